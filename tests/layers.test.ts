@@ -52,3 +52,14 @@ test.each([
     );
   expect(wrong).toEqual([]);
 });
+
+test('in sales/model/ types lie below what uses them: no imports run in a circle', () => {
+  const known = [...modules.values()].filter(({ file }) => file.startsWith('sales/model/'));
+  const left = new Map(known.map(({ file, names }) => [file, names]));
+  // Whoever imports nothing that is left goes. What stays is a circle, or uses one.
+  for (let before = 0; before !== left.size; ) {
+    before = left.size;
+    for (const [file, names] of left) if (!names.some((name) => left.has(name))) left.delete(file);
+  }
+  expect([...left.keys()]).toEqual([]);
+});

@@ -47,12 +47,12 @@ import {
   type ToldOfItem,
 } from './lines.ts';
 import {
-  Earned,
   fitIn,
   type KeptChoices,
   type PromotedLines,
   type Promotions,
   promotedLines,
+  VoucherPromotions,
 } from './promotions/VoucherPromotions.ts';
 import type { State } from './queries.ts';
 import { inState, without } from './returns/returnPlaces.ts';
@@ -119,7 +119,7 @@ export class Voucher {
   #lineOf: (item: OfferedItem) => Line;
   #entered = new EnteredLines();
   #header: Partial<Header> = {};
-  #earned = new Earned();
+  #earned = new VoucherPromotions();
   #promoted: PromotedLines | undefined;
   #computed: Computed | undefined;
   /** What holds of it for all lines but the one that was entered on since. */

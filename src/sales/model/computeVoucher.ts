@@ -24,7 +24,14 @@ import {
   untouched,
 } from './lines.ts';
 import type { PromotedLines } from './promotions/VoucherPromotions.ts';
-import { type LinePart, partsOf, taxRoundingOfExchange, termsOfSale, together } from './returns/asSold.ts';
+import {
+  type LinePart,
+  type OfSale,
+  partsOf,
+  taxRoundingOfExchange,
+  termsOfSale,
+  together,
+} from './returns/asSold.ts';
 import { withFound } from './returns/returnPlaces.ts';
 import { salesFor } from './returns/soldBefore.ts';
 import type { Terms } from './terms.ts';
@@ -212,33 +219,13 @@ function pricedItem(line: Line, part: PricedPart, own: LinePart, { entered, term
  */
 
 /** What the values of a line depend on besides what was entered: its units with their prices, and the excise. */
-export interface TaxedItem extends PricedItem {
+interface TaxedItem extends PricedItem, OfSale {
   ItemTaxExciseUnitID: number | null;
   ItemTaxExciseVal: number;
   ItemTaxExcisePer: number;
   /** 1: the salesman may lower what it costs, also by the customer's points. */
   AllowChangeDiscount: number | null;
-  /** Of goods that come back: what points had taken off them. */
-  returnedLoyaltyVal: number;
-  /** What these were when the goods were sold, where nobody has changed their price. */
-  asSold?: AsSold | undefined;
-  /** They had been given away. */
-  isGiven?: boolean | undefined;
-  /** Of goods that come back: what their tax makes up for. */
-  taxRounding?: number | undefined;
 }
-
-export type AsSold = Partial<
-  Pick<
-    PartValues,
-    | 'ItemQtyPriceVal'
-    | 'CashDiscountVal'
-    | 'ItemDiscountVal'
-    | 'ItemTaxExciseItemVal'
-    | 'ItemTaxExciseBonusVal'
-    | 'ItemTaxBonusVal'
-  >
->;
 
 /** What a line bears of the discounts and of the stamp tax on the whole voucher. */
 interface Shares {

@@ -1,20 +1,22 @@
 /**
  * The lines of a voucher: one for each item that is offered, whether or not anything was entered on it.
  *
- * A line is the row of its item as it was read, and stays so. What was entered on it and what follows from that are fields of
- * the line too (`line.InvoiceItemQty`, `line.InvoiceItemTotalVal`), but they lie with the voucher and are looked up when they
- * are read. So a value is never out of date, and 5,000 items cost no more than their rows.
+ * A line is the row of its item as it was read, and stays so. What was entered on it and what follows from that can be read on it too:
+ * `line.Invoice`, `line.Return` and `line.Order` have the same fields, and `line.Distribution` tells what was found in the shop. But these
+ * lie with the voucher and are looked up when they are read. So a value is never out of date, and 5,000 items cost no more than their rows.
+ *
+ * Quantities count the item's smallest unit, rates are shares such as 0.15, values are money.
  */
-
 import type { CustomerItemInfo } from '../../data/tables/customerItems.ts';
 import type { Item, ItemUnit } from '../../data/tables/items.ts';
 import type { PriceListEntry } from '../../data/tables/prices.ts';
 import { asEntries, type PlacedQuantities } from '../../documents/places.ts';
-import type { EarlierSale, ReturnedPart, SoldLine } from './returns/soldBefore.ts';
-import { asFoundEntry } from './sources/foundBefore.ts';
+import type { EarlierSale, SoldLine } from './returns/soldBefore.ts';
 import type { OrderedLine } from './sources/orderDelivery.ts';
 import type { Terms } from './terms.ts';
 import { PRICED_PARTS, type PricedPart } from './voucherKinds.ts';
+
+// The item ------------------------------------------------------------------------------------------------------------
 
 /** The columns that are read of thousands of items. */
 // biome-ignore format: they stand by their subjects
@@ -45,117 +47,15 @@ export interface OfferedItem
   /** The rows of the price lists for the sale and for the return. Without one the item is blocked. */
   selling?: PriceListEntry | undefined;
   returning?: PriceListEntry | undefined;
-  /** What the invoice that goods come back from says of the item. */
+  /** "Return from invoice": where goods come back from one invoice that was picked, what it says of the item. */
   rfi?: SoldLine | undefined;
+  /** "Return from many invoices": where they may come back from any, all sales of the item to the customer, the newest first. */
+  rfmi?: readonly EarlierSale[] | undefined;
   /** Of an order that is delivered, or a quotation, at its own prices: what it says of the item. */
   ordered?: OrderedLine | undefined;
-  /** Where goods come back from any of the customer's invoices: what they had of the item, the newest first. */
-  rfmi?: readonly EarlierSale[] | undefined;
 }
 
-type Numbered<Prefix extends string, Field extends string> = `${Prefix}${1 | 2 | 3 | 4}${Field}`;
-type UnitNames = Readonly<
-  Record<
-    Numbered<'ItemUnit' | 'ItemCWUnit', `DescLan${1 | 2 | 3 | 4}` | 'Prefix' | 'Short'>,
-    string | null | undefined
-  >
->;
-type PlaceList = `${'invoice' | 'return'}Item${'Status' | 'Batch' | 'Serial' | 'Coupone'}`;
-
-export interface Line
-  extends Readonly<OfferedItem>,
-    Readonly<Record<PricedPart, PartLine>>,
-    NamedFields,
-    Readonly<ToldOfItem>,
-    UnitNames,
-    /** The places of a part, as keypads show them: the item has one of these lists, by the way it is tracked. */
-    Readonly<Record<PlaceList, readonly PlacedQuantities[]>> {
-  readonly Distribution: DistributionLine;
-  /** What was found, as keypads show it: by serial, or by date where `DistItemIsBatch` says so. */
-  readonly distributionItemSerial: readonly object[];
-  readonly distributionItemBatch: readonly object[];
-  readonly DistItemIsBatch: 0 | 1;
-  /** How the units of the selling prices hang together, as keypads ask it. */
-  readonly PLModeID: number;
-}
-
-/** What lines are asked for and do not hold themselves. */
-export interface Lookup {
-  partOf(line: Line, part: PricedPart): PartLine;
-  distributionOf(line: Line): DistributionLine;
-  toldOf(line: Line, field: keyof ToldOfItem): number;
-  /** What is found in shops is told by its date. */
-  findsDates(): 0 | 1;
-  terms(): Pick<Terms, 'findsMonths' | 'listsReadSerials'>;
-  unitOf(id: number): ItemUnit | undefined;
-}
-
-const NUMBERS = [1, 2, 3, 4] as const;
-const UNIT_FIELDS = ['DescLan1', 'DescLan2', 'DescLan3', 'DescLan4', 'Prefix', 'Short'] as const;
-
-/** Makes a line of an item's row, which from then on also answers for the fields below. */
-export function lineMaker({
-  partOf,
-  distributionOf,
-  toldOf,
-  findsDates,
-  terms,
-  unitOf,
-}: Lookup): (item: OfferedItem) => Line {
-  const fields: PropertyDescriptorMap = {};
-  const field = (name: string, read: (line: Line) => unknown): void => {
-    fields[name] = {
-      get(this: Line) {
-        return read(this);
-      },
-    };
-  };
-
-  for (const part of PRICED_PARTS) {
-    field(part, (line) => partOf(line, part));
-    for (const name of Object.keys(untouched) as (keyof typeof untouched)[]) {
-      field(`${part}${name}`, (line) => partOf(line, part)[name]);
-    }
-    for (const type of ['Status', 'Batch', 'Serial', 'Coupone']) {
-      const isSold = part === 'Invoice' && type === 'Serial';
-      field(`${part.toLowerCase()}Item${type}`, ({ [part]: { places } }) => {
-        const isRead = isSold && terms().listsReadSerials;
-        return asEntries(part, places).filter(({ TotalQty }) => !isRead || TotalQty > 0);
-      });
-    }
-  }
-  for (const name of toldFields) field(name, (line) => toldOf(line, name));
-  field('Distribution', distributionOf);
-  field('DistItemIsBatch', findsDates);
-  for (const type of ['Serial', 'Batch']) {
-    field(`distributionItem${type}`, (line) =>
-      distributionOf(line).counts.map((count) => asFoundEntry(count, terms().findsMonths)),
-    );
-  }
-  for (const name of Object.keys(nothingFound) as (keyof typeof nothingFound)[]) {
-    field(`Distribution${name}`, (line) => distributionOf(line)[name]);
-  }
-  for (const kind of ['ItemUnit', 'ItemCWUnit'] as const) {
-    for (const number of NUMBERS) {
-      for (const name of UNIT_FIELDS) {
-        const of = (line: Line) => unitOf(line[`${kind}ID${number}`] ?? 0);
-        field(`${kind}${number}${name}`, (line) => of(line)?.[`ItemUnit${name}`]);
-      }
-    }
-  }
-  field('PLModeID', ({ selling }) => selling?.PLModeID);
-
-  const line = Object.create(Object.prototype, fields);
-  return (item) => Object.setPrototypeOf(item, line);
-}
-
-/**
- * The fields of a voucher line, once for all its parts. They are a template: one function computes `line.Invoice`,
- * `line.Return` and `line.Order`. Each field also has a name of its own, such as `line.InvoiceItemQty`, by which keypads,
- * documents, papers and promotions know it.
- *
- * Quantities count the item's smallest unit, rates are shares such as 0.15, values are money.
- */
+// What a line has in each part ----------------------------------------------------------------------------------------
 
 /** What is entered. Prices and rates are those of the item and of the customer's price list until then. */
 export interface PartEntries {
@@ -234,82 +134,22 @@ export interface Selected {
   SelectedTotalQty: number;
 }
 
-type Fields = PartEntries & Promoted & PartValues & Selected;
+/** So much of an earlier sale comes back, for what it is worth. */
+export interface ReturnedPart extends EarlierSale {
+  worth: PartEntries & Promoted & PartValues;
+}
 
-export interface PartLine extends Readonly<Fields> {
+type PartFields = PartEntries & Promoted & PartValues & Selected;
+
+export interface PartLine extends Readonly<PartFields> {
   /** Where the goods come from or go to: every place of the item, with what is taken of it. */
   readonly places: readonly PlacedQuantities[];
   /** Of goods that come back from several invoices: those, each with its part of the quantity and of the value. */
   readonly sales: readonly ReturnedPart[];
 }
 
-/** What was found in the customer's shop, or placed there. */
-export interface DistributionEntries {
-  ShelfQty: number;
-  StoreQty: number;
-  /** It is there, counted or not. */
-  IsExist: 0 | 1;
-  counts: readonly FoundCount[];
-  /** The ids of the pictures taken of it there. The last one counts. */
-  pictures: readonly string[];
-}
-
-/** What was found of one serial, or of one date. */
-export interface FoundCount {
-  ItemBatch: string;
-  isDated: boolean;
-  ShelfQty: number;
-  StoreQty: number;
-}
-
-interface FoundFields extends Omit<DistributionEntries, 'counts' | 'pictures'> {
-  TotalQty: number;
-  /** As much of it as was told by serial or date. */
-  SelectedShelfQty: number;
-  SelectedStoreQty: number;
-  SelectedTotalQty: number;
-}
-
-export interface DistributionLine extends Readonly<FoundFields> {
-  /** By serial or by date, whichever the voucher tells. */
-  readonly counts: readonly FoundCount[];
-  readonly PictureID: string | null;
-}
-
-type Named<Prefix extends string, Of = Fields> = {
-  readonly [Name in keyof Of & string as `${Prefix}${Name}`]: Of[Name];
-};
-/** `InvoiceItemQty`, `ReturnItemTotalVal`, `OrderItemPriceUnit1` … */
-export type NamedFields = Named<'Invoice'> &
-  Named<'Return'> &
-  Named<'Order'> &
-  Named<'Distribution', FoundFields>;
-
-/** What only the company knows of an item, and tells while a voucher is open. */
-export interface ToldOfItem {
-  /** What the salesman who brings it has left on his van. */
-  OrderItemVanQty: number;
-  /** The customer's last purchase, and how many days ago it was. */
-  LastSoldQty: number;
-  InvoiceBeforeDays: number;
-  /** What was left of it in his shop before the shelves were filled. */
-  SIBNDQty: number;
-  SIBNDBeforeDays: number;
-  /** How much of it he should need by now. */
-  InvocieItemSuggestedQty: number;
-}
-
-export const toldFields = [
-  'OrderItemVanQty',
-  'LastSoldQty',
-  'InvoiceBeforeDays',
-  'SIBNDQty',
-  'SIBNDBeforeDays',
-  'InvocieItemSuggestedQty',
-] as const satisfies (keyof ToldOfItem)[];
-
 /** A line on which nothing was entered, besides its prices and rates. */
-export const untouched: Readonly<Fields> = {
+export const untouched: Readonly<PartFields> = {
   ItemQty: 0,
   BonusQty: 0,
   ItemOrderedQty: 0,
@@ -358,6 +198,94 @@ export const untouched: Readonly<Fields> = {
   SelectedTotalQty: 0,
 };
 
+/**
+ * The names of each field in the three parts, by which keypads, documents, papers and promotions know it.
+ * `line.InvoiceItemQty` is `line.Invoice.ItemQty`.
+ */
+// biome-ignore format: to be read as a table
+const partNames = {
+  ItemQty:                     ['InvoiceItemQty',                     'ReturnItemQty',                     'OrderItemQty'],
+  BonusQty:                    ['InvoiceBonusQty',                    'ReturnBonusQty',                    'OrderBonusQty'],
+  ItemOrderedQty:              ['InvoiceItemOrderedQty',              'ReturnItemOrderedQty',              'OrderItemOrderedQty'],
+  ItemCWQty:                   ['InvoiceItemCWQty',                   'ReturnItemCWQty',                   'OrderItemCWQty'],
+  ItemBonusCWQty:              ['InvoiceItemBonusCWQty',              'ReturnItemBonusCWQty',              'OrderItemBonusCWQty'],
+  ItemPriceUnit1:              ['InvoiceItemPriceUnit1',              'ReturnItemPriceUnit1',              'OrderItemPriceUnit1'],
+  ItemPriceUnit2:              ['InvoiceItemPriceUnit2',              'ReturnItemPriceUnit2',              'OrderItemPriceUnit2'],
+  ItemPriceUnit3:              ['InvoiceItemPriceUnit3',              'ReturnItemPriceUnit3',              'OrderItemPriceUnit3'],
+  ItemPriceUnit4:              ['InvoiceItemPriceUnit4',              'ReturnItemPriceUnit4',              'OrderItemPriceUnit4'],
+  CashDiscountPer:             ['InvoiceCashDiscountPer',             'ReturnCashDiscountPer',             'OrderCashDiscountPer'],
+  ItemDiscountPer:             ['InvoiceItemDiscountPer',             'ReturnItemDiscountPer',             'OrderItemDiscountPer'],
+  ExtrachargePer:              ['InvoiceExtrachargePer',              'ReturnExtrachargePer',              'OrderExtrachargePer'],
+  ItemTaxPer:                  ['InvoiceItemTaxPer',                  'ReturnItemTaxPer',                  'OrderItemTaxPer'],
+  ProQty:                      ['InvoiceProQty',                      'ReturnProQty',                      'OrderProQty'],
+  ItemProCWQty:                ['InvoiceItemProCWQty',                'ReturnItemProCWQty',                'OrderItemProCWQty'],
+  ProDiscount:                 ['InvoiceProDiscount',                 'ReturnProDiscount',                 'OrderProDiscount'],
+  CNDiscount:                  ['InvoiceCNDiscount',                  'ReturnCNDiscount',                  'OrderCNDiscount'],
+  CNDiscountTax:               ['InvoiceCNDiscountTax',               'ReturnCNDiscountTax',               'OrderCNDiscountTax'],
+  TotalQty:                    ['InvoiceTotalQty',                    'ReturnTotalQty',                    'OrderTotalQty'],
+  ItemBonusTotalCWQty:         ['InvoiceItemBonusTotalCWQty',         'ReturnItemBonusTotalCWQty',         'OrderItemBonusTotalCWQty'],
+  ItemQtyPriceVal:             ['InvoiceItemQtyPriceVal',             'ReturnItemQtyPriceVal',             'OrderItemQtyPriceVal'],
+  BonusQtyPriceVal:            ['InvoiceBonusQtyPriceVal',            'ReturnBonusQtyPriceVal',            'OrderBonusQtyPriceVal'],
+  CashDiscountVal:             ['InvoiceCashDiscountVal',             'ReturnCashDiscountVal',             'OrderCashDiscountVal'],
+  ItemDiscountVal:             ['InvoiceItemDiscountVal',             'ReturnItemDiscountVal',             'OrderItemDiscountVal'],
+  HeaderDiscountPer:           ['InvoiceHeaderDiscountPer',           'ReturnHeaderDiscountPer',           'OrderHeaderDiscountPer'],
+  HeaderDiscountVal:           ['InvoiceHeaderDiscountVal',           'ReturnHeaderDiscountVal',           'OrderHeaderDiscountVal'],
+  ItemLoyaltyDiscountPer:      ['InvoiceItemLoyaltyDiscountPer',      'ReturnItemLoyaltyDiscountPer',      'OrderItemLoyaltyDiscountPer'],
+  ItemLoyaltyDiscountVal:      ['InvoiceItemLoyaltyDiscountVal',      'ReturnItemLoyaltyDiscountVal',      'OrderItemLoyaltyDiscountVal'],
+  ItemTotalDiscountVal:        ['InvoiceItemTotalDiscountVal',        'ReturnItemTotalDiscountVal',        'OrderItemTotalDiscountVal'],
+  ExtrachargeVal:              ['InvoiceExtrachargeVal',              'ReturnExtrachargeVal',              'OrderExtrachargeVal'],
+  ItemTaxExciseItemVal:        ['InvoiceItemTaxExciseItemVal',        'ReturnItemTaxExciseItemVal',        'OrderItemTaxExciseItemVal'],
+  ItemTaxExciseBonusActualVal: ['InvoiceItemTaxExciseBonusActualVal', 'ReturnItemTaxExciseBonusActualVal', 'OrderItemTaxExciseBonusActualVal'],
+  ItemTaxExciseBonusVal:       ['InvoiceItemTaxExciseBonusVal',       'ReturnItemTaxExciseBonusVal',       'OrderItemTaxExciseBonusVal'],
+  ItemTaxExciseTotalVal:       ['InvoiceItemTaxExciseTotalVal',       'ReturnItemTaxExciseTotalVal',       'OrderItemTaxExciseTotalVal'],
+  ItemTaxBonusVal:             ['InvoiceItemTaxBonusVal',             'ReturnItemTaxBonusVal',             'OrderItemTaxBonusVal'],
+  ItemAfterDiscountTaxVal:     ['InvoiceItemAfterDiscountTaxVal',     'ReturnItemAfterDiscountTaxVal',     'OrderItemAfterDiscountTaxVal'],
+  ItemTaxVal:                  ['InvoiceItemTaxVal',                  'ReturnItemTaxVal',                  'OrderItemTaxVal'],
+  ItemStampVal:                ['InvoiceItemStampVal',                'ReturnItemStampVal',                'OrderItemStampVal'],
+  ItemTotalVal:                ['InvoiceItemTotalVal',                'ReturnItemTotalVal',                'OrderItemTotalVal'],
+  SelectedItemQty:             ['InvoiceSelectedItemQty',             'ReturnSelectedItemQty',             'OrderSelectedItemQty'],
+  SelectedBonusQty:            ['InvoiceSelectedBonusQty',            'ReturnSelectedBonusQty',            'OrderSelectedBonusQty'],
+  SelectedProQty:              ['InvoiceSelectedProQty',              'ReturnSelectedProQty',              'OrderSelectedProQty'],
+  SelectedTotalQty:            ['InvoiceSelectedTotalQty',            'ReturnSelectedTotalQty',            'OrderSelectedTotalQty'],
+} as const satisfies { [F in keyof PartFields]: readonly [`Invoice${F}`, `Return${F}`, `Order${F}`] };
+type PartNames = typeof partNames;
+type NamedFields = { readonly [F in keyof PartNames as PartNames[F][number]]: PartFields[F] };
+
+// What is found in shops ----------------------------------------------------------------------------------------------
+
+/** What was found in the customer's shop, or placed there. */
+export interface DistributionEntries {
+  ShelfQty: number;
+  StoreQty: number;
+  /** It is there, counted or not. */
+  IsExist: 0 | 1;
+  counts: readonly FoundCount[];
+  /** The ids of the pictures taken of it there. The last one counts. */
+  pictures: readonly string[];
+}
+
+/** What was found of one serial, or of one date. */
+export interface FoundCount {
+  ItemBatch: string;
+  isDated: boolean;
+  ShelfQty: number;
+  StoreQty: number;
+}
+
+interface FoundFields extends Omit<DistributionEntries, 'counts' | 'pictures'> {
+  TotalQty: number;
+  /** As much of it as was told by serial or date. */
+  SelectedShelfQty: number;
+  SelectedStoreQty: number;
+  SelectedTotalQty: number;
+}
+
+export interface DistributionLine extends Readonly<FoundFields> {
+  /** By serial or by date, whichever the voucher tells. */
+  readonly counts: readonly FoundCount[];
+  readonly PictureID: string | null;
+}
+
 export const nothingFound: Readonly<FoundFields> = {
   ShelfQty: 0,
   StoreQty: 0,
@@ -367,3 +295,177 @@ export const nothingFound: Readonly<FoundFields> = {
   SelectedStoreQty: 0,
   SelectedTotalQty: 0,
 };
+
+/** The same of what was found: `line.DistributionShelfQty` is `line.Distribution.ShelfQty`. */
+const foundNames = {
+  ShelfQty: 'DistributionShelfQty',
+  StoreQty: 'DistributionStoreQty',
+  IsExist: 'DistributionIsExist',
+  TotalQty: 'DistributionTotalQty',
+  SelectedShelfQty: 'DistributionSelectedShelfQty',
+  SelectedStoreQty: 'DistributionSelectedStoreQty',
+  SelectedTotalQty: 'DistributionSelectedTotalQty',
+} as const satisfies { [F in keyof FoundFields]: `Distribution${F}` };
+type FoundNames = typeof foundNames;
+type NamedFound = { readonly [F in keyof FoundNames as FoundNames[F]]: FoundFields[F] };
+
+// What a line tells besides -------------------------------------------------------------------------------------------
+
+/** What only the company knows of an item, and tells while a voucher is open. */
+export interface ToldOfItem {
+  /** What the salesman who brings it has left on his van. */
+  OrderItemVanQty: number;
+  /** The customer's last purchase, and how many days ago it was. */
+  LastSoldQty: number;
+  InvoiceBeforeDays: number;
+  /** What was left of it in his shop before the shelves were filled. */
+  SIBNDQty: number;
+  SIBNDBeforeDays: number;
+  /** How much of it he should need by now. */
+  InvocieItemSuggestedQty: number;
+}
+
+export const toldFields = [
+  'OrderItemVanQty',
+  'LastSoldQty',
+  'InvoiceBeforeDays',
+  'SIBNDQty',
+  'SIBNDBeforeDays',
+  'InvocieItemSuggestedQty',
+] as const satisfies (keyof ToldOfItem)[];
+
+/** What the units of an item are called, in the order of `unitColumns`. */
+// biome-ignore format: to be read as a table
+const unitNames = {
+  ItemUnitID1:   ['ItemUnit1DescLan1', 'ItemUnit1DescLan2', 'ItemUnit1DescLan3', 'ItemUnit1DescLan4', 'ItemUnit1Prefix', 'ItemUnit1Short'],
+  ItemUnitID2:   ['ItemUnit2DescLan1', 'ItemUnit2DescLan2', 'ItemUnit2DescLan3', 'ItemUnit2DescLan4', 'ItemUnit2Prefix', 'ItemUnit2Short'],
+  ItemUnitID3:   ['ItemUnit3DescLan1', 'ItemUnit3DescLan2', 'ItemUnit3DescLan3', 'ItemUnit3DescLan4', 'ItemUnit3Prefix', 'ItemUnit3Short'],
+  ItemUnitID4:   ['ItemUnit4DescLan1', 'ItemUnit4DescLan2', 'ItemUnit4DescLan3', 'ItemUnit4DescLan4', 'ItemUnit4Prefix', 'ItemUnit4Short'],
+  ItemCWUnitID1: ['ItemCWUnit1DescLan1', 'ItemCWUnit1DescLan2', 'ItemCWUnit1DescLan3', 'ItemCWUnit1DescLan4', 'ItemCWUnit1Prefix', 'ItemCWUnit1Short'],
+  ItemCWUnitID2: ['ItemCWUnit2DescLan1', 'ItemCWUnit2DescLan2', 'ItemCWUnit2DescLan3', 'ItemCWUnit2DescLan4', 'ItemCWUnit2Prefix', 'ItemCWUnit2Short'],
+  ItemCWUnitID3: ['ItemCWUnit3DescLan1', 'ItemCWUnit3DescLan2', 'ItemCWUnit3DescLan3', 'ItemCWUnit3DescLan4', 'ItemCWUnit3Prefix', 'ItemCWUnit3Short'],
+  ItemCWUnitID4: ['ItemCWUnit4DescLan1', 'ItemCWUnit4DescLan2', 'ItemCWUnit4DescLan3', 'ItemCWUnit4DescLan4', 'ItemCWUnit4Prefix', 'ItemCWUnit4Short'],
+} as const;
+const unitColumns = [
+  ...(['ItemUnitDescLan1', 'ItemUnitDescLan2', 'ItemUnitDescLan3', 'ItemUnitDescLan4'] as const),
+  ...(['ItemUnitPrefix', 'ItemUnitShort'] as const),
+] as const satisfies (keyof ItemUnit)[];
+type UnitNames = Readonly<
+  Record<(typeof unitNames)[keyof typeof unitNames][number], string | null | undefined>
+>;
+
+/** The places of a part, as keypads show them: the item has one of these lists, by the way it is tracked. */
+const placeLists = {
+  Invoice: ['invoiceItemStatus', 'invoiceItemBatch', 'invoiceItemSerial', 'invoiceItemCoupone'],
+  Return: ['returnItemStatus', 'returnItemBatch', 'returnItemSerial', 'returnItemCoupone'],
+} as const;
+type PlaceLists = Readonly<
+  Record<(typeof placeLists)[keyof typeof placeLists][number], readonly PlacedQuantities[]>
+>;
+
+// The line ------------------------------------------------------------------------------------------------------------
+
+export interface Line
+  extends Readonly<OfferedItem>,
+    Readonly<Record<PricedPart, PartLine>>,
+    NamedFields,
+    NamedFound,
+    Readonly<ToldOfItem>,
+    UnitNames,
+    PlaceLists {
+  readonly Distribution: DistributionLine;
+  /** What was found, as keypads show it: by serial, or by date where `DistItemIsBatch` says so. */
+  readonly distributionItemSerial: readonly object[];
+  readonly distributionItemBatch: readonly object[];
+  readonly DistItemIsBatch: 0 | 1;
+  /** How the units of the selling prices hang together, as keypads ask it. */
+  readonly PLModeID: number;
+}
+
+/** What lines are asked for and do not hold themselves. */
+export interface Lookup {
+  partOf(line: Line, part: PricedPart): PartLine;
+  distributionOf(line: Line): DistributionLine;
+  toldOf(line: Line, field: keyof ToldOfItem): number;
+  /** What is found in shops is told by its date. */
+  findsDates(): 0 | 1;
+  terms(): Pick<Terms, 'findsMonths' | 'listsReadSerials'>;
+  unitOf(id: number): ItemUnit | undefined;
+}
+
+/** Makes a line of an item's row, which from then on also answers for all fields above. */
+export function lineMaker({
+  partOf,
+  distributionOf,
+  toldOf,
+  findsDates,
+  terms,
+  unitOf,
+}: Lookup): (item: OfferedItem) => Line {
+  const fields: PropertyDescriptorMap = {};
+  const field = (name: keyof Line, read: (line: Line) => unknown): void => {
+    fields[name] = {
+      get(this: Line) {
+        return read(this);
+      },
+    };
+  };
+
+  PRICED_PARTS.forEach((part, index) => {
+    field(part, (line) => partOf(line, part));
+    for (const [name, names] of entriesOf(partNames)) {
+      field(names[index]!, (line) => partOf(line, part)[name]);
+    }
+  });
+  for (const [part, lists] of entriesOf(placeLists)) {
+    for (const list of lists) {
+      field(list, ({ [part]: { places } }) => {
+        const isRead = list === 'invoiceItemSerial' && terms().listsReadSerials;
+        return asEntries(part, places).filter(({ TotalQty }) => !isRead || TotalQty > 0);
+      });
+    }
+  }
+
+  field('Distribution', distributionOf);
+  for (const [name, known] of entriesOf(foundNames)) field(known, (line) => distributionOf(line)[name]);
+  field('DistItemIsBatch', findsDates);
+  for (const list of ['distributionItemSerial', 'distributionItemBatch'] as const) {
+    field(list, (line) =>
+      distributionOf(line).counts.map((count) => asFoundEntry(count, terms().findsMonths)),
+    );
+  }
+
+  for (const name of toldFields) field(name, (line) => toldOf(line, name));
+  for (const [unit, names] of entriesOf(unitNames)) {
+    names.forEach((name, index) => {
+      field(name, (line) => unitOf(line[unit] ?? 0)?.[unitColumns[index]!]);
+    });
+  }
+  field('PLModeID', ({ selling }) => selling?.PLModeID);
+
+  const line = Object.create(Object.prototype, fields);
+  return (item) => Object.setPrototypeOf(item, line);
+}
+
+const entriesOf = <Table extends object>(table: Table) =>
+  Object.entries(table) as [keyof Table, Table[keyof Table]][];
+
+const shown = new WeakMap<FoundCount, object>();
+
+/** What was found of a serial or a date, for keypads, which tell rows apart by their objects. */
+function asFoundEntry(count: FoundCount, isMonth: boolean): object {
+  const { isDated, ItemBatch, ShelfQty, StoreQty } = count;
+  const entry = shown.get(count) ?? {
+    ItemBatch,
+    BatchNumber: isDated ? shownDate(ItemBatch, isMonth) : null,
+    DistributionShelfQty: ShelfQty,
+    DistributionStoreQty: StoreQty,
+    DistributionTotalQty: ShelfQty + StoreQty,
+  };
+  shown.set(count, entry);
+  return entry;
+}
+
+/** "14/03/2026", or "03/2026" where months are told. */
+const shownDate = (ItemBatch: string, isMonth: boolean): string =>
+  ItemBatch.slice(isMonth ? 3 : 0, 10).replaceAll('-', '/');

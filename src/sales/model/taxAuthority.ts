@@ -4,7 +4,7 @@ import type { App } from '../../app.ts';
 import { round } from '../../core/utils/numbers.ts';
 import { placeOfUnit } from '../../core/utils/units.ts';
 import type { Check, Objection } from '../../ui/asking/agree.ts';
-import type { Entry } from './entries/quantityChecks.ts';
+import type { Entry } from './entries/lineEntry.ts';
 import type { Line } from './lines.ts';
 import { UNITS, type UnitPrices } from './unitPrices.ts';
 import type { Voucher } from './Voucher.ts';

@@ -2,21 +2,17 @@
  * What can be typed on a line of the order screen, and what the company says to it. Its rules are simpler than on other vouchers: a
  * supervisor allows a thing once for each item, and then any amount of it.
  */
+
 import { exact } from '../../core/utils/numbers.ts';
 import { MinIntValue } from '../../core/utils/units.ts';
 import type { ApprovalDetails } from '../../ui/access-card/Approvals.ts';
 import { type Asker, agree, type Check, type Objection } from '../../ui/asking/agree.ts';
 import type { KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
-import type { Discount } from '../model/entries/discountRules.ts';
-import { discountDetails, priceDetails } from '../model/entries/lineEntry.ts';
+import { type Discount, discountDetails } from '../model/entries/discountRules.ts';
+import { type Entry, hasPrice } from '../model/entries/lineEntry.ts';
+import { priceDetails } from '../model/entries/linePrices.ts';
 import { type OrderedUse, orderedEntries, overWarehouse } from '../model/entries/orderQuantity.ts';
-import {
-  type Entry,
-  hasPrice,
-  isNotTooMuch,
-  isWholePack,
-  notOnlyPromoted,
-} from '../model/entries/quantityChecks.ts';
+import { isNotTooMuch, isWholePack, notOnlyPromoted } from '../model/entries/quantityChecks.ts';
 import type { Line, PartEntries } from '../model/lines.ts';
 import {
   hasTiedPrices,

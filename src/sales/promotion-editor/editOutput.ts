@@ -6,14 +6,14 @@
  *
  * The editors work on a copy: whoever leaves one has changed nothing.
  */
+import { type Entry, hasPrice } from '../model/entries/lineEntry.ts';
+import { overStock } from '../model/entries/quantityChecks.ts';
 import './texts.ts';
 import type { App } from '../../app.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import type { Check, Objection } from '../../ui/asking/agree.ts';
 import { guessedPieces, keepsPieces } from '../model/entries/catchWeight.ts';
 import { overWarehouse } from '../model/entries/orderQuantity.ts';
-import { type Entry, hasPrice } from '../model/entries/quantityChecks.ts';
-import { overStock } from '../model/entries/soldQuantity.ts';
 import type { PricedPart } from '../model/voucherKinds.ts';
 import { type OutputItem, type PromotionOutput, ProType } from '../promotions/engine/EarnedPromotion.ts';
 import type { EditedItem } from './EditedItem.ts';

@@ -2,6 +2,7 @@
  * The screen on which all vouchers of a customer are made. It holds the open voucher and leads through its pages. What the
  * voucher knows is in `../model/`; what a page shows and does is in `pages/`.
  */
+
 import type { TemplateResult } from 'lit';
 import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -11,8 +12,8 @@ import type { Held } from '../../ui/access-card/Approvals.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import type { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { CustomerContext } from '../model/customerContext.ts';
+import type { Entry } from '../model/entries/lineEntry.ts';
 import { releaseShortPlaces } from '../model/entries/placedQuantity.ts';
-import type { Entry } from '../model/entries/quantityChecks.ts';
 import type { Line } from '../model/lines.ts';
 import { sellsOnline } from '../model/onlineSales.ts';
 import { openVoucher } from '../model/openVoucher.ts';

@@ -1,17 +1,21 @@
-/**
- * What is sold by weight is counted as well, and both have to agree: so many pieces weigh about so much. The item says how much
- * one weighs and how far it may be off; `AllowChangeCWQty` says what happens beyond that.
- */
+import type { App } from '../../../app.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { placeKey, type StockPlace } from '../../../documents/places.ts';
 import type { Objection } from '../../../ui/asking/agree.ts';
-import type { Entry } from './quantityChecks.ts';
+import type { Line } from '../lines.ts';
 
 interface Weighed {
   /** Of one piece, in the smallest unit of weight. */
   ItemCWNominalQty: number | null;
   /** As a share of it. */
   ItemCWTolerance: number | null;
+}
+
+/** A weight, or a count of pieces, that is about to be entered on a line. */
+interface Entry {
+  app: App;
+  line: Line;
+  value: number;
 }
 
 /** The pieces that each weight has beside it. */

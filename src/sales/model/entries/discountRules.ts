@@ -1,20 +1,19 @@
 /** Who decides about the discounts of price classes, by the company's setting and by the part of the voucher. */
 
+import type { ApprovalDetails, Figures } from '../../../ui/access-card/Approvals.ts';
+import { codeOf, documentOf } from '../save/voucherDocuments.ts';
+import { startPrices, unitPrices } from '../unitPrices.ts';
+import { byUnit, type Entry, lineFigures } from './lineEntry.ts';
 import './messages.ts';
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
-import type { Figures } from '../../../ui/access-card/Approvals.ts';
 import { type Asker, agree, type Check, type Objection } from '../../../ui/asking/agree.ts';
 import { type DiscountedPart, discountHeader, type StoredDiscount } from '../header.ts';
 import type { Line, PartLine } from '../lines.ts';
-import { documentOf } from '../save/voucherDocuments.ts';
 import { NO_LIMIT } from '../terms.ts';
-import { startPrices } from '../unitPrices.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { PricedPart } from '../voucherKinds.ts';
-import { discountDetails, lineFigures, voucherDiscountDetails } from './lineEntry.ts';
-import type { Entry } from './quantityChecks.ts';
 
 interface Rules {
   /** The values of `EnableUserDefineClassDiscount` with which a discount stays as it is, is limited by the price list, or approved. */
@@ -386,4 +385,49 @@ function endInvoiceDiscount(voucher: Voucher): void {
     .map((line) => [line, line.InvoiceItemDiscountPer] as const);
   voucher.change({ InvoiceDiscountPer: 0, InvoiceDiscountVal: 0 });
   for (const [line, ItemDiscountPer] of rates) voucher.enter(line, 'Invoice', { ItemDiscountPer });
+}
+
+// What a supervisor sees of it -----------------------------------------------------------------------------------------
+
+/** Prices are shown as the customer pays them. */
+export function discountDetails({
+  app,
+  discount,
+  isAmount,
+  line,
+  part,
+  quantity = line[part].ItemQty,
+  rate,
+}: NewDiscount): ApprovalDetails {
+  const {
+    [`${discount}Per` as const]: before,
+    [`${discount}Val` as const]: OldDiscVal,
+    ...values
+  } = line[part];
+  const { utils } = app;
+  const now = unitPrices(line, part);
+  const figures = {
+    OldDiscVal,
+    OldDiscPerc: utils.toPercentStr(before),
+    NewDiscVal: utils.toMoney(values.ItemQtyPriceVal * rate),
+    NewDiscPerc: utils.toPercentStr(rate),
+    Qty: utils.toUnitQty(line, quantity),
+    isPerc: !isAmount,
+    ...byUnit('OldDiscountPriceUnit', line, (unit) => now[unit - 1]),
+    ...byUnit('NewDiscountPriceUnit', line, (unit) => exact(now[unit - 1]! * (1 - rate))),
+  };
+  return { ACCustomField9: JSON.stringify(figures) };
+}
+
+/** The discount on a whole document, which is named in fields of its own. */
+export async function voucherDiscountDetails(entry: VoucherDiscountEntry): Promise<ApprovalDetails> {
+  const { app, isAmount, part, value, voucher } = entry;
+  const code = codeOf(voucher, documentOf[part]);
+  const numbered = await app.data.transaction((tx) => app.tolka.getOwnerVou(tx, code));
+  const figures = isAmount ? { NewDiscVal: value } : { NewDiscPerc: app.utils.toPercentStr(value) };
+  return {
+    ...(numbered.ok && { ACCustomField4: numbered.vou.VouNumber, ACCustomField5: numbered.vou.VouTypeID }),
+    ACCustomField6: value,
+    ACCustomField9: JSON.stringify(figures),
+  };
 }

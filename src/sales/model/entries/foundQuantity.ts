@@ -2,13 +2,15 @@
  * What the salesman finds of an item in a shop: on the shelf and in the store room, for the line or for one serial or date of it.
  * The line follows its serials and dates as long as it is what they hold, and never falls below them.
  */
+
 import { sumOf } from '../../../base/arrays.ts';
 import { getDateMonth } from '../../../base/dates.ts';
 import type { QuantityKind } from '../../../core/utils/units.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { DistributionEntries, FoundCount } from '../lines.ts';
 import { dateBatch } from '../sources/foundBefore.ts';
-import { type Entry, isForSale, isNotTooMuch, isWhole, notOnlyPromoted } from './quantityChecks.ts';
+import type { Entry } from './lineEntry.ts';
+import { isForSale, isNotTooMuch, isWhole, notOnlyPromoted } from './quantityChecks.ts';
 
 export type FoundUse = 'ShelfQty' | 'StoreQty';
 const USES = ['ShelfQty', 'StoreQty'] as const satisfies FoundUse[];

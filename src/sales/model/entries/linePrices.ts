@@ -3,14 +3,17 @@
  * to allow it.
  */
 
+import type { Transaction } from '../../../data/database/Transaction.ts';
+import { sql } from '../../../data/sql.ts';
+import type { PriceClass } from '../../../data/tables/prices.ts';
+import type { ApprovalDetails } from '../../../ui/access-card/Approvals.ts';
+import { codeOf, documentOf } from '../save/voucherDocuments.ts';
+import { type AboutPart, byUnit, type Entry, hasPrice, lineFigures } from './lineEntry.ts';
 import './messages.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
-import { documentOf } from '../save/voucherDocuments.ts';
 import { isOnEInvoices } from '../taxAuthority.ts';
 import { pricesOfSmallest, startPrices, typedPrices, type UnitPrices, unitPrices } from '../unitPrices.ts';
 import type { PricedPart } from '../voucherKinds.ts';
-import { lineFigures, priceDetails } from './lineEntry.ts';
-import { type Entry, hasPrice } from './quantityChecks.ts';
 
 /** A price for each unit of the item, the smallest first; null for a unit without one. */
 export interface PriceEntry extends Entry<readonly (number | null)[]> {
@@ -133,4 +136,58 @@ export async function enterRate(entry: RateEntry, asker: Asker<RateEntry>): Prom
   if (!(await agree(rateChecks[rate], entry, asker))) return false;
   voucher.enter(line, part, { [rate]: value });
   return true;
+}
+
+// What a supervisor sees of it -----------------------------------------------------------------------------------------
+
+const PRICE_CLASS = sql<PriceClass, [classId: number]>`SELECT * FROM bfrdPriceClass WHERE ClassID = ?`;
+
+const LANGUAGES = [1, 2, 3, 4] as const;
+
+const names = (name: string, from: object | undefined): object =>
+  Object.fromEntries(
+    LANGUAGES.map((language) => {
+      const field = `${name}Lan${language}`;
+      return [field, (from as Record<string, unknown> | undefined)?.[field] ?? null];
+    }),
+  );
+
+/** The document and the price class by their names, as the database knows them. */
+async function readNames(tx: Transaction, { app, line, part, voucher }: AboutPart): Promise<object> {
+  const { returning, selling } = line;
+  const classId = (part === 'Return' ? returning : selling)?.ClassID;
+  const numbered = await app.tolka.getOwnerVou(tx, codeOf(voucher, documentOf[part]));
+  return {
+    ...names('VouTypeName', numbered.ok ? numbered.vou : undefined),
+    ...names('ClassDesc', classId === undefined ? undefined : await tx.getRecord(PRICE_CLASS, classId)),
+  };
+}
+
+export async function priceDetails(
+  about: AboutPart,
+  prices: UnitPrices,
+  quantity = about.line[about.part].ItemQty,
+): Promise<ApprovalDetails> {
+  const { app, line, part, voucher } = about;
+  const { returning, selling } = line;
+  const { BonusQty, ProQty } = line[part];
+  const now = unitPrices(line, part);
+  // On an invoice she also sees what the price list says.
+  const listed = startPrices(line, part, voucher.terms);
+  const figures = {
+    ...byUnit('OldPriceUnit', line, (unit) =>
+      part === 'Invoice' ? listed[`ItemPriceUnit${unit}`] : now[unit - 1],
+    ),
+    ...(part === 'Invoice' && byUnit('OldRecordPriceUnit', line, (unit) => now[unit - 1])),
+    ...byUnit('NewPriceUnit', line, (unit) => prices[`ItemPriceUnit${unit}`]),
+    ...byUnit('PListSellPrice', line, (unit) => selling?.[`PListSellPrice${unit}`]),
+    ...byUnit('PListReturnPrice', line, (unit) => returning?.[`PListReturnPrice${unit}`]),
+    Qty: app.utils.toUnitQty(line, quantity + BonusQty + ProQty),
+    MinPrice: selling?.PListMinSellPrice1,
+    MaxPrice: selling?.PListMaxSellPrice1,
+    ItemNumber: line.ItemNumber,
+    ...names('ItemName', line),
+    ...(await app.data.transaction((tx) => readNames(tx, about))),
+  };
+  return { ACCustomField9: JSON.stringify(figures) };
 }

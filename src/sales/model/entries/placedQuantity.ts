@@ -1,4 +1,5 @@
 /** Where the quantities of a line come from, as far as somebody has to choose. It moves nothing but their places. */
+
 import { sumOf } from '../../../base/arrays.ts';
 import {
   isToldOneByOne,
@@ -14,9 +15,8 @@ import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { PricedPart } from '../voucherKinds.ts';
-import { isInBatch, isOfBatch, isOnce } from './returnedQuantity.ts';
+import { isInBatch, isOfBatch, isOnce, overStock } from './quantityChecks.ts';
 import { isPickApproved, isSeen, mayPick, type PickedEntry } from './serials.ts';
-import { overStock } from './soldQuantity.ts';
 
 export interface PlacedEntry extends PickedEntry {
   part: PricedPart;

@@ -1,29 +1,20 @@
 /** What a quantity of an item has to meet, whatever it is entered for. Each list of checks takes those it needs, in its order. */
 
+import { type PlacedQuantities, takenWith, type Use } from '../../../documents/places.ts';
+import { sellsOnline } from '../onlineSales.ts';
+import { type Entry, lineFigures } from './lineEntry.ts';
 import './messages.ts';
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import type { QuantityKind } from '../../../core/utils/units.ts';
-import type { PlacedQuantities } from '../../../documents/places.ts';
 import type { Check, Objection } from '../../../ui/asking/agree.ts';
 import type { Line, PartEntries } from '../lines.ts';
 import { isCreditByItem } from '../saleTypes.ts';
 import { documentOf } from '../save/voucherDocuments.ts';
 import { PRICES, startPrices } from '../unitPrices.ts';
-import type { Voucher } from '../Voucher.ts';
 import type { PricedPart } from '../voucherKinds.ts';
 import { type Discount, discountApprovals } from './discountRules.ts';
-import { lineFigures } from './lineEntry.ts';
 import { priceApprovals } from './linePrices.ts';
-import type { PlacedEntry } from './placedQuantity.ts';
-
-/** A value that is about to be entered on a line. */
-export interface Entry<Value = number> {
-  app: App;
-  voucher: Voucher;
-  line: Line;
-  value: Value;
-}
 
 type LineCheck = Check<Entry>;
 
@@ -39,14 +30,6 @@ export const isSoldOnCredit: LineCheck = ({ app, voucher, line }) => {
   const isRefused = voucher.header.invoiceType === 'creditInvoice' && !line.AllowCreditSales;
   return isRefused && isCreditByItem(app) ? { message: 'NotAllowCreditSales' } : undefined;
 };
-
-/** The customer's price list says what he can buy. */
-export const hasPrice =
-  (part: PricedPart): LineCheck =>
-  ({ app, line }) =>
-    line[part].ItemPriceUnit1 < 0
-      ? { message: 'ItemIsBlock', params: [line.ItemNumber, app.core.lan(line, 'ItemName')] }
-      : undefined;
 
 export const isWhole =
   (kind: QuantityKind): LineCheck =>
@@ -108,7 +91,7 @@ export const isBonusApproved =
  * new quantity, with price and discount as they are.
  */
 
-type QuantityEntry = Entry & { place?: PlacedEntry['place'] | undefined };
+type QuantityEntry = Entry & { place?: PlacedQuantities | undefined };
 type QuantityCheck = Check<QuantityEntry>;
 
 /** Nothing where there is no more of it than before, and where these values are those that the line began with. */
@@ -146,3 +129,30 @@ export const allowedBefore = (part: PricedPart): readonly QuantityCheck[] => [
   discount(part, 'CashDiscount'),
   discount(part, 'ItemDiscount'),
 ];
+
+// Of one place --------------------------------------------------------------------------------------------------------
+
+export const overStock = ({ voucher }: Pick<Entry, 'voucher'>): string =>
+  sellsOnline(voucher) ? 'QtyOverOnlineWHQty' : 'QtyOverVan';
+
+type PlacedReturn = Check<Entry & { use: Use; place?: PlacedQuantities | undefined }>;
+
+/** Each batch comes back as far as it was sold, and as far as it was given. */
+export const isOfBatch: PlacedReturn = ({ line, use, place, value }) =>
+  place?.sold &&
+  line.rfi?.isNetPrice &&
+  takenWith(true, line.Return.places, place, use) + value - place[use] > place.sold[use]
+    ? { message: 'SelectedQtyExceedInvoiceBatchQty' }
+    : undefined;
+
+/** A serial comes back once, paid or free. */
+export const isOnce: PlacedReturn = ({ place, use, value }) =>
+  place && value + place.TotalQty - place[use] > place.ExistQty
+    ? { message: 'ItemBatchExists', params: [place.ItemBatch] }
+    : undefined;
+
+/** In whatever states it does. */
+export const isInBatch: PlacedReturn = ({ app, line, use, place, value }) =>
+  place && takenWith(true, line.Return.places, place, 'TotalQty') + value - place[use] > place.ExistQty
+    ? { message: 'QtyOverBatchQty', params: [app.utils.toUnitQty(line, place.ExistQty)] }
+    : undefined;

@@ -1,5 +1,16 @@
 /** What goods that come back have to meet. Against an invoice, the invoice says what and how much the customer may return. */
 
+import type { Entry } from './lineEntry.ts';
+import {
+  allowedBefore,
+  isBonusApproved,
+  isInBatch,
+  isNotTooMuch,
+  isOfBatch,
+  isOnce,
+  isWhole,
+  mayGiveBonus,
+} from './quantityChecks.ts';
 import './messages.ts';
 import { messages } from '../../../base/translations.ts';
 import {
@@ -8,9 +19,7 @@ import {
   type PlacedQuantities,
   type Taken,
   type Tracking,
-  takenWith,
   trackingOf,
-  type Use,
   untaken,
 } from '../../../documents/places.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
@@ -21,14 +30,6 @@ import type { Voucher } from '../Voucher.ts';
 import { kindNames as texts } from '../voucherKinds.ts';
 import { guessedPieces, piecesOf, weightWith } from './catchWeight.ts';
 import { takeAt } from './placedQuantity.ts';
-import {
-  allowedBefore,
-  type Entry,
-  isBonusApproved,
-  isNotTooMuch,
-  isWhole,
-  mayGiveBonus,
-} from './quantityChecks.ts';
 import { isPickApproved, isSeen, mayPick, mayTakeAll, mayType } from './serials.ts';
 import { enterSoldQuantity, isReplaced } from './soldQuantity.ts';
 
@@ -83,28 +84,6 @@ export const isOnInvoice: ReturnCheck = (entry) => {
 };
 
 export const isWholePack: ReturnCheck = isWhole('Return');
-
-type PlacedReturn = Check<Omit<ReturnEntry, 'use'> & { use: Use }>;
-
-/** Each batch comes back as far as it was sold, and as far as it was given. */
-export const isOfBatch: PlacedReturn = ({ line, use, place, value }) =>
-  place?.sold &&
-  line.rfi?.isNetPrice &&
-  takenWith(true, line.Return.places, place, use) + value - place[use] > place.sold[use]
-    ? { message: 'SelectedQtyExceedInvoiceBatchQty' }
-    : undefined;
-
-/** A serial comes back once, paid or free. */
-export const isOnce: PlacedReturn = ({ place, use, value }) =>
-  place && value + place.TotalQty - place[use] > place.ExistQty
-    ? { message: 'ItemBatchExists', params: [place.ItemBatch] }
-    : undefined;
-
-/** In whatever states it does. */
-export const isInBatch: PlacedReturn = ({ app, line, use, place, value }) =>
-  place && takenWith(true, line.Return.places, place, 'TotalQty') + value - place[use] > place.ExistQty
-    ? { message: 'QtyOverBatchQty', params: [app.utils.toUnitQty(line, place.ExistQty)] }
-    : undefined;
 
 /** What a customer has asked to give back, and the company has agreed to, comes back as it is. */
 export const isOpen: ReturnCheck = ({ voucher }) =>

@@ -2,12 +2,13 @@
  * Serials are read from the goods themselves: typed or scanned. Whether they may also be picked from a list, the company says by
  * `SerialNumberSelectionAndEntryMode`.
  */
+
 import { type PlacedQuantities, trackingOf } from '../../../documents/places.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import { askSerialStatus } from '../../../ui/serials/askSerialStatus.ts';
 import type { Line } from '../lines.ts';
 import { VOUCHER_CUSTOMER } from '../queries.ts';
-import type { Entry } from './quantityChecks.ts';
+import type { Entry } from './lineEntry.ts';
 
 export interface PickedEntry extends Entry {
   place?: PlacedQuantities | undefined;

@@ -17,11 +17,10 @@ import {
   piecesOf,
   weightWith,
 } from './catchWeight.ts';
+import { type Entry, hasPrice } from './lineEntry.ts';
 import { takeAt } from './placedQuantity.ts';
 import {
   allowedBefore,
-  type Entry,
-  hasPrice,
   isBonusApproved,
   isForSale,
   isNotTooMuch,
@@ -29,6 +28,7 @@ import {
   isWholePack,
   mayGiveBonus,
   notOnlyPromoted,
+  overStock,
 } from './quantityChecks.ts';
 import { isPickApproved, isSeen, mayPick, type PickedEntry } from './serials.ts';
 
@@ -108,9 +108,6 @@ export function piecesLeft({ line, place, use }: Pick<SoldEntry, 'line' | 'place
   const elsewhere = line.Invoice.places.reduce((sum, one) => sum + one[piecesOf[use]], -place[piecesOf[use]]);
   return Math.min(place.ExistCWQty - place[other], onVan - elsewhere);
 }
-
-export const overStock = ({ voucher }: Pick<Entry, 'voucher'>): string =>
-  sellsOnline(voucher) ? 'QtyOverOnlineWHQty' : 'QtyOverVan';
 
 // Agreed before -------------------------------------------------------------------------------------------------------
 

@@ -11,10 +11,10 @@ import {
 } from '../../promotions/engine/EarnedPromotion.ts';
 import { guessedPieces } from '../entries/catchWeight.ts';
 import type { Line, Promoted } from '../lines.ts';
-import type { Voucher } from '../Voucher.ts';
+import type { Terms } from '../terms.ts';
 import type { PricedPart } from '../voucherKinds.ts';
 
-export class Earned {
+export class VoucherPromotions {
   #promotions: Promotions | undefined;
   /** What was chosen before a restart. */
   #choices: KeptChoices | undefined;
@@ -188,6 +188,12 @@ function addedUp(line: Line, grants: readonly Grant[]): PromotedLine {
  * lost: where the customer keeps an item with its discount, that comes off the others. The rest is taken back with his next return.
  * Goods from any of his invoices cost what was paid for them, so that promotions take nothing more off.
  */
+
+interface Voucher {
+  readonly filled: readonly Line[];
+  readonly terms: Terms;
+  line(ItemID: number): Line | undefined;
+}
 
 /** Before any promotion is on the voucher. What has no room stays only where another one may be switched off for it. */
 export function withinPrices(

@@ -5,7 +5,6 @@
 import { sumOf } from '../../../base/arrays.ts';
 import { spread } from '../../../base/spread.ts';
 import { exact } from '../../../core/utils/numbers.ts';
-import type { AsSold, TaxedItem } from '../computeVoucher.ts';
 import type { EnteredPart } from '../EnteredLines.ts';
 import type { Line, PartLine, PartValues } from '../lines.ts';
 import type { Terms } from '../terms.ts';
@@ -92,7 +91,29 @@ const ofInvoice = ({ InvoiceItemLoyaltyDiscountVal = 0, InvoiceItemQty, ...sold 
   pointsVal: InvoiceItemQty > 0 ? InvoiceItemLoyaltyDiscountVal / InvoiceItemQty : 0,
 });
 
-type OfSale = Pick<TaxedItem, 'asSold' | 'isGiven' | 'returnedLoyaltyVal' | 'taxRounding'>;
+/** What the values of a line depend on besides, where its goods were sold before. */
+export interface OfSale {
+  /** Of goods that come back: what points had taken off them. */
+  returnedLoyaltyVal: number;
+  /** What these were when the goods were sold, where nobody has changed their price. */
+  asSold?: AsSold | undefined;
+  /** They had been given away. */
+  isGiven?: boolean | undefined;
+  /** Of goods that come back: what their tax makes up for. */
+  taxRounding?: number | undefined;
+}
+
+type AsSold = Partial<
+  Pick<
+    PartValues,
+    | 'ItemQtyPriceVal'
+    | 'CashDiscountVal'
+    | 'ItemDiscountVal'
+    | 'ItemTaxExciseItemVal'
+    | 'ItemTaxExciseBonusVal'
+    | 'ItemTaxBonusVal'
+  >
+>;
 
 export function termsOfSale(line: Line, { line: prices, sale }: LinePart, terms: Terms): OfSale {
   const sold = line.rfi ? ofInvoice(line.rfi) : sale;

@@ -14,7 +14,6 @@ import type {
 import type { ItemBatch } from '../../../data/tables/stock.ts';
 import { byItem } from '../../../documents/places.ts';
 import type { InvoicePromotions } from '../../promotions/earlierPromotions.ts';
-import type { PartEntries, PartValues, Promoted } from '../lines.ts';
 
 export interface ReferencedInvoice extends Partial<InvoicePromotions> {
   InvoiceHeader: Pick<
@@ -216,11 +215,6 @@ export interface EarlierSale
   /** What promotions and the customer's points took off each of it, as far as that is known. Promotions are part of the discount. */
   promotionVal?: number;
   pointsVal?: number;
-}
-
-/** So much of a sale comes back, for what it is worth. */
-export interface ReturnedPart extends EarlierSale {
-  worth: PartEntries & Promoted & PartValues;
 }
 
 type Sales = readonly EarlierSale[];

@@ -15,12 +15,10 @@ import {
 } from '../../../data/tables/vendorRequests.ts';
 import { trackingOf } from '../../../documents/places.ts';
 import type { Asker } from '../../../ui/asking/agree.ts';
+import type { Entry } from '../entries/lineEntry.ts';
 import { takeInOrder } from '../entries/placedQuantity.ts';
-import type { Entry } from '../entries/quantityChecks.ts';
-import type { ReturnEntry } from '../entries/returnedQuantity.ts';
-import { enterReturnedQuantity } from '../entries/returnedQuantity.ts';
-import type { SoldEntry } from '../entries/soldQuantity.ts';
-import { enterSoldQuantity } from '../entries/soldQuantity.ts';
+import { enterReturnedQuantity, type ReturnEntry } from '../entries/returnedQuantity.ts';
+import { enterSoldQuantity, type SoldEntry } from '../entries/soldQuantity.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
 

@@ -121,26 +121,6 @@ function foundIn(
 /** As documents write a date: "14-03-2026 00:00:00". */
 export const dateBatch = (date: Date): string => `${toDMYString(date).replaceAll('/', '-')} 00:00:00`;
 
-/** "14/03/2026", or "03/2026" where months are told. */
-const shownDate = (ItemBatch: string, isMonth: boolean): string =>
-  ItemBatch.slice(isMonth ? 3 : 0, 10).replaceAll('-', '/');
-
-const shown = new WeakMap<FoundCount, object>();
-
-/** For keypads, which tell rows apart by their objects. */
-export function asFoundEntry(count: FoundCount, isMonth: boolean): object {
-  const { isDated, ItemBatch, ShelfQty, StoreQty } = count;
-  const entry = shown.get(count) ?? {
-    ItemBatch,
-    BatchNumber: isDated ? shownDate(ItemBatch, isMonth) : null,
-    DistributionShelfQty: ShelfQty,
-    DistributionStoreQty: StoreQty,
-    DistributionTotalQty: ShelfQty + StoreQty,
-  };
-  shown.set(count, entry);
-  return entry;
-}
-
 /** By item. A format that cannot be read says nothing. */
 export function serialFormats(rows: readonly ItemSerialFormat[]): Map<number, RegExp[]> {
   const formats = new Map<number, RegExp[]>();

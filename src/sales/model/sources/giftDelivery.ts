@@ -9,7 +9,7 @@ import { asRows } from '../../../data/sync/asRows.ts';
 import type { SellingMapping } from '../../../data/tables/deliveries.ts';
 import { decimal, int, type Row, type Table, text } from '../../../data/tables/table.ts';
 import { placeKey, type StockPlace } from '../../../documents/places.ts';
-import type { Voucher } from '../Voucher.ts';
+import type { PlacesOfItems } from '../../../documents/vanPlaces.ts';
 
 export interface Conversion {
   mapping: SellingMapping;
@@ -26,6 +26,12 @@ export interface ConvertedPart {
   giftQty: number;
 }
 
+/** The van's stock, as a voucher sees it. */
+interface VanStock {
+  readonly places: { Invoice: PlacesOfItems };
+  line(ItemID: number): { readonly VanQty: number } | undefined;
+}
+
 /** How many are taken for so many gifts: as few as make whole gifts. */
 function neededFor({ SellingItemQty, GiftItemQty }: SellingMapping, gifts: number): number {
   const fewest = Math.ceil((SellingItemQty * gifts) / GiftItemQty);
@@ -35,7 +41,7 @@ function neededFor({ SellingItemQty, GiftItemQty }: SellingMapping, gifts: numbe
 
 /** Nothing when the goods for sale do not make whole gifts, or are too few. */
 export function convert(
-  voucher: Voucher,
+  van: VanStock,
   mapping: SellingMapping,
   gifts: number,
   /** Stands as the batch of goods that have none. */
@@ -44,7 +50,7 @@ export function convert(
   const { SellingItemID, SellingItemQty, GiftItemID, GiftItemQty } = mapping;
   const parts: ConvertedPart[] = [];
   let left = neededFor(mapping, gifts);
-  for (const from of voucher.places.Invoice.get(SellingItemID) ?? []) {
+  for (const from of van.places.Invoice.get(SellingItemID) ?? []) {
     const sellingQty = Math.min(left, from.ExistQty);
     if (sellingQty <= 0) continue;
     const giftQty = (sellingQty * GiftItemQty) / SellingItemQty;
@@ -53,29 +59,29 @@ export function convert(
     parts.push({ from, to, sellingQty, giftQty });
     left -= sellingQty;
   }
-  return left > 0 ? undefined : { mapping, giftStock: voucher.line(GiftItemID)?.VanQty ?? 0, parts };
+  return left > 0 ? undefined : { mapping, giftStock: van.line(GiftItemID)?.VanQty ?? 0, parts };
 }
 
 /** So the van's stock looks to the voucher from now on. It changes for good when the voucher is saved. */
 export function takeConversion(
-  voucher: Voucher,
+  van: VanStock,
   { mapping: { SellingItemID, GiftItemID }, parts }: Conversion,
 ): void {
   for (const { from, to, sellingQty, giftQty } of parts) {
-    move(voucher, SellingItemID, from, -sellingQty);
-    move(voucher, GiftItemID, to, giftQty);
+    move(van, SellingItemID, from, -sellingQty);
+    move(van, GiftItemID, to, giftQty);
   }
 }
 
-function move(voucher: Voucher, ItemID: number, place: StockPlace, quantity: number): void {
-  const places = new Map(voucher.places.Invoice);
+function move(van: VanStock, ItemID: number, place: StockPlace, quantity: number): void {
+  const places = new Map(van.places.Invoice);
   const known = places.get(ItemID) ?? [];
   const isHere = (one: StockPlace) => placeKey(one) === placeKey(place);
   const before = known.find(isHere);
   const changed = { ...(before ?? place), ExistQty: (before ?? place).ExistQty + quantity };
   places.set(ItemID, before ? known.map((one) => (isHere(one) ? changed : one)) : [...known, changed]);
-  voucher.places.Invoice = places;
-  const line = voucher.line(ItemID);
+  van.places.Invoice = places;
+  const line = van.line(ItemID);
   if (line) Object.assign(line, { VanQty: line.VanQty + quantity });
 }
 

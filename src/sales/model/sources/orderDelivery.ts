@@ -2,11 +2,13 @@
  * The order that a voucher delivers. Its goods cost what was agreed when they were ordered, and what it was promised comes with
  * them. How far the salesman may depart from it is up to the company, customer by customer.
  */
+
 import type { App } from '../../../app.ts';
 import type { Delivery, DeliveryLine } from '../../../data/tables/deliveries.ts';
+import type { Item } from '../../../data/tables/items.ts';
 import type { Promised } from '../../promotions/promised.ts';
-import type { Line } from '../lines.ts';
-import type { Voucher } from '../Voucher.ts';
+import type { Terms } from '../terms.ts';
+import type { VoucherKind } from '../voucherKinds.ts';
 import type { Conversion, GiftInvoice } from './giftDelivery.ts';
 
 /** What was ordered of an item, and at which price and rates. */
@@ -65,6 +67,15 @@ const DIVISIBLE_MODE = 2;
 /** Was made together with its promotions. */
 const PROMOTED_MODE = 3;
 
+/** What these rules look at of a voucher. */
+interface Delivering {
+  readonly kind: VoucherKind;
+  readonly terms: Terms;
+  readonly delivery: OrderDelivery | undefined;
+  readonly filled: readonly Weighed[];
+}
+type Weighed = Pick<Item, 'IsCWItem'>;
+
 /** Whether the company wants it so with the orders of this customer. */
 export const hasPolicy = ({ tolka }: App, CustomerID: number, policy: Policy): boolean =>
   (Policies[policy] as readonly number[]).includes(
@@ -72,8 +83,11 @@ export const hasPolicy = ({ tolka }: App, CustomerID: number, policy: Policy): b
   );
 
 /** Of vouchers that deliver orders. Gifts are delivered as they are. */
-export const isDeliveredWith = (app: App, { kind, terms }: Voucher, policy: Policy): boolean =>
-  kind.isOrderDelivery && hasPolicy(app, terms.CustomerID, policy);
+export const isDeliveredWith = (
+  app: App,
+  { kind, terms }: Pick<Delivering, 'kind' | 'terms'>,
+  policy: Policy,
+): boolean => kind.isOrderDelivery && hasPolicy(app, terms.CustomerID, policy);
 
 export const mayBeInPart = (app: App, { CustomerID, OrderModeID }: Delivery): boolean =>
   hasPolicy(app, CustomerID, 'inPart') ||
@@ -83,11 +97,11 @@ export const mayBeInPart = (app: App, { CustomerID, OrderModeID }: Delivery): bo
 export const isPromotedAsWhole = ({ order }: OrderDelivery): boolean => order.OrderModeID === PROMOTED_MODE;
 
 /** Nobody has changed the order yet. */
-export const isLocked = ({ delivery }: Voucher): boolean =>
+export const isLocked = ({ delivery }: Pick<Delivering, 'delivery'>): boolean =>
   delivery !== undefined && delivery.holds !== 'changed';
 
 /** Some lines are never changed, by the mode of their order. */
-function isFixed(app: App, { CustomerID, OrderModeID }: Delivery, { IsCWItem }: Line): boolean {
+function isFixed(app: App, { CustomerID, OrderModeID }: Delivery, { IsCWItem }: Weighed): boolean {
   const isPromoted = OrderModeID === PROMOTED_MODE && hasPolicy(app, CustomerID, 'toThePiece');
   return (
     (isPromoted && !IsCWItem) || (OrderModeID !== FIRST_MODE && hasPolicy(app, CustomerID, 'onlyFirstMode'))
@@ -95,11 +109,11 @@ function isFixed(app: App, { CustomerID, OrderModeID }: Delivery, { IsCWItem }: 
 }
 
 /** The line is delivered as it was ordered: only where its goods come from may be told. */
-export const isAsOrdered = (app: App, voucher: Voucher, line: Line): boolean =>
+export const isAsOrdered = (app: App, voucher: Pick<Delivering, 'delivery'>, line: Weighed): boolean =>
   voucher.delivery !== undefined && (isLocked(voucher) || isFixed(app, voucher.delivery.order, line));
 
 /** Gifts are delivered as they are. */
-export const canBeChanged = (app: App, voucher: Voucher): boolean =>
+export const canBeChanged = (app: App, voucher: Delivering): boolean =>
   voucher.kind.isOrderDelivery &&
   isLocked(voucher) &&
   voucher.filled.some((line) => !isFixed(app, voucher.delivery!.order, line));

@@ -5,7 +5,6 @@
 import type { OrderHeader } from '../../../data/tables/orders.ts';
 import type { Promised } from '../../promotions/promised.ts';
 import { type Header, type StoredDiscount, storedDiscount, type VoucherPicture } from '../header.ts';
-import type { Voucher } from '../Voucher.ts';
 import type { OrderedLine } from './orderDelivery.ts';
 
 export interface Quotation
@@ -41,7 +40,7 @@ export interface OpenQuotation {
 }
 
 /** Nobody has changed the offer yet. */
-export const isAsQuoted = ({ quotation }: Voucher): boolean =>
+export const isAsQuoted = ({ quotation }: { readonly quotation: OpenQuotation | undefined }): boolean =>
   quotation !== undefined && !quotation.isPriceQuotationEditable;
 
 /** How an order begins that comes from it. The discount on the whole has been agreed. */

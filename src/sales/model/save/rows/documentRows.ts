@@ -3,6 +3,7 @@
  * from. The values of a line are shared out among its rows, so that together they are the line, to the cent. Goods in batches have
  * further rows, one for each batch.
  */
+
 import { sumOf } from '../../../../base/arrays.ts';
 import { spread } from '../../../../base/spread.ts';
 import { exact } from '../../../../core/utils/numbers.ts';
@@ -10,8 +11,7 @@ import { type Pieces, type PlacedQuantities, type Taken, USES } from '../../../.
 import type { PartTotals } from '../../computeVoucher.ts';
 import { voucherDiscount } from '../../entries/discountRules.ts';
 import { partHeader } from '../../header.ts';
-import type { Line, PartLine } from '../../lines.ts';
-import type { ReturnedPart } from '../../returns/soldBefore.ts';
+import type { Line, PartLine, ReturnedPart } from '../../lines.ts';
 import { startPrices } from '../../unitPrices.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { PricedPart } from '../../voucherKinds.ts';
