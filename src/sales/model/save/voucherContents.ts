@@ -1,5 +1,4 @@
 /** What a voucher comes to, as one text. Who has agreed to it is asked anew when it changes. */
-
 import type { Voucher } from '../Voucher.ts';
 import { PRICED_PARTS } from '../voucherKinds.ts';
 

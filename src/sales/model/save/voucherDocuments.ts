@@ -1,5 +1,4 @@
 /** The documents that a voucher is saved as: the codes of their numbers, and how they are called. */
-
 import type { App } from '../../../app.ts';
 import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
 import { amountOf } from '../computeVoucher.ts';

@@ -1,5 +1,4 @@
 /** What is on a voucher has to be in order before it is saved: its goods, what they are worth, and what promotions give on them. */
-
 import { sumOf } from '../../../../base/arrays.ts';
 import { messages } from '../../../../base/translations.ts';
 import { tellWhy } from '../../../../data/outcomes.ts';

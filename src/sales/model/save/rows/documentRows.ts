@@ -3,7 +3,6 @@
  * from. The values of a line are shared out among its rows, so that together they are the line, to the cent. Goods in batches have
  * further rows, one for each batch.
  */
-
 import { sumOf } from '../../../../base/arrays.ts';
 import { spread } from '../../../../base/spread.ts';
 import { exact } from '../../../../core/utils/numbers.ts';

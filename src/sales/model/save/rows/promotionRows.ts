@@ -1,5 +1,4 @@
 /** What the documents of a voucher give by promotions, and by which lines it was earned. */
-
 import {
   type EarnedPromotion,
   outputsOf,
