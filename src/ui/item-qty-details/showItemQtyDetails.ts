@@ -1,5 +1,5 @@
 /**
- * Of what the quantity of an item is made up: its serials, batches or statuses.
+ * Shows what the quantity of an item is made up of: its serials, batches or statuses.
  *
  *   await showItemQtyDetails(this, {
  *     itemRecord: line,
