@@ -45,7 +45,7 @@ export interface DocumentFacts {
   InvoiceType: number;
   InvoiceDate: string;
   InvoiceTypeCode: TypeCode;
-  /** Of what gives money back: the invoices that it is about, and why. */
+  /** The invoices that it gives money back for, and why. */
   InvoiceDocumentReference: string | null;
   PaymentInstructionNote: string | null;
   LOBID: number | null;

@@ -16,7 +16,7 @@ interface TaxGroup {
   BeforeTax: Money;
   Tax: Money;
   TaxCategoryID: string;
-  /** Such as 15. */
+  /** The rate, such as 15. */
   TaxPercent: number;
   TaxExemptionReasonCode: string | null;
   TaxExemptionReason: string | null;
@@ -31,7 +31,7 @@ const SIMPLIFIED = '0200000';
 const JORDAN = { cash: '012', credit: '022' };
 const CREDIT_INVOICE = 5;
 
-/** By these schemes each of them may be known. */
+/** The schemes by which sellers and buyers may be known. */
 const sellerSchemes = ['CRN', 'MOM', 'MLS', 'SAG', 'OTH'];
 const buyerSchemes = ['TIN', 'CRN', 'MOM', 'MLS', '700', 'SAG', 'NAT', 'GCC', 'IQA', 'PAS', 'OTH'];
 const identified = (schemes: readonly string[], code: string | null, value: string | null) =>

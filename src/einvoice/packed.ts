@@ -4,7 +4,7 @@ import { base64Of, bytesOfBase64 } from '../base/encodings.ts';
 
 export const pack = (text: string): string => base64Of(gzipSync(strToU8(text)));
 
-/** Some companies send short ones as they are. */
+/** The text again. Some companies send short ones as they are. */
 export function unpack(packed: string): string {
   try {
     return strFromU8(decompressSync(bytesOfBase64(packed)));

@@ -21,7 +21,7 @@ import { requestZatca, tokensOf } from './taxGateways.ts';
 
 interface TaxDocument {
   invoiceXml: string;
-  /** As it is kept and sent. */
+  /** The document as it is kept and sent. */
   invoiceXmlCompress: string;
   /** Both come from the gateway where it signs. */
   invoiceHash: string | null;
@@ -36,7 +36,7 @@ export interface SealedInvoice extends TaxDocument {
   set: EInvoiceSet;
 }
 
-/** Without a message the user knows why there is none. */
+/** The document, or why there is none. Without a message the user knows it. */
 export type Sealed =
   { ok: true; sealed: SealedInvoice } | { ok: false; message?: string; params?: unknown[] };
 

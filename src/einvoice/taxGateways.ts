@@ -10,7 +10,7 @@ import { chainOf } from './invoiceChain.ts';
 
 interface TaxGatewayRequest {
   operation: string;
-  /** Of the company, and of this device. Secrets. */
+  /** The tokens of the company and of this device. Secrets. */
   ZatcaToken: string | null;
   TerminalZatcaToken: string | null;
   params: object;
@@ -46,7 +46,7 @@ export function tokensOf(app: App, lineOfBusiness: number | null) {
   }));
 }
 
-/** In seconds. */
+/** How long one waits where the company says nothing, in seconds. */
 const USUAL_TIMEOUT = 30;
 
 export async function requestZatca<Reply extends object>(

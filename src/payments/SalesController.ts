@@ -14,7 +14,7 @@ import { checkVoucherStatus, type RejectedVoucher, rejectedVouchers } from './re
 /** What the warehouse holds now, in smallest units. Serial items have a row for each `ItemBatch`. */
 export interface OnlineStock {
   data: { ItemID: number; ItemStatusID: number; ItemBatch?: string; StockQty: number }[];
-  /** Of items that are tracked by batch, a row for each. */
+  /** A row for each batch of the items that are tracked by it. */
   data1: { ItemID: number; ItemStatusID: number; BatchID: number; StockQty: number }[];
 }
 

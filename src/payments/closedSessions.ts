@@ -36,7 +36,7 @@ export async function closeCustomerSession(app: App, session: ClosedSession): Pr
   if ((await sync.connect({ silent: true })).ok) await sales.sendWaitingClosings();
 }
 
-/** Also those in a batch: one that could not be sent may lie there for long. */
+/** Ends that the company has not confirmed. One in a batch of the upload counts as well: what could not be sent may lie there for long. */
 const WAITING = sql<CustomerCloseSession>`
   SELECT * FROM bfruCustomerCloseSession WHERE _IsUploaded <> 1 ORDER BY Id`;
 

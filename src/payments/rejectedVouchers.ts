@@ -14,7 +14,7 @@ export interface RejectedVoucher {
   CustomerID: number;
 }
 
-/** Without those that still wait for an answer: they may yet be taken. */
+/** Refused ones only: those that still wait for an answer may yet be taken. */
 const REJECTED = sql<RejectedVoucher, [customerId: number]>`
   SELECT 'Invoice' AS VoucherType, v.VoucherType AS VoucherTypeID, v.VoucherNumber, v.CustomerID
   FROM bfruZatcaVoucher v
@@ -26,7 +26,7 @@ const REJECTED = sql<RejectedVoucher, [customerId: number]>`
   JOIN bfruReturnHeader ON ReturnType = v.VoucherType AND ReturnNumber = v.VoucherNumber AND ReturnStatusID <> 'C'
   WHERE ?1 IN (0, v.CustomerID) AND v.IsCompleted = 0 AND coalesce(v.ZatcaStatusID, 3) = 3`;
 
-/** Those of a customer that are not cancelled; with 0, those of all customers. */
+/** The refused e-invoices of a customer that are not cancelled; with 0, those of all customers. */
 export const rejectedVouchers = (tx: Transaction, customerId: number) => tx.getData(REJECTED, customerId);
 
 /** The receipts for a voucher. */

@@ -48,12 +48,12 @@ export class GatewayPaymentController extends ScreenController<GatewayPaymentCon
   request!: GatewayRequest;
   mobiles: { number: string }[] = [];
   mobileNumber = '';
-  /** Once a code was sent. */
+  /** Takes the code, once one was sent. */
   field: VerificationField | undefined;
   isExpired = false;
 
   #requested: Extract<GatewayAnswer, { ok: true }> | undefined;
-  /** With this the gateway was asked to take the money, and nobody has heard whether it did. */
+  /** What the gateway was asked to take the money with, while nobody has heard whether it did. */
   #unanswered: Confirmation | undefined;
 
   async initPanel({ CustomerID, halaPaymentInfo, tamaraPaymentInfo }: GatewayPaymentConfig): Promise<void> {

@@ -18,7 +18,7 @@ export class TerminalRefusal extends Error {
   }
 }
 
-/** It broke off: nobody knows what came of the command. */
+/** The terminal app broke off: nobody knows what came of the command. */
 export class TerminalSilence extends Error {}
 
 /** How a terminal app is made ready, how it takes money, and how it is asked what became of it. */
@@ -27,7 +27,7 @@ export interface Terminal {
   notSupported: string;
   /** The answer that comes when the terminal app breaks off. */
   error: string;
-  /** Where its parameters lie. */
+  /** The member of `app.tolka` in which its parameters lie. */
   setting: 'geideaSetting' | 'geideaNearpaySetting';
   /** The message that it has broken off. */
   interrupted: string;

@@ -23,7 +23,7 @@ const SPAN = 3;
 /** How long one waits for its list, in milliseconds. */
 const PATIENCE = 20_000;
 
-/** Nothing where nobody can say. */
+/** The payments that the wallet lists for these days; nothing where it does not answer. */
 async function readList(
   { device }: App,
   from: Date,
@@ -47,7 +47,7 @@ const REPLIES = sql<Pick<PaymentAttempt, 'PaymentResponseBody'>, [paymentType: n
   SELECT PaymentResponseBody FROM bfruVoucherPaymentTransaction
   WHERE PaymentType = ? AND PaymentTransactionStatusID = 2`;
 
-/** What is listed and neither was there before nor belongs to another attempt. */
+/** Finds the payment of an attempt: it is listed, and neither was there before nor belongs to another attempt. */
 async function findIn(
   list: readonly WalletPayment[],
   { data }: App,

@@ -15,7 +15,7 @@ import type { Charge } from './services.ts';
 
 export const AttemptStatus = { requested: 1, approved: 2, refused: 3, notFound: 4 };
 
-/** No document tells of them yet, or nobody knows whether what it tells is true. Those of another salesman wait for him. */
+/** Attempts of which no document tells yet, or nobody knows whether what it tells is true. Those of another salesman wait for him. */
 const OPEN = sql<PaymentAttempt, [customerId: number, ownerId: number]>`
   SELECT * FROM bfruVoucherPaymentTransaction
   WHERE (_IsSettled = 0 OR PaymentTransactionStatusID = 1) AND ?1 IN (0, CustomerID) AND (_OwnerID IS NULL OR _OwnerID = ?2)
@@ -23,14 +23,14 @@ const OPEN = sql<PaymentAttempt, [customerId: number, ownerId: number]>`
 const ONE = sql<PaymentAttempt, [id: string]>`
   SELECT * FROM bfruVoucherPaymentTransaction WHERE VoucherPaymentTransactionID = ?`;
 
-/** With 0, those of all customers. */
+/** The open attempts of a customer; with 0, those of all customers. */
 export const openAttempts = ({ data }: App, customerId: number): Promise<PaymentAttempt[]> =>
   data.transaction(async (tx) => tx.getData(OPEN, customerId, await ownerOfData(tx)));
 
 export const attemptOf = ({ data }: App, id: string): Promise<PaymentAttempt | undefined> =>
   data.transaction((tx) => tx.getRecord(ONE, id));
 
-/** Its document is still being made, or waits for it after a restart: nobody else may have the money. */
+/** Whether its document is still being made, or waits for it after a restart: then nobody else may have the money. */
 export const isAwaited = (
   { core }: App,
   { _DocumentID, VoucherPaymentTransactionID }: PaymentAttempt,
@@ -92,7 +92,7 @@ interface Answer {
   isOver?: boolean;
 }
 
-/** What came of it. Where no money was taken, nothing is left to tell. */
+/** Writes down what came of an attempt. Where no money was taken, nothing is left to tell. */
 export function noteAnswer(
   { core, data }: App,
   attempt: PaymentAttempt,

@@ -9,7 +9,7 @@ export type GatewayAnswer =
   /** `isKnown`: the gateway itself has refused, so no money was taken. */
   | { ok: false; message: string; isKnown: boolean };
 
-/** Where each gateway says why not, by its number. */
+/** The field in which each gateway says why it refuses, by its number. */
 const reasons: Readonly<Record<number, string>> = { 1: 'title', 2: 'title', 3: 'message' };
 
 const standard = ['dbVersion', 'companyId', 'ownerId'] as const;

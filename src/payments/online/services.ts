@@ -37,7 +37,7 @@ export interface Charge {
   receipt: { VouNumber: string; VouTypeID: number };
 }
 
-/** The parameters hold the tokens of gateways: they are read right before one opens, handed to it, and kept nowhere. */
+/** What the company has set for a service. It may hold a token: it is read right before the service opens, handed to it, and kept nowhere. */
 type ServiceParameters = Readonly<Record<string, unknown>>;
 
 const PARAMETERS = sql<{ General: string | null; Own: string | null }, [paymentType: number]>`
@@ -71,7 +71,7 @@ export interface TerminalRequest {
   transactionAmount: number;
   /** The attempt. */
   transactionPaymentUniqueID: string;
-  /** By which the terminal knows it. */
+  /** The name by which the terminal knows it. */
   paymentUniqueID: string;
 }
 
@@ -80,7 +80,7 @@ interface Service {
   kind: 'gateway' | 'terminal' | 'wallet';
   /** Refuses terminals that the company has not switched on. */
   unregistered?: string;
-  /** Where the reply says how much was paid, and under which number. */
+  /** The fields of the reply that say how much was paid, and under which number. */
   amount: string;
   reference: string;
 }

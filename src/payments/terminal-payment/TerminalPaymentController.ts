@@ -29,7 +29,7 @@ export class TerminalPaymentController extends ScreenController<TerminalPaymentC
   terminal!: Terminal;
   /** How often it was asked what has become of the payment. */
   trialCount = 0;
-  /** In seconds, until it may be asked. */
+  /** In seconds, until the terminal may be asked. */
   RemainingTime = 0;
 
   #link!: TerminalLink;
@@ -107,7 +107,7 @@ export class TerminalPaymentController extends ScreenController<TerminalPaymentC
     this.close(taken);
   }
 
-  /** By the corrected clock, like other times that people wait for. */
+  /** Counts down until the terminal may be asked, by the corrected clock like other times that people wait for. */
   #wait(): void {
     const { AttemptIdleTimeInSecond: seconds } = this.attempts;
     const start = this.now().getTime();

@@ -55,7 +55,7 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
 
   /** Digits that an answer has to repeat. */
   #challenge = '';
-  /** Those that the answer of the online request has to repeat, and that answer once it is there. */
+  /** The digits that the answer of the online request has to repeat, and that answer once it is there. */
   #requested = '';
   #received: string | undefined;
   #owner: Owner | undefined;
@@ -160,7 +160,7 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
     return this.#explain(await this.#send());
   }
 
-  /** He decides about what he is told: the company may want him to be told why. */
+  /** Whether a reason is due before the request: the company may want the supervisor to be told why. */
   get #needsReasonFirst(): boolean {
     return (
       this.config.CheckOnlineACReasonFirst !== 0 &&
@@ -248,7 +248,7 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
     return checked;
   }
 
-  /** With a card the company decides; with a supervisor's code reasons are due where they may be typed as well. */
+  /** Whether a reason is due. With a card the company decides; with a supervisor's code it is where reasons may be typed as well. */
   #demandsReason(isCard: boolean): boolean {
     const { ACTransID, IsHaveReasons } = this.ACTransRecord;
     if (!IsHaveReasons || ACTransID === UNVISITED || !this.reasons.isPossible) return false;

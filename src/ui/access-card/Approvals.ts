@@ -63,7 +63,7 @@ type ReasonTexts = Pick<ACReason, `ReasonUseACDescLan${1 | 2 | 3 | 4}`>;
 /** Why something was done. */
 export interface Reason extends ReasonTexts {
   ReasonUseACID: number;
-  /** Of reasons that are about several customers and days. Each of these has a number of its own. */
+  /** Whom and which day it is about, where there are several. Each of these has a number of its own. */
   CustomerID?: number;
   RouteDate?: number | string;
   /** Besides the reason. */
@@ -76,7 +76,7 @@ export interface Approval {
   IsUsingAC: 0 | 1;
   ACMessage: string;
   ACTransRecord: Omit<ACTransaction, 'TransACKey'>;
-  /** By which the log of the day names it. It may hold the key of the supervisor, so no screen shows it. */
+  /** The code by which the log of the day names it. It may hold the key of the supervisor, so no screen shows it. */
   ACCode: string;
   /** The card that was used, if any. */
   ACRecord: Pick<AccessCard, 'ACID' | 'ACBarcode'>;
@@ -89,7 +89,7 @@ export interface Approval {
   CustomReason: string;
   /** What it was given for. */
   asked?: { question: string; figures: Figures };
-  /** It stands with its document already. */
+  /** True once it stands with its document. */
   isSaved?: true;
 }
 
@@ -114,7 +114,7 @@ export type Held = readonly (readonly [key: string, Approval])[];
 
 const keyOf = (operation: string, item?: number | string): string =>
   item === undefined ? operation : `${operation} ${item}`;
-/** Where an item stands otherwise: some operations need reasons besides an approval. */
+/** Stands in the place of the item where reasons alone were asked for: some operations need them besides an approval. */
 const REASONS = 'reasons';
 
 type Asked = NonNullable<Approval['asked']>;
@@ -234,7 +234,7 @@ export class Approvals {
 interface ApprovedDocument {
   type: number;
   number: string;
-  /** In its 17 digits. */
+  /** A text of 17 digits. */
   date: string;
 }
 

@@ -18,7 +18,7 @@ import { toDateTolkaString } from '../../base/dates.ts';
 export interface CodeRules {
   /** Ten digits at least, in the company's own order, each character once. */
   alphabet: string;
-  /** By how many places the characters are moved, in turns. It holds for one day. */
+  /** The numbers of places by which the characters are moved, in turns. They hold for one day. */
   vector: readonly number[];
   /** How many digits each key has. */
   lengths: { owner: number; trans: number; challenge: number; user: number };

@@ -7,7 +7,7 @@ import { allowedValue, type CodeValue, fitsIntoCode } from './approvalCodes.ts';
 
 export interface ValueLimits {
   isDecimal: boolean;
-  /** Without one, there is no limit on that side. */
+  /** The least and the most that may be allowed. Without one, there is no limit on that side. */
   min: number | undefined;
   max: number | undefined;
 }

@@ -27,6 +27,6 @@ export const getNamesOfCustomer = (tx: Transaction, customerId: number) =>
 const LETTER_CARD = sql<{
   ACID: number;
 }>`SELECT ACID FROM bfrdAccessCard WHERE ACBarcode GLOB '*[^0-9]*' LIMIT 1`;
-/** Some cards cannot be typed with digits alone. */
+/** Whether some cards cannot be typed with digits alone. */
 export const hasLetterCards = async (tx: Transaction): Promise<boolean> =>
   (await tx.getRecord(LETTER_CARD)) !== undefined;

@@ -26,7 +26,7 @@ interface BatchData extends Partial<Status> {
   GRNDate?: string | null;
   BestBeforeDate?: string | null;
   ExpiryDate?: string | null;
-  /** From this day a number may be made. */
+  /** The day that a number may be made from. */
   BatchNoDate?: string | null;
 }
 

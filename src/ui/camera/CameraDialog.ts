@@ -8,7 +8,7 @@ import texts from './texts.ts';
 
 export abstract class CameraDialog<Answer> extends ScreenController<object, Answer> {
   camera: Camera | undefined;
-  /** It takes its time, and may first have to be allowed by the user. */
+  /** The camera is on its way. It takes its time, and may first have to be allowed by the user. */
   isStarting = true;
   isTorchOn = false;
   #isClosed = false;

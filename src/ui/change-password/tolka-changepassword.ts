@@ -51,7 +51,7 @@ export class ChangePasswordController extends ScreenController<object, { NewPass
   }
 }
 
-/** On a desktop at the edge of the window, elsewhere a screen of its own. */
+/** On a desktop it lies at the edge of the window, elsewhere it is a screen of its own. */
 function changePasswordView(dialog: ChangePasswordController): TemplateResult {
   const { core, form } = dialog;
   const on = label({ tap: dialog.onChangePasswordLabelTap, input: form.onChange, change: form.onChange });

@@ -21,14 +21,14 @@ export interface DatePicked {
 
 export type DatePart = 'Day' | 'Month' | 'Year';
 
-/** By so many years a page is turned, until its middle has passed one of these. */
+/** How many years a page has. It is turned until its middle has passed the first or the last of these. */
 const PAGE = { years: 9, first: 1902, last: 2109 };
 
 export class DatePickerController extends ScreenController<DatePickerConfig, DatePicked> {
   DateValue!: Date;
   /** What is open to choose from: the days of a month, the months, or a page of years. */
   focusDate: DatePart = 'Day';
-  /** In the middle of the page. */
+  /** The year in the middle of the page. */
   yearMid!: number;
   ScheduleAlltasks: 0 | 1 | undefined;
 

@@ -116,7 +116,7 @@ function years(picker: Picker): TemplateResult {
 
 // Dates in the user's language -----------------------------------------------------------------------------------------
 
-/** For English, the one that writes the day first, as everywhere in the app. */
+/** The locales of the languages. Of the English ones it is that which writes the day first, as everywhere in the app. */
 const LOCALES: Record<Language, string> = { en: 'en-GB', ar: 'ar', fr: 'fr' };
 
 /** The day on which weeks begin, where the company says nothing: Sunday, and in French Monday. */

@@ -19,7 +19,7 @@ import type {
 import texts from './texts.ts';
 
 interface DynamicFilterConfig extends DynamicFilterOptions {
-  /** Without an answer when the user has left the screen. */
+  /** Takes the answer; there is none when the user has left the screen. */
   callback(answer?: DynamicFilterAnswer): unknown;
 }
 
@@ -33,7 +33,7 @@ export const asksOneDay = ({ filterMessage }: DatesTab): boolean => filterMessag
 
 export class DynamicFilterController extends ScreenController<DynamicFilterConfig> {
   shown!: FilterTab;
-  /** Of all tabs. */
+  /** The checked rows of all tabs. */
   checked: ReadonlySet<FilterRow> = new Set();
   /** The list leaves out what is not checked. */
   ShowOnlySelected = false;
@@ -224,7 +224,7 @@ function narrow({ FilterStore }: CheckListTab, checked: ReadonlySet<FilterRow>):
   FilterStore.filter(({ isChecked }) => isChecked === 1);
 }
 
-/** Those of the whole filter, else those of its tab of days. */
+/** The days that the opener has given: those of the whole filter, else those of its tab of days. */
 function givenDates({ FilterList, ...dates }: DynamicFilterOptions): FilterDates {
   const tab = FilterList.find((one) => one.filterType === 2);
   const day = (name: keyof FilterDates): Date | undefined => {

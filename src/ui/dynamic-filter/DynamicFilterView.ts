@@ -35,7 +35,7 @@ export function dynamicFilterView(screen: Screen): TemplateResult {
     </div>`;
 }
 
-/** Those that narrow the report say so. */
+/** The tabs. Those that narrow the report say so. */
 function tabBar(screen: Screen): TemplateResult {
   const tab = (one: FilterTab, place: number): TemplateResult => {
     const isApplied = screen.isApplied(one);

@@ -13,7 +13,7 @@ import type { KeyTap, LabelChange } from '../../kit/label.ts';
 
 interface FieldBase<Values> {
   name: keyof Values & string;
-  /** Of its taps and its typing, where that is not its name. */
+  /** The key of its taps and its typing, where that is not its name. */
   key?: string;
   label: Text | string;
   /** May be left empty, and then has no value. */
@@ -34,7 +34,7 @@ export interface TextField<Values> extends FieldBase<Values> {
   maxLength?: number | undefined;
   /** The keyboard that a phone offers for a text. */
   inputMode?: 'numeric' | 'decimal' | 'tel' | 'email' | 'url' | undefined;
-  /** Of a number. */
+  /** The largest number that it takes. */
   max?: number | undefined;
   /** A key beside it asks for a scan, which comes to the `readBarcode` of the dialog. */
   isScanned?: boolean | undefined;
@@ -82,7 +82,7 @@ export class Form<Values extends object> {
     this.values = { ...values };
   }
 
-  /** Of one text the title says what it is. */
+  /** Whether it asks for one text alone: then the title says what that is. */
   get isOneText(): boolean {
     const [only, ...others] = this.fields;
     const isText = only?.type === 'text' || only?.type === 'note' || only?.type === 'number';
@@ -113,7 +113,7 @@ export class Form<Values extends object> {
     Object.assign(this.values, { [name]: value });
   }
 
-  /** On a wide screen beside the element. Nothing when the user keeps what there is. */
+  /** Has the value chosen, on a wide screen beside the element. Nothing when the user keeps what there is. */
   async #ask(field: FormField<Values>, beside: Element | undefined): Promise<unknown> {
     const { core, tolka } = this.screen;
     const value = this.values[field.name];

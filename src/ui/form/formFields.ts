@@ -6,7 +6,7 @@ import { icon } from '../../kit/icon.ts';
 import { tick } from '../../kit/parts.ts';
 import { type Form, type FormField, keyOf, shownName, type TextField } from './Form.ts';
 
-/** With what else belongs to them. A long form is drawn in parts, with some of its fields each. */
+/** The fields, and `more` that belongs to them. A long form is drawn in parts, with some of its fields each. */
 export const formFields = <Values extends object>(
   form: Form<Values>,
   more?: unknown,
@@ -64,7 +64,7 @@ function fieldView<Values extends object>(form: Form<Values>, field: FormField<V
 const captionOf = <Values extends object>({ screen }: Form<Values>, { label, isNeeded }: FormField<Values>) =>
   `${screen.text(label)}${isNeeded ? '\u00a0*' : ''}`;
 
-/** Without a box: there is nothing to type into. */
+/** A field that cannot be changed. It has no box: there is nothing to type into. */
 const lockedView = <Values extends object>(form: Form<Values>, field: FormField<Values>): TemplateResult =>
   html`<div class=${shape(field)}>
     <span>${captionOf(form, field)}</span><b><bdi>${textOf(form, field) || '–'}</bdi></b>

@@ -10,9 +10,9 @@ import { type KeyTap, label } from '../../kit/label.ts';
 import { tick } from '../../kit/parts.ts';
 import texts from './texts.ts';
 
-/** In milliseconds: a screen that loads its rows needs a moment until there is something to explain. */
+/** How often one looks for something to explain, and after how many milliseconds: a screen that loads its rows needs a moment. */
 const PATIENCE = { step: 100, times: 15 };
-/** Of the words, in pixels: how far from their spot and from the edges, and how wide. */
+/** How far the words lie from their spot and from the edges, and how wide they are, in pixels. */
 const GAP = 12;
 const MARGIN = 16;
 const WIDEST = 416;
@@ -20,7 +20,7 @@ const WIDEST = 416;
 export class HelpController extends ScreenController {
   spots: readonly Spot[] = [];
   index = 0;
-  /** Of the messages about one element. */
+  /** The one that is shown of the messages about an element. */
   message = 0;
   #end = new AbortController();
 
@@ -152,7 +152,7 @@ interface Spot {
 /** The app's element, which all screens lie in, and its size. */
 const appSize = (): DOMRect => document.querySelector('.app')!.getBoundingClientRect();
 
-/** The spots of these elements. Of one that is there several times, as in the rows of a list, the first counts. What is not in view has none. */
+/** The spots of these elements. The first counts where there are several, as in the rows of a list. What is not in view has none. */
 function findSpots(names: readonly string[]): Spot[] {
   const screen = document.querySelector('.app > .screen:not([hidden])');
   const app = appSize();

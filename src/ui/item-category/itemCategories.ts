@@ -8,7 +8,7 @@ export type Category = ItemCategory & Omit<ItemCategoryLevel, 'CategoryLevelNo'>
 export const highestFirst = (categories: readonly Category[]): Category[] =>
   [...categories].sort((a, b) => a.CategoryLevelNo - b.CategoryLevelNo);
 
-/** Those to which an item belongs, with all above them, in their order. */
+/** The categories to which an item belongs, with all above them, in their order. */
 export function categoriesOf(all: readonly Category[], items: readonly { CategoryID: number }[]): Category[] {
   const byId = new Map(all.map((category) => [category.CategoryID, category]));
   const kept = new Set<Category>();

@@ -1,4 +1,4 @@
-/** Of what the quantity of an item is made up: its serials, batches or statuses. Opened with `showItemQtyDetails`. */
+/** What the quantity of an item is made up of: its serials, batches or statuses. Opened with `showItemQtyDetails`. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';

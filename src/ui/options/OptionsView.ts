@@ -25,7 +25,7 @@ export function optionsView(dialog: OptionsController): TemplateResult {
   return html`<form ${on}>${rtvData.length > 0 ? fulfilled : nothing}${formFields(form, more)} ${formActs(dialog, dialog.text('done'))}</form>`;
 }
 
-/** Where they are only looked at, none are offered that are not there. */
+/** The keys of the albums. Where pictures are only looked at, none are offered that are not there. */
 function pictureKeys(dialog: OptionsController): TemplateResult | typeof nothing {
   const { config, form } = dialog;
   const albums = OPTION_ALBUMS.filter((name) => name in config)

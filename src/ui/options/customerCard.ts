@@ -36,7 +36,7 @@ export interface CustomerCard
   PaymentTermDiscRecord: readonly TermDiscount[];
 }
 
-/** In the order of the questions: may I sell to him, may he pay by cheque, what does he owe. */
+/** The figures, in the order of the questions: may I sell to him, may he pay by cheque, what does he owe. */
 const FIGURES: readonly [keyof CustomerCard, keyof typeof texts, 'money' | 'days'][] = [
   ['CreditLimitVal', 'creditLimit', 'money'],
   ['OutstandingCredit', 'creditUsed', 'money'],

@@ -11,11 +11,11 @@ export interface PadBox {
   /** The key of a tap on it. */
   key: string;
   name: string;
-  /** With the number: its currency, or what is in one of the unit. */
+  /** What stands with the number: its currency, or what is in one of the unit. */
   note?: string | undefined;
 }
 
-/** The largest unit comes first. */
+/** What is typed, in a box for each unit. The largest comes first. */
 export function padBoxes(
   screen: ScreenController,
   pad: Pad,
@@ -62,7 +62,7 @@ const SIDE: readonly [key: 'delete' | 'clear' | 'plus' | 'minus', icon: IconName
   ['minus', 'minus'],
 ];
 
-/** Which keys there are depends on the keypad alone, so that none moves while one works. */
+/** The keys. Which there are depends on the keypad alone, so that none moves while one works. */
 export function padKeys(screen: ScreenController, { keypad, type, packs }: Pad): TemplateResult {
   const { dot } = padTypes[type];
   const hasDot = dot === 'decimals' || (dot === 'unit' && packs.length > 1);
@@ -113,7 +113,7 @@ export interface PadHead {
   title: string;
   /** What else one should know, in a few words. */
   about?: unknown;
-  /** Such as what is left. */
+  /** A figure beside it, such as what is left. */
   more?: unknown;
   /** What the typed texts add up to. */
   value?: unknown;

@@ -35,9 +35,9 @@ export interface Keypad {
    * checks the record. "typed": he is told of every change.
    */
   writes: 'taken' | 'confirmed' | 'typed';
-  /** After the last record comes the first. */
+  /** Whether the first record comes after the last one. */
   goesRound: boolean;
-  /** Back confirms; else it leaves everything as it was. */
+  /** Whether the back key confirms; else it leaves everything as it was. */
   backConfirms: boolean;
 }
 
@@ -163,7 +163,7 @@ const LONGEST = 12;
 /** In an empty field the keys begin with a 0. */
 const typedIn = ({ texts, focus }: Pad): string => (texts[focus] === NONE ? '0' : texts[focus]!);
 
-/** With the first key in an empty field the other units have a value too: none of them. */
+/** Puts the text into the box. With the first key in an empty field the other units have a value too: none of them. */
 function write(pad: Pad, text: string): Pad {
   const before = pad.texts[pad.focus]!;
   // What was there may be longer than what can be typed. It can always be made shorter.
@@ -208,7 +208,7 @@ function dot(pad: Pad, _key: PadKey, isHeld: boolean): Pad {
   return lastOperand(text).includes('.') ? pad : write(pad, `${text}.`);
 }
 
-/** From the largest unit down and around; held, the other way. */
+/** Goes on to the next unit, from the largest down and around; held, the other way. */
 function nextUnit(pad: Pad, isBack: boolean): Pad {
   const { length } = pad.packs;
   return focusOn(pad, (pad.focus + (isBack ? 1 : length - 1)) % length);
@@ -319,7 +319,7 @@ function workOut(text: string, inForm?: (value: number) => number): string {
   return asText(inForm ? inForm(Math.max(0, sum)) : Math.trunc(sum));
 }
 
-/** As people read it: 12500.5 is 12,500.5, and 12 500,5 in French. */
+/** The text as people read it: 12500.5 is 12,500.5, and 12 500,5 in French. */
 export const readable = (text: string, [thousands, point]: readonly [string, string]): string =>
   text
     .replace(/\d+(\.\d*)?/g, (number) => {

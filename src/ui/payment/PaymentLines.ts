@@ -41,7 +41,7 @@ export class PaymentLines {
   readonly ways: PaymentsOfDocument;
   type!: OfferedPaymentType;
   rules!: PaymentLimits;
-  /** Copies: they pay for something once they are in order, and the page is left. */
+  /** Copies of the payments: they pay for something once they are in order, and the page is left. */
   lines: EditedPayment[] = [];
   keypad!: UnitQuantity<EditedPayment>;
 
@@ -115,7 +115,7 @@ export class PaymentLines {
     return Math.max(0, this.terms.toMoney(this.ways.restWithout(this.type.PaymentType) - typed));
   }
 
-  /** What is still to be paid stands there already: mostly that is what he pays. */
+  /** Adds a payment. What is still to be paid stands there already: mostly that is what he pays. */
   #add(): EditedPayment {
     const line = {
       ...ownCash(this.terms),
@@ -151,7 +151,7 @@ export class PaymentLines {
     );
   }
 
-  /** What lacks nothing counts, without a tick of its own. */
+  /** Something was filled in. A payment that lacks nothing counts, without a tick of its own. */
   changed(edited: EditedPayment): void {
     const isReady = this.isCash ? edited.line.Value !== undefined : isPaymentComplete(edited.line, this.page);
     if (isReady) edited.change({ Checked: 1 });
@@ -243,7 +243,7 @@ export class PaymentLines {
     if (key === 'Add') await this.keypad.show(this.#add(), 'Value');
   };
 
-  /** What was begun is brought to an end first. The back key leaves it as it is. */
+  /** Leaves the page. What was begun is brought to an end first; the back key leaves it as it is. */
   async #finish(): Promise<void> {
     const begun = this.lines.filter(({ isTouched, line }) => line.Checked === 0 && isTouched);
     const lines = begun.map(({ line }): PaymentLine => ({ ...line, Checked: 1 }));
@@ -259,7 +259,7 @@ export class PaymentLines {
     for (const edited of this.lines) edited.change({ Checked });
   }
 
-  /** What is not ticked pays for nothing, and is forgotten when nothing else was filled in. */
+  /** Takes the payments over. One that is not ticked pays for nothing, and is forgotten when nothing else was filled in. */
   async confirmLeave(): Promise<boolean> {
     if (!(await this.keypad.leave())) return false;
     this.keypad.close();

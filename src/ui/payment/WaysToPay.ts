@@ -88,7 +88,7 @@ export class WaysToPay {
         paymentForms[PaymentType] && (taken.includes(PaymentType) || isOffered(PaymentType)),
     );
   }
-  /** So much can be paid in this way at most. Some points may have been spent on a discount already. */
+  /** How much can be paid in this way at most. Some points may have been spent on a discount already. */
   available(type: number): number {
     const { pointsSpent } = this.document.terms;
     if (type === LOYALTY_POINTS) return exact(this.facts.points - pointsSpent);

@@ -155,7 +155,7 @@ const SPENDABLE = sql<SpendablePoints, [customerId: number, now: string]>`
       >= coalesce(t.LoyaltyProgramTierMinPointThresholdValue, 0)
   ORDER BY coalesce(nullif(e.PointExpiryDate, ''), '9'), e.PointTransactionDate, e.Id`;
 
-/** Those that expire first go first. */
+/** The points that he can pay with. Those that expire first go first. */
 export async function getSpendablePoints(
   { core }: App,
   tx: Transaction,

@@ -171,7 +171,7 @@ export interface PaymentLimits {
   /** Amounts that one cheque may have: the company's limit first, then the customer's. */
   leastOfCheque: readonly number[];
   mostOfCheque: readonly number[];
-  /** So many days ahead it may be dated. */
+  /** How many days ahead a cheque may be dated. */
   daysOfCheque: readonly number[];
   /** Where he has no credit left, the discount that he was given says when his cheques fall due. */
   chequesFallDue: 'today' | 'later' | undefined;
@@ -300,5 +300,5 @@ const isApproved: SlowCheck<RateChange> = async ({ app, currency, document, paym
   };
 };
 
-/** In this order. */
+/** What is looked at before a rate is taken, in this order. */
 export const rateChecks = [mayChange, isUsual, isApproved] as const;

@@ -133,7 +133,7 @@ export interface PaymentLookups {
   currencies: readonly Currency[];
   banks: readonly Bank[];
   branches: readonly BankBranch[];
-  /** By the kinds of payments that they receive. */
+  /** The company's accounts, by the kinds of payments that they receive. */
   accounts: ReadonlyMap<number, readonly BankAccount[]>;
   cardTypes: readonly CreditCardType[];
   drawers: readonly Drawer[];

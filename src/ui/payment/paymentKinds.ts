@@ -22,7 +22,7 @@ export const ONLINE: readonly number[] = [WALLET, ...CHARGED_AT_SAVE];
 
 interface PaymentForm {
   icon: IconName;
-  /** They are entered one by one, each with its number. Others are one amount. */
+  /** Whether such payments are entered one by one, each with its number. Others are one amount. */
   hasLines?: true;
 }
 

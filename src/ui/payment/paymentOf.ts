@@ -19,13 +19,13 @@ export interface PaymentLine {
   CurrencyID: number;
   /** 0: it is on the page, and does not count. */
   Checked: 0 | 1;
-  /** In the company's own currency. Cash without a value was not typed by the salesman: the app fills it in. */
+  /** The amount in the company's own currency. Cash without one was not typed by the salesman: the app fills it in. */
   Value?: number;
   /** What was typed in its own currency, as long as no other amount is. */
   ValueInSelected?: number | undefined;
-  /** Its own currency for one of the company's. */
+  /** How much of its own currency one of the company's is worth. */
   ExchangeRate?: number;
-  /** Of the cheque, the card, the transfer or the advance note. */
+  /** The number of the cheque, the card, the transfer or the advance note. */
   Number?: string;
   /** When a cheque falls due, or when a transfer was made. */
   CheckDate?: string;
@@ -38,7 +38,7 @@ export interface PaymentLine {
   BankAccountID?: number;
   CreditCardTypeID?: number;
   CommissionRatio?: number;
-  /** Of a card. */
+  /** When a card expires. */
   ExpiryDate?: string;
   Authorization?: string;
   PaymentNote?: string;
@@ -81,9 +81,9 @@ export interface PaymentTerms {
 export interface CashRule {
   /** False where the company takes no cash for this voucher: cash lines do not count then. */
   isTaken: boolean;
-  /** It begins with all that there is to pay. */
+  /** Whether it begins with all that there is to pay. */
   isFilled: boolean;
-  /** It falls by what is paid otherwise. */
+  /** Whether it falls by what is paid otherwise. */
   givesWay: boolean;
 }
 

@@ -53,7 +53,7 @@ export const isIndirectCredit = ({ tolka }: App): boolean =>
 
 /** What holds for the credit of a customer, and for that of the salesman. */
 export interface CreditTerms {
-  /** Before this voucher. */
+  /** What is left before this voucher. */
   CurrentCreditLimit: number;
   CurrentCheckLimit: number;
   CurrentOwnerCreditLimitValue: number;
@@ -81,12 +81,12 @@ export function creditRulesOf(
 }
 
 interface Sale extends CreditTerms, PaymentTerms {
-  /** With money that relieves the credit. */
+  /** What is paid with money that relieves the credit. */
   paid: number;
   cheques: number;
 }
 
-/** So much of the credit a sale takes. */
+/** How much of the credit a sale takes. */
 type Charge = (sale: Sale) => number;
 
 const unpaid: Charge = (sale) => sale.InvoiceTotalVal - sale.paid - sale.InvoiceCustomAllowance;
@@ -104,7 +104,10 @@ const salesmanCharges: Readonly<Record<number, Charge>> = {
   6: wholeWhereCounted,
 };
 
-/** What cheques take of the customer's credit, by `CheckAffectCredit`: they are credit until they are cashed, all of them or those beyond their own limit. */
+/**
+ * What cheques take of the customer's credit, by `CheckAffectCredit`: they are credit until they are cashed, all of them or those beyond their
+ * own limit.
+ */
 const chequeCharges: Readonly<Record<number, Charge>> = {
   1: ({ cheques }) => cheques,
   2: ({ cheques, CurrentCheckLimit }) => Math.max(0, cheques - CurrentCheckLimit),

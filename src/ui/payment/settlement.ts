@@ -32,9 +32,9 @@ export interface SettlementTerms {
   /** 0: the company settles returns on its own. */
   mode: number;
   PaymentMethodID: number;
-  /** Of a return from an invoice, the type and number of that. */
+  /** The type and number of the invoice that a return is from. */
   sold?: { InvoiceType: number; InvoiceNumber: string } | undefined;
-  /** The oldest first. */
+  /** The invoices that the customer owes, the oldest first. */
   open: readonly OpenInvoice[];
   toMoney(value: number): number;
 }
@@ -42,10 +42,10 @@ export interface SettlementTerms {
 const ON_CREDIT = 3;
 const CREDIT_INVOICE = 5;
 
-/** What is done with the part that no open invoice takes, and whether they are looked at before. */
+/** What is done with the part of the refund that no open invoice takes, and whether such invoices are looked at before. */
 type Rule = 'payOut' | 'keepRest' | 'keepAll' | 'keepRestOfInvoice';
 
-/** By mode: how the customer pays, and on which terms he had bought the goods, if that is known. */
+/** The rule by the company's mode, by how the customer pays, and by the terms on which he had bought the goods, if they are known. */
 const rules: Readonly<Record<number, (paysOnCredit: boolean, wasOnCredit: boolean | undefined) => Rule>> = {
   5: (paysOnCredit) => (paysOnCredit ? 'keepRest' : 'payOut'),
   6: (paysOnCredit, wasOnCredit = paysOnCredit) => (wasOnCredit ? 'keepRest' : 'payOut'),

@@ -13,7 +13,7 @@ import texts from './texts.ts';
 
 /** A record as the list shows it. The record itself belongs to the opener and is left as it is. */
 interface MenuListEntry extends ListFields {
-  /** From 1, and the key of its tap. */
+  /** Its place, counted from 1. Also the key of its tap. */
   place: number;
   row: Record<string, unknown>;
   name: string;
@@ -30,7 +30,7 @@ export class MenuListController extends ScreenController<MenuListConfig, unknown
   /** What the search leaves. */
   shown: readonly MenuListEntry[] = [];
   search = '';
-  /** By their values; of one choice the value that holds now. */
+  /** The values of the chosen records; where one is chosen, the value that holds now. */
   chosen: ReadonlySet<unknown> = new Set();
   seek: ListSeek<MenuListEntry> = {};
 
@@ -115,7 +115,7 @@ export class MenuListController extends ScreenController<MenuListConfig, unknown
     if (key === 'ok') this.close(this.#values());
   }
 
-  /** In the order of the list, and only what it offers. */
+  /** The chosen values, in the order of the list, and only those that it offers. */
   #values(): unknown[] {
     return this.entries.filter((entry) => this.isChosen(entry)).map(({ row }) => row[this.config.valueField]);
   }

@@ -29,7 +29,7 @@ interface FullImageConfig {
 }
 
 export class FullImageController extends ScreenController<FullImageConfig> {
-  /** Those still there. */
+  /** The pictures that are still there. */
   pictures: readonly object[] = [];
   index = 0;
   showsControls = false;

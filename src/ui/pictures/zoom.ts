@@ -10,10 +10,10 @@ const LARGEST = 8;
 const DOUBLE_TAP = { scale: 2.5, time: 300 };
 /** The share of the width that a swipe covers. */
 const SWIPE = 0.2;
-/** In pixels. A finger is never quite still. */
+/** How far a finger moves that only taps, in pixels: it is never quite still. */
 const SLOP = 10;
 
-/** From the middle of the element, in pixels. */
+/** A place in the element, in pixels from its middle. */
 interface Point {
   x: number;
   y: number;

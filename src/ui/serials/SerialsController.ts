@@ -59,7 +59,7 @@ export abstract class SerialsController extends ScreenController<SerialsConfig, 
     return quantityField === 'Shelf' || quantityField === 'Store' ? COUNTS[quantityField] : undefined;
   }
 
-  /** Those of this item and this count. */
+  /** The serials of this item and this count. */
   get serials(): ItemSerial[] {
     const { itemBatchStore, itemRecord } = this.config;
     const flag = this.#count?.flag;
@@ -188,7 +188,7 @@ export function serialRange(from: string, to: string): string[] | undefined {
   });
 }
 
-/** Where the text begins to differ from the other, and the number that begins there. */
+/** The text cut where it begins to differ from the other, and the number that begins there. */
 function split(text: string, other: string) {
   const same = [...text].findIndex((character, index) => character !== other[index]);
   const [, digits, ending = ''] = (same >= 0 && /^(\d+)(.*)$/.exec(text.slice(same))) || [];

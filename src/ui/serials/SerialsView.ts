@@ -66,7 +66,7 @@ function range(screen: Screen): TemplateResult {
       <input key=${key} .value=${value} placeholder=${name} aria-label=${name} maxlength="30" autocomplete="off"
         autocapitalize="characters" tabindex=${order} @focus=${order === 2 ? begin : nothing} />
     </label>`;
-  /** At once: the first digit may follow before the next drawing. */
+  /** Fills in the end of the range at once: the first digit may follow before the next drawing. */
   const begin = ({ target }: Event): void => {
     screen.onToTextFieldFocus();
     (target as HTMLInputElement).value = screen.to;
@@ -81,16 +81,16 @@ function range(screen: Screen): TemplateResult {
 // A row ----------------------------------------------------------------------------------------------------------------
 
 interface SerialRow {
-  /** Of a tap on it. */
+  /** The key of a tap on it. */
   key: string;
   name: unknown;
   end?: unknown;
   meta?: unknown;
   /** Whether it is ticked; absent where there is nothing to choose. */
   isChosen?: boolean;
-  /** It is the one that is being worked on. */
+  /** Whether it is the one that is being worked on. */
   isCurrent?: boolean;
-  /** It cannot be chosen now. */
+  /** Whether it cannot be chosen now. */
   isLocked?: boolean;
   keys?: readonly RowKey[];
 }

@@ -14,7 +14,7 @@ import { Approvals } from '../access-card/Approvals.ts';
 
 const EVERY_MS = 60_000;
 
-/** At the start of the app, once. A device that slept looks at it as soon as it is awake. */
+/** Begins at the start of the app. A device that slept looks at the schedule as soon as it is awake. */
 export function watchSchedule(app: App): void {
   setInterval(() => app.core.run(() => checkScheduledSync(app)), EVERY_MS);
 }

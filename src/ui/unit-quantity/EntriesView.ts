@@ -15,7 +15,7 @@ import type { UnitQuantityController } from './UnitQuantityController.ts';
 
 type Screen = UnitQuantityController;
 
-/** From so many on, people search. */
+/** How many entries are seen at a glance. Of more, people search. */
 const MANY = 8;
 
 export function entriesView(screen: Screen, open: OpenList<object>): TemplateResult {
@@ -36,7 +36,7 @@ export function entriesView(screen: Screen, open: OpenList<object>): TemplateRes
     </div>`;
 }
 
-/** What is added: a serial, or the days of a new entry. */
+/** The field for what is added: a serial, or the days of a new entry. */
 function addition(screen: Screen, dates: EntryHandlers<object>['dates']): TemplateResult {
   const { newEntry } = screen;
   const add = html`<button type="button" class="btn" key="addFeature" submitButton aria-label=${screen.text('add')}>
@@ -98,7 +98,7 @@ function entryRow(screen: Screen, open: OpenList<object>, entry: QuantityEntry):
   });
 }
 
-/** Its serial or batch; else the state that the items are in. */
+/** What an entry is called: its serial or batch, else the state that the items are in. */
 const nameOf = (screen: Screen, { type }: OpenList<object>, entry: QuantityEntry): string | TemplateResult =>
   type !== 'Status' && (entry.BatchNumber || entry.ItemBatch)
     ? code(String(entry.BatchNumber || entry.ItemBatch))

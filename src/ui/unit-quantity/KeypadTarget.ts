@@ -224,7 +224,7 @@ interface TypedUnit {
   ItemPackSize: number;
 }
 
-/** Those of an item, the smallest first. */
+/** The units of an item, the smallest first. */
 function itemUnits(item: UnitItem, isCatchWeight = false): TypedUnit[] {
   const { count, ids, packs } = isCatchWeight ? catchWeightUnits(item) : normalUnits(item);
   return (

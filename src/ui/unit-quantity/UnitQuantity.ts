@@ -55,15 +55,15 @@ export class UnitQuantity<Row extends object = object> {
 
   /** What its keys write into; nothing while it is closed. */
   target: KeypadTarget<Row> | undefined;
-  /** For the list above it, which keeps the record in view. */
+  /** What the list above it takes, to keep the record in view. */
   seek: ListSeek<Row> = {};
   /** Ends with the keypad. True when the user has confirmed, false when he has dismissed it. */
   closed: Promise<boolean> = Promise.resolve(false);
-  /** The opener has refused what is shown. */
+  /** Whether the opener has refused what is shown. */
   isRefused = false;
-  /** None until they are there. */
+  /** The earlier prices; none until they are there. */
   priceHistory: readonly PriceHistoryRow[] | undefined;
-  /** The entries of the list are on their way. */
+  /** Whether the entries of the list are on their way. */
   isLoading = false;
 
   #pad: Pad | undefined;
@@ -103,7 +103,7 @@ export class UnitQuantity<Row extends object = object> {
     return keypads[this.code];
   }
 
-  /** What is typed; as long as that is nothing, what the record holds now. */
+  /** What is typed; until something is, what the record holds now. */
   get pad(): Pad {
     const { value, field } = this.target!;
     const pad = this.#pad;
@@ -313,7 +313,7 @@ export class UnitQuantity<Row extends object = object> {
     return this.#type(fill(this.pad, value));
   }
 
-  /** So many more than what is typed. */
+  /** Types so many more than what is there. */
   add(quantity: number): Promise<void> {
     return this.type(Number(padValue(this.pad) ?? 0) + quantity);
   }
@@ -360,14 +360,14 @@ export class UnitQuantity<Row extends object = object> {
     await this.#go(() => this.#turnTo({ feature }));
   }
 
-  /** They may come from afar: nobody has to wait for them to go on. */
+  /** Reads the earlier prices. They may come from afar: nobody has to wait for them to go on. */
   async #readPrices(target: KeypadTarget<Row>): Promise<void> {
     this.priceHistory = undefined;
     const prices = await this.config.priceHistory?.call(this.caller, target.itemRecord);
     if (target === this.target) this.priceHistory = prices ?? [];
   }
 
-  /** From the last field to the first, and back. */
+  /** Goes elsewhere in the record: from the last field to the first, and back. */
   async #turnTo(to: { fieldIndex?: number; feature?: string; featureIndex?: number }): Promise<void> {
     const { target } = this;
     // An "ok" before has closed it.
@@ -392,7 +392,7 @@ const keypadIn = ({ config }: ScreenController): UnitQuantity | undefined =>
 class Way {
   /** The latest of the ways that are under way. */
   #last: Promise<boolean> | undefined;
-  /** What is to be done at its end. */
+  /** What is to be done when it has ended. */
   #next: (() => unknown)[] = [];
   #isArriving = false;
 

@@ -14,7 +14,7 @@ import type { PadType, PadValues } from '../pad/pad.ts';
  * knows already. In a run over all entries of a list, "endRun" refuses the rest as well.
  */
 export type Answer = boolean | typeof REFUSED | 'endRun';
-/** It may ask the database, the company or a supervisor first. */
+/** An answer that may take its time: the handler may ask the database, the company or a supervisor first. */
 export type Answered = Answer | Promise<Answer>;
 
 /** The fields of a record that hold such a value. Unit prices lie in four, by the name before the number. */
@@ -50,7 +50,7 @@ interface FieldOf<Row, Type extends PadType> {
    * goes on: it leads it nowhere itself.
    */
   confirm: (record: Row, value: PadValues[Type]) => Answered;
-  /** Where the quantity is made up of statuses, batches or serials. */
+  /** The statuses, batches or serials that the quantity may be made up of. */
   list?: EntryList<Row>;
 
   /** How much there is to take from, such as the stock of the van: the keypad tells what is left. */
@@ -59,11 +59,11 @@ interface FieldOf<Row, Type extends PadType> {
   focusUnitFieldName?: keyof Row & string;
   /** Whether the prices of all units follow from the one that is typed. Else the record's `PLModeID` tells. */
   isTied?: (record: Row) => boolean;
-  /** Counts in the units of catch-weight items. */
+  /** Whether it counts in the units of catch-weight items. */
   UseItemCWUnitList?: boolean;
   /** Names the part of the record that holds the item's units. */
   itemData?: PartName<Row>;
-  /** The value comes from the list alone. */
+  /** Whether the value comes from the list alone. */
   disableNumpad?: boolean;
 }
 
@@ -98,7 +98,7 @@ export type EntryState = Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1
 
 export interface NewEntry {
   ItemBatch: string;
-  /** By hand, not by a scan. */
+  /** Whether it was typed, not scanned. */
   isTyped?: boolean;
   /** Today, unless the user has chosen others; as 17-digit texts. */
   date1: string;
@@ -114,7 +114,7 @@ export interface QuantityEntry {
   ItemStatusDescLan2?: string | null;
   ItemStatusDescLan3?: string | null;
   ItemStatusID?: number | null;
-  /** As much of it as there is, where that is known. */
+  /** How much of it there is, where that is known. */
   ExistQty?: number | null;
   /** The day of a dated quantity. */
   ItemQtyDate?: string | null;
@@ -127,7 +127,7 @@ export interface UnitQuantityConfig<Row extends object> {
   fieldList: readonly KeypadField<Row>[];
   /** Up and down lead through the records that it shows. */
   itemStore?: { readonly rows: readonly Row[]; refresh?(): void };
-  /** In place of the store: shows the next record, or the one before. */
+  /** Shows the next record, or the one before. It takes the place of the store. */
   showNextRecord?: (record: Row, step: 1 | -1, fieldName: string) => unknown;
   /** What stands over the keys; else the name of the item. */
   title?: (record: Row) => string;
@@ -155,7 +155,7 @@ export interface PriceHistoryRow {
 }
 
 export interface ShowOptions {
-  /** That of a list, to show the entries of the quantity. */
+  /** The feature of a list, to show the entries of the quantity. */
   feature?: string;
   /** The entry to begin with. */
   featureIndex?: number;

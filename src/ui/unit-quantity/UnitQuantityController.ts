@@ -17,14 +17,14 @@ import texts from './texts.ts';
 import type { KeypadKey, UnitQuantity } from './UnitQuantity.ts';
 import type { Answer, NewEntry, QuantityEntry } from './UnitQuantityConfig.ts';
 
-/** So many fields have tabs beside each other. Of more, the last tab stands for all others. */
+/** How many tabs there are. Of more fields, the last tab stands for all others. */
 export const TABS = 3;
 export const OTHER_FIELDS = 'otherFields';
 
 export class UnitQuantityController extends ScreenController<{ quantity: UnitQuantity }, true> {
   /** What the entries are searched for. */
   searchValue = '';
-  /** What is to be added to them. */
+  /** The entry that is to be added. */
   newEntry: NewEntry = { ItemBatch: '', ...this.#today };
   /** Entries are handed over one after the other, however fast they are tapped. */
   #lastEntry: Promise<unknown> = Promise.resolve();
@@ -38,7 +38,7 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
     return this.config.quantity;
   }
 
-  /** It may have been left while it was loaded. */
+  /** The keypad may have been left while its dialog was loaded. */
   initPanel(): unknown {
     return this.quantity.target ? undefined : this.refuse();
   }
@@ -151,7 +151,7 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
     return this.list!.handlers.confirm.call(caller, itemRecord!, index, value, isBulk);
   }
 
-  /** In which state it comes back. */
+  /** Asks in which state an item comes back. */
   async #chooseStatus(index: number, entry: QuantityEntry): Promise<void> {
     const { caller, itemRecord } = this.quantity;
     const { states } = this.list!.handlers;

@@ -33,7 +33,7 @@ export class VerificationField {
   digits = '';
   /** The code was not the right one, and no other has been begun. */
   isRefused = false;
-  /** In seconds. */
+  /** How long the code holds, in seconds. */
   RemainingTime = 0;
 
   #options: VerificationOptions;
@@ -79,7 +79,7 @@ export class VerificationField {
     return code && this.#options.complete(code);
   };
 
-  /** By the corrected clock: a phone that sleeps does not make a code last longer. */
+  /** Counts by the corrected clock: a phone that sleeps does not make a code last longer. */
   #startTimer(): void {
     const { core, tolka } = this.screen;
     const total = tolka.getSetting('VerificationCountDownTime', 120);
@@ -98,7 +98,7 @@ export class VerificationField {
   }
 }
 
-/** The field lies over its boxes, which show what was typed. */
+/** Draws the field. It lies over its boxes, which show what was typed. */
 export function verificationFieldView(field: VerificationField): TemplateResult {
   const { count, digits, isRefused, RemainingTime, screen } = field;
   const time = toTimeFormat(RemainingTime, 'i:s');
