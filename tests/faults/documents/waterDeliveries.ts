@@ -1,6 +1,6 @@
 import type { App } from '../../../src/app.ts';
-import type { Coupon } from '../../../src/sales/water-delivery/queries.ts';
-import { saveDelivery } from '../../../src/sales/water-delivery/saveDelivery.ts';
+import type { WaterCoupon } from '../../../src/sales/water-delivery/queries.ts';
+import { saveWaterDelivery } from '../../../src/sales/water-delivery/saveWaterDelivery.ts';
 import { documentKind } from '../documentKind.ts';
 import type { Random } from '../random.ts';
 
@@ -12,8 +12,8 @@ async function save(app: App, random: Random): Promise<void> {
   const coupons = Array.from({ length: 1 + random.below(3) }, (_, index) => {
     const items = [1, 2].map((ItemID) => ({ ItemID, ItemQty: 6, ItemUnitListID: 1 }));
     return { GeneratedBookletCouponID: first + index, GeneratedBookletCouponSerial: first + index, items };
-  }) as unknown as Coupon[];
-  await saveDelivery(app, { CustomerID: 1, vou: numbered.vou, coupons }).catch((error) => {
+  }) as unknown as WaterCoupon[];
+  await saveWaterDelivery(app, numbered.vou, coupons).catch((error) => {
     if (!String(error).includes('BookletCouponUsed')) throw error;
   });
 }
