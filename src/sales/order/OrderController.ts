@@ -14,7 +14,7 @@ import { kindOf, type VoucherKind } from '../model/voucherKinds.ts';
 import { readEarlierOnes } from '../voucher/documents/earlierOnes.ts';
 import { FREE_ORDER, fillFrom, readStoredOrder, type StoredOrder } from '../voucher/documents/storedOrder.ts';
 import { type InvoiceConfig, InvoiceController, type Unsaved } from '../voucher/InvoiceController.ts';
-import { lineKeypad } from '../voucher/keypad.ts';
+import { lineKeypad } from '../voucher/lineKeypad.ts';
 import { BasketPage } from './BasketPage.ts';
 import { OrderItemPage, ProDetailsPage } from './OrderItemPage.ts';
 import { OrderItemsPage } from './OrderItemsPage.ts';

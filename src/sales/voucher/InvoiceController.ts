@@ -27,10 +27,10 @@ import { type FeatureCode, kindOf, type VoucherKind } from '../model/voucherKind
 import { VoucherAsker } from './asking/VoucherAsker.ts';
 import { changesSince, type SeenLines, seenLines, tellChanges, words } from './changes.ts';
 import { followerOf } from './distribution/distributionFirst.ts';
-import { dropVoucherPictures } from './distribution/foundPictures.ts';
+import { dropVoucherPictures } from './distribution/foundGoods.ts';
 import { type EarlierOne, readEarlierOnes } from './documents/earlierOnes.ts';
 import { fillFrom, readStoredOrder, type StoredOrder } from './documents/storedOrder.ts';
-import { lineKeypad } from './keypad.ts';
+import { lineKeypad } from './lineKeypad.ts';
 import { titleView } from './list/lineView.ts';
 import { readOrderFacts } from './list/orderFacts.ts';
 import { type VoucherItems, voucherItems } from './list/voucherItems.ts';

@@ -5,7 +5,7 @@ import { agree, type Objection } from '../../ui/asking/agree.ts';
 import { isFilledIn } from '../../ui/payment/paymentOf.ts';
 import { sellsOnline } from '../model/onlineSales.ts';
 import { allowanceOf, dueOf, isPaidLater, settlementOf, voucherPayment } from '../model/voucherPayment.ts';
-import { tellSerials } from './distribution/tellSerials.ts';
+import { tellSerials } from './distribution/foundGoods.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { lastingChecks } from './opening.ts';
 import { allocate } from './stock/allocate.ts';

@@ -10,7 +10,7 @@ import type { Voucher } from '../model/Voucher.ts';
 import { dueOf } from '../model/voucherPayment.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { giftsOf } from './list/filters.ts';
-import { isRequested } from './requests/openRequestedLine.ts';
+import { isRequested } from './openLine.ts';
 import texts from './texts.ts';
 import type { VoucherAction } from './VoucherPage.ts';
 

@@ -17,6 +17,10 @@ export type Answer = boolean | typeof REFUSED | 'endRun';
 /** An answer that may take its time: the handler may ask the database, the company or a supervisor first. */
 export type Answered = Answer | Promise<Answer>;
 
+/** The answer of a handler that is asked for all entries of a list in a run: what refuses one refuses the rest as well, and is said once. */
+export const answerInRun = (isTaken: boolean, isRun: boolean): Answer =>
+  isTaken || !isRun ? isTaken : 'endRun';
+
 /** The fields of a record that hold such a value. Unit prices lie in four, by the name before the number. */
 type FieldName<Row, Type extends PadType> = Type extends 'unitPrice'
   ? { [Name in keyof Row]: Name extends `${infer Prices}1` ? Prices : never }[keyof Row]

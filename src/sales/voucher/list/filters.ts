@@ -7,7 +7,7 @@ import { sellsOnline } from '../../model/onlineSales.ts';
 import { isCreditByItem, type SaleType } from '../../model/saleTypes.ts';
 import { isAsQuoted } from '../../model/sources/quotedOrder.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import { isRequested } from '../requests/openRequestedLine.ts';
+import { isRequested } from '../openLine.ts';
 
 type Filter = (line: Line) => boolean;
 /** Asked once for all lines. Nothing where it does not apply. */

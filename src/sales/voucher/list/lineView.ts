@@ -8,7 +8,7 @@ import type { Line } from '../../model/lines.ts';
 import { sellsOnline } from '../../model/onlineSales.ts';
 import { quantityOf, returnableQty } from '../../model/returns/soldBefore.ts';
 import type { Part, PricedPart } from '../../model/voucherKinds.ts';
-import { countedPlaces, isFound } from '../distribution/distribution.ts';
+import { countedPlaces, isFound } from '../distribution/foundGoods.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { promotionsOn } from '../promotions/known.ts';
 import texts from '../texts.ts';

@@ -2,7 +2,7 @@
 import type { TemplateResult } from 'lit';
 import { acceptTap } from '../../../kit/label.ts';
 import type { Line } from '../../model/lines.ts';
-import { dropVoucherPictures } from '../distribution/foundPictures.ts';
+import { dropVoucherPictures } from '../distribution/foundGoods.ts';
 import { itemActions } from '../itemActions.ts';
 import { readScan } from '../list/scan.ts';
 import { type VoucherAction, VoucherPage } from '../VoucherPage.ts';

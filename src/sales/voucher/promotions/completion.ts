@@ -13,7 +13,7 @@ import {
   type PromotionOutput,
 } from '../../promotions/engine/EarnedPromotion.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import { isRequested } from '../requests/openRequestedLine.ts';
+import { isRequested } from '../openLine.ts';
 import { isStillThere } from '../stock/onlineStock.ts';
 
 export interface Settling {

@@ -2,8 +2,7 @@ import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../../tests/app.ts';
 import type { EarlierInvoice, EarlierLine } from '../../../data/tables/earlierInvoices.ts';
 import type { PartEntries } from '../../model/lines.ts';
-import type { ReferencedInvoice } from '../../model/returns/soldBefore.ts';
-import { quantityOf } from '../../model/returns/soldBefore.ts';
+import { quantityOf, type ReferencedInvoice } from '../../model/returns/soldBefore.ts';
 import type { InvoiceConfig } from '../InvoiceController.ts';
 import { openVoucher, screenOf } from '../testScreen.ts';
 

@@ -7,7 +7,11 @@ import type { Text } from '../../../base/translations.ts';
 import { askPlace, placeQuestion } from '../../../documents/askPlace.ts';
 import { type PlacedQuantities, trackingOf, type Use } from '../../../documents/places.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
-import type { EntryHandlers, KeypadField } from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
+import {
+  answerInRun,
+  type EntryHandlers,
+  type KeypadField,
+} from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
 import {
   enterPlacedQuantity,
   missingPlace,
@@ -16,9 +20,8 @@ import {
 } from '../../model/entries/placedQuantity.ts';
 import { findSerial } from '../../model/entries/serials.ts';
 import type { Line } from '../../model/lines.ts';
-import { answer } from '../fields.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import { returnedSerials } from '../returns/returnedSerials.ts';
+import { returnedSerials } from '../keypadFields.ts';
 import texts from '../texts.ts';
 
 const PARTS = ['Invoice', 'Return'] as const;
@@ -93,7 +96,8 @@ export function placesKeypad(screen: InvoiceController, line: Line, part: Placed
         screen.asker,
       );
     const handlers: EntryHandlers<Line> = {
-      confirm: async (_, index, value, isRun) => answer(await enter(placeAt(index), value, !isRun), isRun),
+      confirm: async (_, index, value, isRun) =>
+        answerInRun(await enter(placeAt(index), value, !isRun), isRun),
     };
     const ofSerial: EntryHandlers<Line> = {
       ...handlers,
