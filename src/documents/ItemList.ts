@@ -5,12 +5,11 @@
  *   readonly items = new ItemList<RequestedItem>(this, {
  *     all: () => this.requestable,
  *     isEntered: ({ ItemQty }) => ItemQty > 0,
- *     keypad: () => this.keypad,
+ *     keypad: { fieldList: [{ fieldName: 'ItemQty', fieldType: 'unitQty', title: texts.wanted, confirm: this.confirmItemQty }] },
  *     row: (item) => ({ quantity: this.utils.unitCounts(item, item.ItemQty) }),
- *     figure: () => [this.text(texts.items), num(this.items.entered.length)],
+ *     figure: (entered) => [this.text(texts.items), num(entered.length)],
  *     next: () => this.confirm(),
  *   });
- *   readonly keypad = new UnitQuantity<RequestedItem>(this, { itemStore: this.items.store, fieldList: [ … ] });
  *
  * `items.load()` shows what there is, also after a download; the screen's view is `items.view()`, and its `readBarcode` hands over to that of
  * the list.
@@ -26,7 +25,8 @@ import { list, type RecordTap } from '../kit/list.ts';
 import { blank, searchOrScan } from '../kit/parts.ts';
 import { marked, searchAhead, searchBy, words } from '../kit/search.ts';
 import type { CategoryAnswer } from '../ui/item-category/core-itemcategory.ts';
-import type { UnitQuantity } from '../ui/unit-quantity/UnitQuantity.ts';
+import { UnitQuantity } from '../ui/unit-quantity/UnitQuantity.ts';
+import type { UnitQuantityConfig } from '../ui/unit-quantity/UnitQuantityConfig.ts';
 import { MoreKeys, type ScreenAction } from './MoreKeys.ts';
 import { FURTHER_CODES } from './queries.ts';
 
@@ -180,10 +180,11 @@ export interface ItemListConfig<Item extends ListedItem, Screen extends ScreenCo
   isEntered: (item: Item) => boolean;
   /** Those with a quantity, in the order in which they are shown; else that of the list. */
   entered?: () => readonly Item[];
-  keypad: () => UnitQuantity<Item>;
+  /** What can be typed on an item; or a keypad that the screen has already. */
+  keypad: Omit<UnitQuantityConfig<Item>, 'itemStore'> | (() => UnitQuantity<Item>);
   row: (item: Item) => ItemRow;
   /** The number that counts, beside the next step: its name and its value. */
-  figure: () => readonly [name: string, value: unknown];
+  figure: (entered: readonly Item[]) => readonly [name: string, value: unknown];
   next: () => unknown;
   nextText?: Text;
 
@@ -213,16 +214,25 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
   categories: CategoryAnswer | undefined;
   OrderID: number;
   #screen: Screen;
+  #keypadOf: () => UnitQuantity<Item>;
 
   constructor(screen: Screen, config: ItemListConfig<Item, Screen>) {
     this.#screen = screen;
     this.config = config;
     this.store = screen.data.createStore<Item>();
     this.OrderID = this.#firstOrder;
+    if (typeof config.keypad === 'function') this.#keypadOf = config.keypad;
+    else {
+      const keypad = new UnitQuantity<Item>(screen, { ...config.keypad, itemStore: this.store });
+      this.#keypadOf = () => keypad;
+    }
     const usualKeys = Object.values(listKeys(() => this));
     this.more = new MoreKeys(screen, config.actions ?? (() => usualKeys));
   }
 
+  get keypad(): UnitQuantity<Item> {
+    return this.#keypadOf();
+  }
   get orders(): readonly ItemOrder<Item>[] {
     return this.config.orders?.() ?? usualOrders;
   }
@@ -340,7 +350,7 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
   onItemListItemTap = ({ record }: RecordTap<Item>): unknown => this.open(record);
 
   open(item: Item): unknown {
-    return this.config.open ? this.config.open(item) : this.config.keypad().show(item);
+    return this.config.open ? this.config.open(item) : this.keypad.show(item);
   }
 
   onFootTap = async (tap: KeyTap): Promise<void> => {
@@ -427,7 +437,7 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
 
   /** Where the company counts by scanning, each scan adds a unit. Else the keypad opens on it. */
   async enterScanned({ item, unit }: ScannedItem<Item>): Promise<void> {
-    const keypad = this.config.keypad();
+    const { keypad } = this;
     const field = keypad.config.fieldList.find(({ isOffered }) => isOffered?.(item) ?? true);
     const isCounting = this.#screen.tolka.getSetting('BarcodeCounting', 0) === COUNTS;
     if (isCounting && field?.fieldType === 'unitQty' && !keypad.target) {
@@ -482,7 +492,7 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
 
   /** On a phone the key that has hidden them is out of sight. The keypad needs the room there. */
   #hiddenCategories(): TemplateResult {
-    const isTyping = this.config.keypad().itemRecord !== undefined;
+    const isTyping = this.keypad.itemRecord !== undefined;
     return html`<div class="strip ${isTyping ? 'if-wide' : ''}" role="status" ${label({ tap: () => this.chooseCategories(undefined) })}>
       <span>${this.#screen.text(names.someCategories)}</span>
       <button class="chip" key="showAll">${this.#screen.text(names.showAll)}</button>
@@ -490,12 +500,12 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
   }
 
   rows(): unknown {
-    const { hold, keypad } = this.config;
+    const { hold } = this.config;
     return list({
       store: this.store,
       row: (item) => this.#row(item),
       key: ({ ItemID }) => ItemID,
-      seek: keypad().seek,
+      seek: this.keypad.seek,
       tap: this.onItemListItemTap,
       ...(hold && { taphold: ({ record }: RecordTap<Item>) => hold(record) }),
       blank: this.nothingFound,
@@ -508,7 +518,7 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
 
   #row(item: Item): TemplateResult {
     const { about, below, isOut, quantity, stock } = this.config.row(item);
-    const state = `${item === this.config.keypad().itemRecord ? 'on' : ''} ${isOut ? 'past' : ''}`;
+    const state = `${item === this.keypad.itemRecord ? 'on' : ''} ${isOut ? 'past' : ''}`;
     return html`<button class="row ${state}" key="item">
       <span class="name">${marked(this.#screen.lan(item, 'ItemName'), this.searchtext)}</span>
       <span class="end entered">${quantity}</span>
@@ -527,7 +537,7 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
         rows: entered.toReversed(),
         row: (
           item: Item,
-        ) => html`<button class="row ${item === this.config.keypad().itemRecord ? 'on' : ''}" key="line">
+        ) => html`<button class="row ${item === this.keypad.itemRecord ? 'on' : ''}" key="line">
           <span class="name">${this.#screen.lan(item, 'ItemName')}</span>
           <span class="end">${this.config.row(item).quantity}</span>
         </button>`,
@@ -539,7 +549,7 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
 
   #foot(): TemplateResult {
     const screen = this.#screen;
-    const [name, value] = this.config.figure();
+    const [name, value] = this.config.figure(this.entered);
     // On a keyboard one begins with the name of the first item.
     const atOnce = screen.core.deviceType === 'Desktop';
     return html`<footer class="foot"
