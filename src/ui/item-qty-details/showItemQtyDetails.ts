@@ -68,7 +68,7 @@ export async function showItemQtyDetails<Row extends StockDetail, Line extends D
 ): Promise<boolean> {
   const answer = await caller.core.addPanelModal('tolka-itemqtydetails', {
     caller,
-    // To the dialog all items are alike.
+    // The dialog takes items of any kind.
     details: details as unknown as ItemQtyDetailsConfig<StockDetail, DetailedItem>,
   });
   return answer === true;

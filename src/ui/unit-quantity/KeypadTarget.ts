@@ -164,6 +164,7 @@ export function openList<Row>(
   const type = listType(list, item);
   const handlers = type && list[type];
   if (!handlers) return undefined;
+  // Such as `invoiceItemSerial`.
   const entries = (item as Record<string, unknown>)[`${list.feature}Item${type}`] ?? [];
   return {
     type,

@@ -15,8 +15,9 @@
  *     return true;
  *   }
  *
- * It hands the value to the field's handler, and goes on when that has taken it. Whatever leads away from a typed value,
- * except its dismissal, offers it first: nothing typed is lost.
+ * A key comes from the dialog (`UnitQuantityController`) to `press`. What it types is worked out in `pad.ts`, and `target` says what is
+ * written into. The value is handed to the field's handler, and the keypad goes on when that has taken it. Whatever leads away from a typed
+ * value, except its dismissal, offers it first: nothing typed is lost.
  */
 import { findScreen } from '../../core/screens/registry.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -44,6 +45,7 @@ import type {
   UnitQuantityConfig,
 } from './UnitQuantityConfig.ts';
 
+/** What can be pressed: keys that type, keys that lead elsewhere, and the way out. */
 export type KeypadKey = PadKey | MoveKey | 'cancel';
 
 const isMove = (key: KeypadKey): key is MoveKey => ['ok', 'up', 'down', 'left', 'right'].includes(key);
@@ -96,6 +98,7 @@ export class UnitQuantity<Row extends object = object> {
   get focusItemUnitID(): number | null | undefined {
     return this.target?.itemUnitList[this.pad.focus]?.ItemUnitID;
   }
+  /** Whether the opener is still thinking about what was typed. */
   get isWaiting(): boolean {
     return this.#way.isOpen;
   }
@@ -136,7 +139,7 @@ export class UnitQuantity<Row extends object = object> {
     });
   }
 
-  /** Opens it as well, and answers when it is closed: whether the user has confirmed. */
+  /** Shows it in the same way, and answers when it is closed: whether the user has confirmed. */
   async ask(...where: Parameters<UnitQuantity<Row>['show']>): Promise<boolean> {
     return (await this.show(...where)) && this.closed;
   }
@@ -153,6 +156,7 @@ export class UnitQuantity<Row extends object = object> {
     }
   }
 
+  /** Has the keys write there, and opens the dialog where it is closed. */
   async #aimAt(
     record: Row,
     field: KeypadField<Row> | undefined,
@@ -177,7 +181,7 @@ export class UnitQuantity<Row extends object = object> {
   }
 
   async #open(first: KeypadTarget<Row>): Promise<boolean> {
-    // To the dialog records are records.
+    // The dialog takes records of any kind.
     const quantity = this as unknown as UnitQuantity;
     const { core } = this.caller;
     try {
@@ -237,6 +241,7 @@ export class UnitQuantity<Row extends object = object> {
     return target === this.target;
   }
 
+  /** Hands over what was typed, where the opener has to hear of it. Answers whether he has taken it. */
   async #offer(target: KeypadTarget<Row>, isConfirming: boolean): Promise<boolean> {
     const { writes } = this.#keypad;
     if (target.list?.isChosen || target.feature === PRICE_HISTORY || writes === 'typed') return true;
@@ -268,6 +273,7 @@ export class UnitQuantity<Row extends object = object> {
     return isTaken;
   }
 
+  /** Calls the opener's handler: that of the field, or that of the list for one of its entries. */
   #confirm({ field, featureIndex, itemRecord, list }: KeypadTarget<Row>, value: unknown): Answered {
     if (list)
       return list.handlers.confirm.call(this.caller, itemRecord, featureIndex, value as number, false);
