@@ -3,8 +3,7 @@
  * `customerRows.ts` draws it.
  */
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import type { Position } from '../../data/device/findPosition.ts';
-import { isKnown } from '../../data/device/findPosition.ts';
+import { isKnown, type Position } from '../../data/device/findPosition.ts';
 import type { ListSeek } from '../../kit/list.ts';
 import { searchAhead } from '../../kit/search.ts';
 import {

@@ -1,14 +1,12 @@
 /** Draws the page with the position of a customer: above, the map; below, the keys that this moment offers. */
 import { html, nothing, type TemplateResult } from 'lit';
-import type { GeoPoint } from '../../base/geoPoint.ts';
-import { getDistance } from '../../base/geoPoint.ts';
+import { type GeoPoint, getDistance } from '../../base/geoPoint.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { type MapOptions, map } from '../../kit/map/map.ts';
 import { distance } from '../customers/customerRows.ts';
-import type { PlaceChoice } from './PlaceChoice.ts';
-import { ownPlace } from './PlaceChoice.ts';
+import { ownPlace, type PlaceChoice } from './PlaceChoice.ts';
 import { MapMode, type PositionPage } from './PositionPage.ts';
 import texts from './texts.ts';
 
