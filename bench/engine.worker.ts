@@ -10,7 +10,7 @@ import { indexes, tables } from '../src/data/tables/index.ts';
 import { VAN_BATCHES, VAN_PLACES } from '../src/documents/queries.ts';
 import { Connection } from '../src/platform/storage/Connection.ts';
 import { ITEMS as ITEMS_ON_OFFER } from '../src/sales/model/queries.ts';
-import { CUSTOMERS } from '../src/visits/customers/queries.ts';
+import { CUSTOMERS } from '../src/visits/lists/queries.ts';
 import { ITEMS, invoice } from './work.ts';
 
 type Insert = { sql: string; rows: SqlValue[][] };

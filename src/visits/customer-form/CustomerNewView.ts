@@ -8,7 +8,7 @@ import { bringIntoView } from '../../kit/scroll.ts';
 import { formFields } from '../../ui/form/formFields.ts';
 import { pathOf } from '../areas/AreaTree.ts';
 import { areaList } from '../areas/areaList.ts';
-import { mainKey } from '../customers/customerRows.ts';
+import { mainKey } from '../lists/customerRows.ts';
 import { placeKeys, placeMap, placeView } from '../position/PositionView.ts';
 import type { CustomerNewController as Screen } from './CustomerNewController.ts';
 import { type CustomerField, FORM_PAGES, type FormPage } from './customerFields.ts';

@@ -12,7 +12,8 @@ import { acceptTap, type KeyTap, type LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { loadMap } from '../../kit/map/map.ts';
 import { mayWork, startVisit } from '../customer/visitCustomer.ts';
-import { CustomerScreen } from '../customers/CustomerScreen.ts';
+import type { EndJourneyConfig } from '../end-journey/EndJourneyController.ts';
+import { CustomerScreen } from '../lists/CustomerScreen.ts';
 import {
   type CustomerFilter,
   customerHits,
@@ -20,9 +21,8 @@ import {
   hasDelivery,
   isCustomerFilter,
   orderOptions,
-} from '../customers/findCustomers.ts';
-import { type ListedCustomer, listedCustomers } from '../customers/queries.ts';
-import type { EndJourneyConfig } from '../end-journey/EndJourneyController.ts';
+} from '../lists/findCustomers.ts';
+import { type ListedCustomer, listedCustomers } from '../lists/queries.ts';
 import { placeOf } from '../position/PlaceChoice.ts';
 import { PositionPage } from '../position/PositionPage.ts';
 import { printedRoute } from './queries.ts';

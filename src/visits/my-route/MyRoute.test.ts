@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
-import type { ListedCustomer } from '../customers/queries.ts';
+import type { ListedCustomer } from '../lists/queries.ts';
 
 test('customers in groups, each searched and scanned for itself', async () => {
   const t = await startTestApp({ user: 'sami' });

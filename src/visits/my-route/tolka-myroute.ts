@@ -4,11 +4,11 @@ import { screen } from '../../core/screens/screen.ts';
 import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { ghosts, searchEntry, tabs } from '../../kit/parts.ts';
-import { CustomerScreen } from '../customers/CustomerScreen.ts';
-import { customerRows } from '../customers/customerRows.ts';
-import { type CustomerFilter, findByBarcode, orderOptions } from '../customers/findCustomers.ts';
-import { type ListedCustomer, listedCustomers } from '../customers/queries.ts';
-import { listTexts } from '../customers/texts.ts';
+import { CustomerScreen } from '../lists/CustomerScreen.ts';
+import { customerRows } from '../lists/customerRows.ts';
+import { type CustomerFilter, findByBarcode, orderOptions } from '../lists/findCustomers.ts';
+import { type ListedCustomer, listedCustomers } from '../lists/queries.ts';
+import { listTexts } from '../lists/texts.ts';
 import texts from './texts.ts';
 
 /** The filters of the four groups, by the keys of their buttons. */

@@ -10,7 +10,7 @@ import type { Directions } from '../../data/sync/mapService.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
-import type { ListedCustomer } from '../customers/queries.ts';
+import type { ListedCustomer } from '../lists/queries.ts';
 import { insertPosition, moveCustomer, type PositionRule, positionRule } from './customerPosition.ts';
 import { ownPlace, PlaceChoice, placeOf } from './PlaceChoice.ts';
 

@@ -5,7 +5,7 @@ import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { type MapOptions, map } from '../../kit/map/map.ts';
-import { distance } from '../customers/customerRows.ts';
+import { distance } from '../lists/customerRows.ts';
 import { ownPlace, type PlaceChoice } from './PlaceChoice.ts';
 import { MapMode, type PositionPage } from './PositionPage.ts';
 import texts from './texts.ts';

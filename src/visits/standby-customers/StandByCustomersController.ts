@@ -20,7 +20,7 @@ import {
   measureDistances,
   orderOptions,
   sortCustomers,
-} from '../customers/findCustomers.ts';
+} from '../lists/findCustomers.ts';
 import { placeOf } from '../position/PlaceChoice.ts';
 import { PositionPage } from '../position/PositionPage.ts';
 import {

@@ -5,7 +5,7 @@ import type { Outcome } from '../../data/outcomes.ts';
 import { sql } from '../../data/sql.ts';
 import type { Customer, Geo } from '../../data/tables/customers.ts';
 import type { ToOwner } from '../../data/tables/owner.ts';
-import type { ListedCustomer } from '../customers/queries.ts';
+import type { ListedCustomer } from '../lists/queries.ts';
 
 const OTHER_SALESMEN = sql<
   ToOwner,

@@ -10,7 +10,7 @@ import type { KeyTap } from '../../kit/label.ts';
 import type { ListSeek, RecordTap } from '../../kit/list.ts';
 import type { Approval, Reason } from '../../ui/access-card/Approvals.ts';
 import { getReasonUseAC } from '../../ui/access-card/queries.ts';
-import { askOrder, customerSearch, orderOptions, sortCustomers } from '../customers/findCustomers.ts';
+import { askOrder, customerSearch, orderOptions, sortCustomers } from '../lists/findCustomers.ts';
 import { getUnVisitedRoutedCustomers, UNVISITED, type UnvisitedCustomer } from './unvisited.ts';
 
 /** A value of `UnvisitedReasonMode`: one answer for all customers. */

@@ -5,7 +5,7 @@ import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
 import { blank, tick } from '../../kit/parts.ts';
-import { listTexts } from '../customers/texts.ts';
+import { listTexts } from '../lists/texts.ts';
 import texts from './texts.ts';
 import {
   type ExplainedCustomer,
