@@ -1,3 +1,4 @@
+/** First the customer's phone number is asked for, then the code that was sent there. */
 import { html, type TemplateResult } from 'lit';
 import { texts } from '../../base/translations.ts';
 import { screen } from '../../core/screens/screen.ts';

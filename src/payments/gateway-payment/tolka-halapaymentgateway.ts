@@ -1,3 +1,4 @@
+/** The customer pays through Hala, on his own phone. */
 import type { GatewayPaymentController } from './GatewayPaymentController.ts';
 import { gatewayPaymentScreen } from './GatewayPaymentView.ts';
 

@@ -1,3 +1,4 @@
+/** While the customer pays at the terminal: how much, and how long until it may be asked what has become of it. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { texts } from '../../base/translations.ts';
 import { screen } from '../../core/screens/screen.ts';

@@ -1,3 +1,4 @@
+/** The customer pays by card at a terminal beside the phone. */
 import type { TerminalPaymentController } from './TerminalPaymentController.ts';
 import { terminalPaymentScreen } from './TerminalPaymentView.ts';
 

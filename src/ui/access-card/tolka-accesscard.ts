@@ -1,3 +1,4 @@
+/** Asks a supervisor for an approval. Opened by `Approvals`. */
 import { screen } from '../../core/screens/screen.ts';
 import { AccessCardController } from './AccessCardController.ts';
 import { accessCardView } from './AccessCardView.ts';

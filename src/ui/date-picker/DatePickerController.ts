@@ -1,3 +1,4 @@
+/** The day that is chosen, and what its keys make of it. */
 import { addDays, addMonths, toToday } from '../../base/dates.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap, LabelSwipe } from '../../kit/label.ts';

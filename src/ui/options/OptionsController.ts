@@ -1,3 +1,4 @@
+/** Small inputs at the side of a document: its numbers, dates and notes, the customer's address, pictures. Two dialogs ask for them. */
 import { toDateTolkaString } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
 import { type Gallery, leavePictures, PictureKind, showAlbum } from '../../core/images/album.ts';
@@ -7,6 +8,61 @@ import type { OnlineStock } from '../../payments/SalesController.ts';
 import { Form, type FormField, type ListField } from '../form/Form.ts';
 import type { CustomerCard } from './customerCard.ts';
 import texts from './texts.ts';
+
+/** What can be asked. The dialog shows what its opener gives a value. Dates are 17-digit texts. */
+export interface Options {
+  PONumber?: string | null;
+  PODate?: string | null;
+  OrderDeliveryDate?: string | null;
+  OrderClosingDate?: string | null;
+  QuotationActiveFromDate?: string | null;
+  QuotationActiveToDate?: string | null;
+  RTVReferenceDate?: string | null;
+  OrderRefNumber?: string | null;
+  RTVRefNumber?: string | null;
+  LoadRefNumber?: string | null;
+  ReferenceNumber?: string | null;
+  ReferenceInvoice?: string | null;
+  PaymentNote?: string | null;
+  Notes?: string | null;
+  RTVRefNotes?: string | null;
+  /** 1 or 0. */
+  allowDelayedChecks?: 0 | 1;
+  DistItemIsBatch?: 0 | 1;
+  /** The group of promotions that was chosen. */
+  ProGroupID?: number | null;
+  /** The value of what was chosen from the list, such as an address. */
+  value?: unknown;
+  VoucherImages?: Gallery | [];
+  AttachemntsImages?: Gallery | [];
+  /** What the warehouse holds, once it has been asked. */
+  InvoiceVanQtyData?: OnlineStock;
+}
+
+const OPTION_FIELDS: readonly FormField<Options>[] = [
+  { name: 'PONumber', type: 'text', label: texts.orderNumber, isNullable: true },
+  { name: 'PODate', type: 'date', label: texts.orderDate, isNullable: true },
+  { name: 'OrderDeliveryDate', key: 'DeliveryDate', type: 'date', label: texts.deliveryDate },
+  { name: 'OrderClosingDate', type: 'date', label: texts.closingDate, isNullable: true },
+  { name: 'QuotationActiveFromDate', type: 'date', label: texts.validFrom },
+  { name: 'QuotationActiveToDate', type: 'date', label: texts.validTo },
+  { name: 'RTVReferenceDate', type: 'date', label: texts.referenceDate, isNullable: true },
+  { name: 'OrderRefNumber', type: 'text', label: texts.reference },
+  { name: 'RTVRefNumber', type: 'text', label: texts.reference },
+  { name: 'LoadRefNumber', type: 'text', label: texts.reference },
+  { name: 'ReferenceNumber', type: 'text', label: texts.reference },
+  { name: 'ReferenceInvoice', type: 'text', label: texts.invoice, isNullable: true },
+  { name: 'PaymentNote', type: 'note', label: texts.note },
+  { name: 'Notes', type: 'note', label: texts.note },
+  { name: 'RTVRefNotes', type: 'note', label: texts.note },
+  { name: 'allowDelayedChecks', type: 'check', label: texts.delayedCheques },
+  { name: 'DistItemIsBatch', type: 'check', label: texts.byBatch },
+];
+
+/** Lists of pictures, which have an album each. */
+export const OPTION_ALBUMS = ['VoucherImages', 'AttachemntsImages'] as const;
+
+// The dialog -----------------------------------------------------------------------------------------------------------
 
 /** A list of which one record may be chosen, such as the customer's addresses. `value` is chosen now. */
 type Choices = Pick<ListField<Options>, 'rows' | 'valueField' | 'displayField' | 'more'>;
@@ -100,6 +156,7 @@ export class OptionsController extends ScreenController<OptionsConfig, OptionsAn
   }
 }
 
+/** Fields for what is chosen from lists that the opener brings. */
 function listFields({ promotionGroups = [], ...config }: OptionsConfig): FormField<Options>[] {
   const { rows = [], valueField = '', displayField = '', more, labelSubTitle = texts.choice } = config;
   const choices: ListField<Options> = {
@@ -124,58 +181,3 @@ function listFields({ promotionGroups = [], ...config }: OptionsConfig): FormFie
   };
   return [choices, groups].filter((field) => field.rows.length > 0);
 }
-
-// What can be asked at the side of a document --------------------------------------------------------------------------
-
-/** The dialog shows those that its opener gives a value. Dates are 17-digit texts. */
-export interface Options {
-  PONumber?: string | null;
-  PODate?: string | null;
-  OrderDeliveryDate?: string | null;
-  OrderClosingDate?: string | null;
-  QuotationActiveFromDate?: string | null;
-  QuotationActiveToDate?: string | null;
-  RTVReferenceDate?: string | null;
-  OrderRefNumber?: string | null;
-  RTVRefNumber?: string | null;
-  LoadRefNumber?: string | null;
-  ReferenceNumber?: string | null;
-  ReferenceInvoice?: string | null;
-  PaymentNote?: string | null;
-  Notes?: string | null;
-  RTVRefNotes?: string | null;
-  /** 1 or 0. */
-  allowDelayedChecks?: 0 | 1;
-  DistItemIsBatch?: 0 | 1;
-  /** The group of promotions that was chosen. */
-  ProGroupID?: number | null;
-  /** The value of what was chosen from the list, such as an address. */
-  value?: unknown;
-  VoucherImages?: Gallery | [];
-  AttachemntsImages?: Gallery | [];
-  /** What the warehouse holds, once it has been asked. */
-  InvoiceVanQtyData?: OnlineStock;
-}
-
-const OPTION_FIELDS: readonly FormField<Options>[] = [
-  { name: 'PONumber', type: 'text', label: texts.orderNumber, isNullable: true },
-  { name: 'PODate', type: 'date', label: texts.orderDate, isNullable: true },
-  { name: 'OrderDeliveryDate', key: 'DeliveryDate', type: 'date', label: texts.deliveryDate },
-  { name: 'OrderClosingDate', type: 'date', label: texts.closingDate, isNullable: true },
-  { name: 'QuotationActiveFromDate', type: 'date', label: texts.validFrom },
-  { name: 'QuotationActiveToDate', type: 'date', label: texts.validTo },
-  { name: 'RTVReferenceDate', type: 'date', label: texts.referenceDate, isNullable: true },
-  { name: 'OrderRefNumber', type: 'text', label: texts.reference },
-  { name: 'RTVRefNumber', type: 'text', label: texts.reference },
-  { name: 'LoadRefNumber', type: 'text', label: texts.reference },
-  { name: 'ReferenceNumber', type: 'text', label: texts.reference },
-  { name: 'ReferenceInvoice', type: 'text', label: texts.invoice, isNullable: true },
-  { name: 'PaymentNote', type: 'note', label: texts.note },
-  { name: 'Notes', type: 'note', label: texts.note },
-  { name: 'RTVRefNotes', type: 'note', label: texts.note },
-  { name: 'allowDelayedChecks', type: 'check', label: texts.delayedCheques },
-  { name: 'DistItemIsBatch', type: 'check', label: texts.byBatch },
-];
-
-/** Lists of pictures, which have an album each. */
-export const OPTION_ALBUMS = ['VoucherImages', 'AttachemntsImages'] as const;

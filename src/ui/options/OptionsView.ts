@@ -1,3 +1,4 @@
+/** Fields to fill in, or the same values to read; below them the pictures. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { countPictures } from '../../core/images/album.ts';
 import { icon } from '../../kit/icon.ts';

@@ -1,3 +1,4 @@
+/** The quantity of an item in its units, or another number: the keypad that most screens have. Sums may be typed. */
 import type { UnitQuantityController } from './UnitQuantityController.ts';
 import { keypadScreen } from './UnitQuantityView.ts';
 
