@@ -1,4 +1,4 @@
-/** Geidea: a terminal beside the phone. */
+/** Geidea, a terminal app that takes cards. */
 import { readObject } from '../../base/encodings.ts';
 import { GEIDEA } from '../../ui/payment/paymentKinds.ts';
 import { type Terminal, TerminalRefusal } from './TerminalLink.ts';

@@ -1,4 +1,4 @@
-/** The customer pays by card, and the phone itself is the terminal. */
+/** The customer pays by card, and Nearpay makes the phone itself the terminal. */
 import type { TerminalPaymentController } from './TerminalPaymentController.ts';
 import { terminalPaymentScreen } from './TerminalPaymentView.ts';
 

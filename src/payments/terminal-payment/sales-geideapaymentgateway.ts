@@ -1,4 +1,4 @@
-/** The customer pays by card at a terminal beside the phone. */
+/** The customer pays by card, with the terminal app Geidea. */
 import type { TerminalPaymentController } from './TerminalPaymentController.ts';
 import { terminalPaymentScreen } from './TerminalPaymentView.ts';
 
