@@ -2,7 +2,6 @@
  * The order screen: a list or pictures of what the customer can order, a basket, and the way over his promotions to the summary. It is
  * the voucher screen with pages of its own, and with simpler rules for what is entered (`orderFields.ts`).
  */
-
 import type { Right } from '../../core/product/privileges.ts';
 import type { ScreenConfig, Titlebar } from '../../core/screens/screen.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
@@ -11,8 +10,13 @@ import { orderCodes } from '../model/saleTypes.ts';
 import { HELD_BACK } from '../model/terms.ts';
 import type { KeptVoucher } from '../model/Voucher.ts';
 import { kindOf, type VoucherKind } from '../model/voucherKinds.ts';
-import { readEarlierOnes } from '../voucher/documents/earlierOnes.ts';
-import { FREE_ORDER, fillFrom, readStoredOrder, type StoredOrder } from '../voucher/documents/storedOrder.ts';
+import {
+  FREE_ORDER,
+  fillFrom,
+  readEarlierOnes,
+  readStoredOrder,
+  type StoredOrder,
+} from '../voucher/documents/storedOrder.ts';
 import { type InvoiceConfig, InvoiceController, type Unsaved } from '../voucher/InvoiceController.ts';
 import { lineKeypad } from '../voucher/lineKeypad.ts';
 import { BasketPage } from './BasketPage.ts';

@@ -6,7 +6,7 @@ import type { Check } from '../../ui/asking/agree.ts';
 import { outputsOf } from '../promotions/engine/EarnedPromotion.ts';
 import type { Promotion } from '../promotions/engine/promotion.ts';
 import VoucherPromotionPage from '../voucher/pages/orderPromotion.ts';
-import { isComplete, type Settling, type SettlingCheck } from '../voucher/promotions/completion.ts';
+import { isComplete, type Settling, type SettlingCheck } from '../voucher/promotions/settlingChecks.ts';
 
 /** The values of `AllowNotApplayPromotion`. For all others a supervisor has to allow it, once for the order. */
 const LeavingOut = { never: 0, always: 1 };

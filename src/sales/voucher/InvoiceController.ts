@@ -2,7 +2,6 @@
  * The screen on which all vouchers of a customer are made. It holds the open voucher and leads through its pages. What the
  * voucher knows is in `../model/`; what a page shows and does is in `pages/`.
  */
-
 import type { TemplateResult } from 'lit';
 import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -28,8 +27,13 @@ import { VoucherAsker } from './asking/VoucherAsker.ts';
 import { changesSince, type SeenLines, seenLines, tellChanges, words } from './changes.ts';
 import { followerOf } from './distribution/distributionFirst.ts';
 import { dropVoucherPictures } from './distribution/foundGoods.ts';
-import { type EarlierOne, readEarlierOnes } from './documents/earlierOnes.ts';
-import { fillFrom, readStoredOrder, type StoredOrder } from './documents/storedOrder.ts';
+import {
+  type EarlierOne,
+  fillFrom,
+  readEarlierOnes,
+  readStoredOrder,
+  type StoredOrder,
+} from './documents/storedOrder.ts';
 import { lineKeypad } from './lineKeypad.ts';
 import { titleView } from './list/lineView.ts';
 import { readOrderFacts } from './list/orderFacts.ts';
@@ -37,13 +41,13 @@ import { type VoucherItems, voucherItems } from './list/voucherItems.ts';
 import { knowsEarlierSales, opening } from './opening.ts';
 import { createPages } from './pages.ts';
 import { earnsAsBefore } from './promotions/earnPromotions.ts';
-import { readPromotions, renewPromotions } from './promotions/known.ts';
+import { readPromotions, renewPromotions } from './promotions/promotionsOf.ts';
 import { tellSavedBefore } from './saved/told.ts';
 import { readStock } from './stock/onlineStock.ts';
 import texts from './texts.ts';
 import type { PageName, VoucherPage } from './VoucherPage.ts';
+import { WholeDiscount } from './WholeDiscount.ts';
 import { goOn } from './wayToSummary.ts';
-import { WholeDiscount } from './wholeDiscount.ts';
 
 export interface InvoiceConfig {
   featureCode?: string;

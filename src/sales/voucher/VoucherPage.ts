@@ -14,6 +14,7 @@
 import type { TemplateResult } from 'lit';
 import type { Text } from '../../base/translations.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
+import type { Customer } from '../../data/tables/customers.ts';
 import type { ScreenAction } from '../../documents/MoreKeys.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
@@ -41,6 +42,19 @@ export abstract class VoucherPage {
   }
   text(text: Text | string, ...params: unknown[]): string {
     return this.screen.text(text, ...params);
+  }
+
+  /** New orders and requests come with a synchronisation. Answers whether it has ended well: else the user knows why. */
+  protected async fetchDocuments(customer: Pick<Customer, 'IsConfirmed'> | undefined): Promise<boolean> {
+    const { core, sync } = this.screen;
+    // The company has none for customers whom it does not know yet.
+    if (customer?.IsConfirmed === 0) {
+      await core.showMessage('OperationNotAllowedForNewCustomers');
+      return false;
+    }
+    const ended = await sync.fullSync({ IncludeMedia: 0, uploadImage: 0 });
+    if (!ended.ok) await sync.explain(ended, { name: 'fetchDocuments' });
+    return ended.ok;
   }
 
   // Members that a page offers when it wants to be asked.

@@ -8,7 +8,7 @@ import type { VoucherKind } from '../model/voucherKinds.ts';
 import { foundKeys } from './distribution/foundGoods.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { keypadFields } from './keypadFields.ts';
-import { promotionsOn } from './promotions/known.ts';
+import { promotionsOn } from './promotions/promotionsOf.ts';
 
 export function lineKeypad(
   screen: InvoiceController,

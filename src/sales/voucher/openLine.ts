@@ -5,15 +5,15 @@
 import { isChosen } from '../../documents/places.ts';
 import type { ApprovalDetails } from '../../ui/access-card/Approvals.ts';
 import type { Line } from '../model/lines.ts';
+import { quantityOf } from '../model/returns/soldBefore.ts';
 import { describedLine } from '../model/save/checks/supervisorChecks.ts';
 import { canBeChanged, hasPolicy, isAsOrdered } from '../model/sources/orderDelivery.ts';
 import { isAsQuoted } from '../model/sources/quotedOrder.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import type { InvoiceController } from './InvoiceController.ts';
-import { choosesInvoices } from './returns/returnedSales.ts';
 import { choosePlaces } from './stock/allocate.ts';
 import './delivery/texts.ts';
-import './quotations/messages.ts';
+import './quotations/openQuotation.ts';
 import { isOnlySeen, toggleFound } from './distribution/foundGoods.ts';
 
 export function openLine(screen: InvoiceController, line: Line): unknown {
@@ -26,6 +26,11 @@ export function openLine(screen: InvoiceController, line: Line): unknown {
   // What stands on the invoice has been brought back.
   const isBrought = voucher.kind.isReplacement && line.rfi !== undefined && !keypad.itemRecord;
   return isBrought ? keypad.show(line, 'ReturnItemQty') : keypad.show(line);
+}
+
+/** Whether the salesman says from which invoices an item comes back. */
+export function choosesInvoices({ kind }: Voucher, { rfmi }: Line): boolean {
+  return kind.isMultiInvoiceReturn && quantityOf(rfmi ?? []) > 0;
 }
 
 // What was ordered ------------------------------------------------------------------------------------------------

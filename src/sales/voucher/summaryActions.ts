@@ -5,7 +5,7 @@ import { mayBeSaved } from './beforeSave.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { summaryOrders } from './list/orders.ts';
 import { batchLines } from './pages/batchDetails.ts';
-import { cancelQuotation } from './quotations/cancelQuotation.ts';
+import { cancelQuotation } from './quotations/openQuotation.ts';
 import { save } from './save.ts';
 import texts from './texts.ts';
 import type { VoucherAction } from './VoucherPage.ts';

@@ -3,8 +3,7 @@ import { startTestApp, type TestApp } from '../../../../tests/app.ts';
 import { TO_DELETE } from '../../../core/images/Images.ts';
 import { kindOf } from '../../model/voucherKinds.ts';
 import { screenOf } from '../testScreen.ts';
-import { readEarlierOnes } from './earlierOnes.ts';
-import { readStoredOrder } from './storedOrder.ts';
+import { readEarlierOnes, readStoredOrder } from './storedOrder.ts';
 
 async function visit(settings: Record<string, string | number> = {}) {
   const t = await startTestApp({ user: 'sami', settings });

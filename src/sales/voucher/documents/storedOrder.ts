@@ -1,5 +1,4 @@
-/** An order that was saved and is still on the device, made ready to be changed. */
-
+/** Orders that were saved and are still on the device: they can be changed. */
 import type { App } from '../../../app.ts';
 import { messages } from '../../../base/translations.ts';
 import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
@@ -7,6 +6,7 @@ import { STOCK_REQUEST } from '../../../core/product/waitingOrders.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { normalUnits } from '../../../core/utils/units.ts';
 import { sql } from '../../../data/sql.ts';
+import { IS_ONLY_HERE } from '../../../data/sync/upload/queries.ts';
 import type { Item } from '../../../data/tables/items.ts';
 import type { OrderDetail, OrderHeader } from '../../../data/tables/orders.ts';
 import { restoreAmount } from '../../model/entries/discountRules.ts';
@@ -18,24 +18,58 @@ import { EDITABLE_ORDER } from '../../model/save/replaceEdited.ts';
 import { readPictures } from '../../model/save/rows/voucherPictures.ts';
 import type { UnitPrices } from '../../model/unitPrices.ts';
 import type { KeptVoucher, Voucher } from '../../model/Voucher.ts';
+import type { FeatureCode, VoucherKind } from '../../model/voucherKinds.ts';
 import { readGiven } from '../../promotions/given.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import { type GivenBefore, recallChoices } from '../promotions/recall.ts';
-import { readAllowed, recallApprovals } from './allowedBefore.ts';
+import { type GivenBefore, readAllowed, recallApprovals, recallChoices } from './recallDecisions.ts';
+
+export interface EarlierOne {
+  type: number;
+  number: string;
+  date: string;
+  total: number;
+}
+
+/** The codes come as a JSON list. An order from a quotation stays as it was offered. */
+const ORDERS = sql<EarlierOne & { hasOwnTaxes: 0 | 1 }, [customerId: number, codes: string]>`
+  SELECT OrderType AS type, OrderNumber AS number, OrderDate AS date, OrderTotalVal AS total,
+    OrderTaxExciseTotalVal <> 0 OR OrderDiscountVal <> 0 AS hasOwnTaxes FROM bfruOrderHeader
+  WHERE CustomerID = ?1 AND OrderStatusID = 'A' AND ${IS_ONLY_HERE} AND coalesce(DocumentNumber, OrderNumber) = OrderNumber
+    AND OrderType IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode IN (SELECT value FROM json_each(?2)))
+  ORDER BY Id DESC`;
+
+const editableCodes: Partial<Record<FeatureCode, readonly string[]>> = {
+  O: ['ORDER', 'FREEORDER'],
+  CO: ['CUSSTOCKREQ'],
+  QO: ['ORDER', 'FREEORDER'],
+};
+
+/** The customer's orders that wait for their upload, or that the company has refused, as far as the salesman may change them. */
+export async function readEarlierOnes(
+  { data, tolka }: App,
+  { featureCode, hasPlainTaxes }: VoucherKind,
+  customerId: number,
+): Promise<EarlierOne[]> {
+  const ofKind = editableCodes[featureCode];
+  if (!ofKind) return [];
+  const orders = await data.transaction(async (tx) => {
+    const editable: string[] = [];
+    for (const code of ofKind)
+      if (await tolka.havePrivilegeVou(tx, code, tolka.VouPrivilegEdit)) editable.push(code);
+    return tx.getData(ORDERS, customerId, JSON.stringify(editable));
+  });
+  // The order screen would calculate some of them otherwise: these are left to the voucher screen.
+  return hasPlainTaxes ? orders.filter(({ hasOwnTaxes }) => !hasOwnTaxes) : orders;
+}
+
+// One of them is read ---------------------------------------------------------------------------------------------
 
 /** The type of free orders. */
 export const FREE_ORDER = 2;
 
-const orderTypeOf = (type: number): Header['orderType'] =>
-  type === FREE_ORDER ? 'freeOrder' : type === STOCK_REQUEST ? 'customerStockReq' : 'normalOrder';
-
-messages({
-  OrderedItemsGone: [
-    'No longer on offer, and left out: {0}',
-    'لم تعد متاحة وتم استبعادها: {0}',
-    'Plus proposés, et laissés de côté : {0}',
-  ],
-});
+function orderTypeOf(type: number): Header['orderType'] {
+  return type === FREE_ORDER ? 'freeOrder' : type === STOCK_REQUEST ? 'customerStockReq' : 'normalOrder';
+}
 
 type NamedDetail = OrderDetail &
   Pick<Item, 'ItemNumber'> &
@@ -52,6 +86,7 @@ export interface StoredOrder {
 
 const HEADER = sql<OrderHeader, [type: number, number: string]>`
   SELECT * FROM bfruOrderHeader WHERE OrderType = ? AND OrderNumber = ?`;
+
 const LINES = sql<NamedDetail, [type: number, number: string]>`
   SELECT i.ItemNumber, i.ItemNameLan1, i.ItemNameLan2, i.ItemNameLan3, i.ItemNameLan4, d.*
   FROM bfruOrderDetail d LEFT JOIN bfrdItem i ON i.ItemID = d.ItemID
@@ -87,18 +122,22 @@ export function readStoredOrder(app: App, type: number, number: string): Promise
   });
 }
 
-const headerOf = (header: OrderHeader): KeptVoucher['header'] => ({
-  LOBID: header.LineOfBusinessID,
-  Notes: header.OrderNote,
-  ShippingAddressID: header.ShippingAddressID ?? -1,
-  OrderDeliveryDate: header.OrderDeliveryDate,
-  OrderClosingDate: header.OrderClosingDate,
-  PONumber: header.PONumber,
-  PODate: header.PODate,
-  isCashOnDelivery: header.IsCashOnDelivery === 1,
-  isPreSalesOrder: header.IsPreSalesOrder,
-  ...storedDiscount(header),
-});
+function headerOf(header: OrderHeader): KeptVoucher['header'] {
+  return {
+    LOBID: header.LineOfBusinessID,
+    Notes: header.OrderNote,
+    ShippingAddressID: header.ShippingAddressID ?? -1,
+    OrderDeliveryDate: header.OrderDeliveryDate,
+    OrderClosingDate: header.OrderClosingDate,
+    PONumber: header.PONumber,
+    PODate: header.PODate,
+    isCashOnDelivery: header.IsCashOnDelivery === 1,
+    isPreSalesOrder: header.IsPreSalesOrder,
+    ...storedDiscount(header),
+  };
+}
+
+// The voucher is filled from it -----------------------------------------------------------------------------------
 
 /** Enters what was ordered, at the prices that were agreed. What the customer is no longer offered is named. */
 export async function fillFrom(
@@ -157,3 +196,11 @@ function pricesBy(line: Line, ofSmallest: number): UnitPrices {
     ...{ ItemPriceUnit3: priceOf(2), ItemPriceUnit4: priceOf(3) },
   };
 }
+
+messages({
+  OrderedItemsGone: [
+    'No longer on offer, and left out: {0}',
+    'لم تعد متاحة وتم استبعادها: {0}',
+    'Plus proposés, et laissés de côté : {0}',
+  ],
+});

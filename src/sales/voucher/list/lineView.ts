@@ -10,7 +10,7 @@ import { quantityOf, returnableQty } from '../../model/returns/soldBefore.ts';
 import type { Part, PricedPart } from '../../model/voucherKinds.ts';
 import { countedPlaces, isFound } from '../distribution/foundGoods.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import { promotionsOn } from '../promotions/known.ts';
+import { promotionsOn } from '../promotions/promotionsOf.ts';
 import texts from '../texts.ts';
 import { typedTotal } from './typedTotal.ts';
 

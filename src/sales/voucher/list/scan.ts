@@ -15,8 +15,7 @@ import { isAsOrdered } from '../../model/sources/orderDelivery.ts';
 import { isAsQuoted } from '../../model/sources/quotedOrder.ts';
 import { isOnlySeen, scannedPlace } from '../distribution/foundGoods.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import { isRequested } from '../openLine.ts';
-import { choosesInvoices } from '../returns/returnedSales.ts';
+import { choosesInvoices, isRequested } from '../openLine.ts';
 import { placesKeypad } from '../stock/allocate.ts';
 import { offers } from './filters.ts';
 

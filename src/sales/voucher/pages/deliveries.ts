@@ -11,11 +11,8 @@ import { code } from '../../../kit/number.ts';
 import { blank } from '../../../kit/parts.ts';
 import { type WaitingOrder, waitingOrders } from '../../model/sources/ordersInVan.ts';
 import { kindOf } from '../../model/voucherKinds.ts';
-import { mayDeliverHere } from '../delivery/allowed.ts';
-import { openOrder } from '../delivery/openOrder.ts';
-import { rejectOrder, sendBackOrder } from '../delivery/refuseOrder.ts';
+import { deliverOrder, mayDeliverHere, rejectOrder, sendBackOrder } from '../delivery/deliverOrder.ts';
 import texts from '../delivery/texts.ts';
-import { fetchDocuments } from '../documents/fetchDocuments.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
 declare global {
@@ -58,7 +55,7 @@ export default class DeliveriesPage extends VoucherPage {
   // Handlers --------------------------------------------------------------------------------------------------------
 
   onGiftDeliveryLabelTap = async ({ key }: KeyTap): Promise<void> => {
-    if (key === 'Sync' && (await fetchDocuments(this.screen, this.#customer))) await this.reload();
+    if (key === 'Sync' && (await this.fetchDocuments(this.#customer))) await this.reload();
   };
 
   onGiftDeliveryListItemTap = async ({ key, record }: RecordTap<WaitingOrder>): Promise<void> => {
@@ -66,7 +63,7 @@ export default class DeliveriesPage extends VoucherPage {
     if (!(await mayDeliverHere(screen, record))) return;
     if (key === 'sendBackOrder') await sendBackOrder(screen, record);
     else if (key === 'deleteGiftDeliveryOrder') await rejectOrder(screen, record);
-    else await openOrder(screen, record);
+    else await deliverOrder(screen, record);
   };
 
   // View ------------------------------------------------------------------------------------------------------------

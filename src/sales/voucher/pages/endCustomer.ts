@@ -6,9 +6,9 @@ import { type KeyTap, label } from '../../../kit/label.ts';
 import { Form, type FormField } from '../../../ui/form/Form.ts';
 import { formFacts, formFields } from '../../../ui/form/formFields.ts';
 import { type EndCustomer, FEMALE, MALE, nobody } from '../../model/header.ts';
-import { choose } from '../endCustomers/choose.ts';
 import texts from '../endCustomers/texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
+import { chooseEndCustomer } from './endCustomers.ts';
 
 declare global {
   interface VoucherPages {
@@ -116,7 +116,7 @@ export default class EndCustomerPage extends VoucherPage {
   onCustomerDetailsButtomLabelTap = async ({ key }: KeyTap): Promise<unknown> => {
     if (key === 'Edit') this.#enter('edited');
     if (key === 'Cancel') return this.state === 'edited' ? this.#enter('shown') : this.screen.closePage();
-    if (key === 'Select') await choose(this.screen, this.POSCustomerDetail);
+    if (key === 'Select') await chooseEndCustomer(this.screen, this.POSCustomerDetail);
     if (key === 'Save') await this.#save();
     return undefined;
   };
@@ -131,7 +131,7 @@ export default class EndCustomerPage extends VoucherPage {
       return this.screen.refuseField('MobileField', 'CheckData', [this.text(texts.mobile)]);
     }
     const send = this.state === 'new' ? this.addPOSCustomerOnline : this.updatePOSCustomerOnline;
-    await choose(this.screen, customer);
+    await chooseEndCustomer(this.screen, customer);
     await send.call(this, customer);
   }
 

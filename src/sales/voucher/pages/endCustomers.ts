@@ -10,8 +10,8 @@ import { code } from '../../../kit/number.ts';
 import { blank, initials } from '../../../kit/parts.ts';
 import { marked } from '../../../kit/search.ts';
 import { type EndCustomer, endCustomers } from '../../model/header.ts';
-import { choose } from '../endCustomers/choose.ts';
 import texts from '../endCustomers/texts.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
 declare global {
@@ -42,13 +42,13 @@ export default class EndCustomersPage extends VoucherPage {
 
   onPOSCustomersListItemTap = ({ key, record }: RecordTap<EndCustomer>): unknown => {
     if (key === 'CustomerInfo') return this.screen.pages.endCustomer.showCustomer(record);
-    return choose(this.screen, record);
+    return chooseEndCustomer(this.screen, record);
   };
 
   onNewPOSCustomerLabelTap = async ({ key }: KeyTap): Promise<void> => {
     if (key === 'NewCustomer') this.screen.pages.endCustomer.register(this.searchtext);
     if (key === 'Search') await this.getPOSCustomerOnline(this.searchtext);
-    if (key === 'Nobody') await choose(this.screen, null);
+    if (key === 'Nobody') await chooseEndCustomer(this.screen, null);
   };
 
   onSearchChange = ({ value }: LabelChange): void => {
@@ -108,3 +108,17 @@ export default class EndCustomersPage extends VoucherPage {
     </div>`;
   }
 }
+
+/** Puts the buyer's name on the voucher. Its items come next. */
+export async function chooseEndCustomer(
+  screen: InvoiceController,
+  customer: EndCustomer | null,
+): Promise<void> {
+  screen.voucher.change({ selectedPOSCustomerDetail: customer && { ...customer } });
+  await screen.lead('items');
+  screen.nameVoucher();
+}
+
+/** The visited customer is the account of a counter. */
+export const isPOSCustomer = ({ tolka, voucher }: InvoiceController): boolean =>
+  tolka.getSetting('POSCustomerID', 0) === voucher.terms.CustomerID;

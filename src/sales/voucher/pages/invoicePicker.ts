@@ -10,6 +10,7 @@ import { fetchInvoice, searchInvoices } from '../../earlier-invoices/companyInvo
 import { InvoiceFilter } from '../../earlier-invoices/InvoiceFilter.ts';
 import { dayChips, invoiceRow } from '../../earlier-invoices/InvoicePickingView.ts';
 import texts from '../../earlier-invoices/texts.ts';
+import { ITEMS, type ItemRow } from '../../model/queries.ts';
 import {
   type ListedInvoice,
   ListMode,
@@ -18,7 +19,7 @@ import {
   readEarlierInvoice,
 } from '../../model/returns/readSoldBefore.ts';
 import type { ReferencedInvoice } from '../../model/returns/soldBefore.ts';
-import { chooseItems, itemsChip } from '../returns/itemsFilter.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
 declare global {
@@ -231,3 +232,32 @@ export default class InvoicePickerPage extends VoucherPage {
       </footer>`;
   }
 }
+
+// What goods come back from is found by its items too --------------------------------------------------------------
+
+const BARCODES = ['ItemUnitBarcode1', 'ItemUnitBarcode2', 'ItemUnitBarcode3', 'ItemUnitBarcode4'] as const;
+
+/** One of the items that he chooses has to be on the invoice or the request. Nothing when he leaves them as they are. */
+export async function chooseItems(
+  screen: InvoiceController,
+  chosen: readonly number[],
+): Promise<readonly number[] | undefined> {
+  const { data, tolka, voucher } = screen;
+  const items = await data.transaction((tx) => tx.getData(ITEMS.ViewInReturn, voucher.terms.CustomerID));
+  const answer = await tolka.showSearchableMenuList({
+    rows: items,
+    valueField: 'ItemID',
+    displayField: 'ItemName',
+    title: screen.text(texts.items),
+    value: chosen,
+    isMultiSelection: true,
+    more: (row) => (row as ItemRow).ItemNumber,
+    barcodes: (row) => BARCODES.map((column) => (row as ItemRow)[column]),
+  });
+  return answer as unknown as readonly number[] | undefined;
+}
+
+export const itemsChip = (screen: InvoiceController, { length }: readonly number[]): TemplateResult =>
+  html`<button class="chip" key="itemsFilter" aria-pressed=${length > 0}>
+    ${screen.text(texts.items)}${length > 0 ? html` <b>${length}</b>` : nothing}
+  </button>`;

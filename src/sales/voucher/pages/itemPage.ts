@@ -1,12 +1,15 @@
 /** All about one item of the voucher: its picture, and every value that can be entered on it. A swipe leads to the next one. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { texts as textsOf } from '../../../base/translations.ts';
+import { texts } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
+import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelSwipe, label } from '../../../kit/label.ts';
 import { num } from '../../../kit/number.ts';
+import { picture } from '../../../kit/picture.ts';
 import type { KeypadField } from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
 import type { Line } from '../../model/lines.ts';
-import { itemBeside, itemHead, stepKeys } from '../itemPageParts.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+import { stockView } from '../list/lineView.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
 declare global {
@@ -15,10 +18,12 @@ declare global {
   }
 }
 
-const names = textsOf({
+const names = texts({
   title: ['Item', 'الصنف', 'Article'],
   note: ['Note', 'ملاحظة', 'Note'],
   total: ['This item', 'هذا الصنف', 'Cet article'],
+  previous: ['Previous item', 'الصنف السابق', 'Article précédent'],
+  next: ['Next item', 'الصنف التالي', 'Article suivant'],
 });
 
 export default class SingleItemPage extends VoucherPage {
@@ -116,4 +121,29 @@ export default class SingleItemPage extends VoucherPage {
     }
     return field.fieldType === 'percent' ? num(utils.toPercentStr(value)) : utils.money(value);
   }
+}
+
+// What all pages about a single item share -------------------------------------------------------------------------
+
+/** The number of the picture by which items are known. */
+const ITEM_PICTURE = 1;
+
+export function itemHead(screen: InvoiceController, line: Line): TemplateResult {
+  const image = screen.utils.getImageURL(line, 'ItemThumbnail', ITEM_PICTURE, line.ItemID);
+  return html`<div class="row">
+    <img class="lead photo" alt="" ${picture(image)} />${icon('box', 'lead')}
+    <h2 class="name">${screen.lan(line, 'ItemName')}</h2>
+    <span class="meta"><span>${line.ItemNumber}</span>${stockView(screen, line)}</span>
+  </div>`;
+}
+
+/** The keys `previous` and `next`. */
+export const stepKeys = (screen: InvoiceController): TemplateResult[] =>
+  (['previous', 'next'] as const).map(
+    (key) => html`<button class="btn" key=${key} aria-label=${screen.text(names[key])}>${icon(key)}</button>`,
+  );
+
+/** After the last item comes the first. */
+export function itemBeside({ itemStore: { rows } }: InvoiceController, line: Line, by: 1 | -1): Line {
+  return rows.at((rows.indexOf(line) + by) % rows.length) ?? line;
 }

@@ -24,8 +24,8 @@ import { returnWholeInvoice } from '../../model/entries/returnedQuantity.ts';
 import { endPickup, fetchedRequests } from '../../model/sources/customerRequests.ts';
 import { kindOf } from '../../model/voucherKinds.ts';
 import { BulkAsker } from '../asking/BulkAsker.ts';
-import { chooseItems, itemsChip } from '../returns/itemsFilter.ts';
 import { VoucherPage } from '../VoucherPage.ts';
+import { chooseItems, itemsChip } from './invoicePicker.ts';
 
 declare global {
   interface VoucherPages {

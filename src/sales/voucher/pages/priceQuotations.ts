@@ -11,9 +11,8 @@ import { blank } from '../../../kit/parts.ts';
 import { searchBy } from '../../../kit/search.ts';
 import type { Quotation } from '../../model/sources/quotedOrder.ts';
 import { getPriceQuotationDataOffline, orderedQuotations } from '../../model/sources/readQuotations.ts';
-import { cancelQuotation } from '../quotations/cancelQuotation.ts';
 import { getPriceQuotationDataOnline } from '../quotations/companyQuotations.ts';
-import { openQuotation } from '../quotations/openQuotation.ts';
+import { cancelQuotation, openQuotation } from '../quotations/openQuotation.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
 declare global {

@@ -7,8 +7,8 @@ import { type KeyTap, label } from '../../../kit/label.ts';
 import { pick } from '../../../kit/parts.ts';
 import { picture } from '../../../kit/picture.ts';
 import type { EarnedPromotion } from '../../promotions/engine/EarnedPromotion.ts';
-import { type GroupChoice, keepPicks } from '../promotions/groups.ts';
 import { giftView } from '../promotions/promotionPageView.ts';
+import { type GroupChoice, keepPicks } from '../promotions/promotionPicks.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 import { goOn } from '../wayToSummary.ts';
 

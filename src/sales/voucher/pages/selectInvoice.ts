@@ -1,7 +1,7 @@
 /** How much of an item comes back from which of the customer's invoices. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../../base/dates.ts';
-import { texts as textsOf } from '../../../base/translations.ts';
+import { type Text, texts as textsOf } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { trackingOf } from '../../../documents/places.ts';
 import { icon } from '../../../kit/icon.ts';
@@ -12,11 +12,10 @@ import { blank, rangeEntry } from '../../../kit/parts.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import { InvoiceFilter } from '../../earlier-invoices/InvoiceFilter.ts';
 import { dayChips } from '../../earlier-invoices/InvoicePickingView.ts';
-import { changeReturnedState, enterReturnedSale } from '../../model/entries/returnedQuantity.ts';
+import { changeReturnedState, enterReturnedSale, returnedOf } from '../../model/entries/returnedQuantity.ts';
 import type { Line } from '../../model/lines.ts';
-import { nameOf } from '../../model/returns/soldBefore.ts';
+import { type EarlierSale, nameOf } from '../../model/returns/soldBefore.ts';
 import { getPListReturnUnitQty } from '../../model/unitPrices.ts';
-import { type ReturnedSale, returnedSales, saleOrders } from '../returns/returnedSales.ts';
 import texts from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
@@ -40,6 +39,10 @@ const names = textsOf({
   ],
   comesBack: ['Comes back', 'المرتجع', 'Retourné'],
   done: ['Done', 'تم', 'Terminer'],
+  invoiceDateNewest: ['Newest first', 'الأحدث أولًا', "Les plus récentes d'abord"],
+  invoiceDateOldest: ['Oldest first', 'الأقدم أولًا', "Les plus anciennes d'abord"],
+  sellingPriceHigher: ['Highest price first', 'الأعلى سعرًا أولًا', 'Prix décroissant'],
+  sellingPriceLower: ['Lowest price first', 'الأقل سعرًا أولًا', 'Prix croissant'],
 });
 
 export default class SelectInvoicePage extends VoucherPage {
@@ -243,3 +246,46 @@ export default class SelectInvoicePage extends VoucherPage {
     </div>`;
   }
 }
+
+// The sales of an item that it may come back from ------------------------------------------------------------------
+
+/** In these the keypad counts. */
+const UNITS = [
+  ...['ItemNumber', 'ItemNameLan1', 'ItemNameLan2', 'ItemNameLan3', 'ItemNameLan4'],
+  ...['NumberOfUnits', 'ItemPackSize12', 'ItemPackSize23', 'ItemPackSize34', 'DefaultReturnUnit'],
+  ...['ItemUnitID1', 'ItemUnitID2', 'ItemUnitID3', 'ItemUnitID4'],
+] as (
+  | `ItemNameLan${1 | 2 | 3 | 4}`
+  | `ItemUnitID${1 | 2 | 3 | 4}`
+  | `ItemPackSize${12 | 23 | 34}`
+  | 'ItemNumber'
+  | 'NumberOfUnits'
+  | 'DefaultReturnUnit'
+)[];
+
+/** With the item's units, in which it is counted. */
+interface ReturnedSale extends Pick<Line, (typeof UNITS)[number]> {
+  readonly sale: EarlierSale;
+  /** How much of it comes back. */
+  readonly ReturnMIItemQty: number;
+}
+
+const returnedSales = (line: Line): ReturnedSale[] =>
+  (line.rfmi ?? []).map((sale) => ({
+    ...(Object.fromEntries(UNITS.map((name) => [name, line[name]])) as Pick<Line, (typeof UNITS)[number]>),
+    sale,
+    get ReturnMIItemQty() {
+      return returnedOf(line, sale);
+    },
+  }));
+
+type Compare = (a: ReturnedSale, b: ReturnedSale) => number;
+const byDate: Compare = (a, b) => a.sale.InvoiceDate.localeCompare(b.sale.InvoiceDate);
+const byPrice: Compare = (a, b) => a.sale.ItemPrice - b.sale.ItemPrice;
+
+const saleOrders: readonly { OrderID: number; name: Text; compare: Compare }[] = [
+  { OrderID: 0, name: names.invoiceDateNewest, compare: (a, b) => byDate(b, a) },
+  { OrderID: 1, name: names.invoiceDateOldest, compare: byDate },
+  { OrderID: 2, name: names.sellingPriceHigher, compare: (a, b) => byPrice(b, a) },
+  { OrderID: 3, name: names.sellingPriceLower, compare: byPrice },
+];

@@ -3,6 +3,7 @@
  * returns have a page of their own each, which differ in what must be in order before one goes on.
  */
 import type { TemplateResult } from 'lit';
+import { spread } from '../../../base/spread.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import type { UnitItem } from '../../../core/utils/units.ts';
 import type { KeyTap } from '../../../kit/label.ts';
@@ -13,14 +14,18 @@ import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import type { PricedPart } from '../../model/voucherKinds.ts';
 import { editOutput, isWholeUnit } from '../../promotion-editor/editOutput.ts';
 import { unitsOf } from '../../promotion-editor/givenView.ts';
-import { EarnedPromotion, outputsOf, type PromotionOutput } from '../../promotions/engine/EarnedPromotion.ts';
+import {
+  EarnedPromotion,
+  type OutputChoice,
+  outputsOf,
+  type PromotionOutput,
+} from '../../promotions/engine/EarnedPromotion.ts';
 import type { Promotion } from '../../promotions/engine/promotion.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 import { goOn } from '../wayToSummary.ts';
-import { isTooMuchForVan, type SettlingCheck, settlingChecks } from './completion.ts';
-import { lower } from './lower.ts';
 import { promotionPageView } from './promotionPageView.ts';
+import { isTooMuchForVan, type SettlingCheck, settlingChecks } from './settlingChecks.ts';
 import texts from './texts.ts';
 
 /** An output as the keypad knows it. */
@@ -174,4 +179,37 @@ export abstract class PromotionPage extends VoucherPage {
   view(): TemplateResult {
     return promotionPageView(this);
   }
+}
+
+/**
+ * Less is asked of an output. Where its items are fixed they follow at once: goods from the first one on, discounts by their
+ * shares. Of a choice the salesman says himself what he takes back.
+ */
+export function lower(
+  { isChoice, promotionItemList }: PromotionOutput,
+  what: 'ProQty' | 'ProDiscount',
+  value: number,
+  toMoney: (value: number) => number,
+): Partial<OutputChoice> {
+  const required = what === 'ProQty' ? { RequiredProQty: value } : { RequiredProDiscount: value };
+  if (isChoice) return required;
+  if (what === 'ProDiscount') {
+    const shares = spread(
+      value,
+      promotionItemList.map(({ ProDiscount = 0 }) => ProDiscount),
+      toMoney,
+    );
+    const ofItem = (index: number) => ({ ItemDiscount: shares[index]! });
+    return {
+      ...required,
+      promotionItemList: promotionItemList.map((item, index) => ({ ...item, ...ofItem(index) })),
+    };
+  }
+  let left = value;
+  const items = promotionItemList.map((item) => {
+    const ItemQty = Math.min(item.ProQty ?? 0, left);
+    left -= ItemQty;
+    return { ...item, ItemQty };
+  });
+  return { ...required, promotionItemList: items };
 }

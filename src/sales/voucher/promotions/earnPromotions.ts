@@ -12,8 +12,8 @@ import type { PricedPart } from '../../model/voucherKinds.ts';
 import type { EarnedPromotion } from '../../promotions/engine/EarnedPromotion.ts';
 import type { Picks } from '../../promotions/engine/selectPromotions.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import { choicesOf, NO_PICKS, picksOf } from './groups.ts';
-import { promotionsOf } from './known.ts';
+import { choicesOf, NO_PICKS, picksOf } from './promotionPicks.ts';
+import { promotionsOf } from './promotionsOf.ts';
 
 const promotionPages = [
   ['Order', 'orderPromotion'],

@@ -1,11 +1,14 @@
-/** A quotation becomes an order: filled with what was offered, at those prices. */
+/** What is done with a quotation: an order comes from it, or the customer does not want what he was offered. */
+import { messages } from '../../../base/translations.ts';
+import { tellWhy } from '../../../data/outcomes.ts';
 import { linesOfItems } from '../../model/offerItems.ts';
 import type { Quotation } from '../../model/sources/quotedOrder.ts';
 import { fillFromQuotation, getOfflinePriceQuotationDetail } from '../../model/sources/readQuotations.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import { renewPromotions } from '../promotions/known.ts';
-import { getOnlinePriceQuotationDetail } from './companyQuotations.ts';
+import { renewPromotions } from '../promotions/promotionsOf.ts';
+import { getOnlinePriceQuotationDetail, tellFate } from './companyQuotations.ts';
 
+/** The order is filled with what was offered, at those prices. */
 export async function openQuotation(screen: InvoiceController, quotation: Quotation): Promise<void> {
   const { app, asker, core, data, itemList, pages } = screen;
   // Whatever else was allowed, was for another one.
@@ -31,3 +34,59 @@ export async function openQuotation(screen: InvoiceController, quotation: Quotat
   itemList.showAll();
   screen.show('items');
 }
+
+/** Its status: who has made it cancels it with "C". */
+const REJECTED = 'L';
+
+/** Whether it is gone. */
+export async function cancelQuotation(screen: InvoiceController, quotation: Quotation): Promise<boolean> {
+  const { action, app, core, tolka } = screen;
+  if ((await core.showConfirmMessage('CancelPriceQuoConfirmation')) !== true) return false;
+  const { isOnline, OrderNumber, OrderTotalVal, OrderType } = quotation;
+  const isDone = await core.busy('RejectVoucher', async () => {
+    if (isOnline) {
+      const told = await tellFate(app, 'RejectPriceQuotation', quotation);
+      if (!told.ok) {
+        await tellWhy(core, told);
+        return false;
+      }
+    }
+    return tolka.saveDocument(async (tx, save) => {
+      if (!isOnline) {
+        const change = { pk: { OrderType, OrderNumber }, dt: { OrderStatusID: REJECTED } };
+        await tx.updateData({ bfruOrderHeader: [change] });
+        await app.promotion.withdrawPromotions(tx, OrderType, OrderNumber, REJECTED);
+      }
+      await save.demand(action.onCancelVoucher(tx, OrderTotalVal, OrderType, OrderNumber, save.date, false));
+      return true;
+    });
+  });
+  return isDone === true;
+}
+
+messages({
+  CancelPriceQuoConfirmation: ['Reject this quotation?', 'هل تريد رفض عرض السعر؟', 'Refuser ce devis ?'],
+  'CancelPriceQuoConfirmation.more': [
+    'No order can be made from it any more.',
+    'لن يمكن تحويله إلى طلبية بعد ذلك.',
+    'Il ne pourra plus devenir une commande.',
+  ],
+  'CancelPriceQuoConfirmation.yes': ['Reject', 'رفض', 'Refuser'],
+  EditQuotedOrder: [
+    'Change what was offered?',
+    'هل تريد تغيير ما ورد في العرض؟',
+    'Modifier ce qui a été proposé ?',
+  ],
+  'EditQuotedOrder.more': [
+    'The offered prices hold. Promotions are worked out again.',
+    'تبقى أسعار العرض كما هي، وتُحسب العروض الترويجية من جديد.',
+    'Les prix proposés restent valables. Les promotions sont recalculées.',
+  ],
+  'EditQuotedOrder.yes': ['Change', 'تغيير', 'Modifier'],
+  ALOWEDITORDQUO: [
+    'Changing what was offered needs an approval',
+    'تغيير ما ورد في العرض يحتاج إلى موافقة',
+    'Modifier ce qui a été proposé exige une autorisation',
+  ],
+  QuotedItemsGone: ['No longer on offer: {0}', 'لم تعد متوفرة: {0}', 'Ne sont plus proposés : {0}'],
+});

@@ -2,20 +2,21 @@
  * Where a voucher begins for a customer whose requests wait to be fulfilled. The salesman ticks those that he takes in, and the
  * voucher is filled with them. What the kinds of requests do differently is in the pages that extend this one.
  */
-import type { TemplateResult } from 'lit';
+import { html, nothing, type TemplateResult } from 'lit';
 import type { Text } from '../../../base/translations.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import type { RecordStore } from '../../../data/RecordStore.ts';
-import type { KeyTap } from '../../../kit/label.ts';
-import type { RecordTap } from '../../../kit/list.ts';
-import { searchBy } from '../../../kit/search.ts';
+import { type IconName, icon } from '../../../kit/icon.ts';
+import { type KeyTap, label } from '../../../kit/label.ts';
+import { list, type RecordTap } from '../../../kit/list.ts';
+import { code } from '../../../kit/number.ts';
+import { blank, tick } from '../../../kit/parts.ts';
+import { marked, searchBy } from '../../../kit/search.ts';
 import { Approvals } from '../../../ui/access-card/Approvals.ts';
-import { fetchDocuments } from '../documents/fetchDocuments.ts';
 import { VoucherPage } from '../VoucherPage.ts';
-import { requestsView } from './requestsView.ts';
-import './messages.ts';
+import texts from './texts.ts';
 
 /** What is ruled by settings and approvals of their own. */
 export interface RequestRules {
@@ -192,10 +193,66 @@ export abstract class RequestsPage<Request extends { items: readonly object[] } 
   }
 
   async #refresh(): Promise<void> {
-    if (await fetchDocuments(this.screen, this.screen.customerData)) await this.reload();
+    if (await this.fetchDocuments(this.screen.customerData)) await this.reload();
   }
 
+  // View ------------------------------------------------------------------------------------------------------------
+
   view(): TemplateResult {
-    return requestsView(this);
+    const { chosen, rules, store } = this;
+    const isEmpty = store.totalCount === 0;
+    const key = (name: string, image: IconName, text: Text, isOn?: boolean) =>
+      html`<button class="key" key=${name} aria-pressed=${isOn ?? nothing}>${icon(image)}${this.text(text)}</button>`;
+    return html`
+      <div class="body">
+        ${store.totalCount > 1 ? this.#allRow() : nothing}
+        ${list({
+          store,
+          row: (request) => this.#row(request),
+          key: (request) => this.shown(request).number,
+          tap: this.onListItemTap,
+          blank: isEmpty
+            ? blank('box', this.text(texts.none), this.text(texts.noneMore))
+            : blank('search', this.text(texts.notFound)),
+        })}
+      </div>
+      <footer class="foot" ${label({ tap: this.onLabelTap })}>
+        <div class="tiles">
+          ${
+            isEmpty
+              ? nothing
+              : html`${key('ItemToggle', 'filter', texts.onlyTicked, this.showAllRequest === 0)}
+                ${key(rules.reject.key, 'ban', texts.reject)}`
+          }
+          ${key(rules.refreshKey, 'sync', texts.refresh)}
+        </div>
+        <div class="acts">
+          <button class="btn main" key="ok">
+            ${chosen.length > 0 ? this.text(texts.goOn, chosen.length) : this.text(texts.without)}
+          </button>
+        </div>
+      </footer>`;
+  }
+
+  #allRow(): TemplateResult {
+    return html`<div ${label({ tap: this.onLabelTap })}>
+      <button class="row" key="SelectAll" role="checkbox" aria-checked=${this.areAllTicked}>
+        ${tick(this.areAllTicked)}<b class="name">${this.text(texts.all)}</b>
+      </button>
+    </div>`;
+  }
+
+  #row(request: Request): TemplateResult {
+    const { utils } = this.screen;
+    const { about, date, number, value } = this.shown(request);
+    const isTicked = this.isTicked(request);
+    return html`<button class="row" key="request" role="checkbox" aria-checked=${isTicked}>
+      ${tick(isTicked)}<span class="name">${code(number)}</span>
+      <span class="end">${value > 0 ? utils.money(value) : nothing}</span>
+      <span class="meta">
+        <span>${utils.getTimeStamp(date)}${about ? html` · ${marked(about, this.searchtext)}` : nothing}</span>
+        <span>${this.text('itemCount', request.items.length)}</span>
+      </span>
+    </button>`;
   }
 }

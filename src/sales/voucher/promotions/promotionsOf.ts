@@ -2,7 +2,6 @@
  * What the customer can earn. It is read while the salesman looks for the first item: the list marks what takes part in a
  * promotion, and the way to the summary does not wait for it.
  */
-
 import type { Line } from '../../model/lines.ts';
 import { promotionsOnLine, replacedBy } from '../../model/promotions/calculatePromotion.ts';
 import type { Voucher } from '../../model/Voucher.ts';

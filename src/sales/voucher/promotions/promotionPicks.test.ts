@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { PromotionGroupRow } from '../../../data/tables/promotions.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 import { earned } from '../../promotions/testPromotions.ts';
-import { choicesOf } from './groups.ts';
+import { choicesOf } from './promotionPicks.ts';
 
 const group = [1, 2].map((ProID) => ({ GroupID: 5, ProID, PromotionGroupModeID: 2 }) as PromotionGroupRow);
 const [first, second] = [1, 2].map((ProID) => earned([{ Items: [1], Quantity: 1 }], { ProID }));

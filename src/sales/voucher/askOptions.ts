@@ -6,8 +6,8 @@ import { showsAddress } from '../model/customerContext.ts';
 import type { Header } from '../model/header.ts';
 import type { Part, VoucherKind } from '../model/voucherKinds.ts';
 import type { InvoiceController } from './InvoiceController.ts';
-import { PICKED } from './promotions/groups.ts';
-import { promotionsOf } from './promotions/known.ts';
+import { PICKED } from './promotions/promotionPicks.ts';
+import { promotionsOf } from './promotions/promotionsOf.ts';
 
 export const names = texts({
   details: ['Details', 'تفاصيل', 'Détails'],
