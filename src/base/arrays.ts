@@ -13,3 +13,7 @@ export function grouped<Item, Key>(items: Iterable<Item>, keyOf: (item: Item) =>
   }
   return groups;
 }
+
+/** The entries of a table of which all names are known. */
+export const tableEntries = <Table extends object>(table: Table) =>
+  Object.entries(table) as [keyof Table, Table[keyof Table]][];

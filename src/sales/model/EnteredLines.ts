@@ -1,5 +1,4 @@
 /** What was entered on the lines of a voucher, in the order in which they got their first quantity. */
-
 import {
   type Choice,
   type Chosen,

@@ -10,7 +10,6 @@
  * It holds what was entered, on its lines and for the whole, and nothing else. Values are computed from that when they are
  * read, once after each change.
  */
-
 import { sumOf } from '../../base/arrays.ts';
 import type { ItemUnit } from '../../data/tables/items.ts';
 import { byItem, type Chosen, type Pieces, type StockPlace, type Taken } from '../../documents/places.ts';

@@ -2,8 +2,7 @@
  * The one computation of a voucher: from what was entered to the values of its lines and its totals. It changes nothing and
  * looks at the filled lines only, so it runs after every digit, whatever the number of items.
  */
-
-import { sumOf } from '../../base/arrays.ts';
+import { sumOf, tableEntries } from '../../base/arrays.ts';
 import { spread } from '../../base/spread.ts';
 import type { PricedItem, TaxGroup } from '../../core/product/pricing.ts';
 import { exact } from '../../core/utils/numbers.ts';
@@ -418,88 +417,85 @@ function exciseOn(item: TaxedItem, quantity: number, value: number, terms: Terms
   return terms.toMoney(units * item.ItemTaxExciseVal + value * item.ItemTaxExcisePer);
 }
 
-/** The totals of a voucher, by the names that its pages, papers and documents know: `totals.InvoiceItemTotalVal`. */
+// The totals ----------------------------------------------------------------------------------------------------------
 
-const quantities = ['ItemQty', 'BonusQty', 'ProQty', 'TotalQty', 'ItemOrderedQty'] as const;
+/** What is added up of the lines, with the names of its total in the three parts, by which pages, papers and documents know them. */
+// biome-ignore format: to be read as a table
+const quantityTotals = {
+  ItemQty:        ['InvoiceItemQty',        'ReturnItemQty',        'OrderItemQty'],
+  BonusQty:       ['InvoiceBonusQty',       'ReturnBonusQty',       'OrderBonusQty'],
+  ProQty:         ['InvoiceProQty',         'ReturnProQty',         'OrderProQty'],
+  TotalQty:       ['InvoiceTotalQty',       'ReturnTotalQty',       'OrderTotalQty'],
+  ItemOrderedQty: ['InvoiceItemOrderedQty', 'ReturnItemOrderedQty', 'OrderItemOrderedQty'],
+} as const satisfies Partial<Record<keyof PartLine, readonly string[]>>;
+// biome-ignore format: to be read as a table
+const moneyTotals = {
+  ItemQtyPriceVal:             ['InvoiceItemQtyPriceVal',         'ReturnItemQtyPriceVal',         'OrderItemQtyPriceVal'],
+  BonusQtyPriceVal:            ['InvoiceBonusQtyPriceVal',        'ReturnBonusQtyPriceVal',        'OrderBonusQtyPriceVal'],
+  CashDiscountVal:             ['InvoiceCashDiscountVal',         'ReturnCashDiscountVal',         'OrderCashDiscountVal'],
+  ItemDiscountVal:             ['InvoiceItemDiscountVal',         'ReturnItemDiscountVal',         'OrderItemDiscountVal'],
+  HeaderDiscountVal:           ['InvoiceHeaderDiscountVal',       'ReturnHeaderDiscountVal',       'OrderHeaderDiscountVal'],
+  ProDiscount:                 ['InvoiceProDiscount',             'ReturnProDiscount',             'OrderProDiscount'],
+  ItemLoyaltyDiscountVal:      ['InvoiceLoyaltyDiscountVal',      'ReturnLoyaltyDiscountVal',      'OrderLoyaltyDiscountVal'],
+  ItemTotalDiscountVal:        ['InvoiceTotalDiscountVal',        'ReturnTotalDiscountVal',        'OrderTotalDiscountVal'],
+  ExtrachargeVal:              ['InvoiceExtrachargeVal',          'ReturnExtrachargeVal',          'OrderExtrachargeVal'],
+  ItemTaxExciseItemVal:        ['InvoiceTaxExciseItemVal',        'ReturnTaxExciseItemVal',        'OrderTaxExciseItemVal'],
+  ItemTaxExciseBonusActualVal: ['InvoiceTaxExciseBonusActualVal', 'ReturnTaxExciseBonusActualVal', 'OrderTaxExciseBonusActualVal'],
+  ItemTaxExciseBonusVal:       ['InvoiceTaxExciseBonusVal',       'ReturnTaxExciseBonusVal',       'OrderTaxExciseBonusVal'],
+  ItemTaxExciseTotalVal:       ['InvoiceTaxExciseTotalVal',       'ReturnTaxExciseTotalVal',       'OrderTaxExciseTotalVal'],
+  ItemAfterDiscountTaxVal:     ['InvoiceItemAfterDiscountTaxVal', 'ReturnItemAfterDiscountTaxVal', 'OrderItemAfterDiscountTaxVal'],
+  ItemTaxVal:                  ['InvoiceItemTaxVal',              'ReturnItemTaxVal',              'OrderItemTaxVal'],
+  ItemStampVal:                ['InvoiceItemStampTaxVal',         'ReturnItemStampTaxVal',         'OrderItemStampTaxVal'],
+  ItemTotalVal:                ['InvoiceItemTotalVal',            'ReturnItemTotalVal',            'OrderItemTotalVal'],
+  CNDiscount:                  ['InvoiceCNDiscount',              'ReturnCNDiscount',              'OrderCNDiscount'],
+  CNDiscountTax:               ['InvoiceCNDiscountTax',           'ReturnCNDiscountTax',           'OrderCNDiscountTax'],
+} as const satisfies Partial<Record<keyof PartLine, readonly string[]>>;
+const QUANTITY_TOTALS = tableEntries(quantityTotals);
+const MONEY_TOTALS = tableEntries(moneyTotals);
 
-/** The totals in money, each with the value of the lines that it adds up. */
-const values = {
-  ItemQtyPriceVal: 'ItemQtyPriceVal',
-  BonusQtyPriceVal: 'BonusQtyPriceVal',
-  CashDiscountVal: 'CashDiscountVal',
-  ItemDiscountVal: 'ItemDiscountVal',
-  HeaderDiscountVal: 'HeaderDiscountVal',
-  ProDiscount: 'ProDiscount',
-  LoyaltyDiscountVal: 'ItemLoyaltyDiscountVal',
-  TotalDiscountVal: 'ItemTotalDiscountVal',
-  ExtrachargeVal: 'ExtrachargeVal',
-  TaxExciseItemVal: 'ItemTaxExciseItemVal',
-  TaxExciseBonusActualVal: 'ItemTaxExciseBonusActualVal',
-  TaxExciseBonusVal: 'ItemTaxExciseBonusVal',
-  TaxExciseTotalVal: 'ItemTaxExciseTotalVal',
-  ItemAfterDiscountTaxVal: 'ItemAfterDiscountTaxVal',
-  ItemTaxVal: 'ItemTaxVal',
-  ItemStampTaxVal: 'ItemStampVal',
-  ItemTotalVal: 'ItemTotalVal',
-  CNDiscount: 'CNDiscount',
-  CNDiscountTax: 'CNDiscountTax',
-} as const satisfies Record<string, keyof PartLine>;
+/** How many lines of a part have a quantity. */
+const counts = ['InvoiceCount', 'ReturnCount', 'OrderCount'] as const;
 
-export type PartTotals = Record<(typeof quantities)[number] | keyof typeof values | 'Count', number>;
-type Named<P extends string> = { readonly [Name in keyof PartTotals as `${P}${Name}`]: number };
+type Added = typeof quantityTotals & typeof moneyTotals;
+type TotalName = Added[keyof Added][number] | (typeof counts)[number];
 
-export interface Totals extends Named<'Invoice'>, Named<'Return'>, Named<'Order'> {
+export interface Totals extends Readonly<Record<TotalName, number>> {
   /** Sold less returned. */
   readonly TotaLValue: number;
   readonly NumberOfItems: number;
 }
 
-/** What the customer pays: for what he orders, or for what he buys less what he gives back. Of a return alone, what he gets. */
-export function amountOf(
-  { isGiftDelivery, isReturnRequest, parts: [first] }: VoucherKind,
-  totals: Totals,
-): number {
-  // The invoice that they were promised with has paid for them.
-  if (isGiftDelivery) return 0;
-  if (first === 'Return') return totals.ReturnItemTotalVal;
-  return totals.OrderItemTotalVal + (isReturnRequest ? totals.InvoiceItemTotalVal : totals.TotaLValue);
-}
+/** The totals of one part, for code that serves them all: ``totals[`${part}ItemQty`]``. */
+export type PartTotals = {
+  [Name in TotalName as Name extends `Invoice${infer OfPart}` ? OfPart : never]: number;
+};
 
-export function totalsOf(
+function totalsOf(
   parts: Readonly<Record<PricedPart, ReadonlyMap<Line, PartLine>>>,
   header: Readonly<Header>,
   terms: Terms,
 ): Totals {
-  const totals = Object.fromEntries(
-    PRICED_PARTS.flatMap((part) =>
-      Object.entries(partTotals(part, [...parts[part].values()], partHeader(part, header), terms)).map(
-        ([name, total]) => [`${part}${name}`, total],
-      ),
-    ),
-  ) as unknown as Totals;
+  const totals = {} as Record<TotalName, number>;
+  PRICED_PARTS.forEach((part, index) => {
+    const lines = [...parts[part].values()];
+    for (const [field, names] of QUANTITY_TOTALS) {
+      totals[names[index]!] = sumOf(lines, (line) => line[field]);
+    }
+    for (const [field, names] of MONEY_TOTALS) {
+      totals[names[index]!] = terms.toMoney(sumOf(lines, (line) => line[field]));
+    }
+    totals[counts[index]!] = lines.filter(({ ItemQty, BonusQty }) => ItemQty > 0 || BonusQty > 0).length;
+  });
+  if (terms.isEInvoicing()) {
+    const taxes = terms.taxByRate(taxGroups([...parts.Invoice.values()], terms));
+    totals.InvoiceItemTaxVal = taxes.totalItemTaxVal;
+    if (paysTaxes(partHeader('Invoice', header), terms)) totals.InvoiceItemTotalVal = taxes.totalItemTotalVal;
+  }
   return {
     ...totals,
     TotaLValue: terms.toMoney(totals.InvoiceItemTotalVal - totals.ReturnItemTotalVal),
     NumberOfItems: totals.InvoiceCount + totals.ReturnCount,
   };
-}
-
-function partTotals(
-  part: PricedPart,
-  lines: readonly PartLine[],
-  header: PartHeader,
-  terms: Terms,
-): PartTotals {
-  const sum = (field: keyof PartLine): number => sumOf(lines, (line) => line[field] as number);
-  const totals = {
-    Count: lines.filter(({ ItemQty, BonusQty }) => ItemQty > 0 || BonusQty > 0).length,
-    ...Object.fromEntries(quantities.map((name) => [name, sum(name)])),
-    ...Object.fromEntries(Object.entries(values).map(([name, field]) => [name, terms.toMoney(sum(field))])),
-  } as PartTotals;
-  if (part !== 'Invoice' || !terms.isEInvoicing()) return totals;
-  const { totalItemTaxVal, totalItemTotalVal } = terms.taxByRate(taxGroups(lines, terms));
-  const ItemTotalVal = paysTaxes(header, terms) ? totalItemTotalVal : totals.ItemTotalVal;
-  return { ...totals, ItemTaxVal: totalItemTaxVal, ItemTotalVal };
 }
 
 function taxGroups(lines: readonly PartLine[], { toMoney }: Terms): Map<number, TaxGroup> {
@@ -518,4 +514,15 @@ function taxGroups(lines: readonly PartLine[], { toMoney }: Terms): Map<number, 
     });
   }
   return groups;
+}
+
+/** What the customer pays: for what he orders, or for what he buys less what he gives back. Of a return alone, what he gets. */
+export function amountOf(
+  { isGiftDelivery, isReturnRequest, parts: [first] }: VoucherKind,
+  totals: Totals,
+): number {
+  // The invoice that they were promised with has paid for them.
+  if (isGiftDelivery) return 0;
+  if (first === 'Return') return totals.ReturnItemTotalVal;
+  return totals.OrderItemTotalVal + (isReturnRequest ? totals.InvoiceItemTotalVal : totals.TotaLValue);
 }

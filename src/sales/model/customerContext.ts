@@ -1,5 +1,4 @@
 /** What a voucher has to know of its customer besides his goods and prices: what he owes, where he receives, and how he buys. */
-
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import { toTolkaString } from '../../base/dates.ts';

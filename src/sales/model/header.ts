@@ -1,5 +1,4 @@
 /** What is entered for a whole voucher. Until then it has these values. */
-
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { OrderHeader } from '../../data/tables/orders.ts';
 import { int, text } from '../../data/tables/table.ts';

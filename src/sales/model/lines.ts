@@ -7,6 +7,7 @@
  *
  * Quantities count the item's smallest unit, rates are shares such as 0.15, values are money.
  */
+import { tableEntries } from '../../base/arrays.ts';
 import type { CustomerItemInfo } from '../../data/tables/customerItems.ts';
 import type { Item, ItemUnit } from '../../data/tables/items.ts';
 import type { PriceListEntry } from '../../data/tables/prices.ts';
@@ -413,11 +414,11 @@ export function lineMaker({
 
   PRICED_PARTS.forEach((part, index) => {
     field(part, (line) => partOf(line, part));
-    for (const [name, names] of entriesOf(partNames)) {
+    for (const [name, names] of tableEntries(partNames)) {
       field(names[index]!, (line) => partOf(line, part)[name]);
     }
   });
-  for (const [part, lists] of entriesOf(placeLists)) {
+  for (const [part, lists] of tableEntries(placeLists)) {
     for (const list of lists) {
       field(list, ({ [part]: { places } }) => {
         const isRead = list === 'invoiceItemSerial' && terms().listsReadSerials;
@@ -427,7 +428,7 @@ export function lineMaker({
   }
 
   field('Distribution', distributionOf);
-  for (const [name, known] of entriesOf(foundNames)) field(known, (line) => distributionOf(line)[name]);
+  for (const [name, known] of tableEntries(foundNames)) field(known, (line) => distributionOf(line)[name]);
   field('DistItemIsBatch', findsDates);
   for (const list of ['distributionItemSerial', 'distributionItemBatch'] as const) {
     field(list, (line) =>
@@ -436,7 +437,7 @@ export function lineMaker({
   }
 
   for (const name of toldFields) field(name, (line) => toldOf(line, name));
-  for (const [unit, names] of entriesOf(unitNames)) {
+  for (const [unit, names] of tableEntries(unitNames)) {
     names.forEach((name, index) => {
       field(name, (line) => unitOf(line[unit] ?? 0)?.[unitColumns[index]!]);
     });
@@ -446,9 +447,6 @@ export function lineMaker({
   const line = Object.create(Object.prototype, fields);
   return (item) => Object.setPrototypeOf(item, line);
 }
-
-const entriesOf = <Table extends object>(table: Table) =>
-  Object.entries(table) as [keyof Table, Table[keyof Table]][];
 
 const shown = new WeakMap<FoundCount, object>();
 

@@ -1,5 +1,4 @@
 /** Offers items on a voucher, with all that belongs to them there: prices, stock, and what the customer had of them before. */
-
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import { fold } from '../../base/fold.ts';

@@ -1,5 +1,4 @@
 /** Reads what a new voucher for a customer is made of. Everything after that happens in memory. */
-
 import type { App } from '../../app.ts';
 import { addDays, toTolkaString } from '../../base/dates.ts';
 import { readPrices } from '../../core/product/customerPrices.ts';

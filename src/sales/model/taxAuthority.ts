@@ -1,5 +1,4 @@
 /** Which vouchers the tax authority hears of, and for which buyers it clears them before they count. */
-
 import type { App } from '../../app.ts';
 import { round } from '../../core/utils/numbers.ts';
 import { placeOfUnit } from '../../core/utils/units.ts';

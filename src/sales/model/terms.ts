@@ -1,5 +1,4 @@
 /** What holds for a voucher from its opening on: the rules of its customer and of the company, ready to calculate with. */
-
 import type { App } from '../../app.ts';
 import type { PricedItem, TaxGroup, TaxTotals } from '../../core/product/pricing.ts';
 import { round } from '../../core/utils/numbers.ts';

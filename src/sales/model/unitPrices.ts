@@ -2,7 +2,6 @@
  * The prices of an item's units. A price list has one price for each unit, or one for the smallest that gives all others. Then a
  * price that is typed for a carton is that of its pieces too.
  */
-
 import { exact, round } from '../../core/utils/numbers.ts';
 import { normalPack, normalUnits, placeOfUnit } from '../../core/utils/units.ts';
 import type { Line, OfferedItem, PartEntries, PartLine } from './lines.ts';

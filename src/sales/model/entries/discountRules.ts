@@ -1,22 +1,24 @@
-/** Who decides about the discounts of price classes, by the company's setting and by the part of the voucher. */
-
-import type { ApprovalDetails, Figures } from '../../../ui/access-card/Approvals.ts';
-import { codeOf, documentOf } from '../save/voucherDocuments.ts';
-import { startPrices, unitPrices } from '../unitPrices.ts';
-import { byUnit, type Entry, lineFigures } from './lineEntry.ts';
-import './messages.ts';
+/**
+ * Discounts: those of a line and those on the whole. Who decides about them, and how far, is up to the company's settings, by the part
+ * of the voucher.
+ */
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
+import type { ApprovalDetails, Figures } from '../../../ui/access-card/Approvals.ts';
 import { type Asker, agree, type Check, type Objection } from '../../../ui/asking/agree.ts';
 import { type DiscountedPart, discountHeader, type StoredDiscount } from '../header.ts';
 import type { Line, PartLine } from '../lines.ts';
+import { codeOf, documentOf } from '../save/voucherDocuments.ts';
 import { NO_LIMIT } from '../terms.ts';
+import { startPrices, unitPrices } from '../unitPrices.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { PricedPart } from '../voucherKinds.ts';
+import { byUnit, type Entry, lineFigures } from './lineEntry.ts';
+import './messages.ts';
 
+/** The values of `EnableUserDefineClassDiscount` with which a discount stays as it is, is limited by the price list, or approved. */
 interface Rules {
-  /** The values of `EnableUserDefineClassDiscount` with which a discount stays as it is, is limited by the price list, or approved. */
   fixed: readonly number[];
   capped: readonly number[];
   approved: readonly number[];
@@ -32,23 +34,23 @@ const ofVoucher: Rules = { fixed: [5, 6], capped: [3, 4], approved: [2, 3, 6] };
 
 const modeOf = ({ tolka }: App): number => tolka.getSetting('EnableUserDefineClassDiscount', 0);
 
-export const lineRule = (app: App, part: PricedPart, rule: keyof Rules): boolean =>
+const lineRule = (app: App, part: PricedPart, rule: keyof Rules): boolean =>
   ofLines[part][rule].includes(modeOf(app));
 
 export const voucherRule = (app: App, rule: keyof Rules): boolean => ofVoucher[rule].includes(modeOf(app));
 
 /** With this one the supervisor's answer is about the item and its quantity. */
-export const isAskedWithItem = (app: App): boolean => modeOf(app) === 3;
+const isAskedWithItem = (app: App): boolean => modeOf(app) === 3;
 
 /** With this one she is asked once, for all discounts of an invoice. */
 export const isAskedAtSave = (app: App): boolean => modeOf(app) === 7;
 
 /** Up to here a salesman may go. The price list says it. */
-export const capOf = ({ returning, selling }: Line, part: PricedPart): number =>
+const capOf = ({ returning, selling }: Line, part: PricedPart): number =>
   (part === 'Return' ? returning : selling)?.PListOtherDiscountPer ?? 0;
 
 /** Its rates may not come to more than the whole. */
-export const otherRates = ({ CashDiscountPer, HeaderDiscountPer }: PartLine): number =>
+const otherRates = ({ CashDiscountPer, HeaderDiscountPer }: PartLine): number =>
   CashDiscountPer + HeaderDiscountPer;
 
 /** The values of `OrderClassDiscountMode`: lines have discounts of their own, the whole has one, or both. */
@@ -71,12 +73,12 @@ export function discountedPart(app: App, { header, kind }: Voucher): 'Invoice' |
   return kind.hasHeaderDiscount && isOffered ? 'Order' : undefined;
 }
 
-/**
- * How much discount an invoice may have in all. A supervisor can allow more than the ceilings, but nobody more than the customer has
- * left.
- */
+// How much an invoice may have in all ---------------------------------------------------------------------------------
 
-/** What the goods cost, and what the discounts of all lines would come to. */
+/**
+ * What the goods cost, and what the discounts of all lines would come to. A supervisor can allow more than the ceilings, but nobody more
+ * than the customer has left.
+ */
 export interface DiscountedInvoice extends Pick<Entry, 'app' | 'voucher'> {
   gross: number;
   discount: number;
@@ -142,11 +144,12 @@ export const isBelowMaxPer: CeilingCheck = ({ app: { utils }, discount, gross, v
     : undefined;
 };
 
+// A discount on the whole ---------------------------------------------------------------------------------------------
+
 /**
- * A discount on the whole. On invoices it takes the place of the lines' own discounts; on orders it comes on top of them, and is
+ * On invoices it takes the place of the lines' own discounts; on orders it comes on top of them, and is
  * taken of what the customer would pay, with the taxes. It follows whatever is entered afterwards.
  */
-
 export interface VoucherDiscountEntry {
   app: App;
   voucher: Voucher;
@@ -255,11 +258,12 @@ export function restoreAmount(voucher: Voucher, stored: StoredDiscount): void {
   voucher.change(discountHeader('Order', voucherDiscount(voucher, 'Order').amount, true));
 }
 
+// The discounts of a line ---------------------------------------------------------------------------------------------
+
 /**
- * The two discounts of a line: the cash discount, and that of the customer's price class. Each is typed as a rate or as an amount,
+ * There are two: the cash discount, and that of the customer's price class. Each is typed as a rate or as an amount,
  * and kept as a rate, so that it follows the quantity.
  */
-
 export type Discount = 'CashDiscount' | 'ItemDiscount';
 
 /** The value is a rate, such as 0.05, or an amount. */
@@ -283,8 +287,6 @@ const isWithinValue: LineCheck = ({ discount, line, part, rate }) => {
   return exact(rate + others) > 1 ? { message: 'DiscPerOver100' } : undefined;
 };
 
-// The cash discount ---------------------------------------------------------------------------------------------------
-
 /** The value of `EnableUserDefineCashDiscount` that leaves it to the item. */
 const BY_ITEM = 1;
 
@@ -302,8 +304,6 @@ const isCashAllowed: LineCheck = (entry) => {
         details: discountDetails(entry),
       };
 };
-
-// The discount of the price class -------------------------------------------------------------------------------------
 
 const isChangeable: LineCheck = ({ app, part }) =>
   lineRule(app, part, 'fixed') ? { message: 'ChangeClassDiscNotAllowed' } : undefined;
@@ -387,7 +387,7 @@ function endInvoiceDiscount(voucher: Voucher): void {
   for (const [line, ItemDiscountPer] of rates) voucher.enter(line, 'Invoice', { ItemDiscountPer });
 }
 
-// What a supervisor sees of it -----------------------------------------------------------------------------------------
+// What a supervisor sees of a discount --------------------------------------------------------------------------------
 
 /** Prices are shown as the customer pays them. */
 export function discountDetails({
@@ -420,7 +420,7 @@ export function discountDetails({
 }
 
 /** The discount on a whole document, which is named in fields of its own. */
-export async function voucherDiscountDetails(entry: VoucherDiscountEntry): Promise<ApprovalDetails> {
+async function voucherDiscountDetails(entry: VoucherDiscountEntry): Promise<ApprovalDetails> {
   const { app, isAmount, part, value, voucher } = entry;
   const code = codeOf(voucher, documentOf[part]);
   const numbered = await app.data.transaction((tx) => app.tolka.getOwnerVou(tx, code));

@@ -2,7 +2,6 @@
  * What the salesman finds of an item in a shop: on the shelf and in the store room, for the line or for one serial or date of it.
  * The line follows its serials and dates as long as it is what they hold, and never falls below them.
  */
-
 import { sumOf } from '../../../base/arrays.ts';
 import { getDateMonth } from '../../../base/dates.ts';
 import type { QuantityKind } from '../../../core/utils/units.ts';

@@ -1,8 +1,4 @@
-/**
- * What a supervisor sees of a price or a discount before she allows it: how it was, how it will be, and of what. And what her approval
- * covers from then on.
- */
-
+/** A value that is about to be entered on a line, and what an approval of it covers. */
 import type { App } from '../../../app.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { addItemUnitQty, type UnitTotals } from '../../../core/utils/units.ts';
@@ -13,7 +9,6 @@ import { startPrices, UNITS } from '../unitPrices.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { PricedPart } from '../voucherKinds.ts';
 
-/** A value that is about to be entered on a line. */
 export interface Entry<Value = number> {
   app: App;
   voucher: Voucher;
@@ -21,6 +16,15 @@ export interface Entry<Value = number> {
   value: Value;
 }
 
+/** The customer's price list says what he can buy. */
+export const hasPrice =
+  (part: PricedPart): Check<Entry> =>
+  ({ app, line }) =>
+    line[part].ItemPriceUnit1 < 0
+      ? { message: 'ItemIsBlock', params: [line.ItemNumber, app.core.lan(line, 'ItemName')] }
+      : undefined;
+
+/** A part of a line, with the voucher that it is on. */
 export type AboutPart = Omit<Entry, 'value'> & { part: PricedPart };
 
 /** A value for each unit that the item has, and nothing for the others: `NewPriceUnit1` to 4. */
@@ -45,17 +49,8 @@ export function lineFigures(
 }
 
 /** All goods of a part, as supervisors read them in one line: 2/5 is two boxes and five pieces. */
-
 export function unitTotalOf({ utils }: App, { filled }: Voucher, part: 'Invoice' | 'Return'): string {
   const totals: UnitTotals = [0, 0, 0, 0];
   for (const line of filled) addItemUnitQty(line, totals, `${part}TotalQty`);
   return utils.toItemUnitQtyString(totals);
 }
-
-/** The customer's price list says what he can buy. */
-export const hasPrice =
-  (part: PricedPart): Check<Entry> =>
-  ({ app, line }) =>
-    line[part].ItemPriceUnit1 < 0
-      ? { message: 'ItemIsBlock', params: [line.ItemNumber, app.core.lan(line, 'ItemName')] }
-      : undefined;

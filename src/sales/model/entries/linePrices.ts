@@ -2,18 +2,17 @@
  * What an item costs on this voucher. The price list says how far the salesman may go, and the company whether a supervisor has
  * to allow it.
  */
-
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { PriceClass } from '../../../data/tables/prices.ts';
 import type { ApprovalDetails } from '../../../ui/access-card/Approvals.ts';
-import { codeOf, documentOf } from '../save/voucherDocuments.ts';
-import { type AboutPart, byUnit, type Entry, hasPrice, lineFigures } from './lineEntry.ts';
-import './messages.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
+import { codeOf, documentOf } from '../save/voucherDocuments.ts';
 import { isOnEInvoices } from '../taxAuthority.ts';
 import { pricesOfSmallest, startPrices, typedPrices, type UnitPrices, unitPrices } from '../unitPrices.ts';
 import type { PricedPart } from '../voucherKinds.ts';
+import { type AboutPart, byUnit, type Entry, hasPrice, lineFigures } from './lineEntry.ts';
+import './messages.ts';
 
 /** A price for each unit of the item, the smallest first; null for a unit without one. */
 export interface PriceEntry extends Entry<readonly (number | null)[]> {
@@ -96,8 +95,9 @@ export async function enterPrices(entry: PriceEntry, asker: Asker<NewPrices>): P
   return true;
 }
 
-/** The extra charge for broken packs, and the tax of a line. Both are rates; their amounts follow. */
+// Extra charge and tax ------------------------------------------------------------------------------------------------
 
+/** The extra charge for broken packs, or the tax of a line. Both are rates; their amounts follow. */
 export interface RateEntry extends Entry {
   part: PricedPart;
   rate: 'ExtrachargePer' | 'ItemTaxPer';
@@ -117,7 +117,7 @@ const isChargeAllowed: RateCheck = ({ app, line, part, value, voucher }) => {
     : { message: 'CHNITMCHARGE', approval: 'CHNITMCHARGE', covers: 'item', document: documentOf[part] };
 };
 
-/** Of however many. */
+/** An approval of a tax holds for however many of the item. */
 const isTaxAllowed: RateCheck = (entry) =>
   entry.app.tolka.getSetting('EnableUserDefineItemTax', 0) === FREE
     ? undefined
@@ -138,7 +138,7 @@ export async function enterRate(entry: RateEntry, asker: Asker<RateEntry>): Prom
   return true;
 }
 
-// What a supervisor sees of it -----------------------------------------------------------------------------------------
+// What a supervisor sees of a price -----------------------------------------------------------------------------------
 
 const PRICE_CLASS = sql<PriceClass, [classId: number]>`SELECT * FROM bfrdPriceClass WHERE ClassID = ?`;
 
@@ -163,6 +163,7 @@ async function readNames(tx: Transaction, { app, line, part, voucher }: AboutPar
   };
 }
 
+/** How it was, how it will be, and of what. */
 export async function priceDetails(
   about: AboutPart,
   prices: UnitPrices,

@@ -1,5 +1,4 @@
-/** Why a quantity of an item cannot be taken. */
-
+/** Why something cannot be entered on a voucher, and what a supervisor is asked for. */
 import { messages } from '../../../base/translations.ts';
 
 messages({
@@ -136,7 +135,7 @@ messages({
   ],
 });
 
-/** Why a price, a discount or a tax cannot be changed, and what a supervisor is asked for. */
+// Prices, discounts and taxes -----------------------------------------------------------------------------------------
 
 messages({
   PriceLessThanMin: [
@@ -223,7 +222,7 @@ messages({
   ],
 });
 
-/** Why goods cannot come back, or not so many of them. */
+// Goods that come back ------------------------------------------------------------------------------------------------
 
 messages({
   NoPrivilegeToCreate: [
@@ -271,5 +270,10 @@ messages({
     'This return was agreed in a request, and stays as it is',
     'هذا المرتجع متفق عليه في طلب ولا يمكن تغييره',
     'Ce retour suit une demande et ne se modifie pas',
+  ],
+  ExceedRemainingValue: [
+    'This invoice has only {0} left',
+    'المتبقي في هذه الفاتورة {0} فقط',
+    'Il ne reste que {0} sur cette facture',
   ],
 });

@@ -2,7 +2,6 @@
  * How much of an item is ordered. The goods leave a warehouse later, so it is the warehouse that must have them, and the
  * customer's quota that must allow them. What is sold by weight is ordered in pieces, which the warehouse weighs.
  */
-
 import type { App } from '../../../app.ts';
 import { MinIntValue } from '../../../core/utils/units.ts';
 import { type Asker, agree, type Check, type Objection } from '../../../ui/asking/agree.ts';

@@ -1,5 +1,4 @@
 /** Where the quantities of a line come from, as far as somebody has to choose. It moves nothing but their places. */
-
 import { sumOf } from '../../../base/arrays.ts';
 import {
   isToldOneByOne,

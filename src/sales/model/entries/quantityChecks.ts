@@ -1,20 +1,19 @@
 /** What a quantity of an item has to meet, whatever it is entered for. Each list of checks takes those it needs, in its order. */
-
-import { type PlacedQuantities, takenWith, type Use } from '../../../documents/places.ts';
-import { sellsOnline } from '../onlineSales.ts';
-import { type Entry, lineFigures } from './lineEntry.ts';
-import './messages.ts';
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import type { QuantityKind } from '../../../core/utils/units.ts';
+import { type PlacedQuantities, takenWith, type Use } from '../../../documents/places.ts';
 import type { Check, Objection } from '../../../ui/asking/agree.ts';
 import type { Line, PartEntries } from '../lines.ts';
+import { sellsOnline } from '../onlineSales.ts';
 import { isCreditByItem } from '../saleTypes.ts';
 import { documentOf } from '../save/voucherDocuments.ts';
 import { PRICES, startPrices } from '../unitPrices.ts';
 import type { PricedPart } from '../voucherKinds.ts';
 import { type Discount, discountApprovals } from './discountRules.ts';
+import { type Entry, lineFigures } from './lineEntry.ts';
 import { priceApprovals } from './linePrices.ts';
+import './messages.ts';
 
 type LineCheck = Check<Entry>;
 
@@ -44,7 +43,7 @@ export const isNotTooMuch: LineCheck = ({ app, value }) =>
     ? { message: 'MaxQuantity' }
     : undefined;
 
-/** Whether the salesman may give something away on a line. The company decides, for all items and for each. */
+// What is given away --------------------------------------------------------------------------------------------------
 
 /** The values of `EnableUserDefineBonus`. */
 const BonusMode = {
@@ -62,6 +61,7 @@ function whyNot({ tolka }: App, { AllowChangeBonus, IsCWItem }: Line): string | 
   return mode === BonusMode.approvedByPiece && IsCWItem ? 'BonusNotAllowedForCWItems' : undefined;
 }
 
+/** Whether the salesman may give something away on a line. The company decides, for all items and for each. */
 export const canHaveBonus = (app: App, line: Line): boolean => whyNot(app, line) === undefined;
 
 export const mayGiveBonus = ({ app, line }: Entry): Objection | undefined => {
@@ -86,10 +86,7 @@ export const isBonusApproved =
     };
   };
 
-/**
- * A price or a discount that a supervisor has allowed was allowed for a quantity: for more of the item she is asked again. She sees the
- * new quantity, with price and discount as they are.
- */
+// What was allowed before ---------------------------------------------------------------------------------------------
 
 type QuantityEntry = Entry & { place?: PlacedQuantities | undefined };
 type QuantityCheck = Check<QuantityEntry>;
@@ -117,7 +114,11 @@ const discount = (part: PricedPart, kind: Discount): QuantityCheck =>
     return discountApprovals[kind]({ ...entry, part, discount: kind, isAmount: false, rate, quantity });
   });
 
-/** For the end of a list of checks on a quantity. */
+/**
+ * A price or a discount that a supervisor has allowed was allowed for a quantity: for more of the item she is asked again. She sees the
+ * new quantity, with price and discount as they are.
+ * These checks stand at the end of a list.
+ */
 export const allowedBefore = (part: PricedPart): readonly QuantityCheck[] => [
   ...priceApprovals.map((check) =>
     ofMore(part, PRICES, (entry, quantity) => {
@@ -130,8 +131,9 @@ export const allowedBefore = (part: PricedPart): readonly QuantityCheck[] => [
   discount(part, 'ItemDiscount'),
 ];
 
-// Of one place --------------------------------------------------------------------------------------------------------
+// Places --------------------------------------------------------------------------------------------------------------
 
+/** What is told of goods that are not there, on the van or in the warehouse. */
 export const overStock = ({ voucher }: Pick<Entry, 'voucher'>): string =>
   sellsOnline(voucher) ? 'QtyOverOnlineWHQty' : 'QtyOverVan';
 
@@ -151,7 +153,7 @@ export const isOnce: PlacedReturn = ({ place, use, value }) =>
     ? { message: 'ItemBatchExists', params: [place.ItemBatch] }
     : undefined;
 
-/** In whatever states it does. */
+/** A batch comes back once, in whatever states it does. */
 export const isInBatch: PlacedReturn = ({ app, line, use, place, value }) =>
   place && takenWith(true, line.Return.places, place, 'TotalQty') + value - place[use] > place.ExistQty
     ? { message: 'QtyOverBatchQty', params: [app.utils.toUnitQty(line, place.ExistQty)] }

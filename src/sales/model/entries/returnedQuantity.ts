@@ -1,18 +1,8 @@
-/** What goods that come back have to meet. Against an invoice, the invoice says what and how much the customer may return. */
-
-import type { Entry } from './lineEntry.ts';
-import {
-  allowedBefore,
-  isBonusApproved,
-  isInBatch,
-  isNotTooMuch,
-  isOfBatch,
-  isOnce,
-  isWhole,
-  mayGiveBonus,
-} from './quantityChecks.ts';
-import './messages.ts';
-import { messages } from '../../../base/translations.ts';
+/**
+ * How much of an item comes back, and how much of it as free goods: typed for the line, or for one state, batch or serial of it,
+ * which the line follows. Against an invoice, the invoice says what and how much the customer may return. What promotions gave is
+ * calculated, and only finds its places here.
+ */
 import {
   isToldOneByOne,
   type Pieces,
@@ -27,11 +17,23 @@ import type { Line } from '../lines.ts';
 import { serialPlace, usualFirst } from '../returns/returnPlaces.ts';
 import { type EarlierSale, nameOf, quantityOf, returnableQty, type SoldLine } from '../returns/soldBefore.ts';
 import type { Voucher } from '../Voucher.ts';
-import { kindNames as texts } from '../voucherKinds.ts';
+import { kindNames } from '../voucherKinds.ts';
 import { guessedPieces, piecesOf, weightWith } from './catchWeight.ts';
+import type { Entry } from './lineEntry.ts';
 import { takeAt } from './placedQuantity.ts';
+import {
+  allowedBefore,
+  isBonusApproved,
+  isInBatch,
+  isNotTooMuch,
+  isOfBatch,
+  isOnce,
+  isWhole,
+  mayGiveBonus,
+} from './quantityChecks.ts';
 import { isPickApproved, isSeen, mayPick, mayTakeAll, mayType } from './serials.ts';
 import { enterSoldQuantity, isReplaced } from './soldQuantity.ts';
+import './messages.ts';
 
 /** What is entered of a return: paid goods, or such as were given free. What promotions gave is calculated. */
 export type ReturnedUse = 'ItemQty' | 'BonusQty';
@@ -43,31 +45,33 @@ export interface ReturnEntry extends Entry {
   /** Tapped in a list, not read from the goods. */
   isByHand?: boolean;
 }
-export type ReturnCheck = Check<ReturnEntry>;
+type ReturnCheck = Check<ReturnEntry>;
+
+// What it has to meet -------------------------------------------------------------------------------------------------
 
 /** How much the line will have of it. A place adds to what lies in the others. */
-export const wanted = ({ line, use, place, value }: ReturnEntry): number =>
+const wanted = ({ line, use, place, value }: ReturnEntry): number =>
   place ? line.Return[`Selected${use}`] + value - place[use] : value;
 
-export const mayReturn: ReturnCheck = ({ app, voucher }) =>
+const mayReturn: ReturnCheck = ({ app, voucher }) =>
   voucher.terms.createReturnPriv
     ? undefined
-    : { message: 'NoPrivilegeToCreate', params: [app.core.getText(texts.return)] };
+    : { message: 'NoPrivilegeToCreate', params: [app.core.getText(kindNames.return)] };
 
 /** What is taken off a voucher needs no price. */
-export const isNotBlocked: ReturnCheck = ({ app, line, value }) =>
+const isNotBlocked: ReturnCheck = ({ app, line, value }) =>
   value > 0 && (line.rfi?.InvoiceItemPrice ?? line.ReturnItemPriceUnit1) < 0
     ? { message: 'ItemIsBlock', params: [line.ItemNumber, app.core.lan(line, 'ItemName')] }
     : undefined;
 
-export const isReturnable: ReturnCheck = ({ line }) =>
+const isReturnable: ReturnCheck = ({ line }) =>
   line.ViewInReturn ? undefined : { message: 'CantReturnItem' };
 
 /**
  * Where the invoice spread its prices over free goods, these come back as paid ones. Whoever returns them as a bonus cannot
  * return them twice.
  */
-export const isOnInvoice: ReturnCheck = (entry) => {
+const isOnInvoice: ReturnCheck = (entry) => {
   const { app, line, use, voucher } = entry;
   const { rfi, rfmi } = line;
   if (rfmi && voucher.kind.isMultiInvoiceReturn && use === 'ItemQty' && wanted(entry) > quantityOf(rfmi)) {
@@ -83,14 +87,14 @@ export const isOnInvoice: ReturnCheck = (entry) => {
   return isTooMuch ? { message: 'QtyOverInvoice' } : undefined;
 };
 
-export const isWholePack: ReturnCheck = isWhole('Return');
+const isWholePack: ReturnCheck = isWhole('Return');
 
 /** What a customer has asked to give back, and the company has agreed to, comes back as it is. */
-export const isOpen: ReturnCheck = ({ voucher }) =>
+const isOpen: ReturnCheck = ({ voucher }) =>
   voucher.header.fetchedRequest ? { message: 'RequestedQtyFixed' } : undefined;
 
 /** What a return to the vendor asks for was agreed before. */
-export const isNotAgreed: ReturnCheck = ({ app, voucher }) => {
+const isNotAgreed: ReturnCheck = ({ app, voucher }) => {
   const mode = app.tolka.getSetting('allowEditReturnWithRTV', RequestEdit.free);
   if (voucher.header.SelectedReturnRTVArray.length === 0 || mode === RequestEdit.free) return undefined;
   const message = 'NotAllowedEditRTV';
@@ -99,11 +103,6 @@ export const isNotAgreed: ReturnCheck = ({ app, voucher }) => {
     : { message };
 };
 const RequestEdit = { free: 1, never: 2, approved: 3 };
-
-/**
- * How much of an item comes back, and how much of it as free goods: typed for the line, or for one state, batch or serial of it,
- * which the line follows. What promotions gave is calculated, and only finds its places here.
- */
 
 /** Without an invoice any serial may come back, and every bonus is somebody's decision. */
 const againstInvoice =
@@ -140,6 +139,9 @@ const checks: Record<ReturnedUse, Record<'line' | Tracking, readonly ReturnCheck
   },
 };
 
+// For the line, or for a place ----------------------------------------------------------------------------------------
+
+/** Answers whether it was taken. */
 export const enterReturnedQuantity = (entry: ReturnEntry, asker: Asker<ReturnEntry>): Promise<boolean> =>
   enter(entry, { [entry.use]: entry.value, ...piecesBeside(entry) }, asker);
 
@@ -184,8 +186,9 @@ async function enter(
   return true;
 }
 
-/** Serials are read from goods that come back: typed, or scanned. Any may come back that is not on the van. */
+// Serials -------------------------------------------------------------------------------------------------------------
 
+/** A serial that was read from goods that come back: typed, or scanned. Any may come back that is not on the van. */
 export interface ReadReturn extends Pick<Entry, 'app'> {
   voucher: Voucher;
   line: Line;
@@ -214,15 +217,7 @@ export async function findReturnedSerial(
 const placeOf = (line: Line, serial: string): PlacedQuantities | undefined =>
   line.Return.places.find(({ ItemBatch }) => ItemBatch === serial);
 
-/** How much comes back from one of the customer's invoices. The line is the sum of them, in the state that the salesman has chosen. */
-
-messages({
-  ExceedRemainingValue: [
-    'This invoice has only {0} left',
-    'المتبقي في هذه الفاتورة {0} فقط',
-    'Il ne reste que {0} sur cette facture',
-  ],
-});
+// From any of the customer's invoices ---------------------------------------------------------------------------------
 
 /** The value is what comes back of this sale. */
 export interface SaleEntry extends Entry {
@@ -245,6 +240,7 @@ const hadPrice: SaleCheck = ({ app, line, sale }) =>
     ? { message: 'ItemIsBlock', params: [line.ItemNumber, app.core.lan(line, 'ItemName')] }
     : undefined;
 
+/** How much comes back from one of his invoices. The line is the sum of them, in the state that the salesman has chosen. */
 export async function enterReturnedSale(entry: SaleEntry, asker: Asker<ReturnEntry>): Promise<boolean> {
   const { line, sale, value, voucher } = entry;
   if (!(await agree([isLeft, hadPrice], { ...entry, use: 'ItemQty' }, asker))) return false;
@@ -277,10 +273,11 @@ export function changeReturnedState(voucher: Voucher, ReturnStatusID: number): v
   }
 }
 
-/** Everything that an invoice still has comes back in one step: in its batches, with its serials, and in the usual state. */
+// A whole invoice -----------------------------------------------------------------------------------------------------
 
 type Run = Pick<Entry, 'app' | 'voucher'>;
 
+/** Everything that an invoice still has comes back in one step: in its batches, with its serials, and in the usual state. */
 export async function returnWholeInvoice(run: Run, asker: Asker<ReturnEntry>): Promise<void> {
   const { voucher } = run;
   for (const line of voucher.lines) {

@@ -2,7 +2,6 @@
  * Serials are read from the goods themselves: typed or scanned. Whether they may also be picked from a list, the company says by
  * `SerialNumberSelectionAndEntryMode`.
  */
-
 import { type PlacedQuantities, trackingOf } from '../../../documents/places.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import { askSerialStatus } from '../../../ui/serials/askSerialStatus.ts';

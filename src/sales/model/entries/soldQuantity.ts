@@ -1,5 +1,7 @@
-/** What goods that leave with an invoice have to meet, sold or given: for the whole line, or for one place that they come from. */
-
+/**
+ * How much of an item is sold, and how much is given with it: typed for the line, or for one state, batch or serial of it, which
+ * the line follows. What is sold by weight is typed by its weight or in pieces, and each brings the other along.
+ */
 import type { App } from '../../../app.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { type Pieces, type Taken, type Tracking, trackingOf } from '../../../documents/places.ts';
@@ -40,20 +42,22 @@ export interface SoldEntry extends PickedEntry {
   /** Another document says how much the customer wants: nobody has to enter that first. */
   isRequested?: true;
 }
-export type SoldCheck = Check<SoldEntry>;
+type SoldCheck = Check<SoldEntry>;
+
+// What it has to meet -------------------------------------------------------------------------------------------------
 
 /** Some goods are only exchanged on a replacement: what is sold of them follows what comes back. */
 export const isReplaced = ({ isReplacement }: VoucherKind, line: Line): boolean =>
   isReplacement && line.DisableSoldQtyWhenReplacement === 1;
 
 /** What is taken off a voucher needs no permission. */
-export const ofGoods =
+const ofGoods =
   (check: SoldCheck): SoldCheck =>
   (entry) =>
     entry.value > 0 ? check(entry) : undefined;
 
 /** What customers have requested is brought as it is. */
-export const isOpen: SoldCheck = ({ voucher }) =>
+const isOpen: SoldCheck = ({ voucher }) =>
   voucher.header.SelectedInvoiceCSRArray.length > 0 ? { message: 'RequestedQtyFixed' } : undefined;
 
 /** What was ordered is delivered, whatever the company says of the item today. */
@@ -62,10 +66,10 @@ const unlessOrdered =
   (entry) =>
     entry.voucher.delivered.has(entry.line.ItemID) ? undefined : check(entry);
 
-export const isPromoted = ofGoods(unlessOrdered(notOnlyPromoted));
-export const isOffered = ofGoods(unlessOrdered(isForSale));
-export const isOnCredit = ofGoods(unlessOrdered(isSoldOnCredit));
-export const isPriced = ofGoods(hasPrice('Invoice'));
+const isPromoted = ofGoods(unlessOrdered(notOnlyPromoted));
+const isOffered = ofGoods(unlessOrdered(isForSale));
+const isOnCredit = ofGoods(unlessOrdered(isSoldOnCredit));
+const isPriced = ofGoods(hasPrice('Invoice'));
 
 /** How much leaves with the line in all, sold and given. A place adds to the others. */
 function leaving({ line, use, place, value }: SoldEntry): number {
@@ -74,8 +78,6 @@ function leaving({ line, use, place, value }: SoldEntry): number {
   return wanted + (use === 'ItemQty' ? BonusQty : ItemQty);
 }
 
-// Stock ---------------------------------------------------------------------------------------------------------------
-
 /** The value of `ItemsAppearInTheOnlineInvoiceScreen` with which nothing is ordered beside what is sold. */
 const ONLY_IN_STOCK = 2;
 
@@ -83,7 +85,7 @@ const ONLY_IN_STOCK = 2;
 export const isOrderedFirst = ({ app, voucher }: Pick<Entry, 'app' | 'voucher'>): boolean =>
   sellsOnline(voucher) && app.tolka.getSetting('ItemsAppearInTheOnlineInvoiceScreen', 0) !== ONLY_IN_STOCK;
 
-export const isInStock: SoldCheck = (entry) => {
+const isInStock: SoldCheck = (entry) => {
   const { app, line, place, use, value, voucher } = entry;
   if (value === 0) return undefined;
   if (isOrderedFirst(entry)) {
@@ -101,7 +103,7 @@ export const isInStock: SoldCheck = (entry) => {
 };
 
 /** How many pieces of goods by weight can leave like this, beside the others of the voucher. */
-export function piecesLeft({ line, place, use }: Pick<SoldEntry, 'line' | 'place' | 'use'>): number {
+function piecesLeft({ line, place, use }: Pick<SoldEntry, 'line' | 'place' | 'use'>): number {
   const other = piecesOf[use === 'ItemQty' ? 'BonusQty' : 'ItemQty'];
   const onVan = line.VanCWQty - line.Invoice[other];
   if (!place) return onVan;
@@ -109,12 +111,10 @@ export function piecesLeft({ line, place, use }: Pick<SoldEntry, 'line' | 'place
   return Math.min(place.ExistCWQty - place[other], onVan - elsewhere);
 }
 
-// Agreed before -------------------------------------------------------------------------------------------------------
-
 const GIFT = 8;
 
 /** Gifts have a limit for each customer and period; without one he gets none. */
-export const isWithinGiftLimit: SoldCheck = (entry) => {
+const isWithinGiftLimit: SoldCheck = (entry) => {
   const { app, line, value, voucher } = entry;
   const isLimited =
     voucher.kind.isGiftDelivery || app.tolka.getSetting('ShowGiftItemsInFreeVoucher', 0) !== 0;
@@ -124,18 +124,15 @@ export const isWithinGiftLimit: SoldCheck = (entry) => {
   return leaving(entry) > left ? { message: 'QtyExceedLimit' } : undefined;
 };
 
-export const isOrdered: SoldCheck = ({ app, line, place, use, value, voucher }) => {
+/** Some orders are delivered as they are, or less of them. */
+const isOrdered: SoldCheck = ({ app, line, place, use, value, voucher }) => {
   const order = voucher.delivered.get(line.ItemID);
   if (!order || !isDeliveredWith(app, voucher, 'noMore')) return undefined;
   const wanted = place ? line.Invoice[`Selected${use}`] + value - place[use] : value;
   return wanted > order.OrderItemQty ? { message: 'QtyExceedDeliveryOrderQty' } : undefined;
 };
 
-/**
- * How much of an item is sold, and how much is given with it: typed for the line, or for one state, batch or serial of it, which
- * the line follows. What is sold by weight is typed by its weight here; its pieces are in `soldPieces.ts`.
- */
-
+/** Pieces that were counted have to go with their weight. */
 const weighsItsPieces: SoldCheck = (entry) => {
   const { line, place, use } = entry;
   return line.IsCWItem ? notByWeight(entry, (place ?? line.Invoice)[piecesOf[use]]) : undefined;
@@ -165,6 +162,9 @@ const checks: Record<SoldUse, Record<'line' | Tracking, readonly SoldCheck[]>> =
   },
 };
 
+// For the line, or for a place ----------------------------------------------------------------------------------------
+
+/** Answers whether it was taken. */
 export async function enterSoldQuantity(entry: SoldEntry, asker: Asker<SoldEntry>): Promise<boolean> {
   const { line, place, use, value, voucher } = entry;
   const tracking = trackingOf(line);
@@ -179,6 +179,16 @@ export async function enterSoldQuantity(entry: SoldEntry, asker: Asker<SoldEntry
   }
   return true;
 }
+
+/** A weight without pieces is taken for as many as usually weigh so much, as far as there are so many. */
+function weighed({ line, place, use, value }: SoldEntry): Partial<Taken & Pieces> {
+  const pieces = (place ?? line.Invoice)[piecesOf[use]];
+  if (!line.IsCWItem || (pieces > 0 && value > 0)) return {};
+  const most = Math.max(1, piecesLeft({ line, place, use }));
+  return { [piecesOf[use]]: Math.min(guessedPieces(line, value), most) };
+}
+
+// From a warehouse that is asked online -------------------------------------------------------------------------------
 
 const wanted: readonly SoldCheck[] = [
   isOpen,
@@ -210,17 +220,9 @@ export async function enterWantedQuantity(entry: SoldEntry, asker: Asker<SoldEnt
   return true;
 }
 
-/** A weight without pieces is taken for as many as usually weigh so much, as far as there are so many. */
-function weighed({ line, place, use, value }: SoldEntry): Partial<Taken & Pieces> {
-  const pieces = (place ?? line.Invoice)[piecesOf[use]];
-  if (!line.IsCWItem || (pieces > 0 && value > 0)) return {};
-  const most = Math.max(1, piecesLeft({ line, place, use }));
-  return { [piecesOf[use]]: Math.min(guessedPieces(line, value), most) };
-}
+// In pieces -----------------------------------------------------------------------------------------------------------
 
-/** How many pieces are sold or given of what is sold by weight. They bring their usual weight, until somebody weighs them. */
-
-/** Its `value` counts pieces; `use` says whether they are sold or given. */
+/** The `value` counts pieces here; `use` says whether they are sold or given. */
 type PiecesCheck = SoldCheck;
 
 const weightOf = ({ line, place, use }: SoldEntry): number => (place ?? line.Invoice)[use];
@@ -269,6 +271,7 @@ const piecesChecks: Record<SoldUse, readonly PiecesCheck[]> = {
   BonusQty: [mayGiveBonus, ...sale, ...counted, isBonusApproved('Invoice', 'ItemBonusCWQty')],
 };
 
+/** Pieces of what is sold by weight. They bring their usual weight, until somebody weighs them. */
 export async function enterSoldPieces(entry: SoldEntry, asker: Asker<SoldEntry>): Promise<boolean> {
   const { line, place, use, value, voucher } = entry;
   if (!(await agree([isOpen, ...piecesChecks[use]], entry, asker))) return false;
@@ -278,9 +281,9 @@ export async function enterSoldPieces(entry: SoldEntry, asker: Asker<SoldEntry>)
   return true;
 }
 
-/** Fills an invoice with what its customer usually needs. */
+// As much as he needs, or pays ----------------------------------------------------------------------------------------
 
-/** Begins the invoice anew with what is suggested, as far as there is of it. Goods that are entered may keep others out. */
+/** Begins the invoice anew with what its customer usually needs, as far as there is of it. Goods that are entered may keep others out. */
 export async function fillInvoiceItemsSuggestedQty(
   run: { app: App; voucher: Voucher },
   isOffered: (line: Line) => boolean,
@@ -312,14 +315,12 @@ function suggestedFor({ tolka, utils }: App, line: Line): number {
   return up <= there ? up : utils.getEnforceMinUnitPolicy(line, quantity, 'Sell', true);
 }
 
-/** How much a customer gets for his money: the quantity that comes closest to a value of the line. */
-
 /** Enough to see what a piece costs, however little that is. */
 const MANY = 1000;
 /** Packs may be cheaper than their pieces, and their number depends on the quantity. */
 const STEPS = 4;
 
-/** Nothing where the goods cost nothing. */
+/** How much a customer gets for his money: the quantity that comes closest to a value of the line. Nothing where it costs nothing. */
 export function quantityFor(voucher: Voucher, line: Line, total: number): number | undefined {
   const worth = (ItemQty: number) => voucher.totalsWith(line, 'Invoice', { ItemQty }).InvoiceItemTotalVal;
   const others = worth(0);

@@ -1,5 +1,4 @@
 /** What a voucher has earned, and what the salesman has chosen of it. */
-
 import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import {

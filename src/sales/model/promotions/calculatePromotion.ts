@@ -7,7 +7,6 @@
  *
  * Whatever fails, no promotion is left on the lines.
  */
-
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';

@@ -2,7 +2,6 @@
  * The earlier invoices of a customer that the device knows, and all that one of them says of its goods. Those that were made here
  * since the last download are among them: a customer may bring something back within the hour.
  */
-
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import { spread } from '../../../base/spread.ts';

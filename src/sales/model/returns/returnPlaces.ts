@@ -3,7 +3,6 @@
  * Serials and booklets are told one by one. An invoice that they come back from names its batches and serials; else there is no end
  * to what may come back.
  */
-
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { byItem, isToldOneByOne, placeKey, type StockPlace, trackingOf } from '../../../documents/places.ts';
 import type { EnteredPart } from '../EnteredLines.ts';

@@ -2,7 +2,6 @@
  * An invoice that goods come back from. It says how much of each item the customer may return, and what he paid for it. What he
  * has returned since is taken off by whoever reads the invoice.
  */
-
 import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type {

@@ -2,7 +2,6 @@
  * Goods in a customer's shop that colleagues have listed for the vendor to take back. The salesman takes such requests in together:
  * the return holds what they list, each quantity in its state.
  */
-
 import { sumOf } from '../../../base/arrays.ts';
 import { IS_WAITING, STOCK_REQUEST } from '../../../core/product/waitingOrders.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';

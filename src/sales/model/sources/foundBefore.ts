@@ -1,6 +1,4 @@
 /** The dates of the goods in a customer's shop, as they were counted last: by anybody, or on this device since. */
-
-import '../save/messages.ts';
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import { toDMYString } from '../../../base/dates.ts';
@@ -17,6 +15,7 @@ import { byItem } from '../../../documents/places.ts';
 import type { DistributionEntries, FoundCount } from '../lines.ts';
 import type { KeptVoucher } from '../Voucher.ts';
 import type { VoucherKind } from '../voucherKinds.ts';
+import '../save/messages.ts';
 
 type FoundDate = Pick<SuggestedBatch, 'ItemID' | 'ItemBatch'>;
 

@@ -2,7 +2,6 @@
  * Where the van has too few gifts, goods for sale are given away in their place: so many packs of sugar make a mug. They leave the
  * stock as what they were, and come into it as gifts, state by state.
  */
-
 import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { asRows } from '../../../data/sync/asRows.ts';

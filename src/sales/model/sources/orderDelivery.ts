@@ -2,7 +2,6 @@
  * The order that a voucher delivers. Its goods cost what was agreed when they were ordered, and what it was promised comes with
  * them. How far the salesman may depart from it is up to the company, customer by customer.
  */
-
 import type { App } from '../../../app.ts';
 import type { Delivery, DeliveryLine } from '../../../data/tables/deliveries.ts';
 import type { Item } from '../../../data/tables/items.ts';

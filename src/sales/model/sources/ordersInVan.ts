@@ -1,5 +1,4 @@
 /** The orders that wait in the van, and what each of them says. */
-
 import type { App } from '../../../app.ts';
 import { messages } from '../../../base/translations.ts';
 import { IS_GIFT, IS_SALE, IS_WAITING, markCustomer } from '../../../core/product/waitingOrders.ts';

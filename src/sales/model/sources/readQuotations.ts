@@ -1,5 +1,4 @@
 /** The quotations that were made on this device, and what each of them says. */
-
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Promotion } from '../../promotions/engine/promotion.ts';
