@@ -73,6 +73,8 @@ export interface DocumentPlan<Facts extends object> {
   asker?: UserAsker;
   /** The last question before it counts, where it is another one than what the document comes to. */
   question?: { message: string; params: readonly unknown[] };
+  /** Its header has columns for the customer's signature, which the company may want on this kind. */
+  isSigned?: true;
   /** What comes after that question: the customer's code, or the charge of his card. */
   lastChecks?: readonly AnyCheck<Facts & DocumentDraft>[];
   write: (tx: Transaction, save: DocumentSave, document: NumberedDocument) => Promise<unknown>;
@@ -112,7 +114,7 @@ export async function confirmDocument<Facts extends object = object>(
     });
 
   const isSigned: Check<object> = () =>
-    shown.UseDigitalSignature === 1 && !signed.DigitalSignature
+    plan.isSigned && shown.UseDigitalSignature === 1 && !signed.DigitalSignature
       ? {
           message: 'Loading',
           fetch: async () => {

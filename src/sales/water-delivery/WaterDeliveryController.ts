@@ -6,12 +6,12 @@ import { sumOf } from '../../base/arrays.ts';
 import { plainDigits } from '../../base/fold.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
+import { confirmDocument } from '../../documents/confirmDocument.ts';
 import { byItem } from '../../documents/places.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import { searchBy } from '../../kit/search.ts';
 import { findCoupon, findUsedCoupon, type WaterCoupon, type WaterItem } from './queries.ts';
-import { saveWaterDelivery } from './saveWaterDelivery.ts';
-import texts from './texts.ts';
+import { writeWaterDelivery } from './writeWaterDelivery.ts';
 
 const itemSearch = searchBy<WaterItem>((item) => [
   item.ItemNumber,
@@ -84,16 +84,13 @@ export class WaterDeliveryController extends ScreenController {
   }
 
   async ConfirmWaterDelivery(): Promise<void> {
-    const { app, core, coupons } = this;
-    if ((await core.showConfirmMessage('ConfirmStockTaking', [coupons.length])) !== true) return;
-    const saved = await core.busy('Loading', () => saveWaterDelivery(app, this.waterDeliveryVou, coupons));
-    if (!saved) return;
-    core.removePanel(this);
-    core.tell('documentSaved', [
-      saved.VouNumber,
-      this.text(texts.WaterDelivery),
-      this.text('ConfirmStockTaking', coupons.length),
-    ]);
+    const { app, coupons } = this;
+    await confirmDocument(this, {
+      vou: this.waterDeliveryVou,
+      total: () => this.text('ConfirmStockTaking', coupons.length),
+      question: { message: 'ConfirmStockTaking', params: [coupons.length] },
+      write: (tx, save, { vou }) => writeWaterDelivery(app, tx, save, vou, coupons),
+    });
   }
 
   async onBackButtonTap(): Promise<boolean> {
