@@ -22,15 +22,18 @@ export class InvoiceFilter {
   filterDate: string | null = null;
   toFilterDate: string | null = null;
   filterText = '';
-  /** 2 where the device knows no invoice of the customer: only the company can help. */
+  /** Whether only the company can help: 2 where the device knows no invoice of the customer. */
   online: 0 | 2 = 0;
 
-  /** What the company has been asked: it knows more of an invoice than its number and day, such as its barcode. */
+  /**
+   * The question that the company has answered with what is listed. It knows more of an invoice than its number and day, such as its
+   * barcode.
+   */
   #answered: string | undefined;
   get #wanted(): string {
     return JSON.stringify([this.filterText, this.filterDate, this.toFilterDate]);
   }
-  /** All that is listed now was found by what the filter says, or nothing is. */
+  /** Notes whether the company has found what is listed now by what the filter says. */
   noteAnswer(isFound: boolean): void {
     this.#answered = isFound ? this.#wanted : undefined;
   }
@@ -39,7 +42,7 @@ export class InvoiceFilter {
     return !this.filterText.trim() && !this.filterDate && !this.toFilterDate;
   }
 
-  /** Any of the typed words is in its number, and it is of these days. */
+  /** Whether an invoice is listed: any of the typed words is in its number, and it is of these days. */
   shows = ({ InvoiceDate, InvoiceNumber }: Pick<ListedInvoice, 'InvoiceDate' | 'InvoiceNumber'>): boolean => {
     if (this.#answered === this.#wanted) return true;
     const words = this.filterText.toLowerCase().split(' ').filter(Boolean);
@@ -51,7 +54,7 @@ export class InvoiceFilter {
     );
   };
 
-  /** The keys of the two days. */
+  /** Takes the taps on the keys of the two days. */
   async onTap(screen: ScreenController, key: string, element: Element | undefined): Promise<void> {
     if (key === 'filterDate' || key === 'toFilterDate') await this.ask(screen, key, element);
     if (key === 'clearFromDate') this.filterDate = null;

@@ -1,4 +1,4 @@
-/** Which of his earlier invoices a customer means. The company tells all that is on it, so it has to be reached. */
+/** Asks which of his earlier invoices a customer means. The company tells all that is on it, so it has to be reached. */
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
@@ -10,7 +10,7 @@ import { InvoiceFilter } from './InvoiceFilter.ts';
 
 export interface InvoicePickingConfig {
   customerData: Pick<Customer, 'CustomerID'>;
-  /** What was searched for stays with the opener, for the next time. */
+  /** The filter of the opener, which keeps what was searched for until the next time. */
   invoiceFilterInfo?: InvoiceFilter;
 }
 

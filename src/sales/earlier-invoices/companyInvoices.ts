@@ -35,13 +35,13 @@ export type ListOperation = 'GetInvoiceHistory' | 'GetInvoiceHistoryForReturnReq
 export type InvoiceOperation =
   'GetInvoice' | 'GetInvoiceForReturnRequest' | 'GetReturnRequestForReturnDetails';
 
-/** As the company lists it. What does not say otherwise has net prices. */
+/** The columns of an invoice in the company's list. One that does not say otherwise has net prices. */
 export const listedInvoice = { columns: { ...headers.columns, IsNetPrice: int.null } };
 
 const NAMES = sql<Pick<OwnerVou, 'VouTypeID' | `VouTypeNameLan${1 | 2 | 3 | 4}`>>`
   SELECT VouTypeID, VouTypeNameLan1, VouTypeNameLan2, VouTypeNameLan3, VouTypeNameLan4 FROM bfrdOwnerVou`;
 
-/** Nothing when the company did not answer. */
+/** Searches the company's invoices of a customer. Nothing is answered when the company did not answer. */
 export async function searchInvoices(
   app: App,
   operation: ListOperation,
@@ -70,16 +70,16 @@ export async function searchInvoices(
   }));
 }
 
-/** What each promotion was earned by. */
+/** The columns that tell what each promotion was earned by. */
 const inputs = { columns: { ProID: int, ItemID: int, DeductQty: decimal, DeductValue: decimal } };
 
-/** `data`, `data1`, `data2` … */
+/** A table of a reply: they come as `data`, `data1`, `data2` … */
 const dataOf = (reply: object, part: number | '' = ''): unknown =>
   (reply as Record<string, unknown>)[`data${part}`];
 
 type Header = Omit<ReferencedInvoice['InvoiceHeader'], 'IsNetPrice'> & { IsNetPrice: number | null };
 
-/** Less what has come back and still waits on this device: the company does not count that. */
+/** Fetches all that is on an invoice, less what has come back and still waits on this device: the company does not count that. */
 export async function fetchInvoice(
   app: App,
   operation: InvoiceOperation,

@@ -21,10 +21,10 @@ const LANGUAGES = [1, 2, 3, 4] as const;
 
 export class LoyaltyRegistrationController extends ScreenController {
   customerData!: Customer;
-  /** Those that he can still join, and those of them that he wants to. */
+  /** The programmes that the customer can still join, and those of them that he wants to. */
   loyaltyProgramStore: readonly OpenProgramme[] = [];
   loyaltyPrograms: readonly OpenProgramme[] = [];
-  /** Those that he is a member of. */
+  /** The programmes that he is a member of. */
   customerLoyaltyProgram: readonly Pick<OpenProgramme, `LoyaltyProgramDescLan${1 | 2 | 3 | 4}`>[] = [];
   /** Why the company has not registered him. */
   failure: string | undefined;
@@ -80,7 +80,7 @@ export class LoyaltyRegistrationController extends ScreenController {
     });
   }
 
-  /** What he wants to join, in the user's language. */
+  /** The names of what he wants to join, in the user's language. */
   get SelectedLoyaltyProgram(): string {
     return this.#namesOf(this.loyaltyPrograms);
   }
@@ -124,7 +124,7 @@ export class LoyaltyRegistrationController extends ScreenController {
       await this.customerLoyaltyRegistration();
   }
 
-  /** To be registered twice is to be registered once, so it can be tried again whatever became of the first time. */
+  /** Registers the customer. It can be tried again whatever became of the first time: twice is as good as once. */
   async customerLoyaltyRegistration(): Promise<void> {
     const { core, sync } = this;
     const { CustomerID } = this.customerData;
@@ -147,7 +147,7 @@ export class LoyaltyRegistrationController extends ScreenController {
     await core.showMessage('LoyaltyRegistered', [this.SelectedLoyaltyProgram]);
   }
 
-  /** The device knows it before the next download. */
+  /** Keeps the membership, so that the device knows of it before the next download. */
   async #keepMembership(): Promise<void> {
     const { CustomerID } = this.customerData;
     const date = toTolkaString(this.now());

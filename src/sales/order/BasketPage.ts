@@ -1,4 +1,4 @@
-/** What was chosen so far, before promotions change it. */
+/** The basket of an order: what was chosen so far, before promotions change it. */
 import { html, nothing, type TemplateResult } from 'lit';
 import type { Text } from '../../base/translations.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';

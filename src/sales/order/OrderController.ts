@@ -108,7 +108,7 @@ export class OrderController extends InvoiceController {
     return true;
   }
 
-  /** An order that the company has not got yet takes the place of what is on the screen. */
+  /** Takes up an order that the company has not got yet, in place of what is on the screen. */
   override async edit(order: StoredOrder): Promise<void> {
     await super.edit(order);
     this.titlebar = { ...this.titlebar, ...this.pages.items.titlebar() };
@@ -133,7 +133,7 @@ export class OrderController extends InvoiceController {
 
   // Pages -----------------------------------------------------------------------------------------------------------
 
-  /** All about one item. */
+  /** Opens the page about one item, or has it show another one. */
   showItem(line: Line): void {
     this.keypad.close();
     this.pages.item.line = line;
@@ -145,14 +145,14 @@ export class OrderController extends InvoiceController {
     this.show('proDetails');
   }
 
-  /** What is being typed belongs into it. */
+  /** Goes on to the basket, once what is being typed has been accepted: it belongs into it. */
   async showBasket(): Promise<void> {
     if (!(await this.keypad.leave())) return;
     this.keypad.close();
     await this.lead('basket');
   }
 
-  /** Who goes back to the basket takes the promotions off it: they are calculated with the next step. */
+  /** On the way back from the promotions they are taken off the order: the next step calculates them anew. */
   override async onBackButtonTap(): Promise<boolean> {
     if (this.page?.name === 'orderPromotion') this.voucher.earn(undefined);
     const isLeaving = this.containerList.length === 0 && this.voucher.filled.length > 0;

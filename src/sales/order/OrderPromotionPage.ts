@@ -39,7 +39,7 @@ export class OrderPromotionPage extends VoucherPromotionPage {
     return [this.#isFilled, isComplete];
   }
 
-  /** Where less may be given, he is only asked whether he means it. */
+  /** Refuses what is not given in full. Where less may be given, the salesman is only asked whether he means it. */
   #isFilled: Check<Settling> = ({ earned, screen }) => {
     const open = outputsOf(earned).findLast(
       (output) =>

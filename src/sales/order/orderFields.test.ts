@@ -3,7 +3,7 @@ import type { Objection } from '../../ui/asking/agree.ts';
 import type { PartEntries } from '../model/lines.ts';
 import { startVoucher, type TestItem } from '../model/testVoucher.ts';
 import { unitQuantities } from './BasketPage.ts';
-import { enterOrderAmount, enterOrderPrices, enterOrderQuantity, enterOrderRate } from './orderFields.ts';
+import { takeAmount, takePrices, takeQuantity, takeRate } from './orderFields.ts';
 
 const openOrder = async (item: TestItem = {}, settings: Record<string, number> = {}) => {
   const { app, lines, voucher } = await startVoucher([item], { featureCode: 'QO', settings });
@@ -65,16 +65,16 @@ test('quantities are counted unit by unit, whatever the items', async () => {
 
 type Enter = typeof entering;
 const entering = {
-  quantity: (value: number) => (of: Of) => enterOrderQuantity('ItemQty', { ...of, value }, of.asker),
-  bonus: (value: number) => (of: Of) => enterOrderQuantity('BonusQty', { ...of, value }, of.asker),
+  quantity: (value: number) => (of: Of) => takeQuantity('ItemQty', { ...of, value }, of.asker),
+  bonus: (value: number) => (of: Of) => takeQuantity('BonusQty', { ...of, value }, of.asker),
   price: (piece: number, carton: number) => (of: Of) =>
-    enterOrderPrices({ ...of, value: [piece, carton] }, of.asker),
-  discount: (value: number) => (of: Of) => enterOrderRate('ItemDiscountPer', { ...of, value }, of.asker),
-  discountOf: (value: number) => (of: Of) => enterOrderAmount('ItemDiscountVal', { ...of, value }, of.asker),
-  cashDiscount: (value: number) => (of: Of) => enterOrderRate('CashDiscountPer', { ...of, value }, of.asker),
-  tax: (value: number) => (of: Of) => enterOrderRate('ItemTaxPer', { ...of, value }, of.asker),
-  taxOf: (value: number) => (of: Of) => enterOrderAmount('ItemTaxVal', { ...of, value }, of.asker),
-  charge: (value: number) => (of: Of) => enterOrderRate('ExtrachargePer', { ...of, value }, of.asker),
+    takePrices({ ...of, value: [piece, carton] }, of.asker),
+  discount: (value: number) => (of: Of) => takeRate('ItemDiscountPer', { ...of, value }, of.asker),
+  discountOf: (value: number) => (of: Of) => takeAmount('ItemDiscountVal', { ...of, value }, of.asker),
+  cashDiscount: (value: number) => (of: Of) => takeRate('CashDiscountPer', { ...of, value }, of.asker),
+  tax: (value: number) => (of: Of) => takeRate('ItemTaxPer', { ...of, value }, of.asker),
+  taxOf: (value: number) => (of: Of) => takeAmount('ItemTaxVal', { ...of, value }, of.asker),
+  charge: (value: number) => (of: Of) => takeRate('ExtrachargePer', { ...of, value }, of.asker),
 } satisfies Record<string, (...values: never[]) => (of: Of) => unknown>;
 type Of = Awaited<ReturnType<typeof openOrder>> & {
   asker: { settle(objection: Objection): Promise<boolean> };
@@ -186,7 +186,7 @@ test('an amount becomes a rate of what it is taken of', async () => {
   const { app, line, voucher } = await openOrder(own, leftToHim);
   const asker = { settle: async () => false };
   voucher.enter(line, 'Order', { ItemQty: 10, CashDiscountPer: 0.1 });
-  await enterOrderAmount('ItemTaxVal', { app, voucher, line, value: 15 }, asker);
+  await takeAmount('ItemTaxVal', { app, voucher, line, value: 15 }, asker);
   expect(line.Order.ItemTaxPer).toBeCloseTo(15 / 90, 12);
   expect(line.Order.ItemTaxVal).toBe(15);
 });

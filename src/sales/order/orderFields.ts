@@ -2,7 +2,6 @@
  * What can be typed on a line of the order screen, and what the company says to it. Its rules are simpler than on other vouchers: a
  * supervisor allows a thing once for each item, and then any amount of it.
  */
-
 import { exact } from '../../core/utils/numbers.ts';
 import { MinIntValue } from '../../core/utils/units.ts';
 import type { ApprovalDetails } from '../../ui/access-card/Approvals.ts';
@@ -46,7 +45,7 @@ export const orderFields = (screen: OrderController): OrderField[] => [
 
 const isPriced = ({ Order }: Line): boolean => Order.ItemPriceUnit1 >= 0;
 
-/** What is sold by weight is ordered in pieces: an item has the fields of the one or of the other. */
+/** What is bought or given of an item. Goods that are sold by weight have fields of their own: they are ordered in pieces. */
 function quantityField(
   screen: OrderController,
   fieldName: `Order${OrderedUse}`,
@@ -62,7 +61,7 @@ function quantityField(
     focusUnitFieldName: isOfPieces ? 'ItemCWDefaultSellUnitID' : 'DefaultSalesUnit',
     UseItemCWUnitList: isOfPieces,
     available: ({ Order, WHQty }) => (WHQty === MinIntValue ? null : WHQty - Order[other]),
-    confirm: (line, value) => enterOrderQuantity(use, screen.entry(line, value), screen.asker),
+    confirm: (line, value) => takeQuantity(use, screen.entry(line, value), screen.asker),
   };
 }
 
@@ -73,25 +72,25 @@ const priceField = (screen: OrderController): OrderField => ({
   focusUnitFieldName: 'DefaultSalesUnit',
   isOffered: (line) => isPriced(line) && !screen.isFree,
   isTied: (line) => hasTiedPrices(line, 'Order'),
-  confirm: (line, value) => enterOrderPrices(screen.entry(line, value), screen.asker),
+  confirm: (line, value) => takePrices(screen.entry(line, value), screen.asker),
 });
 
-/** Nobody pays for a free order: it has neither discounts nor taxes. */
+/** A discount, a charge or a tax as a rate. A free order has none of them: nobody pays for it. */
 const rateField = (screen: OrderController, fieldName: `Order${Rate}`, rate: Rate): OrderField => ({
   fieldName,
   fieldType: 'percent',
   title: texts[rate],
   isOffered: (line) => isPriced(line) && !screen.isFree,
-  confirm: (line, value) => enterOrderRate(rate, screen.entry(line, value), screen.asker),
+  confirm: (line, value) => takeRate(rate, screen.entry(line, value), screen.asker),
 });
 
-/** Without a quantity there is nothing that an amount could be a part of. */
+/** The same as an amount. Without a quantity there is nothing that it could be a part of. */
 const amountField = (screen: OrderController, fieldName: `Order${Amount}`, amount: Amount): OrderField => ({
   fieldName,
   fieldType: 'money',
   title: texts[amount],
   isOffered: ({ Order }) => Order.ItemQtyPriceVal > 0 && !screen.isFree,
-  confirm: (line, value) => enterOrderAmount(amount, screen.entry(line, value), screen.asker),
+  confirm: (line, value) => takeAmount(amount, screen.entry(line, value), screen.asker),
 });
 
 // Entries -------------------------------------------------------------------------------------------------------------
@@ -105,11 +104,11 @@ const rateOf = {
 type Amount = keyof typeof rateOf;
 type Rate = (typeof rateOf)[Amount] | 'ExtrachargePer';
 
-export function enterOrderQuantity(use: OrderedUse, entry: Entry, asker: Asker<NewLine>): Promise<boolean> {
+export function takeQuantity(use: OrderedUse, entry: Entry, asker: Asker<NewLine>): Promise<boolean> {
   return enter(use, { ...entry, entries: orderedEntries(entry.line, use, entry.value) }, asker);
 }
 
-export function enterOrderPrices(
+export function takePrices(
   { value, ...entry }: Entry<readonly (number | null)[]>,
   asker: Asker<NewLine>,
 ): Promise<boolean> | boolean {
@@ -118,16 +117,16 @@ export function enterOrderPrices(
   return enter('ItemPrice', { ...entry, value: 0, entries: typedPrices(line, 'Order', value) }, asker);
 }
 
-export function enterOrderRate(rate: Rate, entry: Entry, asker: Asker<NewLine>): Promise<boolean> {
+export function takeRate(rate: Rate, entry: Entry, asker: Asker<NewLine>): Promise<boolean> {
   return enter(rate, { ...entry, entries: { [rate]: entry.value } }, asker);
 }
 
-/** Of nothing there is no rate. */
-export function enterOrderAmount(amount: Amount, entry: Entry, asker: Asker<NewLine>): Promise<boolean> {
+/** Keeps an amount as its rate. Of nothing there is no rate. */
+export function takeAmount(amount: Amount, entry: Entry, asker: Asker<NewLine>): Promise<boolean> {
   const { ItemQtyPriceVal, CashDiscountVal, ExtrachargeVal, ItemDiscountVal } = entry.line.Order;
   const taxed = exact(ItemQtyPriceVal + ExtrachargeVal - ItemDiscountVal - CashDiscountVal);
   const whole = amount === 'ItemTaxVal' ? taxed : ItemQtyPriceVal;
-  return enterOrderRate(rateOf[amount], { ...entry, value: whole ? entry.value / whole : 0 }, asker);
+  return takeRate(rateOf[amount], { ...entry, value: whole ? entry.value / whole : 0 }, asker);
 }
 
 async function enter(what: keyof typeof checks, entry: NewLine, asker: Asker<NewLine>): Promise<boolean> {
@@ -166,12 +165,12 @@ const checks = {
   ItemTaxPer: [unlessListed(mayTax, ['ItemTaxPer'])],
 } as const satisfies Record<string, readonly LineCheck[]>;
 
-/** 0 takes off what was entered, whatever has become of the item. */
+/** A check that lets 0 pass: that takes off what was entered, whatever has become of the item. */
 function unlessTakenOff(check: LineCheck): LineCheck {
   return (entry) => (entry.value === 0 ? undefined : check(entry));
 }
 
-/** What the price list says is taken without a word. */
+/** A check that lets pass what the price list says. */
 function unlessListed(check: LineCheck, fields: readonly (keyof PartEntries)[]): LineCheck {
   return (entry) => {
     const listed = startPrices(entry.line, 'Order', entry.voucher.terms);
@@ -195,7 +194,7 @@ function approval(operation: string, message = operation, details: ApprovalDetai
   return { message, approval: operation, covers: 'item', document: 'order', details };
 }
 
-/** Bought and given. What is sold by weight is ordered in pieces. */
+/** How much of the item is ordered, bought and given. What is sold by weight is ordered in pieces. */
 function orderedQty(entry: NewLine): number {
   const { BonusQty, ItemBonusCWQty, ItemCWQty, ItemQty } = after(entry);
   return entry.line.IsCWItem ? ItemCWQty + ItemBonusCWQty : ItemQty + BonusQty;

@@ -10,7 +10,7 @@ import { searchBy } from '../../kit/search.ts';
 import { isRunning } from '../promotions/engine/promotion.ts';
 import texts from './texts.ts';
 
-/** What begins with the typed text in the user's language comes first. */
+/** The search of promotions. Those that begin with the typed text in the user's language come first. */
 const searchIn = (tag: LangTag) =>
   searchBy<PromotionRow>((promotion) => [
     promotion[`ProDesc${tag}`],
@@ -25,10 +25,10 @@ const promotionSearch = { Lan1: searchIn('Lan1'), Lan2: searchIn('Lan2'), Lan3: 
 export class InvoicePromotionController extends ScreenController {
   readonly promotionStore = this.data.createStore<PromotionRow>();
   isList = false;
-  /** The one that is read. */
+  /** The promotion that is read. */
   current: PromotionRow | undefined;
   searchtext = '';
-  /** Those for the visited customer; at nobody's, all of them. */
+  /** The ids of what can be offered: the promotions for the visited customer, or outside a visit all of them. */
   #offered = new Set<number>();
 
   async initPanel(): Promise<unknown> {
@@ -47,7 +47,7 @@ export class InvoicePromotionController extends ScreenController {
     return true;
   }
 
-  /** Why it cannot be offered here and now. */
+  /** Why a promotion cannot be offered here and now. */
   obstacleOf(promotion: PromotionRow) {
     if (!this.#offered.has(promotion.ProID)) return texts.notForHim;
     const isOn = promotion.ProIsActive && isRunning(promotion, toTolkaString(this.core.getDate()));

@@ -9,7 +9,7 @@ import type { OutputItem } from '../promotions/engine/EarnedPromotion.ts';
 /** An item of an output while the salesman changes what it gives. */
 export class EditedItem {
   readonly item: OutputItem;
-  /** None of points. */
+  /** The line of the item; points have none. */
   readonly line: Line | undefined;
   EditItemQty: number;
   EditItemDiscount: number;
@@ -28,13 +28,13 @@ export class EditedItem {
     return Boolean(this.line?.IsCWItem);
   }
 
-  /** Until they are counted, as many as usually weigh that much. */
+  /** The pieces of what is given by weight. Until they are counted, they are as many as usually weigh that much. */
   get ItemCWProQty(): number {
     if (!this.line || !this.isByWeight) return 0;
     return this.#counted ?? guessedPieces(this.line, this.EditItemQty);
   }
 
-  /** With another weight they have to be counted anew. */
+  /** Changes the quantity. The pieces of another weight have to be counted anew. */
   give(quantity: number): void {
     if (quantity !== this.EditItemQty) this.#counted = undefined;
     this.EditItemQty = quantity;

@@ -83,7 +83,7 @@ function isPriced(entry: GivenEntry): Objection | undefined {
   return entry.value > 0 ? hasPrice(entry.part)(entry) : undefined;
 }
 
-/** Less is always taken, also where too much was chosen before less was asked for. */
+/** A choice gives no more than was earned. Less is always taken, also where too much was chosen before less was asked for. */
 function isLeftToChoose({ edited, ofOthers, output, value }: GivenEntry): Objection | undefined {
   return value > edited.EditItemQty && value + ofOthers > output.RequiredProQty
     ? { message: 'InvalidItemQty' }
@@ -94,7 +94,7 @@ function isInShare({ edited, value }: GivenEntry): Objection | undefined {
   return value > (edited.item.ProQty ?? 0) ? { message: 'QtyOverExpected' } : undefined;
 }
 
-/** What is taken back was given by the invoice. */
+/** A return takes back no more than the invoice gave. */
 function isOnInvoice({ edited: { item }, output, part, value }: GivenEntry): Objection | undefined {
   const given = part === 'Return' ? output.output[0]?.ExistItems : undefined;
   const ofItem = given?.find(
@@ -103,7 +103,7 @@ function isOnInvoice({ edited: { item }, output, part, value }: GivenEntry): Obj
   return ofItem && value > ofItem.TotalBonusQty ? { message: 'InvalidProQty' } : undefined;
 }
 
-/** Goods of an invoice are in the van, those of an order in the warehouse. */
+/** What is given has to be there: on an invoice in the van, on an order in the warehouse. */
 function hasStock({ app, edited, line, part, total, value, voucher }: GivenEntry): Objection | undefined {
   if (value <= edited.EditItemQty) return undefined;
   if (part === 'Order') {
@@ -116,7 +116,7 @@ function hasStock({ app, edited, line, part, total, value, voucher }: GivenEntry
   return isThere ? undefined : { message: overStock({ voucher }) };
 }
 
-/** Some goods are only given in cartons, say, in whatever unit these are typed. */
+/** Goods that are only given in cartons, say, have to fill them, in whatever unit they are typed. */
 export function isWholeUnit({
   app,
   line,
@@ -140,7 +140,7 @@ function isCounted({ value }: GivenEntry): Objection | undefined {
   return value === 0 ? { message: 'CWQuantityCantBeZero' } : undefined;
 }
 
-/** Where the weight is kept or followed, the pieces are those that usually weigh that much. */
+/** The pieces fit the weight. Where that is kept or followed, they are as many as usually weigh so much. */
 function isNearest({ app, edited, line, value }: GivenEntry): Objection | undefined {
   return !keepsPieces(app) || value === guessedPieces(line, edited.EditItemQty)
     ? undefined

@@ -9,8 +9,8 @@ import type { PromotionOutput } from '../promotions/engine/EarnedPromotion.ts';
 const POINTS: UnitItem = { NumberOfUnits: 1 };
 
 /**
- * What an output gives is counted in smallest units, so that everybody sees how its items add up: 6 pieces and 4 of 10. Goods that
- * are only given in larger units are counted in these.
+ * The units in which an output is counted: the smallest ones, so that everybody sees how its items add up, 6 pieces and 4 of 10. Goods
+ * that are only given in larger units are counted in these.
  */
 export function unitsOf(
   voucher: Voucher,
@@ -22,7 +22,7 @@ export function unitsOf(
   return output[0]?.OutputPackingUnit ? line : { NumberOfUnits: 1, ItemUnitID1: line.ItemUnitID1 };
 }
 
-/** Points have no unit of the company's. */
+/** A quantity in its units, and what is taken off the price. Points have no unit of the company's. */
 export function givenView(
   { core, utils }: App,
   units: UnitItem,

@@ -55,7 +55,7 @@ export class PromotionsPage extends GrantPage {
       },
     ],
   });
-  /** The costs are worked out one after the other. */
+  /** The work on the costs, one after the other. */
   #reckoning: Promise<unknown> = Promise.resolve();
 
   /** Promotions, each followed by its items where they are opened. */
@@ -107,12 +107,12 @@ export class PromotionsPage extends GrantPage {
     return true;
   }
 
-  /** The cost follows in a moment: nobody has to wait for it while he types. */
+  /** Works out what a row costs. That follows in a moment: nobody has to wait for it while he types. */
   #reckon(row: SpecialPromotion): void {
     const before = this.#reckoning.catch(() => undefined);
     this.#reckoning = before.then(async () => {
       const { ProQty } = row;
-      const found = await this.screen.costOf(row);
+      const found = await this.screen.calculatePromotion(row);
       row.ProCost = found.ok ? found.cost : 0;
       row.reckonedQty = ProQty;
       if (!found.ok) await this.screen.core.showMessage(found.message, found.params);
@@ -175,7 +175,7 @@ export class InvoicePage extends GrantPage {
     ],
   });
 
-  /** No more than the customer may get. */
+  /** Takes a rate or an amount, up to what the customer may get. */
   #take(field: keyof InvoiceDiscount, value: number, text: (most: number) => string): Answer {
     const most = this.screen.customerSpecialDiscInfo[field];
     if (value > most) return this.screen.refuse('ExceedVal', text(most));
@@ -223,7 +223,7 @@ export class ItemsPage extends GrantPage {
     return exact(sumOf(this.items, (item) => this.#minInvoiceOf(item)));
   }
 
-  /** On an invoice of this value the discount stays within the share that the customer may get. */
+  /** The value of an invoice on which the discount of an item stays within the share that the customer may get. */
   #minInvoiceOf = ({ rateValue }: CountedItem): number => {
     const { SpecialDiscountItemDiscountPer: share } = this.screen.customerSpecialDiscInfo;
     return share ? this.screen.utils.toMoney(rateValue / share) : 0;

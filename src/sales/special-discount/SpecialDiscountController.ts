@@ -16,7 +16,7 @@ import { isOnOffer } from '../promotions/engine/promotion.ts';
 import { type GrantPage, InvoicePage, ItemsPage, PromotionsPage } from './GrantPage.ts';
 import { CountedItem } from './ItemQuantities.ts';
 import { readOffers } from './queries.ts';
-import { calculatePromotion, SpecialPromotion } from './SpecialPromotion.ts';
+import { costOfVariant, SpecialPromotion } from './SpecialPromotion.ts';
 import { saveSpecialDiscount } from './saveSpecialDiscount.ts';
 
 export const PAGES = ['Promotion', 'Invoice', 'Item'] as const;
@@ -31,13 +31,13 @@ export class SpecialDiscountController extends ScreenController {
     Invoice: new InvoicePage(this),
     Item: new ItemsPage(this),
   } satisfies Record<DiscountPage, GrantPage>;
-  /** What he may get. */
+  /** How much the customer may get. */
   customerSpecialDiscInfo!: CustomerSpecialDiscount;
 
-  /** What things cost the customer. Nothing on it is sold. */
+  /** A voucher that tells what things cost the customer. Nothing on it is sold. */
   #prices!: Voucher;
   #earned!: CustomerPromotions;
-  /** One discount is saved on this screen, however often it is confirmed. */
+  /** The id under which the discount is saved: once, however often it is confirmed. */
   readonly #guid = crypto.randomUUID();
 
   async initPanel() {
@@ -57,7 +57,7 @@ export class SpecialDiscountController extends ScreenController {
     return true;
   }
 
-  /** Offers only what this customer can buy now. */
+  /** Takes what the company offers, as far as this customer can buy it now. */
   #take(offers: Offers, now: string): void {
     this.customerSpecialDiscInfo = offers.customerSpecialDiscInfo;
     const toMoney = (value: number) => this.utils.toMoney(value);
@@ -78,12 +78,12 @@ export class SpecialDiscountController extends ScreenController {
     this.pages.Invoice.reset();
   }
 
-  /** What a variant gives beyond its promotion. */
-  costOf({ ProQty: quantity, specialProData: variant, standard }: SpecialPromotion) {
-    return calculatePromotion(this.#earned, this.#prices, { standard, variant, quantity });
+  /** The cost of a variant: what it gives beyond its promotion. */
+  calculatePromotion({ ProQty: quantity, specialProData: variant, standard }: SpecialPromotion) {
+    return costOfVariant(this.#earned, this.#prices, { standard, variant, quantity });
   }
 
-  /** What was entered on a page is forgotten with it, once the user agrees. */
+  /** Whether the page can be left. What was entered on it is forgotten then, so the user is asked. */
   async #mayLeave(question: 'cancelChanges' | 'cancelInvoice'): Promise<boolean> {
     const page = this.pages[this.current];
     if (!page.isModified) return true;

@@ -63,7 +63,7 @@ const views: Record<Screen['current'], (screen: Screen) => { body: TemplateResul
 const sums = (screen: Screen, all: readonly (readonly [Text, number])[]): TemplateResult =>
   cells(all.map(([name, value]) => [screen.text(name), screen.utils.money(value)]));
 
-/** What is still missing counts more than what is there. */
+/** What is still to cover of the cost; once nothing is missing, what is covered. */
 function covered({ TotalProCost, TotalProCoveredVal }: PromotionsPage): readonly [Text, number] {
   const missing = exact(TotalProCost - TotalProCoveredVal);
   return missing > 0 ? [texts.stillToCover, missing] : [texts.covered, TotalProCoveredVal];

@@ -61,7 +61,7 @@ type Cost = { ok: true; cost: number } | Extract<Earned, { ok: false }>;
  * What a better variant of a promotion costs the company: the goods that it gives beyond the promotion, at their worth. They are priced by
  * the voucher, which stays as it was.
  */
-export async function calculatePromotion(
+export async function costOfVariant(
   promotions: CustomerPromotions,
   voucher: Voucher,
   { standard, variant, quantity }: { standard: Promotion; variant: PromotionVariant; quantity: number },

@@ -13,7 +13,7 @@ const VARIANTS = sql<PromotionVariant>`SELECT * FROM bfrdSpecialDiscountPromotio
 const COVERING_ITEMS = sql<CoveringItemRow>`SELECT * FROM bfrdSpecialDiscountPromotionItem ORDER BY Id`;
 const DISCOUNTED_ITEMS = sql<DiscountedItemRow>`SELECT * FROM bfrdSpecialDiscountItem ORDER BY Id`;
 
-/** What the company allows, and for what. */
+/** The special discounts that the company allows a customer, and what they are for. */
 export async function readOffers(tx: Transaction, customerId: number) {
   const allowances = await tx.getRecord(ALLOWANCES, customerId);
   return {

@@ -1,4 +1,4 @@
-/** Records what was granted, and takes an invoice discount out of its budget, in one transaction. */
+/** Saves what was granted, and takes an invoice discount out of its budget. */
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import { grantedDiscount } from '../../core/product/documentCounts.ts';
@@ -23,7 +23,7 @@ interface Granted {
   allowances: CustomerSpecialDiscount;
 }
 
-/** Under one id it is saved once, however often it is asked for. Nothing is answered when it was refused. */
+/** Saves a grant once under its id, however often it is asked for. Nothing is answered when it was refused. */
 export function saveSpecialDiscount(app: App, grant: Grant, granted: Granted): Promise<true | undefined> {
   const { SpecialDiscountGuid } = granted;
   const rows = {

@@ -11,7 +11,7 @@ import type { Promotion } from './promotion.ts';
 export const ProType = { Items: 1, ItemChoice: 2, Points: 3, Batches: 4, BatchChoice: 5 } as const;
 export type ProType = (typeof ProType)[keyof typeof ProType];
 
-/** The salesman chooses the items. */
+/** Whether the salesman chooses the items of an output. */
 export const isChoice = (type: ProType): boolean =>
   type === ProType.ItemChoice || type === ProType.BatchChoice;
 
@@ -24,10 +24,10 @@ export interface OutputItem {
   readonly batchData?: ItemBatch;
   /** 0 unless these are points. */
   readonly LoyaltyProgramID: number;
-  /** Its full share. There is none where the salesman chooses among several. */
+  /** The full share of the item. There is none where the salesman chooses among several. */
   readonly ProQty?: number;
   readonly ProDiscount?: number;
-  /** What it gives now. */
+  /** What the item gets now. */
   readonly ItemQty: number;
   readonly ItemDiscount: number;
   /** The item that its discount comes off, where the customer keeps this one. */
@@ -78,7 +78,7 @@ export class PromotionOutput implements OutputChoice {
   }
 
   #fitted: string | undefined;
-  /** So much of its discount can be given. What the salesman has decided holds as long as that stays the same. */
+  /** Cuts the discount down to what can be given of it. What the salesman has decided holds as long as that stays the same. */
   fit(discount: number, items: readonly OutputItem[]): void {
     const fitted = JSON.stringify([discount, this.isChoice || items]);
     if (fitted === this.#fitted) return;
@@ -181,7 +181,7 @@ export function completionOf(promotions: readonly EarnedPromotion[]): Completion
 
 type Batches = ReadonlyMap<number, ItemBatch>;
 
-/** What can only be given in one way stands together; each choice is an output of its own. */
+/** The outputs of a result. What can only be given in one way stands together; each choice is an output of its own. */
 export function earnedBy(
   result: Result,
   batches: Batches,
@@ -200,13 +200,13 @@ export function earnedBy(
     const items = entries.flatMap((entry) => itemsOf(type, entry, batches));
     return new PromotionOutput(type, entries, items, { input, ratio });
   });
-  // What he cannot switch on by himself has to be there.
+  // It begins switched off only where the salesman can switch it on.
   const isOffered = promotion.ProIsApplicableByDefault === 0 && promotion.ProAllowDisablePromotion;
   for (const output of outputs) output.ProChecked = !isOffered;
   return new EarnedPromotion(promotion, outputs);
 }
 
-/** Who gets the goods and who the discount are two choices. */
+/** The choices of an entry: which items are free and which are cheaper are two. */
 function apart(entry: OutputEntry): OutputEntry[] {
   const isBoth = isChoice(typeOf(entry)) && entry.Quantity > 0 && entry.Discount > 0;
   return isBoth
@@ -225,7 +225,7 @@ function typeOf({ Items, Batchs, LoyaltyProgramID }: OutputEntry): ProType {
 
 const NOTHING: OutputItem = { ItemID: 0, BatchID: 0, LoyaltyProgramID: 0, ItemQty: 0, ItemDiscount: 0 };
 
-/** Fixed outputs are given in full at once. Of a choice nothing is given yet. */
+/** What each item gets at first: of a fixed output its full share, of a choice nothing yet. */
 function itemsOf(type: ProType, entry: OutputEntry, batches: Batches): OutputItem[] {
   const { Items, Batchs, LoyaltyProgramID, Quantity, Discount } = entry;
   const full = { ProQty: Quantity, ProDiscount: Discount, ItemQty: Quantity, ItemDiscount: Discount };

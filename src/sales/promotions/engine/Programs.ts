@@ -23,22 +23,22 @@ import {
 
 /** How many answers are remembered. Downloads bring others, and nobody asks for the old ones again. */
 const REMEMBERED = 1000;
-/** In pages of 64 KB: what the interpreter begins with, and what a program may make it grow to. */
+/** The memory in pages of 64 KB: what the interpreter begins with, and what a program may make it grow to. */
 const MEMORY = { initial: 256, maximum: 512 };
 const STACK = 128 * 1024;
-/** Time is counted in steps, each some ten thousand jumps: a slow phone grants what a fast one does. */
+/** The steps that a program may take, each some ten thousand jumps: a slow phone grants as many as a fast one. */
 const STEPS = 200;
 /**
- * In milliseconds, looked at after each step: steps do not tell what happens between two jumps, such as the sorting of a long
- * list. Programs are done after a few milliseconds, so the slowest phone has time enough.
+ * The most time in milliseconds. It is looked at after each step, which does not tell what happens between two jumps, such as the sorting
+ * of a long list. Programs are done after a few milliseconds, so the slowest phone has time enough.
  */
 const TIME = 3_000;
-/** As the interpreter says it. */
+/** The interpreter's words for it when a program has used up the memory. */
 const NO_MEMORY = 'out of memory';
 /** Why a program was stopped by the clock. */
 export const TOO_SLOW = 'too slow';
 
-/** Stands before each program. It keeps the basket, and makes a new object for each question. */
+/** The code that asks a program. It keeps the basket, and makes a new object for each question. */
 const ASK = `(function (Template) {
   'use strict';
   const { parse, stringify } = JSON;
@@ -83,7 +83,7 @@ export class ProgramError extends Error {}
 
 export class Programs {
   #runtime: QuickJSRuntime;
-  /** By their texts: a download may bring another one under the same number. */
+  /** The programs by their texts: a download may bring another one under the same number. */
   #programs = new Map<string, Program>();
   #concerns = new Map<string, Concern>();
   /** The texts of those that took too long to say what a promotion is about. Else they would for each promotion. */
@@ -101,7 +101,10 @@ export class Programs {
     return new Programs(await newRuntime());
   }
 
-  /** Before a calculation: one program that wanted too much does not keep the others from being asked. */
+  /**
+   * Begins anew before a calculation when the memory was used up: one program that wanted too much does not keep the others from being
+   * asked.
+   */
   async renew(): Promise<void> {
     if (!this.#isSpent) return;
     this.#runtime = this.#limited(await newRuntime());
@@ -124,7 +127,7 @@ export class Programs {
     return this.#ask(text, (program) => program.calculate(parameters, basket, own));
   }
 
-  /** It is always the same: each customer's promotions are mostly those of the one before. */
+  /** What a promotion is about. The answer is remembered: each customer's promotions are mostly those of the one before. */
   concernOf(text: string, parameters: string): Concern {
     const question = parameters + text;
     const known = this.#concerns.get(question);

@@ -2,7 +2,6 @@
  * Promotions as the company defines them, the basket of a customer and what he had before, and which promotions are for his voucher at
  * all. What they give is calculated in `evaluate.ts`.
  */
-
 import { addDays, toTolkaDate, toTolkaString } from '../../../base/dates.ts';
 import type { PromotionRow } from '../../../data/tables/promotions.ts';
 
@@ -17,7 +16,7 @@ export type Promotion = Pick<
 export interface Basket {
   VouType: 'ORDER' | 'INVOICE' | 'RETURN';
   InvoiceType?: 'cashInvoice' | 'creditInvoice' | 'freeInvoice' | undefined;
-  /** Of orders, 17 digits. */
+  /** The day on which an order arrives, 17 digits. */
   OrderDeliveryDate?: string | undefined;
   /** One entry for each item. */
   ItemList: readonly BasketItem[];
@@ -103,7 +102,7 @@ export const isEligible = (promotion: Promotion, occasion: Occasion, history: Hi
   isLeft(promotion, history) &&
   canCollect(promotion, occasion, history);
 
-/** The same without any condition about the customer, his payment or the delivery. */
+/** Whether it runs for this kind of document, whatever the customer, his payment and the delivery. */
 export const isOnOffer = (promotion: Promotion, type: Basket['VouType'], now: string): boolean =>
   Boolean(promotion.ProIsActive) && isForType(promotion, type) && isRunning(promotion, now);
 
@@ -129,7 +128,10 @@ export const isRunning = (
   now: string,
 ): boolean => ProActiveFromDate <= now && now <= ProActiveToDate;
 
-/** An order may be judged by the day on which the goods arrive, and that day may lie a little behind the last one. */
+/**
+ * Whether it runs on the day that counts. For an order that may be the day on which the goods arrive, also when it lies a little behind the
+ * last one.
+ */
 function isInTime(promotion: Promotion, { VouType, OrderDeliveryDate, now }: Occasion): boolean {
   const isByDelivery = VouType === 'ORDER' && promotion.ProApplyDeliveryDateInOrder;
   if (!isByDelivery || !OrderDeliveryDate) return isRunning(promotion, now);
@@ -143,7 +145,7 @@ const isLeft = (promotion: Promotion, { executions }: History): boolean =>
   !promotion.ProApplyExecutionLimit ||
   (executions.get(promotion.ProID) ?? 0) < (promotion.ProExecutionLimitPerCustomer ?? 0);
 
-/** Points are for the members of their programme. What was earned before is taken back from former ones too. */
+/** Whether the customer can collect its points. They are for the members of their programme, but are taken back from former ones too. */
 function canCollect(
   promotion: Promotion,
   { isReturnFromInvoice }: Occasion,
@@ -165,7 +167,7 @@ export function parameterOf(promotion: Promotion, name: string): unknown {
   return known.get(name);
 }
 
-/** None where they cannot be read: the program will say so. */
+/** The parameters by their names; none where they cannot be read: the program will say so. */
 function parametersIn(json: string): Parameters {
   try {
     const { ParametersList } = JSON.parse(json) as {

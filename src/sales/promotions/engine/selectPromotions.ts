@@ -1,4 +1,6 @@
-/** Which of its earned promotions a voucher gets: `selectPromotions` looks at groups and wishes, `withinLimits` at how much may be given. */
+/**
+ * Which of its earned promotions a voucher gets: `selectPromotions` looks at groups and wishes, `withinLimits` at how much may be given.
+ */
 import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type { IssuedBonus, PromotionGroupRow, PromotionRow } from '../../../data/tables/promotions.ts';
@@ -114,6 +116,6 @@ const isWithin = (more: Given, limit: Given & Limits): boolean =>
   fits(more.TotalValue, limit.TotalValue, limit.MaxValue) &&
   fits(more.TotalBonusAndValue, limit.TotalBonusAndValue, limit.MaxBonusAndValue);
 
-/** What was taken back beyond what was given makes no more room on one voucher. */
+/** Whether there is room for more. What was taken back beyond what was given makes no more of it on one voucher. */
 const fits = (more: number, given: number, limit: number): boolean =>
   limit === NO_LIMIT || exact(more + Math.max(0, given)) <= limit;
