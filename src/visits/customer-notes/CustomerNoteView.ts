@@ -1,3 +1,4 @@
+/** Draws the notes about a customer, and the one that is open. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString, toTolkaString } from '../../base/dates.ts';
 import { icon } from '../../kit/icon.ts';

@@ -1,3 +1,4 @@
+/** Draws the end of a journey: what was visited, then the code and the odometer reading. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
