@@ -3,7 +3,7 @@ import type { App } from './app.ts';
 import { watchSchedule } from './ui/synchronization/scheduledSync.ts';
 
 export async function startApp(app: App): Promise<void> {
-  const { action, core, data, device, menu, sync } = app;
+  const { action, core, data, device, menu, sync, tolka } = app;
 
   await data.checkDatabaseStructure();
   await device.recallDeviceId();
@@ -13,6 +13,8 @@ export async function startApp(app: App): Promise<void> {
   else await sync.resume();
 
   await sync.readMasterData();
+  // An earlier version may have left work that this one counts in another way.
+  await data.transaction((tx) => tolka.countWaitingWork(tx)).catch((error) => core.messages.logDefect(error));
   device.listenToScanners();
   core.run(() => device.getActivePosition());
   core.run(() => core.update.listen());

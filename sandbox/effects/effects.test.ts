@@ -69,7 +69,9 @@ test('goods in batches are on the van once, however often they move', async () =
   const t = await startTestApp({ user: 'sami' });
   const place = { ItemID: 1043, ItemStatusID: 0, ItemBatch: 'NEW1', BatchID: 9001 };
   for (const Qty of [12, -5])
-    await t.app.data.transaction((tx) => t.app.tolka.moveVanStock(tx, [{ ...place, Qty }]));
+    await t.app.data.transaction((tx) =>
+      t.app.tolka.moveVanStock(tx, { VouTypeID: 4, VouNumber: 'INV1' }, [{ ...place, Qty }]),
+    );
   const before = await t.rows('SELECT SUM(OwnerItemQty) AS Qty FROM bfrdOwnerItemQty WHERE ItemID = 1043');
   await t.run(() => t.app.sync.fullSync({ syncDownloadGuid: 'g' }));
   expect(await t.rows('SELECT OwnerItemQty FROM bfrdOwnerItemBatchQty WHERE BatchID = 9001')).toEqual([

@@ -25,6 +25,7 @@ import {
 } from './companySettings.ts';
 import { DateGuard } from './DateGuard.ts';
 import * as daysOff from './daysOff.ts';
+import type { DocumentName } from './posting.ts';
 import type { PricedItem, PricePrefix, TaxGroup } from './pricing.ts';
 import * as pricing from './pricing.ts';
 import { dueAtOnce, hasRight, havePrivilegeVou, type Right, type VoucherPlace } from './privileges.ts';
@@ -182,7 +183,7 @@ export class TolkaController {
   }
 
   /** Takes goods out of the van or brings them in, in the transaction of the document that says so. */
-  moveVanStock(tx: Transaction, moves: readonly StockMove[]) { return moveVanStock(this.#app, tx, moves); }
+  moveVanStock(tx: Transaction, document: DocumentName, moves: readonly StockMove[]) { return moveVanStock(this.#app, tx, document, moves); }
   /** How much room its goods take, and what they are worth. */
   getCurrentVanSize(tx: Transaction) { return routeAndVan.getCurrentVanSize(this.#app, tx); }
 

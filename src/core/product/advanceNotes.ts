@@ -2,8 +2,8 @@
 import type { SaveObject } from '../../data/database/Transaction.ts';
 import type { AdvanceNoteDetail } from '../../data/tables/onlinePayments.ts';
 import type { NumberedVoucher } from '../numbering/numbering.ts';
-import type { Posting } from './ledger.ts';
 import { paidInAdvance } from './money.ts';
+import type { Posting } from './posting.ts';
 import type { DocumentSave } from './saveDocument.ts';
 
 interface Advance {

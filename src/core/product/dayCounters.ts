@@ -3,7 +3,7 @@ import { sumOf } from '../../base/arrays.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { ReceiptDetail } from '../../data/tables/receipts.ts';
-import { type Document, type Posting, sourceIn } from './ledger.ts';
+import { type DocumentName, type Posting, sourceIn } from './posting.ts';
 
 const ADD = sql<never, [value: number, key: string]>`
   UPDATE bfrdDashboard SET DashboardValue = CAST(COALESCE(DashboardValue, 0) AS NUMERIC) + ?
@@ -30,7 +30,7 @@ export const countersOf = ({ payments, returned, sold }: DayWork) => ({
   TodayTotalCollection: moneyIn(payments),
 });
 
-type Documents = Partial<Record<'invoice' | 'return' | 'receipt', Document>>;
+type Documents = Partial<Record<'invoice' | 'return' | 'receipt', DocumentName>>;
 
 /** Each document posts its own part, since the company may receive them one by one. */
 export function dayWork(
@@ -40,7 +40,7 @@ export function dayWork(
 ): Posting[] {
   const { payments = [], returned: back = 0, sold = 0 } = work;
   const nothing: DayWork = { sold: 0, returned: 0, payments: [] };
-  const counted = (table: string, vou: Document | undefined, part: Partial<DayWork>): Posting[] =>
+  const counted = (table: string, vou: DocumentName | undefined, part: Partial<DayWork>): Posting[] =>
     Object.entries(vou ? countersOf({ ...nothing, ...part }) : {}).map(([DashboardKey, DashboardValue]) => ({
       source: sourceIn(table)(vou!),
       ...{ table: 'bfrdDashboard', key: { DashboardKey, CustomerID: null } },

@@ -1,6 +1,6 @@
 /** What documents count in tables of the company, besides money: postings for the ledger, which change nothing themselves. */
 import type { DistributionDetail } from '../../data/tables/distributions.ts';
-import { type Document, type Posting, sourceIn } from './ledger.ts';
+import { type DocumentName, type Posting, sourceIn } from './posting.ts';
 
 const distributionSource = sourceIn('bfruDistributionHeader');
 const returnSource = sourceIn('bfruReturnHeader');
@@ -10,7 +10,7 @@ export type FoundGoods = Pick<DistributionDetail, 'ItemID' | 'DistShelfQty' | 'D
 
 /** What a shop still has it need not order. Below 0 it has more than it needs. */
 export const foundInShop = (
-  distribution: Document,
+  distribution: DocumentName,
   CustomerID: number,
   found: readonly FoundGoods[],
 ): Posting[] =>
@@ -22,7 +22,7 @@ export const foundInShop = (
   }));
 
 /** Goods that a customer has asked to be fetched wait there no more. */
-export const fetchedAtRequest = (returned: Document, CustomerID: number): Posting => ({
+export const fetchedAtRequest = (returned: DocumentName, CustomerID: number): Posting => ({
   source: returnSource(returned),
   table: 'bfrdCustomer',
   key: { CustomerID },
@@ -30,7 +30,11 @@ export const fetchedAtRequest = (returned: Document, CustomerID: number): Postin
 });
 
 /** A technician has the goods for so many of his coupons. */
-export const redeemedCoupons = (redemption: Document, CustomerUserID: number, coupons: number): Posting => ({
+export const redeemedCoupons = (
+  redemption: DocumentName,
+  CustomerUserID: number,
+  coupons: number,
+): Posting => ({
   source: couponSource(redemption),
   table: 'bfrdCustomerUser',
   key: { CustomerUserID },

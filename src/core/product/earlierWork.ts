@@ -21,8 +21,9 @@ import {
   redeemedCoupons,
 } from './documentCounts.ts';
 import { type GivenItem, gaveAway } from './gifts.ts';
-import { type Document, documentIn, type Posting, remember } from './ledger.ts';
+import { documentIn, remember } from './ledger.ts';
 import { moneyInHand, movedPoints, owed, paid, paidInAdvance, spentNotes } from './money.ts';
+import type { DocumentName, Posting } from './posting.ts';
 
 const DONE = 'hasLedger';
 
@@ -39,21 +40,22 @@ const SOLD = sql<InvoiceHeader>`SELECT * FROM bfruInvoiceHeader WHERE InvoiceSta
   OR OrderType NOT IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'GIFTORDER')) ORDER BY Id`;
 const RETURNED = sql<ReturnHeader>`SELECT * FROM bfruReturnHeader WHERE ReturnStatusID = 'A' ORDER BY Id`;
 
-/** Each version of the ledger with what it has begun to keep. */
+/** What each version has begun to post. */
 const KEPT_SINCE: readonly ((app: App, tx: Transaction) => Promise<Posting[]>)[] = [moneyAndDays, counts];
 
 export async function rememberEarlierWork(app: App, tx: Transaction): Promise<void> {
+  await noteCountedReturns(tx);
   const known = Number(tx.getSetting(DONE) ?? 0);
   if (known === KEPT_SINCE.length) return;
   tx.setSetting(DONE, KEPT_SINCE.length);
   for (const postingsOf of KEPT_SINCE.slice(known)) await remember(tx, await postingsOf(app, tx));
-  await noteCounted(tx);
+  await noteReceived(tx);
 }
 
 const SOURCES = sql<{ SourceTable: string }>`SELECT DISTINCT SourceTable FROM sysPosting`;
 
 /** What the company has received by now, and whose work it was, is known of the documents alone. */
-async function noteCounted(tx: Transaction): Promise<void> {
+async function noteReceived(tx: Transaction): Promise<void> {
   for (const { SourceTable } of await tx.getData(SOURCES))
     await tx.executeSql(
       `UPDATE sysPosting SET
@@ -62,6 +64,18 @@ async function noteCounted(tx: Transaction): Promise<void> {
        WHERE SourceTable = ?`,
       [SourceTable],
     );
+}
+
+/** Which returns the downloaded data count stood in a setting: the last one by then, and those that were left out. */
+async function noteCountedReturns(tx: Transaction): Promise<void> {
+  const counted = tx.getSetting('CountedReturns');
+  if (!counted) return;
+  await tx.executeSql(
+    `UPDATE bfruReturnHeader SET _IsCounted = 1 WHERE _IsUploaded = 1 AND Id <= json_extract(?1, '$.since')
+       AND ReturnType || '/' || ReturnNumber NOT IN (SELECT value FROM json_each(?1, '$.left'))`,
+    [counted],
+  );
+  tx.setSetting('CountedReturns', null);
 }
 
 async function moneyAndDays(_: App, tx: Transaction): Promise<Posting[]> {
@@ -139,7 +153,7 @@ const FETCHED = sql<ReturnHeader>`
 const REDEEMED = sql<CouponRedeemHeader>`SELECT * FROM bfruCouponRedeemHeader WHERE CouponRedeemStatusID = 'A'`;
 const GRANTED = sql<SpecialDiscount & { SpecialDiscountInvoiceBudgetID: number }>`
   SELECT * FROM bfruSpecialDiscount WHERE SpecialDiscountInvoiceBudgetID IS NOT NULL`;
-const PROMOTED = sql<Document>`
+const PROMOTED = sql<DocumentName>`
   SELECT DocumentTypeID AS VouTypeID, DocumentNumber AS VouNumber FROM bfruProOutput
   UNION SELECT DocumentTypeID, DocumentNumber FROM bfruPromotionLoyaltyProgramPointOutput`;
 

@@ -3,7 +3,7 @@ import { addDays, toToday, toTolkaDate, toTolkaString } from '../../base/dates.t
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { GiftItemLimit } from '../../data/tables/customerItems.ts';
-import { type Document, type Posting, sourceIn } from './ledger.ts';
+import { type DocumentName, type Posting, sourceIn } from './posting.ts';
 
 const UNLIMITED = -1;
 
@@ -45,7 +45,7 @@ const LIMIT = sql<GiftItemLimit, [customerId: number, itemId: number]>`
 /** Postings of what an invoice has given away, for the period of that day. Items without a limit are passed over. */
 export async function gaveAway(
   tx: Transaction,
-  invoice: Document,
+  invoice: DocumentName,
   { CustomerID, date }: { CustomerID: number; date: string },
   given: readonly GivenItem[],
 ): Promise<Posting[]> {

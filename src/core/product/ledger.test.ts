@@ -4,8 +4,9 @@ import type { SaveObject, Transaction } from '../../data/database/Transaction.ts
 import { sql } from '../../data/sql.ts';
 import { contentOf, lastPosting, openRows, settlePostings } from '../../data/sync/upload/deviceRows.ts';
 import { dayWork } from './dayCounters.ts';
-import { forgetCancelled, POSTED, post, postAgain, unpost } from './ledger.ts';
+import { forgetCancelled, post, postAgain, unpost } from './ledger.ts';
 import { moneyInHand, overspent, owed, paid, spentNotes } from './money.ts';
+import { POSTED } from './posting.ts';
 import { download, startRules } from './testRules.ts';
 
 const CUSTOMER = 7;
@@ -244,4 +245,21 @@ test('what an earlier ledger did not keep is added to it once, and what the comp
   expect(await books(app)).toEqual(AS_SENT);
   const coupons = sql<{ NoOfRedeemedCoupons: number }>`SELECT NoOfRedeemedCoupons FROM bfrdCustomerUser`;
   expect(await inOne(app, (tx) => tx.getData(coupons))).toEqual([{ NoOfRedeemedCoupons: 17 }]);
+});
+
+test('which returns the downloaded data count is taken over from an earlier version', async () => {
+  const app = await startRules();
+  const returns = [1, 1, 0, 1].map((_IsUploaded, index) => ({
+    ...{ ReturnType: 3, ReturnNumber: `RET${index + 1}`, ReturnStatusID: 'A', _IsUploaded },
+    ...{ ReturnDate: debt.InvoiceDate, ReturnTotalVal: 5 },
+  }));
+  await inOne(app, async (tx) => {
+    await tx.insertData({ bfruReturnHeader: returns });
+    tx.setSetting('CountedReturns', JSON.stringify({ since: 3, left: ['3/RET2', '3/RET3'] }));
+  });
+  await inOne(app, (tx) => app.tolka.countWaitingWork(tx));
+  const counted = sql<{
+    ReturnNumber: string;
+  }>`SELECT ReturnNumber FROM bfruReturnHeader WHERE _IsCounted = 1`;
+  expect(await inOne(app, (tx) => tx.getData(counted))).toEqual([{ ReturnNumber: 'RET1' }]);
 });

@@ -17,71 +17,7 @@ import { sql } from '../../data/sql.ts';
 import { tableByName } from '../../data/tables/index.ts';
 import type { StoredPosting } from '../../data/tables/postings.ts';
 import { isNumeric, type Table } from '../../data/tables/table.ts';
-
-/** The tables that postings change. */
-export const POSTED = [
-  'bfrdCustomer',
-  'bfrdInvoiceAging',
-  'bfrdAdvanceNote',
-  'bfrdLoyaltyProgramCustomerPointBalance',
-  'bfrdRemainingCashSettlement',
-  'bfrdDashboard',
-  'bfrdProOwnerIssuedBonus',
-  'bfrdProCustomerIssuedBonus',
-  'bfrdProCustomerGroupIssuedBonus',
-  'bfrdPromotionExecutionCount',
-  'bfrdAccumulatedPeriodPromotion',
-  'bfrdSpecialDiscountInvoiceBudgetDef',
-  'bfrdCustomerGiftItemLimits',
-  'bfrdCustomerSuggestedOrder',
-  'bfrdCustomerUser',
-] as const;
-
-type Values = Readonly<Record<string, SqlValue>>;
-
-/** A record by the columns that tell it from others. */
-export interface RecordName {
-  table: (typeof POSTED)[number];
-  key: Values;
-}
-
-/** A document, and the table of its rows that tells the company of a change. */
-export interface Source {
-  table: string;
-  /** 0 where a number alone names it. */
-  type: number;
-  number: string;
-}
-
-export interface Posting extends RecordName {
-  source: Source;
-  /** The record is new: its other columns. */
-  record?: Values;
-  /** Amounts for columns of a record. */
-  add?: Readonly<Record<string, number>>;
-  /** With what a record begins that is not there yet; without it, nothing is added then. */
-  otherwise?: Values;
-  /**
-   * The amount counts only where there is this record, for the company as well. So a payment that it has received counts again here while it
-   * lacks the invoice.
-   */
-  buildsOn?: RecordName;
-  /** A counter of the day begins anew with the next one. */
-  day?: string;
-  /** A count begins anew with each period: the column that tells the first day of it, and that day. */
-  period?: Readonly<Record<string, string>>;
-}
-
-/** Every document by its type and number. */
-export interface Document {
-  VouTypeID: number;
-  VouNumber: string;
-}
-
-/** For postings of which the company learns by the rows of this table. */
-export const sourceIn =
-  (table: string) =>
-  ({ VouNumber, VouTypeID }: Document): Source => ({ table, type: VouTypeID, number: VouNumber });
+import type { DocumentName, Posting, RecordName, Values } from './posting.ts';
 
 /** Changes the records, and remembers it. */
 export async function post(tx: Transaction, postings: readonly Posting[]): Promise<void> {
@@ -229,7 +165,11 @@ const BUILDING_ON = sql<StoredPosting, [names: string]>`
  * These documents, saved together, count no longer. False when others have built on them, such as a payment on the debt that they left:
  * nothing has changed then.
  */
-export async function unpost(app: App, tx: Transaction, documents: readonly Document[]): Promise<boolean> {
+export async function unpost(
+  app: App,
+  tx: Transaction,
+  documents: readonly DocumentName[],
+): Promise<boolean> {
   const own: Known[] = [];
   for (const { VouNumber, VouTypeID } of documents)
     own.push(...(await tx.getData(OF_DOCUMENT, VouTypeID, VouNumber)));
@@ -262,7 +202,7 @@ function isDue({ core }: App, { Day }: StoredPosting): boolean {
  * The company has cancelled these documents itself. Its data may have come without them since: nothing is taken back here, and nothing added
  * again after the next download.
  */
-export const forgetCancelled = (tx: Transaction, documents: readonly Document[]): Promise<number> =>
+export const forgetCancelled = (tx: Transaction, documents: readonly DocumentName[]): Promise<number> =>
   tx.executeEach(
     'DELETE FROM sysPosting WHERE SourceType = ? AND SourceNumber = ?',
     documents.map(({ VouNumber, VouTypeID }) => [VouTypeID, VouNumber]),

@@ -5,7 +5,7 @@ import type { InvoiceAging } from '../../data/tables/customers.ts';
 import type { PointTransaction } from '../../data/tables/loyaltyProgrammes.ts';
 import type { AdvanceNote } from '../../data/tables/payments.ts';
 import type { ReceiptDetail, ReceiptInvoice } from '../../data/tables/receipts.ts';
-import { type Document, type Posting, type RecordName, sourceIn } from './ledger.ts';
+import { type DocumentName, type Posting, type RecordName, sourceIn } from './posting.ts';
 
 const CASH = 1;
 const CHEQUE = 2;
@@ -26,7 +26,7 @@ const noteSource = sourceIn('bfruAdvanceNoteHeader');
 const pointSource = sourceIn('bfruLoyaltyProgramPointTransaction');
 
 /** What the salesman has received he hands over at the end of his day: cash and cheques, by currency. */
-export const moneyInHand = (receipt: Document, payments: readonly ReceivedPayment[]): Posting[] =>
+export const moneyInHand = (receipt: DocumentName, payments: readonly ReceivedPayment[]): Posting[] =>
   payments
     .filter(({ PaymentType }) => PaymentType === CASH || PaymentType === CHEQUE)
     .map(({ CurrencyID, PaymentType, PaymentVal }) => ({
@@ -63,7 +63,7 @@ export function owed(debt: Omit<InvoiceAging, 'NewPaymentVal'>): Posting[] {
 
 /** He has paid open invoices, in whole or in part. */
 export const paid = (
-  receipt: Document,
+  receipt: DocumentName,
   CustomerID: number,
   invoices: readonly Pick<ReceiptInvoice, 'InvoiceType' | 'InvoiceNumber' | 'InvoiceTotalPaidVal'>[],
 ): Posting[] =>
@@ -94,7 +94,7 @@ export const paidInAdvance = ({ AdvanceNoteNumber, CustomerID, ...record }: Adva
 
 /** He has paid with it. */
 export const spentNotes = (
-  receipt: Document,
+  receipt: DocumentName,
   CustomerID: number,
   payments: readonly ReceivedPayment[],
 ): Posting[] =>

@@ -17,7 +17,8 @@ import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import type { SaveObject, Transaction } from '../../data/database/Transaction.ts';
 import type { NumberedVoucher } from '../numbering/numbering.ts';
-import { type Posting, post } from './ledger.ts';
+import { post } from './ledger.ts';
+import type { Posting } from './posting.ts';
 import type { Right } from './privileges.ts';
 import { refuseForgetful } from './waitingWork.ts';
 

@@ -30,7 +30,9 @@ test.each([
   ['does not know, from the van of the salesman before', 'sale handOver download', 0],
 ])('the van holds what it should after a sale that the company %s', async (_, steps, sales) => {
   const t = await startTestApp({ user: 'sami' });
-  const move = (moves: StockMove[]) => t.app.data.transaction((tx) => t.app.tolka.moveVanStock(tx, moves));
+  const document = { VouTypeID: 4, VouNumber: 'INV1' };
+  const move = (moves: StockMove[]) =>
+    t.app.data.transaction((tx) => t.app.tolka.moveVanStock(tx, document, moves));
   const guid = { syncDownloadGuid: 'g' };
   const day: Record<string, () => unknown> = {
     sale: () => move(SALE),

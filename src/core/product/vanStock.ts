@@ -2,7 +2,7 @@
  * The van's stock. Whatever takes goods out of the van or brings them in says so here, in the transaction of its
  * document, also when it is cancelled:
  *
- *   await tolka.moveVanStock(tx, lines.map(({ ItemID, ItemStatusID, InvoiceTotalQty }) => (
+ *   await tolka.moveVanStock(tx, invoice, lines.map(({ ItemID, ItemStatusID, InvoiceTotalQty }) => (
  *     { ItemID, ItemStatusID, Qty: -InvoiceTotalQty })));
  *
  * Each move is also kept as a row of its own, which the company receives. So a download, which replaces the stock, can be
@@ -12,6 +12,7 @@ import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { VanStockMove } from '../../data/tables/stock.ts';
+import type { DocumentName } from './posting.ts';
 
 export interface StockMove {
   ItemID: number;
@@ -26,7 +27,12 @@ export interface StockMove {
   CWQty?: number;
 }
 
-export async function moveVanStock(app: App, tx: Transaction, moves: readonly StockMove[]): Promise<void> {
+export async function moveVanStock(
+  app: App,
+  tx: Transaction,
+  document: DocumentName,
+  moves: readonly StockMove[],
+): Promise<void> {
   const rows = moves.map(
     ({ ItemID, ItemStatusID, ItemBatch, BatchID, Qty, CWQty }): VanStockMove => ({
       MoveID: crypto.randomUUID(),
@@ -36,6 +42,8 @@ export async function moveVanStock(app: App, tx: Transaction, moves: readonly St
       BatchID: BatchID ?? 0,
       MoveQty: Qty,
       MoveCWQty: CWQty ?? 0,
+      _VouTypeID: document.VouTypeID,
+      _VouNumber: document.VouNumber,
     }),
   );
   if (rows.length === 0) return;

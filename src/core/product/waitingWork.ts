@@ -9,11 +9,10 @@ import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { UNCOUNTED } from '../../platform/storage/carryOver.ts';
-import { noteCountedReturns, outstandingAfterSync } from './countedReturns.ts';
-import { countDiscountsAfterSync } from './discountBalance.ts';
 import { rememberEarlierWork } from './earlierWork.ts';
-import { POSTED, postAgain } from './ledger.ts';
-import { countOrdersAfterSync } from './orderedGoods.ts';
+import { postAgain } from './ledger.ts';
+import { POSTED } from './posting.ts';
+import { COMES_COUNTED, noteCounted, outstandingAfterSync } from './uncountedWork.ts';
 import { updateVanStockAfterSync } from './vanStock.ts';
 import { closeOrdersAfterSync, closeRequestsAfterSync, markCustomersAfterSync } from './waitingOrders.ts';
 
@@ -23,16 +22,14 @@ type Add = (app: App, tx: Transaction, tables: readonly string[]) => Promise<unk
 /** Those that rely on another table come after it: a new customer is there before his debts, and these before his balance. */
 const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
   [['bfrdCustomer', 'bfrdCustomerNew', 'bfrdRoute'], ({ customer }, tx) => customer.keepNewCustomers(tx)],
-  [['bfrdCustomerSetting'], countDiscountsAfterSync],
   [['bfrdNote'], ({ customer }, tx) => customer.putOwnNotes(tx)],
   [['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'], updateVanStockAfterSync],
-  [['bfrdItem'], countOrdersAfterSync],
   [POSTED, postAgain],
   [['bfrdDeliveryHeader', 'bfrdDeliveryDetail'], closeOrdersAfterSync],
   [['bfrdReturnToVendorHeader'], closeRequestsAfterSync],
   [['bfrdCustomer', 'bfrdDeliveryHeader'], markCustomersAfterSync],
   [['bfrdOutstandingInvoiceDetail'], outstandingAfterSync],
-  [['bfrdInvoiceDetailHistory', 'bfrdOutstandingInvoiceDetail'], noteCountedReturns],
+  [COMES_COUNTED, noteCounted],
 ];
 
 /** What a download must not forget. */

@@ -34,7 +34,9 @@ test('new stock follows a sale that the company had refused', async () => {
   const before = (await stock()) as number;
   t.company.refuse('1011', 'Busy');
   const sale = { ItemID: 1011, ItemStatusID: 0, Qty: -3 };
-  await t.run(() => t.app.data.transaction((tx) => t.app.tolka.moveVanStock(tx, [sale])));
+  await t.run(() =>
+    t.app.data.transaction((tx) => t.app.tolka.moveVanStock(tx, { VouTypeID: 4, VouNumber: 'INV1' }, [sale])),
+  );
   expect(await fetchStock()).toEqual({ ok: true });
   expect(await stock()).toBe(before - 3);
 });
@@ -48,7 +50,7 @@ test('what is sold while new stock is on its way leaves it, although somebody se
     const response = await fetch(input, init);
     if (!String(input).endsWith('GetPartialDownloadData')) return response;
     const sale = { ItemID: 1011, ItemStatusID: 0, Qty: -3 };
-    await t.app.data.transaction((tx) => tolka.moveVanStock(tx, [sale]));
+    await t.app.data.transaction((tx) => tolka.moveVanStock(tx, { VouTypeID: 4, VouNumber: 'INV1' }, [sale]));
     sent = sync.fullUpload();
     await quiet();
     return response;

@@ -1,6 +1,6 @@
 /** Goods that customers give back, and their requests to do so. */
 import { attempts, batch, line, lineItem, madeBy, named, totals } from './documents.ts';
-import { bit, dateTime, decimal, index, int, type Row, table, text } from './table.ts';
+import { bit, dateTime, decimal, index, int, type Row, table, text, withDefault } from './table.ts';
 
 /** The invoice that the goods were sold with; of several, their numbers. */
 const soldWith = {
@@ -34,6 +34,8 @@ export const bfruReturnHeader = table(
     /** The request that it fulfils. */
     DocumentType: int.null,
     DocumentNumber: text.null,
+    /** Whether what was downloaded last of its invoice knows of it. */
+    _IsCounted: withDefault(bit, '0'),
   },
   ['ReturnType', 'ReturnNumber'],
 );

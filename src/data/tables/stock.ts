@@ -105,6 +105,9 @@ export const bfruVanStockMove = table(
     BatchID: int,
     MoveQty: int,
     MoveCWQty: int,
+    /** The document that has moved it; nobody has noted it in earlier versions. */
+    _VouTypeID: int.null,
+    _VouNumber: text.null,
   },
   ['MoveID'],
 );

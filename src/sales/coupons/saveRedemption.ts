@@ -73,6 +73,7 @@ export function confirmRedemption(app: App, redemption: Redemption): Promise<Num
     });
     await tolka.moveVanStock(
       tx,
+      vou,
       goods.map(({ place, TotalQty, TotalCWQty }) => ({ ...place, Qty: -TotalQty, CWQty: -TotalCWQty })),
     );
     await save.post([redeemedCoupons(vou, CustomerUserID, codes.length)]);

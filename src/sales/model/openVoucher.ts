@@ -2,9 +2,8 @@
 import type { App } from '../../app.ts';
 import { addDays, toTolkaString } from '../../base/dates.ts';
 import { readPrices } from '../../core/product/customerPrices.ts';
-import { discountBalance } from '../../core/product/discountBalance.ts';
 import { giftsLeft } from '../../core/product/gifts.ts';
-import { readOrderedGoods } from '../../core/product/orderedGoods.ts';
+import { discountBalance, readOrderedGoods } from '../../core/product/uncountedWork.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { SuggestedOrder } from '../../data/tables/customerItems.ts';

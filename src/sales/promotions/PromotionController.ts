@@ -4,7 +4,8 @@
  */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
-import { type Document, type Posting, post, remember, unpost } from '../../core/product/ledger.ts';
+import { post, remember, unpost } from '../../core/product/ledger.ts';
+import type { DocumentName, Posting } from '../../core/product/posting.ts';
 import type { SaveObject, Transaction } from '../../data/database/Transaction.ts';
 import type { PromotionRow } from '../../data/tables/promotions.ts';
 import type { CustomerPromotions } from './CustomerPromotions.ts';
@@ -98,7 +99,7 @@ export class PromotionController {
     await tx.updateData(Object.fromEntries(GIVING_TABLES.map((table) => [table, [change]])));
   }
   /** What a document posts of its promotions, by its saved rows. */
-  givenByPromotions(tx: Transaction, document: Document): Promise<Posting[]> {
+  givenByPromotions(tx: Transaction, document: DocumentName): Promise<Posting[]> {
     return givenByPromotions(tx, document, this.#now);
   }
 

@@ -11,7 +11,7 @@ const back = (ReturnNumber: string, TotalBonusQty: number, differences: object =
     ReturnType: 10,
     ReturnNumber,
     ReturnStatusID: 'A',
-    _IsUploaded: 0,
+    ...{ _IsUploaded: 0, _IsCounted: 0 },
     ReturnDate: '20260302100000000',
     ReturnInvoiceType: 4,
     ReturnInvoiceNumber: 'INV1',
@@ -28,7 +28,7 @@ const back = (ReturnNumber: string, TotalBonusQty: number, differences: object =
 
 test('what was taken back here since the download is not taken back again', async () => {
   const returns = [
-    back('known to the company', 1, { _IsUploaded: 1 }),
+    back('known to the company', 1, { _IsUploaded: 1, _IsCounted: 1 }),
     back('R1', 2),
     back('cancelled', 1, { ReturnStatusID: 'C' }),
     back('from another invoice', 1, { ReturnInvoiceNumber: 'INV2' }),
@@ -41,7 +41,6 @@ test('what was taken back here since the download is not taken back again', asyn
     bfruReturnHeader: returns.map(({ header }) => header),
     bfruProOutput: returns.map(({ output }) => output),
   });
-  app.core.setSetting('CountedReturns', JSON.stringify({ since: 1, left: [] }));
   expect(await app.data.transaction((tx) => readInvoicePromotions(tx, invoice))).toMatchObject({
     InvoicePromotionDefinition: [{ ProID: 5 }],
     InvoicePromotionOutput: [{ ProID: 5, ItemID: 2, TotalBonusQty: 4, TotalDiscountVal: 1.5 }],

@@ -1,5 +1,5 @@
 /** What the promotions of an earlier invoice gave, less what was taken back with goods that were returned from it. */
-import { ALL_COUNTED, countedReturns, isUncounted, NONE_COUNTED } from '../../core/product/countedReturns.ts';
+import { type CountedBy, isUncounted } from '../../core/product/uncountedWork.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
@@ -55,13 +55,13 @@ export async function readInvoicePromotions(
     InvoicePromotionInput: [],
     InvoiceLoyaltyPointPromotionOutput: await tx.getData(POINTS, ...asked),
   };
-  const counted = InvoiceID > 0 ? countedReturns(tx) : NONE_COUNTED;
-  return withoutTakenBack(given, await readTakenBack(tx, { InvoiceNumber, InvoiceType }, counted));
+  const by = InvoiceID > 0 ? 'data' : 'nobody';
+  return withoutTakenBack(given, await readTakenBack(tx, { InvoiceNumber, InvoiceType }, by));
 }
 
 // What was taken back ------------------------------------------------------------------------------------------------
 
-type OfInvoice = [type: number, number: string, counted: string];
+type OfInvoice = [type: number, number: string, by: CountedBy];
 
 /** Returns from the invoice that the company does not count yet. */
 const RETURNED = `JOIN bfruReturnHeader h ON h.ReturnType = b.DocumentTypeID AND h.ReturnNumber = b.DocumentNumber
@@ -77,13 +77,13 @@ interface TakenBack {
   points: readonly EarlierPoints[];
 }
 
-/** Unless it is said what is counted: what the company has not received. */
+/** What the company has not received, unless somebody else is asked. */
 export async function readTakenBack(
   tx: Transaction,
   { InvoiceType, InvoiceNumber }: Pick<Invoice, 'InvoiceType' | 'InvoiceNumber'>,
-  counted = ALL_COUNTED,
+  by: CountedBy = 'company',
 ): Promise<TakenBack> {
-  const asked = [InvoiceType, InvoiceNumber, counted] as const;
+  const asked = [InvoiceType, InvoiceNumber, by] as const;
   return {
     outputs: await tx.getData(OUTPUTS_BACK, ...asked),
     points: await tx.getData(POINTS_BACK, ...asked),

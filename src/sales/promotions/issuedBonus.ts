@@ -3,7 +3,7 @@
  * document posts its share when it is saved.
  */
 import { addDays, diffDays, toTolkaDate, toTolkaString } from '../../base/dates.ts';
-import { type Document, type Posting, sourceIn } from '../../core/product/ledger.ts';
+import { type DocumentName, type Posting, sourceIn } from '../../core/product/posting.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Given } from './engine/selectPromotions.ts';
@@ -55,7 +55,7 @@ const accumulatedSource = sourceIn('bfruAccumulatedPeriodPromotion');
 /** Postings of what a document has given, by its saved rows. */
 export async function givenByPromotions(
   tx: Transaction,
-  document: Document,
+  document: DocumentName,
   now: string,
 ): Promise<Posting[]> {
   const key = [document.VouTypeID, document.VouNumber] as const;
@@ -85,7 +85,7 @@ export async function givenByPromotions(
   ];
 }
 
-function givenBy(document: Document, promotion: GivenByDocument): Posting[] {
+function givenBy(document: DocumentName, promotion: GivenByDocument): Posting[] {
   const { CustomerGroupID, CustomerID, DocumentDate, ProID } = promotion;
   const { TotalBonusAndValue, TotalBonusQty, TotalValue } = promotion;
   const { FromDate, ToDate } = periodOf(promotion, DocumentDate);

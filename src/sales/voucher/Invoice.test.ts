@@ -13,6 +13,9 @@ async function sell(t: TestApp, item: string, ...keys: string[]): Promise<void> 
   for (const key of [...keys, 'ok']) await t.tap(key);
 }
 
+/** A document that takes goods meanwhile. */
+const elsewhere = { VouTypeID: 4, VouNumber: 'INV1' };
+
 test('what is sold for cash is numbered, paid, out of the van, in the log and at the company', async () => {
   const { t, screen } = await openInvoice();
   const line = screen.itemStore.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Still water 600 ml')!;
@@ -124,7 +127,7 @@ test('what has left the van in the meantime is not sold again, and nothing is sa
   await t.tap('Next');
   await t.tap('Next');
   const loss = { ItemID, ItemStatusID: 0, Qty: -20 };
-  await t.app.data.transaction((tx) => t.app.tolka.moveVanStock(tx, [loss]));
+  await t.app.data.transaction((tx) => t.app.tolka.moveVanStock(tx, elsewhere, [loss]));
   await t.tap('yes');
   expect(t.message()).toBe('VanHoldsLess');
   expect(await t.rows('SELECT 1 FROM bfruInvoiceHeader UNION SELECT 1 FROM bfruReceiptHeader')).toEqual([]);
@@ -148,8 +151,8 @@ test('what has left the van in the meantime is not sold again, and nothing is sa
 test('what the company counts below nothing in another state holds up no sale', async () => {
   const { t, screen } = await openInvoice();
   const { ItemID } = screen.itemStore.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Still water 600 ml')!;
-  const lost = { ItemID, ItemStatusID: 3, Qty: -2 };
-  await t.app.data.transaction((tx) => t.app.tolka.moveVanStock(tx, [lost]));
+  const loss = { ItemID, ItemStatusID: 3, Qty: -2 };
+  await t.app.data.transaction((tx) => t.app.tolka.moveVanStock(tx, elsewhere, [loss]));
   await sell(t, 'Still water 600 ml', '1');
   for (const key of ['Next', 'Next', 'yes']) await t.tap(key);
   expect(await t.rows('SELECT 1 FROM bfruInvoiceHeader')).toHaveLength(1);
@@ -168,7 +171,7 @@ test('of a batch no more is sold than there is, though the van has enough of oth
   await t.tap('Next');
   await t.tap('Next');
   await t.app.data.transaction((tx) =>
-    t.app.tolka.moveVanStock(tx, [
+    t.app.tolka.moveVanStock(tx, elsewhere, [
       { ...first!, ItemID, Qty: -1 },
       { ...second!, ItemID, Qty: 1 },
     ]),

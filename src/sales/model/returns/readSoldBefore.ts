@@ -5,7 +5,6 @@
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import { spread } from '../../../base/spread.ts';
-import { countedReturns, NONE_COUNTED } from '../../../core/product/countedReturns.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type {
@@ -192,8 +191,8 @@ export async function readEarlierInvoice(
     ...(await readInvoicePromotions(tx, header)),
   };
   // What is read from the rows of this device has never been lowered by anybody.
-  const ofLines = isKnown || mode === ListMode.outstanding ? countedReturns(tx) : NONE_COUNTED;
-  const ofBatches = isKnown ? countedReturns(tx) : NONE_COUNTED;
+  const ofLines = isKnown || mode === ListMode.outstanding ? 'data' : 'nobody';
+  const ofBatches = isKnown ? 'data' : 'nobody';
   return leftOf(
     invoice,
     [
@@ -319,7 +318,7 @@ export async function readEarlierSales(
   isRequest: boolean,
 ): Promise<EarlierSale[]> {
   const known = await tx.getData(KNOWN_SALES, customerId);
-  const back = await readReturnedGoods(tx, customerId, countedReturns(tx));
+  const back = await readReturnedGoods(tx, customerId);
   const requested = await readRequestedGoods(tx, customerId, isRequest);
   const own = await readOwnSales(app, tx, customerId, 1, requested);
   return newestFirst([...salesLeft(app, known, [...back, ...requested]), ...own]);
@@ -335,7 +334,7 @@ export async function readOwnSales(
 ): Promise<EarlierSale[]> {
   const own = await tx.getData(OWN_SALES, customerId, withSent);
   // Nobody has lowered them by what came back.
-  const back = await readReturnedGoods(tx, customerId, NONE_COUNTED);
+  const back = await readReturnedGoods(tx, customerId, 'nobody');
   return salesLeft(app, own, [...back, ...requested]);
 }
 

@@ -4,7 +4,7 @@
  */
 import { sumOf } from '../../../base/arrays.ts';
 import { spread } from '../../../base/spread.ts';
-import { ALL_COUNTED, countedReturns, isUncounted } from '../../../core/product/countedReturns.ts';
+import { type CountedBy, isUncounted } from '../../../core/product/uncountedWork.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
@@ -42,7 +42,7 @@ const QUANTITIES = `d.ItemID, d.ItemBatch, d.ReturnItemQty, d.ReturnItemBonusCus
   d.ReturnItemCWQty`;
 const OF_RETURN = 'd ON d.ReturnType = h.ReturnType AND d.ReturnNumber = h.ReturnNumber';
 
-type Asked = [customerId: number, counted: string];
+type Asked = [customerId: number, by: CountedBy];
 
 /** What a line does not tell the salesman may have typed for the whole return. */
 const NUMBER = "COALESCE(NULLIF(d.InvoiceNumber, ''), h.ReturnInvoiceNumber)";
@@ -60,12 +60,12 @@ const BATCHES = sql<ReturnedBatch, Asked>`
   FROM bfruReturnHeader h JOIN bfruReturnBatchDetail ${OF_RETURN}
   WHERE h.CustomerID = ?1 AND ${UNCOUNTED} AND h.ReturnInvoiceNumber IS NOT NULL`;
 
-/** What the downloaded data does not count, unless it is said what is counted. */
+/** What the downloaded data do not count, unless somebody else is asked. */
 export const readReturnedGoods = (
   tx: Transaction,
   customerId: number,
-  counted = countedReturns(tx),
-): Promise<ReturnedGoods[]> => tx.getData(RETURNED, customerId, counted);
+  by: CountedBy = 'data',
+): Promise<ReturnedGoods[]> => tx.getData(RETURNED, customerId, by);
 
 /** What he has asked to give back, and what nobody has fetched yet. */
 const REQUESTED = sql<ReturnedGoods, [customerId: number, withSent: 0 | 1]>`
@@ -95,8 +95,8 @@ export const readRequestedGoods = async (
 export const readReturnedBatches = (
   tx: Transaction,
   customerId: number,
-  counted = countedReturns(tx),
-): Promise<ReturnedBatch[]> => tx.getData(BATCHES, customerId, counted);
+  by: CountedBy = 'data',
+): Promise<ReturnedBatch[]> => tx.getData(BATCHES, customerId, by);
 
 /** What the company itself does not count, since it has not received it. */
 export const readWaitingGoods = async (
@@ -104,11 +104,11 @@ export const readWaitingGoods = async (
   customerId: number,
   isRequest: boolean,
 ): Promise<ReturnedGoods[]> => [
-  ...(await readReturnedGoods(tx, customerId, ALL_COUNTED)),
+  ...(await readReturnedGoods(tx, customerId, 'company')),
   ...(await readRequestedGoods(tx, customerId, isRequest, 0)),
 ];
 export const readWaitingBatches = (tx: Transaction, customerId: number): Promise<ReturnedBatch[]> =>
-  readReturnedBatches(tx, customerId, ALL_COUNTED);
+  readReturnedBatches(tx, customerId, 'company');
 
 export const isFrom =
   ({ InvoiceType, InvoiceNumber }: { InvoiceType: number; InvoiceNumber: string }) =>

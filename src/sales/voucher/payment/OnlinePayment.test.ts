@@ -150,7 +150,9 @@ test('nobody is charged for an invoice that cannot be saved', async () => {
   const { t, ledger, screen } = await payBy('Card terminal');
   const { ItemID } = screen.voucher.filled[0]!;
   const loss = { ItemID, ItemStatusID: 0, Qty: -35 };
-  await t.app.data.transaction((tx) => t.app.tolka.moveVanStock(tx, [loss]));
+  await t.app.data.transaction((tx) =>
+    t.app.tolka.moveVanStock(tx, { VouTypeID: 4, VouNumber: 'INV1' }, [loss]),
+  );
   await t.tap('yes');
   expect([t.message(), await ledger()]).toEqual(['VanHoldsLess', []]);
 });

@@ -2,9 +2,10 @@
  * What the next documents of a customer rely on, before the company has told of this one: what has counted towards his limits, what he
  * need not order, what may come back, and when work was last done with him.
  */
-import { discountBalance } from '../../../../core/product/discountBalance.ts';
+
 import { type FoundGoods, foundInShop } from '../../../../core/product/documentCounts.ts';
 import { gaveAway } from '../../../../core/product/gifts.ts';
+import { discountBalance } from '../../../../core/product/uncountedWork.ts';
 import {
   type OutstandingLine,
   bfrdOutstandingInvoiceDetail as outstanding,

@@ -21,13 +21,20 @@ const SHORT_ITEM = sql<{ ItemNameLan1: string | null; ItemNumber: string }, [mov
       AND q.ItemStatusID = ${of('ItemStatusID')} AND q.BatchID = ${of('BatchID')})
   LIMIT 1`;
 
-export const moveVan: CommitStep = async (tx, save, { app, voucher }) => {
-  const sold = sellsOnline(voucher) ? [] : [...conversionsOf(voucher), ...movesOf(voucher, 'Invoice', -1)];
+export const moveVan: CommitStep = async (tx, save, { app, stamp, voucher }) => {
   // What a customer asks to give back stays with him.
   const returned = voucher.kind.isReturnRequest ? [] : movesOf(voucher, 'Return', 1);
-  const moves = [...returned, ...sold];
-  if (moves.length === 0) return;
-  await app.tolka.moveVanStock(tx, moves);
+  const converted = sellsOnline(voucher) ? [] : conversionsOf(voucher);
+  const invoiced = sellsOnline(voucher) ? [] : movesOf(voucher, 'Invoice', -1);
+  const moves = [
+    ['return', returned],
+    ['adjustment', converted],
+    ['invoice', invoiced],
+  ] as const;
+  for (const [role, moved] of moves)
+    if (moved.length > 0) await app.tolka.moveVanStock(tx, stamp.numbers[role]!, moved);
+  const sold = [...converted, ...invoiced];
+  if (sold.length === 0) return;
   const short = await tx.getRecord(SHORT_ITEM, JSON.stringify(sold));
   if (short) save.refuse('VanHoldsLess', app.core.lan(short, 'ItemName'));
 };
