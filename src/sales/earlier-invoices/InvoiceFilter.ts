@@ -1,21 +1,8 @@
 /** What narrows a list of earlier invoices. The company is asked for the same. */
 import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
-import { messages } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { ListedInvoice } from '../model/returns/readSoldBefore.ts';
-
-messages({
-  invalidSelectedDate: [
-    'The first day is after the last one',
-    'تاريخ البداية بعد تاريخ النهاية',
-    'La date de début est après la date de fin',
-  ],
-  Warnning: [
-    'Type a number or choose a day first',
-    'اكتب رقمًا أو اختر تاريخًا أولًا',
-    "Saisissez d'abord un numéro ou une date",
-  ],
-});
+import './texts.ts';
 
 export class InvoiceFilter {
   /** The first and the last day, as 17 digits. */

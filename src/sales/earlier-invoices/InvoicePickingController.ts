@@ -8,7 +8,7 @@ import type { ReferencedInvoice } from '../model/returns/soldBefore.ts';
 import { fetchInvoice, searchInvoices } from './companyInvoices.ts';
 import { InvoiceFilter } from './InvoiceFilter.ts';
 
-export interface InvoicePickingConfig {
+interface InvoicePickingConfig {
   customerData: Pick<Customer, 'CustomerID'>;
   /** The filter of the opener, which keeps what was searched for until the next time. */
   invoiceFilterInfo?: InvoiceFilter;

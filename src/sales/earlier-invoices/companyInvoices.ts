@@ -22,7 +22,7 @@ import { readWaitingBatches, readWaitingGoods } from '../model/returns/returnedB
 import type { ReferencedInvoice } from '../model/returns/soldBefore.ts';
 import { readTakenBack, withoutTakenBack } from '../promotions/earlierPromotions.ts';
 
-export interface InvoiceSearch {
+interface InvoiceSearch {
   filterText: string;
   fromDate: string | null;
   toDate: string | null;
@@ -31,9 +31,8 @@ export interface InvoiceSearch {
   lineOfBusinessID?: number;
 }
 
-export type ListOperation = 'GetInvoiceHistory' | 'GetInvoiceHistoryForReturnRequest';
-export type InvoiceOperation =
-  'GetInvoice' | 'GetInvoiceForReturnRequest' | 'GetReturnRequestForReturnDetails';
+type ListOperation = 'GetInvoiceHistory' | 'GetInvoiceHistoryForReturnRequest';
+type InvoiceOperation = 'GetInvoice' | 'GetInvoiceForReturnRequest' | 'GetReturnRequestForReturnDetails';
 
 /** The columns of an invoice in the company's list. One that does not say otherwise has net prices. */
 export const listedInvoice = { columns: { ...headers.columns, IsNetPrice: int.null } };

@@ -1,4 +1,4 @@
-import { texts } from '../../base/translations.ts';
+import { messages, texts } from '../../base/translations.ts';
 
 export default texts({
   whichInvoice: ['With which invoice?', 'بأي فاتورة بيعت؟', 'Avec quelle facture ?'],
@@ -17,5 +17,18 @@ export default texts({
     'The company may know older ones. Type a number or choose a day, and search there.',
     'قد تكون لدى الشركة فواتير أقدم. اكتب رقمًا أو اختر تاريخًا وابحث لديها.',
     "L'entreprise en connaît peut-être de plus anciennes. Saisissez un numéro ou une date, puis cherchez-y.",
+  ],
+});
+
+messages({
+  invalidSelectedDate: [
+    'The first day is after the last one',
+    'تاريخ البداية بعد تاريخ النهاية',
+    'La date de début est après la date de fin',
+  ],
+  Warnning: [
+    'Type a number or choose a day first',
+    'اكتب رقمًا أو اختر تاريخًا أولًا',
+    "Saisissez d'abord un numéro ou une date",
   ],
 });

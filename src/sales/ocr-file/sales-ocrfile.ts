@@ -23,12 +23,12 @@ messages({
 });
 
 /** A text as it is, or a PDF in Base64. */
-export interface FileContent {
+interface FileContent {
   content: string;
   kind: 0 | 1;
 }
 
-export class OcrFileController extends ScreenController<object, FileContent> {
+class OcrFileController extends ScreenController<object, FileContent> {
   file: File | undefined;
 
   async onOcrFileLabelTap({ key }: Pick<KeyTap, 'key'>): Promise<void> {

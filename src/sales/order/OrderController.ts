@@ -27,7 +27,7 @@ import { OrderSummaryPage } from './OrderSummaryPage.ts';
 import { orderFields } from './orderFields.ts';
 import texts from './texts.ts';
 
-export interface OrderConfig extends InvoiceConfig {
+interface OrderConfig extends InvoiceConfig {
   isFree?: boolean;
   /** An order that is to be changed. */
   OrderType?: number;

@@ -20,7 +20,7 @@ import { costOfVariant, SpecialPromotion } from './SpecialPromotion.ts';
 import { saveSpecialDiscount } from './saveSpecialDiscount.ts';
 
 export const PAGES = ['Promotion', 'Invoice', 'Item'] as const;
-export type DiscountPage = (typeof PAGES)[number];
+type DiscountPage = (typeof PAGES)[number];
 
 type Offers = Awaited<ReturnType<typeof readOffers>>;
 

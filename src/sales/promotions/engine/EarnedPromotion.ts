@@ -161,7 +161,7 @@ const sum = <Of>(list: readonly Of[], amount: (one: Of) => number): number => ex
 export const outputsOf = (promotions: readonly EarnedPromotion[]): PromotionOutput[] =>
   promotions.flatMap(({ ProOutputList }) => ProOutputList).filter(({ ProChecked }) => ProChecked);
 
-export interface Completion {
+interface Completion {
   /** The first promotion of which something is not given out as required. */
   unfilled: EarnedPromotion | undefined;
   /** All that was earned is given. */

@@ -73,7 +73,7 @@ const ASK = `(function (Template) {
 })`;
 
 /** What a promotion is about: all items but these, these, or all. */
-export interface Concern {
+interface Concern {
   items: readonly number[];
   mode: 0 | 1 | 2;
 }

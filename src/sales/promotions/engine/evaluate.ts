@@ -28,7 +28,7 @@ export interface Question extends Occasion {
 }
 
 /** What the engine works with besides the question. */
-export interface Knowledge {
+interface Knowledge {
   history: History;
   programs: Programs;
   /** The text of each kind of program. */
@@ -40,7 +40,7 @@ export interface Result extends TemplateResult {
   promotion: Promotion;
 }
 
-export type Evaluated =
+type Evaluated =
   | { ok: true; results: Result[]; evaluated: readonly Promotion[] }
   /** A promotion cannot be calculated: its program is missing or fails. */
   | { ok: false; failed: Promotion; reason: string };

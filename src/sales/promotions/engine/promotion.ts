@@ -44,7 +44,7 @@ export interface BasketItem {
   ItemPackSize34: number | null;
 }
 
-export interface BasketBatch {
+interface BasketBatch {
   BatchId: number;
   BatchItemQty: number;
   ItemId: number;
