@@ -1,7 +1,8 @@
-import { spawnSync } from 'node:child_process';
+import { execFile, spawnSync } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { promisify } from 'node:util';
 import { unzipSync } from 'fflate';
 import { describe, expect, test, vi } from 'vitest';
 import { toTolkaString } from '../src/base/dates.ts';
@@ -267,4 +268,9 @@ test('starts on Node alone too, as `npm start` does it', () => {
     },
   );
   expect(stderr + stdout).toBe('true\n');
+});
+
+test('it runs on a machine that has Node.js and nothing else, which knows nothing of the ways in which the app finds its files', async () => {
+  const starts = promisify(execFile)(process.execPath, ['--import', 'tsx', 'sandbox/company.ts']);
+  await expect(starts).resolves.toMatchObject({ stderr: '' });
 });
