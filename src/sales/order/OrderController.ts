@@ -50,7 +50,7 @@ export class OrderController extends InvoiceController {
       item: new OrderItemPage(this),
       proDetails: new ProDetailsPage(this),
       basket: new BasketPage(this),
-      orderPromotion: new OrderPromotionPage(this),
+      orderPromotion: new OrderPromotionPage(this, 'Order'),
       summary: new OrderSummaryPage(this),
     };
   }

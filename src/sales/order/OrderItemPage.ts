@@ -10,7 +10,7 @@ import { num } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
 import type { Line } from '../model/lines.ts';
 import { bonusView, paidView, unitPrice } from '../voucher/list/lineView.ts';
-import { itemBeside, itemHead, stepKeys } from '../voucher/pages/itemPage.ts';
+import { itemBeside, itemHead, stepKeys } from '../voucher/pages/SingleItemPage.ts';
 import { promotionsOn } from '../voucher/promotions/promotionsOf.ts';
 import { VoucherPage } from '../voucher/VoucherPage.ts';
 import type { OrderController } from './OrderController.ts';

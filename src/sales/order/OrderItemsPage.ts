@@ -7,7 +7,7 @@ import { picture } from '../../kit/picture.ts';
 import type { Line } from '../model/lines.ts';
 import { itemActions } from '../voucher/itemActions.ts';
 import { isOut, unitPrice } from '../voucher/list/lineView.ts';
-import VoucherItemsPage from '../voucher/pages/items.ts';
+import VoucherItemsPage from '../voucher/pages/ItemsPage.ts';
 import type { VoucherAction } from '../voucher/VoucherPage.ts';
 import type { OrderController } from './OrderController.ts';
 import texts from './texts.ts';

@@ -5,13 +5,13 @@
 import type { Check } from '../../ui/asking/agree.ts';
 import { outputsOf } from '../promotions/engine/EarnedPromotion.ts';
 import type { Promotion } from '../promotions/engine/promotion.ts';
-import VoucherPromotionPage from '../voucher/pages/orderPromotion.ts';
+import { PromotionPage } from '../voucher/promotions/PromotionPage.ts';
 import { isComplete, type Settling, type SettlingCheck } from '../voucher/promotions/settlingChecks.ts';
 
 /** The values of `AllowNotApplayPromotion`. For all others a supervisor has to allow it, once for the order. */
 const LeavingOut = { never: 0, always: 1 };
 
-export class OrderPromotionPage extends VoucherPromotionPage {
+export class OrderPromotionPage extends PromotionPage {
   get #leavingOut(): number {
     return this.screen.tolka.getSetting('AllowNotApplayPromotion', LeavingOut.never);
   }
@@ -24,7 +24,7 @@ export class OrderPromotionPage extends VoucherPromotionPage {
     return isAllowed && super.mayGiveLess(promotion);
   }
 
-  protected override async switch(row: Parameters<VoucherPromotionPage['switch']>[0]): Promise<void> {
+  protected override async switch(row: Parameters<PromotionPage['switch']>[0]): Promise<void> {
     const { approvals } = this.screen.asker;
     const isFree = this.#leavingOut === LeavingOut.always;
     if (

@@ -4,7 +4,7 @@ import { toDMYString, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
 import { showsAddress } from '../model/customerContext.ts';
-import VoucherSummaryPage from '../voucher/pages/summary.ts';
+import VoucherSummaryPage from '../voucher/pages/SummaryPage.ts';
 import texts from './texts.ts';
 
 export class OrderSummaryPage extends VoucherSummaryPage {

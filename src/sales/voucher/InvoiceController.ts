@@ -24,7 +24,7 @@ import { readStoredDistribution } from '../model/sources/foundBefore.ts';
 import type { KeptVoucher, Voucher } from '../model/Voucher.ts';
 import { type FeatureCode, kindOf, type VoucherKind } from '../model/voucherKinds.ts';
 import { VoucherAsker } from './asking/VoucherAsker.ts';
-import { changesSince, type SeenLines, seenLines, tellChanges, words } from './changes.ts';
+import { changesSince, changeTexts, type SeenLines, seenLines, tellChanges } from './changesSince.ts';
 import { followerOf } from './distribution/distributionFirst.ts';
 import { dropVoucherPictures } from './distribution/foundGoods.ts';
 import {
@@ -39,8 +39,8 @@ import { titleView } from './list/lineView.ts';
 import { readOrderFacts } from './list/orderFacts.ts';
 import { type VoucherItems, voucherItems } from './list/voucherItems.ts';
 import { knowsEarlierSales, opening } from './opening.ts';
-import { createPages } from './pages.ts';
 import { earnsAsBefore } from './promotions/earnPromotions.ts';
+import { PromotionPage } from './promotions/PromotionPage.ts';
 import { readPromotions, renewPromotions } from './promotions/promotionsOf.ts';
 import { tellSavedBefore } from './saved/told.ts';
 import { readStock } from './stock/onlineStock.ts';
@@ -82,6 +82,9 @@ export interface Unsaved {
   seen?: SeenLines;
 }
 
+type PageModule = { default: new (screen: InvoiceController) => VoucherPage };
+const pageModules = import.meta.glob<PageModule>('./pages/*Page.ts', { eager: true });
+
 export class InvoiceController extends ScreenController<InvoiceConfig> {
   voucher!: Voucher;
   customerData!: Customer;
@@ -99,8 +102,18 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     const { featureCode, isReturnRequest } = this.config;
     return kindOf(this.follower ? 'D' : featureCode, isReturnRequest === 1);
   }
+  /** Those of `pages/` by the names of their files: `SummaryPage.ts` is `summary`. */
   protected createPages(): VoucherPages {
-    return createPages(this);
+    const pages = Object.entries(pageModules).map(([path, { default: Page }]) => {
+      const name = path.slice('./pages/'.length, -'Page.ts'.length);
+      return [name.charAt(0).toLowerCase() + name.slice(1), new Page(this)];
+    });
+    return {
+      ...Object.fromEntries(pages),
+      orderPromotion: new PromotionPage(this, 'Order'),
+      invoicePromotion: new PromotionPage(this, 'Invoice'),
+      returnPromotion: new PromotionPage(this, 'Return'),
+    };
   }
 
   right(): Right {
@@ -300,7 +313,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     await readStock(this);
     const changes = changesSince(this, before);
     if (this.#typeName !== type) {
-      changes.push(this.text(words.type, this.#typeName, type));
+      changes.push(this.text(changeTexts.type, this.#typeName, type));
       this.nameVoucher();
     }
     if (!sellsOnline(voucher)) releaseShortPlaces(voucher);

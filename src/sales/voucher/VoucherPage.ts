@@ -1,5 +1,5 @@
 /**
- * A page of the voucher screen. Each is a file in `pages/`, with its state, its handlers and its view:
+ * A page of the voucher screen. Each is a file in `pages/` with the name of its class, which has its state, its handlers and its view:
  *
  *   export default class SummaryPage extends VoucherPage { … }
  *

@@ -6,11 +6,11 @@ import { NOTHING_SOLD } from '../model/EnteredLines.ts';
 import type { Line } from '../model/lines.ts';
 import { paysOnDelivery } from '../model/openVoucher.ts';
 import { isCreditByItem, isOfType, type SaleType, saleTypesOf } from '../model/saleTypes.ts';
+import { isRequested } from '../model/sources/customerRequests.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import { dueOf } from '../model/voucherPayment.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { giftsOf } from './list/filters.ts';
-import { isRequested } from './openLine.ts';
 import texts from './texts.ts';
 import type { VoucherAction } from './VoucherPage.ts';
 

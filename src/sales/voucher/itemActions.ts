@@ -6,6 +6,7 @@ import { discountedPart } from '../model/entries/discountRules.ts';
 import { returnWholeInvoice } from '../model/entries/returnedQuantity.ts';
 import { fillInvoiceItemsSuggestedQty } from '../model/entries/soldQuantity.ts';
 import type { Line } from '../model/lines.ts';
+import { isRequested } from '../model/sources/customerRequests.ts';
 import { readStoredDistribution } from '../model/sources/foundBefore.ts';
 import { canBeChanged, isLocked } from '../model/sources/orderDelivery.ts';
 import { isAsQuoted } from '../model/sources/quotedOrder.ts';
@@ -21,8 +22,8 @@ import buyerTexts from './endCustomers/texts.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { isAsRequested, isInVan, offers } from './list/filters.ts';
 import { knowsWarehouseStock } from './opening.ts';
-import { changeDelivery, editQuotation, isRequested } from './openLine.ts';
-import { isPOSCustomer } from './pages/endCustomers.ts';
+import { changeDelivery, editQuotation } from './openLine.ts';
+import { isPOSCustomer } from './pages/EndCustomersPage.ts';
 import texts from './texts.ts';
 import type { VoucherAction } from './VoucherPage.ts';
 

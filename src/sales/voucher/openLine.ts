@@ -7,6 +7,7 @@ import type { ApprovalDetails } from '../../ui/access-card/Approvals.ts';
 import type { Line } from '../model/lines.ts';
 import { quantityOf } from '../model/returns/soldBefore.ts';
 import { describedLine } from '../model/save/checks/supervisorChecks.ts';
+import { isRequested } from '../model/sources/customerRequests.ts';
 import { canBeChanged, hasPolicy, isAsOrdered } from '../model/sources/orderDelivery.ts';
 import { isAsQuoted } from '../model/sources/quotedOrder.ts';
 import type { Voucher } from '../model/Voucher.ts';
@@ -101,10 +102,6 @@ function updatePriceQuotationValues({ itemList, voucher }: InvoiceController): v
 }
 
 // What was requested ----------------------------------------------------------------------------------------------
-
-export function isRequested({ header: { fetchedRequest, SelectedInvoiceCSRArray } }: Voucher): boolean {
-  return fetchedRequest !== null || SelectedInvoiceCSRArray.length > 0;
-}
 
 /** It is brought or fetched as it was requested. In which state, or of which batch, can be told all the same. */
 function openRequestedLine(screen: InvoiceController, line: Line): unknown {

@@ -4,7 +4,7 @@ import type { PricedPart } from '../model/voucherKinds.ts';
 import { mayBeSaved } from './beforeSave.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { summaryOrders } from './list/orders.ts';
-import { batchLines } from './pages/batchDetails.ts';
+import { batchLines } from './pages/BatchDetailsPage.ts';
 import { cancelQuotation } from './quotations/openQuotation.ts';
 import { save } from './save.ts';
 import texts from './texts.ts';

@@ -21,6 +21,10 @@ import { enterSoldQuantity, type SoldEntry } from '../entries/soldQuantity.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
 
+/** Whether the voucher was filled from requests: it brings or fetches what they say. */
+export const isRequested = ({ header: { fetchedRequest, SelectedInvoiceCSRArray } }: Voucher): boolean =>
+  fetchedRequest !== null || SelectedInvoiceCSRArray.length > 0;
+
 export interface VendorRequest extends VendorRequestHeader {
   items: readonly VendorRequestLine[];
 }

@@ -5,9 +5,9 @@ import type { Line } from '../../model/lines.ts';
 import { isSearched } from '../../model/offerItems.ts';
 import { sellsOnline } from '../../model/onlineSales.ts';
 import { isCreditByItem, type SaleType } from '../../model/saleTypes.ts';
+import { isRequested } from '../../model/sources/customerRequests.ts';
 import { isAsQuoted } from '../../model/sources/quotedOrder.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import { isRequested } from '../openLine.ts';
 
 type Filter = (line: Line) => boolean;
 /** Asked once for all lines. Nothing where it does not apply. */

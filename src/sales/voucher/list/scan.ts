@@ -11,11 +11,12 @@ import type { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import type { EntryHandlers, EntryList } from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
 import type { Line } from '../../model/lines.ts';
 import { ListMode, listModeOf } from '../../model/returns/readSoldBefore.ts';
+import { isRequested } from '../../model/sources/customerRequests.ts';
 import { isAsOrdered } from '../../model/sources/orderDelivery.ts';
 import { isAsQuoted } from '../../model/sources/quotedOrder.ts';
 import { isOnlySeen, scannedPlace } from '../distribution/foundGoods.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import { choosesInvoices, isRequested } from '../openLine.ts';
+import { choosesInvoices } from '../openLine.ts';
 import { placesKeypad } from '../stock/allocate.ts';
 import { offers } from './filters.ts';
 

@@ -50,7 +50,7 @@ export const voucherItems = (screen: InvoiceController): VoucherItems =>
     // What the customer has brought stands above what he may take in its place.
     isFirst: ({ rfi }) => rfi !== undefined && returnableQty(rfi) > 0,
     open: (line) => openLine(screen, line),
-    hold: (line) => screen.pages.itemPage.showItem(line),
+    hold: (line) => screen.pages.singleItem.showItem(line),
     row: (line) => ({
       quantity: quantityView(screen, line),
       about: html`${priceView(screen, line)} ${promotedView(screen, line)}`,

@@ -1,6 +1,6 @@
 /**
  * What a part of the voucher has earned: what the customer gets, and what of it is still to be chosen. Orders, invoices and
- * returns have a page of their own each, which differ in what must be in order before one goes on.
+ * returns have such a page each, and what must be in order before one goes on differs (`settlingChecks.ts`).
  */
 import type { TemplateResult } from 'lit';
 import { spread } from '../../../base/spread.ts';
@@ -28,14 +28,22 @@ import { promotionPageView } from './promotionPageView.ts';
 import { isTooMuchForVan, type SettlingCheck, settlingChecks } from './settlingChecks.ts';
 import texts from './texts.ts';
 
+declare global {
+  interface VoucherPages {
+    orderPromotion: PromotionPage;
+    invoicePromotion: PromotionPage;
+    returnPromotion: PromotionPage;
+  }
+}
+
 /** An output as the keypad knows it. */
 interface Lowered {
   output: PromotionOutput;
   units: UnitItem;
 }
 
-export abstract class PromotionPage extends VoucherPage {
-  abstract readonly part: PricedPart;
+export class PromotionPage extends VoucherPage {
+  readonly part: PricedPart;
   /** Of these the names alone are shown. */
   readonly folded = new Set<EarnedPromotion>();
   /** The output of which less is being asked. */
@@ -44,8 +52,9 @@ export abstract class PromotionPage extends VoucherPage {
   /** What he has agreed to. After a new calculation he is asked anew. */
   #settled: readonly EarnedPromotion[] | undefined;
 
-  constructor(screen: InvoiceController) {
+  constructor(screen: InvoiceController, part: PricedPart) {
     super(screen);
+    this.part = part;
     this.keypad = new UnitQuantity<Lowered>(screen, {
       fieldList: [
         {
@@ -185,7 +194,7 @@ export abstract class PromotionPage extends VoucherPage {
  * Less is asked of an output. Where its items are fixed they follow at once: goods from the first one on, discounts by their
  * shares. Of a choice the salesman says himself what he takes back.
  */
-export function lower(
+function lower(
   { isChoice, promotionItemList }: PromotionOutput,
   what: 'ProQty' | 'ProDiscount',
   value: number,

@@ -3,6 +3,7 @@ import { sumOf } from '../../../base/arrays.ts';
 import type { Check, Objection } from '../../../ui/asking/agree.ts';
 import type { Line } from '../../model/lines.ts';
 import { sellsOnline } from '../../model/onlineSales.ts';
+import { isRequested } from '../../model/sources/customerRequests.ts';
 import { isLocked, mayBeInPart } from '../../model/sources/orderDelivery.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 import type { PricedPart } from '../../model/voucherKinds.ts';
@@ -13,7 +14,6 @@ import {
   type PromotionOutput,
 } from '../../promotions/engine/EarnedPromotion.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import { isRequested } from '../openLine.ts';
 import { isStillThere } from '../stock/onlineStock.ts';
 
 export interface Settling {

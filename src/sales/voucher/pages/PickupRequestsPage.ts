@@ -25,7 +25,7 @@ import { endPickup, fetchedRequests } from '../../model/sources/customerRequests
 import { kindOf } from '../../model/voucherKinds.ts';
 import { BulkAsker } from '../asking/BulkAsker.ts';
 import { VoucherPage } from '../VoucherPage.ts';
-import { chooseItems, itemsChip } from './invoicePicker.ts';
+import { chooseItems, itemsChip } from './InvoicePickerPage.ts';
 
 declare global {
   interface VoucherPages {

@@ -14,7 +14,7 @@ import { VoucherPage } from '../VoucherPage.ts';
 
 declare global {
   interface VoucherPages {
-    itemPage: SingleItemPage;
+    singleItem: SingleItemPage;
   }
 }
 
@@ -40,7 +40,7 @@ export default class SingleItemPage extends VoucherPage {
   showItem(line: Line): void {
     this.screen.keypad.close();
     this.#line = line;
-    this.screen.show('itemPage');
+    this.screen.show('singleItem');
   }
 
   #step(by: 1 | -1): void {

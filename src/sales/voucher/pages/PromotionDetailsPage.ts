@@ -9,7 +9,7 @@ import { picture } from '../../../kit/picture.ts';
 import type { EarnedPromotion } from '../../promotions/engine/EarnedPromotion.ts';
 import { giftView } from '../promotions/promotionPageView.ts';
 import { VoucherPage } from '../VoucherPage.ts';
-import { PROMOTION_PICTURE } from './promotionGroups.ts';
+import { PROMOTION_PICTURE } from './PromotionGroupsPage.ts';
 
 declare global {
   interface VoucherPages {

@@ -8,7 +8,7 @@ import { formFacts, formFields } from '../../../ui/form/formFields.ts';
 import { type EndCustomer, FEMALE, MALE, nobody } from '../../model/header.ts';
 import texts from '../endCustomers/texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
-import { chooseEndCustomer } from './endCustomers.ts';
+import { chooseEndCustomer } from './EndCustomersPage.ts';
 
 declare global {
   interface VoucherPages {

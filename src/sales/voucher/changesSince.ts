@@ -28,7 +28,7 @@ messages({
     "Votre saisie est toujours là. Demandez à l'entreprise avant d'enregistrer.",
   ],
 });
-export const words = texts({
+export const changeTexts = texts({
   type: ['{0} instead of {1}', '{0} بدلًا من {1}', '{0} au lieu de {1}'],
   price: ['{0}: {1} instead of {2}', '{0}: {1} بدلًا من {2}', '{0} : {1} au lieu de {2}'],
 });
@@ -69,7 +69,7 @@ export function changesSince(screen: InvoiceController, before: SeenLines): stri
     if (now.value !== value)
       changes.push(
         screen.text(
-          words.price,
+          changeTexts.price,
           name,
           ...[now.value, value].map((one) => utils.moneyText(Math.abs(one ?? 0))),
         ),
