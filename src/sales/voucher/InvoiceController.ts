@@ -78,7 +78,7 @@ export interface InvoiceConfig {
 export interface Unsaved {
   voucher: KeptVoucher;
   approvals: Held;
-  /** Its lines as they were shown. */
+  /** The voucher's lines as they were shown. */
   seen?: SeenLines;
 }
 
@@ -181,20 +181,20 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     return true;
   }
 
-  /** He is not in the data: the company has taken him out of use, or new data came without him. */
+  /** The customer is not in the data: the company has taken him out of use, or new data came without him. */
   async refuseUnknownCustomer(customerId = this.#customerId) {
     const names = await this.data.transaction((tx) => this.customer.getCustomerNames(tx, customerId));
     const name = names ? this.lan(names, 'CustomerDesc') : this.text(texts.thisCustomer);
     return this.refuse('CustomerIsInactive', name);
   }
 
-  /** New data may have come since the app was killed. */
+  /** Tells what has changed since the app was killed: new data may have come. */
   protected tellSince(unsaved: Unsaved | undefined): void {
     const changes = unsaved?.seen && changesSince(this, unsaved.seen);
     if (changes) void tellChanges(this, changes);
   }
 
-  /** Where the voucher begins, if not with its items. */
+  /** The page on which the voucher begins, if not with its items. */
   async #firstPage(): Promise<PageName | undefined> {
     for (const name of Object.keys(this.pages) as PageName[]) {
       if (await this.pages[name].comesFirst?.()) return name;
@@ -206,7 +206,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     return this.config.CustomerID ?? this.core.getIntSetting('VisitCustomerID', 0);
   }
 
-  /** An order that the company has not got yet takes the place of what is on the screen. False when it has. */
+  /** An order that the company has not got yet takes the place of what is on the screen. False when the company has it. */
   async editOrder(type: number, number: string): Promise<boolean> {
     const stored = await readStoredOrder(this.app, type, number);
     if (stored) await this.edit(stored);
@@ -273,7 +273,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     return openVoucher(this.app, kind, customerId, rfi, isPreSalesOrder, entered);
   }
 
-  /** What the customer has paid for it stays his, when it is given up. */
+  /** The voucher is given up: what the customer has paid for it stays his. */
   async onRemovePanel(): Promise<void> {
     if (!this.voucher) return;
     await dropVoucherPictures(this.app, this.voucher);
@@ -325,7 +325,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     return changes;
   }
 
-  /** He stays where he is, unless what he sees there is no more, or has to be looked at once more. */
+  /** The user stays on his page, unless what he sees there is no more, or has to be looked at once more. */
   async #findWay(changes: string[]): Promise<void> {
     const { voucher } = this;
     const { line } = this.current as { line?: Line };

@@ -162,7 +162,7 @@ export function tellOtherVouchers({ core }: InvoiceController) {
 
 const ORDER_SCREEN = "sales-invoice.{featureCode:'O'}";
 
-/** After a look at what the customer has left, he buys. */
+/** After a look at what the customer has left in his shop, the voucher opens on which he buys. */
 export async function openFollower({ core, follower, menu }: InvoiceController) {
   if (!follower) return;
   if (follower === 'O') return void (await core.addPanel(ORDER_SCREEN));
@@ -181,7 +181,7 @@ const takenMessages: Readonly<Record<number, string>> = {
   [GEIDEA_NEARPAY]: 'geideaNearpayPaymentSuccessfulMsg',
 };
 
-/** Only terminals may fall silent. */
+/** What is told of a payment without an answer. Only terminals may fall silent. */
 const silentMessages: Readonly<Record<number, string>> = {
   [GEIDEA]: 'geideaPaymentNoResponseMsg',
   [GEIDEA_NEARPAY]: 'geideaNearpayPaymentNoResponseMsg',

@@ -36,19 +36,19 @@ const fields: Partial<Record<Part, Fields>> = {
   ],
 };
 
-/** A quotation holds for some days; the order that comes from it is still known by its number. */
+/** What is asked of a quotation: it holds for some days, and the order that comes from it is still known by its number. */
 const ofQuotation: Fields = [
   ['OrderRefNumber', 'OrderRefNumber'],
   ['QuotationActiveFromDate', 'QuotationActiveFromDate'],
   ['QuotationActiveToDate', 'QuotationActiveToDate'],
 ];
 
-/** A voucher that is an invoice and a return has none: nobody could tell which of them they are about. */
+/** Pictures can be added, but not to a voucher that is an invoice and a return: nobody could tell which of them they are about. */
 const hasPictures = ({ parts: [first, second] }: VoucherKind): boolean => first !== 'Distribution' && !second;
-/** Stands before the pictures. */
+/** The entry that the dialog wants before the pictures. */
 const ALBUM = { PictureGroupIndex: 0, BeforePicList: [], AfterPicList: [] };
 
-/** Answers whether he has confirmed. */
+/** Asks for all of it in one dialog. Answers whether the user has confirmed. */
 export async function askOptions(screen: InvoiceController): Promise<boolean> {
   const { app, context, tolka, voucher } = screen;
   const { header, kind, rfi, terms } = voucher;
@@ -89,7 +89,7 @@ export async function askOptions(screen: InvoiceController): Promise<boolean> {
   return true;
 }
 
-/** Of the groups of promotions that the salesman chooses from, the voucher may get one alone. */
+/** The groups of promotions that the salesman chooses from: the voucher may get those of one group alone. */
 async function groupsOf(screen: InvoiceController) {
   if (screen.voucher.header.invoiceType === 'freeInvoice') return [];
   const { promotionGroupData } = await promotionsOf(screen);

@@ -12,7 +12,10 @@ import { allocate } from './stock/allocate.ts';
 import { isStillThere } from './stock/onlineStock.ts';
 import { mayGoOn } from './wayToSummary.ts';
 
-/** It holds what was seen, its goods are there, and nothing is left to tell of them. */
+/**
+ * Whether the voucher is as the user has seen it, its goods are there, and nothing is left to tell of them, such as serials. What is missing is
+ * asked.
+ */
 export async function mayBeSaved(screen: InvoiceController): Promise<boolean> {
   const { asker, voucher } = screen;
   // A quantity that was corrected here may earn something else, and a download may have come.
@@ -90,12 +93,12 @@ export function isPayable({ voucher }: InvoiceController): boolean {
   );
 }
 
-/** Where the app proposes a payment for what is sold on credit, he may leave it at that. */
+/** The app proposes a payment for some of what is sold on credit: then the customer may also pay nothing now. */
 export function mayOweAll(screen: InvoiceController): boolean {
   return screen.voucher.header.invoiceType === 'creditInvoice' && isPayable(screen) && isPaidFirst(screen);
 }
 
-/** The salesman has said how the customer pays, and not only looked at what the app has filled in. */
+/** Whether the salesman has said how the customer pays, and not only looked at what the app has filled in. */
 function isTold({ header, terms }: InvoiceController['voucher']): boolean {
   const [first, ...others] = header.payments ?? [];
   const isUntouched =

@@ -47,7 +47,7 @@ export const saleType: VoucherAction = {
   },
 };
 
-/** What customers have requested is not given away. */
+/** The types that the salesman may choose from. What customers have requested is not given away. */
 function offeredTypes({ context, voucher }: InvoiceController) {
   return saleTypesOf(voucher.kind).filter(
     ({ type }) => context.saleTypes.includes(type) && !(type === 'freeInvoice' && isRequested(voucher)),
@@ -71,23 +71,23 @@ function mayBeFree({ tolka }: InvoiceController): Objection | undefined {
     : undefined;
 }
 
-/** What is on the invoice and cannot be sold in another way. */
+/** Lines that are on the invoice and cannot be sold in another way. */
 function linesOf({ filled }: Voucher, isMeant: (line: Line) => boolean): Line[] {
   return filled.filter((line) => isMeant(line) && line.Invoice.ItemQty + line.Invoice.BonusQty > 0);
 }
 
-/** Where that is left to the payment, they stay. */
+/** Lines that are sold for cash only. Where that is left to the payment, they stay on the invoice. */
 function cashOnly({ app, voucher }: InvoiceController): Line[] {
   return isCreditByItem(app) ? linesOf(voucher, ({ AllowCreditSales }) => !AllowCreditSales) : [];
 }
 
-/** Those that an invoice of this type does not offer. */
+/** Lines that an invoice of this type does not offer: some are only given away. */
 function giftsLeftOut(screen: InvoiceController, type: SaleType): Line[] {
   const isOffered = giftsOf(screen, type);
   return isOffered ? linesOf(screen.voucher, (line) => !isOffered(line)) : [];
 }
 
-/** They are taken off the invoice, once the user has agreed. */
+/** Lines that the other type does not allow are taken off the invoice, once the user has agreed. */
 function mayLeaveOut(
   screen: InvoiceController,
   message: string,
@@ -145,7 +145,7 @@ export const payLater: VoucherAction = {
   },
 };
 
-/** Once for the voucher, however often he changes his mind. */
+/** A supervisor allows it once for the voucher, however often the salesman changes his mind. */
 function mayDelay({ tolka, voucher }: InvoiceController): Objection | undefined {
   return tolka.getSetting('AllowPaymentDelayForCashInvoices', 0) === Delay.approved
     ? {

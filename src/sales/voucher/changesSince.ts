@@ -36,7 +36,7 @@ export const changeTexts = texts({
 /** A line on which something is entered, as he saw it. */
 interface SeenLine {
   name: string;
-  /** What it came to by itself; nothing without a price. */
+  /** What the line came to by itself; nothing without a price. */
   value?: number | undefined;
   isOverVan: boolean;
 }
@@ -53,7 +53,7 @@ const seen = ({ core, voucher }: Shown, line: Line): SeenLine => ({
   isOverVan: !sellsOnline(voucher) && isOverVan(line),
 });
 
-/** Takes off what nobody can buy any more, and answers what he has to know. */
+/** Takes off the voucher what nobody can buy any more, and answers what has changed for the user. */
 export function changesSince(screen: InvoiceController, before: SeenLines): string[] {
   const { utils, voucher } = screen;
   const gone: string[] = [];

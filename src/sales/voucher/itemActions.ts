@@ -190,7 +190,7 @@ const clearAll: VoucherAction = {
 
 // What was there before is changed --------------------------------------------------------------------------------
 
-/** An order is delivered as it was taken until he wants to change it. */
+/** An order is delivered as it was taken until the salesman wants to change it. */
 const changeDelivered: VoucherAction = {
   key: 'EditOrderDelivery',
   icon: 'lock',
@@ -199,7 +199,7 @@ const changeDelivered: VoucherAction = {
   tap: changeDelivery,
 };
 
-/** So does an order that comes from a quotation. */
+/** An order from a quotation stays as it was offered until the salesman wants to change it. */
 const changeQuoted: VoucherAction = {
   key: 'isPriceQuotationEditable',
   icon: 'edit',
@@ -208,7 +208,7 @@ const changeQuoted: VoucherAction = {
   tap: editQuotation,
 };
 
-/** What the company has not got yet can still be changed. */
+/** Orders that the company has not got yet can still be changed. */
 const earlierOnes: VoucherAction = {
   key: 'EarlierOnes',
   icon: 'edit',

@@ -96,7 +96,7 @@ export function keypadFields(screen: InvoiceController, kind: VoucherKind): Keyp
 const MAIN: readonly unknown[] = ['InvoiceItemOrderedQty', 'InvoiceItemQty', 'ReturnItemQty'];
 const isMain = ({ fieldName }: KeypadField<Line>): boolean => MAIN.includes(fieldName);
 
-/** Where the value lies on the line. */
+/** The name of a value on a line. */
 type Name = Extract<keyof Line, `${PricedPart}${string}${'Per' | 'Qty' | 'Val'}`>;
 
 interface VoucherField {
@@ -151,7 +151,7 @@ function soldQuantity(fieldName: Name, use: SoldUse): VoucherField {
   }));
 }
 
-/** Beside the weight of what is sold by weight. */
+/** Of what is sold by weight, the pieces are typed as well. */
 function soldPieces(fieldName: Name, use: SoldUse): VoucherField {
   return field('Invoice', (screen) => ({
     fieldName,
@@ -166,7 +166,7 @@ function soldPieces(fieldName: Name, use: SoldUse): VoucherField {
   }));
 }
 
-/** What is only exchanged leaves as it comes back. */
+/** Whether such a quantity can be typed. What is only exchanged leaves as it comes back. */
 function mayHaveSold(screen: InvoiceController, use: SoldUse) {
   return (line: Line): boolean =>
     !isReplaced(screen.voucher.kind, line) &&
@@ -208,7 +208,7 @@ function returnedQuantity(fieldName: Name, use: ReturnedUse): VoucherField {
   }));
 }
 
-/** Beside the weight of what is sold by weight. */
+/** Of what is taken back by weight, the pieces are typed as well. */
 function returnedPieces(fieldName: Name, use: ReturnedUse): VoucherField {
   return field('Return', (screen) => ({
     fieldName,
@@ -357,7 +357,7 @@ function discountAmount(fieldName: Name, part: PricedPart, discount: Discount): 
   }));
 }
 
-/** Where every piece is sold as it is, no pack can be broken. */
+/** Whether a pack can be broken: not where every piece is sold as it is. */
 function hasPacks({ ItemUnitID1, selling }: Line): boolean {
   return selling !== undefined && selling.PListSmallSellingUnit !== ItemUnitID1;
 }

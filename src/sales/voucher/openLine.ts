@@ -44,7 +44,7 @@ async function openOrderedLine(screen: InvoiceController, line: Line): Promise<u
   return isAsOrdered(app, voucher, line) ? core.showMessage('DeliveredAsOrdered') : keypad.show(line);
 }
 
-/** From then on it is a sale of today. Answers whether he may change it, and wants to. */
+/** The delivery becomes a sale of today, which can be changed. Answers whether the salesman may do that, and wants to. */
 export async function changeDelivery(screen: InvoiceController): Promise<boolean> {
   const { app, asker, core, itemList, voucher } = screen;
   const { delivery } = voucher;
@@ -77,7 +77,7 @@ async function openQuotedLine(screen: InvoiceController, line: Line): Promise<un
 /** The value of `AllowEditSalesOrderFromPriceQuotation` with which a supervisor decides. */
 const APPROVED = 3;
 
-/** Answers whether he may change what was offered, and wants to. */
+/** Answers whether the salesman may change what was offered, and wants to. */
 export async function editQuotation(screen: InvoiceController): Promise<boolean> {
   const { asker, core, tolka, voucher } = screen;
   const { quotation } = voucher;
@@ -103,7 +103,7 @@ function updatePriceQuotationValues({ itemList, voucher }: InvoiceController): v
 
 // What was requested ----------------------------------------------------------------------------------------------
 
-/** It is brought or fetched as it was requested. In which state, or of which batch, can be told all the same. */
+/** What was requested is brought or fetched as it is. In which state, or of which batch, can be told all the same. */
 function openRequestedLine(screen: InvoiceController, line: Line): unknown {
   const part = screen.voucher.kind.isInvoice ? 'Invoice' : 'Return';
   return isChosen(part === 'Return', line[part].places, line) && line[part].TotalQty > 0

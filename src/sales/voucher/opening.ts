@@ -216,7 +216,7 @@ function knowsSuggestions(screen: InvoiceController): Objection | undefined {
   return { message: 'Loading', fetch: () => getInvoiceItemsSuggestedQuantity(screen, mode) };
 }
 
-/** Without an answer the suggestions that the device has hold. */
+/** Without an answer from the company, the suggestions on the device hold. */
 async function getInvoiceItemsSuggestedQuantity(screen: InvoiceController, mode: number): Promise<true> {
   const { core, sync, tolka, voucher } = screen;
   const fields = {
@@ -240,7 +240,7 @@ async function getInvoiceItemsSuggestedQuantity(screen: InvoiceController, mode:
   }
 }
 
-/** Once, and again after each download. */
+/** For which the company was asked already: once, and again after each download. */
 const askedForSales = new WeakSet<Terms>();
 
 /** Where goods come back from the customer's invoices and the device knows none but its own, the company does. */

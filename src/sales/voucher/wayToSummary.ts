@@ -102,7 +102,7 @@ function hasPassedLoyaltyDiscount(screen: InvoiceController): Objection | undefi
 
 // How it is paid --------------------------------------------------------------------------------------------------
 
-/** A voucher may have begun on credit. */
+/** The checks of a credit sale, for a voucher that may have begun on credit. */
 function whereOnCredit(check: (typeof creditChecks)[number]): Check<InvoiceController> {
   return (screen) =>
     screen.voucher.header.invoiceType === 'creditInvoice' && screen.voucher.totals.InvoiceTotalQty > 0
@@ -110,6 +110,7 @@ function whereOnCredit(check: (typeof creditChecks)[number]): Check<InvoiceContr
       : undefined;
 }
 
+/** The value of `MustSelectFreeInvoiceReason` with which what is free needs a reason. */
 const MUST_TELL_WHY = 1;
 
 function knowsWhyItIsFree({ core, tolka, voucher }: InvoiceController): Objection | undefined {
@@ -205,10 +206,12 @@ async function askWarehouse(screen: InvoiceController): Promise<boolean> {
   return false;
 }
 
+/** Whether more is sold than the van holds. */
 export function isOverVan({ InvoiceTotalQty, ItemIsService, VanQty }: Line): boolean {
   return !ItemIsService && InvoiceTotalQty > VanQty;
 }
 
+/** The item's name, and how much of it there is. */
 function vanFigures({ core, utils }: InvoiceController, line: Line): [name: string, there: string] {
   return [core.lan(line, 'ItemName'), utils.unitText(line, line.VanQty)];
 }
@@ -246,7 +249,7 @@ function isBelowMostPercent(screen: InvoiceController): Objection | undefined {
   return unlessAllowed(screen, 'BREAKPERDESCMAX', isBelowMaxPer, refusal);
 }
 
-/** They have another one in money. */
+/** All discounts of an invoice together have another ceiling in money. */
 function isBelowMostValue(screen: InvoiceController): Objection | undefined {
   const { utils, voucher } = screen;
   const { MaxClassDiscountVal: most } = voucher.terms;

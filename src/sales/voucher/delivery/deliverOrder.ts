@@ -20,7 +20,7 @@ import type { InvoiceController } from '../InvoiceController.ts';
 import { opening } from '../opening.ts';
 import texts from './texts.ts';
 
-/** It becomes a voucher, filled with its goods at its prices. Without them the salesman stays with the list of orders. */
+/** The order becomes a voucher, filled with its goods at its prices. Without them the salesman stays with the list of orders. */
 export async function deliverOrder(screen: InvoiceController, order: WaitingOrder): Promise<void> {
   const { asker, core, data, itemList, pages } = screen;
   // What a customer owes is the same for all his orders.
@@ -51,13 +51,13 @@ export async function deliverOrder(screen: InvoiceController, order: WaitingOrde
 
 // Whether it may be delivered here --------------------------------------------------------------------------------
 
-/** By `DeliveryRestriction`, for orders that are delivered outside of a visit. */
+/** The values of `DeliveryRestriction`, for orders that are delivered outside of a visit. */
 const Restriction = { none: 1, refused: 2, approved: 3 };
 
-/** The operation with which a supervisor allows it. */
+/** The operation with which a supervisor allows deliveries outside of a visit. */
 const OUTSIDE_VISIT = 'ALLOWDELIVERY';
 
-/** Once that was allowed, it is for all orders of the list. Whatever else was, was for one of them. */
+/** Deliveries outside of a visit are allowed for all orders of the list. Whatever else was allowed, was for one of them. */
 function lastingApprovals({ asker }: InvoiceController, ...others: string[]): Held {
   return asker.approvals.held.filter(([operation]) => [OUTSIDE_VISIT, ...others].includes(operation));
 }
@@ -146,7 +146,7 @@ async function sourcesOf(screen: InvoiceController, gift: Line, missing: number)
   });
 }
 
-/** The tax authority has taken the invoice. */
+/** The value of `ZatcaStatusID` of an invoice that the tax authority has cleared. */
 const CLEARED = 2;
 
 /** The invoice that gifts came with pays for them: the company is asked what is left of it. */
@@ -217,7 +217,7 @@ export async function rejectOrder(screen: InvoiceController, order: WaitingOrder
   await core.busy(mask, () => closeOrder(screen, order, 'rejected', log, approvals));
 }
 
-/** It is done at once, and the company is told. */
+/** The order is closed at once, and the company hears of it. */
 async function closeOrder(
   { core, pages, tolka }: InvoiceController,
   order: WaitingOrder,

@@ -2,7 +2,6 @@
  * Some companies number the invoices of their deliveries themselves, since an order may change hands. The number is reserved
  * before the save and confirmed after it. Whoever does not save in the end has it for the next time.
  */
-
 import { tellWhy } from '../../../data/outcomes.ts';
 import { sql } from '../../../data/sql.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
@@ -21,7 +20,7 @@ const numbers = { columns: { ReservedVoucherNumber: text } };
 const LATEST = sql<{ InvoiceStatusID: string }, [type: number, number: string]>`
   SELECT InvoiceStatusID FROM bfruInvoiceHeader WHERE OrderType = ? AND OrderNumber = ? ORDER BY Id DESC LIMIT 1`;
 
-/** Nothing when it could not be asked, which the user knows. */
+/** Asks the company for the number, or tells it that the invoice is made. Nothing without an answer, which the user knows. */
 async function getOrderDeliveryNumber(
   { core, data, sync }: InvoiceController,
   { CurrentLiableOwnerID, OrderID, OrderNumber, OrderType }: Delivery,
@@ -46,7 +45,7 @@ async function getOrderDeliveryNumber(
   return void (await core.showMessage('ServerNotAvailable'));
 }
 
-/** False when the company does not answer: the delivery is not saved then. */
+/** Before the save. False when the company does not answer: the delivery is not saved then. */
 export async function reserveNumber(screen: InvoiceController): Promise<boolean> {
   const { delivery } = screen.voucher;
   if (!delivery || delivery.reservedNumber || !isNumbered(screen)) return true;
@@ -55,6 +54,7 @@ export async function reserveNumber(screen: InvoiceController): Promise<boolean>
   return reservedNumber !== undefined;
 }
 
+/** After the save. */
 export async function confirmNumber(screen: InvoiceController): Promise<void> {
   const { delivery } = screen.voucher;
   if (delivery && isNumbered(screen)) await getOrderDeliveryNumber(screen, delivery.order, true);

@@ -1,5 +1,4 @@
 /** The company may want to know what a customer has left, before anything is sold to him: the voucher itself comes after that. */
-
 import { VOUCHER_CUSTOMER } from '../../model/queries.ts';
 import { type FeatureCode, kindOf } from '../../model/voucherKinds.ts';
 import type { InvoiceConfig, InvoiceController } from '../InvoiceController.ts';

@@ -1,6 +1,6 @@
 /**
- * What the company wants to know of its goods in shops, by `DefaultDistributionType`: whether they are there, how many stand on the shelf and
- * in the store room, and how they look.
+ * What the company wants to know of its goods in shops: whether they are there, how many stand on the shelf and in the store room, and how they
+ * look.
  */
 import type { App } from '../../../app.ts';
 import { toTolkaDate } from '../../../base/dates.ts';
@@ -29,14 +29,14 @@ import type { Voucher } from '../../model/Voucher.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import texts from '../texts.ts';
 
-/** Where they are counted. */
+/** Where goods are counted, by `DefaultDistributionType`. */
 const WANTED: Readonly<Record<number, readonly FoundUse[]>> = {
   2: ['ShelfQty'],
   3: ['StoreQty'],
   4: ['ShelfQty', 'StoreQty'],
 };
 
-/** None where it is enough that they are there. */
+/** The places where goods are counted. None where it is enough to know that they are there. */
 export function countedPlaces({ tolka }: App): readonly FoundUse[] {
   return WANTED[tolka.getSetting('DefaultDistributionType', 1)] ?? [];
 }
@@ -54,20 +54,20 @@ export function isFound({ Distribution: { IsExist, TotalQty } }: Line): boolean 
   return IsExist === 1 || TotalQty > 0;
 }
 
-/** It is there after all, or it is not, whatever was counted. */
+/** An item is there after all, or it is not, whatever was counted. */
 export function toggleFound(voucher: Voucher, line: Line): void {
   const nothing = { ShelfQty: 0, StoreQty: 0, counts: [] };
   voucher.enter(line, 'Distribution', isFound(line) ? { ...nothing, IsExist: 0 } : { IsExist: 1 });
 }
 
-/** The voucher only says whether goods are there. */
+/** Whether the voucher only says that goods are there, without a quantity. */
 export function isOnlySeen({ app, voucher }: InvoiceController): boolean {
   return voucher.kind.isInShop && countedPlaces(app).length === 0;
 }
 
 // How many were found ---------------------------------------------------------------------------------------------
 
-/** On the keypad of a line. Serials and dates need the room. */
+/** The keys of the keypad of a line: that it is there, and a picture of it. Lists of serials and dates need the room. */
 export function foundKeys(screen: InvoiceController) {
   return {
     keys: (line: Line) =>
@@ -90,7 +90,7 @@ const fieldNames = { ShelfQty: 'DistributionShelfQty', StoreQty: 'DistributionSt
 /** What the list enters for a serial or a date that is taken off. */
 const REMOVED = -1;
 
-/** What is typed for a place. With `isSettled` the quantity stays as it is, and only its serials are told. */
+/** What is typed for the shelf, or for the store room. With `isSettled` the quantity stays as it is, and only its serials are told. */
 export function foundField(screen: InvoiceController, use: FoundUse, isSettled = false): KeypadField<Line> {
   const { asker } = screen;
   const of = (line: Line) => ({ ...screen.entry(line, 0), use, isSettled });
@@ -129,7 +129,7 @@ export function foundField(screen: InvoiceController, use: FoundUse, isSettled =
 /** The value of `DistributionQtyMode` with which the goods are counted first. */
 const COUNTED_FIRST = 2;
 
-/** Then the serials that were found are told in the summary. False when the user has left it. */
+/** Where goods are counted first, their serials are told in the summary. False when the user has left that. */
 export async function tellSerials(screen: InvoiceController): Promise<boolean> {
   const { app, tolka, voucher } = screen;
   const isAsked = tolka.getSetting('DistributionQtyMode', 1) === COUNTED_FIRST;
@@ -153,7 +153,7 @@ export async function tellSerials(screen: InvoiceController): Promise<boolean> {
 
 // Their pictures --------------------------------------------------------------------------------------------------
 
-/** What is in the picture is there. Each item has one: a new one takes the place of the last. */
+/** Takes a picture of an item in the shop: so it is there. Each has one picture, and a new one takes the place of the last. */
 export async function takePicture({ core, device, voucher }: InvoiceController, line: Line): Promise<void> {
   const taken = await device.getCameraPicture({ imageType: PictureKind.document });
   if (!taken) return;
@@ -162,13 +162,14 @@ export async function takePicture({ core, device, voucher }: InvoiceController, 
   voucher.enter(line, 'Distribution', { IsExist: 1, pictures });
 }
 
-/** Of one item, or of all. */
+/** The pictures of one item, or of all. */
 function picturesOf({ kept }: Voucher, itemId?: number): string[] {
   return kept.lines.flatMap(([ItemID, { Distribution }]) =>
     itemId === undefined || ItemID === itemId ? (Distribution?.pictures ?? []) : [],
   );
 }
 
+/** Whether a saved document shows a picture. */
 const SHOWN = sql<Pick<DistributionDetail, 'PictureID'>, [pictureId: string]>`
   SELECT PictureID FROM bfruDistributionDetail WHERE PictureID = ?1
   UNION ALL SELECT PictureID FROM bfruVoucherPicturesData WHERE PictureID = ?1 LIMIT 1`;

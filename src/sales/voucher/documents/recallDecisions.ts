@@ -27,7 +27,7 @@ export function readAllowed(tx: Transaction, type: number, number: string): Prom
   return tx.getData(ALLOWED, type, number);
 }
 
-/** What each of them changes on a line. */
+/** The values of a line that each operation of a supervisor allows to be changed. */
 const changedFields: Readonly<Record<string, readonly (keyof PartEntries)[]>> = {
   CHNGITMPRICE: PRICES,
   EXDITMPRCMINMAX: PRICES,
@@ -38,7 +38,7 @@ const changedFields: Readonly<Record<string, readonly (keyof PartEntries)[]>> = 
   BONUSQTY: ['BonusQty', 'ItemBonusCWQty'],
 };
 
-/** Once the order is filled again. It holds for as much as was saved of it. */
+/** Called once the order is filled again: an approval holds for as much as was saved. */
 export function recallApprovals(
   { app, asker: { approvals }, voucher }: InvoiceController,
   allowed: readonly Allowed[],

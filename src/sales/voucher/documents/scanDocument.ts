@@ -67,7 +67,7 @@ async function readDocument(
   return document;
 }
 
-/** It comes from outside: what makes no sense is left out. */
+/** The reply comes from outside: what makes no sense is left out. */
 function documentOf(reply: { [Name in keyof OrderDocument]?: unknown }): OrderDocument {
   const rows = (Array.isArray(reply.OrderDetail) ? reply.OrderDetail : []) as Partial<DocumentRow>[];
   return {
@@ -116,7 +116,7 @@ const NAMED = sql<NamedItem, [customerId: number, numbers: string]>`
     (SELECT CustomerGroupID FROM bfrdCustomerGroupDetail WHERE CustomerID = ?1 ORDER BY Id LIMIT 1))
   WHERE CustomerItemNumber IN (SELECT value FROM json_each(?2))`;
 
-/** In smallest units. A unit that he has not told us of is the smallest. */
+/** What a row orders, in smallest units. A unit that the customer has not told us of is the smallest. */
 export function quantityIn(units: Units, { ItemQuantity, ItemUnit }: DocumentRow): number {
   const name = ItemUnit.trim().toUpperCase();
   const known = NUMBERS.find((n) => name !== '' && units[`CustomerUnit${n}`]?.toUpperCase() === name);
@@ -126,7 +126,7 @@ export function quantityIn(units: Units, { ItemQuantity, ItemUnit }: DocumentRow
 /** The value of `AllowExceedAccompanyingOwnerVanStock` that orders no more than the van which brings it has left. */
 const ONLY_ON_VAN = 0;
 
-/** What was ordered before is replaced; what cannot be placed is told. */
+/** Fills the order with the rows. What was ordered before is replaced; rows that cannot be placed are told. */
 async function placeRows(
   screen: InvoiceController,
   { OrderDate, OrderDetail, OrderNumber }: OrderDocument,

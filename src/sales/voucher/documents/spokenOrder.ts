@@ -28,7 +28,7 @@ export const spokenOrder: VoucherAction = {
   },
 };
 
-/** In smallest units; of what is ordered by the piece, in pieces. */
+/** The quantities are in smallest units; of what is ordered by the piece, in pieces. */
 const lines = { columns: { ItemID: int, OrderItemQty: int } };
 
 type SpokenLine = Row<Table<(typeof lines)['columns']>>;

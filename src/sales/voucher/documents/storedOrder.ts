@@ -30,7 +30,7 @@ export interface EarlierOne {
   total: number;
 }
 
-/** The codes come as a JSON list. An order from a quotation stays as it was offered. */
+/** Orders of a customer that the company has not got, by their codes in a JSON list. An order from a quotation stays as it was offered. */
 const ORDERS = sql<EarlierOne & { hasOwnTaxes: 0 | 1 }, [customerId: number, codes: string]>`
   SELECT OrderType AS type, OrderNumber AS number, OrderDate AS date, OrderTotalVal AS total,
     OrderTaxExciseTotalVal <> 0 OR OrderDiscountVal <> 0 AS hasOwnTaxes FROM bfruOrderHeader

@@ -39,7 +39,7 @@ const names = textsOf({
 const BATCH = sql<ItemBatch, [batchId: number, itemId: number]>`
   SELECT * FROM bfrdItemBatch WHERE BatchID = ? AND ItemID = ?`;
 
-/** In the order of the summary. */
+/** The lines that are kept in batches, in the order of the summary. */
 export const batchLines = ({ filled }: Voucher): Line[] =>
   filled.filter((line) => trackingOf(line) === 'Batch');
 

@@ -23,7 +23,7 @@ declare global {
 
 export default class DeliveriesPage extends VoucherPage {
   orders: readonly WaitingOrder[] = [];
-  /** Who is visited. On the road it is nobody. */
+  /** The visited customer; on the road there is none. */
   #customer: Customer | undefined;
 
   async comesFirst(): Promise<boolean> {

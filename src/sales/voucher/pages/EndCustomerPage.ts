@@ -32,7 +32,7 @@ export default class EndCustomerPage extends VoucherPage {
     return { title: titles[this.state] };
   }
 
-  /** The copy that is worked on. */
+  /** What the form holds: a copy, until it is saved. */
   get POSCustomerDetail(): EndCustomer {
     return this.#form.values;
   }
@@ -44,7 +44,7 @@ export default class EndCustomerPage extends VoucherPage {
     this.screen.show('endCustomer');
   }
 
-  /** What was looked for in vain is his number, or his name. */
+  /** Registers a new buyer. What was looked for in vain is his number, or his name. */
   register(sought: string): void {
     const field = /^[\d\s+]+$/.test(sought) ? 'POSCustomerMobileNo' : 'POSCustomerName';
     this.#form = this.#formOf({ ...nobody, [field]: sought.trim() });
@@ -121,7 +121,7 @@ export default class EndCustomerPage extends VoucherPage {
     return undefined;
   };
 
-  /** He is on the voucher at once. The company hears of him meanwhile. */
+  /** The buyer is on the voucher at once. The company hears of him meanwhile. */
   async #save(): Promise<void> {
     const customer = this.POSCustomerDetail;
     const { POSCustomerMobileNo, POSCustomerName } = customer;

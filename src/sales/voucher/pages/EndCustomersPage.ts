@@ -28,7 +28,7 @@ export default class EndCustomersPage extends VoucherPage {
     return { title: texts.whoBuys };
   }
 
-  /** What was found before stays when the company does not answer. */
+  /** Has the company look for buyers. Without an answer, what was found before stays. */
   async getPOSCustomerOnline(SearchText: string): Promise<void> {
     const { core, sync } = this.screen;
     const standard = ['dbVersion'] as const;
@@ -119,6 +119,6 @@ export async function chooseEndCustomer(
   screen.nameVoucher();
 }
 
-/** The visited customer is the account of a counter. */
+/** Whether the visited customer is the account of a counter, at which anybody buys. */
 export const isPOSCustomer = ({ tolka, voucher }: InvoiceController): boolean =>
   tolka.getSetting('POSCustomerID', 0) === voucher.terms.CustomerID;

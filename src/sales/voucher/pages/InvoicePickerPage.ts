@@ -38,7 +38,7 @@ messages({
 
 export default class InvoicePickerPage extends VoucherPage {
   readonly filter = new InvoiceFilter();
-  /** The items of which one has to be on the invoice. */
+  /** Items, of which one has to be on the invoice. */
   filteredItems: readonly number[] = [];
   /** Where the goods went that a customer asks to give back. */
   ShippingAddressID: number | undefined;
@@ -65,7 +65,7 @@ export default class InvoicePickerPage extends VoucherPage {
 
   // What is listed --------------------------------------------------------------------------------------------------
 
-  /** Goods from an invoice come after the invoice. */
+  /** Such returns begin with the invoice. */
   async comesFirst(): Promise<boolean> {
     const { config, voucher } = this.screen;
     const isAsked = voucher.kind.isReturnFromInvoice && !config.rfi && !voucher.header.fetchedRequest;
@@ -112,7 +112,7 @@ export default class InvoicePickerPage extends VoucherPage {
     else this.screen.show('items');
   };
 
-  /** From the device where it may know it, else from the company. */
+  /** The whole invoice: from the device where that may know it, else from the company. */
   async getInvoicePickerDetail(header: ListedInvoice): Promise<ReferencedInvoice | undefined> {
     const { app, data, kind } = this.screen;
     if (this.#mode === ListMode.company) {

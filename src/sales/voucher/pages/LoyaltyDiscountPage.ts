@@ -34,12 +34,12 @@ export default class LoyaltyDiscountPage extends VoucherPage {
     return { title: own.title };
   }
 
-  /** He stands here or beyond, or the customer has nothing to spend. */
+  /** The user is on this page or has passed it, or the customer has nothing to spend. */
   get isPassed(): boolean {
     return this.#worth === 0 || this.screen.isOnWay('loyaltyDiscount');
   }
 
-  /** Answers whether one may go on without it. */
+  /** Shows the page where the customer has points. Answers whether one may go on without it. */
   async offer(): Promise<boolean> {
     await this.reload();
     if (this.#worth! > 0) this.screen.show('loyaltyDiscount');

@@ -78,7 +78,7 @@ export default class PaymentPage extends VoucherPage {
     if (core.activePanel === this.screen) await this.reload();
   }
 
-  /** Money that is paid out he has to hold. */
+  /** Whether the salesman holds the money that is paid out. */
   async #holdsEnough(): Promise<boolean> {
     const { context, core, tolka, voucher } = this.screen;
     const isChecked = settlementOf(voucher) && tolka.getSetting('CheckSalemanCash', 0) === 1;

@@ -72,16 +72,16 @@ const requests = {
 };
 type ReturnRequest = Row<Table<(typeof requests)['columns']>>;
 
-/** By `AllowRejectReturnRequestUponPickup`. */
+/** The values of `AllowRejectReturnRequestUponPickup` with which the salesman may refuse. */
 const Refusal = { asked: 2, approved: 3 };
 
 const TYPE = sql<{ VouTypeID: number }>`SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'RETRNREQST'`;
 
 export default class PickupRequestsPage extends VoucherPage {
   readonly filter = new InvoiceFilter();
-  /** Of which one has to be on the request. */
+  /** Items, of which one has to be on the request. */
   #items: readonly number[] = [];
-  /** Nothing before the company has told them. */
+  /** The requests that wait; unknown before the company has told them. */
   requests: readonly ReturnRequest[] | undefined;
   #type = 0;
 
@@ -102,7 +102,7 @@ export default class PickupRequestsPage extends VoucherPage {
     return true;
   }
 
-  /** What was scanned is meant whenever it was sold. */
+  /** Asks the company for them. With a scanned number, the days that were chosen do not count. */
   async getReturnRequestOnline({ isByBarcode = false } = {}): Promise<void> {
     const { core, data, sync, voucher } = this.screen;
     const { filterDate, filterText, toFilterDate } = this.filter;
@@ -147,7 +147,7 @@ export default class PickupRequestsPage extends VoucherPage {
     return this.screen.tolka.getSetting('AllowRejectReturnRequestUponPickup', 0);
   }
 
-  /** What the supervisor sees of it. */
+  /** What the supervisor sees of a request. */
   #described(request: ReturnRequest) {
     const { customerData } = this.screen;
     const { CustomerDescLan1, CustomerDescLan2, CustomerDescLan3, CustomerDescLan4, CustomerNumber } =

@@ -88,13 +88,13 @@ export default class SelectInvoicePage extends VoucherPage {
     this.sales = returnedSales(this.line);
   }
 
-  /** Whole numbers around all prices. */
+  /** The lowest and the highest price, as whole numbers around all of them. */
   get #prices(): [lowest: number, highest: number] {
     const prices = this.sales.map(({ sale }) => sale.ItemPrice);
     return [Math.floor(Math.min(...prices)), Math.ceil(Math.max(...prices))];
   }
 
-  /** By the number of the invoice. */
+  /** Invoices are looked for by their numbers. */
   geTitlebarSearchData(text: string): void {
     this.filter.filterText = text;
   }
@@ -249,7 +249,7 @@ export default class SelectInvoicePage extends VoucherPage {
 
 // The sales of an item that it may come back from ------------------------------------------------------------------
 
-/** In these the keypad counts. */
+/** What the keypad has to know of the item, to count in its units. */
 const UNITS = [
   ...['ItemNumber', 'ItemNameLan1', 'ItemNameLan2', 'ItemNameLan3', 'ItemNameLan4'],
   ...['NumberOfUnits', 'ItemPackSize12', 'ItemPackSize23', 'ItemPackSize34', 'DefaultReturnUnit'],
@@ -263,7 +263,7 @@ const UNITS = [
   | 'DefaultReturnUnit'
 )[];
 
-/** With the item's units, in which it is counted. */
+/** A sale of the item, with the units in which it is counted. */
 interface ReturnedSale extends Pick<Line, (typeof UNITS)[number]> {
   readonly sale: EarlierSale;
   /** How much of it comes back. */

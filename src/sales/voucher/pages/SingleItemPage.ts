@@ -69,7 +69,7 @@ export default class SingleItemPage extends VoucherPage {
     this.#line = keypad.seek.record ?? this.#line;
   };
 
-  /** What the customer wants of it, or how it was found. It stands on the document, beside the item. */
+  /** A note on the item, such as what the customer wants of it. It stands on the document, beside the item. */
   async #askNote(): Promise<void> {
     const { line, screen } = this;
     const { tolka, voucher } = screen;
@@ -137,13 +137,13 @@ export function itemHead(screen: InvoiceController, line: Line): TemplateResult 
   </div>`;
 }
 
-/** The keys `previous` and `next`. */
+/** The keys `previous` and `next`, to the items beside this one. */
 export const stepKeys = (screen: InvoiceController): TemplateResult[] =>
   (['previous', 'next'] as const).map(
     (key) => html`<button class="btn" key=${key} aria-label=${screen.text(names[key])}>${icon(key)}</button>`,
   );
 
-/** After the last item comes the first. */
+/** The next item, or the one before. After the last one comes the first. */
 export function itemBeside({ itemStore: { rows } }: InvoiceController, line: Line, by: 1 | -1): Line {
   return rows.at((rows.indexOf(line) + by) % rows.length) ?? line;
 }

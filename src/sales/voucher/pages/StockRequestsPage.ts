@@ -1,3 +1,4 @@
+/** The customer's requests for stock, which an invoice fulfils. */
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
@@ -19,7 +20,7 @@ declare global {
   }
 }
 
-/** The ids come as a JSON list. */
+/** Items by their ids in a JSON list, with what the van has of them. */
 const ITEMS = sql<Item & { VanQty: number | null }, [itemIds: string]>`
   SELECT i.*, (SELECT SUM(OwnerItemQty) FROM bfrdOwnerItemQty q WHERE q.ItemID = i.ItemID) AS VanQty
   FROM bfrdItem i WHERE i.ItemID IN (SELECT value FROM json_each(?))`;
@@ -72,7 +73,7 @@ export default class StockRequestsPage extends RequestsPage<StockRequest> {
     return this.screen.data.transaction((tx) => tx.getData(ITEMS, JSON.stringify(itemIds)));
   }
 
-  /** How much of it he gets. */
+  /** How much of an item the customer gets. */
   #taken(item: Item): string {
     const { utils, voucher } = this.screen;
     const quantity = voucher.line(item.ItemID)?.InvoiceItemQty ?? 0;

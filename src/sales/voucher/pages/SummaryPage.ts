@@ -45,7 +45,7 @@ export default class SummaryPage extends VoucherPage {
     return { title: texts.summary };
   }
 
-  /** What is wrong is put right where it is seen. */
+  /** A line can be corrected here as on the item list. */
   onSummaryListItemTap = ({ record }: RecordTap<Line>): unknown => openLine(this.screen, record);
 
   onSummaryLabelTap = async (tap: KeyTap): Promise<void> => {
@@ -66,7 +66,7 @@ export default class SummaryPage extends VoucherPage {
     return order ? [...voucher.filled].sort(order.compare(core.LangTag)) : voucher.filled;
   }
 
-  /** What was found in a shop has no price. */
+  /** The part that has the prices. What was found in a shop has none. */
   get #part(): PricedPart | undefined {
     const [part] = this.screen.voucher.kind.parts;
     return part === 'Distribution' ? undefined : part;

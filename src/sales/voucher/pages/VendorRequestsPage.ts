@@ -1,3 +1,4 @@
+/** Goods in the customer's shop that colleagues have listed for the vendor to take back: a return fetches them. */
 import { sumOf } from '../../../base/arrays.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';

@@ -44,12 +44,12 @@ interface Lowered {
 
 export class PromotionPage extends VoucherPage {
   readonly part: PricedPart;
-  /** Of these the names alone are shown. */
+  /** Promotions of which the name alone is shown. */
   readonly folded = new Set<EarnedPromotion>();
   /** The output of which less is being asked. */
   seek: ListSeek<EarnedPromotion | PromotionOutput> = {};
   readonly keypad: UnitQuantity<Lowered>;
-  /** What he has agreed to. After a new calculation he is asked anew. */
+  /** What the user has agreed to. After a new calculation he is asked anew. */
   #settled: readonly EarnedPromotion[] | undefined;
 
   constructor(screen: InvoiceController, part: PricedPart) {
@@ -115,7 +115,7 @@ export class PromotionPage extends VoucherPage {
     return settlingChecks[this.part];
   }
 
-  /** What a tap on an output does, and the key beside it. Where nothing may be changed there is none. */
+  /** What a tap on an output does, and what the key beside it does. Where nothing may be changed there is neither. */
   keysOf(output: PromotionOutput): ('choose' | 'less')[] {
     const isMissing = this.part === 'Invoice' && isTooMuchForVan(this.screen, output);
     const mayBeLess = isMissing || this.mayGiveLess(output.parentData.proData);
@@ -159,7 +159,7 @@ export class PromotionPage extends VoucherPage {
     for (const output of outputs) this.screen.voucher.choose(output, { ProChecked });
   }
 
-  /** Which items, and how much of each. */
+  /** Asks which items an output gives, and how much of each. */
   async choose(output: PromotionOutput): Promise<void> {
     const { app, asker, voucher } = this.screen;
     this.keypad.close();

@@ -21,7 +21,7 @@ const promotionPages = [
   ['Return', 'returnPromotion'],
 ] as const satisfies [PricedPart, keyof VoucherPages][];
 
-/** The step of this way: all is calculated, and each page was passed. */
+/** The step on the way to the summary: all is calculated, and each page was passed. */
 export function arePromotionsSettled(screen: InvoiceController): Objection | undefined {
   const { promotions, kind } = screen.voucher;
   if (!kind.hasPromotions) return undefined;
@@ -83,7 +83,7 @@ async function calculate(screen: InvoiceController): Promise<boolean> {
   return true;
 }
 
-/** Nothing when they cannot be calculated: he knows why. */
+/** What is earned with these picks. Nothing when it cannot be calculated: the user knows why. */
 async function earnedWith(screen: InvoiceController, picks: Picks): Promise<Promotions | undefined> {
   const { app, core, itemList, voucher } = screen;
   voucher.change(picks);
@@ -101,10 +101,10 @@ async function earnedWith(screen: InvoiceController, picks: Picks): Promise<Prom
 /** The values of `SalesOrderWHStockValidationMode` with which the company is asked. */
 const ASKED = [5, 6, 7, 8];
 
-/** Nothing is ordered without an answer. */
+/** Those with which nothing is ordered without an answer. */
 const ANSWER_IS_NEEDED = [5, 7];
 
-/** What remains is told after what is asked for now. */
+/** The company's answer. What remains is told as if the asked quantity were given already. */
 const limit = { columns: { ProID: int, IsValidationApplied: int, RemainingPromotionQty: decimal } };
 
 /**

@@ -45,7 +45,7 @@ export function promotionPageView(page: PromotionPage): TemplateResult {
     </footer>`;
 }
 
-/** What is left to choose comes first; then, what the customer pays. */
+/** The number over the keys: what is left to choose, and then what the customer pays. */
 function figure(page: PromotionPage): TemplateResult {
   const { utils, voucher } = page.screen;
   const open = outputsOf(page.earned).find(({ leftDiscount, leftQty }) => leftQty > 0 || leftDiscount > 0);

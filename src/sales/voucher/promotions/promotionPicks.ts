@@ -20,7 +20,7 @@ export interface GroupChoice {
   picked: number | undefined;
 }
 
-/** What he has picked, by all that there was to choose from. */
+/** What the salesman has picked, by all that there was to choose from. */
 const answers = new WeakMap<Voucher, Map<string, number>>();
 const answersOf = (voucher: Voucher): Map<string, number> => {
   const known = answers.get(voucher) ?? new Map<string, number>();
@@ -59,7 +59,7 @@ export function keepPicks(voucher: Voucher, choices: readonly GroupChoice[]): vo
   }
 }
 
-/** Once he has picked one of each. */
+/** What the engine is told, once the salesman has picked one of each group. */
 export function picksOf(choices: readonly GroupChoice[]): Picks {
   const all = choices.flatMap(({ picked, promotionDetails }) =>
     idsOf(promotionDetails).map((ProID) => ({ ProID, isPicked: ProID === picked })),
@@ -69,7 +69,7 @@ export function picksOf(choices: readonly GroupChoice[]): Picks {
   return { selectedManualPromotion: those(true), ignoredManualPromotion: those(false) };
 }
 
-/** Only where he had all of these to choose from. */
+/** What was picked before a restart, where the choice was between the same promotions. */
 function pickedBefore(
   ids: readonly number[],
   { ignoredManualPromotion = [], selectedManualPromotion = [] }: Picks,

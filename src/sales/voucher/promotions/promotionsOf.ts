@@ -10,18 +10,18 @@ import type { CustomerPromotions } from '../../promotions/CustomerPromotions.ts'
 import type { Promotion } from '../../promotions/engine/promotion.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
-/** Until a download brings others. */
+/** Those that are being read, or were read. A download brings others. */
 const asked = new WeakMap<Voucher, Promise<CustomerPromotions>>();
 const known = new WeakMap<Voucher, CustomerPromotions>();
 /** Those of which the list can show the items without asking programs while it is drawn. */
 const listed = new WeakMap<Voucher, CustomerPromotions>();
 
-/** Covers the screen where they are still on their way. */
+/** The customer's promotions. While they are still being read, the screen waits. */
 export async function promotionsOf(screen: InvoiceController): Promise<CustomerPromotions> {
   return known.get(screen.voucher) ?? screen.core.busy('Loading', () => read(screen));
 }
 
-/** Whoever needs them later asks again, and hears what is wrong. */
+/** Begins to read them ahead. Where that fails, whoever needs them later asks again, and hears what is wrong. */
 export async function readPromotions(screen: InvoiceController): Promise<void> {
   const { core, voucher } = screen;
   if (!voucher.kind.hasPromotions) return;
@@ -35,7 +35,7 @@ export async function readPromotions(screen: InvoiceController): Promise<void> {
   }
 }
 
-/** The voucher takes the place of another document now, or a download has come. */
+/** Reads them again: the voucher takes the place of another document now, or a download has come. */
 export function renewPromotions(screen: InvoiceController): void {
   asked.delete(screen.voucher);
   known.delete(screen.voucher);
@@ -56,7 +56,7 @@ async function read({ app, voucher }: InvoiceController): Promise<CustomerPromot
   return promotions;
 }
 
-/** As far as they are known. */
+/** The promotions in which an item takes part, as far as they are known. */
 export function promotionsOn({ app, voucher }: InvoiceController, { ItemID }: Line): readonly Promotion[] {
   const promotions = listed.get(voucher);
   return promotions

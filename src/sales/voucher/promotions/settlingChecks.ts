@@ -19,7 +19,7 @@ import { isStillThere } from '../stock/onlineStock.ts';
 export interface Settling {
   screen: InvoiceController;
   earned: readonly EarnedPromotion[];
-  /** He knows that the customer pays the full price, and gets a credit note. */
+  /** The user knows that the customer pays the full price, and gets a credit note. */
   isCreditConfirmed?: boolean;
   /** The warehouse has told that it still has the goods. */
   isInWarehouse?: boolean;
@@ -37,20 +37,23 @@ const isFilled: SettlingCheck = ({ earned, screen }) => {
   return unfilled && { message: 'PromotionMustFilled', params: [screen.lan(unfilled.proData, 'ProDesc')] };
 };
 
-/** What is sold and what is given leave the same van. */
+/** Lines of which the van has too little: what is sold and what is given leave the same van. */
 const overVan = ({ voucher }: InvoiceController): Line[] =>
   voucher.filled.filter(
     ({ InvoiceProQty, InvoiceTotalQty, ItemIsService, VanQty }) =>
       InvoiceProQty > 0 && InvoiceTotalQty > VanQty && !ItemIsService,
   );
 
-/** Nothing can be sold less of: it was ordered, or requested. */
+/** Whether no less can be sold, since it was ordered or requested. */
 const isSoldAsAsked = (voucher: Voucher): boolean => isLocked(voucher) || isRequested(voucher);
 
 const mayGiveLess = ({ app, voucher }: InvoiceController): boolean =>
   !voucher.delivery || mayBeInPart(app, voucher.delivery.order);
 
-/** Then he may give less than was earned, whatever the promotion says: the sale would come to nothing. */
+/**
+ * Whether the van has too little of what a promotion gives, and no less can be sold. Then less may be given than was earned, whatever the
+ * promotion says: else the sale would come to nothing.
+ */
 export function isTooMuchForVan(screen: InvoiceController, output: PromotionOutput): boolean {
   const { voucher } = screen;
   if (!isSoldAsAsked(voucher) || !mayGiveLess(screen)) return false;
@@ -65,7 +68,7 @@ export function isTooMuchForVan(screen: InvoiceController, output: PromotionOutp
     : items.some(({ ItemID, ProQty = 0 }) => ProQty > leftOf(ItemID));
 }
 
-/** Others sell from there too. */
+/** What is sold online is still in the warehouse: others sell from there too. */
 const isInWarehouse: SettlingCheck = (settling) => {
   const { screen } = settling;
   if (!sellsOnline(screen.voucher) || settling.isInWarehouse) return undefined;
@@ -109,7 +112,7 @@ async function sellLess(screen: InvoiceController, line: Line): Promise<void> {
 export const isComplete: SettlingCheck = ({ earned }) =>
   completionOf(earned).isComplete ? undefined : { message: 'PromotionNotCompleted', isQuestion: true };
 
-/** Whoever gives less than was earned has confirmed enough. */
+/** The user knows of a credit note. Whoever gives less than was earned has confirmed enough already. */
 const isCreditConfirmed: SettlingCheck = (settling) => {
   const { earned, screen } = settling;
   const { totals } = screen.voucher;

@@ -28,7 +28,7 @@ const history = {
   },
 };
 
-/** Without a network there are none. */
+/** The quotations that the company has for the customer. Without a network none are known. */
 export async function getPriceQuotationDataOnline(
   { sync }: App,
   customerId: number,
@@ -52,7 +52,7 @@ const lines = {
 };
 type OrderLine = Row<Table<(typeof lines)['columns']>>;
 
-/** Its lines, what its promotions have given, what these promotions were, and its pictures. */
+/** The reply: the lines of a quotation, what its promotions have given, what these promotions were, and its pictures. */
 type WholeQuotation = Record<'data' | 'data1' | 'data2' | 'data3', unknown>;
 
 /** Nothing when the company did not answer, which the user knows. */
@@ -100,7 +100,7 @@ const quotedLine = (line: OrderLine): QuotedLine =>
     OrderItemTaxPer: line.OrderItemTaxPer,
   });
 
-/** It was rejected, an order has come from it, or one has come and it stays open. */
+/** What has become of a quotation: it was rejected, an order has come from it, or one has come and it stays open. */
 type Fate = 'RejectPriceQuotation' | 'ConfirmPriceQuotation' | 'SavePriceQuotation';
 
 export const tellFate = (

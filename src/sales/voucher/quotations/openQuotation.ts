@@ -35,10 +35,10 @@ export async function openQuotation(screen: InvoiceController, quotation: Quotat
   screen.show('items');
 }
 
-/** Its status: who has made it cancels it with "C". */
+/** The status of a quotation that the customer has rejected. Who has made it cancels it with "C". */
 const REJECTED = 'L';
 
-/** Whether it is gone. */
+/** Answers whether the quotation is gone. */
 export async function cancelQuotation(screen: InvoiceController, quotation: Quotation): Promise<boolean> {
   const { action, app, core, tolka } = screen;
   if ((await core.showConfirmMessage('CancelPriceQuoConfirmation')) !== true) return false;

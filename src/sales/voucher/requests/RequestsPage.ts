@@ -29,6 +29,7 @@ export interface RequestRules {
   refreshKey: string;
 }
 
+/** The values of these settings. */
 const OPENS = 1;
 const Without = { allowed: 1, approved: 2 };
 const REJECT_APPROVED = 2;
@@ -47,7 +48,7 @@ export abstract class RequestsPage<Request extends { items: readonly object[] } 
   abstract readonly rules: RequestRules;
 
   readonly store: RecordStore<Request> = this.screen.data.createStore<Request>();
-  /** By their numbers. */
+  /** The numbers of the ticked requests. */
   ticked: ReadonlySet<string> = new Set();
   /** 0: only those that are ticked. */
   showAllRequest: 0 | 1 = 1;
@@ -55,13 +56,13 @@ export abstract class RequestsPage<Request extends { items: readonly object[] } 
 
   /** Whether vouchers of this kind fulfil such requests. */
   abstract get isTaken(): boolean;
-  /** Those that the voucher has been filled with. */
+  /** The numbers of the requests that the voucher has been filled with. */
   abstract get selected(): readonly string[];
   abstract shown(request: Request): ShownRequest;
   abstract read(tx: Transaction, customerId: number): Promise<Request[]>;
-  /** Whether the voucher holds anything then. The user knows what does not fit. */
+  /** Fills the voucher. Answers whether it holds anything then; the user knows what does not fit. */
   abstract fill(requests: readonly Request[]): Promise<boolean>;
-  /** Answers the number of one that does not wait any more. */
+  /** Answers the number of a request that does not wait any more, where there is one. */
   abstract reject(
     tx: Transaction,
     save: DocumentSave,
@@ -142,7 +143,7 @@ export abstract class RequestsPage<Request extends { items: readonly object[] } 
     if (key === refreshKey) await this.#refresh();
   };
 
-  /** Of those that are listed. */
+  /** Ticks all that are listed, or none of them. */
   #tickAll(): void {
     const listed = this.store.rows.map((request) => this.shown(request).number);
     const others = [...this.ticked].filter((number) => !listed.includes(number));

@@ -31,11 +31,11 @@ const sales = {
 };
 type SaleRow = Row<Table<(typeof sales)['columns']>>;
 
-/** All that he may still return. */
+/** Asks for all that the customer may still return. */
 export const getAvailableItemForReturn = async (screen: InvoiceController): Promise<boolean> =>
   ask(screen, 'GetAvailableItemForReturn', {}, await waitingReturns(screen));
 
-/** The sales that these returned goods come from. */
+/** Asks for the sales that the goods on the voucher come from. */
 export async function getReturnFromMultiInvoiceOnline(screen: InvoiceController): Promise<boolean> {
   const { filled, header } = screen.voucher;
   const waiting = await waitingReturns(screen);
@@ -47,7 +47,7 @@ export async function getReturnFromMultiInvoiceOnline(screen: InvoiceController)
   return ask(screen, 'GetMultiInvoiceItemForReturn', fields, waiting);
 }
 
-/** What has come back and the company has not heard of. */
+/** Goods that have come back, of which the company has not heard yet. */
 const waitingReturns = ({ data, voucher }: InvoiceController): Promise<ReturnedGoods[]> =>
   data.transaction((tx) => readWaitingGoods(tx, voucher.terms.CustomerID, voucher.kind.isReturnRequest));
 
@@ -80,7 +80,7 @@ async function ask(
   return true;
 }
 
-/** As a line of its invoice. What is missing between its values is what promotions took off, or the customer's points. */
+/** A sale as a line of its invoice. What is missing between its values is what promotions took off, or the customer's points. */
 function lineOf(row: SaleRow): SoldBefore {
   const { ItemID, InvoiceID, InvoiceType, InvoiceNumber, InvoiceDate, ItemQty } = row;
   const discounts = row.ItemDiscountVal + row.CashDiscountVal;

@@ -23,7 +23,7 @@ export const mayComeBack: readonly Check<InvoiceController>[] = [
 
 // Their invoices --------------------------------------------------------------------------------------------------
 
-/** Once for what is on the voucher. */
+/** For which the company was asked already: once for what is on the voucher. */
 const asked = new WeakSet<Totals>();
 
 /** How much may still come back. A download may have brought other returns since it was entered. */
@@ -54,7 +54,7 @@ function wereSoldBefore(screen: InvoiceController): Objection | undefined {
   return { message: 'ReturnOverInvoices', params: [names.join('\n')] };
 }
 
-/** Compared with what it would be had nobody entered a price. */
+/** Whether a line brings the customer more than it would had nobody entered a price. */
 function isOverPaid(voucher: Voucher, line: Line): boolean {
   if (line.ReturnItemQty === 0 || !(line.rfi ?? line.rfmi?.length)) return false;
   const prices = Object.keys(startPrices(line, 'Return', voucher.terms));
@@ -76,10 +76,10 @@ function isNotOverpaid({ core, voucher }: InvoiceController): Objection | undefi
 
 // The van ---------------------------------------------------------------------------------------------------------
 
-/** Beside which goods those that come back are counted, by `AllowExceedMaxStockVal`. Other values limit nothing. */
+/** The values of `AllowExceedMaxStockVal`: the goods beside which those that come back are counted. Other values limit nothing. */
 const Beside = { van: 0, requests: 2 };
 
-/** What is in the van changes with a download only, and that brings other terms. */
+/** What vans hold. It changes with a download only, and that brings other terms. */
 const vans = new WeakMap<Terms, VanSize & { owner: Owner | undefined }>();
 
 /** The company limits what a van may hold, by its value: what comes back has to find room in it. */
