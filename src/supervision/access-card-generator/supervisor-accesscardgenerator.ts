@@ -6,6 +6,7 @@ import { html, type TemplateResult } from 'lit';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
+import { AnswerGenerator, decide, type RequestToDecide } from '../answer/AnswerGenerator.ts';
 import {
   answerCode,
   askedView,
@@ -14,11 +15,10 @@ import {
   requestCodeField,
   typedCode,
 } from '../answer/answerParts.ts';
-import { decide, Generator, type RequestToDecide } from '../answer/Generator.ts';
 import { limitsByPhone } from '../answer/readCode.ts';
 
 export class AccessCardGeneratorController extends ScreenController<Partial<RequestToDecide>> {
-  readonly generator = new Generator(this, limitsByPhone);
+  readonly generator = new AnswerGenerator(this, limitsByPhone);
 
   async initPanel({ ACKeyCode = '' }: Partial<RequestToDecide>) {
     if (!this.request) return undefined;

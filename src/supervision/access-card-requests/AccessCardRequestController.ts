@@ -10,7 +10,7 @@ import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import { neededValue } from '../../ui/access-card/approvalLimits.ts';
-import { decide, Generator } from '../answer/Generator.ts';
+import { AnswerGenerator, decide } from '../answer/AnswerGenerator.ts';
 import { limitsOnline } from '../answer/readCode.ts';
 import { RequestDetails } from './RequestDetails.ts';
 import {
@@ -33,7 +33,7 @@ const PAUSE = 10_000;
 
 export class AccessCardRequestController extends ScreenController {
   readonly requestStore = this.data.createStore<AccessCardRequest>();
-  readonly generator = new Generator(this, limitsOnline);
+  readonly generator = new AnswerGenerator(this, limitsOnline);
   readonly details = new RequestDetails(this);
 
   tab: Tab = 'requestsButton';

@@ -25,7 +25,10 @@ const money = written(({ utils }, value) => utils.money(value));
 const count = written(({ utils }, value) => utils.number(value, 0));
 const rate = written(({ utils }, value) => num(utils.percentText(value)));
 const plain = written(({ utils }, value) => utils.number(value, 4));
-/** A quantity in units. Some devices send 3/0/0 for 3 cartons. Of an item that the supervisor's device does not know, nobody told how its units are called. */
+/**
+ * A quantity in units. Some devices send 3/0/0 for 3 cartons. Of an item that the supervisor's device does not know, nobody
+ * told how its units are called.
+ */
 const quantity: Show = ({ utils }, sent: string | number, values) => {
   const item = values as unknown as UnitItem;
   const value = isNumber(sent) ? Number(sent) : utils.readUnitQty(item, String(sent));
@@ -36,7 +39,10 @@ const quantity: Show = ({ utils }, sent: string | number, values) => {
 
 /** What is counted on a line, by the names that the operations give it. */
 const COUNTED = ['Qty', 'ItemQty', 'Bonus', 'BonusQty', 'ProQty'];
-/** The quantity of several goods together, for which 3/0/0 tells no unit. Their lines do, as long as they are all that was counted. */
+/**
+ * The quantity of several goods together, for which 3/0/0 tells no unit. Their lines do, as long as they are all that was
+ * counted.
+ */
 const total: Show = ({ utils }, sent: string | number, values) => {
   const lines = ((values.lines ?? []) as readonly Values[]).map((line) => ({
     ...(line as unknown as UnitItem),

@@ -8,7 +8,7 @@ import { blank, tip } from '../../kit/parts.ts';
 import { codesHaveLetters } from '../../ui/access-card/approvalCodes.ts';
 import { allow } from '../../ui/access-card/approvalLimits.ts';
 import { codeKeys } from '../../ui/pad/PadView.ts';
-import type { Generator } from './Generator.ts';
+import type { AnswerGenerator } from './AnswerGenerator.ts';
 import { type Parameter, rangeText } from './readCode.ts';
 import texts from './texts.ts';
 
@@ -18,7 +18,7 @@ import texts from './texts.ts';
  */
 export const requestCodeField = (
   screen: ScreenController,
-  { entry }: Generator,
+  { entry }: AnswerGenerator,
   isFixed = false,
 ): TemplateResult => html`<label class="field" ${label({ input: typeInto(entry), change: typeInto(entry) })}>
   ${screen.text(texts.code)}
@@ -29,15 +29,18 @@ export const requestCodeField = (
 </label>`;
 
 const typeInto =
-  (entry: Generator['entry']) =>
+  (entry: AnswerGenerator['entry']) =>
   ({ value }: LabelChange): void =>
     entry.take(value);
 
-const codeKeypad = (screen: ScreenController, { entry }: Generator): TemplateResult | typeof nothing =>
+const codeKeypad = (screen: ScreenController, { entry }: AnswerGenerator): TemplateResult | typeof nothing =>
   screen.core.deviceType === 'Desktop' || codesHaveLetters(screen.app) ? nothing : codeKeys(screen, entry);
 
 /** Who asks for what, as the code says it. */
-export function askedView(screen: ScreenController, { asked }: Generator): TemplateResult | typeof nothing {
+export function askedView(
+  screen: ScreenController,
+  { asked }: AnswerGenerator,
+): TemplateResult | typeof nothing {
   if (!asked) return nothing;
   return html`<div class="asks">
     <b>${screen.lan(asked.salesman, 'SupervisorOwnerDesc')}</b>
@@ -48,7 +51,7 @@ export function askedView(screen: ScreenController, { asked }: Generator): Templ
 /** The values up to which she allows it. Each opens the keypad. */
 export const parameterFields = (
   screen: ScreenController,
-  generator: Generator,
+  generator: AnswerGenerator,
 ): TemplateResult | typeof nothing =>
   generator.parameters.length === 0
     ? nothing
@@ -78,7 +81,10 @@ function parameterName(screen: ScreenController, { limits, record }: Parameter):
 }
 
 /** The answer code, to be read out to the salesman. */
-export function answerCode(screen: ScreenController, generator: Generator): TemplateResult | typeof nothing {
+export function answerCode(
+  screen: ScreenController,
+  generator: AnswerGenerator,
+): TemplateResult | typeof nothing {
   const { answer, asked } = generator;
   if (!answer || !asked) return nothing;
   const name = screen.lan(asked.salesman, 'SupervisorOwnerDesc');
@@ -92,7 +98,7 @@ export const decisionKeys = (screen: ScreenController): TemplateResult => html`<
 </div>`;
 
 /** A whole screen for codes that are read out to her: first the code is typed, then its answer is read out. */
-export function typedCode(screen: ScreenController, generator: Generator): TemplateResult {
+export function typedCode(screen: ScreenController, generator: AnswerGenerator): TemplateResult {
   const { asked } = generator;
   return html`<div class="body">${
     asked

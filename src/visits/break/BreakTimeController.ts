@@ -209,7 +209,9 @@ function markEnd(_app: App, tx: Transaction): void {
   tx.setSetting('BreakEnded', 1);
 }
 
-/** Asks the odometer reading where the company wants it, and answers what is to be logged. Nothing when the user turned away. */
+/**
+ * Asks the odometer reading where the company wants it, and answers what is to be logged. Nothing when the user turned away.
+ */
 async function askSpeedMeter(app: App): Promise<SpeedMeterEntry | undefined> {
   const entry = newSpeedMeterEntry(app);
   if (!entry.ShowSpeedMeter) return entry;

@@ -64,7 +64,9 @@ export const countVisit = (
 ): Promise<void> =>
   addToCounter(tx, InTodayRoute ? 'InRouteVisitedCustomersPerDay' : 'OutRouteVisitedCustomersPerDay', 1);
 
-/** The value of `CoverageAndProductivityFormula` with which a day's target is a number of customers, whatever the route holds. */
+/**
+ * The value of `CoverageAndProductivityFormula` with which a day's target is a number of customers, whatever the route holds.
+ */
 const FIXED_TARGET = 2;
 
 /** The customers planned on each day after the first one given, up to the last. Days are numbers yyyyMMdd. */

@@ -12,7 +12,9 @@ import { distance, visitKey } from './customerRows.ts';
 import type { ListedCustomer } from './queries.ts';
 import { actTexts, listTexts, mapTexts } from './texts.ts';
 
-/** What a map needs of a customer. Of those who are out of use the device knows no more; lists of others know the rest as well. */
+/**
+ * What a map needs of a customer. Of those who are out of use the device knows no more; lists of others know the rest as well.
+ */
 type MappedCustomer = Pick<InactiveCustomer, keyof InactiveCustomer> &
   Partial<Pick<ListedCustomer, 'Distance' | `GeoDescLan${1 | 2 | 3 | 4}`>>;
 

@@ -1,4 +1,6 @@
-/** Goods that are sold, ordered and returned, what was changed in these documents with a right of its own, and the van's stock. */
+/**
+ * Goods that are sold, ordered and returned, what was changed in these documents with a right of its own, and the van's stock.
+ */
 import type { Moment } from '../../../base/dates.ts';
 import { type LogFlag, type LogText, steps } from '../LogSteps.ts';
 

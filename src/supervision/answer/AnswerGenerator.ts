@@ -1,7 +1,7 @@
 /**
  * A supervisor's answer to the request code of a salesman. A screen holds one and draws it with the parts of `answerParts.ts`:
  *
- *   readonly generator = new Generator(this, limitsByPhone);
+ *   readonly generator = new AnswerGenerator(this, limitsByPhone);
  *
  *   if (await this.generator.check(code)) … // who asks for what stands in `asked`
  *   this.generator.answer;                  // the code to be read out, for what she allows now
@@ -19,7 +19,7 @@ import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { type Asked, type LimitRules, type Parameter, rangeText, readCode } from './readCode.ts';
 import texts from './texts.ts';
 
-export class Generator {
+export class AnswerGenerator {
   /** The code as it is typed, while the salesman reads it out. */
   readonly entry = new CodeEntry();
   /** What the last code says; nothing when it was refused. */
@@ -162,7 +162,10 @@ export interface RequestToDecide {
   ACKeyCode: string;
 }
 
-/** What she is told of requests that are settled already. The first decision holds, and who has taken his request back needs none. */
+/**
+ * What she is told of requests that are settled already. The first decision holds, and who has taken his request back needs
+ * none.
+ */
 const SETTLED: Record<string, string> = {
   A: 'ACAlreadyApproved',
   C: 'ACAlredyCanceled',
@@ -170,10 +173,13 @@ const SETTLED: Record<string, string> = {
   R: 'ACAlreadyRejected',
 };
 
-/** Tells the company her decision, once she has said that she means it. Answers how the request stands then; nothing when it is as it was. */
+/**
+ * Tells the company her decision, once she has said that she means it. Answers how the request stands then; nothing when it is
+ * as it was.
+ */
 export async function decide(
   screen: ScreenController,
-  generator: Generator,
+  generator: AnswerGenerator,
   { ACKeyCode, ACRequestID }: RequestToDecide,
   status: 'A' | 'R',
 ): Promise<string | undefined> {
