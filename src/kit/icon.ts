@@ -11,6 +11,7 @@ const turning: ReadonlySet<IconName> = new Set<IconName>([
   'next',
   'signOut',
   'goodsBack',
+  'truck',
 ]);
 
 /** The template of each icon, so that a list parses it once. */

@@ -52,10 +52,24 @@ export const tabs = (name: string, chosen: string, all: readonly TabChoice[]): T
 export const tip = (text?: string): TemplateResult | typeof nothing =>
   text ? html`<span class="tip" role="alert">${text}</span>` : nothing;
 
+/** Ends a search. Whoever types has Escape for it, which the field knows by itself. */
+export const clearKey = (value: string): TemplateResult | typeof nothing =>
+  value
+    ? html`<button type="button" class="tool" tabindex="-1" aria-hidden="true" @click=${clearSearch}>${icon('close')}</button>`
+    : nothing;
+
+function clearSearch(event: Event): void {
+  const field = (event.currentTarget as Element).parentElement!.querySelector('input')!;
+  field.value = '';
+  field.dispatchEvent(new InputEvent('input', { bubbles: true }));
+  field.focus();
+}
+
 /** What is typed here narrows what is shown. Its name is what is searched for; on a keyboard one types `atOnce`. */
 export const searchEntry = (key: string, name: string, value: string, atOnce = false): TemplateResult =>
   html`<label class="entry">
     ${icon('search')}<input type="search" key=${key} ?autofocus=${atOnce} .value=${value} placeholder=${name} aria-label=${name} />
+    ${clearKey(value)}
   </label>`;
 
 /** A search entry where codes are read as well: the key "barcode" asks for the camera. Enter may do more than search. */
@@ -69,6 +83,7 @@ export const searchOrScan = (
   html`<div class="entry">
     ${icon('search')}<input type="search" key=${key} ?autofocus=${atOnce} .value=${value} placeholder=${name} aria-label=${name}
       enterkeyhint=${enter} />
+    ${clearKey(value)}
     <button class="tool" key="barcode" aria-label=${scan}>${icon('scan')}</button>
   </div>`;
 

@@ -7,7 +7,7 @@ import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
 import { code } from '../../../kit/number.ts';
-import { blank, initials } from '../../../kit/parts.ts';
+import { blank, clearKey, initials } from '../../../kit/parts.ts';
 import { marked } from '../../../kit/search.ts';
 import { type EndCustomer, endCustomers } from '../../model/header.ts';
 import texts from '../endCustomers/texts.ts';
@@ -88,6 +88,7 @@ export default class EndCustomersPage extends VoucherPage {
         <div class="entry">
           <input type="search" key="searchtext" .value=${this.searchtext} placeholder=${search}
             aria-label=${search} enterkeyhint="search" />
+          ${clearKey(this.searchtext)}
           <button class="tool" key="Search" aria-label=${search}>${icon('search')}</button>
         </div>
         <div class="acts">
