@@ -213,17 +213,18 @@ export const forgetCancelled = (tx: Transaction, documents: readonly DocumentNam
 /** What a salesman before this one has left is no matter of his. */
 const OWN = '(_OwnerID IS NULL OR _OwnerID = ?1)';
 const WAITING = sql<Known, [ownerId: number]>`
-  SELECT * FROM sysPosting WHERE IsCounted = 0 AND ${OWN} ORDER BY Id`;
-const COUNTED_ON = sql<Known, [ownerId: number, names: string]>`
-  SELECT * FROM sysPosting WHERE IsCounted = 1 AND ${OWN} AND BuildsOn IN (SELECT value FROM json_each(?2)) ORDER BY Id`;
+  SELECT * FROM sysPosting WHERE IsCounted = 0 AND ${OWN}`;
+/** The company has these, but not the record that they build on: it has never got that, or has heard of the end of it. */
+const IN_VAIN = sql<Known, [ownerId: number]>`
+  SELECT * FROM sysPosting WHERE IsCounted = 1 AND ${OWN} AND BuildsOn IN (
+    SELECT '["' || TableName || '",' || RecordKey || ']' FROM sysPosting WHERE ColumnName IS NULL
+    GROUP BY TableName, RecordKey HAVING SUM(CASE WHEN TakesBack IS NULL THEN IsCounted ELSE -IsCounted END) = 0)`;
 
 /** What the company does not count, in the order in which it was posted. */
 async function uncounted({ core }: App, tx: Transaction): Promise<Known[]> {
   const ownerId = core.getIntSetting('ownerId', 0);
-  const waiting = await tx.getData(WAITING, ownerId);
-  const unknown = withoutPairs(waiting).filter(isNew).map(recordOf);
-  const inVain = unknown.length > 0 ? await tx.getData(COUNTED_ON, ownerId, JSON.stringify(unknown)) : [];
-  return withoutPairs([...waiting, ...inVain].sort((one, other) => one.Id - other.Id));
+  const postings = [...(await tx.getData(WAITING, ownerId)), ...(await tx.getData(IN_VAIN, ownerId))];
+  return withoutPairs(postings).sort((one, other) => one.Id - other.Id);
 }
 
 /** Leaves out what was done and taken back again. */
