@@ -1,4 +1,4 @@
-/** What was entered on the lines of a voucher, in the order in which they got their first quantity. */
+/** What was entered on the lines of a voucher, and nothing that follows from it: this is what outlives a killed app. */
 import {
   type Choice,
   type Chosen,
@@ -13,6 +13,49 @@ import type { DistributionEntries, Line, PartEntries } from './lines.ts';
 import type { ChosenSales } from './returns/soldBefore.ts';
 import { type Part, PRICED_PARTS, type PricedPart } from './voucherKinds.ts';
 
+/** What can be entered in each part. */
+export interface EntriesOf extends Record<PricedPart, PartEntries> {
+  Distribution: DistributionEntries;
+}
+
+/** What was entered in one of them. */
+export type EnteredPart<P extends Part = PricedPart> = Partial<EntriesOf[P]> & {
+  /** Where the goods come from, as far as somebody has chosen. */
+  choice?: Choice | undefined;
+  /** Places that nobody knew of: the serials of goods that come back. */
+  found?: readonly StockPlace[];
+  /** The earlier invoices that goods come back from, as far as somebody has chosen. */
+  chosenSales?: ChosenSales;
+};
+
+/** What was entered on a line. */
+export type Entered = { [P in Part]?: EnteredPart<P> } & {
+  ItemNote?: string | undefined;
+};
+
+/** Whether anything of the item was entered in this part. */
+export function hasQuantity(entered: Entered | undefined, part: Part): boolean {
+  const { Distribution } = entered ?? {};
+  if (part === 'Distribution') {
+    return Boolean(Distribution?.ShelfQty || Distribution?.StoreQty || Distribution?.IsExist);
+  }
+  const { ItemQty, BonusQty } = entered?.[part] ?? {};
+  return Boolean(ItemQty || BonusQty);
+}
+
+export const isFilled = (entered: Entered | undefined): boolean =>
+  [...PRICED_PARTS, 'Distribution' as const].some((part) => hasQuantity(entered, part));
+
+/** Takes what is sold of an item off a voucher. What comes back of it stays. */
+export const NOTHING_SOLD = {
+  ItemQty: 0,
+  BonusQty: 0,
+  ItemCWQty: 0,
+  ItemBonusCWQty: 0,
+  ItemOrderedQty: 0,
+} satisfies Partial<PartEntries>;
+
+/** The lines in the order in which they got their first quantity. */
 export class EnteredLines {
   #entered = new Map<Line, Entered>();
 
@@ -110,45 +153,3 @@ export class EnteredLines {
     }
   }
 }
-
-/** What was entered on the lines of a voucher, and nothing that follows from it: this is what outlives a killed app. */
-
-/** What can be entered in each part. */
-export interface EntriesOf extends Record<PricedPart, PartEntries> {
-  Distribution: DistributionEntries;
-}
-
-export type EnteredPart<P extends Part = PricedPart> = Partial<EntriesOf[P]> & {
-  /** Where the goods come from, as far as somebody has chosen. */
-  choice?: Choice | undefined;
-  /** Places that nobody knew of: the serials of goods that come back. */
-  found?: readonly StockPlace[];
-  /** The earlier invoices that goods come back from, as far as somebody has chosen. */
-  chosenSales?: ChosenSales;
-};
-
-export type Entered = { [P in Part]?: EnteredPart<P> } & {
-  ItemNote?: string | undefined;
-};
-
-/** Whether anything of the item was entered in this part. */
-export function hasQuantity(entered: Entered | undefined, part: Part): boolean {
-  const { Distribution } = entered ?? {};
-  if (part === 'Distribution') {
-    return Boolean(Distribution?.ShelfQty || Distribution?.StoreQty || Distribution?.IsExist);
-  }
-  const { ItemQty, BonusQty } = entered?.[part] ?? {};
-  return Boolean(ItemQty || BonusQty);
-}
-
-export const isFilled = (entered: Entered | undefined): boolean =>
-  [...PRICED_PARTS, 'Distribution' as const].some((part) => hasQuantity(entered, part));
-
-/** Takes what is sold of an item off a voucher. What comes back of it stays. */
-export const NOTHING_SOLD = {
-  ItemQty: 0,
-  BonusQty: 0,
-  ItemCWQty: 0,
-  ItemBonusCWQty: 0,
-  ItemOrderedQty: 0,
-} satisfies Partial<PartEntries>;

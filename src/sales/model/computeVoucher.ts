@@ -90,6 +90,7 @@ const eachPart = <Value>(of: (part: PricedPart) => Value): Record<PricedPart, Va
   Order: of('Order'),
 });
 
+/** The lines of a part that have a quantity, each for itself. What was computed of them before is taken over. */
 function linesAlone(
   part: PricedPart,
   filled: readonly Line[],
@@ -119,6 +120,7 @@ function linesAlone(
   );
 }
 
+/** The same lines together, with what each bears of the whole. */
 function partLines(part: PricedPart, alone: ReadonlyMap<Line, Alone>, inputs: Inputs): Map<Line, PartLine> {
   const header = partHeader(part, inputs.header);
   const all = [...alone.values()].flatMap(({ parts }) => parts);
@@ -155,6 +157,7 @@ export function partLine(line: Line, part: PricedPart, inputs: Inputs): PartLine
   return { ...fields, CNDiscountTax, ...selectedOf(taken), places: taken, sales: [] };
 }
 
+/** What was found of an item, with what was found of its serials or dates. */
 export function distributionLine(line: Line, { entered, foundBefore, header }: Inputs): DistributionLine {
   const before = foundBefore.get(line.ItemID) ?? [];
   const told = { ...nothingFound, counts: before, pictures: [], ...entered.get(line)?.Distribution };
@@ -172,6 +175,7 @@ export function distributionLine(line: Line, { entered, foundBefore, header }: I
   };
 }
 
+/** How much of each quantity has its place. */
 function selectedOf(places: readonly PlacedQuantities[]): Selected {
   const sum = (use: 'ItemQty' | 'BonusQty' | 'ProQty' | 'TotalQty') => sumOf(places, (place) => place[use]);
   return {
@@ -212,10 +216,7 @@ function pricedItem(line: Line, part: PricedPart, own: LinePart, { entered, term
   };
 }
 
-/**
- * What the lines of one part are worth, from what was entered on them. They are computed together, since a discount or a
- * stamp tax on the whole voucher is spread over them.
- */
+// What lines are worth ------------------------------------------------------------------------------------------------
 
 /** What the values of a line depend on besides what was entered: its units with their prices, and the excise. */
 interface TaxedItem extends PricedItem, OfSale {
@@ -234,13 +235,13 @@ interface Shares {
 }
 
 /** A line with what it is worth before it bears its share of anything. */
-export interface LoneLine {
+interface LoneLine {
   line: Readonly<PartLine>;
   item: TaxedItem;
   values: PartValues;
 }
 
-export const loneLine = (
+const loneLine = (
   part: PricedPart,
   line: Readonly<PartLine>,
   item: TaxedItem,
@@ -255,7 +256,11 @@ export const ownValue = ({ line, values }: LoneLine): number => {
   return net * (1 + line.ItemTaxPer);
 };
 
-export function lineValues(
+/**
+ * What the lines of one part are worth, from what was entered on them. They are computed together, since a discount or a
+ * stamp tax on the whole voucher is spread over them.
+ */
+function lineValues(
   part: PricedPart,
   lines: readonly LoneLine[],
   header: PartHeader,
@@ -311,11 +316,12 @@ const leftOfOrderLine = (line: PartValues): number =>
   line.ItemQtyPriceVal - line.ItemDiscountVal + line.ItemTaxExciseTotalVal + line.ItemAfterDiscountTaxVal;
 
 /** Of what is given away the company may pay the taxes too. */
-export const paysTaxes = (
+const paysTaxes = (
   { isFree }: Pick<PartHeader, 'isFree'>,
   { isTaxFreeInvoicePaidByCustomer }: Terms,
 ): boolean => !isFree || isTaxFreeInvoicePaidByCustomer;
 
+/** All values of a line: from its price to its total. */
 function valuesOf(
   part: PricedPart,
   line: Readonly<PartEntries & Promoted>,
@@ -498,6 +504,7 @@ function totalsOf(
   };
 }
 
+/** What was sold at each rate of tax. */
 function taxGroups(lines: readonly PartLine[], { toMoney }: Terms): Map<number, TaxGroup> {
   const groups = new Map<number, TaxGroup>();
   for (const line of lines) {

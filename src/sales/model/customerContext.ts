@@ -71,7 +71,7 @@ export async function readContext(
   return { returnRecord, open, overdue, mostOpen, addresses, lastFound, linesOfBusiness, saleTypes: allowed };
 }
 
-/** What keeps a customer from buying on credit: asked when the sale is switched to it, and before each summary. */
+// Buying on credit ----------------------------------------------------------------------------------------------------
 
 messages({
   EXDOUTSTANDINV: [
@@ -120,9 +120,10 @@ const hasPaid: Check<CreditSale> = ({ app: { tolka, utils }, context: { overdue 
     : undefined;
 };
 
+/** What keeps a customer from buying on credit: asked when the sale is switched to it, and before each summary. */
 export const creditChecks = [hasFewInvoices, hasPaid] as const;
 
-/** Which vouchers need an address of the customer that the goods go to. */
+// Where the goods go --------------------------------------------------------------------------------------------------
 
 /**
  * The values of `mustFillShippingAddressInInvoice`, for invoices from the van and for those from the warehouse. The odd ones also
@@ -136,10 +137,11 @@ const Order = { needed: [1, 4], hidden: 2, onlyOne: 4 };
 type Sale = Pick<Terms, 'AllowOnlineInvoice'>;
 const modeOf = ({ tolka }: App): number => tolka.getSetting('mustFillShippingAddressInInvoice', 0);
 
+/** Whether the customer must have an address for the goods. */
 export const needsAddress = (app: App, kind: VoucherKind, { AllowOnlineInvoice }: Sale): boolean =>
   kind.needsAddress && (AllowOnlineInvoice ? ONLINE : VAN).needed.includes(modeOf(app));
 
-/** Where there is only one, nobody has to choose. */
+/** Whether the only address of a customer is taken without a question. */
 export const choosesAddress = (app: App, kind: VoucherKind, { AllowOnlineInvoice }: Sale): boolean =>
   (kind.isInvoice && (AllowOnlineInvoice ? ONLINE : VAN).chosen.includes(modeOf(app))) ||
   (kind.isOrder && app.tolka.getSetting('MustFillShippingAddress', 0) === Order.onlyOne);
@@ -149,7 +151,7 @@ export const mustHaveAddress = (app: App, kind: VoucherKind, { AllowOnlineInvoic
   (kind.isInvoice && (AllowOnlineInvoice ? ONLINE : VAN).chosen.includes(modeOf(app))) ||
   (kind.isOrder && Order.needed.includes(app.tolka.getSetting('MustFillShippingAddress', 0)));
 
-/** Returns go to the van. */
+/** Whether an address can be chosen at all. Returns go to the van. */
 export const showsAddress = (app: App, kind: VoucherKind, addresses: readonly unknown[]): boolean =>
   addresses.length > 0 &&
   kind.parts[0] !== 'Return' &&

@@ -76,14 +76,15 @@ function orderableOf({ ItemID, QuotaQty, WHQty }: ItemRow, { orderedBefore }: Vo
   return { QuotaQty: left(QuotaQty), WHQty: left(WHQty) };
 }
 
-/**
- * Catalogues too large to be held on the device: only what somebody looks for is read. It stays on offer from then on, so that an
- * item that is found again has its line with what was entered there.
- */
+// Large catalogues ----------------------------------------------------------------------------------------------------
 
 const IS_LARGE = 1;
 
-/** Vouchers that bring goods out of the van hold what is there. */
+/**
+ * Whether the company has more items than a device can hold: only what somebody looks for is read then. It stays on offer from then on,
+ * so that an item that is found again has its line with what was entered there. Vouchers that bring goods out of the van hold what is
+ * there.
+ */
 export const isSearched = ({ tolka }: App, kind: VoucherKind): boolean =>
   tolka.getSetting('ApplyHugeNumOfItems', 0) === IS_LARGE &&
   (kind.searchesItems || (kind.isReturnRequest && kind.offers === 'ViewInReturn' && !kind.hasSourceDocument));

@@ -122,14 +122,15 @@ async function readItems(
   return [...offered, ...named.filter(({ ItemID }) => !known.has(ItemID))];
 }
 
-/** How a voucher begins for this customer. Who clears it comes back to this. */
+// How it begins -------------------------------------------------------------------------------------------------------
 
 const PAYS_ON_CREDIT = 3;
 
 const CASH_FIRST = ['cashInvoice', 'creditInvoice', 'freeInvoice'] as const;
 const CREDIT_FIRST = ['creditInvoice', 'cashInvoice', 'freeInvoice'] as const;
 
-export function startOf(
+/** The header of a new voucher for this customer. Who clears it comes back to this. */
+function startOf(
   app: App,
   kind: VoucherKind,
   customer: Pick<Customer, 'PaymentMethodID'>,
@@ -167,6 +168,7 @@ export function startOf(
 /** The values of `ApplyCashOnDelivery`: all orders, or only those of one sort. */
 const OnDelivery = { all: 1, usual: 2, preSales: 3 };
 
+/** Whether an order is paid for when it is delivered, unless the salesman says otherwise. */
 export function paysOnDelivery(
   { tolka }: App,
   { PaymentMethodID }: Pick<Customer, 'PaymentMethodID'>,
@@ -176,9 +178,8 @@ export function paysOnDelivery(
   return applies.includes(tolka.getSetting('ApplyCashOnDelivery', 0)) && PaymentMethodID !== PAYS_ON_CREDIT;
 }
 
-/** Reads how the value of returned goods is settled with a customer, and what he owes. */
-
-export async function settlementTerms(
+/** How the value of returned goods is settled with a customer, and what he owes. */
+async function settlementTerms(
   app: App,
   tx: Transaction,
   { CustomerID, PaymentMethodID, PaymentTermID }: Customer,
@@ -199,7 +200,7 @@ export async function settlementTerms(
   return { mode, PaymentMethodID, open: invoices };
 }
 
-/** How much of each item a customer usually needs by now. An invoice can begin with it. */
+// What the customer usually needs -------------------------------------------------------------------------------------
 
 type Suggestion = Pick<SuggestedOrder, 'ItemID' | 'SuggestedQuantity'>;
 
@@ -209,13 +210,12 @@ const SUGGESTIONS = sql<Suggestion, [customerId: number]>`
 /** The value of `InvoiceClassDiscountMode` with which nothing is suggested. */
 const SUGGESTS_NOTHING = 5;
 
+/** Whether an invoice can begin with how much of each item its customer should need by now. */
 export const suggests = ({ tolka }: App, kind: VoucherKind): boolean =>
   kind.suggestsQuantities && tolka.getSetting('InvoiceClassDiscountMode', 0) !== SUGGESTS_NOTHING;
 
-export const readSuggestions = async (
-  tx: Transaction,
-  customerId: number,
-): Promise<ReadonlyMap<number, number>> => quantitiesOf(await tx.getData(SUGGESTIONS, customerId));
+const readSuggestions = async (tx: Transaction, customerId: number): Promise<ReadonlyMap<number, number>> =>
+  quantitiesOf(await tx.getData(SUGGESTIONS, customerId));
 
 export const quantitiesOf = (suggestions: readonly Suggestion[]): ReadonlyMap<number, number> =>
   new Map(

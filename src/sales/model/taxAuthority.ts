@@ -1,4 +1,4 @@
-/** Which vouchers the tax authority hears of, and for which buyers it clears them before they count. */
+/** Which vouchers the tax authority hears of, and which prices it takes on them. */
 import type { App } from '../../app.ts';
 import { round } from '../../core/utils/numbers.ts';
 import { placeOfUnit } from '../../core/utils/units.ts';
@@ -13,7 +13,7 @@ export const Integration = { own: 1, gateway: 2, jordan: 3 };
 /** The values of `CustomerSalesDirectionID`. */
 export const Direction = { home: 1, abroad: 2, internal: 3 };
 
-/** Whatever its date. */
+/** Whether it is of a kind, and for a buyer, that the tax authority wants to know of, whatever its date. */
 export function isZatcaApplied(app: App, { kind, terms }: Voucher): boolean {
   const isJordan = app.tolka.zatcaSetting?.ZatcaIntegrationModeID === Integration.jordan;
   if (terms.CustomerSalesDirectionID === Direction.internal) return false;
@@ -24,15 +24,16 @@ export function isZatcaApplied(app: App, { kind, terms }: Voucher): boolean {
 export const isEInvoiced = (app: App, voucher: Voucher): boolean =>
   app.tolka.isEInvoicing() && isZatcaApplied(app, voucher);
 
-/** The tax authority limits the decimals of the prices on e-invoices. */
+// Prices on e-invoices ------------------------------------------------------------------------------------------------
 
 /** The values of `ZatcaPriceRoundModeID`: prices are not looked at, or those of all units. Else it is the unit that invoices name. */
 const Looks = { away: 1, atAllUnits: 2 };
 const NO_E_INVOICES = 2;
 const NO_LIMIT = -1;
-/** What lies behind them is a trace of calculating. */
+/** What lies behind so many decimals is a trace of calculating. */
 const DECIMALS = 6;
 
+/** The tax authority limits the decimals of prices. */
 export const isOnEInvoices: Check<Omit<Entry, 'value'> & { prices: UnitPrices }> = ({ app, line, prices }) =>
   fitsEInvoices(app, line, prices) ? undefined : tooManyDecimals(app, [line]);
 

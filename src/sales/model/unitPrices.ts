@@ -11,17 +11,17 @@ import type { Terms } from './terms.ts';
 import type { PricedPart } from './voucherKinds.ts';
 
 export const UNITS = [1, 2, 3, 4] as const;
-/** Those of a line. */
+/** The fields of a line that hold them. */
 export const PRICES = ['ItemPriceUnit1', 'ItemPriceUnit2', 'ItemPriceUnit3', 'ItemPriceUnit4'] as const;
 export type UnitPrices = Pick<PartEntries, `ItemPriceUnit${(typeof UNITS)[number]}`>;
 
 const OWN_PRICES = 2;
 
-/** Returns go by their own list. */
+/** Whether one price gives all others. Returns go by their own list. */
 export const hasTiedPrices = ({ returning, selling }: Line, part: PricedPart): boolean =>
   (part === 'Return' ? returning : selling)?.PLModeID !== OWN_PRICES;
 
-/** Of the units that the item has, the smallest first. */
+/** The prices of a line, for the units that the item has, the smallest first. */
 export function unitPrices(line: Line, part: PricedPart): number[] {
   const { count } = normalUnits(line);
   return UNITS.slice(0, Math.max(1, count)).map((unit) => line[part][`ItemPriceUnit${unit}`]);
@@ -72,11 +72,12 @@ export const pricesOfSmallest = (line: Line, prices: UnitPrices): number[] => {
     .filter((price) => price >= 0);
 };
 
+// Before anybody changes them -----------------------------------------------------------------------------------------
+
 /**
  * What a line costs before anybody changes it: by the customer's price list, with the taxes that he pays. What was ordered costs
  * what was agreed then, and what comes back from an invoice what it did there.
  */
-
 export function startPrices(
   item: OfferedItem & { readonly Return?: Pick<PartLine, 'sales'> },
   part: PricedPart,
@@ -142,15 +143,16 @@ function soldPrices(item: OfferedItem, price: number, rates: Rates): Partial<Par
   };
 }
 
-/**
- * The unit in which an item is sold or returned, as keys count in it, and as the prints of vouchers will name it and its price. Where
- * the item does not have that unit, it is the smallest.
- */
+// In the unit of sale -------------------------------------------------------------------------------------------------
 
 const LANGUAGES = [1, 2, 3, 4] as const;
+/**
+ * The names of the unit in which an item is sold or returned, as the prints of vouchers know them. Where the item does not have that
+ * unit, it is the smallest.
+ */
 type UnitNames = Record<`SalesBonusUnitDescLan${(typeof LANGUAGES)[number]}`, string | null>;
 
-/** From 1 to 4. */
+/** The number of the item's unit, from 1 to 4. */
 const numberOf = (line: Line, unit: number | null): 1 | 2 | 3 | 4 =>
   (placeOfUnit(line, unit) + 1) as 1 | 2 | 3 | 4;
 

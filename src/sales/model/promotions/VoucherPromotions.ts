@@ -1,4 +1,4 @@
-/** What a voucher has earned, and what the salesman has chosen of it. */
+/** What a voucher has earned by promotions, what the salesman has chosen of it, and what that gives on each line. */
 import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import {
@@ -13,6 +13,10 @@ import type { Line, Promoted } from '../lines.ts';
 import type { Terms } from '../terms.ts';
 import type { PricedPart } from '../voucherKinds.ts';
 
+/** The promotions that each part has earned. */
+export type Promotions = Readonly<Partial<Record<PricedPart, readonly EarnedPromotion[]>>>;
+
+/** What is earned now, with what was chosen. */
 export class VoucherPromotions {
   #promotions: Promotions | undefined;
   /** What was chosen before a restart. */
@@ -61,10 +65,7 @@ export class VoucherPromotions {
   }
 }
 
-/**
- * What the salesman has chosen of his promotions. After a restart they are calculated anew; what is earned as before is then given as
- * he had decided.
- */
+// What was chosen -----------------------------------------------------------------------------------------------------
 
 type KeptOutput = Pick<OutputChoice, 'ProChecked' | 'RequiredProQty' | 'RequiredProDiscount'> & {
   /** As much of the discount as had room. */
@@ -74,7 +75,7 @@ type KeptOutput = Pick<OutputChoice, 'ProChecked' | 'RequiredProQty' | 'Required
     'ItemID' | 'BatchID' | 'ItemQty' | 'ItemDiscount' | 'ItemCWProQty'
   >[];
 };
-/** By what was earned. */
+/** What was chosen, by the names of what was earned. */
 export type KeptChoices = Readonly<Record<string, KeptOutput>>;
 
 /** An output is the same when the same promotion gives as much of the same items. */
@@ -93,7 +94,8 @@ function outputs(promotions: Promotions): [name: string, output: PromotionOutput
   );
 }
 
-export const choicesOf = (promotions: Promotions): KeptChoices =>
+/** What the salesman has chosen. After a restart promotions are calculated anew; what is earned as before is then given as he had decided. */
+const choicesOf = (promotions: Promotions): KeptChoices =>
   Object.fromEntries(
     outputs(promotions).map(([name, output]) => {
       const { ProChecked, ProDiscount, promotionItemList, RequiredProDiscount, RequiredProQty } = output;
@@ -105,15 +107,15 @@ export const choicesOf = (promotions: Promotions): KeptChoices =>
     }),
   );
 
-/** Comes first, since the discounts that fit in depend on it. */
-export function switchAsBefore(promotions: Promotions, choices: KeptChoices): void {
+/** Switches each output on or off as it was. It comes first, since the discounts that fit in depend on it. */
+function switchAsBefore(promotions: Promotions, choices: KeptChoices): void {
   for (const [name, output] of outputs(promotions)) {
     output.ProChecked = choices[name]?.ProChecked ?? output.ProChecked;
   }
 }
 
-/** Answers whether all was earned before. */
-export function takeUp(promotions: Promotions, choices: KeptChoices): boolean {
+/** Gives what is earned as before as it was chosen. Answers whether all was earned before. */
+function takeUp(promotions: Promotions, choices: KeptChoices): boolean {
   let isAsBefore = true;
   for (const [name, output] of outputs(promotions)) {
     const { items, ProDiscount = output.ProDiscount, ...choice } = choices[name] ?? {};
@@ -126,12 +128,10 @@ export function takeUp(promotions: Promotions, choices: KeptChoices): boolean {
   return isAsBefore;
 }
 
-/** What the voucher gets on each line by its promotions: added up from what they grant, never stored. */
+// What it gives on each line ------------------------------------------------------------------------------------------
 
-/** The promotions that each part has earned. */
-export type Promotions = Readonly<Partial<Record<PricedPart, readonly EarnedPromotion[]>>>;
-
-export interface PromotedLine extends Omit<Promoted, 'CNDiscountTax'> {
+/** What a line gets by all promotions together. */
+interface PromotedLine extends Omit<Promoted, 'CNDiscountTax'> {
   /** How much of it comes from certain batches, by their ids. */
   batches: ReadonlyMap<number, number>;
 }
@@ -141,6 +141,7 @@ export type PromotedLines = Readonly<Record<PricedPart, ReadonlyMap<Line, Promot
 /** One item of an output, and whether its discount comes as a credit note. */
 type Grant = OutputItem & { isCredited: boolean };
 
+/** What the voucher gets on each line by its promotions: added up from what they grant, never stored. */
 export function promotedLines(
   promotions: Promotions,
   lineOf: (ItemID: number) => Line | undefined,
@@ -182,19 +183,22 @@ function addedUp(line: Line, grants: readonly Grant[]): PromotedLine {
   };
 }
 
-/**
- * Discounts take off no more than there is to be paid. What comes back has to bear those of its promotions that are
- * lost: where the customer keeps an item with its discount, that comes off the others. The rest is taken back with his next return.
- * Goods from any of his invoices cost what was paid for them, so that promotions take nothing more off.
- */
+// Within the prices ---------------------------------------------------------------------------------------------------
 
+/** What these rules look at of a voucher. */
 interface Voucher {
   readonly filled: readonly Line[];
   readonly terms: Terms;
   line(ItemID: number): Line | undefined;
 }
 
-/** Before any promotion is on the voucher. What has no room stays only where another one may be switched off for it. */
+/**
+ * Discounts take off no more than there is to be paid. What comes back has to bear those of its promotions that are
+ * lost: where the customer keeps an item with its discount, that comes off the others. The rest is taken back with his next return.
+ * Goods from any of his invoices cost what was paid for them, so that promotions take nothing more off.
+ *
+ * This is asked before any promotion is on the voucher. What has no room stays only where another one may be switched off for it.
+ */
 export function withinPrices(
   promotions: readonly EarnedPromotion[],
   part: PricedPart,

@@ -119,9 +119,10 @@ const hasUnit = (line: Line, unit: number): boolean => {
   return ids.slice(0, count).includes(unit);
 };
 
-/** Which parts of a voucher earn promotions, and whose: the customer's own of today, or those of an earlier document. */
+// Which parts earn them, and whose ------------------------------------------------------------------------------------
 
-export interface Run {
+/** A calculation for one part. */
+interface Run {
   part: PricedPart;
   config: PromotionConfig;
   /** What the earlier document makes of it. */
@@ -130,13 +131,14 @@ export interface Run {
 
 /** The value of `ApplyPromotionsOnSalesOrder` with which orders earn what an invoice would. */
 const AS_INVOICES = 2;
-export const earnsAsInvoice = ({ tolka }: App): boolean =>
+const earnsAsInvoice = ({ tolka }: App): boolean =>
   tolka.getSetting('ApplyPromotionsOnSalesOrder', 1) === AS_INVOICES;
 
 /** The value of `ReturnFromInvoicePricingMode` with which returns cost what was paid, promotions included. */
 const AT_NET_PRICES = 2;
 
-export function runsOf(app: App, voucher: Voucher, promised?: Promised): Run[] {
+/** Which parts of a voucher earn promotions, and whose: the customer's own of today, or those of an earlier document. */
+function runsOf(app: App, voucher: Voucher, promised?: Promised): Run[] {
   const runs = [orderRun(app, voucher, promised), invoiceRun(voucher, promised), returnRun(app, voucher)];
   // Of an invoice that comes back as a whole the customer keeps nothing, and what it gave is taken back.
   return runs
@@ -223,16 +225,17 @@ const picksOf = ({ header }: Voucher) => ({
   ignoredManualPromotion: header.ignoredManualPromotion,
 });
 
-/** What the engine sees of a voucher: the lines of one part that something was entered on, as it is paid for. */
+// What the engine sees ------------------------------------------------------------------------------------------------
 
 type Contents = Required<Pick<Basket, 'ItemList' | 'BatchList'>>;
 
 /** What is bought of an item, and what it costs. */
-export type Bought = Pick<
+type Bought = Pick<
   BasketItem,
   'ItemQty' | 'ItemQtyPriceVal' | 'ItemDiscountVal' | 'ItemTaxVal' | 'ItemTaxPer'
 >;
 
+/** What the engine sees of a voucher: the lines of one part that something was entered on, as it is paid for. */
 export function basketOf(voucher: Voucher, part: PricedPart): Contents {
   const lines = voucher.filled.filter((line) => line[part].ItemQty > 0);
   return {
@@ -248,7 +251,7 @@ export function basketOf(voucher: Voucher, part: PricedPart): Contents {
   };
 }
 
-export const basketItem = (line: Line, bought: Bought): BasketItem => ({
+const basketItem = (line: Line, bought: Bought): BasketItem => ({
   ItemId: line.ItemID,
   ItemQty: bought.ItemQty,
   ItemQtyPriceVal: bought.ItemQtyPriceVal,
@@ -267,13 +270,10 @@ export const basketItem = (line: Line, bought: Bought): BasketItem => ({
   ItemPackSize34: line.ItemPackSize34,
 });
 
-/**
- * When goods come back from an invoice, so does what they had earned: free goods, discounts and points, as far as the goods that
- * the customer keeps do not earn them any more.
- */
+// What comes back with goods ------------------------------------------------------------------------------------------
 
 /** What the customer keeps of an invoice when the lines of the voucher have come back. */
-export function keptOf(invoice: readonly EarlierLine[], voucher: Voucher): BasketItem[] {
+function keptOf(invoice: readonly EarlierLine[], voucher: Voucher): BasketItem[] {
   const { toMoney } = voucher.terms;
   const items = new Map<Line, EarlierLine[]>();
   for (const row of invoice) {
@@ -298,8 +298,11 @@ export function keptOf(invoice: readonly EarlierLine[], voucher: Voucher): Baske
   });
 }
 
-/** What the invoice gave beyond what the goods that are kept still earn. Of a discount they keep no more than they cost. */
-export function takenBack(
+/**
+ * When goods come back from an invoice, so does what they had earned: free goods, discounts and points, as far as the goods that
+ * the customer keeps do not earn them any more. Of a discount these keep no more than they cost.
+ */
+function takenBack(
   earned: readonly EarnedPromotion[],
   invoice: ReferencedInvoice,
   kept: readonly BasketItem[],
@@ -405,11 +408,12 @@ function pointsBack(
     : [];
 }
 
+// The document before -------------------------------------------------------------------------------------------------
+
 /**
  * The document that a voucher takes the place of: a saved one that is changed, the quotation that an order comes from, or the order
  * that is delivered. What the customer had with it counts towards the limits of promotions, but not against this voucher.
  */
-
 export function replacedBy({ delivery, header, quotation }: Voucher): Replaced | undefined {
   if (header.edited) return header.edited;
   const { order } = delivery ?? {};
@@ -444,11 +448,12 @@ function givenBy({ lines, order, promised }: OrderDelivery): SaveObject {
   };
 }
 
-/** The promotions that an item may earn on a voucher, as a list of items can show them. Dates, limits and quantities do not count. */
+// What an item may earn -----------------------------------------------------------------------------------------------
 
 /** The value of `PromotionsOnReturnAndInvoiceScreenMode` that shows none for what comes back where something is sold too. */
 const SOLD_ONLY = 2;
 
+/** The promotions that an item may earn on a voucher, as a list of items can show them. Dates, limits and quantities do not count. */
 export function promotionsOnLine(
   app: App,
   voucher: Voucher,

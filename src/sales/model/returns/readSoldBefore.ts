@@ -1,6 +1,7 @@
 /**
- * The earlier invoices of a customer that the device knows, and all that one of them says of its goods. Those that were made here
- * since the last download are among them: a customer may bring something back within the hour.
+ * What the device knows of a customer's earlier invoices: the list of them, all that one of them says of its goods, and what he has bought
+ * of each item with any. What was sold here since the last download is among it: he may bring something back within the hour, and without
+ * a network. What he has given back since is taken off.
  */
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
@@ -68,7 +69,7 @@ const WITH_NAMES = 'LEFT JOIN bfrdOwnerVou v ON v.VouTypeID = h.InvoiceType';
 const KNOWN = sql<ListedInvoice, [customerId: number]>`
   ${NAMED} FROM bfrdInvoiceHistory h ${WITH_NAMES} WHERE h.CustomerID = ? ORDER BY h.Id`;
 
-/** Without an id, which the company gives. */
+/** Invoices of this device. They have no id yet, which the company gives. */
 const OWN = sql<ListedInvoice, [customerId: number]>`
   ${NAMED} FROM (
     SELECT 0 AS InvoiceID, InvoiceType, InvoiceNumber, NULL AS InvoiceGuid, InvoiceDate, CustomerID, InvoiceTotalVal,
@@ -289,10 +290,7 @@ export function stillGiven<Given extends StoredOutput>(
   );
 }
 
-/**
- * What a customer has bought before, less what he has given back since. What was sold here since the last download is among it: he may
- * bring something back within the hour, and without a network.
- */
+// Sales of each item --------------------------------------------------------------------------------------------------
 
 /** A line of an invoice, with what names the invoice. */
 export type SoldBefore = EarlierLine & Pick<EarlierInvoice, 'InvoiceType' | 'InvoiceNumber' | 'InvoiceDate'>;
@@ -302,7 +300,7 @@ const KNOWN_SALES = sql<SoldBefore, [customerId: number]>`
   FROM bfrdInvoiceHistory h JOIN bfrdInvoiceDetailHistory d ON d.InvoiceID = h.InvoiceID
   WHERE h.CustomerID = ? ORDER BY h.InvoiceDate DESC, d.Id`;
 
-/** What the company has not told of. */
+/** Sales of this device that the company has not told of. */
 const OWN_SALES = sql<SoldBefore, [customerId: number, withSent: 0 | 1]>`
   SELECT d.*, 0 AS InvoiceID, 1 AS IsNetPrice, h.InvoiceDate
   FROM bfruInvoiceHeader h JOIN bfruInvoiceDetail d ON d.InvoiceType = h.InvoiceType AND d.InvoiceNumber = h.InvoiceNumber
@@ -310,7 +308,7 @@ const OWN_SALES = sql<SoldBefore, [customerId: number, withSent: 0 | 1]>`
     FROM bfrdInvoiceHistory k WHERE k.InvoiceType = h.InvoiceType AND k.InvoiceNumber = h.InvoiceNumber)
   ORDER BY h.InvoiceDate DESC, d.Id`;
 
-/** The newest first. */
+/** What a customer has left of all that he has bought, the newest first. */
 export async function readEarlierSales(
   app: App,
   tx: Transaction,

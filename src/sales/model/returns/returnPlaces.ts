@@ -95,20 +95,21 @@ function batchesOf(
   });
 }
 
+// Serials -------------------------------------------------------------------------------------------------------------
+
+const isOther = (serial: StockPlace) => (place: StockPlace) => place.ItemBatch !== serial.ItemBatch;
+
 /**
  * Serials that come back. Any may, also one that nobody knew of: it is one of the line's places from then on. One that the invoice
  * names may be found in another state.
  */
-
-const isOther = (serial: StockPlace) => (place: StockPlace) => place.ItemBatch !== serial.ItemBatch;
-
 export const withFound = (
   known: readonly StockPlace[],
   found: readonly StockPlace[],
 ): readonly StockPlace[] =>
   found.length === 0 ? known : [...known.filter((place) => found.every(isOther(place))), ...found];
 
-/** What was entered of it goes with it. */
+/** A serial is found in another state. What was entered of it goes with it. */
 export function inState(entered: EnteredPart = {}, serial: StockPlace, state: State): EnteredPart {
   const { [placeKey(serial)]: taken, ...choice } = entered.choice ?? {};
   const place = { ...serial, ...state };
@@ -119,6 +120,7 @@ export function inState(entered: EnteredPart = {}, serial: StockPlace, state: St
   };
 }
 
+/** The same without this serial. */
 export const without = (entered: EnteredPart = {}, serial: StockPlace): EnteredPart => ({
   ...entered,
   found: (entered.found ?? []).filter(isOther(serial)),

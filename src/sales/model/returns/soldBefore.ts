@@ -1,6 +1,6 @@
 /**
- * An invoice that goods come back from. It says how much of each item the customer may return, and what he paid for it. What he
- * has returned since is taken off by whoever reads the invoice.
+ * What was sold to a customer before, as far as goods that come back need it: how much of each item he may return, and what he paid for
+ * it. Goods come back from one invoice, or from any of them. What he has returned since is taken off by whoever reads them.
  */
 import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
@@ -14,6 +14,7 @@ import type { ItemBatch } from '../../../data/tables/stock.ts';
 import { byItem } from '../../../documents/places.ts';
 import type { InvoicePromotions } from '../../promotions/earlierPromotions.ts';
 
+/** The invoice that goods come back from. Vouchers and lines have it as `rfi`, "return from invoice". */
 export interface ReferencedInvoice extends Partial<InvoicePromotions> {
   InvoiceHeader: Pick<
     EarlierInvoice,
@@ -190,12 +191,12 @@ function priceOf(lines: readonly EarlierLine[], isNetPrice: boolean, sum: Sum): 
 export const returnableQty = ({ isNetPrice, ...sold }: SoldLine): number =>
   sold.InvoiceItemQty + (isNetPrice ? 0 : sold.InvoiceItemBonusTotalQty);
 
-/**
- * Goods may come back from several invoices of the customer at once. Each costs what it did when it was sold, beginning with the
- * newest sale that has any left.
- */
+// From any invoice ----------------------------------------------------------------------------------------------------
 
-/** An item on one of the customer's invoices. */
+/**
+ * An item on one of the customer's invoices. Where goods may come back from any of them, a line has these as `rfmi`, "return from many
+ * invoices". Each costs what it did when it was sold, beginning with the newest sale that has any left.
+ */
 export interface EarlierSale
   extends Pick<
     SoldLine,

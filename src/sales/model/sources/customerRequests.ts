@@ -1,6 +1,6 @@
 /**
- * Goods in a customer's shop that colleagues have listed for the vendor to take back. The salesman takes such requests in together:
- * the return holds what they list, each quantity in its state.
+ * Requests that colleagues have left for a customer: to bring him goods, to take goods back for the vendor, or to fetch what he wants to
+ * give back. The salesman takes those of a kind in together, and the voucher holds what they ask for.
  */
 import { sumOf } from '../../../base/arrays.ts';
 import { IS_WAITING, STOCK_REQUEST } from '../../../core/product/waitingOrders.ts';
@@ -25,18 +25,24 @@ import type { Voucher } from '../Voucher.ts';
 export const isRequested = ({ header: { fetchedRequest, SelectedInvoiceCSRArray } }: Voucher): boolean =>
   fetchedRequest !== null || SelectedInvoiceCSRArray.length > 0;
 
+// For the vendor ------------------------------------------------------------------------------------------------------
+
+/**
+ * Goods in a customer's shop that colleagues have listed for the vendor to take back. The salesman takes such requests in together:
+ * the return holds what they list, each quantity in its state.
+ */
 export interface VendorRequest extends VendorRequestHeader {
   items: readonly VendorRequestLine[];
 }
 
 /** A download may bring back one of which the company has not heard yet. */
-const LISTED_ONLY = `h.ReturnToVendorStatusID = '${VendorRequestState.waiting}' AND NOT EXISTS (
+const VENDOR_WAITS = `h.ReturnToVendorStatusID = '${VendorRequestState.waiting}' AND NOT EXISTS (
   SELECT 1 FROM bfruReturnToVendorStatus s WHERE s.ReturnToVendorID = h.ReturnToVendorID AND s._IsUploaded IS NOT 1)`;
 
 const VENDOR_REQUESTS = sql<VendorRequestHeader & VendorRequestLine, [customerId: number]>`
   SELECT d.*, h.* FROM bfrdReturnToVendorHeader h
   JOIN bfrdReturnToVendorDetail d ON d.ReturnToVendorID = h.ReturnToVendorID
-  WHERE h.CustomerID = ? AND ${LISTED_ONLY} ORDER BY h.ReturnToVendorDate, h.Id, d.Id`;
+  WHERE h.CustomerID = ? AND ${VENDOR_WAITS} ORDER BY h.ReturnToVendorDate, h.Id, d.Id`;
 
 /** Those that still wait, the oldest first. */
 export const readVendorRequests = async (tx: Transaction, customerId: number): Promise<VendorRequest[]> =>
@@ -46,9 +52,9 @@ export const readVendorRequests = async (tx: Transaction, customerId: number): P
     (row): VendorRequestLine => row,
   );
 
-const WAITING_REQUEST = sql<VendorRequestHeader, [number: string, customerId: number]>`
+const VENDOR_REQUEST = sql<VendorRequestHeader, [number: string, customerId: number]>`
   SELECT h.* FROM bfrdReturnToVendorHeader h
-  WHERE h.ReturnToVendorNumber = ? AND h.CustomerID = ? AND ${LISTED_ONLY}`;
+  WHERE h.ReturnToVendorNumber = ? AND h.CustomerID = ? AND ${VENDOR_WAITS}`;
 
 /**
  * Of the requests that were taken in, the numbers of those that the return brings something of. What comes back is counted for the oldest
@@ -83,7 +89,7 @@ export async function closeVendorRequests(
 ): Promise<{ closed: VendorRequestHeader[]; gone?: string }> {
   const closed: VendorRequestHeader[] = [];
   for (const number of numbers) {
-    const request = await tx.getRecord(WAITING_REQUEST, number, customerId);
+    const request = await tx.getRecord(VENDOR_REQUEST, number, customerId);
     if (!request) return { closed, gone: number };
     const { ReturnToVendorID } = request;
     const named = { ReturnNumber: vou?.VouNumber ?? null, ReturnType: vou?.VouTypeID ?? null };
@@ -133,13 +139,14 @@ export async function fillFromVendorRequests(
   return undefined;
 }
 
+// For stock -----------------------------------------------------------------------------------------------------------
+
+type RequestedItem = Pick<DeliveryLine, 'ItemID' | 'OrderItemQty'>;
+
 /**
  * Goods that colleagues have ordered for a customer from the van. The salesman takes such requests in together: the invoice holds
  * what they ask for, as far as the van has it, and nothing else can be typed on it.
  */
-
-type RequestedItem = Pick<DeliveryLine, 'ItemID' | 'OrderItemQty'>;
-
 export interface StockRequest extends Delivery {
   items: readonly RequestedItem[];
 }
@@ -191,12 +198,15 @@ export async function fillFromStockRequests(
   return { short, isFilled };
 }
 
-/** Customers' requests to have goods fetched. The device only knows how many wait, and which of them it has fulfilled. */
+// To fetch goods ------------------------------------------------------------------------------------------------------
 
 const FETCHED = sql<{ DocumentNumber: string }, [customerId: number, type: number]>`
   SELECT DocumentNumber FROM bfruReturnHeader WHERE CustomerID = ? AND DocumentType = ? AND ReturnStatusID = 'A'`;
 
-/** The numbers of those that returns of this device have brought; one that was fetched twice stands there twice. */
+/**
+ * Of a customer's requests to have goods fetched the device only knows how many wait, and which of them it has fulfilled: these are their
+ * numbers. One that was fetched twice stands there twice.
+ */
 export const fetchedRequests = async (tx: Transaction, customerId: number, type: number): Promise<string[]> =>
   (await tx.getData(FETCHED, customerId, type)).map(({ DocumentNumber }) => DocumentNumber);
 
@@ -206,6 +216,8 @@ export const endPickup = (tx: Transaction, customerId: number): Promise<number> 
     'UPDATE bfrdCustomer SET PendingReturnRequestCount = PendingReturnRequestCount - 1 WHERE CustomerID = ?',
     [customerId],
   );
+
+// What they share -----------------------------------------------------------------------------------------------------
 
 /** Requests are read line by line, each line with the header of its request: here they become one record each. */
 export function grouped<Row extends object, Item extends object>(

@@ -1,4 +1,4 @@
-/** The dates of the goods in a customer's shop, as they were counted last: by anybody, or on this device since. */
+/** What was found in a customer's shop before: the dates of goods there, and the last count, as long as it can be corrected. */
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import { toDMYString } from '../../../base/dates.ts';
@@ -22,7 +22,7 @@ type FoundDate = Pick<SuggestedBatch, 'ItemID' | 'ItemBatch'>;
 const KNOWN = sql<FoundDate, [customerId: number]>`
   SELECT ItemID, ItemBatch FROM bfrdDistributionSuggestedBatch WHERE CustomerID = ? ORDER BY Id`;
 
-/** Of his last count by dates. */
+/** The dates of his last count on this device. */
 const OWN = sql<FoundDate, [customerId: number]>`
   SELECT d.ItemID, d.ItemBatch FROM bfruDistributionDetail d
   JOIN (SELECT DistType, DistNumber FROM bfruDistributionHeader
@@ -30,6 +30,7 @@ const OWN = sql<FoundDate, [customerId: number]>`
     ON h.DistType = d.DistType AND h.DistNumber = d.DistNumber
   WHERE d.DistShelfQty + d.DistStoreQty > 0 AND d.ItemBatch LIKE '__-__-____ %' ORDER BY d.Id`;
 
+/** The dates of the goods in a customer's shop, as they were counted last: by anybody, or on this device since. */
 export async function readFoundBefore(
   tx: Transaction,
   customerId: number,
@@ -44,7 +45,7 @@ export async function readFoundBefore(
   );
 }
 
-/** What was found in a customer's shop and is still on the device, made ready to be corrected. */
+// The last count ------------------------------------------------------------------------------------------------------
 
 type Stored = DistributionHeader & Pick<OwnerVou, 'VouTypeCode'>;
 
@@ -69,6 +70,7 @@ export const readLastNumber = async (
   kind: VoucherKind,
 ): Promise<string | undefined> => (await tx.getRecord(LAST, customerId, codeOf(kind)))?.DistNumber;
 
+/** What was found in a customer's shop and is still on the device, made ready to be corrected. */
 export function readStoredDistribution(
   app: App,
   customerId: number,
@@ -115,12 +117,12 @@ function foundIn(
   return { ShelfQty: sum('DistShelfQty'), StoreQty: sum('DistStoreQty'), IsExist: 1, counts, pictures };
 }
 
-/** What was found of an item in a shop, told by its serials or by its dates. */
+// Dates and serials ---------------------------------------------------------------------------------------------------
 
 /** As documents write a date: "14-03-2026 00:00:00". */
 export const dateBatch = (date: Date): string => `${toDMYString(date).replaceAll('/', '-')} 00:00:00`;
 
-/** By item. A format that cannot be read says nothing. */
+/** How the serials of each item are written. A format that cannot be read says nothing. */
 export function serialFormats(rows: readonly ItemSerialFormat[]): Map<number, RegExp[]> {
   const formats = new Map<number, RegExp[]>();
   for (const { ItemID, ItemSerialExpressionText } of rows) {

@@ -1,7 +1,4 @@
-/**
- * Where the van has too few gifts, goods for sale are given away in their place: so many packs of sugar make a mug. They leave the
- * stock as what they were, and come into it as gifts, state by state.
- */
+/** Gifts that a customer was promised: goods that are given in their place, and the invoice that has paid for them. */
 import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
@@ -10,6 +7,10 @@ import { decimal, int, type Row, type Table, text } from '../../../data/tables/t
 import { placeKey, type StockPlace } from '../../../documents/places.ts';
 import type { PlacesOfItems } from '../../../documents/vanPlaces.ts';
 
+/**
+ * Where the van has too few gifts, goods for sale are given away in their place: so many packs of sugar make a mug. They leave the
+ * stock as what they were, and come into it as gifts, state by state.
+ */
 export interface Conversion {
   mapping: SellingMapping;
   /** How many gifts the van had before. */
@@ -84,12 +85,9 @@ function move(van: VanStock, ItemID: number, place: StockPlace, quantity: number
   if (line) Object.assign(line, { VanQty: line.VanQty + quantity });
 }
 
-/**
- * Gifts are promised with an invoice, which has paid for them. What they are worth is taken from its lines in proportion: that is
- * what the tax authority is told.
- */
+// The invoice that has paid for them ----------------------------------------------------------------------------------
 
-/** As the company knows its lines. */
+/** A line of that invoice, as the company knows it. */
 const paid = {
   columns: {
     ItemID: int,
@@ -106,7 +104,7 @@ export type PaidLine = Row<Table<(typeof paid)['columns']>>;
 /** Only lines that are still worth something: the others have come back. */
 export type GiftInvoice = readonly PaidLine[];
 
-/** As the company answers it. */
+/** The invoice, of what the company answers. */
 export const giftInvoiceOf = (rows: unknown): GiftInvoice =>
   asRows(paid, rows, ['ItemID', 'InvoiceNumber']).filter(
     ({ InvoiceItemTotalVal }) => InvoiceItemTotalVal !== 0,
@@ -119,6 +117,10 @@ interface SharedLine extends PaidLine {
   InvoiceItemDiscountVal: number;
 }
 
+/**
+ * Gifts are promised with an invoice, which has paid for them. What they are worth is taken from its lines in proportion: that is
+ * what the tax authority is told.
+ */
 export interface RelatedInvoice {
   InvoiceDetails: readonly SharedLine[];
   InvoiceNumber: string;

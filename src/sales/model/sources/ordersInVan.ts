@@ -1,4 +1,4 @@
-/** The orders that wait in the van, and what each of them says. */
+/** The orders that wait in the van: what each of them says, and what becomes of it. */
 import type { App } from '../../../app.ts';
 import { messages } from '../../../base/translations.ts';
 import { IS_GIFT, IS_SALE, IS_WAITING, markCustomer } from '../../../core/product/waitingOrders.ts';
@@ -15,7 +15,7 @@ import { isCreditByItem } from '../saleTypes.ts';
 import type { VoucherKind } from '../voucherKinds.ts';
 import type { OrderDelivery, OrderedLine } from './orderDelivery.ts';
 
-/** With its customer, since the van may hold orders of several. */
+/** An order with its customer, since the van may hold orders of several. */
 export type WaitingOrder = Delivery & { ItemCount: number } & Record<
     `CustomerDescLan${1 | 2 | 3 | 4}`,
     string | null
@@ -33,7 +33,7 @@ const waiting = (ofKind: string) => sql<WaitingOrder & { isCashOnly: 0 | 1 }, [c
 const ORDERS = waiting(IS_SALE);
 const GIFT_ORDERS = waiting(IS_GIFT);
 
-/** Of one customer, or of all with 0. Goods that are only sold for cash make an order one that is paid when it is delivered. */
+/** The orders that wait for one customer, or for all with 0. Goods that are only sold for cash make an order one that is paid when it is delivered. */
 export async function waitingOrders(
   app: App,
   tx: Transaction,
@@ -88,14 +88,11 @@ export async function readDelivery(tx: Transaction, order: Delivery): Promise<Or
 const MAPPINGS = sql<SellingMapping, [giftId: number]>`
   SELECT * FROM bfrdItemSellingMapping WHERE GiftItemID = ? ORDER BY Id`;
 
-/** Of what gifts can be made. */
+/** What a gift can be made of. */
 export const mappingsFor = (tx: Transaction, giftId: number): Promise<SellingMapping[]> =>
   tx.getData(MAPPINGS, giftId);
 
-/**
- * What becomes of an order that waits for its customer: it is delivered, sent back or rejected, once and for good. It leaves the
- * device's list at once, and the company hears of it with the invoice that delivers it, if there is one.
- */
+// Once and for good ---------------------------------------------------------------------------------------------------
 
 messages({
   OrderIsClosed: ['{0} is done already', '{0} منتهية بالفعل', '{0} est déjà close'],
@@ -107,7 +104,11 @@ const WAITING = sql<{ OrderNumber: string }, [type: number, number: string, cust
   SELECT h.OrderNumber FROM bfrdDeliveryHeader h
   WHERE h.OrderType = ? AND h.OrderNumber = ? AND h.CustomerID = ? AND ${IS_WAITING}`;
 
-/** Answers the number of an order that does not wait any more: nothing may be written then. */
+/**
+ * What becomes of orders that wait for their customer: they are delivered, sent back or rejected, once and for good. They leave the
+ * device's list at once, and the company hears of it with the invoice that delivers them, if there is one. Answers the number of an order
+ * that does not wait any more: nothing may be written then.
+ */
 export async function closeOrders(
   tx: Transaction,
   orders: readonly Order[],

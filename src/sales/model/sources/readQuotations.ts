@@ -1,4 +1,4 @@
-/** The quotations that were made on this device, and what each of them says. */
+/** The quotations that were made on this device: what each of them says, and the order that it becomes. */
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Promotion } from '../../promotions/engine/promotion.ts';
@@ -8,11 +8,11 @@ import { readPictures } from '../save/rows/voucherPictures.ts';
 import type { Voucher } from '../Voucher.ts';
 import { atQuotedPrice, type OpenQuotation, type Quotation, type ValuedLine } from './quotedOrder.ts';
 
-/** Once an order comes from a quotation it is done, unless the order was cancelled. */
 const ORDERS = sql<{ DocumentNumber: string }, [customerId: number]>`
   SELECT DocumentNumber FROM bfruOrderHeader
   WHERE CustomerID = ? AND OrderStatusID = 'A' AND DocumentNumber IS NOT NULL AND DocumentNumber <> OrderNumber`;
 
+/** The numbers of those that orders have come from: they are done, unless the order was cancelled. */
 export const orderedQuotations = async (tx: Transaction, customerId: number): Promise<string[]> =>
   (await tx.getData(ORDERS, customerId)).map(({ DocumentNumber }) => DocumentNumber);
 
