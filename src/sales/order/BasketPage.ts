@@ -8,10 +8,10 @@ import { list, type RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
 import type { Line } from '../model/lines.ts';
+import type { InvoiceController } from '../voucher/InvoiceController.ts';
 import { freeView, paidView, totalView } from '../voucher/list/lineView.ts';
 import { VoucherPage } from '../voucher/VoucherPage.ts';
 import { goOn } from '../voucher/wayToSummary.ts';
-import type { OrderController } from './OrderController.ts';
 import texts from './texts.ts';
 
 declare global {
@@ -21,10 +21,16 @@ declare global {
 }
 
 export class BasketPage extends VoucherPage {
-  declare readonly screen: OrderController;
-
   override titlebar(): Titlebar {
     return { title: texts.basket };
+  }
+
+  /** Leads here from the items, once what is being typed has been accepted: it belongs into the basket. */
+  async showBasket(): Promise<void> {
+    const { keypad } = this.screen;
+    if (!(await keypad.leave())) return;
+    keypad.close();
+    await this.screen.lead('basket');
   }
 
   onBasketListItemTap = ({ record }: RecordTap<Line>): unknown => this.screen.keypad.show(record);
@@ -88,6 +94,13 @@ export class BasketPage extends VoucherPage {
     </button>`;
   }
 }
+
+/** The way to the basket in the title bar, with the number of its lines. */
+export const basketTitlebar = ({ voucher }: InvoiceController): Titlebar => ({
+  option2: 'basket',
+  icons: { basket: 'basket' },
+  badges: { basket: voucher.totals.OrderCount || undefined },
+});
 
 /** The text for all units of each quantity. */
 const quantities = {

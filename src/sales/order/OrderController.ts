@@ -3,9 +3,8 @@
  * the voucher screen with pages of its own, and with simpler rules for what is entered (`orderFields.ts`).
  */
 import type { Right } from '../../core/product/privileges.ts';
-import type { ScreenConfig, Titlebar } from '../../core/screens/screen.ts';
+import type { ScreenConfig } from '../../core/screens/screen.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
-import type { Line } from '../model/lines.ts';
 import { orderCodes } from '../model/saleTypes.ts';
 import { HELD_BACK } from '../model/terms.ts';
 import type { KeptVoucher } from '../model/Voucher.ts';
@@ -19,7 +18,7 @@ import {
 } from '../voucher/documents/storedOrder.ts';
 import { type InvoiceConfig, InvoiceController, type Unsaved } from '../voucher/InvoiceController.ts';
 import { lineKeypad } from '../voucher/lineKeypad.ts';
-import { BasketPage } from './BasketPage.ts';
+import { BasketPage, basketTitlebar } from './BasketPage.ts';
 import { OrderItemPage, ProDetailsPage } from './OrderItemPage.ts';
 import { OrderItemsPage } from './OrderItemsPage.ts';
 import { OrderPromotionPage } from './OrderPromotionPage.ts';
@@ -55,10 +54,6 @@ export class OrderController extends InvoiceController {
     };
   }
 
-  get isFree(): boolean {
-    return this.voucher.header.orderType === 'freeOrder';
-  }
-
   // Opening ---------------------------------------------------------------------------------------------------------
 
   get #orderType(): 'freeOrder' | 'normalOrder' {
@@ -81,7 +76,7 @@ export class OrderController extends InvoiceController {
     this.keypad = lineKeypad(this, this.kind, {
       fieldList: orderFields(this),
       keys: () => (this.page?.name === 'item' ? [] : [{ key: 'ItemPage', text: this.text(texts.details) }]),
-      onUnitQuantityTap: (_, line) => this.showItem(line),
+      onUnitQuantityTap: (_, line) => this.pages.item.showItem(line),
     });
     if (unsaved) this.asker.restore(unsaved.approvals);
     const begun = unsaved?.voucher ?? stored?.kept ?? { header: { orderType: this.#orderType }, lines: [] };
@@ -103,7 +98,8 @@ export class OrderController extends InvoiceController {
     const { onChange } = this.voucher;
     this.voucher.onChange = () => {
       onChange();
-      this.#showCount();
+      // The title bar counts the lines of the basket.
+      if (this.titlebar?.option2 === 'basket') this.titlebar = { ...this.titlebar, ...basketTitlebar(this) };
     };
     return true;
   }
@@ -114,42 +110,8 @@ export class OrderController extends InvoiceController {
     this.titlebar = { ...this.titlebar, ...this.pages.items.titlebar() };
   }
 
-  // The title bar counts the lines of the basket --------------------------------------------------------------------
-
-  get basketTitlebar(): Titlebar {
-    return {
-      option2: 'basket',
-      icons: { basket: 'basket' },
-      badges: { basket: this.voucher.totals.OrderCount || undefined },
-    };
-  }
-  #showCount(): void {
-    if (this.titlebar?.option2 === 'basket') this.titlebar = { ...this.titlebar, ...this.basketTitlebar };
-  }
-
   override onTitlebarButtonTap(key: string): unknown {
-    return key === 'basket' ? this.showBasket() : super.onTitlebarButtonTap(key);
-  }
-
-  // Pages -----------------------------------------------------------------------------------------------------------
-
-  /** Opens the page about one item, or has it show another one. */
-  showItem(line: Line): void {
-    this.keypad.close();
-    this.pages.item.line = line;
-    if (this.page?.name !== 'item') this.show('item');
-  }
-
-  showProDetails(line: Line): void {
-    this.pages.proDetails.line = line;
-    this.show('proDetails');
-  }
-
-  /** Goes on to the basket, once what is being typed has been accepted: it belongs into it. */
-  async showBasket(): Promise<void> {
-    if (!(await this.keypad.leave())) return;
-    this.keypad.close();
-    await this.lead('basket');
+    return key === 'basket' ? this.pages.basket.showBasket() : super.onTitlebarButtonTap(key);
   }
 
   /** On the way back from the promotions they are taken off the order: the next step calculates them anew. */
@@ -157,12 +119,6 @@ export class OrderController extends InvoiceController {
     if (this.page?.name === 'orderPromotion') this.voucher.earn(undefined);
     const isLeaving = this.containerList.length === 0 && this.voucher.filled.length > 0;
     return isLeaving && (await this.core.showConfirmMessage('cancelOrder')) !== true;
-  }
-
-  /** A scan on the quantity of an item goes to its unit; where one item is shown, it shows another. */
-  async readUnit(line: Line, unit: 1 | 2 | 3 | 4): Promise<void> {
-    if (this.page?.name === 'item' && !this.keypad.target) this.showItem(line);
-    else await this.keypad.showItemRecord(line, unit);
   }
 }
 

@@ -9,11 +9,12 @@ import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
 import type { Line } from '../model/lines.ts';
+import type { InvoiceController } from '../voucher/InvoiceController.ts';
 import { bonusView, paidView, unitPrice } from '../voucher/list/lineView.ts';
 import { itemBeside, itemHead, stepKeys } from '../voucher/pages/SingleItemPage.ts';
 import { promotionsOn } from '../voucher/promotions/promotionsOf.ts';
 import { VoucherPage } from '../voucher/VoucherPage.ts';
-import type { OrderController } from './OrderController.ts';
+import { basketTitlebar } from './BasketPage.ts';
 import texts from './texts.ts';
 
 declare global {
@@ -24,7 +25,7 @@ declare global {
 }
 
 /** A value that can be changed here. It opens the keypad on its field. */
-type Value = readonly [key: string, field: string, show: (screen: OrderController, line: Line) => unknown];
+type Value = readonly [key: string, field: string, show: (screen: InvoiceController, line: Line) => unknown];
 
 const percent = (
   key: string,
@@ -63,11 +64,18 @@ const fields = new Map(rows.flatMap(([, ...values]) => values.map(([key, field])
 
 /** All that was entered on an item. A swipe leads to the next one. */
 export class OrderItemPage extends VoucherPage {
-  declare readonly screen: OrderController;
   line!: Line;
 
   override titlebar(): Titlebar {
-    return this.screen.basketTitlebar;
+    return basketTitlebar(this.screen);
+  }
+
+  /** Leads here, or shows another item where one is shown already. */
+  showItem(line: Line): void {
+    const { keypad, page } = this.screen;
+    keypad.close();
+    this.line = line;
+    if (page?.name !== 'item') this.screen.show('item');
   }
 
   #step(by: 1 | -1): void {
@@ -94,8 +102,8 @@ export class OrderItemPage extends VoucherPage {
   onItemPageLabelTap = async ({ key }: KeyTap): Promise<void> => {
     const { keypad } = this.screen;
     if (key === 'next' || key === 'previous') this.#step(key === 'next' ? 1 : -1);
-    if (key === 'HavePro') this.screen.showProDetails(this.line);
-    if (key === 'Next') await this.screen.showBasket();
+    if (key === 'HavePro') this.screen.pages.proDetails.showProDetails(this.line);
+    if (key === 'Next') await this.screen.pages.basket.showBasket();
     const field = this.#fieldOf(fields.get(key));
     if (field) await keypad.show(this.line, field.fieldName);
   };
@@ -143,11 +151,15 @@ export class OrderItemPage extends VoucherPage {
 
 /** The promotions that the item takes part in. */
 export class ProDetailsPage extends VoucherPage {
-  declare readonly screen: OrderController;
   line!: Line;
 
   override titlebar(): Titlebar {
     return { title: texts.proDetails, subtitle: this.screen.lan(this.line, 'ItemName') };
+  }
+
+  showProDetails(line: Line): void {
+    this.line = line;
+    this.screen.show('proDetails');
   }
 
   view(): TemplateResult {

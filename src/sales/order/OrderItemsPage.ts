@@ -9,7 +9,8 @@ import { itemActions } from '../voucher/itemActions.ts';
 import { isOut, unitPrice } from '../voucher/list/lineView.ts';
 import VoucherItemsPage from '../voucher/pages/ItemsPage.ts';
 import type { VoucherAction } from '../voucher/VoucherPage.ts';
-import type { OrderController } from './OrderController.ts';
+import { basketTitlebar } from './BasketPage.ts';
+import { isFreeOrder } from './orderFields.ts';
 import texts from './texts.ts';
 
 /** The two forms of the page, with the numbers by which the device remembers them in `ItemListType`. */
@@ -35,8 +36,6 @@ const showsTiles: VoucherAction = {
 };
 
 export class OrderItemsPage extends VoucherItemsPage {
-  declare readonly screen: OrderController;
-
   get form(): Form {
     return this.screen.core.getIntSetting('ItemListType', forms.list) === forms.tiles ? 'tiles' : 'list';
   }
@@ -45,9 +44,9 @@ export class OrderItemsPage extends VoucherItemsPage {
   }
 
   override titlebar(): Titlebar {
-    const { basketTitlebar, isFree, voucher } = this.screen;
-    const title = voucher.header.edited?.VouNumber ?? (isFree ? texts.freeOrder : texts.order);
-    return { title, ...basketTitlebar };
+    const { voucher } = this.screen;
+    const title = voucher.header.edited?.VouNumber ?? (isFreeOrder(voucher) ? texts.freeOrder : texts.order);
+    return { title, ...basketTitlebar(this.screen) };
   }
 
   override get actions(): readonly VoucherAction[] {
@@ -55,11 +54,13 @@ export class OrderItemsPage extends VoucherItemsPage {
     return [showsTiles, ...shared];
   }
 
+  /** A scan on the quantity of an item goes to its unit; on the page of an item it shows another one there. */
   override async readBarcode(scan: string): Promise<void> {
-    const { itemList } = this.screen;
+    const { itemList, keypad, page, pages } = this.screen;
     const found = await itemList.scan(scan);
-    if (found) await this.screen.readUnit(found.item, found.unit ?? 1);
-    else await itemList.refuseScan(scan);
+    if (!found) await itemList.refuseScan(scan);
+    else if (page?.name === 'item' && !keypad.target) pages.item.showItem(found.item);
+    else await keypad.showItemRecord(found.item, found.unit ?? 1);
   }
 
   // Pictures --------------------------------------------------------------------------------------------------------

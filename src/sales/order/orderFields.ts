@@ -22,13 +22,14 @@ import {
   unitPrices,
 } from '../model/unitPrices.ts';
 import '../model/entries/messages.ts';
-import type { OrderController } from './OrderController.ts';
+import type { Voucher } from '../model/Voucher.ts';
+import type { InvoiceController } from '../voucher/InvoiceController.ts';
 import texts from './texts.ts';
 
 type OrderField = KeypadField<Line>;
 
 /** The fields of the keypad, in their order. */
-export const orderFields = (screen: OrderController): OrderField[] => [
+export const orderFields = (screen: InvoiceController): OrderField[] => [
   quantityField(screen, 'OrderItemQty', 'ItemQty', 'BonusQty'),
   quantityField(screen, 'OrderItemCWQty', 'ItemCWQty', 'ItemBonusCWQty'),
   quantityField(screen, 'OrderBonusQty', 'BonusQty', 'ItemQty'),
@@ -43,11 +44,13 @@ export const orderFields = (screen: OrderController): OrderField[] => [
   amountField(screen, 'OrderItemTaxVal', 'ItemTaxVal'),
 ];
 
+export const isFreeOrder = ({ header }: Voucher): boolean => header.orderType === 'freeOrder';
+
 const isPriced = ({ Order }: Line): boolean => Order.ItemPriceUnit1 >= 0;
 
 /** What is bought or given of an item. Goods that are sold by weight have fields of their own: they are ordered in pieces. */
 function quantityField(
-  screen: OrderController,
+  screen: InvoiceController,
   fieldName: `Order${OrderedUse}`,
   use: OrderedUse,
   other: OrderedUse,
@@ -65,31 +68,31 @@ function quantityField(
   };
 }
 
-const priceField = (screen: OrderController): OrderField => ({
+const priceField = (screen: InvoiceController): OrderField => ({
   fieldName: 'OrderItemPriceUnit',
   fieldType: 'unitPrice',
   title: texts.price,
   focusUnitFieldName: 'DefaultSalesUnit',
-  isOffered: (line) => isPriced(line) && !screen.isFree,
+  isOffered: (line) => isPriced(line) && !isFreeOrder(screen.voucher),
   isTied: (line) => hasTiedPrices(line, 'Order'),
   confirm: (line, value) => takePrices(screen.entry(line, value), screen.asker),
 });
 
 /** A discount, a charge or a tax as a rate. A free order has none of them: nobody pays for it. */
-const rateField = (screen: OrderController, fieldName: `Order${Rate}`, rate: Rate): OrderField => ({
+const rateField = (screen: InvoiceController, fieldName: `Order${Rate}`, rate: Rate): OrderField => ({
   fieldName,
   fieldType: 'percent',
   title: texts[rate],
-  isOffered: (line) => isPriced(line) && !screen.isFree,
+  isOffered: (line) => isPriced(line) && !isFreeOrder(screen.voucher),
   confirm: (line, value) => takeRate(rate, screen.entry(line, value), screen.asker),
 });
 
 /** The same as an amount. Without a quantity there is nothing that it could be a part of. */
-const amountField = (screen: OrderController, fieldName: `Order${Amount}`, amount: Amount): OrderField => ({
+const amountField = (screen: InvoiceController, fieldName: `Order${Amount}`, amount: Amount): OrderField => ({
   fieldName,
   fieldType: 'money',
   title: texts[amount],
-  isOffered: ({ Order }) => Order.ItemQtyPriceVal > 0 && !screen.isFree,
+  isOffered: ({ Order }) => Order.ItemQtyPriceVal > 0 && !isFreeOrder(screen.voucher),
   confirm: (line, value) => takeAmount(amount, screen.entry(line, value), screen.asker),
 });
 

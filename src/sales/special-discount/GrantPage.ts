@@ -1,25 +1,33 @@
 /** The pages of the special discounts: better variants of promotions, a discount on an invoice, discounts on items. */
 import { sumOf } from '../../base/arrays.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { exact } from '../../core/utils/numbers.ts';
-import type { DiscountBudget } from '../../data/tables/specialDiscounts.ts';
+import type { CustomerSpecialDiscount, DiscountBudget } from '../../data/tables/specialDiscounts.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { CountedItem, ItemQuantities, listed } from './ItemQuantities.ts';
-import type { SpecialDiscountController } from './SpecialDiscountController.ts';
-import type { SpecialPromotion } from './SpecialPromotion.ts';
+import type { SpecialPromotion, VariantCost } from './SpecialPromotion.ts';
 import type { Grant } from './saveSpecialDiscount.ts';
 import texts from './texts.ts';
 
 /** The message that tells why nothing can be granted. */
 export type Refused = readonly [message: string, ...params: string[]];
 
+/** What the pages need of their screen. */
+interface GrantScreen extends ScreenController {
+  /** How much the customer may get. */
+  readonly customerSpecialDiscInfo: CustomerSpecialDiscount;
+  /** The cost of a variant: what it gives beyond its promotion. */
+  calculatePromotion(row: SpecialPromotion): Promise<VariantCost>;
+}
+
 /** What the pages have in common. Each grants one kind of discount. */
 export abstract class GrantPage {
-  readonly screen: SpecialDiscountController;
+  readonly screen: GrantScreen;
 
-  constructor(screen: SpecialDiscountController) {
+  constructor(screen: GrantScreen) {
     this.screen = screen;
   }
 

@@ -55,7 +55,7 @@ export class SpecialPromotion {
   }
 }
 
-type Cost = { ok: true; cost: number } | Extract<Earned, { ok: false }>;
+export type VariantCost = { ok: true; cost: number } | Extract<Earned, { ok: false }>;
 
 /**
  * What a better variant of a promotion costs the company: the goods that it gives beyond the promotion, at their worth. They are priced by
@@ -65,7 +65,7 @@ export async function costOfVariant(
   promotions: CustomerPromotions,
   voucher: Voucher,
   { standard, variant, quantity }: { standard: Promotion; variant: PromotionVariant; quantity: number },
-): Promise<Cost> {
+): Promise<VariantCost> {
   if (quantity <= 0) return { ok: true, cost: 0 };
   const given: number[] = [];
   let worth = 0;
