@@ -13,7 +13,7 @@ import type { DistributionEntries, Line, PartEntries } from './lines.ts';
 import type { ChosenSales } from './returns/soldBefore.ts';
 import { type Part, PRICED_PARTS, type PricedPart } from './voucherKinds.ts';
 
-/** What can be entered in each part. */
+/** What can be entered in each part of a line. */
 export interface EntriesOf extends Record<PricedPart, PartEntries> {
   Distribution: DistributionEntries;
 }
@@ -84,7 +84,7 @@ export class EnteredLines {
     } as Entered[P]);
   }
 
-  /** So much is taken of one place. */
+  /** Takes so much of one place. */
   take(
     line: Line,
     part: PricedPart,
@@ -105,7 +105,7 @@ export class EnteredLines {
     });
   }
 
-  /** With these entries besides, such as a quantity that is still being typed. Those that are undefined are left out. */
+  /** All entries with these besides, such as a quantity that is still being typed. Those that are undefined are left out. */
   allWith(line: Line, part: PricedPart, entries: Partial<PartEntries>): ReadonlyMap<Line, Entered> {
     const entered = this.of(line);
     const all = Object.entries({ ...entered?.[part], ...entries }).filter(([, value]) => value !== undefined);
@@ -132,7 +132,7 @@ export class EnteredLines {
     }
   }
 
-  /** Of one line, or of all. */
+  /** Forgets what was entered on one line, or on all. */
   clear(line?: Line): void {
     if (line) this.#entered.delete(line);
     else this.#entered.clear();

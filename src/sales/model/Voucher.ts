@@ -111,7 +111,7 @@ export class Voucher {
   serialFormats: ReadonlyMap<number, readonly RegExp[]> = new Map();
   /** How the value of goods that come back is settled; nothing where the company does that. */
   settlesBy: Omit<SettlementTerms, 'sold' | 'toMoney'> | undefined;
-  /** The invoice that goods come back from. */
+  /** "Return from invoice": the one that goods come back from, where it was picked. */
   rfi: ReferencedInvoice | undefined;
 
   #lines = new Map<number, Line>();
@@ -144,7 +144,7 @@ export class Voucher {
     });
   }
 
-  /** Others each time that it is renewed. */
+  /** The rules that hold for it. They are others each time that it is renewed. */
   get terms(): Terms {
     return this.#terms;
   }
@@ -189,7 +189,7 @@ export class Voucher {
   line(ItemID: number): Line | undefined {
     return this.#lines.get(ItemID);
   }
-  /** The company knows more of what the customer has bought before. */
+  /** Adds what the company knows more of what the customer has bought before. */
   refer(sales: readonly EarlierSale[]): void {
     for (const [ItemID, rfmi] of byItem(sales)) {
       const line = this.#lines.get(ItemID);
@@ -198,7 +198,7 @@ export class Voucher {
     this.#changed();
   }
 
-  /** It delivers an order, at the prices that were agreed: what is changed of it costs what it does today. */
+  /** Makes it deliver an order, at the prices that were agreed: what is changed of it costs what it does today. */
   deliver(delivery: OrderDelivery): void {
     const isOther = delivery.lines !== this.delivery?.lines || delivery.holds !== this.delivery.holds;
     if (isOther) this.#earned.outdate();
@@ -216,7 +216,7 @@ export class Voucher {
     this.#changed();
   }
 
-  /** The order costs what was offered, also when it is changed. */
+  /** Makes it the order that comes from a quotation. It costs what was offered, also when it is changed. */
   quote(quotation: OpenQuotation): void {
     this.quotation = quotation;
     this.start = { ...this.start, ...quotedHeader(quotation) };
@@ -228,7 +228,7 @@ export class Voucher {
     this.#changed();
   }
 
-  /** There are other goods to sell than before: where they come from is chosen anew. Nobody has counted their pieces. */
+  /** Offers other goods than before: where they come from is chosen anew. Nobody has counted their pieces. */
   restock(places: Places['Invoice'], quantityOf: (ItemID: number) => number): void {
     this.places.Invoice = places;
     this.#entered.forgetPlaces();
@@ -246,7 +246,7 @@ export class Voucher {
   get totals(): Totals {
     return this.#values.totals;
   }
-  /** Of them those that somebody has entered: others are given by promotions. */
+  /** The filled lines that somebody has entered: others are given by promotions. */
   get entered(): Line[] {
     return this.filled.filter((line) => isFilled(this.#entered.of(line)));
   }
@@ -278,7 +278,7 @@ export class Voucher {
     this.#changed(line);
   }
 
-  /** So much is taken of one place. The quantity of the line stays, unless it follows. */
+  /** Takes so much of one place. The quantity of the line stays, unless it follows. */
   take(
     line: Line,
     part: PricedPart,
@@ -299,11 +299,11 @@ export class Voucher {
   putInState(line: Line, serial: StockPlace, state: State): void {
     this.#changeReturn(line, (entered) => inState(entered, serial, state));
   }
-  /** How much comes back from which earlier invoice. */
+  /** Says how much comes back from which earlier invoice. */
   chooseSales(line: Line, chosenSales: ChosenSales): void {
     this.#changeReturn(line, (entered) => ({ ...entered, chosenSales }));
   }
-  /** It does not come back after all. */
+  /** Takes a serial out again that does not come back after all. */
   remove(line: Line, serial: StockPlace): void {
     this.#changeReturn(line, (entered) => without(entered, serial));
   }
@@ -373,7 +373,7 @@ export class Voucher {
     this.earn(undefined);
   }
 
-  /** Nothing but what is entered on this line, if there is one. Promotions may have changed others with it. */
+  /** Has all values computed anew. Of a line that was changed alone only its own are, unless promotions may have changed others with it. */
   #changed(line?: Line): void {
     const isAlone = PRICED_PARTS.every((part) => this.#promoted?.[part].size === 0);
     const before = line && isAlone && this.#computed ? { computed: this.#computed, line } : undefined;

@@ -186,7 +186,7 @@ function selectedOf(places: readonly PlacedQuantities[]): Selected {
   };
 }
 
-/** Prices are calculated with units, and know nothing of parts. */
+/** What the price of a line is calculated from. It knows units, but nothing of parts. */
 function pricedItem(line: Line, part: PricedPart, own: LinePart, { entered, terms }: Inputs): TaxedItem {
   const { line: prices } = own;
   const returnedQty = entered.get(line)?.Return?.ItemQty;
@@ -288,7 +288,7 @@ function lineValues(
   return values((index) => ({ ...shares(index), loyalty: loyalty[index] }));
 }
 
-/** Points take off what is left after all other discounts, and no more than that. */
+/** What the customer's points take off each line: of what is left after all other discounts, and no more than that. */
 function loyaltyShares(
   lines: readonly PartValues[],
   items: readonly TaxedItem[],
@@ -311,11 +311,11 @@ function discountShares(
   return DiscountPer ? bases.map((base) => toMoney(base * DiscountPer)) : undefined;
 }
 
-/** On orders the discount is given on what the customer would pay without it. */
+/** What a discount on a whole order is taken of: what the customer would pay for the line without it. */
 const leftOfOrderLine = (line: PartValues): number =>
   line.ItemQtyPriceVal - line.ItemDiscountVal + line.ItemTaxExciseTotalVal + line.ItemAfterDiscountTaxVal;
 
-/** Of what is given away the company may pay the taxes too. */
+/** Whether the customer pays the taxes: of what is given away the company may pay them too. */
 const paysTaxes = (
   { isFree }: Pick<PartHeader, 'isFree'>,
   { isTaxFreeInvoicePaidByCustomer }: Terms,
@@ -416,7 +416,7 @@ function valuesOf(
 
 const shareOf = (part: number, whole: number): number => (whole ? exact(part / whole) : 0);
 
-/** So much for each unit that the excise is counted in, and a share of the value. */
+/** The excise: so much for each unit that it is counted in, and a share of the value. */
 function exciseOn(item: TaxedItem, quantity: number, value: number, terms: Terms): number {
   if (!terms.isTaxExciseApplicable || quantity === 0) return 0;
   const units = quantity / normalPack(item, item.ItemTaxExciseUnitID);

@@ -8,7 +8,7 @@ import type { Signature } from '../../ui/signature/core-signature.ts';
 import type { Picks } from '../promotions/engine/selectPromotions.ts';
 import type { PricedPart, VoucherKind } from './voucherKinds.ts';
 
-/** Whose it is counts for what he has seen: `signedFor` holds the contents of the voucher at that moment. */
+/** The customer's signature. It holds for what he has seen: `signedFor` has the contents of the voucher at that moment. */
 export interface VoucherSignature extends Signature {
   signedFor: string;
 }
@@ -279,7 +279,7 @@ export const nobody: Readonly<EndCustomer> = {
   CustomerVatNumber: '',
 };
 
-/** As the company answers them: what it does not know of a buyer is empty. */
+/** The columns of a buyer, as the company answers them: what it does not know is empty. */
 export const endCustomers = {
   columns: {
     POSCustomerID: int,

@@ -19,7 +19,7 @@ interface BatchRow
   BatchID: number;
 }
 
-/** As the company tells it: everything by its state, and goods in batches also batch by batch. */
+/** The warehouse's stock, as the company tells it: everything by its state, and goods in batches also batch by batch. */
 export interface WarehouseStock {
   data: readonly StockRow[];
   data1: readonly BatchRow[];

@@ -31,7 +31,7 @@ export interface OpenedVoucher {
   context: CustomerContext;
 }
 
-/** Nothing when the customer is not known. */
+/** Opens a voucher for a customer; nothing when he is not known. */
 export function openVoucher(
   app: App,
   kind: VoucherKind,

@@ -51,7 +51,7 @@ export const ITEMS = {
   ViewIndistribution: offeredBy('ViewIndistribution'),
 } as const satisfies Record<Offer, unknown>;
 
-/** Of all that people know an item by. */
+/** All that people know an item by, as one text. */
 const TYPED = `fold(concat_ws(' ', i.ItemNameLan1, i.ItemNameLan2, i.ItemNameLan3, i.ItemNameLan4, i.ItemNumber,
   i.ItemUnitBarcode1, i.ItemUnitBarcode2, i.ItemUnitBarcode3, i.ItemUnitBarcode4,
   c.CustomerItemNumber, g.CustomerGroupItemNumber))`;

@@ -55,7 +55,7 @@ export const saleTypes: readonly SaleTypeEntry[] = [
   order('freeOrder', names.freeOrder),
 ];
 
-/** Those of a kind whose user may choose; none where the kind settles it. */
+/** The sale types that a salesman may choose from on a kind of voucher; none where the kind settles it. */
 export const saleTypesOf = (kind: VoucherKind): readonly SaleTypeEntry[] =>
   kind.hasSaleTypes ? saleTypes.filter(({ header }) => 'orderType' in header === kind.isOrder) : [];
 

@@ -92,7 +92,7 @@ export const withPlainTaxes = (terms: Terms): Terms => ({
 });
 
 const BY_CUSTOMER = 3;
-/** In the settings that tell who pays: the customer. In those that tell whether a tax applies, 1 says yes. */
+/** The value of the settings that tell who pays: the customer. In those that tell whether a tax applies, 1 says yes. */
 const CUSTOMER_PAYS = 2;
 const APPLIES = 1;
 const COMPANY_PAYS_STAMP = 1;

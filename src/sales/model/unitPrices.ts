@@ -27,7 +27,7 @@ export function unitPrices(line: Line, part: PricedPart): number[] {
   return UNITS.slice(0, Math.max(1, count)).map((unit) => line[part][`ItemPriceUnit${unit}`]);
 }
 
-/** With these decimals prices are typed and shown. */
+/** The decimals with which prices are typed and shown. */
 const DECIMALS = 6;
 
 /**

@@ -39,17 +39,17 @@ const lineRule = (app: App, part: PricedPart, rule: keyof Rules): boolean =>
 
 export const voucherRule = (app: App, rule: keyof Rules): boolean => ofVoucher[rule].includes(modeOf(app));
 
-/** With this one the supervisor's answer is about the item and its quantity. */
+/** Whether the supervisor's answer is about the item and its quantity. */
 const isAskedWithItem = (app: App): boolean => modeOf(app) === 3;
 
-/** With this one she is asked once, for all discounts of an invoice. */
+/** Whether she is asked once, for all discounts of an invoice. */
 export const isAskedAtSave = (app: App): boolean => modeOf(app) === 7;
 
-/** Up to here a salesman may go. The price list says it. */
+/** How much discount the price list lets a salesman give. */
 const capOf = ({ returning, selling }: Line, part: PricedPart): number =>
   (part === 'Return' ? returning : selling)?.PListOtherDiscountPer ?? 0;
 
-/** Its rates may not come to more than the whole. */
+/** The rates that a line has beside its own discount: together they may not come to more than the whole. */
 const otherRates = ({ CashDiscountPer, HeaderDiscountPer }: PartLine): number =>
   CashDiscountPer + HeaderDiscountPer;
 
@@ -201,7 +201,7 @@ const isWholeAllowed: WholeCheck = (entry) =>
       }
     : undefined;
 
-/** By these settings an invoice may get an amount at most. */
+/** Some companies let an invoice have a discount as an amount, but not as a rate. */
 const isWholeChangeable: WholeCheck = ({ app, isAmount, part }) =>
   part === 'Invoice' && !isAmount && voucherRule(app, 'fixed')
     ? { message: 'ChangeClassDiscNotAllowed' }
@@ -250,7 +250,7 @@ export async function enterVoucherDiscount(
   return true;
 }
 
-/** Of some documents only the rate is known. Where their lines had something else than that, an amount was given. */
+/** Enters the discount of a stored order as an amount, where its lines had something else than its rate comes to. */
 export function restoreAmount(voucher: Voucher, stored: StoredDiscount): void {
   const { OrderHeaderDiscountVal } = voucher.totals;
   const { OrderDiscountVal = OrderHeaderDiscountVal, _OrderDiscountAmount = null } = stored;
@@ -322,7 +322,7 @@ const ofInvoice =
     return check({ app, voucher, discount, gross: voucher.totals.InvoiceItemQtyPriceVal });
   };
 
-/** Of a discount on the whole every line keeps its part: it has to bear it. */
+/** Every line keeps its part of a discount on the whole, and has to bear it. */
 const isWholeBearable: LineCheck = ({ app, part, voucher }) => {
   const { rate } = part === 'Invoice' ? voucherDiscount(voucher, part) : { rate: 0 };
   return rate > 0 ? bears(app, voucher, 'Invoice', rate) : undefined;

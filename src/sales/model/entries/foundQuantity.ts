@@ -27,7 +27,7 @@ const isWholeOf = (kind: QuantityKind): FoundCheck => isWhole(kind);
 
 const isShown: FoundCheck = ({ line }) => (line.ViewInSales ? undefined : { message: 'CantReturnItem' });
 
-/** Of a line whose quantity is settled no more is told than it has. */
+/** No more serials are told than the line has, where its quantity is settled. */
 const isWanted: FoundCheck = ({ line, count, isSettled, use, value }) => {
   const more = value - (count?.[use] ?? 0);
   return isSettled && more > 0 && line.Distribution[`Selected${use}`] + more > line.Distribution[use]
@@ -139,7 +139,7 @@ const isNewDate: Check<FoundDate> = ({ date, line }) =>
     ? { message: 'BatchExists' }
     : undefined;
 
-/** Its quantities are typed afterwards. */
+/** Adds a date to an item. Its quantities are typed afterwards. */
 export async function findDate(found: FoundDate, asker: Asker<FoundDate>): Promise<boolean> {
   const { line, voucher } = found;
   const date = voucher.terms.findsMonths ? getDateMonth(found.date) : found.date;

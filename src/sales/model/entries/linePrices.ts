@@ -32,7 +32,7 @@ interface Policy {
   beyondLimits: 'refused' | 'taken' | 'approved';
 }
 
-/** By `EnableUserDefineItemPrice`; the first holds for all other values. */
+/** How prices are changed, by `EnableUserDefineItemPrice`; the first holds for all other values. */
 // biome-ignore format: to be read as a table
 const policies: Readonly<Record<number, Policy>> = {
   1: { isAlwaysApproved: false, beyondLimits: 'refused' },

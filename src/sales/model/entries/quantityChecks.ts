@@ -91,7 +91,7 @@ export const isBonusApproved =
 type QuantityEntry = Entry & { place?: PlacedQuantities | undefined };
 type QuantityCheck = Check<QuantityEntry>;
 
-/** Nothing where there is no more of it than before, and where these values are those that the line began with. */
+/** Asks only where there is more of the item than before, and where these fields are not what the line began with. */
 const ofMore =
   (
     part: PricedPart,

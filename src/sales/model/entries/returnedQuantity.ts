@@ -104,7 +104,7 @@ const isNotAgreed: ReturnCheck = ({ app, voucher }) => {
 };
 const RequestEdit = { free: 1, never: 2, approved: 3 };
 
-/** Without an invoice any serial may come back, and every bonus is somebody's decision. */
+/** Some checks are for goods from an invoice only. Without one any serial may come back, and every bonus is somebody's decision. */
 const againstInvoice =
   (check: ReturnCheck): ReturnCheck =>
   (entry) =>
@@ -120,7 +120,7 @@ const picked = [againstInvoice(mayPick), isSeen, isPickApproved] as const;
 const isApproved = isBonusApproved('Return');
 const before = allowedBefore('Return');
 
-/** In the order in which the user hears of them, by what is entered and where. */
+/** The checks in the order in which the user hears of them, by what is entered and where. */
 // biome-ignore format: to be read as a table
 const checks: Record<ReturnedUse, Record<'line' | Tracking, readonly ReturnCheck[]>> = {
   ItemQty: {
@@ -202,7 +202,7 @@ const isNew: Check<ReadReturn> = ({ line, serial, voucher }) =>
     ? { message: 'ItemBatchExists', params: [serial] }
     : undefined;
 
-/** Where it is put: the place that the invoice names, else a new one in the usual state. */
+/** The place that a read serial is put to: the one that the invoice names, else a new one in the usual state. */
 export async function findReturnedSerial(
   read: ReadReturn,
   asker: Asker<ReadReturn>,
@@ -293,14 +293,14 @@ export async function returnWholeInvoice(run: Run, asker: Asker<ReturnEntry>): P
   }
 }
 
-/** Where the invoice spread its prices over free goods, these come back as paid ones. */
+/** All that an invoice has left of an item. Where it spread its prices over free goods, these come back as paid ones. */
 const wholeOf = (sold: SoldLine): Goods => ({
   ItemQty: returnableQty(sold),
   BonusQty: sold.isNetPrice ? sold.InvoiceItemBonusCustomQty : 0,
 });
 type Goods = Pick<Taken, 'ItemQty' | 'BonusQty'>;
 
-/** In the usual state, as much of each batch and serial as was sold. What finds no place so is asked for in the summary. */
+/** Puts all of it in the usual state, as much of each batch and serial as was sold. What finds no place so is asked for in the summary. */
 function findPlaces(voucher: Voucher, line: Line): void {
   const { ItemQty, BonusQty, places } = line.Return;
   const left = { ItemQty, BonusQty };

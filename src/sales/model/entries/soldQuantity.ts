@@ -36,7 +36,7 @@ import { isPickApproved, isSeen, mayPick, type PickedEntry } from './serials.ts'
 
 export type SoldUse = 'ItemQty' | 'BonusQty';
 
-/** For a state, a batch or a serial. Without a place it is about the line. */
+/** A quantity of a state, a batch or a serial. Without a place it is about the line. */
 export interface SoldEntry extends PickedEntry {
   use: SoldUse;
   /** Another document says how much the customer wants: nobody has to enter that first. */
@@ -46,7 +46,7 @@ type SoldCheck = Check<SoldEntry>;
 
 // What it has to meet -------------------------------------------------------------------------------------------------
 
-/** Some goods are only exchanged on a replacement: what is sold of them follows what comes back. */
+/** Whether an item is only exchanged on a replacement: what is sold of it follows what comes back. */
 export const isReplaced = ({ isReplacement }: VoucherKind, line: Line): boolean =>
   isReplacement && line.DisableSoldQtyWhenReplacement === 1;
 
@@ -124,7 +124,7 @@ const isWithinGiftLimit: SoldCheck = (entry) => {
   return leaving(entry) > left ? { message: 'QtyExceedLimit' } : undefined;
 };
 
-/** Some orders are delivered as they are, or less of them. */
+/** Some companies let a customer have no more than he has ordered. */
 const isOrdered: SoldCheck = ({ app, line, place, use, value, voucher }) => {
   const order = voucher.delivered.get(line.ItemID);
   if (!order || !isDeliveredWith(app, voucher, 'noMore')) return undefined;
@@ -143,7 +143,7 @@ const picked = [isSeen, isPickApproved] as const;
 const isApproved = isBonusApproved('Invoice');
 const before = allowedBefore('Invoice');
 
-/** In the order in which the user hears of them, by what is entered and where. */
+/** The checks in the order in which the user hears of them, by what is entered and where. */
 // biome-ignore format: to be read as a table
 const checks: Record<SoldUse, Record<'line' | Tracking, readonly SoldCheck[]>> = {
   ItemQty: {
@@ -298,7 +298,10 @@ export async function fillInvoiceItemsSuggestedQty(
   }
 }
 
-/** In whole packs where the company wants that: rather one more than was suggested, but none that is not there. */
+/**
+ * How much of an item is filled in: whole packs where the company wants that, rather one more than was suggested, but none that is not
+ * there.
+ */
 function suggestedFor({ tolka, utils }: App, line: Line): number {
   const {
     InvocieItemSuggestedQty: suggested,

@@ -1,4 +1,6 @@
-/** Entries in any order: for the line, for its places, in pieces, and placed afterwards. However they are mixed, the line holds together. */
+/**
+ * Entries in any order: for the line, for its places, in pieces, and placed afterwards. However they are mixed, the line holds together.
+ */
 import { expect, test } from 'vitest';
 import { Random } from '../../../../tests/faults/random.ts';
 import { settings, startRules } from '../../../core/product/testRules.ts';

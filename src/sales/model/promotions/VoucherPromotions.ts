@@ -34,7 +34,7 @@ export class VoucherPromotions {
     fitIn();
     return takeUp(promotions, this.#choices);
   }
-  /** As if nothing were earned. */
+  /** Does some work as if nothing were earned. */
   setAside(work: (promotions: Promotions) => void): void {
     const promotions = this.#promotions;
     if (!promotions) return;
@@ -47,11 +47,11 @@ export class VoucherPromotions {
     this.#choices = undefined;
   }
 
-  /** It has to be calculated anew. */
+  /** Forgets what is earned: it has to be calculated anew. */
   outdate(): void {
     this.#promotions = undefined;
   }
-  /** The customer buys something else: what was chosen is void as well. */
+  /** Forgets what was chosen as well: the customer buys something else. */
   forget(): void {
     this.restore(undefined);
   }
@@ -94,7 +94,9 @@ function outputs(promotions: Promotions): [name: string, output: PromotionOutput
   );
 }
 
-/** What the salesman has chosen. After a restart promotions are calculated anew; what is earned as before is then given as he had decided. */
+/**
+ * What the salesman has chosen. After a restart promotions are calculated anew; what is earned as before is then given as he had decided.
+ */
 const choicesOf = (promotions: Promotions): KeptChoices =>
   Object.fromEntries(
     outputs(promotions).map(([name, output]) => {

@@ -14,7 +14,7 @@ export interface NetPrice {
   ManualBonusDiscount: number;
   /** All discounts, for each smallest unit that the customer gets. */
   UnitDiscountDistributed: number;
-  /** Of the smallest unit. */
+  /** What a piece has cost the customer after all discounts. */
   returnNetPrice: number;
 }
 
@@ -46,7 +46,7 @@ export function calculateInvoicePromotion({ tolka }: App, voucher: Voucher): Rea
   );
 }
 
-/** Of a piece: a carton may be cheaper than its pieces. */
+/** The price of a piece: a carton may be cheaper than its pieces. */
 const priceOf = ({ InvoiceItemPriceUnit1, InvoiceItemQty, InvoiceItemQtyPriceVal }: Line): number =>
   InvoiceItemQty > 0 ? InvoiceItemQtyPriceVal / InvoiceItemQty : InvoiceItemPriceUnit1;
 

@@ -13,7 +13,7 @@ import { worthOf } from './returnedBefore.ts';
 import type { OfPiece, SoldLine } from './soldBefore.ts';
 import { type EarlierSale, quantityOf } from './soldBefore.ts';
 
-/** So much of a line as comes back from one sale. */
+/** The part of a line that comes back from one sale. */
 export interface LinePart {
   line: PartLine;
   sale?: EarlierSale | undefined;

@@ -92,7 +92,7 @@ const OUTSTANDING = sql<ListedInvoice, [customerId: number, isNetPrice: number]>
 const isNetPriced = ({ tolka }: App): 0 | 1 =>
   tolka.getSetting('ReturnFromInvoicePricingMode', 1) === SPREAD ? 0 : 1;
 
-/** In the order in which the company sends them. */
+/** The invoices that the company has told of, in its order. */
 export const listKnownInvoices = (tx: Transaction, customerId: number): Promise<ListedInvoice[]> =>
   tx.getData(KNOWN, customerId);
 
@@ -158,7 +158,7 @@ type Header = ReferencedInvoice['InvoiceHeader'];
 const BY_NUMBER = sql<Pick<EarlierInvoice, 'InvoiceID' | 'InvoiceGuid'>, ByNumber>`
   SELECT InvoiceID, InvoiceGuid FROM bfrdInvoiceHistory WHERE InvoiceType = ? AND InvoiceNumber = ?`;
 
-/** Without what has come back since. Nothing where the device does not know its goods. */
+/** All that an invoice says of its goods, without what has come back since. Nothing where the device does not know them. */
 export async function readEarlierInvoice(
   app: App,
   tx: Transaction,
@@ -322,7 +322,7 @@ export async function readEarlierSales(
   return newestFirst([...salesLeft(app, known, [...back, ...requested]), ...own]);
 }
 
-/** Those that only this device knows: the downloaded data does not have them, or the company itself has not received them. */
+/** The sales that only this device knows: the downloaded data does not have them, or the company itself has not received them. */
 export async function readOwnSales(
   app: App,
   tx: Transaction,
@@ -339,7 +339,10 @@ export async function readOwnSales(
 export const newestFirst = (sales: readonly EarlierSale[]): EarlierSale[] =>
   [...sales].sort((a, b) => b.InvoiceDate.localeCompare(a.InvoiceDate));
 
-/** Without what has come back. Where a return names several invoices, the first of them that has any left has it. */
+/**
+ * What is left of these sales, without what has come back. Where a return names several invoices, the first of them that has any left has
+ * it.
+ */
 export function salesLeft(
   { utils }: Pick<App, 'utils'>,
   lines: readonly SoldBefore[],

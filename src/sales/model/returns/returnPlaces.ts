@@ -65,7 +65,7 @@ export async function readReturnPlaces(
 export const usualFirst = (states: readonly State[], usual: number): State[] =>
   [...states].sort((a, b) => Number(b.ItemStatusID === usual) - Number(a.ItemStatusID === usual));
 
-/** There is one of it. */
+/** The place of a serial: there is one of it. */
 export const serialPlace = (state: State, serial: string): StockPlace =>
   placeIn(state, { BatchID: 0, ItemBatch: serial, ExistQty: 1 });
 
@@ -76,7 +76,7 @@ function placeIn(state: State, { ExistQty = Number.POSITIVE_INFINITY, ...batch }
   return { ...state, ...batch, ExistQty, ExistCWQty: ExistQty };
 }
 
-/** Of those that the invoice names, how much was sold there. */
+/** The batches that an invoice names, with how much was sold of each. */
 function batchesOf(
   { InvoiceBatchDetail, InvoiceBatchInfo = [] }: ReferencedInvoice,
   known: readonly KnownBatch[],

@@ -81,7 +81,7 @@ const REQUESTED = sql<ReturnedGoods, [customerId: number, withSent: 0 | 1]>`
     WHERE r.DocumentType = h.ReturnRequestType AND r.DocumentNumber = h.ReturnRequestNumber AND r.ReturnStatusID = 'A')
   ORDER BY h.ReturnRequestDate, d.Id`;
 
-/** The same goods cannot be asked for twice. They may come back all the same. */
+/** What customers have asked to give back: it cannot be asked for twice, but may come back all the same. */
 export const readRequestedGoods = async (
   tx: Transaction,
   customerId: number,
@@ -268,7 +268,7 @@ function roundingBack(
 export const worthOf = (ofPiece: number, quantity: number, toMoney: ToMoney): number =>
   toMoney(exact(ofPiece) * quantity);
 
-/** For how many the price was paid: where it is spread over free goods, for them as well. */
+/** How many pieces the price was paid for: where it is spread over free goods, for them as well. */
 const paidQty = ({ InvoiceItemBonusTotalQty, InvoiceItemQty, IsNetPrice }: EarlierLine): number =>
   IsNetPrice ? InvoiceItemQty : InvoiceItemQty + InvoiceItemBonusTotalQty;
 

@@ -158,7 +158,7 @@ export function withTaxes<Line extends EarlierLine>(line: Line): Line {
   };
 }
 
-/** Where the company does not tell it, it follows from the rest. */
+/** A line with its taxes: where the company does not tell them, they follow from the rest. */
 function withToldTaxes<Line extends EarlierLine>(line: Line): Line {
   if (typeof line.InvoiceItemTaxBonusVal === 'number') return line;
   const { InvoiceItemTaxVal, InvoiceItemTotalVal } = line;

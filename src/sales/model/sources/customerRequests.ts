@@ -44,7 +44,7 @@ const VENDOR_REQUESTS = sql<VendorRequestHeader & VendorRequestLine, [customerId
   JOIN bfrdReturnToVendorDetail d ON d.ReturnToVendorID = h.ReturnToVendorID
   WHERE h.CustomerID = ? AND ${VENDOR_WAITS} ORDER BY h.ReturnToVendorDate, h.Id, d.Id`;
 
-/** Those that still wait, the oldest first. */
+/** The requests for the vendor that still wait, the oldest first. */
 export const readVendorRequests = async (tx: Transaction, customerId: number): Promise<VendorRequest[]> =>
   grouped(
     await tx.getData(VENDOR_REQUESTS, customerId),
@@ -156,7 +156,7 @@ const STOCK_REQUESTS = sql<Delivery & RequestedItem, [customerId: number]>`
   JOIN bfrdDeliveryDetail d ON d.OrderNumber = h.OrderNumber AND d.OrderType = h.OrderType AND d.CustomerID = h.CustomerID
   WHERE h.CustomerID = ? AND h.OrderType = ${String(STOCK_REQUEST)} AND ${IS_WAITING} ORDER BY h.OrderDate, h.Id, d.Id`;
 
-/** Those that still wait, the oldest first. */
+/** The requests for stock that still wait, the oldest first. */
 export const readStockRequests = async (tx: Transaction, customerId: number): Promise<StockRequest[]> =>
   grouped(
     await tx.getData(STOCK_REQUESTS, customerId),

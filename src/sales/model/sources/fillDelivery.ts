@@ -115,7 +115,7 @@ export async function fillDelivery(
   return true;
 }
 
-/** As much of it as the van has, in packs that may be sold. */
+/** What is entered of an ordered line: as much of it as the van has, in packs that may be sold. */
 function deliveredOf({ utils }: App, line: Line, ordered: OrderedLine) {
   const { OrderItemBonusCustomCWQty, OrderItemBonusCustomQty, OrderItemCWQty, OrderItemQty } = ordered;
   const upTo = (wanted: number, there: number): number =>

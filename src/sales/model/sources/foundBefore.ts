@@ -49,7 +49,7 @@ export async function readFoundBefore(
 
 type Stored = DistributionHeader & Pick<OwnerVou, 'VouTypeCode'>;
 
-/** It waits for its upload, or the company has refused it. */
+/** A count that waits for its upload, or that the company has refused. */
 const UNSENT = `SELECT h.*, v.VouTypeCode FROM bfruDistributionHeader h JOIN bfrdOwnerVou v ON v.VouTypeID = h.DistType
   WHERE h.CustomerID = ?1 AND v.VouTypeCode = ?2 AND h.DistStatusID = 'A' AND h._IsUploaded IN (0, 3)`;
 const LAST = sql<Stored, [customerId: number, code: string]>`${UNSENT} ORDER BY h.Id DESC LIMIT 1`;
@@ -119,7 +119,7 @@ function foundIn(
 
 // Dates and serials ---------------------------------------------------------------------------------------------------
 
-/** As documents write a date: "14-03-2026 00:00:00". */
+/** The text by which documents name a date: "14-03-2026 00:00:00". */
 export const dateBatch = (date: Date): string => `${toDMYString(date).replaceAll('/', '-')} 00:00:00`;
 
 /** How the serials of each item are written. A format that cannot be read says nothing. */

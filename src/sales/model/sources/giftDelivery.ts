@@ -39,7 +39,7 @@ function neededFor({ SellingItemQty, GiftItemQty }: SellingMapping, gifts: numbe
   return isWhole ? fewest : SellingItemQty * Math.ceil(gifts / GiftItemQty);
 }
 
-/** Nothing when the goods for sale do not make whole gifts, or are too few. */
+/** Finds goods for sale that make so many gifts. Nothing when they do not make whole ones, or are too few. */
 export function convert(
   van: VanStock,
   mapping: SellingMapping,
@@ -62,7 +62,7 @@ export function convert(
   return left > 0 ? undefined : { mapping, giftStock: van.line(GiftItemID)?.VanQty ?? 0, parts };
 }
 
-/** So the van's stock looks to the voucher from now on. It changes for good when the voucher is saved. */
+/** Changes the van's stock as the voucher sees it. It changes for good when the voucher is saved. */
 export function takeConversion(
   van: VanStock,
   { mapping: { SellingItemID, GiftItemID }, parts }: Conversion,
@@ -101,7 +101,7 @@ const paid = {
 };
 export type PaidLine = Row<Table<(typeof paid)['columns']>>;
 
-/** Only lines that are still worth something: the others have come back. */
+/** Its lines that are still worth something: the others have come back. */
 export type GiftInvoice = readonly PaidLine[];
 
 /** The invoice, of what the company answers. */
@@ -139,7 +139,7 @@ type ToMoney = (value: number) => number;
 export const worthOf = (invoice: GiftInvoice, toMoney: ToMoney): number =>
   toMoney(sumOf(invoice, ({ InvoiceItemTotalVal }) => InvoiceItemTotalVal));
 
-/** Its lines with what the gifts take of each: together what they are worth, to the cent. */
+/** The lines of the invoice with what the gifts take of each: together what they are worth, to the cent. */
 export function relatedInvoice(invoice: GiftInvoice, giftVal: number, toMoney: ToMoney): RelatedInvoice {
   const TotalVoucherVal = worthOf(invoice, toMoney);
   const shares = invoice

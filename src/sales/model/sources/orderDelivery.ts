@@ -43,7 +43,7 @@ export interface OrderDelivery {
   invoice?: GiftInvoice | undefined;
 }
 
-/** By `AllowCancelChangeDeliveredOrders`. */
+/** The values of `AllowCancelChangeDeliveredOrders` that have each policy. */
 const Policies = {
   rejectedWithApproval: [5, 7, 9, 11],
   changedWithApproval: [3, 5, 9, 11],
@@ -81,7 +81,7 @@ export const hasPolicy = ({ tolka }: App, CustomerID: number, policy: Policy): b
     tolka.getCustomerSetting('AllowCancelChangeDeliveredOrders', CustomerID, 1),
   );
 
-/** Of vouchers that deliver orders. Gifts are delivered as they are. */
+/** The same for the customer of a voucher that delivers an order. Gifts are delivered as they are. */
 export const isDeliveredWith = (
   app: App,
   { kind, terms }: Pick<Delivering, 'kind' | 'terms'>,
@@ -92,14 +92,14 @@ export const mayBeInPart = (app: App, { CustomerID, OrderModeID }: Delivery): bo
   hasPolicy(app, CustomerID, 'inPart') ||
   (hasPolicy(app, CustomerID, 'inPartByMode') && OrderModeID === DIVISIBLE_MODE);
 
-/** Its promotions were earned by the whole order. */
+/** Whether its promotions were earned by the order as a whole. */
 export const isPromotedAsWhole = ({ order }: OrderDelivery): boolean => order.OrderModeID === PROMOTED_MODE;
 
 /** Nobody has changed the order yet. */
 export const isLocked = ({ delivery }: Pick<Delivering, 'delivery'>): boolean =>
   delivery !== undefined && delivery.holds !== 'changed';
 
-/** Some lines are never changed, by the mode of their order. */
+/** Whether a line is never changed, by the mode of its order. */
 function isFixed(app: App, { CustomerID, OrderModeID }: Delivery, { IsCWItem }: Weighed): boolean {
   const isPromoted = OrderModeID === PROMOTED_MODE && hasPolicy(app, CustomerID, 'toThePiece');
   return (

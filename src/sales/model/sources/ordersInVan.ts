@@ -33,7 +33,10 @@ const waiting = (ofKind: string) => sql<WaitingOrder & { isCashOnly: 0 | 1 }, [c
 const ORDERS = waiting(IS_SALE);
 const GIFT_ORDERS = waiting(IS_GIFT);
 
-/** The orders that wait for one customer, or for all with 0. Goods that are only sold for cash make an order one that is paid when it is delivered. */
+/**
+ * The orders that wait for one customer, or for all with 0. Goods that are only sold for cash make an order one that is paid when it is
+ * delivered.
+ */
 export async function waitingOrders(
   app: App,
   tx: Transaction,

@@ -55,7 +55,7 @@ export const quotedHeader = ({ pictures = [], quotation }: OpenQuotation): Parti
   orderDiscountFilled: true,
 });
 
-/** Its own promotions hold: they are given as they were promised, or earned anew by a changed order. */
+/** What the quotation has promised holds: its promotions are given as they were promised, or earned anew by a changed order. */
 export const promisedBy = ({ isPriceQuotationEditable, promised }: OpenQuotation): Promised => ({
   ...promised,
   isEditable: isPriceQuotationEditable,
@@ -74,7 +74,10 @@ export type ValuedLine = QuotedLine & { QtyPriceVal: number };
 /** What rounding may have taken off a value. */
 const ROUNDED = 0.005;
 
-/** Only the price of a piece is stored. Where a carton had one of its own, the whole tells what a piece came to. */
+/**
+ * A quoted line with the price of a piece, which is all that is stored. Where a carton had one of its own, the whole tells what a piece
+ * came to.
+ */
 export function atQuotedPrice({ QtyPriceVal, ...line }: ValuedLine): QuotedLine {
   const { OrderItemPrice, OrderItemQty } = line;
   const isAsStored = OrderItemQty === 0 || Math.abs(OrderItemPrice * OrderItemQty - QtyPriceVal) <= ROUNDED;
