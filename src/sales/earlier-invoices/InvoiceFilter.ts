@@ -43,28 +43,23 @@ export class InvoiceFilter {
 
   /** Takes the taps on the keys of the two days. */
   async onTap(screen: ScreenController, key: string, element: Element | undefined): Promise<void> {
-    if (key === 'filterDate' || key === 'toFilterDate') await this.ask(screen, key, element);
+    if (key === 'filterDate' || key === 'toFilterDate') await this.#askDay(screen, key, element);
     if (key === 'clearFromDate') this.filterDate = null;
     if (key === 'clearToDate') this.toFilterDate = null;
   }
 
-  /** Asks for one of the two days. False when it stays as it was. */
-  async ask(
+  async #askDay(
     { core, tolka }: ScreenController,
     name: 'filterDate' | 'toFilterDate',
     dom: Element | undefined,
-  ): Promise<boolean> {
+  ): Promise<void> {
     const chosen = await tolka.showDatePicker({ dateValue: toTolkaDate(this[name]) ?? core.getDate(), dom });
-    if (!chosen) return false;
+    if (!chosen) return;
     const day = toTolkaString(chosen);
-    const filterDate = name === 'filterDate' ? day : this.filterDate;
-    const toFilterDate = name === 'toFilterDate' ? day : this.toFilterDate;
-    if (filterDate && toFilterDate && dayOf(filterDate) > dayOf(toFilterDate)) {
-      await core.showMessage('invalidSelectedDate');
-      return false;
-    }
-    this[name] = day;
-    return true;
+    const from = name === 'filterDate' ? day : this.filterDate;
+    const to = name === 'toFilterDate' ? day : this.toFilterDate;
+    if (from && to && dayOf(from) > dayOf(to)) await core.showMessage('invalidSelectedDate');
+    else this[name] = day;
   }
 }
 

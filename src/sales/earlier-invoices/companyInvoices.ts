@@ -47,13 +47,13 @@ export async function searchInvoices(
   customerId: number,
   search: InvoiceSearch,
 ): Promise<ListedInvoice[] | undefined> {
-  const answer = await app.sync.request(
+  const answer = await app.sync.request<{ data: unknown }>(
     operation,
     { customerId, ...search },
     { standard: ['hhVersion', 'dbVersion', 'companyId', 'ownerId'] },
   );
   if (!answer.ok) return tellWhy(app.core, answer);
-  const found = asRows(listedInvoice, dataOf(answer.reply), ['InvoiceID', 'InvoiceNumber']);
+  const found = asRows(listedInvoice, answer.reply.data, ['InvoiceID', 'InvoiceNumber']);
   if (found.length === 0) await app.core.showMessage('NoResult');
   const names = await app.data.transaction((tx) => tx.getData(NAMES));
   const noName = {
@@ -72,9 +72,11 @@ export async function searchInvoices(
 /** The columns that tell what each promotion was earned by. */
 const inputs = { columns: { ProID: int, ItemID: int, DeductQty: decimal, DeductValue: decimal } };
 
-/** A table of a reply: they come as `data`, `data1`, `data2` … */
-const dataOf = (reply: object, part: number | '' = ''): unknown =>
-  (reply as Record<string, unknown>)[`data${part}`];
+/** The tables of a reply that tells all about an invoice. */
+type InvoiceTables = Record<
+  'data' | 'data1' | 'data2' | 'data3' | 'data4' | 'data5' | 'data11' | 'data13',
+  unknown
+>;
 
 type Header = Omit<ReferencedInvoice['InvoiceHeader'], 'IsNetPrice'> & { IsNetPrice: number | null };
 
@@ -86,7 +88,7 @@ export async function fetchInvoice(
   header: Header,
   isRequest = false,
 ): Promise<ReferencedInvoice | undefined> {
-  const answer = await app.sync.request(
+  const answer = await app.sync.request<InvoiceTables>(
     operation,
     { invoiceId: header.ReturnRequestID ?? header.InvoiceID },
     { standard: ['hhVersion', 'dbVersion', 'companyId'] },
@@ -96,14 +98,14 @@ export async function fetchInvoice(
   const IsNetPrice = header.IsNetPrice === 0 ? 0 : 1;
   const invoice: ReferencedInvoice = {
     InvoiceHeader: { ...header, IsNetPrice },
-    InvoiceDetail: asRows(lines, dataOf(reply), ['ItemID']).map((line) => ({ ...line, IsNetPrice })),
-    InvoiceSerialDetail: asRows(serials, dataOf(reply, 1), ['ItemID', 'ItemBatch']),
-    InvoiceBatchDetail: asRows(soldBatches, dataOf(reply, 2), ['ItemID', 'BatchID']),
-    InvoicePromotionOutput: asRows(outputs, dataOf(reply, 3), ['ProID', 'ItemID']),
-    InvoicePromotionDefinition: asRows(definitions, dataOf(reply, 4), ['ProID', 'ProTemplateID']),
-    InvoiceBatchInfo: asRows(bfrdItemBatch, dataOf(reply, 5), ['ItemID', 'BatchID']),
-    InvoiceLoyaltyPointPromotionOutput: asRows(points, dataOf(reply, 11), ['ProID', 'LoyaltyProgramID']),
-    InvoicePromotionInput: asRows(inputs, dataOf(reply, 13), ['ProID', 'ItemID']),
+    InvoiceDetail: asRows(lines, reply.data, ['ItemID']).map((line) => ({ ...line, IsNetPrice })),
+    InvoiceSerialDetail: asRows(serials, reply.data1, ['ItemID', 'ItemBatch']),
+    InvoiceBatchDetail: asRows(soldBatches, reply.data2, ['ItemID', 'BatchID']),
+    InvoicePromotionOutput: asRows(outputs, reply.data3, ['ProID', 'ItemID']),
+    InvoicePromotionDefinition: asRows(definitions, reply.data4, ['ProID', 'ProTemplateID']),
+    InvoiceBatchInfo: asRows(bfrdItemBatch, reply.data5, ['ItemID', 'BatchID']),
+    InvoiceLoyaltyPointPromotionOutput: asRows(points, reply.data11, ['ProID', 'LoyaltyProgramID']),
+    InvoicePromotionInput: asRows(inputs, reply.data13, ['ProID', 'ItemID']),
   };
   // A request says what comes back for it, whatever else has.
   if (header.ReturnRequestID !== undefined) return invoice;

@@ -66,9 +66,8 @@ function promotionList(screen: Screen): TemplateResult {
 }
 
 function card(screen: Screen, promotion: PromotionRow): TemplateResult {
-  const { lan, text } = { lan: screen.lan.bind(screen), text: screen.text.bind(screen) };
-  const name = lan(promotion, 'ProDesc');
-  const about = lan(promotion, 'ProFullDesc');
+  const name = screen.lan(promotion, 'ProDesc');
+  const about = screen.lan(promotion, 'ProFullDesc');
   const obstacle = screen.obstacleOf(promotion);
   const limit = promotion.ProApplyExecutionLimit ? promotion.ProExecutionLimitPerCustomer : 0;
   const occasions = [
@@ -76,20 +75,20 @@ function card(screen: Screen, promotion: PromotionRow): TemplateResult {
     promotion.ProApplyInInvoice && promotion.ProApplyInCreditInvoice && texts.credit,
     promotion.ProApplyInOrder && texts.orders,
     promotion.ProApplyInReturn && texts.returns,
-  ].flatMap((occasion) => (occasion ? text(occasion) : []));
+  ].flatMap((occasion) => (occasion ? screen.text(occasion) : []));
   const facts = [
     [texts.from, toDMYString(promotion.ProActiveFromDate)],
     [texts.until, toDMYString(promotion.ProActiveToDate)],
     [texts.appliesTo, screen.utils.series(occasions)],
-    [texts.times, limit && text(texts.timesCount, limit)],
+    [texts.times, limit && screen.text(texts.timesCount, limit)],
   ] as const;
   return html`<article class="pack">
     ${icon('gift')}
     <h2 class="title">${name}</h2>
-    ${obstacle ? html`<span class="state warn">${icon('warn')}${text(obstacle)}</span>` : nothing}
+    ${obstacle ? html`<span class="state warn">${icon('warn')}${screen.text(obstacle)}</span>` : nothing}
     ${about && about !== name ? html`<p>${about}</p>` : nothing}
     <dl class="facts fields">
-      ${facts.map(([title, value]) => (value ? html`<div><dt>${text(title)}</dt><dd>${value}</dd></div>` : nothing))}
+      ${facts.map(([title, value]) => (value ? html`<div><dt>${screen.text(title)}</dt><dd>${value}</dd></div>` : nothing))}
     </dl>
   </article>`;
 }
