@@ -1,11 +1,14 @@
-/** Who holds and owes how much: what documents post of it. They answer postings for the ledger, and change nothing themselves. */
-import type { Transaction } from '../../data/database/Transaction.ts';
+/** Who holds and owes how much. These functions answer what documents post of it, and change nothing themselves. */
+import type { SaveObject, Transaction } from '../../data/database/Transaction.ts';
 import { type SqlValue, sql } from '../../data/sql.ts';
 import type { InvoiceAging } from '../../data/tables/customers.ts';
 import type { PointTransaction } from '../../data/tables/loyaltyProgrammes.ts';
+import type { AdvanceNoteDetail } from '../../data/tables/onlinePayments.ts';
 import type { AdvanceNote } from '../../data/tables/payments.ts';
 import type { ReceiptDetail, ReceiptInvoice } from '../../data/tables/receipts.ts';
+import type { NumberedVoucher } from '../numbering/numbering.ts';
 import { type DocumentName, type Posting, type RecordName, sourceIn } from './posting.ts';
+import type { DocumentSave } from './saveDocument.ts';
 
 const CASH = 1;
 const CHEQUE = 2;
@@ -117,6 +120,64 @@ export async function overspent(tx: Transaction, spent: readonly Posting[]): Pro
     if (!note || note.AdvanceNoteRemainingVal < -HALF_A_COIN) return true;
   }
   return false;
+}
+
+/** What a customer gets an advance note for. */
+interface Advance {
+  CustomerID: number;
+  value: number;
+  /** Where it comes from: a return, or a document that was not made after all. */
+  document: DocumentName;
+  /** How it was paid; nothing where goods came back. */
+  payment?: Pick<AdvanceNoteDetail, 'PaymentType' | 'CurrencyID' | 'MomknPaymentInfo'>;
+}
+
+/** The rows of an advance note, and its posting. */
+export function advanceNoteRows(
+  save: Pick<DocumentSave, 'date' | 'fiscDate' | 'madeBy'>,
+  vou: NumberedVoucher,
+  { CustomerID, document, payment, value }: Advance,
+): { rows: SaveObject; note: Posting } {
+  const number = { AdvanceNoteType: vou.VouTypeID, AdvanceNoteNumber: vou.VouNumber, CustomerID };
+  const note = { ...save.madeBy, ...number, DepartmentID: null };
+  const rows = {
+    bfruAdvanceNoteHeader: [
+      {
+        ...note,
+        AdvanceNoteSerial: vou.CurrentSerial,
+        AdvanceNotePaymentVal: value,
+        AdvanceNoteRoundDiff: 0,
+        AdvanceNoteStatusID: 'A',
+        AdvanceNoteDate: save.date,
+        AdvanceNoteFiscDate: save.fiscDate,
+        DocumentType: document.VouTypeID,
+        DocumentNumber: document.VouNumber,
+      },
+    ],
+    bfruAdvanceNoteDetail: payment
+      ? [
+          {
+            ...note,
+            ...payment,
+            PaymentNumber: String(CustomerID),
+            CurrConvRate: 1,
+            PaymentVal: value,
+            CommissionRatio: 0,
+            CommissionValue: 0,
+          },
+        ]
+      : [],
+  };
+  return {
+    rows,
+    note: paidInAdvance({
+      ...number,
+      AdvanceNotePaymentVal: value,
+      AdvanceNoteRemainingVal: value,
+      AdvanceNoteDate: save.date,
+      WithPendingPayment: 0,
+    }),
+  };
 }
 
 /** Points that came or went. */

@@ -5,7 +5,7 @@
 import './terminalMessages.ts';
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
-import { advanceNoteRows } from '../../core/product/advanceNotes.ts';
+import { advanceNoteRows } from '../../core/product/money.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import { askAbout } from './askAbout.ts';
 import { askWallet, endEarlier } from './askWallet.ts';

@@ -37,3 +37,14 @@ const USED = sql<UsedCoupon, [codes: string]>`
 /** Those that were redeemed, here or elsewhere: nobody gets anything for them again. */
 export const getUsedCoupons = (tx: Transaction, codes: readonly string[]): Promise<UsedCoupon[]> =>
   tx.getData(USED, JSON.stringify(codes));
+
+/** The codes of a scan. A label carries one coupon, or a list of several: `[{"coupons":[{"coupon_serial":"C1"}]}]`. */
+export function couponCodes(scan: string): string[] {
+  if (!scan.includes('[{')) return [scan];
+  try {
+    const sheets = JSON.parse(scan) as { coupons?: { coupon_serial?: string | number }[] }[];
+    return sheets.flatMap(({ coupons = [] }) => coupons.map((one) => String(one.coupon_serial ?? '')));
+  } catch {
+    return [];
+  }
+}

@@ -10,8 +10,7 @@ import type { SaveObject, Transaction } from '../../data/database/Transaction.ts
 import type { PromotionRow } from '../../data/tables/promotions.ts';
 import type { CustomerPromotions } from './CustomerPromotions.ts';
 import type { Programs } from './engine/Programs.ts';
-import { readGiven } from './given.ts';
-import { GIVING_TABLES, givenByPromotions } from './issuedBonus.ts';
+import { GIVING_TABLES, givenByPromotions, readGiven } from './issuedBonus.ts';
 
 /** A document that another one takes the place of. */
 export interface Replaced {

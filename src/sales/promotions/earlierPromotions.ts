@@ -6,7 +6,7 @@ import { sql } from '../../data/sql.ts';
 import type { EarlierInvoice } from '../../data/tables/earlierInvoices.ts';
 import type { EarlierOutput, EarlierPoints, EarlierPromotion } from '../../data/tables/promotions.ts';
 import type { InvoiceInput, Promotion, StoredOutput, StoredPoints } from './engine/promotion.ts';
-import { isSame } from './stored.ts';
+import { isSame } from './promised.ts';
 
 /** What its promotions gave, less what has been taken back since. */
 export interface InvoicePromotions {

@@ -6,6 +6,7 @@ import { addDays, diffDays, toTolkaDate, toTolkaString } from '../../base/dates.
 import { type DocumentName, type Posting, sourceIn } from '../../core/product/posting.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
+import type { StoredOutput, StoredPoints } from './engine/promotion.ts';
 import type { Given } from './engine/selectPromotions.ts';
 
 type DocumentKey = [DocumentTypeID: number, DocumentNumber: string];
@@ -124,3 +125,16 @@ export function periodOf(
     ToDate: toTolkaString(addDays(start, first + RestrictionPeriod)),
   };
 }
+
+// What a document has given, as its rows say it -----------------------------------------------------------------------
+
+const OUTPUTS = sql<StoredOutput, DocumentKey>`
+  SELECT * FROM bfruProOutput WHERE DocumentTypeID = ? AND DocumentNumber = ? ORDER BY Id`;
+const POINTS = sql<StoredPoints, DocumentKey>`
+  SELECT * FROM bfruPromotionLoyaltyProgramPointOutput WHERE DocumentTypeID = ? AND DocumentNumber = ? ORDER BY Id`;
+
+/** Of a document of this device. */
+export const readGiven = async (tx: Transaction, ...document: DocumentKey) => ({
+  outputs: await tx.getData(OUTPUTS, ...document),
+  points: await tx.getData(POINTS, ...document),
+});

@@ -1,8 +1,11 @@
-/** What was promised with a quotation or an order is given as it was promised: today's promotions have no say in it. */
+/**
+ * What an earlier document has given, as outputs of the voucher that keeps its word or takes it back. What was promised with a quotation or
+ * an order is given as it was promised: today's promotions have no say in it.
+ */
 import { sumOf } from '../../base/arrays.ts';
 import { EarnedPromotion, PromotionOutput, ProType } from './engine/EarnedPromotion.ts';
+import type { OutputEntry } from './engine/evaluate.ts';
 import type { Promotion, StoredOutput, StoredPoints } from './engine/promotion.ts';
-import { amountsOf, isSame, storedGoods, storedPoints } from './stored.ts';
 
 export interface Promised {
   definitions: readonly Promotion[];
@@ -44,3 +47,68 @@ function given(output: PromotionOutput, left: StoredOutput[]): PromotionOutput {
   }));
   return new PromotionOutput(output.ProType, entries, items, output);
 }
+
+// Stored outputs --------------------------------------------------------------------------------------------------------
+
+type Given = Pick<StoredOutput, 'ItemID' | 'BatchID'>;
+/** About the same item, or the same batch of it. */
+export const isSame = (stored: Given, { ItemID, BatchID }: Given): boolean =>
+  stored.ItemID === ItemID && (stored.BatchID ?? 0) === (BatchID ?? 0);
+
+export const itemOf = ({ ItemID, BatchID }: StoredOutput) => ({
+  ItemID,
+  BatchID: BatchID ?? 0,
+  LoyaltyProgramID: 0,
+});
+
+const amountsOf = ({ TotalBonusQty, TotalDiscountVal }: StoredOutput) => ({
+  ProQty: TotalBonusQty,
+  ProDiscount: TotalDiscountVal,
+  ItemQty: TotalBonusQty,
+  ItemDiscount: TotalDiscountVal,
+});
+
+/** An entry of an output that gives nothing yet. */
+export const NO_ENTRY: OutputEntry = {
+  Items: [],
+  Batchs: [],
+  Quantity: 0,
+  Discount: 0,
+  LoyaltyProgramID: 0,
+  OutputPackingUnit: null,
+  CanMix: true,
+};
+/** What was earned without anybody knowing by what. */
+export const ONCE = { input: [], ratio: 1 };
+
+/** Goods and discounts that a document has given. */
+export const storedGoods = (given: readonly StoredOutput[]): PromotionOutput =>
+  new PromotionOutput(
+    ProType.Items,
+    given.map((stored) => ({
+      ...NO_ENTRY,
+      Items: [stored.ItemID],
+      Quantity: stored.TotalBonusQty,
+      Discount: stored.TotalDiscountVal,
+      ExistItems: [stored],
+    })),
+    given.map((stored) => ({ ...itemOf(stored), ...amountsOf(stored) })),
+    ONCE,
+  );
+
+type Points = Pick<StoredPoints, 'LoyaltyProgramID' | 'PointQty'>;
+
+/** Points that it has given. By what they were earned is told where it is known. */
+export const storedPoints = (
+  given: readonly Points[],
+  earned: Pick<PromotionOutput, 'input' | 'ratio'> = ONCE,
+): PromotionOutput =>
+  new PromotionOutput(
+    ProType.Points,
+    given.map(({ LoyaltyProgramID, PointQty }) => ({ ...NO_ENTRY, LoyaltyProgramID, Quantity: PointQty })),
+    given.map(({ LoyaltyProgramID, PointQty }) => ({
+      ...{ ItemID: 0, BatchID: 0, LoyaltyProgramID },
+      ...{ ProQty: PointQty, ProDiscount: 0, ItemQty: PointQty, ItemDiscount: 0 },
+    })),
+    earned,
+  );

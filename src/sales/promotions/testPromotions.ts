@@ -8,7 +8,7 @@ import {
 } from './engine/EarnedPromotion.ts';
 import type { OutputEntry } from './engine/evaluate.ts';
 import type { Promotion } from './engine/promotion.ts';
-import { NO_ENTRY } from './stored.ts';
+import { NO_ENTRY } from './promised.ts';
 
 const promotion: Promotion = {
   ProID: 1,

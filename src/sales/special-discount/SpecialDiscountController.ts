@@ -10,12 +10,11 @@ import '../model/entries/messages.ts';
 import { openVoucher } from '../model/openVoucher.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import { kindOf } from '../model/voucherKinds.ts';
-import { getBudgets } from '../promotions/budgets.ts';
 import type { CustomerPromotions } from '../promotions/CustomerPromotions.ts';
 import { isOnOffer } from '../promotions/engine/promotion.ts';
 import { type GrantPage, InvoicePage, ItemsPage, PromotionsPage } from './GrantPage.ts';
 import { CountedItem } from './ItemQuantities.ts';
-import { readOffers } from './queries.ts';
+import { getBudgets, readOffers } from './queries.ts';
 import { costOfVariant, SpecialPromotion } from './SpecialPromotion.ts';
 import { saveSpecialDiscount } from './saveSpecialDiscount.ts';
 

@@ -3,6 +3,7 @@ import { sql } from '../../data/sql.ts';
 import type {
   CoveringItemRow,
   CustomerSpecialDiscount,
+  DiscountBudget,
   DiscountedItemRow,
   PromotionVariant,
 } from '../../data/tables/specialDiscounts.ts';
@@ -36,3 +37,17 @@ const IS_SAVED = sql<
 >`SELECT Id FROM bfruSpecialDiscount WHERE SpecialDiscountGuid = ?`;
 export const isSaved = async (tx: Transaction, guid: string): Promise<boolean> =>
   (await tx.getRecord(IS_SAVED, guid)) !== undefined;
+
+/** The budgets out of which salesmen grant discounts: those that run now, of which the first one is drawn on. */
+const BUDGETS = sql<DiscountBudget, [now: string]>`
+  SELECT * FROM bfrdSpecialDiscountInvoiceBudgetDef WHERE FromDate <= ?1 AND ToDate >= ?1 ORDER BY Id`;
+export const getBudgets = (tx: Transaction, now: string): Promise<DiscountBudget[]> =>
+  tx.getData(BUDGETS, now);
+
+const LEFT = sql<{ Left: number }, [budgetId: number]>`
+  SELECT ROUND(DiscountBudget - IssuedDiscount, 6) AS Left FROM bfrdSpecialDiscountInvoiceBudgetDef
+  WHERE SpecialDiscountInvoiceBudgetID = ?`;
+
+/** Whether more was granted out of a budget than there is, whatever the screen has shown. */
+export const isOverdrawn = async (tx: Transaction, budgetId: number): Promise<boolean> =>
+  ((await tx.getRecord(LEFT, budgetId))?.Left ?? -1) < 0;

@@ -6,9 +6,8 @@ import { exact } from '../../core/utils/numbers.ts';
 import type { SaveObject } from '../../data/database/Transaction.ts';
 import type { CustomerSpecialDiscount, DiscountBudget } from '../../data/tables/specialDiscounts.ts';
 import { byItem } from '../../documents/places.ts';
-import { isOverdrawn } from '../promotions/budgets.ts';
 import type { CountedItem } from './ItemQuantities.ts';
-import { isSaved } from './queries.ts';
+import { isOverdrawn, isSaved } from './queries.ts';
 import type { SpecialPromotion } from './SpecialPromotion.ts';
 
 /** What is granted, with the number of its kind. */

@@ -1,6 +1,6 @@
 import type { App } from '../../../src/app.ts';
 import { toTolkaString } from '../../../src/base/dates.ts';
-import { getBudgets } from '../../../src/sales/promotions/budgets.ts';
+import { getBudgets } from '../../../src/sales/special-discount/queries.ts';
 import { saveSpecialDiscount } from '../../../src/sales/special-discount/saveSpecialDiscount.ts';
 import { documentKind } from '../documentKind.ts';
 import type { Random } from '../random.ts';

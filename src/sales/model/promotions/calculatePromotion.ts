@@ -22,8 +22,16 @@ import {
 } from '../../promotions/engine/EarnedPromotion.ts';
 import type { Basket, BasketItem, Promotion, StoredOutput } from '../../promotions/engine/promotion.ts';
 import type { Replaced } from '../../promotions/PromotionController.ts';
-import { asPromised, type Promised } from '../../promotions/promised.ts';
-import { isSame, itemOf, NO_ENTRY, ONCE, storedGoods, storedPoints } from '../../promotions/stored.ts';
+import {
+  asPromised,
+  isSame,
+  itemOf,
+  NO_ENTRY,
+  ONCE,
+  type Promised,
+  storedGoods,
+  storedPoints,
+} from '../../promotions/promised.ts';
 import type { Line } from '../lines.ts';
 import type { ReferencedInvoice } from '../returns/soldBefore.ts';
 import type { OrderDelivery } from '../sources/orderDelivery.ts';

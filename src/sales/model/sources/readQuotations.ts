@@ -2,7 +2,7 @@
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Promotion } from '../../promotions/engine/promotion.ts';
-import { readGiven } from '../../promotions/given.ts';
+import { readGiven } from '../../promotions/issuedBonus.ts';
 import { restoreAmount } from '../entries/discountRules.ts';
 import { readPictures } from '../save/rows/voucherPictures.ts';
 import type { Voucher } from '../Voucher.ts';

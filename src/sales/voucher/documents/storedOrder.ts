@@ -19,7 +19,7 @@ import { readPictures } from '../../model/save/rows/voucherPictures.ts';
 import type { UnitPrices } from '../../model/unitPrices.ts';
 import type { KeptVoucher, Voucher } from '../../model/Voucher.ts';
 import type { FeatureCode, VoucherKind } from '../../model/voucherKinds.ts';
-import { readGiven } from '../../promotions/given.ts';
+import { readGiven } from '../../promotions/issuedBonus.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { type GivenBefore, readAllowed, recallApprovals, recallChoices } from './recallDecisions.ts';
 

@@ -1,8 +1,14 @@
 /** What a voucher changes in debts, in the salesman's hand, in what the customer has with the company, and in the figures of the day. */
 import { messages } from '../../../../base/translations.ts';
-import { advanceNoteRows } from '../../../../core/product/advanceNotes.ts';
 import { dayWork } from '../../../../core/product/dayCounters.ts';
-import { moneyInHand, overspent, owed, paid, spentNotes } from '../../../../core/product/money.ts';
+import {
+  advanceNoteRows,
+  moneyInHand,
+  overspent,
+  owed,
+  paid,
+  spentNotes,
+} from '../../../../core/product/money.ts';
 import type { ReceiptDetail } from '../../../../data/tables/receipts.ts';
 import '../../../../ui/payment/texts.ts';
 import { debtOf, settlementOf, voucherPayment } from '../../voucherPayment.ts';
