@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import { GEIDEA, LOYALTY_POINTS } from '../../ui/payment/paymentKinds.ts';
-import { openVoucher, tapAll } from './testScreen.ts';
+import { openVoucherScreen, tapAll } from './testScreen.ts';
 
 /** A cash invoice that the customer has to confirm. */
 async function sell(settings: Record<string, number> = {}, mobile: string | null = '+966 50 1') {
@@ -26,7 +26,7 @@ test('an invoice is saved once the customer has told the code that he was sent',
 });
 
 test('a code holds for how the customer pays, too: more points than he has confirmed need another one', async () => {
-  const { t, screen } = await openVoucher({}, { RequireOTPForMobileOperations: 12 });
+  const { t, screen } = await openVoucherScreen({}, { RequireOTPForMobileOperations: 12 });
   await t.app.data.transaction((tx) =>
     tx.executeSql("UPDATE bfrdCustomer SET CustomerMobile1 = '+966 50 1'"),
   );

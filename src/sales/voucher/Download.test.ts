@@ -2,14 +2,14 @@
 import { expect, test } from 'vitest';
 import type { CompanyData } from '../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
-import { openVoucher, screenOf, tapAll } from './testScreen.ts';
+import { openVoucherScreen, screenOf, tapAll } from './testScreen.ts';
 
 const WATER = 'Still water 600 ml';
 const WATER_ID = 1013;
 
 /** An invoice over two boxes of water and one of juice. */
 async function sell(settings = {}) {
-  const { t, screen } = await openVoucher({}, settings);
+  const { t, screen } = await openVoucherScreen({}, settings);
   await tapAll(t, ['item', WATER], '2', 'ok', ['item', 'Orange juice 330 ml'], '1', 'ok');
   return { t, screen };
 }
@@ -175,7 +175,7 @@ test('a customer who is gone from the data leaves what was entered for him', asy
 });
 
 test('an order that goes out while it is being changed cannot be changed any more, which is told at once', async () => {
-  const { t } = await openVoucher({ featureCode: 'O' });
+  const { t } = await openVoucherScreen({ featureCode: 'O' });
   await tapAll(t, ['item', WATER], '2', 'ok', 'Next', 'Next', 'yes');
   await t.open('sales-invoice', { featureCode: 'O' });
   await t.tap('EarlierOnes');
@@ -199,7 +199,7 @@ test('who is asked whether to save while a price changes is asked again, with th
 });
 
 test('a credit invoice that is saved at the very moment when its customer begins to pay cash is paid or owed', async () => {
-  const { t, screen } = await openVoucher();
+  const { t, screen } = await openVoucherScreen();
   const payBy = (method: number) =>
     t.app.data.transaction((tx) =>
       tx.executeSql('UPDATE bfrdCustomer SET PaymentMethodID = ? WHERE CustomerID = ?', [

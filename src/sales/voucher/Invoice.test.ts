@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import type { TestApp } from '../../../tests/app.ts';
-import { openVoucher, screenOf } from './testScreen.ts';
+import { openVoucherScreen, screenOf } from './testScreen.ts';
 
 /** The salesman at a customer's, with an invoice before him. */
-const openInvoice = (settings: Record<string, string | number> = {}) => openVoucher({}, settings);
+const openInvoice = (settings: Record<string, string | number> = {}) => openVoucherScreen({}, settings);
 
 const onVan = (t: TestApp, ItemID: number) =>
   t.rows<{ Qty: number }>('SELECT SUM(OwnerItemQty) AS Qty FROM bfrdOwnerItemQty WHERE ItemID = ?', ItemID);

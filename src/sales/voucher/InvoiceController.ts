@@ -41,7 +41,7 @@ import { type VoucherItems, voucherItems } from './list/voucherItems.ts';
 import { knowsEarlierSales, opening } from './opening.ts';
 import { earnsAsBefore } from './promotions/earnPromotions.ts';
 import { PromotionPage } from './promotions/PromotionPage.ts';
-import { readPromotions, renewPromotions } from './promotions/promotionsOf.ts';
+import { readPromotionsAhead, renewPromotions } from './promotions/promotionsOf.ts';
 import { tellSavedBefore } from './saved/told.ts';
 import { readStock } from './stock/onlineStock.ts';
 import texts from './texts.ts';
@@ -244,7 +244,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     if (entered) this.voucher.restore(entered);
     await readStock(this);
     await this.itemList.load();
-    void readPromotions(this);
+    void readPromotionsAhead(this);
     void readOrderFacts(this);
     return true;
   }

@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import type { PricedPart } from '../model/voucherKinds.ts';
-import { openVoucher, screenOf } from './testScreen.ts';
+import { openVoucherScreen, screenOf } from './testScreen.ts';
 
 type Settings = Record<string, string | number>;
 
@@ -142,7 +142,10 @@ test('an order ahead of a visit asks no warehouse, and the company knows what it
   const {
     t,
     screen: { voucher },
-  } = await openVoucher({ featureCode: 'O', isPreSalesOrder: 1 }, { SalesOrderWHStockValidationMode: 5 });
+  } = await openVoucherScreen(
+    { featureCode: 'O', isPreSalesOrder: 1 },
+    { SalesOrderWHStockValidationMode: 5 },
+  );
   const [line] = voucher.lines;
   await t.run(() => voucher.enter(line!, 'Order', { ItemQty: 1000 }));
   for (const key of ['Next', 'Next', 'yes']) await t.tap(key);

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { openVoucher, screenOf, tapAll } from './testScreen.ts';
+import { openVoucherScreen, screenOf, tapAll } from './testScreen.ts';
 
 /** The salesman at a customer's, where he opens the entry of his menu. */
 async function open(featureCode: string) {
-  const { t } = await openVoucher({ featureCode });
+  const { t } = await openVoucherScreen({ featureCode });
   return t;
 }
 

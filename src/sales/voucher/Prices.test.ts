@@ -3,11 +3,11 @@ import { createCompany } from '../../../sandbox/company.ts';
 import { BALANCE_PLACE } from '../../../sandbox/demo/discountBalance.ts';
 import { startTestApp, type TestAppOptions } from '../../../tests/app.ts';
 import type { Customer } from '../../data/tables/customers.ts';
-import { openVoucher, screenOf } from './testScreen.ts';
+import { openVoucherScreen, screenOf } from './testScreen.ts';
 
 /** The salesman at a customer's, with a voucher before him. */
 async function open(featureCode: string, settings: TestAppOptions['settings'] = {}) {
-  const { t, screen } = await openVoucher({ featureCode }, settings);
+  const { t, screen } = await openVoucherScreen({ featureCode }, settings);
   const tap = async (keys: string) => {
     for (const key of keys.split(' ')) await t.tap(key);
   };

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openVoucher } from './testScreen.ts';
+import { openVoucherScreen } from './testScreen.ts';
 
 /** As the list shows them. */
 const TYPES = ['Cash invoice', 'Credit invoice', 'Free invoice'];
@@ -7,7 +7,7 @@ const TYPES = ['Cash invoice', 'Credit invoice', 'Free invoice'];
 type Settings = Record<string, string | number>;
 
 async function openInvoice(settings: Settings = {}) {
-  const { t, screen } = await openVoucher({}, settings);
+  const { t, screen } = await openVoucherScreen({}, settings);
   const change = async (to: string) => {
     await t.tap('SaleType');
     await t.tap(String(TYPES.indexOf(to) + 1));

@@ -4,10 +4,10 @@ import type { Draft } from '../model/save/draft.ts';
 import { pointsTold } from '../model/save/voucherPoints.ts';
 import { changeSaleType } from './changeSaleType.ts';
 import type { InvoiceConfig } from './InvoiceController.ts';
-import { openVoucher, screenOf } from './testScreen.ts';
+import { openVoucherScreen, screenOf } from './testScreen.ts';
 
 async function open(config: InvoiceConfig, settings: Record<string, string | number> = {}) {
-  const { t, screen } = await openVoucher(config, settings);
+  const { t, screen } = await openVoucherScreen(config, settings);
   return { t, screen };
 }
 

@@ -3,12 +3,12 @@ import type { TestApp } from '../../../tests/app.ts';
 import { Scope } from '../../data/tables/sync.ts';
 import type { InvoiceConfig } from './InvoiceController.ts';
 import { save as saveVoucher } from './save.ts';
-import { openVoucher, screenOf } from './testScreen.ts';
+import { openVoucherScreen, screenOf } from './testScreen.ts';
 
 type Settings = Record<string, string | number>;
 
 async function open(config: InvoiceConfig = {}, settings: Settings = {}) {
-  const { t } = await openVoucher(config, settings);
+  const { t } = await openVoucherScreen(config, settings);
   return t;
 }
 

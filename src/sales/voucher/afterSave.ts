@@ -153,23 +153,11 @@ export async function tellOfQuotation({ app, voucher }: InvoiceController) {
   if (!told.ok) await tellWhy(app.core, told);
 }
 
-// What comes next -------------------------------------------------------------------------------------------------
+// The other screens -----------------------------------------------------------------------------------------------
 
 /** Other vouchers that are open have read what this one has changed: the goods in the van, what may still come back, what is owed. */
 export function tellOtherVouchers({ core }: InvoiceController) {
   return core.onPanelChange('voucherSaved', {});
-}
-
-const ORDER_SCREEN = "sales-invoice.{featureCode:'O'}";
-
-/** After a look at what the customer has left in his shop, the voucher opens on which he buys. */
-export async function openFollower({ core, follower, menu }: InvoiceController) {
-  if (!follower) return;
-  if (follower === 'O') return void (await core.addPanel(ORDER_SCREEN));
-  // Where orders have a screen of their own, an invoice may hold all sorts of goods.
-  const how = menu.offers(ORDER_SCREEN) ? { normalInvoiceScreen: true } : { ignoreDistScreen: true };
-  const config = { featureCode: follower, ...how, invoiceScreenShownAfterDist: true };
-  await core.addPanel(`sales-invoice.{featureCode:"${follower}"}`, config);
 }
 
 // Money that was taken --------------------------------------------------------------------------------------------

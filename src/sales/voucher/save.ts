@@ -11,7 +11,6 @@ import {
   clearEInvoice,
   confirmDeliveryNumber,
   keepEndCustomer,
-  openFollower,
   sendStockRequest,
   tellOfQuotation,
   tellOtherVouchers,
@@ -19,6 +18,7 @@ import {
   tellWarehouse,
 } from './afterSave.ts';
 import { reserveNumber } from './delivery/reservedNumber.ts';
+import { openFollower } from './distribution/distributionFirst.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import close from './saved/close.ts';
 import menuState from './saved/menuState.ts';

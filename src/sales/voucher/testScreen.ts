@@ -1,11 +1,14 @@
-/** The screen of a voucher, for tests: `openVoucher` brings a salesman to his first customer and opens one there. */
+/** The screen of a voucher, for tests: `openVoucherScreen` brings a salesman to his first customer and opens one there. */
 import { startTestApp, type TestApp, type TestAppOptions } from '../../../tests/app.ts';
 import type { InvoiceConfig, InvoiceController } from './InvoiceController.ts';
 
 export const screenOf = ({ app }: Pick<TestApp, 'app'>): InvoiceController =>
   app.core.getViewController('sales-invoice') as InvoiceController;
 
-export async function openVoucher(config: InvoiceConfig = {}, settings: TestAppOptions['settings'] = {}) {
+export async function openVoucherScreen(
+  config: InvoiceConfig = {},
+  settings: TestAppOptions['settings'] = {},
+) {
   const t = await startTestApp({ user: 'sami', settings });
   await t.visitCustomer();
   await t.open('sales-invoice', config);

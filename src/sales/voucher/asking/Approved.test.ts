@@ -10,7 +10,7 @@ import type { Line } from '../../model/lines.ts';
 import { PRICES, startPrices } from '../../model/unitPrices.ts';
 import type { PricedPart } from '../../model/voucherKinds.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import { openVoucher, screenOf } from '../testScreen.ts';
+import { openVoucherScreen, screenOf } from '../testScreen.ts';
 
 type Step = (screen: InvoiceController, t: TestApp, allow: () => Promise<void>) => unknown;
 
@@ -245,7 +245,7 @@ const cases: Record<string, Case> = {
 };
 
 test.each(Object.entries(cases))('%s', async (_, { featureCode = 'I', settings, steps }) => {
-  const { t } = await openVoucher({ featureCode }, settings);
+  const { t } = await openVoucherScreen({ featureCode }, settings);
   const asked: string[] = [];
   for (const [step] of steps) asked.push(await askedFor(t, step));
   expect(asked).toEqual(steps.map(([, expected]) => expected));

@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest';
 import { TO_DELETE } from '../../../core/images/Images.ts';
-import { openVoucher } from '../testScreen.ts';
+import { openVoucherScreen } from '../testScreen.ts';
 
 /** An order of one item, with a picture. */
 async function withPicture() {
   const {
     t,
     screen: { voucher, itemStore },
-  } = await openVoucher({ featureCode: 'O' });
+  } = await openVoucherScreen({ featureCode: 'O' });
   await t.run(() => voucher.enter(itemStore.rows[0]!, 'Order', { ItemQty: 6 }));
   for (const key of ['MoreInfo', 'VoucherImages', 'TakePicture']) await t.tap(key);
   await t.takePicture();

@@ -1,4 +1,7 @@
-/** The company may want to know what a customer has left, before anything is sold to him: the voucher itself comes after that. */
+/**
+ * The company may want to know what a customer has left in his shop, before anything is sold to him. Then the screen first makes a distribution, and
+ * the voucher that was meant follows it.
+ */
 import { VOUCHER_CUSTOMER } from '../../model/queries.ts';
 import { type FeatureCode, kindOf } from '../../model/voucherKinds.ts';
 import type { InvoiceConfig, InvoiceController } from '../InvoiceController.ts';
@@ -6,7 +9,7 @@ import type { InvoiceConfig, InvoiceController } from '../InvoiceController.ts';
 /** The values of `DistributionBeforeInvoice`: the invoice follows, or an order in its place. */
 const Followed = { byInvoice: 1, byOrder: 2 };
 
-/** What comes after the distribution; nothing where none is wanted, or it has been made in this visit. */
+/** The voucher that follows a distribution; nothing where none is wanted, or it has been made in this visit. */
 export async function followerOf(
   { data, tolka }: InvoiceController,
   { featureCode, ignoreDistScreen, normalInvoiceScreen }: InvoiceConfig,
@@ -20,4 +23,16 @@ export async function followerOf(
   const { _LastDistributionDate: last, _LastVisitDate: visit } = customer ?? {};
   if (last && last >= (visit ?? '')) return undefined;
   return mode === Followed.byOrder ? 'O' : kind.featureCode;
+}
+
+const ORDER_SCREEN = "sales-invoice.{featureCode:'O'}";
+
+/** When the distribution is saved, the voucher opens that follows it. */
+export async function openFollower({ core, follower, menu }: InvoiceController) {
+  if (!follower) return;
+  if (follower === 'O') return void (await core.addPanel(ORDER_SCREEN));
+  // Where orders have a screen of their own, an invoice may hold all sorts of goods.
+  const how = menu.offers(ORDER_SCREEN) ? { normalInvoiceScreen: true } : { ignoreDistScreen: true };
+  const config = { featureCode: follower, ...how, invoiceScreenShownAfterDist: true };
+  await core.addPanel(`sales-invoice.{featureCode:"${follower}"}`, config);
 }

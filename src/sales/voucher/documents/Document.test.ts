@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { openVoucher, screenOf } from '../testScreen.ts';
+import { openVoucherScreen, screenOf } from '../testScreen.ts';
 import { quantityIn } from './scanDocument.ts';
 
 async function open(settings: Record<string, string | number> = {}, featureCode = 'O') {
-  const { t } = await openVoucher({ featureCode }, settings);
+  const { t } = await openVoucherScreen({ featureCode }, settings);
   await t.wait();
   const screen = screenOf(t);
   const read = async (text: string, type = 'text/plain') => {

@@ -3,12 +3,12 @@ import { startTestApp } from '../../../../tests/app.ts';
 import type { Line } from '../../model/lines.ts';
 import { ITEMS } from '../../model/queries.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import { openVoucher, screenOf } from '../testScreen.ts';
+import { openVoucherScreen, screenOf } from '../testScreen.ts';
 
 type Settings = Record<string, string | number>;
 
 async function open(settings: Settings = {}, featureCode = 'I') {
-  const { t, screen } = await openVoucher({ featureCode }, settings);
+  const { t, screen } = await openVoucherScreen({ featureCode }, settings);
   const find = (name: string) => screen.itemStore.allRows.find((line) => line.ItemNameLan1 === name)!;
   return { t, screen, find };
 }
@@ -214,7 +214,7 @@ test('an order is sorted by what the warehouse has, an invoice by what is on the
 });
 
 test('an item that is held shows all about it, and a swipe leads to the next one', async () => {
-  const { t } = await openVoucher();
+  const { t } = await openVoucherScreen();
   await t.hold('item', 'Still water 600 ml');
   expect(t.shown()).toContain('Item');
   await t.tap('InvoiceItemQty');

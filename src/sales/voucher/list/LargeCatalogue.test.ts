@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { openVoucher, screenOf, tapAll } from '../testScreen.ts';
+import { openVoucherScreen, screenOf, tapAll } from '../testScreen.ts';
 
 async function open(featureCode: string, config: { isReturnRequest?: 1 } = {}) {
   const settings = { ApplyHugeNumOfItems: 1, NumberOfItemsInMobileScreens: 6 };
-  const { t, screen } = await openVoucher({ featureCode, ...config }, settings);
+  const { t, screen } = await openVoucherScreen({ featureCode, ...config }, settings);
   const shown = () => screen.itemStore.rows.map(({ ItemNameLan1 }) => ItemNameLan1);
   const order = async (name: string, quantity: string) => {
     await t.tap('item', name);

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../../tests/app.ts';
-import { openVoucher } from '../testScreen.ts';
+import { openVoucherScreen } from '../testScreen.ts';
 
 test('an invoice begins with what the customer usually needs, and goes on with other goods', async () => {
-  const { t } = await openVoucher();
+  const { t } = await openVoucherScreen();
   await t.tap('SuggestedQty');
   expect(t.shown()).toMatch(/Fresh milk 2 L 2 ct .*6 items/);
   await t.type('searchtext', 'Still water 600');

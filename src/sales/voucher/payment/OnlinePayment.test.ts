@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import type { Charged } from '../../../../sandbox/operations/terminals.ts';
 import type { TestAppOptions } from '../../../../tests/app.ts';
-import { openVoucher, tapAll } from '../testScreen.ts';
+import { openVoucherScreen, tapAll } from '../testScreen.ts';
 
 /** Goods for 115, on the way to be paid. */
 async function sell(settings: TestAppOptions['settings'] = {}) {
-  const { t, screen } = await openVoucher({}, settings);
+  const { t, screen } = await openVoucherScreen({}, settings);
   const line = screen.itemStore.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Still water 600 ml')!;
   const price = { ItemPriceUnit1: 10, ItemPriceUnit2: 120, ItemDiscountPer: 0, CashDiscountPer: 0 };
   await t.run(() => screen.voucher.enter(line, 'Invoice', { ItemQty: 10, ...price }));

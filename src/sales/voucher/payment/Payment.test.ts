@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestAppOptions } from '../../../../tests/app.ts';
 import { changeSaleType } from '../changeSaleType.ts';
-import { openVoucher, screenOf, tapAll } from '../testScreen.ts';
+import { openVoucherScreen, screenOf, tapAll } from '../testScreen.ts';
 
 /** Goods for 230, on the way to be paid. */
 async function sell(options: TestAppOptions = {}, customer = 'PaymentMethodID = 1') {
@@ -240,7 +240,7 @@ test.each<[string, number, string, object]>([
 });
 
 test('a salesman pays out no more than he holds, where the company checks it', async () => {
-  const { t } = await openVoucher(
+  const { t } = await openVoucherScreen(
     { featureCode: 'R', CustomerID: 102 },
     { ReturnSettlementMode: 5, CheckSalemanCash: 1 },
   );

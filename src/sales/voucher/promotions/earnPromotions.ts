@@ -12,7 +12,7 @@ import type { PricedPart } from '../../model/voucherKinds.ts';
 import type { EarnedPromotion } from '../../promotions/engine/EarnedPromotion.ts';
 import type { Picks } from '../../promotions/engine/selectPromotions.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import { choicesOf, NO_PICKS, picksOf } from './promotionPicks.ts';
+import { groupChoices, NO_PICKS, picksOf } from './promotionPicks.ts';
 import { promotionsOf } from './promotionsOf.ts';
 
 const promotionPages = [
@@ -67,7 +67,7 @@ async function calculate(screen: InvoiceController): Promise<boolean> {
   const before: Picks = screen.voucher.header;
   const all = await earnedWith(screen, NO_PICKS);
   const groups = all && (await promotionsOf(screen)).promotionGroupData;
-  const choices = groups && choicesOf(screen.voucher, groups, all, before);
+  const choices = groups && groupChoices(screen.voucher, groups, all, before);
   if (choices?.some(({ picked }) => !picked)) {
     screen.voucher.earn(undefined);
     await screen.pages.promotionGroups.showPromotionGroup(choices);

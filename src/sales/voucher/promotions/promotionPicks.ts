@@ -33,7 +33,7 @@ const idsOf = (promotions: readonly EarnedPromotion[]): number[] => [
 ];
 
 /** All that there is to choose between, with what he has picked before. */
-export function choicesOf(
+export function groupChoices(
   voucher: Voucher,
   groups: readonly PromotionGroupRow[],
   promotions: Promotions,

@@ -22,7 +22,7 @@ export async function promotionsOf(screen: InvoiceController): Promise<CustomerP
 }
 
 /** Begins to read them ahead. Where that fails, whoever needs them later asks again, and hears what is wrong. */
-export async function readPromotions(screen: InvoiceController): Promise<void> {
+export async function readPromotionsAhead(screen: InvoiceController): Promise<void> {
   const { core, voucher } = screen;
   if (!voucher.kind.hasPromotions) return;
   try {
@@ -39,7 +39,7 @@ export async function readPromotions(screen: InvoiceController): Promise<void> {
 export function renewPromotions(screen: InvoiceController): void {
   asked.delete(screen.voucher);
   known.delete(screen.voucher);
-  void readPromotions(screen);
+  void readPromotionsAhead(screen);
 }
 
 async function read({ app, voucher }: InvoiceController): Promise<CustomerPromotions> {

@@ -4,13 +4,13 @@ import type { EarlierInvoice, EarlierLine } from '../../../data/tables/earlierIn
 import type { PartEntries } from '../../model/lines.ts';
 import { quantityOf, type ReferencedInvoice } from '../../model/returns/soldBefore.ts';
 import type { InvoiceConfig } from '../InvoiceController.ts';
-import { openVoucher, screenOf } from '../testScreen.ts';
+import { openVoucherScreen, screenOf } from '../testScreen.ts';
 
 /** A key, a row of a list with what stands in it, or a text that is typed. */
 type Tap = string | [key: string, row: string] | { type: string };
 
 async function openReturn(config: InvoiceConfig = {}, settings: Record<string, string | number> = {}) {
-  const { t } = await openVoucher({ featureCode: 'R', ...config }, settings);
+  const { t } = await openVoucherScreen({ featureCode: 'R', ...config }, settings);
   return t;
 }
 

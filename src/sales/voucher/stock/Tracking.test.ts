@@ -1,6 +1,6 @@
 /** Goods that are told apart: each way of tracking from the keypad to the company. */
 import { expect, test } from 'vitest';
-import { openVoucher } from '../testScreen.ts';
+import { openVoucherScreen } from '../testScreen.ts';
 
 interface Case {
   item: string;
@@ -60,7 +60,7 @@ const cases: Record<string, Case> = {
 };
 
 test.each(Object.entries(cases))('%s', async (_, { item, taps, summary = [], settings, rows }) => {
-  const { t } = await openVoucher({}, settings);
+  const { t } = await openVoucherScreen({}, settings);
   const tap = async (keys: Case['taps']) => {
     for (const key of keys) {
       const [name, text] = [key].flat() as [string, string?];
