@@ -326,7 +326,7 @@ export interface ToldOfItem {
   InvocieItemSuggestedQty: number;
 }
 
-export const toldFields = [
+const toldFields = [
   'OrderItemVanQty',
   'LastSoldQty',
   'InvoiceBeforeDays',

@@ -9,7 +9,7 @@ import type { Customer } from '../../data/tables/customers.ts';
 import { byItem } from '../../documents/places.ts';
 import { type PlacesOfItems, quantityAt } from '../../documents/vanPlaces.ts';
 import type { Line, OfferedItem } from './lines.ts';
-import { FOUND_ITEMS, type ItemRow, NAMED_ITEMS, SCANNED_ITEMS } from './queries.ts';
+import { FOUND_ITEMS, type ItemToOffer, NAMED_ITEMS, SCANNED_ITEMS } from './queries.ts';
 import { readEarlierSales } from './returns/readSoldBefore.ts';
 import { readReturnPlaces } from './returns/returnPlaces.ts';
 import { soldLines } from './returns/soldBefore.ts';
@@ -20,7 +20,7 @@ export async function offerItems(
   app: App,
   tx: Transaction,
   voucher: Voucher,
-  rows: readonly ItemRow[],
+  rows: readonly ItemToOffer[],
   prices: CustomerPrices,
 ): Promise<Line[]> {
   const { kind, places, rfi, terms } = voucher;
@@ -69,7 +69,7 @@ function stockOf(
 }
 
 /** What the company's figures leave for orders, less what was ordered since. */
-function orderableOf({ ItemID, QuotaQty, WHQty }: ItemRow, { orderedBefore }: Voucher) {
+function orderableOf({ ItemID, QuotaQty, WHQty }: ItemToOffer, { orderedBefore }: Voucher) {
   const ordered = orderedBefore.get(ItemID);
   if (!ordered) return undefined;
   const left = (quantity: number) => (quantity === MinIntValue ? quantity : Math.max(0, quantity - ordered));
@@ -142,7 +142,7 @@ async function offerRows(
   tx: Transaction,
   voucher: Voucher,
   customer: Customer,
-  rows: readonly ItemRow[],
+  rows: readonly ItemToOffer[],
 ): Promise<Line[]> {
   const ids = rows.map(({ ItemID }) => ItemID);
   return offerItems(app, tx, voucher, rows, await readPrices(app, tx, customer, ids));

@@ -8,7 +8,7 @@ import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
 import { itemColumns, type OfferedItem } from './lines.ts';
 import type { Offer } from './voucherKinds.ts';
 
-export type ItemRow = Pick<Item, (typeof itemColumns)[number] | Exclude<Offer, 'ViewIndistribution'>> &
+export type ItemToOffer = Pick<Item, (typeof itemColumns)[number] | Exclude<Offer, 'ViewIndistribution'>> &
   Pick<CustomerItemInfo, 'CustomerItemNumber'>;
 
 /** What `offerItems` fills in. A row that has room for it takes it in half the time, which counts where there are thousands. */
@@ -38,10 +38,10 @@ const IN_ORDER = 'ORDER BY i.SalesSequence, i.ItemID';
 const isOffered = (mark: Offer): string =>
   mark === 'ViewIndistribution' ? `i.${mark} = 1` : `COALESCE(c.${mark}, g.${mark}, i.${mark}) = 1`;
 const offeredBy = (mark: Offer) =>
-  sql<ItemRow, [customerId: number]>`${OF_CUSTOMER} WHERE ${isOffered(mark)} ${IN_ORDER}`;
+  sql<ItemToOffer, [customerId: number]>`${OF_CUSTOMER} WHERE ${isOffered(mark)} ${IN_ORDER}`;
 
 /** Whether they are still offered or not. The ids come as a JSON list. */
-export const NAMED_ITEMS = sql<ItemRow, [customerId: number, itemIds: string]>`
+export const NAMED_ITEMS = sql<ItemToOffer, [customerId: number, itemIds: string]>`
   ${OF_CUSTOMER} WHERE i.ItemID IN (SELECT value FROM json_each(?2)) ${IN_ORDER}`;
 
 export const ITEMS = {
@@ -63,7 +63,7 @@ const hasUnit = (column: string): string =>
  * language by its tag. Gifts and the like have vouchers of their own.
  */
 const foundBy = (mark: Offer) => sql<
-  ItemRow,
+  ItemToOffer,
   [customerId: number, patterns: string, tag: string, lineOfBusiness: number | null, limit: number]
 >`
   ${OF_CUSTOMER} WHERE ${isOffered(mark)} AND i.ItemKindID NOT IN (3, 4, 8)

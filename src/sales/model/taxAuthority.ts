@@ -14,7 +14,7 @@ export const Integration = { own: 1, gateway: 2, jordan: 3 };
 export const Direction = { home: 1, abroad: 2, internal: 3 };
 
 /** Whether it is of a kind, and for a buyer, that the tax authority wants to know of, whatever its date. */
-export function isZatcaApplied(app: App, { kind, terms }: Voucher): boolean {
+function isZatcaApplied(app: App, { kind, terms }: Voucher): boolean {
   const isJordan = app.tolka.zatcaSetting?.ZatcaIntegrationModeID === Integration.jordan;
   if (terms.CustomerSalesDirectionID === Direction.internal) return false;
   if (kind.isReturnRequest) return kind.isInvoice && !isJordan;

@@ -27,7 +27,7 @@ export interface Rights {
   /** His invoices take goods from the warehouse, whose stock is asked for online. */
   AllowOnlineInvoice: boolean;
   /** What the customer is cut off from. */
-  restrictions: readonly Restriction[];
+  restrictions: readonly CustomerRestriction[];
   /** What the customer does not pay in cash. */
   paidWithoutCash: readonly Header['invoiceType'][];
   /** So much discount the customer may still get. */
@@ -99,7 +99,7 @@ const COMPANY_PAYS_STAMP = 1;
 /** The values of `EnableUserDefineClassDiscount` with which the salesman decides how much of a discount he gives. */
 const GIVEN_BY_SALESMAN = [3, 4];
 
-export function taxTermsOf({ tolka }: App, customer: TaxedCustomer): TaxTerms {
+function taxTermsOf({ tolka }: App, customer: TaxedCustomer): TaxTerms {
   const holds = (code: string, always: number, forCustomer: unknown): boolean => {
     const mode = tolka.getSetting(code, 2);
     return mode === always || (mode === BY_CUSTOMER && Boolean(forCustomer));
@@ -165,9 +165,9 @@ const COLUMNS = [
   'RestrictionDistribution',
 ] as const;
 /** A customer's record may leave some of it open. */
-export type Restriction = Readonly<Record<(typeof COLUMNS)[number], number | null>>;
+export type CustomerRestriction = Readonly<Record<(typeof COLUMNS)[number], number | null>>;
 
-export const RESTRICTIONS = sql<Restriction, [customerId: number, now: string]>`
+export const RESTRICTIONS = sql<CustomerRestriction, [customerId: number, now: string]>`
   SELECT RestrictionsSales AS RestrictionSales, RestrictionsReturns AS RestrictionReturns,
     RestrictionOrderTaking, RestrictionOrderDelivery, RestrictionDistribution
   FROM bfrdCustomer WHERE CustomerID = ?1
@@ -184,5 +184,5 @@ const atSave: Readonly<Record<number, readonly SaleType[]>> = {
   7: ['cashInvoice', 'creditInvoice'],
 };
 
-export const isSaleRestricted = (restrictions: readonly Restriction[], type: SaleType): boolean =>
+export const isSaleRestricted = (restrictions: readonly CustomerRestriction[], type: SaleType): boolean =>
   restrictions.some(({ RestrictionSales }) => atSave[RestrictionSales ?? 0]?.includes(type));

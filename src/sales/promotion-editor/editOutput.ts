@@ -7,7 +7,7 @@
  * The editors work on a copy: whoever leaves one has changed nothing.
  */
 import { type Entry, hasPrice } from '../model/entries/lineEntry.ts';
-import { overStock } from '../model/entries/quantityChecks.ts';
+import { overStockMessage } from '../model/entries/quantityChecks.ts';
 import './texts.ts';
 import type { App } from '../../app.ts';
 import { normalPack } from '../../core/utils/units.ts';
@@ -113,7 +113,7 @@ function hasStock({ app, edited, line, part, total, value, voucher }: GivenEntry
   }
   const stock = edited.stockFor(part);
   const isThere = stock === undefined || (value <= stock && total <= line.VanQty);
-  return isThere ? undefined : { message: overStock({ voucher }) };
+  return isThere ? undefined : { message: overStockMessage({ voucher }) };
 }
 
 /** Goods that are only given in cartons, say, have to fill them, in whatever unit they are typed. */

@@ -8,7 +8,7 @@ import { needsAddress } from '../model/customerContext.ts';
 import { GiftMode } from '../model/header.ts';
 import type { Line } from '../model/lines.ts';
 import { quantitiesOf, suggests } from '../model/openVoucher.ts';
-import { HELD_BACK, type Restriction, type Terms } from '../model/terms.ts';
+import { type CustomerRestriction, HELD_BACK, type Terms } from '../model/terms.ts';
 import type { Part } from '../model/voucherKinds.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { hasItemsFor } from './list/filters.ts';
@@ -60,7 +60,7 @@ function mayReturnWithoutInvoice({ tolka, voucher }: InvoiceController): Objecti
 }
 
 /** The field that holds back each part of a voucher, and the operation with which a supervisor allows it. */
-const restrictions: Readonly<Record<Part, [keyof Restriction, string]>> = {
+const restrictions: Readonly<Record<Part, [keyof CustomerRestriction, string]>> = {
   Invoice: ['RestrictionSales', 'ALLOWSALES'],
   Return: ['RestrictionReturns', 'ALLOWRETURN'],
   Order: ['RestrictionOrderTaking', 'ALLOWORDER'],

@@ -39,7 +39,7 @@ export const followsPieces = (entry: Pick<Entry, 'app'>): boolean => Policy.foll
 /** The pieces of a weight are not a matter of opinion. */
 export const keepsPieces = (app: Entry['app']): boolean => policyOf({ app }) >= Policy.keep;
 
-export const usualWeight = ({ ItemCWNominalQty }: Weighed, pieces: number): number =>
+const usualWeight = ({ ItemCWNominalQty }: Weighed, pieces: number): number =>
   exact(pieces * (ItemCWNominalQty ?? 0));
 
 const nearestPieces = ({ ItemCWNominalQty }: Weighed, weight: number): number =>
@@ -54,9 +54,9 @@ function isAbout(value: number, of: number, { ItemCWTolerance }: Weighed): boole
   return value >= exact(of - off) && value <= exact(of + off);
 }
 
-export const piecesAgree = (item: Weighed, pieces: number, weight: number): boolean =>
+const piecesAgree = (item: Weighed, pieces: number, weight: number): boolean =>
   isAbout(usualWeight(item, pieces), weight, item);
-export const weightAgrees = (item: Weighed, weight: number, pieces: number): boolean =>
+const weightAgrees = (item: Weighed, weight: number, pieces: number): boolean =>
   isAbout(nearestPieces(item, weight), pieces, item);
 
 /** What the weight becomes with another count of pieces. */

@@ -9,7 +9,7 @@ import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { DistributionEntries, FoundCount } from '../lines.ts';
 import { dateBatch } from '../sources/foundBefore.ts';
 import type { Entry } from './lineEntry.ts';
-import { isForSale, isNotTooMuch, isWhole, notOnlyPromoted } from './quantityChecks.ts';
+import { isForSale, isInWholePacks, isNotTooMuch, notOnlyPromoted } from './quantityChecks.ts';
 
 export type FoundUse = 'ShelfQty' | 'StoreQty';
 const USES = ['ShelfQty', 'StoreQty'] as const satisfies FoundUse[];
@@ -23,7 +23,7 @@ export interface FoundEntry extends Entry {
 }
 type FoundCheck = Check<FoundEntry>;
 
-const isWholeOf = (kind: QuantityKind): FoundCheck => isWhole(kind);
+const isWholeOf = (kind: QuantityKind): FoundCheck => isInWholePacks(kind);
 
 const isShown: FoundCheck = ({ line }) => (line.ViewInSales ? undefined : { message: 'CantReturnItem' });
 

@@ -14,7 +14,7 @@ import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { PricedPart } from '../voucherKinds.ts';
-import { isInBatch, isOfBatch, isOnce, overStock } from './quantityChecks.ts';
+import { isInBatch, isOfBatch, isOnce, overStockMessage } from './quantityChecks.ts';
 import { isPickApproved, isSeen, mayPick, type PickedEntry } from './serials.ts';
 
 export interface PlacedEntry extends PickedEntry {
@@ -93,7 +93,9 @@ const isWanted: Check<PlacedEntry> = ({ line, part, use, place, value }) => {
 /** On the van. */
 const isThere: Check<PlacedEntry> = (entry) => {
   const { use, place, value } = entry;
-  return value + place.TotalQty - place[use] > place.ExistQty ? { message: overStock(entry) } : undefined;
+  return value + place.TotalQty - place[use] > place.ExistQty
+    ? { message: overStockMessage(entry) }
+    : undefined;
 };
 
 type Counted = Taken & Pieces;

@@ -30,13 +30,13 @@ export const isSoldOnCredit: LineCheck = ({ app, voucher, line }) => {
   return isRefused && isCreditByItem(app) ? { message: 'NotAllowCreditSales' } : undefined;
 };
 
-export const isWhole =
+export const isInWholePacks =
   (kind: QuantityKind): LineCheck =>
   ({ app, line, value }) =>
     app.utils.checkEnforceMinUnitPolicy(line, value, kind)
       ? undefined
       : { message: 'EnforceMinUnit', params: [app.core.lan(line, 'ItemName')] };
-export const isWholePack = isWhole('Sell');
+export const isWholePack = isInWholePacks('Sell');
 
 export const isNotTooMuch: LineCheck = ({ app, value }) =>
   value > app.tolka.getSetting('MaxQuantity', Number.POSITIVE_INFINITY)
@@ -134,7 +134,7 @@ export const allowedBefore = (part: PricedPart): readonly QuantityCheck[] => [
 // Places --------------------------------------------------------------------------------------------------------------
 
 /** What is told of goods that are not there, on the van or in the warehouse. */
-export const overStock = ({ voucher }: Pick<Entry, 'voucher'>): string =>
+export const overStockMessage = ({ voucher }: Pick<Entry, 'voucher'>): string =>
   sellsOnline(voucher) ? 'QtyOverOnlineWHQty' : 'QtyOverVan';
 
 type PlacedReturn = Check<Entry & { use: Use; place?: PlacedQuantities | undefined }>;

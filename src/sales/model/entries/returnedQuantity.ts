@@ -25,10 +25,10 @@ import {
   allowedBefore,
   isBonusApproved,
   isInBatch,
+  isInWholePacks,
   isNotTooMuch,
   isOfBatch,
   isOnce,
-  isWhole,
   mayGiveBonus,
 } from './quantityChecks.ts';
 import { isPickApproved, isSeen, mayPick, mayTakeAll, mayType } from './serials.ts';
@@ -87,7 +87,7 @@ const isOnInvoice: ReturnCheck = (entry) => {
   return isTooMuch ? { message: 'QtyOverInvoice' } : undefined;
 };
 
-const isWholePack: ReturnCheck = isWhole('Return');
+const isWholePack: ReturnCheck = isInWholePacks('Return');
 
 /** What a customer has asked to give back, and the company has agreed to, comes back as it is. */
 const isOpen: ReturnCheck = ({ voucher }) =>

@@ -30,7 +30,7 @@ import {
   isWholePack,
   mayGiveBonus,
   notOnlyPromoted,
-  overStock,
+  overStockMessage,
 } from './quantityChecks.ts';
 import { isPickApproved, isSeen, mayPick, type PickedEntry } from './serials.ts';
 
@@ -99,7 +99,7 @@ const isInStock: SoldCheck = (entry) => {
   if (line.ItemIsService) return undefined;
   const isAtPlace = !place || value + place.TotalQty - place[use] <= place.ExistQty;
   const isOnVan = isDeliveredWith(app, voucher, 'loadedFor') || leaving(entry) <= line.VanQty;
-  return isAtPlace && isOnVan ? undefined : { message: overStock(entry) };
+  return isAtPlace && isOnVan ? undefined : { message: overStockMessage(entry) };
 };
 
 /** How many pieces of goods by weight can leave like this, beside the others of the voucher. */
@@ -234,7 +234,7 @@ const isTakenOffByWeight: PiecesCheck = (entry) =>
 
 const isCountedInStock: PiecesCheck = (entry) => {
   const isThere = entry.line.ItemIsService || entry.value <= piecesLeft(entry);
-  return isThere ? undefined : { message: overStock(entry) };
+  return isThere ? undefined : { message: overStockMessage(entry) };
 };
 
 /** Some orders are delivered to the piece. */

@@ -46,7 +46,7 @@ const VENDOR_REQUESTS = sql<VendorRequestHeader & VendorRequestLine, [customerId
 
 /** The requests for the vendor that still wait, the oldest first. */
 export const readVendorRequests = async (tx: Transaction, customerId: number): Promise<VendorRequest[]> =>
-  grouped(
+  asRequests(
     await tx.getData(VENDOR_REQUESTS, customerId),
     ({ ReturnToVendorID }) => ReturnToVendorID,
     (row): VendorRequestLine => row,
@@ -158,7 +158,7 @@ const STOCK_REQUESTS = sql<Delivery & RequestedItem, [customerId: number]>`
 
 /** The requests for stock that still wait, the oldest first. */
 export const readStockRequests = async (tx: Transaction, customerId: number): Promise<StockRequest[]> =>
-  grouped(
+  asRequests(
     await tx.getData(STOCK_REQUESTS, customerId),
     ({ OrderNumber }) => OrderNumber,
     ({ ItemID, OrderItemQty }) => ({ ItemID, OrderItemQty }),
@@ -220,7 +220,7 @@ export const endPickup = (tx: Transaction, customerId: number): Promise<number> 
 // What they share -----------------------------------------------------------------------------------------------------
 
 /** Requests are read line by line, each line with the header of its request: here they become one record each. */
-export function grouped<Row extends object, Item extends object>(
+function asRequests<Row extends object, Item extends object>(
   rows: readonly Row[],
   keyOf: (row: Row) => string | number,
   itemOf: (row: Row) => Item,
@@ -235,7 +235,7 @@ export function grouped<Row extends object, Item extends object>(
 }
 
 /** How much of each item all of them ask for together, in the order in which the items first appear. */
-export function addedUp<Item extends { ItemID: number }>(
+function addedUp<Item extends { ItemID: number }>(
   requests: readonly { items: readonly Item[] }[],
   quantityOf: (item: Item) => number,
 ): Map<number, number> {
@@ -247,7 +247,7 @@ export function addedUp<Item extends { ItemID: number }>(
 }
 
 /** The line of an item, unless the voucher is one of another line of business. */
-export function lineFor(voucher: Voucher, ItemID: number): Line | undefined {
+function lineFor(voucher: Voucher, ItemID: number): Line | undefined {
   const { LOBID } = voucher.header;
   const line = voucher.line(ItemID);
   return LOBID === null || line?.LineOfBusinessID === LOBID ? line : undefined;

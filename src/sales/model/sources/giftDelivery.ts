@@ -136,12 +136,12 @@ export interface RelatedInvoice {
 
 type ToMoney = (value: number) => number;
 
-export const worthOf = (invoice: GiftInvoice, toMoney: ToMoney): number =>
+export const giftInvoiceVal = (invoice: GiftInvoice, toMoney: ToMoney): number =>
   toMoney(sumOf(invoice, ({ InvoiceItemTotalVal }) => InvoiceItemTotalVal));
 
 /** The lines of the invoice with what the gifts take of each: together what they are worth, to the cent. */
 export function relatedInvoice(invoice: GiftInvoice, giftVal: number, toMoney: ToMoney): RelatedInvoice {
-  const TotalVoucherVal = worthOf(invoice, toMoney);
+  const TotalVoucherVal = giftInvoiceVal(invoice, toMoney);
   const shares = invoice
     .map((line) => ({
       ...line,

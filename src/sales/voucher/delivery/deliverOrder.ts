@@ -7,7 +7,7 @@ import { Approvals, type Held } from '../../../ui/access-card/Approvals.ts';
 import { agree } from '../../../ui/asking/agree.ts';
 import type { Line } from '../../model/lines.ts';
 import { fillDelivery, shortOf } from '../../model/sources/fillDelivery.ts';
-import { convert, giftInvoiceOf, takeConversion, worthOf } from '../../model/sources/giftDelivery.ts';
+import { convert, giftInvoiceOf, giftInvoiceVal, takeConversion } from '../../model/sources/giftDelivery.ts';
 import { hasPolicy, isPromotedAsWhole } from '../../model/sources/orderDelivery.ts';
 import {
   closeOrders,
@@ -163,7 +163,7 @@ async function arePaidFor({ core, sync, tolka, voucher }: InvoiceController): Pr
     return false;
   }
   const invoice = giftInvoiceOf(asked.reply.data);
-  const worth = worthOf(invoice, terms.toMoney);
+  const worth = giftInvoiceVal(invoice, terms.toMoney);
   const status = invoice.at(-1)?.ZatcaStatusID;
   const refusal =
     worth === 0

@@ -10,7 +10,7 @@ import { fetchInvoice, searchInvoices } from '../../earlier-invoices/companyInvo
 import { InvoiceFilter } from '../../earlier-invoices/InvoiceFilter.ts';
 import { dayChips, invoiceRow } from '../../earlier-invoices/InvoicePickingView.ts';
 import texts from '../../earlier-invoices/texts.ts';
-import { ITEMS, type ItemRow } from '../../model/queries.ts';
+import { ITEMS, type ItemToOffer } from '../../model/queries.ts';
 import {
   type ListedInvoice,
   ListMode,
@@ -251,8 +251,8 @@ export async function chooseItems(
     title: screen.text(texts.items),
     value: chosen,
     isMultiSelection: true,
-    more: (row) => (row as ItemRow).ItemNumber,
-    barcodes: (row) => BARCODES.map((column) => (row as ItemRow)[column]),
+    more: (row) => (row as ItemToOffer).ItemNumber,
+    barcodes: (row) => BARCODES.map((column) => (row as ItemToOffer)[column]),
   });
   return answer as unknown as readonly number[] | undefined;
 }

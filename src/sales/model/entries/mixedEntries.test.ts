@@ -14,7 +14,7 @@ import { enterPlacedQuantity, missingPlace, placesForAll, takeRestAt } from './p
 import { enterReturnedPieces, enterReturnedQuantity } from './returnedQuantity.ts';
 import { enterSoldPieces, enterSoldQuantity } from './soldQuantity.ts';
 
-// To search for longer: ROUNDS=100000 npx vitest run together. To repeat a failure: SEED=… with its number.
+// To search for longer: ROUNDS=100000 npx vitest run mixedEntries. To repeat a failure: SEED=… with its number.
 const { ROUNDS = '500', SEED = '1' } = process.env;
 
 type Part = 'Invoice' | 'Return';
