@@ -70,7 +70,8 @@ export class Locale {
    * reason, but a sentence that the company service has written itself.
    */
   getReason(key = '', params: readonly unknown[] = []): string | undefined {
-    const heading = this.findText(key) ?? (key.includes(' ') ? key : undefined);
+    const known = this.findText(key);
+    const heading = known ? this.#fill(known, params) : key.includes(' ') ? key : undefined;
     return heading && [heading.replace(/\.?$/, '.'), this.getMore(key, params)].filter(Boolean).join(' ');
   }
 

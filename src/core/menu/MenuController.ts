@@ -10,6 +10,7 @@ import type { Customer } from '../../data/tables/customers.ts';
 import type { Company } from '../../data/tables/owner.ts';
 import type { HHUser } from '../../data/tables/users.ts';
 import { acceptTap, type LabelTap } from '../../kit/label.ts';
+import { countDeliveries } from '../product/waitingOrders.ts';
 import { ScreenController } from '../screens/ScreenController.ts';
 import { screen } from '../screens/screen.ts';
 import { menuView } from './MenuView.ts';
@@ -290,8 +291,11 @@ export class MenuController extends ScreenController {
   }
 
   async confirmExitCustomer(): Promise<void> {
-    const { core, customer } = this;
-    if (!(await core.showConfirmMessage('ExitCustomer'))) return;
+    const { core, customer, data } = this;
+    const visited = core.getIntSetting('VisitCustomerID', 0);
+    const waiting = await data.transaction((tx) => countDeliveries(tx, visited));
+    const reminder = waiting > 0 ? { because: 'deliveriesWait' } : {};
+    if (!(await core.showConfirmMessage('ExitCustomer', [waiting], reminder))) return;
     const isForgetful = await customer.hasForgottenCoupons();
     if (isForgetful && !(await core.showConfirmMessage('ExitWithoutRedemption'))) return;
     await customer.exitCustomer();

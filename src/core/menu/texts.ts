@@ -25,6 +25,11 @@ messages({
   ExitCustomer: ['Leave the customer?', 'هل تريد إنهاء زيارة العميل؟', 'Quitter le client ?'],
   'ExitCustomer.yes': ['Leave', 'إنهاء الزيارة', 'Quitter'],
   'ExitCustomer.no': ['Stay', 'البقاء', 'Rester'],
+  deliveriesWait: [
+    '{0|# delivery still waits|# deliveries still wait} for this customer',
+    'بقيت لهذا العميل {0|طلبية واحدة|طلبيتان|# طلبيات|# طلبية} لم تُسلَّم بعد',
+    'Il reste {0|# livraison|# livraisons} à faire chez ce client',
+  ],
   ExitWithoutRedemption: [
     'Leave without redeeming the coupons?',
     'هل تريد المغادرة دون استبدال القسائم؟',

@@ -9,7 +9,12 @@ import type { NewMessageBoxAnswer, NewMessageBoxOptions } from './core-newmessag
 // What several features say: a file for each subject.
 import.meta.glob('./texts/*.ts', { eager: true });
 
-export interface ConfirmOptions {
+export interface NoticeOptions {
+  /** Another message that tells why, with the same parameters. It takes the place of the words that this one brings itself. */
+  because?: string;
+}
+
+export interface ConfirmOptions extends NoticeOptions {
   /** The keys offered; yes and no unless said otherwise. */
   yes?: boolean;
   no?: boolean;
@@ -21,12 +26,7 @@ export interface ConfirmOptions {
   isError?: boolean;
 }
 
-export interface NoticeOptions {
-  /** Another message that tells why, with the same parameters. It takes the place of the words that this one brings itself. */
-  because?: string;
-}
-
-export interface MessageBoxConfig extends DialogConfig, ConfirmOptions, NoticeOptions {
+export interface MessageBoxConfig extends DialogConfig, ConfirmOptions {
   key: string;
   params: readonly unknown[];
   ok?: boolean;

@@ -34,6 +34,18 @@ test('the next customer of the route is visited with one tap, and the list makes
   );
 });
 
+test('what the van holds for a customer is told after his visit too, and before he is left', async () => {
+  const t = await startTestApp({ user: 'sami', settings: BY_SEQUENCE });
+  await t.visitCustomer('Saj Corner Bakery');
+  await t.tap('exitCustomer');
+  expect(t.shown()).toContain('3 deliveries still wait for this customer.');
+  await t.tap('yes');
+  await t.open('tolka-customerlist');
+  expect(t.shown()).toMatch(
+    /Saj Corner Bakery [^·]* · \S+ \S+ Delivery waiting .* Museum Café [^·]* · \S+ \S+ Gift waiting/,
+  );
+});
+
 test('a second tap two seconds later is a slip, one after five is not', async () => {
   const { t, list } = await openList();
   const record = { ...list.current!, IsOrderDelivery: 1 as const };

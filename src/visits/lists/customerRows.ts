@@ -15,7 +15,7 @@ import { blank } from '../../kit/parts.ts';
 import { bringIntoView } from '../../kit/scroll.ts';
 import { marked } from '../../kit/search.ts';
 import type { CustomerScreen } from './CustomerScreen.ts';
-import { type CustomerFilter, hasDelivery, hasTask } from './findCustomers.ts';
+import { type CustomerFilter, hasTask } from './findCustomers.ts';
 import type { ListedCustomer } from './queries.ts';
 import { actTexts, distanceTexts, filterTexts, listTexts, orderTexts, stateTexts } from './texts.ts';
 
@@ -121,7 +121,7 @@ export function customerRow(screen: ScreenController, options: CustomerRowOption
   };
 }
 
-/** The one thing to know of a customer today: that he was visited, or what waits for him. */
+/** The one thing to know of a customer today: what the van still holds for him, that he was visited, or what else waits. */
 export function customerState(
   screen: ScreenController,
   customer: ListedCustomer,
@@ -129,8 +129,9 @@ export function customerState(
 ): TemplateResult | typeof nothing {
   const show = (name: IconName, text: string, className = '') =>
     html`<span class="state ${className}">${icon(name)}${text}</span>`;
+  if (customer.IsOrderDelivery) return show('box', screen.text(stateTexts.deliveryWaiting), 'warn');
+  if (customer.IsGiftOrderDelivery) return show('gift', screen.text(stateTexts.giftWaiting), 'warn');
   if (customer.IsVisited) return show('check', visited(screen, customer, today));
-  if (hasDelivery(customer)) return show('box', screen.text(stateTexts.deliveryWaiting), 'warn');
   if (customer.PendingReturnRequestCount > 0)
     return show('box', screen.text(stateTexts.returnWaiting), 'warn');
   return hasTask(customer, today) ? show('list', screen.text(stateTexts.taskToday), 'warn') : nothing;

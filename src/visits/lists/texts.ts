@@ -52,6 +52,7 @@ export const stateTexts = texts({
   visited: ['Visited', 'تمت الزيارة', 'Visité'],
   visitedAt: ['Visited {0}', 'تمت الزيارة {0}', 'Visité à {0}'],
   deliveryWaiting: ['Delivery waiting', 'تسليم بالانتظار', 'Livraison en attente'],
+  giftWaiting: ['Gift waiting', 'هدية بالانتظار', 'Cadeau en attente'],
   returnWaiting: ['Return waiting', 'مرتجع بالانتظار', 'Retour en attente'],
   taskToday: ['Task today', 'مهمة اليوم', 'Tâche du jour'],
 });

@@ -358,6 +358,22 @@ test('gifts that the van lacks are made of other goods; their invoice has paid f
   expect(await t.rows(waits)).toEqual([{ IsGiftOrderDelivery: 0 }]);
 });
 
+test('who looks for gifts among the orders is led to them, and back', async () => {
+  const t = await openDeliveries(CAFE);
+  expect(t.shown()).toContain('No order is waiting But there are gifts to deliver.');
+  await t.tap('others');
+  expect(t.shown()).toContain('GFT30004');
+  await t.tap('backButton');
+  expect(t.app.core.panels).toHaveLength(1);
+
+  await t.rows("UPDATE bfrdDeliveryHeader SET CustomerID = 135 WHERE OrderNumber = 'ORD30001'");
+  await t.rows("UPDATE bfrdDeliveryHeader SET OrderStatusID = 'D' WHERE OrderNumber = 'GFT30004'");
+  await t.open("sales-invoice.{featureCode:'V'}");
+  expect(t.shown()).toContain('No gift is waiting But there are orders to deliver.');
+  await t.tap('others');
+  expect(t.shown()).toContain('ORD30001');
+});
+
 test('gifts need their invoice, and so a network', async () => {
   const t = await openDeliveries(CAFE, 'V', { AllowConvertSalesToGiftItem: 1 });
   await t.tap('OrderGiftDeliveryItem', 'GFT30004');

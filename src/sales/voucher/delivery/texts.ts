@@ -81,12 +81,28 @@ messages({
 export default texts({
   fetch: ['Fetch orders', 'جلب الطلبيات', 'Actualiser'],
   orders: ['Waiting', 'بانتظار التسليم', 'En attente'],
-  noneWaiting: ['No order is waiting', 'لا توجد طلبيات بانتظار التسليم', 'Aucune commande en attente'],
+  noneWaiting: {
+    main: ['No order is waiting', 'لا توجد طلبيات بانتظار التسليم', 'Aucune commande en attente'],
+    V: ['No gift is waiting', 'لا توجد هدايا بانتظار التسليم', 'Aucun cadeau en attente'],
+  },
+  othersWaiting: {
+    main: [
+      'But there are gifts to deliver.',
+      'لكن هناك هدايا يجب تسليمها.',
+      'Mais il y a des cadeaux à livrer.',
+    ],
+    V: [
+      'But there are orders to deliver.',
+      'لكن هناك طلبيات يجب تسليمها.',
+      'Mais il y a des commandes à livrer.',
+    ],
+  },
   noneWaitingHint: [
     'New ones come with a synchronisation.',
     'تصل الطلبيات الجديدة مع المزامنة.',
     'Les nouvelles arrivent avec une synchronisation.',
   ],
+  others: { main: ['Gifts', 'الهدايا', 'Cadeaux'], V: ['Orders', 'الطلبيات', 'Commandes'] },
   inCash: ['Cash', 'نقدًا', 'Comptant'],
   onCredit: ['On credit', 'آجل', 'À crédit'],
   deliver: ['Deliver', 'تسليم', 'Livrer'],

@@ -9,8 +9,9 @@ import { type KeyTap, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
 import { code } from '../../../kit/number.ts';
 import { blank } from '../../../kit/parts.ts';
+import { codesOfKind } from '../../model/save/voucherDocuments.ts';
 import { type WaitingOrder, waitingOrders } from '../../model/sources/ordersInVan.ts';
-import { kindOf } from '../../model/voucherKinds.ts';
+import { type FeatureCode, kindOf } from '../../model/voucherKinds.ts';
 import { deliverOrder, mayDeliverHere, rejectOrder, sendBackOrder } from '../delivery/deliverOrder.ts';
 import texts from '../delivery/texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
@@ -23,6 +24,8 @@ declare global {
 
 export default class DeliveriesPage extends VoucherPage {
   orders: readonly WaitingOrder[] = [];
+  /** Whether there are gifts where orders are listed, and orders where gifts are. */
+  hasOthers = false;
   /** The visited customer; on the road there is none. */
   #customer: Customer | undefined;
 
@@ -33,16 +36,24 @@ export default class DeliveriesPage extends VoucherPage {
   }
 
   async reload(): Promise<void> {
-    const { app, core, customer, data } = this.screen;
+    const { app, core, customer, data, tolka } = this.screen;
     const visited = core.getIntSetting('VisitCustomerID', 0);
+    const others = kindOf(this.#others);
     await data.transaction(async (tx) => {
       this.orders = await waitingOrders(app, tx, this.#kind, visited);
+      this.hasOthers =
+        (await waitingOrders(app, tx, others, visited)).length > 0 &&
+        (await tolka.hasRight(tx, { makes: codesOfKind(others) }));
       this.#customer = visited ? await customer.getCustomer(tx, visited) : undefined;
     });
   }
 
   get #kind() {
     return kindOf(this.screen.featureCode);
+  }
+
+  get #others(): FeatureCode {
+    return this.#kind.isGiftDelivery ? 'Y' : 'V';
   }
 
   titlebar(): Titlebar {
@@ -55,8 +66,17 @@ export default class DeliveriesPage extends VoucherPage {
   // Handlers --------------------------------------------------------------------------------------------------------
 
   onGiftDeliveryLabelTap = async ({ key }: KeyTap): Promise<void> => {
+    if (key === 'others') await this.#showOthers();
     if (key === 'Sync' && (await this.fetchDocuments(this.#customer))) await this.reload();
   };
+
+  /** They are delivered on a screen of their own, which takes the place of this one. */
+  async #showOthers(): Promise<void> {
+    const { core } = this.screen;
+    const code = `sales-invoice.{featureCode:'${this.#others}'}` as const;
+    await core.removePanel(this.screen);
+    await core.addPanel(code);
+  }
 
   onGiftDeliveryListItemTap = async ({ key, record }: RecordTap<WaitingOrder>): Promise<void> => {
     const { screen } = this;
@@ -69,6 +89,8 @@ export default class DeliveriesPage extends VoucherPage {
   // View ------------------------------------------------------------------------------------------------------------
 
   view(): TemplateResult {
+    const leadsOn = this.orders.length === 0 && this.hasOthers;
+    const hint = leadsOn ? texts.othersWaiting : texts.noneWaitingHint;
     return html`
       <div class="body">
         ${list({
@@ -76,13 +98,14 @@ export default class DeliveriesPage extends VoucherPage {
           row: (order) => this.#row(order),
           key: ({ OrderID }) => OrderID,
           tap: this.onGiftDeliveryListItemTap,
-          blank: blank('box', this.text(texts.noneWaiting), this.text(texts.noneWaitingHint)),
+          blank: blank('box', this.text(texts.noneWaiting), this.text(hint)),
         })}
       </div>
       <footer class="foot" ${label({ tap: this.onGiftDeliveryLabelTap })}>
         <div class="acts">
-          <div class="figure"><span>${this.text(texts.orders)}</span><b>${this.orders.length}</b></div>
-          <button class="btn ${this.orders.length > 0 ? '' : 'main'}" key="Sync">${icon('sync')}${this.text(texts.fetch)}</button>
+          ${leadsOn ? nothing : html`<div class="figure"><span>${this.text(texts.orders)}</span><b>${this.orders.length}</b></div>`}
+          <button class="btn ${this.orders.length > 0 || leadsOn ? '' : 'main'}" key="Sync">${icon('sync')}${this.text(texts.fetch)}</button>
+          ${leadsOn ? html`<button class="btn main" key="others">${this.text(texts.others)}</button>` : nothing}
         </div>
       </footer>`;
   }
