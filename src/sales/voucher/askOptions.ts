@@ -9,7 +9,7 @@ import type { InvoiceController } from './InvoiceController.ts';
 import { PICKED } from './promotions/promotionPicks.ts';
 import { promotionsOf } from './promotions/promotionsOf.ts';
 
-export const names = texts({
+export const detailTexts = texts({
   details: ['Details', 'تفاصيل', 'Détails'],
   deliverTo: ['Deliver to', 'التسليم إلى', 'Livrer à'],
 });
@@ -57,7 +57,7 @@ export async function askOptions(screen: InvoiceController): Promise<boolean> {
   // Against an invoice its number is known.
   const asked: Fields = [...own.filter(([name]) => !rfi || name !== 'ReferenceInvoice'), ['Notes', 'Notes']];
   const address: OptionsConfig = {
-    labelSubTitle: names.deliverTo,
+    labelSubTitle: detailTexts.deliverTo,
     rows: context.addresses,
     valueField: 'ShippingAddressID',
     displayField: 'ShippingAddressDesc',
@@ -66,7 +66,7 @@ export async function askOptions(screen: InvoiceController): Promise<boolean> {
   const groups = kind.hasPromotions && !rfi ? await groupsOf(screen) : [];
   const answer = await tolka.showOptions({
     ...(hasPictures(kind) && { VoucherImages: header.pictures.length ? [ALBUM, ...header.pictures] : [] }),
-    labelTitle: names.details,
+    labelTitle: detailTexts.details,
     CustomerID: terms.CustomerID,
     rtvData: header.SelectedReturnRTVArray,
     ...(groups.length > 0 && { promotionGroups: groups, ProGroupID: header.proSelectedGroupID ?? null }),

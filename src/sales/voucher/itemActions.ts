@@ -12,7 +12,7 @@ import { canBeChanged, isLocked } from '../model/sources/orderDelivery.ts';
 import { isAsQuoted } from '../model/sources/quotedOrder.ts';
 import { fillFromQuotation } from '../model/sources/readQuotations.ts';
 import { BulkAsker } from './asking/BulkAsker.ts';
-import { askOptions, names } from './askOptions.ts';
+import { askOptions, detailTexts } from './askOptions.ts';
 import { cashOnDelivery, payLater, saleType } from './changeSaleType.ts';
 import deliveryTexts from './delivery/texts.ts';
 import { countedPlaces, dropVoucherPictures } from './distribution/foundGoods.ts';
@@ -113,7 +113,7 @@ const discount: VoucherAction = {
 const details: VoucherAction = {
   key: 'MoreInfo',
   icon: 'edit',
-  text: names.details,
+  text: detailTexts.details,
   isOffered: ({ voucher: { kind } }) => !kind.isDistribution && !kind.isSalesOut,
   tap: askOptions,
 };
