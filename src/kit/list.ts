@@ -28,6 +28,7 @@ import { repeat } from 'lit/directives/repeat.js';
 import { fold } from '../base/fold.ts';
 import { isTypedIn, onPress, onSwipe, type SwipeDirection } from './gestures.ts';
 import { getNodeKey, type KeyTap, type LabelHost, type LabelTap } from './label.ts';
+import { bringIntoView } from './scroll.ts';
 
 /** A tap on a record as handlers take it, from its row or from a key that is about it. */
 export interface RecordTap<Row> extends KeyTap {
@@ -338,6 +339,8 @@ class ListDirective<Row extends object> extends AsyncDirective {
     if (index < 0) return;
     const isNear = index >= range.startIndex && index <= range.endIndex;
     this.#virtualizer.scrollToIndex(index, { align: isNear ? 'auto' : 'center' });
+    // A form may be higher than what is left for it: then the field counts that is typed in.
+    bringIntoView(rowAt(this.#element.value!, index)?.querySelector('.field:has(> .entry.on)') ?? undefined);
   }
 
   #select(record: Row | undefined): void {

@@ -1,4 +1,4 @@
-import { test } from 'vitest';
+import { expect, test } from 'vitest';
 import { openBrowser } from './browser.ts';
 
 test('a customer can pay in several ways with everybody', async () => {
@@ -18,7 +18,17 @@ test('a customer can pay in several ways with everybody', async () => {
   for (const key of ['1', 'ok', 'OK']) await t.tap(key);
   await t.tap('PaymentType', 'Credit card');
   await t.isAccessible();
-  await t.tap('OK');
+  // The keypad leaves the field in sight that it fills.
+  await t.tap('Number');
+  await t.key('ok').waitFor();
+  await expect
+    .poll(async () => {
+      const [field, foot] = [t.key('Number'), t.page.locator('.foot[role=dialog]')];
+      const [{ height, y }, { y: top }] = [(await field.boundingBox())!, (await foot.boundingBox())!];
+      return y + height < top;
+    })
+    .toBe(true);
+  for (const key of ['cancel', 'backButton']) await t.tap(key);
   await t.tap('PaymentType', 'Card terminal');
   for (const key of ['rest', 'ok', 'Confirm', 'yes', 'ok']) await t.tap(key);
   await t.sees('Documents to send');

@@ -108,7 +108,7 @@ export class Salesman {
 
   async #takeOff(type: OfferedPaymentType): Promise<void> {
     await this.#choose(type);
-    if (this.#isLive('RemoveOnly')) return this.#tap('RemoveOnly');
+    if (this.#isLive('RemoveAll')) return this.#tap('RemoveAll');
     if (this.#isLive('rest')) await this.#tap('0');
     return this.#tapOneOf('ok', 'OK', 'yes');
   }
@@ -127,7 +127,7 @@ export class Salesman {
     }
     await this.#tap('OK');
     if (!this.#t.message()) return;
-    for (const key of ['ok', 'RemoveOnly', 'OK']) await this.#tap(key);
+    for (const key of ['ok', 'backButton', 'yes']) await this.#tap(key);
   }
 
   // What he is asked ------------------------------------------------------------------------------------------------------

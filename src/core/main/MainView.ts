@@ -129,7 +129,10 @@ class MainView {
   #goBackToField(top: HTMLElement): void {
     const { modalPanels, shownPanel } = this.#app.core.screens;
     const screen = modalPanels.at(-1) ?? shownPanel;
-    const field = screen?.refusedField && top.querySelector<HTMLElement>(`[key="${screen.refusedField}"]`);
+    if (!screen?.refusedField) return;
+    const named = `[key="${screen.refusedField}"]`;
+    // Of several payments each has such a field: it is the one that is marked.
+    const field = top.querySelector<HTMLElement>(`.bad > ${named}`) ?? top.querySelector<HTMLElement>(named);
     if (!field) return;
     screen.refusedField = undefined;
     field.focus();

@@ -163,10 +163,11 @@ const date = (name: Text, kinds: readonly number[]): PaymentField => ({
   ask: { by: 'date' },
 });
 
-/** Cards and numbers belong to their account. What was filled in before any was chosen stays. */
+/** Cards and numbers belong to their account: another one forgets them. What was filled in before any was chosen stays. */
 const takeAccount = ({ BankAccountID }: BankAccount, { line }: EditedPayment): Partial<PaymentLine> => ({
   BankAccountID,
-  ...(line.BankAccountID && { CreditCardTypeID: undefined, CommissionRatio: 0, Number: '' }),
+  ...(line.BankAccountID &&
+    line.BankAccountID !== BankAccountID && { CreditCardTypeID: undefined, CommissionRatio: 0, Number: '' }),
 });
 
 const takeCard = (chosen: CreditCardType, { line }: EditedPayment): Partial<PaymentLine> => ({

@@ -41,9 +41,12 @@ export class PaymentLines {
   readonly ways: PaymentsOfDocument;
   type!: OfferedPaymentType;
   rules!: PaymentLimits;
-  /** Copies of the payments: they pay for something once they are in order, and the page is left. */
+  /** Copies of the payments: they pay for something once "Done" has found them in order. */
   lines: EditedPayment[] = [];
   keypad!: UnitQuantity<EditedPayment>;
+  /** The payments as they were taken over last. */
+  #taken: readonly PaymentLine[] = [];
+  #refused: { line: PaymentLine; field: keyof PaymentLine; text: string } | undefined;
 
   constructor(ways: PaymentsOfDocument) {
     this.ways = ways;
@@ -79,6 +82,9 @@ export class PaymentLines {
     this.rules = paymentLimitsOf(screen.app, document.customer, standing, document, cheque?.IsDirect !== 0);
     this.lines = this.isCash ? this.#cashLines() : this.#entered().map((line) => this.#edited(line));
     if (this.lines.length === 0) this.#add();
+    this.#countOnlyOne();
+    this.#taken = this.#now;
+    this.#refused = undefined;
     this.keypad = paymentKeypad(this);
   }
 
@@ -115,19 +121,28 @@ export class PaymentLines {
     return Math.max(0, this.terms.toMoney(this.ways.restWithout(this.type.PaymentType) - typed));
   }
 
-  /** Adds a payment. What is still to be paid stands there already: mostly that is what he pays. */
+  /** Adds a payment with what is known of it: mostly all that is still to be paid, into the only account. */
   #add(): EditedPayment {
-    const line = {
+    const { PaymentType } = this.type;
+    const [account, ...others] = this.lookups.accounts.get(PaymentType) ?? [];
+    const line: PaymentLine = {
       ...ownCash(this.terms),
-      PaymentTypeID: this.type.PaymentType,
-      Checked: 0,
+      PaymentTypeID: PaymentType,
       Value: this.#rest,
-    } as const;
+      ...(account && others.length === 0 && { BankAccountID: account.BankAccountID }),
+    };
     const edited = this.#edited(line);
     this.lines = [...this.lines, edited];
     return edited;
   }
 
+  get #now(): PaymentLine[] {
+    return this.lines.map(({ line }) => line);
+  }
+  /** Whether the payments were entered before, and pay for something. */
+  get isPaid(): boolean {
+    return this.#entered().length > 0;
+  }
   get total(): number {
     return this.terms.toMoney(sumOf(this.lines, ({ line, Value }) => line.Checked * Value));
   }
@@ -135,7 +150,7 @@ export class PaymentLines {
     const { core, utils } = this.screen;
     return {
       PaymentTypeID: this.type.PaymentType,
-      lines: this.lines.map(({ line }) => line),
+      lines: this.#now,
       rules: this.rules,
       today: core.getDate(),
       moneyText: (value) => utils.moneyText(value),
@@ -175,7 +190,13 @@ export class PaymentLines {
   #remove(edited: EditedPayment): void {
     this.keypad.close();
     this.lines = this.lines.filter((one) => one !== edited);
-    if (this.lines.length === 0) this.#add();
+    this.#countOnlyOne();
+  }
+
+  /** One alone has no box to tick. */
+  #countOnlyOne(): void {
+    const [only, another] = this.lines;
+    if (only?.line.Checked === 0 && !another) only.change({ Checked: 1 });
   }
 
   isOwn({ line }: EditedPayment): boolean {
@@ -236,20 +257,41 @@ export class PaymentLines {
   }
 
   onPaymentDetailsLabelTap = async ({ key }: KeyTap): Promise<void> => {
-    if (key === 'RemoveOnly') return this.#remove(this.lines[0]!);
+    if (key === 'RemoveAll') return this.#removeAll();
     if (!(await this.keypad.leave())) return;
     if (key === 'OK') return this.#finish();
     if (key === 'SelectAll') await this.#tickAll();
     if (key === 'Add') await this.keypad.show(this.#add(), 'Value');
   };
 
-  /** Leaves the page. What was begun is brought to an end first; the back key leaves it as it is. */
+  /** Takes the payments as they are shown, and leaves the page. What is missing or wrong is marked. */
   async #finish(): Promise<void> {
-    const begun = this.lines.filter(({ isTouched, line }) => line.Checked === 0 && isTouched);
-    const lines = begun.map(({ line }): PaymentLine => ({ ...line, Checked: 1 }));
-    const found = this.isCash ? undefined : pageFault({ ...this.page, lines });
-    if (found) await this.screen.core.showMessage(found.fault.message, found.fault.params);
-    else await this.screen.closePage();
+    // One that was only added holds nothing yet.
+    const begun = this.lines.filter(({ isTouched, Value }) => isTouched || Value > 0);
+    if (begun.length > 0) this.lines = begun;
+    const found = pageFault(this.page);
+    if (!found) {
+      this.#take();
+      await this.screen.closePage();
+      return;
+    }
+    const { fault, line } = found;
+    const { field, message, params } = fault;
+    if (!line || !field) return this.screen.core.showMessage(message, params);
+    this.#refused = { line, field, text: this.screen.text(message, ...(params ?? [])) };
+    await this.screen.refuseField(field, message, params);
+  }
+
+  /** What is wrong with this field of a payment, until something in the payment changes. */
+  faultOf({ line }: EditedPayment, field: string): string | undefined {
+    return this.#refused?.line === line && this.#refused.field === field ? this.#refused.text : undefined;
+  }
+
+  /** Nothing is paid in this way any more, whatever is wrong on the page. */
+  async #removeAll(): Promise<void> {
+    this.lines = [];
+    this.#take();
+    await this.screen.closePage();
   }
 
   async #tickAll(): Promise<void> {
@@ -259,15 +301,8 @@ export class PaymentLines {
     for (const edited of this.lines) edited.change({ Checked });
   }
 
-  /** Takes the payments over. One that is not ticked pays for nothing, and is forgotten when nothing else was filled in. */
-  async confirmLeave(): Promise<boolean> {
-    if (!(await this.keypad.leave())) return false;
-    this.keypad.close();
-    const found = pageFault(this.page);
-    if (found) {
-      await this.screen.core.showMessage(found.fault.message, found.fault.params);
-      return false;
-    }
+  /** The payments pay from now on. One that is not ticked pays for nothing, and is forgotten when nothing else was filled in. */
+  #take(): void {
     const kept = this.lines.filter(
       // Cash that was taken off is not filled in again.
       (edited) => edited.line.Checked === 1 || edited.line.Number || (this.isCash && this.isOwn(edited)),
@@ -276,7 +311,18 @@ export class PaymentLines {
       this.type.PaymentType,
       kept.map(({ line }) => line),
     );
-    return true;
+    this.#taken = this.#now;
+  }
+
+  /** The back key leaves all payments as they were. Only cash counts as soon as it is typed. */
+  async confirmLeave(): Promise<boolean> {
+    if (!(await this.keypad.leave())) return false;
+    this.keypad.close();
+    if (this.isCash) this.#take();
+    const now = this.#now;
+    const isSame =
+      now.length === this.#taken.length && now.every((line, index) => line === this.#taken[index]);
+    return isSame || (await this.screen.core.showConfirmMessage('cancelInvoice')) === true;
   }
 }
 

@@ -1,9 +1,11 @@
 /** The payments of one kind, as they are seen: a card for each, or a row for each currency. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { ref } from 'lit/directives/ref.js';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
-import { tick } from '../../kit/parts.ts';
+import { tick, tip } from '../../kit/parts.ts';
+import { bringIntoView } from '../../kit/scroll.ts';
 import type { EditedPayment } from './EditedPayment.ts';
 import { type PaymentField, paymentFields } from './EditedPayment.ts';
 import type { PaymentLines } from './PaymentLines.ts';
@@ -95,16 +97,18 @@ function fieldView(
 ): TemplateResult {
   const { itemRecord, fieldName } = page.keypad;
   const id = `payment-${field.key}-${index}`;
+  const fault = page.faultOf(edited, field.key);
   const isOn = itemRecord === edited && fieldName === field.key;
   const currency = page.lookups.currencies.find(({ CurrencyID }) => CurrencyID === edited.line.CurrencyID);
   const popup = field.ask.by === 'keypad' ? nothing : field.ask.by === 'list' ? 'listbox' : 'dialog';
-  return html`<div class="field ${field.isWide ? '' : 'short'}">
+  return html`<div class="field ${field.isWide ? '' : 'short'}" ${ref(isOn ? bringIntoView : undefined)}>
     <span id=${id}>${page.text(field.name, currency?.CurrencySymbol ?? '')}</span>
-    <span class="entry ${isOn ? 'on' : ''}">
+    <span class="entry ${isOn ? 'on' : fault ? 'bad' : ''}">
       <button key=${field.key} id=${`${id}-value`} aria-labelledby=${`${id} ${id}-value`} aria-haspopup=${popup}>
         <bdi>${field.text(page, edited)}</bdi>
       </button>
     </span>
+    ${tip(fault)}
   </div>`;
 }
 
@@ -112,7 +116,7 @@ function foot(page: PaymentLines): TemplateResult {
   const { utils } = page.screen;
   const isAll = page.lines.every(({ line }) => line.Checked === 1);
   // Of several, each has a key of its own.
-  const isOnly = !page.isCash && page.lines.length === 1 && isAll;
+  const isOnly = !page.isCash && page.lines.length === 1 && page.isPaid;
   return html`<footer class="foot" ${label({ tap: page.onPaymentDetailsLabelTap })}>
     <div class="figure"><span>${page.text(texts.paid)}</span>${utils.money(page.total)}</div>
     <div class="acts">
@@ -123,7 +127,7 @@ function foot(page: PaymentLines): TemplateResult {
       }
       ${
         isOnly
-          ? html`<button class="btn" key="RemoveOnly" aria-label=${page.text(texts.remove)}>${icon('delete')}</button>`
+          ? html`<button class="btn" key="RemoveAll" aria-label=${page.text(texts.remove)}>${icon('delete')}</button>`
           : nothing
       }
       ${

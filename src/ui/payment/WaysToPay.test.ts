@@ -50,8 +50,8 @@ test('a debt is paid by a cheque, and the rest in cash', async () => {
   await t.pick('Malaz');
   await t.tap('CheckDate');
   await t.tap('Ok');
-  await t.run(async () => {
-    isOnLines = !(await ways.lines.confirmLeave());
-  });
+  await t.tap('OK');
+  isOnLines = false;
+  await t.run(() => t.app.core.redraw());
   expect(t.shown()).toMatch(/Cash 60.00 .*Cheque 40.00/);
 });

@@ -23,9 +23,12 @@ export interface PaymentPage {
   moneyText(value: number): string;
 }
 
-type Fault = Objection | false | undefined;
-type LineCheck = (line: PaymentLine, page: PaymentPage) => Fault;
-type PageCheck = (counted: readonly PaymentLine[], page: PaymentPage) => Fault;
+/** What is wrong, and in which field of a payment where it is one of them. */
+interface Fault extends Objection {
+  field?: keyof PaymentLine;
+}
+type LineCheck = (line: PaymentLine, page: PaymentPage) => Fault | false;
+type PageCheck = (counted: readonly PaymentLine[], page: PaymentPage) => Fault | false;
 
 // One payment -------------------------------------------------------------------------------------------------------------
 
@@ -37,7 +40,7 @@ function needs(
   message: string,
   isNeeded = (_: PaymentPage): boolean => true,
 ): LineCheck {
-  const check: LineCheck = (line, page) => !line[field] && isNeeded(page) && { message };
+  const check: LineCheck = (line, page) => !line[field] && isNeeded(page) && { message, field };
   needed.add(check);
   return check;
 }
@@ -52,25 +55,28 @@ function daysUntil(moment: string | undefined, today: Date): number {
 
 const isLarge: LineCheck = ({ Value = 0 }, { moneyText, rules }) => {
   const least = rules.leastOfCheque.find((limit) => Value < limit);
-  return least !== undefined && { message: 'LessMinChecksAmount', params: [moneyText(least)] };
+  return (
+    least !== undefined && { message: 'LessMinChecksAmount', params: [moneyText(least)], field: 'Value' }
+  );
 };
 const isSmall: LineCheck = ({ Value = 0 }, { moneyText, rules }) => {
   const most = rules.mostOfCheque.find((limit) => Value > limit);
-  return most !== undefined && { message: 'OverMaxChecksAmount', params: [moneyText(most)] };
+  return most !== undefined && { message: 'OverMaxChecksAmount', params: [moneyText(most)], field: 'Value' };
 };
 const isSoon: LineCheck = ({ CheckDate }, { rules, today }) => {
   const days = rules.daysOfCheque.find((limit) => daysUntil(CheckDate, today) > limit);
-  return days !== undefined && { message: 'OverMaxChecksPeriod', params: [days] };
+  return days !== undefined && { message: 'OverMaxChecksPeriod', params: [days], field: 'CheckDate' };
 };
 const suitsDiscount: LineCheck = ({ CheckDate }, { rules: { chequesFallDue }, today }) => {
   const isToday = daysUntil(CheckDate, today) === 0;
-  if (chequesFallDue === 'today' && !isToday) return { message: 'DelayedChecksNotAllowed' };
-  return chequesFallDue === 'later' && isToday && { message: 'TodayChecksNotAllowed' };
+  if (chequesFallDue === 'today' && !isToday)
+    return { message: 'DelayedChecksNotAllowed', field: 'CheckDate' };
+  return chequesFallDue === 'later' && isToday && { message: 'TodayChecksNotAllowed', field: 'CheckDate' };
 };
 const isMade: LineCheck = ({ CheckDate }, { today }) =>
-  daysUntil(CheckDate, today) > 0 && { message: 'OverMaxDatewireTransfer' };
+  daysUntil(CheckDate, today) > 0 && { message: 'OverMaxDatewireTransfer', field: 'CheckDate' };
 const fitsCardNumber: LineCheck = ({ Number: typed = '' }, { rules: { lettersOfCardNumber: most } }) =>
-  typed.length > most && { message: 'InvalidCCNumber', params: [most] };
+  typed.length > most && { message: 'InvalidCCNumber', params: [most], field: 'Number' };
 
 const hasValue = needs('Value', 'ZeroCashValue');
 const hasAccount = needs('BankAccountID', 'SelectBankAccount');
@@ -141,7 +147,7 @@ const pages: Readonly<Record<number, { line: readonly LineCheck[]; page: readonl
  * What is wrong with the page, and on which payment: the first fault, in the order of the lists above. Payments that are not ticked do not
  * count.
  */
-export function pageFault(page: PaymentPage): { fault: Objection; line?: PaymentLine } | undefined {
+export function pageFault(page: PaymentPage): { fault: Fault; line?: PaymentLine } | undefined {
   const checks = pages[page.PaymentTypeID];
   if (!checks) return undefined;
   const counted = page.lines.filter(({ Checked }) => Checked === 1);

@@ -157,7 +157,8 @@ export function changePayments(
   const others = payments.filter(({ PaymentTypeID }) => PaymentTypeID !== type);
   const entered = [...others, ...lines].filter((line) => !isFilledIn(line));
   const filled = [...lines, ...others].filter(isFilledIn);
-  if (entered.some(({ PaymentTypeID }) => PaymentTypeID !== CASH && isAlone(PaymentTypeID))) return entered;
+  const counted = entered.filter(({ Checked }) => Checked === 1);
+  if (counted.some(({ PaymentTypeID }) => PaymentTypeID !== CASH && isAlone(PaymentTypeID))) return entered;
   const hasCash = entered.some((line) => line.PaymentTypeID === CASH && line.CurrencyID === cash?.CurrencyID);
   if (filled.length === 0 && cash && !hasCash) filled.push(cash);
   return [...filled, ...entered];

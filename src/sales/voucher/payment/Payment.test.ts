@@ -86,15 +86,39 @@ test('a card with a commission says what is charged, and the receipt keeps both'
   expect(await t.rows(card)).toEqual([{ PaymentVal: 50, CommissionValue: 0.75 }]);
 });
 
+test('"Done" takes what is shown, and marks what is missing; the back key leaves without paying', async () => {
+  const { t } = await sell();
+  await t.tap('Payment');
+  await t.tap('PaymentType', 'Bank card');
+  // All that there is to pay, into the only account.
+  expect(t.shown()).toMatch(/Amount 230.00 .*Account Desert Bank 0417/);
+  await tapAll(t, 'backButton');
+  await t.tap('PaymentType', 'Bank card');
+  await t.tap('OK');
+  expect(t.message()).toBe('EmptyPaymentNo');
+  await t.tap('ok');
+  const isMarked = 'Payment number Enter the number of the payment';
+  expect(t.shown()).toContain(isMarked);
+  await tapAll(t, 'Number', '7', 'ok');
+  expect(t.shown()).not.toContain(isMarked);
+  await t.tap('backButton');
+  expect(t.message()).toBe('cancelInvoice');
+  await t.tap('yes');
+  expect(t.shown()).toMatch(/Cash 230.00 .*Paid 230.00/);
+  await t.tap('PaymentType', 'Bank card');
+  await tapAll(t, 'Number', '7', 'ok', 'OK');
+  expect(t.shown()).toMatch(/Bank card 230.00 SAR 7 /);
+});
+
 test('a payment that was entered by mistake can be taken off, whatever is wrong with it', async () => {
   const { t } = await sell();
   await t.tap('Payment');
   await t.tap('PaymentType', 'Bank card');
-  await tapAll(t, 'Value', '4', '0', 'ok', 'Number', '7', 'ok', 'BankAccountID');
-  await t.pick('Desert Bank 0417');
+  await tapAll(t, 'Value', '4', '0', 'ok', 'Number', '7', 'ok', 'OK');
+  await t.tap('PaymentType', 'Bank card');
   await tapAll(t, 'Value', '0', 'ok', 'OK');
   expect(t.message()).toBe('ZeroCashValue');
-  await tapAll(t, 'ok', 'RemoveOnly', 'OK');
+  await tapAll(t, 'ok', 'RemoveAll');
   expect(t.shown()).toMatch(/Cash 230.00 .*Paid 230.00/);
 });
 
