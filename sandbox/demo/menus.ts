@@ -20,6 +20,7 @@ const operations = {
   'tolka-EODSynch': ['moon', 'Close the day', 'إقفال اليوم', 'Clôturer la journée'],
   'tolka-customerinfo': ['info', 'About the customer', 'عن العميل', 'À propos du client'],
   'tolka-customernote': ['message', 'Notes', 'الملاحظات', 'Notes'],
+  helpButton: ['help', 'Help', 'مساعدة', 'Aide'],
   exitCustomer: ['signOut', 'Leave the customer', 'مغادرة العميل', 'Quitter le client'],
 
   'sales-invoice': ['invoice', 'Invoice', 'فاتورة', 'Facture'],
@@ -108,15 +109,18 @@ interface Entry {
   entries?: Entry[];
   /** Locked until this one of the same level is done. */
   after?: Code;
-  /** On the second tab. */
-  extra?: boolean;
+  /** Where it stands, if not on the main tab. */
+  tab?: keyof typeof TABS;
 }
+
+/** The values of `MenuType`. */
+const TABS = { main: 0, extra: 1, settings: 2 };
 
 const folder = (code: Code, ...entries: (Code | Entry)[]): Entry => ({ code, entries: entries.map(entry) });
 const after = (needed: Code, code: Code): Entry => ({ code, after: needed });
 const extra = (of: Code | Entry): Entry => {
   const { entries, ...own } = entry(of);
-  return { ...own, entries: entries?.map(extra), extra: true };
+  return { ...own, entries: entries?.map(extra), tab: 'extra' };
 };
 const entry = (of: Code | Entry): Entry => (typeof of === 'string' ? { code: of } : of);
 
@@ -263,13 +267,17 @@ const menus: Record<Role, Menu> = {
   },
 };
 
+/** Wherever there is something to do, it can be explained. */
+const withHelp = (entries: (Code | Entry)[]): Entry[] =>
+  entries.length > 0 ? [...entries.map(entry), { code: 'helpButton', tab: 'settings' }] : [];
+
 /** The entries of one level as rows, a folder before its entries. */
 function levelRows(HHUserID: number, MenuLevel: number, entries: Entry[], firstId: number): HHUserMenu[] {
   let nextId = firstId;
   const ids = new Map<Code, number>();
   const list: HHUserMenu[] = [];
   const add = (siblings: Entry[], ParentMenuId: number) => {
-    siblings.forEach(({ code, entries, after, extra }, index) => {
+    siblings.forEach(({ code, entries, after, tab = 'main' }, index) => {
       const MenuId = nextId++;
       ids.set(code, MenuId);
       const [MenuIcon, ...names] = operations[code];
@@ -278,7 +286,7 @@ function levelRows(HHUserID: number, MenuLevel: number, entries: Entry[], firstI
         MenuId,
         ParentMenuId,
         MenuLevel,
-        MenuType: extra ? 1 : 0,
+        MenuType: TABS[tab],
         MenuCode: code,
         ...inLan('Menu', names),
         MenuLan4: null,
@@ -291,7 +299,7 @@ function levelRows(HHUserID: number, MenuLevel: number, entries: Entry[], firstI
         MenuIsFolder: entries ? 1 : 0,
         RequireMenuId: after ? ids.get(after)! : 0,
         MenuIsBlocked: 0,
-        MenuIsExtra: extra ? 1 : 0,
+        MenuIsExtra: tab === 'extra' ? 1 : 0,
         MenuIsFirst: index === 0 ? 1 : 0,
         MenuIsLast: index === siblings.length - 1 ? 1 : 0,
         MenuOperationState: 0,
@@ -310,7 +318,7 @@ export default demo(() => [
     bfrdHHUserMenu,
     users.flatMap(({ HHUserID, role }) =>
       Object.values(menus[role]).flatMap((entries, index) =>
-        levelRows(HHUserID, index + 1, entries.map(entry), HHUserID * 1000 + (index + 1) * 100),
+        levelRows(HHUserID, index + 1, withHelp(entries), HHUserID * 1000 + (index + 1) * 100),
       ),
     ),
   ),

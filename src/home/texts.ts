@@ -57,11 +57,18 @@ export default texts({
     'يومك: من الشركة إلى الطريق، ومنه إلى عملائك. والمحدَّد هو مكانك الآن.',
     "Votre journée : de l'entreprise à la route, puis chez vos clients. L'étape marquée est celle où vous êtes.",
   ],
-  helpNext: [
-    'This is what comes next. It is always here, under your thumb.',
-    'هذه خطوتك التالية، وتجدها دائمًا هنا تحت إبهامك.',
-    'La prochaine étape, toujours ici, sous votre pouce.',
-  ],
+  helpNext: {
+    main: [
+      'This is what comes next. It is always here, under your thumb.',
+      'هذه خطوتك التالية، وتجدها دائمًا هنا تحت إبهامك.',
+      'La prochaine étape, toujours ici, sous votre pouce.',
+    ],
+    Desktop: [
+      'This is what comes next. On every screen, Ctrl+Enter presses this large button.',
+      'هذه خطوتك التالية. في كل شاشة يضغط المفتاحان Ctrl+Enter على هذا الزر الكبير.',
+      'La prochaine étape. Sur chaque écran, Ctrl+Entrée appuie sur ce grand bouton.',
+    ],
+  },
   helpMenu: [
     'Everything else is in the menu, this help too.',
     'كل ما عدا ذلك في القائمة، ومنه هذا الشرح.',

@@ -83,7 +83,7 @@ test('folders open in their place, one way at a time; tabs show the rest', async
   await tapMenu(t, 'stock');
   expect(shownCodes(t)).toEqual(main);
   await tapMenu(t, 'setting');
-  expect(shownCodes(t)).toEqual(['aboutButton', 'settingButton']);
+  expect(shownCodes(t)).toEqual(['helpButton', 'aboutButton', 'settingButton']);
 });
 
 test('a field check that the company does not want is neither shown nor waited for', async () => {

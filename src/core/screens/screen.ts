@@ -93,6 +93,8 @@ export function screen<Screen extends ScreenController>(
  *     …,
  *     help: { VisitCustomer: texts.helpVisit, customer: [texts.helpChoose, texts.helpHold] },
  *   });
+ *
+ * What speaks of fingers has a variant for who works with keyboard and mouse: `{ main: […], Desktop: […] }`.
  */
 export type Help = Readonly<Record<string, Text | readonly Text[]>>;
 

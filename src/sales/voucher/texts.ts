@@ -6,11 +6,18 @@ export default texts({
 
   // The item list
   search: ['Name, number, code', 'الاسم أو الرقم أو الباركود', 'Nom, numéro, code'],
-  helpItem: [
-    'Tap an item to enter how much. Hold it to see all about it.',
-    'اضغط على الصنف لإدخال كميته، واضغط عليه مطولًا لعرض كل تفاصيله.',
-    'Touchez un article pour saisir sa quantité. Maintenez-le pour tout voir à son sujet.',
-  ],
+  helpItem: {
+    main: [
+      'Tap an item to enter how much. Hold it to see all about it.',
+      'اضغط على الصنف لإدخال كميته، واضغط عليه مطولًا لعرض كل تفاصيله.',
+      'Touchez un article pour saisir sa quantité. Maintenez-le pour tout voir à son sujet.',
+    ],
+    Desktop: [
+      'Click an item to enter how much. The right mouse button shows all about it.',
+      'انقر على الصنف لإدخال كميته، وانقر عليه بزر الفأرة الأيمن لعرض كل تفاصيله.',
+      'Cliquez sur un article pour saisir sa quantité. Le bouton droit de la souris montre tout à son sujet.',
+    ],
+  },
   scan: ['Scan a barcode', 'مسح الباركود', 'Scanner un code-barres'],
   sold: { main: ['Sold', 'المباع', 'Vendu'], GT: ['Given', 'المصروف', 'Offert'] },
   pieces: ['Pieces', 'العدد', 'Pièces'],

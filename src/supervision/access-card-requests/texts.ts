@@ -62,9 +62,9 @@ export default texts({
   loading: ['Loading', 'جارٍ التحميل', 'Chargement'],
 
   helpRequest: [
-    'This is what your salesmen ask you to allow. Tap a request to decide about it; he hears of it at once.',
-    'هذا ما يطلب مندوبوك موافقتك عليه. اضغط على الطلب لتقرر بشأنه، فيصله قرارك فورًا.',
-    "Voici ce que vos vendeurs vous demandent. Touchez une demande pour décider : il l'apprend aussitôt.",
+    'This is what your salesmen ask you to allow. Open a request to decide about it; he hears of it at once.',
+    'هذا ما يطلب مندوبوك موافقتك عليه. افتح الطلب لتقرر بشأنه، فيصله قرارك فورًا.',
+    "Voici ce que vos vendeurs vous demandent. Ouvrez une demande pour décider : il l'apprend aussitôt.",
   ],
   helpByPhone: [
     'Without a network he calls you. Type the code that he reads to you here.',

@@ -18,6 +18,8 @@ const MARGIN = 16;
 const WIDEST = 416;
 
 export class HelpController extends ScreenController {
+  /** At a desk there are other keys to tell of: texts may have a variant `Desktop`. */
+  override featureCode: string | undefined = this.core.deviceType;
   spots: readonly Spot[] = [];
   index = 0;
   /** The one that is shown of the messages about an element. */

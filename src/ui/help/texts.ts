@@ -6,5 +6,5 @@ export default texts({
   next: ['Next', 'التالي', 'Suivant'],
   back: ['Back', 'السابق', 'Retour'],
   done: ['Got it', 'فهمت', 'Compris'],
-  nextTime: ['Explain new screens', 'شرح الشاشات الجديدة', 'Expliquer les nouveaux écrans'],
+  nextTime: ['Show help with every screen', 'إظهار الشرح مع كل شاشة', "Afficher l'aide à chaque écran"],
 });
