@@ -203,6 +203,38 @@ test('only the rows that come into view are drawn on the way through the list', 
   expect(row.mock.calls.filter(([{ id }]) => shown.includes(`${id}`))).toEqual([]);
 });
 
+const scrollTo = (position: number): void => {
+  document.documentElement.scrollTop = position;
+  document.documentElement.dispatchEvent(new Event('scroll'));
+};
+
+test('scrolling builds no rows: those that have left show others, and stand in their order again when it ends', async () => {
+  draw();
+  await settle();
+  const elements = new Set(element.querySelectorAll('li'));
+  for (const position of [500, 1500, 2000, 700, 90_000]) scrollTo(position);
+  const shown = [...element.querySelectorAll('li')];
+  expect(shown.filter((row) => !elements.has(row)).length).toBeLessThan(10); // the first ones had none above them
+  scrollTo(91_000);
+  const numbers = () => rows().map(Number);
+  expect(numbers()).not.toEqual(numbers().toSorted((a, b) => a - b));
+  await vi.waitFor(() => expect(numbers()).toEqual(numbers().toSorted((a, b) => a - b)));
+  expect(numbers()[0]).toBeGreaterThan(1500);
+});
+
+test('a row that a finger is on, or that holds something typed, never shows another record', async () => {
+  const row = ({ id }: Item) => (id === 3 ? html`<input />` : html`<button class="row">${id}</button>`);
+  draw({ row });
+  await settle();
+  const [pressed, , , typed] = element.querySelectorAll('li');
+  pressed!.querySelector('button')!.dispatchEvent(new Event('pointerdown', { bubbles: true }));
+  typed!.querySelector('input')!.value = '12';
+  scrollTo(90_000);
+  expect([pressed!.isConnected, typed!.isConnected]).toEqual([false, false]);
+  scrollTo(0);
+  expect(element.querySelector('input')!.value).toBe('');
+});
+
 afterEach(() => void vi.useRealTimers());
 
 test('letters lead to a name, the same letter to the next one, and a pause begins anew', () => {

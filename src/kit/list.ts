@@ -18,13 +18,12 @@ import {
   observeElementRect,
   type Range,
   type Rect,
+  type VirtualItem,
   Virtualizer,
 } from '@tanstack/virtual-core';
-import { html, noChange, nothing, type TemplateResult } from 'lit';
+import { html, nothing, type RootPart, render, type TemplateResult } from 'lit';
 import { AsyncDirective, directive } from 'lit/async-directive.js';
 import type { ChildPart } from 'lit/directive.js';
-import { createRef, ref } from 'lit/directives/ref.js';
-import { repeat } from 'lit/directives/repeat.js';
 import { fold } from '../base/fold.ts';
 import { isTypedIn, onPress, onSwipe, type SwipeDirection } from './gestures.ts';
 import { getNodeKey, type KeyTap, type LabelHost, type LabelTap } from './label.ts';
@@ -105,7 +104,7 @@ const BUTTONS = 'button, summary, a';
 class ListDirective<Row extends object> extends AsyncDirective {
   #options!: ListOptions<Row>;
   #host!: LabelHost;
-  #element = createRef<HTMLUListElement>();
+  #page = new ListRows();
   #isListening = false;
   #entries = new ListEntries<Row>();
   /** Replaced whenever other records are shown, by which the virtualizer knows. */
@@ -127,14 +126,12 @@ class ListDirective<Row extends object> extends AsyncDirective {
   /** The height of what stands above the rows, and of the part of it that stays in view. */
   #above = 0;
   #sticky = 0;
-  /** The heights of the first head and the first record that were measured; the others are expected to be like them. */
+  /** The usual heights of a head and of a record: the others are expected to be like them. */
   #heights = { group: 0, record: 0 };
   /** What is shown now begins at the top. */
   #isAnew = false;
   #isDrawing = false;
   #isStale = false;
-  /** The rows that show their records as they are now: scrolling leaves them alone. */
-  #drawn = new Set<unknown>();
   /** The room of a list before it is measured. Asked for once: the browser has to lay out the page for it. */
   #firstRect: Rect = { width: 0, height: innerHeight };
   #virtualizer = new Virtualizer<HTMLElement, HTMLElement>(this.#layout());
@@ -152,22 +149,24 @@ class ListDirective<Row extends object> extends AsyncDirective {
       this.#select(record);
       this.#isSought = record !== undefined;
       this.#isAnew = !this.#isSought;
-      if (!this.#element.value?.contains(document.activeElement)) this.#focused = undefined;
+      if (!this.#page.element.contains(document.activeElement)) this.#focused = undefined;
     }
-    this.#drawn.clear();
     this.#collect();
     this.#virtualizer.setOptions(this.#layout());
     // Rows can be measured once they stand in the document, which is before they are seen.
     queueMicrotask(() => this.#settle());
-    return this.#draw();
+    this.#draw(true);
+    return html`${this.#page.element}${this.#entries.length === 0 ? (options.blank ?? nothing) : nothing}`;
   }
 
   override disconnected(): void {
+    this.#page.setConnected(false);
     this.#scroller = null;
     this.#virtualizer._didMount()();
   }
 
   override reconnected(): void {
+    this.#page.setConnected(true);
     queueMicrotask(() => this.#settle());
   }
 
@@ -221,35 +220,20 @@ class ListDirective<Row extends object> extends AsyncDirective {
 
   // Drawing -----------------------------------------------------------------------------------------------------
 
-  #draw(): TemplateResult {
-    const { blank, role } = this.#options;
-    const count = this.#entries.length;
-    // Data may hold a record twice. Two rows with one key would end the drawing of the whole list.
-    const keys = new Set<unknown>();
-    const unique = (key: unknown, index: number): unknown => {
-      const own = keys.has(key) ? `${key} at ${index}` : key;
-      keys.add(own);
-      return own;
-    };
-    const rows = this.#virtualizer
-      .getVirtualItems()
-      .map((item) => ({ ...item, key: unique(item.key, item.index) }));
-    const before = this.#drawn;
-    this.#drawn = new Set();
-    return html`<ul class="list" role=${role ?? 'list'} ?hidden=${count === 0} style=${`block-size: ${this.#virtualizer.getTotalSize()}px`}
-        ${ref(this.#element)}>${repeat(
-          rows,
-          ({ key }) => key,
-          ({ index, key, start }) => {
-            const entry = this.#entries.at(index);
-            if (!entry) return nothing; // removed from the store a moment ago
-            const content = before.has(key) ? noChange : this.#content(entry);
-            this.#drawn.add(key);
-            return html`<li data-index=${index} role=${role ?? nothing}
-              aria-setsize=${role ? nothing : count} aria-posinset=${role ? nothing : index + 1}
-              style=${`translate: 0 ${start - this.#above}px`}>${content}</li>`;
-          },
-        )}</ul>${count === 0 ? (blank ?? nothing) : nothing}`;
+  #draw(isAnew = false): void {
+    const entries = this.#entries;
+    this.#page.draw({
+      // One may have been removed from the store a moment ago.
+      items: this.#virtualizer.getVirtualItems().filter(({ index }) => entries.at(index)),
+      above: this.#above,
+      height: this.#virtualizer.getTotalSize(),
+      count: entries.length,
+      role: this.#options.role,
+      isAnew,
+      isMoving: this.#virtualizer.isScrolling,
+      content: (index) => this.#content(entries.at(index)!),
+      host: this.#host,
+    });
   }
 
   #content(entry: ListEntry<Row>): TemplateResult {
@@ -259,8 +243,8 @@ class ListDirective<Row extends object> extends AsyncDirective {
 
   /** Called after the screen has been drawn: finds out how the rows lie, and draws again what lies differently. */
   #settle(): void {
-    const element = this.#element.value;
-    if (!this.isConnected || !element?.isConnected) return;
+    const { element } = this.#page;
+    if (!this.isConnected || !element.isConnected) return;
     this.#listen(element);
     this.#isDrawing = true;
     this.#scroller ??= findScroller(element);
@@ -279,8 +263,8 @@ class ListDirective<Row extends object> extends AsyncDirective {
       this.#scroller.scrollTop = Math.min(this.#scroller.scrollTop, this.#above - this.#sticky);
     this.#isAnew = false;
     this.#virtualizer._willUpdate();
-    this.#measure(element);
-    this.#setStop(element);
+    this.#measure();
+    this.#setStop();
     this.#isDrawing = false;
     if (this.#isStale) this.#redraw();
     if (this.#isSought) this.#seek();
@@ -288,29 +272,32 @@ class ListDirective<Row extends object> extends AsyncDirective {
 
   #redraw(): void {
     this.#isStale = true;
-    const element = this.#element.value;
-    if (this.#isDrawing || !this.isConnected || !element) return;
+    if (this.#isDrawing || !this.isConnected) return;
     this.#isDrawing = true;
     try {
       // Rows that turn out smaller than expected make room for more.
       for (let round = 0; this.#isStale && round < 5; round++) {
         this.#isStale = false;
-        this.setValue(this.#draw());
-        this.#measure(element);
+        this.#draw();
+        this.#measure();
       }
-      this.#setStop(element);
+      if (!this.#virtualizer.isScrolling) this.#setStop();
     } finally {
       this.#isDrawing = false;
     }
   }
 
-  #measure(element: HTMLElement): void {
+  #measure(): void {
+    const rows = [...this.#page.element.children] as HTMLElement[];
+    for (const row of rows) this.#virtualizer.measureElement(row);
     let isNew = false;
-    for (const row of element.children as HTMLCollectionOf<HTMLElement>) {
-      this.#virtualizer.measureElement(row);
-      const kind = this.#entries.kindAt(Number(row.dataset.index));
-      if (this.#heights[kind]) continue;
-      this.#heights[kind] = Math.round(row.getBoundingClientRect().height);
+    for (const kind of ['group', 'record'] as const) {
+      if (this.#heights[kind] || (kind === 'group' && !this.#entries.isGrouped)) continue;
+      const heights = rows
+        .filter((row) => this.#entries.kindAt(Number(row.dataset.index)) === kind)
+        .map((row) => Math.round(row.getBoundingClientRect().height))
+        .sort((a, b) => a - b);
+      this.#heights[kind] = heights[heights.length >> 1] ?? 0;
       isNew ||= this.#heights[kind] > 0;
     }
     if (isNew) this.#virtualizer.measure({ keepMeasured: true });
@@ -340,7 +327,7 @@ class ListDirective<Row extends object> extends AsyncDirective {
     const isNear = index >= range.startIndex && index <= range.endIndex;
     this.#virtualizer.scrollToIndex(index, { align: isNear ? 'auto' : 'center' });
     // A form may be higher than what is left for it: then the field counts that is typed in.
-    bringIntoView(rowAt(this.#element.value!, index)?.querySelector('.field:has(> .entry.on)') ?? undefined);
+    bringIntoView(this.#page.at(index)?.querySelector('.field:has(> .entry.on)') ?? undefined);
   }
 
   #select(record: Row | undefined): void {
@@ -352,10 +339,10 @@ class ListDirective<Row extends object> extends AsyncDirective {
   // The keyboard ------------------------------------------------------------------------------------------------
 
   /** The Tab key comes to the row where it was last, else to the selected one, else to the first in view. */
-  #setStop(element: HTMLElement): void {
+  #setStop(): void {
     const stops = [this.#focused?.index, this.#indexOfSelected(), this.#virtualizer.range?.startIndex, 0];
-    const stop = stops.map((index) => rowAt(element, index)).find((row) => row);
-    for (const button of element.querySelectorAll<HTMLElement>(BUTTONS)) {
+    const stop = stops.map((index) => this.#page.at(index)).find((row) => row);
+    for (const button of this.#page.element.querySelectorAll<HTMLElement>(BUTTONS)) {
       // Written down also where it is the default: by it the focus finds back.
       const tabIndex = stop?.contains(button) ? '0' : '-1';
       if (button.getAttribute('tabindex') !== tabIndex) button.setAttribute('tabindex', tabIndex);
@@ -376,13 +363,13 @@ class ListDirective<Row extends object> extends AsyncDirective {
     });
   }
 
-  #goTo(element: HTMLElement, index: number): void {
+  #goTo(index: number): void {
     this.#focused = { index, key: this.#getKey(index) };
-    if (!rowAt(element, index)) {
+    if (!this.#page.at(index)) {
       this.#virtualizer.setOptions(this.#layout());
       this.#redraw();
     }
-    const row = rowAt(element, index);
+    const row = this.#page.at(index);
     const target =
       row?.querySelector<HTMLElement>(BUTTONS) ?? row?.querySelector<HTMLElement>('input, textarea');
     target?.focus({ preventScroll: true });
@@ -418,9 +405,9 @@ class ListDirective<Row extends object> extends AsyncDirective {
       },
     });
     element.addEventListener('focusin', ({ target }) => {
-      const index = Number(rowOf(target as Element, element)?.dataset.index);
+      const index = Number(this.#page.of(target as Element)?.dataset.index);
       this.#focused = { index, key: this.#getKey(index) };
-      this.#setStop(element);
+      this.#setStop();
     });
     element.addEventListener('keydown', (event) => {
       const isCombined = event.ctrlKey || event.altKey || event.metaKey || event.shiftKey;
@@ -428,12 +415,12 @@ class ListDirective<Row extends object> extends AsyncDirective {
       const target = this.#targetOf(event.key);
       if (target === undefined) return;
       event.preventDefault();
-      this.#goTo(element, target);
+      this.#goTo(target);
     });
   }
 
   #hit(target: Element): ListTap<Row> | { group: ListGroup<Row> } | undefined {
-    const row = rowOf(target, this.#element.value!);
+    const row = this.#page.of(target);
     const entry = this.#entries.at(Number(row?.dataset.index));
     if (!row || !entry) return undefined;
     return 'group' in entry ? entry : { ...getNodeKey(target, row), ...entry };
@@ -469,15 +456,6 @@ function getTab(key: string): number | undefined {
   return page === undefined ? undefined : Number(page);
 }
 
-function rowOf(target: Element, list: HTMLElement): HTMLElement | undefined {
-  return [...list.children].find((row) => row.contains(target)) as HTMLElement | undefined;
-}
-
-function rowAt(list: HTMLElement, index: number | undefined): HTMLElement | undefined {
-  const rows = [...list.children] as HTMLElement[];
-  return rows.find((row) => Number(row.dataset.index) === index);
-}
-
 function findScroller(element: HTMLElement): HTMLElement {
   for (let around = element.parentElement; around; around = around.parentElement) {
     if (/auto|scroll/.test(getComputedStyle(around).overflowY)) return around;
@@ -486,6 +464,125 @@ function findScroller(element: HTMLElement): HTMLElement {
 }
 
 export const list = directive(ListDirective) as <Row extends object>(options: ListOptions<Row>) => unknown;
+
+// The rows on the page --------------------------------------------------------------------------------------------------
+
+/** What keeps something of its own, such as a text that is being typed. */
+const KEEPERS = 'input, textarea, select, details';
+
+interface PageRow {
+  element: HTMLLIElement;
+  index: number;
+  content?: RootPart;
+}
+
+interface Drawing {
+  items: readonly VirtualItem[];
+  /** The height of what stands above the rows. */
+  above: number;
+  /** Of all rows together. */
+  height: number;
+  count: number;
+  role: 'none' | undefined;
+  /** Any record may have changed. Else only those are drawn that were not there. */
+  isAnew: boolean;
+  isMoving: boolean;
+  content: (index: number) => TemplateResult;
+  host: LabelHost;
+}
+
+/** The element of a row that has left the view shows another one next: a slow phone has no time to build any while it scrolls. */
+class ListRows {
+  readonly element = document.createElement('ul');
+  #rows = new Map<unknown, PageRow>();
+  /** The row that a finger went down on last. It must not be another one when the finger goes up. */
+  #pressed: HTMLElement | undefined;
+
+  constructor() {
+    this.element.className = 'list';
+    this.element.addEventListener('pointerdown', ({ target }) => {
+      this.#pressed = this.of(target as Element);
+    });
+  }
+
+  of(target: Element): HTMLElement | undefined {
+    return ([...this.element.children] as HTMLElement[]).find((row) => row.contains(target));
+  }
+
+  at(index: number | undefined): HTMLElement | undefined {
+    return [...this.#rows.values()].find((row) => row.index === index)?.element;
+  }
+
+  setConnected(isConnected: boolean): void {
+    for (const { content } of this.#rows.values()) content?.setConnected(isConnected);
+  }
+
+  draw({ items, above, height, count, role, isAnew, isMoving, content, host }: Drawing): void {
+    this.element.role = role ?? 'list';
+    this.element.hidden = count === 0;
+    this.element.style.blockSize = `${height}px`;
+
+    const wanted = new Map<unknown, VirtualItem>();
+    // Data may hold a record twice.
+    for (const item of items)
+      wanted.set(wanted.has(item.key) ? `${item.key} at ${item.index}` : item.key, item);
+    const spare: [unknown, PageRow][] = [];
+    for (const one of this.#rows) {
+      if (wanted.has(one[0])) continue;
+      if (this.#isFree(one[1].element)) spare.push(one);
+      else this.#remove(...one);
+    }
+    spare.sort(([, a], [, b]) => a.index - b.index);
+
+    for (const [key, { index, start }] of wanted) {
+      const known = this.#rows.get(key);
+      const row = known ?? this.#take(spare.shift());
+      const { element } = row;
+      this.#rows.set(key, row);
+      row.index = index;
+      element.style.translate = `0 ${start - above}px`;
+      element.dataset.index = `${index}`;
+      if (role) element.role = role;
+      else {
+        element.setAttribute('aria-setsize', `${count}`);
+        element.setAttribute('aria-posinset', `${index + 1}`);
+      }
+      if (!known || isAnew) row.content = render(content(index), element, { host });
+    }
+    // The next rows that come want what is too much now.
+    if (isMoving && !isAnew) return;
+    for (const one of spare) this.#remove(...one);
+    this.#arrange();
+  }
+
+  #isFree(element: HTMLElement): boolean {
+    const isInUse = element === this.#pressed || element.contains(document.activeElement);
+    return !isInUse && !element.querySelector(KEEPERS);
+  }
+
+  #take([key, row]: [unknown, PageRow?] = [undefined]): PageRow {
+    this.#rows.delete(key);
+    return row ?? { element: this.element.appendChild(document.createElement('li')), index: -1 };
+  }
+
+  #remove(key: unknown, { content, element }: PageRow): void {
+    this.#rows.delete(key);
+    content?.setConnected(false);
+    element.remove();
+  }
+
+  /** Screen readers follow the order on the page. What is moved there loses the focus, and the tap of a finger that is down. */
+  #arrange(): void {
+    if (this.element.querySelector(':active')) return;
+    const rows = [...this.#rows.values()].sort((a, b) => a.index - b.index).map(({ element }) => element);
+    const focused = rows.findIndex((row) => row.contains(document.activeElement));
+    const fixed = focused < 0 ? rows.length >> 1 : focused;
+    for (let at = fixed + 1; at < rows.length; at++)
+      if (rows[at]!.previousElementSibling !== rows[at - 1]) rows[at - 1]!.after(rows[at]!);
+    for (let at = fixed - 1; at >= 0; at--)
+      if (rows[at]!.nextElementSibling !== rows[at + 1]) rows[at + 1]!.before(rows[at]!);
+  }
+}
 
 // What is drawn: records, or the heads of their groups with the records of those that are open ---------------------------------
 
