@@ -1,29 +1,11 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { DocumentSave } from './saveDocument.ts';
+import { saveReceipt } from './testRules.ts';
 
 const HEADERS =
   'SELECT ReceiptNumber, ReceiptSerial, ReceiptDate, HHUserID FROM bfruReceiptHeader ORDER BY Id';
 const NEXT = "SELECT CurrentSerial FROM bfrdOwnerVou WHERE VouTypeCode = 'RECEIPT'";
-
-const receipt = async (save: DocumentSave, ReceiptTotalVal: number | string, shown?: Vou) => {
-  const { VouNumber, VouTypeID, CurrentSerial } = await save.takeNumber(shown ?? 'RECEIPT');
-  await save.insertData({
-    bfruReceiptHeader: [
-      {
-        ReceiptType: VouTypeID,
-        ReceiptNumber: VouNumber,
-        ReceiptSerial: CurrentSerial,
-        ...save.madeBy,
-        ReceiptDate: save.date,
-        ReceiptFiscDate: save.fiscDate,
-        ReceiptTotalVal,
-      },
-    ],
-  });
-  return VouNumber;
-};
-type Vou = Parameters<DocumentSave['takeNumber']>[0];
 
 const shownNumber = (t: TestApp) =>
   t.app.data.transaction(async (tx) => {
@@ -36,8 +18,8 @@ test('a number shown by two screens is given to the first that saves', async () 
   const t = await startTestApp({ user: 'sami' });
   const { tolka } = t.app;
   const shown = await shownNumber(t);
-  expect(await tolka.saveDocument((_, save) => receipt(save, 5, shown))).toBe(shown.VouNumber);
-  expect(await tolka.saveDocument((_, save) => receipt(save, 6, shown))).toBe('REC00019');
+  expect(await tolka.saveDocument((_, save) => saveReceipt(save, 5, shown))).toBe(shown.VouNumber);
+  expect(await tolka.saveDocument((_, save) => saveReceipt(save, 6, shown))).toBe('REC00019');
   const made = { ReceiptDate: expect.stringMatching(/^20260302080\d{6}$/), HHUserID: 1 };
   expect(await t.rows(HEADERS)).toEqual([
     { ReceiptNumber: 'REC00018', ReceiptSerial: 18, ...made },
@@ -47,13 +29,13 @@ test('a number shown by two screens is given to the first that saves', async () 
 
 const broken = { ok: false, message: 'InvalidOwnerVan' } as { ok: true } | { ok: false; message: string };
 const refusals: [string, string, (save: DocumentSave) => Promise<object | string>][] = [
-  ['a value that does not fit', 'CheckData', (save) => receipt(save, 'much')],
+  ['a value that does not fit', 'CheckData', (save) => saveReceipt(save, Number.NaN)],
   ['a kind that has no numbers', 'VouNotFound', (save) => save.takeNumber('NOTHING')],
   [
     'a step that fails after the rows',
     'InvalidOwnerVan',
     async (save) => {
-      await receipt(save, 5);
+      await saveReceipt(save);
       return save.demand(broken);
     },
   ],

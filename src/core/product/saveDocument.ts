@@ -16,6 +16,7 @@
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import type { SaveObject, Transaction } from '../../data/database/Transaction.ts';
+import type { NewRow, Table } from '../../data/tables/table.ts';
 import type { NumberedVoucher } from '../numbering/numbering.ts';
 import { post } from './ledger.ts';
 import type { Posting } from './posting.ts';
@@ -116,7 +117,12 @@ export class DocumentSave {
     return vou;
   }
 
-  /** Refuses rows of which a value does not fit its column. */
+  /** Adds rows to one table, typed by its definition: `save.insert(bfruSRHeader, [header])`. */
+  insert<T extends Table>(table: T, rows: readonly NewRow<T>[]): Promise<void> {
+    return this.insertData({ [table.name]: [...rows] });
+  }
+
+  /** Adds rows to several tables. Those are refused that lack a column, or of which a value does not fit. */
   async insertData(rows: SaveObject): Promise<void> {
     const wrong = this.#app.data.checkData(rows);
     if (wrong) this.refuse('CheckData', wrong.columnName);

@@ -2,9 +2,12 @@
 import type { App } from '../../app.ts';
 import { DataController } from '../../data/DataController.ts';
 import type { SaveObject } from '../../data/database/Transaction.ts';
+import { bfruReceiptHeader } from '../../data/tables/receipts.ts';
 import { MemoryDisk, memoryStorage } from '../../platform/storage/memoryStorage.ts';
 import { CoreController } from '../CoreController.ts';
+import type { NumberedVoucher } from '../numbering/numbering.ts';
 import { UtilsController } from '../utils/UtilsController.ts';
+import type { DocumentSave } from './saveDocument.ts';
 import { TolkaController } from './TolkaController.ts';
 
 export async function startRules(rows: SaveObject = {}, disk = new MemoryDisk()): Promise<App> {
@@ -29,6 +32,30 @@ export async function download({ data, tolka }: App, rows: SaveObject): Promise<
     await tolka.initTolka(tx);
     await tolka.updateSystemColors(tx);
   });
+}
+
+/** A receipt without payments, for tests that need any document. Answers its number. */
+export async function saveReceipt(
+  save: DocumentSave,
+  ReceiptTotalVal = 5,
+  shown: NumberedVoucher | string = 'RECEIPT',
+): Promise<string> {
+  const { CurrentSerial, VouNumber, VouTypeID } = await save.takeNumber(shown);
+  const header = {
+    ...save.madeBy,
+    CustomerID: 1,
+    ReceiptType: VouTypeID,
+    ReceiptNumber: VouNumber,
+    ReceiptSerial: CurrentSerial,
+    ReceiptStatusID: 'A',
+    ReceiptDate: save.date,
+    ReceiptFiscDate: save.fiscDate,
+    ReceiptTotalVal,
+    ReceiptTotalAllowance: 0,
+    isFromCollectionPlan: 0 as const,
+  };
+  await save.insert(bfruReceiptHeader, [header]);
+  return VouNumber;
 }
 
 /** Rows of `bfrdSetting`: numbers are whole, texts are texts. */

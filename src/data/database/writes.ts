@@ -10,11 +10,15 @@ import { tableByName } from '../tables/index.ts';
 import { type Column, isDeviceMade, isNumeric, isWhole, type Table } from '../tables/table.ts';
 import type { DeleteObject, SaveObject, UpdateObject } from './Transaction.ts';
 
-/** The first column whose value does not fit its definition, if any. Asked before anything is written. */
+/** The first column of a new row that is missing, or whose value does not fit its definition. Asked before anything is written. */
 export function checkData(rows: SaveObject): { columnName: string } | undefined {
   for (const [tableName, tableRows] of Object.entries(rows)) {
     const columns = tableByName(tableName)?.columns;
+    // The company gets these as they are.
+    const wanted = isDeviceMade(tableName) ? neededIn(columns) : [];
     for (const row of tableRows) {
+      const columnName = wanted.find((name) => !(name in row));
+      if (columnName) return { columnName };
       for (const [columnName, value] of Object.entries(row)) {
         // The device's own columns are not part of the definition.
         if (columnName === 'Id' || columnName.startsWith('_')) continue;
@@ -25,6 +29,10 @@ export function checkData(rows: SaveObject): { columnName: string } | undefined 
   }
   return undefined;
 }
+
+/** What may be neither empty nor left out. */
+const neededIn = (columns: Table['columns'] = {}): string[] =>
+  Object.keys(columns).filter((name) => !columns[name]!.nullable && columns[name]!.Default === undefined);
 
 function fits({ ColumnType, nullable }: Column, value: unknown): boolean {
   if (value === null) return nullable;

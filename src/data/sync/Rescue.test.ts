@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
+import { saveReceipt } from '../../core/product/testRules.ts';
 
 test('when the data are deleted in the browser, all work is sent before the app begins anew', async () => {
   let restarts = 0;
@@ -11,13 +12,7 @@ test('when the data are deleted in the browser, all work is sent before the app 
   await t.wait(60_000);
   t.isOnline = false;
   t.disk.isDeleted = true;
-  await t.run(() =>
-    t.app.tolka.saveDocument(async (_, save) => {
-      const { VouNumber: ReceiptNumber, VouTypeID: ReceiptType } = await save.takeNumber('RECEIPT');
-      await save.insertData({ bfruReceiptHeader: [{ ReceiptType, ReceiptNumber }] });
-      return true;
-    }),
-  );
+  await t.run(() => t.app.tolka.saveDocument((_, save) => saveReceipt(save)));
   expect(t.message()).toBe('dataDeleted');
   // Whenever he closes it, the next start is known to the company.
   expect(await t.app.data.objects.get('DeviceName', 'deviceId')).toMatchObject({

@@ -57,6 +57,16 @@ export type Row<T extends Table> = {
   [Name in keyof T['columns']]: T['columns'][Name] extends Column<infer Value> ? Value : never;
 };
 
+/** A new row, as it is saved: what may be empty, or has a default, can be left out. */
+export type NewRow<T extends Table> = Pick<Row<T>, Wanted<T>> & Partial<Row<T>>;
+type Wanted<T extends Table> = {
+  [Name in keyof T['columns']]: null extends Row<T>[Name]
+    ? never
+    : T['columns'][Name] extends { Default: string }
+      ? never
+      : Name;
+}[keyof T['columns']];
+
 function column<Value>(ColumnType: ColumnType, Default?: string): Column<Value> {
   const filled = {
     ColumnType,
@@ -78,8 +88,8 @@ export const secret: Column<string | null> = { ...text.null, isSecret: true };
 export const guid = column<string>('uniqueidentifier');
 
 /** A column with a default for rows that leave it out. */
-export const withDefault = <Value>(of: Column<Value>, Default: string): Column<Value> =>
-  column<Value>(of.ColumnType, Default);
+export const withDefault = <Value>(of: Column<Value>, Default: string): Column<Value> & { Default: string } =>
+  column<Value>(of.ColumnType, Default) as Column<Value> & { Default: string };
 
 type InLanguages<Prefix extends string, Value> = { [Name in `${Prefix}Lan${1 | 2 | 3 | 4}`]: Column<Value> };
 
