@@ -229,6 +229,17 @@ export class TestApp {
     await quiet();
   }
 
+  /** Looks for an item in the list in sight, and types a quantity on its keypad: of its smallest unit, or of another by its number. */
+  async enter(name: string, quantity: number, unit = 1): Promise<void> {
+    await this.type('searchtext', name);
+    await this.tap('item', name);
+    if (this.keyed.some((element) => element.getAttribute('key') === `unit${unit}`))
+      await this.tap(`unit${unit}`);
+    for (const digit of String(quantity)) await this.tap(digit);
+    await this.tap('ok');
+    await this.type('searchtext', '');
+  }
+
   /** Presses a key of the keyboard, such as "Enter" or "Control+Enter", in a field or where the focus is. */
   async press(name: string, key?: string): Promise<void> {
     const element = key === undefined ? document.activeElement! : this.#find(key);

@@ -15,6 +15,7 @@
  * the list.
  */
 import { html, nothing, type TemplateResult } from 'lit';
+import type { App } from '../app.ts';
 import { messages, type Text, texts } from '../base/translations.ts';
 import type { LangTag } from '../core/locale/Locale.ts';
 import type { ScreenController } from '../core/screens/ScreenController.ts';
@@ -419,12 +420,8 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
     return found;
   }
 
-  async #withCode(code: string): Promise<ScannedItem<Item>[]> {
-    return withCode(
-      await this.#screen.data.transaction((tx) => tx.getData(FURTHER_CODES, code)),
-      code,
-      this.config.all(),
-    );
+  #withCode(code: string): Promise<ScannedItem<Item>[]> {
+    return itemsWithCode(this.#screen.app, code, this.config.all());
   }
 
   /** Nobody knows the code, or its item is not offered here. */
@@ -483,10 +480,11 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
 
   // View ------------------------------------------------------------------------------------------------------------
 
-  view(rows: unknown = this.rows()): TemplateResult {
+  /** `above` stands over the items, such as the fields of a header. */
+  view({ above = nothing, rows = this.rows() }: { above?: unknown; rows?: unknown } = {}): TemplateResult {
     return html`
       ${this.categories?.catFilterIsChanged ? this.#hiddenCategories() : nothing}
-      <div class="body">${rows}</div>
+      <div class="body">${above}${rows}</div>
       ${this.#enteredBeside()} ${this.#foot()}`;
   }
 
@@ -600,11 +598,12 @@ export const listKeys = <Screen extends ScreenController>(
   }) satisfies Record<string, ScreenAction<Screen>>;
 
 /** The items with a code: one of their units bears it, or the company has listed it as a further one. */
-export function withCode<Item extends ListedItem>(
-  further: readonly { ItemID: number; UnitID: number }[],
+export async function itemsWithCode<Item extends Pick<ListedItem, 'ItemID' | UnitField>>(
+  { data }: App,
   code: string,
   items: Iterable<Item>,
-): ScannedItem<Item>[] {
+): Promise<ScannedItem<Item>[]> {
+  const further = await data.transaction((tx) => tx.getData(FURTHER_CODES, code));
   return [...items].flatMap((item) => {
     const known = further.find(({ ItemID }) => ItemID === item.ItemID);
     const unit = UNITS.find((number) =>
@@ -613,3 +612,4 @@ export function withCode<Item extends ListedItem>(
     return known || unit ? [{ item, unit }] : [];
   });
 }
+type UnitField = `ItemUnitID${UnitNumber}` | `ItemUnitBarcode${UnitNumber}`;

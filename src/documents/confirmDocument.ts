@@ -1,20 +1,12 @@
 /**
  * Confirms a document: first everything that may ask, then its rows with all that changes with them in one transaction, then what follows
- * each document. For a request of goods, say:
+ * each document.
  *
- *   confirm = () =>
- *     confirmDocument(this, {
- *       vou: this.requestVou,
- *       total: () => this.text('itemCount', this.items.entered.length),
- *       checks: [isBelowLimit],
- *       facts: { lines: this.items.entered },
- *       async write(tx, save, { signed, vou }) {
- *         await save.insertData({ bfruStockRequestHeader: [{ StockRequestNumber: vou.VouNumber, ...save.madeBy, ...signed, … }] });
- *         await save.demand(this.action.onConfirmStockRequest(tx, vou.VouTypeID, vou.VouNumber, save.date));
- *       },
- *       menuCode: 'store-stockrequest',
- *       events: ['UPLDSTOCKREQUEST'],
- *     });
+ *   await confirmDocument(this, {
+ *     vou: this.waterDeliveryVou,
+ *     total: () => this.text('itemCount', items.length),
+ *     write: (tx, save, { vou }) => writeWaterDelivery(this.app, tx, save, vou, coupons),
+ *   });
  *
  * Between the last check and the commit anything may have happened: `write` looks again at what it relies on, and refuses.
  */

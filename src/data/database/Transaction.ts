@@ -11,6 +11,9 @@ export type UpdateObject = Record<string, { pk: Record<string, SqlValue>; dt: Re
 export type DeleteObject = Record<string, Record<string, SqlValue>>;
 
 /**
+ * What `OpenTransaction` does. Rows of device-made tables wait for their upload as soon as they are written: `writes.ts` marks them, and
+ * `sync/upload/deviceRows.ts` finds them by that.
+ *
  * A transaction holds SQL and nothing else: the work may wait for the members of this object only. A dialog, a
  * request, a timer or a second transaction awaited inside ends it with an error and rolls it back.
  */

@@ -66,7 +66,7 @@ export class OrderItemsPage extends VoucherItemsPage {
   // Pictures --------------------------------------------------------------------------------------------------------
 
   override view(): TemplateResult {
-    return this.form === 'list' ? super.view() : this.screen.itemList.view(this.#tiles());
+    return this.form === 'list' ? super.view() : this.screen.itemList.view({ rows: this.#tiles() });
   }
 
   #tiles(): unknown {

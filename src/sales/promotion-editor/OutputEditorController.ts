@@ -2,6 +2,7 @@ import { sumOf } from '../../base/arrays.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import { normalPack } from '../../core/utils/units.ts';
+import { itemsWithCode } from '../../documents/ItemList.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { type Asker, agree } from '../../ui/asking/agree.ts';
@@ -207,13 +208,11 @@ export class OutputEditorController extends ScreenController<OutputEditorConfig,
   }
 
   async readBarcode(scan: string): Promise<void> {
-    const found = this.items.filter(({ line }) =>
-      ([1, 2, 3, 4] as const).some(
-        (unit) => line && unit <= line.NumberOfUnits && line[`ItemUnitBarcode${unit}`] === scan,
-      ),
-    );
+    const lines = this.items.flatMap(({ line }) => line ?? []);
+    const found = await itemsWithCode(this.app, scan, new Set(lines));
     if (found.length === 0) await this.core.showMessage('InvalidBarcode');
     const counts = this.tolka.getSetting('BarcodeCounting', 0) === COUNTS_SCANS;
-    for (const edited of found) await (counts ? this.#move(edited, 1) : this.#type(edited));
+    for (const edited of this.items.filter(({ line }) => found.some(({ item }) => item === line)))
+      await (counts ? this.#move(edited, 1) : this.#type(edited));
   }
 }

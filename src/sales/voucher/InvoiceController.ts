@@ -92,6 +92,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
   readonly itemList: VoucherItems = voucherItems(this);
   /** All lines, as the item list shows them. */
   readonly itemStore = this.itemList.store;
+  /** What can be typed on a line, with who takes it, stands in `keypadFields.ts`. */
   keypad!: UnitQuantity<Line>;
   readonly asker = new VoucherAsker(this);
   readonly wholeDiscount = new WholeDiscount(this);
