@@ -8,9 +8,9 @@ import { list, type RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
 import type { Line } from '../model/lines.ts';
-import type { InvoiceController } from '../voucher/InvoiceController.ts';
 import { freeView, paidView, totalView } from '../voucher/list/lineView.ts';
 import { VoucherPage } from '../voucher/VoucherPage.ts';
+import type { VoucherScreen } from '../voucher/VoucherScreen.ts';
 import { goOn } from '../voucher/wayToSummary.ts';
 import texts from './texts.ts';
 
@@ -96,7 +96,7 @@ export class BasketPage extends VoucherPage {
 }
 
 /** The way to the basket in the title bar, with the number of its lines. */
-export const basketTitlebar = ({ voucher }: InvoiceController): Titlebar => ({
+export const basketTitlebar = ({ voucher }: VoucherScreen): Titlebar => ({
   option2: 'basket',
   icons: { basket: 'basket' },
   badges: { basket: voucher.totals.OrderCount || undefined },

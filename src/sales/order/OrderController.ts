@@ -16,8 +16,9 @@ import {
   readStoredOrder,
   type StoredOrder,
 } from '../voucher/documents/storedOrder.ts';
-import { type InvoiceConfig, InvoiceController, type Unsaved } from '../voucher/InvoiceController.ts';
+import { InvoiceController, type Unsaved } from '../voucher/InvoiceController.ts';
 import { lineKeypad } from '../voucher/lineKeypad.ts';
+import type { InvoiceConfig } from '../voucher/VoucherScreen.ts';
 import { BasketPage, basketTitlebar } from './BasketPage.ts';
 import { OrderItemPage, ProDetailsPage } from './OrderItemPage.ts';
 import { OrderItemsPage } from './OrderItemsPage.ts';

@@ -9,11 +9,11 @@ import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
 import type { Line } from '../model/lines.ts';
-import type { InvoiceController } from '../voucher/InvoiceController.ts';
 import { bonusView, paidView, unitPrice } from '../voucher/list/lineView.ts';
 import { itemBeside, itemHead, stepKeys } from '../voucher/pages/SingleItemPage.ts';
 import { promotionsOn } from '../voucher/promotions/promotionsOf.ts';
 import { VoucherPage } from '../voucher/VoucherPage.ts';
+import type { VoucherScreen } from '../voucher/VoucherScreen.ts';
 import { basketTitlebar } from './BasketPage.ts';
 import texts from './texts.ts';
 
@@ -25,7 +25,7 @@ declare global {
 }
 
 /** A value that can be changed here. It opens the keypad on its field. */
-type Value = readonly [key: string, field: string, show: (screen: InvoiceController, line: Line) => unknown];
+type Value = readonly [key: string, field: string, show: (screen: VoucherScreen, line: Line) => unknown];
 
 const percent = (
   key: string,

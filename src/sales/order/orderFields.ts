@@ -23,13 +23,13 @@ import {
 } from '../model/unitPrices.ts';
 import '../model/entries/messages.ts';
 import type { Voucher } from '../model/Voucher.ts';
-import type { InvoiceController } from '../voucher/InvoiceController.ts';
+import type { VoucherScreen } from '../voucher/VoucherScreen.ts';
 import texts from './texts.ts';
 
 type OrderField = KeypadField<Line>;
 
 /** The fields of the keypad, in their order. */
-export const orderFields = (screen: InvoiceController): OrderField[] => [
+export const orderFields = (screen: VoucherScreen): OrderField[] => [
   quantityField(screen, 'OrderItemQty', 'ItemQty', 'BonusQty'),
   quantityField(screen, 'OrderItemCWQty', 'ItemCWQty', 'ItemBonusCWQty'),
   quantityField(screen, 'OrderBonusQty', 'BonusQty', 'ItemQty'),
@@ -50,7 +50,7 @@ const isPriced = ({ Order }: Line): boolean => Order.ItemPriceUnit1 >= 0;
 
 /** What is bought or given of an item. Goods that are sold by weight have fields of their own: they are ordered in pieces. */
 function quantityField(
-  screen: InvoiceController,
+  screen: VoucherScreen,
   fieldName: `Order${OrderedUse}`,
   use: OrderedUse,
   other: OrderedUse,
@@ -68,7 +68,7 @@ function quantityField(
   };
 }
 
-const priceField = (screen: InvoiceController): OrderField => ({
+const priceField = (screen: VoucherScreen): OrderField => ({
   fieldName: 'OrderItemPriceUnit',
   fieldType: 'unitPrice',
   title: texts.price,
@@ -79,7 +79,7 @@ const priceField = (screen: InvoiceController): OrderField => ({
 });
 
 /** A discount, a charge or a tax as a rate. A free order has none of them: nobody pays for it. */
-const rateField = (screen: InvoiceController, fieldName: `Order${Rate}`, rate: Rate): OrderField => ({
+const rateField = (screen: VoucherScreen, fieldName: `Order${Rate}`, rate: Rate): OrderField => ({
   fieldName,
   fieldType: 'percent',
   title: texts[rate],
@@ -88,7 +88,7 @@ const rateField = (screen: InvoiceController, fieldName: `Order${Rate}`, rate: R
 });
 
 /** The same as an amount. Without a quantity there is nothing that it could be a part of. */
-const amountField = (screen: InvoiceController, fieldName: `Order${Amount}`, amount: Amount): OrderField => ({
+const amountField = (screen: VoucherScreen, fieldName: `Order${Amount}`, amount: Amount): OrderField => ({
   fieldName,
   fieldType: 'money',
   title: texts[amount],

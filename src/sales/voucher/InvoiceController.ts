@@ -27,17 +27,11 @@ import { VoucherAsker } from './asking/VoucherAsker.ts';
 import { changesSince, changeTexts, type SeenLines, seenLines, tellChanges } from './changesSince.ts';
 import { followerOf } from './distribution/distributionFirst.ts';
 import { dropVoucherPictures } from './distribution/foundGoods.ts';
-import {
-  type EarlierOne,
-  fillFrom,
-  readEarlierOnes,
-  readStoredOrder,
-  type StoredOrder,
-} from './documents/storedOrder.ts';
+import { fillFrom, readEarlierOnes, readStoredOrder, type StoredOrder } from './documents/storedOrder.ts';
 import { lineKeypad } from './lineKeypad.ts';
 import { titleView } from './list/lineView.ts';
 import { readOrderFacts } from './list/orderFacts.ts';
-import { type VoucherItems, voucherItems } from './list/voucherItems.ts';
+import { voucherItems } from './list/voucherItems.ts';
 import { knowsEarlierSales, opening } from './opening.ts';
 import { earnsAsBefore } from './promotions/earnPromotions.ts';
 import { PromotionPage } from './promotions/PromotionPage.ts';
@@ -45,34 +39,10 @@ import { readPromotionsAhead, renewPromotions } from './promotions/promotionsOf.
 import { tellSavedBefore } from './saved/told.ts';
 import { readStock } from './stock/onlineStock.ts';
 import texts from './texts.ts';
-import type { PageName, VoucherPage } from './VoucherPage.ts';
+import type { VoucherPage } from './VoucherPage.ts';
+import type { EarlierOne, InvoiceConfig, PageName, VoucherScreen } from './VoucherScreen.ts';
 import { WholeDiscount } from './WholeDiscount.ts';
 import { goOn } from './wayToSummary.ts';
-
-export interface InvoiceConfig {
-  featureCode?: string;
-  /** 1 for an order that is taken ahead of the visit that brings it to an end. */
-  isPreSalesOrder?: 0 | 1;
-  /** 1: the customer asks to give goods back, and nothing comes back yet. */
-  isReturnRequest?: 0 | 1;
-  /** Whose voucher it is, where another customer is meant than the visited one. */
-  CustomerID?: number;
-  /** The saved order that is changed. */
-  OrderType?: number;
-  OrderNumber?: string;
-  /** The invoice that goods come back from. */
-  rfi?: ReferencedInvoice;
-  /** 1 for a stock request outside a visit; the second one from the route list. */
-  isOffSite?: 0 | 1;
-  isOffSiteFlag?: 0 | 1;
-  /** The customer's shop has just been looked at. With the latter the invoice holds goods of all sorts. */
-  invoiceScreenShownAfterDist?: boolean;
-  ignoreDistScreen?: boolean;
-  normalInvoiceScreen?: boolean;
-  /** What was found in the shop, or sold out, and is to be corrected. */
-  DistributionNumber?: string;
-  SalesOutNumber?: string;
-}
 
 /** What outlives a killed app. */
 export interface Unsaved {
@@ -82,14 +52,14 @@ export interface Unsaved {
   seen?: SeenLines;
 }
 
-type PageModule = { default: new (screen: InvoiceController) => VoucherPage };
+type PageModule = { default: new (screen: VoucherScreen) => VoucherPage };
 const pageModules = import.meta.glob<PageModule>('./pages/*Page.ts', { eager: true });
 
-export class InvoiceController extends ScreenController<InvoiceConfig> {
+export class InvoiceController extends ScreenController<InvoiceConfig> implements VoucherScreen {
   voucher!: Voucher;
   customerData!: Customer;
   context!: CustomerContext;
-  readonly itemList: VoucherItems = voucherItems(this);
+  readonly itemList = voucherItems(this);
   /** All lines, as the item list shows them. */
   readonly itemStore = this.itemList.store;
   /** What can be typed on a line, with who takes it, stands in `keypadFields.ts`. */

@@ -3,8 +3,8 @@ import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { Draft } from '../model/save/draft.ts';
 import { pointsTold } from '../model/save/voucherPoints.ts';
 import { changeSaleType } from './changeSaleType.ts';
-import type { InvoiceConfig } from './InvoiceController.ts';
 import { openVoucherScreen, screenOf } from './testScreen.ts';
+import type { InvoiceConfig } from './VoucherScreen.ts';
 
 async function open(config: InvoiceConfig, settings: Record<string, string | number> = {}) {
   const { t, screen } = await openVoucherScreen(config, settings);

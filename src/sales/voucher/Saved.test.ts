@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import type { TestApp } from '../../../tests/app.ts';
 import { Scope } from '../../data/tables/sync.ts';
-import type { InvoiceConfig } from './InvoiceController.ts';
 import { save as saveVoucher } from './save.ts';
 import { openVoucherScreen, screenOf } from './testScreen.ts';
+import type { InvoiceConfig } from './VoucherScreen.ts';
 
 type Settings = Record<string, string | number>;
 

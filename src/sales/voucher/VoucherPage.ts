@@ -16,22 +16,16 @@ import type { Text } from '../../base/translations.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { ScreenAction } from '../../documents/MoreKeys.ts';
-import type { InvoiceController } from './InvoiceController.ts';
-
-declare global {
-  interface VoucherPages {}
-}
-
-export type PageName = keyof VoucherPages;
+import type { VoucherScreen } from './VoucherScreen.ts';
 
 /** A rarer key of a page, besides its next step. */
-export type VoucherAction = ScreenAction<InvoiceController>;
+export type VoucherAction = ScreenAction<VoucherScreen>;
 
 /** Handlers are arrow functions, since the kit calls them on the screen. */
 export abstract class VoucherPage {
-  readonly screen: InvoiceController;
+  readonly screen: VoucherScreen;
 
-  constructor(screen: InvoiceController) {
+  constructor(screen: VoucherScreen) {
     this.screen = screen;
   }
 

@@ -9,7 +9,7 @@ import {
   voucherRule,
 } from '../model/entries/discountRules.ts';
 import { type DiscountedPart, discountHeader, type Header } from '../model/header.ts';
-import type { InvoiceController } from './InvoiceController.ts';
+import type { VoucherScreen } from './VoucherScreen.ts';
 
 const own = texts({
   rate: ['Percent', 'النسبة', 'Pourcentage'],
@@ -21,11 +21,11 @@ const own = texts({
 type Shown = ReturnType<typeof voucherDiscount>;
 
 export class WholeDiscount {
-  #screen: InvoiceController;
+  #screen: VoucherScreen;
   #part: DiscountedPart = 'Invoice';
   #keypad: UnitQuantity<Shown> | undefined;
 
-  constructor(screen: InvoiceController) {
+  constructor(screen: VoucherScreen) {
     this.#screen = screen;
   }
 

@@ -16,11 +16,11 @@ import type { Stamp } from '../model/save/stamp.ts';
 import { Direction, Integration } from '../model/taxAuthority.ts';
 import { voucherPayment } from '../model/voucherPayment.ts';
 import { confirmNumber } from './delivery/reservedNumber.ts';
-import type { InvoiceController } from './InvoiceController.ts';
 import { tellFate } from './quotations/companyQuotations.ts';
+import type { VoucherScreen } from './VoucherScreen.ts';
 
 /** The device keeps who has bought at a counter, since the papers of an invoice name him. */
-export async function keepEndCustomer({ data: { objects }, voucher }: InvoiceController) {
+export async function keepEndCustomer({ data: { objects }, voucher }: VoucherScreen) {
   const { selectedPOSCustomerDetail: customer } = voucher.header;
   if (!customer) return;
   const kept = await objects.get<KeptEndCustomers>('POSCustomers', 'POSCUS');
@@ -64,7 +64,7 @@ const TAX_INVOICE = 1;
  * the next one.
  */
 export async function clearEInvoice(
-  { app, data, sync, tolka, voucher }: InvoiceController,
+  { app, data, sync, tolka, voucher }: VoucherScreen,
   { eInvoice, numbers }: Stamp,
 ) {
   if (!eInvoice) return undefined;
@@ -110,7 +110,7 @@ export function isUnanswered({ data }: App, number: string): Promise<boolean> {
 // What the company hears ------------------------------------------------------------------------------------------
 
 /** The company has numbered the invoice of a delivery, and hears that it is made. Nobody waits for it. */
-export function confirmDeliveryNumber(screen: InvoiceController) {
+export function confirmDeliveryNumber(screen: VoucherScreen) {
   void screen.core.run(() => confirmNumber(screen));
 }
 
@@ -118,7 +118,7 @@ export function confirmDeliveryNumber(screen: InvoiceController) {
 const SYNCHRONISES = 1;
 
 /** Who sells from the warehouse tells it at once what is gone. The screen waits for it, the words come after it has closed. */
-export async function tellWarehouse({ core, sync, tolka, voucher }: InvoiceController) {
+export async function tellWarehouse({ core, sync, tolka, voucher }: VoucherScreen) {
   const { terms, totals } = voucher;
   if (!terms.AllowOnlineInvoice || totals.InvoiceTotalQty === 0) return undefined;
   const isSync = tolka.getSetting('SynchBehaviourForOnlineVouchers', 0) === SYNCHRONISES;
@@ -136,7 +136,7 @@ async function synchronise(sync: SyncController): Promise<Done> {
 }
 
 /** Outside a visit nothing else sends a request for stock soon, and somebody waits for it. */
-export async function sendStockRequest({ config, core, sync, voucher }: InvoiceController) {
+export async function sendStockRequest({ config, core, sync, voucher }: VoucherScreen) {
   const isOutside = config.isOffSite === 1 || config.isOffSiteFlag === 1;
   if (!voucher.kind.isCustomerStockRequest || !isOutside) return undefined;
   const ended = await sync.fullUpload();
@@ -145,7 +145,7 @@ export async function sendStockRequest({ config, core, sync, voucher }: InvoiceC
 }
 
 /** The company hears what has become of the quotation that it had. */
-export async function tellOfQuotation({ app, voucher }: InvoiceController) {
+export async function tellOfQuotation({ app, voucher }: VoucherScreen) {
   const quotation = voucher.quotation?.quotation;
   if (!quotation?.isOnline) return;
   const stays = voucher.header.savePriceQuotation;
@@ -156,7 +156,7 @@ export async function tellOfQuotation({ app, voucher }: InvoiceController) {
 // The other screens -----------------------------------------------------------------------------------------------
 
 /** Other vouchers that are open have read what this one has changed: the goods in the van, what may still come back, what is owed. */
-export function tellOtherVouchers({ core }: InvoiceController) {
+export function tellOtherVouchers({ core }: VoucherScreen) {
   return core.onPanelChange('voucherSaved', {});
 }
 
@@ -176,7 +176,7 @@ const silentMessages: Readonly<Record<number, string>> = {
 };
 
 /** In the end the salesman sees what a terminal or a gateway has taken, and under which number. */
-export function tellPayment({ app: { core, sales, utils }, voucher }: InvoiceController) {
+export function tellPayment({ app: { core, sales, utils }, voucher }: VoucherScreen) {
   const [payment] = onlinePayments(voucherPayment(voucher));
   if (!payment) return undefined;
   const type = payment.PaymentTypeID;

@@ -5,9 +5,9 @@ import type { OptionsConfig } from '../../ui/options/OptionsController.ts';
 import { showsAddress } from '../model/customerContext.ts';
 import type { Header } from '../model/header.ts';
 import type { Part, VoucherKind } from '../model/voucherKinds.ts';
-import type { InvoiceController } from './InvoiceController.ts';
 import { PICKED } from './promotions/promotionPicks.ts';
 import { promotionsOf } from './promotions/promotionsOf.ts';
+import type { VoucherScreen } from './VoucherScreen.ts';
 
 export const detailTexts = texts({
   details: ['Details', 'تفاصيل', 'Détails'],
@@ -49,7 +49,7 @@ const hasPictures = ({ parts: [first, second] }: VoucherKind): boolean => first 
 const ALBUM = { PictureGroupIndex: 0, BeforePicList: [], AfterPicList: [] };
 
 /** Asks for all of it in one dialog. Answers whether the user has confirmed. */
-export async function askOptions(screen: InvoiceController): Promise<boolean> {
+export async function askOptions(screen: VoucherScreen): Promise<boolean> {
   const { app, context, tolka, voucher } = screen;
   const { header, kind, rfi, terms } = voucher;
   const { images } = app.core;
@@ -90,7 +90,7 @@ export async function askOptions(screen: InvoiceController): Promise<boolean> {
 }
 
 /** The groups of promotions that the salesman chooses from: the voucher may get those of one group alone. */
-async function groupsOf(screen: InvoiceController) {
+async function groupsOf(screen: VoucherScreen) {
   if (screen.voucher.header.invoiceType === 'freeInvoice') return [];
   const { promotionGroupData } = await promotionsOf(screen);
   const groups = promotionGroupData.filter(({ PromotionGroupModeID }) => PromotionGroupModeID === PICKED);

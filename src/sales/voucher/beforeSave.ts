@@ -6,17 +6,17 @@ import { isFilledIn } from '../../ui/payment/paymentOf.ts';
 import { sellsOnline } from '../model/onlineSales.ts';
 import { allowanceOf, dueOf, isPaidLater, settlementOf, voucherPayment } from '../model/voucherPayment.ts';
 import { tellSerials } from './distribution/foundGoods.ts';
-import type { InvoiceController } from './InvoiceController.ts';
 import { lastingChecks } from './opening.ts';
 import { allocate } from './stock/allocate.ts';
 import { isStillThere } from './stock/onlineStock.ts';
+import type { VoucherScreen } from './VoucherScreen.ts';
 import { mayGoOn } from './wayToSummary.ts';
 
 /**
  * Whether the voucher is as the user has seen it, its goods are there, and nothing is left to tell of them, such as serials. What is missing is
  * asked.
  */
-export async function mayBeSaved(screen: InvoiceController): Promise<boolean> {
+export async function mayBeSaved(screen: VoucherScreen): Promise<boolean> {
   const { asker, voucher } = screen;
   // A quantity that was corrected here may earn something else, and a download may have come.
   const isOpen = voucher.isRenewed || (voucher.kind.hasPromotions && !voucher.promotions);
@@ -30,7 +30,7 @@ export async function mayBeSaved(screen: InvoiceController): Promise<boolean> {
 /** The values of `ValidateNetReturnValue`: each line has to be worth something, or all of them together. */
 const Worth = { each: 2, all: 3 };
 
-function hasReturnValue({ tolka, voucher }: InvoiceController): Objection | undefined {
+function hasReturnValue({ tolka, voucher }: VoucherScreen): Objection | undefined {
   const returned = voucher.filled.filter(({ Return }) => Return.ItemQty > 0);
   if (!voucher.kind.checksNetReturn || returned.length === 0) return undefined;
   const mode = tolka.getSetting('ValidateNetReturnValue', 0);
@@ -43,7 +43,7 @@ function hasReturnValue({ tolka, voucher }: InvoiceController): Objection | unde
 /** The value of `ReturnDateEntryModeID` with which goods in this state tell when they were made. */
 const DATED = 3;
 
-function knowsDates(screen: InvoiceController): Objection | undefined {
+function knowsDates(screen: VoucherScreen): Objection | undefined {
   const { core, tolka, voucher } = screen;
   for (const line of voucher.filled) {
     const place = line.Return.places.find(
@@ -64,7 +64,7 @@ function knowsDates(screen: InvoiceController): Objection | undefined {
 // Whether the customer pays first ---------------------------------------------------------------------------------
 
 /** Whether the salesman says how the customer pays before the voucher is saved. Else that goes without saying. */
-export function isPaidFirst(screen: InvoiceController): boolean {
+export function isPaidFirst(screen: VoucherScreen): boolean {
   const { voucher } = screen;
   const { header, terms } = voucher;
   if (settlementOf(voucher)) return true;
@@ -77,13 +77,13 @@ export function isPaidFirst(screen: InvoiceController): boolean {
 /** The value of `PaperReceiptNumberInSmart` with which each payment has a receipt on paper. */
 const HAS_PAPER_RECEIPT = 2;
 
-export function hasPaperReceipt({ customerData, tolka }: InvoiceController): boolean {
+export function hasPaperReceipt({ customerData, tolka }: VoucherScreen): boolean {
   const mode = tolka.getCustomerSetting('PaperReceiptNumberInSmart', customerData.CustomerID, 1);
   return mode === HAS_PAPER_RECEIPT;
 }
 
 /** Whether the customer can pay now. What he has paid for goods that were taken off again is put right there too. */
-export function isPayable({ voucher }: InvoiceController): boolean {
+export function isPayable({ voucher }: VoucherScreen): boolean {
   const { invoiceType } = voucher.header;
   const { InvoicePaymentVal } = voucherPayment(voucher);
   return (
@@ -94,12 +94,12 @@ export function isPayable({ voucher }: InvoiceController): boolean {
 }
 
 /** The app proposes a payment for some of what is sold on credit: then the customer may also pay nothing now. */
-export function mayOweAll(screen: InvoiceController): boolean {
+export function mayOweAll(screen: VoucherScreen): boolean {
   return screen.voucher.header.invoiceType === 'creditInvoice' && isPayable(screen) && isPaidFirst(screen);
 }
 
 /** Whether the salesman has said how the customer pays, and not only looked at what the app has filled in. */
-function isTold({ header, terms }: InvoiceController['voucher']): boolean {
+function isTold({ header, terms }: VoucherScreen['voucher']): boolean {
   const [first, ...others] = header.payments ?? [];
   const isUntouched =
     first?.Checked === 1 && isFilledIn(first) && first.CurrencyID === terms.CurrencyID && others.length === 0;

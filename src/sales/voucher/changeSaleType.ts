@@ -9,12 +9,12 @@ import { isCreditByItem, isOfType, type SaleType, saleTypesOf } from '../model/s
 import { isRequested } from '../model/sources/customerRequests.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import { dueOf } from '../model/voucherPayment.ts';
-import type { InvoiceController } from './InvoiceController.ts';
 import { giftsOf } from './list/filters.ts';
 import texts from './texts.ts';
 import type { VoucherAction } from './VoucherPage.ts';
+import type { VoucherScreen } from './VoucherScreen.ts';
 
-export async function changeSaleType(screen: InvoiceController, type: SaleType): Promise<void> {
+export async function changeSaleType(screen: VoucherScreen, type: SaleType): Promise<void> {
   const { itemList, voucher } = screen;
   const chosen = saleTypesOf(voucher.kind).find((one) => one.type === type)!;
   if (isOfType(voucher.header, chosen)) return;
@@ -48,7 +48,7 @@ export const saleType: VoucherAction = {
 };
 
 /** The types that the salesman may choose from. What customers have requested is not given away. */
-function offeredTypes({ context, voucher }: InvoiceController) {
+function offeredTypes({ context, voucher }: VoucherScreen) {
   return saleTypesOf(voucher.kind).filter(
     ({ type }) => context.saleTypes.includes(type) && !(type === 'freeInvoice' && isRequested(voucher)),
   );
@@ -56,7 +56,7 @@ function offeredTypes({ context, voucher }: InvoiceController) {
 
 // What has to be in order for another type ------------------------------------------------------------------------
 
-const checks: Partial<Record<SaleType, readonly Check<InvoiceController>[]>> = {
+const checks: Partial<Record<SaleType, readonly Check<VoucherScreen>[]>> = {
   cashInvoice: [mayLeaveOutGifts('cashInvoice')],
   creditInvoice: [...creditChecks, mayLeaveOutCashOnly, mayLeaveOutGifts('creditInvoice')],
   freeInvoice: [mayBeFree],
@@ -65,7 +65,7 @@ const checks: Partial<Record<SaleType, readonly Check<InvoiceController>[]>> = {
 /** The value of `FreeInvoiceMode` with which free invoices are made with electronic invoicing too. */
 const ALWAYS_FREE = 1;
 
-function mayBeFree({ tolka }: InvoiceController): Objection | undefined {
+function mayBeFree({ tolka }: VoucherScreen): Objection | undefined {
   return tolka.getSetting('FreeInvoiceMode', ALWAYS_FREE) !== ALWAYS_FREE && tolka.isEInvoicing()
     ? { message: 'EInvoiceFreeInvoiceNotAllowed' }
     : undefined;
@@ -77,31 +77,27 @@ function linesOf({ filled }: Voucher, isMeant: (line: Line) => boolean): Line[] 
 }
 
 /** Lines that are sold for cash only. Where that is left to the payment, they stay on the invoice. */
-function cashOnly({ app, voucher }: InvoiceController): Line[] {
+function cashOnly({ app, voucher }: VoucherScreen): Line[] {
   return isCreditByItem(app) ? linesOf(voucher, ({ AllowCreditSales }) => !AllowCreditSales) : [];
 }
 
 /** Lines that an invoice of this type does not offer: some are only given away. */
-function giftsLeftOut(screen: InvoiceController, type: SaleType): Line[] {
+function giftsLeftOut(screen: VoucherScreen, type: SaleType): Line[] {
   const isOffered = giftsOf(screen, type);
   return isOffered ? linesOf(screen.voucher, (line) => !isOffered(line)) : [];
 }
 
 /** Lines that the other type does not allow are taken off the invoice, once the user has agreed. */
-function mayLeaveOut(
-  screen: InvoiceController,
-  message: string,
-  lines: readonly Line[],
-): Objection | undefined {
+function mayLeaveOut(screen: VoucherScreen, message: string, lines: readonly Line[]): Objection | undefined {
   const names = lines.map((line) => screen.lan(line, 'ItemName'));
   return names.length > 0 ? { message, params: [names.join('\n')], isQuestion: true } : undefined;
 }
 
-function mayLeaveOutCashOnly(screen: InvoiceController): Objection | undefined {
+function mayLeaveOutCashOnly(screen: VoucherScreen): Objection | undefined {
   return mayLeaveOut(screen, 'CashOnlyItemsLeave', cashOnly(screen));
 }
 
-function mayLeaveOutGifts(type: SaleType): Check<InvoiceController> {
+function mayLeaveOutGifts(type: SaleType): Check<VoucherScreen> {
   return (screen) => mayLeaveOut(screen, 'GiftsLeave', giftsLeftOut(screen, type));
 }
 
@@ -146,7 +142,7 @@ export const payLater: VoucherAction = {
 };
 
 /** A supervisor allows it once for the voucher, however often the salesman changes his mind. */
-function mayDelay({ tolka, voucher }: InvoiceController): Objection | undefined {
+function mayDelay({ tolka, voucher }: VoucherScreen): Objection | undefined {
   return tolka.getSetting('AllowPaymentDelayForCashInvoices', 0) === Delay.approved
     ? {
         message: 'ALLOWDELCSHINV',

@@ -6,8 +6,8 @@ import { messages, texts } from '../../base/translations.ts';
 import type { Line } from '../model/lines.ts';
 import { sellsOnline } from '../model/onlineSales.ts';
 import { isReplaceable } from '../model/save/replaceEdited.ts';
-import type { InvoiceController } from './InvoiceController.ts';
 import { lastingChecks } from './opening.ts';
+import type { VoucherScreen } from './VoucherScreen.ts';
 import { isOverVan, vanText } from './wayToSummary.ts';
 
 messages({
@@ -43,7 +43,7 @@ interface SeenLine {
 /** By the items' ids. */
 export type SeenLines = Readonly<Record<number, SeenLine>>;
 
-type Shown = Pick<InvoiceController, 'core' | 'voucher'>;
+type Shown = Pick<VoucherScreen, 'core' | 'voucher'>;
 export const seenLines = (screen: Shown): SeenLines =>
   Object.fromEntries(screen.voucher.entered.map((line) => [line.ItemID, seen(screen, line)]));
 
@@ -54,7 +54,7 @@ const seen = ({ core, voucher }: Shown, line: Line): SeenLine => ({
 });
 
 /** Takes off the voucher what nobody can buy any more, and answers what has changed for the user. */
-export function changesSince(screen: InvoiceController, before: SeenLines): string[] {
+export function changesSince(screen: VoucherScreen, before: SeenLines): string[] {
   const { utils, voucher } = screen;
   const gone: string[] = [];
   const changes: string[] = [];
@@ -79,7 +79,7 @@ export function changesSince(screen: InvoiceController, before: SeenLines): stri
   return gone.length > 0 ? [screen.text('OrderedItemsGone', utils.series(gone)), ...changes] : changes;
 }
 
-export async function tellChanges(screen: InvoiceController, changes: readonly string[]): Promise<void> {
+export async function tellChanges(screen: VoucherScreen, changes: readonly string[]): Promise<void> {
   const { asker, core, customerData, data, voucher } = screen;
   const { edited } = voucher.header;
   const isSent = edited && !(await data.transaction((tx) => isReplaceable(tx, edited)));

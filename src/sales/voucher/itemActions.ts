@@ -19,13 +19,13 @@ import { countedPlaces, dropVoucherPictures } from './distribution/foundGoods.ts
 import { scanDocument } from './documents/scanDocument.ts';
 import { spokenOrder } from './documents/spokenOrder.ts';
 import buyerTexts from './endCustomers/texts.ts';
-import type { InvoiceController } from './InvoiceController.ts';
 import { isAsRequested, isInVan, offers } from './list/filters.ts';
 import { knowsWarehouseStock } from './opening.ts';
 import { changeDelivery, editQuotation } from './openLine.ts';
 import { isPOSCustomer } from './pages/EndCustomersPage.ts';
 import texts from './texts.ts';
 import type { VoucherAction } from './VoucherPage.ts';
+import type { VoucherScreen } from './VoucherScreen.ts';
 
 /** In the order of their keys. */
 export const itemActions = (): readonly VoucherAction[] => [
@@ -54,7 +54,7 @@ export const itemActions = (): readonly VoucherAction[] => [
 
 // Which items are listed ------------------------------------------------------------------------------------------
 
-const { categories, entered, orderBy } = listKeys<InvoiceController>(({ itemList }) => itemList);
+const { categories, entered, orderBy } = listKeys<VoucherScreen>(({ itemList }) => itemList);
 
 /** Where all items are listed, those that are entered can be seen as they are. */
 const enteredLines: VoucherAction = {

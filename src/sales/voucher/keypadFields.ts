@@ -36,11 +36,11 @@ import type { Line } from '../model/lines.ts';
 import { hasTiedPrices } from '../model/unitPrices.ts';
 import { kindNames, type Part, type PricedPart, type VoucherKind } from '../model/voucherKinds.ts';
 import { countedPlaces, foundField } from './distribution/foundGoods.ts';
-import type { InvoiceController } from './InvoiceController.ts';
 import texts from './texts.ts';
+import type { VoucherScreen } from './VoucherScreen.ts';
 
 /** The fields for a kind of voucher, in the order of its keypad. */
-export function keypadFields(screen: InvoiceController, kind: VoucherKind): KeypadField<Line>[] {
+export function keypadFields(screen: VoucherScreen, kind: VoucherKind): KeypadField<Line>[] {
   const fields: readonly VoucherField[] = [
     wantedQuantity,
     soldQuantity('InvoiceItemQty', 'ItemQty'),
@@ -103,7 +103,7 @@ interface VoucherField {
   /** Vouchers of a kind with this part offer it. */
   part: Part;
   /** Made when the screen opens. Which voucher it has may change with a download: ask the screen for it. */
-  make: (screen: InvoiceController, kind: VoucherKind) => KeypadField<Line>;
+  make: (screen: VoucherScreen, kind: VoucherKind) => KeypadField<Line>;
 }
 
 function field(part: Part, make: VoucherField['make']): VoucherField {
@@ -167,13 +167,13 @@ function soldPieces(fieldName: Name, use: SoldUse): VoucherField {
 }
 
 /** Whether such a quantity can be typed. What is only exchanged leaves as it comes back. */
-function mayHaveSold(screen: InvoiceController, use: SoldUse) {
+function mayHaveSold(screen: VoucherScreen, use: SoldUse) {
   return (line: Line): boolean =>
     !isReplaced(screen.voucher.kind, line) &&
     (use === 'ItemQty' || line.InvoiceBonusQty > 0 || canHaveBonus(screen.app, line));
 }
 
-function soldHandlers(screen: InvoiceController, use: SoldUse, enter: typeof enterSoldQuantity) {
+function soldHandlers(screen: VoucherScreen, use: SoldUse, enter: typeof enterSoldQuantity) {
   const take = (line: Line, value: number, more?: Partial<SoldEntry>) =>
     enter({ ...screen.entry(line, value), use, ...more }, screen.asker);
   const ofPlace: EntryHandlers<Line> = {
@@ -221,11 +221,11 @@ function returnedPieces(fieldName: Name, use: ReturnedUse): VoucherField {
   }));
 }
 
-function mayHaveReturned(screen: InvoiceController, use: ReturnedUse, line: Line): boolean {
+function mayHaveReturned(screen: VoucherScreen, use: ReturnedUse, line: Line): boolean {
   return use === 'ItemQty' || line.ReturnBonusQty > 0 || canHaveBonus(screen.app, line);
 }
 
-function returnedHandlers(screen: InvoiceController, use: ReturnedUse, enter: typeof enterReturnedQuantity) {
+function returnedHandlers(screen: VoucherScreen, use: ReturnedUse, enter: typeof enterReturnedQuantity) {
   const take = (line: Line, value: number, more?: Partial<ReturnEntry>) =>
     enter({ ...screen.entry(line, value), use, ...more }, screen.asker);
   const ofPlace: EntryHandlers<Line> = {
@@ -246,7 +246,7 @@ const REMOVE = -1;
 
 /** The list of the serials that come back: any can be added, put into another state, and taken off again. */
 export function returnedSerials(
-  screen: InvoiceController,
+  screen: VoucherScreen,
   ofPlace: EntryHandlers<Line>,
   take: (line: Line, place: PlacedQuantities) => Answered,
 ): EntryHandlers<Line> {
@@ -320,7 +320,7 @@ function price(
 }
 
 function mayHaveDiscount(
-  { app, voucher }: InvoiceController,
+  { app, voucher }: VoucherScreen,
   part: PricedPart,
   discount: Discount,
   line: Line,
@@ -332,7 +332,7 @@ function mayHaveDiscount(
 }
 
 const enterDiscountOn =
-  (screen: InvoiceController, part: PricedPart, discount: Discount, isAmount: boolean) =>
+  (screen: VoucherScreen, part: PricedPart, discount: Discount, isAmount: boolean) =>
   (line: Line, value: number) =>
     enterDiscount({ ...screen.entry(line, value), part, discount, isAmount }, screen.asker);
 

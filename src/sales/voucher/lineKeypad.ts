@@ -6,12 +6,12 @@ import type { PriceHistoryRow, UnitQuantityConfig } from '../../ui/unit-quantity
 import type { Line } from '../model/lines.ts';
 import type { VoucherKind } from '../model/voucherKinds.ts';
 import { foundKeys } from './distribution/foundGoods.ts';
-import type { InvoiceController } from './InvoiceController.ts';
 import { keypadFields } from './keypadFields.ts';
 import { promotionsOn } from './promotions/promotionsOf.ts';
+import type { VoucherScreen } from './VoucherScreen.ts';
 
 export function lineKeypad(
-  screen: InvoiceController,
+  screen: VoucherScreen,
   kind: VoucherKind,
   own: Partial<UnitQuantityConfig<Line>> = {},
 ): UnitQuantity<Line> {
@@ -42,7 +42,7 @@ type EarlierOrderLine = Row<Table<(typeof earlierOrders)['columns']>>;
 
 /** The company knows what the customer paid, so it is asked when somebody looks. */
 async function readPriceHistory(
-  { core, sync, utils, voucher }: InvoiceController,
+  { core, sync, utils, voucher }: VoucherScreen,
   { ItemID }: Line,
 ): Promise<PriceHistoryRow[] | undefined> {
   const fields = { itemID: ItemID, customerID: voucher.terms.CustomerID };

@@ -11,13 +11,13 @@ import { isRequested } from '../model/sources/customerRequests.ts';
 import { canBeChanged, hasPolicy, isAsOrdered } from '../model/sources/orderDelivery.ts';
 import { isAsQuoted } from '../model/sources/quotedOrder.ts';
 import type { Voucher } from '../model/Voucher.ts';
-import type { InvoiceController } from './InvoiceController.ts';
 import { choosePlaces } from './stock/allocate.ts';
+import type { VoucherScreen } from './VoucherScreen.ts';
 import './delivery/texts.ts';
 import './quotations/openQuotation.ts';
 import { isOnlySeen, toggleFound } from './distribution/foundGoods.ts';
 
-export function openLine(screen: InvoiceController, line: Line): unknown {
+export function openLine(screen: VoucherScreen, line: Line): unknown {
   const { keypad, voucher } = screen;
   if (isAsOrdered(screen.app, voucher, line)) return openOrderedLine(screen, line);
   if (choosesInvoices(voucher, line)) return screen.pages.selectInvoice.showSelectInvoiceScreen(line);
@@ -37,7 +37,7 @@ export function choosesInvoices({ kind }: Voucher, { rfmi }: Line): boolean {
 // What was ordered ------------------------------------------------------------------------------------------------
 
 /** A tap on a line that is delivered as it was ordered: of which batch it is can be told all the same. */
-async function openOrderedLine(screen: InvoiceController, line: Line): Promise<unknown> {
+async function openOrderedLine(screen: VoucherScreen, line: Line): Promise<unknown> {
   const { app, core, keypad, voucher } = screen;
   if (isChosen(false, line.Invoice.places, line)) return choosePlaces(screen, line, 'Invoice');
   if (canBeChanged(app, voucher) && !(await changeDelivery(screen))) return undefined;
@@ -45,7 +45,7 @@ async function openOrderedLine(screen: InvoiceController, line: Line): Promise<u
 }
 
 /** The delivery becomes a sale of today, which can be changed. Answers whether the salesman may do that, and wants to. */
-export async function changeDelivery(screen: InvoiceController): Promise<boolean> {
+export async function changeDelivery(screen: VoucherScreen): Promise<boolean> {
   const { app, asker, core, itemList, voucher } = screen;
   const { delivery } = voucher;
   if (!delivery || (await core.showConfirmMessage('ConfirmChangeDelivery')) !== true) return false;
@@ -70,7 +70,7 @@ export async function changeDelivery(screen: InvoiceController): Promise<boolean
 
 // What was offered ------------------------------------------------------------------------------------------------
 
-async function openQuotedLine(screen: InvoiceController, line: Line): Promise<unknown> {
+async function openQuotedLine(screen: VoucherScreen, line: Line): Promise<unknown> {
   return (await editQuotation(screen)) ? screen.keypad.show(line) : undefined;
 }
 
@@ -78,7 +78,7 @@ async function openQuotedLine(screen: InvoiceController, line: Line): Promise<un
 const APPROVED = 3;
 
 /** Answers whether the salesman may change what was offered, and wants to. */
-export async function editQuotation(screen: InvoiceController): Promise<boolean> {
+export async function editQuotation(screen: VoucherScreen): Promise<boolean> {
   const { asker, core, tolka, voucher } = screen;
   const { quotation } = voucher;
   if (!quotation || (await core.showConfirmMessage('EditQuotedOrder')) !== true) return false;
@@ -96,7 +96,7 @@ export async function editQuotation(screen: InvoiceController): Promise<boolean>
 }
 
 /** What was offered can be changed; its prices hold until somebody types others. */
-function updatePriceQuotationValues({ itemList, voucher }: InvoiceController): void {
+function updatePriceQuotationValues({ itemList, voucher }: VoucherScreen): void {
   voucher.quote({ ...voucher.quotation!, isPriceQuotationEditable: true });
   itemList.filter();
 }
@@ -104,7 +104,7 @@ function updatePriceQuotationValues({ itemList, voucher }: InvoiceController): v
 // What was requested ----------------------------------------------------------------------------------------------
 
 /** What was requested is brought or fetched as it is. In which state, or of which batch, can be told all the same. */
-function openRequestedLine(screen: InvoiceController, line: Line): unknown {
+function openRequestedLine(screen: VoucherScreen, line: Line): unknown {
   const part = screen.voucher.kind.isInvoice ? 'Invoice' : 'Return';
   return isChosen(part === 'Return', line[part].places, line) && line[part].TotalQty > 0
     ? choosePlaces(screen, line, part)

@@ -10,13 +10,13 @@ import type { Line } from '../model/lines.ts';
 import { quantitiesOf, suggests } from '../model/openVoucher.ts';
 import { type CustomerRestriction, HELD_BACK, type Terms } from '../model/terms.ts';
 import type { Part } from '../model/voucherKinds.ts';
-import type { InvoiceController } from './InvoiceController.ts';
 import { hasItemsFor } from './list/filters.ts';
 import { getAvailableItemForReturn } from './returns/companySales.ts';
 import { isChecked, updateOrderWhItemQty } from './stock/orderable.ts';
+import type { VoucherScreen } from './VoucherScreen.ts';
 
 /** The checks of the customer hold until the voucher is saved: it is left for the payment only when they pass once more. */
-export const lastingChecks: readonly Check<InvoiceController>[] = [
+export const lastingChecks: readonly Check<VoucherScreen>[] = [
   isNotBlocked('Invoice'),
   isNotBlocked('Return'),
   isNotBlocked('Order'),
@@ -24,7 +24,7 @@ export const lastingChecks: readonly Check<InvoiceController>[] = [
   hasPaidInTime,
 ];
 
-export const opening: readonly Check<InvoiceController>[] = [
+export const opening: readonly Check<VoucherScreen>[] = [
   mayUseSaleType,
   mayReturnWithoutInvoice,
   ...lastingChecks,
@@ -41,7 +41,7 @@ export const opening: readonly Check<InvoiceController>[] = [
 // Whether the customer may have it --------------------------------------------------------------------------------
 
 /** The order that is delivered says how it is paid, and the salesman may have no right to sell in that way. */
-function mayUseSaleType({ context, voucher: { header, kind } }: InvoiceController): Objection | undefined {
+function mayUseSaleType({ context, voucher: { header, kind } }: VoucherScreen): Objection | undefined {
   return kind.parts[0] === 'Invoice' && !context.saleTypes.includes(header.invoiceType)
     ? { message: 'NoPrivilegeToAccess' }
     : undefined;
@@ -51,7 +51,7 @@ function mayUseSaleType({ context, voucher: { header, kind } }: InvoiceControlle
 const JORDAN = 3;
 
 /** Electronic invoicing in Jordan takes no returns without their invoice. */
-function mayReturnWithoutInvoice({ tolka, voucher }: InvoiceController): Objection | undefined {
+function mayReturnWithoutInvoice({ tolka, voucher }: VoucherScreen): Objection | undefined {
   return voucher.kind.isRefusedInJordan &&
     tolka.isEInvoicing() &&
     tolka.zatcaSetting?.ZatcaIntegrationModeID === JORDAN
@@ -68,7 +68,7 @@ const restrictions: Readonly<Record<Part, [keyof CustomerRestriction, string]>> 
 };
 
 /** The customer's record, or a note about him, may hold back the work until a supervisor allows it. */
-function isNotBlocked(part: Part): Check<InvoiceController> {
+function isNotBlocked(part: Part): Check<VoucherScreen> {
   return ({ voucher: { kind, terms } }) => {
     const [field, operation] = restrictions[part];
     const fields = kind.isOrderDelivery ? [field, 'RestrictionOrderDelivery' as const] : [field];
@@ -81,7 +81,7 @@ function isNotBlocked(part: Part): Check<InvoiceController> {
 const Overdue = { refuses: 2, asks: 3 };
 
 /** Who has not paid what was due gets no more, or only with an approval: as the company wants it. */
-function hasPaidInTime(screen: InvoiceController): Objection | undefined {
+function hasPaidInTime(screen: VoucherScreen): Objection | undefined {
   const { overdue } = screen.context;
   const mode = screen.tolka.getSetting('CustomerOverDueInvoicesMode', 0);
   if (overdue.length === 0) return undefined;
@@ -98,7 +98,7 @@ function hasPaidInTime(screen: InvoiceController): Objection | undefined {
 }
 
 /** What the supervisor sees of it. */
-async function describeOverdue({ context, customerData, data, tolka }: InvoiceController): Promise<object> {
+async function describeOverdue({ context, customerData, data, tolka }: VoucherScreen): Promise<object> {
   const user = await data.transaction((tx) => tolka.getHHUser(tx));
   const { CustomerDescLan1, CustomerDescLan2, CustomerDescLan3, CustomerDescLan4, CustomerNumber } =
     customerData;
@@ -111,7 +111,7 @@ async function describeOverdue({ context, customerData, data, tolka }: InvoiceCo
   };
 }
 
-function hasAddress({ app, context, voucher: { kind, terms } }: InvoiceController): Objection | undefined {
+function hasAddress({ app, context, voucher: { kind, terms } }: VoucherScreen): Objection | undefined {
   return context.addresses.length === 0 && needsAddress(app, kind, terms)
     ? { message: 'NoDefinedShippingAddress' }
     : undefined;
@@ -119,7 +119,7 @@ function hasAddress({ app, context, voucher: { kind, terms } }: InvoiceControlle
 
 // What he can have ------------------------------------------------------------------------------------------------
 
-function hasItems(screen: InvoiceController): Objection | undefined {
+function hasItems(screen: VoucherScreen): Objection | undefined {
   return hasItemsFor(screen) ? undefined : { message: 'NoLoadedItems' };
 }
 
@@ -127,7 +127,7 @@ function hasItems(screen: InvoiceController): Objection | undefined {
 const GIFT_MODE_IS_CHOSEN = 3;
 
 /** Where the company leaves it to the salesman, he says first whether the customer gives points for his gifts. */
-function knowsGiftMode(screen: InvoiceController): Objection | undefined {
+function knowsGiftMode(screen: VoucherScreen): Objection | undefined {
   const { core, tolka, voucher } = screen;
   const isOpen = voucher.kind.isGiftIssue && voucher.header.SelectedGiftModeID === null;
   if (!isOpen || tolka.getSetting('GiftIssueScreenMode', 0) !== GIFT_MODE_IS_CHOSEN) return undefined;
@@ -153,7 +153,7 @@ function knowsGiftMode(screen: InvoiceController): Objection | undefined {
 const MAY_MIX = 2;
 
 /** Where a voucher holds goods of one line of business, it has to be known which. */
-function knowsLineOfBusiness(screen: InvoiceController): Objection | undefined {
+function knowsLineOfBusiness(screen: VoucherScreen): Objection | undefined {
   const { context, core, tolka, voucher } = screen;
   const isParted =
     voucher.kind.isOfOneLineOfBusiness &&
@@ -180,14 +180,14 @@ function knowsLineOfBusiness(screen: InvoiceController): Objection | undefined {
   };
 }
 
-function hasItemsOfLineOfBusiness({ itemStore, voucher }: InvoiceController): Objection | undefined {
+function hasItemsOfLineOfBusiness({ itemStore, voucher }: VoucherScreen): Objection | undefined {
   return voucher.header.LOBID !== null && itemStore.rows.length === 0 ? { message: 'NoLOBItems' } : undefined;
 }
 
 // What the company is asked first ---------------------------------------------------------------------------------
 
 /** Orders that are checked against the warehouse begin with what it holds now. Without a network the last known stock is shown. */
-export function knowsWarehouseStock(screen: InvoiceController): Objection | undefined {
+export function knowsWarehouseStock(screen: VoucherScreen): Objection | undefined {
   const { itemList, pages } = screen;
   const { items } = pages;
   if (!isChecked(screen) || items.warehouse !== 'unasked') return undefined;
@@ -205,10 +205,10 @@ export function knowsWarehouseStock(screen: InvoiceController): Objection | unde
 
 const suggested = { columns: { ItemID: int, SuggestedQty: decimal } };
 
-const askedForSuggestions = new WeakSet<InvoiceController>();
+const askedForSuggestions = new WeakSet<VoucherScreen>();
 
 /** The company may work out anew what a customer needs, each time that he is invoiced. */
-function knowsSuggestions(screen: InvoiceController): Objection | undefined {
+function knowsSuggestions(screen: VoucherScreen): Objection | undefined {
   const { app, tolka, voucher } = screen;
   const mode = tolka.getSetting('InvoiceSuggestedQty', 0);
   if (mode === 0 || !suggests(app, voucher.kind) || askedForSuggestions.has(screen)) return undefined;
@@ -217,7 +217,7 @@ function knowsSuggestions(screen: InvoiceController): Objection | undefined {
 }
 
 /** Without an answer from the company, the suggestions on the device hold. */
-async function getInvoiceItemsSuggestedQuantity(screen: InvoiceController, mode: number): Promise<true> {
+async function getInvoiceItemsSuggestedQuantity(screen: VoucherScreen, mode: number): Promise<true> {
   const { core, sync, tolka, voucher } = screen;
   const fields = {
     CustomerID: voucher.terms.CustomerID,
@@ -244,7 +244,7 @@ async function getInvoiceItemsSuggestedQuantity(screen: InvoiceController, mode:
 const askedForSales = new WeakSet<Terms>();
 
 /** Where goods come back from the customer's invoices and the device knows none but its own, the company does. */
-export function knowsEarlierSales(screen: InvoiceController): Objection | undefined {
+export function knowsEarlierSales(screen: VoucherScreen): Objection | undefined {
   const { itemList, voucher } = screen;
   const isTold = ({ rfmi }: Line): boolean => rfmi?.some(({ InvoiceID }) => InvoiceID > 0) ?? false;
   const isKnown = !voucher.kind.isMultiInvoiceReturn || [...voucher.lines].some(isTold);

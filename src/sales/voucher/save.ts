@@ -19,14 +19,14 @@ import {
 } from './afterSave.ts';
 import { reserveNumber } from './delivery/reservedNumber.ts';
 import { openFollower } from './distribution/distributionFirst.ts';
-import type { InvoiceController } from './InvoiceController.ts';
 import close from './saved/close.ts';
 import menuState from './saved/menuState.ts';
 import syncEvents from './saved/syncEvents.ts';
 import told from './saved/told.ts';
+import type { VoucherScreen } from './VoucherScreen.ts';
 
 /** It may answer what the user is told when all others have run. */
-export type Follow = (screen: InvoiceController, stamp: Stamp) => unknown;
+export type Follow = (screen: VoucherScreen, stamp: Stamp) => unknown;
 
 const follow: readonly Follow[] = [
   keepEndCustomer,
@@ -44,7 +44,7 @@ const follow: readonly Follow[] = [
   tellPayment,
 ];
 
-export async function save(screen: InvoiceController): Promise<void> {
+export async function save(screen: VoucherScreen): Promise<void> {
   const { app, asker, core, voucher } = screen;
   const { ConfirmLogStr, savePriceQuotation } = voucher.header;
   if (!savePriceQuotation) {

@@ -2,13 +2,13 @@
 import { showCustomerInfo } from '../../ui/payment/customerStanding.ts';
 import type { PricedPart } from '../model/voucherKinds.ts';
 import { mayBeSaved } from './beforeSave.ts';
-import type { InvoiceController } from './InvoiceController.ts';
 import { summaryOrders } from './list/orders.ts';
 import { batchLines } from './pages/BatchDetailsPage.ts';
 import { cancelQuotation } from './quotations/openQuotation.ts';
 import { save } from './save.ts';
 import texts from './texts.ts';
 import type { VoucherAction } from './VoucherPage.ts';
+import type { VoucherScreen } from './VoucherScreen.ts';
 
 /** In the order of their keys. */
 export const summaryActions = (): readonly VoucherAction[] => [
@@ -29,7 +29,7 @@ export const customerInfo: VoucherAction = {
   tap: ({ app, customerData }) => showCustomerInfo(app, customerData),
 };
 
-function discountedPart({ voucher: { kind, totals } }: InvoiceController): PricedPart | undefined {
+function discountedPart({ voucher: { kind, totals } }: VoucherScreen): PricedPart | undefined {
   const [part] = kind.parts;
   return part && part !== 'Distribution' && totals[`${part}TotalDiscountVal`] !== 0 ? part : undefined;
 }

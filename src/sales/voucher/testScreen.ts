@@ -1,6 +1,7 @@
 /** The screen of a voucher, for tests: `openVoucherScreen` brings a salesman to his first customer and opens one there. */
 import { startTestApp, type TestApp, type TestAppOptions } from '../../../tests/app.ts';
-import type { InvoiceConfig, InvoiceController } from './InvoiceController.ts';
+import type { InvoiceController } from './InvoiceController.ts';
+import type { InvoiceConfig } from './VoucherScreen.ts';
 
 export const screenOf = ({ app }: Pick<TestApp, 'app'>): InvoiceController =>
   app.core.getViewController('sales-invoice') as InvoiceController;

@@ -22,12 +22,12 @@ import { sellsOnline } from '../model/onlineSales.ts';
 import { NO_LIMIT } from '../model/terms.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import { askOptions } from './askOptions.ts';
-import type { InvoiceController } from './InvoiceController.ts';
 import { arePromotionsSettled } from './promotions/earnPromotions.ts';
 import { mayComeBack } from './returns/mayComeBack.ts';
 import { isChecked, isStrict, overStock, updateOrderWhItemQty } from './stock/orderable.ts';
+import type { VoucherScreen } from './VoucherScreen.ts';
 
-const steps: readonly Check<InvoiceController>[] = [
+const steps: readonly Check<VoucherScreen>[] = [
   hasSeenBasket,
   ...creditChecks.map(whereOnCredit),
   knowsWhyItIsFree,
@@ -46,12 +46,12 @@ const steps: readonly Check<InvoiceController>[] = [
   hasPassedLoyaltyDiscount,
 ];
 
-export async function goOn(screen: InvoiceController): Promise<void> {
+export async function goOn(screen: VoucherScreen): Promise<void> {
   if (await mayGoOn(screen)) await screen.lead('summary');
 }
 
 /** Whether all steps let the voucher pass. */
-export async function mayGoOn(screen: InvoiceController): Promise<boolean> {
+export async function mayGoOn(screen: VoucherScreen): Promise<boolean> {
   const { voucher } = screen;
   const isAgreed = await agree(steps, screen, screen.asker);
   if (isAgreed) voucher.isRenewed = false;
@@ -61,7 +61,7 @@ export async function mayGoOn(screen: InvoiceController): Promise<boolean> {
 // Pages on the way ------------------------------------------------------------------------------------------------
 
 /** What was chosen is looked through before promotions change it. */
-function hasSeenBasket(screen: InvoiceController): Objection | undefined {
+function hasSeenBasket(screen: VoucherScreen): Objection | undefined {
   return screen.voucher.kind.hasBasket && !screen.isOnWay('basket')
     ? {
         message: 'Loading',
@@ -74,7 +74,7 @@ function hasSeenBasket(screen: InvoiceController): Objection | undefined {
 }
 
 /** The discount on a whole order has a page of its own, which is passed once. */
-function hasPassedOrderDiscount(screen: InvoiceController): Objection | undefined {
+function hasPassedOrderDiscount(screen: VoucherScreen): Objection | undefined {
   const { app, voucher } = screen;
   if (discountedPart(app, voucher) !== 'Order' || voucher.header.orderDiscountFilled) return undefined;
   return {
@@ -90,7 +90,7 @@ function hasPassedOrderDiscount(screen: InvoiceController): Objection | undefine
 const BY_POINTS = 6;
 
 /** Where the company lets customers turn points into a discount, a page asks for it, last of all. */
-function hasPassedLoyaltyDiscount(screen: InvoiceController): Objection | undefined {
+function hasPassedLoyaltyDiscount(screen: VoucherScreen): Objection | undefined {
   const { customerData, pages, tolka, voucher } = screen;
   const { header, kind, totals } = voucher;
   const mode = tolka.getCustomerSetting('InvoiceClassDiscountMode', customerData.CustomerID, 1);
@@ -103,7 +103,7 @@ function hasPassedLoyaltyDiscount(screen: InvoiceController): Objection | undefi
 // How it is paid --------------------------------------------------------------------------------------------------
 
 /** The checks of a credit sale, for a voucher that may have begun on credit. */
-function whereOnCredit(check: (typeof creditChecks)[number]): Check<InvoiceController> {
+function whereOnCredit(check: (typeof creditChecks)[number]): Check<VoucherScreen> {
   return (screen) =>
     screen.voucher.header.invoiceType === 'creditInvoice' && screen.voucher.totals.InvoiceTotalQty > 0
       ? check(screen)
@@ -113,7 +113,7 @@ function whereOnCredit(check: (typeof creditChecks)[number]): Check<InvoiceContr
 /** The value of `MustSelectFreeInvoiceReason` with which what is free needs a reason. */
 const MUST_TELL_WHY = 1;
 
-function knowsWhyItIsFree({ core, tolka, voucher }: InvoiceController): Objection | undefined {
+function knowsWhyItIsFree({ core, tolka, voucher }: VoucherScreen): Objection | undefined {
   const { header, kind, terms } = voucher;
   const mode = tolka.getCustomerSetting('MustSelectFreeInvoiceReason', terms.CustomerID, MUST_TELL_WHY);
   if (!kind.hasSaleTypes || header.invoiceType !== 'freeInvoice' || mode !== MUST_TELL_WHY || header.Notes)
@@ -135,12 +135,12 @@ function knowsWhyItIsFree({ core, tolka, voucher }: InvoiceController): Objectio
 // What the company wants to know of it ----------------------------------------------------------------------------
 
 /** What is missing is asked with the other details of the voucher. */
-const askDetails = (screen: InvoiceController, message: string): Objection => ({
+const askDetails = (screen: VoucherScreen, message: string): Objection => ({
   message,
   fetch: async () => (await screen.core.showConfirmMessage(message)) === true && askOptions(screen),
 });
 
-function knowsAddress(screen: InvoiceController): Objection | undefined {
+function knowsAddress(screen: VoucherScreen): Objection | undefined {
   const { app, context, voucher } = screen;
   const { header, kind, terms } = voucher;
   const isKnown = context.addresses.some((one) => one.ShippingAddressID === header.ShippingAddressID);
@@ -148,7 +148,7 @@ function knowsAddress(screen: InvoiceController): Objection | undefined {
   return isMissing ? askDetails(screen, 'SelectShippingAddressContinue') : undefined;
 }
 
-function knowsClosingDate(screen: InvoiceController): Objection | undefined {
+function knowsClosingDate(screen: VoucherScreen): Objection | undefined {
   const { tolka, voucher } = screen;
   const isMissing =
     voucher.kind.hasClosingDate &&
@@ -161,7 +161,7 @@ function knowsClosingDate(screen: InvoiceController): Objection | undefined {
 const NEEDS_NO_REFERENCE = 2;
 
 /** The tax authority wants to know with which invoice returned goods were sold. */
-function knowsReferenceInvoice(screen: InvoiceController): Objection | undefined {
+function knowsReferenceInvoice(screen: VoucherScreen): Objection | undefined {
   const { tolka, voucher } = screen;
   const { filled, header, kind, rfi } = voucher;
   const isMissing =
@@ -177,13 +177,13 @@ function knowsReferenceInvoice(screen: InvoiceController): Objection | undefined
 // Whether the goods are there -------------------------------------------------------------------------------------
 
 /** Before an order goes on, the warehouse is asked whether it has the goods: once for each way to the summary. */
-function hasAskedWarehouse(screen: InvoiceController): Objection | undefined {
+function hasAskedWarehouse(screen: VoucherScreen): Objection | undefined {
   return isChecked(screen) && screen.pages.items.warehouse === 'unasked'
     ? { message: 'OutdatedQtys', fetch: () => askWarehouse(screen) }
     : undefined;
 }
 
-async function askWarehouse(screen: InvoiceController): Promise<boolean> {
+async function askWarehouse(screen: VoucherScreen): Promise<boolean> {
   const { core, itemList, itemStore, keypad, pages, utils, voucher } = screen;
   const stocked = await core.busy('Loading', () => updateOrderWhItemQty(screen));
   pages.items.warehouse = stocked.ok ? 'known' : 'unreachable';
@@ -212,16 +212,16 @@ export function isOverVan({ InvoiceTotalQty, ItemIsService, VanQty }: Line): boo
 }
 
 /** The item's name, and how much of it there is. */
-function vanFigures({ core, utils }: InvoiceController, line: Line): [name: string, there: string] {
+function vanFigures({ core, utils }: VoucherScreen, line: Line): [name: string, there: string] {
   return [core.lan(line, 'ItemName'), utils.unitText(line, line.VanQty)];
 }
 
-export function vanText(screen: InvoiceController, line: Line): string {
+export function vanText(screen: VoucherScreen, line: Line): string {
   return screen.text('ItemOverVan', ...vanFigures(screen, line));
 }
 
 /** The van may hold less than when a quantity was entered: after a download, or a restart. */
-function isInVan(screen: InvoiceController): Objection | undefined {
+function isInVan(screen: VoucherScreen): Objection | undefined {
   // The warehouse is asked before the voucher leaves its summary.
   if (sellsOnline(screen.voucher)) return undefined;
   const line = screen.voucher.filled.find(isOverVan);
@@ -231,14 +231,14 @@ function isInVan(screen: InvoiceController): Objection | undefined {
 // Discounts -------------------------------------------------------------------------------------------------------
 
 /** A discount on the whole also holds for lines that came after it: they have to bear it as well. */
-function canBearWholeDiscount({ app, voucher }: InvoiceController): Objection | undefined {
+function canBearWholeDiscount({ app, voucher }: VoucherScreen): Objection | undefined {
   const part = discountedPart(app, voucher);
   const { rate } = part ? voucherDiscount(voucher, part) : { rate: 0 };
   return part && rate > 0 ? bears(app, voucher, part, rate) : undefined;
 }
 
 /** All discounts of an invoice together have a ceiling in percent. */
-function isBelowMostPercent(screen: InvoiceController): Objection | undefined {
+function isBelowMostPercent(screen: VoucherScreen): Objection | undefined {
   const { utils, voucher } = screen;
   const { MaxClassDiscountPer } = voucher.terms;
   const { InvoiceItemQtyPriceVal: value } = voucher.totals;
@@ -250,7 +250,7 @@ function isBelowMostPercent(screen: InvoiceController): Objection | undefined {
 }
 
 /** All discounts of an invoice together have another ceiling in money. */
-function isBelowMostValue(screen: InvoiceController): Objection | undefined {
+function isBelowMostValue(screen: VoucherScreen): Objection | undefined {
   const { utils, voucher } = screen;
   const { MaxClassDiscountVal: most } = voucher.terms;
   const discount = limitedDiscount(voucher);
@@ -270,7 +270,7 @@ function limitedDiscount({ kind, header, totals }: Voucher): number {
  * asked again.
  */
 function unlessAllowed(
-  { app, asker, voucher }: InvoiceController,
+  { app, asker, voucher }: VoucherScreen,
   operation: string,
   allowed: Check<DiscountedInvoice>,
   refusal: Objection,
@@ -281,7 +281,7 @@ function unlessAllowed(
 }
 
 /** Where the company gives the salesman a sum for discounts, it has to last: what he gives grows with the goods. */
-function isInDiscountBalance({ app, voucher }: InvoiceController): Objection | undefined {
+function isInDiscountBalance({ app, voucher }: VoucherScreen): Objection | undefined {
   return isInBalance({
     app,
     voucher,

@@ -9,7 +9,7 @@
 import { messages } from '../../../base/translations.ts';
 import type { Objection } from '../../../ui/asking/agree.ts';
 import type { Line } from '../../model/lines.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 
 messages({
   LinesLeftOut: [
@@ -20,11 +20,11 @@ messages({
 });
 
 export class BulkAsker {
-  #screen: InvoiceController;
+  #screen: VoucherScreen;
   /** The reasons by item. The first of each is enough. */
   #refused = new Map<Line, string>();
 
-  constructor(screen: InvoiceController) {
+  constructor(screen: VoucherScreen) {
     this.#screen = screen;
   }
 

@@ -16,12 +16,12 @@ import {
   type WaitingOrder,
 } from '../../model/sources/ordersInVan.ts';
 import { kindOf } from '../../model/voucherKinds.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
 import { opening } from '../opening.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 import texts from './texts.ts';
 
 /** The order becomes a voucher, filled with its goods at its prices. Without them the salesman stays with the list of orders. */
-export async function deliverOrder(screen: InvoiceController, order: WaitingOrder): Promise<void> {
+export async function deliverOrder(screen: VoucherScreen, order: WaitingOrder): Promise<void> {
   const { asker, core, data, itemList, pages } = screen;
   // What a customer owes is the same for all his orders.
   const isHis = screen.voucher?.terms.CustomerID === order.CustomerID;
@@ -58,15 +58,12 @@ const Restriction = { none: 1, refused: 2, approved: 3 };
 const OUTSIDE_VISIT = 'ALLOWDELIVERY';
 
 /** Deliveries outside of a visit are allowed for all orders of the list. Whatever else was allowed, was for one of them. */
-function lastingApprovals({ asker }: InvoiceController, ...others: string[]): Held {
+function lastingApprovals({ asker }: VoucherScreen, ...others: string[]): Held {
   return asker.approvals.held.filter(([operation]) => [OUTSIDE_VISIT, ...others].includes(operation));
 }
 
 /** The company may want orders to be delivered during a visit only, or a supervisor to allow anything else. */
-export async function mayDeliverHere(
-  screen: InvoiceController,
-  { CustomerID }: WaitingOrder,
-): Promise<boolean> {
+export async function mayDeliverHere(screen: VoucherScreen, { CustomerID }: WaitingOrder): Promise<boolean> {
   const { asker, core, featureCode, menu, tolka } = screen;
   const isVisiting = menu.menuLevel === JourneyLevel.Customer;
   if (!kindOf(featureCode).isOrderDelivery || isVisiting) return true;
@@ -89,7 +86,7 @@ const CONVERTS = [2, 3];
  * The van may have to make gifts of goods for sale. False when he has chosen nothing, or it does not come out even. What cannot be made at all,
  * the filling tells.
  */
-async function makeGifts(screen: InvoiceController): Promise<boolean> {
+async function makeGifts(screen: VoucherScreen): Promise<boolean> {
   const { core, tolka, voucher } = screen;
   const { delivery, kind, terms } = voucher;
   const mode = tolka.getCustomerSetting('AllowConvertSalesToGiftItem', terms.CustomerID, 1);
@@ -126,7 +123,7 @@ async function makeGifts(screen: InvoiceController): Promise<boolean> {
 }
 
 /** The goods for sale that the van has enough of. */
-async function sourcesOf(screen: InvoiceController, gift: Line, missing: number) {
+async function sourcesOf(screen: VoucherScreen, gift: Line, missing: number) {
   const { data, utils, voucher } = screen;
   const mappings = await data.transaction((tx) => mappingsFor(tx, gift.ItemID));
   return mappings.flatMap((mapping) => {
@@ -150,7 +147,7 @@ async function sourcesOf(screen: InvoiceController, gift: Line, missing: number)
 const CLEARED = 2;
 
 /** The invoice that gifts came with pays for them: the company is asked what is left of it. */
-async function arePaidFor({ core, sync, tolka, voucher }: InvoiceController): Promise<boolean> {
+async function arePaidFor({ core, sync, tolka, voucher }: VoucherScreen): Promise<boolean> {
   const { delivery, kind, terms, totals } = voucher;
   if (!kind.isGiftDelivery || !delivery) return true;
   const asked = await sync.request<{ data: unknown }>(
@@ -182,7 +179,7 @@ async function arePaidFor({ core, sync, tolka, voucher }: InvoiceController): Pr
 
 type Log = (tx: Transaction) => Promise<{ ok: true } | { ok: false; message: string }>;
 
-export async function sendBackOrder(screen: InvoiceController, order: WaitingOrder): Promise<void> {
+export async function sendBackOrder(screen: VoucherScreen, order: WaitingOrder): Promise<void> {
   const { action, app, core } = screen;
   const asked = [order.OrderNumber, screen.text(texts.sendBack), screen.text(texts.toWarehouse)];
   if ((await core.showConfirmMessage('CancelGiftDeliveryOrderConfirmation', asked)) !== true) return;
@@ -193,7 +190,7 @@ export async function sendBackOrder(screen: InvoiceController, order: WaitingOrd
   );
 }
 
-export async function rejectOrder(screen: InvoiceController, order: WaitingOrder): Promise<void> {
+export async function rejectOrder(screen: VoucherScreen, order: WaitingOrder): Promise<void> {
   const { app, action, core, featureCode } = screen;
   const { CustomerID, OrderDate, OrderNumber, OrderType } = order;
   const { isGiftDelivery } = kindOf(featureCode);
@@ -219,7 +216,7 @@ export async function rejectOrder(screen: InvoiceController, order: WaitingOrder
 
 /** The order is closed at once, and the company hears of it. */
 async function closeOrder(
-  { core, pages, tolka }: InvoiceController,
+  { core, pages, tolka }: VoucherScreen,
   order: WaitingOrder,
   state: 'sentBack' | 'rejected',
   log: Log,

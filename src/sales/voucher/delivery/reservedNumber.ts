@@ -7,12 +7,12 @@ import { sql } from '../../../data/sql.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
 import type { Delivery } from '../../../data/tables/deliveries.ts';
 import { text } from '../../../data/tables/table.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 
 /** The values of `DeliveryNumberingMode`, with the kinds of deliveries that the company numbers. */
 const NUMBERED: Readonly<Record<number, readonly string[]>> = { 2: ['Y'], 3: ['Y', 'V'] };
 
-const isNumbered = ({ tolka, voucher: { kind } }: InvoiceController): boolean =>
+const isNumbered = ({ tolka, voucher: { kind } }: VoucherScreen): boolean =>
   NUMBERED[tolka.getSetting('DeliveryNumberingMode', 1)]?.includes(kind.featureCode) ?? false;
 
 const numbers = { columns: { ReservedVoucherNumber: text } };
@@ -22,7 +22,7 @@ const LATEST = sql<{ InvoiceStatusID: string }, [type: number, number: string]>`
 
 /** Asks the company for the number, or tells it that the invoice is made. Nothing without an answer, which the user knows. */
 async function getOrderDeliveryNumber(
-  { core, data, sync }: InvoiceController,
+  { core, data, sync }: VoucherScreen,
   { CurrentLiableOwnerID, OrderID, OrderNumber, OrderType }: Delivery,
   isCreated: boolean,
 ): Promise<string | undefined> {
@@ -46,7 +46,7 @@ async function getOrderDeliveryNumber(
 }
 
 /** Before the save. False when the company does not answer: the delivery is not saved then. */
-export async function reserveNumber(screen: InvoiceController): Promise<boolean> {
+export async function reserveNumber(screen: VoucherScreen): Promise<boolean> {
   const { delivery } = screen.voucher;
   if (!delivery || delivery.reservedNumber || !isNumbered(screen)) return true;
   const reservedNumber = await getOrderDeliveryNumber(screen, delivery.order, false);
@@ -55,7 +55,7 @@ export async function reserveNumber(screen: InvoiceController): Promise<boolean>
 }
 
 /** After the save. */
-export async function confirmNumber(screen: InvoiceController): Promise<void> {
+export async function confirmNumber(screen: VoucherScreen): Promise<void> {
   const { delivery } = screen.voucher;
   if (delivery && isNumbered(screen)) await getOrderDeliveryNumber(screen, delivery.order, true);
 }

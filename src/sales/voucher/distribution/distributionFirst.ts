@@ -4,14 +4,14 @@
  */
 import { VOUCHER_CUSTOMER } from '../../model/queries.ts';
 import { type FeatureCode, kindOf } from '../../model/voucherKinds.ts';
-import type { InvoiceConfig, InvoiceController } from '../InvoiceController.ts';
+import type { InvoiceConfig, VoucherScreen } from '../VoucherScreen.ts';
 
 /** The values of `DistributionBeforeInvoice`: the invoice follows, or an order in its place. */
 const Followed = { byInvoice: 1, byOrder: 2 };
 
 /** The voucher that follows a distribution; nothing where none is wanted, or it has been made in this visit. */
 export async function followerOf(
-  { data, tolka }: InvoiceController,
+  { data, tolka }: VoucherScreen,
   { featureCode, ignoreDistScreen, normalInvoiceScreen }: InvoiceConfig,
   customerId: number,
 ): Promise<FeatureCode | undefined> {
@@ -28,7 +28,7 @@ export async function followerOf(
 const ORDER_SCREEN = "sales-invoice.{featureCode:'O'}";
 
 /** When the distribution is saved, the voucher opens that follows it. */
-export async function openFollower({ core, follower, menu }: InvoiceController) {
+export async function openFollower({ core, follower, menu }: VoucherScreen) {
   if (!follower) return;
   if (follower === 'O') return void (await core.addPanel(ORDER_SCREEN));
   // Where orders have a screen of their own, an invoice may hold all sorts of goods.

@@ -26,8 +26,8 @@ import {
 } from '../../model/entries/foundQuantity.ts';
 import type { Line } from '../../model/lines.ts';
 import type { Voucher } from '../../model/Voucher.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
 import texts from '../texts.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 
 /** Where goods are counted, by `DefaultDistributionType`. */
 const WANTED: Readonly<Record<number, readonly FoundUse[]>> = {
@@ -61,14 +61,14 @@ export function toggleFound(voucher: Voucher, line: Line): void {
 }
 
 /** Whether the voucher only says that goods are there, without a quantity. */
-export function isOnlySeen({ app, voucher }: InvoiceController): boolean {
+export function isOnlySeen({ app, voucher }: VoucherScreen): boolean {
   return voucher.kind.isInShop && countedPlaces(app).length === 0;
 }
 
 // How many were found ---------------------------------------------------------------------------------------------
 
 /** The keys of the keypad of a line: that it is there, and a picture of it. Lists of serials and dates need the room. */
-export function foundKeys(screen: InvoiceController) {
+export function foundKeys(screen: VoucherScreen) {
   return {
     keys: (line: Line) =>
       screen.keypad.feature === HOME
@@ -91,7 +91,7 @@ const fieldNames = { ShelfQty: 'DistributionShelfQty', StoreQty: 'DistributionSt
 const REMOVED = -1;
 
 /** What is typed for the shelf, or for the store room. With `isSettled` the quantity stays as it is, and only its serials are told. */
-export function foundField(screen: InvoiceController, use: FoundUse, isSettled = false): KeypadField<Line> {
+export function foundField(screen: VoucherScreen, use: FoundUse, isSettled = false): KeypadField<Line> {
   const { asker } = screen;
   const of = (line: Line) => ({ ...screen.entry(line, 0), use, isSettled });
   const enter = (line: Line, index: number, value: number) =>
@@ -130,7 +130,7 @@ export function foundField(screen: InvoiceController, use: FoundUse, isSettled =
 const COUNTED_FIRST = 2;
 
 /** Where goods are counted first, their serials are told in the summary. False when the user has left that. */
-export async function tellSerials(screen: InvoiceController): Promise<boolean> {
+export async function tellSerials(screen: VoucherScreen): Promise<boolean> {
   const { app, tolka, voucher } = screen;
   const isAsked = tolka.getSetting('DistributionQtyMode', 1) === COUNTED_FIRST;
   if (!isAsked || voucher.header.DistItemIsBatch) return true;
@@ -154,7 +154,7 @@ export async function tellSerials(screen: InvoiceController): Promise<boolean> {
 // Their pictures --------------------------------------------------------------------------------------------------
 
 /** Takes a picture of an item in the shop: so it is there. Each has one picture, and a new one takes the place of the last. */
-export async function takePicture({ core, device, voucher }: InvoiceController, line: Line): Promise<void> {
+export async function takePicture({ core, device, voucher }: VoucherScreen, line: Line): Promise<void> {
   const taken = await device.getCameraPicture({ imageType: PictureKind.document });
   if (!taken) return;
   if (!taken.ok) return core.showMessage(taken.message);

@@ -11,9 +11,9 @@ import { calculatePromotion } from '../../model/promotions/calculatePromotion.ts
 import { PRICES, startPrices } from '../../model/unitPrices.ts';
 import type { OutputChoice, OutputItem, PromotionOutput } from '../../promotions/engine/EarnedPromotion.ts';
 import type { StoredOutput, StoredPoints } from '../../promotions/engine/promotion.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
 import { PICKED } from '../promotions/promotionPicks.ts';
 import { promotionsOf } from '../promotions/promotionsOf.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 
 // What a supervisor has allowed -----------------------------------------------------------------------------------
 
@@ -40,7 +40,7 @@ const changedFields: Readonly<Record<string, readonly (keyof PartEntries)[]>> = 
 
 /** Called once the order is filled again: an approval holds for as much as was saved. */
 export function recallApprovals(
-  { app, asker: { approvals }, voucher }: InvoiceController,
+  { app, asker: { approvals }, voucher }: VoucherScreen,
   allowed: readonly Allowed[],
 ): void {
   const { CustomerID: ACCustomField3 } = voucher.terms;
@@ -96,7 +96,7 @@ interface Given extends Pick<OutputItem, 'ItemID' | 'BatchID' | 'LoyaltyProgramI
  * The order gives what the salesman had decided, as long as it earns the same: which goods, how much of them, and nothing that the customer did
  * not want.
  */
-export async function recallChoices(screen: InvoiceController, before: GivenBefore): Promise<void> {
+export async function recallChoices(screen: VoucherScreen, before: GivenBefore): Promise<void> {
   const { app, voucher } = screen;
   if (!voucher.kind.hasPromotions || voucher.filled.length === 0) return;
   const left = givenBy(before);

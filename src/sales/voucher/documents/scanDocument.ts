@@ -8,9 +8,9 @@ import { enterOrderQuantity } from '../../model/entries/orderQuantity.ts';
 import { linesOfItems } from '../../model/offerItems.ts';
 import { isAsQuoted } from '../../model/sources/quotedOrder.ts';
 import { BulkAsker } from '../asking/BulkAsker.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
 import { offers } from '../list/filters.ts';
 import type { VoucherAction } from '../VoucherPage.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 
 export const scanDocument: VoucherAction = {
   key: 'OCR',
@@ -46,10 +46,7 @@ interface OrderDocument {
 }
 
 /** Nothing when it could not be read: the user knows why. */
-async function readDocument(
-  screen: InvoiceController,
-  FileBase64: string,
-): Promise<OrderDocument | undefined> {
+async function readDocument(screen: VoucherScreen, FileBase64: string): Promise<OrderDocument | undefined> {
   const { app, core, customerData, sync, tolka } = screen;
   const connected = await sync.connect({ silent: true });
   if (!connected.ok) return void (await core.showMessage('ServerNotAvailable'));
@@ -128,7 +125,7 @@ const ONLY_ON_VAN = 0;
 
 /** Fills the order with the rows. What was ordered before is replaced; rows that cannot be placed are told. */
 async function placeRows(
-  screen: InvoiceController,
+  screen: VoucherScreen,
   { OrderDate, OrderDetail, OrderNumber }: OrderDocument,
 ): Promise<void> {
   const { core, data, itemList, tolka, voucher } = screen;

@@ -6,9 +6,9 @@ import { enterOrderQuantity } from '../../model/entries/orderQuantity.ts';
 import { linesOfItems } from '../../model/offerItems.ts';
 import { isAsQuoted } from '../../model/sources/quotedOrder.ts';
 import { BulkAsker } from '../asking/BulkAsker.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
 import { offers } from '../list/filters.ts';
 import type { VoucherAction } from '../VoucherPage.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 
 export const spokenOrder: VoucherAction = {
   key: 'Record',
@@ -34,7 +34,7 @@ const lines = { columns: { ItemID: int, OrderItemQty: int } };
 type SpokenLine = Row<Table<(typeof lines)['columns']>>;
 
 /** What was said comes on top of what is there. */
-async function fillOrderDetails(screen: InvoiceController, spoken: readonly SpokenLine[]): Promise<void> {
+async function fillOrderDetails(screen: VoucherScreen, spoken: readonly SpokenLine[]): Promise<void> {
   const { core, itemList, keypad, voucher } = screen;
   const asker = new BulkAsker(screen);
   const ids = spoken.map(({ ItemID }) => ItemID);

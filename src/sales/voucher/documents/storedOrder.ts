@@ -20,15 +20,8 @@ import type { UnitPrices } from '../../model/unitPrices.ts';
 import type { KeptVoucher, Voucher } from '../../model/Voucher.ts';
 import type { FeatureCode, VoucherKind } from '../../model/voucherKinds.ts';
 import { readGiven } from '../../promotions/issuedBonus.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import type { EarlierOne, VoucherScreen } from '../VoucherScreen.ts';
 import { type GivenBefore, readAllowed, recallApprovals, recallChoices } from './recallDecisions.ts';
-
-export interface EarlierOne {
-  type: number;
-  number: string;
-  date: string;
-  total: number;
-}
 
 /** Orders of a customer that the company has not got, by their codes in a JSON list. An order from a quotation stays as it was offered. */
 const ORDERS = sql<EarlierOne & { hasOwnTaxes: 0 | 1 }, [customerId: number, codes: string]>`
@@ -141,7 +134,7 @@ function headerOf(header: OrderHeader): KeptVoucher['header'] {
 
 /** Enters what was ordered, at the prices that were agreed. What the customer is no longer offered is named. */
 export async function fillFrom(
-  screen: InvoiceController,
+  screen: VoucherScreen,
   { allowed, discount, lines, promotions }: StoredOrder,
 ): Promise<void> {
   const { core, itemList, voucher } = screen;

@@ -7,11 +7,11 @@ import { sellsOnline } from '../../model/onlineSales.ts';
 import { isCreditByItem, type SaleType } from '../../model/saleTypes.ts';
 import { isRequested } from '../../model/sources/customerRequests.ts';
 import { isAsQuoted } from '../../model/sources/quotedOrder.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 
 type Filter = (line: Line) => boolean;
 /** Asked once for all lines. Nothing where it does not apply. */
-type FilterOf = (screen: InvoiceController) => Filter | undefined;
+type FilterOf = (screen: VoucherScreen) => Filter | undefined;
 
 const GIFT = 8;
 const isGift: Filter = ({ ItemKindID }) => ItemKindID === GIFT;
@@ -19,7 +19,7 @@ export const isInVan: Filter = ({ ItemIsService, VanQty }) => VanQty > 0 || Bool
 
 /** Gifts are given away by vouchers of their own, or free of charge where the company wants it. */
 export function giftsOf(
-  { tolka, voucher: { kind } }: InvoiceController,
+  { tolka, voucher: { kind } }: VoucherScreen,
   invoiceType: SaleType,
 ): Filter | undefined {
   if (kind.isGiftIssue) return isGift;
@@ -30,7 +30,7 @@ export function giftsOf(
 const gifts: FilterOf = (screen) => giftsOf(screen, screen.voucher.header.invoiceType);
 
 /** Whether there is anything that such a voucher may hold. */
-export const hasItemsFor = (screen: InvoiceController): boolean =>
+export const hasItemsFor = (screen: VoucherScreen): boolean =>
   screen.itemStore.allRows.some(gifts(screen) ?? (() => true));
 
 /** Where items are looked for, others come by a scan, a document or a promotion. What the search hides cannot be entered so either. */
@@ -62,7 +62,7 @@ const delivered: FilterOf = ({ voucher: { delivered, kind } }) =>
 
 /** The value of `allowEditReturnWithRTV` with which nothing else comes back than what was requested. */
 const AS_REQUESTED = 2;
-export const isAsRequested = ({ tolka, voucher }: InvoiceController): boolean =>
+export const isAsRequested = ({ tolka, voucher }: VoucherScreen): boolean =>
   isRequested(voucher) ||
   (voucher.header.SelectedReturnRTVArray.length > 0 &&
     tolka.getSetting('allowEditReturnWithRTV', 1) === AS_REQUESTED);
@@ -136,9 +136,8 @@ const all: readonly FilterOf[] = [
   priced,
 ];
 
-export const offersOf = (screen: InvoiceController): Filter[] =>
-  all.flatMap((filter) => filter(screen) ?? []);
+export const offersOf = (screen: VoucherScreen): Filter[] => all.flatMap((filter) => filter(screen) ?? []);
 
-export function offers(screen: InvoiceController, line: Line): boolean {
+export function offers(screen: VoucherScreen, line: Line): boolean {
   return offersOf(screen).every((offered) => offered(line));
 }

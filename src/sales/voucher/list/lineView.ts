@@ -9,9 +9,9 @@ import { sellsOnline } from '../../model/onlineSales.ts';
 import { quantityOf, returnableQty } from '../../model/returns/soldBefore.ts';
 import type { Part, PricedPart } from '../../model/voucherKinds.ts';
 import { countedPlaces, isFound } from '../distribution/foundGoods.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
 import { promotionsOn } from '../promotions/promotionsOf.ts';
 import texts from '../texts.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 import { typedTotal } from './typedTotal.ts';
 
 interface Stock {
@@ -54,21 +54,21 @@ const bringersStock: Stock = {
 /** Of what is sold from there. */
 const warehouseStock: Stock = { ...stocks.Order!, of: stocks.Invoice!.of };
 
-function stockOf(screen: InvoiceController): Stock | undefined {
+function stockOf(screen: VoucherScreen): Stock | undefined {
   const { voucher } = screen;
   if (voucher.told.OrderItemVanQty) return bringersStock;
   return sellsOnline(voucher) ? warehouseStock : stocks[partOf(screen)];
 }
 
-const partOf = ({ voucher }: InvoiceController): Part => voucher.kind.parts[0]!;
-const isDistribution = (screen: InvoiceController): boolean => partOf(screen) === 'Distribution';
+const partOf = ({ voucher }: VoucherScreen): Part => voucher.kind.parts[0]!;
+const isDistribution = (screen: VoucherScreen): boolean => partOf(screen) === 'Distribution';
 
-export function isOut(screen: InvoiceController, line: Line): boolean {
+export function isOut(screen: VoucherScreen, line: Line): boolean {
   const quantity = stockOf(screen)?.of(line);
   return quantity !== undefined && quantity <= 0;
 }
 
-export function stockView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
+export function stockView(screen: VoucherScreen, line: Line): TemplateResult | typeof nothing {
   if (isDistribution(screen)) return foundView(screen, line);
   const sold = countOf(screen, line, stockOf(screen));
   if (partOf(screen) !== 'Invoice' || !line.rfi || returnableQty(line.rfi) <= 0) return sold;
@@ -76,7 +76,7 @@ export function stockView(screen: InvoiceController, line: Line): TemplateResult
 }
 
 function countOf(
-  screen: InvoiceController,
+  screen: VoucherScreen,
   line: Line,
   stock: Stock | undefined,
 ): TemplateResult | typeof nothing {
@@ -89,7 +89,7 @@ function countOf(
 }
 
 /** What the customer bought of it last, had left when his shelves were filled, and usually needs. */
-export function lastSalesView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
+export function lastSalesView(screen: VoucherScreen, line: Line): TemplateResult | typeof nothing {
   const { InvocieItemSuggestedQty, InvoiceBeforeDays, ItemID, SIBNDBeforeDays } = line;
   const { told } = screen.voucher;
   const [isSold, isLeft] = [told.LastSoldQty?.has(ItemID), told.SIBNDQty?.has(ItemID)];
@@ -108,7 +108,7 @@ export function lastSalesView(screen: InvoiceController, line: Line): TemplateRe
 }
 
 /** Where it was found. */
-function foundView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
+function foundView(screen: VoucherScreen, line: Line): TemplateResult | typeof nothing {
   if (countedPlaces(screen.app).length < 2 || line.DistributionTotalQty === 0) return nothing;
   const { ShelfQty, StoreQty } = line.Distribution;
   const counts = [
@@ -123,14 +123,14 @@ function foundView(screen: InvoiceController, line: Line): TemplateResult | type
     )}</span>`;
 }
 
-export const priceView = (screen: InvoiceController, line: Line): TemplateResult | typeof nothing =>
+export const priceView = (screen: VoucherScreen, line: Line): TemplateResult | typeof nothing =>
   isDistribution(screen) ? nothing : html` · ${unitPrice(screen, line)}`;
 
 /**
  * Of the unit in which the item is usually sold, or comes back.
  * Prices are without tax, and what the voucher comes to is with it: both say so.
  */
-export function unitPrice(screen: InvoiceController, line: Line): TemplateResult | string {
+export function unitPrice(screen: VoucherScreen, line: Line): TemplateResult | string {
   const { core, tolka, utils } = screen;
   const part = partOf(screen) as PricedPart;
   const { ItemPriceUnit1, ItemTaxPer } = line[part];
@@ -144,18 +144,18 @@ export function unitPrice(screen: InvoiceController, line: Line): TemplateResult
 }
 
 /** Whoever buys it may get something for it. */
-export const promotedView = (screen: InvoiceController, line: Line): TemplateResult | typeof nothing =>
+export const promotedView = (screen: VoucherScreen, line: Line): TemplateResult | typeof nothing =>
   promotionsOn(screen, line).length === 0
     ? nothing
     : html`<span class="state">${icon('gift')}<span class="spoken">${screen.text(texts.promotion)}</span></span>`;
 
 /** Of what is sold by weight the pieces as well. */
-function counts({ utils }: InvoiceController, line: Line, quantity: number, pieces: number): TemplateResult {
+function counts({ utils }: VoucherScreen, line: Line, quantity: number, pieces: number): TemplateResult {
   const ofPieces = pieces > 0 ? html`${utils.unitCounts(line, pieces, true)} · ` : nothing;
   return html`${ofPieces}${utils.unitCounts(line, quantity)}`;
 }
 
-export function quantityView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
+export function quantityView(screen: VoucherScreen, line: Line): TemplateResult | typeof nothing {
   if (isDistribution(screen)) {
     const { TotalQty } = line.Distribution;
     if (TotalQty > 0) return html`${screen.utils.unitCounts(line, TotalQty)}`;
@@ -168,46 +168,45 @@ export function quantityView(screen: InvoiceController, line: Line): TemplateRes
 }
 
 /** What there is of it. Of an order that is delivered: how much it was, where the customer gets less. */
-export function orderedView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
+export function orderedView(screen: VoucherScreen, line: Line): TemplateResult | typeof nothing {
   const ordered = screen.voucher.delivered.get(line.ItemID);
   if (!ordered || line.InvoiceItemQty >= ordered.OrderItemQty) return stockView(screen, line);
   return html`<span class="state warn">${screen.text(texts.orderedOf, screen.utils.unitText(line, ordered.OrderItemQty))}</span>`;
 }
 
 /** What comes back beside what is sold. */
-export function returnedView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
+export function returnedView(screen: VoucherScreen, line: Line): TemplateResult | typeof nothing {
   const { ItemBonusTotalCWQty, ItemCWQty, TotalQty } = line.Return;
   if (partOf(screen) === 'Return' || TotalQty === 0) return nothing;
   return html`<span class="state">${icon('goodsBack')}<span class="spoken">${screen.text(texts.returned)}</span>
     ${counts(screen, line, TotalQty, ItemCWQty + ItemBonusTotalCWQty)}</span>`;
 }
 
-export function paidView(screen: InvoiceController, line: Line): TemplateResult {
+export function paidView(screen: VoucherScreen, line: Line): TemplateResult {
   const { ItemCWQty, ItemQty } = line[partOf(screen) as PricedPart];
   return counts(screen, line, ItemQty, ItemCWQty);
 }
 
 /** What the salesman gives, without what promotions do. */
-export function bonusView(screen: InvoiceController, line: Line): TemplateResult {
+export function bonusView(screen: VoucherScreen, line: Line): TemplateResult {
   const { BonusQty, ItemBonusCWQty } = line[partOf(screen) as PricedPart];
   return counts(screen, line, BonusQty, ItemBonusCWQty);
 }
 
-export function freeView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
+export function freeView(screen: VoucherScreen, line: Line): TemplateResult | typeof nothing {
   const { BonusQty, ItemBonusTotalCWQty, ProQty } = line[partOf(screen) as PricedPart];
   if (BonusQty + ProQty === 0) return nothing;
   return html`<span>${counts(screen, line, BonusQty + ProQty, ItemBonusTotalCWQty)} ${screen.text(texts.free)}</span>`;
 }
 
-const itemCount = (screen: InvoiceController): string =>
-  screen.text('itemCount', screen.voucher.filled.length);
+const itemCount = (screen: VoucherScreen): string => screen.text('itemCount', screen.voucher.filled.length);
 
 /** What the voucher comes to. What is found in a shop is counted. */
-export const totalView = (screen: InvoiceController): TemplateResult =>
+export const totalView = (screen: VoucherScreen): TemplateResult =>
   isDistribution(screen) ? num(screen.voucher.filled.length) : screen.utils.money(typedTotal(screen));
 
 /** What it is the sum of. */
-export function sumName(screen: InvoiceController): string {
+export function sumName(screen: VoucherScreen): string {
   if (screen.voucher.filled.length === 0) return screen.text(texts.nothingYet);
   if (isDistribution(screen)) return screen.text(texts.found);
   const isTaxed = screen.voucher.totals[`${partOf(screen) as PricedPart}ItemTaxVal`] > 0;
@@ -215,5 +214,5 @@ export function sumName(screen: InvoiceController): string {
 }
 
 /** In the title, while something is typed. */
-export const titleView = (screen: InvoiceController): TemplateResult =>
+export const titleView = (screen: VoucherScreen): TemplateResult =>
   isDistribution(screen) ? html`<span class="num">${itemCount(screen)}</span>` : totalView(screen);

@@ -6,7 +6,7 @@ import { diffDays, toToday, toTolkaDate, toTolkaString } from '../../../base/dat
 import { sql } from '../../../data/sql.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
 import { dateTime, decimal, int } from '../../../data/tables/table.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 
 const stock = { columns: { ItemID: int, ItemQty: decimal } };
 const lastSales = {
@@ -21,7 +21,7 @@ const SHOWS_LAST_SALES = 1;
 /** The value of `CustomerStockRequestScreenMode` with which requests show the stock of who brings them. */
 const SHOWS_BRINGER = 2;
 
-export async function readOrderFacts(screen: InvoiceController): Promise<void> {
+export async function readOrderFacts(screen: VoucherScreen): Promise<void> {
   try {
     await read(screen);
   } catch (error) {
@@ -29,7 +29,7 @@ export async function readOrderFacts(screen: InvoiceController): Promise<void> {
   }
 }
 
-async function read(screen: InvoiceController): Promise<void> {
+async function read(screen: VoucherScreen): Promise<void> {
   const { core, tolka, voucher } = screen;
   const { kind } = voucher;
   const isBrought = tolka.getSetting('CustomerStockRequestScreenMode', 0) === SHOWS_BRINGER;
@@ -50,7 +50,7 @@ const REQUESTED_TODAY = sql<
   GROUP BY d.ItemID`;
 
 /** Less what was requested of him today. It may be more than he has. */
-async function readBringersStock(screen: InvoiceController): Promise<void> {
+async function readBringersStock(screen: VoucherScreen): Promise<void> {
   const { app, customerData, data, voucher } = screen;
   const { AccompanyingOwnerID: bringer, CustomerID } = customerData;
   if (bringer === null) return;
@@ -67,7 +67,7 @@ async function readBringersStock(screen: InvoiceController): Promise<void> {
   voucher.told.OrderItemVanQty = left;
 }
 
-async function readLastSales(screen: InvoiceController): Promise<void> {
+async function readLastSales(screen: VoucherScreen): Promise<void> {
   const { app, voucher } = screen;
   const asked = await app.sales.getCustomerLastSalesInfoOnSalesOrder();
   if (!asked.ok) return;

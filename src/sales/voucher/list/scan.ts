@@ -15,9 +15,9 @@ import { isRequested } from '../../model/sources/customerRequests.ts';
 import { isAsOrdered } from '../../model/sources/orderDelivery.ts';
 import { isAsQuoted } from '../../model/sources/quotedOrder.ts';
 import { isOnlySeen, scannedPlace } from '../distribution/foundGoods.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
 import { choosesInvoices } from '../openLine.ts';
 import { placesKeypad } from '../stock/allocate.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 import { offers } from './filters.ts';
 
 /** The value of `ReplacementInReturnFromInvoiceAndInvoice` with which goods are exchanged by tapping them. */
@@ -26,7 +26,7 @@ const BY_HAND = 2;
 const AS_LISTED = 4;
 
 /** Some companies want what comes back from an invoice to be looked for in the list. */
-function takesScans({ app, tolka, voucher: { kind } }: InvoiceController): boolean {
+function takesScans({ app, tolka, voucher: { kind } }: VoucherScreen): boolean {
   if (!kind.isReturnFromInvoice) return true;
   const isByHand =
     kind.isReplacement &&
@@ -37,7 +37,7 @@ function takesScans({ app, tolka, voucher: { kind } }: InvoiceController): boole
   return !isByHand && !isListed;
 }
 
-export async function readScan(screen: InvoiceController, scan: string): Promise<void> {
+export async function readScan(screen: VoucherScreen, scan: string): Promise<void> {
   const { itemList } = screen;
   if (!takesScans(screen)) return;
   const found = await itemList.scan(scan);
@@ -52,14 +52,14 @@ const COUNTS = 1;
 const OPENS_LIST = [2, 3];
 
 /** The quantity that a scan is about. */
-function scannedField(screen: InvoiceController, line: Line) {
+function scannedField(screen: VoucherScreen, line: Line) {
   const inShop = screen.voucher.kind.isInShop && `Distribution${scannedPlace(screen.app)}`;
   return screen.keypad.config.fieldList.find(({ fieldName, isOffered }) =>
     inShop ? fieldName === inShop : (isOffered?.(line) ?? true),
   );
 }
 
-async function openItem(screen: InvoiceController, { item: line, unit }: ScannedItem<Line>): Promise<void> {
+async function openItem(screen: VoucherScreen, { item: line, unit }: ScannedItem<Line>): Promise<void> {
   const { app, keypad, pages, tolka, utils, voucher } = screen;
   if (isAsOrdered(app, voucher, line)) {
     pages.items.scanned.add(line);
@@ -102,7 +102,7 @@ async function openItem(screen: InvoiceController, { item: line, unit }: Scanned
 // Serials -------------------------------------------------------------------------------------------------------------
 
 /** False when nothing is known of them. */
-async function readSerials(screen: InvoiceController, scan: string): Promise<boolean> {
+async function readSerials(screen: VoucherScreen, scan: string): Promise<boolean> {
   const { keypad } = screen;
   const open = keypad.itemRecord;
   // Goods that come back may carry any serial: it belongs to the item that is open.
@@ -124,7 +124,7 @@ const has = (line: Line, part: 'Invoice' | 'Return', code: string): boolean =>
 const isBack = (line: Line, code: string): boolean => line.rfi !== undefined && has(line, 'Return', code);
 const isKnown = (line: Line, code: string): boolean => has(line, 'Invoice', code) || isBack(line, code);
 
-function findSerials(screen: InvoiceController, scan: string) {
+function findSerials(screen: VoucherScreen, scan: string) {
   for (const line of screen.voucher.lines) {
     if (trackingOf(line) !== 'Serial') continue;
     const codes = ReadBarcodeGroup(scan, line).filter((code) => isKnown(line, code));
@@ -139,7 +139,7 @@ type Serials = Pick<EntryList<Line>, 'feature'> & { handlers: EntryHandlers<Line
 const openSerials = ({ target }: UnitQuantity<Line>): Serials | undefined =>
   target?.list?.handlers.add && { feature: target.feature, handlers: target.list.handlers };
 
-async function addSerials(screen: InvoiceController, line: Line, codes: readonly string[]): Promise<boolean> {
+async function addSerials(screen: VoucherScreen, line: Line, codes: readonly string[]): Promise<boolean> {
   const { app, keypad, voucher } = screen;
   // What is delivered as it was ordered only takes so many.
   const used = isAsOrdered(app, voucher, line) ? placesKeypad(screen, line, 'Invoice') : keypad;
@@ -159,7 +159,7 @@ async function addSerials(screen: InvoiceController, line: Line, codes: readonly
 }
 
 async function addTo(
-  screen: InvoiceController,
+  screen: VoucherScreen,
   line: Line,
   { feature, handlers }: Serials,
   codes: readonly string[],
@@ -175,7 +175,7 @@ async function addTo(
 }
 
 /** On other pages than the list a scan means something while a keypad is open: it may ask which serials were meant. */
-export async function readForKeypad(screen: InvoiceController, scan: string): Promise<void> {
+export async function readForKeypad(screen: VoucherScreen, scan: string): Promise<void> {
   if (screen.keypad.itemRecord) return readScan(screen, scan);
   const { quantity: keypad } = (screen.dialogInFoot?.config ?? {}) as { quantity?: UnitQuantity<Line> };
   const serials = keypad && openSerials(keypad);

@@ -7,9 +7,9 @@ import { quantityFor, soldOf } from '../../model/entries/soldQuantity.ts';
 import type { Line } from '../../model/lines.ts';
 import { typedPrices } from '../../model/unitPrices.ts';
 import type { PricedPart } from '../../model/voucherKinds.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 
-export function typedTotal(screen: InvoiceController): number {
+export function typedTotal(screen: VoucherScreen): number {
   const { keypad, voucher } = screen;
   const { typed } = screen.wholeDiscount;
   if (typed) return amountOf(voucher.kind, voucher.totalsUnder(typed));
@@ -23,7 +23,7 @@ export function typedTotal(screen: InvoiceController): number {
 }
 
 /** What a value would be entered as: of pieces their weight, of an amount its rate, and of a price those of all units. */
-function entriesOf(screen: InvoiceController, line: Line, fieldName: string, value: unknown) {
+function entriesOf(screen: VoucherScreen, line: Line, fieldName: string, value: unknown) {
   const [, name, field = ''] = /^(Invoice|Return|Order)(\w+)$/.exec(fieldName) ?? [];
   const part = name as PricedPart;
   if (Array.isArray(value)) return { part, entries: typedPrices(line, part, value) };

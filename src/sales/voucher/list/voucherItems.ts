@@ -6,10 +6,10 @@ import { isFilled } from '../../model/EnteredLines.ts';
 import type { Line } from '../../model/lines.ts';
 import { findItems, isSearched, linesOfBarcode } from '../../model/offerItems.ts';
 import { returnableQty } from '../../model/returns/soldBefore.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
 import { openLine } from '../openLine.ts';
 import { showStock } from '../stock/orderable.ts';
 import texts from '../texts.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 import { offersOf } from './filters.ts';
 import {
   isOut,
@@ -26,9 +26,9 @@ import { ordersOf } from './orders.ts';
 /** The company's own order of sale. */
 const FIRST_ORDER = 3;
 
-export type VoucherItems = ItemList<Line, InvoiceController>;
+export type VoucherItems = ItemList<Line, VoucherScreen>;
 
-export const voucherItems = (screen: InvoiceController): VoucherItems =>
+export const voucherItems = (screen: VoucherScreen): VoucherItems =>
   new ItemList(screen, {
     all: () => screen.voucher.lines,
     isEntered: isFilled,

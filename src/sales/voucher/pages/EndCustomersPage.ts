@@ -11,8 +11,8 @@ import { blank, clearKey, initials } from '../../../kit/parts.ts';
 import { marked } from '../../../kit/search.ts';
 import { type EndCustomer, endCustomers } from '../../model/header.ts';
 import texts from '../endCustomers/texts.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
 import { VoucherPage } from '../VoucherPage.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 
 declare global {
   interface VoucherPages {
@@ -111,15 +111,12 @@ export default class EndCustomersPage extends VoucherPage {
 }
 
 /** Puts the buyer's name on the voucher. Its items come next. */
-export async function chooseEndCustomer(
-  screen: InvoiceController,
-  customer: EndCustomer | null,
-): Promise<void> {
+export async function chooseEndCustomer(screen: VoucherScreen, customer: EndCustomer | null): Promise<void> {
   screen.voucher.change({ selectedPOSCustomerDetail: customer && { ...customer } });
   await screen.lead('items');
   screen.nameVoucher();
 }
 
 /** Whether the visited customer is the account of a counter, at which anybody buys. */
-export const isPOSCustomer = ({ tolka, voucher }: InvoiceController): boolean =>
+export const isPOSCustomer = ({ tolka, voucher }: VoucherScreen): boolean =>
   tolka.getSetting('POSCustomerID', 0) === voucher.terms.CustomerID;

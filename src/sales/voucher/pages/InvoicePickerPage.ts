@@ -19,8 +19,8 @@ import {
   readEarlierInvoice,
 } from '../../model/returns/readSoldBefore.ts';
 import type { ReferencedInvoice } from '../../model/returns/soldBefore.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
 import { VoucherPage } from '../VoucherPage.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 
 declare global {
   interface VoucherPages {
@@ -239,7 +239,7 @@ const BARCODES = ['ItemUnitBarcode1', 'ItemUnitBarcode2', 'ItemUnitBarcode3', 'I
 
 /** One of the items that he chooses has to be on the invoice or the request. Nothing when he leaves them as they are. */
 export async function chooseItems(
-  screen: InvoiceController,
+  screen: VoucherScreen,
   chosen: readonly number[],
 ): Promise<readonly number[] | undefined> {
   const { data, tolka, voucher } = screen;
@@ -257,7 +257,7 @@ export async function chooseItems(
   return answer as unknown as readonly number[] | undefined;
 }
 
-export const itemsChip = (screen: InvoiceController, { length }: readonly number[]): TemplateResult =>
+export const itemsChip = (screen: VoucherScreen, { length }: readonly number[]): TemplateResult =>
   html`<button class="chip" key="itemsFilter" aria-pressed=${length > 0}>
     ${screen.text(texts.items)}${length > 0 ? html` <b>${length}</b>` : nothing}
   </button>`;

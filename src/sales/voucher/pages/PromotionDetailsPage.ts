@@ -7,7 +7,7 @@ import { type KeyTap, type LabelSwipe, label } from '../../../kit/label.ts';
 import { code } from '../../../kit/number.ts';
 import { picture } from '../../../kit/picture.ts';
 import type { EarnedPromotion } from '../../promotions/engine/EarnedPromotion.ts';
-import { giftView } from '../promotions/promotionPageView.ts';
+import { giftView } from '../promotions/PromotionPage.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 import { PROMOTION_PICTURE } from './PromotionGroupsPage.ts';
 

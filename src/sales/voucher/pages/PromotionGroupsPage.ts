@@ -7,7 +7,7 @@ import { type KeyTap, label } from '../../../kit/label.ts';
 import { pick } from '../../../kit/parts.ts';
 import { picture } from '../../../kit/picture.ts';
 import type { EarnedPromotion } from '../../promotions/engine/EarnedPromotion.ts';
-import { giftView } from '../promotions/promotionPageView.ts';
+import { giftView } from '../promotions/PromotionPage.ts';
 import { type GroupChoice, keepPicks } from '../promotions/promotionPicks.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 import { goOn } from '../wayToSummary.ts';

@@ -8,9 +8,9 @@ import { num } from '../../../kit/number.ts';
 import { picture } from '../../../kit/picture.ts';
 import type { KeypadField } from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
 import type { Line } from '../../model/lines.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
 import { stockView } from '../list/lineView.ts';
 import { VoucherPage } from '../VoucherPage.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 
 declare global {
   interface VoucherPages {
@@ -128,7 +128,7 @@ export default class SingleItemPage extends VoucherPage {
 /** The number of the picture by which items are known. */
 const ITEM_PICTURE = 1;
 
-export function itemHead(screen: InvoiceController, line: Line): TemplateResult {
+export function itemHead(screen: VoucherScreen, line: Line): TemplateResult {
   const image = screen.utils.getImageURL(line, 'ItemThumbnail', ITEM_PICTURE, line.ItemID);
   return html`<div class="row">
     <img class="lead photo" alt="" ${picture(image)} />${icon('box', 'lead')}
@@ -138,12 +138,12 @@ export function itemHead(screen: InvoiceController, line: Line): TemplateResult 
 }
 
 /** The keys `previous` and `next`, to the items beside this one. */
-export const stepKeys = (screen: InvoiceController): TemplateResult[] =>
+export const stepKeys = (screen: VoucherScreen): TemplateResult[] =>
   (['previous', 'next'] as const).map(
     (key) => html`<button class="btn" key=${key} aria-label=${screen.text(names[key])}>${icon(key)}</button>`,
   );
 
 /** The next item, or the one before. After the last one comes the first. */
-export function itemBeside({ itemStore: { rows } }: InvoiceController, line: Line, by: 1 | -1): Line {
+export function itemBeside({ itemStore: { rows } }: VoucherScreen, line: Line, by: 1 | -1): Line {
   return rows.at((rows.indexOf(line) + by) % rows.length) ?? line;
 }

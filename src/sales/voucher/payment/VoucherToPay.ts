@@ -11,12 +11,12 @@ import { chargedVoucher } from '../../model/save/checks/customerChecks.ts';
 import { readStamp } from '../../model/save/stamp.ts';
 import { codeOf } from '../../model/save/voucherDocuments.ts';
 import { paymentTerms, settlementOf, voucherPayment } from '../../model/voucherPayment.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 
 export class VoucherToPay implements PaidDocument {
-  #screen: InvoiceController;
+  #screen: VoucherScreen;
 
-  constructor(screen: InvoiceController) {
+  constructor(screen: VoucherScreen) {
     this.#screen = screen;
   }
 
@@ -53,7 +53,7 @@ export class VoucherToPay implements PaidDocument {
 }
 
 /** A wallet takes the money at once, not while the voucher is saved. */
-export async function payByWallet({ app, core, voucher }: InvoiceController, ways: WaysToPay): Promise<void> {
+export async function payByWallet({ app, core, voucher }: VoucherScreen, ways: WaysToPay): Promise<void> {
   const payment = ways.payments.find(isAsked);
   if (!payment?.Value) return;
   const stamped = await readStamp(app, voucher);

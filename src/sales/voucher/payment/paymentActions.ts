@@ -4,9 +4,9 @@ import texts from '../../../ui/payment/texts.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 import { dueOf, settlementOf } from '../../model/voucherPayment.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
 import { customerInfo } from '../summaryActions.ts';
 import type { VoucherAction } from '../VoucherPage.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 
 /** In the order of their keys. */
 export const paymentActions = (): readonly VoucherAction[] => [allowance, receiptDetails, customerInfo];
@@ -31,7 +31,7 @@ const receiptDetails: VoucherAction = {
 };
 
 /** The number of the receipt on paper, and a note. */
-export async function askReceiptDetails({ tolka, voucher }: InvoiceController): Promise<void> {
+export async function askReceiptDetails({ tolka, voucher }: VoucherScreen): Promise<void> {
   const answer = await tolka.showOptions({
     labelTitle: texts.details,
     RTVRefNumber: voucher.header.ReceiptRefNo,
@@ -48,7 +48,7 @@ function mayGiveAllowance({ tolka }: App, voucher: Voucher): boolean {
   return mode === Allowance.always || (mode === Allowance.forCash && header.invoiceType === 'cashInvoice');
 }
 
-function askAllowance(screen: InvoiceController): Promise<boolean> {
+function askAllowance(screen: VoucherScreen): Promise<boolean> {
   const { utils, voucher } = screen;
   const keypad = new UnitQuantity<{ readonly InvoiceCustomAllowance: number }>(screen, {
     title: () => screen.text(texts.allowance),

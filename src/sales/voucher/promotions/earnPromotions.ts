@@ -11,7 +11,7 @@ import type { Promotions } from '../../model/promotions/VoucherPromotions.ts';
 import type { PricedPart } from '../../model/voucherKinds.ts';
 import type { EarnedPromotion } from '../../promotions/engine/EarnedPromotion.ts';
 import type { Picks } from '../../promotions/engine/selectPromotions.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 import { groupChoices, NO_PICKS, picksOf } from './promotionPicks.ts';
 import { promotionsOf } from './promotionsOf.ts';
 
@@ -22,7 +22,7 @@ const promotionPages = [
 ] as const satisfies [PricedPart, keyof VoucherPages][];
 
 /** The step on the way to the summary: all is calculated, and each page was passed. */
-export function arePromotionsSettled(screen: InvoiceController): Objection | undefined {
+export function arePromotionsSettled(screen: VoucherScreen): Objection | undefined {
   const { promotions, kind } = screen.voucher;
   if (!kind.hasPromotions) return undefined;
   const message = 'PromotionMustFilled';
@@ -38,7 +38,7 @@ export function arePromotionsSettled(screen: InvoiceController): Objection | und
   };
 }
 
-function isPassed(screen: InvoiceController, name: (typeof promotionPages)[number][1]): boolean {
+function isPassed(screen: VoucherScreen, name: (typeof promotionPages)[number][1]): boolean {
   return screen.isOnWay(name) && screen.pages[name].isSettled;
 }
 
@@ -46,7 +46,7 @@ function isPassed(screen: InvoiceController, name: (typeof promotionPages)[numbe
  * Beyond the item list the total is right at any time: what the voucher had earned before a download is earned anew at once. Answers
  * whether it is as it was.
  */
-export async function earnsAsBefore(screen: InvoiceController): Promise<boolean> {
+export async function earnsAsBefore(screen: VoucherScreen): Promise<boolean> {
   const { voucher } = screen;
   const pages = [...promotionPages.map(([, name]) => name), 'summary' as const];
   if (!voucher.kind.hasPromotions || !pages.some((name) => screen.isOnWay(name))) return true;
@@ -62,7 +62,7 @@ export async function earnsAsBefore(screen: InvoiceController): Promise<boolean>
   return true;
 }
 
-async function calculate(screen: InvoiceController): Promise<boolean> {
+async function calculate(screen: VoucherScreen): Promise<boolean> {
   if (screen.voucher.kind.hasPlainPromotions) return Boolean(await earnedWith(screen, NO_PICKS));
   const before: Picks = screen.voucher.header;
   const all = await earnedWith(screen, NO_PICKS);
@@ -84,7 +84,7 @@ async function calculate(screen: InvoiceController): Promise<boolean> {
 }
 
 /** What is earned with these picks. Nothing when it cannot be calculated: the user knows why. */
-async function earnedWith(screen: InvoiceController, picks: Picks): Promise<Promotions | undefined> {
+async function earnedWith(screen: VoucherScreen, picks: Picks): Promise<Promotions | undefined> {
   const { app, core, itemList, voucher } = screen;
   voucher.change(picks);
   const earned = await calculatePromotion(app, voucher, await promotionsOf(screen), {
@@ -112,7 +112,7 @@ const limit = { columns: { ProID: int, IsValidationApplied: int, RemainingPromot
  * that may still be given; nothing when the order cannot go on.
  */
 async function withinCompanyLimits(
-  { core, pages, sync, tolka }: InvoiceController,
+  { core, pages, sync, tolka }: VoucherScreen,
   earned: readonly EarnedPromotion[],
 ): Promise<readonly EarnedPromotion[] | undefined> {
   const mode = tolka.getSetting('SalesOrderWHStockValidationMode', 0);

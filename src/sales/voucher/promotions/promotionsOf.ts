@@ -8,7 +8,7 @@ import type { Voucher } from '../../model/Voucher.ts';
 import type { PricedPart } from '../../model/voucherKinds.ts';
 import type { CustomerPromotions } from '../../promotions/CustomerPromotions.ts';
 import type { Promotion } from '../../promotions/engine/promotion.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 
 /** Those that are being read, or were read. A download brings others. */
 const asked = new WeakMap<Voucher, Promise<CustomerPromotions>>();
@@ -17,12 +17,12 @@ const known = new WeakMap<Voucher, CustomerPromotions>();
 const listed = new WeakMap<Voucher, CustomerPromotions>();
 
 /** The customer's promotions. While they are still being read, the screen waits. */
-export async function promotionsOf(screen: InvoiceController): Promise<CustomerPromotions> {
+export async function promotionsOf(screen: VoucherScreen): Promise<CustomerPromotions> {
   return known.get(screen.voucher) ?? screen.core.busy('Loading', () => read(screen));
 }
 
 /** Begins to read them ahead. Where that fails, whoever needs them later asks again, and hears what is wrong. */
-export async function readPromotionsAhead(screen: InvoiceController): Promise<void> {
+export async function readPromotionsAhead(screen: VoucherScreen): Promise<void> {
   const { core, voucher } = screen;
   if (!voucher.kind.hasPromotions) return;
   try {
@@ -36,13 +36,13 @@ export async function readPromotionsAhead(screen: InvoiceController): Promise<vo
 }
 
 /** Reads them again: the voucher takes the place of another document now, or a download has come. */
-export function renewPromotions(screen: InvoiceController): void {
+export function renewPromotions(screen: VoucherScreen): void {
   asked.delete(screen.voucher);
   known.delete(screen.voucher);
   void readPromotionsAhead(screen);
 }
 
-async function read({ app, voucher }: InvoiceController): Promise<CustomerPromotions> {
+async function read({ app, voucher }: VoucherScreen): Promise<CustomerPromotions> {
   const promotions =
     asked.get(voucher) ?? app.promotion.initPromotion(voucher.terms.CustomerID, replacedBy(voucher));
   asked.set(voucher, promotions);
@@ -57,7 +57,7 @@ async function read({ app, voucher }: InvoiceController): Promise<CustomerPromot
 }
 
 /** The promotions in which an item takes part, as far as they are known. */
-export function promotionsOn({ app, voucher }: InvoiceController, { ItemID }: Line): readonly Promotion[] {
+export function promotionsOn({ app, voucher }: VoucherScreen, { ItemID }: Line): readonly Promotion[] {
   const promotions = listed.get(voucher);
   return promotions
     ? promotionsOnLine(app, voucher, promotions, ItemID, voucher.kind.parts[0] as PricedPart)

@@ -13,11 +13,11 @@ import {
   outputsOf,
   type PromotionOutput,
 } from '../../promotions/engine/EarnedPromotion.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
 import { isStillThere } from '../stock/onlineStock.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 
 export interface Settling {
-  screen: InvoiceController;
+  screen: VoucherScreen;
   earned: readonly EarnedPromotion[];
   /** The user knows that the customer pays the full price, and gets a credit note. */
   isCreditConfirmed?: boolean;
@@ -38,7 +38,7 @@ const isFilled: SettlingCheck = ({ earned, screen }) => {
 };
 
 /** Lines of which the van has too little: what is sold and what is given leave the same van. */
-const overVan = ({ voucher }: InvoiceController): Line[] =>
+const overVan = ({ voucher }: VoucherScreen): Line[] =>
   voucher.filled.filter(
     ({ InvoiceProQty, InvoiceTotalQty, ItemIsService, VanQty }) =>
       InvoiceProQty > 0 && InvoiceTotalQty > VanQty && !ItemIsService,
@@ -47,14 +47,14 @@ const overVan = ({ voucher }: InvoiceController): Line[] =>
 /** Whether no less can be sold, since it was ordered or requested. */
 const isSoldAsAsked = (voucher: Voucher): boolean => isLocked(voucher) || isRequested(voucher);
 
-const mayGiveLess = ({ app, voucher }: InvoiceController): boolean =>
+const mayGiveLess = ({ app, voucher }: VoucherScreen): boolean =>
   !voucher.delivery || mayBeInPart(app, voucher.delivery.order);
 
 /**
  * Whether the van has too little of what a promotion gives, and no less can be sold. Then less may be given than was earned, whatever the
  * promotion says: else the sale would come to nothing.
  */
-export function isTooMuchForVan(screen: InvoiceController, output: PromotionOutput): boolean {
+export function isTooMuchForVan(screen: VoucherScreen, output: PromotionOutput): boolean {
   const { voucher } = screen;
   if (!isSoldAsAsked(voucher) || !mayGiveLess(screen)) return false;
   const leftOf = (ItemID: number): number => {
@@ -103,7 +103,7 @@ const isInVan: SettlingCheck = ({ screen }): Objection | undefined => {
 };
 
 /** Back to the items. Once another quantity is entered, the promotions are calculated anew. */
-async function sellLess(screen: InvoiceController, line: Line): Promise<void> {
+async function sellLess(screen: VoucherScreen, line: Line): Promise<void> {
   screen.voucher.earn(undefined);
   await screen.lead('items');
   await screen.keypad.show(line);

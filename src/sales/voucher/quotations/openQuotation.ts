@@ -4,12 +4,12 @@ import { tellWhy } from '../../../data/outcomes.ts';
 import { linesOfItems } from '../../model/offerItems.ts';
 import type { Quotation } from '../../model/sources/quotedOrder.ts';
 import { fillFromQuotation, getOfflinePriceQuotationDetail } from '../../model/sources/readQuotations.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
 import { renewPromotions } from '../promotions/promotionsOf.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 import { getOnlinePriceQuotationDetail, tellFate } from './companyQuotations.ts';
 
 /** The order is filled with what was offered, at those prices. */
-export async function openQuotation(screen: InvoiceController, quotation: Quotation): Promise<void> {
+export async function openQuotation(screen: VoucherScreen, quotation: Quotation): Promise<void> {
   const { app, asker, core, data, itemList, pages } = screen;
   // Whatever else was allowed, was for another one.
   asker.restore([]);
@@ -39,7 +39,7 @@ export async function openQuotation(screen: InvoiceController, quotation: Quotat
 const REJECTED = 'L';
 
 /** Answers whether the quotation is gone. */
-export async function cancelQuotation(screen: InvoiceController, quotation: Quotation): Promise<boolean> {
+export async function cancelQuotation(screen: VoucherScreen, quotation: Quotation): Promise<boolean> {
   const { action, app, core, tolka } = screen;
   if ((await core.showConfirmMessage('CancelPriceQuoConfirmation')) !== true) return false;
   const { isOnline, OrderNumber, OrderTotalVal, OrderType } = quotation;

@@ -3,8 +3,8 @@ import { startTestApp, type TestApp } from '../../../../tests/app.ts';
 import type { EarlierInvoice, EarlierLine } from '../../../data/tables/earlierInvoices.ts';
 import type { PartEntries } from '../../model/lines.ts';
 import { quantityOf, type ReferencedInvoice } from '../../model/returns/soldBefore.ts';
-import type { InvoiceConfig } from '../InvoiceController.ts';
 import { openVoucherScreen, screenOf } from '../testScreen.ts';
+import type { InvoiceConfig } from '../VoucherScreen.ts';
 
 /** A key, a row of a list with what stands in it, or a text that is typed. */
 type Tap = string | [key: string, row: string] | { type: string };

@@ -9,7 +9,7 @@ import { bit, dateTime, decimal, int, type Row, type Table, text } from '../../.
 import { newestFirst, readOwnSales, type SoldBefore, salesLeft } from '../../model/returns/readSoldBefore.ts';
 import { type ReturnedGoods, readWaitingGoods } from '../../model/returns/returnedBefore.ts';
 import { nameOf } from '../../model/returns/soldBefore.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 
 const sales = {
   columns: {
@@ -32,11 +32,11 @@ const sales = {
 type SaleRow = Row<Table<(typeof sales)['columns']>>;
 
 /** Asks for all that the customer may still return. */
-export const getAvailableItemForReturn = async (screen: InvoiceController): Promise<boolean> =>
+export const getAvailableItemForReturn = async (screen: VoucherScreen): Promise<boolean> =>
   ask(screen, 'GetAvailableItemForReturn', {}, await waitingReturns(screen));
 
 /** Asks for the sales that the goods on the voucher come from. */
-export async function getReturnFromMultiInvoiceOnline(screen: InvoiceController): Promise<boolean> {
+export async function getReturnFromMultiInvoiceOnline(screen: VoucherScreen): Promise<boolean> {
   const { filled, header } = screen.voucher;
   const waiting = await waitingReturns(screen);
   const isBack = (item: number) => sumOf(waiting, (row) => (row.ItemID === item ? row.ReturnItemQty : 0));
@@ -48,11 +48,11 @@ export async function getReturnFromMultiInvoiceOnline(screen: InvoiceController)
 }
 
 /** Goods that have come back, of which the company has not heard yet. */
-const waitingReturns = ({ data, voucher }: InvoiceController): Promise<ReturnedGoods[]> =>
+const waitingReturns = ({ data, voucher }: VoucherScreen): Promise<ReturnedGoods[]> =>
   data.transaction((tx) => readWaitingGoods(tx, voucher.terms.CustomerID, voucher.kind.isReturnRequest));
 
 async function ask(
-  { app, core, data, sync, voucher }: InvoiceController,
+  { app, core, data, sync, voucher }: VoucherScreen,
   operation: string,
   fields: Record<string, string | number>,
   waiting: readonly ReturnedGoods[],

@@ -11,10 +11,10 @@ import { quantityOf, returnableQty } from '../../model/returns/soldBefore.ts';
 import type { Terms } from '../../model/terms.ts';
 import { startPrices } from '../../model/unitPrices.ts';
 import type { Voucher } from '../../model/Voucher.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 import { getReturnFromMultiInvoiceOnline } from './companySales.ts';
 
-export const mayComeBack: readonly Check<InvoiceController>[] = [
+export const mayComeBack: readonly Check<VoucherScreen>[] = [
   wereSoldBefore,
   isNotOverpaid,
   findsRoomInVan,
@@ -35,7 +35,7 @@ function leftOf({ rfi, rfmi }: Line): number | undefined {
  * The company may want to know with which invoices all returned goods were sold. What the device does not know of them, the company
  * is asked for.
  */
-function wereSoldBefore(screen: InvoiceController): Objection | undefined {
+function wereSoldBefore(screen: VoucherScreen): Objection | undefined {
   const { core, utils, voucher } = screen;
   const short = voucher.filled.filter((line) => line.ReturnItemQty > (leftOf(line) ?? line.ReturnItemQty));
   if (short.length === 0) return undefined;
@@ -67,7 +67,7 @@ function isOverPaid(voucher: Voucher, line: Line): boolean {
 }
 
 /** Whatever is changed about goods that come back from an invoice, nobody gets more for them than he has paid. */
-function isNotOverpaid({ core, voucher }: InvoiceController): Objection | undefined {
+function isNotOverpaid({ core, voucher }: VoucherScreen): Objection | undefined {
   const over = voucher.filled.filter((line) => isOverPaid(voucher, line));
   return over.length > 0
     ? { message: 'ReturnOverPaid', params: [over.map((line) => core.lan(line, 'ItemName')).join('\n')] }
@@ -83,7 +83,7 @@ const Beside = { van: 0, requests: 2 };
 const vans = new WeakMap<Terms, VanSize & { owner: Owner | undefined }>();
 
 /** The company limits what a van may hold, by its value: what comes back has to find room in it. */
-function findsRoomInVan(screen: InvoiceController): Objection | undefined {
+function findsRoomInVan(screen: VoucherScreen): Objection | undefined {
   const { tolka, utils, voucher } = screen;
   // What comes back from an invoice has been in the van before.
   const isLimited =
@@ -109,7 +109,7 @@ function findsRoomInVan(screen: InvoiceController): Objection | undefined {
   };
 }
 
-async function readVan({ data, tolka, voucher }: InvoiceController): Promise<boolean> {
+async function readVan({ data, tolka, voucher }: VoucherScreen): Promise<boolean> {
   const van = await data.transaction(async (tx) => ({
     ...(await tolka.getCurrentVanSize(tx)),
     owner: await tolka.getOwner(tx),
@@ -121,7 +121,7 @@ async function readVan({ data, tolka, voucher }: InvoiceController): Promise<boo
 // The company's limits --------------------------------------------------------------------------------------------
 
 /** Some goods only come back as far as the company's limits allow. */
-function isWithinReturnLimits(screen: InvoiceController): Objection | undefined {
+function isWithinReturnLimits(screen: VoucherScreen): Objection | undefined {
   const { context, utils, voucher } = screen;
   const value = utils.toMoney(
     sumOf(

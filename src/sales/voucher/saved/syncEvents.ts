@@ -1,8 +1,8 @@
 /** The company may want to hear of a document at once. The salesman goes on meanwhile. */
 import { isEInvoiced } from '../../model/taxAuthority.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
 import type { Follow } from '../save.ts';
 import { isChecked } from '../stock/orderable.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 
 const tellCompany: Follow = (screen) => {
   const { core, sync } = screen;
@@ -13,7 +13,7 @@ const tellCompany: Follow = (screen) => {
 };
 export default tellCompany;
 
-function eventsOf(screen: InvoiceController): string[] {
+function eventsOf(screen: VoucherScreen): string[] {
   const { app, voucher } = screen;
   const cleared = isEInvoiced(app, voucher) ? ['UPLDZATCAVOU'] : [];
   if (voucher.kind.isCustomerStockRequest) return [];

@@ -20,9 +20,9 @@ import {
 } from '../../model/entries/placedQuantity.ts';
 import { findSerial } from '../../model/entries/serials.ts';
 import type { Line } from '../../model/lines.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
 import { returnedSerials } from '../keypadFields.ts';
 import texts from '../texts.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 
 const PARTS = ['Invoice', 'Return'] as const;
 type PlacedPart = (typeof PARTS)[number];
@@ -33,7 +33,7 @@ const titles: Record<PlacedPart, Record<Use, Text>> = {
 };
 
 /** Goes on until every quantity has its place. False when the user has left it. */
-export async function allocate(screen: InvoiceController): Promise<boolean> {
+export async function allocate(screen: VoucherScreen): Promise<boolean> {
   for (;;) {
     const missing = firstMissing(screen);
     if (!missing) return true;
@@ -42,11 +42,7 @@ export async function allocate(screen: InvoiceController): Promise<boolean> {
 }
 
 /** Of one line. What has its places already can be moved. */
-export async function choosePlaces(
-  screen: InvoiceController,
-  line: Line,
-  part: PlacedPart,
-): Promise<boolean> {
+export async function choosePlaces(screen: VoucherScreen, line: Line, part: PlacedPart): Promise<boolean> {
   const missing = missingPlace(line, part);
   const chosen = missing ? await askForOne(screen, line, part) : 'several';
   if (chosen !== 'several') return chosen === 'one';
@@ -55,7 +51,7 @@ export async function choosePlaces(
   return Boolean(await keypad.closed);
 }
 
-function firstMissing({ voucher }: InvoiceController) {
+function firstMissing({ voucher }: VoucherScreen) {
   for (const line of voucher.filled) {
     for (const part of PARTS) {
       const use = missingPlace(line, part);
@@ -66,13 +62,13 @@ function firstMissing({ voucher }: InvoiceController) {
 }
 
 /** Where goods go both ways, which of them are meant. */
-const wayOf = (screen: InvoiceController, part: PlacedPart): string =>
+const wayOf = (screen: VoucherScreen, part: PlacedPart): string =>
   screen.voucher.kind.parts.length > 1
     ? screen.text(part === 'Invoice' ? texts.handedOver : texts.comesBack)
     : '';
 
 async function askForOne(
-  screen: InvoiceController,
+  screen: VoucherScreen,
   line: Line,
   part: PlacedPart,
 ): Promise<'one' | 'several' | undefined> {
@@ -85,7 +81,7 @@ async function askForOne(
   return 'one';
 }
 
-export function placesKeypad(screen: InvoiceController, line: Line, part: PlacedPart): UnitQuantity<Line> {
+export function placesKeypad(screen: VoucherScreen, line: Line, part: PlacedPart): UnitQuantity<Line> {
   const { utils } = screen;
   const feature = part === 'Invoice' ? 'invoice' : 'return';
   const placeAt = (index: number) => line[`${feature}Item${trackingOf(line)}`][index]!;

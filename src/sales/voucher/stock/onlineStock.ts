@@ -2,7 +2,7 @@
 import { messages } from '../../../base/translations.ts';
 import { NOTHING_SOLD } from '../../model/EnteredLines.ts';
 import { sellsOnline, shortLines, takeStock, type WarehouseStock } from '../../model/onlineSales.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 
 messages({
   InvalidConnectionCannotConfirm: [
@@ -24,9 +24,9 @@ messages({
   'overOnlineStock.no': ['Stay here', 'البقاء هنا', 'Rester ici'],
 });
 
-const noBatch = ({ tolka }: InvoiceController) => tolka.getSetting('ItemBatchStaticValue', '');
+const noBatch = ({ tolka }: VoucherScreen) => tolka.getSetting('ItemBatchStaticValue', '');
 
-async function askWarehouse(screen: InvoiceController): Promise<WarehouseStock | undefined> {
+async function askWarehouse(screen: VoucherScreen): Promise<WarehouseStock | undefined> {
   const { app, core } = screen;
   const asked = await core.busy('Loading', () => app.sales.getOnlineInvoiceStockQty());
   if (asked.ok) return asked.reply;
@@ -35,14 +35,14 @@ async function askWarehouse(screen: InvoiceController): Promise<WarehouseStock |
 }
 
 /** Without an answer there is nothing to sell. */
-export async function readStock(screen: InvoiceController): Promise<void> {
+export async function readStock(screen: VoucherScreen): Promise<void> {
   const { voucher } = screen;
   if (!sellsOnline(voucher)) return;
   takeStock(voucher, (await askWarehouse(screen)) ?? { data: [], data1: [] }, noBatch(screen));
 }
 
 /** Others sell from there too. What is gone leaves the voucher, and what is short is put right on the list of items. */
-export async function isStillThere(screen: InvoiceController): Promise<boolean> {
+export async function isStillThere(screen: VoucherScreen): Promise<boolean> {
   const { core, voucher } = screen;
   const stock = await askWarehouse(screen);
   const short = stock ? shortLines(voucher, stock, noBatch(screen)) : [];

@@ -8,19 +8,18 @@ import { asRows } from '../../../data/sync/asRows.ts';
 import { decimal, int } from '../../../data/tables/table.ts';
 import type { Line } from '../../model/lines.ts';
 import type { Voucher } from '../../model/Voucher.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
 
 /** The values of `SalesOrderWHStockValidationMode` that check online; the odd ones allow no more than there is. */
 const ONLINE = [5, 6, 7, 8];
 const STRICT = [5, 7];
 
-const modeOf = ({ tolka }: InvoiceController): number =>
-  tolka.getSetting('SalesOrderWHStockValidationMode', 0);
-export const isChecked = (screen: InvoiceController): boolean =>
+const modeOf = ({ tolka }: VoucherScreen): number => tolka.getSetting('SalesOrderWHStockValidationMode', 0);
+export const isChecked = (screen: VoucherScreen): boolean =>
   screen.voucher.kind.asksWarehouseStock &&
   !screen.voucher.header.isPreSalesOrder &&
   ONLINE.includes(modeOf(screen));
-export const isStrict = (screen: InvoiceController): boolean => STRICT.includes(modeOf(screen));
+export const isStrict = (screen: VoucherScreen): boolean => STRICT.includes(modeOf(screen));
 
 /** The warehouse that the salesman loads from, else the first. */
 const WAREHOUSE = sql<{ StoreID: number }>`
@@ -40,7 +39,7 @@ const stock = { columns: { StoreID: int, ItemID: int, warehouseQty: decimal } };
 export type Stocked = { ok: true } | { ok: false; message: string; params?: readonly unknown[] };
 
 /** What is read here holds for this voucher from now on. */
-export async function updateOrderWhItemQty({ data, sync, voucher }: InvoiceController): Promise<Stocked> {
+export async function updateOrderWhItemQty({ data, sync, voucher }: VoucherScreen): Promise<Stocked> {
   const edited = voucher.header.edited?.VouNumber ?? null;
   const { StoreID, reserved } = await data.transaction(async (tx: Transaction) => ({
     StoreID: (await tx.getRecord(WAREHOUSE))?.StoreID ?? 0,
