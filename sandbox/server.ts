@@ -7,7 +7,7 @@ import { join } from 'node:path';
 import { root } from '../scripts/prepare.mjs';
 import { createCompany } from './company.ts';
 import { journeyCodes } from './demo/settings.ts';
-import { noonUpload } from './demo/synchronisation.ts';
+import { exitUpload, noonUpload } from './demo/synchronisation.ts';
 import { users } from './demo/users.ts';
 import { dueWork } from './demo/visits.ts';
 import { dayCodes } from './demo/workingDay.ts';
@@ -25,7 +25,9 @@ const SUPERVISOR_HOST = '127.0.0.1';
 const company = process.argv.includes('--large')
   ? createCompany({ file: join(root, '.practice/large.db'), data: largeData, explains: true, roleAt })
   : createCompany({ file: join(root, '.practice/company.db'), explains: true, roleAt });
-company.change((data) => void data.set(noonUpload.table.name, noonUpload.rows));
+company.change((data) => {
+  for (const { table, rows } of [noonUpload, exitUpload]) data.set(table.name, rows);
+});
 const { app } = company;
 
 app.route('/practice', practice(company));

@@ -13,7 +13,7 @@ const TEA = 6011;
 const COFFEE = 6041;
 
 const technicians = [
-  { id: 1, name: ['Tariq Aziz', 'طارق عزيز', 'Tariq Aziz'] },
+  { id: 1, name: ['Jamil Tannous', 'جميل طنوس', 'Jamil Tannous'] },
   { id: 2, name: ['Samir Fares', 'سمير فارس', 'Samir Fares'] },
 ] as const;
 

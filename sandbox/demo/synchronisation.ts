@@ -3,13 +3,16 @@ import { bfrdSynchEvent, bfrdSynchSchedule, Scope } from '../../src/data/tables/
 import { rows } from '../data.ts';
 import { demo } from './demo.ts';
 
-export default demo(() => [
-  rows(bfrdSynchEvent, [
-    { SynchEventCode: 'ENDJOURNEY', SynchScopeID: Scope.UploadWithPictures, SynchEventModeID: 0 },
-  ]),
-]);
+const atEndOfDay = {
+  SynchEventCode: 'ENDJOURNEY',
+  SynchScopeID: Scope.UploadWithPictures,
+  SynchEventModeID: 0,
+};
 
-/** Only where people try the app: it would come in between in tests that live through a day. */
+export default demo(() => [rows(bfrdSynchEvent, [atEndOfDay])]);
+
+// Only where people try the app: these would come in between in tests that live through a day.
+
 export const noonUpload = rows(bfrdSynchSchedule, [
   {
     ScheduleSynchID: 1,
@@ -18,4 +21,10 @@ export const noonUpload = rows(bfrdSynchSchedule, [
     SynchScopeDescLan1: 'Work of the morning',
     SyncViolationModeID: 0,
   },
+]);
+
+/** What was done at a customer's goes out when he is left. */
+export const exitUpload = rows(bfrdSynchEvent, [
+  atEndOfDay,
+  { SynchEventCode: 'CUSTOMEREXIT', SynchScopeID: Scope.Upload, SynchEventModeID: 0 },
 ]);

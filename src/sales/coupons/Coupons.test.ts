@@ -40,7 +40,7 @@ test('coupons are good for their goods once, whatever happens to the app and its
   const before = await Promise.all([stock(TEA), stock(DISPENSER)]);
   // The first scan finds its owner.
   await scan('TC1001', 'TC1002', 'TC1003');
-  expect(t.shown()).toMatch(/Tariq Aziz.* 4 pc Coupons: 2.*Serials: 0 of 1/);
+  expect(t.shown()).toMatch(/Jamil Tannous.* 4 pc Coupons: 2.*Serials: 0 of 1/);
 
   await t.tap('Confirm');
   expect(await refused('WD-1')).toBe('InvalidSerial');
@@ -49,7 +49,7 @@ test('coupons are good for their goods once, whatever happens to the app and its
   await t.tap('ok');
   expect(t.message()).toBe('CouponsRedeemed');
   await t.tap('ok');
-  expect(t.shown()).toMatch(/Tariq Aziz Coupons: 0 Samir Fares Coupons: 2/);
+  expect(t.shown()).toMatch(/Jamil Tannous Coupons: 0 Samir Fares Coupons: 2/);
   expect(await Promise.all([stock(TEA), stock(DISPENSER)])).toEqual([before[0]! - 4, before[1]! - 1]);
 
   expect(await refused('TC1001')).toBe('CouponUsed');

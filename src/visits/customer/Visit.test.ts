@@ -1,4 +1,6 @@
 import { describe, expect, test } from 'vitest';
+import { createCompany } from '../../../sandbox/company.ts';
+import { exitUpload } from '../../../sandbox/demo/synchronisation.ts';
 import { startTestApp } from '../../../tests/app.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 
@@ -30,6 +32,16 @@ test('a visit from the tap to the road again, with a killed app in between', asy
       { HHActionID: 28, Latitude: fix.latitude },
     ],
   );
+});
+
+test('where people try the app, the company has the work of a visit when the customer is left', async () => {
+  const company = createCompany();
+  company.change((data) => void data.set(exitUpload.table.name, exitUpload.rows));
+  const t = await startTestApp({ user: 'sami', company });
+  await t.visitCustomer();
+  expect(await company.uploaded('bfruHHUserLog')).toEqual([]);
+  await t.run(() => t.app.customer.exitCustomer());
+  expect(await company.uploaded('bfruHHUserLog')).toContainEqual(expect.objectContaining({ HHActionID: 28 }));
 });
 
 test('a step that only a supervisor may allow says so, and does not take place', async () => {

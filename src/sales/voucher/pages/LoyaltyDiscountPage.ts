@@ -20,7 +20,7 @@ declare global {
 
 const own = texts({
   title: ['Discount for points', 'خصم مقابل النقاط', 'Remise contre points'],
-  worth: ['His points are worth', 'قيمة نقاطه', 'Ses points valent'],
+  worth: ['The points are worth', 'قيمة النقاط', 'Les points valent'],
   goods: ['Goods, without tax', 'البضاعة دون الضريبة', 'Marchandises HT'],
   discount: ['Discount', 'الخصم', 'Remise'],
   all: ['All: {0}', 'الكل: {0}', 'Tout : {0}'],

@@ -29,7 +29,7 @@ test('points turn into a discount, are gone then, and come back with the goods',
   await t.run(() => voucherOf(t).enter(voucherOf(t).line(WATER)!, 'Invoice', { ItemQty: 6 }));
   const { InvoiceItemQtyPriceVal: goods, InvoiceItemTotalVal: total } = voucherOf(t).totals;
   await t.tap('Next');
-  expect(t.shown()).toContain('His points are worth');
+  expect(t.shown()).toContain('The points are worth');
   await t.tap('LoyaltyDiscountVal');
   for (const digit of '999') await t.tap(digit);
   await t.tap('ok');
