@@ -1,6 +1,6 @@
 /**
  * The screen on which all vouchers of a customer are made. It holds the open voucher and leads through its pages. What the
- * voucher knows is in `../model/`; what a page shows and does is in `pages/`.
+ * voucher knows is in `../model/`; what a page shows and does is in `pages/`; what both can ask of this screen is told in `VoucherScreen.ts`.
  */
 import type { TemplateResult } from 'lit';
 import type { Right } from '../../core/product/privileges.ts';
@@ -60,7 +60,6 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
   customerData!: Customer;
   context!: CustomerContext;
   readonly itemList = voucherItems(this);
-  /** All lines, as the item list shows them. */
   readonly itemStore = this.itemList.store;
   /** What can be typed on a line, with who takes it, stands in `keypadFields.ts`. */
   keypad!: UnitQuantity<Line>;
@@ -93,9 +92,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
     return (OrderNumber ?? DistributionNumber ?? SalesOutNumber) ? { changes: codes } : { makes: codes };
   }
 
-  /** What was saved before for the customer, and can still be changed. */
   earlierOnes: readonly EarlierOne[] = [];
-  /** What is made after this distribution. */
   follower: FeatureCode | undefined;
 
   // Opening ---------------------------------------------------------------------------------------------------------
@@ -152,7 +149,6 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
     return true;
   }
 
-  /** The customer is not in the data: the company has taken him out of use, or new data came without him. */
   async refuseUnknownCustomer(customerId = this.#customerId) {
     const names = await this.data.transaction((tx) => this.customer.getCustomerNames(tx, customerId));
     const name = names ? this.lan(names, 'CustomerDesc') : this.text(texts.thisCustomer);
@@ -177,7 +173,6 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
     return this.config.CustomerID ?? this.core.getIntSetting('VisitCustomerID', 0);
   }
 
-  /** An order that the company has not got yet takes the place of what is on the screen. False when the company has it. */
   async editOrder(type: number, number: string): Promise<boolean> {
     const stored = await readStoredOrder(this.app, type, number);
     if (stored) await this.edit(stored);
@@ -193,12 +188,10 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
     await fillFrom(this, stored);
   }
 
-  /** Begins anew with the goods of this invoice. False when there are none. */
   async returnFrom(rfi: ReferencedInvoice): Promise<boolean> {
     return (await this.load({ header: {}, lines: [], rfi })) && this.itemStore.totalCount > 0;
   }
 
-  /** Begins with a voucher of its own, and takes up again what was entered before. */
   async load(entered?: KeptVoucher): Promise<boolean> {
     const opened = await this.#open(entered);
     if (!opened) return false;
@@ -322,12 +315,10 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
     page.open?.();
   }
 
-  /** Whether the way has led over this page, or stands there. */
   isOnWay(name: PageName): boolean {
     return this.page?.name === name || this.containerList.some((page) => page.name === name);
   }
 
-  /** Shows a page: goes back to it where it is on the way already. */
   async lead(name: PageName): Promise<void> {
     if (!this.isOnWay(name)) this.show(name);
     while (this.page!.name !== name && (await this.closePage()));
@@ -356,7 +347,6 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
       : { title: number ?? type?.name ?? kind.name, subtitle: buyer };
   }
 
-  /** The voucher has become one of another kind: all pages on the way say so. */
   nameVoucher(): void {
     const named = (titlebar: Titlebar | undefined, name: string): Titlebar => ({
       ...titlebar,
