@@ -145,12 +145,16 @@ function soldPrices(item: OfferedItem, price: number, rates: Rates): Partial<Par
 
 // In the unit of sale -------------------------------------------------------------------------------------------------
 
-const LANGUAGES = [1, 2, 3, 4] as const;
 /**
  * The names of the unit in which an item is sold or returned, as the prints of vouchers know them. Where the item does not have that
  * unit, it is the smallest.
  */
-type UnitNames = Record<`SalesBonusUnitDescLan${(typeof LANGUAGES)[number]}`, string | null>;
+interface UnitNames {
+  SalesBonusUnitDescLan1: string | null;
+  SalesBonusUnitDescLan2: string | null;
+  SalesBonusUnitDescLan3: string | null;
+  SalesBonusUnitDescLan4: string | null;
+}
 
 /** The number of the item's unit, from 1 to 4. */
 const numberOf = (line: Line, unit: number | null): 1 | 2 | 3 | 4 =>
@@ -159,13 +163,15 @@ const numberOf = (line: Line, unit: number | null): 1 | 2 | 3 | 4 =>
 const priceIn = (line: Line, part: PricedPart, unit: number | null): number =>
   line[part][`ItemPriceUnit${numberOf(line, unit)}`];
 
-const namesOf = (line: Line, unit: number | null): UnitNames =>
-  Object.fromEntries(
-    LANGUAGES.map((language) => [
-      `SalesBonusUnitDescLan${language}`,
-      line[`ItemUnit${numberOf(line, unit)}DescLan${language}`] ?? null,
-    ]),
-  ) as UnitNames;
+function namesOf(line: Line, unit: number | null): UnitNames {
+  const number = numberOf(line, unit);
+  return {
+    SalesBonusUnitDescLan1: line[`ItemUnit${number}DescLan1`] ?? null,
+    SalesBonusUnitDescLan2: line[`ItemUnit${number}DescLan2`] ?? null,
+    SalesBonusUnitDescLan3: line[`ItemUnit${number}DescLan3`] ?? null,
+    SalesBonusUnitDescLan4: line[`ItemUnit${number}DescLan4`] ?? null,
+  };
+}
 
 export const getPListSellingUnitPrice = (line: Line): number =>
   priceIn(line, 'Invoice', line.DefaultSalesUnit);

@@ -264,7 +264,13 @@ export function restoreAmount(voucher: Voucher, stored: StoredDiscount): void {
  * There are two: the cash discount, and that of the customer's price class. Each is typed as a rate or as an amount,
  * and kept as a rate, so that it follows the quantity.
  */
-export type Discount = 'CashDiscount' | 'ItemDiscount';
+export type Discount = keyof typeof discountFields;
+
+/** The fields of a line that hold each discount, as a rate and as an amount. */
+export const discountFields = {
+  CashDiscount: { rate: 'CashDiscountPer', amount: 'CashDiscountVal' },
+  ItemDiscount: { rate: 'ItemDiscountPer', amount: 'ItemDiscountVal' },
+} as const;
 
 /** The value is a rate, such as 0.05, or an amount. */
 export interface DiscountEntry extends Entry {
@@ -366,13 +372,14 @@ const lineChecks: Readonly<Record<Discount, readonly LineCheck[]>> = {
 
 export async function enterDiscount(entry: DiscountEntry, asker: Asker<NewDiscount>): Promise<boolean> {
   const { discount, isAmount, line, part, value, voucher } = entry;
-  const { ItemQtyPriceVal, [`${discount}Per` as const]: before } = line[part];
+  const { rate: field } = discountFields[discount];
+  const { ItemQtyPriceVal, [field]: before } = line[part];
   const ofAmount = ItemQtyPriceVal ? value / ItemQtyPriceVal : 0;
   const rate = isAmount ? ofAmount : value;
   if (rate === before) return true;
   if (!(await agree(lineChecks[discount], { ...entry, rate }, asker))) return false;
   if (part === 'Invoice' && discount === 'ItemDiscount') endInvoiceDiscount(voucher);
-  voucher.enter(line, part, { [`${discount}Per`]: rate });
+  voucher.enter(line, part, { [field]: rate });
   return true;
 }
 
@@ -399,17 +406,14 @@ export function discountDetails({
   quantity = line[part].ItemQty,
   rate,
 }: NewDiscount): ApprovalDetails {
-  const {
-    [`${discount}Per` as const]: before,
-    [`${discount}Val` as const]: OldDiscVal,
-    ...values
-  } = line[part];
+  const fields = discountFields[discount];
+  const { [fields.rate]: before, [fields.amount]: OldDiscVal, ItemQtyPriceVal } = line[part];
   const { utils } = app;
   const now = unitPrices(line, part);
   const figures = {
     OldDiscVal,
     OldDiscPerc: utils.toPercentStr(before),
-    NewDiscVal: utils.toMoney(values.ItemQtyPriceVal * rate),
+    NewDiscVal: utils.toMoney(ItemQtyPriceVal * rate),
     NewDiscPerc: utils.toPercentStr(rate),
     Qty: utils.toUnitQty(line, quantity),
     isPerc: !isAmount,

@@ -1,4 +1,5 @@
 /** What a quantity of an item has to meet, whatever it is entered for. Each list of checks takes those it needs, in its order. */
+
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import type { QuantityKind } from '../../../core/utils/units.ts';
@@ -10,7 +11,7 @@ import { isCreditByItem } from '../saleTypes.ts';
 import { documentOf } from '../save/voucherDocuments.ts';
 import { PRICES, startPrices } from '../unitPrices.ts';
 import type { PricedPart } from '../voucherKinds.ts';
-import { type Discount, discountApprovals } from './discountRules.ts';
+import { type Discount, discountApprovals, discountFields } from './discountRules.ts';
 import { type Entry, lineFigures } from './lineEntry.ts';
 import { priceApprovals } from './linePrices.ts';
 import './messages.ts';
@@ -109,8 +110,8 @@ const ofMore =
   };
 
 const discount = (part: PricedPart, kind: Discount): QuantityCheck =>
-  ofMore(part, [`${kind}Per`], (entry, quantity) => {
-    const { [`${kind}Per` as const]: rate } = entry.line[part];
+  ofMore(part, [discountFields[kind].rate], (entry, quantity) => {
+    const { [discountFields[kind].rate]: rate } = entry.line[part];
     return discountApprovals[kind]({ ...entry, part, discount: kind, isAmount: false, rate, quantity });
   });
 

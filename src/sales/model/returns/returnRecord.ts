@@ -50,7 +50,33 @@ export async function readReturnRecord(tx: Transaction): Promise<ReturnRecord> {
   return { limits, returned, requested, sold };
 }
 
-const periods = { Daily: toToday, Weekly: getDateWeek, Monthly: getDateMonth } as const;
+/** Each period with its first day, and with the columns of a limit that tell of it. */
+const periods = {
+  Daily: {
+    startOf: toToday,
+    returned: 'ReturnDailyAmount',
+    requested: 'ReturnRequestDailyAmount',
+    sold: 'SalesDailyAmount',
+    amount: 'ReturnLimitDailyAbsolute',
+    share: 'ReturnLimitDailyPercent',
+  },
+  Weekly: {
+    startOf: getDateWeek,
+    returned: 'ReturnWeeklyAmount',
+    requested: 'ReturnRequestWeeklyAmount',
+    sold: 'SalesWeeklyAmount',
+    amount: 'ReturnLimitWeeklyAbsolute',
+    share: 'ReturnLimitWeeklyPercent',
+  },
+  Monthly: {
+    startOf: getDateMonth,
+    returned: 'ReturnMonthlyAmount',
+    requested: 'ReturnRequestMonthlyAmount',
+    sold: 'SalesMonthlyAmount',
+    amount: 'ReturnLimitMonthlyAbsolute',
+    share: 'ReturnLimitMonthlyPercent',
+  },
+} as const;
 type Period = keyof typeof periods;
 
 export interface Exceeded {
@@ -76,8 +102,10 @@ export function exceededLimit(record: ReturnRecord, value: number, now: Date): E
   return undefined;
 }
 
+/** What may still come back in a period. */
 function leftOf(limit: ItemGroupLimitation, period: Period, record: ReturnRecord, now: Date): number {
-  const start = toTolkaString(periods[period](now));
+  const columns = periods[period];
+  const start = toTolkaString(columns.startOf(now));
   // What the company counted in an earlier period has no part in this one.
   const isCounted = toTolkaString(toTolkaDate(limit.LastDownloadDate) ?? new Date(0)) >= start;
   const sum = (counted: number, since: readonly Amount[]): number =>
@@ -85,13 +113,12 @@ function leftOf(limit: ItemGroupLimitation, period: Period, record: ReturnRecord
       .filter(({ date }) => date >= start)
       .reduce((total, one) => total + one.value, isCounted ? counted : 0);
   const back =
-    sum(limit[`Return${period}Amount`], record.returned) +
-    sum(limit[`ReturnRequest${period}Amount`], record.requested);
-  const amount = limit[`ReturnLimit${period}Absolute`];
-  const share = limit[`ReturnLimit${period}Percent`];
+    sum(limit[columns.returned], record.returned) + sum(limit[columns.requested], record.requested);
+  const amount = limit[columns.amount];
+  const share = limit[columns.share];
   const most = [
     ...(amount === null ? [] : [amount]),
-    ...(share === null ? [] : [share * sum(limit[`Sales${period}Amount`], record.sold)]),
+    ...(share === null ? [] : [share * sum(limit[columns.sold], record.sold)]),
   ];
   return exact(Math.min(Number.POSITIVE_INFINITY, ...most) - back);
 }
