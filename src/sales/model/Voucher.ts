@@ -17,15 +17,15 @@ import type { SettlementTerms } from '../../ui/payment/settlement.ts';
 import type { OutputChoice, PromotionOutput } from '../promotions/engine/EarnedPromotion.ts';
 import type { Promised } from '../promotions/promised.ts';
 import {
-  type Before,
   type Computed,
+  type ComputedBefore,
   computeVoucher,
   distributionLine,
-  type Inputs,
   ownValue,
   type Places,
   partLine,
   type Totals,
+  type VoucherInputs,
 } from './computeVoucher.ts';
 import {
   type Entered,
@@ -54,7 +54,7 @@ import {
   VoucherPromotions,
 } from './promotions/VoucherPromotions.ts';
 import type { State } from './queries.ts';
-import { inState, without } from './returns/returnPlaces.ts';
+import { serialInState, withoutSerial } from './returns/returnPlaces.ts';
 import type { ChosenSales, EarlierSale, ReferencedInvoice } from './returns/soldBefore.ts';
 import { takeConversion } from './sources/giftDelivery.ts';
 import type { OrderDelivery } from './sources/orderDelivery.ts';
@@ -122,7 +122,7 @@ export class Voucher {
   #promoted: PromotedLines | undefined;
   #computed: Computed | undefined;
   /** What holds of it for all lines but the one that was entered on since. */
-  #before: Before | undefined;
+  #before: ComputedBefore | undefined;
   /** The device refused to store it: what it knows of the van and the customer holds no more. */
   isOutdated = false;
   /** It knows better since it was looked at on the way to its summary. */
@@ -297,7 +297,7 @@ export class Voucher {
   }
   /** A serial comes back in another state than was known. */
   putInState(line: Line, serial: StockPlace, state: State): void {
-    this.#changeReturn(line, (entered) => inState(entered, serial, state));
+    this.#changeReturn(line, (entered) => serialInState(entered, serial, state));
   }
   /** Says how much comes back from which earlier invoice. */
   chooseSales(line: Line, chosenSales: ChosenSales): void {
@@ -305,7 +305,7 @@ export class Voucher {
   }
   /** Takes a serial out again that does not come back after all. */
   remove(line: Line, serial: StockPlace): void {
-    this.#changeReturn(line, (entered) => without(entered, serial));
+    this.#changeReturn(line, (entered) => withoutSerial(entered, serial));
   }
 
   note(line: Line, ItemNote: string | undefined): void {
@@ -380,7 +380,7 @@ export class Voucher {
     this.#recompute(before);
     this.onChange();
   }
-  #recompute(before?: Before): void {
+  #recompute(before?: ComputedBefore): void {
     this.#before = before;
     this.#computed = undefined;
     this.#promoted = undefined;
@@ -410,7 +410,7 @@ export class Voucher {
 
   // What follows ----------------------------------------------------------------------------------------------------
 
-  get #inputs(): Inputs {
+  get #inputs(): VoucherInputs {
     this.#promoted ??= promotedLines(this.promotions ?? {}, (ItemID) => this.#lines.get(ItemID));
     const { foundBefore, header, places, terms } = this;
     return { entered: this.#entered.all, foundBefore, header, places, terms, promoted: this.#promoted };

@@ -24,12 +24,12 @@ import {
 } from './lines.ts';
 import type { PromotedLines } from './promotions/VoucherPromotions.ts';
 import {
+  joinParts,
   type LinePart,
   type OfSale,
   partsOf,
   taxRoundingOfExchange,
   termsOfSale,
-  together,
 } from './returns/asSold.ts';
 import { withFound } from './returns/returnPlaces.ts';
 import { salesFor } from './returns/soldBefore.ts';
@@ -40,7 +40,7 @@ import { PRICED_PARTS, type PricedPart, type VoucherKind } from './voucherKinds.
 export type Places = Record<PricedPart, ReadonlyMap<number, readonly StockPlace[]>>;
 
 /** All that a voucher is computed from. */
-export interface Inputs {
+export interface VoucherInputs {
   entered: ReadonlyMap<Line, Entered>;
   header: Readonly<Header>;
   places: Places;
@@ -68,12 +68,12 @@ interface Alone {
 }
 
 /** What was computed before, from inputs that differ in what is entered on one line. */
-export interface Before {
+export interface ComputedBefore {
   computed: Computed;
   line: Line;
 }
 
-export function computeVoucher(inputs: Inputs, before?: Before): Computed {
+export function computeVoucher(inputs: VoucherInputs, before?: ComputedBefore): Computed {
   const entered = [...inputs.entered].filter(([, entries]) => isFilled(entries)).map(([line]) => line);
   // What is only given away stands behind what was entered.
   const promoted = PRICED_PARTS.flatMap((part) => [...inputs.promoted[part].keys()]);
@@ -94,8 +94,8 @@ const eachPart = <Value>(of: (part: PricedPart) => Value): Record<PricedPart, Va
 function linesAlone(
   part: PricedPart,
   filled: readonly Line[],
-  inputs: Inputs,
-  before: Before | undefined,
+  inputs: VoucherInputs,
+  before: ComputedBefore | undefined,
 ): Map<Line, Alone> {
   const header = partHeader(part, inputs.header);
   const promoted = inputs.promoted[part];
@@ -121,7 +121,11 @@ function linesAlone(
 }
 
 /** The same lines together, with what each bears of the whole. */
-function partLines(part: PricedPart, alone: ReadonlyMap<Line, Alone>, inputs: Inputs): Map<Line, PartLine> {
+function partLines(
+  part: PricedPart,
+  alone: ReadonlyMap<Line, Alone>,
+  inputs: VoucherInputs,
+): Map<Line, PartLine> {
   const header = partHeader(part, inputs.header);
   const all = [...alone.values()].flatMap(({ parts }) => parts);
   const values = lineValues(part, all, header, inputs.terms);
@@ -130,7 +134,7 @@ function partLines(part: PricedPart, alone: ReadonlyMap<Line, Alone>, inputs: In
     [...alone].map(([line, { fields, parts }]) => {
       const first = next;
       next += parts.length;
-      return [line, together(fields, parts, values.slice(first, next))];
+      return [line, joinParts(fields, parts, values.slice(first, next))];
     }),
   );
 }
@@ -140,7 +144,7 @@ const salesOf = ({ rfmi = [] }: Line, part: PricedPart, { chosenSales, ItemQty =
   part === 'Return' ? salesFor(rfmi, ItemQty, chosenSales) : [];
 
 /** A part of a line before its values are known, which are none where it has no quantity. */
-export function partLine(line: Line, part: PricedPart, inputs: Inputs): PartLine {
+export function partLine(line: Line, part: PricedPart, inputs: VoucherInputs): PartLine {
   const { entered, places, promoted, terms } = inputs;
   const { choice = {}, chosenSales: _, found = [], ...entries } = entered.get(line)?.[part] ?? {};
   const sales = salesOf(line, part, entered.get(line)?.[part] ?? {});
@@ -158,7 +162,10 @@ export function partLine(line: Line, part: PricedPart, inputs: Inputs): PartLine
 }
 
 /** What was found of an item, with what was found of its serials or dates. */
-export function distributionLine(line: Line, { entered, foundBefore, header }: Inputs): DistributionLine {
+export function distributionLine(
+  line: Line,
+  { entered, foundBefore, header }: VoucherInputs,
+): DistributionLine {
   const before = foundBefore.get(line.ItemID) ?? [];
   const told = { ...nothingFound, counts: before, pictures: [], ...entered.get(line)?.Distribution };
   const { pictures, ...found } = told;
@@ -187,7 +194,12 @@ function selectedOf(places: readonly PlacedQuantities[]): Selected {
 }
 
 /** What the price of a line is calculated from. It knows units, but nothing of parts. */
-function pricedItem(line: Line, part: PricedPart, own: LinePart, { entered, terms }: Inputs): TaxedItem {
+function pricedItem(
+  line: Line,
+  part: PricedPart,
+  own: LinePart,
+  { entered, terms }: VoucherInputs,
+): TaxedItem {
   const { line: prices } = own;
   const returnedQty = entered.get(line)?.Return?.ItemQty;
   const list = part === 'Return' ? line.returning : line.selling;

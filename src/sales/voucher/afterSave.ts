@@ -13,7 +13,7 @@ import { GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA } from '../../ui/payment/paymentKi
 import { onlinePayments } from '../../ui/payment/paymentOf.ts';
 import type { EndCustomer } from '../model/header.ts';
 import type { Stamp } from '../model/save/stamp.ts';
-import { Direction, Integration } from '../model/taxAuthority.ts';
+import { SalesDirection, ZatcaIntegration } from '../model/taxAuthority.ts';
 import { voucherPayment } from '../model/voucherPayment.ts';
 import { confirmNumber } from './delivery/reservedNumber.ts';
 import { tellFate } from './quotations/companyQuotations.ts';
@@ -71,12 +71,12 @@ export async function clearEInvoice(
   const setting = tolka.zatcaSetting;
   const isForAll =
     setting?.ZatcaB2CDirectClearanceModeID === EVERYBODYS ||
-    (setting?.ZatcaIntegrationModeID ?? Integration.own) !== Integration.own;
+    (setting?.ZatcaIntegrationModeID ?? ZatcaIntegration.own) !== ZatcaIntegration.own;
   const isDue = (one?: ZatcaVoucher): one is ZatcaVoucher =>
     one !== undefined &&
     (isForAll ||
       one.ZatcaVoucherTypeID === TAX_INVOICE ||
-      voucher.terms.CustomerSalesDirectionID === Direction.abroad);
+      voucher.terms.CustomerSalesDirectionID === SalesDirection.abroad);
   const made = [numbers.invoice, numbers.discountNote, numbers.return];
   const { due, waiting } = await data.transaction(async (tx) => ({
     due: (

@@ -28,7 +28,7 @@ import {
   enterWantedQuantity,
   isOrderedFirst,
   isReplaced,
-  quantityFor,
+  quantityForTotal,
   type SoldEntry,
   type SoldUse,
 } from '../model/entries/soldQuantity.ts';
@@ -393,7 +393,7 @@ const lineTotal = field('Invoice', (screen) => ({
     CashDiscountPer + ItemDiscountPer < 1 &&
     screen.voucher.header.invoiceType !== 'freeInvoice',
   confirm: (line, value) => {
-    const quantity = quantityFor(screen.voucher, line, value);
+    const quantity = quantityForTotal(screen.voucher, line, value);
     if (quantity === undefined) return false;
     return enterSoldQuantity({ ...screen.entry(line, quantity), use: 'ItemQty' }, screen.asker);
   },

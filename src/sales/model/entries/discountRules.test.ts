@@ -7,7 +7,7 @@ import { startVoucher, type TestItem } from '../testVoucher.ts';
 import type { PricedPart } from '../voucherKinds.ts';
 import { type Discount, enterDiscount, enterVoucherDiscount } from './discountRules.ts';
 import { enterRate } from './linePrices.ts';
-import { quantityFor } from './soldQuantity.ts';
+import { quantityForTotal } from './soldQuantity.ts';
 
 /** Notes what stands in the way, and gives every approval. */
 function supervisor() {
@@ -190,9 +190,9 @@ test('a customer gets as much as his money buys, with excise and in packs that c
     { prices: { PListSellPrice1: 10, PListSellPrice2: 96, PLModeID: 2 } },
   ]);
   const [plain, sweet, packed] = lines as [Line, Line, Line];
-  expect(quantityFor(voucher, plain, 115)).toBe(10);
-  expect(quantityFor(voucher, sweet, 172.5)).toBe(10);
-  expect(quantityFor(voucher, packed, 1104)).toBe(120);
+  expect(quantityForTotal(voucher, plain, 115)).toBe(10);
+  expect(quantityForTotal(voucher, sweet, 172.5)).toBe(10);
+  expect(quantityForTotal(voucher, packed, 1104)).toBe(120);
   voucher.enter(plain, 'Invoice', { ItemDiscountPer: 1 });
-  expect(quantityFor(voucher, plain, 115)).toBeUndefined();
+  expect(quantityForTotal(voucher, plain, 115)).toBeUndefined();
 });

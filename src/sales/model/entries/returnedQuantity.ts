@@ -15,7 +15,13 @@ import {
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { Line } from '../lines.ts';
 import { serialPlace, usualFirst } from '../returns/returnPlaces.ts';
-import { type EarlierSale, nameOf, quantityOf, returnableQty, type SoldLine } from '../returns/soldBefore.ts';
+import {
+  type EarlierSale,
+  invoiceKeyOf,
+  quantityOf,
+  returnableQty,
+  type SoldLine,
+} from '../returns/soldBefore.ts';
 import type { Voucher } from '../Voucher.ts';
 import { kindNames } from '../voucherKinds.ts';
 import { guessedPieces, piecesOf, weightWith } from './catchWeight.ts';
@@ -227,7 +233,7 @@ type SaleCheck = Check<ReturnEntry & SaleEntry>;
 
 /** How much of it comes back so far. */
 export const returnedOf = ({ Return }: Line, sale: EarlierSale): number =>
-  Return.sales.find((part) => nameOf(part) === nameOf(sale))?.ItemQty ?? 0;
+  Return.sales.find((part) => invoiceKeyOf(part) === invoiceKeyOf(sale))?.ItemQty ?? 0;
 
 const isLeft: SaleCheck = ({ app, line, sale, value }) =>
   value > sale.ItemQty
@@ -244,13 +250,13 @@ const hadPrice: SaleCheck = ({ app, line, sale }) =>
 export async function enterReturnedSale(entry: SaleEntry, asker: Asker<ReturnEntry>): Promise<boolean> {
   const { line, sale, value, voucher } = entry;
   if (!(await agree([isLeft, hadPrice], { ...entry, use: 'ItemQty' }, asker))) return false;
-  const before = Object.fromEntries(line.Return.sales.map((part) => [nameOf(part), part.ItemQty]));
+  const before = Object.fromEntries(line.Return.sales.map((part) => [invoiceKeyOf(part), part.ItemQty]));
   const change = value - returnedOf(line, sale);
   const place = chosenState(voucher, line);
   const quantity = (place ?? line.Return).ItemQty + change;
   const returned: ReturnEntry = { ...entry, use: 'ItemQty', place, value: quantity };
   if (!(await enterReturnedQuantity(returned, asker))) return false;
-  voucher.chooseSales(line, { ...before, [nameOf(sale)]: value });
+  voucher.chooseSales(line, { ...before, [invoiceKeyOf(sale)]: value });
   return true;
 }
 

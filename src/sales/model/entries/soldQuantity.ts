@@ -324,7 +324,7 @@ const MANY = 1000;
 const STEPS = 4;
 
 /** How much a customer gets for his money: the quantity that comes closest to a value of the line. Nothing where it costs nothing. */
-export function quantityFor(voucher: Voucher, line: Line, total: number): number | undefined {
+export function quantityForTotal(voucher: Voucher, line: Line, total: number): number | undefined {
   const worth = (ItemQty: number) => voucher.totalsWith(line, 'Invoice', { ItemQty }).InvoiceItemTotalVal;
   const others = worth(0);
   let quantity = MANY;

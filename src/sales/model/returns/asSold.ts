@@ -59,7 +59,7 @@ export function partsOf(
 }
 
 /** The values of a line, from those of its parts. Its prices and rates are their average. */
-export function together(
+export function joinParts(
   fields: PartLine,
   parts: readonly LinePart[],
   worth: readonly PartValues[],

@@ -32,7 +32,7 @@ import {
 } from './returnedBefore.ts';
 import {
   type EarlierSale,
-  nameOf,
+  invoiceKeyOf,
   type ReferencedInvoice,
   returnableQty,
   soldLines,
@@ -119,10 +119,8 @@ export async function listReturnable(
       : [...(await tx.getData(KNOWN, customerId)), ...(await tx.getData(OWN, customerId))];
   invoices.sort((a, b) => b.InvoiceDate.localeCompare(a.InvoiceDate));
   if (itemIds.length === 0) return invoices;
-  const nameOf = (one: { InvoiceType: number; InvoiceNumber: string }) =>
-    `${one.InvoiceType}/${one.InvoiceNumber}`;
-  const holding = new Set((await tx.getData(HOLDING, customerId, JSON.stringify(itemIds))).map(nameOf));
-  return invoices.filter((invoice) => holding.has(nameOf(invoice)));
+  const holding = new Set((await tx.getData(HOLDING, customerId, JSON.stringify(itemIds))).map(invoiceKeyOf));
+  return invoices.filter((invoice) => holding.has(invoiceKeyOf(invoice)));
 }
 
 // One of them ---------------------------------------------------------------------------------------------------------
@@ -350,10 +348,10 @@ export function salesLeft(
 ): EarlierSale[] {
   const invoices = new Map<string, SoldBefore[]>();
   for (const line of lines) {
-    const known = invoices.get(nameOf(line));
+    const known = invoices.get(invoiceKeyOf(line));
     const own = { ...withTaxes(line) };
     if (known) known.push(own);
-    else invoices.set(nameOf(line), [own]);
+    else invoices.set(invoiceKeyOf(line), [own]);
   }
   for (const goods of byDocument(returned)) {
     const numbers = goods.InvoiceNumber.split(',').map((InvoiceNumber) => ({ ...goods, InvoiceNumber }));

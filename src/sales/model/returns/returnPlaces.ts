@@ -110,7 +110,7 @@ export const withFound = (
   found.length === 0 ? known : [...known.filter((place) => found.every(isOther(place))), ...found];
 
 /** A serial is found in another state. What was entered of it goes with it. */
-export function inState(entered: EnteredPart = {}, serial: StockPlace, state: State): EnteredPart {
+export function serialInState(entered: EnteredPart = {}, serial: StockPlace, state: State): EnteredPart {
   const { [placeKey(serial)]: taken, ...choice } = entered.choice ?? {};
   const place = { ...serial, ...state };
   return {
@@ -121,7 +121,7 @@ export function inState(entered: EnteredPart = {}, serial: StockPlace, state: St
 }
 
 /** The same without this serial. */
-export const without = (entered: EnteredPart = {}, serial: StockPlace): EnteredPart => ({
+export const withoutSerial = (entered: EnteredPart = {}, serial: StockPlace): EnteredPart => ({
   ...entered,
   found: (entered.found ?? []).filter(isOther(serial)),
 });

@@ -222,8 +222,10 @@ type Sales = readonly EarlierSale[];
 export const quantityOf = (sales: Sales): number => sumOf(sales, ({ ItemQty }) => ItemQty);
 
 /** Tells the invoices apart, also those that have no id yet. */
-export const nameOf = ({ InvoiceNumber, InvoiceType }: Pick<EarlierSale, 'InvoiceNumber' | 'InvoiceType'>) =>
-  `${InvoiceType}/${InvoiceNumber}`;
+export const invoiceKeyOf = ({
+  InvoiceNumber,
+  InvoiceType,
+}: Pick<EarlierSale, 'InvoiceNumber' | 'InvoiceType'>) => `${InvoiceType}/${InvoiceNumber}`;
 
 /** How much the salesman takes back from each sale, by the names of their invoices. */
 export type ChosenSales = Readonly<Record<string, number>>;
@@ -237,7 +239,7 @@ export function salesFor(sales: Sales, quantity: number, chosen: ChosenSales = {
     return taken;
   };
   // A voucher that was begun with an earlier version names them by their ids.
-  const chosenOf = (sale: EarlierSale) => chosen[nameOf(sale)] ?? chosen[sale.InvoiceID] ?? 0;
+  const chosenOf = (sale: EarlierSale) => chosen[invoiceKeyOf(sale)] ?? chosen[sale.InvoiceID] ?? 0;
   const wanted = sales.map((sale) => take(Math.min(chosenOf(sale), sale.ItemQty)));
   return sales.flatMap((sale, index) => {
     const ItemQty = wanted[index]! + take(sale.ItemQty - wanted[index]!);

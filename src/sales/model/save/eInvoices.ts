@@ -9,7 +9,7 @@ import { toFloatZatca, toZatcaPricing } from '../../../core/utils/numbers.ts';
 import type { DocumentFacts, EInvoiceLine, TaxEntry } from '../../../einvoice/eInvoiceSet.ts';
 import type { SealedInvoice } from '../../../einvoice/taxDocument.ts';
 import type { Check } from '../../../ui/asking/agree.ts';
-import { Direction, fitsEInvoices, tooManyDecimals } from '../taxAuthority.ts';
+import { fitsEInvoices, SalesDirection, tooManyDecimals } from '../taxAuthority.ts';
 import '../entries/messages.ts';
 import type { Line } from '../lines.ts';
 import { calculateInvoicePromotion } from '../promotions/netPrices.ts';
@@ -64,8 +64,8 @@ const isUntaxed: Check<Facts> = ({ app, stamp, voucher }) => {
   const { filled, kind, terms } = voucher;
   const direction = terms.CustomerSalesDirectionID;
   const isLooked = app.tolka.isEInvoicing() && (kind.isEInvoiced || kind.isDelivery);
-  if (!isLooked || direction === Direction.home) return undefined;
-  const isAbroad = direction === Direction.abroad;
+  if (!isLooked || direction === SalesDirection.home) return undefined;
+  const isAbroad = direction === SalesDirection.abroad;
   const mayBeFree = ({ ItemID }: Line): boolean => {
     const item = stamp.eInvoice?.taxes.get(ItemID);
     return ([1, 2, 3] as const).every(

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { round } from '../../../core/utils/numbers.ts';
 import type { SellingMapping } from '../../../data/tables/deliveries.ts';
 import { startVoucher } from '../testVoucher.ts';
-import { convert, type PaidLine, relatedInvoice, takeConversion } from './giftDelivery.ts';
+import { goodsForGifts, type PaidLine, relatedInvoice, takeConversion } from './giftDelivery.ts';
 
 const GIFT = 1;
 const SUGAR = 2;
@@ -36,7 +36,7 @@ test.each(Object.entries(cases))('gifts are made of other goods: %s', async (_, 
   const [SellingItemQty, GiftItemQty] = rate;
   const mapping = { SellingItemID: SUGAR, SellingItemQty, GiftItemID: GIFT, GiftItemQty } as SellingMapping;
 
-  const conversion = convert(voucher, mapping, missing, '0');
+  const conversion = goodsForGifts(voucher, mapping, missing, '0');
   expect(conversion?.parts.map(({ sellingQty }) => sellingQty)).toEqual(taken);
   if (!conversion || !taken) return;
   takeConversion(voucher, conversion);

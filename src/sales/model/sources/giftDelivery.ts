@@ -40,7 +40,7 @@ function neededFor({ SellingItemQty, GiftItemQty }: SellingMapping, gifts: numbe
 }
 
 /** Finds goods for sale that make so many gifts. Nothing when they do not make whole ones, or are too few. */
-export function convert(
+export function goodsForGifts(
   van: VanStock,
   mapping: SellingMapping,
   gifts: number,

@@ -7,7 +7,12 @@ import { Approvals, type Held } from '../../../ui/access-card/Approvals.ts';
 import { agree } from '../../../ui/asking/agree.ts';
 import type { Line } from '../../model/lines.ts';
 import { fillDelivery, shortOf } from '../../model/sources/fillDelivery.ts';
-import { convert, giftInvoiceOf, giftInvoiceVal, takeConversion } from '../../model/sources/giftDelivery.ts';
+import {
+  giftInvoiceOf,
+  giftInvoiceVal,
+  goodsForGifts,
+  takeConversion,
+} from '../../model/sources/giftDelivery.ts';
 import { hasPolicy, isPromotedAsWhole } from '../../model/sources/orderDelivery.ts';
 import {
   closeOrders,
@@ -105,7 +110,7 @@ async function makeGifts(screen: VoucherScreen): Promise<boolean> {
       title: screen.text(texts.makeOf, screen.lan(line, 'ItemName'), screen.utils.unitText(line, missing)),
     });
     if (!chosen) return false;
-    const conversion = convert(
+    const conversion = goodsForGifts(
       voucher,
       chosen.mapping,
       missing,

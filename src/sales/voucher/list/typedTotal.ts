@@ -3,7 +3,7 @@ import { padValue } from '../../../ui/pad/pad.ts';
 import { HOME } from '../../../ui/unit-quantity/KeypadTarget.ts';
 import { amountOf } from '../../model/computeVoucher.ts';
 import { weightWith } from '../../model/entries/catchWeight.ts';
-import { quantityFor, soldOf } from '../../model/entries/soldQuantity.ts';
+import { quantityForTotal, soldOf } from '../../model/entries/soldQuantity.ts';
 import type { Line } from '../../model/lines.ts';
 import { typedPrices } from '../../model/unitPrices.ts';
 import type { PricedPart } from '../../model/voucherKinds.ts';
@@ -30,7 +30,7 @@ function entriesOf(screen: VoucherScreen, line: Line, fieldName: string, value: 
   if (!part || typeof value !== 'number') return undefined;
   if (/^(ItemQty|BonusQty|\w+Per)$/.test(field)) return { part, entries: { [field]: value } };
   if (field === 'ItemTotalVal') {
-    return { part, entries: { ItemQty: quantityFor(screen.voucher, line, value) ?? 0 } };
+    return { part, entries: { ItemQty: quantityForTotal(screen.voucher, line, value) ?? 0 } };
   }
   if (field === 'ItemOrderedQty') return { part, entries: { ItemQty: soldOf(line, value) } };
   if (field === 'ItemCWQty') {

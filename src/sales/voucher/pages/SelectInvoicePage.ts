@@ -14,7 +14,7 @@ import { InvoiceFilter } from '../../earlier-invoices/InvoiceFilter.ts';
 import { dayChips } from '../../earlier-invoices/InvoicePickingView.ts';
 import { changeReturnedState, enterReturnedSale, returnedOf } from '../../model/entries/returnedQuantity.ts';
 import type { Line } from '../../model/lines.ts';
-import { type EarlierSale, nameOf } from '../../model/returns/soldBefore.ts';
+import { type EarlierSale, invoiceKeyOf } from '../../model/returns/soldBefore.ts';
 import { getPListReturnUnitQty } from '../../model/unitPrices.ts';
 import texts from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
@@ -184,7 +184,7 @@ export default class SelectInvoicePage extends VoucherPage {
         ${list({
           rows: this.shown,
           row: (sale) => this.#row(sale),
-          key: ({ sale }) => nameOf(sale),
+          key: ({ sale }) => invoiceKeyOf(sale),
           seek: this.#keypad.seek,
           tap: this.onItemInvoiceListItemTap,
           blank: blank('invoice', this.text(names.none)),

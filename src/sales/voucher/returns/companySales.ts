@@ -8,7 +8,7 @@ import { asRows } from '../../../data/sync/asRows.ts';
 import { bit, dateTime, decimal, int, type Row, type Table, text } from '../../../data/tables/table.ts';
 import { newestFirst, readOwnSales, type SoldBefore, salesLeft } from '../../model/returns/readSoldBefore.ts';
 import { type ReturnedGoods, readWaitingGoods } from '../../model/returns/returnedBefore.ts';
-import { nameOf } from '../../model/returns/soldBefore.ts';
+import { invoiceKeyOf } from '../../model/returns/soldBefore.ts';
 import type { VoucherScreen } from '../VoucherScreen.ts';
 
 const sales = {
@@ -73,9 +73,9 @@ async function ask(
     'ItemQty',
     'ItemTotalVal',
   ]);
-  const told = new Set(found.map(nameOf));
+  const told = new Set(found.map(invoiceKeyOf));
   const own = await data.transaction((tx) => readOwnSales(app, tx, customerId, 0));
-  const others = own.filter((sale) => !told.has(nameOf(sale)));
+  const others = own.filter((sale) => !told.has(invoiceKeyOf(sale)));
   voucher.refer(newestFirst([...salesLeft(app, found.map(lineOf), waiting), ...others]));
   return true;
 }
