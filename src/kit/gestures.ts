@@ -62,6 +62,43 @@ function watchScroll(): void {
   addEventListener('scroll', note, { capture: true, passive: true });
 }
 
+/** What can be pressed. Fields show their cursor instead. */
+const PRESSED = 'button, summary, a, [key]:not(input, textarea)';
+/** A mark that goes sooner is not seen, in milliseconds. */
+const SEEN = 100;
+
+/**
+ * Marks whatever is pressed with `data-pressed`, for the styles. Phones tell them by `:active` only when they know that the finger does
+ * not scroll, and a slow one is at work on the tap by then.
+ */
+export function markPressed(root: HTMLElement): void {
+  const pressed = new Map<number, { element: Element; since: number }>();
+  const release = ({ pointerId, timeStamp, type }: PointerEvent): void => {
+    const press = pressed.get(pointerId);
+    if (!press) return;
+    pressed.delete(pointerId);
+    const unmark = (): void => {
+      const isPressedAgain = [...pressed.values()].some(({ element }) => element === press.element);
+      if (!isPressedAgain) press.element.removeAttribute('data-pressed');
+    };
+    // It scrolls: this was no press.
+    if (type === 'pointercancel') unmark();
+    else setTimeout(unmark, SEEN - (timeStamp - press.since));
+  };
+  const mark = (event: PointerEvent): void => {
+    release(event);
+    const element = (event.target as Element).closest(PRESSED);
+    const stopsScroll = event.timeStamp - lastScroll < SCROLL_END;
+    if (!element || event.button !== 0 || stopsScroll || isDisabled(element)) return;
+    pressed.set(event.pointerId, { element, since: event.timeStamp });
+    element.setAttribute('data-pressed', '');
+  };
+  watchScroll();
+  root.addEventListener('pointerdown', mark, { capture: true, passive: true });
+  for (const end of ['pointerup', 'pointercancel'] as const)
+    addEventListener(end, release, { capture: true, passive: true });
+}
+
 export function onPress(element: HTMLElement, listener: PressListener): void {
   watchScroll();
   /** The latest press has been answered: the click that may follow is no further tap. */

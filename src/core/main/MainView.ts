@@ -5,6 +5,7 @@
 import { html, nothing, render, type TemplateResult } from 'lit';
 import { keyed } from 'lit/directives/keyed.js';
 import type { App } from '../../app.ts';
+import { markPressed } from '../../kit/gestures.ts';
 import { icon } from '../../kit/icon.ts';
 import { blank } from '../../kit/parts.ts';
 import { Thumb } from '../../kit/Thumb.ts';
@@ -69,6 +70,7 @@ class MainView {
     root.addEventListener('submit', (event) => event.preventDefault());
     // A click on nothing in particular leaves the keyboard with the app.
     root.tabIndex = -1;
+    markPressed(root);
     serveShortcuts(app, root, () => (this.#mask ? undefined : (this.#liveFoot ?? this.#top)));
     root.addEventListener('click', (event) => this.#onClick(event.target as Element));
     // Whoever goes on has read what was done before.

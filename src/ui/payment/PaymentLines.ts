@@ -139,7 +139,7 @@ export class PaymentLines {
   get #now(): PaymentLine[] {
     return this.lines.map(({ line }) => line);
   }
-  /** Whether the payments were entered before, and pay for something. */
+  /** Whether he has paid in this way already. */
   get isPaid(): boolean {
     return this.#entered().length > 0;
   }
@@ -267,7 +267,7 @@ export class PaymentLines {
   /** Takes the payments as they are shown, and leaves the page. What is missing or wrong is marked. */
   async #finish(): Promise<void> {
     // One that was only added holds nothing yet.
-    const begun = this.lines.filter(({ isTouched, Value }) => isTouched || Value > 0);
+    const begun = this.lines.filter(({ isTouched, Value }) => this.isCash || isTouched || Value > 0);
     if (begun.length > 0) this.lines = begun;
     const found = pageFault(this.page);
     if (!found) {

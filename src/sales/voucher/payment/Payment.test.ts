@@ -64,6 +64,9 @@ test('cash in another currency leaves less of the own one at once, and cash that
   expect(t.shown()).toMatch(/Saudi riyal 155.01 .*Paid 230.00/);
   await tapAll(t, 'SelectCash', 'OK');
   expect(t.shown()).toContain('Still to pay 155.01');
+  await t.tap('PaymentType', 'Cash');
+  await t.tap('OK');
+  expect(t.shown()).toContain('Still to pay 155.01');
 });
 
 test('where no cash is proposed, a tick takes all of it', async () => {
