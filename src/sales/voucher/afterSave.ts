@@ -2,6 +2,8 @@
  * What follows when a voucher is saved, in the order of `save.ts`. It counts by then: where one of these fails, the others are done all the
  * same. A step may answer words, which the user reads when all steps are done and the screen has closed.
  */
+
+import '../model/save/messages.ts';
 import type { App } from '../../app.ts';
 import { messages } from '../../base/translations.ts';
 import { type Done, failed, tellWhy } from '../../data/outcomes.ts';
@@ -13,10 +15,12 @@ import { GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA } from '../../ui/payment/paymentKi
 import { onlinePayments } from '../../ui/payment/paymentOf.ts';
 import type { EndCustomer } from '../model/header.ts';
 import type { Stamp } from '../model/save/stamp.ts';
-import { SalesDirection, ZatcaIntegration } from '../model/taxAuthority.ts';
+import { documentTitle } from '../model/save/voucherDocuments.ts';
+import { isEInvoiced, SalesDirection, ZatcaIntegration } from '../model/taxAuthority.ts';
 import { voucherPayment } from '../model/voucherPayment.ts';
 import { confirmNumber } from './delivery/reservedNumber.ts';
 import { tellFate } from './quotations/companyQuotations.ts';
+import { isChecked } from './stock/orderable.ts';
 import type { VoucherScreen } from './VoucherScreen.ts';
 
 /** The device keeps who has bought at a counter, since the papers of an invoice name him. */
@@ -36,6 +40,47 @@ export async function keepEndCustomer({ data: { objects }, voucher }: VoucherScr
 interface KeptEndCustomers {
   POSCUS: 'POSCUS';
   data: EndCustomer[];
+}
+
+// The screen and its neighbours --------------------------------------------------------------------------------------
+
+/** Until then nothing on the screen can be tapped. */
+export function closeScreen(screen: VoucherScreen) {
+  return screen.core.removePanel(screen);
+}
+
+/** The menu shows what is done: that was stored with the voucher. */
+export function showDone({ menu }: VoucherScreen) {
+  return menu.reloadMenuStatus();
+}
+
+/** The screen is gone by now: a line tells that the document is kept, under which number, and what it came to. */
+export function tellSaved({ app, voucher }: VoucherScreen, stamp: Stamp) {
+  app.core.tell('documentSaved', documentTitle({ app, voucher, stamp }));
+}
+
+/** The app was killed before it could say so. Nobody waits for the answer: the app is starting. */
+export async function tellSavedBefore(app: App, number: string): Promise<void> {
+  if (await isUnanswered(app, number)) void app.core.showMessage('voucherNotCleared', [number]);
+  else app.core.tell('savedBefore', [number]);
+}
+
+/** The company may want to hear of a document at once. The salesman goes on meanwhile. */
+export function tellCompany(screen: VoucherScreen) {
+  const { core, sync } = screen;
+  const tell = async () => {
+    for (const event of eventsOf(screen)) await sync.checkSyncEvent(event);
+  };
+  tell().catch((error) => core.messages.logDefect(error));
+}
+
+function eventsOf(screen: VoucherScreen): string[] {
+  const { app, voucher } = screen;
+  const cleared = isEInvoiced(app, voucher) ? ['UPLDZATCAVOU'] : [];
+  if (voucher.kind.isCustomerStockRequest) return [];
+  // An order is cleared or processed; everything else may be both.
+  if (isChecked(screen)) return ['UPLDORDERTAKING', ...(cleared.length > 0 ? cleared : ['CONFINVRETACCPRO'])];
+  return [...cleared, 'CONFINVRETACCPRO'];
 }
 
 // E-invoices ------------------------------------------------------------------------------------------------------

@@ -9,7 +9,7 @@ import { isCreditByItem, isOfType, type SaleType, saleTypesOf } from '../model/s
 import { isRequested } from '../model/sources/customerRequests.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import { dueOf } from '../model/voucherPayment.ts';
-import { giftsOf } from './list/filters.ts';
+import { giftsOf } from './list/offeredLines.ts';
 import texts from './texts.ts';
 import type { VoucherAction } from './VoucherPage.ts';
 import type { VoucherScreen } from './VoucherScreen.ts';

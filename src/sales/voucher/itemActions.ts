@@ -19,7 +19,7 @@ import { countedPlaces, dropVoucherPictures } from './distribution/foundGoods.ts
 import { scanDocument } from './documents/scanDocument.ts';
 import { spokenOrder } from './documents/spokenOrder.ts';
 import buyerTexts from './endCustomers/texts.ts';
-import { isAsRequested, isInVan, offers } from './list/filters.ts';
+import { isAsRequested, isInVan, offers } from './list/offeredLines.ts';
 import { knowsWarehouseStock } from './opening.ts';
 import { changeDelivery, editQuotation } from './openLine.ts';
 import { isPOSCustomer } from './pages/EndCustomersPage.ts';

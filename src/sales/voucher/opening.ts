@@ -10,7 +10,7 @@ import type { Line } from '../model/lines.ts';
 import { quantitiesOf, suggests } from '../model/openVoucher.ts';
 import { type CustomerRestriction, HELD_BACK, type Terms } from '../model/terms.ts';
 import type { Part } from '../model/voucherKinds.ts';
-import { hasItemsFor } from './list/filters.ts';
+import { hasItemsFor } from './list/offeredLines.ts';
 import { getAvailableItemForReturn } from './returns/companySales.ts';
 import { isChecked, updateOrderWhItemQty } from './stock/orderable.ts';
 import type { VoucherScreen } from './VoucherScreen.ts';

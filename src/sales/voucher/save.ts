@@ -9,37 +9,37 @@ import { mainOf } from '../model/save/voucherDocuments.ts';
 import '../model/save/messages.ts';
 import {
   clearEInvoice,
+  closeScreen,
   confirmDeliveryNumber,
   keepEndCustomer,
   sendStockRequest,
+  showDone,
+  tellCompany,
   tellOfQuotation,
   tellOtherVouchers,
   tellPayment,
+  tellSaved,
   tellWarehouse,
 } from './afterSave.ts';
 import { reserveNumber } from './delivery/reservedNumber.ts';
 import { openFollower } from './distribution/distributionFirst.ts';
-import close from './saved/close.ts';
-import menuState from './saved/menuState.ts';
-import syncEvents from './saved/syncEvents.ts';
-import told from './saved/told.ts';
 import type { VoucherScreen } from './VoucherScreen.ts';
 
 /** It may answer what the user is told when all others have run. */
-export type Follow = (screen: VoucherScreen, stamp: Stamp) => unknown;
+type Follow = (screen: VoucherScreen, stamp: Stamp) => unknown;
 
 const follow: readonly Follow[] = [
   keepEndCustomer,
-  menuState,
+  showDone,
   clearEInvoice,
   confirmDeliveryNumber,
   tellWarehouse,
-  close,
-  told,
+  closeScreen,
+  tellSaved,
   tellOtherVouchers,
   sendStockRequest,
   tellOfQuotation,
-  syncEvents,
+  tellCompany,
   openFollower,
   tellPayment,
 ];

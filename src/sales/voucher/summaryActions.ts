@@ -2,7 +2,7 @@
 import { showCustomerInfo } from '../../ui/payment/customerStanding.ts';
 import type { PricedPart } from '../model/voucherKinds.ts';
 import { mayBeSaved } from './beforeSave.ts';
-import { summaryOrders } from './list/orders.ts';
+import { summaryOrders } from './list/lineOrders.ts';
 import { batchLines } from './pages/BatchDetailsPage.ts';
 import { cancelQuotation } from './quotations/openQuotation.ts';
 import { save } from './save.ts';

@@ -6,7 +6,7 @@ import { enterOrderQuantity } from '../../model/entries/orderQuantity.ts';
 import { linesOfItems } from '../../model/offerItems.ts';
 import { isAsQuoted } from '../../model/sources/quotedOrder.ts';
 import { BulkAsker } from '../asking/BulkAsker.ts';
-import { offers } from '../list/filters.ts';
+import { offers } from '../list/offeredLines.ts';
 import type { VoucherAction } from '../VoucherPage.ts';
 import type { VoucherScreen } from '../VoucherScreen.ts';
 

@@ -10,7 +10,7 @@ import { openLine } from '../openLine.ts';
 import { showStock } from '../stock/orderable.ts';
 import texts from '../texts.ts';
 import type { VoucherScreen } from '../VoucherScreen.ts';
-import { offersOf } from './filters.ts';
+import { ordersOf } from './lineOrders.ts';
 import {
   isOut,
   lastSalesView,
@@ -21,7 +21,7 @@ import {
   sumName,
   totalView,
 } from './lineView.ts';
-import { ordersOf } from './orders.ts';
+import { offersOf } from './offeredLines.ts';
 
 /** The company's own order of sale. */
 const FIRST_ORDER = 3;

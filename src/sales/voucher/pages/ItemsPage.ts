@@ -4,7 +4,7 @@ import { acceptTap } from '../../../kit/label.ts';
 import type { Line } from '../../model/lines.ts';
 import { dropVoucherPictures } from '../distribution/foundGoods.ts';
 import { itemActions } from '../itemActions.ts';
-import { readScan } from '../list/scan.ts';
+import { readScan } from '../list/readScan.ts';
 import { type VoucherAction, VoucherPage } from '../VoucherPage.ts';
 import { goOn } from '../wayToSummary.ts';
 

@@ -18,7 +18,7 @@ import { isOnlySeen, scannedPlace } from '../distribution/foundGoods.ts';
 import { choosesInvoices } from '../openLine.ts';
 import { placesKeypad } from '../stock/allocate.ts';
 import type { VoucherScreen } from '../VoucherScreen.ts';
-import { offers } from './filters.ts';
+import { offers } from './offeredLines.ts';
 
 /** The value of `ReplacementInReturnFromInvoiceAndInvoice` with which goods are exchanged by tapping them. */
 const BY_HAND = 2;
