@@ -34,6 +34,20 @@ test('a day begins with the keyboard alone, and what was refused or filled in is
   await speedMeter.click({ position: { x: 4, y: 10 } });
   await keyboard.press('Delete');
   expect(await speedMeter.inputValue()).toBe('2015');
+
+  await keyboard.type('1');
+  await t.type('StartJourneyCode', '1234');
+  await keyboard.press('Control+Enter');
+  await t.sees('On the road');
+  await t.tap('tolka-customerlist');
+  await expect.poll(focused).toBe('customerSearch');
+  // A smaller window has no such field: the keyboard stays with the app.
+  await t.page.setViewportSize({ width: 500, height: 740 });
+  await expect.poll(focused).not.toBe('customerSearch');
+  await expect.poll(() => t.page.evaluate(() => document.activeElement?.tagName)).toBe('MAIN');
+  await t.page.waitForTimeout(400); // what is new wants to be read
+  await keyboard.press('Control+Enter');
+  await t.key('customer').waitFor({ state: 'detached' });
 });
 
 test('items are sold one after another without a mouse', async () => {

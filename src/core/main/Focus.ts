@@ -46,11 +46,15 @@ export class Focus {
     this.#place = place;
   }
 
-  /** What had it was locked or taken away by the drawing. The keyboard would reach nothing any more. */
+  /**
+   * What had it was locked or taken away by the drawing, or has no room in a smaller window. The keyboard would reach nothing any
+   * more.
+   */
   #isLost(place: HTMLElement): boolean {
     const element = this.#held.get(place)?.element;
-    if (!element || isUsable(element)) return false;
-    return document.activeElement === document.body || document.activeElement === element;
+    if (!element) return false;
+    if (document.activeElement === document.body) return !isUsable(element) || !element.checkVisibility();
+    return document.activeElement === element && !isUsable(element);
   }
 
   #find(place: HTMLElement): HTMLElement | undefined {

@@ -71,6 +71,12 @@ class MainView {
     // A click on nothing in particular leaves the keyboard with the app.
     root.tabIndex = -1;
     markPressed(root);
+    // Some keys are there on wide windows only. A drawing gives the keyboard to what is left.
+    root.addEventListener('focusout', ({ relatedTarget, target }) => {
+      if (relatedTarget || (target as Element).checkVisibility()) return;
+      this.#focus.keep(target as Element);
+      app.core.redraw();
+    });
     serveShortcuts(app, root, () => (this.#mask ? undefined : (this.#liveFoot ?? this.#top)));
     root.addEventListener('click', (event) => this.#onClick(event.target as Element));
     // Whoever goes on has read what was done before.
