@@ -132,6 +132,10 @@ test('a payment that the company has counts again as long as it lacks the invoic
   await uploaded(app, 'bfruReceiptHeader');
   await renew(app);
   expect(await books(app)).toEqual([50, 40, 50, 5, 103]);
+  // In time the receipts leave the device.
+  await inOne(app, (tx) => tx.executeSql('DELETE FROM bfruReceiptHeader'));
+  for (const _ of [1, 2]) await renew(app);
+  expect(await books(app)).toEqual([50, 40, 50, 5, 103]);
 });
 
 test('a cancelled sale has never been, unless others have built on it', async () => {

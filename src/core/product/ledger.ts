@@ -155,8 +155,9 @@ type Known = StoredPosting & { Id: number };
 /** Nobody has taken it back. */
 const IN_FORCE = `TakesBack IS NULL AND NOT EXISTS (SELECT 1 FROM sysPosting back WHERE back.TakesBack = p.Id)`;
 /** Points go back by rows of their own, which the company counts as well. */
-const OF_DOCUMENT = sql<Known, [type: number, number: string]>`
-  SELECT * FROM sysPosting p WHERE SourceType = ? AND SourceNumber = ?
+const OF_DOCUMENT = sql<Known, [type: number, number: string, sources: string | null]>`
+  SELECT * FROM sysPosting p WHERE SourceType = ?1 AND SourceNumber = ?2
+    AND (?3 IS NULL OR SourceTable IN (SELECT value FROM json_each(?3)))
     AND SourceTable <> 'bfruLoyaltyProgramPointTransaction' AND ${IN_FORCE} ORDER BY Id DESC`;
 const BUILDING_ON = sql<StoredPosting, [names: string]>`
   SELECT * FROM sysPosting p WHERE BuildsOn IN (SELECT value FROM json_each(?)) AND ${IN_FORCE}`;
@@ -169,10 +170,13 @@ export async function unpost(
   app: App,
   tx: Transaction,
   documents: readonly DocumentName[],
+  /** Only what the company learns by the rows of these tables. */
+  sources?: readonly string[],
 ): Promise<boolean> {
   const own: Known[] = [];
+  const tables = sources ? JSON.stringify(sources) : null;
   for (const { VouNumber, VouTypeID } of documents)
-    own.push(...(await tx.getData(OF_DOCUMENT, VouTypeID, VouNumber)));
+    own.push(...(await tx.getData(OF_DOCUMENT, VouTypeID, VouNumber, tables)));
   const names = own.filter(isNew).map(recordOf);
   const built = await tx.getData(BUILDING_ON, JSON.stringify(names));
   const isOwn = ({ SourceNumber, SourceType }: StoredPosting) =>
@@ -214,11 +218,12 @@ export const forgetCancelled = (tx: Transaction, documents: readonly DocumentNam
 const OWN = '(_OwnerID IS NULL OR _OwnerID = ?1)';
 const WAITING = sql<Known, [ownerId: number]>`
   SELECT * FROM sysPosting WHERE IsCounted = 0 AND ${OWN}`;
-/** The company has these, but not the record that they build on: it has never got that, or has heard of the end of it. */
+/** Records of this device that the company does not have: it has never got them, or has heard of the end of them. */
+const UNKNOWN = `SELECT '["' || TableName || '",' || RecordKey || ']' FROM sysPosting WHERE ColumnName IS NULL
+  GROUP BY TableName, RecordKey HAVING SUM(CASE WHEN TakesBack IS NULL THEN IsCounted ELSE -IsCounted END) = 0`;
+/** What it has for nothing, since it lacks the record. */
 const IN_VAIN = sql<Known, [ownerId: number]>`
-  SELECT * FROM sysPosting WHERE IsCounted = 1 AND ${OWN} AND BuildsOn IN (
-    SELECT '["' || TableName || '",' || RecordKey || ']' FROM sysPosting WHERE ColumnName IS NULL
-    GROUP BY TableName, RecordKey HAVING SUM(CASE WHEN TakesBack IS NULL THEN IsCounted ELSE -IsCounted END) = 0)`;
+  SELECT * FROM sysPosting WHERE IsCounted = 1 AND ${OWN} AND BuildsOn IN (${UNKNOWN})`;
 
 /** What the company does not count, in the order in which it was posted. */
 async function uncounted({ core }: App, tx: Transaction): Promise<Known[]> {
@@ -261,11 +266,12 @@ export async function postAgain(app: App, tx: Transaction, tables: readonly stri
 
 const SOURCES = sql<{ SourceTable: string }>`SELECT DISTINCT SourceTable FROM sysPosting`;
 
-/** Documents leave the device when the company has had them for a while. */
+/** Documents leave the device when the company has had them for a while. What it has for nothing is still to be counted here. */
 async function forgetGone(tx: Transaction): Promise<void> {
   for (const { SourceTable } of await tx.getData(SOURCES))
     await tx.executeSql(
-      `DELETE FROM sysPosting WHERE SourceTable = ? AND NOT EXISTS (${documentIn(SourceTable)})`,
+      `DELETE FROM sysPosting WHERE SourceTable = ? AND NOT EXISTS (${documentIn(SourceTable)})
+         AND (BuildsOn IS NULL OR BuildsOn NOT IN (${UNKNOWN}))`,
       [SourceTable],
     );
 }

@@ -47,14 +47,13 @@ export class PromotionController {
     document: Replaced | undefined,
     read: (tx: Transaction) => Promise<Read>,
   ): Promise<Read> {
-    const { data, tolka } = this.#app;
+    const { data } = this.#app;
     if (!document) return data.transaction(read);
     let known: { of: Read } | undefined;
     const done = new Error('Given up on purpose');
     const reading = data.transaction(async (tx) => {
-      await tolka.countWaitingWork(tx);
       await this.#postGiven(tx, document);
-      await unpost(this.#app, tx, [document]);
+      await unpost(this.#app, tx, [document], GIVING_TABLES);
       known = { of: await read(tx) };
       throw done;
     });
@@ -85,7 +84,8 @@ export class PromotionController {
     await post(tx, await this.givenByPromotions(tx, { VouTypeID: type, VouNumber: number }));
   }
   /**
-   * Takes back what a document has changed, and tells the company that it gives nothing any more: when it is cancelled, or rejected with "L".
+   * Takes back what a document has given by promotions, and tells the company that it gives nothing any more: when it is cancelled, or
+   * rejected with "L".
    */
   async withdrawPromotions(
     tx: Transaction,
@@ -93,7 +93,7 @@ export class PromotionController {
     number: string,
     DocumentStatusID: 'C' | 'L' = 'C',
   ): Promise<void> {
-    await unpost(this.#app, tx, [{ VouTypeID: type, VouNumber: number }]);
+    await unpost(this.#app, tx, [{ VouTypeID: type, VouNumber: number }], GIVING_TABLES);
     const change = { pk: { DocumentTypeID: type, DocumentNumber: number }, dt: { DocumentStatusID } };
     await tx.updateData(Object.fromEntries(GIVING_TABLES.map((table) => [table, [change]])));
   }
