@@ -27,7 +27,7 @@ const operations = {
   "sales-invoice.{featureCode:'O'}": ['list', 'Order', 'طلبية', 'Commande'],
   "sales-invoice.{featureCode:'CO'}": ['box', 'Stock request', 'طلب بضاعة', 'Demande de stock'],
   "sales-invoice.{featureCode:'D'}": [
-    'check',
+    'shelf',
     'Goods in the shop',
     'البضاعة في المتجر',
     'Produits en magasin',
@@ -81,7 +81,7 @@ const operations = {
   'store-mystock': ['box', 'My stock', 'مخزوني', 'Mon stock'],
   'store-stockrequest': ['truck', 'Stock request', 'طلب بضاعة', 'Demande de stock'],
   'store-autoload': ['down', 'Load the van', 'تحميل الشاحنة', 'Charger le véhicule'],
-  'store-stocktaking': ['check', 'Stocktaking', 'جرد', 'Inventaire'],
+  'store-stocktaking': ['count', 'Stocktaking', 'جرد', 'Inventaire'],
   'store-stockunloadrequest': ['up', 'Unload request', 'طلب تفريغ', 'Demande de déchargement'],
   'store-warehousequantity': ['store', 'Warehouse quantities', 'كميات المستودع', "Stock de l'entrepôt"],
 

@@ -36,20 +36,20 @@ test('home says when the app could not be opened without a network, and fetches 
   let isStored = false;
   const updates = new TestBrowserUpdates();
   const t = await startTestApp({ user: 'sami', device: { updates, opensOffline: async () => isStored } });
-  expect(t.shown()).toContain('The app is not complete It opens only with a network.');
+  expect(t.shown()).toContain('App incomplete Opens only online');
   updates.found = 'no network';
   await t.tap('complete');
   expect(t.message()).toBe('ServerNotAvailable');
   await t.tap('ok');
   t.isOnline = false;
   await t.wait(60_000);
-  expect(t.shown()).toContain('Do not close it until the network is back.');
+  expect(t.shown()).toContain('Do not close it without a network');
   t.isOnline = true;
   await t.wait(60_000);
   updates.found = 'none';
   isStored = true;
   await t.tap('complete');
-  expect(t.shown()).not.toContain('not complete');
+  expect(t.shown()).not.toContain('incomplete');
 });
 
 test('more operations than two rows of tiles hold are in the menu', async () => {

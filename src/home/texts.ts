@@ -26,17 +26,9 @@ export default texts({
     'لا توجد شبكة. يمكنك متابعة العمل.',
     'Pas de réseau. Vous pouvez continuer.',
   ],
-  incomplete: ['The app is not complete', 'التطبيق غير مكتمل', 'Application incomplète'],
-  opensOnline: [
-    'It opens only with a network.',
-    'لا يُفتح إلا بوجود شبكة.',
-    "Elle ne s'ouvre qu'avec du réseau.",
-  ],
-  keepOpen: [
-    'Do not close it until the network is back.',
-    'لا تغلقه حتى تعود الشبكة.',
-    'Ne la fermez pas avant le retour du réseau.',
-  ],
+  incomplete: ['App incomplete', 'التطبيق غير مكتمل', 'App incomplète'],
+  opensOnline: ['Opens only online', 'لا يُفتح إلا بشبكة', 'Exige un réseau'],
+  keepOpen: ['Do not close it without a network', 'لا تغلقه حتى تعود الشبكة', 'Ne la fermez pas sans réseau'],
   complete: ['Download', 'تنزيل', 'Télécharger'],
   nothingHere: ['Nothing to do for you here', 'لا يوجد عمل لك هنا', 'Rien à faire pour vous ici'],
   journeyIsOpen: [

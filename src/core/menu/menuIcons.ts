@@ -41,7 +41,7 @@ const ICONS: Record<string, IconName> = {
   'store-manualload': 'truck',
   'store-manualunload': 'truck',
   'store-confirmautoload': 'truck',
-  'store-stocktaking': 'check',
+  'store-stocktaking': 'count',
   'store-itemexchange': 'sync',
 
   'merch-pricing': 'price',
@@ -58,7 +58,7 @@ const FAMILIES: Record<string, IconName> = {
   survey: 'list',
   supervisor: 'user',
   notifications: 'message',
-  taskmanagement: 'check',
+  taskmanagement: 'list',
   exceptionmanagement: 'warn',
   scoreboardmanagement: 'chart',
   foil: 'card',
