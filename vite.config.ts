@@ -40,7 +40,8 @@ export default defineConfig({
       // A new version is stored beside the one in use and takes over when the app is next started: nothing is
       // reloaded or replaced under the user's hands.
       registerType: 'prompt',
-      injectRegister: 'script-defer',
+      // The app registers it, when its first screen is there.
+      injectRegister: null,
       manifest: {
         name: 'Tolka',
         short_name: 'Tolka',

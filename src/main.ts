@@ -1,7 +1,10 @@
+// The first of all: it begins to load the database engine, which takes longest.
+import './platform/storage/openStorage.ts';
 import './kit/styles/index.css';
 import './core/main/main.css';
 import './core/shellTexts.ts';
 import { App } from './app.ts';
+import { idle } from './base/async.ts';
 import { showInPlaceOfApp } from './core/main/inPlaceOfApp.ts';
 import { drawApp } from './core/main/MainView.ts';
 import { loadAhead } from './core/screens/registry.ts';
@@ -25,6 +28,24 @@ function takeOver(): void {
   location.reload();
 }
 
+/**
+ * Has the browser store the whole app, for times without a network. The storage, and with it the first screen, would have to wait for
+ * all those files.
+ */
+async function storeApp(): Promise<void> {
+  await new Promise<void>((resolve) => {
+    const observer = new MutationObserver(() => {
+      if (!element.querySelector('button')) return;
+      observer.disconnect();
+      resolve();
+    });
+    observer.observe(element, { childList: true, subtree: true });
+  });
+  await idle();
+  // Where it fails, home says so, and the next look for a new version tries again.
+  await navigator.serviceWorker?.register('/sw.js').catch(() => {});
+}
+
 /** Only one window works with the data. Another one says so and may take over. */
 async function startHere(steal: boolean): Promise<void> {
   let app: App | undefined;
@@ -46,6 +67,7 @@ async function startHere(steal: boolean): Promise<void> {
   const { messages } = app.core;
   addEventListener('unhandledrejection', ({ reason }) => messages.logDefect(reason));
   drawApp(app, element);
+  void storeApp();
   try {
     await startApp(app);
     void loadAhead(app.core.deviceType === 'Desktop');

@@ -11,6 +11,8 @@ export interface WorkerCall {
   args: unknown[];
 }
 
+export type WorkerMessage = 'open' | WorkerCall;
+
 /** What the thread answers to the call of this number; 0 tells that the databases are open. Parts come before the value. */
 export type WorkerReply =
   | { id: number; step: number; part: PackedRows }
@@ -23,10 +25,18 @@ interface Waiting {
   takePart?: TakePart | undefined;
 }
 
+/** Loads the database engine from the first moment on, beside the app's own modules: nothing else takes as long. */
+const worker = new Worker(new URL('./worker.ts', import.meta.url), { type: 'module', name: 'storage' });
+const failure = new Promise<never>((_, reject) => {
+  worker.onerror = (event) => reject(new Error(event.message || 'The storage could not be started'));
+});
+// Told when the storage is opened.
+failure.catch(() => {});
+
+/** Once for each page, and only when no other window has the data. */
 export async function openStorage(): Promise<Storage> {
   // Else the browser may delete vouchers that the company does not have yet when the device runs out of room.
   void navigator.storage?.persist?.();
-  const worker = new Worker(new URL('./worker.ts', import.meta.url), { type: 'module', name: 'storage' });
   const waiting = new Map<number, Waiting>();
   let lastId = 0;
 
@@ -40,12 +50,6 @@ export async function openStorage(): Promise<Storage> {
   const answerTo = (id: number, takePart?: TakePart) =>
     new Promise<unknown>((resolve, reject) => waiting.set(id, { resolve, reject, takePart }));
 
-  const start = new Promise<unknown>((resolve, reject) => {
-    waiting.set(0, { resolve, reject });
-    // The thread itself could not be loaded.
-    worker.onerror = (event) => reject(new Error(event.message || 'The storage could not be started'));
-  });
-
   const host = new Proxy({} as StorageHost, {
     get:
       (_, method: keyof StorageHost) =>
@@ -57,5 +61,7 @@ export async function openStorage(): Promise<Storage> {
         return answerTo(id, takePart);
       },
   });
-  return storageClient(host, (await start) as StorageStart, browserRecords);
+  worker.postMessage('open' satisfies WorkerMessage);
+  const start = await Promise.race([answerTo(0), failure]);
+  return storageClient(host, start as StorageStart, browserRecords);
 }

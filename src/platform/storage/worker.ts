@@ -4,7 +4,7 @@ import { openBlockFiles } from './blocks.ts';
 import { Databases } from './Databases.ts';
 import { filesIn } from './FileStore.ts';
 import { browserBlocks, browserFiles, browserRecords } from './indexedDb.ts';
-import type { WorkerCall, WorkerReply } from './openStorage.ts';
+import type { WorkerMessage, WorkerReply } from './openStorage.ts';
 import { buffersOf, isPacked, type TakePart } from './packedRows.ts';
 import {
   checkRoom,
@@ -21,8 +21,12 @@ import { StorageHost } from './StorageHost.ts';
 
 const reply = (message: WorkerReply, transfer: Transferable[] = []) => postMessage(message, { transfer });
 
+const engine = sqlite3InitModule();
+// Told when the databases are opened.
+engine.catch(() => {});
+
 async function open(): Promise<{ host: StorageHost; start: StorageStart }> {
-  const [sqlite3, hasFiles] = await Promise.all([sqlite3InitModule(), usesPrivateFiles()]);
+  const [sqlite3, hasFiles] = await Promise.all([engine, usesPrivateFiles()]);
   const databaseFiles = await (hasFiles
     ? openDatabaseFiles(sqlite3)
     : openBlockFiles(sqlite3, browserBlocks));
@@ -50,14 +54,19 @@ async function usesPrivateFiles(): Promise<boolean> {
   return hadFiles ?? isPossible;
 }
 
-/** The first call opens everything. Calls are answered in any order, each by its number. */
-const opened = open();
-opened.then(
-  ({ start }) => reply({ id: 0, value: start }),
-  (error) => reply({ id: 0, error }),
-);
+let opened: ReturnType<typeof open>;
 
-addEventListener('message', async ({ data: { id, method, args } }: MessageEvent<WorkerCall>) => {
+/** Opens everything at first. Then calls are answered in any order, each by its number. */
+addEventListener('message', async ({ data }: MessageEvent<WorkerMessage>) => {
+  if (data === 'open') {
+    opened = open();
+    opened.then(
+      ({ start }) => reply({ id: 0, value: start }),
+      (error) => reply({ id: 0, error }),
+    );
+    return;
+  }
+  const { id, method, args } = data;
   try {
     const { host } = await opened;
     const takePart: TakePart = (step, part) => reply({ id, step, part }, buffersOf(part));
