@@ -1,7 +1,7 @@
 /** Draws the home screen: what was sent, where the day stands, and below it what can be done now. */
 import { html, nothing, type TemplateResult } from 'lit';
 import type { Text } from '../base/translations.ts';
-import { JourneyLevel, type MenuEntry, MenuState } from '../core/menu/menuEntries.ts';
+import { DELIVERIES, JourneyLevel, type MenuEntry, MenuState } from '../core/menu/menuEntries.ts';
 import { menuIcon } from '../core/menu/menuIcons.ts';
 import { type CustomerProgramme, pointText } from '../core/product/loyaltyPoints.ts';
 import { newVersionStrip } from '../core/update/newVersionStrip.ts';
@@ -18,8 +18,6 @@ const LEVELS = {
   [JourneyLevel.Travelling]: ['truck', texts.onTheRoad],
   [JourneyLevel.Customer]: ['store', texts.atCustomer],
 } as const;
-
-const DELIVERIES = "sales-invoice.{featureCode:'Y'}";
 
 /** The most tiles that are shown: two rows on a phone. Whatever else there is stands in the menu. */
 const MOST_TILES = 6;

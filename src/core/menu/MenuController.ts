@@ -16,6 +16,7 @@ import { screen } from '../screens/screen.ts';
 import { menuView } from './MenuView.ts';
 import { isOnBreak, runEntry, screenCodeOf, showBreak, signOut, takeBreak } from './menuActions.ts';
 import {
+  DELIVERIES,
   isFolder,
   JourneyLevel,
   type MenuEntry,
@@ -293,7 +294,10 @@ export class MenuController extends ScreenController {
   async confirmExitCustomer(): Promise<void> {
     const { core, customer, data } = this;
     const visited = core.getIntSetting('VisitCustomerID', 0);
-    const waiting = await data.transaction((tx) => countDeliveries(tx, visited));
+    // Others only look after the same customers.
+    const waiting = this.offers(DELIVERIES)
+      ? await data.transaction((tx) => countDeliveries(tx, visited))
+      : 0;
     const reminder = waiting > 0 ? { because: 'deliveriesWait' } : {};
     if (!(await core.showConfirmMessage('ExitCustomer', [waiting], reminder))) return;
     const isForgetful = await customer.hasForgottenCoupons();

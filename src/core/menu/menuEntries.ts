@@ -12,6 +12,9 @@ export type MenuEntry = HHUserMenu;
 export const JourneyLevel = { Company: 1, Travelling: 2, Customer: 3 } as const;
 export const MenuTab = { Main: 0, Extra: 1, Settings: 2, ScreenAction: 3 } as const;
 
+/** The entry of who brings orders to their customers. */
+export const DELIVERIES = "sales-invoice.{featureCode:'Y'}";
+
 export const isFolder = (entry: MenuEntry): boolean => entry.MenuIsFolder === 1;
 
 type OwnEntry = Pick<MenuEntry, 'MenuCode' | 'MenuId' | 'MenuLevel' | 'MenuType' | 'MenuIconStyle'> &

@@ -21,13 +21,13 @@ export const STOCK_REQUEST = 93;
 export const IS_GIFT = "h.OrderType IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'GIFTORDER')";
 export const IS_SALE = `h.OrderType <> ${STOCK_REQUEST} AND NOT ${IS_GIFT}`;
 
-const DELIVERIES = sql<{ Deliveries: number }, [customerId: number]>`
+const COUNT = sql<{ Deliveries: number }, [customerId: number]>`
   SELECT COUNT(*) AS Deliveries FROM bfrdDeliveryHeader h
   WHERE h.CustomerID = ? AND h.OrderType <> ${String(STOCK_REQUEST)} AND ${IS_WAITING}`;
 
 /** How many orders and gifts the van holds for a customer. */
 export const countDeliveries = async (tx: Transaction, customerId: number): Promise<number> =>
-  (await tx.getRecord(DELIVERIES, customerId))?.Deliveries ?? 0;
+  (await tx.getRecord(COUNT, customerId))?.Deliveries ?? 0;
 
 const waiting = (ofKind: string): string => `SELECT 1 FROM bfrdDeliveryHeader h
   WHERE h.CustomerID = bfrdCustomer.CustomerID AND ${IS_WAITING} AND ${ofKind}`;

@@ -46,6 +46,13 @@ test('what the van holds for a customer is told after his visit too, and before 
   );
 });
 
+test('who brings no orders is not told to', async () => {
+  const t = await startTestApp({ user: 'maya', role: 'merchandiser' });
+  await t.visitCustomer('Saj Corner Bakery');
+  await t.run(() => t.app.menu.confirmExitCustomer());
+  expect(t.shown()).toBe('Leave the customer? Stay Leave');
+});
+
 test('a second tap two seconds later is a slip, one after five is not', async () => {
   const { t, list } = await openList();
   const record = { ...list.current!, IsOrderDelivery: 1 as const };
