@@ -83,7 +83,7 @@ const operations = {
   'store-autoload': ['down', 'Load the van', 'تحميل الشاحنة', 'Charger le véhicule'],
   'store-stocktaking': ['count', 'Stocktaking', 'جرد', 'Inventaire'],
   'store-stockunloadrequest': ['up', 'Unload request', 'طلب تفريغ', 'Demande de déchargement'],
-  'store-warehousequantity': ['store', 'Warehouse quantities', 'كميات المستودع', "Stock de l'entrepôt"],
+  'store-warehousequantity': ['warehouse', 'Warehouse quantities', 'كميات المستودع', "Stock de l'entrepôt"],
 
   'merch-pricing': ['price', 'Price check', 'فحص الأسعار', 'Relevé de prix'],
   'merch-locationtracking': ['pin', 'Check shelves', 'فحص الرفوف', 'Contrôle des rayons'],

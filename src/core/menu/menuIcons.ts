@@ -43,6 +43,7 @@ const ICONS: Record<string, IconName> = {
   'store-confirmautoload': 'truck',
   'store-stocktaking': 'count',
   'store-itemexchange': 'sync',
+  'store-warehousequantity': 'warehouse',
 
   'merch-pricing': 'price',
   'merch-marketsurvey': 'list',

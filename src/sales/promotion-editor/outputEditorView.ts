@@ -65,7 +65,7 @@ function stock(dialog: Dialog, edited: EditedItem): TemplateResult | typeof noth
   const quantity = edited.stockFor(part);
   if (quantity === undefined || fieldName === 'EditItemDiscount') return nothing;
   const units = unitsOf(voucher, output, edited.item);
-  return html`<span class="state">${icon(part === 'Order' ? 'store' : 'truck')}<span class="spoken">${dialog.text(texts.inStock)}</span>${
+  return html`<span class="state">${icon(part === 'Order' ? 'warehouse' : 'truck')}<span class="spoken">${dialog.text(texts.inStock)}</span>${
     quantity > 0 ? utils.unitCounts(units, quantity) : num(0)
   }</span>`;
 }

@@ -145,6 +145,18 @@ function choice(
 const isForeign = ({ lookups }: FieldsPage, { line }: EditedPayment): boolean =>
   line.CurrencyID !== lookups.currencies[0]?.CurrencyID;
 
+/** The rate as people say it, from the stronger currency: "1 USD = 3.75 SAR". */
+export function exchangeText(page: FieldsPage, edited: EditedPayment): string {
+  const { screen, lookups } = page;
+  const { ExchangeRate: rate } = edited;
+  const own = lookups.currencies[0]?.CurrencySymbol;
+  const [one, other] = rate < 1 ? [symbolOf(page, edited), own] : [own, symbolOf(page, edited)];
+  // A downloaded 0.2667 means 3.75, not 3.7495.
+  const worth = Number((rate < 1 ? 1 / rate : rate).toPrecision(4));
+  const decimals = Math.max(2, String(worth).split('.')[1]?.length ?? 0);
+  return `1 ${one} = ${screen.utils.numberText(worth, decimals)} ${other}`;
+}
+
 const symbolOf = ({ lookups }: FieldsPage, { line }: EditedPayment): string =>
   lookups.currencies.find(({ CurrencyID }) => CurrencyID === line.CurrencyID)?.CurrencySymbol ?? '';
 
@@ -216,7 +228,7 @@ export const paymentFields: readonly PaymentField[] = [
     name: texts.rate,
     kinds: ALL,
     isOffered: isForeign,
-    text: ({ screen }, { ExchangeRate }) => screen.utils.numberText(ExchangeRate, 4),
+    text: exchangeText,
     ask: { by: 'keypad' },
   },
   choice(

@@ -4,13 +4,15 @@ import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
+import type { Currency } from '../../data/tables/settings.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
+import { code } from '../../kit/number.ts';
 import { Approvals } from '../access-card/Approvals.ts';
 import { agree } from '../asking/agree.ts';
 import { UserAsker } from '../asking/UserAsker.ts';
 import { UnitQuantity } from '../unit-quantity/UnitQuantity.ts';
-import { EditedPayment, type PaymentField, paymentFields } from './EditedPayment.ts';
+import { EditedPayment, exchangeText, type PaymentField, paymentFields } from './EditedPayment.ts';
 import {
   isPaymentComplete,
   OTHER_RATE,
@@ -337,12 +339,15 @@ function paymentKeypad(page: PaymentLines): UnitQuantity<EditedPayment> {
   const isForeign = ({ line }: EditedPayment) => line.CurrencyID !== page.terms.CurrencyID;
   const currencyOf = ({ line }: EditedPayment) =>
     page.lookups.currencies.find(({ CurrencyID }) => CurrencyID === line.CurrencyID);
-  /** The company's own currency is named where there is another one to type an amount in. */
-  const own = page.lookups.currencies.length > 1 ? page.lookups.currencies[0] : undefined;
+  /** Of two amounts each is named after its currency. */
+  const amountIn = (currency: Currency | undefined): Text | string =>
+    keypad.itemRecord && isForeign(keypad.itemRecord)
+      ? screen.text(texts.inCurrency, currency?.CurrencySymbol)
+      : texts.amount;
   // One approval is enough for as long as the keypad is open.
   let allowed = new Approvals(screen.app);
   let opened: Promise<boolean> | undefined;
-  const keypad = new UnitQuantity<EditedPayment>(screen, {
+  const keypad: UnitQuantity<EditedPayment> = new UnitQuantity(screen, {
     itemStore: {
       get rows() {
         return page.lines;
@@ -350,11 +355,14 @@ function paymentKeypad(page: PaymentLines): UnitQuantity<EditedPayment> {
     },
     title: (edited) =>
       page.isCash ? screen.lan(currencyOf(edited)!, 'CurrencyName') : screen.lan(type, 'PaymentType'),
+    about: (edited) => (isForeign(edited) ? code(exchangeText(page, edited)) : ''),
     fieldList: [
       {
         fieldName: 'Value',
         fieldType: 'money',
-        title: own ? screen.text(texts.amountIn, own.CurrencySymbol) : texts.amount,
+        get title() {
+          return amountIn(page.lookups.currencies[0]);
+        },
         confirm(edited, value) {
           edited.Value = value;
           page.changed(edited);
@@ -364,7 +372,9 @@ function paymentKeypad(page: PaymentLines): UnitQuantity<EditedPayment> {
       {
         fieldName: 'ValueInSelected',
         fieldType: 'float',
-        title: texts.amount,
+        get title() {
+          return amountIn(currencyOf(keypad.itemRecord!));
+        },
         isOffered: isForeign,
         confirm(edited, value) {
           edited.ValueInSelected = value;

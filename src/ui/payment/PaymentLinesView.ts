@@ -4,10 +4,10 @@ import { ref } from 'lit/directives/ref.js';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
+import { code } from '../../kit/number.ts';
 import { tick, tip } from '../../kit/parts.ts';
 import { bringIntoView } from '../../kit/scroll.ts';
-import type { EditedPayment } from './EditedPayment.ts';
-import { type PaymentField, paymentFields } from './EditedPayment.ts';
+import { type EditedPayment, exchangeText, type PaymentField, paymentFields } from './EditedPayment.ts';
 import type { PaymentLines } from './PaymentLines.ts';
 import texts from './texts.ts';
 
@@ -45,7 +45,7 @@ function cashRow(page: PaymentLines, edited: EditedPayment): TemplateResult {
       ${
         isOwn
           ? nothing
-          : html`<span class="meta"><span>${page.text(texts.rate)} ${screen.utils.numberText(edited.ExchangeRate, 4)}</span>
+          : html`<span class="meta">${code(exchangeText(page, edited))}
               ${Value > 0 ? html`<span>${screen.utils.money(Value)}</span>` : nothing}</span>`
       }
     </button>

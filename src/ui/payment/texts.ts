@@ -97,7 +97,8 @@ export default texts({
   // The payments of one kind
   amount: ['Amount', 'المبلغ', 'Montant'],
   amountIn: ['Amount in {0}', 'المبلغ بـ {0}', 'Montant en {0}'],
-  rate: ['Rate', 'سعر الصرف', 'Taux de change'],
+  inCurrency: ['In {0}', 'بـ {0}', 'En {0}'],
+  rate: ['Rate', 'سعر الصرف', 'Taux'],
   currency: ['Currency', 'العملة', 'Devise'],
   chequeNumber: ['Cheque number', 'رقم الشيك', 'Numéro du chèque'],
   cardNumber: ['Card number', 'رقم البطاقة', 'Numéro de carte'],

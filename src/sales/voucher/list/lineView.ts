@@ -36,7 +36,7 @@ const stocks: Partial<Record<Part, Stock>> = {
     of: ({ rfi, rfmi }) => (rfi ? returnableQty(rfi) : rfmi && quantityOf(rfmi)),
   },
   Order: {
-    icon: 'store',
+    icon: 'warehouse',
     name: texts.inWarehouse,
     none: texts.notInWarehouse,
     of: ({ WHQty }) => (WHQty === MinIntValue ? undefined : WHQty),

@@ -59,6 +59,7 @@ test('cash in another currency leaves less of the own one at once, and cash that
   const { t } = await sell();
   await t.tap('Payment');
   await t.tap('PaymentType', 'Cash');
+  expect(t.shown()).toContain('US dollar 1 USD = 3.75 SAR');
   await t.tap('ValueInSelected', 'US dollar');
   await tapAll(t, '2', '0', 'ok');
   expect(t.shown()).toMatch(/Saudi riyal 155.01 .*Paid 230.00/);
