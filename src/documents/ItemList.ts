@@ -429,7 +429,7 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
     const [known] = await this.#withCode(code);
     const { core } = this.#screen;
     if (known) await core.showMessage('ItemNotOffered', [core.lan(known.item, 'ItemName')]);
-    else await core.showMessage('InvalidBarcode');
+    else await core.showMessage('InvalidBarcode', [code]);
   }
 
   /** Where the company counts by scanning, each scan adds a unit. Else the keypad opens on it. */

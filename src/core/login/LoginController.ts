@@ -108,7 +108,8 @@ export class LoginController extends ScreenController {
     if (this.userRecord) return this.checkLogin(text);
     const user = this.userStore.find(({ HHUserName }) => HHUserName === text);
     if (user) this.#take(user);
-    else await this.core.showMessage('InvalidBarcode');
+    // It may be his password, which nobody else should read.
+    else await this.core.showMessage('InvalidBarcode', ['']);
   }
 
   // Signing in --------------------------------------------------------------------------------------------------

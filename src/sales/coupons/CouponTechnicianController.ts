@@ -159,7 +159,7 @@ export class CouponTechnicianController extends ScreenController {
     const [{ CouponBarcode, CustomerUserID }] = coupons as [Coupon];
     if (this.page?.name !== 'redemption') {
       const owner = this.technicianStore.allRows.find((one) => one.CustomerUserID === CustomerUserID);
-      if (!owner) return ['InvalidBarcode'];
+      if (!owner) return ['InvalidBarcode', CouponBarcode];
       this.showRedemptionScreen(owner);
     }
     if (CustomerUserID !== this.selecteTechnicianData?.CustomerUserID) return ['CouponForOtherTech'];

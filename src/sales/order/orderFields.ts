@@ -10,7 +10,7 @@ import type { KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { type Discount, discountDetails } from '../model/entries/discountRules.ts';
 import { type Entry, hasPrice } from '../model/entries/lineEntry.ts';
 import { priceDetails } from '../model/entries/linePrices.ts';
-import { type OrderedUse, orderedEntries, overWarehouse } from '../model/entries/orderQuantity.ts';
+import { asRefusal, type OrderedUse, orderedEntries, overWarehouse } from '../model/entries/orderQuantity.ts';
 import { isNotTooMuch, isWholePack, notOnlyPromoted } from '../model/entries/quantityChecks.ts';
 import type { Line, PartEntries } from '../model/lines.ts';
 import {
@@ -205,7 +205,7 @@ function orderedQty(entry: NewLine): number {
 
 function isInWarehouse(entry: NewLine): Objection | undefined {
   const objection = overWarehouse(entry.app, entry.voucher, entry.line, orderedQty(entry));
-  return objection?.isNotice ? { message: objection.message } : objection;
+  return objection && asRefusal(objection);
 }
 
 function isInQuota(entry: NewLine): Objection | undefined {

@@ -210,7 +210,7 @@ export class OutputEditorController extends ScreenController<OutputEditorConfig,
   async readBarcode(scan: string): Promise<void> {
     const lines = this.items.flatMap(({ line }) => line ?? []);
     const found = await itemsWithCode(this.app, scan, new Set(lines));
-    if (found.length === 0) await this.core.showMessage('InvalidBarcode');
+    if (found.length === 0) await this.core.showMessage('InvalidBarcode', [scan]);
     const counts = this.tolka.getSetting('BarcodeCounting', 0) === COUNTS_SCANS;
     for (const edited of this.items.filter(({ line }) => found.some(({ item }) => item === line)))
       await (counts ? this.#move(edited, 1) : this.#type(edited));

@@ -7,13 +7,13 @@
  * The editors work on a copy: whoever leaves one has changed nothing.
  */
 import { type Entry, hasPrice } from '../model/entries/lineEntry.ts';
-import { overStockMessage } from '../model/entries/quantityChecks.ts';
+import { overStock } from '../model/entries/quantityChecks.ts';
 import './texts.ts';
 import type { App } from '../../app.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import type { Check, Objection } from '../../ui/asking/agree.ts';
 import { guessedPieces, keepsPieces } from '../model/entries/catchWeight.ts';
-import { overWarehouse } from '../model/entries/orderQuantity.ts';
+import { asRefusal, overWarehouse } from '../model/entries/orderQuantity.ts';
 import type { PricedPart } from '../model/voucherKinds.ts';
 import { type OutputItem, type PromotionOutput, ProType } from '../promotions/engine/EarnedPromotion.ts';
 import type { EditedItem } from './EditedItem.ts';
@@ -104,16 +104,18 @@ function isOnInvoice({ edited: { item }, output, part, value }: GivenEntry): Obj
 }
 
 /** What is given has to be there: on an invoice in the van, on an order in the warehouse. */
-function hasStock({ app, edited, line, part, total, value, voucher }: GivenEntry): Objection | undefined {
+function hasStock(entry: GivenEntry): Objection | undefined {
+  const { app, edited, line, part, total, value, voucher } = entry;
   if (value <= edited.EditItemQty) return undefined;
   if (part === 'Order') {
     const objection = overWarehouse(app, voucher, line, total);
     // Where the customer may order it all the same, it is not given away.
-    return objection?.isNotice ? { message: objection.message } : objection;
+    return objection && asRefusal(objection);
   }
   const stock = edited.stockFor(part);
-  const isThere = stock === undefined || (value <= stock && total <= line.VanQty);
-  return isThere ? undefined : { message: overStockMessage({ voucher }) };
+  if (stock === undefined) return undefined;
+  if (value > stock) return overStock(entry, stock);
+  return total > line.VanQty ? overStock(entry, line.VanQty) : undefined;
 }
 
 /** Goods that are only given in cartons, say, have to fill them, in whatever unit they are typed. */

@@ -65,6 +65,7 @@ test('the total follows each digit, and a refused quantity is not on the invoice
   await t.tap('5');
   await t.tap('ok');
   expect([t.message(), screen.voucher.filled]).toEqual(['QtyOverVan', []]);
+  expect(t.shown()).toContain('more than the van has: 3 bx 2 pc');
   await t.tap('ok');
   await t.tap('cancel');
   expect(t.shown()).toContain('0.00 SAR');
@@ -196,6 +197,7 @@ test('a scan opens the keypad on its item; letters and Enter do too', async () =
   await t.tap('cancel');
   await t.scan('nobody knows this');
   expect(t.message()).toBe('InvalidBarcode');
+  expect(t.shown()).toContain('nobody knows this');
   await t.tap('ok');
 
   await t.type('searchtext', 'olive 250');

@@ -82,7 +82,7 @@ export class MenuListController extends ScreenController<MenuListConfig, unknown
 
   readonly #scan = (text: string): unknown => {
     const entry = this.entries.find(({ row }) => this.config.barcodes?.(row).includes(text));
-    if (!entry) return this.core.showMessage('InvalidBarcode');
+    if (!entry) return this.core.showMessage('InvalidBarcode', [text]);
     this.seek = { record: entry };
     if (!this.config.isMultiSelection || !this.isChosen(entry)) this.#take(entry);
     return undefined;

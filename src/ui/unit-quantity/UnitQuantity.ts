@@ -10,7 +10,7 @@
  *
  *   onItemListItemTap({ record }: RecordTap<Line>) { return this.keypad.show(record); }
  *   confirmItemQty(line: Line, quantity: number): Answer {
- *     if (quantity > line.VanQty) return this.refuse('QtyOverVan');
+ *     if (quantity > line.VanQty) return this.refuse('QtyOverVan', this.utils.unitText(line, line.VanQty));
  *     line.ItemQty = quantity;
  *     return true;
  *   }

@@ -75,7 +75,7 @@ export class TestOrder extends ScreenController {
   }
 
   confirmInvoiceItemQty(line: TestLine, quantity: number): Answer {
-    if (quantity > line.VanQty) return this.refuse('QtyOverVan');
+    if (quantity > line.VanQty) return this.refuse('QtyOverVan', this.utils.unitText(line, line.VanQty));
     line.InvoiceItemQty = quantity;
     return true;
   }

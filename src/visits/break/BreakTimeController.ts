@@ -114,7 +114,7 @@ export class BreakTimeController extends ScreenController {
     const step = this.#step;
     if (![BY_CODE, BY_BARCODE].includes(this.tolka.getSetting(step.mode, 0))) return;
     const wrong = checkCode(this.app, code, step.barcode, 'InvalidBarcode');
-    if (wrong) return this.core.showMessage(wrong.message);
+    if (wrong) return this.core.showMessage(wrong.message, [code]);
     await this.#takeStep(code, true);
   }
 

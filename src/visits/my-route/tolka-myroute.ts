@@ -51,7 +51,7 @@ export class MyRouteController extends CustomerScreen {
 
   readBarcode(scan: string): unknown {
     this.customerData = findByBarcode(this.app, this.customerStore.rows, scan);
-    if (!this.customerData) return this.core.showMessage('InvalidBarcode');
+    if (!this.customerData) return this.core.showMessage('InvalidBarcode', [scan]);
     this.seek = { record: this.customerData };
     return undefined;
   }

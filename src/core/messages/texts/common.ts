@@ -74,7 +74,11 @@ messages({
     "L'impression n'a pas pu être préparée",
   ],
   InvalidPrintData: ['There is nothing to print', 'لا يوجد ما يُطبع', "Il n'y a rien à imprimer"],
-  InvalidBarcode: ['This code is not known here', 'هذا الرمز غير معروف هنا', 'Ce code est inconnu ici'],
+  InvalidBarcode: [
+    'This code is not known here\n{0}',
+    'هذا الرمز غير معروف هنا\n{0}',
+    'Ce code est inconnu ici\n{0}',
+  ],
 
   NoPrivilegeToAccess: [
     'You have no right to do this',

@@ -8,9 +8,9 @@ messages({
   dayUnit: ['{0|day|days}', '{0|يوم|يوم|أيام|يومًا|يوم}', '{0|jour|jours}'],
 
   QtyOverVan: [
-    'There is less of it on the van',
-    'الكمية المتوفرة في الشاحنة أقل',
-    'Il y en a moins dans le véhicule',
+    'That is more than the van has: {0}',
+    'الكمية أكبر من المتوفر في الشاحنة: {0}',
+    "C'est plus que n'en a le véhicule : {0}",
   ],
   BatchExists: ['This one is there already', 'هذه موجودة مسبقًا', 'Celui-ci existe déjà'],
   'BatchExists.more': [

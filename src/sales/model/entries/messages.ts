@@ -13,9 +13,9 @@ messages({
     'La promotion donne moins de ce lot',
   ],
   QtyOverOnlineWHQty: [
-    'The warehouse has less of it',
-    'الكمية المتوفرة في المستودع أقل',
-    "L'entrepôt en a moins",
+    'That is more than the warehouse has: {0}',
+    'الكمية أكبر من المتوفر في المستودع: {0}',
+    "C'est plus que n'en a l'entrepôt : {0}",
   ],
   QtyOverOrderedQty: [
     'That is more than the customer has ordered',
@@ -122,7 +122,11 @@ messages({
     'إعطاء هذه الكمية مجانًا يحتاج إلى موافقة',
     'Donner cette quantité demande une autorisation',
   ],
-  ExceedWHQty: ['The warehouse has less of it', 'الكمية المتوفرة في المستودع أقل', "L'entrepôt en a moins"],
+  ExceedWHQty: [
+    'That is more than the warehouse has: {0}',
+    'الكمية أكبر من المتوفر في المستودع: {0}',
+    "C'est plus que n'en a l'entrepôt : {0}",
+  ],
   QtyOverWH: [
     'More than the warehouse has needs an approval',
     'طلب أكثر من كمية المستودع يحتاج إلى موافقة',

@@ -16,6 +16,7 @@ import {
   isWholePack,
   mayGiveBonus,
   notOnlyPromoted,
+  stockText,
 } from './quantityChecks.ts';
 
 /** What is ordered and what is given with it, each with the other one. */
@@ -48,8 +49,8 @@ const isInQuota: Check<OrderEntry> = (entry) =>
       };
 
 /** What happens to an order over the downloaded stock, by `SalesOrderWHStockValidationMode`; else it is taken. */
-const overStock: Readonly<Record<number, (quantity: number) => Objection>> = {
-  2: () => ({ message: 'ExceedWHQty', isNotice: true }),
+const overStock: Readonly<Record<number, (quantity: number, there: string) => Objection>> = {
+  2: (_, there) => ({ message: 'ExceedWHQty', params: [there], isNotice: true }),
   3: (quantity) => ({
     message: 'QtyOverWH',
     approval: 'EXDWHQTY',
@@ -57,19 +58,25 @@ const overStock: Readonly<Record<number, (quantity: number) => Objection>> = {
     document: 'order',
     details: { ACCustomField8: quantity },
   }),
-  4: () => ({ message: 'ExceedWHQty' }),
+  4: (_, there) => ({ message: 'ExceedWHQty', params: [there] }),
 };
 
 /** What the company says to so much of an item on an order, bought or given. */
 export const overWarehouse = (
-  { tolka }: App,
+  app: App,
   { kind }: Voucher,
-  { WHQty }: Line,
+  line: Line,
   quantity: number,
 ): Objection | undefined =>
-  kind.isPriceQuotation || isWithin(quantity, WHQty)
+  kind.isPriceQuotation || isWithin(quantity, line.WHQty)
     ? undefined
-    : overStock[tolka.getSetting('SalesOrderWHStockValidationMode', 0)]?.(quantity);
+    : overStock[app.tolka.getSetting('SalesOrderWHStockValidationMode', 0)]?.(
+        quantity,
+        stockText(app, line, line.WHQty, line.IsCWItem === 1),
+      );
+
+/** Where the user is only told, and may go on, he may not here. */
+export const asRefusal = ({ isNotice, ...objection }: Objection): Objection => objection;
 
 const isInWarehouse: Check<OrderEntry> = (entry) =>
   overWarehouse(entry.app, entry.voucher, entry.line, ordered(entry));

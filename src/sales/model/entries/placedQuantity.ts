@@ -14,7 +14,7 @@ import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { PricedPart } from '../voucherKinds.ts';
-import { isInBatch, isOfBatch, isOnce, overStockMessage } from './quantityChecks.ts';
+import { isInBatch, isOfBatch, isOnce, overStock } from './quantityChecks.ts';
 import { isPickApproved, isSeen, mayPick, type PickedEntry } from './serials.ts';
 
 export interface PlacedEntry extends PickedEntry {
@@ -93,9 +93,7 @@ const isWanted: Check<PlacedEntry> = ({ line, part, use, place, value }) => {
 /** On the van. */
 const isThere: Check<PlacedEntry> = (entry) => {
   const { use, place, value } = entry;
-  return value + place.TotalQty - place[use] > place.ExistQty
-    ? { message: overStockMessage(entry) }
-    : undefined;
+  return value + place.TotalQty - place[use] > place.ExistQty ? overStock(entry, place.ExistQty) : undefined;
 };
 
 type Counted = Taken & Pieces;

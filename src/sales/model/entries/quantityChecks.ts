@@ -134,9 +134,19 @@ export const allowedBefore = (part: PricedPart): readonly QuantityCheck[] => [
 
 // Places --------------------------------------------------------------------------------------------------------------
 
-/** What is told of goods that are not there, on the van or in the warehouse. */
-export const overStockMessage = ({ voucher }: Pick<Entry, 'voucher'>): string =>
-  sellsOnline(voucher) ? 'QtyOverOnlineWHQty' : 'QtyOverVan';
+/** More than there is on the van, or in the warehouse. The user hears how much that is. */
+export const overStock = (
+  { app, line, voucher }: Pick<Entry, 'app' | 'line' | 'voucher'>,
+  there: number,
+  isOfPieces = false,
+): Objection => ({
+  message: sellsOnline(voucher) ? 'QtyOverOnlineWHQty' : 'QtyOverVan',
+  params: [stockText(app, line, there, isOfPieces)],
+});
+
+/** In its units, as the item list shows it. */
+export const stockText = ({ utils }: App, line: Line, there: number, isOfPieces = false): string =>
+  utils.unitText(line, Math.max(0, there), isOfPieces) || '0';
 
 type PlacedReturn = Check<Entry & { use: Use; place?: PlacedQuantities | undefined }>;
 
@@ -157,5 +167,5 @@ export const isOnce: PlacedReturn = ({ place, use, value }) =>
 /** A batch comes back once, in whatever states it does. */
 export const isInBatch: PlacedReturn = ({ app, line, use, place, value }) =>
   place && takenWith(true, line.Return.places, place, 'TotalQty') + value - place[use] > place.ExistQty
-    ? { message: 'QtyOverBatchQty', params: [app.utils.toUnitQty(line, place.ExistQty)] }
+    ? { message: 'QtyOverBatchQty', params: [stockText(app, line, place.ExistQty)] }
     : undefined;

@@ -304,6 +304,25 @@ test.each(Object.entries(cases))('%s', async (_, { before = {}, entered, header 
   expect(line.Invoice).toMatchObject(entered);
 });
 
+test.each<[string, TestItem, Partial<Step>, there: RegExp]>([
+  ['of the line, in its units', {}, {}, /^2\s+6\b/],
+  ['in a state', twoStates, { at: 0 }, /^1\b/],
+  ['in pieces', chicken, { isOfPieces: true }, /^12\b/],
+  ['which may be nothing', { VanQty: 0 }, {}, /^0$/],
+])('whoever enters too much hears how much there is %s', async (_, item, { at, isOfPieces }, there) => {
+  const { app, voucher, lines } = await startVoucher([item]);
+  const line = lines[0]!;
+  const told: unknown[] = [];
+  const settle = async ({ message, params }: Objection) => {
+    told.push(message, ...params!);
+    return false;
+  };
+  const enter = isOfPieces ? enterSoldPieces : enterSoldQuantity;
+  const place = at === undefined ? undefined : line.Invoice.places[at];
+  await enter({ app, voucher, line, use: 'ItemQty', value: 7000, place }, { settle });
+  expect(told).toEqual(['QtyOverVan', expect.stringMatching(there)]);
+});
+
 /** Sold in packs of two only. */
 const packs = { ItemUnitID2: 2, ItemPackSize12: 2, DefaultSalesUnit: 2 };
 

@@ -30,7 +30,7 @@ import {
   isWholePack,
   mayGiveBonus,
   notOnlyPromoted,
-  overStockMessage,
+  overStock,
 } from './quantityChecks.ts';
 import { isPickApproved, isSeen, mayPick, type PickedEntry } from './serials.ts';
 
@@ -93,13 +93,14 @@ const isInStock: SoldCheck = (entry) => {
     const ordered = entry.isRequested ? Number.POSITIVE_INFINITY : line.InvoiceItemOrderedQty;
     const there = ItemIsService ? Number.POSITIVE_INFINITY : VanQty;
     if (leaving(entry) > Math.min(ordered, there)) {
-      return { message: ordered > there ? 'QtyOverOnlineWHQty' : 'QtyOverOrderedQty' };
+      return ordered > there ? overStock(entry, there) : { message: 'QtyOverOrderedQty' };
     }
   }
   if (line.ItemIsService) return undefined;
   const isAtPlace = !place || value + place.TotalQty - place[use] <= place.ExistQty;
   const isOnVan = isDeliveredWith(app, voucher, 'loadedFor') || leaving(entry) <= line.VanQty;
-  return isAtPlace && isOnVan ? undefined : { message: overStockMessage(entry) };
+  if (!isAtPlace) return overStock(entry, place.ExistQty);
+  return isOnVan ? undefined : overStock(entry, line.VanQty);
 };
 
 /** How many pieces of goods by weight can leave like this, beside the others of the voucher. */
@@ -233,8 +234,9 @@ const isTakenOffByWeight: PiecesCheck = (entry) =>
     : undefined;
 
 const isCountedInStock: PiecesCheck = (entry) => {
-  const isThere = entry.line.ItemIsService || entry.value <= piecesLeft(entry);
-  return isThere ? undefined : { message: overStockMessage(entry) };
+  const { line, place, value } = entry;
+  const isThere = line.ItemIsService || value <= piecesLeft(entry);
+  return isThere ? undefined : overStock(entry, place?.ExistCWQty ?? line.VanCWQty, true);
 };
 
 /** Some orders are delivered to the piece. */

@@ -1,6 +1,7 @@
 /** What has to be in order before a page of promotions is left for the next one. */
 import { sumOf } from '../../../base/arrays.ts';
 import type { Check, Objection } from '../../../ui/asking/agree.ts';
+import { stockText } from '../../model/entries/quantityChecks.ts';
 import type { Line } from '../../model/lines.ts';
 import { sellsOnline } from '../../model/onlineSales.ts';
 import { isRequested } from '../../model/sources/customerRequests.ts';
@@ -84,7 +85,12 @@ const isInWarehouse: SettlingCheck = (settling) => {
 const isInVan: SettlingCheck = ({ screen }): Objection | undefined => {
   const lines = overVan(screen);
   if (lines.length === 0) return undefined;
-  if (screen.voucher.terms.AllowOnlineInvoice) return { message: 'QtyOverOnlineWHQty' };
+  if (screen.voucher.terms.AllowOnlineInvoice) {
+    const there = lines.map(
+      (line) => `${screen.lan(line, 'ItemName')} ${stockText(screen.app, line, line.VanQty)}`,
+    );
+    return { message: 'QtyOverOnlineWHQty', params: [screen.utils.series(there)] };
+  }
   const message = 'exceedAvailableQtyStockTplMessage';
   const names = screen.utils.series(lines.map((line) => screen.lan(line, 'ItemName')));
   if (isSoldAsAsked(screen.voucher)) {
