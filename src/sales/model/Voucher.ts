@@ -342,6 +342,10 @@ export class Voucher {
   get promotions(): Promotions | undefined {
     return this.#earned.promotions;
   }
+  /** Stays the same for as long as nothing is entered that promotions depend on. */
+  get earnedBy(): object {
+    return this.#earned.basis;
+  }
   /** What the quotation promises; what the order gives that it delivers, as long as that is not changed. */
   get promised(): Promised | undefined {
     if (this.quotation) return promisedBy(this.quotation);

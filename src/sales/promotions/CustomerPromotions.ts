@@ -68,7 +68,7 @@ export class CustomerPromotions {
     const now = toTolkaString(core.getDate());
     await this.#programs.renew();
     const knowledge = { ...this.#known, programs: this.#programs };
-    const evaluated = evaluate({ promotionList: this.promotionList, ...config, now }, knowledge);
+    const evaluated = await evaluate({ promotionList: this.promotionList, ...config, now }, knowledge);
     if (!evaluated.ok) {
       const { failed, reason } = evaluated;
       const why = new Error(`Promotion ${failed.ProID}: ${reason}`);

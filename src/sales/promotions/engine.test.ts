@@ -231,6 +231,19 @@ test.each([
   expect(told).toMatchObject([{ HHExceptionTrack: `Promotion 1: ${reason}` }]);
 });
 
+test('between the programs of a long calculation the user is answered', async () => {
+  let time = 0;
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => (time += 10));
+  const asked = vi.spyOn(Programs.prototype, 'calculate');
+  onTestFinished(() => [clock, asked].forEach((spy) => void spy.mockRestore()));
+  const { promotions } = await startPromotions([{}, {}, {}, {}]);
+  const earned = promotions.execPromotion(ask);
+  const askedBefore = await new Promise((resolve) => setTimeout(() => resolve(asked.mock.calls.length)));
+  await earned;
+  expect(askedBefore).toBeLessThan(2);
+  expect(asked).toHaveBeenCalledTimes(4);
+});
+
 describe('a program that takes its time between few steps', () => {
   const slow = 'const long = Array.from({ length: 1000 }, (_, i) => i); for (;;) long.slice();';
   let clock: MockInstance<() => number>;

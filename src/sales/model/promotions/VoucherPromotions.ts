@@ -21,6 +21,8 @@ export class VoucherPromotions {
   #promotions: Promotions | undefined;
   /** What was chosen before a restart. */
   #choices: KeptChoices | undefined;
+  /** Stands for all that promotions depend on: another one as soon as something of it is entered. */
+  basis = {};
 
   get promotions(): Promotions | undefined {
     return this.#promotions;
@@ -50,6 +52,7 @@ export class VoucherPromotions {
   /** Forgets what is earned: it has to be calculated anew. */
   outdate(): void {
     this.#promotions = undefined;
+    this.basis = {};
   }
   /** Forgets what was chosen as well: the customer buys something else. */
   forget(): void {
@@ -60,7 +63,7 @@ export class VoucherPromotions {
     return this.#promotions ? choicesOf(this.#promotions) : this.#choices;
   }
   restore(choices: KeptChoices | undefined): void {
-    this.#promotions = undefined;
+    this.outdate();
     this.#choices = choices;
   }
 }

@@ -101,6 +101,14 @@ test.each<[string, Made, object]>([
   expect(Object.fromEntries(free)).toEqual(expected);
 });
 
+test('what is entered while promotions are calculated earns them as well', async () => {
+  const { calculate, lines, voucher } = await makeVoucher();
+  const calculated = calculate();
+  voucher.enter(lines[0]!, 'Invoice', { ItemQty: 30 });
+  await calculated;
+  expect(lines[1]!.Invoice.ProQty).toBe(6);
+});
+
 const parameters = { BuyItems: [1], BuyQuantity: 10, FreeItems: [2], FreeQuantity: 2 };
 
 test.each<[string, Made, string]>([

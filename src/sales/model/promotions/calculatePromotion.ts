@@ -5,7 +5,7 @@
  *   if (!earned.ok) return core.showMessage(earned.message, earned.params);
  *   if (earned.promotions.Invoice?.length) …       // they are on the voucher: `voucher.promotions`
  *
- * Whatever fails, no promotion is left on the lines.
+ * Whatever fails, no promotion is left on the lines. What is entered while it is calculated counts as well.
  */
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
@@ -53,10 +53,25 @@ export async function calculatePromotion(
   app: App,
   voucher: Voucher,
   promotions: CustomerPromotions,
-  { promised, offer, ...options }: Calculation = {},
+  calculation: Calculation = {},
 ): Promise<Calculated> {
-  // What was earned before has no part in it.
-  voucher.earn(undefined);
+  for (;;) {
+    // What was earned before has no part in it.
+    voucher.earn(undefined);
+    const { earnedBy } = voucher;
+    const calculated = await calculateParts(app, voucher, promotions, calculation);
+    if (earnedBy !== voucher.earnedBy) continue;
+    if (calculated.ok) voucher.earn(calculated.promotions);
+    return calculated;
+  }
+}
+
+async function calculateParts(
+  app: App,
+  voucher: Voucher,
+  promotions: CustomerPromotions,
+  { promised, offer, ...options }: Calculation,
+): Promise<Calculated> {
   const calculated: Partial<Record<PricedPart, readonly EarnedPromotion[]>> = {};
   for (const { part, config, settle } of runsOf(app, voucher, promised)) {
     const earned = voucher.kind.hasPlainPromotions
@@ -71,7 +86,6 @@ export async function calculatePromotion(
     }
     calculated[part] = withinPrices(settled, part, voucher);
   }
-  voucher.earn(calculated);
   return { ok: true, promotions: calculated };
 }
 

@@ -45,15 +45,17 @@ type Evaluated =
   /** A promotion cannot be calculated: its program is missing or fails. */
   | { ok: false; failed: Promotion; reason: string };
 
-/** Puts every promotion that is eligible to its program, one after the other. */
-export function evaluate(question: Question, knowledge: Knowledge): Evaluated {
+/** Puts every promotion that is eligible to its program, one after the other. The user goes on meanwhile. */
+export async function evaluate(question: Question, knowledge: Knowledge): Promise<Evaluated> {
   const { VouType, InvoiceType, OrderDeliveryDate, ItemList, BatchList = [] } = question;
   const basket: Basket = { VouType, InvoiceType, OrderDeliveryDate, ItemList, BatchList };
   const evaluated = question.promotionList.filter((promotion) =>
     isAsked(promotion, question, knowledge.history),
   );
   const results: Result[] = [];
+  const pause = pauses();
   for (const promotion of evaluated) {
+    await pause();
     const result = calculate(promotion, basket, question, knowledge);
     if (typeof result === 'string') return { ok: false, failed: promotion, reason: result };
     if (result.proOutput.length > 0) results.push({ promotion, ...result });

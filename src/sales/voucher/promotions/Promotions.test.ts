@@ -3,6 +3,7 @@ import { tableOf } from '../../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../../tests/app.ts';
 import type { PricedPart } from '../../model/voucherKinds.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
+import { openVoucherScreen } from '../testScreen.ts';
 
 const item = {
   sweetCorn: 4042,
@@ -45,6 +46,24 @@ const free = (t: TestApp) =>
   invoice(t)
     .voucher.filled.filter(({ InvoiceProQty }) => InvoiceProQty > 0)
     .map(({ ItemID, InvoiceProQty }) => [ItemID, InvoiceProQty]);
+
+test('who begins to enter something while promotions are calculated is not led away from it', async () => {
+  const { t } = await openVoucherScreen();
+  const { keypad, pages, voucher } = invoice(t);
+  const water = voucher.line(1013)!;
+  await t.run(async () => {
+    voucher.enter(voucher.line(item.tomatoPaste)!, 'Invoice', { ItemQty: 24 });
+    const next = pages.items.next();
+    await keypad.show(water);
+    await next;
+  });
+  expect([keypad.itemRecord, invoice(t).page?.name]).toEqual([water, 'items']);
+  await t.tap('2');
+  await t.tap('ok');
+  await t.tap('Next');
+  expect(water.InvoiceItemQty).toBeGreaterThan(0);
+  expect(invoice(t).page?.name).toBe('invoicePromotion');
+});
 
 test('10 free among two items: the rest is asked for, the van is looked at, and less may be given', async () => {
   const t = await sell([[item.tomatoPaste, 24]]);

@@ -26,7 +26,7 @@ export function arePromotionsSettled(screen: VoucherScreen): Objection | undefin
   const { promotions, kind } = screen.voucher;
   if (!kind.hasPromotions) return undefined;
   const message = 'PromotionMustFilled';
-  if (!promotions) return { message, fetch: () => calculate(screen) };
+  if (!promotions) return { message, fetch: () => calculate(screen, waiting(screen)) };
   const open = promotionPages.find(([part, name]) => promotions[part]?.length && !isPassed(screen, name));
   if (!open) return undefined;
   return {
@@ -36,6 +36,13 @@ export function arePromotionsSettled(screen: VoucherScreen): Objection | undefin
       return false;
     },
   };
+}
+
+/** Tells later whether the user has waited. Who has begun to enter something meanwhile is not led away from it. */
+function waiting(screen: VoucherScreen): () => boolean {
+  const { keypad, page } = screen;
+  const { target } = keypad;
+  return () => screen.page === page && keypad.target === target;
 }
 
 function isPassed(screen: VoucherScreen, name: (typeof promotionPages)[number][1]): boolean {
@@ -62,35 +69,42 @@ export async function earnsAsBefore(screen: VoucherScreen): Promise<boolean> {
   return true;
 }
 
-async function calculate(screen: VoucherScreen): Promise<boolean> {
-  if (screen.voucher.kind.hasPlainPromotions) return Boolean(await earnedWith(screen, NO_PICKS));
+async function calculate(screen: VoucherScreen, isWaiting = () => true): Promise<boolean> {
+  if (screen.voucher.kind.hasPlainPromotions)
+    return Boolean(await earnedWith(screen, NO_PICKS)) && isWaiting();
   const before: Picks = screen.voucher.header;
   const all = await earnedWith(screen, NO_PICKS);
   const groups = all && (await promotionsOf(screen)).promotionGroupData;
   const choices = groups && groupChoices(screen.voucher, groups, all, before);
   if (choices?.some(({ picked }) => !picked)) {
     screen.voucher.earn(undefined);
-    await screen.pages.promotionGroups.showPromotionGroup(choices);
+    if (isWaiting()) await screen.pages.promotionGroups.showPromotionGroup(choices);
     return false;
   }
   const earned = choices?.length ? await earnedWith(screen, picksOf(choices)) : all;
+  const { earnedBy } = screen.voucher;
   const left = earned?.Order?.length ? await withinCompanyLimits(screen, earned.Order) : [];
+  if (earnedBy !== screen.voucher.earnedBy) return calculate(screen, isWaiting);
   if (!earned || !left) {
     screen.voucher.earn(undefined);
     return false;
   }
   if (earned.Order) screen.voucher.earn({ ...earned, Order: left });
-  return true;
+  return isWaiting();
 }
 
 /** What is earned with these picks. Nothing when it cannot be calculated: the user knows why. */
 async function earnedWith(screen: VoucherScreen, picks: Picks): Promise<Promotions | undefined> {
   const { app, core, itemList, voucher } = screen;
   voucher.change(picks);
-  const earned = await calculatePromotion(app, voucher, await promotionsOf(screen), {
+  const promotions = await promotionsOf(screen);
+  const earned = await calculatePromotion(app, voucher, promotions, {
     promised: voucher.promised,
     ...(itemList.isSearched && { offer: (ids) => linesOfItems(screen, ids) }),
   });
+  // A download has brought others meanwhile.
+  if (voucher === screen.voucher && promotions !== (await promotionsOf(screen)))
+    return earnedWith(screen, picks);
   if (earned.ok) return earned.promotions;
   await core.showMessage(earned.message, earned.params);
   return undefined;
