@@ -65,7 +65,7 @@ test('the total follows each digit, and a refused quantity is not on the invoice
   await t.tap('5');
   await t.tap('ok');
   expect([t.message(), screen.voucher.filled]).toEqual(['QtyOverVan', []]);
-  expect(t.shown()).toContain('more than the van has: 3 bx 2 pc');
+  expect(t.shown()).toContain('the van has 3 bx 2 pc');
   await t.tap('ok');
   await t.tap('cancel');
   expect(t.shown()).toContain('0.00 SAR');
@@ -183,7 +183,7 @@ test('of a batch no more is sold than there is, though the van has enough of oth
   await t.tap('ok');
   await t.tap('Next');
   expect(t.shown()).toContain('Fresh milk 1 L: which ones?');
-  await t.tap('1', second!.BatchNumber!);
+  await t.pick(second!.BatchNumber!);
   await t.tap('yes');
   const sold = { BatchID: second!.BatchID, InvoiceItemQty: ItemQty };
   expect(await t.rows('SELECT BatchID, InvoiceItemQty FROM bfruInvoiceBatchDetail')).toEqual([sold]);
@@ -223,7 +223,7 @@ test('the summary asks for the batches, and every piece comes from one of them',
   await t.tap('Next');
   await t.tap('Next');
   expect(t.shown()).toContain('Fresh milk 1 L: which ones?');
-  await t.tap('2', 'Several');
+  await t.pick('Several');
   const tap = async (...keys: string[]) => {
     for (const key of keys) await t.tap(key);
   };

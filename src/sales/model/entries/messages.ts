@@ -13,9 +13,9 @@ messages({
     'La promotion donne moins de ce lot',
   ],
   QtyOverOnlineWHQty: [
-    'That is more than the warehouse has: {0}',
-    'الكمية أكبر من المتوفر في المستودع: {0}',
-    "C'est plus que n'en a l'entrepôt : {0}",
+    'Too much: the warehouse has {0}',
+    'أكثر من المتوفر في المستودع: {0}',
+    "Trop : l'entrepôt en a {0}",
   ],
   QtyOverOrderedQty: [
     'That is more than the customer has ordered',

@@ -54,23 +54,31 @@ export function placesForAll(line: Line, part: PricedPart): PlacedQuantities[] {
   });
 }
 
+/**
+ * The places to choose from where one of them has room for all that is left of a line. What is handed over may be taken in part from
+ * another one: whoever chooses sees all that there is.
+ */
+export function placesToChoose(line: Line, part: PricedPart): PlacedQuantities[] {
+  const all = placesForAll(line, part);
+  if (all.length === 0 || part === 'Return') return all;
+  return line[part].places.filter(({ ExistQty, TotalQty }) => TotalQty < ExistQty);
+}
+
+/** What has no place yet is taken of this one, as far as it holds it. */
 export function takeRestAt(voucher: Voucher, line: Line, part: PricedPart, place: PlacedQuantities): void {
-  const taken = leftOf(line, part).map(([use, left]) => [use, place[use] + left]);
+  let room = place.ExistQty - place.TotalQty;
+  const taken = leftOf(line, part).map(([use, left]): [Use, number] => {
+    const quantity = Math.min(left, room);
+    room -= quantity;
+    return [use, place[use] + quantity];
+  });
   voucher.take(line, part, place, Object.fromEntries(taken));
 }
 
-/** What has no place yet is taken of one place after the other, as far as they hold it. */
+/** What has no place yet is taken of one place after the other. */
 export function takeInOrder(voucher: Voucher, line: Line, part: PricedPart): void {
   if (missingPlace(line, part) === undefined) return;
-  for (const { ExistQty, TotalQty, ...place } of line[part].places) {
-    let room = ExistQty - TotalQty;
-    const taken = leftOf(line, part).map(([use, left]): [Use, number] => {
-      const quantity = Math.min(left, room);
-      room -= quantity;
-      return [use, place[use] + quantity];
-    });
-    voucher.take(line, part, { ...place, ExistQty }, Object.fromEntries(taken));
-  }
+  for (const place of line[part].places) takeRestAt(voucher, line, part, place);
 }
 
 /** Places that hold less by now than was chosen there give it back: the line keeps its quantity, and is asked for its places anew. */

@@ -1,6 +1,7 @@
 /** Goods that are told apart: each way of tracking from the keypad to the company. */
 import { expect, test } from 'vitest';
-import { openVoucherScreen } from '../testScreen.ts';
+import { startTestApp } from '../../../../tests/app.ts';
+import { openVoucherScreen, tapAll } from '../testScreen.ts';
 
 interface Case {
   item: string;
@@ -91,4 +92,26 @@ test.each(Object.entries(cases))('%s', async (_, { item, taps, summary = [], set
   const sum = (name: keyof (typeof saved)[0]) => saved.reduce((total, row) => total + row[name], 0);
   const left = { Qty: before!.Qty - sum('InvoiceItemQty'), CWQty: before!.CWQty - sum('InvoiceItemCWQty') };
   expect(await held()).toEqual([left]);
+});
+
+test('whoever sells sees what there is in each state; what is left is taken of the other one unasked', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const [shop] = await t.rows<{ CustomerDescLan1: string }>(
+    `SELECT CustomerDescLan1 FROM bfrdCustomer JOIN bfrdItemStatusCustomer USING (CustomerID)
+     WHERE InTodayRoute = 1 ORDER BY CustomerSequence`,
+  );
+  await t.visitCustomer(shop!.CustomerDescLan1);
+  await t.open('sales-invoice');
+  await t.enter('Still water 330 ml', 12);
+  await tapAll(t, 'Next', 'Next');
+  expect(t.shown()).toMatch(/in which state\? .*Good 12 ct 2 bx 1 pc .*Short-dated 2 pc/);
+  await t.pick('Short-dated');
+  expect(t.message()).toBe('ConfirmVoucher');
+  await t.tap('yes');
+  expect(
+    await t.rows('SELECT ItemStatusID, InvoiceItemQty FROM bfruInvoiceDetail ORDER BY ItemStatusID'),
+  ).toEqual([
+    { ItemStatusID: 0, InvoiceItemQty: 10 },
+    { ItemStatusID: 1, InvoiceItemQty: 2 },
+  ]);
 });

@@ -15,7 +15,7 @@ import {
 import {
   enterPlacedQuantity,
   missingPlace,
-  placesForAll,
+  placesToChoose,
   takeRestAt,
 } from '../../model/entries/placedQuantity.ts';
 import { findSerial } from '../../model/entries/serials.ts';
@@ -72,10 +72,14 @@ async function askForOne(
   line: Line,
   part: PlacedPart,
 ): Promise<'one' | 'several' | undefined> {
-  const places = placesForAll(line, part);
+  const places = placesToChoose(line, part);
   if (places.length === 0) return 'several';
   const quantity = line[part].TotalQty - line[part].SelectedTotalQty;
-  const place = await askPlace(screen, { item: line, places, quantity, way: wayOf(screen, part) });
+  // There is no more of it anywhere else.
+  const isClear = places.length === 1 && part === 'Invoice';
+  const place = isClear
+    ? places[0]
+    : await askPlace(screen, { item: line, places, quantity, way: wayOf(screen, part) });
   if (!place || place === 'several') return place;
   takeRestAt(screen.voucher, line, part, place);
   return 'one';
