@@ -1,17 +1,12 @@
 /** The order as it will be saved, with the day and the place of its delivery. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString, toTolkaDate, toTolkaString } from '../../base/dates.ts';
-import type { Titlebar } from '../../core/screens/screen.ts';
 import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
 import { showsAddress } from '../model/customerContext.ts';
 import VoucherSummaryPage from '../voucher/pages/SummaryPage.ts';
 import texts from './texts.ts';
 
 export class OrderSummaryPage extends VoucherSummaryPage {
-  override titlebar(): Titlebar {
-    return { title: texts.orderSummary };
-  }
-
   onOrderDetailsTap = async ({ key, element }: KeyTap): Promise<void> => {
     if (key === 'OrderDeliveryDate') await this.#chooseDate();
     if (key === 'ShippingAddressID') await this.#chooseAddress(element);

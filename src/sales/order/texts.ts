@@ -6,7 +6,6 @@ export default texts({
   freeOrder: ['Free order', 'طلبية مجانية', 'Commande gratuite'],
   basket: ['Basket', 'السلة', 'Panier'],
   promotion: ['Promotions', 'العروض', 'Promotions'],
-  orderSummary: ['Summary', 'الملخص', 'Récapitulatif'],
   proDetails: ['Promotions on this item', 'العروض على هذا الصنف', 'Promotions sur cet article'],
 
   until: ['until', 'حتى', "jusqu'au"],

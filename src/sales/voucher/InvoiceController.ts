@@ -310,7 +310,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
 
   show(name: PageName): void {
     const page: VoucherPage = this.pages[name];
-    const titlebar = { ...this.#titlebar, ...page.titlebar() };
+    const titlebar = this.#titlebarOf(page);
     this.openPage({ name, titlebar, confirmContainer: () => page.confirmLeave?.() ?? true });
     page.open?.();
   }
@@ -347,11 +347,15 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
       : { title: number ?? type?.name ?? kind.name, subtitle: buyer };
   }
 
+  #titlebarOf(page: VoucherPage): Titlebar {
+    const named = this.#titlebar;
+    return { ...named, ...page.titlebar(named) };
+  }
+
   nameVoucher(): void {
     const named = (titlebar: Titlebar | undefined, name: string): Titlebar => ({
       ...titlebar,
-      ...this.#titlebar,
-      ...this.pages[name as PageName].titlebar(),
+      ...this.#titlebarOf(this.pages[name as PageName]),
     });
     for (const page of this.containerList) page.titlebar = named(page.titlebar, page.name);
     this.titlebar = named(this.titlebar, this.page!.name);

@@ -30,8 +30,8 @@ export abstract class VoucherPage {
   }
 
   abstract view(): TemplateResult;
-  /** What the bar shows besides the kind of the voucher and its customer. */
-  titlebar(): Titlebar {
+  /** What the bar shows besides the kind of the voucher and its customer, or in their place. */
+  titlebar(_named: Titlebar): Titlebar {
     return {};
   }
   text(text: Text | string, ...params: unknown[]): string {

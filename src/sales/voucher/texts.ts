@@ -87,7 +87,7 @@ export default texts({
   value: ['Goods', 'البضاعة', 'Marchandises'],
   discount: ['Discount', 'الخصم', 'Remise'],
   discounts: ['Which discounts', 'تفاصيل الخصم', 'Détail des remises'],
-  extraCharge: ['Extra charge', 'رسوم إضافية', 'Supplément'],
+  extraCharge: ['Extra for opened packs', 'زيادة لفتح العبوات', 'Supplément, paquets entamés'],
   excise: ['Excise', 'الضريبة الانتقائية', 'Accise'],
   tax: ['Tax', 'الضريبة', 'Taxe'],
   stampTax: ['Stamp tax', 'رسم الطوابع', 'Droit de timbre'],

@@ -27,6 +27,7 @@ const ITEMS = sql<Item & { VanQty: number | null }, [itemIds: string]>`
 
 export default class StockRequestsPage extends RequestsPage<StockRequest> {
   readonly title = texts.stockRequests;
+  readonly why = texts.whyStock;
   readonly rules: RequestRules = {
     opens: 'openCSRAfterInvoivce',
     without: { setting: 'allowOpenInvoiceWithoutStockRequest', approval: 'CSTMREQINV' },

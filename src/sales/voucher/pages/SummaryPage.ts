@@ -41,8 +41,9 @@ export default class SummaryPage extends VoucherPage {
   OrderID: number | undefined;
   readonly #more = new MoreKeys(this.screen, summaryActions);
 
-  titlebar(): Titlebar {
-    return { title: texts.summary };
+  /** Whether it is an invoice or a return has to be seen to the end. */
+  titlebar({ subtitle }: Titlebar): Titlebar {
+    return { subtitle: [this.text(texts.summary), subtitle].filter(Boolean).join(' · ') };
   }
 
   /** A line can be corrected here as on the item list. */

@@ -25,6 +25,7 @@ const ITEM = sql<Item, [itemId: number]>`SELECT * FROM bfrdItem WHERE ItemID = ?
 
 export default class VendorRequestsPage extends RequestsPage<VendorRequest> {
   readonly title = texts.vendorRequests;
+  readonly why = texts.whyVendor;
   readonly rules: RequestRules = {
     opens: 'openRTVfterReturn',
     without: { setting: 'AllowOpenReturnWithoutRTV', approval: 'RTVRETURN' },

@@ -45,6 +45,8 @@ export interface ShownRequest {
 
 export abstract class RequestsPage<Request extends { items: readonly object[] } = never> extends VoucherPage {
   abstract readonly title: Text;
+  /** He has opened a voucher, and sees this first. */
+  abstract readonly why: Text;
   abstract readonly rules: RequestRules;
 
   readonly store: RecordStore<Request> = this.screen.data.createStore<Request>();
@@ -205,6 +207,7 @@ export abstract class RequestsPage<Request extends { items: readonly object[] } 
     const key = (name: string, image: IconName, text: Text, isOn?: boolean) =>
       html`<button class="key" key=${name} aria-pressed=${isOn ?? nothing}>${icon(image)}${this.text(text)}</button>`;
     return html`
+      ${isEmpty ? nothing : html`<div class="strip"><span>${this.text(this.why)}</span></div>`}
       <div class="body">
         ${store.totalCount > 1 ? this.#allRow() : nothing}
         ${list({

@@ -3,6 +3,16 @@ import { messages, texts } from '../../../base/translations.ts';
 export default texts({
   stockRequests: ['Stock requests', 'طلبات البضاعة', 'Demandes de stock'],
   vendorRequests: ['Goods to take back', 'بضاعة للاسترجاع', 'Articles à reprendre'],
+  whyStock: [
+    'The customer has asked for these goods. Tick what you sell him now.',
+    'طلب العميل هذه البضاعة. حدد ما تبيعه له الآن.',
+    'Le client a demandé ces articles. Cochez ce que vous lui vendez maintenant.',
+  ],
+  whyVendor: [
+    'These goods wait to be taken back. Tick what you take now.',
+    'هذه البضاعة بانتظار استرجاعها. حدد ما تأخذه الآن.',
+    "Ces articles attendent d'être repris. Cochez ce que vous reprenez maintenant.",
+  ],
   all: ['All requests', 'كل الطلبات', 'Toutes les demandes'],
   onlyTicked: ['Only ticked', 'المحدد فقط', 'Cochées'],
   reject: ['Reject', 'رفض', 'Refuser'],

@@ -174,7 +174,7 @@ test.each([
   });
   await tap(t, ['item', 'Still water 600 ml'], quantity, 'ok', 'Next');
   if (isAsked) await t.approve('EXDMAXSTOCKVAL');
-  expect(t.shown()).toContain('Summary');
+  expect(t.shown()).toMatch(/^Return Summary · /);
 });
 
 test('goods come back from the newest of several invoices, and cannot do so again', async () => {
