@@ -52,6 +52,7 @@ const names = texts({
   someCategories: ['Some categories are hidden', 'بعض الفئات مخفية', 'Catégories masquées'],
   showAll: ['Show all', 'إظهار الكل', 'Tout afficher'],
   enteredSoFar: ['Entered so far', 'ما تم إدخاله', 'Déjà saisi'],
+  nothingYet: ['Nothing yet', 'لا شيء بعد', "Rien pour l'instant"],
   entered: ['Entered', 'المُدخلة', 'Saisis'],
   categories: ['Categories', 'الفئات', 'Catégories'],
   sortBy: ['Sort', 'ترتيب', 'Trier'],
@@ -165,6 +166,8 @@ const COUNTS = 1;
 export interface ItemRow {
   /** How much of it is on the document. */
   quantity: unknown;
+  /** After its name. */
+  sign?: unknown;
   /** After its number, such as a price. */
   about?: unknown;
   /** How much there is of it. */
@@ -515,20 +518,20 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
   }
 
   #row(item: Item): TemplateResult {
-    const { about, below, isOut, quantity, stock } = this.config.row(item);
+    const { about, below, isOut, quantity, sign, stock } = this.config.row(item);
     const state = `${item === this.keypad.itemRecord ? 'on' : ''} ${isOut ? 'past' : ''}`;
     return html`<button class="row ${state}" key="item">
-      <span class="name">${marked(this.#screen.lan(item, 'ItemName'), this.searchtext)}</span>
+      <span class="name">${marked(this.#screen.lan(item, 'ItemName'), this.searchtext)} ${sign}</span>
       <span class="end entered">${quantity}</span>
       <span class="meta"><span>${marked(item.ItemNumber, this.searchtext)}${about}</span>${stock}</span>
       ${below}
     </button>`;
   }
 
-  /** On a desktop, what is entered so far, the latest first. */
+  /** On a desktop, what is entered so far, the latest first. It keeps its place: the list beside it stays where it is. */
   #enteredBeside(): TemplateResult | typeof nothing {
     const { entered } = this;
-    if (this.#screen.core.deviceType !== 'Desktop' || entered.length === 0) return nothing;
+    if (this.#screen.core.deviceType !== 'Desktop') return nothing;
     return html`<aside class="side" aria-label=${this.#screen.text(names.enteredSoFar)}>
       <h2 class="head">${this.#screen.text(names.enteredSoFar)}</h2>
       ${list({
@@ -541,6 +544,7 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
         </button>`,
         key: ({ ItemID }) => ItemID,
         tap: this.onItemListItemTap,
+        blank: html`<p class="pack quiet">${this.#screen.text(names.nothingYet)}</p>`,
       })}
     </aside>`;
   }

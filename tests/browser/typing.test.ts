@@ -58,6 +58,8 @@ test('items are sold one after another without a mouse', async () => {
   await t.signIn();
   await t.run((app) => void app.core.addPanel('sales-invoice', { CustomerID: 102 }));
   await expect.poll(focused).toBe('searchtext');
+  const list = () => t.key('item').boundingBox();
+  const before = await list();
   for (const [place, item] of ['1011', '1012'].entries()) {
     await t.type('searchtext', item);
     await keyboard.press('Enter');
@@ -70,6 +72,8 @@ test('items are sold one after another without a mouse', async () => {
     await keyboard.press('Enter');
     await expect.poll(focused).toBe('searchtext');
   }
+  // What is entered stands beside the list, which stays where it is.
+  expect(await list()).toMatchObject({ x: before!.x, width: before!.width });
   const goOn = async () => {
     await keyboard.press('Control+Enter');
     // What comes next wants to be read.

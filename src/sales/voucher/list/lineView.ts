@@ -127,11 +127,11 @@ export const priceView = (screen: VoucherScreen, line: Line): TemplateResult | t
   isDistribution(screen) ? nothing : html` · ${unitPrice(screen, line)}`;
 
 /**
- * Of the unit in which the item is usually sold, or comes back.
+ * Of the unit in which the item is usually sold, or comes back. The total says in which money.
  * Prices are without tax, and what the voucher comes to is with it: both say so.
  */
 export function unitPrice(screen: VoucherScreen, line: Line): TemplateResult | string {
-  const { core, tolka, utils } = screen;
+  const { tolka, utils } = screen;
   const part = partOf(screen) as PricedPart;
   const { ItemPriceUnit1, ItemTaxPer } = line[part];
   if (ItemPriceUnit1 < 0) return screen.text(texts.noPrice);
@@ -139,8 +139,8 @@ export function unitPrice(screen: VoucherScreen, line: Line): TemplateResult | s
   const usual = part === 'Return' ? line.DefaultReturnUnit : line.DefaultSalesUnit;
   const unit = units.find(({ ItemUnitID }) => ItemUnitID === usual) ?? units[0]!;
   const price = tolka.getItemPriceQty(line, unit.pack, `${part}ItemPriceUnit`);
-  const shown = num(utils.moneyText(price), `${core.getSetting('CurrencySymbol', '')}/${unit.short}`);
-  return ItemPriceUnit1 > 0 && ItemTaxPer > 0 ? html`${shown} ${screen.text(texts.plusTax)}` : shown;
+  const isTaxed = ItemPriceUnit1 > 0 && ItemTaxPer > 0;
+  return html`<strong>${num(utils.moneyText(price), `/${unit.short}`)}</strong>${isTaxed ? ` ${screen.text(texts.plusTax)}` : nothing}`;
 }
 
 /** Whoever buys it may get something for it. */

@@ -53,7 +53,8 @@ export const voucherItems = (screen: VoucherScreen): VoucherItems =>
     hold: (line) => screen.pages.singleItem.showItem(line),
     row: (line) => ({
       quantity: quantityView(screen, line),
-      about: html`${priceView(screen, line)} ${promotedView(screen, line)}`,
+      sign: promotedView(screen, line),
+      about: priceView(screen, line),
       stock: screen.pages.items.scanned.has(line)
         ? html`<span class="state">${icon('check')}<span class="spoken">${screen.text(texts.isScanned)}</span></span>`
         : orderedView(screen, line),
