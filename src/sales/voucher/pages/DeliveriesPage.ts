@@ -116,8 +116,8 @@ export default class DeliveriesPage extends VoucherPage {
     const isVisiting = this.#customer !== undefined;
     const number = code(OrderNumber);
     const payment = this.text(IsCashOnDelivery ? texts.inCash : texts.onCredit);
-    const chip = (key: string, text: Text) =>
-      html`<button class="chip" key=${key} aria-label=${`${this.text(text)}: ${OrderNumber}`}>${this.text(text)}</button>`;
+    const chip = (key: string, text: Text, look = '') =>
+      html`<button class="chip ${look}" key=${key} aria-label=${`${this.text(text)}: ${OrderNumber}`}>${this.text(text)}</button>`;
     return html`<div>
       <button class="row" key="OrderGiftDeliveryItem">
         <span class="name">${isVisiting ? number : this.screen.lan(order, 'CustomerDesc')}</span>
@@ -128,9 +128,9 @@ export default class DeliveriesPage extends VoucherPage {
         </span>
       </button>
       <div class="chips">
-        ${chip('OrderGiftDeliveryItem', texts.deliver)}
+        ${chip('deleteGiftDeliveryOrder', texts.reject, 'apart')}
         ${chip('sendBackOrder', texts.sendBack)}
-        ${chip('deleteGiftDeliveryOrder', texts.reject)}
+        ${chip('OrderGiftDeliveryItem', texts.deliver, 'main')}
       </div>
     </div>`;
   }
