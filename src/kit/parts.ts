@@ -55,14 +55,18 @@ export const tip = (text?: string): TemplateResult | typeof nothing =>
 /** Ends a search. Whoever types has Escape for it, which the field knows by itself. */
 export const clearKey = (value: string): TemplateResult | typeof nothing =>
   value
-    ? html`<button type="button" class="tool" tabindex="-1" aria-hidden="true" @click=${clearSearch}>${icon('close')}</button>`
+    ? html`<button type="button" class="tool" tabindex="-1" aria-hidden="true" @mousedown=${keepFocus} @click=${clearSearch}>${icon('close')}</button>`
     : nothing;
 
-function clearSearch(event: Event): void {
+/** Whoever is typing goes on with it. */
+const keepFocus = (event: Event): void => event.preventDefault();
+
+function clearSearch(event: MouseEvent): void {
   const field = (event.currentTarget as Element).parentElement!.querySelector('input')!;
   field.value = '';
   field.dispatchEvent(new InputEvent('input', { bubbles: true }));
-  field.focus();
+  // A thumb wants to see the list, and no keyboard over it.
+  if ((event as Partial<PointerEvent>).pointerType === 'mouse') field.focus();
 }
 
 /** What is typed here narrows what is shown. Its name is what is searched for; on a keyboard one types `atOnce`. */

@@ -1,4 +1,4 @@
-import { test } from 'vitest';
+import { expect, test } from 'vitest';
 import { openBrowser } from './browser.ts';
 
 test('a sale for cash can be made by everybody', async () => {
@@ -8,11 +8,16 @@ test('a sale for cash can be made by everybody', async () => {
   await t.signIn();
   await t.run((app) => void app.core.addPanel('sales-invoice', { CustomerID: 102 }));
   await t.isAccessible();
+  await t.type('searchtext', 'water');
   await t.tap('item');
   await t.isAccessible();
   await t.tap('1');
   await t.tap('ok');
   await t.isAccessible();
+  // Whoever ends the search sees the list, and no keyboard over it.
+  await t.page.locator('.foot .entry .tool').first().tap();
+  await t.key('item', 'juice').waitFor();
+  expect(await t.page.evaluate(() => document.activeElement?.tagName)).not.toBe('INPUT');
   await t.tap('Next');
   await t.isAccessible();
   await t.tap('Next');
