@@ -1,11 +1,11 @@
 /** The numbering records of the owner, with the next serial of each kind. */
-import { bfrdOwnerVou } from '../../src/data/tables/vouchers.ts';
+import { bfrdOwnerVou, type VoucherCode } from '../../src/data/tables/vouchers.ts';
 import { inLan, rows } from '../data.ts';
 import { demo } from './demo.ts';
 
 const kind = (
   VouTypeID: number,
-  VouTypeCode: string,
+  VouTypeCode: VoucherCode,
   VouPrefix: string,
   CurrentSerial: number,
   names: Names,

@@ -18,6 +18,7 @@ import type { NumberedVoucher } from '../core/numbering/numbering.ts';
 import type { DocumentSave } from '../core/product/saveDocument.ts';
 import type { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
+import type { VoucherCode } from '../data/tables/vouchers.ts';
 import { type AnyCheck, agree, type Check } from '../ui/asking/agree.ts';
 import { UserAsker } from '../ui/asking/UserAsker.ts';
 
@@ -57,7 +58,7 @@ export interface NumberedDocument {
 
 export interface DocumentPlan<Facts extends object> {
   /** The number that the screen has shown since it was opened, or the code of its kind. */
-  vou: NumberedVoucher | string;
+  vou: NumberedVoucher | VoucherCode;
   total: () => string;
   checks?: readonly AnyCheck<Facts & DocumentDraft>[];
   /** What the checks look at, besides the draft. */

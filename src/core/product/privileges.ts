@@ -2,6 +2,7 @@
 import type { App } from '../../app.ts';
 import { TimeBetween, toDateTolkaString, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
+import type { VoucherCode } from '../../data/tables/vouchers.ts';
 import { round } from '../utils/numbers.ts';
 import { isWeekEnd } from './daysOff.ts';
 import { HOLIDAYS, INVOICES_DUE_AT_ONCE, VOUCHER_PRIVILEGE } from './queries.ts';
@@ -14,7 +15,7 @@ export interface VoucherPlace {
 }
 
 /** What a document asks of its user: that he may make one of these kinds, or change what was saved of them. */
-export type Right = { readonly makes: readonly string[] } | { readonly changes: readonly string[] };
+export type Right = { readonly makes: readonly VoucherCode[] } | { readonly changes: readonly VoucherCode[] };
 
 const HOUR_MS = 60 * 60_000;
 /** The rights of a holiday go on for four weeks. */

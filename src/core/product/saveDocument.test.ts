@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { VoucherCode } from '../../data/tables/vouchers.ts';
 import type { DocumentSave } from './saveDocument.ts';
 import { saveReceipt } from './testRules.ts';
 
@@ -30,7 +31,7 @@ test('a number shown by two screens is given to the first that saves', async () 
 const broken = { ok: false, message: 'InvalidOwnerVan' } as { ok: true } | { ok: false; message: string };
 const refusals: [string, string, (save: DocumentSave) => Promise<object | string>][] = [
   ['a value that does not fit', 'CheckData', (save) => saveReceipt(save, Number.NaN)],
-  ['a kind that has no numbers', 'VouNotFound', (save) => save.takeNumber('NOTHING')],
+  ['a kind that has no numbers', 'VouNotFound', (save) => save.takeNumber('NOTHING' as VoucherCode)],
   [
     'a step that fails after the rows',
     'InvalidOwnerVan',

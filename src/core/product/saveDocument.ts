@@ -16,7 +16,9 @@
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import type { SaveObject, Transaction } from '../../data/database/Transaction.ts';
+import type { customerStamps } from '../../data/tables/customerStamps.ts';
 import type { NewRow, Table } from '../../data/tables/table.ts';
+import type { VoucherCode } from '../../data/tables/vouchers.ts';
 import type { NumberedVoucher } from '../numbering/numbering.ts';
 import { post } from './ledger.ts';
 import type { Posting } from './posting.ts';
@@ -98,7 +100,7 @@ export class DocumentSave {
    * A save that is refused afterwards leaves it free.
    */
   async takeNumber(
-    shown: NumberedVoucher | string,
+    shown: NumberedVoucher | VoucherCode,
     lineOfBusiness?: number | null,
   ): Promise<NumberedVoucher> {
     await this.demandRight({ makes: [typeof shown === 'string' ? shown : shown.VouTypeCode] });
@@ -107,7 +109,7 @@ export class DocumentSave {
 
   /** Gives a number to a document that comes along with another one, or by itself: nobody needs a right to it. */
   async takeNumberAlong(
-    shown: NumberedVoucher | string,
+    shown: NumberedVoucher | VoucherCode,
     lineOfBusiness?: number | null,
   ): Promise<NumberedVoucher> {
     const { tolka } = this.#app;
@@ -127,6 +129,12 @@ export class DocumentSave {
     const wrong = this.#app.data.checkData(rows);
     if (wrong) this.refuse('CheckData', wrong.columnName);
     await this.#tx.insertData(rows);
+  }
+
+  /** The customer was served: leaving him does not ask for this kind of work any more. */
+  stampCustomer(CustomerID: number, ...stamps: readonly (keyof typeof customerStamps)[]): Promise<void> {
+    const dt = Object.fromEntries(stamps.map((stamp) => [stamp, this.date]));
+    return this.#tx.updateData({ bfrdCustomer: [{ pk: { CustomerID }, dt }] });
   }
 
   /** What it changes in tables of the company: `ledger.ts` tells how. */

@@ -3,6 +3,7 @@ import type { App } from '../../app.ts';
 import { DataController } from '../../data/DataController.ts';
 import type { SaveObject } from '../../data/database/Transaction.ts';
 import { bfruReceiptHeader } from '../../data/tables/receipts.ts';
+import type { VoucherCode } from '../../data/tables/vouchers.ts';
 import { MemoryDisk, memoryStorage } from '../../platform/storage/memoryStorage.ts';
 import { CoreController } from '../CoreController.ts';
 import type { NumberedVoucher } from '../numbering/numbering.ts';
@@ -38,7 +39,7 @@ export async function download({ data, tolka }: App, rows: SaveObject): Promise<
 export async function saveReceipt(
   save: DocumentSave,
   ReceiptTotalVal = 5,
-  shown: NumberedVoucher | string = 'RECEIPT',
+  shown: NumberedVoucher | VoucherCode = 'RECEIPT',
 ): Promise<string> {
   const { CurrentSerial, VouNumber, VouTypeID } = await save.takeNumber(shown);
   const header = {

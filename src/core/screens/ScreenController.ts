@@ -59,7 +59,7 @@ export abstract class ScreenController<Config extends object = object, Answer = 
   // Members that a screen offers when it wants to be asked.
 
   /**
-   * The right to the document that is made here: `right = () => ({ makes: ['COLLECTION'] });`. Who lacks it does not get in,
+   * The right to the document that is made here: `right = (): Right => ({ makes: ['RECEIPT'] });`. Who lacks it does not get in,
    * whatever road has led him here.
    */
   right?(): Right;

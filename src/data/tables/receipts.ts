@@ -74,12 +74,16 @@ export const bfruReceiptInvoice = table(
     InvoiceType: int,
     InvoiceNumber: text,
     InvoiceTotalVal: decimal,
-    /** What is paid with this receipt; on that of a voucher also by goods that came back with it. */
+    // Of 100 that were owed, 95 were paid in money and 5 forgiven:
+    /** 95: what is paid with this receipt; on that of a voucher also by goods that came back with it. */
     InvoicePaidVal: decimal,
-    /** What is paid in money, and what is forgiven. */
+    /** 95: what of it is money. */
     ReceiptPaymentVal: decimal,
+    /** 5, where his way to pay earns it; else 0. */
     InvoicePaymentAllowance: decimal,
+    /** 5, where the salesman lets him off; else 0. */
     InvoiceCustomAllowance: decimal,
+    /** 100: what he owes no longer. */
     InvoiceTotalPaidVal: decimal,
     _InvoiceDate: dateTime.null,
     _InvoiceDueDate: dateTime.null,

@@ -1,9 +1,18 @@
 /** The numbering records: one for each kind of voucher that the salesman may make. */
-import { bit, inLanguages, int, type Row, table, text } from './table.ts';
+import { bit, type Column, inLanguages, int, type Row, table, text } from './table.ts';
+
+/** The kinds of documents by the codes of their numbers: at the customer's, of money, of stock, in the shop, and others. */
+// biome-ignore format: a line for each of these
+export type VoucherCode =
+  | 'CASHINV' | 'CREDITINV' | 'FREEINV' | 'DELIVERYNOTE' | 'RETURN' | 'RETRNREQST' | 'ORDER' | 'FREEORDER' | 'GIFTORDER' | 'PRICEQUOTATION' | 'CUSSTOCKREQ' | 'PROOFOFDLVRY' | 'COUPONREDEEM' | 'WATERDELIVERY'
+  | 'RECEIPT' | 'ADVANCENOTE' | 'CREDITNOTE' | 'DISCOUNTCN' | 'CREDITNOTEREQ' | 'CASHTRANSFER' | 'WORKINGDAY'
+  | 'LOADORDER' | 'UNLOADORDER' | 'STOCKIOLOAD' | 'STOCKIOUNLOAD' | 'STOCKREQUEST' | 'STOCKUNLOADRQST' | 'UNLOADREQUEST' | 'STOCKTAKING' | 'STOCKADJUSTMENT' | 'STOREADJUSTMENT' | 'STOCKTRANSFER' | 'ITEMEXCHANGE'
+  | 'DISTRIBUTION' | 'SALESOUTCHK' | 'PRICING' | 'LOCATIONTRACK' | 'EXPIRYDAMAGE' | 'SHELVING' | 'FIXTURECHECK' | 'FIXTUREREQ' | 'MARKETSURVEY' | 'MERCHIMAGE' | 'RETURNTOVENDOR'
+  | 'FREDEEM' | 'FUNLOAD' | 'LOGSERIAL' | 'ACREASON';
 
 const numbering = {
   VouTypeID: int,
-  VouTypeCode: text,
+  VouTypeCode: text as Column<VoucherCode>,
   ...inLanguages('VouTypeName'),
   /** What the document is called as long as it is not saved. */
   ...inLanguages('VouTypeDraft'),

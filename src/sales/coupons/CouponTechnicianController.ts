@@ -4,6 +4,7 @@
  */
 import { toDMYString } from '../../base/dates.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Position } from '../../data/device/findPosition.ts';
 import type { CustomerUser } from '../../data/tables/loyalty.ts';
@@ -52,7 +53,7 @@ export class CouponTechnicianController extends ScreenController {
     ],
   });
 
-  right = () => ({ makes: ['COUPONREDEEM'] });
+  right = (): Right => ({ makes: ['COUPONREDEEM'] });
 
   async initPanel() {
     const { core, data, device, tolka } = this;

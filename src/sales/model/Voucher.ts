@@ -8,7 +8,7 @@
  *   voucher.totals.InvoiceItemTotalVal;   // 34.5
  *
  * It holds what was entered, on its lines and for the whole, and nothing else. Values are computed from that when they are
- * read, once after each change.
+ * read, once after each change (`computeVoucher.ts`). `save/saveVoucher.ts` stores it, with the rows that `save/rows/` makes of `filled`.
  */
 import { sumOf } from '../../base/arrays.ts';
 import type { ItemUnit } from '../../data/tables/items.ts';

@@ -142,6 +142,7 @@ export interface ReturnedPart extends EarlierSale {
 
 type PartFields = PartEntries & Promoted & PartValues & Selected;
 
+/** What a line has in one part of the voucher. `partLine` in `computeVoucher.ts` works it out. */
 export interface PartLine extends Readonly<PartFields> {
   /** Where the goods come from or go to: every place of the item, with what is taken of it. */
   readonly places: readonly PlacedQuantities[];

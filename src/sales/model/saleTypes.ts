@@ -1,17 +1,19 @@
 /** How a sale or an order is paid: cash, on credit, or not at all. Each has documents and numbers of its own. */
+
 import type { App } from '../../app.ts';
 import { type Text, texts } from '../../base/translations.ts';
+import type { VoucherCode } from '../../data/tables/vouchers.ts';
 import type { Header } from './header.ts';
 import type { VoucherKind } from './voucherKinds.ts';
 
 /** The codes of the documents that sales and orders are saved as. */
-export const invoiceCodes: Record<Header['invoiceType'], string> = {
+export const invoiceCodes: Record<Header['invoiceType'], VoucherCode> = {
   cashInvoice: 'CASHINV',
   creditInvoice: 'CREDITINV',
   freeInvoice: 'FREEINV',
 };
 
-export const orderCodes: Record<Header['orderType'], string> = {
+export const orderCodes: Record<Header['orderType'], VoucherCode> = {
   normalOrder: 'ORDER',
   freeOrder: 'FREEORDER',
   customerStockReq: 'CUSSTOCKREQ',
@@ -30,7 +32,7 @@ const names = texts({
 interface SaleTypeEntry {
   type: SaleType;
   name: Text;
-  code: string;
+  code: VoucherCode;
   header: Partial<Header>;
 }
 

@@ -1,4 +1,7 @@
-/** The keypad on which a line of a voucher is entered, with what the customer has paid for the item before. */
+/**
+ * The keypad on which a line of a voucher is entered, with what the customer has paid for the item before. Its fields, each with who takes
+ * its value, stand in `keypadFields.ts`.
+ */
 import { asRows } from '../../data/sync/asRows.ts';
 import { dateTime, decimal, type Row, type Table } from '../../data/tables/table.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';

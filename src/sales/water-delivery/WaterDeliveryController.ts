@@ -5,6 +5,7 @@
 import { sumOf } from '../../base/arrays.ts';
 import { plainDigits } from '../../base/fold.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { confirmDocument } from '../../documents/confirmDocument.ts';
 import { byItem } from '../../documents/places.ts';
@@ -29,7 +30,7 @@ export class WaterDeliveryController extends ScreenController {
   /** The number that the delivery will get. */
   waterDeliveryVou!: NumberedVoucher;
 
-  right = () => ({ makes: ['WATERDELIVERY'] });
+  right = (): Right => ({ makes: ['WATERDELIVERY'] });
 
   async initPanel(): Promise<unknown> {
     const { core, data, tolka } = this;

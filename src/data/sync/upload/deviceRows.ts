@@ -3,7 +3,7 @@
  * way to the company.
  *
  * A row that was deleted here although the company has it lies on in a table of its own, until the company has been told.
- * For the upload it is a row like any other.
+ * For the upload it is a row like any other. `uploadBatches.ts` sends them.
  */
 import type { App } from '../../../app.ts';
 import { grouped } from '../../../base/arrays.ts';

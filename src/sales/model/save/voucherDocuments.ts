@@ -1,6 +1,7 @@
 /** The documents that a voucher is saved as: the codes of their numbers, and how they are called. */
 import type { App } from '../../../app.ts';
 import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
+import type { VoucherCode } from '../../../data/tables/vouchers.ts';
 import { amountOf } from '../computeVoucher.ts';
 import { invoiceCodes, orderCodes } from '../saleTypes.ts';
 import type { Voucher } from '../Voucher.ts';
@@ -17,7 +18,7 @@ const codes = {
   receipt: () => 'RECEIPT',
   adjustment: () => 'STOCKADJUSTMENT',
   discountNote: () => 'DISCOUNTCN',
-} as const satisfies Record<string, (voucher: Voucher) => string>;
+} as const satisfies Record<string, (voucher: Voucher) => VoucherCode>;
 
 export type DocumentRole = keyof typeof codes;
 
@@ -32,7 +33,7 @@ export const documentOf = {
 export type Numbers = Readonly<Partial<Record<DocumentRole, NumberedVoucher>>>;
 
 /** What a kind of voucher is made for. There are several where it is said later how it is paid. */
-export function codesOfKind(kind: VoucherKind): readonly string[] {
+export function codesOfKind(kind: VoucherKind): readonly VoucherCode[] {
   const [part] = kind.parts;
   if (part === 'Invoice') return kind.isGiftIssue ? [invoiceCodes.freeInvoice] : Object.values(invoiceCodes);
   if (part === 'Return') return [codes.return({ kind })];
@@ -42,7 +43,7 @@ export function codesOfKind(kind: VoucherKind): readonly string[] {
   return kind.hasSaleTypes ? [orderCodes.normalOrder, orderCodes.freeOrder] : [orderCodes.normalOrder];
 }
 
-export const codeOf = (voucher: Voucher, role: DocumentRole): string => codes[role](voucher);
+export const codeOf = (voucher: Voucher, role: DocumentRole): VoucherCode => codes[role](voucher);
 
 /** The documents that this voucher makes, each with its code. */
 export function documentCodes(voucher: Voucher, isEInvoiced: boolean): [DocumentRole, string][] {

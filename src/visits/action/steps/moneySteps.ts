@@ -10,7 +10,8 @@ const kinds = steps(({ step, fields }) => ({
       type: number,
       number: string,
       date: Moment,
-      flag2: LogFlag,
+      /** Other steps store the opposite: here 1 stands for a new one. */
+      isNew: LogFlag,
       text2?: LogText,
       text3?: LogText,
       flag1?: LogFlag,
@@ -20,7 +21,7 @@ const kinds = steps(({ step, fields }) => ({
       HHLogCustomCharField2: text2,
       HHLogCustomCharField3: text3,
       HHLogCustomIntField1: flag1 ? 1 : 0,
-      HHLogCustomIntField2: flag2 ? 1 : 0,
+      HHLogCustomIntField2: isNew ? 1 : 0,
       HHLogCustomNumField: value,
       HHLogACCode: acCode,
     }),
