@@ -4,6 +4,7 @@
  */
 import { exact } from '../../core/utils/numbers.ts';
 import { MinIntValue } from '../../core/utils/units.ts';
+import { isNotTooMuch, isWholePack } from '../../documents/itemChecks.ts';
 import type { ApprovalDetails } from '../../ui/access-card/Approvals.ts';
 import { type Asker, agree, type Check, type Objection } from '../../ui/asking/agree.ts';
 import type { KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
@@ -11,7 +12,7 @@ import { type Discount, discountDetails } from '../model/entries/discountRules.t
 import { type Entry, hasPrice } from '../model/entries/lineEntry.ts';
 import { priceDetails } from '../model/entries/linePrices.ts';
 import { asRefusal, type OrderedUse, orderedEntries, overWarehouse } from '../model/entries/orderQuantity.ts';
-import { isNotTooMuch, isWholePack, notOnlyPromoted } from '../model/entries/quantityChecks.ts';
+import { notOnlyPromoted } from '../model/entries/quantityChecks.ts';
 import type { Line, PartEntries } from '../model/lines.ts';
 import {
   hasTiedPrices,

@@ -1,8 +1,12 @@
 /** Items with quantities, typed or counted up and down: those that cover a promotion, and those that get a discount. */
+
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import type { Item } from '../../data/tables/items.ts';
+import { isNotTooMuch, isWholePack } from '../../documents/itemChecks.ts';
 import type { RecordTap } from '../../kit/list.ts';
+import { agree } from '../../ui/asking/agree.ts';
+import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import type { Line } from '../model/lines.ts';
@@ -74,13 +78,10 @@ export class ItemQuantities {
     await this.#keys[key]?.(record);
   };
 
-  #confirm = (item: CountedItem, quantity: number): Answer => {
-    const { tolka, utils } = this.#screen;
-    if (!utils.checkEnforceMinUnitPolicy(item, quantity))
-      return this.#screen.refuse('EnforceMinUnit', this.#screen.lan(item, 'ItemName'));
-    if (quantity > tolka.getSetting('MaxQuantity', Number.POSITIVE_INFINITY))
-      return this.#screen.refuse('MaxQuantity');
-    item.ItemQty = quantity;
+  #confirm = async (line: CountedItem, value: number): Promise<Answer> => {
+    const { app } = this.#screen;
+    if (!(await agree([isWholePack, isNotTooMuch], { app, line, value }, new UserAsker(app)))) return false;
+    line.ItemQty = value;
     return true;
   };
 }

@@ -5,11 +5,12 @@
 import { sumOf } from '../../../base/arrays.ts';
 import { getDateMonth } from '../../../base/dates.ts';
 import type { QuantityKind } from '../../../core/utils/units.ts';
+import { isInWholePacks, isNotTooMuch } from '../../../documents/itemChecks.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { DistributionEntries, FoundCount } from '../lines.ts';
 import { dateBatch } from '../sources/foundBefore.ts';
 import type { Entry } from './lineEntry.ts';
-import { isForSale, isInWholePacks, isNotTooMuch, notOnlyPromoted } from './quantityChecks.ts';
+import { isForSale, notOnlyPromoted } from './quantityChecks.ts';
 
 export type FoundUse = 'ShelfQty' | 'StoreQty';
 const USES = ['ShelfQty', 'StoreQty'] as const satisfies FoundUse[];

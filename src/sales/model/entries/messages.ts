@@ -102,11 +102,6 @@ messages({
     '{1} ({0}) ليس له سعر لهذا العميل',
     "{1} ({0}) n'a pas de prix pour ce client",
   ],
-  MaxQuantity: [
-    'That is more than one line may hold',
-    'الكمية أكبر من المسموح به للسطر الواحد',
-    "C'est plus qu'une ligne ne peut contenir",
-  ],
   CantEditBouns: [
     'Nothing is given free of this item',
     'لا يُعطى هذا الصنف مجانًا',

@@ -4,6 +4,7 @@
  */
 import type { App } from '../../../app.ts';
 import { MinIntValue } from '../../../core/utils/units.ts';
+import { isNotTooMuch, isWholePack } from '../../../documents/itemChecks.ts';
 import { type Asker, agree, type Check, type Objection } from '../../../ui/asking/agree.ts';
 import type { Line, PartEntries } from '../lines.ts';
 import { isAsQuoted } from '../sources/quotedOrder.ts';
@@ -12,8 +13,6 @@ import { type Entry, hasPrice } from './lineEntry.ts';
 import {
   allowedBefore,
   isBonusApproved,
-  isNotTooMuch,
-  isWholePack,
   mayGiveBonus,
   notOnlyPromoted,
   stockText,

@@ -2,7 +2,6 @@
 
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
-import type { QuantityKind } from '../../../core/utils/units.ts';
 import { type PlacedQuantities, takenWith, type Use } from '../../../documents/places.ts';
 import type { Check, Objection } from '../../../ui/asking/agree.ts';
 import type { Line, PartEntries } from '../lines.ts';
@@ -30,19 +29,6 @@ export const isSoldOnCredit: LineCheck = ({ app, voucher, line }) => {
   const isRefused = voucher.header.invoiceType === 'creditInvoice' && !line.AllowCreditSales;
   return isRefused && isCreditByItem(app) ? { message: 'NotAllowCreditSales' } : undefined;
 };
-
-export const isInWholePacks =
-  (kind: QuantityKind): LineCheck =>
-  ({ app, line, value }) =>
-    app.utils.checkEnforceMinUnitPolicy(line, value, kind)
-      ? undefined
-      : { message: 'EnforceMinUnit', params: [app.core.lan(line, 'ItemName')] };
-export const isWholePack = isInWholePacks('Sell');
-
-export const isNotTooMuch: LineCheck = ({ app, value }) =>
-  value > app.tolka.getSetting('MaxQuantity', Number.POSITIVE_INFINITY)
-    ? { message: 'MaxQuantity' }
-    : undefined;
 
 // What is given away --------------------------------------------------------------------------------------------------
 

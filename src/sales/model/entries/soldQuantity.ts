@@ -4,6 +4,7 @@
  */
 import type { App } from '../../../app.ts';
 import { exact } from '../../../core/utils/numbers.ts';
+import { isNotTooMuch, isWholePack } from '../../../documents/itemChecks.ts';
 import { type Pieces, type Taken, type Tracking, trackingOf } from '../../../documents/places.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { Line } from '../lines.ts';
@@ -25,9 +26,7 @@ import {
   allowedBefore,
   isBonusApproved,
   isForSale,
-  isNotTooMuch,
   isSoldOnCredit,
-  isWholePack,
   mayGiveBonus,
   notOnlyPromoted,
   overStock,
