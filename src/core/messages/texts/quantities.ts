@@ -7,7 +7,7 @@ messages({
   pointUnit: ['{0|point|points}', '{0|نقطة|نقطة|نقاط|نقطة}', '{0|point|points}'],
   dayUnit: ['{0|day|days}', '{0|يوم|يوم|أيام|يومًا|يوم}', '{0|jour|jours}'],
 
-  QtyOverVan: ['Too much: the van has {0}', 'أكثر من المتوفر في الشاحنة: {0}', 'Trop : le véhicule en a {0}'],
+  QtyOverVan: ['Too much: the van has {0}', 'في الشاحنة {0} فقط', 'Trop : le véhicule en a {0}'],
   BatchExists: ['This one is there already', 'هذه موجودة مسبقًا', 'Celui-ci existe déjà'],
   'BatchExists.more': [
     'Give it another number, date or status.',

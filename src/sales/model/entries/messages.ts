@@ -14,7 +14,7 @@ messages({
   ],
   QtyOverOnlineWHQty: [
     'Too much: the warehouse has {0}',
-    'أكثر من المتوفر في المستودع: {0}',
+    'في المستودع {0} فقط',
     "Trop : l'entrepôt en a {0}",
   ],
   QtyOverOrderedQty: [
