@@ -12,6 +12,7 @@ import { SyncController } from './data/sync/SyncController.ts';
 import { EInvoiceController } from './einvoice/EInvoiceController.ts';
 import { SalesController } from './payments/SalesController.ts';
 import type { Platform } from './platform/platform.ts';
+import { PrintingController } from './printing/PrintingController.ts';
 import { PromotionController } from './sales/promotions/PromotionController.ts';
 import { SurveyController } from './surveys/SurveyController.ts';
 import { ActionController } from './visits/action/ActionController.ts';
@@ -40,6 +41,8 @@ export class App {
   readonly sales: SalesController;
   /** Invoices for the tax authority. */
   readonly einvoice: EInvoiceController;
+  /** Papers of all documents. */
+  readonly printing: PrintingController;
   readonly promotion: PromotionController;
   readonly survey: SurveyController;
 
@@ -56,6 +59,7 @@ export class App {
     this.customer = new CustomerController(this);
     this.sales = new SalesController(this);
     this.einvoice = new EInvoiceController(this);
+    this.printing = new PrintingController(this);
     this.promotion = new PromotionController(this);
     this.survey = new SurveyController(this);
   }

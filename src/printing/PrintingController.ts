@@ -1,0 +1,33 @@
+/** Papers, for the whole app (`app.printing`). What prints them is loaded when the first one is asked for. */
+import type { App } from '../app.ts';
+import type { Transaction } from '../data/database/Transaction.ts';
+import type { PrintedDocument, PrintRecord } from './printedDocument.ts';
+
+export class PrintingController {
+  #app: App;
+
+  constructor(app: App) {
+    this.#app = app;
+  }
+
+  /** Prints a saved document: after it was seen, or at once. */
+  async print(record: PrintRecord | undefined, isDirectPrint = false): Promise<void> {
+    const { printSaved } = await import('./print.ts');
+    return printSaved(this.#app, record, isDirectPrint);
+  }
+
+  /**
+   * Shows the paper of a document before it is saved. `write` puts its rows into a transaction that is given up afterwards: so a draft
+   * says what the saved paper will say.
+   */
+  async printDraft(record: PrintRecord, write: (tx: Transaction) => Promise<unknown>): Promise<void> {
+    const { printDraft } = await import('./print.ts');
+    return printDraft(this.#app, record, write);
+  }
+
+  /** Shows a paper that a screen makes of its own, such as a list. */
+  async printPaper(paper: Omit<PrintedDocument, 'codes' | 'isFor'>): Promise<void> {
+    const { printPaper } = await import('./print.ts');
+    return printPaper(this.#app, paper);
+  }
+}

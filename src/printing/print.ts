@@ -1,0 +1,125 @@
+/**
+ * Prints documents as `documents/` describes them: reads what the paper says, opens the print screen with it, and logs every attempt. A
+ * paper of which anything is missing is not printed at all.
+ */
+import type { App } from '../app.ts';
+import type { Moment } from '../base/dates.ts';
+import { planned } from '../base/planned.ts';
+import { messages } from '../base/translations.ts';
+import type { Transaction } from '../data/database/Transaction.ts';
+import type { PrintData, PrintRequest, PrintRow } from './printData.ts';
+import type { PrintedDocument, PrintRecord } from './printedDocument.ts';
+
+const found = import.meta.glob<{ default: PrintedDocument }>('./documents/*.ts', { eager: true });
+const documents = Object.values(found).map((module) => module.default);
+
+type Paper = Omit<PrintedDocument, 'codes' | 'isFor'>;
+
+const documentOf = (record: PrintRecord): PrintedDocument | undefined =>
+  documents.find(({ codes, isFor }) => codes.includes(record.VoucherCode) && (isFor?.(record) ?? true));
+
+export async function printSaved(
+  app: App,
+  record: PrintRecord | undefined,
+  isDirect: boolean,
+): Promise<void> {
+  if (!record) return app.core.showMessage('SelectVoucher');
+  const document = documentOf(record);
+  if (!document) return;
+  const read = (tx: Transaction) => document.read({ ...record, app, tx, isDraft: false });
+  await open(app, document, { data: await attempt(app, () => app.data.transaction(read)), isDirect });
+}
+
+export async function printDraft(
+  app: App,
+  record: PrintRecord,
+  write: (tx: Transaction) => Promise<unknown>,
+): Promise<void> {
+  const document = documentOf(record);
+  if (!document) return;
+  let data: PrintData | undefined;
+  const rehearse = (tx: Transaction) =>
+    write(tx)
+      .then(() => document.read({ ...record, app, tx, isDraft: true }))
+      .then((read) => {
+        data = read;
+        throw new GivenUp();
+      });
+  await attempt(app, () =>
+    app.data.transaction(rehearse).catch((error) => {
+      if (!(error instanceof GivenUp)) throw error;
+    }),
+  );
+  await open(app, document, { data, isDraft: true });
+}
+
+export async function printPaper(app: App, paper: Paper): Promise<void> {
+  const record = { VoucherCode: '', VoucherType: 0, VoucherNumber: '' };
+  const read = (tx: Transaction) => paper.read({ ...record, app, tx, isDraft: false });
+  await open(app, paper, { data: await attempt(app, () => app.data.transaction(read)) });
+}
+
+/** Nothing of a draft stays. */
+class GivenUp extends Error {}
+
+/** Answers nothing where it fails: engineers read why, and the user that there is no paper. */
+async function attempt<Result>({ core }: App, work: () => Promise<Result>): Promise<Result | undefined> {
+  try {
+    return await core.busy('Loading', work);
+  } catch (error) {
+    core.messages.logDefect(error);
+    return undefined;
+  }
+}
+
+interface Read {
+  data: PrintData | undefined;
+  isDirect?: boolean;
+  isDraft?: boolean;
+}
+
+async function open(app: App, paper: Paper, { data, isDirect, isDraft = false }: Read): Promise<void> {
+  const { core } = app;
+  if (!data) return core.showMessage('InvalidPrint');
+  if (paper.needs.some((name) => !data[name]?.length)) return core.showMessage('InvalidPrintData');
+  const header = data[paper.needs[0]]![0]!;
+  const { layout, lineOfBusiness, log } = paper;
+  const request: PrintRequest = {
+    LayoutDocID: typeof layout === 'number' ? layout : layout(header, app),
+    printData: data,
+    LOBID: lineOfBusiness ? (data[lineOfBusiness]?.[0]?.['LOBID'] as number | undefined) : undefined,
+    isDirectPrint: isDirect && paper.isDirect,
+    ...(paper.isCounted && !isDraft && log?.number
+      ? { isOriginal: 1, VouNumber: String(header[log.number]) }
+      : {}),
+    callback: (tx, isPrinted) => logPrint(app, tx, paper, header, { isPrinted, isDraft }),
+  };
+  await core.addPanel(planned('core-print'), request);
+}
+
+/** Every attempt is logged, also one in which nothing came out. */
+async function logPrint(
+  { action, core }: App,
+  tx: Transaction,
+  { log }: Paper,
+  header: PrintRow,
+  { isPrinted, isDraft }: { isPrinted: boolean; isDraft: boolean },
+): Promise<void> {
+  const name = isDraft ? log?.draft : log?.saved;
+  if (!log || !name) return;
+  const of = (field: string | undefined) => (field === undefined ? undefined : header[field]);
+  await action.PrintAction(
+    tx,
+    action.prints[name],
+    1,
+    isPrinted,
+    Number(of(log.value) ?? 0),
+    Number(of(log.type) ?? 0),
+    String(of(log.number) ?? ''),
+    (isDraft ? undefined : (of(log.date) as Moment)) || core.getDate(),
+  );
+}
+
+messages({
+  SelectVoucher: ['Choose a document first', 'اختر مستندًا أولًا', "Choisissez d'abord un document"],
+});

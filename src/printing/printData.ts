@@ -1,0 +1,28 @@
+/** What a paper says, and how the print screen is asked for it: `core.addPanel('core-print', request)`. */
+import type { Transaction } from '../data/database/Transaction.ts';
+
+/** A row of a data set. Dates are dates here and not texts: the layout says how they are written. */
+export type PrintRow = Record<string, unknown>;
+
+/**
+ * Named lists of rows. The company's layout binds its texts to them, as in `InvoiceHeader.InvoiceNumber`; what a list lacks is
+ * taken from `Company`, which the print screen adds.
+ */
+export type PrintData = Record<string, PrintRow[]>;
+
+export interface PrintRequest {
+  /** The number of the layout. */
+  LayoutDocID: number;
+  printData: PrintData;
+  /** The line of business under whose name and layout it is printed, where there are several. */
+  LOBID?: number | undefined;
+  /** It is printed at once, and not when the user has seen it. */
+  isDirectPrint?: boolean | undefined;
+  /** 1 where the company limits how often `VouNumber` may be printed. */
+  isOriginal?: number | undefined;
+  VouNumber?: string | undefined;
+  /** The name under which the data are sent to companies that print for themselves. */
+  vouTypeCode?: string | undefined;
+  /** Called after each attempt, with whether something came out. */
+  callback?: ((tx: Transaction, isPrinted: boolean) => unknown) | undefined;
+}
