@@ -87,7 +87,7 @@ async function open(app: App, paper: Paper, { data, isDirect, isDraft = false }:
   const request: PrintRequest = {
     LayoutDocID: typeof layout === 'number' ? layout : layout(header, app),
     printData: data,
-    LOBID: lineOfBusiness ? (data[lineOfBusiness]?.[0]?.['LOBID'] as number | undefined) : undefined,
+    LOBID: lineOfBusiness ? (data[lineOfBusiness]?.[0]?.LOBID as number | undefined) : undefined,
     isDirectPrint: isDirect && paper.isDirect,
     ...(paper.isCounted && !isDraft && log?.number
       ? { isOriginal: 1, VouNumber: String(header[log.number]) }
