@@ -11,7 +11,7 @@ export default texts({
   whyVendor: [
     'These goods wait to be taken back. Tick what you take now.',
     'هذه البضاعة بانتظار استرجاعها. حدد ما تأخذه الآن.',
-    "Ces articles attendent d'être repris. Cochez ce que vous reprenez maintenant.",
+    'Ces articles sont à reprendre. Cochez ce que vous prenez maintenant.',
   ],
   all: ['All requests', 'كل الطلبات', 'Toutes les demandes'],
   onlyTicked: ['Only ticked', 'المحدد فقط', 'Cochées'],
