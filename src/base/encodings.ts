@@ -16,8 +16,13 @@ export const readObject = (text: string | null | undefined): Record<string, unkn
 });
 
 /** The bytes that a Base64 text stands for. */
-export const bytesOfBase64 = (packed: string): Uint8Array<ArrayBuffer> =>
-  Uint8Array.from(atob(packed), (character) => character.charCodeAt(0));
+export function bytesOfBase64(packed: string): Uint8Array<ArrayBuffer> {
+  const characters = atob(packed);
+  const bytes = new Uint8Array(characters.length);
+  // Pictures are long, and this is many times faster than `Uint8Array.from`.
+  for (let index = 0; index < bytes.length; index++) bytes[index] = characters.charCodeAt(index);
+  return bytes;
+}
 
 /** The company packs texts of several lines in Base64, written in UTF-8. */
 export const textOfBase64 = (packed: string): string => new TextDecoder().decode(bytesOfBase64(packed));

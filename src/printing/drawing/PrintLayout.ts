@@ -9,13 +9,27 @@ export interface PrintLayout {
   CalcFields: CalculatedField[];
 }
 
+/** The bands of TLK001, by their `BandCategory`. */
+export const TLK001 = { reportHeader: 1, pageHeader: 2, detail: 3, pageFooter: 4, reportFooter: 5 } as const;
+
+/** Those of TLK002, which numbers them differently. It uses the last band of each kind. */
+export const TLK002 = {
+  reportHeader: 0,
+  reportFooter: 1,
+  pageHeader: 2,
+  pageFooter: 3,
+  groupHeader: 4,
+  groupFooter: 5,
+  detail: 6,
+} as const;
+
 export interface Band {
-  /** What it is: see `TLK001` and `TLK002`, which number them differently. */
+  /** What it is: see `TLK001` and `TLK002`. */
   BandCategory: number;
   Height: number;
   /** On the footer of a group: each group begins a page. */
   PageBreak: number;
-  /** What the header of a group begins a group for, or how the rows are sorted. */
+  /** On the header of a group: a group has the same values in these. On the details: how the rows are sorted. */
   GroupFields: { FieldName: string; isDescending: boolean }[];
   Controls: Control[];
 }
@@ -37,6 +51,7 @@ export interface Label extends Box {
   /** Bound to a field, or always the same. */
   binding?: Binding | undefined;
   Text?: string | undefined;
+  /** As `getValidStringFormat` writes it; empty for none. */
   StringFormat: string;
   TextAligment: 'left' | 'center' | 'right';
   /** Over which rows it adds up its field. */
