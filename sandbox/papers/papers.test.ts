@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest';
+import { readLayouts } from '../../src/printing/drawing/readLayouts.ts';
+import { design, field, money, type Part, page, receipt, row, say } from './design.ts';
+import { layouts } from './papers.ts';
+import { writeLayouts } from './writeLayouts.ts';
+
+const parts: Part[] = [
+  { rows: [row({ picture: { png: 'AAEC' }, align: 'start' }, { qr: 'Code.QRCodeData', height: 3 })] },
+  {
+    over: 'Lines',
+    heading: [row(say(['Goods', 'الأصناف', 'Articles'], { bold: true }))],
+    rows: [
+      row(
+        { ...field('Lines.NameLan'), expression: "[ItemNameLan] & '!'" },
+        money('Lines.Value', { width: 0.3 }),
+      ),
+    ],
+  },
+];
+
+test.each([receipt, page])('what is written is read as it was designed: %o', (sheet) => {
+  const designed = design(parts, sheet, 1);
+  expect(readLayouts(writeLayouts(designed))).toEqual(designed);
+});
+
+test('Arabic papers are mirrored, and figures still end below each other', () => {
+  const [english, arabic] = [0, 1].map((language) => design(parts, receipt, language)[1]!.Bands[1]!.Controls);
+  expect(english).toMatchObject([
+    { x: 8, width: 392, binding: { DataMember: 'NameLan1' }, TextAligment: 'left' },
+    { x: 400, width: 168, TextAligment: 'right' },
+  ]);
+  expect(arabic).toMatchObject([
+    { x: 176, width: 392, binding: { DataMember: 'NameLan2' }, TextAligment: 'right' },
+    { x: 8, width: 168, TextAligment: 'right' },
+  ]);
+});
+
+test.each(layouts)('paper $LayoutDocID can be read in all languages', (layout) => {
+  for (const stream of [layout.LayoutDesignLan1, layout.LayoutDesignLan2, layout.LayoutDesignLan3])
+    expect(readLayouts(stream!).length).toBeGreaterThan(0);
+});
