@@ -8,8 +8,8 @@ test('a sale for cash can be made by everybody', async () => {
   await t.signIn();
   await t.run((app) => void app.core.addPanel('sales-invoice', { CustomerID: 102 }));
   await t.isAccessible();
-  await t.type('searchtext', 'water');
-  await t.tap('item');
+  await t.type('searchtext', 'still');
+  await t.tap('item', 'Still water 600 ml');
   await t.isAccessible();
   await t.tap('1');
   await t.tap('ok');
