@@ -9,6 +9,7 @@ import {
   type EInvoiceSet,
   eInvoiceSet,
   isBusiness,
+  type KnownBuyer,
   readBuyer,
   readSeller,
   type Seller,
@@ -52,7 +53,7 @@ export class EInvoiceController {
   }
 
   /** Whether the authority clears what this customer buys before it counts. */
-  isBusiness(buyer: Buyer, total: number): boolean {
+  isBusiness(buyer: KnownBuyer, total: number): boolean {
     return isBusiness(this.#app, buyer, total);
   }
 

@@ -187,8 +187,14 @@ const PROVED = 1;
 /** The `CustomerSalesDirectionID` of customers abroad. */
 const ABROAD = 2;
 
+/** What it takes to tell. */
+export type KnownBuyer = Pick<
+  Buyer,
+  'CustomerTaxNumber' | 'CustomerIdentificationSchemaTypeID' | 'CustomerSalesDirectionID'
+>;
+
 /** Whether the customer gets tax invoices, which are cleared before they count. Those of others are simplified. */
-export const isBusiness = ({ tolka }: App, buyer: Buyer, total: number): boolean =>
+export const isBusiness = ({ tolka }: App, buyer: KnownBuyer, total: number): boolean =>
   Boolean(buyer.CustomerTaxNumber) ||
   (buyer.CustomerIdentificationSchemaTypeID === PROVED &&
     total >= (tolka.zatcaSetting?.CrnInvoiceAmount ?? Number.POSITIVE_INFINITY)) ||

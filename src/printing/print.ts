@@ -7,6 +7,7 @@ import type { Moment } from '../base/dates.ts';
 import { planned } from '../base/planned.ts';
 import { messages } from '../base/translations.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
+import type { EndCustomer } from '../sales/model/header.ts';
 import type { PrintData, PrintRequest, PrintRow } from './printData.ts';
 import type { PrintedDocument, PrintRecord } from './printedDocument.ts';
 
@@ -26,7 +27,8 @@ export async function printSaved(
   if (!record) return app.core.showMessage('SelectVoucher');
   const document = documentOf(record);
   if (!document) return;
-  const read = (tx: Transaction) => document.read({ ...record, app, tx, isDraft: false });
+  const endCustomers = await readEndCustomers(app);
+  const read = (tx: Transaction) => document.read({ ...record, app, tx, isDraft: false, endCustomers });
   await open(app, document, { data: await attempt(app, () => app.data.transaction(read)), isDirect });
 }
 
@@ -37,10 +39,11 @@ export async function printDraft(
 ): Promise<void> {
   const document = documentOf(record);
   if (!document) return;
+  const endCustomers = await readEndCustomers(app);
   let data: PrintData | undefined;
   const rehearse = (tx: Transaction) =>
     write(tx)
-      .then(() => document.read({ ...record, app, tx, isDraft: true }))
+      .then(() => document.read({ ...record, app, tx, isDraft: true, endCustomers }))
       .then((read) => {
         data = read;
         throw new GivenUp();
@@ -55,8 +58,19 @@ export async function printDraft(
 
 export async function printPaper(app: App, paper: Paper): Promise<void> {
   const record = { VoucherCode: '', VoucherType: 0, VoucherNumber: '' };
-  const read = (tx: Transaction) => paper.read({ ...record, app, tx, isDraft: false });
+  const endCustomers = await readEndCustomers(app);
+  const read = (tx: Transaction) => paper.read({ ...record, app, tx, isDraft: false, endCustomers });
   await open(app, paper, { data: await attempt(app, () => app.data.transaction(read)) });
+}
+
+/** Nobody may wait for them in a transaction. Without them a paper names the account of the counter. */
+async function readEndCustomers({ core, data: { objects } }: App): Promise<readonly EndCustomer[]> {
+  try {
+    return (await objects.get<{ data: EndCustomer[] }>('POSCustomers', 'POSCUS'))?.data ?? [];
+  } catch (error) {
+    core.messages.logDefect(error);
+    return [];
+  }
 }
 
 /** Nothing of a draft stays. */

@@ -16,6 +16,7 @@
  */
 import type { App } from '../app.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
+import type { EndCustomer } from '../sales/model/header.ts';
 import type { ActionController } from '../visits/action/ActionController.ts';
 import type { PrintData, PrintRow } from './printData.ts';
 
@@ -39,6 +40,8 @@ export interface PaperReader extends PrintRecord {
   tx: Transaction;
   /** It is not saved yet: its rows stand in a transaction that will be given up. */
   isDraft: boolean;
+  /** Those who have bought at a counter. The device keeps them outside of the database. */
+  endCustomers: readonly EndCustomer[];
 }
 
 type PrintName = keyof ActionController['prints'];

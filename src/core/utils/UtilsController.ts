@@ -33,6 +33,7 @@ import { LangList, type LangTag } from '../locale/Locale.ts';
 import type { BarcodeImage, BarcodeRequest } from './drawBarcode.ts';
 import { getMoneyText } from './moneyText.ts';
 import { formatNumber, numberParts, round } from './numbers.ts';
+import { qrPayload } from './qrPayload.ts';
 import { type Id, imageName, onlineImageAddress } from './recordPictures.ts';
 import {
   catchWeightUnits,
@@ -353,7 +354,14 @@ export class UtilsController {
     return { text: hasTime ? this.toLocalizationString(date, true) : '', age };
   }
 
-  // Pictures --------------------------------------------------------------------------------------------------------
+  // Papers and pictures ---------------------------------------------------------------------------------------------
+
+  /** What the QR code of a document says, as the company wants it; nothing where it wants none. */
+  getQRCodeTLV(template: string | undefined, record: Readonly<Record<string, unknown>>): string | null {
+    const { tolka } = this.#app;
+    const form = tolka.getSetting('QRCodeValue', 3);
+    return qrPayload(template ?? '', record, form, tolka.getSetting('QRCodeLengthPadding', 0));
+  }
 
   /**
    * The file that shows a record, for `picture()`; empty when there is none. Kind -1 is a picture that was taken on this

@@ -49,6 +49,10 @@ export const bfrdCustomer = table('bfrdCustomer', {
   AccompanyingOwnerID: int.null,
   /** The code by which the document service knows how his orders look. */
   OcrTemplateCode: text.null,
+  /** The salesman who answers for him, as his papers may name him. */
+  ...inLanguages('CustomerOwnerDesc'),
+  /** What the QR codes of his papers say besides: a JSON object. */
+  QRCodeJSONData: text.null,
 });
 export type Customer = Row<typeof bfrdCustomer>;
 

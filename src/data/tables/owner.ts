@@ -10,6 +10,9 @@ export const bfrdCompany = table('bfrdCompany', {
   BranchID: int,
   ...inLanguages('BranchDesc'),
   BranchAddress1: text.null,
+  CompanyAddress1: text.null,
+  /** What the QR codes of papers say besides: a JSON object. */
+  CompanyQRCodeJSONData: text.null,
   BranchLatitude: decimal.null,
   BranchLongitude: decimal.null,
 

@@ -20,6 +20,7 @@ export const bfrdCurrency = table('bfrdCurrency', {
   CurrencyID: int,
   ...inLanguages('CurrencyName'),
   CurrencySymbol: text,
+  CurrencyNumber: text.null,
   /** How much of it makes one of the company's own. */
   CurrencyLastConvRate: decimal,
   /** How far the salesman may move the rate. */

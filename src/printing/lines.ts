@@ -1,0 +1,339 @@
+/**
+ * The lines of a document on paper. Invoices, returns and orders store them alike, so each reads its own with `storedLines`, and completes
+ * them with `printedLine` or `withBonusLines`:
+ *
+ *   const LINES = storedLines('Return', 'bfruReturnDetail', { each: 'd.Id', columns: 'd.ItemStatusID' });
+ *   const lines = (await tx.getData(LINES, CustomerID, ReturnType, ReturnNumber)).map((line) => printedLine(app, line));
+ */
+import type { App } from '../app.ts';
+import { messages } from '../base/translations.ts';
+import { exact } from '../core/utils/numbers.ts';
+import {
+  addCWItemUnitQty,
+  addItemUnitQty,
+  catchWeightUnits,
+  normalUnits,
+  placeOfUnit,
+  type UnitItem,
+  type UnitTotals,
+} from '../core/utils/units.ts';
+import { type Statement, sql } from '../data/sql.ts';
+import type { Item } from '../data/tables/items.ts';
+import type { PrintRow } from './printData.ts';
+
+/** Units are numbered like languages. */
+const FOUR = [1, 2, 3, 4] as const;
+
+/** A line as it is stored: the names are those that layouts know. Quantities count the smallest unit. */
+export interface StoredLine extends UnitItem {
+  ItemID: number;
+  ItemNameLan1: string | null;
+  ItemNameShortLan1: string | null;
+  ItemWeight: Item['ItemWeight'] | null;
+  ItemTaxExciseUnitID: number | null;
+
+  ItemSoldQty: number;
+  ItemBonus: number;
+  /** The pieces of what is sold by weight, and the quantities of all other goods. */
+  ItemSmartSoldQTY: number;
+  ItemSmartBonus: number;
+
+  ItemPrice: number;
+  ItemTotalValueWithoutBonus: number;
+  /** What the item and promotions take off. */
+  ItemOwnDiscount: number;
+  ItemCashDiscount: number;
+  ItemNetDiscount: number;
+  ItemTaxPercent: number;
+  ItemNetTax: number;
+  ItemStampVal: number;
+  ItemNetValue: number;
+
+  ItemTaxExciseItemVal: number;
+  ItemTaxExciseBonusVal: number;
+  ItemTaxExciseBonusActualVal: number;
+  ItemTaxExciseTotalVal: number;
+  ItemTaxBonusVal: number;
+
+  /** Of the price class by which the customer bought: the prices of the item's units, before anybody changed them. */
+  OriginalPListSellPrice1: number | null;
+  OriginalPListSellPrice2: number | null;
+  OriginalPListSellPrice3: number | null;
+  OriginalPListSellPrice4: number | null;
+}
+
+const ITEM = [
+  ...['ItemNumber', 'ItemRefNo', 'ItemCustomField1', 'ItemCustomField2', 'ItemCustomField3'],
+  ...FOUR.flatMap((language) => [`ItemNameLan${language}`, `ItemNameShortLan${language}`]),
+  ...['NumberOfUnits', 'ItemUnitID1', 'ItemUnitID2', 'ItemUnitID3', 'ItemUnitID4'],
+  ...['ItemPackSize12', 'ItemPackSize23', 'ItemPackSize34', 'DefaultSalesUnit', 'DefaultReturnUnit'],
+  ...['IsCWItem', 'CWNumberOfUnits', 'ItemCWUnitID1', 'ItemCWUnitID2', 'ItemCWUnitID3', 'ItemCWUnitID4'],
+  ...['ItemCWPackSize12', 'ItemCWPackSize23', 'ItemCWPackSize34', 'ItemCWNominalQty', 'ItemWeight'],
+];
+
+/**
+ * The lines of a document, by its customer, type and number. Rows that are the same in `each` are one line; `columns` are those that only
+ * this document has. What the company no longer sells has no name here, but its price still counts.
+ */
+export const storedLines = <Own = unknown>(
+  document: 'Invoice' | 'Return' | 'ReturnRequest' | 'Order',
+  table: string,
+  { each, columns = 'd.Id' }: { each: string; columns?: string },
+): Statement<StoredLine & Own, [customerId: number, type: number, number: string]> => {
+  const list = document.startsWith('Return') ? 'PListReturnPrice' : 'PListSellPrice';
+  const sum = (column: string) => `sum(d.${document}${column})`;
+  return sql`
+    SELECT ${columns}, d.ItemID, d.ItemNote, ${ITEM.map((column) => `i.${column}`).join(', ')},
+      coalesce(
+        (SELECT CustomerItemNumber FROM bfrdCustomerItemInfo WHERE CustomerID = ?1 AND ItemID = d.ItemID),
+        (SELECT g.CustomerGroupItemNumber
+          FROM bfrdCustomerGroupDetail c JOIN bfrdCustomerGroupItemInfo g ON g.CustomerGroupID = c.CustomerGroupID
+          WHERE c.CustomerID = ?1 AND g.ItemID = d.ItemID ORDER BY c.Id)) AS CustomerItemNumber,
+
+      ${sum('ItemQty')} AS ItemSoldQty, ${sum('ItemBonusTotalQty')} AS ItemBonus,
+      iif(i.IsCWItem = 1, ${sum('ItemCWQty')}, ${sum('ItemQty')}) AS ItemSmartSoldQTY,
+      iif(i.IsCWItem = 1, ${sum('ItemBonusTotalCWQty')}, ${sum('ItemBonusTotalQty')}) AS ItemSmartBonus,
+
+      d.${document}ItemPrice AS ItemPrice, ${sum('ItemQtyPriceVal')} AS ItemTotalValueWithoutBonus,
+      ${sum('ItemDiscountVal')} + ${sum('ItemPromotionDiscountVal')} AS ItemOwnDiscount,
+      ${sum('CashDiscountVal')} AS ItemCashDiscount, ${sum('ItemTotalDiscountVal')} AS ItemNetDiscount,
+      d.${document}ItemTaxPer AS ItemTaxPercent, ${sum('ItemTaxVal')} AS ItemNetTax,
+      ${sum('ItemStampVal')} AS ItemStampVal, ${sum('ItemTotalVal')} AS ItemNetValue,
+
+      d.ItemTaxExciseUnitID, d.ItemTaxExciseVal, d.ItemTaxExcisePer,
+      ${sum('ItemTaxExciseItemVal')} AS ItemTaxExciseItemVal, ${sum('ItemTaxExciseBonusVal')} AS ItemTaxExciseBonusVal,
+      ${sum('ItemTaxExciseBonusActualVal')} AS ItemTaxExciseBonusActualVal,
+      ${sum('ItemTaxExciseTotalVal')} AS ItemTaxExciseTotalVal, ${sum('ItemTaxBonusVal')} AS ItemTaxBonusVal,
+
+      ${FOUR.map((unit) => `p.${list}${unit} AS OriginalPListSellPrice${unit}`).join(', ')}
+    FROM ${table} d
+    LEFT JOIN bfrdItem i ON i.ItemID = d.ItemID
+    LEFT JOIN bfrdPriceList p ON p.Id =
+      (SELECT max(Id) FROM bfrdPriceList WHERE ItemID = d.ItemID AND ClassID = d.ClassID)
+    WHERE d.${document}Type = ?2 AND d.${document}Number = ?3
+    GROUP BY ${each} ORDER BY min(d.Id)`;
+};
+
+/** A line with everything that follows from what is stored. */
+export const printedLine = (app: App, line: StoredLine) => ({
+  ...line,
+  ...namesOf(app, line),
+  ...quantitiesOf(app, line),
+  ...pricesOf(line),
+  ...valuesOf(app, line),
+  ...situationOf(app, line),
+});
+export type PrintedLine = ReturnType<typeof printedLine>;
+
+// What follows --------------------------------------------------------------------------------------------------------
+
+function namesOf({ tolka }: App, line: StoredLine) {
+  const unitNames = (field: string, unit: number | null | undefined): PrintRow => {
+    const found = tolka.itemUnits.get(unit ?? 0);
+    return Object.fromEntries(FOUR.map((n) => [`${field}Lan${n}`, found?.[`ItemUnitDescLan${n}`] ?? '']));
+  };
+  const units = FOUR.map((n): PrintRow => {
+    const id = line[`ItemUnitID${n}`];
+    return {
+      ...unitNames(`ItemUnit${n}`, id),
+      [`ItemUnit${n}Short`]: tolka.itemUnits.get(id ?? 0)?.ItemUnitShort ?? '',
+    };
+  });
+  const ofSale = unitNames('ItemUnit', line.DefaultSalesUnit);
+  const { count, ids } = line.IsCWItem ? catchWeightUnits(line) : normalUnits(line);
+  return {
+    ItemName: line.ItemNameLan1,
+    ItemShortName: line.ItemNameShortLan1,
+    ItemUnit: ofSale.ItemUnitLan1,
+    ...ofSale,
+    ...Object.assign({}, ...units),
+    ...unitNames('ItemSmartUnit', ids[Math.max(1, count) - 1]),
+    ...unitNames('ItemTaxExciseUnit', line.ItemTaxExciseUnitID),
+  };
+}
+
+function quantitiesOf(app: App, line: StoredLine) {
+  const { ItemBonus, ItemSoldQty, ItemSmartBonus, ItemSmartSoldQTY } = line;
+  const total = ItemSoldQty + ItemBonus;
+  const text = (quantity: number) => unitText(app, line, quantity);
+  const smart = (quantity: number) => unitText(app, line, quantity, true);
+  const box = (line.NumberOfUnits > 1 && line.ItemPackSize12) || 0;
+  return {
+    ItemTotalQty: total,
+    ItemSoldQtyWithBonusQty: total,
+    ItemSoldQtyDesc: text(ItemSoldQty),
+    ItemBonusDesc: text(ItemBonus),
+    ItemTotalQtyDesc: text(total),
+    ItemSoldQtyWithBonusQtyDesc: text(total),
+    ItemSmartSoldQTYDesc: smart(ItemSmartSoldQTY),
+    ItemSmartBonusDesc: smart(ItemSmartBonus),
+    // Whole boxes and the pieces beside them, also where boxes make cartons.
+    SoldQtyUnit1: box ? ItemSoldQty % box : ItemSoldQty,
+    SoldQtyUnit2: box ? Math.floor(ItemSoldQty / box) : 0,
+    ItemSoldQtyUnit2: box ? Math.floor(ItemSoldQty / box) : 0,
+    ItemBonusUnit2: box ? Math.floor(ItemBonus / box) : 0,
+    /** In kilograms. Items sold by weight are counted in grams. */
+    ItemSmartWeight: exact((ItemSoldQty * (line.IsCWItem ? 1 : (line.ItemWeight ?? 0))) / 1000),
+  };
+}
+
+/** What each unit costs: by the price list, unless somebody has changed the price. -1 where there is none. */
+function pricesOf({ ItemPrice, ...line }: StoredLine): PrintRow {
+  const { count, packs } = normalUnits(line);
+  const by = (smallest: number, unit: number): number =>
+    smallest >= 0 && unit <= Math.max(1, count) ? exact(smallest * packs[unit - 1]!) : -1;
+  const listed = FOUR.map(
+    (unit) => line[`OriginalPListSellPrice${unit}`] ?? by(line.OriginalPListSellPrice1 ?? -1, unit),
+  );
+  const own = ItemPrice === listed[0] ? listed : FOUR.map((unit) => by(ItemPrice, unit));
+  const named = (name: string, prices: readonly number[]) =>
+    prices.map((price, index) => [`${name}${index + 1}`, price] as const);
+  return {
+    ItemSmartPrice: by(ItemPrice, Math.max(1, count)),
+    ...Object.fromEntries([
+      ...named('OriginalPListSellPrice', listed),
+      ...named('PListSellPrice', own),
+      ...named('PListPrintDefultPrice', own),
+    ]),
+  };
+}
+
+function valuesOf({ utils }: App, line: StoredLine) {
+  const { ItemCashDiscount, ItemNetDiscount, ItemNetValue, ItemTotalValueWithoutBonus: sold } = line;
+  const money = (value: number): number => utils.toMoney(value);
+  const bonus = line.ItemPrice * line.ItemBonus;
+  return {
+    ItemNetTax: money(line.ItemNetTax),
+    ItemNetValue: money(ItemNetValue),
+    ItemNetValueWithBonus: money(ItemNetValue + sold + bonus),
+    ItemTotalValueWithoutBonus: money(sold),
+    ItemBonusValue: money(bonus),
+    ItemTotalValue: money(sold + bonus),
+    ItemCashDiscount: money(ItemCashDiscount),
+    ItemNonCashDiscount: money(ItemNetDiscount - ItemCashDiscount),
+    ItemNetDiscount: money(ItemNetDiscount),
+    ItemDiscountPer: sold ? money(ItemNetDiscount / sold) : 0,
+    ItemDiscountValueWithItemBounsValue: money(line.ItemOwnDiscount + bonus),
+    // A product, as it has always been printed.
+    ItemTotalValueMinusDisc: money(bonus + sold * ItemNetDiscount),
+    ItemTaxPercentDesc: line.ItemTaxPercent,
+  };
+}
+
+const SITUATIONS = ['SoldWithBonus', 'SoldWithoutBonus', 'BonusOnly'] as const;
+
+/** Whether it is sold, given free, or both. */
+function situationOf({ core }: App, { ItemBonus, ItemSoldQty }: StoredLine) {
+  const SituationID = ItemSoldQty > 0 ? (ItemBonus > 0 ? 0 : 1) : ItemBonus > 0 ? 2 : undefined;
+  const text = core.getFormatString(SITUATIONS[SituationID ?? 2]);
+  return {
+    SituationID,
+    SituationDescLan1: text.messageLan1,
+    SituationDescLan2: text.messageLan2,
+    SituationDescLan3: text.messageLan3,
+    SituationDescLan4: text.messageLan4,
+  };
+}
+
+// Quantities in words -------------------------------------------------------------------------------------------------
+
+/** A quantity unit by unit. A smart one has all units of its item, and the pieces of what is sold by weight. */
+function unitText({ utils }: App, line: UnitItem, quantity: number, isSmart = false): string {
+  const totals: UnitTotals = [0, 0, 0, 0];
+  const isCatchWeight = isSmart && line.IsCWItem;
+  (isCatchWeight ? addCWItemUnitQty : addItemUnitQty)({ ...line, quantity }, totals, 'quantity');
+  if (!isSmart) return utils.toItemUnitQtyString(totals);
+  return utils.toItemUnitQtyString(totals, (isCatchWeight ? line.CWNumberOfUnits : line.NumberOfUnits) ?? 1);
+}
+
+/** The same quantity of all lines together. */
+export function totalUnitText(
+  { utils }: App,
+  lines: readonly PrintedLine[],
+  quantity: 'ItemTotalQty' | 'ItemSoldQty',
+): string {
+  const totals: UnitTotals = [0, 0, 0, 0];
+  for (const line of lines) addItemUnitQty(line, totals, quantity);
+  return utils.toItemUnitQtyString(totals);
+}
+
+// Free goods on a line of their own -----------------------------------------------------------------------------------
+
+/** The lines once more, with the free goods before those that are paid for. They cost nothing, but their taxes are theirs. */
+export const withBonusLines = (app: App, lines: readonly StoredLine[]): PrintedLine[] =>
+  lines.flatMap((line) =>
+    line.ItemSoldQty > 0 && line.ItemBonus > 0
+      ? [bonusLine(app, line), soldLine(app, line)]
+      : printedLine(app, line),
+  );
+
+const taxOfBonus = ({ utils }: App, line: StoredLine): number =>
+  utils.toMoney(line.ItemTaxExciseBonusVal * line.ItemTaxPercent + line.ItemTaxBonusVal);
+
+function bonusLine(app: App, line: StoredLine): PrintedLine {
+  const tax = taxOfBonus(app, line);
+  const free = printedLine(app, {
+    ...line,
+    ItemSoldQty: 0,
+    ItemSmartSoldQTY: 0,
+    ItemTotalValueWithoutBonus: 0,
+    ItemOwnDiscount: 0,
+    ItemCashDiscount: 0,
+    ItemNetDiscount: 0,
+    ItemStampVal: 0,
+    ItemNetTax: tax,
+    ItemNetValue: tax,
+    ItemTaxExciseItemVal: 0,
+    ItemTaxExciseTotalVal: line.ItemTaxExciseBonusVal,
+  });
+  return { ...free, ItemTotalValueMinusDisc: 0 };
+}
+
+function soldLine(app: App, line: StoredLine): PrintedLine {
+  const tax = taxOfBonus(app, line);
+  const sold = printedLine(app, {
+    ...line,
+    ItemBonus: 0,
+    ItemSmartBonus: 0,
+    ItemNetTax: line.ItemNetTax - tax,
+    ItemNetValue: line.ItemNetValue - tax,
+    ItemTaxExciseBonusVal: 0,
+    ItemTaxExciseBonusActualVal: 0,
+    ItemTaxBonusVal: 0,
+    ItemTaxExciseTotalVal: line.ItemTaxExciseItemVal,
+  });
+  // It is still one that was sold with a bonus.
+  return { ...sold, ...situationOf(app, line) };
+}
+
+// In the unit of sale -------------------------------------------------------------------------------------------------
+
+/** The quantity of a line, which is sold or free, with the price and the name of the unit in which its item is sold. */
+export const inSellingUnit = (line: PrintedLine) => {
+  const isFree = line.ItemSoldQty === 0 && line.ItemBonus > 0;
+  return {
+    ...line,
+    SalesBonusQtyString: isFree ? line.ItemSmartBonusDesc : line.ItemSmartSoldQTYDesc,
+    SalesBonusQtyInt: isFree ? line.ItemBonus : line.ItemSoldQty,
+    SalesBonusUnitPrice: getPListSellingUnitPrice(line),
+    ...getPListSellingUnitDesc(line),
+  };
+};
+
+type SoldUnits = PrintRow & UnitItem;
+
+const sellingUnit = (line: SoldUnits): number => placeOfUnit(line, line.DefaultSalesUnit) + 1;
+
+export const getPListSellingUnitPrice = (line: SoldUnits): number =>
+  Number(line[`PListPrintDefultPrice${sellingUnit(line)}`]);
+
+export const getPListSellingUnitDesc = (line: SoldUnits): PrintRow =>
+  Object.fromEntries(
+    FOUR.map((n) => [`SalesBonusUnitDescLan${n}`, line[`ItemUnit${sellingUnit(line)}Lan${n}`]]),
+  );
+
+messages({
+  SoldWithBonus: ['Sold with bonus', 'مباع مع مجاني', 'Vendu avec gratuit'],
+  SoldWithoutBonus: ['Sold', 'مباع', 'Vendu'],
+  BonusOnly: ['Bonus', 'مجاني', 'Gratuit'],
+});
