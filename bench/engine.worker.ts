@@ -64,7 +64,7 @@ const tasks = {
   readCustomers: async () => timed(() => db.run(CUSTOMERS.text)),
   readVoucher: async () =>
     timed(() => {
-      db.run(ITEMS_ON_OFFER.ViewInSales.text, [CUSTOMER]);
+      db.run(ITEMS_ON_OFFER.ViewInSales.text);
       db.run(CLASS_PRICES.text, [CLASS]);
       db.run(VAN_PLACES.text, [CUSTOMER]);
       db.run(VAN_BATCHES.text, [CUSTOMER]);

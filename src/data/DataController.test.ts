@@ -37,6 +37,61 @@ test('queries find what is written in another way', async () => {
   expect([await find('الامل 23'), await find('سمك')]).toEqual([[{ Note: 'بقالة الأمل ٢٣' }], []]);
 });
 
+describe('rows that are kept', () => {
+  const kept = () => data.transaction((tx) => tx.getKept(NOTES));
+
+  test.each<[string, (tx: Transaction) => Promise<unknown>]>([
+    ['a row is inserted', (tx) => note(tx, 'new')],
+    ['a row is changed', (tx) => tx.updateData({ Notes: [{ pk: { Note: 'old' }, dt: { Note: 'new' } }] })],
+    ['a query writes', (tx) => tx.getData({ text: "UPDATE notes SET Note = 'new' RETURNING Note" })],
+    ['the table is made anew', (tx) => tx.executeSql('ALTER TABLE Notes RENAME COLUMN Note TO Old')],
+  ])('are read once, and anew when %s', async (_, write) => {
+    await data.transaction(async (tx) => {
+      await tx.executeSql('CREATE TABLE Others (Count NUMERIC)');
+      await note(tx, 'old');
+    });
+    const rows = await kept();
+    await data.transaction((tx) => tx.insertData({ Others: [{ Count: 1 }] }));
+    expect(await kept()).toBe(rows);
+    await data.transaction(write);
+    expect(await kept().catch(() => 'no such column')).not.toEqual(rows);
+  });
+
+  test('are read anew after a download', async () => {
+    const storage = await memoryStorage(disk);
+    storage.importPackage = async () => {};
+    data = new DataController({ platform: { storage } } as App);
+    const rows = await kept();
+    await data.importPackage('package.zip', { useUploadData: true, keepFrom: 0 });
+    expect(await kept()).not.toBe(rows);
+  });
+
+  test('are not those that a transaction has taken back', async () => {
+    const undone = data.transaction(async (tx) => {
+      await note(tx, 'lost');
+      await tx.getKept(NOTES);
+      throw new Error('refused');
+    });
+    await expect(undone).rejects.toThrow('refused');
+    expect(await kept()).toEqual([]);
+  });
+
+  test('are only so many', async () => {
+    await data.transaction((tx) =>
+      tx.executeEach('INSERT INTO Notes (Count) VALUES (?)', Array(9000).fill([1])),
+    );
+    const read = (least: number) =>
+      data.transaction((tx) =>
+        tx.getKept(sql<object, [number]>`SELECT Count FROM Notes WHERE Count >= ?`, least),
+      );
+    const [first, second] = [await read(0), await read(1)];
+    expect([await read(0), await read(1)]).toEqual([first, second]);
+    await read(-1);
+    const again = await read(1);
+    expect([again === second, (await read(0)) === first]).toEqual([true, false]);
+  });
+});
+
 describe('transaction', () => {
   test('transactions run one after another, and each sees what those before it have written', async () => {
     const slow = data.transaction(async (tx) => {

@@ -9,7 +9,7 @@ import type { App } from '../app.ts';
 import { queue } from '../base/async.ts';
 import type { ImportOptions, Storage, TableContent } from '../platform/storage/Storage.ts';
 import { DeviceSettings, type SettingValue } from './DeviceSettings.ts';
-import { nextTurn, OpenTransaction } from './database/OpenTransaction.ts';
+import { KeptRows, nextTurn, OpenTransaction } from './database/OpenTransaction.ts';
 import { updateLocalStructure, updateStructure } from './database/structure.ts';
 import type { SaveObject, Transaction } from './database/Transaction.ts';
 import { checkData } from './database/writes.ts';
@@ -24,6 +24,7 @@ export class DataController {
   readonly objects: ObjectStore;
 
   #storage: Storage;
+  #kept = new KeptRows();
   #inTurn = queue();
   #savesSettings = false;
 
@@ -44,7 +45,7 @@ export class DataController {
    */
   transaction<Result>(work: (tx: Transaction) => Result | Promise<Result>): Promise<Result> {
     return this.#inTurn(async () => {
-      const tx = new OpenTransaction(this.#storage, this.settings);
+      const tx = new OpenTransaction(this.#storage, this.settings, this.#kept);
       try {
         const result = await tx.run(work);
         // Whoever has only read has his answer, also on a full device that cannot store the settings that wait.
@@ -87,9 +88,10 @@ export class DataController {
 
   /** Puts the data of a downloaded package in the place of the company's database, all or nothing. */
   importPackage(fileName: string, options: ImportOptions): Promise<void> {
-    return this.#inTurn(() =>
-      this.#storage.importPackage(fileName, { ...options, deviceDates: customerDates }),
-    );
+    return this.#inTurn(() => {
+      this.#kept.forget();
+      return this.#storage.importPackage(fileName, { ...options, deviceDates: customerDates });
+    });
   }
 
   /** Writes a package with these rows, or with all that were made on the device. */

@@ -7,8 +7,8 @@ import type { Customer } from '../../data/tables/customers.ts';
 import type { PriceListEntry } from '../../data/tables/prices.ts';
 
 export interface CustomerPrices {
-  selling: ReadonlyMap<number, PriceListEntry>;
-  returning: ReadonlyMap<number, PriceListEntry>;
+  selling: ReadonlyMap<number, Readonly<PriceListEntry>>;
+  returning: ReadonlyMap<number, Readonly<PriceListEntry>>;
 }
 
 /** The customer's further price classes that hold now, the one that goes before the others first. */
@@ -36,7 +36,7 @@ export async function readPrices(
   const pricesOf = (classId: number) =>
     itemIds
       ? tx.getData(PRICES_OF_ITEMS, classId, JSON.stringify(itemIds))
-      : tx.getData(CLASS_PRICES, classId);
+      : tx.getKept(CLASS_PRICES, classId);
   const selling = new Map((await pricesOf(ClassID)).map((price) => [price.ItemID, price]));
   const returning = new Map(selling);
   if (app.tolka.getSetting('PriceListOverItem', 0) !== HAS_FURTHER_CLASSES) return { selling, returning };

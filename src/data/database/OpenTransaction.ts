@@ -5,6 +5,7 @@
  * waits for something that may never come, such as a dialog, while everyone else waits for the database. So it fails at
  * once and is rolled back. A transaction opened inside another one is caught the same way.
  */
+import { sumOf } from '../../base/arrays.ts';
 import type { StatementAnswer, Step, Storage } from '../../platform/storage/Storage.ts';
 import { type DeviceSettings, type SettingValue, settingText } from '../DeviceSettings.ts';
 import { RecordStore } from '../RecordStore.ts';
@@ -16,6 +17,7 @@ type Answers = StatementAnswer[];
 
 /** The table that a statement writes to. */
 const WRITTEN = /\b(?:INSERT INTO|UPDATE|DELETE FROM)\s+(?:main\.)?"?(\w+)/i;
+const writtenBy = (sql: string): string => WRITTEN.exec(sql)?.[1]?.toLowerCase() ?? '';
 
 export class OpenTransaction implements Transaction {
   /** Settings that belong to the rows of this transaction. */
@@ -26,6 +28,7 @@ export class OpenTransaction implements Transaction {
 
   #storage: Storage;
   #stored: DeviceSettings;
+  #kept: KeptRows;
   #running = new Set<Promise<unknown>>();
   #ended = false;
   #failure: unknown;
@@ -34,9 +37,10 @@ export class OpenTransaction implements Transaction {
     this.#stop = reject;
   });
 
-  constructor(storage: Storage, stored: DeviceSettings) {
+  constructor(storage: Storage, stored: DeviceSettings, kept: KeptRows) {
     this.#storage = storage;
     this.#stored = stored;
+    this.#kept = kept;
   }
 
   /** Runs the work and answers what it answers, once all its statements have run. */
@@ -66,6 +70,18 @@ export class OpenTransaction implements Transaction {
     ...params: Params
   ): Promise<Row[]> {
     return this.#send(() => [{ sql: statement.text, params, rows: true }], selectedRows<Row>);
+  }
+
+  async getKept<Row extends object, Params extends SqlValue[]>(
+    statement: Statement<Row, Params>,
+    ...params: Params
+  ) {
+    const known = this.#kept.get(statement, params);
+    if (known) return known;
+    const rows = await this.getData(statement, ...params);
+    // What this transaction has written may still be taken back.
+    if (!this.hasWritten) this.#kept.add(statement, params, rows);
+    return rows;
   }
 
   async getRecord<Row, Params extends SqlValue[]>(statement: Statement<Row, Params>, ...params: Params) {
@@ -113,7 +129,7 @@ export class OpenTransaction implements Transaction {
     this.hasWritten = true;
     return this.#send(() => {
       const all = steps();
-      for (const { sql } of all) this.written.add(WRITTEN.exec(sql)?.[1]?.toLowerCase() ?? '');
+      for (const { sql } of all) this.written.add(writtenBy(sql));
       return all;
     }, read);
   }
@@ -129,7 +145,9 @@ export class OpenTransaction implements Transaction {
     if (this.#ended) throw new Error('This transaction has ended: its work went on after the answer');
     let answer: Promise<Answers> | undefined;
     try {
-      answer = this.#storage.run(steps());
+      const all = steps();
+      for (const { sql } of all) this.#kept.note(sql);
+      answer = this.#storage.run(all);
       this.#running.add(answer);
       return await answer;
     } catch (error) {
@@ -159,6 +177,66 @@ export class OpenTransaction implements Transaction {
 const nothing = (): void => {};
 const changedRows = ([changed]: Answers): number => changed as number;
 const selectedRows = <Row>([rows]: Answers): Row[] => rows as Row[];
+
+// Rows that are kept -------------------------------------------------------------------------------------------------
+
+/** How statements begin that write nothing, unless they name a table to write to. */
+const QUERY = /^\s*(?:SELECT|WITH|PRAGMA)\b/i;
+/** The tables that a statement reads. */
+const READ = /\b(?:FROM|JOIN)\s+(\w+)/gi;
+
+/** So many rows take some 20 MB, which a cheap phone can spare. */
+const MOST_ROWS = 20_000;
+
+interface Kept {
+  rows: readonly object[];
+  tables: ReadonlySet<string>;
+}
+
+/** What `getKept` has read, the latest last. */
+export class KeptRows {
+  #answers = new Map<string, Kept>();
+
+  get<Row extends object, Params extends SqlValue[]>(
+    statement: Statement<Row, Params>,
+    params: Params,
+  ): readonly Row[] | undefined {
+    const question = questionOf(statement, params);
+    const kept = this.#answers.get(question);
+    if (!kept) return undefined;
+    this.#answers.delete(question);
+    this.#answers.set(question, kept);
+    return kept.rows as readonly Row[];
+  }
+
+  add(statement: Pick<Statement, 'text'>, params: readonly SqlValue[], rows: readonly object[]): void {
+    const tables = new Set([...statement.text.matchAll(READ)].map(([, table]) => table!.toLowerCase()));
+    this.#answers.set(questionOf(statement, params), { rows, tables });
+    let count = sumOf([...this.#answers.values()], (kept) => kept.rows.length);
+    for (const [question, kept] of this.#answers) {
+      if (count <= MOST_ROWS) return;
+      this.#answers.delete(question);
+      count -= kept.rows.length;
+    }
+  }
+
+  /** Called with each statement, before it runs. */
+  note(sql: string): void {
+    const table = writtenBy(sql);
+    if (table || !QUERY.test(sql)) this.forget(table);
+  }
+
+  /** Something else may stand in this table now; without a name in any. */
+  forget(table = ''): void {
+    for (const [question, { tables }] of this.#answers)
+      if (table === '' || tables.has(table)) this.#answers.delete(question);
+  }
+}
+
+const questionOf = ({ text }: Pick<Statement, 'text'>, params: readonly SqlValue[]): string =>
+  JSON.stringify([text, ...params]);
+
+// The event loop -------------------------------------------------------------------------------------------------------
 
 /**
  * Runs a function when the event loop turns next, after everything that only waits for answers that are already there.

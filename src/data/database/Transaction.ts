@@ -27,6 +27,14 @@ export interface Transaction {
     statement: Statement<Row, Params>,
     ...params: Params
   ): Promise<Row[]>;
+  /**
+   * All rows of a query that reads much of what seldom changes, such as the items. They are kept until something is written to its
+   * tables, and shared: whoever changes a row takes a copy.
+   */
+  getKept<Row extends object, Params extends SqlValue[]>(
+    statement: Statement<Row, Params>,
+    ...params: Params
+  ): Promise<readonly Readonly<Row>[]>;
   /** The first row, if any. */
   getRecord<Row, Params extends SqlValue[]>(
     statement: Statement<Row, Params>,

@@ -46,8 +46,8 @@ export interface OfferedItem
   VanQty: number;
   VanCWQty: number;
   /** The rows of the price lists for the sale and for the return. Without one the item is blocked. */
-  selling?: PriceListEntry | undefined;
-  returning?: PriceListEntry | undefined;
+  selling?: Readonly<PriceListEntry> | undefined;
+  returning?: Readonly<PriceListEntry> | undefined;
   /** "Return from invoice": where goods come back from one invoice that was picked, what it says of the item. */
   rfi?: SoldLine | undefined;
   /** "Return from many invoices": where they may come back from any, all sales of the item to the customer, the newest first. */

@@ -9,12 +9,37 @@ import type { Customer } from '../../data/tables/customers.ts';
 import { byItem } from '../../documents/places.ts';
 import { type PlacesOfItems, quantityAt } from '../../documents/vanPlaces.ts';
 import type { Line, OfferedItem } from './lines.ts';
-import { FOUND_ITEMS, type ItemToOffer, NAMED_ITEMS, SCANNED_ITEMS } from './queries.ts';
+import {
+  FOUND_ITEMS,
+  ITEMS,
+  type ItemToOffer,
+  NAMED_ITEMS,
+  SCANNED_ITEMS,
+  SETTLED_ITEMS,
+} from './queries.ts';
 import { readEarlierSales } from './returns/readSoldBefore.ts';
 import { readReturnPlaces } from './returns/returnPlaces.ts';
 import { soldLines } from './returns/soldBefore.ts';
 import type { Voucher } from './Voucher.ts';
-import type { VoucherKind } from './voucherKinds.ts';
+import type { Offer, VoucherKind } from './voucherKinds.ts';
+
+/** The items that a customer is offered. Each voucher writes on rows of its own. */
+export async function readOffered(tx: Transaction, customerId: number, mark: Offer): Promise<ItemToOffer[]> {
+  const settled = await tx.getHash('ItemID', SETTLED_ITEMS, customerId);
+  const rows: ItemToOffer[] = [];
+  for (const item of await tx.getKept(ITEMS[mark])) {
+    const row = { ...item };
+    const own = settled.get(item.ItemID);
+    if (own) {
+      row.ViewInSales = own.ViewInSales ?? item.ViewInSales;
+      row.ViewInReturn = own.ViewInReturn ?? item.ViewInReturn;
+      row.ViewInOrderTaking = own.ViewInOrderTaking ?? item.ViewInOrderTaking;
+      row.CustomerItemNumber = own.CustomerItemNumber;
+    }
+    if (mark === 'ViewIndistribution' || row[mark] === 1) rows.push(row);
+  }
+  return rows;
+}
 
 export async function offerItems(
   app: App,

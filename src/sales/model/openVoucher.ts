@@ -13,8 +13,8 @@ import { getCustomerDueDiscount, getTermDiscounts } from '../../ui/payment/custo
 import { paidWithoutCash } from '../../ui/payment/paymentFacts.ts';
 import { type CustomerContext, choosesAddress, readContext } from './customerContext.ts';
 import type { Header } from './header.ts';
-import { isSearched, offerItems } from './offerItems.ts';
-import { GIFT_LIMITS, ITEMS, NAMED_ITEMS, SERIAL_FORMATS, VOUCHER_CUSTOMER } from './queries.ts';
+import { isSearched, offerItems, readOffered } from './offerItems.ts';
+import { GIFT_LIMITS, NAMED_ITEMS, SERIAL_FORMATS, VOUCHER_CUSTOMER } from './queries.ts';
 import { ListMode, listModeOf, readEarlierInvoice } from './returns/readSoldBefore.ts';
 import type { ReferencedInvoice } from './returns/soldBefore.ts';
 import { invoiceCodes } from './saleTypes.ts';
@@ -113,11 +113,11 @@ async function readItems(
   wanted: readonly number[] | undefined,
 ) {
   if (wanted) return tx.getData(NAMED_ITEMS, customerId, JSON.stringify(wanted));
-  if (!source) return tx.getData(ITEMS[kind.offers], customerId);
+  if (!source) return readOffered(tx, customerId, kind.offers);
   const ids = JSON.stringify([...new Set(source.map(({ ItemID }) => ItemID))]);
   const named = await tx.getData(NAMED_ITEMS, customerId, ids);
   if (!kind.parts.includes('Invoice')) return named;
-  const offered = await tx.getData(ITEMS[kind.offers], customerId);
+  const offered = await readOffered(tx, customerId, kind.offers);
   const known = new Set(offered.map(({ ItemID }) => ItemID));
   return [...offered, ...named.filter(({ ItemID }) => !known.has(ItemID))];
 }

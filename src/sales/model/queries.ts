@@ -21,35 +21,62 @@ const FILLED_IN = [
   'rfmi',
 ] as const satisfies (keyof OfferedItem)[];
 
+const COLUMNS = itemColumns.map((column) => `i.${column}`).join(', ');
+const ROOM = FILLED_IN.map((field) => `NULL AS "${field}"`).join(', ');
+const GROUP_OF_CUSTOMER =
+  '(SELECT CustomerGroupID FROM bfrdCustomerGroupDetail WHERE CustomerID = ?1 ORDER BY Id LIMIT 1)';
+
 const OF_CUSTOMER = `
-  SELECT ${itemColumns.map((column) => `i.${column}`).join(', ')},
+  SELECT ${COLUMNS},
     COALESCE(c.ViewInSales, g.ViewInSales, i.ViewInSales) AS ViewInSales,
     COALESCE(c.ViewInReturn, g.ViewInReturn, i.ViewInReturn) AS ViewInReturn,
     COALESCE(c.ViewInOrderTaking, g.ViewInOrderTaking, i.ViewInOrderTaking) AS ViewInOrderTaking,
     COALESCE(c.CustomerItemNumber, g.CustomerGroupItemNumber) AS CustomerItemNumber,
-    ${FILLED_IN.map((field) => `NULL AS "${field}"`).join(', ')}
+    ${ROOM}
   FROM bfrdItem i
   LEFT JOIN bfrdCustomerItemInfo c ON c.CustomerID = ?1 AND c.ItemID = i.ItemID
-  LEFT JOIN bfrdCustomerGroupItemInfo g ON g.ItemID = i.ItemID AND g.CustomerGroupID =
-    (SELECT CustomerGroupID FROM bfrdCustomerGroupDetail WHERE CustomerID = ?1 ORDER BY Id LIMIT 1)`;
+  LEFT JOIN bfrdCustomerGroupItemInfo g ON g.ItemID = i.ItemID AND g.CustomerGroupID = ${GROUP_OF_CUSTOMER}`;
 const IN_ORDER = 'ORDER BY i.SalesSequence, i.ItemID';
 
 /** What a customer is offered he may have settled himself, or his group has; else it is up to the item. */
 const isOffered = (mark: Offer): string =>
   mark === 'ViewIndistribution' ? `i.${mark} = 1` : `COALESCE(c.${mark}, g.${mark}, i.${mark}) = 1`;
-const offeredBy = (mark: Offer) =>
-  sql<ItemToOffer, [customerId: number]>`${OF_CUSTOMER} WHERE ${isOffered(mark)} ${IN_ORDER}`;
 
 /** Whether they are still offered or not. The ids come as a JSON list. */
 export const NAMED_ITEMS = sql<ItemToOffer, [customerId: number, itemIds: string]>`
   ${OF_CUSTOMER} WHERE i.ItemID IN (SELECT value FROM json_each(?2)) ${IN_ORDER}`;
 
+/** What is offered to all customers, or to some. */
+const offeredToSome = (mark: Offer, settled = '') => sql<ItemToOffer>`
+  SELECT ${COLUMNS}, i.ViewInSales, i.ViewInReturn, i.ViewInOrderTaking, NULL AS CustomerItemNumber, ${ROOM}
+  FROM bfrdItem i WHERE i.${mark} = 1 ${settled} ${IN_ORDER}`;
+const orSettled = (mark: Offer): string => `
+  OR i.ItemID IN (SELECT ItemID FROM bfrdCustomerItemInfo WHERE ${mark} = 1)
+  OR i.ItemID IN (SELECT ItemID FROM bfrdCustomerGroupItemInfo WHERE ${mark} = 1)`;
+
+/** The items that all customers have in common. What differs for one of them is read from `SETTLED_ITEMS`. */
 export const ITEMS = {
-  ViewInSales: offeredBy('ViewInSales'),
-  ViewInReturn: offeredBy('ViewInReturn'),
-  ViewInOrderTaking: offeredBy('ViewInOrderTaking'),
-  ViewIndistribution: offeredBy('ViewIndistribution'),
+  ViewInSales: offeredToSome('ViewInSales', orSettled('ViewInSales')),
+  ViewInReturn: offeredToSome('ViewInReturn', orSettled('ViewInReturn')),
+  ViewInOrderTaking: offeredToSome('ViewInOrderTaking', orSettled('ViewInOrderTaking')),
+  ViewIndistribution: offeredToSome('ViewIndistribution'),
 } as const satisfies Record<Offer, unknown>;
+
+/** What a customer has settled of items, or his group for him. What is empty is up to the item. */
+type SettledItem = Pick<
+  CustomerItemInfo,
+  'ItemID' | Exclude<Offer, 'ViewIndistribution'> | 'CustomerItemNumber'
+>;
+
+export const SETTLED_ITEMS = sql<SettledItem, [customerId: number]>`
+  SELECT i.ItemID, COALESCE(c.ViewInSales, g.ViewInSales) AS ViewInSales,
+    COALESCE(c.ViewInReturn, g.ViewInReturn) AS ViewInReturn,
+    COALESCE(c.ViewInOrderTaking, g.ViewInOrderTaking) AS ViewInOrderTaking,
+    COALESCE(c.CustomerItemNumber, g.CustomerGroupItemNumber) AS CustomerItemNumber
+  FROM (SELECT ItemID FROM bfrdCustomerItemInfo WHERE CustomerID = ?1
+    UNION SELECT ItemID FROM bfrdCustomerGroupItemInfo WHERE CustomerGroupID = ${GROUP_OF_CUSTOMER}) i
+  LEFT JOIN bfrdCustomerItemInfo c ON c.CustomerID = ?1 AND c.ItemID = i.ItemID
+  LEFT JOIN bfrdCustomerGroupItemInfo g ON g.ItemID = i.ItemID AND g.CustomerGroupID = ${GROUP_OF_CUSTOMER}`;
 
 /** All that people know an item by, as one text. */
 const TYPED = `fold(concat_ws(' ', i.ItemNameLan1, i.ItemNameLan2, i.ItemNameLan3, i.ItemNameLan4, i.ItemNumber,

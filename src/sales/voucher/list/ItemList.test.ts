@@ -1,7 +1,9 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { startTestApp } from '../../../../tests/app.ts';
+import type { Step } from '../../../platform/storage/Storage.ts';
 import type { Line } from '../../model/lines.ts';
-import { ITEMS } from '../../model/queries.ts';
+import { readOffered } from '../../model/offerItems.ts';
+import { openVoucher } from '../../model/openVoucher.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { openVoucherScreen, screenOf } from '../testScreen.ts';
 
@@ -230,6 +232,28 @@ test('an item that is held shows all about it, and a swipe leads to the next one
 test('rows have room for all that a voucher fills in: thousands of them are opened at once', async () => {
   const { t, screen } = await open();
   const { CustomerID } = screen.customerData;
-  const [row] = await t.app.data.transaction((tx) => tx.getData(ITEMS.ViewInSales, CustomerID));
+  const [row] = await t.app.data.transaction((tx) => readOffered(tx, CustomerID, 'ViewInSales'));
   expect(Object.keys(shown(screen).at(-1)!)).toEqual(Object.keys(row!));
+});
+
+test("the next invoice does not read all items again, and has its own customer's", async () => {
+  const { t, screen, find } = await open();
+  const water = find('Still water 600 ml');
+  await t.run(() => screen.voucher.enter(water, 'Invoice', { ItemQty: 1 }));
+  await t.rows(
+    'INSERT INTO bfrdCustomerItemInfo (CustomerID, ItemID, ViewInSales, CustomerItemNumber) VALUES (104, 1013, 0, NULL), (104, 1014, NULL, 7)',
+  );
+  const { voucher } = (await openVoucher(t.app, screen.kind, 105))!;
+  const run = vi.spyOn(t.app.platform.storage, 'run');
+  const { voucher: other } = (await openVoucher(t.app, screen.kind, 104))!;
+  const all = run.mock.calls
+    .flat(2)
+    .filter((step) => /FROM bfrdItem i\s+(WHERE|JOIN)/.test((step as Step).sql ?? ''));
+  expect(all).toEqual([]);
+  expect([
+    voucher.line(1013)?.CustomerItemNumber,
+    other.line(1013),
+    other.line(1014)?.CustomerItemNumber,
+  ]).toEqual([null, undefined, '7']);
+  expect(voucher.line(1013)).not.toBe(water);
 });

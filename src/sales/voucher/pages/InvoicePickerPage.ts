@@ -10,7 +10,8 @@ import { fetchInvoice, searchInvoices } from '../../earlier-invoices/companyInvo
 import { InvoiceFilter } from '../../earlier-invoices/InvoiceFilter.ts';
 import { dayChips, invoiceRow } from '../../earlier-invoices/InvoicePickingView.ts';
 import texts from '../../earlier-invoices/texts.ts';
-import { ITEMS, type ItemToOffer } from '../../model/queries.ts';
+import { readOffered } from '../../model/offerItems.ts';
+import type { ItemToOffer } from '../../model/queries.ts';
 import {
   type ListedInvoice,
   ListMode,
@@ -243,7 +244,7 @@ export async function chooseItems(
   chosen: readonly number[],
 ): Promise<readonly number[] | undefined> {
   const { data, tolka, voucher } = screen;
-  const items = await data.transaction((tx) => tx.getData(ITEMS.ViewInReturn, voucher.terms.CustomerID));
+  const items = await data.transaction((tx) => readOffered(tx, voucher.terms.CustomerID, 'ViewInReturn'));
   const answer = await tolka.showSearchableMenuList({
     rows: items,
     valueField: 'ItemID',
