@@ -30,7 +30,6 @@ import {
 } from '../../base/dates.ts';
 import { num } from '../../kit/number.ts';
 import { LangList, type LangTag } from '../locale/Locale.ts';
-import type { BarcodeImage, BarcodeRequest } from './drawBarcode.ts';
 import { getMoneyText } from './moneyText.ts';
 import { formatNumber, numberParts, round } from './numbers.ts';
 import { qrPayload } from './qrPayload.ts';
@@ -58,9 +57,6 @@ export interface CountedUnit {
   pack: number;
   count: number;
 }
-
-/** The modules across the QR code of an invoice: it comes out about as wide as its place in the layout. */
-const USUAL_MODULES = 75;
 
 export class UtilsController {
   /** How long a search waits for the next keystroke, in milliseconds. */
@@ -389,15 +385,5 @@ export class UtilsController {
     key4: Id = crypto.randomUUID(),
   ): string {
     return onlineImageAddress(this.#app, { typeId, key1, key2, key3, key4 });
-  }
-
-  /** How a barcode of a print layout is drawn: the error correction from 0 to 3, and the width of the narrowest bar. */
-  getBarcodeOptions({ Width = 0 }: { Width?: number }): { ecLevel: number; scale: number } {
-    return { ecLevel: 1, scale: Math.max(1, Math.round(Width / USUAL_MODULES)) };
-  }
-
-  /** A barcode as a picture; nothing when its kind cannot hold the text. */
-  async getBarcode(request: BarcodeRequest): Promise<BarcodeImage | undefined> {
-    return (await import('./drawBarcode.ts')).drawBarcode(request);
   }
 }
