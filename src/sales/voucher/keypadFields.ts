@@ -198,10 +198,10 @@ function soldHandlers(screen: VoucherScreen, use: SoldUse, enter: typeof enterSo
 // What comes back -------------------------------------------------------------------------------------------------
 
 function returnedQuantity(fieldName: Name, use: ReturnedUse): VoucherField {
-  return field('Return', (screen) => ({
+  return field('Return', (screen, { parts }) => ({
     fieldName,
     fieldType: 'unitQty',
-    title: use === 'ItemQty' ? texts.returned : texts.bonusReturned,
+    title: use === 'ItemQty' ? texts.returned : parts.length > 1 ? texts.bonusReturned : texts.bonus,
     isOffered: (line) => mayHaveReturned(screen, use, line),
     focusUnitFieldName: 'DefaultReturnUnit',
     ...returnedHandlers(screen, use, enterReturnedQuantity),

@@ -57,6 +57,7 @@ messages({
 export default texts({
   payment: ['Payment', 'الدفع', 'Paiement'],
   refund: ['Refund', 'رد المبلغ', 'Remboursement'],
+  total: ['Total', 'الإجمالي', 'Total'],
   toPay: ['To pay', 'المطلوب', 'À payer'],
   stillToPay: ['Still to pay', 'المتبقي', 'Reste à payer'],
   onCredit: ['On credit', 'على الحساب', 'À crédit'],
@@ -78,7 +79,8 @@ export default texts({
   settled: ['Settles invoices', 'تسوية فواتير', 'Règle des factures'],
   kept: ['Kept as an advance payment', 'يُحفظ كدفعة مقدمة', 'Gardé comme acompte'],
   paidOut: ['Paid out', 'المدفوع للعميل', 'Remboursé'],
-  toPayOut: ['Still to pay out', 'المتبقي دفعه للعميل', 'Reste à rembourser'],
+  toPayOut: ['To pay out', 'المطلوب دفعه للعميل', 'À rembourser'],
+  stillToPayOut: ['Still to pay out', 'المتبقي دفعه للعميل', 'Reste à rembourser'],
   nothingToPay: ['Nothing to pay out', 'لا شيء يُدفع للعميل', 'Rien à rembourser'],
   nothingToPayHint: [
     'The company settles this return with what the customer owes or pays later.',

@@ -1,5 +1,5 @@
 /** How the customer pays: the kinds of payments he is offered, what each takes, and what is left of the total. */
-import { html, type TemplateResult } from 'lit';
+import { html, nothing, type TemplateResult } from 'lit';
 import type { Text } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { MoreKeys } from '../../../documents/MoreKeys.ts';
@@ -107,50 +107,66 @@ export default class PaymentPage extends VoucherPage {
       : blank('cash', this.text(texts.none), this.text(texts.noneHint));
   }
 
-  /** The figures of the foot, and what is left at the end of them. */
-  #figures(): { facts: readonly Figure[]; rest: readonly [Text, number] } {
+  /** What there is to pay, how it comes about, and what has become of it. */
+  #figures(): { before: readonly Figure[]; toPay: readonly [Text, number]; after: readonly Figure[] } {
     const { customerData, tolka, voucher } = this.screen;
     const { header, terms } = voucher;
     const { InvoicePaymentVal: paid } = this.payment;
     const settlement = settlementOf(voucher);
     if (settlement) {
       const { InvoiceSettleVal, kept, refund, toPayOut } = settlement;
-      const facts: Figure[] = [
-        [texts.returned, refund, true],
-        [texts.settled, InvoiceSettleVal, InvoiceSettleVal > 0],
-        [texts.kept, kept, kept > 0],
-        [texts.paidOut, paid, toPayOut > 0],
-      ];
-      return { facts, rest: [texts.toPayOut, terms.toMoney(toPayOut - paid)] };
+      return {
+        before: [
+          [texts.returned, refund, refund !== toPayOut],
+          [texts.settled, InvoiceSettleVal, InvoiceSettleVal > 0],
+          [texts.kept, kept, kept > 0],
+        ],
+        toPay: [texts.toPayOut, toPayOut],
+        after: [
+          [texts.paidOut, paid, toPayOut > 0],
+          [texts.stillToPayOut, terms.toMoney(toPayOut - paid), toPayOut > 0],
+        ],
+      };
     }
+    const due = dueOf(voucher);
     const allowance = allowanceOf(voucher);
-    const owed = debtOf(voucher);
-    const excess = Math.max(0, terms.toMoney(paid + allowance - dueOf(voucher)));
+    const toPay = terms.toMoney(due - allowance);
+    const excess = Math.max(0, terms.toMoney(paid - toPay));
     const { NextCreditLimit, NextOwnerCreditLimitValue } = this.ways.limits;
     const isOnCredit = header.invoiceType === 'creditInvoice';
     const counts = tolka.getSetting('AllowExceedSalesmanCreditLimit', 0) > 0;
-    const facts: Figure[] = [
-      [texts.toPay, dueOf(voucher), true],
-      [texts.allowance, -allowance, allowance > 0],
-      [texts.paid, paid, true],
-      [texts.creditAfter, NextCreditLimit, isOnCredit || customerData.CustomerCreditLimit > 0],
-      [texts.salesmanCreditAfter, NextOwnerCreditLimitValue, isOnCredit && counts],
-    ];
-    const name = isOnCredit ? texts.onCredit : texts.stillToPay;
-    return { facts, rest: excess > 0 ? [texts.tooMuch, excess] : [name, owed] };
+    return {
+      before: [
+        [texts.total, due, allowance > 0],
+        [texts.allowance, -allowance, allowance > 0],
+      ],
+      toPay: [texts.toPay, toPay],
+      after: [
+        [texts.paid, paid, true],
+        [isOnCredit ? texts.onCredit : texts.stillToPay, debtOf(voucher), excess === 0],
+        [texts.tooMuch, excess, excess > 0],
+        [texts.creditAfter, NextCreditLimit, isOnCredit || customerData.CustomerCreditLimit > 0],
+        [texts.salesmanCreditAfter, NextOwnerCreditLimitValue, isOnCredit && counts],
+      ],
+    };
+  }
+
+  #facts(figures: readonly Figure[]): TemplateResult | typeof nothing {
+    const shown = figures.filter(([, , isShown]) => isShown);
+    if (shown.length === 0) return nothing;
+    return html`<dl class="facts">${shown.map(
+      ([name, value]) =>
+        html`<div><dt>${this.text(name)}</dt><dd>${this.screen.utils.money(value)}</dd></div>`,
+    )}</dl>`;
   }
 
   #foot(): TemplateResult {
-    const { utils } = this.screen;
-    const { facts, rest } = this.#figures();
-    const [name, left] = rest;
+    const { after, before, toPay } = this.#figures();
+    const [name, value] = toPay;
     return html`<footer class="foot" ${label({ tap: this.onPaymentLabelTap })}>
-      <dl class="facts">
-        ${facts
-          .filter(([, , isShown]) => isShown)
-          .map(([fact, value]) => html`<div><dt>${this.text(fact)}</dt><dd>${utils.money(value)}</dd></div>`)}
-      </dl>
-      <div class="figure hero"><span>${this.text(name)}</span>${utils.money(left)}</div>
+      ${this.#facts(before)}
+      <div class="figure hero"><span>${this.text(name)}</span>${this.screen.utils.money(value)}</div>
+      ${this.#facts(after)}
       ${this.#more.tiles()}
       <div class="acts">
         ${this.#more.moreKey()}
