@@ -30,7 +30,7 @@ export default demo(() => [
   rows(bfrdItem, items.map(toRow)),
   rows(bfrdItemUnit, [
     unit(UNIT.piece, ['Piece', 'حبة', 'Pièce'], 'P', 'pc'),
-    unit(UNIT.box, ['Box', 'علبة', 'Boîte'], 'B', 'bx'),
+    unit(UNIT.box, ['Pack', 'علبة', 'Pack'], 'B', 'pk'),
     unit(UNIT.carton, ['Carton', 'كرتون', 'Carton'], 'C', 'ct'),
     unit(UNIT.pallet, ['Pallet', 'طبلية', 'Palette'], 'L', 'pl'),
     unit(UNIT.gram, ['Gram', 'غرام', 'Gramme'], 'G', 'g'),

@@ -73,7 +73,7 @@ export class BasketPage extends VoucherPage {
       </footer>`;
   }
 
-  /** Each count with its unit where the items have the same ones, as "6 ct 3 bx". */
+  /** Each count with its unit where the items have the same ones, as "6 ct 3 pk". */
   #inUnits(quantity: string): unknown {
     const { utils, voucher } = this.screen;
     const counts = quantity.split(':').reverse();

@@ -32,7 +32,7 @@ test('from the list over basket and promotions to a saved order, which can be ch
   for (const key of ['5', 'ok']) await t.tap(key);
   await t.approve('CHNGITMPRICE');
   await t.tap('basket');
-  expect(t.shown()).toMatch(/Still water 600 ml .* 2 bx Orange juice 200 ml .* 2 bx Quantity 4 bx/);
+  expect(t.shown()).toMatch(/Still water 600 ml .* 2 pk Orange juice 200 ml .* 2 pk Quantity 4 pk/);
   await t.tap('Next');
   expect(t.shown()).toMatch(/Orange juice: 12 \+ 2/);
   await t.tap('Next');
@@ -170,7 +170,7 @@ test('a scan opens the unit that it stands on; again it adds one; where one item
   await t.tap('1');
   await t.scan(water!);
   await t.tap('ok');
-  expect(t.shown()).toMatch(/Still water 200 ml 2 bx/);
+  expect(t.shown()).toMatch(/Still water 200 ml 2 pk/);
   await t.tap('item', 'Still water 200 ml');
   await t.tap('ItemPage');
   await t.scan(juice!);

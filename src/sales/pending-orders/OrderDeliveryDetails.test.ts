@@ -11,7 +11,7 @@ test('the route list tells what waits for a customer, order by order or item by 
   expect(t.shown()).toMatch(/Saj Corner Bakery .* ORD30001 28\/02\/2026 .* ORD30003/);
   expect(t.shown()).not.toContain('Still water');
   await t.tap('order', 'ORD30001');
-  expect(t.shown()).toMatch(/ORD30001 .* Still water 600 ml 2 bx .* Sugar 1 kg 1 ct/);
+  expect(t.shown()).toMatch(/ORD30001 .* Still water 600 ml 2 pk .* Sugar 1 kg 1 ct/);
   await t.tap('byItem');
-  expect(t.shown()).toMatch(/Still water 600 ml 3 bx/);
+  expect(t.shown()).toMatch(/Still water 600 ml 3 pk/);
 });

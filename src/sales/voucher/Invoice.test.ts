@@ -25,7 +25,7 @@ test('what is sold for cash is numbered, paid, out of the van, in the log and at
   await sell(t, 'Sparkling water 250 ml', '1');
   const total = screen.voucher.totals.TotaLValue;
   await t.tap('Next');
-  expect(t.shown()).toMatch(/600 ml .* 2 bx Sparkling water 250 ml .* 1 bx/);
+  expect(t.shown()).toMatch(/600 ml .* 2 pk Sparkling water 250 ml .* 1 pk/);
   await t.tap('Next');
   expect(t.message()).toBe('ConfirmVoucher');
   await t.tap('yes');
@@ -65,7 +65,7 @@ test('the total follows each digit, and a refused quantity is not on the invoice
   await t.tap('5');
   await t.tap('ok');
   expect([t.message(), screen.voucher.filled]).toEqual(['QtyOverVan', []]);
-  expect(t.shown()).toContain('the van has 3 bx 2 pc');
+  expect(t.shown()).toContain('the van has 3 pk 2 pc');
   await t.tap('ok');
   await t.tap('cancel');
   expect(t.shown()).toContain('0.00 SAR');
@@ -76,7 +76,7 @@ test('an invoice outlives a killed app, and is only left on purpose', async () =
   await sell(t, 'Still water 600 ml', '2');
   await t.restart();
   await t.signIn('sami');
-  expect(t.shown()).toMatch(/Still water 600 ml 2 bx/);
+  expect(t.shown()).toMatch(/Still water 600 ml 2 pk/);
 
   await t.tap('backButton');
   expect(t.message()).toBe('cancelInvoice');

@@ -21,7 +21,7 @@ test.each([
   await t.tap('item', 'Whole chicken');
   for (const key of ['3', 'ok']) await t.tap(key);
   await t.tap('Next');
-  expect(t.shown()).toMatch(/600 ml .* 2 bx 1 bx free Whole chicken .* 3 pc/);
+  expect(t.shown()).toMatch(/600 ml .* 2 pk 1 pk free Whole chicken .* 3 pc/);
   await t.tap('Next');
   await t.tap('yes');
 

@@ -9,7 +9,7 @@ test('coupons add up to goods, count once, and are used for good once the delive
   await t.tap('Scan');
   await t.scan('5002');
   await t.scan('6010');
-  expect(t.shown()).toMatch(/Still water 1.5 L 1 bx 6 pc 1014 Still water 600 ml 1 bx .* Items 3 Coupons 3/);
+  expect(t.shown()).toMatch(/Still water 1.5 L 1 pk 6 pc 1014 Still water 600 ml 1 pk .* Items 3 Coupons 3/);
   for (const [serial, message] of [
     ['5002', 'CouponAlreadyScanned'],
     ['6001', 'BookletCouponUsed'],

@@ -154,7 +154,7 @@ test('of a weight out of tolerance she sees what it should be', async () => {
   await sami.tap('request');
   await huda.wait(10_000);
   await huda.tap('request', 'Sami Haddad');
-  expect(huda.shown()).toMatch(/Expected weight 1 bx 7 pc – 1 bx 9 pc Tolerance 5%/);
+  expect(huda.shown()).toMatch(/Expected weight 1 pk 7 pc – 1 pk 9 pc Tolerance 5%/);
 });
 
 test('she reads of whom it is, though he was added today, and how much in units', async () => {
@@ -241,18 +241,18 @@ test('every request can be looked through before it is decided', async () => {
   }
   expect(seen).toMatchObject({
     2: expect.stringMatching(
-      /^Request Item ↑ Black tea .* Value 2,880\.00 SAR .* Quantity 9 ct 6 bx Invoice 3,192\.00 SAR/,
+      /^Request Item ↑ Black tea .* Value 2,880\.00 SAR .* Quantity 9 ct 6 pk Invoice 3,192\.00 SAR/,
     ),
     11: expect.stringMatching(/Number ↑ .* Quantity 2 ct Value 72\.00 SAR/),
     26: expect.stringMatching(
-      /Value ↑ .* Status Damaged Quantity 3 bx Value 27\.00 SAR .* Quantity 7 bx Value 162/,
+      /Value ↑ .* Status Damaged Quantity 3 pk Value 27\.00 SAR .* Quantity 7 pk Value 162/,
     ),
     49: expect.stringMatching(/Quantity ↑ .* Minimum load/),
     70: expect.stringMatching(/Item ↑ .* Before 0\.00 SAR Wanted 5\.76 SAR .* Invoice then/),
     237: expect.stringMatching(/Items 4 Value 3,192\.00 SAR/),
     238: expect.stringMatching(/Items 4 Value 3,192\.00 SAR/),
     243: expect.stringMatching(/Item ↑ .* Status Good Quantity/),
-    266: expect.stringMatching(/Ordered 3 ct Delivered 1 ct 2 bx/),
+    266: expect.stringMatching(/Ordered 3 ct Delivered 1 ct 2 pk/),
     273: expect.stringMatching(/Quantity ↑ .* On the van/),
     276: expect.stringMatching(/Due ↑ INV04100 .* INV04102 .* Overdue 3/),
     283: expect.stringMatching(/Item ↑ .* Minimum .* Orders from/),

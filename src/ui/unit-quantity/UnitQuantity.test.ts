@@ -65,9 +65,9 @@ test('who types boxes beside a carton that was there sees what it comes to', asy
   await t.tap('item', 'Still water 200 ml');
   await tap('5 ok');
   await t.tap('item', 'Still water 200 ml');
-  expect(t.shown()).toMatch(/ 5 bx .*Carton 1 48 pc Box 1 12 pc/);
+  expect(t.shown()).toMatch(/ 5 pk .*Carton 1 48 pc Pack 1 12 pc/);
   await tap('3');
-  expect(t.shown()).toMatch(/\d bx( \d+ pc)? left 7 bx .*Carton 1 stays Box 3 12 pc/);
+  expect(t.shown()).toMatch(/\d pk( \d+ pc)? left 7 pk .*Carton 1 stays Pack 3 12 pc/);
   await tap('dot 2');
   expect(t.shown()).toContain(' 86 pc');
   await tap('ok');
@@ -84,7 +84,7 @@ test('a salesman goes down his list, tapping digits', async () => {
   await expect(order.keypad.closed).resolves.toBe(true);
 
   await t.tap('item', 'Still water 200 ml');
-  expect(t.shown()).toMatch(/Box 2 12 pc Piece 5/);
+  expect(t.shown()).toMatch(/Pack 2 12 pc Piece 5/);
   await tap('7 cancel');
   expect(lines[0]!.InvoiceItemQty).toBe(29);
 });
@@ -110,7 +110,7 @@ test('nothing typed is lost by a tap on another row, another field or a scan', a
   await t.scan(lines[1]!.ItemUnitBarcode2!);
   await t.scan(lines[1]!.ItemUnitBarcode2!);
   expect(sold()).toEqual([12, 24, 24]);
-  expect(t.shown()).toContain('2 bx');
+  expect(t.shown()).toContain('2 pk');
   await tap('3 field1');
   expect(sold()).toEqual([12, 36, 24]);
 });

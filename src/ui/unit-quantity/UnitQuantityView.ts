@@ -59,7 +59,7 @@ function head(screen: Screen): PadHead {
   return shown;
 }
 
-/** Who types 3 boxes beside a carton reads "7 bx", and the pieces that fill no box. */
+/** Who types 3 packs beside a carton reads "7 pk", and the pieces that fill no pack. */
 function inTypedUnit(screen: Screen, quantity: number): [count: string, unit: string][] {
   const units = namedUnits(screen);
   const { pack, short } = units[screen.quantity.pad.focus]!;

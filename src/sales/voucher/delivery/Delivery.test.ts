@@ -30,7 +30,7 @@ test('an order is delivered as it was taken, once, with its promotions, batches 
   const t = await openDeliveries(BAKERY);
   expect(t.shown()).toMatch(/ORD30001 .* ORD30002 .* ORD30003/);
   await t.tap('OrderGiftDeliveryItem', 'ORD30002');
-  expect(t.shown()).toMatch(/Orange juice 330 ml Promotion 2 bx .* Fresh milk 1 L 11 pc/);
+  expect(t.shown()).toMatch(/Orange juice 330 ml Promotion 2 pk .* Fresh milk 1 L 11 pc/);
   const ordered = { InvoiceItemQty: 12, InvoiceItemPriceUnit1: 2.25, InvoiceItemDiscountPer: 0 };
   expect(voucherOf(t).filled[0]).toMatchObject(ordered);
 
@@ -78,7 +78,7 @@ test('what the van lacks is left out, when he agrees; the prices stay', async ()
   const t = await openDeliveries(BAKERY);
   await t.tap('OrderGiftDeliveryItem', 'ORD30003');
   expect(t.message()).toBe('OrderDeliveryQtyAvailabily');
-  expect(t.shown()).toContain('Tuna in oil 95 g: 6 bx 2 pc missing');
+  expect(t.shown()).toContain('Tuna in oil 95 g: 6 pk 2 pc missing');
   await t.tap('no');
   expect(t.shown()).toMatch(/ORD30003/);
 
@@ -156,7 +156,7 @@ test('scans check the goods of an order, and take no more of them', async () => 
   const t = await openDeliveries(BAKERY);
   await t.tap('OrderGiftDeliveryItem', 'ORD30002');
   await t.scan(voucherOf(t).line(1032)!.ItemUnitBarcode2!);
-  expect(t.shown()).toMatch(/Orange juice 330 ml Promotion 2 bx .* Scanned Fresh milk/);
+  expect(t.shown()).toMatch(/Orange juice 330 ml Promotion 2 pk .* Scanned Fresh milk/);
   for (const serial of ['WD-4711', 'WD-4712']) await t.scan(serial);
   const dispenser = voucherOf(t).line(12011)!;
   expect([dispenser.InvoiceItemQty, dispenser.InvoiceSelectedItemQty]).toEqual([2, 2]);

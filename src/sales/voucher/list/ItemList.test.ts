@@ -221,7 +221,7 @@ test('an item that is held shows all about it, and a swipe leads to the next one
   expect(t.shown()).toContain('Item');
   await t.tap('InvoiceItemQty');
   for (const key of ['2', 'ok']) await t.tap(key);
-  expect(t.shown()).toMatch(/Sold 2 bx/);
+  expect(t.shown()).toMatch(/Sold 2 pk/);
   await t.tap('previous');
   expect(t.shown()).toContain('Still water 330 ml');
   await t.tap('next');

@@ -30,7 +30,7 @@ test('what is looked for is read, and what was ordered stays on the order', asyn
   expect(shown()).toEqual(['Still water 600 ml', 'Orange juice 200 ml']);
 
   await t.type('searchtext', 'مياه');
-  expect(t.shown()).toMatch(/Still water 600 ml 2 bx/);
+  expect(t.shown()).toMatch(/Still water 600 ml 2 pk/);
   expect(screen.voucher.filled.map(({ OrderItemQty }) => OrderItemQty)).toEqual([24, 6]);
 
   // A scanned item comes to the list, and a killed app knows all that was ordered.

@@ -38,7 +38,7 @@ async function open(featureCode: string) {
 test('an order tells what its customer bought last, and what he had left', async () => {
   const { t, openAgain } = await open('O');
   const line = await openAgain();
-  expect(t.shown()).toMatch(/600 ml .* Bought 2 bx 5 days ago Still water 1.5 L .* Had 6 pc left today/);
+  expect(t.shown()).toMatch(/600 ml .* Bought 2 pk 5 days ago Still water 1.5 L .* Had 6 pc left today/);
   expect(line(WATER)).toMatchObject({ LastSoldQty: 24, InvoiceBeforeDays: 5, SIBNDQty: 0 });
 });
 

@@ -22,7 +22,7 @@ test('requests for stock are invoiced together and once, as far as the van has t
   await t.open('sales-invoice');
   await tapAll(t, 'SelectAll', 'ok');
   expect(t.message()).toBe('StkRquestNotAvlble');
-  expect(t.shown()).toContain('Still water 600 ml: 3 bx 2 pc');
+  expect(t.shown()).toContain('Still water 600 ml: 3 pk 2 pc');
   await t.tap('ok');
   // What was asked for stays as it is.
   await t.tap('item', 'Orange juice 200 ml');
@@ -138,7 +138,7 @@ test('goods for the vendor come back in the states in which they were listed, al
   await tapAll(t, 'SelectAll', 'ok');
   await t.restart();
   await t.signIn('sami');
-  expect(t.shown()).toContain('Still water 600 ml 1 bx');
+  expect(t.shown()).toContain('Still water 600 ml 1 pk');
   expect(t.shown()).not.toContain('Still water 200 ml');
   await t.tap('MoreInfo');
   expect(t.shown()).toMatch(/Requests on it: RTV\w+, RTV\w+/);

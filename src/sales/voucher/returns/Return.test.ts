@@ -25,7 +25,7 @@ async function tap(t: TestApp, ...taps: Tap[]): Promise<void> {
 test('what comes back is numbered, on the van, in the log and at the company', async () => {
   const t = await openReturn();
   await tap(t, ['item', 'Still water 600 ml'], '1', '2', 'ok', 'Next', 'Next');
-  expect(t.shown()).toContain('1 bx Still water 600 ml: in which state?');
+  expect(t.shown()).toContain('1 pk Still water 600 ml: in which state?');
   await tap(t, ['5', 'Several'], ['entry', 'Damaged'], '2', 'ok', ['1', 'Good']);
   expect(t.message()).toBe('ConfirmVoucher');
   await t.tap('yes');

@@ -104,7 +104,7 @@ test('whoever sells sees what there is in each state; what is left is taken of t
   await t.open('sales-invoice');
   await t.enter('Still water 330 ml', 12);
   await tapAll(t, 'Next', 'Next');
-  expect(t.shown()).toMatch(/in which state\? .*Good 12 ct 2 bx 1 pc .*Short-dated 2 pc/);
+  expect(t.shown()).toMatch(/in which state\? .*Good 12 ct 2 pk 1 pc .*Short-dated 2 pc/);
   await t.pick('Short-dated');
   expect(t.message()).toBe('ConfirmVoucher');
   await t.tap('yes');
