@@ -8,6 +8,7 @@ import type { App } from '../../app.ts';
 import { markPressed } from '../../kit/gestures.ts';
 import { icon } from '../../kit/icon.ts';
 import { blank } from '../../kit/parts.ts';
+import { bringIntoView } from '../../kit/scroll.ts';
 import { Thumb } from '../../kit/Thumb.ts';
 import { menuView } from '../menu/MenuView.ts';
 import type { Mask } from '../messages/Messages.ts';
@@ -145,6 +146,8 @@ class MainView {
     screen.refusedField = undefined;
     field.focus();
     if (field instanceof HTMLInputElement) field.select();
+    // With its name, and with what is said of it below.
+    bringIntoView(field.closest('.field') ?? undefined);
   }
 
   /** Sets the language of the page, only when it changes: each setting makes the browser look at all styles anew. */
