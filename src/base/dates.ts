@@ -116,7 +116,7 @@ export function toTimeFormat(seconds: number, pattern: string): string {
   return pattern.replace('i', pad(Math.trunc(whole / 60))).replace('s', pad(whole % 60));
 }
 
-/** The date patterns of print layouts. */
+/** A date in a pattern such as `d/M/yyyy h:mm tt`. */
 export const getDateFormat = (date: Date, pattern: string): string =>
   fillPattern(pattern, date, {
     yy: pad(date.getFullYear() % 100),
@@ -142,8 +142,8 @@ interface Dialect {
 }
 
 /**
- * The layouts were made for a writer that takes one token after the other and replaces its first occurrence only; what
- * they print relies on that.
+ * The patterns were made for a writer that takes one token after the other and replaces its first occurrence only; what
+ * they give relies on that.
  */
 function fillPattern(pattern: string, date: Date, { yy, hours, HH, t }: Dialect): string {
   const hour12 = date.getHours() % 12 || 12;

@@ -7,8 +7,7 @@ import type { PrintData, PrintRow } from '../printData.ts';
 import { getCalculatedFieldsValus } from './calculatedFields.ts';
 import type { Drawing } from './Drawing.ts';
 import { type DrawOptions, Paper } from './Paper.ts';
-import type { Band, Label, PrintLayout } from './PrintLayout.ts';
-import { TLK001, TLK002 } from './PrintLayout.ts';
+import { type Band, type Label, type PrintLayout, TLK001, TLK002 } from './PrintLayout.ts';
 
 export function draw(layouts: readonly PrintLayout[], data: PrintData, options: DrawOptions): Drawing {
   const paper = new Paper({ ...data }, options);
@@ -41,11 +40,9 @@ function masterOf({ Controls }: Band, data: PrintData): string | undefined {
   );
 }
 
+/** The first of those that are equally long. */
 const longest = (tables: readonly string[], data: PrintData): string | undefined =>
-  tables.reduce<string | undefined>(
-    (best, table) => (best !== undefined && data[best]!.length >= data[table]!.length ? best : table),
-    undefined,
-  );
+  tables.toSorted((one, other) => data[other]!.length - data[one]!.length)[0];
 
 const heightOf = (...bands: readonly (Band | undefined)[]): number =>
   bands.reduce((sum, band) => sum + Math.max(0, band?.Height ?? 0), 0);

@@ -43,7 +43,8 @@ function linesOf(
   font: Font,
   widthOf: WidthOf,
 ): { lines: string[]; scale: number } {
-  if (!text.includes('\n') && widthOf(text, font) <= width) return { lines: [text], scale: 1 };
+  const isLine = !text.includes('\n') && (width <= 0 || widthOf(text, font) <= width);
+  if (isLine) return { lines: [text], scale: 1 };
 
   const measured = (word: string): Word => ({ text: word, width: widthOf(word, font) });
   const paragraphs = text.split(/\r?\n/).map((paragraph) => wordsOf(paragraph).map(measured));
@@ -62,8 +63,8 @@ function linesOf(
   return { lines: seen, scale };
 }
 
-/** What has no letters is one word, such as a phone number. */
-const wordsOf = (text: string): string[] => (/\p{L}/u.test(text) ? text.split(' ') : [text]);
+/** Digits stay together across a space, as in a phone number. */
+const wordsOf = (text: string): string[] => text.match(/(?:\d (?=\d)|[^ ])+/g) ?? [''];
 
 function breakLines(words: readonly Word[], width: number, space: number): string[] {
   const lines: string[] = [];

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { base64Of } from '../../base/encodings.ts';
 import { BinaryReader } from './BinaryReader.ts';
+import { draw } from './draw.ts';
+import type { DrawOptions } from './Paper.ts';
 import { readLayouts } from './readLayouts.ts';
 
 const int = (value: number, bytes = 4) =>
@@ -135,6 +137,11 @@ test('a container has several layouts, up to one that nobody knows', () => {
   expect(() => readLayouts('no Base64!')).toThrow();
 });
 
+const options: DrawOptions = {
+  ...{ pageHeight: 100, decimals: 2, dashes: [], ecLevel: 'H' },
+  widthOf: (text, { size }) => text.length * size,
+};
+
 test('damaged streams end with their data', () => {
   const [cut] = readLayouts(ofBytes(text('TLK001'), int(0x7fffffff), int(400), [3, ...int(50)]));
   expect(cut!.Bands).toMatchObject([{ BandCategory: 3, Height: 50, Controls: [] }]);
@@ -148,7 +155,9 @@ test('damaged streams end with their data', () => {
     const damaged = random(2) ? detail.slice(0, random(detail.length)) : [...detail];
     for (let change = random(4); change > 0; change--) damaged[random(damaged.length || 1)] = random(256);
     try {
-      const bands = readLayouts(ofBytes(damaged)).flatMap(({ Bands }) => Bands);
+      const layouts = readLayouts(ofBytes(damaged));
+      draw(layouts, { InvoiceHeader: [{ InvoiceNumber: 'INV-1' }] }, options);
+      const bands = layouts.flatMap(({ Bands }) => Bands);
       expect(bands.length + bands.flatMap(({ Controls }) => Controls).length).toBeLessThan(damaged.length);
     } catch (error) {
       expect(error).toBeInstanceOf(Error);
