@@ -113,6 +113,9 @@ export const rule: Row = { cells: [], isRule: true };
 
 const LINE_HEIGHT = 1.36;
 
+/** What ends a list on each page, and keeps it away from the edge. */
+const FOOT: readonly Row[] = [rule, { cells: [], above: 1.5 }];
+
 interface Area {
   x: number;
   y: number;
@@ -151,7 +154,12 @@ class Designer {
   onPages(parts: readonly Part[]): PrintLayout {
     const last = parts.findLastIndex(({ over }) => over);
     const bands = parts.flatMap(({ heading = [], over, rows }, index) => {
-      if (over) return [this.#band(TLK001.pageHeader, heading), this.#band(TLK001.detail, rows)];
+      if (over)
+        return [
+          this.#band(TLK001.pageHeader, heading),
+          this.#band(TLK001.detail, rows),
+          this.#band(TLK001.pageFooter, FOOT),
+        ];
       return this.#band(index < last ? TLK001.reportHeader : TLK001.reportFooter, [...heading, ...rows]);
     });
     return this.#layout('TLK001', bands);

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
+import { getCalculatedFieldsValus } from '../../src/printing/drawing/calculatedFields.ts';
 import { readLayouts } from '../../src/printing/drawing/readLayouts.ts';
 import { design, field, money, type Part, page, receipt, row, say } from './design.ts';
-import { layouts } from './papers.ts';
+import { layouts, pageLayouts } from './papers.ts';
+import { byUnits, inUnits } from './parts.ts';
 import { writeLayouts } from './writeLayouts.ts';
 
 const parts: Part[] = [
@@ -35,7 +37,33 @@ test('Arabic papers are mirrored, and figures still end below each other', () =>
   ]);
 });
 
-test.each(layouts)('paper $LayoutDocID can be read in all languages', (layout) => {
+test.each([
+  [2, 1, '2 Piece', '2'],
+  [30, 2, '2 Box 6 Piece', '2/6'],
+  [24, 2, '2 Box', '2/0'],
+  [101, 3, '2 Carton 5 Piece', '2/0/5'],
+  [13, 3, '1 Box 1 Piece', '1/1'],
+])(
+  '%i pieces of an item with %i units are written as people count them',
+  (Qty, NumberOfUnits, named, short) => {
+    const packs = {
+      ItemPackSize12: NumberOfUnits > 1 ? 12 : null,
+      ItemPackSize23: NumberOfUnits > 2 ? 4 : null,
+    };
+    const row = {
+      Qty,
+      NumberOfUnits,
+      ...packs,
+      ItemUnit1Lan: 'Piece',
+      ItemUnit2Lan: 'Box',
+      ItemUnit3Lan: 'Carton',
+    };
+    expect(getCalculatedFieldsValus([row], inUnits('[Qty]'))).toEqual([named]);
+    expect(getCalculatedFieldsValus([row], byUnits('[Qty]'))).toEqual([short]);
+  },
+);
+
+test.each([...layouts, ...pageLayouts])('paper $LayoutDocID can be read in all languages', (layout) => {
   for (const stream of [layout.LayoutDesignLan1, layout.LayoutDesignLan2, layout.LayoutDesignLan3])
     expect(readLayouts(stream!).length).toBeGreaterThan(0);
 });

@@ -1,21 +1,31 @@
 /** The papers of the practice company: a list of parts for each number by which the app asks for them. */
 import type { PrintLayoutRecord } from '../../src/data/tables/printing.ts';
 import type { Filled } from '../data.ts';
-import { design, type Part, receipt } from './design.ts';
+import { design, type Part, page, receipt, type Sheet } from './design.ts';
+import { payment } from './money.ts';
+import { orders } from './orders.ts';
+import { pages } from './pages.ts';
+import { reports } from './reports.ts';
 import { sales } from './sales.ts';
+import { stock } from './stock.ts';
 import { writeLayouts } from './writeLayouts.ts';
 
-const receipts: Record<number, readonly Part[]> = { ...sales };
+const receipts: Record<number, readonly Part[]> = { ...sales, ...orders, ...payment, ...stock, ...reports };
 
-export const layouts: readonly Filled<PrintLayoutRecord>[] = Object.entries(receipts).map(
-  ([LayoutDocID, parts]) => {
-    const inLanguage = (language: number) => writeLayouts(design(parts, receipt, language));
+export const layouts = layoutsOf(receipts, receipt);
+
+/** For companies whose salesmen have a printer of the system: they take the place of the receipts with these numbers. */
+export const pageLayouts = layoutsOf(pages, page);
+
+function layoutsOf(papers: Record<number, readonly Part[]>, sheet: Sheet): Filled<PrintLayoutRecord>[] {
+  return Object.entries(papers).map(([LayoutDocID, parts]) => {
+    const inLanguage = (language: number) => writeLayouts(design(parts, sheet, language));
     return {
       LayoutDocID: Number(LayoutDocID),
       LayoutDesignLan1: inLanguage(0),
       LayoutDesignLan2: inLanguage(1),
       LayoutDesignLan3: inLanguage(2),
-      LayoutPageHeight: receipt.pageHeight,
+      LayoutPageHeight: sheet.pageHeight,
     };
-  },
-);
+  });
+}

@@ -16,8 +16,26 @@ import {
 
 export const logo = readFileSync(new URL('./logo.png', import.meta.url)).toString('base64');
 
-const center = { align: 'center' } as const;
-const small = { size: 'small' } as const;
+export const center = { align: 'center' } as const;
+export const small = { size: 'small' } as const;
+const strong = { bold: true, size: 'strong' } as const;
+
+/** The columns of figures, which are the same on the whole paper. */
+export const VALUE = 0.34;
+export const PRICE = 0.24;
+
+/** A name and its value, at both ends of the paper. */
+export const fact = (name: Words, value: Cell): Row =>
+  row(say(name, { size: value.size }), { align: 'end', width: 0.62, ...value });
+
+/** What an amount is, and the amount. */
+export const sum = (name: Words | Cell, amount: Cell): Row =>
+  row(
+    { ...('length' in name ? say(name) : name), bold: amount.bold, size: amount.size },
+    { ...amount, width: VALUE },
+  );
+
+// The head ------------------------------------------------------------------------------------------------------------
 
 /** Says whose number it is, and nothing where there is none. */
 const taxNumber = (number: string): Words => {
@@ -25,163 +43,260 @@ const taxNumber = (number: string): Words => {
   return [line('Tax number'), line('الرقم الضريبي'), line('N° de TVA')];
 };
 
+/** The print screen tells originals from drafts in English. */
+const COPY: Words = [
+  '[CopyDesc]',
+  "Iif([CopyDesc] = 'Original', 'الأصل', Iif([CopyDesc] = 'Draft', 'مسودة', [CopyDesc]))",
+  "Iif([CopyDesc] = 'Draft', 'Brouillon', [CopyDesc])",
+];
+
+/** Whether the paper is the original. */
+export const copy: Cell = { ...field('Company.CopyName', { ...small, align: 'end' }), expression: COPY };
+
+/** Whose tax number it is, and the number. */
+export const taxLine = (header: string, look: Partial<Cell> = {}): Cell => ({
+  ...field(`${header}.CustomerTaxLine`, { ...small, ...look }),
+  expression: taxNumber('[CustomerVatNumber]'),
+});
+export const companyTaxLine: Cell = {
+  ...field('Company.CompanyTaxLine', small),
+  expression: taxNumber('IsNull([CompanyVatNumber], [TaxNo])'),
+};
+
 /** Who the company is. */
 export const company: Part = {
   rows: [
-    row({ picture: { png: logo }, height: 2.6 }),
-    below(0.2, row(field('Company.CompanyDescLan', { ...center, bold: true, size: 'strong' }))),
+    below(0.4, row({ picture: { png: logo }, height: 2.6 })),
+    below(0.2, row(field('Company.CompanyDescLan', { ...center, ...strong }))),
     row(field('Company.BranchAddress1', { ...center, ...small })),
-    row({
-      ...field('Company.CompanyTaxLine', { ...center, ...small }),
-      expression: taxNumber('IsNull([CompanyVatNumber], [TaxNo])'),
-    }),
+    row({ ...companyTaxLine, ...center }),
     rule,
   ],
 };
 
-/** What paper it is, with its number and date. In each header their names begin with the same word, as in `InvoiceNumber`. */
-export const title = (header: string, word: string, date = 'Date'): Part => ({
+/** What paper it is. In each header the names begin with the same word, as in `InvoiceNumber`. */
+export const title = (header: string, word: string, { date = 'Date', name }: Title = {}): Part => ({
   rows: [
-    row(field(`${header}.${word}TypeLan`, { bold: true, size: 'title' })),
+    row({ ...(name ? say(name) : field(`${header}.${word}TypeLan`)), bold: true, size: 'title' }),
     row(
-      field(`${header}.${word}Number`, { bold: true, size: 'strong' }),
+      field(`${header}.${word}Number`, strong),
       moment(`${header}.${word}${date}`, { align: 'end', width: 0.45 }),
     ),
   ],
 });
+interface Title {
+  /** What the paper is called, where the type of the document does not say it. */
+  name?: Words | undefined;
+  date?: string;
+}
 
-/** The customer, who serves him, and whether the paper is the original. */
+/** The head of a paper that is no document, and so has no number. */
+export const report = (name: Words, ...facts: Row[]): Part[] => [
+  company,
+  { rows: [row(say(name, { bold: true, size: 'title' })), row(moment('Company.PrintDate')), rule, ...facts] },
+];
+
+/** The customer, and who serves him. */
 export const customer = (header: string, salesman = 'SalesmanNameLan'): Part => ({
   rows: [
     rule,
-    row(field(`${header}.CustomerNameLan`, { bold: true, size: 'strong' })),
-    row({
-      ...field(`${header}.CustomerTaxLine`, small),
-      expression: taxNumber('[CustomerVatNumber]'),
-    }),
-    fact(['Served by', 'البائع', 'Vendeur'], field(`${header}.${salesman}`)),
+    row(field(`${header}.CustomerNameLan`, strong)),
+    row(taxLine(header), { ...copy, width: 0.3 }),
+    fact(['Served by', 'البائع', 'Vendeur'], field(`${header}.${salesman}`, small)),
   ],
 });
 
-/** A name and its value, at both ends of the paper. */
-export const fact = (name: Words, value: Cell): Row =>
-  row(say(name, { size: value.size, bold: value.bold }), { align: 'end', width: 0.6, ...value });
-
 // Goods ---------------------------------------------------------------------------------------------------------------
 
-const WIDE = { price: 0.24, value: 0.32 };
+const BOX = '[ItemPackSize12]';
+const CARTON = '([ItemPackSize12] * [ItemPackSize23])';
 
-/** A list of goods: the name, and below it how much of it at which price. */
-export const goods = (lines: string, sold = '[ItemSoldQty]', bonus = '[ItemBonus]'): Part => ({
+/** "5 Carton 3 Piece": a quantity of the smallest unit in the item's own units. */
+export function inUnits(quantity: string, unitName = (unit: number) => `[ItemUnit${unit}Lan]`): string {
+  const units = (unit: number, size: string, rest: string) =>
+    `Iif([NumberOfUnits] >= ${unit} and ${rest} >= ${size}, Floor(${rest} / ${size}) & ' ' & ${unitName(unit)} & ' ', '')`;
+  const belowCarton = `Iif([NumberOfUnits] >= 3, ${quantity} % ${CARTON}, ${quantity})`;
+  const belowBox = `Iif([NumberOfUnits] >= 2, ${quantity} % ${BOX}, ${quantity})`;
+  return `Trim(${units(3, CARTON, quantity)} & ${units(2, BOX, belowCarton)} & ${units(1, '1', belowBox)})`;
+}
+
+/** "5/3": the same quantity where the units have no names. */
+export const byUnits = (quantity: string): string =>
+  `Iif([NumberOfUnits] >= 3 and ${quantity} >= ${CARTON}, Floor(${quantity} / ${CARTON}) & '/', '') & ` +
+  `Iif([NumberOfUnits] >= 2 and ${quantity} >= ${BOX}, ` +
+  `Floor(Iif([NumberOfUnits] >= 3, ${quantity} % ${CARTON}, ${quantity}) / ${BOX}) & '/', '') & ` +
+  `Iif([NumberOfUnits] >= 2, ${quantity} % ${BOX}, ${quantity})`;
+
+export interface Quantities {
+  /** In the smallest unit. */
+  sold: string;
+  free: string;
+}
+const QUANTITIES: Quantities = { sold: '[ItemSoldQty]', free: '[ItemBonus]' };
+
+/** How much is sold, and how much comes with it for nothing. */
+export function quantityOf(lines: string, { free, sold } = QUANTITIES): Cell {
+  const text = (word: string) =>
+    `Iif(${sold} > 0, ${inUnits(sold)}, '') & Iif(${sold} > 0 and ${free} > 0, ' + ', '') & ` +
+    `Iif(${free} > 0, ${inUnits(free)} & ' ${word}', '')`;
+  return { ...field(`${lines}.Quantity`), expression: [text('free'), text('مجانًا'), text('offert')] };
+}
+
+/** The price of the unit that the quantity names first. */
+export const priceOf = (lines: string, look: Partial<Cell>, { sold } = QUANTITIES): Cell => ({
+  ...money(`${lines}.PriceOfUnit`, look),
+  expression:
+    `[ItemTotalValueWithoutBonus] / ${sold} * Iif([NumberOfUnits] >= 3 and ${sold} >= ${CARTON}, ${CARTON}, ` +
+    `Iif([NumberOfUnits] >= 2 and ${sold} >= ${BOX}, ${BOX}, 1))`,
+});
+
+/** What is sold: the name of each item, and below it how much of it at which price. */
+export const goods = (lines: string, quantities?: Quantities, more: readonly Row[] = []): Part => ({
   over: lines,
   heading: [
     rule,
     row(
-      say(['Goods', 'الأصناف', 'Articles'], small),
-      say(['Price', 'السعر', 'Prix'], { ...small, align: 'figure', width: WIDE.price }),
-      say(['Value', 'القيمة', 'Montant'], { ...small, align: 'figure', width: WIDE.value }),
+      say(GOODS, small),
+      say(['Price', 'السعر', 'Prix'], { ...small, align: 'figure', width: PRICE }),
+      say(['Value', 'القيمة', 'Montant'], { ...small, align: 'figure', width: VALUE }),
     ),
   ],
   rows: [
     below(0.2, row(field(`${lines}.ItemNameLan`))),
     row(
-      { ...field(`${lines}.Quantity`), expression: soldAndFree(sold, bonus) },
-      { ...money(`${lines}.PriceOfUnit`, { width: WIDE.price }), expression: priceOfUnit(sold) },
-      money(`${lines}.ItemTotalValueWithoutBonus`, { width: WIDE.value }),
+      quantityOf(lines, quantities),
+      priceOf(lines, { width: PRICE }, quantities),
+      money(`${lines}.ItemTotalValueWithoutBonus`, { width: VALUE }),
+    ),
+    ...more,
+  ],
+});
+const GOODS: Words = ['Goods', 'الأصناف', 'Articles'];
+
+/** Goods that change hands without a price. Below the name stands what else tells them apart, and how many there are. */
+export const quantities = (lines: string, quantity: Cell, about?: Cell): Part => ({
+  over: lines,
+  heading: [
+    rule,
+    row(say(GOODS, small), say(['Quantity', 'الكمية', 'Quantité'], { ...small, align: 'end' })),
+  ],
+  rows: [
+    below(0.2, row(field(`${lines}.ItemNameLan`))),
+    row(
+      { size: 'small', ...(about ?? field(`${lines}.ItemNumber`)) },
+      { align: 'end', width: 0.6, ...quantity },
     ),
   ],
 });
 
-/** "5 Carton 3 Piece": a quantity of the smallest unit in the item's own units. */
-export function inUnits(quantity: string): string {
-  const part = (size: string, unit: number, rest: string) =>
-    `Iif([NumberOfUnits] >= ${unit} and ${rest} >= ${size}, Floor(${rest} / ${size}) & ' ' & [ItemUnit${unit}Lan] & ' ', '')`;
-  const [box, carton] = ['[ItemPackSize12]', '[ItemPackSize12] * [ItemPackSize23]'];
-  const belowCarton = `Iif([NumberOfUnits] >= 3, ${quantity} % (${carton}), ${quantity})`;
-  const belowBox = `Iif([NumberOfUnits] >= 2, ${quantity} % ${box}, ${quantity})`;
-  return `Trim(${part(`(${carton})`, 3, quantity)} & ${part(box, 2, belowCarton)} & ${part('1', 1, belowBox)})`;
-}
-
-function soldAndFree(sold: string, bonus: string): Words {
-  const text = (free: string) =>
-    `Iif(${sold} > 0, ${inUnits(sold)}, '') & Iif(${sold} > 0 and ${bonus} > 0, ' + ', '') & ` +
-    `Iif(${bonus} > 0, ${inUnits(bonus)} & ' ${free}', '')`;
-  return [text('free'), text('مجانًا'), text('offert')];
-}
-
-/** Of the unit that the quantity names first. */
-function priceOfUnit(sold: string): string {
-  const [box, carton] = ['[ItemPackSize12]', '[ItemPackSize12] * [ItemPackSize23]'];
-  const size = `Iif([NumberOfUnits] >= 3 and ${sold} >= ${carton}, ${carton}, Iif([NumberOfUnits] >= 2 and ${sold} >= ${box}, ${box}, 1))`;
-  return `[ItemTotalValueWithoutBonus] / ${sold} * ${size}`;
-}
-
 // Money ---------------------------------------------------------------------------------------------------------------
 
-const sum = (name: Words, value: Cell): Row =>
-  row(say(name, { bold: value.bold, size: value.size }), { ...value, width: 0.5 });
-
-/** What it comes to. */
-export const totals = (header: string, word: string): Part => ({
+/** What it comes to. The tax authority also wants to know what the tax is computed from. */
+export const totals = (header: string, word: string, isTaxInvoice = false): Part => ({
   rows: [
     rule,
     sum(['Subtotal', 'المجموع', 'Sous-total'], money(`${header}.${word}TotalValueWithoutBonus`)),
-    sum(['Discount', 'الخصم', 'Remise'], money(`${header}.${word}TotalDiscount`)),
+    sum(['Discount', 'الخصم', 'Remise'], {
+      ...money(`${header}.${word}Less`),
+      expression: `0 - [${word}TotalDiscount]`,
+    }),
+    ...(isTaxInvoice
+      ? [
+          sum(['Before VAT', 'الخاضع للضريبة', 'Hors TVA'], {
+            ...money(`${header}.${word}Taxable`),
+            expression: `[${word}TotalValueWithoutBonus] - [${word}TotalDiscount]`,
+          }),
+        ]
+      : []),
     sum(['VAT', 'ضريبة القيمة المضافة', 'TVA'], money(`${header}.${word}TotalTax`)),
-    rule,
-    sum(['Total', 'الإجمالي', 'Total'], money(`${header}.${word}NetValue`, { bold: true, size: 'total' })),
-    inWords(`${header}.${word}NetValueLan`),
+    ...total(header, `${word}NetValue`),
   ],
 });
 
-/** An amount in words. There are none in French. */
-export const inWords = (words: string): Row => ({
-  ...row(field(words, { ...small, lines: 2 })),
-  isFrench: false,
-});
+/** The amount that counts, and below it in words. There are none in French. */
+export const total = (header: string, value: string, name: Words = ['Total', 'الإجمالي', 'Total']): Row[] => [
+  rule,
+  sum(name, money(`${header}.${value}`, { bold: true, size: 'total' })),
+  { ...row(field(`${header}.${value}Lan`, { ...small, lines: 2 })), isFrench: false },
+];
 
 /** How it was paid. */
 export const payments: Part = {
   over: 'ReceiptDetail',
-  rows: [sumOf()],
+  rows: [
+    sum(
+      {
+        ...field('ReceiptDetail.PaidBy'),
+        expression: "[PaymentTypeLan] & Iif(IsNullOrEmpty([CheckNumber]), '', ' ' & [CheckNumber])",
+      },
+      money('ReceiptDetail.CheckValue'),
+    ),
+  ],
 };
-function sumOf(): Row {
-  return row(
-    {
-      ...field('ReceiptDetail.PaidBy'),
-      expression: "[PaymentTypeLan] & Iif(IsNullOrEmpty([CheckNumber]), '', ' ' & [CheckNumber])",
-    },
-    money('ReceiptDetail.CheckValue', { width: WIDE.value }),
-  );
-}
 
 // The end -------------------------------------------------------------------------------------------------------------
-
-const signed = (signature: string): Row[] => [
-  row(say(['Received by', 'المستلم', 'Reçu par'], small)),
-  row({ picture: { field: signature }, height: 3 }),
-  rule,
-];
 
 const thanks: Row = below(
   0.4,
   row(say(['Thank you for your business', 'شكرًا لتعاملكم معنا', 'Merci de votre confiance'], center)),
 );
 /** So much paper leaves the printer before it is torn off. */
-const feed: Row = { cells: [], above: 2 };
+export const feed: Row = { cells: [], above: 2 };
+
+/** Room for a signature, or the one that was drawn on the device. */
+const signature = (name: Words, picture?: string): Row[] => [
+  row(say(name, small)),
+  picture ? row({ picture: { field: picture }, height: 2.6 }) : { cells: [], above: 2.6 },
+  rule,
+];
+const RECEIVED: Words = ['Received by', 'المستلم', 'Reçu par'];
+const HANDED_OVER: Words = ['Handed over by', 'المسلّم', 'Remis par'];
+
+/** Who signs a paper by which nothing changes hands. */
+export const BETWEEN_US: readonly [Words, Words] = [
+  ['For the company', 'عن الشركة', 'Pour la société'],
+  ['For the customer', 'عن العميل', 'Pour le client'],
+];
+
+const GAP = { width: 0.08, rows: [] };
+
+/** Who has given and who has taken. */
+export const signatures = (
+  picture?: string,
+  names: readonly [Words, Words] = [HANDED_OVER, RECEIVED],
+): Part => ({
+  rows: [
+    {
+      cells: [],
+      above: 0.6,
+      columns: [
+        { width: 0.46, rows: signature(names[0]) },
+        GAP,
+        { width: 0.46, rows: signature(names[1], picture) },
+      ],
+    },
+    feed,
+  ],
+});
 
 /** What a phone reads, beside what the customer signs. */
-export const codeAndSignature = (code: string, signature: string): Part => ({
+export const codeAndSignature = (code: string, picture: string): Part => ({
   rows: [
     {
       cells: [],
       above: 0.5,
       columns: [
         { width: 0.46, rows: [row({ qr: code, align: 'start', height: 7 })] },
-        { width: 0.54, rows: signed(signature) },
+        GAP,
+        { width: 0.46, rows: signature(RECEIVED, picture) },
       ],
     },
     thanks,
     feed,
   ],
+});
+
+/** The code of an e-invoice says so much that it needs the width for itself. */
+export const largeCode = (code: string): Part => ({
+  rows: [below(0.5, row({ qr: code, height: 11 })), thanks, feed],
 });

@@ -1,15 +1,154 @@
 /** What customers get when they buy and return. */
-import type { Part } from './design.ts';
-import { codeAndSignature, company, customer, goods, payments, title, totals } from './parts.ts';
-
-const invoice: Part[] = [
+import { below, field, money, type Part, type Row, row, rule, say, type Words } from './design.ts';
+import {
+  codeAndSignature,
   company,
-  title('InvoiceHeader', 'Invoice'),
-  customer('InvoiceHeader', 'LiableOwnerDescLan'),
-  goods('InvoiceDetailWithBonusLine'),
-  totals('InvoiceHeader', 'Invoice'),
+  customer,
+  fact,
+  goods,
+  inUnits,
+  largeCode,
   payments,
-  codeAndSignature('EInvoiceQRCode.QRCodeData', 'InvoiceHeader.DigitalSignature'),
+  quantities,
+  signatures,
+  small,
+  sum,
+  title,
+  total,
+  totals,
+  VALUE,
+} from './parts.ts';
+import {
+  type EInvoice,
+  eInvoices,
+  freeInvoice,
+  inOtherLanguage,
+  invoice,
+  returned,
+  type Sale,
+} from './sale.ts';
+
+const head = ({ header, word }: Sale, name?: Words): Part[] => [
+  company,
+  title(header, word, { name }),
+  customer(header, 'LiableOwnerDescLan'),
+];
+const signatureOf = ({ header }: Sale): string => `${header}.DigitalSignature`;
+
+const paperOf = (sale: Sale, ...end: Part[]): Part[] => [
+  ...head(sale),
+  goods(sale.lines),
+  totals(sale.header, sale.word),
+  ...end,
 ];
 
-export const sales: Record<number, readonly Part[]> = { 1: invoice };
+/** What a phone reads, and what the customer has signed. */
+const proof = (sale: Sale): Part => codeAndSignature(sale.code!, signatureOf(sale));
+
+// Goods without their prices ------------------------------------------------------------------------------------------
+
+const deliveryNote = (sale: Sale, name: Words): Part[] => [
+  ...head(sale, name),
+  quantities(sale.lines, {
+    ...field(`${sale.lines}.Quantity`),
+    expression: inUnits('([ItemSoldQty] + [ItemBonus])'),
+  }),
+  signatures(signatureOf(sale)),
+];
+
+const DELIVERY: Words = ['Delivery note', 'سند تسليم', 'Bon de livraison'];
+
+/** What was invoiced, and what the customer took of it. */
+const proofOfDelivery: Part[] = [
+  company,
+  title('InvoiceDeliveryHeader', 'InvoiceDelivery'),
+  customer('InvoiceDeliveryHeader'),
+  {
+    over: 'InvoiceDeliveryDetail',
+    heading: [
+      rule,
+      row(
+        say(['Invoiced', 'المفوتر', 'Facturé'], small),
+        say(['Delivered', 'المسلّم', 'Livré'], { ...small, align: 'center' }),
+        say(['Missing', 'الناقص', 'Manquant'], { ...small, align: 'end' }),
+      ),
+    ],
+    rows: [
+      below(0.2, row(field('InvoiceDeliveryDetail.ItemNameLan'))),
+      row(
+        field('InvoiceDeliveryDetail.InvoiceOriginalQtyDesc'),
+        field('InvoiceDeliveryDetail.InvoiceDeliveredQtyDesc', { align: 'center', bold: true }),
+        field('InvoiceDeliveryDetail.InvoiceDifferenceQtyDesc', { align: 'end' }),
+      ),
+    ],
+  },
+  signatures(),
+];
+
+// A return with the invoice that was made with it ---------------------------------------------------------------------
+
+/** Appears only where there is an invoice. */
+const whereInvoiced = (...rows: Row[]): Part => ({ over: 'InvoiceHeader', rows });
+
+const returnWithInvoice: Part[] = [
+  ...head(returned),
+  goods(returned.lines),
+  {
+    rows: [
+      rule,
+      sum(['Returned', 'قيمة المرتجع', 'Retourné'], money('ReturnHeader.ReturnNetValue', { bold: true })),
+    ],
+  },
+  whereInvoiced(
+    below(0.8, row(field('InvoiceHeader.InvoiceTypeLan', { bold: true, size: 'strong' }))),
+    row(field('InvoiceHeader.InvoiceNumber', { bold: true })),
+  ),
+  goods(invoice.lines),
+  whereInvoiced(
+    rule,
+    sum(['Invoiced', 'قيمة الفاتورة', 'Facturé'], money('InvoiceHeader.InvoiceNetValue', { bold: true })),
+    ...total('ReturnHeader', 'InvRetNetValue', ['To pay', 'المستحق', 'À payer']),
+  ),
+  proof(returned),
+];
+
+// E-invoices, as the tax authority wants them -------------------------------------------------------------------------
+
+const VAT_RATE: Words = [
+  "'VAT ' & [ItemTaxPercent] * 100 & '%'",
+  "'الضريبة ' & [ItemTaxPercent] * 100 & '%'",
+  "'TVA ' & [ItemTaxPercent] * 100 & ' %'",
+];
+
+/** Businesses get their own address, and the tax of each line. */
+function eInvoice({ isForBusiness, name, sale }: EInvoice): Part[] {
+  const { code, header, lines, word } = sale;
+  const address = fact(['Address', 'العنوان', 'Adresse'], field(`${header}.CustAddressLan`, small));
+  const taxOfLine = row(
+    { ...field(`${lines}.TaxName`, small), expression: VAT_RATE },
+    money(`${lines}.ItemNetTax`, { ...small, width: VALUE }),
+  );
+  return [
+    company,
+    title(header, word, { name }),
+    { rows: [row(say(inOtherLanguage(name), { bold: true }))] },
+    customer(header, 'LiableOwnerDescLan'),
+    { rows: isForBusiness ? [address] : [] },
+    goods(lines, undefined, isForBusiness ? [taxOfLine] : []),
+    totals(header, word, true),
+    largeCode(code!),
+  ];
+}
+
+export const sales: Record<number, readonly Part[]> = {
+  1: paperOf(invoice, payments, proof(invoice)),
+  2: paperOf(returned, proof(returned)),
+  36: paperOf(freeInvoice, payments, proof(freeInvoice)),
+  43: returnWithInvoice,
+  53: paperOf(returned, signatures(signatureOf(returned))),
+  55: proofOfDelivery,
+  58: deliveryNote(invoice, DELIVERY),
+  59: deliveryNote(returned, ['Return note', 'سند إرجاع', 'Bon de retour']),
+  60: deliveryNote(freeInvoice, DELIVERY),
+  ...Object.fromEntries(Object.entries(eInvoices).map(([number, form]) => [number, eInvoice(form)])),
+};

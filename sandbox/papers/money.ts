@@ -1,0 +1,195 @@
+/** What is written when money changes hands or somebody is credited. */
+import { below, type Cell, field, moment, money, type Part, row, rule, say, type Words } from './design.ts';
+import {
+  BETWEEN_US,
+  company,
+  customer,
+  fact,
+  largeCode,
+  PRICE,
+  payments,
+  signatures,
+  small,
+  sum,
+  title,
+  total,
+  VALUE,
+} from './parts.ts';
+
+const RECEIVED: Words = ['Received', 'المبلغ المستلم', 'Reçu'];
+
+/** What was given, in which form, and what it settles. */
+const receipt = (...settled: Part[]): Part[] => [
+  company,
+  title('ReceiptHeader', 'Receipt'),
+  customer('ReceiptHeader'),
+  { rows: [rule] },
+  payments,
+  { rows: total('ReceiptHeader', 'ReceiptTotalValue', RECEIVED) },
+  ...settled,
+  { rows: [row(field('ReceiptHeader.InDirectPaymentDescLan', small))] },
+  signatures(undefined, [
+    ['Received by', 'المستلم', 'Reçu par'],
+    ['Paid by', 'الدافع', 'Payé par'],
+  ]),
+];
+
+const settledInvoices: Part = {
+  over: 'ReceiptInvoice',
+  heading: [
+    row(
+      say(['For invoice', 'عن الفاتورة', 'Pour la facture'], small),
+      say(['Paid', 'المدفوع', 'Payé'], { ...small, align: 'figure', width: PRICE }),
+      say(['Left', 'المتبقي', 'Reste'], { ...small, align: 'figure', width: VALUE }),
+    ),
+  ],
+  rows: [
+    row(
+      field('ReceiptInvoice.InvoiceNumber'),
+      money('ReceiptInvoice.InvoicePaidVal', { width: PRICE }),
+      money('ReceiptInvoice.InvoiceRemainingVal', { width: VALUE }),
+    ),
+  ],
+};
+
+const balance: Part = {
+  rows: [
+    rule,
+    sum(['Balance', 'الرصيد', 'Solde'], money('ReceiptHeader.CurrentOutstandingInvoices', { bold: true })),
+  ],
+};
+
+/** Of a payment at a terminal. */
+const slip: Part[] = [
+  company,
+  {
+    rows: [
+      row(say(['Card payment', 'دفع بالبطاقة', 'Paiement par carte'], { bold: true, size: 'title' })),
+      row(
+        field('ePaymentData.VoucherNumber', { bold: true, size: 'strong' }),
+        moment('ePaymentData.PaymentRequestDate', { align: 'end', width: 0.45 }),
+      ),
+      rule,
+      sum(['Paid', 'المدفوع', 'Payé'], money('ePaymentData.PaymentVal', { bold: true, size: 'total' })),
+      { cells: [], above: 3 },
+    ],
+  },
+];
+
+// What the company credits ----------------------------------------------------------------------------------------------
+
+const creditNote: Part[] = [
+  company,
+  {
+    rows: [
+      row(say(['Credit note', 'إشعار دائن', 'Avoir'], { bold: true, size: 'title' })),
+      row(
+        field('CreditNoteHeader.CreditNoteNumber', { bold: true, size: 'strong' }),
+        moment('CreditNoteHeader.CreditNoteDate', { align: 'end', width: 0.45 }),
+      ),
+      rule,
+      row(field('CreditNoteHeader.CustomerNameLan', { bold: true, size: 'strong' })),
+      fact(['Tax number', 'الرقم الضريبي', 'N° de TVA'], field('CreditNoteHeader.CustomerVatNumber', small)),
+      fact(
+        ['For invoice', 'عن الفاتورة', 'Pour la facture'],
+        field('CreditNoteHeader.InvoiceReferenceNumber', small),
+      ),
+      row(field('CreditNoteHeader.CustomReason', { ...small, lines: 2 })),
+      rule,
+      sum(['Before VAT', 'قبل الضريبة', 'Hors TVA'], money('CreditNoteHeader.CreditNoteValueBeforeVAT')),
+      sum(['VAT', 'ضريبة القيمة المضافة', 'TVA'], money('CreditNoteHeader.CreditNoteVATValue')),
+      rule,
+      sum(
+        ['Total', 'الإجمالي', 'Total'],
+        money('CreditNoteHeader.CreditNoteValueWithVAT', { bold: true, size: 'total' }),
+      ),
+    ],
+  },
+  largeCode('ECNQRCode.QRCodeData'),
+];
+
+const CREDITED = 'DiscountCreditNoteHeader';
+const discountNote: Part[] = [
+  company,
+  {
+    rows: [
+      row(
+        say(['Credit note for a discount', 'إشعار دائن بخصم', 'Avoir de remise'], {
+          bold: true,
+          size: 'title',
+        }),
+      ),
+      row(
+        field(`${CREDITED}.VoucherNumber`, { bold: true, size: 'strong' }),
+        moment(`${CREDITED}.VoucherDate`, { align: 'end', width: 0.45 }),
+      ),
+      rule,
+      row(field(`${CREDITED}.CustomerNameLan`, { bold: true, size: 'strong' })),
+      fact(['For invoice', 'عن الفاتورة', 'Pour la facture'], field(`${CREDITED}.InvoiceNumber`, small)),
+      ...total(CREDITED, 'CNTotalVal'),
+    ],
+  },
+  signatures(),
+];
+
+// Special discounts: what the customer shows when he buys ---------------------------------------------------------------
+
+const DISCOUNT = 'bfruSpecialDiscount';
+
+const discount = (...granted: Part[]): Part[] => [
+  company,
+  {
+    rows: [
+      row(field(`${DISCOUNT}.SpecialDiscountTypeDescLan`, { bold: true, size: 'title' })),
+      rule,
+      row(field(`${DISCOUNT}.CustomerNameLan`, { bold: true, size: 'strong' })),
+      fact(['Customer', 'العميل', 'Client'], field(`${DISCOUNT}.CustomerNumber`, small)),
+      fact(['Granted on', 'تاريخ المنح', 'Accordée le'], moment(`${DISCOUNT}.PrintDate`, small)),
+    ],
+  },
+  ...granted,
+  { rows: [below(0.5, row({ qr: `${DISCOUNT}.SpecialDiscountBarcode`, height: 6 }))] },
+  signatures(undefined, BETWEEN_US),
+];
+
+const percent = (of: string, look: Partial<Cell> = {}): Cell => ({
+  ...field(of, look),
+  format: '0.0%',
+  align: 'figure',
+});
+
+/** Items with what is taken off each of them. */
+const discounted = (lines: string, share: string, value: string): Part => ({
+  over: lines,
+  heading: [rule],
+  rows: [
+    below(0.2, row(field(`${lines}.ItemNameLan`))),
+    row(
+      field(`${lines}.ItemQtyStr`),
+      percent(`${lines}.${share}`, { width: PRICE }),
+      money(`${lines}.${value}`, { width: VALUE }),
+    ),
+  ],
+});
+
+export const payment: Record<number, readonly Part[]> = {
+  3: receipt(settledInvoices, balance),
+  40: receipt(),
+  44: discount(discounted('bfruSpecialDiscountItem', 'ItemDiscounPer', 'ItemDiscountVal')),
+  45: discount({
+    rows: [
+      rule,
+      sum(
+        ['Discount', 'الخصم', 'Remise'],
+        percent(`${DISCOUNT}.SpecialDiscountInvoiceDiscountPer`, { bold: true, size: 'total' }),
+      ),
+      sum(['At most', 'بحد أقصى', 'Au plus'], money(`${DISCOUNT}.SpecialDiscountInvoiceDiscountVal`)),
+    ],
+  }),
+  46: discount(
+    discounted('bfruSpecialDiscountPromotionItem', 'PromotionCostCoveredPer', 'PromotionCostCoveredVal'),
+  ),
+  211: creditNote,
+  212: slip,
+  214: discountNote,
+};

@@ -1,0 +1,60 @@
+/** What customers get before goods come: orders, quotations, and what was found on their shelves. */
+import { day, field, type Part, type Row, row, rule, say, type Words } from './design.ts';
+import { BETWEEN_US, company, customer, fact, goods, signatures, small, title, totals } from './parts.ts';
+import { order } from './sale.ts';
+
+const { header: HEADER, lines, quantities, word } = order;
+
+const paperOf = (...facts: Row[]): Part[] => [
+  company,
+  title(HEADER, word),
+  customer(HEADER),
+  { rows: facts },
+  goods(lines, quantities),
+  totals(HEADER, word),
+  note(`${HEADER}.OrderNote`),
+  signatures(`${HEADER}.DigitalSignature`, BETWEEN_US),
+];
+
+const note = (text: string): Part => ({ rows: [row(field(text, { ...small, lines: 2 }))] });
+
+const DELIVERY: Words = ['Delivery', 'التسليم', 'Livraison'];
+const PAID_ON_DELIVERY: Words = ['Paid on delivery', 'الدفع عند التسليم', 'Payé à la livraison'];
+
+const found: Part[] = [
+  company,
+  title('DistributionHeader', 'Distribution'),
+  customer('DistributionHeader'),
+  {
+    over: 'DistributionDetail',
+    heading: [
+      rule,
+      row(
+        say(['On the shelf', 'على الرف', 'En rayon'], small),
+        say(['In the store', 'في المخزن', 'En réserve'], { ...small, align: 'center' }),
+        say(['Together', 'المجموع', 'Total'], { ...small, align: 'end' }),
+      ),
+    ],
+    rows: [
+      { ...row(field('DistributionDetail.ItemNameLan')), above: 0.2 },
+      row(
+        field('DistributionDetail.ItemDistributionShelfQtyDesc'),
+        field('DistributionDetail.ItemDistributionStoreQtyDesc', { align: 'center' }),
+        field('DistributionDetail.ItemDistributionTotalQtyDesc', { align: 'end', bold: true }),
+      ),
+    ],
+  },
+  signatures(undefined, BETWEEN_US),
+];
+
+export const orders: Record<number, readonly Part[]> = {
+  10: paperOf(
+    fact(DELIVERY, day(`${HEADER}.OrderDeliveryDate`, small)),
+    fact(PAID_ON_DELIVERY, field(`${HEADER}.CashOnDelieveryDescLan`, small)),
+  ),
+  23: found,
+  54: paperOf(
+    fact(['Valid from', 'صالح من', 'Valable du'], day(`${HEADER}.QuotationFromDate`, small)),
+    fact(['Valid until', 'صالح حتى', "Valable jusqu'au"], day(`${HEADER}.QuotationToDate`, small)),
+  ),
+};

@@ -1,0 +1,223 @@
+/** Papers that are no documents: the route, what customers owe, and how a day went. */
+import {
+  below,
+  type Cell,
+  day,
+  field,
+  money,
+  type Part,
+  type Row,
+  row,
+  rule,
+  say,
+  type Words,
+} from './design.ts';
+import {
+  company,
+  fact,
+  feed,
+  quantities,
+  report,
+  signatures,
+  small,
+  sum,
+  title,
+  total,
+  VALUE,
+} from './parts.ts';
+
+const SALESMAN: Words = ['Salesman', 'البائع', 'Vendeur'];
+const SUPERVISOR: Words = ['Supervisor', 'المشرف', 'Superviseur'];
+const CUSTOMERS: Words = ['Customers', 'العملاء', 'Clients'];
+
+const end: Part = { rows: [feed] };
+
+// Customers -----------------------------------------------------------------------------------------------------------
+
+const route: Part[] = [
+  ...report(
+    ["Today's route", 'مسار اليوم', 'Tournée du jour'],
+    fact(SALESMAN, field('TodayRouteHeader.OwnerDescLan', small)),
+    fact(CUSTOMERS, field('TodayRouteHeader.TotalTodayCustomer', small)),
+    rule,
+  ),
+  {
+    over: 'TodayRouteDetail',
+    rows: [
+      row(
+        field('TodayRouteDetail.CustomerSequence', { width: 0.1 }),
+        field('TodayRouteDetail.CustomerDescLan'),
+      ),
+      row(
+        { width: 0.1 },
+        field('TodayRouteDetail.GeoDescLan', small),
+        field('TodayRouteDetail.CustomerMobile1', { ...small, align: 'end' }),
+      ),
+    ],
+  },
+  end,
+];
+
+const inactive: Part[] = [
+  ...report(['Inactive customers', 'عملاء غير نشطين', 'Clients inactifs']),
+  {
+    over: 'CustomerInactive',
+    rows: [
+      row(
+        field('CustomerInactive.CustomerNumber', { width: 0.25 }),
+        field('CustomerInactive.CustomerDescLan'),
+      ),
+    ],
+  },
+  end,
+];
+
+const outstanding: Part[] = [
+  ...report(['Outstanding invoices', 'الفواتير المستحقة', 'Factures impayées']),
+  {
+    over: 'OutstandingInvoiceTable',
+    rows: [
+      below(0.2, row(field('OutstandingInvoiceTable.CustomerDescLan'))),
+      row(
+        field('OutstandingInvoiceTable.InvoiceNumber', small),
+        day('OutstandingInvoiceTable.InvoiceDate', { ...small, align: 'center' }),
+        money('OutstandingInvoiceTable.RemainingVal'),
+      ),
+    ],
+  },
+  end,
+];
+
+const statement: Part[] = [
+  ...report(
+    ['Account statement', 'كشف حساب', 'Relevé de compte'],
+    row(field('CustomerCreditTransaction.CustomerNameLan', { bold: true, size: 'strong' })),
+    fact(['From', 'من', 'Du'], field('CustomerCreditTransaction.FromDate', small)),
+    fact(['Until', 'إلى', 'Au'], field('CustomerCreditTransaction.ToDate', small)),
+    sum(
+      ['Opening balance', 'الرصيد الافتتاحي', 'Solde initial'],
+      money('CustomerCreditTransaction.OpeningBalance'),
+    ),
+    rule,
+  ),
+  {
+    over: 'CustomerCreditTransaction',
+    heading: [
+      row(
+        say(['Document', 'المستند', 'Document'], small),
+        say(['Amount', 'المبلغ', 'Montant'], { ...small, align: 'figure', width: VALUE }),
+        say(['Balance', 'الرصيد', 'Solde'], { ...small, align: 'figure', width: VALUE }),
+      ),
+    ],
+    rows: [
+      below(
+        0.2,
+        row(
+          field('CustomerCreditTransaction.DocumentNumber'),
+          field('CustomerCreditTransaction.DocumentDate', { ...small, align: 'end' }),
+        ),
+      ),
+      row(
+        {},
+        money('CustomerCreditTransaction.TotalAmount', { width: VALUE }),
+        money('CustomerCreditTransaction.RunningTotal', { bold: true, width: VALUE }),
+      ),
+    ],
+  },
+  end,
+];
+
+// The day ---------------------------------------------------------------------------------------------------------------
+
+const COVERAGE = 'CoverageSummaryHeader';
+const share = (name: string): Cell => ({
+  ...field(`${COVERAGE}.${name}`),
+  format: '0%',
+  width: 0.2,
+  align: 'figure',
+});
+const counted = (name: Words, count: string, part?: string): Row =>
+  row(
+    say(name),
+    field(`${COVERAGE}.${count}`, { align: 'figure', width: 0.2 }),
+    part ? share(part) : { width: 0.2 },
+  );
+
+const coverage: Part[] = [
+  ...report(
+    ['Visits of the day', 'زيارات اليوم', 'Visites du jour'],
+    fact(SALESMAN, field(`${COVERAGE}.OwnerNameLan`, small)),
+    fact(SUPERVISOR, field(`${COVERAGE}.SupervisorNameLan`, small)),
+    rule,
+    counted(['Planned', 'المخطط', 'Prévues'], 'TargetVisit'),
+    counted(['Visited', 'تمت زيارتهم', 'Visités'], 'Achieved', 'Coverage'),
+    counted(['Have bought', 'اشتروا', 'Ont acheté'], 'Productive', 'ProductivityPer'),
+    counted(['On the route', 'ضمن المسار', 'Sur la tournée'], 'InRoutePro', 'InRouteProPer'),
+    counted(['Off the route', 'خارج المسار', 'Hors tournée'], 'OutRoutePro', 'OutRouteProPer'),
+    counted(['Still to visit', 'المتبقي', 'Restants'], 'Remaining'),
+  ),
+  {
+    over: 'CoverageSummaryDetail',
+    heading: [rule],
+    rows: [
+      below(0.2, row(field('CoverageSummaryDetail.CustomerNameLan'))),
+      sum(field('CoverageSummaryDetail.VoucherType', small), money('CoverageSummaryDetail.VoucherValue')),
+    ],
+  },
+  end,
+];
+
+const CASH = 'CashOnHandData';
+const held = (name: Words, count: string, value: string): Row =>
+  row(
+    say(name),
+    field(`${CASH}.${count}`, { align: 'figure', width: 0.14 }),
+    money(`${CASH}.${value}`, { width: VALUE }),
+  );
+
+const workingDay: Part[] = [
+  company,
+  title('CloseWorkingDayHeader', 'WorkingDay', {
+    name: ['Close of the day', 'إغلاق اليوم', 'Clôture de la journée'],
+  }),
+  {
+    rows: [
+      rule,
+      sum(['Sales', 'المبيعات', 'Ventes'], money('SalesData.TodaySales')),
+      sum(['Returns', 'المرتجعات', 'Retours'], money('SalesData.TodayReturn')),
+      sum(
+        ['Net sales', 'صافي المبيعات', 'Ventes nettes'],
+        money('SalesData.TodayTotalNetSales', { bold: true }),
+      ),
+      rule,
+      held(['Cash', 'نقدًا', 'Espèces'], 'CashCount', 'TotalCashValue'),
+      held(['Cheques', 'شيكات', 'Chèques'], 'CheckCount', 'TotalCheckValue'),
+      held(['Credit cards', 'بطاقات ائتمان', 'Cartes de crédit'], 'CreditCardCount', 'TotalCreditCardValue'),
+      held(['Terminal', 'جهاز الدفع', 'Terminal'], 'SpanMachineCount', 'TotalSpanMachineValue'),
+      held(['Other', 'أخرى', 'Autres'], 'TotalOthersCount', 'TotalOthersValue'),
+      rule,
+      sum(['In hand', 'بحوزته', 'En main'], money(`${CASH}.TotalCashOnHand`, { bold: true, size: 'total' })),
+    ],
+  },
+  signatures(),
+];
+
+/** What a technician gets for his loyalty: cash, or goods. */
+const redemption: Part[] = [
+  company,
+  title('FoilRedeem', 'FoilRedeem', { name: ['Loyalty reward', 'مكافأة الولاء', 'Prime de fidélité'] }),
+  { rows: [rule, row(field('FoilRedeem.CustomerNameLan', { bold: true, size: 'strong' }))] },
+  quantities('FoilRedeemItem', field('FoilRedeemItem.ItemQty')),
+  { rows: total('FoilRedeem', 'FoilRedeemValue') },
+  signatures(),
+];
+
+export const reports: Record<number, readonly Part[]> = {
+  7: coverage,
+  15: route,
+  38: outstanding,
+  39: inactive,
+  41: statement,
+  57: redemption,
+  210: workingDay,
+};
