@@ -101,7 +101,12 @@ function drawLinear(text: string, [encoder, form, checktype]: Linear, box: Box, 
 
 // Dark and light modules in rows. Bars are a single row.
 
-const rowsOfQr = (text: string, ecc: ErrorLevel): boolean[][] => encode(text, { ecc, border: 0 }).data;
+/**
+ * To find the mask that mixes dark and light best takes most of the time, and a phone has little of it before the first print. Long texts
+ * such as those of invoices are mixed as well by the third one.
+ */
+const rowsOfQr = (text: string, ecc: ErrorLevel): boolean[][] =>
+  encode(text, { ecc, border: 0, maskPattern: text.length > 100 ? 2 : -1 }).data;
 
 /** The encoder draws bars and outlines. Each of their edges turns light to dark, or dark to light, from there to the right. */
 function modulesOf(encoder: typeof code128, options: Omit<RenderOptions, 'bcid'>): boolean[][] {
