@@ -49,6 +49,17 @@ export class Paper {
     this.pageStarts.push(this.y);
   }
 
+  /** How much of the page is used. */
+  get used(): number {
+    return this.y - (this.pageStarts.at(-1) ?? 0);
+  }
+
+  /** A layout that follows another one goes on below it, or on a new page where its first bands have no room. */
+  makeRoom(height: number): void {
+    const { pageHeight } = this.options;
+    if (pageHeight > 0 && this.used > 0 && this.used + height > pageHeight) this.startPage();
+  }
+
   draw(bands: readonly (Band | undefined)[]): void {
     for (const band of bands) if (band && band.Height > 0) this.#drawBand(band);
   }

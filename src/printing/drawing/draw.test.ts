@@ -217,6 +217,21 @@ test('layouts stand one below the other, and share the fields that they compute'
   expect(data).toEqual({ Lines: [{ Total: 5 }] });
 });
 
+test('pages go on over several layouts', () => {
+  const total = layout('TLK002', [band(TLK002.reportHeader, ['Total'], { Height: 20 })]);
+  const drawn = (pageHeight: number) =>
+    seen(
+      draw(
+        [layout('TLK002', [detail]), total, layout('TLK001', list)],
+        { Lines: rows(3) },
+        { ...options, pageHeight },
+      ),
+    );
+  expect(drawn(50)).toBe('r1, r2, r3, Total, / PH, r1, r2, r3, PF');
+  expect(drawn(40)).toBe('r1, r2, r3, / Total, / PH, r1, r2, PF, / PH, r3, PF');
+  expect(drawn(80)).toBe('r1, r2, r3, Total, PH, r1, PF, / PH, r2, r3, PF');
+});
+
 // Values
 
 const saved = new Date(2025, 6, 30, 14, 5);

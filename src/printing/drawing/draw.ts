@@ -66,12 +66,15 @@ function drawSections({ Bands }: PrintLayout, paper: Paper): void {
   }
   const ofKind = (kind: number) => Bands.filter(({ BandCategory }) => BandCategory === kind);
   const [headers, footers] = [ofKind(TLK001.reportHeader), ofKind(TLK001.reportFooter)];
+  const sections = sectionsOf(Bands);
+  const [first] = sections;
+  paper.makeRoom(heightOf(...headers, ...first!.headers, first!.detail, ...first!.footers));
+  /** How much of the page is used. What ends a list on each page has never counted for the bands behind it. */
+  let used = paper.used + heightOf(...headers);
   paper.draw(headers);
-  /** How much of the page is used. */
-  let used = heightOf(...headers);
   const isTooHigh = (more: number) => options.pageHeight > 0 && used + more > options.pageHeight;
 
-  for (const section of sectionsOf(Bands)) {
+  for (const section of sections) {
     const { detail } = section;
     const master = detail && masterOf(detail, data);
     const count = master === undefined ? 0 : data[master]!.length;
@@ -130,37 +133,34 @@ function drawGroups({ Bands }: PrintLayout, paper: Paper): void {
   const sums = new Sums([detail, groupFooter, reportFooter], paper);
   const { master, rows } = masterRows(detail, groupHeader, paper.data);
 
-  /** How much of the page is used. */
-  let used = heightOf(reportHeader);
   let isPageBegun = false;
   let isGroupOpen = false;
-  const fits = (...bands: (Band | undefined)[]) => used + heightOf(...bands) < pageHeight;
-  const isTooHigh = (...bands: (Band | undefined)[]) => used + heightOf(...bands) > pageHeight;
+  const fits = (...bands: (Band | undefined)[]) => paper.used + heightOf(...bands) < pageHeight;
+  const isTooHigh = (...bands: (Band | undefined)[]) => paper.used + heightOf(...bands) > pageHeight;
   const endPage = () => {
     paper.draw([pageFooter]);
     paper.startPage();
-    used = 0;
     isPageBegun = false;
   };
 
+  paper.makeRoom(
+    heightOf(reportHeader, ...(rows.length > 0 ? [pageHeader, groupHeader, detail, pageFooter] : [])),
+  );
   paper.draw([reportHeader]);
   rows.forEach((row, index) => {
     if (master !== undefined) paper.current[master] = index;
     if (!isPageBegun) {
       sums.reset('Page');
       paper.draw([pageHeader]);
-      used += heightOf(pageHeader);
       isPageBegun = true;
     }
     if (!isGroupOpen && heightOf(groupHeader) > 0) {
       sums.reset('Group');
       paper.draw([groupHeader]);
-      used += heightOf(groupHeader);
       isGroupOpen = true;
     }
     paper.draw([detail]);
     sums.add(index);
-    used += heightOf(detail);
 
     const next = rows[index + 1];
     const isGroupEnd = isGroupOpen && !(next && isSameGroup(groupHeader, row, next));
@@ -185,12 +185,10 @@ function drawGroups({ Bands }: PrintLayout, paper: Paper): void {
         // Not even the end of the group has room: it goes to the next page.
         endPage();
         paper.draw([pageHeader, groupFooter]);
-        used = heightOf(pageHeader, groupFooter);
         isPageBegun = true;
         if (isBreak) endPage();
       } else {
         paper.draw([groupFooter]);
-        used += heightOf(groupFooter);
         if (isBreak || isFull) endPage();
       }
     } else if (isTooHigh(pageFooter, detail)) endPage();
