@@ -73,7 +73,7 @@ const head = ({ header, word }: Sale, names: readonly Words[] = []): Part => ({
         ],
       ],
       [
-        0.45,
+        0.35,
         [row(copy), fact(['Served by', 'البائع', 'Vendeur'], field(`${header}.SalesmanNameLan`, small))],
       ],
     ),

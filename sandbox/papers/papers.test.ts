@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { getCalculatedFieldsValus } from '../../src/printing/drawing/calculatedFields.ts';
+import type { Box } from '../../src/printing/drawing/Drawing.ts';
 import { readLayouts } from '../../src/printing/drawing/readLayouts.ts';
 import { design, field, money, type Part, page, receipt, row, say } from './design.ts';
 import { layouts, pageLayouts } from './papers.ts';
@@ -63,7 +64,24 @@ test.each([
   },
 );
 
-test.each([...layouts, ...pageLayouts])('paper $LayoutDocID can be read in all languages', (layout) => {
-  for (const stream of [layout.LayoutDesignLan1, layout.LayoutDesignLan2, layout.LayoutDesignLan3])
-    expect(readLayouts(stream!).length).toBeGreaterThan(0);
-});
+test.each([...layouts, ...pageLayouts])(
+  'on paper $LayoutDocID everything has its place, in all languages',
+  (layout) => {
+    for (const stream of [layout.LayoutDesignLan1, layout.LayoutDesignLan2, layout.LayoutDesignLan3]) {
+      for (const { Bands, width } of readLayouts(stream!)) {
+        for (const { Controls, Height } of Bands) {
+          const boxes = Controls.filter((control) => control.height > 0);
+          expect(boxes.filter((box) => box.x < 0 || right(box) > width || bottom(box) > Height)).toEqual([]);
+          expect(
+            boxes.filter((box, index) => boxes.slice(index + 1).some((other) => overlap(box, other))),
+          ).toEqual([]);
+        }
+      }
+    }
+  },
+);
+
+const right = ({ width, x }: Box) => x + width;
+const bottom = ({ height, y }: Box) => y + height;
+const overlap = (one: Box, other: Box) =>
+  one.x < right(other) && other.x < right(one) && one.y < bottom(other) && other.y < bottom(one);

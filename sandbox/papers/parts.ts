@@ -75,9 +75,10 @@ export const company: Part = {
 };
 
 /** What paper it is. In each header the names begin with the same word, as in `InvoiceNumber`. */
-export const title = (header: string, word: string, { date = 'Date', name }: Title = {}): Part => ({
+export const title = (header: string, word: string, { also, date = 'Date', name }: Title = {}): Part => ({
   rows: [
     row({ ...(name ? say(name) : field(`${header}.${word}TypeLan`)), bold: true, size: 'title' }),
+    ...(also ? [row(say(also, strong))] : []),
     row(
       field(`${header}.${word}Number`, strong),
       moment(`${header}.${word}${date}`, { align: 'end', width: 0.45 }),
@@ -87,6 +88,8 @@ export const title = (header: string, word: string, { date = 'Date', name }: Tit
 interface Title {
   /** What the paper is called, where the type of the document does not say it. */
   name?: Words | undefined;
+  /** The name in another language. */
+  also?: Words;
   date?: string;
 }
 

@@ -130,8 +130,7 @@ function eInvoice({ isForBusiness, name, sale }: EInvoice): Part[] {
   );
   return [
     company,
-    title(header, word, { name }),
-    { rows: [row(say(inOtherLanguage(name), { bold: true }))] },
+    title(header, word, { name, also: inOtherLanguage(name) }),
     customer(header, 'LiableOwnerDescLan'),
     { rows: isForBusiness ? [address] : [] },
     goods(lines, undefined, isForBusiness ? [taxOfLine] : []),
