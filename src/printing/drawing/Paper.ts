@@ -5,7 +5,7 @@ import { type ErrorLevel, getBarcode } from './barcodes.ts';
 import type { Box, Mark } from './Drawing.ts';
 import { fitText, type WidthOf } from './fitText.ts';
 import { getDateFormat, getNumberFormat } from './formats.ts';
-import type { Band, Binding, Label, PrintLayout } from './PrintLayout.ts';
+import type { Band, Binding, Control, Label, PrintLayout } from './PrintLayout.ts';
 
 export interface DrawOptions {
   /** In units; 0 for a paper without end. */
@@ -18,6 +18,9 @@ export interface DrawOptions {
   /** How much of a QR code may be damaged. */
   ecLevel: ErrorLevel;
 }
+
+/** Pictures lie over the texts of their band, and barcodes over both. */
+const ORDER: readonly Control['kind'][] = ['label', 'picture', 'barcode'];
 
 export class Paper {
   readonly marks: Mark[] = [];
@@ -66,22 +69,26 @@ export class Paper {
 
   #drawBand({ Controls, Height }: Band): void {
     const bottom = this.y + Height;
-    for (const control of Controls) {
-      const box: Box = { x: control.x, y: this.y + control.y, width: control.width, height: control.height };
-      if (control.kind === 'label') this.#drawLabel(control, box);
-      if (control.kind === 'picture') {
-        const png = control.binding ? this.#textOf(control.binding) : control.Picture;
-        if (png) this.marks.push({ kind: 'picture', ...box, png });
-      }
-      if (control.kind === 'barcode' && control.binding) {
-        const text = this.#textOf(control.binding);
-        const { Symbology } = control;
-        const { ecLevel } = this.options;
-        const room = { width: this.#layout!.width, bottom };
-        if (text) this.marks.push(...getBarcode({ text, Symbology, ecLevel }, box, room));
-      }
+    for (const kind of ORDER) {
+      for (const control of Controls) if (control.kind === kind) this.#drawControl(control, bottom);
     }
     this.y = bottom;
+  }
+
+  #drawControl(control: Control, bottom: number): void {
+    const box: Box = { x: control.x, y: this.y + control.y, width: control.width, height: control.height };
+    if (control.kind === 'label') this.#drawLabel(control, box);
+    if (control.kind === 'picture') {
+      const png = control.binding ? this.#textOf(control.binding) : control.Picture;
+      if (png) this.marks.push({ kind: 'picture', ...box, png });
+    }
+    if (control.kind === 'barcode' && control.binding) {
+      const text = this.#textOf(control.binding);
+      const { Symbology } = control;
+      const { ecLevel } = this.options;
+      const room = { width: this.#layout!.width, bottom };
+      if (text) this.marks.push(...getBarcode({ text, Symbology, ecLevel }, box, room));
+    }
   }
 
   #drawLabel(label: Label, box: Box): void {

@@ -266,16 +266,16 @@ test('pictures and frames stand where they are drawn', () => {
     { kind: 'line', ...box },
     label('', { ...box, hasBorder: true }),
   ];
-  const data = { Data: [{ Logo: 'BBBB' }] };
-  const drawn = (version: PrintLayout['LayoutVersion'], dashes: number[]) =>
-    draw([layout(version, [band(2, []), band(2, controls)])], data, { ...options, dashes }).marks;
-  expect(drawn('TLK001', [4, 2])).toEqual([
-    { kind: 'picture', ...box, y: 11, png: 'BBBB' },
-    { kind: 'picture', ...box, y: 11, png: 'AAAA' },
-    { kind: 'frame', ...box, y: 11, dashes: [] },
+  const drawn = (version: PrintLayout['LayoutVersion'], kind: number, dashes: number[]) =>
+    draw([layout(version, [band(kind, controls)])], { Data: [{ Logo: 'BBBB' }] }, { ...options, dashes })
+      .marks;
+  expect(drawn('TLK001', TLK001.reportHeader, [4, 2])).toEqual([
+    { kind: 'frame', ...box, dashes: [] },
+    { kind: 'picture', ...box, png: 'BBBB' },
+    { kind: 'picture', ...box, png: 'AAAA' },
   ]);
-  const header = { ...layout('TLK002', [band(TLK002.reportHeader, controls)]) };
-  expect(draw([header], data, { ...options, dashes: [4, 2] }).marks.at(-1)).toMatchObject({ dashes: [4, 2] });
+  expect(drawn('TLK002', TLK002.reportHeader, [4, 2])[0]).toMatchObject({ dashes: [4, 2] });
+  expect(drawn('TLK002', TLK002.reportHeader, [0, 0])[0]).toMatchObject({ dashes: [] });
 });
 
 test.each([
