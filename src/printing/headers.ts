@@ -3,6 +3,7 @@
  * `completeHeader` adds the others.
  */
 import type { App } from '../app.ts';
+import { toTolkaDate } from '../base/dates.ts';
 import { CURRENCY } from '../core/product/queries.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { type SqlValue, sql } from '../data/sql.ts';
@@ -35,6 +36,7 @@ interface OwnHeader extends PrintRow {
   BusinessTypeID?: number | null;
 }
 
+/** With its date as a date. A draft has no number yet. */
 export async function completeHeader(
   reader: PaperReader,
   document: 'Invoice' | 'Return' | 'ReturnRequest' | 'OrderTaking',
@@ -49,6 +51,8 @@ export async function completeHeader(
     ...parties,
     ...type,
     ...own,
+    [`${document}Date`]: toTolkaDate(own[`${document}Date`] as string),
+    ...(reader.isDraft && { [`${document}Number`]: '' }),
     ...liableOwner(app, { ...parties, ...own }),
     ...inWords(app, `${document}NetValue`, value),
     BusinessType: isBusiness ? 'B2B' : 'B2C',

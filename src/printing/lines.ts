@@ -78,7 +78,7 @@ const ITEM = [
 export const storedLines = <Own = unknown>(
   document: 'Invoice' | 'Return' | 'ReturnRequest' | 'Order',
   table: string,
-  { each, columns = 'd.Id' }: { each: string; columns?: string },
+  { each, columns = 'd.Id', join = '' }: { each: string; columns?: string; join?: string },
 ): Statement<StoredLine & Own, [customerId: number, type: number, number: string]> => {
   const list = document.startsWith('Return') ? 'PListReturnPrice' : 'PListSellPrice';
   const sum = (column: string) => `sum(d.${document}${column})`;
@@ -110,6 +110,7 @@ export const storedLines = <Own = unknown>(
     LEFT JOIN bfrdItem i ON i.ItemID = d.ItemID
     LEFT JOIN bfrdPriceList p ON p.Id =
       (SELECT max(Id) FROM bfrdPriceList WHERE ItemID = d.ItemID AND ClassID = d.ClassID)
+    ${join}
     WHERE d.${document}Type = ?2 AND d.${document}Number = ?3
     GROUP BY ${each} ORDER BY min(d.Id)`;
 };

@@ -11,8 +11,10 @@ import type { EndCustomer } from '../sales/model/header.ts';
 import type { PrintData, PrintRequest, PrintRow } from './printData.ts';
 import type { PrintedDocument, PrintRecord } from './printedDocument.ts';
 
-const found = import.meta.glob<{ default: PrintedDocument }>('./documents/*.ts', { eager: true });
-const documents = Object.values(found).map((module) => module.default);
+const found = import.meta.glob<{ default: PrintedDocument | PrintedDocument[] }>('./documents/*.ts', {
+  eager: true,
+});
+const documents = Object.values(found).flatMap((module) => module.default);
 
 type Paper = Omit<PrintedDocument, 'codes' | 'isFor'>;
 
@@ -101,7 +103,7 @@ async function open(app: App, paper: Paper, { data, isDirect, isDraft = false }:
   const request: PrintRequest = {
     LayoutDocID: typeof layout === 'number' ? layout : layout(header, app),
     printData: data,
-    LOBID: lineOfBusiness ? (data[lineOfBusiness]?.[0]?.LOBID as number | undefined) : undefined,
+    LOBID: lineOfBusiness ? tradesAs(app, data[lineOfBusiness]?.[0]) : undefined,
     isDirectPrint: isDirect && paper.isDirect,
     ...(paper.isCounted && !isDraft && log?.number
       ? { isOriginal: 1, VouNumber: String(header[log.number]) }
@@ -109,6 +111,12 @@ async function open(app: App, paper: Paper, { data, isDirect, isDraft = false }:
     callback: (tx, isPrinted) => logPrint(app, tx, paper, header, { isPrinted, isDraft }),
   };
   await core.addPanel(planned('core-print'), request);
+}
+
+/** The line of business of a document; nothing where the company has none, or the document belongs to all of them. */
+function tradesAs({ tolka }: App, row: PrintRow | undefined): number | undefined {
+  const LOBID = Number(row?.LOBID ?? -1);
+  return tolka.getSetting('ItemLineOfBusinessMode', 0) !== 0 && LOBID > 0 ? LOBID : undefined;
 }
 
 /** Every attempt is logged, also one in which nothing came out. */

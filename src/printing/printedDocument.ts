@@ -1,5 +1,5 @@
 /**
- * How a kind of document is printed. Each is a file in `documents/`, found by its being there:
+ * How a kind of document is printed. Each is a file in `documents/`, found by its being there. Several papers of the same data are a list.
  *
  *   export default printedDocument({
  *     codes: ['PROOFOFDLVRY'],

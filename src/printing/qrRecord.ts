@@ -35,7 +35,8 @@ export function qrRecord({ tolka, utils }: App, header: PrintRow, document: 'Inv
     InvoiceRefNumber: document === 'Return' ? header.InvoiceRefNumber : null,
   };
   const { CompanyQRCodeJSONData, CustomerQRCodeJSONData, VoucherQrCode } = header as Record<string, string>;
-  const record = filledFrom(known, CustomerQRCodeJSONData, CompanyQRCodeJSONData);
+  const parsed = (json: string | undefined) => JSON.parse(json || '{}');
+  const record = filledFrom(known, parsed(CustomerQRCodeJSONData), parsed(CompanyQRCodeJSONData));
   const QRCodeData = VoucherQrCode || utils.getQRCodeTLV(tolka.getSetting('QRCodeFormat', ''), record);
   return { ...record, QRCodeData };
 }

@@ -42,11 +42,14 @@ function textOf(value: unknown, format: string | undefined): string {
   return formatNumber(value, decimals.length);
 }
 
-/** A record with what JSON texts know besides: what it says itself stays, and the first text goes before the next. */
-export function filledFrom(record: Fields, ...texts: (string | null | undefined)[]): Record<string, unknown> {
-  const filled = { ...record };
-  for (const text of texts) {
-    for (const [name, value] of Object.entries(text ? JSON.parse(text) : {})) filled[name] ||= value;
+/** A record with what others know besides: what it says itself stays, and the first goes before the next. */
+export function filledFrom<Own extends Fields>(
+  record: Own,
+  ...others: Fields[]
+): Own & Record<string, unknown> {
+  const filled: Record<string, unknown> = { ...record };
+  for (const other of others) {
+    for (const [name, value] of Object.entries(other)) filled[name] ||= value;
   }
-  return filled;
+  return filled as Own & Record<string, unknown>;
 }

@@ -11,6 +11,7 @@ import { exact } from '../../core/utils/numbers.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { Setting } from '../../data/tables/settings.ts';
 import { byItem, isToldOneByOne } from '../../documents/places.ts';
+import { paperOf } from '../../printing/testPaper.ts';
 import { missingPlace, takeInOrder } from '../model/entries/placedQuantity.ts';
 import type { Line } from '../model/lines.ts';
 import type { InvoiceController } from './InvoiceController.ts';
@@ -118,6 +119,35 @@ const freeOf = (row: Row) =>
 const sum = (rows: readonly Row[], column: string): number =>
   exact(rows.reduce((total, row) => total + row[column]!, 0));
 
+/** The type of free invoices. */
+const FREE = 9;
+
+/** What the paper of an invoice comes to: by its header, by what makes its total, and by its lines. */
+async function printedTotals(t: TestApp, { InvoiceNumber, InvoiceType }: Row) {
+  const VoucherCode = InvoiceType === FREE ? 'FREEINV' : 'CASHINV';
+  const record = { VoucherCode, VoucherType: InvoiceType!, VoucherNumber: String(InvoiceNumber) };
+  const { printData } = (await paperOf(t, () => t.app.printing.print(record)))!;
+  const [header] = (printData.tblHeader ?? printData.InvoiceHeader) as Row[];
+  const lines = (printData.tblDetail ?? printData.InvoiceDetail) as Row[];
+  const apart = (printData.InvoiceDetailWithBonusLine ?? lines) as Row[];
+  for (const column of ADDED_UP)
+    expect(sum(apart, column), `free goods apart: ${column}`).toBe(sum(lines, column));
+  const total = header!.InvoiceNetValue!;
+  const made = MAKE_TOTAL.reduce((sum, column) => sum + header![column]!, -header!.InvoiceTotalDiscount!);
+  // The company may pay the taxes of what it gives away.
+  return { header: total, made: total && exact(made), lines: sum(lines, 'ItemNetValue') };
+}
+
+const MAKE_TOTAL = [
+  ...['InvoiceTotalValueWithoutBonus', 'InvoiceExtraChargeVal', 'InvoiceTaxExciseTotalVal'],
+  ...['InvoiceStampVal', 'InvoiceTotalTax'],
+];
+/** What lines say of which the free goods stand apart comes to the same as before. */
+const ADDED_UP = [
+  ...['ItemTotalQty', 'ItemTotalValue', 'ItemTotalValueWithoutBonus', 'ItemBonusValue', 'ItemNetDiscount'],
+  ...['ItemTaxExciseTotalVal', 'ItemNetTax', 'ItemNetValue', 'ItemNetValueWithBonus', 'ItemSmartWeight'],
+];
+
 test('a voucher is worth what its documents say, and comes back for what was paid', async () => {
   const company = createCompany();
   company.change((data) => tableOf<Item>(data, 'bfrdItem').forEach(taxOddly));
@@ -148,6 +178,11 @@ test('a voucher is worth what its documents say, and comes back for what was pai
     );
     const paid = voucher.totals.InvoiceItemTotalVal;
     expect([header!.InvoiceTotalVal, sum(rows, 'InvoiceItemTotalVal')], `seed ${seed}`).toEqual([paid, paid]);
+    expect(await printedTotals(t, header!), `seed ${seed}: on paper`).toEqual({
+      header: paid,
+      made: paid,
+      lines: paid,
+    });
 
     // Serials are read from the goods, unless their invoice names them.
     const isWhole =

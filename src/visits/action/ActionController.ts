@@ -133,6 +133,7 @@ const PRINTS = {
   priceQuotation: 202,
   invoiceDraft: 300,
   invoice: 301,
+  invoiceDeliveryNote: 302,
   freeInvoiceDraft: 54,
   freeInvoice: 56,
   freeInvoiceDeliveryNoteDraft: 227,

@@ -1,0 +1,197 @@
+/**
+ * Invoices, those whose goods cost nothing, and their delivery notes: the same data on four papers. A return reads the invoice of its own
+ * voucher with `readInvoice`.
+ */
+import { toTolkaDate } from '../../base/dates.ts';
+import { sql } from '../../data/sql.ts';
+import { completeHeader, currencies, languageColumns } from '../headers.ts';
+import {
+  inSellingUnit,
+  type PrintedLine,
+  printedLine,
+  type StoredLine,
+  storedLines,
+  totalUnitText,
+  withBonusLines,
+} from '../lines.ts';
+import type { PrintData, PrintRow } from '../printData.ts';
+import { type PaperReader, printedDocument } from '../printedDocument.ts';
+import { qrRecord } from '../qrRecord.ts';
+import { readReceiptsOf } from '../receipts.ts';
+
+interface Header extends PrintRow {
+  CustomerID: number;
+  LOBID: number | null;
+  OrderDate: string | null;
+}
+
+type Key = [type: number, number: string];
+
+const HEADER = sql<Header, Key>`
+  SELECT h.InvoiceType AS InvoiceTypeID, h.InvoiceNumber, h.InvoiceDate, h.InvoiceBarcode, h.InvoiceNote, h.InvoiceRefNumber,
+    h.CustomerID, h.POSCustomerID, h.LineOfBusinessID AS LOBID, h.HHLogJourneyNo, h.HHLogVisitNo, h.IsDeliveryNote,
+    h.DigitalSignature, h.DigitalSignatureCode,
+
+    h.InvoiceQtyPriceVal AS InvoiceTotalValueWithoutBonus, b.Bonus AS InvoiceBonusValue,
+    h.InvoiceQtyPriceVal + b.Bonus AS InvoiceTotalValue,
+    h.InvoiceTotalDiscountVal AS InvoiceTotalDiscount, h.InvoiceCashDiscountVal AS InvoiceCashDiscount,
+    h.InvoiceTotalDiscountVal - h.InvoiceCashDiscountVal AS InvoiceNonCashDiscount,
+    h.InvoiceExtraChargeVal, h.InvoiceTaxExciseItemVal, h.InvoiceTaxExciseBonusVal, h.InvoiceTaxExciseBonusActualVal,
+    h.InvoiceTaxExciseTotalVal, h.InvoiceStampVal, h.InvoiceTaxVal AS InvoiceTotalTax, h.InvoiceTotalVal AS InvoiceNetValue,
+
+    h.OrderNumber, o.OrderDate, ${languageColumns('o.OrderOwnerDesc', 'OrderOwnerDesc')},
+    z.VoucherQrCode, z.ZatcaVoucherTypeID AS BusinessTypeID
+  FROM bfruInvoiceHeader h
+  JOIN (
+    SELECT coalesce(sum(InvoiceItemPrice * InvoiceItemBonusTotalQty), 0) AS Bonus
+    FROM bfruInvoiceDetail WHERE InvoiceType = ?1 AND InvoiceNumber = ?2) b
+  LEFT JOIN bfrdDeliveryHeader o ON o.OrderType = h.OrderType AND o.OrderNumber = h.OrderNumber
+  LEFT JOIN bfruZatcaVoucher z ON z.VoucherType = h.InvoiceType AND z.VoucherNumber = h.InvoiceNumber
+  WHERE h.InvoiceType = ?1 AND h.InvoiceNumber = ?2`;
+
+/** What was taken in several states is one line. */
+const LINES = storedLines('Invoice', 'bfruInvoiceDetail', { each: 'd.ItemID' });
+
+const BATCH_DATES = ['ProductionDate', 'ExpiryDate', 'GRNDate', 'WHReceivedDate', 'BestBeforeDate'] as const;
+type Batch = Record<(typeof BATCH_DATES)[number], string | null>;
+
+const ofBatch = {
+  columns: `d.ItemBatch, d.BatchID, d.BatchNumber, b.BatchBarcode, b.BatchGRNumber, b.LotNumber, d.ProductionDate, d.ExpiryDate,
+    b.GRNDate, b.WHReceivedDate, b.BestBeforeDate, b.BatchCostPrice,
+    b.BatchCode1, b.BatchCode2, b.BatchCode3, b.BatchCode4, b.BatchCode5, b.BatchCode6`,
+  join: 'LEFT JOIN bfrdItemBatch b ON b.BatchID = d.BatchID AND b.ItemID = d.ItemID',
+};
+const BATCH_LINES = storedLines<Batch>('Invoice', 'bfruInvoiceBatchDetail', { each: 'd.Id', ...ofBatch });
+const BATCHES = storedLines<Batch>('Invoice', 'bfruInvoiceBatchDetail', {
+  each: 'd.ItemID, d.BatchID',
+  ...ofBatch,
+});
+
+/** All lists are empty where there is no such invoice. */
+export async function readInvoice(reader: PaperReader, type: number, number: string) {
+  const { app, tx } = reader;
+  const stored = await tx.getRecord(HEADER, type, number);
+  const customerId = stored?.CustomerID ?? 0;
+  const money = await currencies(app, tx);
+  const lines = await tx.getData(LINES, customerId, type, number);
+  const batches = (await tx.getData(BATCHES, customerId, type, number)).map(datedBatch);
+  const batchLines = (await tx.getData(BATCH_LINES, customerId, type, number)).map(datedBatch);
+  const complete = (line: StoredLine) => invoiceLine(printedLine(app, line));
+  const InvoiceDetail = lines.map(complete);
+  const header = stored && {
+    ...(await completeHeader(reader, 'Invoice', stored)),
+    OrderDate: toTolkaDate(stored.OrderDate) ?? null,
+    InvoiceTotalQtyStr: totalUnitText(app, InvoiceDetail, 'ItemTotalQty'),
+  };
+  return {
+    InvoiceHeader: header ? [header] : [],
+    EInvoiceQRCode: header ? [qrRecord(app, header, 'Invoice')] : [],
+    InvoiceDetail: InvoiceDetail.map((line) => ({ ...line, ...money })),
+    InvoiceDetailWithBonusLine: withBonusLines(app, lines).map((line) => ({
+      ...inSellingUnit(invoiceLine(line)),
+      ...money,
+    })),
+    ItemBatches: batches.map(complete),
+    InvoiceBatchDetail: batchLines.map(complete),
+    InvoiceBatchDetailWithBonusLine: withBonusLines(app, batchLines).map(invoiceLine),
+  };
+}
+
+const datedBatch = (line: StoredLine & Batch) => ({
+  ...line,
+  ...Object.fromEntries(BATCH_DATES.map((name) => [name, toTolkaDate(line[name])])),
+});
+
+/** Layouts of invoices know the taxes of a line by a second name each. */
+const invoiceLine = (line: PrintedLine) => ({
+  ...line,
+  InvoiceItemTaxExciseItemVal: line.ItemTaxExciseItemVal,
+  InvoiceItemTaxExciseBonusVal: line.ItemTaxExciseBonusVal,
+  InvoiceItemTaxExciseBonusActualVal: line.ItemTaxExciseBonusActualVal,
+  InvoiceItemTaxExciseTotalVal: line.ItemTaxExciseTotalVal,
+  InvoiceItemTaxBonusVal: line.ItemTaxBonusVal,
+  InvoiceItemStampVal: line.ItemStampVal,
+});
+
+// The papers ----------------------------------------------------------------------------------------------------------
+
+type HasCode = (header: PrintRow) => boolean;
+
+/** With the receipt. The QR code is left out of drafts, and of what is no invoice to the tax authority. */
+async function readPaper(reader: PaperReader, hasCode: HasCode) {
+  const { isDraft, VoucherNumber, VoucherType } = reader;
+  const invoice = await readInvoice(reader, VoucherType, VoucherNumber);
+  const [header] = invoice.InvoiceHeader;
+  const isCoded = header && hasCode(header) && !isDraft;
+  return {
+    ...invoice,
+    EInvoiceQRCode: invoice.EInvoiceQRCode.map((code) => (isCoded ? code : { ...code, QRCodeData: '' })),
+    ...(await readReceiptsOf(reader, VoucherType, VoucherNumber)),
+  };
+}
+
+/** These layouts know fewer lists, and two of them by other names. Whoever gets the goods is named by his account, also at a counter. */
+async function readFree(reader: PaperReader, hasCode: HasCode): Promise<PrintData> {
+  const { InvoiceDetail, InvoiceHeader, ...data } = await readPaper({ ...reader, endCustomers: [] }, hasCode);
+  const { EInvoiceQRCode, ReceiptDetail, ReceiptHeader, ReceiptInvoice } = data;
+  const receipt = { ReceiptHeader, ReceiptDetail, ReceiptInvoice };
+  return { tblHeader: InvoiceHeader, tblDetail: InvoiceDetail, EInvoiceQRCode, ...receipt };
+}
+
+/** What one part of the company sells to another is no invoice to the tax authority. */
+const INTERNAL = 3;
+const isSale: HasCode = ({ SalesDirectionID }) => SalesDirectionID !== INTERNAL;
+
+const invoice = {
+  codes: ['CASHINV', 'CREDITINV'],
+  needs: ['InvoiceHeader', 'InvoiceDetail'],
+  lineOfBusiness: 'InvoiceHeader',
+  isDirect: true,
+  isCounted: true,
+} as const;
+
+const freeInvoice = {
+  codes: ['FREEINV'],
+  needs: ['tblHeader', 'tblDetail'],
+  lineOfBusiness: 'ReceiptHeader',
+  isDirect: true,
+  isCounted: true,
+} as const;
+
+const logged = {
+  value: 'InvoiceNetValue',
+  type: 'InvoiceTypeID',
+  number: 'InvoiceNumber',
+  date: 'InvoiceDate',
+};
+
+export default [
+  printedDocument({
+    ...invoice,
+    isFor: ({ IsDeliveryNote }) => !IsDeliveryNote,
+    layout: 1,
+    read: (reader) => readPaper(reader, isSale),
+    log: { saved: 'invoice', draft: 'invoiceDraft', ...logged },
+  }),
+  printedDocument({
+    ...invoice,
+    isFor: ({ IsDeliveryNote }) => Boolean(IsDeliveryNote),
+    layout: 58,
+    read: (reader) => readPaper(reader, () => false),
+    log: { saved: 'invoiceDeliveryNote', draft: 'invoiceDraft', ...logged },
+  }),
+  printedDocument({
+    ...freeInvoice,
+    isFor: ({ IsDeliveryNote }) => !IsDeliveryNote,
+    layout: 36,
+    read: (reader) => readFree(reader, isSale),
+    log: { saved: 'freeInvoice', draft: 'freeInvoiceDraft', ...logged },
+  }),
+  printedDocument({
+    ...freeInvoice,
+    isFor: ({ IsDeliveryNote }) => Boolean(IsDeliveryNote),
+    layout: 60,
+    read: (reader) => readFree(reader, () => true),
+    log: { saved: 'freeInvoiceDeliveryNote', draft: 'freeInvoiceDeliveryNoteDraft', ...logged },
+  }),
+];
