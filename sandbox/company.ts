@@ -47,6 +47,8 @@ export interface CompanyOptions {
   now?: () => Date;
   /** New devices explain their screens. */
   explains?: boolean;
+  /** Small printers stand in the network, so that a browser has some. */
+  hasPrinter?: boolean;
   /** Whose a new device is, by the name of the host that it calls. The van salesman's unless said otherwise. */
   roleAt?: (host: string) => Role;
 }
@@ -62,6 +64,7 @@ export function createCompany(options: CompanyOptions = {}) {
     file,
     now = () => new Date(),
     explains = false,
+    hasPrinter = false,
     roleAt = () => 'salesman',
   } = options;
   const records = Records.open(file);
@@ -138,6 +141,7 @@ export function createCompany(options: CompanyOptions = {}) {
       ...mapAddresses(origin),
       ...updateAddresses(origin),
       PaymentTerminalUrl: `${origin}${TERMINAL}`,
+      ...(hasPrinter ? { PrinterUrl: `${origin}${PRINTER}` } : {}),
     };
     return c.json({ ...addresses, dbVersion, customerId: 0, showHelpNextTime: explains ? 1 : 0 });
   });
@@ -203,6 +207,7 @@ function changeSettings(data: CompanyData, changed: ReadonlyMap<string, string |
 
 /** A payment terminal in the network of the shop. */
 const TERMINAL = '/terminal';
+const PRINTER = '/printer';
 
 /** The company service, and those beside it that keep the app itself up to date. */
 const SERVICES = [
@@ -211,6 +216,7 @@ const SERVICES = [
   '/KyGeneral.svc',
   `${GATEWAY}/Invoice`,
   TERMINAL,
+  PRINTER,
 ] as const;
 
 /** In bytes: many times what a device sends at once. */
@@ -231,6 +237,7 @@ const OPEN_TO_ALL = new Set([
   'GetInvoice',
   'GetInvoiceForReturnRequest',
   ...TERMINAL_COMMANDS,
+  'print',
   ...GATEWAY_OPERATIONS,
   'GetPOSCustomer',
   'AddPOSCustomer',

@@ -6,6 +6,7 @@ import type { Company } from './company.ts';
 import { tableOf } from './data.ts';
 import { eInvoicing } from './eInvoicing.ts';
 import type { Fault } from './faults.ts';
+import { printOnPages } from './papers/papers.ts';
 
 /** One tap each; the addresses take every operation, fault and number. */
 const TRIES = [
@@ -16,6 +17,8 @@ const TRIES = [
   ['SyncDownload/refuse:syncAborted', 'The company prepares no data'],
   ['purchase/lose', 'The next card is charged, but its terminal says nothing'],
   ['purchase/delay:9000', 'The next customer looks for his card'],
+  ['print/drop', 'The printer is out of reach for the next paper'],
+  ['print/delay:5000', 'The printer takes its time'],
 ] as const;
 
 export function practice(company: Company): Hono {
@@ -30,23 +33,28 @@ export function practice(company: Company): Hono {
       <style>
         body { margin: 2rem auto; padding: 0 1rem; max-width: 40rem; font: 1rem/1.5 system-ui, sans-serif; }
         img { height: 8rem; margin: 0 .5rem .5rem 0; }
+        .paper { height: auto; width: 18rem; vertical-align: top; border: 1px solid #999; }
       </style>
       <h1>The practice company</h1>
       <h2>What it has received</h2>
       <ul>${[...records.tables()].map(
         ([table, count]) => html`<li><a href="/practice/uploaded/${table}">${table}</a>: ${count}</li>`,
       )}</ul>
-      ${files.map((name) =>
-        name.startsWith('picture-')
-          ? html`<img src="/practice/file/${name}" alt="${name}">`
-          : html`<p><a href="/practice/file/${name}">${name}</a></p>`,
-      )}
+      ${files.filter(isPaper).map((name) => html`<img class="paper" src="/practice/file/${name}" alt="${name}">`)}
+      ${files
+        .filter((name) => !isPaper(name))
+        .map((name) =>
+          name.startsWith('picture-')
+            ? html`<img src="/practice/file/${name}" alt="${name}">`
+            : html`<p><a href="/practice/file/${name}">${name}</a></p>`,
+        )}
       <h2>What may go wrong</h2>
       <ul>${TRIES.map(([path, name]) => html`<li><a href="/practice/fail/${path}">${name}</a></li>`)}</ul>
       <p><a href="/practice/start">All is well again</a></p>
       <p>A document is refused by its number: /practice/refuse/INV00007/CustomerClosed</p>
       <p>Settings change with the next synchronisation: /practice/set/GpsTrackingMode/2</p>
       <p><a href="/practice/einvoicing/1">The tax authority wants e-invoices</a></p>
+      <p><a href="/practice/pages">Invoices are printed on A4 pages, not on receipts</a></p>
       <p><a href="/practice/warehouse">Salesmen sell what the warehouse holds, not their van</a></p>`);
   });
   routes.get('/uploaded/:table', async (c) => c.json(await company.uploaded(c.req.param('table'))));
@@ -74,6 +82,12 @@ export function practice(company: Company): Hono {
     company.change(eInvoicing(Number(c.req.param('mode'))));
     return c.text('The tax authority wants e-invoices from the next synchronisation on.');
   });
+  routes.get('/pages', (c) => {
+    company.change(printOnPages);
+    return c.text(
+      'Invoices are A4 pages from the next synchronisation on: choose the printer of the system.',
+    );
+  });
   routes.get('/warehouse', (c) => {
     company.change((data) => {
       for (const owner of tableOf<Owner>(data, 'bfrdOwner')) owner.AllowOnlineInvoice = 1;
@@ -86,3 +100,6 @@ export function practice(company: Company): Hono {
   });
   return routes;
 }
+
+/** What has come out of a printer. */
+const isPaper = (name: string): boolean => name.startsWith('paper-');

@@ -22,9 +22,10 @@ const port = Number(process.env.PORT ?? 4173);
 const roleAt = (host: string) => (host === SUPERVISOR_HOST ? 'supervisor' : 'salesman');
 const SUPERVISOR_HOST = '127.0.0.1';
 
+const trial = { explains: true, hasPrinter: true, roleAt };
 const company = process.argv.includes('--large')
-  ? createCompany({ file: join(root, '.practice/large.db'), data: largeData, explains: true, roleAt })
-  : createCompany({ file: join(root, '.practice/company.db'), explains: true, roleAt });
+  ? createCompany({ ...trial, file: join(root, '.practice/large.db'), data: largeData })
+  : createCompany({ ...trial, file: join(root, '.practice/company.db') });
 company.change((data) => {
   for (const { table, rows } of [noonUpload, exitUpload]) data.set(table.name, rows);
 });

@@ -98,7 +98,8 @@ export default demo(({ role }) => [
       PrinterID: 1,
       ...inLan('PrinterDesc', ['Van printer', 'طابعة الشاحنة', 'Imprimante du véhicule']),
       PrinterClassName: 'NativePrinter',
-      PrinterDotPerInch: 203,
+      // Its pages are measured in hundredths of an inch.
+      PrinterDotPerInch: 100,
     },
     {
       PrinterID: 2,

@@ -1,6 +1,6 @@
 /** The papers of the practice company: a list of parts for each number by which the app asks for them. */
-import type { PrintLayoutRecord } from '../../src/data/tables/printing.ts';
-import type { Filled } from '../data.ts';
+import { bfrdPrintLayout, type PrintLayoutRecord } from '../../src/data/tables/printing.ts';
+import { type CompanyData, type Filled, tableOf } from '../data.ts';
 import { design, type Part, page, receipt, type Sheet } from './design.ts';
 import { payment } from './money.ts';
 import { orders } from './orders.ts';
@@ -14,8 +14,14 @@ const receipts: Record<number, readonly Part[]> = { ...sales, ...orders, ...paym
 
 export const layouts = layoutsOf(receipts, receipt);
 
-/** For companies whose salesmen have a printer of the system: they take the place of the receipts with these numbers. */
 export const pageLayouts = layoutsOf(pages, page);
+
+/** For companies whose salesmen have a printer of the system: pages take the place of the receipts with their numbers. */
+export function printOnPages(data: CompanyData): void {
+  const isReceipt = ({ LayoutDocID }: PrintLayoutRecord) => !(LayoutDocID in pages);
+  const others = tableOf<PrintLayoutRecord>(data, bfrdPrintLayout.name).filter(isReceipt);
+  data.set(bfrdPrintLayout.name, [...others, ...pageLayouts]);
+}
 
 function layoutsOf(papers: Record<number, readonly Part[]>, sheet: Sheet): Filled<PrintLayoutRecord>[] {
   return Object.entries(papers).map(([LayoutDocID, parts]) => {

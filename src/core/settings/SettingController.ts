@@ -44,7 +44,7 @@ export class SettingController extends ScreenController<SettingConfig> {
 
   /** A browser does not find a printer by its address: the user points at it. */
   get findsPrinter(): boolean {
-    const { bluetooth } = this.app.platform.device;
+    const { bluetooth } = this.device;
     return bluetooth?.choose !== undefined && Boolean(this.printer?.PrinterBTAddress);
   }
 
@@ -56,7 +56,7 @@ export class SettingController extends ScreenController<SettingConfig> {
         return this.#choosePrinter(element);
       case 'findPrinter':
         // Who closes the browser's list keeps the printer that he has.
-        return this.app.platform.device.bluetooth?.choose?.().catch(() => {});
+        return this.device.bluetooth?.choose?.().catch(() => {});
       case 'testPrint':
         return this.#testPrint();
       case 'ChangePass':

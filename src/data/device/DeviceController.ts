@@ -5,7 +5,8 @@
 import './texts.ts';
 import type { App, AppType } from '../../app.ts';
 import type { GeoPoint } from '../../base/geoPoint.ts';
-import type { CardTerminals, PaymentDevices } from '../../platform/device/DeviceInfo.ts';
+import type { BluetoothSerial, CardTerminals, PaymentDevices } from '../../platform/device/DeviceInfo.ts';
+import { networkPrinter } from '../../platform/device/networkPrinter.ts';
 import { networkTerminals } from '../../platform/device/networkTerminals.ts';
 import { attempt } from '../outcomes.ts';
 import {
@@ -279,6 +280,15 @@ export class DeviceController {
   }
 
   // Printers, payments and messages of the company -------------------------------------------------------------------
+
+  /** Small printers: those on this device's own Bluetooth, or the computer in the network that the deployment names. */
+  get bluetooth(): BluetoothSerial | undefined {
+    const { core, platform } = this.app;
+    const address = core.getSetting('PrinterUrl', '');
+    return address
+      ? networkPrinter((...request) => platform.fetch(...request), address)
+      : platform.device.bluetooth;
+  }
 
   /** Sends a print to a Bluetooth printer. Nothing when the company does not allow it here. */
   sendBluetooth(print: BluetoothPrint) {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { createCompany } from '../../../sandbox/company.ts';
 import { startTestApp } from '../../../tests/app.ts';
 import { TestPrinter } from '../../platform/device/standIns.ts';
 import { type Serial, type SerialPort, webSerial } from '../../platform/device/webSerial.ts';
@@ -94,4 +95,15 @@ test('a browser asks once which printer it is, and knows the one that was chosen
   await expect(bluetooth.choose!()).rejects.toThrow('printerNotChosen');
   await print();
   expect(written.at(-1)).toBe('van 7');
+});
+
+test('a printer in the network prints what a browser cannot send over Bluetooth', async () => {
+  const company = createCompany({ hasPrinter: true });
+  const t = await startTestApp({ company, settings: { PrinterConfig: '0,0,0,20,0' } });
+  const print = () =>
+    t.app.device.sendBluetooth({ address, data: '! 0 200 200 8 1\nCG 1 8 0 0 12345678\nPRINT\n' });
+  expect(await print()).toEqual({ ok: true });
+  company.fail('print', 'drop');
+  expect(await print()).toEqual({ ok: false, message: 'printerNotReached' });
+  expect((await company.records).files()).toEqual([expect.stringMatching(/^paper-\d{17}-1$/)]);
 });

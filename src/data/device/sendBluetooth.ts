@@ -26,8 +26,8 @@ export async function sendBluetooth(
   app: App,
   { address, data }: BluetoothPrint,
 ): Promise<Attempt | undefined> {
-  const { core, device, platform, tolka } = app;
-  const { bluetooth } = platform.device;
+  const { core, device, tolka } = app;
+  const { bluetooth } = device;
   if (!bluetooth) return { ok: false, message: 'NotSupported' };
   if (!device.checkHardwareFeaturesControl('bluetooth', 2)) return undefined;
 

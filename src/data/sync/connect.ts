@@ -22,6 +22,7 @@ const DEPLOYMENT_SETTINGS = [
   ...MAP_SETTINGS,
   'NearpayPackageName',
   'PaymentTerminalUrl',
+  'PrinterUrl',
   'PushSenderId',
   'KyUpdateUrl',
   'KyUpdateKey',
