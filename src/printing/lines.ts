@@ -6,6 +6,8 @@
  *   const lines = (await tx.getData(LINES, CustomerID, ReturnType, ReturnNumber)).map((line) => printedLine(app, line));
  */
 import type { App } from '../app.ts';
+import { sumOf } from '../base/arrays.ts';
+import { toTolkaDate } from '../base/dates.ts';
 import { messages } from '../base/translations.ts';
 import { exact } from '../core/utils/numbers.ts';
 import {
@@ -114,6 +116,21 @@ export const storedLines = <Own = unknown>(
     WHERE d.${document}Type = ?2 AND d.${document}Number = ?3
     GROUP BY ${each} ORDER BY min(d.Id)`;
 };
+
+const BATCH_DATES = ['ProductionDate', 'ExpiryDate', 'GRNDate', 'WHReceivedDate', 'BestBeforeDate'] as const;
+export type StoredBatch = Record<(typeof BATCH_DATES)[number], string | null>;
+
+/** Beside the columns of a line, for `storedLines`. */
+export const ofBatch = {
+  columns: `d.ItemBatch, d.BatchID, d.BatchNumber, b.BatchBarcode, b.BatchGRNumber, b.LotNumber, d.ProductionDate, d.ExpiryDate,
+    b.GRNDate, b.WHReceivedDate, b.BestBeforeDate, b.BatchCostPrice,
+    b.BatchCode1, b.BatchCode2, b.BatchCode3, b.BatchCode4, b.BatchCode5, b.BatchCode6`,
+  join: 'LEFT JOIN bfrdItemBatch b ON b.BatchID = d.BatchID AND b.ItemID = d.ItemID',
+};
+export const datedBatch = (line: StoredLine & StoredBatch) => ({
+  ...line,
+  ...Object.fromEntries(BATCH_DATES.map((name) => [name, toTolkaDate(line[name])])),
+});
 
 /** A line with everything that follows from what is stored. */
 export const printedLine = (app: App, line: StoredLine) => ({
@@ -239,7 +256,7 @@ function situationOf({ core }: App, { ItemBonus, ItemSoldQty }: StoredLine) {
 // Quantities in words -------------------------------------------------------------------------------------------------
 
 /** A quantity unit by unit. A smart one has all units of its item, and the pieces of what is sold by weight. */
-function unitText({ utils }: App, line: UnitItem, quantity: number, isSmart = false): string {
+export function unitText({ utils }: App, line: UnitItem, quantity: number, isSmart = false): string {
   const totals: UnitTotals = [0, 0, 0, 0];
   const isCatchWeight = isSmart && line.IsCWItem;
   (isCatchWeight ? addCWItemUnitQty : addItemUnitQty)({ ...line, quantity }, totals, 'quantity');
@@ -256,6 +273,22 @@ export function totalUnitText(
   const totals: UnitTotals = [0, 0, 0, 0];
   for (const line of lines) addItemUnitQty(line, totals, quantity);
   return utils.toItemUnitQtyString(totals);
+}
+
+/** What the free goods of a document are worth, as its lines say it, and all goods together: `ReturnBonusValue`, `ReturnTotalValue`. */
+export function withBonusValue(
+  { utils }: App,
+  document: 'Invoice' | 'Return' | 'OrderTaking',
+  header: PrintRow,
+  lines: readonly PrintedLine[],
+): PrintRow {
+  const bonus = sumOf(lines, ({ ItemBonusValue }) => ItemBonusValue);
+  const paid = Number(header[`${document}TotalValueWithoutBonus`]);
+  return {
+    ...header,
+    [`${document}BonusValue`]: utils.toMoney(bonus),
+    [`${document}TotalValue`]: utils.toMoney(paid + bonus),
+  };
 }
 
 // Free goods on a line of their own -----------------------------------------------------------------------------------

@@ -99,15 +99,14 @@ async function open(app: App, paper: Paper, { data, isDirect, isDraft = false }:
   if (!data) return core.showMessage('InvalidPrint');
   if (paper.needs.some((name) => !data[name]?.length)) return core.showMessage('InvalidPrintData');
   const header = data[paper.needs[0]]![0]!;
-  const { layout, lineOfBusiness, log } = paper;
+  const { isCounted, layout, lineOfBusiness, log } = paper;
+  const counted = isCounted === true ? log?.number : isCounted;
   const request: PrintRequest = {
     LayoutDocID: typeof layout === 'number' ? layout : layout(header, app),
     printData: data,
     LOBID: lineOfBusiness ? tradesAs(app, data[lineOfBusiness]?.[0]) : undefined,
     isDirectPrint: isDirect && paper.isDirect,
-    ...(paper.isCounted && !isDraft && log?.number
-      ? { isOriginal: 1, VouNumber: String(header[log.number]) }
-      : {}),
+    ...(counted && !isDraft ? { isOriginal: 1, VouNumber: String(header[counted]) } : {}),
     callback: (tx, isPrinted) => logPrint(app, tx, paper, header, { isPrinted, isDraft }),
   };
   await core.addPanel(planned('core-print'), request);

@@ -61,8 +61,8 @@ export interface PrintedDocument {
   lineOfBusiness?: string;
   /** It can be printed at once. All others are shown first. */
   isDirect?: true;
-  /** The company limits how often it is printed. */
-  isCounted?: true;
+  /** The company limits how often it is printed: by its number, or by this field of the header. */
+  isCounted?: true | string;
   /** How its prints are logged, and the fields of the header that are logged with them. */
   log?: {
     saved: PrintName;

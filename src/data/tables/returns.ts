@@ -11,6 +11,9 @@ const soldWith = {
   ReturnInvoiceTotalVal: decimal.null,
 };
 
+/** The invoice on the same voucher. */
+const beside = { _InvoiceType: int.null, _InvoiceNumber: text.null };
+
 export const bfruReturnHeader = table(
   'bfruReturnHeader',
   {
@@ -28,9 +31,7 @@ export const bfruReturnHeader = table(
     ReturnNote: text.null,
     IsDeliveryNote: bit,
     ...soldWith,
-    /** The invoice on the same voucher. */
-    _InvoiceType: int.null,
-    _InvoiceNumber: text.null,
+    ...beside,
     /** The request that it fulfils. */
     DocumentType: int.null,
     DocumentNumber: text.null,
@@ -84,6 +85,7 @@ export const bfruReturnRequestHeaderV2 = table(
     ...attempts,
     ReturnRequestNote: text.null,
     ...soldWith,
+    ...beside,
   },
   ['ReturnRequestType', 'ReturnRequestNumber'],
 );

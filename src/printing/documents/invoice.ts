@@ -6,13 +6,17 @@ import { toTolkaDate } from '../../base/dates.ts';
 import { sql } from '../../data/sql.ts';
 import { completeHeader, currencies, languageColumns } from '../headers.ts';
 import {
+  datedBatch,
   inSellingUnit,
+  ofBatch,
   type PrintedLine,
   printedLine,
+  type StoredBatch,
   type StoredLine,
   storedLines,
   totalUnitText,
   withBonusLines,
+  withBonusValue,
 } from '../lines.ts';
 import type { PrintData, PrintRow } from '../printData.ts';
 import { type PaperReader, printedDocument } from '../printedDocument.ts';
@@ -32,8 +36,7 @@ const HEADER = sql<Header, Key>`
     h.CustomerID, h.POSCustomerID, h.LineOfBusinessID AS LOBID, h.HHLogJourneyNo, h.HHLogVisitNo, h.IsDeliveryNote,
     h.DigitalSignature, h.DigitalSignatureCode,
 
-    h.InvoiceQtyPriceVal AS InvoiceTotalValueWithoutBonus, b.Bonus AS InvoiceBonusValue,
-    h.InvoiceQtyPriceVal + b.Bonus AS InvoiceTotalValue,
+    h.InvoiceQtyPriceVal AS InvoiceTotalValueWithoutBonus,
     h.InvoiceTotalDiscountVal AS InvoiceTotalDiscount, h.InvoiceCashDiscountVal AS InvoiceCashDiscount,
     h.InvoiceTotalDiscountVal - h.InvoiceCashDiscountVal AS InvoiceNonCashDiscount,
     h.InvoiceExtraChargeVal, h.InvoiceTaxExciseItemVal, h.InvoiceTaxExciseBonusVal, h.InvoiceTaxExciseBonusActualVal,
@@ -42,27 +45,18 @@ const HEADER = sql<Header, Key>`
     h.OrderNumber, o.OrderDate, ${languageColumns('o.OrderOwnerDesc', 'OrderOwnerDesc')},
     z.VoucherQrCode, z.ZatcaVoucherTypeID AS BusinessTypeID
   FROM bfruInvoiceHeader h
-  JOIN (
-    SELECT coalesce(sum(InvoiceItemPrice * InvoiceItemBonusTotalQty), 0) AS Bonus
-    FROM bfruInvoiceDetail WHERE InvoiceType = ?1 AND InvoiceNumber = ?2) b
   LEFT JOIN bfrdDeliveryHeader o ON o.OrderType = h.OrderType AND o.OrderNumber = h.OrderNumber
   LEFT JOIN bfruZatcaVoucher z ON z.VoucherType = h.InvoiceType AND z.VoucherNumber = h.InvoiceNumber
-  WHERE h.InvoiceType = ?1 AND h.InvoiceNumber = ?2`;
+  WHERE h.InvoiceType = ? AND h.InvoiceNumber = ?`;
 
 /** What was taken in several states is one line. */
 const LINES = storedLines('Invoice', 'bfruInvoiceDetail', { each: 'd.ItemID' });
 
-const BATCH_DATES = ['ProductionDate', 'ExpiryDate', 'GRNDate', 'WHReceivedDate', 'BestBeforeDate'] as const;
-type Batch = Record<(typeof BATCH_DATES)[number], string | null>;
-
-const ofBatch = {
-  columns: `d.ItemBatch, d.BatchID, d.BatchNumber, b.BatchBarcode, b.BatchGRNumber, b.LotNumber, d.ProductionDate, d.ExpiryDate,
-    b.GRNDate, b.WHReceivedDate, b.BestBeforeDate, b.BatchCostPrice,
-    b.BatchCode1, b.BatchCode2, b.BatchCode3, b.BatchCode4, b.BatchCode5, b.BatchCode6`,
-  join: 'LEFT JOIN bfrdItemBatch b ON b.BatchID = d.BatchID AND b.ItemID = d.ItemID',
-};
-const BATCH_LINES = storedLines<Batch>('Invoice', 'bfruInvoiceBatchDetail', { each: 'd.Id', ...ofBatch });
-const BATCHES = storedLines<Batch>('Invoice', 'bfruInvoiceBatchDetail', {
+const BATCH_LINES = storedLines<StoredBatch>('Invoice', 'bfruInvoiceBatchDetail', {
+  each: 'd.Id',
+  ...ofBatch,
+});
+const BATCHES = storedLines<StoredBatch>('Invoice', 'bfruInvoiceBatchDetail', {
   each: 'd.ItemID, d.BatchID',
   ...ofBatch,
 });
@@ -79,7 +73,7 @@ export async function readInvoice(reader: PaperReader, type: number, number: str
   const complete = (line: StoredLine) => invoiceLine(printedLine(app, line));
   const InvoiceDetail = lines.map(complete);
   const header = stored && {
-    ...(await completeHeader(reader, 'Invoice', stored)),
+    ...withBonusValue(app, 'Invoice', await completeHeader(reader, 'Invoice', stored), InvoiceDetail),
     OrderDate: toTolkaDate(stored.OrderDate) ?? null,
     InvoiceTotalQtyStr: totalUnitText(app, InvoiceDetail, 'ItemTotalQty'),
   };
@@ -97,11 +91,6 @@ export async function readInvoice(reader: PaperReader, type: number, number: str
   };
 }
 
-const datedBatch = (line: StoredLine & Batch) => ({
-  ...line,
-  ...Object.fromEntries(BATCH_DATES.map((name) => [name, toTolkaDate(line[name])])),
-});
-
 /** Layouts of invoices know the taxes of a line by a second name each. */
 const invoiceLine = (line: PrintedLine) => ({
   ...line,
@@ -115,7 +104,7 @@ const invoiceLine = (line: PrintedLine) => ({
 
 // The papers ----------------------------------------------------------------------------------------------------------
 
-type HasCode = (header: PrintRow) => boolean;
+export type HasCode = (header: PrintRow) => boolean;
 
 /** With the receipt. The QR code is left out of drafts, and of what is no invoice to the tax authority. */
 async function readPaper(reader: PaperReader, hasCode: HasCode) {
@@ -140,7 +129,7 @@ async function readFree(reader: PaperReader, hasCode: HasCode): Promise<PrintDat
 
 /** What one part of the company sells to another is no invoice to the tax authority. */
 const INTERNAL = 3;
-const isSale: HasCode = ({ SalesDirectionID }) => SalesDirectionID !== INTERNAL;
+export const isSale: HasCode = ({ SalesDirectionID }) => SalesDirectionID !== INTERNAL;
 
 const invoice = {
   codes: ['CASHINV', 'CREDITINV'],

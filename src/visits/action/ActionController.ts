@@ -139,6 +139,7 @@ const PRINTS = {
   freeInvoiceDeliveryNoteDraft: 227,
   freeInvoiceDeliveryNote: 228,
   returnRequestDraft: 57,
+  returnDraft: 303,
   /** Also a return request. */
   return: 59,
   returnDeliveryNote: 230,

@@ -8,12 +8,14 @@ import { headerRow, invoiceOf, lineRows } from './documentRows.ts';
 export const returnRows: RowsOf = (voucher, stamp): SaveObject | undefined => {
   const vou = stamp.numbers.return;
   if (!vou) return undefined;
+  const { invoice } = stamp.numbers;
+  const beside = { _InvoiceType: invoice?.VouTypeID ?? null, _InvoiceNumber: invoice?.VouNumber ?? null };
   if (voucher.kind.isReturnRequest) {
     const key = { ReturnRequestType: vou.VouTypeID, ReturnRequestNumber: vou.VouNumber };
     const { rows, batches } = returnedLines(voucher, stamp, 'ReturnRequest', key);
     return {
       bfruReturnRequestHeaderV2: [
-        { ...headerRow(voucher, 'Return', stamp, 'ReturnRequest'), ...soldWith(voucher) },
+        { ...headerRow(voucher, 'Return', stamp, 'ReturnRequest'), ...soldWith(voucher), ...beside },
       ],
       bfruReturnRequestDetailV2: rows,
       bfruReturnRequestBatchDetailV2: batches,
@@ -21,7 +23,6 @@ export const returnRows: RowsOf = (voucher, stamp): SaveObject | undefined => {
   }
   const key = { ReturnType: vou.VouTypeID, ReturnNumber: vou.VouNumber };
   const { rows, batches } = returnedLines(voucher, stamp, 'Return', key);
-  const { invoice } = stamp.numbers;
   const { fetchedRequest } = voucher.header;
   return {
     bfruReturnHeader: [
@@ -29,8 +30,7 @@ export const returnRows: RowsOf = (voucher, stamp): SaveObject | undefined => {
         ...headerRow(voucher, 'Return', stamp),
         ...soldWith(voucher),
         IsDeliveryNote: stamp.isDeliveryNote ? 1 : 0,
-        _InvoiceType: invoice?.VouTypeID ?? null,
-        _InvoiceNumber: invoice?.VouNumber ?? null,
+        ...beside,
         DocumentType: fetchedRequest?.type ?? null,
         DocumentNumber: fetchedRequest?.number ?? null,
       },
