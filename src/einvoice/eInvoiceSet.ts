@@ -3,7 +3,9 @@
  * makes a voucher fills it; the gateway, papers and the record of the e-invoice read it.
  */
 import type { App } from '../app.ts';
+import { readObject } from '../base/encodings.ts';
 import { toFloatZatca } from '../core/utils/numbers.ts';
+import { filledFrom } from '../core/utils/qrPayload.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
 import type { ChainLink } from './invoiceChain.ts';
@@ -66,7 +68,7 @@ type Amounts = Record<keyof typeof sums, number>;
 export interface EInvoiceHeader
   extends Omit<DocumentFacts, 'amounts'>,
     Amounts,
-    Omit<Seller, 'ZatcaToken'>,
+    Omit<Seller, 'ZatcaToken' | 'CompanyQRCodeJSONData'>,
     Buyer {
   InvoiceCounter: number;
   PreviousInvoiceHash: string | null;
@@ -82,7 +84,7 @@ export interface EInvoiceSet {
 export function eInvoiceSet(
   { amounts, ...document }: DocumentFacts,
   lines: readonly EInvoiceLine[],
-  { ZatcaToken: _, ...seller }: Seller,
+  { ZatcaToken: _, CompanyQRCodeJSONData, ...seller }: Seller,
   buyer: Buyer,
   link: ChainLink,
 ): EInvoiceSet {
@@ -112,7 +114,8 @@ export function eInvoiceSet(
     ...seller,
     ...buyer,
   };
-  return { InvoiceHeader: [header], InvoiceDetail: lines, EInvoiceQRCode: [print] };
+  const EInvoiceQRCode = filledFrom(print, readObject(CompanyQRCodeJSONData));
+  return { InvoiceHeader: [header], InvoiceDetail: lines, EInvoiceQRCode: [EInvoiceQRCode] };
 }
 
 // Who sells and who buys -----------------------------------------------------------------------------------------------
@@ -131,6 +134,8 @@ export interface Seller {
   CompanyIdentificationSchemaCode: string | null;
   CompanyIdentificationValue: string | null;
   IncomeSourceSequence: string | null;
+  /** What stands beside the QR code besides. */
+  CompanyQRCodeJSONData: string | null;
   /** A secret, which no document holds. */
   ZatcaToken: string | null;
 }
@@ -162,7 +167,7 @@ const SELLER = sql<Seller, [lineOfBusiness: number]>`
     CountryIsoCode AS CompanyCountryCode, State AS CompanyCountrySubentity,
     COALESCE(l.IdentificationSchemaCode, c.IdentificationSchemaCode) AS CompanyIdentificationSchemaCode,
     COALESCE(l.IdentificationValue, c.IdentificationValue) AS CompanyIdentificationValue,
-    IncomeSourceSequence, COALESCE(l.ZatcaToken, c.ZatcaToken) AS ZatcaToken
+    IncomeSourceSequence, CompanyQRCodeJSONData, COALESCE(l.ZatcaToken, c.ZatcaToken) AS ZatcaToken
   FROM bfrdCompany c LEFT JOIN bfrdLineOfBusiness l ON l.LOBID = ? ORDER BY c.Id LIMIT 1`;
 
 const BUYER = sql<Buyer, [customerId: number]>`
