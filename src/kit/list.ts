@@ -309,7 +309,15 @@ class ListDirective<Row extends object> extends AsyncDirective {
     const selected = this.#indexOfSelected();
     const isInView = range && selected >= range.startIndex && selected <= range.endIndex;
     report(rect);
-    if (isInView && scrollRect && rect.height < scrollRect.height) this.#seek();
+    if (isInView && scrollRect && rect.height < scrollRect.height && !this.#isWhole(selected)) this.#seek();
+  }
+
+  /** Whether the whole row is in view, by what is known: asking the browser would have it lay out the page once more. */
+  #isWhole(index: number): boolean {
+    const { scrollOffset, scrollRect } = this.#virtualizer;
+    const item = this.#virtualizer.getVirtualItems().find((one) => one.index === index);
+    const top = scrollOffset ?? 0;
+    return !!item && item.start >= top + this.#sticky && item.end <= top + (scrollRect?.height ?? 0);
   }
 
   // The selected record -----------------------------------------------------------------------------------------

@@ -3,6 +3,8 @@
  * they were when it was left: on the row that was tapped, or on the one that the list has moved on to meanwhile.
  */
 
+import { isTypedIn } from '../../kit/gestures.ts';
+
 /** What had the focus last, and the list that it stood in. */
 interface Held {
   element: HTMLElement;
@@ -44,6 +46,7 @@ export class Focus {
       this.keep(document.activeElement);
     }
     this.#place = place;
+    forgetCaret(place);
   }
 
   /**
@@ -72,6 +75,16 @@ export class Focus {
       return held.list.querySelector<HTMLElement>('[tabindex="0"]') ?? undefined;
     return isUsable(held.element) ? held.element : undefined;
   }
+}
+
+/**
+ * Takes away the caret that a field has left behind. With each layout of the page the browser would look through all of it for a place to
+ * show it, which takes a fifth of the time that scrolling has.
+ */
+function forgetCaret(place: HTMLElement): void {
+  const caret = getSelection();
+  const isSeen = place.contains(caret?.anchorNode ?? null) || isTypedIn(document.activeElement ?? place);
+  if (caret?.type === 'Caret' && !isSeen) caret.removeAllRanges();
 }
 
 const isUsable = (element: HTMLElement): boolean =>
