@@ -77,6 +77,7 @@ const PARTIES = sql<Parties, [customerId: number, lineOfBusiness: number | null,
     ${named('o.OwnerDesc', 'SalesmanName')},
 
     c.CustomerNumber, c.CustomerRefNo, ${named('c.CustomerDesc', 'CustomerName')}, c.PaymentMethodID,
+    c.CustomerPLBalance AS CustomerBalance,
     ${languageColumns('c.CustomerOwnerDesc', 'CustomerOwnerDesc')}, c.QRCodeJSONData AS CustomerQRCodeJSONData,
     c.CustomerVatNumber, c.CustomerVatNumber AS CustomerTaxNumber, c.CommercialRegistrationNumber,
     c.IdentificationSchemaID, c.IdentificationValue, s.IdentificationSchemaCode,

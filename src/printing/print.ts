@@ -31,7 +31,8 @@ export async function printSaved(
   if (!document) return;
   const endCustomers = await readEndCustomers(app);
   const read = (tx: Transaction) => document.read({ ...record, app, tx, isDraft: false, endCustomers });
-  await open(app, document, { data: await attempt(app, () => app.data.transaction(read)), isDirect });
+  const data = await attempt(app, () => app.data.transaction(read));
+  await open(app, document, { data, isDirect, record });
 }
 
 export async function printDraft(
@@ -92,22 +93,30 @@ interface Read {
   data: PrintData | undefined;
   isDirect?: boolean;
   isDraft?: boolean;
+  /** The saved document that was asked for. */
+  record?: PrintRecord;
 }
 
-async function open(app: App, paper: Paper, { data, isDirect, isDraft = false }: Read): Promise<void> {
+async function open(
+  app: App,
+  paper: Paper,
+  { data, isDirect, isDraft = false, record }: Read,
+): Promise<void> {
   const { core } = app;
   if (!data) return core.showMessage('InvalidPrint');
   if (paper.needs.some((name) => !data[name]?.length)) return core.showMessage('InvalidPrintData');
   const header = data[paper.needs[0]]![0]!;
-  const { isCounted, layout, lineOfBusiness, log } = paper;
+  const { follow, isCounted, layout, lineOfBusiness, log } = paper;
   const counted = isCounted === true ? log?.number : isCounted;
+  const VouNumber = record?.countedAs ?? (counted && !isDraft ? String(header[counted]) : undefined);
   const request: PrintRequest = {
     LayoutDocID: typeof layout === 'number' ? layout : layout(header, app),
     printData: data,
     LOBID: lineOfBusiness ? tradesAs(app, data[lineOfBusiness]?.[0]) : undefined,
     isDirectPrint: isDirect && paper.isDirect,
-    ...(counted && !isDraft ? { isOriginal: 1, VouNumber: String(header[counted]) } : {}),
+    ...(VouNumber !== undefined && { isOriginal: 1, VouNumber }),
     callback: (tx, isPrinted) => logPrint(app, tx, paper, header, { isPrinted, isDraft }),
+    ...(isDirect && record && follow && { follow: () => follow(app, record) }),
   };
   await core.addPanel(planned('core-print'), request);
 }

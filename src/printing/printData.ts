@@ -25,4 +25,6 @@ export interface PrintRequest {
   vouTypeCode?: string | undefined;
   /** Called after each attempt, with whether something came out. */
   callback?: ((tx: Transaction, isPrinted: boolean) => unknown) | undefined;
+  /** What comes after a paper that has come out, such as the slip of a payment. */
+  follow?: (() => unknown) | undefined;
 }

@@ -30,6 +30,8 @@ export interface PrintRecord {
   IsDeliveryNote?: number | null | undefined;
   /** The payment at a terminal that was made with it: its slip may follow. */
   voucherPaymentTransactionID?: string | undefined;
+  /** Under which name its prints are counted, where that is not its number. */
+  countedAs?: string | undefined;
   /** What only some kinds have, such as the request of a redemption. */
   [field: string]: unknown;
 }
@@ -63,6 +65,8 @@ export interface PrintedDocument {
   isDirect?: true;
   /** The company limits how often it is printed: by its number, or by this field of the header. */
   isCounted?: true | string;
+  /** What comes after it when it was printed at once. */
+  follow?: (app: App, record: PrintRecord) => unknown;
   /** How its prints are logged, and the fields of the header that are logged with them. */
   log?: {
     saved: PrintName;

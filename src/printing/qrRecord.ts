@@ -15,7 +15,11 @@ const SAME_IN_ALL = ['CompanyDesc', 'CustAddress', 'CustomerName', 'LOBDesc'];
  * By the header of an invoice or a return. A document that the tax authority knows has the code of its e-invoice. Whoever prints one that
  * must not have any empties `QRCodeData`.
  */
-export function qrRecord({ tolka, utils }: App, header: PrintRow, document: 'Invoice' | 'Return'): PrintRow {
+export function qrRecord(
+  { tolka, utils }: App,
+  header: PrintRow,
+  document: 'Invoice' | 'Return' | 'CreditNote',
+): PrintRow {
   const of = (name: string) => header[`${document}${name}`];
   const value = Number(of('TotalValueWithoutBonus') ?? 0);
   const discount = Number(of('TotalDiscount') ?? 0);

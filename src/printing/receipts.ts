@@ -1,35 +1,78 @@
 /** What receipts say: on papers of their own, and on that of the invoice that was paid as it was made. */
 import type { App } from '../app.ts';
+import { sumOf } from '../base/arrays.ts';
 import { toTolkaDate } from '../base/dates.ts';
 import { readObject } from '../base/encodings.ts';
 import { messages } from '../base/translations.ts';
 import { filledFrom } from '../core/utils/qrPayload.ts';
 import { sql } from '../data/sql.ts';
 import type { ReceiptDetail, ReceiptHeader } from '../data/tables/receipts.ts';
-import { CASH, CHEQUE, GEIDEA, GEIDEA_NEARPAY } from '../ui/payment/paymentKinds.ts';
+import { CASH, CHEQUE, CREDIT_CARD, GEIDEA, GEIDEA_NEARPAY } from '../ui/payment/paymentKinds.ts';
 import { currencies, inAll, inWords, languageColumns, readParties, typeNames } from './headers.ts';
 import type { PrintRow } from './printData.ts';
 import type { PaperReader } from './printedDocument.ts';
 
-interface Header
-  extends PrintRow,
-    Pick<ReceiptHeader, 'CustomerID' | 'ReceiptDate' | 'ReceiptNumber' | 'isFromCollectionPlan'> {
+/** Money that was received, as its document has stored it. */
+export interface PaidHeader extends PrintRow {
   ReceiptTypeID: number;
+  ReceiptNumber: string;
+  ReceiptDate: string;
+  CustomerID: number;
+  LOBID?: number | null;
+  /** "P" until the money has arrived. */
   ReceiptStatusID: string;
   ReceiptTotalValue: number;
+  TotalCash: number;
+  TotalChecks: number;
+}
+
+interface Header extends PaidHeader, Pick<ReceiptHeader, 'isFromCollectionPlan'> {
   OutstandingInvoices: number | null;
-  LOBID: number | null;
 }
 
 type Line = PrintRow & Pick<ReceiptDetail, 'PaymentType' | 'MomknPaymentInfo'> & { CheckDate: string | null };
-type Settled = PrintRow & Record<'InvoiceDate' | 'InvoiceDueDate', string | null>;
-
-const paidBy = (type: number): string =>
-  `(SELECT sum(PaymentVal) FROM bfruReceiptDetail d
-    WHERE d.ReceiptType = h.ReceiptType AND d.ReceiptNumber = h.ReceiptNumber AND d.PaymentType = ${type})`;
+type Settled = PrintRow &
+  Record<'InvoiceDate' | 'InvoiceDueDate', string | null> &
+  Record<'InvoiceTotalPaidVal' | 'InvoiceRemainingVal' | 'InvoiceDiscountVal', number> & {
+    /** 1 for an invoice that is open already, 0 for one that is being entered or was paid at once. */
+    IsKnown: 0 | 1;
+  };
 
 type ReceiptData = Record<'ReceiptHeader' | 'ReceiptDetail' | 'ReceiptInvoice', PrintRow[]>;
 type Key = [type: number, number: string];
+
+/** Money in advance is stored like that of a receipt, in tables of its own. */
+type Paid = 'Receipt' | 'AdvanceNote';
+
+/** What was paid in cash and by cheque, of the document `h`. */
+export const cashAndCheques = (of: Paid): string => {
+  const paidBy = (type: number) =>
+    `(SELECT coalesce(sum(PaymentVal), 0) FROM bfru${of}Detail d
+      WHERE d.${of}Type = h.${of}Type AND d.${of}Number = h.${of}Number AND d.PaymentType = ${type})`;
+  return `${paidBy(CASH)} AS TotalCash, ${paidBy(CHEQUE)} AS TotalChecks`;
+};
+
+/** The payments of the documents `h` that a type and a number find. */
+export const payments = (of: Paid, found = `h.${of}`) => sql<Line, Key>`
+  SELECT d.PaymentType, ${languageColumns('t.PaymentType', 'PaymentType')},
+    d.PaymentNumber AS CheckNumber, d.PaymentVal AS CheckValue, d.CheckDueDate AS CheckDate, d.PaymentNote,
+    d.CurrencyID, ${languageColumns('c.CurrencyName', 'CurrencyName')}, d.CurrConvRate,
+    b.BankLan1 AS BankName, ${languageColumns('b.Bank', 'BankName')},
+    r.BankBranchLan1 AS BranchName, ${languageColumns('r.BankBranch', 'BranchName')},
+    i.BankLan1 AS DepositBankName, ${languageColumns('i.Bank', 'DepositBankName')},
+    d.BankAccountID, a.BankAccountDescription,
+    d.CreditCardTypeID, ${languageColumns('k.CreditCardTypeName', 'CreditCardTypeName')},
+    k.MustFillCreditCardNumber, k.DefaultCreditCardNumber, d.MomknPaymentInfo
+  FROM bfru${of}Header h
+  JOIN bfru${of}Detail d ON d.${of}Type = h.${of}Type AND d.${of}Number = h.${of}Number
+  LEFT JOIN bfrdPaymentType t ON t.PaymentType = d.PaymentType
+  LEFT JOIN bfrdCurrency c ON c.CurrencyID = d.CurrencyID
+  LEFT JOIN bfrdBank b ON b.BankID = d.BankID
+  LEFT JOIN bfrdBankBranch r ON r.BankBranchID = d.BankBranchID
+  LEFT JOIN bfrdBank i ON i.BankID = d.DepositBankID
+  LEFT JOIN bfrdTransBankAccount a ON a.BankAccountID = d.BankAccountID
+  LEFT JOIN bfrdCreditCardType k ON k.CreditCardTypeID = d.CreditCardTypeID
+  WHERE ${found}Type = ? AND ${found}Number = ? GROUP BY d.Id ORDER BY d.Id`;
 
 /** `receipt` and `settled` name the columns, without `Type` and `Number`, by which the receipts and their invoices are found. */
 const statements = (receipt: string, settled: string) => ({
@@ -38,37 +81,18 @@ const statements = (receipt: string, settled: string) => ({
       h.ReceiptStatusID, h.isFromCollectionPlan, h.HHLogJourneyNo, h.HHLogVisitNo, h.ReceiptNote,
       h.DigitalSignature, h.DigitalSignatureCode,
       h.ReceiptTotalVal AS ReceiptTotalValue, h.ReceiptTotalAllowance AS TotalAllowance,
-      coalesce(${paidBy(CASH)}, 0) AS TotalCash, coalesce(${paidBy(CHEQUE)}, 0) AS TotalChecks,
+      ${cashAndCheques('Receipt')},
       h._OutstandingInvoices AS OutstandingInvoices, h._CustomerCreditLimit AS CustomerCreditLimit
     FROM bfruReceiptHeader h WHERE ${receipt}Type = ? AND ${receipt}Number = ? ORDER BY h.Id`,
 
-  lines: sql<Line, Key>`
-    SELECT d.PaymentType, ${languageColumns('t.PaymentType', 'PaymentType')},
-      d.PaymentNumber AS CheckNumber, d.PaymentVal AS CheckValue, d.CheckDueDate AS CheckDate,
-      d.CurrencyID, ${languageColumns('c.CurrencyName', 'CurrencyName')}, d.CurrConvRate,
-      b.BankLan1 AS BankName, ${languageColumns('b.Bank', 'BankName')},
-      r.BankBranchLan1 AS BranchName, ${languageColumns('r.BankBranch', 'BranchName')},
-      i.BankLan1 AS DepositBankName, ${languageColumns('i.Bank', 'DepositBankName')},
-      d.BankAccountID, a.BankAccountDescription,
-      d.CreditCardTypeID, ${languageColumns('k.CreditCardTypeName', 'CreditCardTypeName')},
-      k.MustFillCreditCardNumber, k.DefaultCreditCardNumber, d.MomknPaymentInfo
-    FROM bfruReceiptHeader h
-    JOIN bfruReceiptDetail d ON d.ReceiptType = h.ReceiptType AND d.ReceiptNumber = h.ReceiptNumber
-    LEFT JOIN bfrdPaymentType t ON t.PaymentType = d.PaymentType
-    LEFT JOIN bfrdCurrency c ON c.CurrencyID = d.CurrencyID
-    LEFT JOIN bfrdBank b ON b.BankID = d.BankID
-    LEFT JOIN bfrdBankBranch r ON r.BankBranchID = d.BankBranchID
-    LEFT JOIN bfrdBank i ON i.BankID = d.DepositBankID
-    LEFT JOIN bfrdTransBankAccount a ON a.BankAccountID = d.BankAccountID
-    LEFT JOIN bfrdCreditCardType k ON k.CreditCardTypeID = d.CreditCardTypeID
-    WHERE ${receipt}Type = ? AND ${receipt}Number = ? GROUP BY d.Id ORDER BY d.Id`,
+  lines: payments('Receipt', receipt),
 
   // What was owed then has always been called a discount here.
   invoices: sql<Settled, Key>`
     SELECT s.InvoiceType, s.InvoiceNumber, s._InvoiceDate AS InvoiceDate, s._InvoiceDueDate AS InvoiceDueDate,
       s.InvoiceTotalVal, s.InvoicePaidVal, s.InvoiceTotalPaidVal, s.InvoicePaymentAllowance, s.InvoiceCustomAllowance,
       coalesce(a.InvoiceTotalVal, 0) - coalesce(a.InvoicePaidVal, 0) - coalesce(a.NewPaymentVal, 0) AS InvoiceRemainingVal,
-      s._InvoiceRemainingVal AS InvoiceDiscountVal
+      s._InvoiceRemainingVal AS InvoiceDiscountVal, a.Id IS NOT NULL AS IsKnown
     FROM bfruReceiptInvoice s
     LEFT JOIN bfrdInvoiceAging a ON a.InvoiceType = s.InvoiceType AND a.InvoiceNumber = s.InvoiceNumber
     WHERE ${settled}Type = ? AND ${settled}Number = ? GROUP BY s.Id ORDER BY s.Id`,
@@ -77,9 +101,20 @@ const statements = (receipt: string, settled: string) => ({
 const BY_NUMBER = statements('h.Receipt', 's.Receipt');
 const BY_INVOICE = statements('h.Document', 's.Invoice');
 
-/** A saved receipt. */
-export const readReceipt = (reader: PaperReader, type: number, number: string): Promise<ReceiptData> =>
-  read(reader, BY_NUMBER, [type, number]);
+/** A receipt alone: it also tells what the customer owes now. */
+export async function readReceipt(reader: PaperReader, type: number, number: string): Promise<ReceiptData> {
+  const { app, isDraft, tx } = reader;
+  const receipt = await read(reader, BY_NUMBER, [type, number]);
+  const [header] = receipt.ReceiptHeader;
+  if (!header) return receipt;
+  const open = await app.customer.getCustomerOutstandingInvoice(tx, Number(header.CustomerID));
+  const entered = isDraft ? receipt.ReceiptInvoice.filter(({ IsKnown }) => !IsKnown) : [];
+  const CurrentOutstandingInvoices = app.utils.toMoney(
+    sumOf(open, ({ RemainingVal }) => RemainingVal) +
+      sumOf(entered, ({ InvoiceRemainingVal }) => Number(InvoiceRemainingVal)),
+  );
+  return { ...receipt, ReceiptHeader: [{ ...header, CurrentOutstandingInvoices }] };
+}
 
 /**
  * What was paid with an invoice, and whatever else the device has collected for it. Layouts expect a row in each list, also where nothing
@@ -110,38 +145,62 @@ async function read(
     ReceiptHeader.push(await receiptHeader(reader, header));
   return {
     ReceiptHeader,
-    ReceiptDetail: (await tx.getData(lines, ...key)).map(paymentLine),
-    ReceiptInvoice: (await tx.getData(invoices, ...key)).map((invoice) => ({
-      ...invoice,
-      InvoiceDate: toTolkaDate(invoice.InvoiceDate),
-      InvoiceDueDate: toTolkaDate(invoice.InvoiceDueDate),
-    })),
+    ReceiptDetail: (await tx.getData(lines, ...key)).map((line) => paymentLine(reader, line)),
+    ReceiptInvoice: (await tx.getData(invoices, ...key)).map((invoice) => settledInvoice(reader, invoice)),
+  };
+}
+
+/** A draft is printed before anything is owed less, or more: what will be left the receipt itself tells. */
+function settledInvoice({ app, isDraft }: PaperReader, invoice: Settled): PrintRow {
+  const InvoiceDate = toTolkaDate(invoice.InvoiceDate);
+  const { InvoiceDiscountVal: left, InvoiceRemainingVal, InvoiceTotalPaidVal, IsKnown } = invoice;
+  return {
+    ...invoice,
+    InvoiceDate,
+    InvoiceDueDate: toTolkaDate(invoice.InvoiceDueDate),
+    InvoiceRemainingVal: app.utils.toMoney(InvoiceRemainingVal),
+    ...(isDraft && { InvoiceRemainingVal: left, InvoiceDiscountVal: 0 }),
+    // An invoice that is only being entered falls due now, and whatever settles it has paid it.
+    ...(isDraft && !IsKnown && { InvoiceDueDate: InvoiceDate, InvoicePaidVal: InvoiceTotalPaidVal }),
   };
 }
 
 async function receiptHeader(reader: PaperReader, header: Header): Promise<PrintRow> {
-  const { app, isDraft, tx } = reader;
-  const { LOBID, OutstandingInvoices, ReceiptTotalValue } = header;
-  const owed = OutstandingInvoices ?? 0;
+  const { app, isDraft } = reader;
+  const owed = header.OutstandingInvoices ?? 0;
+  const place = header.isFromCollectionPlan ? 'offSiteCollectionMessage' : 'onsiteCollectionMessage';
   return {
-    ...(await readParties(app, tx, header.CustomerID, LOBID)),
+    ...(await paidHeader(reader, header)),
+    ...said(app, 'VoucherLocationDesc', place),
+    OldCustomerCreditBalance: owed,
+    NewCustomerCreditBalance: app.utils.toMoney(owed - header.ReceiptTotalValue),
+    // How he stands with the company is told once it is saved.
+    ...(isDraft && {
+      CustomerCreditLimit: 0,
+      OldCustomerCreditBalance: 0,
+      NewCustomerCreditBalance: 0,
+      RTotalDiscountValue: 0,
+    }),
+  };
+}
+
+/** What the papers of receipts and of advance notes say alike. */
+export async function paidHeader(reader: PaperReader, header: PaidHeader): Promise<PrintRow> {
+  const { app, isDraft, tx } = reader;
+  return {
+    ...(await readParties(app, tx, header.CustomerID, header.LOBID ?? null)),
     ...(await typeNames(reader, 'ReceiptType', header.ReceiptTypeID)),
     ...(await currencies(app, tx)),
     ...header,
     ReceiptNumber: isDraft ? '' : header.ReceiptNumber,
     ReceiptDate: toTolkaDate(header.ReceiptDate),
-    ...inWords(app, 'ReceiptTotalValue', ReceiptTotalValue),
-    OldCustomerCreditBalance: owed,
-    NewCustomerCreditBalance: app.utils.toMoney(owed - ReceiptTotalValue),
+    TotalCash: app.utils.toMoney(header.TotalCash),
+    TotalChecks: app.utils.toMoney(header.TotalChecks),
+    ...inWords(app, 'ReceiptTotalValue', header.ReceiptTotalValue),
     ...said(
       app,
       'InDirectPaymentDesc',
       header.ReceiptStatusID === 'P' ? 'InDirectPaymentMessage' : undefined,
-    ),
-    ...said(
-      app,
-      'VoucherLocationDesc',
-      header.isFromCollectionPlan ? 'offSiteCollectionMessage' : 'onsiteCollectionMessage',
     ),
   };
 }
@@ -152,8 +211,13 @@ function said({ core }: App, field: string, message: string | undefined): PrintR
 }
 
 /** Those who take cards want their own receipt on the paper: its fields stand beside those of the payment. */
-function paymentLine(line: Line): PrintRow {
-  const dated = { ...line, CheckDate: toTolkaDate(line.CheckDate) };
+export function paymentLine({ isDraft }: PaperReader, line: Line): PrintRow {
+  const dated = {
+    ...line,
+    CheckDate: toTolkaDate(line.CheckDate),
+    // Into which account a card pays is told once it is saved.
+    ...(isDraft && line.PaymentType === CREDIT_CARD && { BankAccountID: null, BankAccountDescription: null }),
+  };
   if (line.PaymentType !== GEIDEA && line.PaymentType !== GEIDEA_NEARPAY) return dated;
   const reply = readObject(line.MomknPaymentInfo);
   return filledFrom({ ...dated, MomknPaymentInfo: reply }, reply);

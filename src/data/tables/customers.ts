@@ -11,6 +11,8 @@ export const bfrdCustomer = table('bfrdCustomer', {
 
   // What he owes.
   CustomerBalance: decimal,
+  /** What he has with the company besides, and may pay with. */
+  CustomerPLBalance: decimal.null,
   OutstandingOrdersValue: decimal,
   TodayOutstandingOrdersValue: decimal,
   /** How many invoices he may leave open. */

@@ -22,6 +22,7 @@ import type { PrintData, PrintRow } from '../printData.ts';
 import { type PaperReader, printedDocument } from '../printedDocument.ts';
 import { qrRecord } from '../qrRecord.ts';
 import { readReceiptsOf } from '../receipts.ts';
+import { printSlip } from './paymentSlip.ts';
 
 interface Header extends PrintRow {
   CustomerID: number;
@@ -161,6 +162,7 @@ export default [
     layout: 1,
     read: (reader) => readPaper(reader, isSale),
     log: { saved: 'invoice', draft: 'invoiceDraft', ...logged },
+    follow: printSlip,
   }),
   printedDocument({
     ...invoice,

@@ -1,0 +1,32 @@
+/** Credit notes that the company has issued against an invoice. The device does not keep them: whoever prints one hands it over whole. */
+import type { PrintRow } from '../printData.ts';
+import { printedDocument } from '../printedDocument.ts';
+import { qrRecord } from '../qrRecord.ts';
+
+/** What QR codes are made of goes by the names that documents of this device have. */
+const codeHeader = (note: PrintRow): PrintRow => ({
+  ...note,
+  CreditNoteNetValue: note.CreditNoteValueWithVAT,
+  CreditNoteTotalTax: note.CreditNoteVATValue,
+  CreditNoteTotalValueWithoutBonus: note.CreditNoteValueWithVAT,
+  CreditNoteTypeID: note.VouType,
+  CreditNoteTypeLan1: note.VoucherName,
+});
+
+export default printedDocument({
+  codes: ['CREDITNOTE'],
+  layout: 211,
+  needs: ['CreditNoteHeader'],
+  read: async ({ app, tx: _, isDraft: __, endCustomers: ___, ...note }) => ({
+    CreditNoteHeader: [note],
+    ECNQRCode: [qrRecord(app, codeHeader(note), 'CreditNote')],
+  }),
+  isDirect: true,
+  log: {
+    saved: 'creditNote',
+    value: 'CreditNoteValueWithVAT',
+    type: 'VoucherType',
+    number: 'VoucherNumber',
+    date: 'VouDate',
+  },
+});
