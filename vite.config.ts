@@ -62,7 +62,7 @@ export default defineConfig({
       workbox: {
         // The app has one address. Others belong to the server.
         navigateFallbackAllowlist: [/^\/(\?|$)/],
-        globPatterns: ['**/*.{html,js,css,wasm,svg,png,woff2}'],
+        globPatterns: ['**/*.{html,js,css,wasm,svg,png,ttf,woff2}'],
         maximumFileSizeToCacheInBytes: 8_000_000,
         // The very first visit is served from the store as well, so that the network may go away at any moment.
         clientsClaim: true,

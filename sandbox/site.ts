@@ -18,6 +18,7 @@ const TYPES: Record<string, string> = {
   '.wasm': 'application/wasm',
   '.png': 'image/png',
   '.ico': 'image/x-icon',
+  '.ttf': 'font/ttf',
   '.woff2': 'font/woff2',
 };
 const ALREADY_COMPRESSED = new Set(['.png', '.ico', '.woff2']);

@@ -3,7 +3,9 @@
  * and timers: only what Node lacks is taken from the stand-in for a browser, and the events, which have to be of the
  * document's own kind.
  */
+import { readFile } from 'node:fs/promises';
 import { Window } from 'happy-dom';
+import { getContext } from './canvas.ts';
 
 const EVENTS = ['Event', 'CustomEvent', 'EventTarget'];
 /** Higher than any phone, so that lists draw their rows without being scrolled. */
@@ -31,6 +33,12 @@ if (!('document' in globalThis)) {
     clientWidth: { get: inMap(360) },
     clientHeight: { get: inMap(HEIGHT) },
   });
+  window.HTMLCanvasElement.prototype.getContext = getContext as never;
+  // The app's own files, such as fonts, lie in this folder.
+  const { fetch } = globalThis;
+  const fetchFile = async (...request: Parameters<typeof fetch>) =>
+    String(request[0]).startsWith('/') ? new Response(await readFile(`.${request[0]}`)) : fetch(...request);
+  Object.assign(globalThis, { fetch: fetchFile });
   Object.assign(globalThis, { litIssuedWarnings: new Set(['dev-mode']) });
   // A frame comes as soon as the work at hand is done.
   Object.assign(globalThis, { requestAnimationFrame: setImmediate, cancelAnimationFrame: clearImmediate });
