@@ -21,14 +21,6 @@ const settings = [
   setting('CashCreditSerialMode', 0),
   setting('VanStockValClass', 1),
 
-  // Papers: amounts in words are riyals, and QR codes say what the tax authority reads
-  setting('MoneyText', 2),
-  setting('QRCodeValue', 1),
-  setting(
-    'QRCodeFormat',
-    '{1}{CompanyDescLan1}{2}{CompanyVatNumber}{3}{VoucherDate:yyyy-MM-ddTHH:mm:ss}{4}{VoucherNetValue:0.00}{5}{VoucherTotalTax:0.00}',
-  ),
-
   // The working week
   setting('WeekEnd1', 'Friday'),
   setting('WeekEnd2', 'Saturday'),
