@@ -156,3 +156,16 @@ test('at a counter the paper names who bought', async () => {
   const named = { CustomerNameLan2: 'Sara', CustAddressLan1: '0551', CustAddressLan4: 'Female' };
   expect(paper!.printData).toMatchObject({ InvoiceHeader: [named], EInvoiceQRCode: [named] });
 });
+
+test('whoever takes cards has his own receipt on the paper, as far as it can be read', async () => {
+  const { t } = await enterWater();
+  const invoice = await save(t);
+  const payments = async (reply: string) => {
+    await change(t, `UPDATE bfruReceiptDetail SET PaymentType = 34, MomknPaymentInfo = '${reply}'`);
+    return (await paperOf(t, () => t.app.printing.print(invoice)))!.printData.ReceiptDetail;
+  };
+  expect(await payments('{"tid":"T1","CheckValue":9,"BankName":"ANB"}')).toMatchObject([
+    { tid: 'T1', CheckValue: 7.34, BankName: 'ANB' },
+  ]);
+  expect(await payments('<html>')).toMatchObject([{ CheckValue: 7.34 }]);
+});
