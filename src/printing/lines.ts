@@ -26,13 +26,17 @@ import type { PrintRow } from './printData.ts';
 /** Units are numbered like languages. */
 const FOUR = [1, 2, 3, 4] as const;
 
-/** A line as it is stored: the names are those that layouts know. Quantities count the smallest unit. */
-export interface StoredLine extends UnitItem {
+/** An item with its names. */
+export interface NamedItem extends UnitItem {
   ItemID: number;
   ItemNameLan1: string | null;
   ItemNameShortLan1: string | null;
+  ItemTaxExciseUnitID?: number | null;
+}
+
+/** A line as it is stored: the names are those that layouts know. Quantities count the smallest unit. */
+export interface StoredLine extends NamedItem {
   ItemWeight: Item['ItemWeight'] | null;
-  ItemTaxExciseUnitID: number | null;
 
   ItemSoldQty: number;
   ItemBonus: number;
@@ -145,7 +149,8 @@ export type PrintedLine = ReturnType<typeof printedLine>;
 
 // What follows --------------------------------------------------------------------------------------------------------
 
-function namesOf({ tolka }: App, line: StoredLine) {
+/** What an item and its units are called. */
+export function namesOf({ tolka }: App, line: NamedItem) {
   const unitNames = (field: string, unit: number | null | undefined): PrintRow => {
     const found = tolka.itemUnits.get(unit ?? 0);
     return Object.fromEntries(FOUR.map((n) => [`${field}Lan${n}`, found?.[`ItemUnitDescLan${n}`] ?? '']));

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { startTestApp } from '../../tests/app.ts';
+import { paperOf } from './testPaper.ts';
+
+test('a stock adjustment says what has come and what has gone', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const key = { StockAdjustmentRequestType: 1012, StockAdjustmentRequestNumber: 'ADJ1' };
+  const StockAdjustmentRequestDate = '20260302080000000';
+  const line = { ...key, StockAdjustmentRequestDate, ItemStatusID: 0, ItemBatch: '' };
+  await t.app.data.transaction((tx) =>
+    tx.insertData({
+      bfruStockAdjustmentRequestHeader: [{ ...key, StockAdjustmentRequestDate }],
+      bfruStockAdjustmentRequestDetail: [
+        { ...line, ItemID: 6071, ItemQty: -4 },
+        { ...line, ItemID: 13041, ItemQty: 2 },
+      ],
+    }),
+  );
+  const record = { VoucherCode: 'STOCKADJUSTMENT', VoucherType: 1012, VoucherNumber: 'ADJ1' };
+  expect(await paperOf(t, () => t.app.printing.print(record, true))).toMatchObject({
+    ...{ LayoutDocID: 209, isDirectPrint: true, isOriginal: 1, VouNumber: 'ADJ1' },
+    printData: {
+      StockAdjustmentHeader: [
+        {
+          StockAdjustmentTypeLan1: 'Stock adjustment',
+          StockAdjustmentReferenceNumber: '-',
+          SalesmanName: 'Sami Haddad',
+        },
+      ],
+      StockAdjustmentDetail: [
+        { ItemName: 'Sugar 1 kg', ItemQty: 4, AdjustmentTypeDescLan2: 'Out', ItemUnit1Lan1: 'Piece' },
+        { ItemName: 'Tea glass', ItemQty: 2, AdjustmentTypeDescLan2: 'In', ItemStatusDescLan1: 'Good' },
+      ],
+    },
+  });
+});
