@@ -56,6 +56,9 @@ const findFaults = async (): Promise<string[]> => {
   for (const animation of document.getAnimations())
     if (animation.effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY) animation.finish();
   const { axe: checks } = globalThis as unknown as { axe: typeof axe };
+  // The app draws its icons. Letters of Arabic words join, which is taken for icons that are written as words.
+  const options = { pixelThreshold: Number.POSITIVE_INFINITY, occurrenceThreshold: 3 };
+  checks.configure({ checks: [{ id: 'label-content-name-mismatch', options }] });
   const rules = { tabindex: { enabled: false }, 'label-content-name-mismatch': { enabled: true } };
   const { violations } = await checks.run(document, { resultTypes: ['violations'], rules });
   return violations.flatMap(({ id, nodes }) =>
