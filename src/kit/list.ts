@@ -481,6 +481,7 @@ const KEEPERS = 'input, textarea, select, details';
 interface PageRow {
   element: HTMLLIElement;
   index: number;
+  start: number;
   content?: RootPart;
 }
 
@@ -545,9 +546,10 @@ class ListRows {
     for (const [key, { index, start }] of wanted) {
       const known = this.#rows.get(key);
       const row = known ?? this.#take(spare.shift());
+      if (known && !isAnew && row.index === index && row.start === start) continue;
       const { element } = row;
       this.#rows.set(key, row);
-      row.index = index;
+      Object.assign(row, { index, start });
       element.style.translate = `0 ${start - above}px`;
       element.dataset.index = `${index}`;
       if (role) element.role = role;
@@ -570,7 +572,7 @@ class ListRows {
 
   #take([key, row]: [unknown, PageRow?] = [undefined]): PageRow {
     this.#rows.delete(key);
-    return row ?? { element: this.element.appendChild(document.createElement('li')), index: -1 };
+    return row ?? { element: this.element.appendChild(document.createElement('li')), index: -1, start: -1 };
   }
 
   #remove(key: unknown, { content, element }: PageRow): void {
