@@ -235,6 +235,14 @@ test('a row that a finger is on, or that holds something typed, never shows anot
   expect(element.querySelector('input')!.value).toBe('');
 });
 
+test('what takes the place of other records has rows of its own, so that no thumb presses it unseen', async () => {
+  draw();
+  await settle();
+  const before = new Set(element.querySelectorAll('li'));
+  draw({ rows: items.slice(1000, 1010) });
+  expect([...element.querySelectorAll('li')].filter((row) => before.has(row))).toEqual([]);
+});
+
 afterEach(() => void vi.useRealTimers());
 
 test('letters lead to a name, the same letter to the next one, and a pause begins anew', () => {

@@ -500,7 +500,7 @@ interface Drawing {
   host: LabelHost;
 }
 
-/** The element of a row that has left the view shows another one next: a slow phone has no time to build any while it scrolls. */
+/** While a list scrolls, rows that leave the view show those that come: a slow phone has no time to build any. */
 class ListRows {
   readonly element = document.createElement('ul');
   #rows = new Map<unknown, PageRow>();
@@ -538,7 +538,8 @@ class ListRows {
     const spare: [unknown, PageRow][] = [];
     for (const one of this.#rows) {
       if (wanted.has(one[0])) continue;
-      if (this.#isFree(one[1].element)) spare.push(one);
+      // By its element the app tells that something else lies under a thumb than before.
+      if (!isAnew && this.#isFree(one[1].element)) spare.push(one);
       else this.#remove(...one);
     }
     spare.sort(([, a], [, b]) => a.index - b.index);
