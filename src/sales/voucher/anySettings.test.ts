@@ -119,29 +119,29 @@ const freeOf = (row: Row) =>
 const sum = (rows: readonly Row[], column: string): number =>
   exact(rows.reduce((total, row) => total + row[column]!, 0));
 
-/** The type of free invoices. */
-const FREE = 9;
+const FREE_INVOICE = 9;
 
-/** What the paper of an invoice comes to: by its header, by what makes its total, and by its lines. */
-async function printedTotals(t: TestApp, { InvoiceNumber, InvoiceType }: Row) {
-  const VoucherCode = InvoiceType === FREE ? 'FREEINV' : 'CASHINV';
-  const record = { VoucherCode, VoucherType: InvoiceType!, VoucherNumber: String(InvoiceNumber) };
+/** What a paper comes to: by its header, by what makes its total, and by its lines. */
+async function printedTotals(t: TestApp, document: 'Invoice' | 'Return', saved: Row) {
+  const { [`${document}Number`]: VoucherNumber, [`${document}Type`]: VoucherType } = saved;
+  const VoucherCode = document === 'Return' ? 'RETURN' : VoucherType === FREE_INVOICE ? 'FREEINV' : 'CASHINV';
+  const record = { VoucherCode, VoucherType: VoucherType!, VoucherNumber: String(VoucherNumber) };
   const { printData } = (await paperOf(t, () => t.app.printing.print(record)))!;
-  const [header] = (printData.tblHeader ?? printData.InvoiceHeader) as Row[];
-  const lines = (printData.tblDetail ?? printData.InvoiceDetail) as Row[];
-  const apart = (printData.InvoiceDetailWithBonusLine ?? lines) as Row[];
+  const [header] = (printData.tblHeader ?? printData[`${document}Header`]) as Row[];
+  const lines = (printData.tblDetail ?? printData[`${document}Detail`]) as Row[];
+  const apart = (printData[`${document}DetailWithBonusLine`] ?? lines) as Row[];
   for (const column of ADDED_UP)
     expect(sum(apart, column), `free goods apart: ${column}`).toBe(sum(lines, column));
-  const total = header!.InvoiceNetValue!;
-  const made = MAKE_TOTAL.reduce((sum, column) => sum + header![column]!, -header!.InvoiceTotalDiscount!);
+  const total = header![`${document}NetValue`]!;
+  const made = MAKE_TOTAL.reduce(
+    (sum, column) => sum + header![document + column]!,
+    -header![`${document}TotalDiscount`]!,
+  );
   // The company may pay the taxes of what it gives away.
   return { header: total, made: total && exact(made), lines: sum(lines, 'ItemNetValue') };
 }
 
-const MAKE_TOTAL = [
-  ...['InvoiceTotalValueWithoutBonus', 'InvoiceExtraChargeVal', 'InvoiceTaxExciseTotalVal'],
-  ...['InvoiceStampVal', 'InvoiceTotalTax'],
-];
+const MAKE_TOTAL = ['TotalValueWithoutBonus', 'ExtraChargeVal', 'TaxExciseTotalVal', 'StampVal', 'TotalTax'];
 /** What lines say of which the free goods stand apart comes to the same as before. */
 const ADDED_UP = [
   ...['ItemTotalQty', 'ItemTotalValue', 'ItemTotalValueWithoutBonus', 'ItemBonusValue', 'ItemNetDiscount'],
@@ -178,11 +178,8 @@ test('a voucher is worth what its documents say, and comes back for what was pai
     );
     const paid = voucher.totals.InvoiceItemTotalVal;
     expect([header!.InvoiceTotalVal, sum(rows, 'InvoiceItemTotalVal')], `seed ${seed}`).toEqual([paid, paid]);
-    expect(await printedTotals(t, header!), `seed ${seed}: on paper`).toEqual({
-      header: paid,
-      made: paid,
-      lines: paid,
-    });
+    const onPaper = { header: paid, made: paid, lines: paid };
+    expect(await printedTotals(t, 'Invoice', header!), `seed ${seed}: invoice`).toEqual(onPaper);
 
     // Serials are read from the goods, unless their invoice names them.
     const isWhole =
@@ -196,6 +193,9 @@ test('a voucher is worth what its documents say, and comes back for what was pai
       rows.reduce((left, row) => left - stays(row), paid),
     );
     const given = back.voucher.totals.ReturnItemTotalVal;
+    const [taken] = await t.rows<Row>('SELECT * FROM bfruReturnHeader ORDER BY Id DESC LIMIT 1');
+    const onReturn = { header: given, made: given, lines: given };
+    expect(await printedTotals(t, 'Return', taken!), `seed ${seed}: return`).toEqual(onReturn);
     expect(given, `seed ${seed}: nobody gets more than he paid`).toBeLessThanOrEqual(paid);
     // A charge that stays may have been rounded with what comes back.
     expect(Math.abs(given - owed), `seed ${seed}: ${given} of ${owed}`).toBeLessThan(
