@@ -200,6 +200,14 @@ test('what a terminal has answered stands on receipt and slip, and keeps neither
     await tx.executeSql("UPDATE bfruVoucherPaymentTransaction SET PaymentResponseBody = '<html>'");
   });
   expect(await told()).toEqual([undefined, undefined]);
+  // A payment that was refused has a slip as well.
+  const refused = { approved_receipts: [], declined_receipt: [{ amount_authorized: { value: '230.00' } }] };
+  await t.app.data.transaction((tx) =>
+    tx.executeSql('UPDATE bfruVoucherPaymentTransaction SET PaymentResponseBody = ?', [
+      JSON.stringify({ result: refused }),
+    ]),
+  );
+  expect(await told()).toEqual([undefined, '230.00']);
 
   vi.spyOn(t.app.customer, 'getCustomerOutstandingInvoice').mockRejectedValue(new Error('busy'));
   expect(await paperOf(t, () => t.app.printing.print(record))).toBeUndefined();

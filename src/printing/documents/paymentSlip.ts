@@ -6,6 +6,7 @@ import { messages } from '../../base/translations.ts';
 import { filledFrom } from '../../core/utils/qrPayload.ts';
 import { sql } from '../../data/sql.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
+import type { PrintRow } from '../printData.ts';
 import { type PrintRecord, printedDocument } from '../printedDocument.ts';
 
 type Payment = Pick<PaymentAttempt, 'PaymentRequestDate' | 'PaymentResponseBody'>;
@@ -19,7 +20,28 @@ const PAYMENT = sql<Payment, [id: string]>`
 const slipOf = (payment: Payment) =>
   filledFrom(
     { ...payment, PaymentRequestDate: toTolkaDate(payment.PaymentRequestDate) },
-    readObject(payment.PaymentResponseBody),
+    answerOf(payment.PaymentResponseBody),
+  );
+
+/** The receipt of the terminal. Where it took no money its whole answer is stored, and the receipt lies in there, or the reason alone. */
+function answerOf(reply: string | null): PrintRow {
+  const answer = readObject(reply);
+  if (!isRecord(answer.result)) return flat(answer);
+  const { approved_receipts, declined_receipt, rejection_message } = answer.result;
+  const receipt = [approved_receipts, declined_receipt].flat().find(isRecord);
+  return receipt ? flat(receipt) : { rejection_message };
+}
+
+const isRecord = (value: unknown): value is PrintRow =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** What lies within has the whole way there as its name, as in `merchant_name_english`. */
+const flat = (record: PrintRow, way = ''): PrintRow =>
+  Object.assign(
+    {},
+    ...Object.entries(record).map(([name, value]) =>
+      isRecord(value) ? flat(value, `${way}${name}_`) : { [way + name]: value },
+    ),
   );
 
 const CODE = 'E-Payments';
