@@ -82,3 +82,8 @@ export function getContext(this: HTMLCanvasElement, kind: string): TestContext |
   contexts.set(this, context);
   return context;
 }
+
+/** Names its size: nobody here can look at pictures. */
+export function toBlob(this: HTMLCanvasElement, take: (picture: Blob) => void): void {
+  take(new Blob([`${this.width}×${this.height}`], { type: 'image/png' }));
+}

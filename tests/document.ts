@@ -5,7 +5,7 @@
  */
 import { readFile } from 'node:fs/promises';
 import { Window } from 'happy-dom';
-import { getContext } from './canvas.ts';
+import { getContext, toBlob } from './canvas.ts';
 
 const EVENTS = ['Event', 'CustomEvent', 'EventTarget'];
 /** Higher than any phone, so that lists draw their rows without being scrolled. */
@@ -33,7 +33,7 @@ if (!('document' in globalThis)) {
     clientWidth: { get: inMap(360) },
     clientHeight: { get: inMap(HEIGHT) },
   });
-  window.HTMLCanvasElement.prototype.getContext = getContext as never;
+  Object.assign(window.HTMLCanvasElement.prototype, { getContext, toBlob });
   // The app's own files, such as fonts, lie in this folder.
   const { fetch } = globalThis;
   const fetchFile = async (...request: Parameters<typeof fetch>) =>

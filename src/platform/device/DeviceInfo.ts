@@ -39,8 +39,11 @@ export interface DeviceInfo {
   scalePicture(picture: Blob, size: PictureSize): Promise<Blob>;
   /** Shows the device's print dialog for a document: PDF, or a page as browsers show them. */
   print?(document: Blob): Promise<void>;
+  /** Hands a file to another app, which the user chooses, or lays it where he finds it. Whether he did so nobody knows. */
+  share?(file: File): Promise<void>;
   /** Absent where no printers can be reached over Bluetooth. */
   bluetooth?: BluetoothSerial;
+  innerPrinter?: InnerPrinter;
   /** Only a native shell has these. */
   shell?: Shell;
   push?: PushService;
@@ -117,6 +120,12 @@ export interface BluetoothSerial {
 export interface SerialLine {
   write(data: Uint8Array<ArrayBuffer>): Promise<void>;
   disconnect(): Promise<void>;
+}
+
+/** A printer that is built into the device. Only a native shell reaches it. */
+export interface InnerPrinter {
+  /** Prints pictures in black and white, each right below the one before. Fails in the printer's own words. */
+  print(pictures: AsyncIterable<Blob>): Promise<void>;
 }
 
 /** The barcodes that scanners are asked to read. */

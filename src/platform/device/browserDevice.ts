@@ -68,6 +68,7 @@ export async function browserDevice(hasFiles: boolean): Promise<DeviceInfo> {
     chooseFile,
     scalePicture,
     print,
+    share,
     async keepAwake() {
       const lock = await navigator.wakeLock?.request('screen').catch(() => undefined);
       return () => void lock?.release();
@@ -109,6 +110,26 @@ function print(content: Blob): Promise<void> {
     document.body.append(frame);
   });
 }
+
+/** Where a browser cannot hand over files, it downloads them. */
+async function share(file: File): Promise<void> {
+  const content = { files: [file], title: file.name };
+  try {
+    if (navigator.canShare?.(content)) return await navigator.share(content);
+  } catch (error) {
+    // The user has thought better of it.
+    if ((error as Error).name === 'AbortError') return;
+  }
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(file);
+  link.download = file.name;
+  link.click();
+  // A browser reads it as soon as it begins.
+  setTimeout(() => URL.revokeObjectURL(link.href), DOWNLOAD_TIME);
+}
+
+/** In milliseconds. */
+const DOWNLOAD_TIME = 60_000;
 
 function listen(language: string): Promise<string | undefined> {
   const { SpeechRecognition, webkitSpeechRecognition } = window as unknown as Record<

@@ -5,6 +5,7 @@ import type {
   Camera,
   CardTerminals,
   DeviceInfo,
+  InnerPrinter,
   PushListener,
   PushOptions,
   PushService,
@@ -75,6 +76,10 @@ export class TestPrinter implements BluetoothSerial {
   get text(): string {
     return this.pieces.map(({ data }) => String.fromCharCode(...data)).join('');
   }
+  /** All that it got. `pagesOf` in `sandbox/printer.ts` shows what is on its paper then. */
+  get bytes(): Uint8Array {
+    return Uint8Array.from(this.pieces.flatMap(({ data }) => [...data]));
+  }
 
   checkIsOn = () => this.#does('checkIsOn');
 
@@ -99,6 +104,19 @@ export class TestPrinter implements BluetoothSerial {
     const fault = this.faults[step];
     if (fault === 'silence') await new Promise(() => {});
     if (fault) throw new Error(fault);
+  }
+}
+
+/** A printer built into a device: it keeps the pictures that it gets, or fails with the words that it is told. */
+export class TestInnerPrinter implements InnerPrinter {
+  pictures: Blob[] = [];
+  fault: string | undefined;
+
+  async print(pictures: AsyncIterable<Blob>): Promise<void> {
+    for await (const picture of pictures) {
+      if (this.fault) throw new Error(this.fault);
+      this.pictures.push(picture);
+    }
   }
 }
 

@@ -98,21 +98,33 @@ function picturesOf(drawing: Drawing): Promise<ReadonlyMap<string, ImageBitmap>>
 /** The rows that are painted at once. */
 const STRIP = 512;
 
+interface Strip {
+  canvas: HTMLCanvasElement;
+  context: CanvasRenderingContext2D;
+  top: number;
+}
+
+/** The drawing piece by piece, from the top. They share one canvas. */
+export async function* stripsOf(drawing: Drawing): AsyncGenerator<Strip> {
+  const canvas = document.createElement('canvas');
+  canvas.width = drawing.width;
+  const context = canvas.getContext('2d', { willReadFrequently: true })!;
+  for (let top = 0; top < drawing.height; top += STRIP) {
+    canvas.height = Math.min(STRIP, drawing.height - top);
+    await paint(drawing, context, top, canvas.height);
+    yield { canvas, context, top };
+  }
+}
+
 /** The drawing as a printer prints it: each dot is black or white. */
 export async function rasterOf(drawing: Drawing): Promise<Raster> {
   const { width, height } = drawing;
-  const canvas = document.createElement('canvas');
-  canvas.width = width;
-  canvas.height = Math.min(STRIP, height);
-  const context = canvas.getContext('2d', { willReadFrequently: true })!;
   const length = Math.ceil(width / 8);
   const rows = new Uint8Array(length * height);
-  for (let top = 0; top < height; top += STRIP) {
-    const count = Math.min(STRIP, height - top);
-    await paint(drawing, context, top, count);
-    const { data } = context.getImageData(0, 0, width, count);
+  for await (const { canvas, context, top } of stripsOf(drawing)) {
+    const { data } = context.getImageData(0, 0, width, canvas.height);
     const dots = new Uint32Array(data.buffer);
-    for (let row = 0; row < count; row++)
+    for (let row = 0; row < canvas.height; row++)
       for (let x = 0; x < width; x++) {
         const dot = row * width + x;
         if (dots[dot] !== WHITE && isBlack(data, dot * 4))

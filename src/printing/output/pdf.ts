@@ -82,7 +82,8 @@ function write(pdf: Pdf, mark: Mark): void {
 
 function writeFrame(pdf: Pdf, { x, y, width, height, dashes }: FrameMark): void {
   pdf.save();
-  if (dashes.length > 0) pdf.dash(dashes as never);
+  // Gaps of no length make a whole line.
+  if (dashes.length > 0 && !dashes.includes(0)) pdf.dash(dashes as never);
   pdf.rect(x, y, width, height).stroke('black').restore();
 }
 

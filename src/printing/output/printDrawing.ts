@@ -1,0 +1,52 @@
+/** Puts a paper out on the salesman's printer, whatever kind it is. */
+import type { App } from '../../app.ts';
+import { formatAddress } from '../../data/device/sendBluetooth.ts';
+import { type Attempt, attempt } from '../../data/outcomes.ts';
+import type { OwnerPrinter } from '../../data/tables/owner.ts';
+import type { Drawing } from '../drawing/Drawing.ts';
+import { rasterOf, stripsOf } from './paint.ts';
+import { printers } from './printers.ts';
+
+/**
+ * How it ended. Nothing when the company does not allow it here; the user has been told. The height of its pages is 0 for paper from a
+ * roll.
+ */
+export function printDrawing(
+  app: App,
+  drawing: Drawing,
+  printer: OwnerPrinter,
+  pageHeight = 0,
+): Promise<Attempt | undefined> {
+  if (printer.PrinterClassName === 'NativePrinter') return printWithDialog(app, drawing, pageHeight);
+  if (printer.PrinterClassName === 'SunmiInnerPrinter') return printInside(app, drawing);
+  return printOverBluetooth(app, drawing, printer);
+}
+
+/** The device's own dialog prints on whatever printer it knows. */
+const printWithDialog = ({ platform }: App, drawing: Drawing, pageHeight: number): Promise<Attempt> =>
+  attempt(async () => {
+    if (!platform.device.print) throw new Error('NotSupported');
+    const { makePdf } = await import('./pdf.ts');
+    await platform.device.print(await makePdf(drawing, pageHeight));
+  });
+
+const printInside = ({ platform }: App, drawing: Drawing): Promise<Attempt> =>
+  attempt(async () => {
+    if (!platform.device.innerPrinter) throw new Error('NotSupported');
+    await platform.device.innerPrinter.print(picturesOf(drawing));
+  });
+
+async function* picturesOf(drawing: Drawing): AsyncGenerator<Blob> {
+  for await (const { canvas } of stripsOf(drawing)) {
+    const picture = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve));
+    if (picture) yield picture;
+  }
+}
+
+async function printOverBluetooth(app: App, drawing: Drawing, printer: OwnerPrinter) {
+  const write = printers[printer.PrinterClassName];
+  if (!write) return { ok: false, message: 'PrinterNotSupported' } as const;
+  const { pageStarts } = drawing;
+  const data = write(await rasterOf(drawing), { pageStarts, dotsPerInch: printer.PrinterDotPerInch });
+  return app.device.sendBluetooth({ address: formatAddress(printer.PrinterBTAddress), data });
+}
