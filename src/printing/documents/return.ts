@@ -3,9 +3,9 @@
  * the company may want both on one paper. The credit note for a discount is stored as a return without goods, and read like one.
  */
 import type { App } from '../../app.ts';
+import { sumOf } from '../../base/arrays.ts';
 import { toTolkaDate } from '../../base/dates.ts';
 import { type Statement, sql } from '../../data/sql.ts';
-import { LEFT_TO_PAY } from '../../data/tables/customers.ts';
 import { completeHeader, currencies, inWords, languageColumns } from '../headers.ts';
 import {
   datedBatch,
@@ -105,9 +105,6 @@ const LAST_SALES = sql<
     WHERE h.CustomerID = ?1 AND h.InvoiceStatusID = 'A')
   WHERE InvoiceDate < ?2 GROUP BY ItemID`;
 
-const OWED = sql<{ Owed: number }, [customerId: number]>`
-  SELECT coalesce(sum(${LEFT_TO_PAY}), 0) AS Owed FROM bfrdInvoiceAging WHERE CustomerID = ?`;
-
 // What is printed -----------------------------------------------------------------------------------------------------
 
 async function readReturn(reader: PaperReader, stored: Stored) {
@@ -124,7 +121,8 @@ async function readReturn(reader: PaperReader, stored: Stored) {
   const batches = await tx.getData(stored.batches, customerId, VoucherType, VoucherNumber);
   const invoice = await readInvoice(reader, own?._InvoiceType ?? 0, own?._InvoiceNumber ?? '');
   const [sold]: PrintRow[] = invoice.InvoiceHeader;
-  const owed = await tx.getRecord(OWED, customerId);
+  const open = sold ? await app.customer.getCustomerOutstandingInvoice(tx, customerId) : [];
+  const CurrentOutstandingInvoices = app.utils.toMoney(sumOf(open, ({ RemainingVal }) => RemainingVal));
   const money = await currencies(app, tx);
   const printed = lines.map((line) => printedLine(app, line));
   const header: PrintRow | undefined = own && {
@@ -134,7 +132,7 @@ async function readReturn(reader: PaperReader, stored: Stored) {
   };
   return {
     ...invoice,
-    InvoiceHeader: sold ? [{ ...sold, CurrentOutstandingInvoices: app.utils.toMoney(owed!.Owed) }] : [],
+    InvoiceHeader: sold ? [{ ...sold, CurrentOutstandingInvoices }] : [],
     EInvoiceQRCode: invoice.EInvoiceQRCode.map((code) =>
       sold?.IsDeliveryNote || reader.isDraft ? { ...code, QRCodeData: '' } : code,
     ),
