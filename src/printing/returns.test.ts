@@ -13,7 +13,7 @@ import { openVoucher } from '../sales/model/openVoucher.ts';
 import { readStamp } from '../sales/model/save/stamp.ts';
 import { voucherRows } from '../sales/model/save/voucherRows.ts';
 import type { Voucher } from '../sales/model/Voucher.ts';
-import { kindOf } from '../sales/model/voucherKinds.ts';
+import { type FeatureCode, kindOf } from '../sales/model/voucherKinds.ts';
 import { openVoucherScreen, tapAll } from '../sales/voucher/testScreen.ts';
 import type { PrintRow } from './printData.ts';
 import type { PrintRecord } from './printedDocument.ts';
@@ -22,8 +22,8 @@ import { paperOf } from './testPaper.ts';
 const print = async (t: TestApp, record: PrintRecord) =>
   (await paperOf(t, () => t.app.printing.print(record, true)))!;
 
-/** What is returned with a voucher, as it would be saved: its rows, and what names it. */
-async function returnOf({ app }: TestApp, voucher: Voucher, number: number) {
+/** What a voucher would be saved as, and what names the return on it. */
+async function savedAs({ app }: TestApp, voucher: Voucher, number: number) {
   const stamped = await readStamp(app, voucher);
   if (!stamped.ok) throw new Error(stamped.message);
   const numbers = Object.entries(stamped.stamp.numbers).map(([role, vou]) => [
@@ -38,7 +38,7 @@ async function returnOf({ app }: TestApp, voucher: Voucher, number: number) {
   };
 }
 
-const openReturn = async ({ app }: TestApp, featureCode: 'R' | 'IR', isRequest = false): Promise<Voucher> =>
+const open = async ({ app }: TestApp, featureCode: FeatureCode, isRequest = false): Promise<Voucher> =>
   (await openVoucher(app, kindOf(featureCode, isRequest), app.core.getIntSetting('VisitCustomerID', 0)))!
     .voucher;
 
@@ -93,11 +93,11 @@ test('papers of returns say what was saved, and so do their drafts', async () =>
     const random = new Random(seed);
     const settings = tolka.setting as Map<string, Setting>;
     settings.set('MoneyRound', setting('MoneyRound', random.pick([0, 2, 3])) as Setting);
-    const voucher = await openReturn(t, random.pick(['R', 'IR']), random.isOnceIn(4));
+    const voucher = await open(t, random.pick(['R', 'IR']), random.isOnceIn(4));
     for (const part of voucher.kind.parts) fill(voucher, part as 'Invoice' | 'Return', random);
     const { totals } = voucher;
     if (totals.ReturnTotalQty === 0) continue;
-    const { record, rows } = await returnOf(t, voucher, seed);
+    const { record, rows } = await savedAs(t, voucher, seed);
     const draft = await paperOf(t, () => printing.printDraft(record, (tx) => tx.insertData(rows)));
     await data.transaction((tx) => tx.insertData(rows));
     const { printData } = await print(t, record);
@@ -145,9 +145,9 @@ test.each([
     data.transaction((tx) => tx.executeSql(`UPDATE bfrdCustomer SET ${column} = ?`, [value]));
   await change('PaymentMethodID', pays);
   const give = async (isRequest: boolean) => {
-    const voucher = await openReturn(t, 'R', isRequest);
+    const voucher = await open(t, 'R', isRequest);
     voucher.enter(voucher.line(6011)!, 'Return', { ItemQty: 3 });
-    return returnOf(t, voucher, 1);
+    return savedAs(t, voucher, 1);
   };
   const [returned, request] = [await give(false), await give(true)];
   const draft = await paperOf(t, () =>
@@ -167,6 +167,29 @@ test.each([
   expect(paper.printData.EReturnQRCode).toMatchObject([{ VoucherDate: ReturnDate, QRCodeData: 'RETURN1' }]);
   await change('CustomerSalesDirectionID', 3);
   expect((await print(t, returned.record)).printData.EReturnQRCode).toMatchObject([{ QRCodeData: '' }]);
+});
+
+test('a return names the invoice that its goods were sold with', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  const give = async (featureCode: FeatureCode, part: 'Invoice' | 'Return', ItemQty: number) => {
+    const voucher = await open(t, featureCode);
+    voucher.enter(voucher.line(6011)!, part, { ItemQty });
+    const { record, rows } = await savedAs(t, voucher, 1);
+    await t.app.data.transaction((tx) => tx.insertData(rows));
+    return record;
+  };
+  const InvoiceDate = t.app.core.getDate();
+  await give('I', 'Invoice', 12);
+  await t.wait(60_000);
+  const { printData } = await print(t, await give('MULR', 'Return', 5));
+  expect(printData).toMatchObject({
+    ReturnHeader: [{ InvoiceRefNumber: 'CASHINV1' }],
+    ReturnDetail: [{ ItemLastInvoiceNumber: 'CASHINV1', ItemLastInvoiceDate: InvoiceDate }],
+    ReturnInvoiceDetail: [{ InvoiceNumber: 'CASHINV1', InvoiceDate, ItemSoldQty: 5 }],
+    // None was made with it.
+    InvoiceHeader: [],
+  });
 });
 
 test('the credit note for a discount says what is given back, and for which invoice', async () => {

@@ -58,19 +58,23 @@ interface Stored {
   batches: Statement<StoredLine & StoredBatch, OfCustomer>;
 }
 
+/** Columns of a header that papers know by their names. */
+const SAME = [
+  ...['Number', 'Date', 'Barcode', 'Note', 'ExtraChargeVal', 'StampVal'],
+  ...['TaxExciseItemVal', 'TaxExciseBonusVal', 'TaxExciseBonusActualVal', 'TaxExciseTotalVal'],
+];
+
 /** Requests have the columns of returns, each by a longer name. Layouts know those of returns alone. */
 const statements = (document: 'Return' | 'ReturnRequest', version = ''): Stored => ({
   header: sql`
-    SELECT h.*, h.${document}Type AS ReturnTypeID, h.${document}Number AS ReturnNumber, h.${document}Date AS ReturnDate,
-      h.${document}Barcode AS ReturnBarcode, h.${document}Note AS ReturnNote, h.LineOfBusinessID AS LOBID,
-      h.ReturnInvoiceNumber AS InvoiceRefNumber, i.POSCustomerID,
+    SELECT h.${document}Type AS ReturnTypeID, ${SAME.map((name) => `h.${document}${name} AS Return${name}`).join(', ')},
+      h.CustomerID, i.POSCustomerID, h.LineOfBusinessID AS LOBID, h.HHLogJourneyNo, h.HHLogVisitNo,
+      h.DigitalSignature, h.DigitalSignatureCode, ${document === 'Return' ? 'h.IsDeliveryNote' : '0 AS IsDeliveryNote'},
+      h.ReturnInvoiceNumber AS InvoiceRefNumber, h._InvoiceType, h._InvoiceNumber,
 
       h.${document}QtyPriceVal AS ReturnTotalValueWithoutBonus, h.${document}TotalDiscountVal AS ReturnTotalDiscount,
       h.${document}CashDiscountVal AS ReturnCashDiscount,
       h.${document}TotalDiscountVal - h.${document}CashDiscountVal AS ReturnNonCashDiscount,
-      h.${document}TaxExciseItemVal AS ReturnTaxExciseItemVal, h.${document}TaxExciseBonusVal AS ReturnTaxExciseBonusVal,
-      h.${document}TaxExciseBonusActualVal AS ReturnTaxExciseBonusActualVal,
-      h.${document}TaxExciseTotalVal AS ReturnTaxExciseTotalVal, h.${document}StampVal AS ReturnStampVal,
       h.${document}TaxVal AS ReturnTotalTax, h.${document}TotalVal AS ReturnNetValue,
 
       z.VoucherQrCode, z.ZatcaVoucherTypeID AS BusinessTypeID
