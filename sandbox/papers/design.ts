@@ -93,6 +93,8 @@ export interface Part {
   over?: string;
   heading?: readonly Row[];
   rows: readonly Row[];
+  /** What follows its last row. */
+  ending?: readonly Row[];
 }
 
 export const say = (words: Words, look: Look = {}): Cell => ({ words, ...look });
@@ -140,11 +142,15 @@ class Designer {
 
   /** A roll has no pages, so each part is a layout of its own, which is left out where it has nothing to say. */
   onRoll(parts: readonly Part[]): PrintLayout[] {
-    return parts.map(({ heading = [], over, rows }) =>
+    return parts.map(({ ending = [], heading = [], over, rows }) =>
       this.#layout(
         'TLK002',
         over
-          ? [this.#band(TLK002.pageHeader, heading), this.#band(TLK002.detail, rows)]
+          ? [
+              this.#band(TLK002.pageHeader, heading),
+              this.#band(TLK002.detail, rows),
+              this.#band(TLK002.reportFooter, ending),
+            ]
           : [this.#band(TLK002.reportHeader, [...heading, ...rows])],
       ),
     );
@@ -153,12 +159,13 @@ class Designer {
   /** Lists go on over the pages, each below its heading. What follows the last one stays together. */
   onPages(parts: readonly Part[]): PrintLayout {
     const last = parts.findLastIndex(({ over }) => over);
-    const bands = parts.flatMap(({ heading = [], over, rows }, index) => {
+    const bands = parts.flatMap(({ ending = [], heading = [], over, rows }, index) => {
       if (over)
         return [
           this.#band(TLK001.pageHeader, heading),
           this.#band(TLK001.detail, rows),
           this.#band(TLK001.pageFooter, FOOT),
+          this.#band(TLK001.reportFooter, ending),
         ];
       return this.#band(index < last ? TLK001.reportHeader : TLK001.reportFooter, [...heading, ...rows]);
     });

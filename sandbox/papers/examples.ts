@@ -250,7 +250,9 @@ export const examples: PrintData = {
     { InvoiceNumber: 'CRD00012', InvoicePaidVal: 500, InvoiceRemainingVal: 0 },
     { InvoiceNumber: 'CRD00009', InvoicePaidVal: 173.27, InvoiceRemainingVal: 1240.5 },
   ],
-  ePaymentData: [{ VoucherNumber: 'REC00018', PaymentVal: 200, PaymentRequestDate: date }],
+  ePaymentData: [
+    { VoucherNumber: 'REC00018', PaymentUniqueID: '7f3c09e1a2b4', PaymentVal: 200, PaymentRequestDate: date },
+  ],
   CreditNoteHeader: [
     {
       ...customer,
@@ -267,9 +269,16 @@ export const examples: PrintData = {
   DiscountCreditNoteHeader: [
     { ...customer, VoucherNumber: 'DCN00001', VoucherDate: date, InvoiceNumber: 'INV00009', CNTotalVal: 25 },
   ],
-  DiscountCreditNotDetail: [{ InvoiceNumber: 'INV00009', CNTotalVal: 25 }],
+  DiscountCreditNotDetail: [{ ...lines[1]!, InvoiceNumber: 'INV00009', CNTotalVal: 25 }],
   bfruSpecialDiscount: [discountHeader],
   bfruSpecialDiscountItem: discounted,
+  bfruSpecialDiscountPromotion: [
+    inLan('ProDesc', [
+      'Buy 10 boxes, get 2 free',
+      'اشترِ 10 علب واحصل على 2 مجانًا',
+      '10 boîtes achetées, 2 offertes',
+    ]),
+  ],
   bfruSpecialDiscountPromotionItem: discounted,
 
   // Stock

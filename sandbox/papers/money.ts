@@ -70,6 +70,7 @@ const slip: Part[] = [
         moment('ePaymentData.PaymentRequestDate', { align: 'end', width: 0.45 }),
       ),
       rule,
+      fact(['Reference', 'المرجع', 'Référence'], field('ePaymentData.PaymentUniqueID', small)),
       sum(['Paid', 'المدفوع', 'Payé'], money('ePaymentData.PaymentVal', { bold: true, size: 'total' })),
       { cells: [], above: 3 },
     ],
@@ -126,10 +127,15 @@ const discountNote: Part[] = [
       rule,
       row(field(`${CREDITED}.CustomerNameLan`, { bold: true, size: 'strong' })),
       fact(['For invoice', 'عن الفاتورة', 'Pour la facture'], field(`${CREDITED}.InvoiceNumber`, small)),
-      ...total(CREDITED, 'CNTotalVal'),
+      rule,
     ],
   },
-  signatures(),
+  {
+    over: 'DiscountCreditNotDetail',
+    rows: [sum(field('DiscountCreditNotDetail.ItemNameLan'), money('DiscountCreditNotDetail.CNTotalVal'))],
+  },
+  { rows: total(CREDITED, 'CNTotalVal') },
+  signatures(undefined, BETWEEN_US),
 ];
 
 // Special discounts: what the customer shows when he buys ---------------------------------------------------------------
@@ -187,6 +193,11 @@ export const payment: Record<number, readonly Part[]> = {
     ],
   }),
   46: discount(
+    {
+      over: 'bfruSpecialDiscountPromotion',
+      heading: [rule],
+      rows: [row(field('bfruSpecialDiscountPromotion.ProDescLan', { bold: true, lines: 2 }))],
+    },
     discounted('bfruSpecialDiscountPromotionItem', 'PromotionCostCoveredPer', 'PromotionCostCoveredVal'),
   ),
   211: creditNote,

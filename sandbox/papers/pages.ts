@@ -135,7 +135,7 @@ export const pages: Record<number, readonly Part[]> = {
   2: paper(returned),
   10: paper(order),
   36: paper(freeInvoice),
-  53: paper(returned),
+  53: paper({ ...returned, code: undefined }),
   54: paper(order),
   ...Object.fromEntries(
     Object.entries(eInvoices).map(([number, { name, sale }]) => [

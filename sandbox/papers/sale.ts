@@ -9,7 +9,7 @@ export interface Sale {
   lines: string;
   quantities?: Quantities;
   /** What its QR code says. */
-  code?: string;
+  code?: string | undefined;
 }
 
 export const invoice: Sale = {

@@ -1,5 +1,5 @@
 /** What customers get when they buy and return. */
-import { below, field, money, type Part, type Row, row, rule, say, type Words } from './design.ts';
+import { below, field, money, type Part, row, rule, say, type Words } from './design.ts';
 import {
   codeAndSignature,
   company,
@@ -87,9 +87,6 @@ const proofOfDelivery: Part[] = [
 
 // A return with the invoice that was made with it ---------------------------------------------------------------------
 
-/** Appears only where there is an invoice. */
-const whereInvoiced = (...rows: Row[]): Part => ({ over: 'InvoiceHeader', rows });
-
 const returnWithInvoice: Part[] = [
   ...head(returned),
   goods(returned.lines),
@@ -99,16 +96,23 @@ const returnWithInvoice: Part[] = [
       sum(['Returned', 'قيمة المرتجع', 'Retourné'], money('ReturnHeader.ReturnNetValue', { bold: true })),
     ],
   },
-  whereInvoiced(
-    below(0.8, row(field('InvoiceHeader.InvoiceTypeLan', { bold: true, size: 'strong' }))),
-    row(field('InvoiceHeader.InvoiceNumber', { bold: true })),
-  ),
+  {
+    over: 'InvoiceHeader',
+    rows: [
+      below(0.8, row(field('InvoiceHeader.InvoiceTypeLan', { bold: true, size: 'strong' }))),
+      row(field('InvoiceHeader.InvoiceNumber', { bold: true })),
+    ],
+  },
   goods(invoice.lines),
-  whereInvoiced(
-    rule,
-    sum(['Invoiced', 'قيمة الفاتورة', 'Facturé'], money('InvoiceHeader.InvoiceNetValue', { bold: true })),
-    ...total('ReturnHeader', 'InvRetNetValue', ['To pay', 'المستحق', 'À payer']),
-  ),
+  {
+    over: 'InvoiceHeader',
+    heading: [rule],
+    rows: [
+      sum(['Invoiced', 'قيمة الفاتورة', 'Facturé'], money('InvoiceHeader.InvoiceNetValue', { bold: true })),
+    ],
+    // The return knows the difference.
+    ending: total('ReturnHeader', 'InvRetNetValue', ['To pay', 'المستحق', 'À payer']),
+  },
   proof(returned),
 ];
 
