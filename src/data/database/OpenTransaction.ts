@@ -185,7 +185,7 @@ const QUERY = /^\s*(?:SELECT|WITH|PRAGMA)\b/i;
 /** The tables that a statement reads. */
 const READ = /\b(?:FROM|JOIN)\s+(\w+)/gi;
 
-/** So many rows take some 20 MB, which a cheap phone can spare. */
+/** So many rows take less than 10 MB, which a cheap phone can spare. */
 const MOST_ROWS = 20_000;
 
 interface Kept {
