@@ -43,6 +43,7 @@ function lineOf([name, ItemSoldQty, ItemBonus]: (typeof sold)[number]) {
   const discount = name.startsWith('Orange') ? round(value * 0.05) : 0;
   const tax = round((value - discount) * VAT);
   const [ItemPackSize12 = null, ItemPackSize23 = null] = item.packs;
+  const ofBox = item.price * (ItemPackSize12 ?? 1);
   return {
     ItemID: item.ItemID,
     ItemNumber: String(item.ItemID),
@@ -59,6 +60,9 @@ function lineOf([name, ItemSoldQty, ItemBonus]: (typeof sold)[number]) {
     ItemBonus,
     ItemTotalQty: ItemSoldQty + ItemBonus,
     ItemPrice: item.price,
+    PListSellPrice1: item.price,
+    PListSellPrice2: ofBox,
+    PListSellPrice3: ofBox * (ItemPackSize23 ?? 1),
     ItemTotalValueWithoutBonus: value,
     ItemNetDiscount: discount,
     ItemTaxPercent: VAT,

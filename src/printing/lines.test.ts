@@ -21,7 +21,7 @@ const stored: StoredLine = {
   ItemSmartSoldQTY: 31,
   ItemSmartBonus: 6,
   ItemPrice: 2,
-  ItemTotalValueWithoutBonus: 62,
+  ItemTotalValueWithoutBonus: 61,
   ItemOwnDiscount: 1,
   ItemCashDiscount: 1,
   ItemNetDiscount: 2,
@@ -59,12 +59,20 @@ test.each([
   ],
   [{ NumberOfUnits: 1 }, { SoldQtyUnit1: 31, SoldQtyUnit2: 0, ItemSoldQtyDesc: '31' }],
   [{}, { PListSellPrice2: 11, PListSellPrice3: 48, PListSellPrice4: -1, ItemSmartPrice: 48 }],
-  [{ ItemPrice: 3 }, { PListSellPrice2: 18, OriginalPListSellPrice2: 11, ItemBonusValue: 18 }],
   [
-    { OriginalPListSellPrice1: null, OriginalPListSellPrice2: null },
+    { ItemPrice: 3, ItemTotalValueWithoutBonus: 93 },
+    { PListSellPrice2: 18, OriginalPListSellPrice2: 11, ItemBonusValue: 18 },
+  ],
+  [
+    { OriginalPListSellPrice1: null, OriginalPListSellPrice2: null, ItemTotalValueWithoutBonus: 62 },
     { OriginalPListSellPrice2: -1, PListSellPrice2: 12 },
   ],
-  [{}, { ItemTotalValue: 74, ItemNonCashDiscount: 1, ItemDiscountPer: 0.032, ItemTotalValueMinusDisc: 136 }],
+  // Somebody has typed 10 for the box.
+  [
+    { ItemSoldQty: 7, ItemTotalValueWithoutBonus: 12 },
+    { PListSellPrice1: 2, PListSellPrice2: 10 },
+  ],
+  [{}, { ItemTotalValue: 73, ItemNonCashDiscount: 1, ItemDiscountPer: 0.033, ItemTotalValueMinusDisc: 134 }],
   [
     // Three pieces that weigh 2,150 grams.
     { IsCWItem: 1, CWNumberOfUnits: 1, NumberOfUnits: 1, ItemSoldQty: 2150, ItemSmartSoldQTY: 3 },
@@ -80,7 +88,7 @@ test('free goods stand before what is paid for, with their own taxes, and both c
   const lines = withBonusLines(app, [stored, { ...stored, ItemBonus: 0 }]).map(inSellingUnit);
   expect(lines).toMatchObject([
     { SituationID: 2, ItemTotalQty: 6, ItemNetTax: 2.4, ItemNetValue: 2.4, ItemTotalValue: 12 },
-    { SituationID: 0, ItemTotalQty: 31, ItemNetTax: 9, ItemNetValue: 73, ItemTotalValue: 62 },
+    { SituationID: 0, ItemTotalQty: 31, ItemNetTax: 9, ItemNetValue: 73, ItemTotalValue: 61 },
     { SituationID: 1, ItemTotalQty: 31, ItemNetTax: 11.4 },
   ]);
   expect(

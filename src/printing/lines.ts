@@ -16,6 +16,7 @@ import {
   catchWeightUnits,
   normalUnits,
   placeOfUnit,
+  splitUnits,
   type UnitItem,
   type UnitTotals,
 } from '../core/utils/units.ts';
@@ -141,7 +142,7 @@ export const printedLine = (app: App, line: StoredLine) => ({
   ...line,
   ...namesOf(app, line),
   ...quantitiesOf(app, line),
-  ...pricesOf(line),
+  ...pricesOf(app, line),
   ...valuesOf(app, line),
   ...situationOf(app, line),
 });
@@ -200,19 +201,28 @@ function quantitiesOf(app: App, line: StoredLine) {
   };
 }
 
-/** What each unit costs: by the price list, unless somebody has changed the price. -1 where there is none. */
-function pricesOf({ ItemPrice, ...line }: StoredLine): PrintRow {
-  const { count, packs } = normalUnits(line);
+/**
+ * What each unit costs: by the price list, or by the price that was typed for the smallest. Where that is not all, the price of the largest
+ * unit on the line was typed too, and its value tells it. -1 for a unit that has no price.
+ */
+function pricesOf({ utils }: App, line: StoredLine): PrintRow {
+  const { ItemPrice, ItemSoldQty, ItemTotalValueWithoutBonus: value } = line;
+  const units = normalUnits(line);
   const by = (smallest: number, unit: number): number =>
-    smallest >= 0 && unit <= Math.max(1, count) ? exact(smallest * packs[unit - 1]!) : -1;
+    smallest >= 0 && unit <= Math.max(1, units.count) ? exact(smallest * units.packs[unit - 1]!) : -1;
   const listed = FOUR.map(
     (unit) => line[`OriginalPListSellPrice${unit}`] ?? by(line.OriginalPListSellPrice1 ?? -1, unit),
   );
-  const own = ItemPrice === listed[0] ? listed : FOUR.map((unit) => by(ItemPrice, unit));
+  const own = ItemPrice === listed[0] ? [...listed] : FOUR.map((unit) => by(ItemPrice, unit));
+  const counts = splitUnits(units, ItemSoldQty);
+  const largest = counts.findLastIndex((count) => count > 0);
+  const sum = sumOf(counts, (count, index) => count * own[index]!);
+  if (largest >= 0 && utils.toMoney(sum) !== utils.toMoney(value))
+    own[largest] = exact(own[largest]! + (value - sum) / counts[largest]!);
   const named = (name: string, prices: readonly number[]) =>
     prices.map((price, index) => [`${name}${index + 1}`, price] as const);
   return {
-    ItemSmartPrice: by(ItemPrice, Math.max(1, count)),
+    ItemSmartPrice: by(ItemPrice, Math.max(1, units.count)),
     ...Object.fromEntries([
       ...named('OriginalPListSellPrice', listed),
       ...named('PListSellPrice', own),
