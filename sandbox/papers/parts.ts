@@ -145,12 +145,12 @@ export function quantityOf(lines: string, { free, sold } = QUANTITIES): Cell {
   return { ...field(`${lines}.Quantity`), expression: [text('free'), text('مجانًا'), text('offert')] };
 }
 
-/** The price of the unit that the quantity names first; none for what is free. */
+/** The price of the unit that the quantity names first. */
 export const priceOf = (lines: string, look: Partial<Cell>, { sold } = QUANTITIES): Cell => ({
   ...money(`${lines}.PriceOfUnit`, look),
   expression:
     `Iif([NumberOfUnits] >= 3 and ${sold} >= ${CARTON}, [PListSellPrice3], ` +
-    `Iif([NumberOfUnits] >= 2 and ${sold} >= ${BOX}, [PListSellPrice2], Iif(${sold} > 0, [PListSellPrice1], '')))`,
+    `Iif([NumberOfUnits] >= 2 and ${sold} >= ${BOX}, [PListSellPrice2], Iif(${sold} > 0, [PListSellPrice1], 0)))`,
 });
 
 /** What is sold: the name of each item, and below it how much of it at which price. */

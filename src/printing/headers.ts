@@ -20,6 +20,12 @@ type Language = (typeof LANGUAGES)[number];
 export const inAll = (field: string, textOf: (language: Language) => unknown): PrintRow =>
   Object.fromEntries(LANGUAGES.map((n) => [`${field}Lan${n}`, textOf(n)]));
 
+/** A message in the four languages, or nothing in any of them. */
+export function messageFields({ core }: App, field: string, message: string | undefined): PrintRow {
+  const text = message && core.getFormatString(message);
+  return inAll(field, (n) => (text ? text[`messageLan${n}`] : ''));
+}
+
 /** Columns in all languages: `languageColumns('c.CustomerDesc', 'CustomerName')`. */
 export const languageColumns = (column: string, name: string): string =>
   LANGUAGES.map((n) => `${column}Lan${n} AS ${name}Lan${n}`).join(', ');

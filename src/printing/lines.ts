@@ -22,6 +22,7 @@ import {
 } from '../core/utils/units.ts';
 import { type Statement, sql } from '../data/sql.ts';
 import type { Item } from '../data/tables/items.ts';
+import { inAll, messageFields } from './headers.ts';
 import type { PrintRow } from './printData.ts';
 
 /** Units are numbered like languages. */
@@ -256,16 +257,9 @@ function valuesOf({ utils }: App, line: StoredLine) {
 const SITUATIONS = ['SoldWithBonus', 'SoldWithoutBonus', 'BonusOnly'] as const;
 
 /** Whether it is sold, given free, or both. */
-function situationOf({ core }: App, { ItemBonus, ItemSoldQty }: StoredLine) {
+function situationOf(app: App, { ItemBonus, ItemSoldQty }: StoredLine) {
   const SituationID = ItemSoldQty > 0 ? (ItemBonus > 0 ? 0 : 1) : ItemBonus > 0 ? 2 : undefined;
-  const text = core.getFormatString(SITUATIONS[SituationID ?? 2]);
-  return {
-    SituationID,
-    SituationDescLan1: text.messageLan1,
-    SituationDescLan2: text.messageLan2,
-    SituationDescLan3: text.messageLan3,
-    SituationDescLan4: text.messageLan4,
-  };
+  return { SituationID, ...messageFields(app, 'SituationDesc', SITUATIONS[SituationID ?? 2]) };
 }
 
 // Quantities in words -------------------------------------------------------------------------------------------------
@@ -377,9 +371,7 @@ export const getPListSellingUnitPrice = (line: SoldUnits): number =>
   Number(line[`PListPrintDefultPrice${sellingUnit(line)}`]);
 
 export const getPListSellingUnitDesc = (line: SoldUnits): PrintRow =>
-  Object.fromEntries(
-    FOUR.map((n) => [`SalesBonusUnitDescLan${n}`, line[`ItemUnit${sellingUnit(line)}Lan${n}`]]),
-  );
+  inAll('SalesBonusUnitDesc', (n) => line[`ItemUnit${sellingUnit(line)}Lan${n}`]);
 
 messages({
   SoldWithBonus: ['Sold with bonus', 'مباع مع مجاني', 'Vendu avec gratuit'],

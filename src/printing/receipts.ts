@@ -1,5 +1,4 @@
 /** What receipts say: on papers of their own, and on that of the invoice that was paid as it was made. */
-import type { App } from '../app.ts';
 import { sumOf } from '../base/arrays.ts';
 import { toTolkaDate } from '../base/dates.ts';
 import { readObject } from '../base/encodings.ts';
@@ -8,7 +7,7 @@ import { filledFrom } from '../core/utils/qrPayload.ts';
 import { sql } from '../data/sql.ts';
 import type { ReceiptDetail, ReceiptHeader } from '../data/tables/receipts.ts';
 import { CASH, CHEQUE, CREDIT_CARD, GEIDEA, GEIDEA_NEARPAY } from '../ui/payment/paymentKinds.ts';
-import { currencies, inAll, inWords, languageColumns, readParties, typeNames } from './headers.ts';
+import { currencies, inWords, languageColumns, messageFields, readParties, typeNames } from './headers.ts';
 import type { PrintRow } from './printData.ts';
 import type { PaperReader } from './printedDocument.ts';
 
@@ -171,7 +170,7 @@ async function receiptHeader(reader: PaperReader, header: Header): Promise<Print
   const place = header.isFromCollectionPlan ? 'offSiteCollectionMessage' : 'onsiteCollectionMessage';
   return {
     ...(await paidHeader(reader, header)),
-    ...said(app, 'VoucherLocationDesc', place),
+    ...messageFields(app, 'VoucherLocationDesc', place),
     OldCustomerCreditBalance: owed,
     NewCustomerCreditBalance: app.utils.toMoney(owed - header.ReceiptTotalValue),
     // How he stands with the company is told once it is saved.
@@ -197,17 +196,12 @@ export async function paidHeader(reader: PaperReader, header: PaidHeader): Promi
     TotalCash: app.utils.toMoney(header.TotalCash),
     TotalChecks: app.utils.toMoney(header.TotalChecks),
     ...inWords(app, 'ReceiptTotalValue', header.ReceiptTotalValue),
-    ...said(
+    ...messageFields(
       app,
       'InDirectPaymentDesc',
       header.ReceiptStatusID === 'P' ? 'InDirectPaymentMessage' : undefined,
     ),
   };
-}
-
-function said({ core }: App, field: string, message: string | undefined): PrintRow {
-  const text = message && core.getFormatString(message);
-  return inAll(field, (n) => (text ? text[`messageLan${n}`] : ''));
 }
 
 /** Those who take cards want their own receipt on the paper: its fields stand beside those of the payment. */
