@@ -40,11 +40,12 @@ export async function saveReceipt(
   save: DocumentSave,
   ReceiptTotalVal = 5,
   shown: NumberedVoucher | VoucherCode = 'RECEIPT',
+  CustomerID = 1,
 ): Promise<string> {
   const { CurrentSerial, VouNumber, VouTypeID } = await save.takeNumber(shown);
   const header = {
     ...save.madeBy,
-    CustomerID: 1,
+    CustomerID,
     ReceiptType: VouTypeID,
     ReceiptNumber: VouNumber,
     ReceiptSerial: CurrentSerial,

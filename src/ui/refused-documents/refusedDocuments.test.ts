@@ -1,13 +1,11 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { saveReceipt } from '../../core/product/testRules.ts';
 
-async function saveReceipt(t: TestApp): Promise<void> {
+async function receipt(t: TestApp): Promise<void> {
   const [customer] = await t.rows<{ CustomerID: number }>('SELECT CustomerID FROM bfrdCustomer ORDER BY Id');
   await t.app.tolka.saveDocument(async (_, save) => {
-    const { VouNumber, VouTypeID } = await save.takeNumber('RECEIPT');
-    const { CustomerID } = customer!;
-    const receipt = { ReceiptType: VouTypeID, ReceiptNumber: VouNumber, ReceiptDate: save.date };
-    await save.insertData({ bfruReceiptHeader: [{ ...receipt, CustomerID, ReceiptTotalVal: 38.5 }] });
+    await saveReceipt(save, 38.5, 'RECEIPT', customer!.CustomerID);
     return true;
   });
 }
@@ -15,7 +13,7 @@ async function saveReceipt(t: TestApp): Promise<void> {
 test('what can be done about a number that another device has used is said with the document', async () => {
   const t = await startTestApp({ user: 'sami' });
   t.company.refuse('REC00018', 'numberTaken');
-  await saveReceipt(t);
+  await receipt(t);
   await t.run(() => t.app.sync.fullUpload());
   await t.open('core-refuseddocuments');
   expect(t.shown()).toContain(
@@ -26,7 +24,7 @@ test('what can be done about a number that another device has used is said with 
 test('home leads to what the company refused and why, and from there it is sent again', async () => {
   const t = await startTestApp({ user: 'sami' });
   t.company.refuse('REC00018', 'Customer is closed');
-  await saveReceipt(t);
+  await receipt(t);
   await t.run(() => t.app.sync.fullUpload());
   await t.wait(60_000);
   expect(t.shown()).toContain('Refused by the company: 1');

@@ -3,13 +3,13 @@ import { createCompany } from '../../../sandbox/company.ts';
 import { rows } from '../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { toTolkaString } from '../../base/dates.ts';
+import { saveReceipt } from '../../core/product/testRules.ts';
 import { bfrdSynchSchedule, Scope } from '../../data/tables/sync.ts';
 
 const receipt = (t: TestApp) =>
   t.run(() =>
     t.app.tolka.saveDocument(async (_, save) => {
-      const { VouNumber, VouTypeID } = await save.takeNumber('RECEIPT');
-      await save.insertData({ bfruReceiptHeader: [{ ReceiptType: VouTypeID, ReceiptNumber: VouNumber }] });
+      await saveReceipt(save);
       return true;
     }),
   );
