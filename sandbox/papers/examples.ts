@@ -123,7 +123,8 @@ function headerOf(
 }
 
 /** A line that somebody has drawn with his finger. */
-const SIGNATURE = '';
+const SIGNATURE =
+  'iVBORw0KGgoAAAANSUhEUgAAAGAAAABgAQAAAADK40qVAAAA7UlEQVR42u2TvUoDURBGz70JmkLYLS2EXV/EzYOJWWwsfaUthPgUEq1SJmCxwuUei7sx+wSC4FRzmL+PGSbI2SL/8LfBegZ5nMFnmsHhbQahmsHHqj/DS+lZrEqdRoBjb0lRHZrc5GaKDPvchlNksThsrBTVatjpc0mzbm9hLHNyex1hPQ1dX1xBgsieRDhAC7j1oOq7RtKkri41xyISIu2kfNUTyewAeB2I1CwBjmuIyAB81UvAcVNpJuTKWJo+8hBGMN017uj0Scw33UilbsXMPYuylSAB/LlCT3e6iYlm2p2YLk++4f/nfg2+AW7uj4jczjljAAAAAElFTkSuQmCC';
 const CODE =
   'ARJHcmVlbiBWYWxsZXkgRm9vZHMCDzMwMDAwMDAwMDAwMDAwMwMUMjAyNi0wMy0wMlQxNDowNTowMFoEBjY3My4yNwUFODcuODI=';
 
@@ -190,6 +191,7 @@ export const examples: PrintData = {
   ReturnHeader: [
     {
       ...headerOf('Return', 'RET00004', ['Return', 'مرتجع', 'Retour'], back),
+      InvoiceRefNumber: 'INV00009',
       InvRetNetValue: 494.5,
       ...inLan('InvRetNetValue', ['Four Hundred Ninety Four S.R', 'أربعمائة و أربعة و تسعون ريال سعودي', '']),
     },
@@ -255,7 +257,14 @@ export const examples: PrintData = {
     { InvoiceNumber: 'CRD00009', InvoicePaidVal: 173.27, InvoiceRemainingVal: 1240.5 },
   ],
   ePaymentData: [
-    { VoucherNumber: 'REC00018', PaymentUniqueID: '7f3c09e1a2b4', PaymentVal: 200, PaymentRequestDate: date },
+    {
+      VoucherNumber: 'REC00018',
+      PaymentUniqueID: '7f3c09e1a2b4',
+      card_scheme_name_english: 'Visa',
+      pan: '4111 11** **** 1111',
+      PaymentVal: 200,
+      PaymentRequestDate: date,
+    },
   ],
   CreditNoteHeader: [
     {
@@ -271,17 +280,27 @@ export const examples: PrintData = {
   ],
   ECNQRCode: [{ QRCodeData: CODE }],
   DiscountCreditNoteHeader: [
-    { ...customer, VoucherNumber: 'DCN00001', VoucherDate: date, InvoiceNumber: 'INV00009', CNTotalVal: 25 },
+    {
+      ...customer,
+      VoucherNumber: 'DCN00001',
+      VoucherDate: date,
+      InvoiceNumber: 'INV00009',
+      CNTotalVal: 25,
+      VoucherQrCode: CODE,
+    },
   ],
   DiscountCreditNotDetail: [{ ...lines[1]!, InvoiceNumber: 'INV00009', CNTotalVal: 25 }],
   bfruSpecialDiscount: [discountHeader],
   bfruSpecialDiscountItem: discounted,
   bfruSpecialDiscountPromotion: [
-    inLan('ProDesc', [
-      'Buy 10 boxes, get 2 free',
-      'اشترِ 10 علب واحصل على 2 مجانًا',
-      '10 boîtes achetées, 2 offertes',
-    ]),
+    {
+      ...inLan('ProDesc', [
+        'Buy 10 boxes, get 2 free',
+        'اشترِ 10 علب واحصل على 2 مجانًا',
+        '10 boîtes achetées, 2 offertes',
+      ]),
+      ...inLan('StandardProDesc', ['Buy 10, get 1', 'اشترِ 10 واحصل على 1', '10 achetées, 1 offerte']),
+    },
   ],
   bfruSpecialDiscountPromotionItem: discounted,
 

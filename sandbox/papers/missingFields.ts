@@ -1,6 +1,11 @@
 /** Tells tests where a paper of the practice company wants to show what its document does not say. */
 import { bfrdCompany } from '../../src/data/tables/owner.ts';
-import { type Band, type Binding, type PrintLayout, TLK002 } from '../../src/printing/drawing/PrintLayout.ts';
+import {
+  type Binding,
+  type Control,
+  type PrintLayout,
+  TLK002,
+} from '../../src/printing/drawing/PrintLayout.ts';
 import { readLayouts } from '../../src/printing/drawing/readLayouts.ts';
 import type { PrintData } from '../../src/printing/printData.ts';
 import { layouts, pageLayouts } from './papers.ts';
@@ -16,25 +21,33 @@ export function missingFields(LayoutDocID: number, printData: PrintData): string
   const missing = streams
     .flatMap((stream) => readLayouts(stream!))
     .filter((part) => !isLeftOut(part, printData))
-    .flatMap((part) => fieldsOf(part).filter((field) => !isKnown(field, part, printData)))
+    .flatMap((part) => fieldsOf(part, printData).filter((field) => !isKnown(field, part, printData)))
     .map(({ DataMember, TableName }) => `${TableName}.${DataMember}`);
   return [...new Set(missing)];
 }
 
-const shownOn = ({ Controls }: Band): Binding[] =>
-  Controls.flatMap((control) => ('binding' in control && control.binding ? [control.binding] : []));
+const shown = (controls: readonly Control[]): Binding[] =>
+  controls.flatMap((control) => ('binding' in control && control.binding ? [control.binding] : []));
 
 /** A list without rows. */
 function isLeftOut({ Bands, LayoutVersion }: PrintLayout, printData: PrintData): boolean {
   const list = Bands.find(({ BandCategory }) => BandCategory === TLK002.detail);
-  const repeated = LayoutVersion === 'TLK002' && list ? shownOn(list) : [];
+  const repeated = LayoutVersion === 'TLK002' && list ? shown(list.Controls) : [];
   return repeated.length > 0 && repeated.every(({ TableName }) => printData[TableName]?.length === 0);
 }
 
-const fieldsOf = ({ Bands, CalcFields }: PrintLayout): Binding[] => [
-  ...Bands.flatMap(shownOn),
+/** Some papers have no code, nor anything to make it of. */
+const isAbsentCode = (control: Control, printData: PrintData): boolean =>
+  control.kind === 'barcode' && printData[control.binding?.TableName ?? ''] === undefined;
+
+const fieldsOf = ({ Bands, CalcFields }: PrintLayout, printData: PrintData): Binding[] => [
+  ...Bands.flatMap(({ Controls }) => shown(Controls.filter((control) => !isAbsentCode(control, printData)))),
   ...CalcFields.flatMap(({ Expression, TableName }) =>
-    [...Expression.matchAll(/\[(\w+)\]/g)].map(([, DataMember]) => ({ TableName, DataMember: DataMember! })),
+    // What may be absent is read with `IsNull`.
+    [...Expression.matchAll(/(?<!IsNull\()\[(\w+)\]/g)].map(([, DataMember]) => ({
+      TableName,
+      DataMember: DataMember!,
+    })),
   ),
 ];
 

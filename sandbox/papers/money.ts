@@ -2,6 +2,7 @@
 import { below, type Cell, field, moment, money, type Part, row, rule, say, type Words } from './design.ts';
 import {
   BETWEEN_US,
+  codeAndSignature,
   company,
   customer,
   fact,
@@ -71,6 +72,12 @@ const slip: Part[] = [
       ),
       rule,
       fact(['Reference', 'المرجع', 'Référence'], field('ePaymentData.PaymentUniqueID', small)),
+      // Some terminals tell which card it was.
+      row({
+        ...field('ePaymentData.Card', small),
+        expression:
+          "IsNull([card_scheme_name_english], '') & ' ' & IsNull([pan], '') & ' ' & IsNull([approval_code_value], '')",
+      }),
       sum(['Paid', 'المدفوع', 'Payé'], money('ePaymentData.PaymentVal', { bold: true, size: 'total' })),
       { cells: [], above: 3 },
     ],
@@ -135,18 +142,18 @@ const discountNote: Part[] = [
     rows: [sum(field('DiscountCreditNotDetail.ItemNameLan'), money('DiscountCreditNotDetail.CNTotalVal'))],
   },
   { rows: total(CREDITED, 'CNTotalVal') },
-  signatures(undefined, BETWEEN_US),
+  codeAndSignature(`${CREDITED}.VoucherQrCode`, `${CREDITED}.DigitalSignature`),
 ];
 
 // Special discounts: what the customer shows when he buys ---------------------------------------------------------------
 
 const DISCOUNT = 'bfruSpecialDiscount';
 
-const discount = (...granted: Part[]): Part[] => [
+const discount = (name: Words, ...granted: Part[]): Part[] => [
   company,
   {
     rows: [
-      row(field(`${DISCOUNT}.SpecialDiscountTypeDescLan`, { bold: true, size: 'title' })),
+      row(say(name, { bold: true, size: 'title' })),
       rule,
       row(field(`${DISCOUNT}.CustomerNameLan`, { bold: true, size: 'strong' })),
       fact(['Customer', 'العميل', 'Client'], field(`${DISCOUNT}.CustomerNumber`, small)),
@@ -181,8 +188,11 @@ const discounted = (lines: string, share: string, value: string): Part => ({
 export const payment: Record<number, readonly Part[]> = {
   3: receipt(settledInvoices, balance),
   40: receipt(),
-  44: discount(discounted('bfruSpecialDiscountItem', 'ItemDiscounPer', 'ItemDiscountVal')),
-  45: discount({
+  44: discount(
+    ['Discount on items', 'خصم على الأصناف', 'Remise sur articles'],
+    discounted('bfruSpecialDiscountItem', 'ItemDiscounPer', 'ItemDiscountVal'),
+  ),
+  45: discount(['Discount on an invoice', 'خصم على الفاتورة', 'Remise sur facture'], {
     rows: [
       rule,
       sum(
@@ -193,10 +203,17 @@ export const payment: Record<number, readonly Part[]> = {
     ],
   }),
   46: discount(
+    ['Better promotion', 'عرض أفضل', 'Meilleure promotion'],
     {
       over: 'bfruSpecialDiscountPromotion',
       heading: [rule],
-      rows: [row(field('bfruSpecialDiscountPromotion.ProDescLan', { bold: true, lines: 2 }))],
+      rows: [
+        row(field('bfruSpecialDiscountPromotion.ProDescLan', { bold: true, lines: 2 })),
+        fact(
+          ['In place of', 'بدلًا من', 'Au lieu de'],
+          field('bfruSpecialDiscountPromotion.StandardProDescLan', small),
+        ),
+      ],
     },
     discounted('bfruSpecialDiscountPromotionItem', 'PromotionCostCoveredPer', 'PromotionCostCoveredVal'),
   ),

@@ -3,14 +3,14 @@ import { day, field, type Part, type Row, row, rule, say, type Words } from './d
 import { BETWEEN_US, company, customer, fact, goods, signatures, small, title, totals } from './parts.ts';
 import { order } from './sale.ts';
 
-const { header: HEADER, lines, quantities, word } = order;
+const { header: HEADER, word } = order;
 
 const paperOf = (...facts: Row[]): Part[] => [
   company,
   title(HEADER, word),
   customer(HEADER),
   { rows: facts },
-  goods(lines, quantities),
+  goods(order),
   totals(HEADER, word),
   note(`${HEADER}.OrderNote`),
   signatures(`${HEADER}.DigitalSignature`, BETWEEN_US),

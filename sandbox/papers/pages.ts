@@ -14,18 +14,40 @@ import {
 } from './design.ts';
 import {
   BETWEEN_US,
+  bothSign,
   companyTaxLine,
   copy,
-  fact,
   logo,
   priceOf,
   quantityOf,
-  signatures,
   small,
+  sum,
   taxLine,
   totals,
 } from './parts.ts';
-import { eInvoices, freeInvoice, inOtherLanguage, invoice, order, returned, type Sale } from './sale.ts';
+import {
+  eInvoices,
+  freeInvoice,
+  inOtherLanguage,
+  invoice,
+  order,
+  returned,
+  type Sale,
+  soldWithInvoice,
+} from './sale.ts';
+
+const SERVED_BY: Words = [
+  "'Served by ' & [SalesmanNameLan]",
+  "'البائع ' & [SalesmanNameLan]",
+  "'Vendeur ' & [SalesmanNameLan]",
+];
+
+/** What was paid at once, where anything was. */
+const paid = (name: string): string => `Iif([ReceiptTotalValue] > 0, '${name}', '')`;
+const paidSum = sum(
+  { ...field('ReceiptHeader.PaidName'), expression: [paid('Paid'), paid('المدفوع'), paid('Payé')] },
+  money('ReceiptHeader.ReceiptTotalValue'),
+);
 
 const strong = { bold: true, size: 'strong' } as const;
 
@@ -70,25 +92,28 @@ const head = ({ header, word }: Sale, names: readonly Words[] = []): Part => ({
           row(field(`${header}.CustomerNameLan`, strong)),
           row(field(`${header}.CustAddressLan`, small)),
           row(taxLine(header)),
+          ...(header === returned.header ? [row(soldWithInvoice)] : []),
         ],
       ],
       [
         0.35,
-        [row(copy), fact(['Served by', 'البائع', 'Vendeur'], field(`${header}.SalesmanNameLan`, small))],
+        [
+          row(copy),
+          row({ ...field(`${header}.ServedBy`, { ...small, align: 'end' }), expression: SERVED_BY }),
+        ],
       ],
     ),
-    { cells: [], above: 0.6 },
   ],
 });
 
 const column = (name: Words, width?: number, align?: Cell['align']): Cell =>
   say(name, { ...small, bold: true, width, align });
 
-const table = (lines: string, quantities: Sale['quantities']): Part => ({
+const table = ({ lines, quantities, state }: Sale): Part => ({
   over: lines,
   heading: [
     // Away from the upper edge of the next pages.
-    { cells: [], above: 1 },
+    { cells: [], above: 1.6 },
     rule,
     row(
       column(['Number', 'الرقم', 'Numéro'], 0.1),
@@ -105,7 +130,9 @@ const table = (lines: string, quantities: Sale['quantities']): Part => ({
       0.15,
       row(
         field(`${lines}.ItemNumber`, { width: 0.1 }),
-        field(`${lines}.ItemNameLan`),
+        state
+          ? { ...field(`${lines}.NameAndState`), expression: `[ItemNameLan] & ', ' & [${state}]` }
+          : field(`${lines}.ItemNameLan`),
         { ...quantityOf(lines, quantities), width: 0.22 },
         priceOf(lines, { width: 0.11 }, quantities),
         money(`${lines}.ItemTotalValueWithoutBonus`, { width: 0.13 }),
@@ -116,15 +143,20 @@ const table = (lines: string, quantities: Sale['quantities']): Part => ({
 });
 
 const paper = (sale: Sale, names?: readonly Words[]): Part[] => {
-  const { code, header, lines, quantities, word } = sale;
+  const isPaid = sale.word === 'Invoice';
+  const { code, header, word } = sale;
   const [, ...sums] = totals(header, word, names !== undefined).rows;
   return [
     head(sale, names),
-    table(lines, quantities),
+    table(sale),
     {
       rows: [
-        beside([0.5, code ? [row({ qr: code, align: 'start', height: 9 })] : []], [0.5, sums]),
-        ...signatures(`${header}.DigitalSignature`, BETWEEN_US).rows,
+        beside(
+          [0.5, code ? [row({ qr: code, align: 'start', height: 9 })] : []],
+          [0.5, [...sums, ...(isPaid ? [paidSum] : [])]],
+        ),
+        bothSign(`${header}.DigitalSignature`, BETWEEN_US, 5),
+        { cells: [], above: 2 },
       ],
     },
   ];

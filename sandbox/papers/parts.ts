@@ -13,6 +13,7 @@ import {
   say,
   type Words,
 } from './design.ts';
+import type { Sale } from './sale.ts';
 
 export const logo = readFileSync(new URL('./logo.png', import.meta.url)).toString('base64');
 
@@ -145,16 +146,20 @@ export function quantityOf(lines: string, { free, sold } = QUANTITIES): Cell {
   return { ...field(`${lines}.Quantity`), expression: [text('free'), text('مجانًا'), text('offert')] };
 }
 
-/** The price of the unit that the quantity names first. */
-export const priceOf = (lines: string, look: Partial<Cell>, { sold } = QUANTITIES): Cell => ({
-  ...money(`${lines}.PriceOfUnit`, look),
-  expression:
-    `Iif([NumberOfUnits] >= 3 and ${sold} >= ${CARTON}, [PListSellPrice3], ` +
-    `Iif([NumberOfUnits] >= 2 and ${sold} >= ${BOX}, [PListSellPrice2], Iif(${sold} > 0, [PListSellPrice1], 0)))`,
-});
+/** The price of the unit that the quantity names first: the one that this customer has paid, or else what follows from the value. */
+export function priceOf(lines: string, look: Partial<Cell>, { sold } = QUANTITIES): Cell {
+  const price = (unit: number, size: string) =>
+    `Iif([PListSellPrice${unit}] > 0, [PListSellPrice${unit}], [ItemTotalValueWithoutBonus] / ${sold} * ${size})`;
+  return {
+    ...money(`${lines}.PriceOfUnit`, look),
+    expression:
+      `Iif(${sold} > 0, Iif([NumberOfUnits] >= 3 and ${sold} >= ${CARTON}, ${price(3, CARTON)}, ` +
+      `Iif([NumberOfUnits] >= 2 and ${sold} >= ${BOX}, ${price(2, BOX)}, ${price(1, '1')})), null)`,
+  };
+}
 
-/** What is sold: the name of each item, and below it how much of it at which price. */
-export const goods = (lines: string, quantities?: Quantities, more: readonly Row[] = []): Part => ({
+/** What is sold: the name of each item, with its state where goods come back, and below it how much of it at which price. */
+export const goods = ({ lines, quantities, state }: Sale, more: readonly Row[] = []): Part => ({
   over: lines,
   heading: [
     rule,
@@ -165,7 +170,7 @@ export const goods = (lines: string, quantities?: Quantities, more: readonly Row
     ),
   ],
   rows: [
-    below(0.2, row(field(`${lines}.ItemNameLan`))),
+    below(0.2, row(field(`${lines}.ItemNameLan`), ...(state ? [stateOf(lines, state)] : []))),
     row(
       quantityOf(lines, quantities),
       priceOf(lines, { width: PRICE }, quantities),
@@ -175,6 +180,9 @@ export const goods = (lines: string, quantities?: Quantities, more: readonly Row
   ],
 });
 const GOODS: Words = ['Goods', 'الأصناف', 'Articles'];
+
+const stateOf = (lines: string, state: string): Cell =>
+  field(`${lines}.${state}`, { ...small, align: 'end', width: 0.26 });
 
 /** Goods that change hands without a price. Below the name stands what else tells them apart, and how many there are. */
 export const quantities = (lines: string, quantity: Cell, about?: Cell): Part => ({
@@ -247,9 +255,9 @@ const thanks: Row = below(
 export const feed: Row = { cells: [], above: 2 };
 
 /** Room for a signature, or the one that was drawn on the device. */
-const signature = (name: Words, picture?: string): Row[] => [
+const signature = (name: Words, picture?: string, height = 3.2): Row[] => [
   row(say(name, small)),
-  picture ? row({ picture: { field: picture }, height: 2.6 }) : { cells: [], above: 2.6 },
+  picture ? row({ picture: { field: picture }, height }) : { cells: [], above: height },
   rule,
 ];
 const RECEIVED: Words = ['Received by', 'المستلم', 'Reçu par'];
@@ -264,22 +272,22 @@ export const BETWEEN_US: readonly [Words, Words] = [
 const GAP = { width: 0.08, rows: [] };
 
 /** Who has given and who has taken. */
-export const signatures = (
+export const bothSign = (
   picture?: string,
-  names: readonly [Words, Words] = [HANDED_OVER, RECEIVED],
-): Part => ({
-  rows: [
-    {
-      cells: [],
-      above: 0.6,
-      columns: [
-        { width: 0.46, rows: signature(names[0]) },
-        GAP,
-        { width: 0.46, rows: signature(names[1], picture) },
-      ],
-    },
-    feed,
+  [giver, taker]: readonly [Words, Words] = [HANDED_OVER, RECEIVED],
+  height?: number,
+): Row => ({
+  cells: [],
+  above: 0.6,
+  columns: [
+    { width: 0.46, rows: signature(giver, undefined, height) },
+    GAP,
+    { width: 0.46, rows: signature(taker, picture, height) },
   ],
+});
+
+export const signatures = (picture?: string, names?: readonly [Words, Words]): Part => ({
+  rows: [bothSign(picture, names), feed],
 });
 
 /** What a phone reads, beside what the customer signs. */
@@ -291,7 +299,7 @@ export const codeAndSignature = (code: string, picture: string): Part => ({
       columns: [
         { width: 0.46, rows: [row({ qr: code, align: 'start', height: 7 })] },
         GAP,
-        { width: 0.46, rows: signature(RECEIVED, picture) },
+        { width: 0.46, rows: signature(RECEIVED, picture, 4.6) },
       ],
     },
     thanks,
@@ -299,7 +307,7 @@ export const codeAndSignature = (code: string, picture: string): Part => ({
   ],
 });
 
-/** The code of an e-invoice says so much that it needs the width for itself. */
-export const largeCode = (code: string): Part => ({
-  rows: [below(0.5, row({ qr: code, height: 11 })), thanks, feed],
+/** The code of an e-invoice says so much that it needs the width for itself. Whoever has signed stands above it. */
+export const largeCode = (code: string, picture?: string): Part => ({
+  rows: [...(picture ? [bothSign(picture)] : []), below(0.5, row({ qr: code, height: 11 })), thanks, feed],
 });

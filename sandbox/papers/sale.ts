@@ -1,5 +1,5 @@
 /** Documents with goods and prices, and where the data have what their papers say. */
-import type { Words } from './design.ts';
+import { type Cell, field, type Words } from './design.ts';
 import type { Quantities } from './parts.ts';
 
 export interface Sale {
@@ -8,6 +8,8 @@ export interface Sale {
   word: string;
   lines: string;
   quantities?: Quantities;
+  /** In which state the goods are. */
+  state?: string;
   /** What its QR code says. */
   code?: string | undefined;
 }
@@ -24,6 +26,14 @@ export const returned: Sale = {
   word: 'Return',
   lines: 'ReturnDetailWithBonusLine',
   code: 'EReturnQRCode.QRCodeData',
+  state: 'ItemStatusDescLan',
+};
+/** The invoice with which returned goods were sold, where it is known. */
+export const soldWithInvoice: Cell = {
+  ...field('ReturnHeader.SoldWith', { size: 'small' }),
+  expression: ['Sold with', 'بيعت بالفاتورة', 'Vendu avec'].map(
+    (words) => `Iif(IsNullOrEmpty([InvoiceRefNumber]), '', '${words} ' & [InvoiceRefNumber])`,
+  ) as [string, string, string],
 };
 export const order: Sale = {
   header: 'OrderTakingHeader',

@@ -1,5 +1,5 @@
 /** What customers get when they buy and return. */
-import { below, field, money, type Part, row, rule, say, type Words } from './design.ts';
+import { below, field, money, type Part, type Row, row, rule, say, type Words } from './design.ts';
 import {
   codeAndSignature,
   company,
@@ -14,7 +14,6 @@ import {
   small,
   sum,
   title,
-  total,
   totals,
   VALUE,
 } from './parts.ts';
@@ -26,18 +25,22 @@ import {
   invoice,
   returned,
   type Sale,
+  soldWithInvoice,
 } from './sale.ts';
 
-const head = ({ header, word }: Sale, name?: Words): Part[] => [
+const head = (sale: Sale, name?: Words): Part[] => [
   company,
-  title(header, word, { name }),
-  customer(header, 'LiableOwnerDescLan'),
+  title(sale.header, sale.word, { name }),
+  customer(sale.header, 'LiableOwnerDescLan'),
+  ...soldWith(sale),
 ];
+const soldWith = (sale: Sale): Part[] => (sale === returned ? [{ rows: [row(soldWithInvoice)] }] : []);
+
 const signatureOf = ({ header }: Sale): string => `${header}.DigitalSignature`;
 
 const paperOf = (sale: Sale, ...end: Part[]): Part[] => [
   ...head(sale),
-  goods(sale.lines),
+  goods(sale),
   totals(sale.header, sale.word),
   ...end,
 ];
@@ -49,10 +52,11 @@ const proof = (sale: Sale): Part => codeAndSignature(sale.code!, signatureOf(sal
 
 const deliveryNote = (sale: Sale, name: Words): Part[] => [
   ...head(sale, name),
-  quantities(sale.lines, {
-    ...field(`${sale.lines}.Quantity`),
-    expression: inUnits('([ItemSoldQty] + [ItemBonus])'),
-  }),
+  quantities(
+    sale.lines,
+    { ...field(`${sale.lines}.Quantity`), expression: inUnits('([ItemSoldQty] + [ItemBonus])') },
+    sale.state ? field(`${sale.lines}.${sale.state}`) : undefined,
+  ),
   signatures(signatureOf(sale)),
 ];
 
@@ -87,9 +91,30 @@ const proofOfDelivery: Part[] = [
 
 // A return with the invoice that was made with it ---------------------------------------------------------------------
 
+/** Who owes whom. More may come back than was sold. */
+const nameOfDifference = (toPay: string, toPayBack: string) =>
+  `Iif([InvRetNetValue] < 0, '${toPayBack}', '${toPay}')`;
+const difference: Row[] = [
+  rule,
+  sum(
+    {
+      ...field('ReturnHeader.DifferenceName'),
+      expression: [
+        nameOfDifference('To pay', 'To pay back'),
+        nameOfDifference('المستحق', 'المستحق للعميل'),
+        nameOfDifference('À payer', 'À rembourser'),
+      ],
+    },
+    {
+      ...money('ReturnHeader.Difference', { bold: true, size: 'total' }),
+      expression: 'Abs([InvRetNetValue])',
+    },
+  ),
+];
+
 const returnWithInvoice: Part[] = [
   ...head(returned),
-  goods(returned.lines),
+  goods(returned),
   {
     rows: [
       rule,
@@ -103,15 +128,14 @@ const returnWithInvoice: Part[] = [
       row(field('InvoiceHeader.InvoiceNumber', { bold: true })),
     ],
   },
-  goods(invoice.lines),
+  goods(invoice),
   {
     over: 'InvoiceHeader',
     heading: [rule],
     rows: [
       sum(['Invoiced', 'قيمة الفاتورة', 'Facturé'], money('InvoiceHeader.InvoiceNetValue', { bold: true })),
     ],
-    // The return knows the difference.
-    ending: total('ReturnHeader', 'InvRetNetValue', ['To pay', 'المستحق', 'À payer']),
+    ending: difference,
   },
   proof(returned),
 ];
@@ -136,10 +160,12 @@ function eInvoice({ isForBusiness, name, sale }: EInvoice): Part[] {
     company,
     title(header, word, { name, also: inOtherLanguage(name) }),
     customer(header, 'LiableOwnerDescLan'),
+    ...soldWith(sale),
     { rows: isForBusiness ? [address] : [] },
-    goods(lines, undefined, isForBusiness ? [taxOfLine] : []),
+    goods(sale, isForBusiness ? [taxOfLine] : []),
     totals(header, word, true),
-    largeCode(code!),
+    ...(sale === returned ? [] : [payments]),
+    largeCode(code!, signatureOf(sale)),
   ];
 }
 

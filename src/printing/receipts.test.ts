@@ -268,7 +268,14 @@ test('a credit note is printed as it is handed over, with a code of its own', as
   });
   const note = {
     ...{ VoucherCode: 'CREDITNOTE', VoucherType: 90, VoucherNumber: 'CN3', CreditNoteNumber: 'CN3' },
-    ...{ CreditNoteValueWithVAT: 23, CreditNoteVATValue: 3, CustomerNameLan1: 'Al Hilal' },
+    ...{ CreditNoteValueBeforeVAT: 20, CreditNoteValueWithVAT: 23, CreditNoteVATValue: 3 },
+    ...{ CustomerNameLan1: 'Al Hilal', CustomerNameLan2: 'الهلال', CustomerNameLan3: 'Al Hilal' },
+    ...{
+      CustomerVatNumber: null,
+      InvoiceReferenceNumber: 'INV3',
+      CustomReason: 'Damaged',
+      CreditNoteDate: new Date(),
+    },
   };
   const paper = await paperOf(t, () => t.app.printing.print(note));
   expect(paper).not.toHaveProperty('isOriginal');

@@ -1,5 +1,6 @@
-/** What a document prints, for tests: the request that the print screen gets. */
-import { vi } from 'vitest';
+/** What a document prints, for tests: the request that the print screen gets. It has to have all that the company's layout shows. */
+import { expect, vi } from 'vitest';
+import { missingFields } from '../../sandbox/papers/missingFields.ts';
 import type { TestApp } from '../../tests/app.ts';
 import type { PrintRequest } from './printData.ts';
 
@@ -9,5 +10,6 @@ export async function paperOf(t: TestApp, print: () => Promise<void>): Promise<P
   await t.run(print);
   const request = addPanel.mock.lastCall?.[1] as PrintRequest | undefined;
   addPanel.mockRestore();
+  if (request) expect(missingFields(request.LayoutDocID, request.printData)).toEqual([]);
   return request;
 }
