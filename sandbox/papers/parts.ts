@@ -146,17 +146,13 @@ export function quantityOf(lines: string, { free, sold } = QUANTITIES): Cell {
   return { ...field(`${lines}.Quantity`), expression: [text('free'), text('مجانًا'), text('offert')] };
 }
 
-/** The price of the unit that the quantity names first: the one that this customer has paid, or else what follows from the value. */
-export function priceOf(lines: string, look: Partial<Cell>, { sold } = QUANTITIES): Cell {
-  const price = (unit: number, size: string) =>
-    `Iif([PListSellPrice${unit}] > 0, [PListSellPrice${unit}], [ItemTotalValueWithoutBonus] / ${sold} * ${size})`;
-  return {
-    ...money(`${lines}.PriceOfUnit`, look),
-    expression:
-      `Iif(${sold} > 0, Iif([NumberOfUnits] >= 3 and ${sold} >= ${CARTON}, ${price(3, CARTON)}, ` +
-      `Iif([NumberOfUnits] >= 2 and ${sold} >= ${BOX}, ${price(2, BOX)}, ${price(1, '1')})), null)`,
-  };
-}
+/** The price of the unit that the quantity names first. What is free has none. */
+export const priceOf = (lines: string, look: Partial<Cell>, { sold } = QUANTITIES): Cell => ({
+  ...money(`${lines}.PriceOfUnit`, look),
+  expression:
+    `Iif([NumberOfUnits] >= 3 and ${sold} >= ${CARTON}, [PListSellPrice3], ` +
+    `Iif([NumberOfUnits] >= 2 and ${sold} >= ${BOX}, [PListSellPrice2], Iif(${sold} > 0, [PListSellPrice1], null)))`,
+});
 
 /** What is sold: the name of each item, with its state where goods come back, and below it how much of it at which price. */
 export const goods = ({ lines, quantities, state }: Sale, more: readonly Row[] = []): Part => ({
