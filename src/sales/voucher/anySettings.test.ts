@@ -35,9 +35,10 @@ const choices = {
   ReturnFromInvoicePricingMode: [1, 2],
 };
 
-/** Excise by the piece, by the box and by the value, and taxes of all sorts. Everything comes back, services too. */
+/** Excise by the piece, by the box and by the value, and taxes of all sorts. Everything comes back, services too, and however much. */
 function taxOddly(item: Item): void {
   item.ViewInReturn = 1;
+  item.IncludedInReturnLimitValidation = 0;
   item.ItemTaxExciseVal = item.ItemID % 7 === 0 ? 0.37 : 0;
   item.ItemTaxExcisePer = item.ItemID % 11 === 0 ? 0.5 : 0;
   item.ItemTaxExciseUnitID = item.ItemID % 2 ? item.ItemUnitID1 : item.ItemUnitID2;
