@@ -240,11 +240,17 @@ export const examples: PrintData = {
         '',
       ]),
       CurrentOutstandingInvoices: 1240.5,
+      TotalAllowance: 1.5,
       ...inLan('InDirectPaymentDesc', ['', '', '']),
     },
   ],
   ReceiptDetail: [
-    { ...inLan('PaymentType', ['Cash', 'نقدًا', 'Espèces']), CheckNumber: '', CheckValue: 473.27 },
+    {
+      ...inLan('PaymentType', ['Cash', 'نقدًا', 'Espèces']),
+      PaymentType: 1,
+      CheckNumber: 'REC00018',
+      CheckValue: 473.27,
+    },
     {
       ...inLan('PaymentType', ['Cheque', 'شيك', 'Chèque']),
       CheckNumber: '004512',

@@ -53,8 +53,18 @@ const settledInvoices: Part = {
   ],
 };
 
+/** Says it only where the customer was let off something. */
+const allowance = (value: string): string => `Iif([TotalAllowance] > 0, ${value}, null)`;
+
 const balance: Part = {
   rows: [
+    sum(
+      {
+        ...field('ReceiptHeader.AllowanceName'),
+        expression: [allowance("'Allowance'"), allowance("'السماح'"), allowance("'Geste commercial'")],
+      },
+      { ...money('ReceiptHeader.Allowance'), expression: allowance('[TotalAllowance]') },
+    ),
     rule,
     sum(['Balance', 'الرصيد', 'Solde'], money('ReceiptHeader.CurrentOutstandingInvoices', { bold: true })),
   ],
@@ -71,7 +81,10 @@ const slip: Part[] = [
         moment('ePaymentData.PaymentRequestDate', { align: 'end', width: 0.45 }),
       ),
       rule,
-      fact(['Reference', 'المرجع', 'Référence'], field('ePaymentData.PaymentUniqueID', small)),
+      fact(['Reference', 'المرجع', 'Référence'], {
+        ...field('ePaymentData.Reference', small),
+        expression: 'IsNull([retrieval_reference_number], [PaymentUniqueID])',
+      }),
       // Some terminals tell which card it was.
       row({
         ...field('ePaymentData.Card', small),

@@ -227,18 +227,15 @@ export const total = (header: string, value: string, name: Words = ['Total', 'ا
   { ...row(field(`${header}.${value}Lan`, { ...small, lines: 2 })), isFrench: false },
 ];
 
+/** Cash and payments at a terminal have no number that says anything to the customer, and other money has a name. */
+const PAID_BY =
+  "[PaymentTypeLan] & Iif([PaymentType] = 1 or [PaymentType] = 13 or [PaymentType] = 34, '', ' ' & [CheckNumber]) & " +
+  "Iif(IsNull([CurrConvRate], 1) = 1, '', ' ' & [CurrencyNameLan])";
+
 /** How it was paid. */
 export const payments: Part = {
   over: 'ReceiptDetail',
-  rows: [
-    sum(
-      {
-        ...field('ReceiptDetail.PaidBy'),
-        expression: "[PaymentTypeLan] & Iif(IsNullOrEmpty([CheckNumber]), '', ' ' & [CheckNumber])",
-      },
-      money('ReceiptDetail.CheckValue'),
-    ),
-  ],
+  rows: [sum({ ...field('ReceiptDetail.PaidBy'), expression: PAID_BY }, money('ReceiptDetail.CheckValue'))],
 };
 
 // The end -------------------------------------------------------------------------------------------------------------
