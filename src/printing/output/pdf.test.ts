@@ -1,6 +1,6 @@
 import '../../../tests/document.ts';
 import { expect, test } from 'vitest';
-import type { Drawing, Mark } from '../drawing/Drawing.ts';
+import type { Mark } from '../drawing/Drawing.ts';
 import { makePdf, partsOf } from './pdf.ts';
 
 test.each([
@@ -23,34 +23,18 @@ const line = (text: string, y: number): Mark => ({
 });
 
 test.each([
-  [[], 0, [[400, 1350]]],
-  [
-    [1000],
-    0,
-    [
-      [400, 1000],
-      [400, 350],
-    ],
-  ],
-  [
-    [1000],
-    1169,
-    [
-      [400, 1169],
-      [400, 1169],
-    ],
-  ],
-])('with pages from %j on, at least %i high, the file has %j', async (pageStarts, pageHeight, sizes) => {
+  [400, [], 0, '400×700'],
+  [400, [], 1169, '400×700'],
+  [827, [], 1169, '827×1169'],
+  [400, [500], 0, '400×500 400×200'],
+  [400, [500], 1169, '400×1169 400×1169'],
+])('a paper %i wide with pages from %j on, %i high, has %s', async (width, pageStarts, pageHeight, sizes) => {
   const damaged: Mark = { kind: 'picture', png: 'AAAA', x: 0, y: 0, width: 50, height: 50 };
-  const drawing: Drawing = {
-    width: 400,
-    height: 1350,
-    pageStarts,
-    marks: [damaged, line('Invoice', 20), line('', 60), line('فاتورة', 1200)],
-  };
-  const file = await makePdf(drawing, pageHeight);
+  const marks = [damaged, line('Invoice', 20), line('', 60), line('فاتورة', 600)];
+  const file = await makePdf({ width, height: 700, pageStarts, marks }, pageHeight);
   const pages = [...(await file.text()).matchAll(/\/MediaBox \[0 0 ([\d.]+) ([\d.]+)\]/g)];
-  expect(pages.map(([, ...size]) => size.map((points) => Math.round(Number(points) / 0.72)))).toEqual(sizes);
+  const size = ([, ...points]: string[]) => points.map((one) => Math.round(Number(one) / 0.72)).join('×');
+  expect(pages.map(size).join(' ')).toBe(sizes);
   // Only the letters that are used travel with it.
   expect(file.size).toBeLessThan(20_000);
 });

@@ -37,7 +37,7 @@ async function readFont(url: string): Promise<Font> {
   return font;
 }
 
-/** Each page is as high as what stands on it, and at least `pageHeight`, in units. */
+/** Its pages are as high as what stands on them, and sheets at least `pageHeight`, in units. */
 export async function makePdf(drawing: Drawing, pageHeight = 0): Promise<Blob> {
   const [regular, bold] = await Promise.all([fontAt(regularUrl), fontAt(boldUrl)]);
   // The types know no fonts that have been read.
@@ -47,9 +47,12 @@ export async function makePdf(drawing: Drawing, pageHeight = 0): Promise<Blob> {
   pdf.on('data', (part) => parts.push(part));
   const isWritten = new Promise((resolve) => pdf.on('end', resolve));
   const starts = [0, ...drawing.pageStarts];
+  // A short receipt has nothing but white below it.
+  const isReceipt = starts.length === 1 && drawing.width < pageHeight / 2;
+  const least = isReceipt ? 0 : pageHeight;
   starts.forEach((start, page) => {
     const end = starts[page + 1] ?? drawing.height;
-    const size = [drawing.width * POINTS, Math.max(end - start, pageHeight) * POINTS];
+    const size = [drawing.width * POINTS, Math.max(end - start, least) * POINTS];
     pdf.addPage({ size, margin: 0 }).scale(POINTS).translate(0, -start).lineWidth(1);
     for (const mark of drawing.marks) {
       const at = topOf(mark);
