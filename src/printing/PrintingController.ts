@@ -1,6 +1,8 @@
 /** Papers, for the whole app (`app.printing`). What prints them is loaded when the first one is asked for. */
 import type { App } from '../app.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
+import type { Attempt } from '../data/outcomes.ts';
+import type { OwnerPrinter } from '../data/tables/owner.ts';
 import type { PrintedDocument, PrintRecord } from './printedDocument.ts';
 
 export class PrintingController {
@@ -29,5 +31,11 @@ export class PrintingController {
   async printPaper(paper: Omit<PrintedDocument, 'codes' | 'isFor'>): Promise<void> {
     const { printPaper } = await import('./print.ts');
     return printPaper(this.#app, paper);
+  }
+
+  /** Prints a page that shows whether the printer works. Nothing when the company does not allow it here. */
+  async printTestPage(printer: OwnerPrinter): Promise<Attempt | undefined> {
+    const { printTestPage } = await import('./testPage.ts');
+    return printTestPage(this.#app, printer);
   }
 }

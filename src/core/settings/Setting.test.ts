@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { pagesOf } from '../../../sandbox/printer.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { TestBrowserUpdates, TestPrinter } from '../../platform/device/standIns.ts';
 
@@ -59,10 +60,8 @@ test('the printer that the user chooses gets the test page, and stays his after 
   await t.tap('printer');
   await t.pick('Belt printer');
   await t.tap('testPrint');
-  expect([printer.address, printer.text]).toEqual([
-    '00:1B:35:0C:4A:77',
-    expect.stringMatching(/^TEST PRINT\r\nBelt printer\r\n2026\/03\/02 /),
-  ]);
+  expect(printer.address).toBe('00:1B:35:0C:4A:77');
+  expect(pagesOf(printer.bytes)).toMatchObject([{ width: 384, height: 192 }]);
   await t.run(() => t.app.sync.fullSync());
   expect(t.shown()).toContain('Belt printer');
 

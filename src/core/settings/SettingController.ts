@@ -6,7 +6,6 @@ import type { KeyTap } from '../../kit/label.ts';
 import { languageOfKey } from '../login/face.ts';
 import { ScreenController } from '../screens/ScreenController.ts';
 import { getPrinters } from './queries.ts';
-import { printTestPage } from './testPage.ts';
 import texts from './texts.ts';
 
 interface SettingConfig {
@@ -85,7 +84,7 @@ export class SettingController extends ScreenController<SettingConfig> {
   async #testPrint(): Promise<void> {
     const { printer } = this;
     if (!printer) return;
-    const printed = await this.core.busy('Printing', () => printTestPage(this.app, printer));
+    const printed = await this.core.busy('Printing', () => this.app.printing.printTestPage(printer));
     if (printed && !printed.ok) await this.core.showMessage(printed.message);
   }
 
