@@ -92,8 +92,19 @@ function deviceType(): DeviceInfo['deviceType'] {
   return isTouched ? 'Tablet' : 'Desktop';
 }
 
+/** Phones show no PDF files inside a page, and some browsers let nobody print them there: then another app does. */
+async function print(content: Blob): Promise<void> {
+  const isPdf = content.type === 'application/pdf';
+  try {
+    if (!isPdf || navigator.pdfViewerEnabled) return await printInFrame(content);
+  } catch (error) {
+    if (!isPdf) throw error;
+  }
+  await share(new File([content], 'print.pdf', { type: content.type }));
+}
+
 /** The dialog reads the document for as long as it is open, so the frame stays until the next one. */
-function print(content: Blob): Promise<void> {
+function printInFrame(content: Blob): Promise<void> {
   const old = document.querySelector<HTMLIFrameElement>('iframe[name=print]');
   if (old) URL.revokeObjectURL(old.src);
   old?.remove();
@@ -102,10 +113,14 @@ function print(content: Blob): Promise<void> {
   // Browsers do not print what has no place on the page.
   frame.style.cssText = 'position: fixed; visibility: hidden';
   frame.src = URL.createObjectURL(content);
-  return new Promise((resolve) => {
+  return new Promise((resolve, reject) => {
     frame.addEventListener('load', () => {
-      frame.contentWindow?.print();
-      resolve();
+      try {
+        frame.contentWindow?.print();
+        resolve();
+      } catch (error) {
+        reject(error);
+      }
     });
     document.body.append(frame);
   });
