@@ -18,30 +18,31 @@ export type Words = readonly [english: string, arabic: string, french: string];
 
 /** What a paper is printed on. All lengths are dots of a small printer, or hundredths of an inch of a page. */
 export interface Sheet {
-  kind: 'receipt' | 'page';
   width: number;
   margin: number;
   /** In inches; 0 for paper from a roll. */
   pageHeight: number;
+  /** How much thicker than one unit lines are. */
+  thickness: number;
   sizes: Record<Size, number>;
 }
 type Size = 'small' | 'normal' | 'strong' | 'title' | 'total';
 
 /** 3 inches wide, of which the printer reaches 576 dots. Below 20 dots its letters run together. */
 export const receipt: Sheet = {
-  kind: 'receipt',
   width: 576,
   margin: 8,
   pageHeight: 0,
+  thickness: 1,
   sizes: { small: 20, normal: 23, strong: 27, title: 36, total: 38 },
 };
 
 /** A4. */
 export const page: Sheet = {
-  kind: 'page',
   width: 827,
   margin: 50,
   pageHeight: 11.69,
+  thickness: 0,
   sizes: { small: 11, normal: 13, strong: 15, title: 26, total: 19 },
 };
 
@@ -193,7 +194,8 @@ class Designer {
       if (!isFrench && this.#language === 2) continue;
       top += above * line;
       if (isRule) {
-        controls.push({ ...this.#text({}, { x, y: top + line * 0.3, width, height: 0 }), hasBorder: true });
+        const box = { x, y: top + line * 0.3, width, height: this.#sheet.thickness };
+        controls.push({ ...this.#text({}, box), hasBorder: true });
         top += line * 0.6;
       } else if (columns) {
         let left = x;
@@ -241,9 +243,7 @@ class Designer {
     const binding = field ? this.#binding(field) : undefined;
     if (binding && expression) {
       const text = typeof expression === 'string' ? expression : expression[this.#language]!;
-      // A field is computed once, however often it is printed.
-      if (!this.#computed.some(({ DataMember }) => DataMember === binding.DataMember))
-        this.#computed.push({ ...binding, Expression: this.#inLanguage(text) });
+      this.#computed.push({ ...binding, Expression: this.#inLanguage(text) });
     }
     return {
       kind: 'label',

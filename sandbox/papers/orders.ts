@@ -1,5 +1,5 @@
 /** What customers get before goods come: orders, quotations, and what was found on their shelves. */
-import { day, field, type Part, type Row, row, rule, say, type Words } from './design.ts';
+import { day, field, type Part, type Row, row, rule, say } from './design.ts';
 import { BETWEEN_US, company, customer, fact, goods, signatures, small, title, totals } from './parts.ts';
 import { order } from './sale.ts';
 
@@ -18,9 +18,6 @@ const paperOf = (...facts: Row[]): Part[] => [
 
 const note = (text: string): Part => ({ rows: [row(field(text, { ...small, lines: 2 }))] });
 
-const DELIVERY: Words = ['Delivery', 'التسليم', 'Livraison'];
-const PAID_ON_DELIVERY: Words = ['Paid on delivery', 'الدفع عند التسليم', 'Payé à la livraison'];
-
 const found: Part[] = [
   company,
   title('DistributionHeader', 'Distribution'),
@@ -32,7 +29,7 @@ const found: Part[] = [
       row(
         say(['On the shelf', 'على الرف', 'En rayon'], small),
         say(['In the store', 'في المخزن', 'En réserve'], { ...small, align: 'center' }),
-        say(['Together', 'المجموع', 'Total'], { ...small, align: 'end' }),
+        say(['Total', 'المجموع', 'Total'], { ...small, align: 'end' }),
       ),
     ],
     rows: [
@@ -47,14 +44,23 @@ const found: Part[] = [
   signatures(undefined, BETWEEN_US),
 ];
 
-export const orders: Record<number, readonly Part[]> = {
-  10: paperOf(
-    fact(DELIVERY, day(`${HEADER}.OrderDeliveryDate`, small)),
-    fact(PAID_ON_DELIVERY, field(`${HEADER}.CashOnDelieveryDescLan`, small)),
-  ),
-  23: found,
-  54: paperOf(
+/** What an order and a quotation say besides, by the numbers of their papers. */
+export const orderFacts = {
+  10: [
+    fact(['Delivery', 'التسليم', 'Livraison'], day(`${HEADER}.OrderDeliveryDate`, small)),
+    fact(
+      ['Paid on delivery', 'الدفع عند التسليم', 'Payé à la livraison'],
+      field(`${HEADER}.CashOnDelieveryDescLan`, small),
+    ),
+  ],
+  54: [
     fact(['Valid from', 'صالح من', 'Valable du'], day(`${HEADER}.QuotationFromDate`, small)),
     fact(['Valid until', 'صالح حتى', "Valable jusqu'au"], day(`${HEADER}.QuotationToDate`, small)),
-  ),
+  ],
+};
+
+export const orders: Record<number, readonly Part[]> = {
+  10: paperOf(...orderFacts[10]),
+  23: found,
+  54: paperOf(...orderFacts[54]),
 };

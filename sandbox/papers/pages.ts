@@ -12,6 +12,7 @@ import {
   say,
   type Words,
 } from './design.ts';
+import { orderFacts } from './orders.ts';
 import {
   BETWEEN_US,
   bothSign,
@@ -63,7 +64,7 @@ const company: Row[] = [
 ];
 
 /** The company at one side, and at the other what paper it is. */
-const head = ({ header, word }: Sale, names: readonly Words[] = []): Part => ({
+const head = ({ header, word }: Sale, names: readonly Words[] = [], facts: readonly Row[] = []): Part => ({
   rows: [
     {
       ...beside(
@@ -100,6 +101,7 @@ const head = ({ header, word }: Sale, names: readonly Words[] = []): Part => ({
         [
           row(copy),
           row({ ...field(`${header}.ServedBy`, { ...small, align: 'end' }), expression: SERVED_BY }),
+          ...facts,
         ],
       ],
     ),
@@ -142,12 +144,12 @@ const table = ({ lines, quantities, state }: Sale): Part => ({
   ],
 });
 
-const paper = (sale: Sale, names?: readonly Words[]): Part[] => {
+const paper = (sale: Sale, names?: readonly Words[], facts?: readonly Row[]): Part[] => {
   const isPaid = sale.word === 'Invoice';
   const { code, header, word } = sale;
   const [, ...sums] = totals(header, word, names !== undefined).rows;
   return [
-    head(sale, names),
+    head(sale, names, facts),
     table(sale),
     {
       rows: [
@@ -156,7 +158,7 @@ const paper = (sale: Sale, names?: readonly Words[]): Part[] => {
           [0.5, [...sums, ...(isPaid ? [paidSum] : [])]],
         ),
         bothSign(`${header}.DigitalSignature`, BETWEEN_US, 5),
-        { cells: [], above: 2 },
+        { cells: [], above: 2.5 },
       ],
     },
   ];
@@ -165,10 +167,10 @@ const paper = (sale: Sale, names?: readonly Words[]): Part[] => {
 export const pages: Record<number, readonly Part[]> = {
   1: paper(invoice),
   2: paper(returned),
-  10: paper(order),
+  10: paper(order, undefined, orderFacts[10]),
   36: paper(freeInvoice),
   53: paper({ ...returned, code: undefined }),
-  54: paper(order),
+  54: paper(order, undefined, orderFacts[54]),
   ...Object.fromEntries(
     Object.entries(eInvoices).map(([number, { name, sale }]) => [
       number,

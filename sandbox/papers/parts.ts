@@ -116,9 +116,9 @@ const BOX = '[ItemPackSize12]';
 const CARTON = '([ItemPackSize12] * [ItemPackSize23])';
 
 /** "5 Carton 3 Piece": a quantity of the smallest unit in the item's own units. */
-export function inUnits(quantity: string, unitName = (unit: number) => `[ItemUnit${unit}Lan]`): string {
+export function inUnits(quantity: string): string {
   const units = (unit: number, size: string, rest: string) =>
-    `Iif([NumberOfUnits] >= ${unit} and ${rest} >= ${size}, Floor(${rest} / ${size}) & ' ' & ${unitName(unit)} & ' ', '')`;
+    `Iif([NumberOfUnits] >= ${unit} and ${rest} >= ${size}, Floor(${rest} / ${size}) & ' ' & [ItemUnit${unit}Lan] & ' ', '')`;
   const belowCarton = `Iif([NumberOfUnits] >= 3, ${quantity} % ${CARTON}, ${quantity})`;
   const belowBox = `Iif([NumberOfUnits] >= 2, ${quantity} % ${BOX}, ${quantity})`;
   return `Trim(${units(3, CARTON, quantity)} & ${units(2, BOX, belowCarton)} & ${units(1, '1', belowBox)})`;
