@@ -14,6 +14,7 @@ import type { App } from '../app.ts';
 import { messages } from '../base/translations.ts';
 import type { CoreController } from '../core/CoreController.ts';
 import { MenuState } from '../core/menu/menuEntries.ts';
+import type { Choice } from '../core/messages/Messages.ts';
 import type { NumberedVoucher } from '../core/numbering/numbering.ts';
 import type { DocumentSave } from '../core/product/saveDocument.ts';
 import type { ScreenController } from '../core/screens/ScreenController.ts';
@@ -68,6 +69,8 @@ export interface DocumentPlan<Facts extends object> {
   question?: { message: string; params: readonly unknown[] };
   /** Its header has columns for the customer's signature, which the company may want on this kind. */
   isSigned?: true;
+  /** It has a paper, which he may want at once. */
+  isPrinted?: true;
   /** What comes after that question: the customer's code, or the charge of his card. */
   lastChecks?: readonly AnyCheck<Facts & DocumentDraft>[];
   write: (tx: Transaction, save: DocumentSave, document: NumberedDocument) => Promise<unknown>;
@@ -93,6 +96,7 @@ export async function confirmDocument<Facts extends object = object>(
   if (numbered?.ok === false) return void (await core.showMessage(numbered.message));
   const shown = numbered?.vou ?? (plan.vou as NumberedVoucher);
   const title = [core.lan(shown, 'VouTypeName'), shown.VouNumber, plan.total()] as const;
+  const paper = plan.isPrinted && (await app.printing.offer(shown.VouTypeCode));
 
   let signed: NumberedDocument['signed'] = {};
   const write = (isRehearsal = false) =>
@@ -111,7 +115,7 @@ export async function confirmDocument<Facts extends object = object>(
       ? {
           message: 'Loading',
           fetch: async () => {
-            const signature = await askSignature(app, title);
+            const signature = await askSignature(app, title, paper);
             if (signature) signed = signature;
             return signature !== undefined;
           },
@@ -121,7 +125,11 @@ export async function confirmDocument<Facts extends object = object>(
   const isConfirmed: Check<object> = () =>
     signed.DigitalSignature
       ? undefined
-      : { ...(plan.question ?? { message: 'ConfirmVoucher', params: [...title, ''] }), isQuestion: true };
+      : {
+          ...(plan.question ?? { message: 'ConfirmVoucher', params: [...title, ''] }),
+          isQuestion: true,
+          choice: paper,
+        };
 
   const draft = { ...plan.facts!, app, vou: shown, title, rehearse: () => rehearse(() => write(true)) };
   if (!(await agree([...checks, isSigned, isConfirmed, ...lastChecks], draft, asker))) return undefined;
@@ -139,6 +147,7 @@ export async function confirmDocument<Facts extends object = object>(
         for (const event of plan.events ?? []) await sync.checkSyncEvent(event);
       }),
     ...(plan.follow ?? []).map((step) => () => step(vou)),
+    () => paper?.isOn && (() => app.printing.printVoucher(vou)),
   ]);
   return vou;
 }
@@ -147,10 +156,12 @@ export async function confirmDocument<Facts extends object = object>(
 export async function askSignature(
   { core }: App,
   title: readonly unknown[],
+  choice?: Choice,
 ): Promise<NumberedDocument['signed'] | undefined> {
   const signed = await core.addPanelModal('core-signature', {
     confirmMessage: 'ConfirmVoucher',
     confirmValue: [...title],
+    choice,
   });
   return signed && { DigitalSignature: signed.signatureData, DigitalSignatureCode: signed.signatureNote };
 }

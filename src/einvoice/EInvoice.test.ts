@@ -88,6 +88,9 @@ test('what the authority does not answer is saved all the same, and waits; what 
   await sell(t);
   expect(t.message()).toBe('invalidZatcaRequestAndRetry');
   await t.tap('no');
+  // The goods are the customer's already: he gets a delivery note.
+  expect(t.shown()).toContain('Delivery note');
+  await t.tap('backButton');
   expect(await records(t)).toMatchObject([{ ZatcaStatusID: 1, IsCompleted: 0 }]);
 
   t.company.refuse('INV00008', 'No such street');
@@ -115,7 +118,7 @@ test.each<[string, mode: number, body: string, status?: number]>([
   await sell(t);
   expect(t.message()).toBe('invalidZatcaRequestAndRetry');
   await t.tap('no');
-  expect([t.message(), t.app.core.activePanel?.panelCode]).toEqual([undefined, 'tolka-home']);
+  expect([t.message(), t.app.core.activePanel?.panelCode]).toEqual([undefined, 'core-print']);
   expect(await records(t)).toMatchObject([{ VoucherNumber: 'INV00007', ZatcaStatusID: 1, LastUpdateDate: null }]);
 });
 

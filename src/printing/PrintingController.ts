@@ -1,9 +1,15 @@
 /** Papers, for the whole app (`app.printing`). What prints them is loaded when the first one is asked for. */
 import type { App } from '../app.ts';
+import type { Choice } from '../core/messages/Messages.ts';
+import type { NumberedVoucher } from '../core/numbering/numbering.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import type { Attempt } from '../data/outcomes.ts';
 import type { OwnerPrinter } from '../data/tables/owner.ts';
 import type { PrintedDocument, PrintRecord } from './printedDocument.ts';
+
+/** The values of `ReturnPrintMode`. */
+const OnePaper = { whenPaid: 2, always: 3 };
+const ON_CREDIT = 3;
 
 export class PrintingController {
   #app: App;
@@ -18,6 +24,20 @@ export class PrintingController {
     return printSaved(this.#app, record, isDirectPrint);
   }
 
+  /** Prints at once what has just been saved under this number. */
+  printVoucher(vou: NumberedVoucher, more?: Partial<PrintRecord>): Promise<void> {
+    const { VouNumber: VoucherNumber, VouTypeCode: VoucherCode, VouTypeID: VoucherType } = vou;
+    return this.print({ VoucherCode, VoucherNumber, VoucherType, ...more }, true);
+  }
+
+  /** The choice "Print it" for the last question before a save; nothing for whoever may not print such a document. */
+  async offer(code: string): Promise<Choice | undefined> {
+    const { tolka } = this.#app;
+    return (await tolka.getVouPri(code, tolka.VouPrivilegPrint))
+      ? { text: 'boxPrint', isOn: false }
+      : undefined;
+  }
+
   /**
    * Shows the paper of a document before it is saved. `write` puts its rows into a transaction that is given up afterwards: so a draft
    * says what the saved paper will say.
@@ -25,6 +45,15 @@ export class PrintingController {
   async printDraft(record: PrintRecord, write: (tx: Transaction) => Promise<unknown>): Promise<void> {
     const { printDraft } = await import('./print.ts');
     return printDraft(this.#app, record, write);
+  }
+
+  /**
+   * Goods that come back stand on the paper of the invoice that was made with them: always, or where the customer pays at once. Else each of
+   * them has its own.
+   */
+  isReturnOnInvoice(paymentMethod: number): boolean {
+    const mode = this.#app.tolka.getSetting('ReturnPrintMode', 1);
+    return mode === OnePaper.always || (mode === OnePaper.whenPaid && paymentMethod !== ON_CREDIT);
   }
 
   /** Shows a paper that a screen makes of its own, such as a list. */

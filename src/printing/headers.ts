@@ -45,7 +45,7 @@ interface OwnHeader extends PrintRow {
 /** With its date as a date. A draft has no number yet. */
 export async function completeHeader(
   reader: PaperReader,
-  document: 'Invoice' | 'Return' | 'ReturnRequest' | 'OrderTaking',
+  document: 'Invoice' | 'Return' | 'ReturnRequest' | 'OrderTaking' | 'Distribution',
   own: OwnHeader,
 ): Promise<PrintRow> {
   const { app, tx } = reader;

@@ -16,6 +16,7 @@ import {
   catchWeightUnits,
   normalUnits,
   placeOfUnit,
+  type QuantityField,
   splitUnits,
   type UnitItem,
   type UnitTotals,
@@ -274,10 +275,10 @@ export function unitText({ utils }: App, line: UnitItem, quantity: number, isSma
 }
 
 /** The same quantity of all lines together. */
-export function totalUnitText(
+export function totalUnitText<Line extends UnitItem>(
   { utils }: App,
-  lines: readonly PrintedLine[],
-  quantity: 'ItemTotalQty' | 'ItemSoldQty',
+  lines: readonly Line[],
+  quantity: QuantityField<Line>,
 ): string {
   const totals: UnitTotals = [0, 0, 0, 0];
   for (const line of lines) addItemUnitQty(line, totals, quantity);

@@ -4,7 +4,6 @@
  */
 import type { App } from '../app.ts';
 import type { Moment } from '../base/dates.ts';
-import { planned } from '../base/planned.ts';
 import { messages } from '../base/translations.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import type { EndCustomer } from '../sales/model/header.ts';
@@ -118,7 +117,7 @@ async function open(
     callback: (tx, isPrinted) => logPrint(app, tx, paper, header, { isPrinted, isDraft }),
     ...(isDirect && record && follow && { follow: () => follow(app, record) }),
   };
-  await core.addPanel(planned('core-print'), request);
+  await core.addPanel('core-print', request);
 }
 
 /** The line of business of a document; nothing where the company has none, or the document belongs to all of them. */

@@ -2,8 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { startTestApp, type TestApp, type TestAppOptions } from '../../tests/app.ts';
 import { Random } from '../../tests/faults/random.ts';
 import { sumOf } from '../base/arrays.ts';
-import { readStamp } from '../sales/model/save/stamp.ts';
-import { voucherRows } from '../sales/model/save/voucherRows.ts';
+import { TestPrinter } from '../platform/device/standIns.ts';
 import type { InvoiceController } from '../sales/voucher/InvoiceController.ts';
 import { screenOf, tapAll } from '../sales/voucher/testScreen.ts';
 import { CASH, CHEQUE, CREDIT_CARD, WIRE_TRANSFER } from '../ui/payment/paymentKinds.ts';
@@ -28,15 +27,6 @@ async function sell(t: TestApp): Promise<InvoiceController> {
   await t.run(() => screen.voucher.enter(line, 'Invoice', { ItemQty: 4, ...price }));
   await tapAll(t, 'Next', 'Payment');
   return screen;
-}
-
-async function printDraft(t: TestApp, { voucher }: InvoiceController): Promise<void> {
-  const stamped = await readStamp(t.app, voucher);
-  if (!stamped.ok) throw new Error(stamped.message);
-  const { VouNumber: VoucherNumber, VouTypeID: VoucherType } = stamped.stamp.numbers.receipt!;
-  await t.app.printing.printDraft({ VoucherCode: 'RECEIPT', VoucherType, VoucherNumber }, (tx) =>
-    tx.insertData(voucherRows(voucher, stamped.stamp)),
-  );
 }
 
 /** Up to what there is to pay, in any number of parts. */
@@ -91,8 +81,9 @@ test('whatever a customer pays with, his receipt says to the cent what was saved
     if (sumOf(paid, ({ Value }) => Value!) === 0) continue;
     const screen = await sell(t);
     await t.run(() => screen.voucher.change({ payments: paid, InvoiceCustomAllowance }));
-    const draft = (await paperOf(t, () => printDraft(t, screen)))!.printData;
-    await tapAll(t, 'Confirm', 'yes');
+    await t.tap('PrintDraft');
+    const draft = (t.app.core.activePanel!.config as PrintRequest).printData;
+    await tapAll(t, 'backButton', 'Confirm', 'yes');
 
     const { header, invoices, owed, payments: lines, record } = await saved(t);
     const paper = (await paperOf(t, () => t.app.printing.print(record)))!.printData;
@@ -128,17 +119,22 @@ test('whatever a customer pays with, his receipt says to the cent what was saved
 
     // But for what nobody knows before the save.
     expect(draft.ReceiptDetail).toHaveLength(lines.length);
-    for (const field of ['ReceiptTotalValue', 'ReceiptTotalValueLan2', 'TotalAllowance', 'TotalCash'])
-      expect(draft.ReceiptHeader![0]![field]).toBe(paper.ReceiptHeader![0]![field]);
-    for (const field of ['CurrentOutstandingInvoices', 'InDirectPaymentDescLan1'])
-      expect(draft.ReceiptHeader![0]![field]).toBe(paper.ReceiptHeader![0]![field]);
-    for (const field of ['InvoiceTotalVal', 'InvoiceTotalPaidVal', 'InvoiceRemainingVal'])
-      expect(draft.ReceiptInvoice![0]![field]).toBe(paper.ReceiptInvoice![0]![field]);
+    const [toldBefore, toldAfter] = [draft, paper].map(({ ReceiptHeader, ReceiptInvoice }) => {
+      const { ReceiptTotalValue, ReceiptTotalValueLan2, TotalAllowance, ...header } = ReceiptHeader![0]!;
+      const { InvoiceNumber, InvoiceTotalVal, InvoiceTotalPaidVal, InvoiceRemainingVal } =
+        ReceiptInvoice![0]!;
+      return [
+        ...[ReceiptTotalValue, ReceiptTotalValueLan2, TotalAllowance],
+        ...[header.TotalCash, header.CurrentOutstandingInvoices, header.InDirectPaymentDescLan1],
+        ...[InvoiceNumber, InvoiceTotalVal, InvoiceTotalPaidVal, InvoiceRemainingVal],
+      ];
+    });
+    expect(toldBefore).toEqual(toldAfter);
     printed++;
   }
 });
 
-/** Services for 115, paid with a card on this phone. */
+/** Services for 230, paid with a card on this phone. */
 async function payByCard(settings: TestAppOptions['settings']) {
   const t = await startTestApp({ user: 'sami', settings });
   await t.visitCustomer();
@@ -180,6 +176,23 @@ test.each([
   expect(slip!.VouNumber).not.toBe(paper!.VouNumber);
   await t.app.data.transaction(async (tx) => slip!.callback!(tx, true));
   expect(await t.rows('SELECT 1 FROM bfruHHUserLog WHERE HHActionID = 240')).toHaveLength(1);
+});
+
+test('an invoice that is printed as it is saved brings the slip of its card payment along', async () => {
+  const bluetooth = new TestPrinter();
+  const settings = { EPaymentPrintingBehaviour: 3 };
+  const t = await startTestApp({ user: 'sami', device: { bluetooth }, settings });
+  t.app.core.setSetting('PrinterID', 2);
+  await t.visitCustomer();
+  await sell(t);
+  // Nothing is paid yet.
+  await t.tap('PrintDraft');
+  expect(t.message()).toBe('CantPrintOnlineAndBalance');
+  await t.tap('ok');
+  await t.tap('PaymentType', 'Card on this phone');
+  await tapAll(t, 'rest', 'ok', 'Confirm', 'choice', 'yes', 'ok');
+  await t.wait(1000);
+  expect(bluetooth.pieces).toHaveLength(2);
 });
 
 test('what a terminal has answered stands on receipt and slip, and keeps neither back where it cannot be read', async () => {

@@ -14,7 +14,15 @@ export interface NoticeOptions {
   because?: string;
 }
 
+/** Something that is asked with a question, and turned by a tap. Whoever asks reads it when the question is answered. */
+export interface Choice {
+  text: string;
+  isOn: boolean;
+}
+
 export interface ConfirmOptions extends NoticeOptions {
+  /** Stands between the words and the keys. */
+  choice?: Choice | undefined;
   /** The keys offered; yes and no unless said otherwise. */
   yes?: boolean;
   no?: boolean;

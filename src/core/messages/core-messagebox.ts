@@ -7,9 +7,10 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { icon } from '../../kit/icon.ts';
 import { type LabelTap, label } from '../../kit/label.ts';
+import { tick } from '../../kit/parts.ts';
 import { ScreenController } from '../screens/ScreenController.ts';
 import { screen } from '../screens/screen.ts';
-import type { MessageAnswer, MessageBoxConfig } from './Messages.ts';
+import type { Choice, MessageAnswer, MessageBoxConfig } from './Messages.ts';
 
 /** The keys with their usual captions. The main one comes last. */
 const CAPTIONS: Record<MessageAnswer, string> = {
@@ -37,6 +38,7 @@ export class MessageBoxController extends ScreenController<MessageBoxConfig, Mes
   }
 
   onMessageLabelTap({ key }: Pick<LabelTap, 'key'>): void {
+    turn(this.config.choice, key);
     if (this.keys.includes(key as MessageAnswer)) this.close(key as MessageAnswer);
   }
 
@@ -48,9 +50,19 @@ export class MessageBoxController extends ScreenController<MessageBoxConfig, Mes
   }
 }
 
+/** The row that shows such a choice, and what a tap on it does. */
+export const choiceRow = (dialog: ScreenController, { isOn, text }: Choice): TemplateResult =>
+  html`<button type="button" class="row check" role="checkbox" aria-checked=${isOn} key="choice">
+    ${tick(isOn)}<span class="name">${dialog.text(text)}</span>
+  </button>`;
+
+export function turn(choice: Choice | undefined, key: string): void {
+  if (choice && key === 'choice') choice.isOn = !choice.isOn;
+}
+
 /** Enter closes a notice. A question is answered on purpose, never by the Enter at the end of a scan. */
 function messageBoxView(box: MessageBoxController): TemplateResult {
-  const { because, key, params, isError } = box.config;
+  const { because, choice, key, params, isError } = box.config;
   const { locale } = box.core;
   const [title = '', ...lines] = box.text(key, ...params).split('\n');
   const more = [...lines, locale.getReason(because, params) ?? locale.getMore(key, params)]
@@ -59,6 +71,7 @@ function messageBoxView(box: MessageBoxController): TemplateResult {
   return html`<h2 class=${title.length > HEADING ? 'long' : ''}>${title}</h2>
     ${more ? html`<p class="lines">${more}</p>` : nothing}
     ${isError ? html`<div class="state bad">${icon('stop')}${box.text('notPossible')}</div>` : nothing}
+    ${choice ? html`<div ${label({ tap: box.onMessageLabelTap })}>${choiceRow(box, choice)}</div>` : nothing}
     <div class="acts" ${label({ tap: box.onMessageLabelTap })}>
       ${box.keys.map(
         (answer, index) =>

@@ -51,11 +51,12 @@ test('who signs in for the first time is asked for a password of his own until h
 
 test('the printer that the user chooses gets the test page, and stays his after a download', async () => {
   const printer = new TestPrinter();
-  const t = await startTestApp({ user: 'sami', device: { bluetooth: printer } });
+  const print = () => Promise.reject(new Error('NotSupported'));
+  const t = await startTestApp({ user: 'sami', device: { bluetooth: printer, print } });
   await t.open('core-setting');
   expect(t.shown()).toContain('Van printer');
   await t.tap('testPrint');
-  expect(t.message()).toBe('NotSupported'); // this device has no print dialog
+  expect(t.message()).toBe('NotSupported');
   await t.tap('ok');
   await t.tap('printer');
   await t.pick('Belt printer');

@@ -55,7 +55,6 @@ export default texts({
 });
 
 messages({
-  Printing: ['Printing', 'جارٍ الطباعة', 'Impression'],
   versionIsCurrent: ['You have the newest version', 'لديك أحدث نسخة', 'Vous avez la dernière version'],
   savingPassword: ['One moment', 'لحظة من فضلك', 'Un instant'],
   passwordChanged: ['Your password is changed', 'تم تغيير كلمة المرور', 'Votre mot de passe est changé'],

@@ -195,7 +195,7 @@ function addToTotals(units: UnitSet, totals: UnitTotals, quantity: number): void
   for (const [unit, count] of splitUnits(units, quantity).entries()) totals[unit]! += Math.trunc(count);
 }
 
-type QuantityField<Item> = {
+export type QuantityField<Item> = {
   [Field in keyof Item]-?: Item[Field] extends number | null | undefined ? Field : never;
 }[keyof Item];
 

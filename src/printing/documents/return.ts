@@ -183,19 +183,14 @@ async function readPaper(reader: PaperReader, hasCode: HasCode): Promise<PrintDa
 
 /** The paper that has the invoice as well. */
 const WITH_INVOICE = 43;
-/** The values of `ReturnPrintMode` with which it is taken: where the customer pays at once, or for everybody. */
-const OnePaper = { whenPaid: 2, always: 3 };
-const ON_CREDIT = 3;
 
 /** The layout of a document that has one of its own. A draft takes that as long as there is no invoice beside it. */
 const layoutOf =
   (own: number) =>
-  ({ _InvoiceNumber, PaymentMethodID, ReturnNumber }: PrintRow, { tolka }: App): number => {
-    const mode = tolka.getSetting('ReturnPrintMode', 1);
-    const isOne =
-      mode === OnePaper.always || (mode === OnePaper.whenPaid && Number(PaymentMethodID) !== ON_CREDIT);
-    return isOne && (ReturnNumber || _InvoiceNumber) ? WITH_INVOICE : own;
-  };
+  ({ _InvoiceNumber, PaymentMethodID, ReturnNumber }: PrintRow, { printing }: App): number =>
+    printing.isReturnOnInvoice(Number(PaymentMethodID)) && (ReturnNumber || _InvoiceNumber)
+      ? WITH_INVOICE
+      : own;
 
 const paper = { needs: ['ReturnHeader', 'ReturnDetail'], isDirect: true } as const;
 

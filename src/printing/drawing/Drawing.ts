@@ -57,3 +57,12 @@ export interface BarsMark {
   kind: 'bars';
   bars: readonly Box[];
 }
+
+/** What a paper says, line by line, for those who hear it. */
+export function linesOf({ marks }: Drawing): string[] {
+  const lines = new Map<number, TextMark[]>();
+  for (const mark of marks) {
+    if (mark.kind === 'text') lines.set(mark.y, [...(lines.get(mark.y) ?? []), mark]);
+  }
+  return [...lines].sort(([a], [b]) => a - b).map(([, line]) => line.map(({ text }) => text).join(' '));
+}

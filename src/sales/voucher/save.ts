@@ -5,7 +5,7 @@
 import { toTolkaString } from '../../base/dates.ts';
 import { followUp } from '../../documents/confirmDocument.ts';
 import type { Stamp } from '../model/save/stamp.ts';
-import { mainOf } from '../model/save/voucherDocuments.ts';
+import { documentCodes, mainOf } from '../model/save/voucherDocuments.ts';
 import '../model/save/messages.ts';
 import {
   clearEInvoice,
@@ -23,6 +23,7 @@ import {
 } from './afterSave.ts';
 import { reserveNumber } from './delivery/reservedNumber.ts';
 import { openFollower } from './distribution/distributionFirst.ts';
+import { printSaved } from './papers.ts';
 import type { VoucherScreen } from './VoucherScreen.ts';
 
 /** It may answer what the user is told when all others have run. */
@@ -42,6 +43,7 @@ const follow: readonly Follow[] = [
   tellCompany,
   openFollower,
   tellPayment,
+  printSaved,
 ];
 
 export async function save(screen: VoucherScreen): Promise<void> {
@@ -51,6 +53,8 @@ export async function save(screen: VoucherScreen): Promise<void> {
     voucher.change({ ConfirmLogStr: `${ConfirmLogStr ?? ''}C-${toTolkaString(core.getDate())},` });
   }
   if (!(await reserveNumber(screen))) return;
+  const [document] = documentCodes(voucher, false);
+  asker.paper = document && (await app.printing.offer(document[1]));
   // Loading it takes a moment for the first time, in which an impatient second tap must reach nothing.
   const stamp = await core.busy('ConfirmInvoice', async () => {
     const { saveVoucher } = await import('../model/save/saveVoucher.ts');

@@ -4,6 +4,7 @@ import type { PricedPart } from '../model/voucherKinds.ts';
 import { mayBeSaved } from './beforeSave.ts';
 import { summaryOrders } from './list/lineOrders.ts';
 import { batchLines } from './pages/BatchDetailsPage.ts';
+import { printDraft } from './papers.ts';
 import { cancelQuotation } from './quotations/openQuotation.ts';
 import { save } from './save.ts';
 import texts from './texts.ts';
@@ -14,6 +15,7 @@ import type { VoucherScreen } from './VoucherScreen.ts';
 export const summaryActions = (): readonly VoucherAction[] => [
   discountDetails,
   batchDetails,
+  printDraft,
   orderBy,
   customerInfo,
   keepQuotation,

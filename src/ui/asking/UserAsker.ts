@@ -28,11 +28,11 @@ export class UserAsker {
 
   settle = async (objection: Objection, facts: object): Promise<boolean> => {
     const { core } = this.app;
-    const { approval, ask, fetch, isNotice, isQuestion, message, params = [], screen } = objection;
+    const { approval, ask, choice, fetch, isNotice, isQuestion, message, params = [], screen } = objection;
     if (fetch) return fetch();
     if (ask) return ask();
     if (approval) return this.#approve(approval, objection, facts);
-    if (isQuestion) return (await core.showConfirmMessage(message, params)) === true;
+    if (isQuestion) return (await core.showConfirmMessage(message, params, { choice })) === true;
     await core.showMessage(message, params);
     return isNotice === true || (screen !== undefined && goesOnWithout(this.app, screen));
   };

@@ -12,6 +12,7 @@
  *
  * `UserAsker` puts objections before the user. A run over many lines can have an asker of its own, which answers for him.
  */
+import type { Choice } from '../../core/messages/Messages.ts';
 import type { ApprovalDetails, Figures } from '../access-card/Approvals.ts';
 
 export interface Objection {
@@ -19,6 +20,8 @@ export interface Objection {
   params?: readonly unknown[];
   /** The user may say yes to it. */
   isQuestion?: true;
+  /** What he may choose with his yes. */
+  choice?: Choice | undefined;
   /** A question with more answers than yes and no puts itself. It answers whether one may go on. */
   ask?: () => Promise<boolean>;
   /** He is told, and may go on. */

@@ -5,6 +5,8 @@
  *   if (signed) payment.DigitalSignature = signed.signatureData;
  */
 import { html, nothing, type TemplateResult } from 'lit';
+import { choiceRow, turn } from '../../core/messages/core-messagebox.ts';
+import type { Choice } from '../../core/messages/Messages.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { icon } from '../../kit/icon.ts';
@@ -26,6 +28,8 @@ interface SignatureConfig {
   /** What is signed for, and the values in that text. */
   confirmMessage?: string;
   confirmValue?: unknown;
+  /** What else is chosen with it. */
+  choice?: Choice | undefined;
 }
 
 export class SignatureController extends ScreenController<SignatureConfig, Signature> {
@@ -53,6 +57,7 @@ export class SignatureController extends ScreenController<SignatureConfig, Signa
 
   async onSignatureLabelTap({ key }: KeyTap): Promise<void> {
     const { signatureData, signatureNote } = this;
+    turn(this.config.choice, key);
     if (key === 'Signature') this.isSignature = 1;
     else if (key === 'Notes') this.isSignature = 0;
     else if (key === 'Clear') {
@@ -75,6 +80,7 @@ function signatureView(dialog: SignatureController): TemplateResult {
       ${isSignature ? signatureSquare(dialog) : noteField(dialog)}
     </div>
     <div class="foot" ${label({ tap: dialog.onSignatureLabelTap })}>
+      ${dialog.config.choice ? choiceRow(dialog, dialog.config.choice) : nothing}
       ${tabs(dialog.text(texts.show), isSignature ? 'Signature' : 'Notes', choices)}
       <div class="acts">
         <button class="btn" key="Clear" aria-label=${dialog.text('clear')} ?disabled=${!signatureData || !isSignature}>

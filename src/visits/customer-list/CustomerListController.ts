@@ -6,7 +6,6 @@ import { planned } from '../../base/planned.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import type { SearchHit } from '../../core/screens/TitlebarState.ts';
-import type { Transaction } from '../../data/database/Transaction.ts';
 import type { RecordStore } from '../../data/RecordStore.ts';
 import { acceptTap, type KeyTap, type LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
@@ -270,17 +269,13 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
     await this.refreshCustomerList();
   }
 
-  async #printRoute(): Promise<void> {
-    const { action, app, core, data } = this;
-    const printData = await data.transaction((tx) => printedRoute(app, tx)).catch(() => undefined);
-    if (!printData) return core.showMessage('InvalidPrint');
-    if (Object.values(printData).some((rows) => rows.length === 0)) {
-      return core.showMessage('InvalidPrintData');
-    }
-    // The print screen calls it when it is done, whether something came out or not.
-    const callback = (tx: Transaction, isPrinted: boolean): Promise<unknown> =>
-      action.PrintAction(tx, action.prints.todaysRoute, 1, isPrinted, 0, 0, '', core.getDate());
-    await core.addPanel(planned('core-print'), { LayoutDocID: ROUTE_LAYOUT, printData, callback });
+  #printRoute(): Promise<void> {
+    return this.app.printing.printPaper({
+      layout: ROUTE_LAYOUT,
+      needs: ['TodayRouteHeader', 'TodayRouteDetail'],
+      read: ({ app, tx }) => printedRoute(app, tx),
+      log: { saved: 'todaysRoute' },
+    });
   }
 
   #pick(customer: ListedCustomer): void {

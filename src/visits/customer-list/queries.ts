@@ -1,5 +1,4 @@
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
@@ -29,7 +28,7 @@ export async function printedRoute({ core, tolka }: App, tx: Transaction) {
     SupervisorNameLan2: owner.SupervisorNameLan2,
     SupervisorNameLan3: owner.SupervisorNameLan3,
     SupervisorNameLan4: owner.SupervisorNameLan4,
-    PrintDate: toTolkaString(core.getDate()),
+    PrintDate: core.getDate(),
     TotalTodayCustomer: lines.length,
   };
   return { TodayRouteHeader: header ? [header] : [], TodayRouteDetail: lines };

@@ -1,6 +1,5 @@
 /** Customers whom the company has taken out of use for the salesman: to look at, to print, and to visit all the same. */
 import { html, type TemplateResult } from 'lit';
-import { planned } from '../../base/planned.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import type { InactiveCustomer } from '../../data/tables/customers.ts';
@@ -112,12 +111,12 @@ export class InactiveCustomersController extends ScreenController {
     await startVisit(this, { ...state, ...customer });
   }
 
-  async printInactiveCustomers(): Promise<void> {
-    const { core, data } = this;
-    const CustomerInactive = await data.transaction(printedCustomers).catch(() => undefined);
-    if (!CustomerInactive) return core.showMessage('InvalidPrint');
-    if (CustomerInactive.length === 0) return core.showMessage('InvalidPrintData');
-    await core.addPanel(planned('core-print'), { LayoutDocID: LAYOUT, printData: { CustomerInactive } });
+  printInactiveCustomers(): Promise<void> {
+    return this.app.printing.printPaper({
+      layout: LAYOUT,
+      needs: ['CustomerInactive'],
+      read: async ({ tx }) => ({ CustomerInactive: await printedCustomers(tx) }),
+    });
   }
 }
 

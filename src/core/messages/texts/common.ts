@@ -68,6 +68,7 @@ messages({
   'cancelOrder.yes': ['Give up', 'تراجع', 'Abandonner'],
   'cancelOrder.no': ['Stay', 'البقاء', 'Rester'],
 
+  Printing: ['Printing', 'جارٍ الطباعة', 'Impression'],
   InvalidPrint: [
     'The print could not be prepared',
     'تعذّر تجهيز الطباعة',

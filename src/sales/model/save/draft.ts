@@ -1,5 +1,6 @@
 /** A voucher as it would be saved, and what works on it: the makers of its rows, and the steps that are taken with them. */
 import type { App } from '../../../app.ts';
+import type { Choice } from '../../../core/messages/Messages.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
 import type { SaveObject, Transaction } from '../../../data/database/Transaction.ts';
 import type { Approvals } from '../../../ui/access-card/Approvals.ts';
@@ -14,6 +15,8 @@ export interface Draft {
   approvals: Approvals;
   stamp: Stamp;
   rows: SaveObject;
+  /** Whether he wants it on paper at once, which the last question asks. */
+  paper: Choice | undefined;
   /** Saves it, and takes everything back. Whatever would stop it then is told now: before the customer is charged. */
   rehearse(): Promise<boolean>;
 }

@@ -5,6 +5,7 @@
  * has gone in the meantime, the voucher gets another stamp, and its rows are built again.
  */
 import type { App } from '../../../app.ts';
+import type { Choice } from '../../../core/messages/Messages.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
 import { endRehearsal, rehearse } from '../../../documents/confirmDocument.ts';
 import type { Approvals } from '../../../ui/access-card/Approvals.ts';
@@ -93,7 +94,7 @@ const commitSteps: readonly CommitStep[] = [
   showDone,
 ];
 
-type Saver = Asker<Draft> & { approvals: Approvals };
+type Saver = Asker<Draft> & { approvals: Approvals; paper?: Choice | undefined };
 
 /** The stamp under which it was saved; nothing when it was not, which the user knows. */
 export async function saveVoucher(app: App, voucher: Voucher, asker: Saver): Promise<Stamp | undefined> {
@@ -117,7 +118,7 @@ async function tryToSave(
   asker: Saver,
   agreed: Set<Check<Draft>>,
 ): Promise<Stamp | 'again' | undefined> {
-  const { approvals } = asker;
+  const { approvals, paper } = asker;
   const { terms } = voucher;
   const { payments, signature } = voucher.header;
   const contents = contentsOf(voucher);
@@ -129,7 +130,15 @@ async function tryToSave(
   if (!made.ok) return void (made.message && (await app.core.showMessage(made.message, made.params)));
   const bfruZatcaVoucher = await eInvoiceRows(app, voucher, stamp, made.eInvoices);
   const draft: Draft = {
-    ...{ app, voucher, terms, approvals, stamp, rows: { ...voucherRows(voucher, stamp), bfruZatcaVoucher } },
+    ...{
+      app,
+      voucher,
+      terms,
+      approvals,
+      stamp,
+      paper,
+      rows: { ...voucherRows(voucher, stamp), bfruZatcaVoucher },
+    },
     rehearse: () => rehearse(() => write(draft, true)),
   };
   if (!(await agree(checks, draft, asker, agreed))) return undefined;

@@ -1,4 +1,5 @@
 /** Asks about a voucher: the supervisor sees its customer, and the number that the document will have. */
+import type { Choice } from '../../../core/messages/Messages.ts';
 import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
 import type { ScreenController } from '../../../core/screens/ScreenController.ts';
 import { type ApprovalDetails, Approvals, type Held } from '../../../ui/access-card/Approvals.ts';
@@ -15,6 +16,8 @@ interface AskingScreen extends ScreenController {
 
 export class VoucherAsker extends UserAsker {
   #screen: AskingScreen;
+  /** Whether the voucher that is saved is wanted on paper: the last question asks it. */
+  paper: Choice | undefined;
 
   constructor(screen: AskingScreen) {
     super(screen.app);

@@ -4,12 +4,18 @@ import texts from '../../../ui/payment/texts.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 import { dueOf, settlementOf } from '../../model/voucherPayment.ts';
+import { printReceiptDraft } from '../papers.ts';
 import { customerInfo } from '../summaryActions.ts';
 import type { VoucherAction } from '../VoucherPage.ts';
 import type { VoucherScreen } from '../VoucherScreen.ts';
 
 /** In the order of their keys. */
-export const paymentActions = (): readonly VoucherAction[] => [allowance, receiptDetails, customerInfo];
+export const paymentActions = (): readonly VoucherAction[] => [
+  allowance,
+  receiptDetails,
+  printReceiptDraft,
+  customerInfo,
+];
 
 /** The values of `SupportCustomAllowance`. */
 const Allowance = { always: 1, forCash: 2 };

@@ -40,6 +40,7 @@ async function sign(draft: Draft): Promise<boolean> {
   const signed = await app.core.addPanelModal('core-signature', {
     confirmMessage: 'ConfirmVoucher',
     confirmValue: documentTitle(draft),
+    choice: draft.paper,
   });
   if (signed) voucher.change({ signature: { ...signed, signedFor: contentsOf(voucher) } });
   return signed !== undefined;
@@ -73,7 +74,12 @@ const isConfirmed: Check<Draft> = (draft) => {
   const unpaid = isPaidLater(voucher) ? `${app.core.getText(words.unpaid)}<br>` : '';
   const ending = app.core.getText(isFinal ? words.final : words.changeable);
   const more = unpaid + pointsTold(app, draft) + ending;
-  return { message: 'ConfirmVoucher', params: [...documentTitle(draft), more], isQuestion: true };
+  return {
+    message: 'ConfirmVoucher',
+    params: [...documentTitle(draft), more],
+    isQuestion: true,
+    choice: draft.paper,
+  };
 };
 // The code from his phone ---------------------------------------------------------------------------------------------
 

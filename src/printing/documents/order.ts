@@ -1,0 +1,112 @@
+/** Orders, requests for stock, and price quotations: the same data on two papers. */
+import type { App } from '../../app.ts';
+import { sumOf } from '../../base/arrays.ts';
+import { toTolkaDate } from '../../base/dates.ts';
+import { messages } from '../../base/translations.ts';
+import { sql } from '../../data/sql.ts';
+import { completeHeader, currencies, inAll } from '../headers.ts';
+import {
+  getPListSellingUnitPrice,
+  type PrintedLine,
+  printedLine,
+  storedLines,
+  totalUnitText,
+  withBonusLines,
+  withBonusValue,
+} from '../lines.ts';
+import type { PrintRow } from '../printData.ts';
+import { type PaperReader, printedDocument } from '../printedDocument.ts';
+
+interface Header extends PrintRow {
+  CustomerID: number;
+  LOBID: number | null;
+  OrderTakingTypeID: number;
+  IsCashOnDelivery: number | null;
+}
+
+const HEADER = sql<Header, [type: number, number: string]>`
+  SELECT h.OrderType AS OrderTakingTypeID, h.OrderNumber AS OrderTakingNumber, h.OrderDate AS OrderTakingDate,
+    h.CustomerID, h.LineOfBusinessID AS LOBID, h.HHLogJourneyNo, h.HHLogVisitNo, h.DigitalSignature, h.DigitalSignatureCode,
+
+    h.OrderQtyPriceVal AS OrderTakingTotalValueWithoutBonus, h.OrderTotalDiscountVal AS OrderTakingTotalDiscount,
+    h.OrderCashDiscountVal AS OrderTakingCashDiscount,
+    h.OrderTotalDiscountVal - h.OrderCashDiscountVal AS OrderTakingNonCashDiscount,
+    h.OrderTaxVal AS OrderTakingTotalTax, h.OrderTotalVal AS OrderTakingNetValue,
+    h.OrderTaxExciseItemVal, h.OrderTaxExciseBonusVal, h.OrderTaxExciseBonusActualVal, h.OrderTaxExciseTotalVal,
+
+    h.OrderNote, h.OrderReferenceNumber, h.IsCashOnDelivery, h.OrderDeliveryDate,
+    h.QuotationActiveFromDate AS QuotationFromDate, h.QuotationActiveToDate AS QuotationToDate
+  FROM bfruOrderHeader h WHERE h.OrderType = ? AND h.OrderNumber = ?`;
+
+const LINES = storedLines('Order', 'bfruOrderDetail', { each: 'd.ItemID' });
+
+const DATES = ['OrderTakingDate', 'OrderDeliveryDate', 'QuotationFromDate', 'QuotationToDate'];
+
+const FREE_ORDER = 2;
+
+/** Who pays when the goods come. A free order without an answer has another word for it. */
+function cashOnDelivery({ core }: App, { IsCashOnDelivery: isPaid, OrderTakingTypeID }: Header): PrintRow {
+  const word = isPaid ? 'Yes' : isPaid === null && OrderTakingTypeID === FREE_ORDER ? 'Free' : 'No';
+  const text = core.getFormatString(word);
+  return inAll('CashOnDelieveryDesc', (n) => text[`messageLan${n}`]);
+}
+
+/** These layouts call the texts of quantities what others call the quantities. */
+const orderLine = (line: PrintedLine) => ({
+  ...line,
+  TotalQty: line.ItemTotalQty,
+  ItemSoldQtyInt: line.ItemSoldQty,
+  ItemBonusInt: line.ItemBonus,
+  ItemTotalQty: line.ItemTotalQtyDesc,
+  ItemSoldQty: line.ItemSoldQtyDesc,
+  ItemBonus: line.ItemBonusDesc,
+  UnitPrice: getPListSellingUnitPrice(line),
+});
+
+async function readOrder(reader: PaperReader) {
+  const { app, tx, VoucherNumber, VoucherType } = reader;
+  const stored = await tx.getRecord(HEADER, VoucherType, VoucherNumber);
+  const lines = await tx.getData(LINES, stored?.CustomerID ?? 0, VoucherType, VoucherNumber);
+  const printed = lines.map((line) => printedLine(app, line));
+  const header = stored && {
+    ...withBonusValue(app, 'OrderTaking', await completeHeader(reader, 'OrderTaking', stored), printed),
+    ...(await currencies(app, tx)),
+    ...Object.fromEntries(DATES.map((date) => [date, toTolkaDate(stored[date] as string | null) ?? null])),
+    ...cashOnDelivery(app, stored),
+    TotalQty: sumOf(printed, ({ ItemTotalQty }) => ItemTotalQty),
+    TotalQtyStr: totalUnitText(app, printed, 'ItemTotalQty'),
+  };
+  return {
+    OrderTakingHeader: header ? [header] : [],
+    OrderTakingDetail: printed.map(orderLine),
+    OrderTakingDetailsWithBonusLine: withBonusLines(app, lines).map(orderLine),
+  };
+}
+
+const order = { needs: ['OrderTakingHeader', 'OrderTakingDetail'], isDirect: true, read: readOrder } as const;
+
+const logged = {
+  value: 'OrderTakingTotalValue',
+  type: 'OrderTakingTypeID',
+  number: 'OrderTakingNumber',
+  date: 'OrderTakingDate',
+};
+
+export default [
+  printedDocument({
+    ...order,
+    codes: ['ORDER', 'FREEORDER', 'CUSSTOCKREQ'],
+    layout: 10,
+    lineOfBusiness: 'OrderTakingHeader',
+    log: { saved: 'order', draft: 'orderDraft', ...logged },
+  }),
+  // The whole company quotes, whatever its line of business.
+  printedDocument({
+    ...order,
+    codes: ['PRICEQUOTATION'],
+    layout: 54,
+    log: { saved: 'priceQuotation', draft: 'priceQuotationDraft', ...logged },
+  }),
+];
+
+messages({ Free: ['Free', 'مجاني', 'Gratuit'] });

@@ -1,0 +1,101 @@
+import { expect, test, vi } from 'vitest';
+import { startTestApp, type TestAppOptions } from '../../../tests/app.ts';
+import { TestPrinter } from '../../platform/device/standIns.ts';
+import { linesOf } from '../drawing/Drawing.ts';
+import type { PrintRequest } from '../printData.ts';
+import type { PrintController } from './PrintController.ts';
+
+const PrintData = {
+  InvoiceHeader: [
+    {
+      InvoiceTypeID: 5,
+      InvoiceTypeLan1: 'Cash invoice',
+      InvoiceNumber: 'C7',
+      InvoiceNetValue: 12,
+      BusinessType: 'B2C',
+    },
+  ],
+  InvoiceDetail: [{ ItemNameLan1: 'Water', ItemTotalQtyDesc: '2', ItemNetValue: 12 }],
+};
+
+async function openPaper(request: Partial<PrintRequest> = {}, options: TestAppOptions = {}) {
+  const printer = new TestPrinter();
+  const t = await startTestApp({ user: 'sami', device: { bluetooth: printer }, ...options });
+  t.app.core.setSetting('PrinterID', 2);
+  const callback = vi.fn();
+  const open = async () => {
+    await t.open('core-print', { LayoutDocID: 1, printData: PrintData, callback, ...request });
+    const { activePanel } = t.app.core;
+    return activePanel?.panelCode === 'core-print' ? (activePanel as unknown as PrintController) : undefined;
+  };
+  return { t, callback, open, printer, paper: (await open())! };
+}
+
+const counted = { isOriginal: 1, VouNumber: 'C7' };
+
+test('one original and two copies may be printed, and each says what it is', async () => {
+  const { callback, open, paper, printer, t } = await openPaper(counted, {
+    settings: { OriginalPrintCount: 1, CopyPrintCount: 2 },
+  });
+  const printed = [paper.CopyDesc];
+  await t.tap('print');
+  expect([t.app.core.messages.told?.text, printer.pieces.length]).toEqual(['Printed', 1]);
+  expect(t.app.core.activePanel?.panelCode).toBe('tolka-home');
+  const copy = await open();
+  printed.push(copy?.CopyDesc);
+  await t.tap('print');
+  await t.tap('print');
+  expect(t.app.core.activePanel?.panelCode).toBe('tolka-home');
+  expect([printed, callback.mock.calls.map(([, isPrinted]) => isPrinted)]).toEqual([
+    ['Original', 'Draft'],
+    [true, true, true],
+  ]);
+  expect([await open(), t.message()]).toEqual([undefined, 'ExceedPrintingAllowed']);
+});
+
+test('a print that fails is told and logged as one, counts for nothing, and can be tried again', async () => {
+  const { callback, paper, printer, t } = await openPaper(counted);
+  printer.faults = { write: 'paper is out' };
+  await t.tap('print');
+  expect([t.message(), callback.mock.lastCall?.[1]]).toEqual(['printerNotReached', false]);
+  await t.tap('ok');
+  printer.faults = {};
+  await t.tap('print');
+  expect([callback.mock.lastCall?.[1], paper.CopyDesc]).toEqual([true, 'Original']);
+});
+
+test('a paper for which the company has no layout tells the same in a plain one, in his language', async () => {
+  const { paper } = await openPaper({ LayoutDocID: 999 });
+  expect(linesOf(paper.drawing)).toEqual(
+    expect.arrayContaining(['Cash invoice', 'C7', 'Water', '2 12.00', 'Total 12.00']),
+  );
+});
+
+test('a layout that cannot be read is told, and leaves no mask behind', async () => {
+  const { open, t } = await openPaper();
+  await t.rows("UPDATE bfrdPrintLayout SET LayoutDesignLan1 = 'AAAA'");
+  t.app.core.removePanel();
+  expect([await open(), t.message(), t.app.core.messages.mask]).toEqual([
+    undefined,
+    'InvalidPrintLayout',
+    undefined,
+  ]);
+});
+
+test.each([
+  [{ PrinterClassName: 'Unknown' }, 'PrinterNotSupported'],
+  [undefined, 'NoPrinter'],
+])('with the printer %j the user hears why nothing comes out', async (printer, message) => {
+  const { callback, t } = await openPaper();
+  if (printer) await t.rows(`UPDATE bfrdOwnerPrinter SET PrinterClassName = '${printer.PrinterClassName}'`);
+  else await t.rows('DELETE FROM bfrdOwnerPrinter');
+  await t.tap('print');
+  expect([t.message(), callback.mock.calls]).toEqual([message, []]);
+});
+
+test('what is wanted at once is printed without a tap, and what comes after it follows', async () => {
+  const follow = vi.fn();
+  const { callback, printer } = await openPaper({ isDirectPrint: true, follow });
+  await vi.waitFor(() => expect(follow).toHaveBeenCalled());
+  expect([callback.mock.calls.length, printer.pieces.length]).toEqual([1, 1]);
+});

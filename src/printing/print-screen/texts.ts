@@ -1,0 +1,50 @@
+import { messages, texts } from '../../base/translations.ts';
+
+export default texts({
+  title: ['Paper', 'المستند الورقي', 'Document papier'],
+  print: ['Print', 'طباعة', 'Imprimer'],
+  share: ['Share as PDF', 'مشاركة كملف PDF', 'Partager en PDF'],
+  paper: ['The paper as it is printed', 'المستند كما سيُطبع', "Le document tel qu'il sera imprimé"],
+  zoom: ['Real size', 'الحجم الفعلي', 'Taille réelle'],
+  total: ['Total', 'الإجمالي', 'Total'],
+});
+
+messages({
+  PrintCompleted: ['Printed', 'تمت الطباعة', 'Imprimé'],
+  NoPrinter: ['You have no printer yet', 'ليست لديك طابعة بعد', "Vous n'avez pas encore d'imprimante"],
+  'NoPrinter.more': [
+    'The company gives you one, with the next synchronisation.',
+    'تخصص لك الشركة طابعة مع المزامنة التالية.',
+    "L'entreprise vous en attribue une à la prochaine synchronisation.",
+  ],
+  PrinterNotSupported: [
+    'This app does not know your printer',
+    'هذا التطبيق لا يعرف طابعتك',
+    "L'application ne connaît pas votre imprimante",
+  ],
+  'PrinterNotSupported.more': [
+    'Choose another one in the settings, or share the paper as a PDF file.',
+    'اختر طابعة أخرى من الإعدادات، أو شارك المستند كملف PDF.',
+    'Choisissez-en une autre dans les réglages, ou partagez le document en PDF.',
+  ],
+  InvalidPrintLayout: [
+    'The layout of this paper cannot be read',
+    'تعذّرت قراءة تصميم هذا المستند',
+    'Le modèle de ce document est illisible',
+  ],
+  'InvalidPrintLayout.more': [
+    'Synchronise, and tell the company if that does not help.',
+    'أجرِ مزامنة، وأبلغ الشركة إن لم يُجدِ ذلك.',
+    "Synchronisez, et prévenez l'entreprise si cela ne suffit pas.",
+  ],
+  ExceedPrintingAllowed: [
+    '{0} may not be printed again',
+    'لا يمكن طباعة {0} مرة أخرى',
+    '{0} ne peut plus être imprimé',
+  ],
+  'ExceedPrintingAllowed.more': [
+    'The original and all copies are out already.',
+    'تمت طباعة الأصل وجميع النسخ.',
+    "L'original et toutes les copies ont déjà été imprimés.",
+  ],
+});

@@ -1,0 +1,172 @@
+/** The papers of a voucher: drafts before it is saved, and what the customer gets afterwards. */
+import { messages, texts } from '../../base/translations.ts';
+import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import { sql } from '../../data/sql.ts';
+import { agree } from '../../ui/asking/agree.ts';
+import { GEIDEA, GEIDEA_NEARPAY } from '../../ui/payment/paymentKinds.ts';
+import { isSettled } from '../model/save/checks/moneyChecks.ts';
+import { readStamp, type Stamp } from '../model/save/stamp.ts';
+import { mainOf, type Numbers } from '../model/save/voucherDocuments.ts';
+import { voucherRows } from '../model/save/voucherRows.ts';
+import { SalesDirection } from '../model/taxAuthority.ts';
+import { settlementOf, voucherPayment } from '../model/voucherPayment.ts';
+import { keepEndCustomer } from './afterSave.ts';
+import type { VoucherAction } from './VoucherPage.ts';
+import type { VoucherScreen } from './VoucherScreen.ts';
+
+const words = texts({
+  draft: ['Draft on paper', 'طباعة مسودة', 'Imprimer un projet'],
+  receiptDraft: ['Receipt draft', 'مسودة الإيصال', 'Projet de reçu'],
+  which: ['Which paper?', 'أي مستند؟', 'Quel document ?'],
+});
+
+messages({
+  CantPrintOnlineAndBalance: [
+    'Nothing is paid yet, so there is no receipt',
+    'لم يُدفع شيء بعد، فلا يوجد إيصال',
+    "Rien n'est encore payé : il n'y a pas de reçu",
+  ],
+  noDraftBeforeClearance: [
+    'This invoice has no draft',
+    'لا توجد مسودة لهذه الفاتورة',
+    "Cette facture n'a pas de projet",
+  ],
+  'noDraftBeforeClearance.more': [
+    'The tax authority clears it first. You can print it when it is saved.',
+    'تعتمدها هيئة الضرائب أولًا. يمكنك طباعتها بعد الحفظ.',
+    "L'administration fiscale la valide d'abord. Vous pourrez l'imprimer une fois enregistrée.",
+  ],
+});
+
+/** What the customer would get, to be read before it counts. */
+export const printDraft: VoucherAction = {
+  key: 'PrintDraft',
+  icon: 'print',
+  text: words.draft,
+  tap: (screen, anchor) => openDraft(screen, (numbers) => chooseDocument(screen, numbers, anchor)),
+};
+
+/** The receipt of what he pays just now, once all of it is entered. */
+export const printReceiptDraft: VoucherAction = {
+  key: 'PrintDraft',
+  icon: 'print',
+  text: words.receiptDraft,
+  isOffered: ({ voucher }) => settlementOf(voucher) === undefined,
+  tap: (screen) => openDraft(screen, (numbers) => chooseReceipt(screen, numbers), ['invoice']),
+};
+
+async function chooseReceipt({ core }: VoucherScreen, { receipt }: Numbers): Promise<Printed> {
+  if (!receipt) await core.showMessage('CantPrintOnlineAndBalance');
+  return receipt ? [receipt] : [];
+}
+
+/** The document that is printed, and others that stand on its paper; none when the user has changed his mind. */
+type Printed = readonly NumberedVoucher[];
+
+/** `named` are documents that the paper names by the numbers that they will take. */
+async function openDraft(
+  screen: VoucherScreen,
+  choose: (numbers: Numbers) => Printed | Promise<Printed>,
+  named: readonly string[] = [],
+): Promise<void> {
+  const { app, asker, core, voucher } = screen;
+  await keepEndCustomer(screen);
+  const stamped = await readStamp(app, voucher);
+  if (!stamped.ok) return core.showMessage(stamped.message);
+  // A blank for a number is what a draft shows, and no saved document has it.
+  const stamp = { ...stamped.stamp, numbers: unnumbered(stamped.stamp.numbers, named) };
+  if (isClearedFirst(screen, stamp)) return core.showMessage('noDraftBeforeClearance');
+  const printed = await choose(stamp.numbers);
+  const [vou] = printed;
+  if (!vou || !(await mayPrint(screen, printed, screen.tolka.VouPrivilegPrintDraft))) return;
+  if (vou === stamp.numbers.receipt && !(await agree([isSettled], screen, asker))) return;
+  await app.printing.printDraft(recordOf(vou, stamp), (tx) => tx.insertData(voucherRows(voucher, stamp)));
+}
+
+async function mayPrint({ core, tolka }: VoucherScreen, printed: Printed, privilege: number) {
+  for (const { VouTypeCode } of printed) {
+    if (await tolka.getVouPri(VouTypeCode, privilege)) continue;
+    await core.showMessage('NoPrivilegeToAccess');
+    return false;
+  }
+  return true;
+}
+
+const unnumbered = (numbers: Numbers, named: readonly string[]): Numbers =>
+  Object.fromEntries(
+    Object.entries(numbers).map(([role, vou]) => [
+      role,
+      named.includes(role) ? vou : { ...vou, VouNumber: ' ' },
+    ]),
+  );
+
+/** What businesses and buyers abroad get is no paper before the tax authority has seen it. */
+function isClearedFirst({ app, voucher }: VoucherScreen, { eInvoice }: Stamp): boolean {
+  const { terms, totals } = voucher;
+  return (
+    eInvoice !== undefined &&
+    (terms.CustomerSalesDirectionID === SalesDirection.abroad ||
+      app.einvoice.isBusiness(eInvoice.buyer, totals.InvoiceItemTotalVal))
+  );
+}
+
+const recordOf = ({ VouNumber, VouTypeCode, VouTypeID }: NumberedVoucher, { isDeliveryNote }: Stamp) => ({
+  VoucherCode: VouTypeCode,
+  VoucherNumber: VouNumber,
+  VoucherType: VouTypeID,
+  IsDeliveryNote: isDeliveryNote ? 1 : 0,
+});
+
+/** Sold and taken back goods of one voucher are two documents. Where the company has them on one paper, it is that of the return. */
+async function chooseDocument(screen: VoucherScreen, numbers: Numbers, anchor?: Element): Promise<Printed> {
+  const { app, core, customerData } = screen;
+  const { invoice, return: returned } = numbers;
+  if (!invoice || !returned) {
+    const only = mainOf({ numbers });
+    return only ? [only] : [];
+  }
+  if (app.printing.isReturnOnInvoice(Number(customerData.PaymentMethodID))) return [returned, invoice];
+  const chosen = await core.showMenuList({
+    rows: [invoice, returned],
+    valueField: 'VouTypeID',
+    displayField: 'VouTypeName',
+    title: screen.text(words.which),
+    anchor,
+  });
+  return chosen ? [chosen] : [];
+}
+
+/** Those who take cards: their slip may follow. */
+const TERMINALS: readonly number[] = [GEIDEA, GEIDEA_NEARPAY];
+
+/** Tax invoices of businesses that the tax authority has not cleared: it was silent, or has rejected them. */
+const UNCLEARED = sql<{ VoucherNumber: string }, [type: number, number: string]>`
+  SELECT VoucherNumber FROM bfruZatcaVoucher
+  WHERE VoucherType = ? AND VoucherNumber = ? AND ZatcaVoucherTypeID = 1 AND ZatcaStatusID <> 2`;
+
+/**
+ * What follows a save: the paper that the customer waits for. An invoice that is not cleared is none yet: unasked he gets a delivery note,
+ * since the goods are his.
+ */
+export async function printSaved(screen: VoucherScreen, stamp: Stamp) {
+  const { app, asker, data, tolka } = screen;
+  const { invoice } = stamp.numbers;
+  if (!asker.paper) return undefined;
+  const isUncleared =
+    invoice !== undefined &&
+    (await data.transaction((tx) => tx.getRecord(UNCLEARED, invoice.VouTypeID, invoice.VouNumber))) !==
+      undefined;
+  if (!asker.paper.isOn && !isUncleared) return undefined;
+  const printed = await chooseDocument(screen, stamp.numbers);
+  const [vou] = printed;
+  if (!vou || !(await mayPrint(screen, printed, tolka.VouPrivilegPrint))) return undefined;
+  const byCard = voucherPayment(screen.voucher).lines.find(
+    ({ Checked, PaymentTypeID }) => Checked === 1 && TERMINALS.includes(PaymentTypeID),
+  );
+  const record = {
+    ...recordOf(vou, stamp),
+    ...(isUncleared && { IsDeliveryNote: 1 }),
+    voucherPaymentTransactionID: byCard?.attempt,
+  };
+  return () => app.printing.print(record, true);
+}
