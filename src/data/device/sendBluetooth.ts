@@ -10,6 +10,8 @@ export interface BluetoothPrint {
   address: string;
   /** Bytes, or a text whose characters stand for bytes. */
   data: string | ArrayLike<number>;
+  /** Called when the printer has all of it: what fails or is killed from then on takes no paper back. */
+  onSent?: (() => void) | undefined;
 }
 
 /** Companies write addresses as 12 digits without anything between them. */
@@ -24,7 +26,7 @@ const SLOWEST = 1;
 /** Sends a print to a printer. Nothing when the company does not allow it here; the user has been told. */
 export async function sendBluetooth(
   app: App,
-  { address, data }: BluetoothPrint,
+  { address, data, onSent }: BluetoothPrint,
 ): Promise<Attempt | undefined> {
   const { core, device, tolka } = app;
   const { bluetooth } = device;
@@ -53,6 +55,7 @@ export async function sendBluetooth(
     line?.disconnect().catch(() => {});
     return failedBy(app, 'sendBluetooth', error, 'printerNotReached');
   }
+  onSent?.();
 
   if (disconnectDelay === ASK_FIRST) await core.showMessage('BTDisconnectMessage');
   else await pause(disconnectDelay);

@@ -2,24 +2,29 @@
 import type { App } from '../../app.ts';
 import { formatAddress } from '../../data/device/sendBluetooth.ts';
 import { type Attempt, attempt } from '../../data/outcomes.ts';
+import { failedBy } from '../../data/sync/failures.ts';
 import type { OwnerPrinter } from '../../data/tables/owner.ts';
 import type { Drawing } from '../drawing/Drawing.ts';
 import { rasterOf, stripsOf } from './paint.ts';
 import { printers } from './printers.ts';
 
-/**
- * How it ended. Nothing when the company does not allow it here; the user has been told. The height of its pages is 0 for paper from a
- * roll.
- */
+interface PrintOptions {
+  /** 0 for paper from a roll. */
+  pageHeight?: number;
+  /** Called when a printer on the belt has the whole paper. */
+  onSent?: () => void;
+}
+
+/** How it ended. Nothing when the company does not allow it here; the user has been told. */
 export function printDrawing(
   app: App,
   drawing: Drawing,
   printer: OwnerPrinter,
-  pageHeight = 0,
+  { onSent, pageHeight = 0 }: PrintOptions = {},
 ): Promise<Attempt | undefined> {
   if (printer.PrinterClassName === 'NativePrinter') return printWithDialog(app, drawing, pageHeight);
   if (printer.PrinterClassName === 'SunmiInnerPrinter') return printInside(app, drawing);
-  return printOverBluetooth(app, drawing, printer);
+  return printOverBluetooth(app, drawing, printer, onSent);
 }
 
 /** The device's own dialog prints on whatever printer it knows. */
@@ -43,10 +48,16 @@ async function* picturesOf(drawing: Drawing): AsyncGenerator<Blob> {
   }
 }
 
-async function printOverBluetooth(app: App, drawing: Drawing, printer: OwnerPrinter) {
+async function printOverBluetooth(app: App, drawing: Drawing, printer: OwnerPrinter, onSent?: () => void) {
   const write = printers[printer.PrinterClassName];
   if (!write) return { ok: false, message: 'PrinterNotSupported' } as const;
   const { pageStarts } = drawing;
-  const data = write(await rasterOf(drawing), { pageStarts, dotsPerInch: printer.PrinterDotPerInch });
-  return app.device.sendBluetooth({ address: formatAddress(printer.PrinterBTAddress), data });
+  let data: Uint8Array;
+  try {
+    data = write(await rasterOf(drawing), { pageStarts, dotsPerInch: printer.PrinterDotPerInch });
+  } catch (error) {
+    // A small phone has no memory for a very long paper.
+    return failedBy(app, 'print', error, 'InvalidPrint');
+  }
+  return app.device.sendBluetooth({ address: formatAddress(printer.PrinterBTAddress), data, onSent });
 }

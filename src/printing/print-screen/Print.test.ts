@@ -64,6 +64,53 @@ test('a print that fails is told and logged as one, counts for nothing, and can 
   expect([callback.mock.lastCall?.[1], paper.CopyDesc]).toEqual([true, 'Original']);
 });
 
+test('a paper that is out counts, whatever becomes of the printer and the app', async () => {
+  const { open, paper, printer, t } = await openPaper(counted, {
+    settings: { OriginalPrintCount: 2, CopyPrintCount: 1, PrinterConfig: '0,0,-1' },
+  });
+  printer.faults = { disconnect: 'No answer' };
+  await t.tap('print');
+  expect([t.message(), printer.pieces.length]).toEqual(['BTDisconnectMessage', 1]);
+  await t.tap('ok');
+  expect(t.message()).toBe('DisconnectField');
+  await t.tap('ok');
+  printer.isConnected = false;
+  await t.tap('print');
+  expect([paper.CopyDesc, t.message()]).toEqual(['Original', 'BTDisconnectMessage']);
+  await t.restart();
+  await t.signIn('sami');
+  expect((await open())?.CopyDesc).toBe('Draft');
+});
+
+test('a paper that takes the place of one that is being printed is neither counted nor closed with it', async () => {
+  const { open, printer, t } = await openPaper(counted, {
+    settings: { OriginalPrintCount: 1, CopyPrintCount: 0, PrinterConfig: '0,0,5000' },
+  });
+  await t.tap('print');
+  expect(printer.pieces).toHaveLength(1);
+  const other = { LayoutDocID: 1, printData: PrintData, isOriginal: 1, VouNumber: 'C8' };
+  await t.run(() => t.app.core.addPanel('core-print', other));
+  await t.wait(10_000);
+  expect(t.app.core.activePanel?.panelCode).toBe('core-print');
+  await t.tap('print');
+  await t.wait(10_000);
+  expect([printer.pieces.length, t.app.core.activePanel?.panelCode]).toEqual([2, 'tolka-home']);
+  expect([await open(), t.message()]).toEqual([undefined, 'ExceedPrintingAllowed']);
+});
+
+test('limits hold for a paper that is open, and damaged counts keep nobody from printing', async () => {
+  const { paper, printer, t } = await openPaper(counted, {
+    settings: { OriginalPrintCount: 0, CopyPrintCount: 5 },
+  });
+  t.app.core.setSetting('PrintedVouchers', '[null, {"VouNo":"C7"}, 3]');
+  await t.tap('print');
+  expect([printer.pieces.length, paper.CopyDesc]).toEqual([1, 'Draft']);
+  const count = [{ VouNo: 'C7', OriginalCN: 0, CopyCN: 5 }];
+  t.app.core.setSetting('PrintedVouchers', JSON.stringify(count));
+  await t.tap('print');
+  expect([printer.pieces.length, t.message()]).toEqual([1, 'ExceedPrintingAllowed']);
+});
+
 test('a paper for which the company has no layout tells the same in a plain one, in his language', async () => {
   const { paper } = await openPaper({ LayoutDocID: 999 });
   expect(linesOf(paper.drawing)).toEqual(

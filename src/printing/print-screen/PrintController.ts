@@ -1,6 +1,7 @@
 /** What a paper is shown, printed and sent from. Everything that prints opens this screen. */
 
 import { REFUSED, ScreenController } from '../../core/screens/ScreenController.ts';
+import { failed } from '../../data/outcomes.ts';
 import type { OwnerPrinter } from '../../data/tables/owner.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { Drawing } from '../drawing/Drawing.ts';
@@ -18,6 +19,9 @@ import './texts.ts';
 /** The value of `PrintBehaviourInMobile` with which the company prints for itself. */
 const EXPORTS = 2;
 
+/** Why nothing was sent to a printer: then there is no attempt that is logged. */
+const NOT_TRIED = ['NoPrinter', 'ExceedPrintingAllowed', 'PrinterNotSupported'];
+
 /** An A4 sheet, in hundredths of an inch. */
 const A4 = { portrait: 1169, landscape: 827 };
 
@@ -25,14 +29,16 @@ export class PrintController extends ScreenController<PrintRequest> {
   drawing!: Drawing;
   /** In the size in which it is printed; else it fits into the screen. */
   isZoomed = false;
-  /** What this print calls itself, where prints are counted. */
+  /** What the paper calls itself, where prints are counted. */
   CopyDesc: CopyDesc | undefined;
   /** What the paper was asked for with: another one may have taken its place since this screen was opened. */
   #request!: PrintRequest;
   #layouts: PrintLayout[] = [];
   #printData: PrintData = {};
-  /** In units; 0 for paper from a roll. */
+  /** In inches; 0 for paper from a roll. */
   #pageHeight = 0;
+  /** The printer and the copy that the drawing is for. */
+  #drawnFor = '';
 
   async initPanel(request: PrintRequest): Promise<unknown> {
     const { app, core, data, tolka } = this;
@@ -57,14 +63,13 @@ export class PrintController extends ScreenController<PrintRequest> {
     if (!read) return this.refuse('InvalidPrint');
     const { company, printer, design } = read;
     if (!printer) return this.refuse('NoPrinter');
-    const Company = company.map((row) => ({ ...row, CopyDesc: copy }));
-    this.CopyDesc = copy;
     this.#request = request;
-    this.#printData = { ...request.printData, Company };
+    this.#printData = { ...request.printData, Company: company };
     try {
       this.#layouts = design.stream ? readLayouts(design.stream) : [plainLayout(app, request.printData)];
-      this.#pageHeight = design.pageHeight * printer.PrinterDotPerInch;
-      this.drawing = this.#draw(this.#pageHeight, printer);
+      this.#pageHeight = design.pageHeight;
+      this.#drawnFor = '';
+      this.#drawFor(printer, copy);
     } catch (error) {
       core.messages.logDefect(error);
       return this.refuse('InvalidPrintLayout');
@@ -79,10 +84,21 @@ export class PrintController extends ScreenController<PrintRequest> {
     if ((await this.initPanel(request)) === REFUSED) this.core.removePanel(this);
   }
 
+  /** Draws it anew, unless it is there already. */
+  #drawFor(printer: OwnerPrinter, copy: CopyDesc | undefined): void {
+    const drawnFor = [printer.PrinterClassName, printer.PrinterDotPerInch, copy].join();
+    if (drawnFor === this.#drawnFor) return;
+    this.CopyDesc = copy;
+    this.drawing = this.#draw(this.#pageHeight * printer.PrinterDotPerInch, printer);
+    this.#drawnFor = drawnFor;
+  }
+
   #draw(pageHeight: number, printer?: OwnerPrinter): Drawing {
-    const { tolka } = this;
+    const { CopyDesc, tolka } = this;
+    const Company = this.#printData.Company!.map((row) => ({ ...row, CopyDesc }));
     const bluntPrinters = tolka.getSetting('ClassesForNewQR', 'Evelon, EpsonEP2');
-    return draw(this.#layouts, this.#printData, {
+    const data = { ...this.#printData, Company };
+    return draw(this.#layouts, data, {
       pageHeight,
       widthOf,
       decimals: tolka.getSetting('MoneyRound', 3),
@@ -105,25 +121,40 @@ export class PrintController extends ScreenController<PrintRequest> {
     return key === 'attachment' ? this.share() : undefined;
   }
 
-  /** Prints on the printer that the salesman has now: he may have chosen another one meanwhile. */
+  /**
+   * Prints on the printer that the salesman has now: he may have chosen another one since he saw the paper. A print counts as soon as the
+   * printer has all of it. What a browser's print dialog has done nobody knows, so that is not counted.
+   */
   async printData(): Promise<void> {
-    const { app, core, data, drawing, tolka } = this;
-    const { callback, follow, isOriginal, VouNumber = '' } = this.#request;
-    const printer = await data.transaction((tx) => tolka.getOwnerPrinter(tx));
-    if (!printer) return core.showMessage('NoPrinter');
-    const ended = await core.busy('Printing', () => printDrawing(app, drawing, printer, this.#pageHeight));
-    if (ended?.ok === false && ended.message === 'PrinterNotSupported')
-      return core.showMessage(ended.message);
+    const { app, core, data, tolka } = this;
+    const request = this.#request;
+    const { callback, follow, isOriginal, VouNumber = '' } = request;
+    let isSent = false;
+    let isLast = false;
+    const ended = await core.busy('Printing', async () => {
+      const printer = await data.transaction((tx) => tolka.getOwnerPrinter(tx));
+      if (!printer) return failed('NoPrinter');
+      const copy = isOriginal === 1 ? nextPrint(app, VouNumber) : undefined;
+      if (copy === 'exceeded') return failed('ExceedPrintingAllowed');
+      this.#drawFor(printer, copy);
+      const onSent = () => {
+        isSent = true;
+        isLast = isOriginal === 1 && countPrint(app, VouNumber, copy);
+      };
+      const pageHeight = this.#pageHeight * printer.PrinterDotPerInch;
+      return printDrawing(app, this.drawing, printer, { onSent, pageHeight });
+    });
+    if (ended?.ok === false && NOT_TRIED.includes(ended.message))
+      return core.showMessage(ended.message, [VouNumber]);
 
-    const isPrinted = ended?.ok === true;
-    // What a browser's print dialog has done nobody knows: only what the salesman's own printer puts out is counted.
-    const isCounted = isPrinted && isOriginal === 1 && printer.PrinterClassName !== 'NativePrinter';
-    const isLast = isCounted && countPrint(app, VouNumber, this.CopyDesc);
+    const isPrinted = isSent || ended?.ok === true;
     if (callback) await data.transaction((tx) => callback(tx, isPrinted));
-    if (ended?.ok === false) return core.showMessage(ended.message);
+    // The paper can be out all the same: then it is only the printer that does not let go.
+    if (ended?.ok === false) await core.showMessage(ended.message);
     if (!isPrinted) return;
-    core.tell('PrintCompleted');
-    if (isLast) core.removePanel(this);
+    if (ended?.ok) core.tell('PrintCompleted');
+    // Another paper may have taken its place.
+    if (isLast && this.#request === request) core.removePanel(this);
     await follow?.();
   }
 

@@ -12,13 +12,14 @@ export type CopyDesc = 'Original' | 'Draft';
 
 const SETTING = 'PrintedVouchers';
 
-const countsOf = ({ core }: App): Count[] => {
-  try {
-    return JSON.parse(core.getSetting(SETTING, '[]')) as Count[];
-  } catch {
-    return [];
-  }
-};
+/** What is damaged counts for nothing, and keeps nobody from printing. */
+function countsOf({ core }: App): Count[] {
+  const counts = core.settings.getObjectSetting<unknown>(SETTING);
+  return Array.isArray(counts) ? counts.filter(isCount) : [];
+}
+
+const isCount = (entry: Partial<Count> | null): boolean =>
+  Number.isInteger(entry?.OriginalCN) && Number.isInteger(entry?.CopyCN);
 
 /** Without a limit of copies all of them are allowed, and are called nothing. */
 const limitsOf = ({ tolka }: App) => ({
