@@ -106,14 +106,17 @@ async function open(
   if (paper.needs.some((name) => !data[name]?.length)) return core.showMessage('InvalidPrintData');
   const header = data[paper.needs[0]]![0]!;
   const { follow, isCounted, layout, lineOfBusiness, log } = paper;
-  const counted = isCounted === true ? log?.number : isCounted;
-  const VouNumber = record?.countedAs ?? (counted && !isDraft ? String(header[counted]) : undefined);
+  const numbered = typeof isCounted === 'string' ? isCounted : log?.number;
+  const VouNumber = record?.countedAs ?? (numbered && !isDraft ? String(header[numbered]) : undefined);
+  const isLimited = VouNumber !== undefined && Boolean(isCounted || record?.countedAs);
   const request: PrintRequest = {
     LayoutDocID: typeof layout === 'number' ? layout : layout(header, app),
-    printData: data,
+    // What it needs stands first: so its header is found where nobody has designed it.
+    printData: { ...Object.fromEntries(paper.needs.map((list) => [list, data[list]!])), ...data },
     LOBID: lineOfBusiness ? tradesAs(app, data[lineOfBusiness]?.[0]) : undefined,
     isDirectPrint: isDirect && paper.isDirect,
-    ...(VouNumber !== undefined && { isOriginal: 1, VouNumber }),
+    ...(VouNumber !== undefined && { VouNumber }),
+    ...(isLimited && { isOriginal: 1 }),
     callback: (tx, isPrinted) => logPrint(app, tx, paper, header, { isPrinted, isDraft }),
     ...(isDirect && record && follow && { follow: () => follow(app, record) }),
   };

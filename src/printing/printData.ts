@@ -10,6 +10,18 @@ export type PrintRow = Record<string, unknown>;
  */
 export type PrintData = Record<string, PrintRow[]>;
 
+/**
+ * What a paper begins with: the first row of its first list, and the word with which the fields of a document begin there, as in
+ * `InvoiceNumber`. A list alone has no header.
+ */
+export function headerOf(data: PrintData): { list: string; row: PrintRow; word: string } {
+  const [first = '', ...others] = Object.keys(data);
+  const list = others.length > 0 || first.endsWith('Header') ? first : '';
+  // The header of a free invoice is called something else, but not its fields.
+  const word = list === 'tblHeader' ? 'Invoice' : list.replace(/Header$/, '');
+  return { list, row: data[list]?.[0] ?? {}, word };
+}
+
 export interface PrintRequest {
   /** The number of the layout. */
   LayoutDocID: number;
@@ -18,9 +30,10 @@ export interface PrintRequest {
   LOBID?: number | undefined;
   /** It is printed at once, and not when the user has seen it. */
   isDirectPrint?: boolean | undefined;
-  /** 1 where the company limits how often `VouNumber` may be printed. */
-  isOriginal?: number | undefined;
+  /** The number of a saved document. */
   VouNumber?: string | undefined;
+  /** 1 where the company limits how often that may be printed. */
+  isOriginal?: number | undefined;
   /** The name under which the data are sent to companies that print for themselves. */
   vouTypeCode?: string | undefined;
   /** Called after each attempt, with whether something came out. */

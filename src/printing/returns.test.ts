@@ -160,7 +160,7 @@ test.each([
   expect([paper, note, requested].map(({ LayoutDocID }) => LayoutDocID)).toEqual(layouts);
   expect(draft!.LayoutDocID).toBe(53);
   // Nobody limits how often a request is printed.
-  expect([paper.VouNumber, requested.VouNumber]).toEqual(['RETURN1', undefined]);
+  expect([paper.isOriginal, requested.isOriginal]).toEqual([1, undefined]);
 
   const ReturnDate = core.getDate();
   expect(paper.printData.ReturnHeader).toMatchObject([{ ReturnDate }]);

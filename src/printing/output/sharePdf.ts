@@ -4,6 +4,6 @@ import type { App } from '../../app.ts';
 export async function sharePdf({ core, platform }: App, pdf: Blob, name: string): Promise<void> {
   if (!platform.device.share) return core.showMessage('NotSupported');
   // Document numbers may have what no file name has.
-  const fileName = `${name.replace(/[^\p{L}\p{N}_-]+/gu, '-') || core.getText('title')}.pdf`;
+  const fileName = `${name.replace(/[\\/:*?"<>|\p{C}]+/gu, '-')}.pdf`;
   await platform.device.share(new File([pdf], fileName, { type: pdf.type }));
 }

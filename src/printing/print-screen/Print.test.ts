@@ -111,12 +111,28 @@ test('limits hold for a paper that is open, and damaged counts keep nobody from 
   expect([printer.pieces.length, t.message()]).toEqual([1, 'ExceedPrintingAllowed']);
 });
 
-test('a paper for which the company has no layout tells the same in a plain one, in his language', async () => {
-  const { paper } = await openPaper({ LayoutDocID: 999 });
-  expect(linesOf(paper.drawing)).toEqual(
-    expect.arrayContaining(['Cash invoice', 'C7', 'Water', '2 12.00', 'Total 12.00']),
-  );
-});
+test.each([
+  ['I', 'Cash invoice (draft)', 'Still water 600 ml 2/0 27.05 Total 27.05'],
+  ['R', 'Return (draft)', 'Still water 600 ml 2 2.30 Total 2.30'],
+  ['D', 'Shop check (draft)', 'Still water 600 ml 0/0/2'],
+] as const)(
+  'a paper without a layout of the company is a plain one, and its file is named after it: %s',
+  async (featureCode, title, lines) => {
+    const files: string[] = [];
+    const share = async ({ name }: File) => void files.push(name);
+    const t = await startTestApp({ user: 'sami', device: { share } });
+    await t.rows('DELETE FROM bfrdPrintLayout');
+    await t.visitCustomer();
+    await t.open('sales-invoice', { featureCode });
+    await t.tap('item', 'Still water 600 ml');
+    for (const key of ['2', 'ok', 'Next', 'PrintDraft']) await t.tap(key);
+    const { drawing } = t.app.core.activePanel as unknown as PrintController;
+    const told = linesOf(drawing);
+    expect([told[1], told.slice(4).join(' ')]).toEqual([title, lines]);
+    await t.tap('attachment');
+    expect(files).toEqual([`${title}.pdf`]);
+  },
+);
 
 test('a layout that cannot be read is told, and leaves no mask behind', async () => {
   const { open, t } = await openPaper();

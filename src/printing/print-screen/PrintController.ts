@@ -10,11 +10,11 @@ import type { PrintLayout } from '../drawing/PrintLayout.ts';
 import { readLayouts } from '../drawing/readLayouts.ts';
 import { widthOf } from '../output/paint.ts';
 import { printDrawing } from '../output/printDrawing.ts';
-import type { PrintData, PrintRequest } from '../printData.ts';
+import { headerOf, type PrintData, type PrintRequest } from '../printData.ts';
 import { plainLayout } from './plainLayout.ts';
 import { type CopyDesc, countPrint, nextPrint } from './printCounts.ts';
 import { readCompany, readLayout } from './printedCompany.ts';
-import './texts.ts';
+import texts from './texts.ts';
 
 /** The value of `PrintBehaviourInMobile` with which the company prints for itself. */
 const EXPORTS = 2;
@@ -165,7 +165,14 @@ export class PrintController extends ScreenController<PrintRequest> {
     await core.busy('Loading', async () => {
       const { makePdf } = await import('../output/pdf.ts');
       const { sharePdf } = await import('../output/sharePdf.ts');
-      await sharePdf(app, await makePdf(this.#draw(pageHeight), pageHeight), this.#request.VouNumber ?? '');
+      await sharePdf(app, await makePdf(this.#draw(pageHeight), pageHeight), this.#fileName());
     });
+  }
+
+  /** The number of a document, or what a draft is called. */
+  #fileName(): string {
+    const { printData, VouNumber } = this.#request;
+    const { row, word } = headerOf(printData);
+    return VouNumber || String(row[`${word}Type${this.core.LangTag}`] || this.text(texts.title));
   }
 }

@@ -4,7 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import type { Band, Label, PrintLayout } from '../drawing/PrintLayout.ts';
-import type { PrintData, PrintRow } from '../printData.ts';
+import { headerOf, type PrintData, type PrintRow } from '../printData.ts';
 import texts from './texts.ts';
 
 /** Three inches, as the printers on a belt have it. */
@@ -15,13 +15,15 @@ const LARGE = 34;
 
 /** What a line is, how much of it, and what that comes to: the first field that a line has. */
 const NAMES = ['ItemName', 'PaymentType', 'CustomerDesc', 'CustomerName'];
-const COUNTS = ['ItemTotalQtyDesc', 'ItemTotalQty', 'ItemQtyStr', 'CheckNumber', 'CustomerNumber'];
-const VALUES = ['ItemNetValue', 'ItemTotalValue', 'CheckValue', 'ItemQty'];
+const COUNTS = [
+  ...['ItemTotalQtyDesc', 'ItemTotalQty', 'ItemDistributionTotalQtyDesc', 'ItemQtyStr', 'ItemQty'],
+  ...['CheckNumber', 'CustomerNumber'],
+];
+const VALUES = ['ItemNetValue', 'ItemTotalValue', 'CheckValue'];
 
 export function plainLayout({ core }: App, data: PrintData): PrintLayout {
-  const [head = '', detail = ''] = Object.keys(data).sort(
-    (a, b) => Number(b.endsWith('Header')) - Number(a.endsWith('Header')),
-  );
+  const { list: head, row: header, word: kind } = headerOf(data);
+  const detail = Object.keys(data).find((list) => list !== head) ?? '';
   const isMirrored = core.LangDir === 'RTL';
   const [start, end] = isMirrored ? (['right', 'left'] as const) : (['left', 'right'] as const);
   const label = (y: number, size: number, more: Partial<Label>): Label => ({
@@ -35,10 +37,7 @@ export function plainLayout({ core }: App, data: PrintData): PrintLayout {
   const inLanguage = (row: PrintRow, names: readonly string[]): string | undefined =>
     names.flatMap((name) => [`${name}${core.LangTag}`, name]).find((name) => row[name] !== undefined);
 
-  const header = data[head]?.[0] ?? {};
   const line = data[detail]?.[0] ?? {};
-  // The header of a free invoice is called something else, but not its fields.
-  const kind = head === 'tblHeader' ? 'Invoice' : head.replace(/Header$/, '');
   const first = (row: PrintRow, names: readonly string[]) => names.find((name) => row[name] !== undefined);
   const worth = first(header, [`${kind}NetValue`, `${kind}TotalValue`]);
 
