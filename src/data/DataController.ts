@@ -18,10 +18,12 @@ import { type Attempt, attempt } from './outcomes.ts';
 import { RecordStore } from './RecordStore.ts';
 import { customerDates } from './tables/customerStamps.ts';
 import { secrets, version } from './tables/index.ts';
+import { Vault } from './Vault.ts';
 
 export class DataController {
   readonly settings: DeviceSettings;
   readonly objects: ObjectStore;
+  readonly vault: Vault;
 
   #storage: Storage;
   #kept = new KeptRows();
@@ -32,6 +34,7 @@ export class DataController {
     this.#storage = app.platform.storage;
     this.settings = new DeviceSettings(this.#storage.settings, () => this.#saveSettingsSoon());
     this.objects = new ObjectStore(this.#storage.records);
+    this.vault = new Vault(this.#storage.records);
   }
 
   /** The version of the table definitions. */
@@ -103,10 +106,17 @@ export class DataController {
    * Brings the tables into line with this version of the app, after every download and at the start. A database that could not be
    * changed is used as it is.
    */
-  checkDatabaseStructure(): Promise<Attempt> {
-    return attempt(() =>
+  async checkDatabaseStructure(): Promise<Attempt> {
+    const updated = await attempt(() =>
       Promise.all([this.transaction(updateStructure), this.transaction(updateLocalStructure)]),
     );
+    await this.sealSecrets();
+    return updated;
+  }
+
+  /** Encrypts the keys and tokens that the company has sent. A full device may do so later. */
+  async sealSecrets(): Promise<void> {
+    await attempt(() => this.vault.sealAll(this));
   }
 
   /** An ordered list of records. It lives as long as the screen that holds it: nothing has to be freed by hand. */

@@ -27,9 +27,10 @@ export async function signInvoice(
   hash: Uint8Array,
   json: InvoiceJson,
   certificate: Certificate,
+  privateKey: string,
   signedAt: string,
 ): Promise<Signed> {
-  const key = bytesOfBase64(certificate.PrivateKeyDigest);
+  const key = bytesOfBase64(privateKey);
   // The hash is what is signed: it is not hashed once more.
   const signature = base64Of(secp256k1.sign(hash, key, { prehash: false, format: 'der' }));
   const invoiceHash = base64Of(hash);

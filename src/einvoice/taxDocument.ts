@@ -119,12 +119,14 @@ async function getInvoiceXml(app: App, set: EInvoiceSet): Promise<TaxDocument | 
     const chain = await chainOf(app, tx, set.InvoiceHeader[0].LOBID);
     return chain?.CertificateID ? tx.getRecord(CERTIFICATE, chain.CertificateID) : undefined;
   });
-  if (!certificate || !ROOT.test(pruned) || !pruned.includes(SUPPLIER)) return undefined;
+  const key = await data.vault.open(certificate?.PrivateKeyDigest);
+  if (!certificate || !key || !ROOT.test(pruned) || !pruned.includes(SUPPLIER)) return undefined;
   const hash = await hash256(pruned);
   const { extension, qrCode } = await signInvoice(
     hash,
     json,
     certificate,
+    key,
     isoDate(toTolkaString(core.getDate())),
   );
   const reference =

@@ -39,11 +39,13 @@ export interface Clearance {
 export type Remark = string | { code?: string; message?: string } | null;
 
 /** The tokens of the company and of this device: read right before they are used, and kept nowhere. */
-export function tokensOf(app: App, lineOfBusiness: number | null) {
-  return app.data.transaction(async (tx) => ({
-    ZatcaToken: (await readSeller(tx, lineOfBusiness))?.ZatcaToken ?? null,
-    TerminalZatcaToken: (await chainOf(app, tx, lineOfBusiness))?.ZatcaToken ?? null,
-  }));
+export async function tokensOf(app: App, lineOfBusiness: number | null) {
+  const { vault } = app.data;
+  const [company, terminal] = await app.data.transaction(async (tx) => [
+    (await readSeller(tx, lineOfBusiness))?.ZatcaToken,
+    (await chainOf(app, tx, lineOfBusiness))?.ZatcaToken,
+  ]);
+  return { ZatcaToken: await vault.open(company), TerminalZatcaToken: await vault.open(terminal) };
 }
 
 /** How long one waits where the company says nothing, in seconds. */

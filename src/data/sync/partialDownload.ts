@@ -89,6 +89,7 @@ async function insertPartialDownloadData(app: App, tables: Tables): Promise<Done
       await refuseFaultyData(app, tx);
       await adopt(app, tx, Object.keys(tables));
     });
+    await app.data.sealSecrets();
     app.core.onPanelChange('download', { backName: 'partialDownload' });
     return done;
   } catch (error) {

@@ -12,6 +12,8 @@ export interface Catalogue {
   indexes: readonly string[];
   /** The columns that leave the device in no way. */
   secrets: readonly string[];
+  /** The columns that lie encrypted. */
+  sealedColumns: readonly { table: string; column: string }[];
   /** Names are matched without regard to case, as the database does. */
   tableByName(name: string): Table | undefined;
   /** Follows from the definitions, so that a new column or index always reaches the databases that are already there. */
@@ -36,6 +38,11 @@ export function catalogue(subjects: Subject[]): Catalogue {
     indexes,
     secrets: tables.flatMap(({ columns }) =>
       Object.keys(columns).filter((column) => columns[column]!.isSecret),
+    ),
+    sealedColumns: tables.flatMap(({ columns, name }) =>
+      Object.keys(columns)
+        .filter((column) => columns[column]!.isSealed)
+        .map((column) => ({ table: name, column })),
     ),
     tableByName: (name) => byName.get(name.toLowerCase()),
     version: fingerprint([...tables.map(createTable), ...indexes].join('\n')),

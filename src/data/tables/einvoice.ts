@@ -1,5 +1,5 @@
 /** What the tax authority asks for, and the invoices that are made for it. */
-import { bit, dateTime, decimal, guid, int, type Row, table, text } from './table.ts';
+import { bit, dateTime, decimal, guid, int, type Row, sealed, table, text } from './table.ts';
 
 export const bfrdZatcaSetting = table('bfrdZatcaSetting', {
   ZatcaGatewayUrl: text.null,
@@ -80,6 +80,7 @@ export const bfrdCertificate = table('bfrdCertificate', {
   /** The signature of the authority that has issued it. */
   Signature: text,
   PublicKey: text,
-  PrivateKeyDigest: text,
+  /** The key that signs. */
+  PrivateKeyDigest: sealed,
 });
 export type Certificate = Row<typeof bfrdCertificate>;

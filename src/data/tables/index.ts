@@ -6,7 +6,9 @@ import { catalogue, type Subject } from './catalogue.ts';
 
 const subjects = import.meta.glob<Subject>(['./*.ts', '!./index.ts', '!./*.test.ts'], { eager: true });
 
-export const { tables, indexes, secrets, tableByName, version } = catalogue(Object.values(subjects));
+export const { tables, indexes, secrets, sealedColumns, tableByName, version } = catalogue(
+  Object.values(subjects),
+);
 
 /** The tables of the device's own database, which no download replaces: table → column → its full SQL type. */
 export const localTables: Readonly<Record<string, Readonly<Record<string, string>>>> = {

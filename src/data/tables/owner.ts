@@ -1,5 +1,5 @@
 /** The salesman to whom the device belongs, his company, vans and printers. */
-import { bit, decimal, inLanguages, int, type Row, table, text } from './table.ts';
+import { bit, decimal, inLanguages, int, type Row, sealed, table, text } from './table.ts';
 
 export const bfrdCompany = table('bfrdCompany', {
   CompanyID: int,
@@ -30,7 +30,7 @@ export const bfrdCompany = table('bfrdCompany', {
   CountryIsoCode: text.null,
   IncomeSourceSequence: text.null,
   /** Opens the gateway of the tax authority. A secret. */
-  ZatcaToken: text.null,
+  ZatcaToken: sealed,
 });
 export type Company = Row<typeof bfrdCompany>;
 
@@ -42,7 +42,7 @@ export const bfrdLineOfBusiness = table('bfrdLineOfBusiness', {
   IdentificationSchemaID: int.null,
   IdentificationSchemaCode: text.null,
   IdentificationValue: text.null,
-  ZatcaToken: text.null,
+  ZatcaToken: sealed,
   isActive: bit.null,
   LOBOrder: int.null,
 });
@@ -76,7 +76,7 @@ export const bfrdOwner = table('bfrdOwner', {
   ZatcaInvoiceCounter: int.null,
   ZatcaInvoiceHash: text.null,
   /** Names his device to the gateway of the tax authority. A secret. */
-  ZatcaToken: text.null,
+  ZatcaToken: sealed,
   /** Names him in the codes by which he asks a supervisor. A secret. */
   OwnerACKey: int.null,
   /** Names him in the codes by which he allows something, as a supervisor. A secret. */
@@ -92,7 +92,7 @@ export type ToOwner = Row<typeof bfrdToOwner>;
 export const bfrdOwnerLOBCertificate = table('bfrdOwnerLOBCertificate', {
   LOBID: int,
   CertificateID: int,
-  ZatcaToken: text.null,
+  ZatcaToken: sealed,
   OwnerGuid: text.null,
   ZatcaInvoiceCounter: int.null,
   ZatcaInvoiceHash: text.null,

@@ -28,6 +28,8 @@ export interface Column<Value = unknown> {
   nullable: boolean;
   /** Leaves the device in no way. */
   isSecret?: true;
+  /** Lies encrypted on the device. */
+  isSealed?: true;
   /** This column, which a row may leave empty. */
   null: Column<Value | null>;
   /** The type of a value; never set. */
@@ -85,6 +87,8 @@ export const text = column<string>('nvarchar');
 export const dateTime = column<string>('datetime');
 /** What nobody else may read. Columns that begin with an underscore are not sent, but only secrets are left out of the backup too. */
 export const secret: Column<string | null> = { ...text.null, isSecret: true };
+/** Keys and tokens of the company: they lie encrypted, and `data.vault` opens them. */
+export const sealed: Column<string | null> = { ...text.null, isSealed: true };
 export const guid = column<string>('uniqueidentifier');
 
 /** A column with a default for rows that leave it out. */
