@@ -83,7 +83,8 @@ async function coldStart(): Promise<{ time: number; bytes: number; files: number
   return { time: times.sort((a, b) => a - b)[3]!, ...script };
 }
 
-const { load, read, write, routeList, openInvoice, digit, letter, promotions, open } = await dataLayer();
+const { load, read, write, routeList, openInvoice, digit, letter, promotions, printing, open } =
+  await dataLayer();
 const start = await coldStart();
 
 const line = (what: string, app: string, engine = '', ratio = '') =>
@@ -100,5 +101,6 @@ compare('Invoice with 5,000 items, from the tap', openInvoice);
 line('A digit until the total is drawn, 200 lines', `${digit.toFixed(1)} ms`);
 line('A letter until the found items are drawn', `${letter.toFixed(1)} ms`);
 line('Promotions of 50 lines, 200 on offer', `${promotions.toFixed(1)} ms`);
+line('Invoice of 50 lines, until the printer has it', `${printing.toFixed(1)} ms`);
 compare('Cold start to the login screen', { app: start.time, engine: open });
 line(`Compressed script of the first screen, ${start.files} files`, `${(start.bytes / 1000).toFixed(0)} KB`);

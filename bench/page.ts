@@ -7,6 +7,7 @@ import { drawApp } from '../src/core/main/MainView.ts';
 import { browserPlatform } from '../src/platform/browserPlatform.ts';
 import { drawn } from './drawn.ts';
 import type { EngineTask } from './engine.worker.ts';
+import { printing } from './printing.ts';
 import { earning } from './promotions.ts';
 import { openInvoice, typing } from './voucher.ts';
 import { ITEMS, invoice } from './work.ts';
@@ -29,6 +30,8 @@ export interface Results {
   letter: number;
   /** From the lines of an invoice to what they earn. */
   promotions: number;
+  /** An invoice, from the tap to the printer's bytes. */
+  printing: number;
   /** The engine alone, from nothing to an open database. */
   open: number;
 }
@@ -137,8 +140,15 @@ async function measure(): Promise<Results> {
     open: quiet(openings),
   };
   const promotions = await alone(await earning(app));
+  const printed = await alone(await printing(app));
   const { digit, letter } = await typing(app);
-  return { ...results, promotions, letter: await alone(letter), digit: await alone(digit) };
+  return {
+    ...results,
+    promotions,
+    printing: printed,
+    letter: await alone(letter),
+    digit: await alone(digit),
+  };
 }
 
 Object.assign(window, { measure });
