@@ -29,7 +29,8 @@ export function messageFields({ core }: App, field: string, message: string | un
 /** Columns in all languages: `languageColumns('c.CustomerDesc', 'CustomerName')`. */
 export const languageColumns = (column: string, name: string): string =>
   LANGUAGES.map((n) => `${column}Lan${n} AS ${name}Lan${n}`).join(', ');
-const named = (column: string, name: string): string =>
+/** With the field that has no language, which is the first one. */
+export const named = (column: string, name: string): string =>
   `${column}Lan1 AS ${name}, ${languageColumns(column, name)}`;
 
 /** What a document has read of itself. Its own columns carry its name: `InvoiceNetValue`, `ReturnNetValue`. */
@@ -62,7 +63,7 @@ export async function completeHeader(
     ...liableOwner(app, { ...parties, ...own }),
     ...inWords(app, `${document}NetValue`, value),
     BusinessType: isBusiness ? 'B2B' : 'B2C',
-    ...endCustomer(reader, own.POSCustomerID),
+    ...endCustomer(reader, own.POSCustomerID ?? reader.POSCustomerID),
     ...(await geoLevels(tx, parties.GeoID)),
   };
 }
@@ -87,6 +88,7 @@ const PARTIES = sql<Parties, [customerId: number, lineOfBusiness: number | null,
     ${languageColumns('c.CustomerOwnerDesc', 'CustomerOwnerDesc')}, c.QRCodeJSONData AS CustomerQRCodeJSONData,
     c.CustomerVatNumber, c.CustomerVatNumber AS CustomerTaxNumber, c.CommercialRegistrationNumber,
     c.IdentificationSchemaID, c.IdentificationValue, s.IdentificationSchemaCode,
+    ${languageColumns('s.IdentificationSchema', 'IdentificationSchema')},
     s.IdentificationSchemaTypeID AS CustomerIdentificationSchemaTypeID,
     coalesce(c.CustomerSalesDirectionID, 1) AS CustomerSalesDirectionID, c.CustomerSalesDirectionID AS SalesDirectionID,
 
@@ -181,6 +183,17 @@ export async function geoLevels(tx: Transaction, geoId: number | null): Promise<
     levels[`Geo${level}DescLan2`] = area.GeoDescLan2;
   }
   return levels;
+}
+
+/** Where the customer is, from the smallest area to the largest. */
+export async function fullAddress(tx: Transaction, geoId: number | null): Promise<PrintRow> {
+  const areas = await tx.getData(AREAS, geoId);
+  const text = (n: Language): string =>
+    areas
+      .map((area) => area[`GeoDescLan${n}`])
+      .filter(Boolean)
+      .join(n === 2 ? '، ' : ', ');
+  return { CustAddress: text(1), ...inAll('CustAddress', text) };
 }
 
 // Money ---------------------------------------------------------------------------------------------------------------

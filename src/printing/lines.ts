@@ -152,20 +152,19 @@ export type PrintedLine = ReturnType<typeof printedLine>;
 
 // What follows --------------------------------------------------------------------------------------------------------
 
-/** What an item and its units are called. */
-export function namesOf({ tolka }: App, line: NamedItem) {
-  const unitNames = (field: string, unit: number | null | undefined): PrintRow => {
-    const found = tolka.itemUnits.get(unit ?? 0);
-    return Object.fromEntries(FOUR.map((n) => [`${field}Lan${n}`, found?.[`ItemUnitDescLan${n}`] ?? '']));
+/** What a unit is called, as `ItemUnitLan1` … and `ItemUnitShort`. */
+export function unitNames({ tolka }: App, field: string, unit: number | null | undefined): PrintRow {
+  const found = tolka.itemUnits.get(unit ?? 0);
+  return {
+    ...inAll(field, (n) => found?.[`ItemUnitDescLan${n}`] ?? ''),
+    [`${field}Short`]: found?.ItemUnitShort ?? '',
   };
-  const units = FOUR.map((n): PrintRow => {
-    const id = line[`ItemUnitID${n}`];
-    return {
-      ...unitNames(`ItemUnit${n}`, id),
-      [`ItemUnit${n}Short`]: tolka.itemUnits.get(id ?? 0)?.ItemUnitShort ?? '',
-    };
-  });
-  const ofSale = unitNames('ItemUnit', line.DefaultSalesUnit);
+}
+
+/** What an item and its units are called. */
+export function namesOf(app: App, line: NamedItem) {
+  const units = FOUR.map((n) => unitNames(app, `ItemUnit${n}`, line[`ItemUnitID${n}`]));
+  const ofSale = unitNames(app, 'ItemUnit', line.DefaultSalesUnit);
   const { count, ids } = line.IsCWItem ? catchWeightUnits(line) : normalUnits(line);
   return {
     ItemName: line.ItemNameLan1,
@@ -173,8 +172,8 @@ export function namesOf({ tolka }: App, line: NamedItem) {
     ItemUnit: ofSale.ItemUnitLan1,
     ...ofSale,
     ...Object.assign({}, ...units),
-    ...unitNames('ItemSmartUnit', ids[Math.max(1, count) - 1]),
-    ...unitNames('ItemTaxExciseUnit', line.ItemTaxExciseUnitID),
+    ...unitNames(app, 'ItemSmartUnit', ids[Math.max(1, count) - 1]),
+    ...unitNames(app, 'ItemTaxExciseUnit', line.ItemTaxExciseUnitID),
   };
 }
 

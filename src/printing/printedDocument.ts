@@ -30,6 +30,8 @@ export interface PrintRecord {
   IsDeliveryNote?: number | null | undefined;
   /** The payment at a terminal that was made with it: its slip may follow. */
   voucherPaymentTransactionID?: string | undefined;
+  /** Who buys at a counter, where the document does not store it. */
+  POSCustomerID?: number | null | undefined;
   /** Under which name its prints are counted, where that is not its number. */
   countedAs?: string | undefined;
   /** What only some kinds have, such as the request of a redemption. */

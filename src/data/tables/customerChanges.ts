@@ -54,6 +54,7 @@ export type CustomerLocation = Row<typeof bfruCustomerlocation>;
 export const bfrdCustomerCategory = table('bfrdCustomerCategory', {
   CustomerCategoryID: int,
   CustomerCategoryTypeID: int,
+  CustomerCategoryNumber: text.null,
   ...inLanguages('CustomerCategoryDesc'),
 });
 export type CustomerCategory = Row<typeof bfrdCustomerCategory>;

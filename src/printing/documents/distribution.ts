@@ -3,7 +3,7 @@ import { sumOf } from '../../base/arrays.ts';
 import { toTolkaDate } from '../../base/dates.ts';
 import { sql } from '../../data/sql.ts';
 import { completeHeader, languageColumns } from '../headers.ts';
-import { type NamedItem, namesOf, totalUnitText, unitText } from '../lines.ts';
+import { type NamedItem, namesOf, totalUnitText, unitNames, unitText } from '../lines.ts';
 import type { PrintRow } from '../printData.ts';
 import { printedDocument } from '../printedDocument.ts';
 
@@ -18,7 +18,7 @@ type Key = [type: number, number: string];
 const HEADER = sql<Header, [...Key, ownerId: number]>`
   SELECT h.DistType AS DistributionTypeID, h.DistNumber AS DistributionNumber, h.DistDate AS DistributionDate, h.CustomerID,
     NULL AS LOBID, h.DistNote AS DistributionNote, ${languageColumns('s.StoreDesc', 'StoreDesc')},
-    k.CustomerCategoryID, ${languageColumns('k.CustomerCategoryDesc', 'CustomerCategoryDesc')}
+    k.CustomerCategoryID, k.CustomerCategoryNumber, ${languageColumns('k.CustomerCategoryDesc', 'CustomerCategoryDesc')}
   FROM bfruDistributionHeader h
   LEFT JOIN bfrdCustomer c ON c.CustomerID = h.CustomerID
   LEFT JOIN bfrdCustomerCategory k ON k.CustomerCategoryID = c.HCategoryID
@@ -66,6 +66,7 @@ export default printedDocument({
       DistributionDetail: lines.map((line) => ({
         ...line,
         ...namesOf(app, line),
+        ...unitNames(app, 'ItemDistUnit', line.ItemDefaultDistUnitID),
         ItemDistributionShelfQtyDesc: unitText(app, line, line.DistributionShelfQty, true),
         ItemDistributionStoreQtyDesc: unitText(app, line, line.DistributionStoreQty, true),
         ItemDistributionTotalQtyDesc: unitText(app, line, line.DistributionTotalQty, true),

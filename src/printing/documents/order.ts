@@ -3,8 +3,10 @@ import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import { toTolkaDate } from '../../base/dates.ts';
 import { messages } from '../../base/translations.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import { completeHeader, currencies, inAll } from '../headers.ts';
+import { taxTermsOf } from '../../sales/model/terms.ts';
+import { completeHeader, currencies, fullAddress, inAll, named } from '../headers.ts';
 import {
   getPListSellingUnitPrice,
   type PrintedLine,
@@ -21,12 +23,15 @@ interface Header extends PrintRow {
   CustomerID: number;
   LOBID: number | null;
   OrderTakingTypeID: number;
+  HHUserID: number;
+  GeoID: number | null;
   IsCashOnDelivery: number | null;
 }
 
 const HEADER = sql<Header, [type: number, number: string]>`
   SELECT h.OrderType AS OrderTakingTypeID, h.OrderNumber AS OrderTakingNumber, h.OrderDate AS OrderTakingDate,
-    h.CustomerID, h.LineOfBusinessID AS LOBID, h.HHLogJourneyNo, h.HHLogVisitNo, h.DigitalSignature, h.DigitalSignatureCode,
+    h.CustomerID, c.GeoID, h.LineOfBusinessID AS LOBID, h.HHUserID, h.HHLogJourneyNo, h.HHLogVisitNo,
+    h.DigitalSignature, h.DigitalSignatureCode,
 
     h.OrderQtyPriceVal AS OrderTakingTotalValueWithoutBonus, h.OrderTotalDiscountVal AS OrderTakingTotalDiscount,
     h.OrderCashDiscountVal AS OrderTakingCashDiscount,
@@ -36,7 +41,12 @@ const HEADER = sql<Header, [type: number, number: string]>`
 
     h.OrderNote, h.OrderReferenceNumber, h.IsCashOnDelivery, h.OrderDeliveryDate,
     h.QuotationActiveFromDate AS QuotationFromDate, h.QuotationActiveToDate AS QuotationToDate
-  FROM bfruOrderHeader h WHERE h.OrderType = ? AND h.OrderNumber = ?`;
+  FROM bfruOrderHeader h LEFT JOIN bfrdCustomer c ON c.CustomerID = h.CustomerID
+  WHERE h.OrderType = ? AND h.OrderNumber = ?`;
+
+/** An order names him who has taken it; other documents name the salesman whose data these are. */
+const SALESMAN = sql<PrintRow, [userId: number]>`
+  SELECT ${named('HHUserDesc', 'SalesmanName')} FROM bfrdHHUser WHERE HHUserID = ?`;
 
 const LINES = storedLines('Order', 'bfruOrderDetail', { each: 'd.ItemID' });
 
@@ -49,6 +59,16 @@ function cashOnDelivery({ core }: App, { IsCashOnDelivery: isPaid, OrderTakingTy
   const word = isPaid ? 'Yes' : isPaid === null && OrderTakingTypeID === FREE_ORDER ? 'Free' : 'No';
   const text = core.getFormatString(word);
   return inAll('CashOnDelieveryDesc', (n) => text[`messageLan${n}`]);
+}
+
+/** Whether free goods are taxed, and who pays their excise. */
+async function taxesOfBonus(app: App, tx: Transaction, customerId: number): Promise<PrintRow> {
+  const customer = await app.tolka.getCustomer(tx, customerId);
+  const terms = customer && taxTermsOf(app, customer);
+  return {
+    TaxBonusApplicable: Number(terms?.isTaxBonusApplicable ?? false),
+    TaxExciseBonusPaidByCustomer: Number(terms?.isTaxExciseBonusPaidByCustomer ?? false),
+  };
 }
 
 /** These layouts call the texts of quantities what others call the quantities. */
@@ -68,11 +88,17 @@ async function readOrder(reader: PaperReader) {
   const stored = await tx.getRecord(HEADER, VoucherType, VoucherNumber);
   const lines = await tx.getData(LINES, stored?.CustomerID ?? 0, VoucherType, VoucherNumber);
   const printed = lines.map((line) => printedLine(app, line));
-  const header = stored && {
-    ...withBonusValue(app, 'OrderTaking', await completeHeader(reader, 'OrderTaking', stored), printed),
+  const own = stored && {
+    ...stored,
+    ...(await tx.getRecord(SALESMAN, stored.HHUserID)),
+    ...(await fullAddress(tx, stored.GeoID)),
+    ...(await taxesOfBonus(app, tx, stored.CustomerID)),
+  };
+  const header = own && {
+    ...withBonusValue(app, 'OrderTaking', await completeHeader(reader, 'OrderTaking', own), printed),
     ...(await currencies(app, tx)),
-    ...Object.fromEntries(DATES.map((date) => [date, toTolkaDate(stored[date] as string | null) ?? null])),
-    ...cashOnDelivery(app, stored),
+    ...Object.fromEntries(DATES.map((date) => [date, toTolkaDate(own[date] as string | null) ?? null])),
+    ...cashOnDelivery(app, own),
     TotalQty: sumOf(printed, ({ ItemTotalQty }) => ItemTotalQty),
     TotalQtyStr: totalUnitText(app, printed, 'ItemTotalQty'),
   };

@@ -99,7 +99,7 @@ const COMPANY_PAYS_STAMP = 1;
 /** The values of `EnableUserDefineClassDiscount` with which the salesman decides how much of a discount he gives. */
 const GIVEN_BY_SALESMAN = [3, 4];
 
-function taxTermsOf({ tolka }: App, customer: TaxedCustomer): TaxTerms {
+export function taxTermsOf({ tolka }: App, customer: TaxedCustomer): TaxTerms {
   const holds = (code: string, always: number, forCustomer: unknown): boolean => {
     const mode = tolka.getSetting(code, 2);
     return mode === always || (mode === BY_CUSTOMER && Boolean(forCustomer));

@@ -5,10 +5,9 @@ import { sql } from '../../data/sql.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import { GEIDEA, GEIDEA_NEARPAY } from '../../ui/payment/paymentKinds.ts';
 import { isSettled } from '../model/save/checks/moneyChecks.ts';
-import { readStamp, type Stamp } from '../model/save/stamp.ts';
+import { isForBusiness, readStamp, type Stamp } from '../model/save/stamp.ts';
 import { mainOf, type Numbers } from '../model/save/voucherDocuments.ts';
 import { voucherRows } from '../model/save/voucherRows.ts';
-import { SalesDirection } from '../model/taxAuthority.ts';
 import { settlementOf, voucherPayment } from '../model/voucherPayment.ts';
 import { keepEndCustomer } from './afterSave.ts';
 import type { VoucherAction } from './VoucherPage.ts';
@@ -78,9 +77,15 @@ async function openDraft(
   if (isClearedFirst(screen, stamp)) return core.showMessage('noDraftBeforeClearance');
   const printed = await choose(stamp.numbers);
   const [vou] = printed;
-  if (!vou || !(await mayPrint(screen, printed, screen.tolka.VouPrivilegPrintDraft))) return;
-  if (vou === stamp.numbers.receipt && !(await agree([isSettled], screen, asker))) return;
-  await app.printing.printDraft(recordOf(vou, stamp), (tx) => tx.insertData(voucherRows(voucher, stamp)));
+  if (!vou) return;
+  const { distribution, receipt } = stamp.numbers;
+  // There is no such right for what was found in a shop.
+  const needsRight = vou !== distribution;
+  if (needsRight && !(await mayPrint(screen, printed, screen.tolka.VouPrivilegPrintDraft))) return;
+  if (vou === receipt && !(await agree([isSettled], screen, asker))) return;
+  await app.printing.printDraft(recordOf(screen, vou, stamp), (tx) =>
+    tx.insertData(voucherRows(voucher, stamp)),
+  );
 }
 
 async function mayPrint({ core, tolka }: VoucherScreen, printed: Printed, privilege: number) {
@@ -101,20 +106,19 @@ const unnumbered = (numbers: Numbers, named: readonly string[]): Numbers =>
   );
 
 /** What businesses and buyers abroad get is no paper before the tax authority has seen it. */
-function isClearedFirst({ app, voucher }: VoucherScreen, { eInvoice }: Stamp): boolean {
-  const { terms, totals } = voucher;
-  return (
-    eInvoice !== undefined &&
-    (terms.CustomerSalesDirectionID === SalesDirection.abroad ||
-      app.einvoice.isBusiness(eInvoice.buyer, totals.InvoiceItemTotalVal))
-  );
-}
+const isClearedFirst = ({ app, voucher }: VoucherScreen, { eInvoice }: Stamp): boolean =>
+  eInvoice !== undefined && isForBusiness(app, voucher, eInvoice);
 
-const recordOf = ({ VouNumber, VouTypeCode, VouTypeID }: NumberedVoucher, { isDeliveryNote }: Stamp) => ({
+const recordOf = (
+  { voucher }: VoucherScreen,
+  { VouNumber, VouTypeCode, VouTypeID }: NumberedVoucher,
+  { isDeliveryNote }: Stamp,
+) => ({
   VoucherCode: VouTypeCode,
   VoucherNumber: VouNumber,
   VoucherType: VouTypeID,
   IsDeliveryNote: isDeliveryNote ? 1 : 0,
+  POSCustomerID: voucher.header.selectedPOSCustomerDetail?.POSCustomerID,
 });
 
 /** Sold and taken back goods of one voucher are two documents. Where the company has them on one paper, it is that of the return. */
@@ -164,7 +168,7 @@ export async function printSaved(screen: VoucherScreen, stamp: Stamp) {
     ({ Checked, PaymentTypeID }) => Checked === 1 && TERMINALS.includes(PaymentTypeID),
   );
   const record = {
-    ...recordOf(vou, stamp),
+    ...recordOf(screen, vou, stamp),
     ...(isUncleared && { IsDeliveryNote: 1 }),
     voucherPaymentTransactionID: byCard?.attempt,
   };

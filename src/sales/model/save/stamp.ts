@@ -188,8 +188,12 @@ async function readBasis(app: App, tx: Transaction, voucher: Voucher): Promise<E
 /** The value of `ZatcaGenerateModeID` with which the company makes the invoices of businesses itself. */
 const BY_COMPANY = 2;
 
-/** Whether the goods are only delivered here. */
-function isDelivered({ einvoice, tolka }: App, { totals }: Voucher, { buyer }: EInvoiceBasis): boolean {
+/** Whether the authority clears the voucher before it counts. */
+export function isForBusiness({ einvoice }: App, { totals }: Voucher, { buyer }: EInvoiceBasis): boolean {
   const total = totals.InvoiceTotalQty > 0 ? totals.InvoiceItemTotalVal : totals.ReturnItemTotalVal;
-  return tolka.zatcaSetting?.ZatcaGenerateModeID === BY_COMPANY && einvoice.isBusiness(buyer, total);
+  return einvoice.isBusiness(buyer, total);
 }
+
+/** Whether the goods are only delivered here. */
+const isDelivered = (app: App, voucher: Voucher, basis: EInvoiceBasis): boolean =>
+  app.tolka.zatcaSetting?.ZatcaGenerateModeID === BY_COMPANY && isForBusiness(app, voucher, basis);
