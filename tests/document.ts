@@ -6,6 +6,7 @@
 import { readFile } from 'node:fs/promises';
 import { Window } from 'happy-dom';
 import { getContext, toBlob } from './canvas.ts';
+import { watched } from './quiet.ts';
 
 const EVENTS = ['Event', 'CustomEvent', 'EventTarget'];
 /** Higher than any phone, so that lists draw their rows without being scrolled. */
@@ -36,8 +37,11 @@ if (!('document' in globalThis)) {
   Object.assign(window.HTMLCanvasElement.prototype, { getContext, toBlob });
   // The app's own files, such as fonts, lie in this folder.
   const { fetch } = globalThis;
+  const files = watched({ readFile });
   const fetchFile = async (...request: Parameters<typeof fetch>) =>
-    String(request[0]).startsWith('/') ? new Response(await readFile(`.${request[0]}`)) : fetch(...request);
+    String(request[0]).startsWith('/')
+      ? new Response(await files.readFile(`.${request[0]}`))
+      : fetch(...request);
   Object.assign(globalThis, { fetch: fetchFile });
   Object.assign(globalThis, { litIssuedWarnings: new Set(['dev-mode']) });
   // A frame comes as soon as the work at hand is done.

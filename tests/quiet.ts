@@ -2,7 +2,7 @@
  * Waits until the app has nothing left to do but wait for its user or for time to pass.
  *
  * The practice company answers inside the process and tests hold the clock, so most work is done within a few turns of
- * the event loop. Only what runs beside it is waited for by name: modules being loaded, cryptography, compilers and the storage.
+ * the event loop. Only what runs beside it is waited for by name: modules and files being loaded, cryptography, compilers and the storage.
  */
 import { vi } from 'vitest';
 
