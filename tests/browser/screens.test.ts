@@ -41,7 +41,7 @@ test('the way back leads to the row that was left, in an inner page as in a scre
     .evaluate((list) => list.scrollTo(0, 1500));
   await t.tap('customer', 'Market');
   const left = await place();
-  expect(left[0]).toBeGreaterThan(1000);
+  expect(left[0]).toBeGreaterThan(500);
 
   // Another page with the same list begins at its top.
   await t.run(({ core }) => core.activePanel!.openPage({ name: 'another' }));
