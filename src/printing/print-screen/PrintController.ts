@@ -27,7 +27,7 @@ const A4 = { portrait: 1169, landscape: 827 };
 
 export class PrintController extends ScreenController<PrintRequest> {
   drawing!: Drawing;
-  /** In the size in which it is printed; else it fits into the screen. */
+  /** For eyes that want larger letters; else it fits into the screen. */
   isZoomed = false;
   /** What the paper calls itself, where prints are counted. */
   CopyDesc: CopyDesc | undefined;
@@ -113,12 +113,9 @@ export class PrintController extends ScreenController<PrintRequest> {
 
   onPrintLabelTap({ key }: KeyTap): unknown {
     if (key === 'print') return this.printData();
+    if (key === 'attachment') return this.share();
     if (key === 'paper') this.isZoomed = !this.isZoomed;
     return undefined;
-  }
-
-  onTitlebarButtonTap(key: string): unknown {
-    return key === 'attachment' ? this.share() : undefined;
   }
 
   /**
@@ -173,6 +170,6 @@ export class PrintController extends ScreenController<PrintRequest> {
   #fileName(): string {
     const { printData, VouNumber } = this.#request;
     const { row, word } = headerOf(printData);
-    return VouNumber || String(row[`${word}Type${this.core.LangTag}`] || this.text(texts.title));
+    return VouNumber || String(row[`${word}Type${this.core.LangTag}`] || this.text(texts.paper));
   }
 }

@@ -15,13 +15,35 @@ const printView = (dialog: PrintController): TemplateResult => {
   const { drawing, isZoomed } = dialog;
   return html`<div class="body desk" ${label({ tap: dialog.onPrintLabelTap })}>
       <button class="paper" key="paper" aria-label=${dialog.text(texts.zoom)} aria-pressed=${isZoomed}
-        style="--width: ${drawing.width}px"><div ${paperStrips(drawing)}></div></button>
+        style="--width: ${drawing.width}px" @click=${keepPlace}><div ${paperStrips(drawing)}></div></button>
       <div class="spoken">${linesOf(drawing).map((line) => html`<p>${line}</p>`)}</div>
     </div>
     <div class="foot" ${label({ tap: dialog.onPrintLabelTap })}>
-      <button class="btn main" key="print">${icon('print')} ${dialog.text(texts.print)}</button>
+      <div class="acts">
+        <button class="btn" key="attachment">${icon('share')} ${dialog.text(texts.share)}</button>
+        <button class="btn main" key="print">${icon('print')} ${dialog.text(texts.print)}</button>
+      </div>
     </div>`;
 };
+
+/** What was tapped stays under the finger while the paper grows or shrinks. */
+function keepPlace({ clientX, clientY, currentTarget, detail }: MouseEvent): void {
+  // A key of the keyboard points nowhere.
+  if (detail === 0) return;
+  const paper = currentTarget as HTMLElement;
+  const before = paper.getBoundingClientRect();
+  const resized = new ResizeObserver(() => {
+    const after = paper.getBoundingClientRect();
+    const growth = after.width / before.width;
+    if (growth === 1) return;
+    resized.disconnect();
+    paper.parentElement?.scrollBy(
+      after.left + (clientX - before.left) * growth - clientX,
+      after.top + (clientY - before.top) * growth - clientY,
+    );
+  });
+  resized.observe(paper);
+}
 
 declare global {
   interface Screens {
@@ -35,7 +57,6 @@ export default screen({
   view: printView,
   titlebar: {
     title: texts.title,
-    option2: 'attachment',
     hideMenuCls: true,
   },
 });

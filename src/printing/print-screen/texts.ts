@@ -1,11 +1,11 @@
 import { messages, texts } from '../../base/translations.ts';
 
 export default texts({
-  title: ['Paper', 'المستند الورقي', 'Document papier'],
+  title: ['Print preview', 'معاينة الطباعة', 'Aperçu avant impression'],
   print: ['Print', 'طباعة', 'Imprimer'],
-  share: ['Share as PDF', 'مشاركة كملف PDF', 'Partager en PDF'],
-  paper: ['The paper as it is printed', 'المستند كما سيُطبع', "Le document tel qu'il sera imprimé"],
-  zoom: ['Real size', 'الحجم الفعلي', 'Taille réelle'],
+  paper: ['Paper', 'مستند', 'Document'],
+  share: ['Share', 'مشاركة', 'Partager'],
+  zoom: ['Larger letters', 'تكبير الخط', 'Agrandir'],
   total: ['Total', 'الإجمالي', 'Total'],
 });
 

@@ -14,8 +14,8 @@ import type { VoucherAction } from './VoucherPage.ts';
 import type { VoucherScreen } from './VoucherScreen.ts';
 
 const words = texts({
-  draft: ['Draft on paper', 'طباعة مسودة', 'Imprimer un projet'],
-  receiptDraft: ['Receipt draft', 'مسودة الإيصال', 'Projet de reçu'],
+  draft: ['Print a draft', 'طباعة مسودة', 'Imprimer un brouillon'],
+  receiptDraft: ['Receipt draft', 'مسودة الإيصال', 'Brouillon du reçu'],
   which: ['Which paper?', 'أي مستند؟', 'Quel document ?'],
 });
 
@@ -28,7 +28,7 @@ messages({
   noDraftBeforeClearance: [
     'This invoice has no draft',
     'لا توجد مسودة لهذه الفاتورة',
-    "Cette facture n'a pas de projet",
+    "Cette facture n'a pas de brouillon",
   ],
   'noDraftBeforeClearance.more': [
     'The tax authority clears it first. You can print it when it is saved.',
