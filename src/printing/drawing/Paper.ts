@@ -94,7 +94,7 @@ export class Paper {
   #drawLabel(label: Label, box: Box): void {
     const text = this.#labelText(label);
     const { FontName: name, FontSize: size, isBold, TextAligment: align } = label;
-    if (text.trim()) {
+    if (text.trim() && size > 0) {
       const font = { name, size, isBold };
       this.marks.push(...fitText(text, box, { align, font, widthOf: this.options.widthOf }));
     }

@@ -295,6 +295,13 @@ test.each([
   expect(marks[0]!.font.size).toBe(size);
 });
 
+test('a text of a megabyte shows as much as has room, and letters without a size nothing', () => {
+  const long = label('', { Text: 'word '.repeat(200_000), width: 60, height: 8 });
+  const none = label('', { Text: 'none', FontSize: 0 });
+  const { marks } = draw([layout('TLK001', [band(TLK001.detail, [long, none])])], {}, options);
+  expect(marks).toMatchObject([{ text: 'word word word word…' }]);
+});
+
 test('lines stand in the middle of their box, on the side that the designer wants', () => {
   const box = { x: 100, width: 60, y: 10, height: 40 };
   const places = (TextAligment: Label['TextAligment']) => {

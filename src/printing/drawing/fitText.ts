@@ -8,6 +8,9 @@ const LINE = 1.15;
 /** Half the size can still be read on the paper of a small printer. */
 const SIZES = Array.from({ length: 11 }, (_, step) => (20 - step) / 20);
 
+/** More letters than any page has room for. */
+const LONGEST = 10_000;
+
 interface Word {
   text: string;
   width: number;
@@ -18,10 +21,11 @@ interface Word {
  * only what is still too long ends with "…". Numbers, dates and codes are never broken or cut: they become as small as they have to.
  */
 export function fitText(
-  text: string,
+  whole: string,
   { x, y, width, height }: Box,
   { align, font, widthOf }: { align: TextMark['align']; font: Font; widthOf: WidthOf },
 ): TextMark[] {
+  const text = whole.slice(0, LONGEST);
   const { lines, scale } = linesOf(text, { width, height }, font, widthOf);
   const size = font.size * scale;
   const anchor = { left: x, center: x + width / 2, right: x + width }[align];

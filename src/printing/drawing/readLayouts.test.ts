@@ -165,6 +165,14 @@ test('damaged streams end with their data', () => {
   }
 });
 
+test.each([
+  ['no width', text('TLK001'), int(0), int(0), int(0)],
+  ['a width of miles', text('TLK001'), int(0), int(0x7fffffff), int(0)],
+  ['a band of miles', text('TLK001'), int(1), int(400), [3, ...int(0x7fffffff)]],
+])('a paper with %s is refused before it takes all memory', (_, ...parts) => {
+  expect(() => readLayouts(ofBytes(...parts))).toThrow('No paper has such a size');
+});
+
 test('behind the end there are zeros, but no texts', () => {
   const long = 'é'.repeat(100);
   const reader = new BinaryReader(ofBytes(0xff, 0xff, text(long), int(-2), 7));

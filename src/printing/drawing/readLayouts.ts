@@ -29,8 +29,16 @@ export function readLayouts(stream: string): PrintLayout[] {
   const end = layouts.indexOf(undefined);
   const read = (end < 0 ? layouts : layouts.slice(0, end)) as PrintLayout[];
   if (read.length === 0) throw new Error(`No layout of a known version: ${version}`);
+  if (!read.some(({ width }) => width > 0) || read.some(isTooLarge))
+    throw new RangeError('No paper has such a size');
   return read;
 }
+
+/** Nothing can be placed any further. A damaged size would take all memory of the device. */
+const LARGEST = 0x7fff;
+
+const isTooLarge = ({ Bands, width }: PrintLayout): boolean =>
+  width > LARGEST || Bands.some(({ Height }) => Height > LARGEST);
 
 function listOf<Part>(reader: BinaryReader, count: number, read: () => Part): Part[] {
   const parts: Part[] = [];
@@ -114,6 +122,7 @@ function readLabel(
   hasBorder: boolean,
 ): Label {
   const font = { FontName: reader.ReadString(), FontSize: reader.ReadSingle(), isBold: reader.ReadBoolean() };
+  if (!(Math.abs(font.FontSize) <= LARGEST)) throw new RangeError('No letters have such a size');
   const content = reader.ReadByte();
   const binding = content === 1 ? readBinding(reader) : undefined;
   let StringFormat = content === 1 ? getValidStringFormat(reader.ReadString()) : '';
