@@ -262,7 +262,7 @@ export const BETWEEN_US: readonly [Words, Words] = [
   ['For the customer', 'عن العميل', 'Pour le client'],
 ];
 
-const GAP = { width: 0.08, rows: [] };
+export const GAP = { width: 0.08, rows: [] };
 
 /** Who has given and who has taken. */
 export const bothSign = (

@@ -1,10 +1,13 @@
 /** What customers get when they buy and return. */
 import { below, field, money, type Part, type Row, row, rule, say, type Words } from './design.ts';
 import {
+  bothSign,
   codeAndSignature,
   company,
   customer,
   fact,
+  feed,
+  GAP,
   goods,
   inUnits,
   largeCode,
@@ -112,6 +115,25 @@ const difference: Row[] = [
   ),
 ];
 
+/** Invoice and return have a code each, which says whose it is. Some have none. */
+const codeOf = ({ code }: Sale, [english, arabic, french]: Words): Row[] => {
+  const name = (word: string) => `Iif(IsNull([QRCodeData], '') = '', '', '${word}')`;
+  const list = code!.split('.')[0];
+  return [
+    row({ ...field(`${list}.CodeOf`, small), expression: [name(english), name(arabic), name(french)] }),
+    row({ qr: code!, align: 'start', height: 7 }),
+  ];
+};
+const bothCodes: Row = {
+  cells: [],
+  above: 0.5,
+  columns: [
+    { width: 0.46, rows: codeOf(invoice, ['Invoice', 'الفاتورة', 'Facture']) },
+    GAP,
+    { width: 0.46, rows: codeOf(returned, ['Return', 'المرتجع', 'Retour']) },
+  ],
+};
+
 const returnWithInvoice: Part[] = [
   ...head(returned),
   goods(returned),
@@ -137,7 +159,7 @@ const returnWithInvoice: Part[] = [
     ],
     ending: difference,
   },
-  proof(returned),
+  { rows: [bothSign(signatureOf(returned)), bothCodes, feed] },
 ];
 
 // E-invoices, as the tax authority wants them -------------------------------------------------------------------------
