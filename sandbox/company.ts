@@ -18,7 +18,7 @@ import { type CompanyData, setting, tableOf } from './data.ts';
 import { demoData } from './demo/index.ts';
 import { owners, type Role } from './demo/owners.ts';
 import type { Effect, Work } from './effect.ts';
-import { GATEWAY } from './eInvoicing.ts';
+import { GATEWAY, JORDAN } from './eInvoicing.ts';
 import { type Fault, type FaultOptions, Faults } from './faults.ts';
 import { defaultsIn } from './folder.ts';
 import { mapAddresses, maps } from './maps.ts';
@@ -27,6 +27,7 @@ import { GATEWAY_OPERATIONS } from './operations/taxGateway.ts';
 import { TERMINAL_COMMANDS } from './operations/terminals.ts';
 import { databasePackage } from './packages.ts';
 import { Records, type Uploaded } from './records.ts';
+import { TaxAuthority } from './taxAuthority/TaxAuthority.ts';
 import { updateAddresses } from './updates.ts';
 
 const subjects = await defaultsIn<(company: Inside) => Operations>(new URL('./operations/', import.meta.url));
@@ -73,6 +74,7 @@ export function createCompany(options: CompanyOptions = {}) {
   const settings = new Map<string, string | number | undefined>();
   const changes: ((data: CompanyData) => void)[] = [];
   const refusals = new Map<string, string>();
+  const taxAuthority = new TaxAuthority(records, refusals);
   /** The package made last, and what it was made from. */
   let latest: { of: string; package: Promise<Uint8Array<ArrayBuffer>> } | undefined;
   let revision = 0;
@@ -104,6 +106,7 @@ export function createCompany(options: CompanyOptions = {}) {
     masterData,
     packageFor,
     refusals,
+    taxAuthority,
     roleOf: (deviceId) => devices.get(deviceId) ?? null,
     changed: () => void revision++,
     now,
@@ -129,7 +132,8 @@ export function createCompany(options: CompanyOptions = {}) {
     }
   }
 
-  const app = new Hono<{ Bindings: { outgoing?: { destroy(): void } } }>();
+  // Some addresses are asked with a line at their end.
+  const app = new Hono<{ Bindings: { outgoing?: { destroy(): void } } }>({ strict: false });
   app.use(cors(), bodyLimit({ maxSize: LARGEST_REQUEST }));
   // An app that is served from the same address asks this first.
   app.get('/deployment.json', (c) => {
@@ -174,6 +178,11 @@ export function createCompany(options: CompanyOptions = {}) {
       if (messageCode) refusals.set(number, messageCode);
       else refusals.delete(number);
     },
+    /**
+     * The tax authority, which gets its e-invoices: `company.taxAuthority.order({ kind: 'reject', message: 'No such street' })` is for the next
+     * one. What it has taken are the rows of `company.uploaded('TaxInvoice')`.
+     */
+    taxAuthority,
     /** Ends every fault. */
     start: () => faults.clear(),
 
@@ -215,6 +224,9 @@ const SERVICES = [
   '/KyUpdate/api/Update',
   '/KyGeneral.svc',
   `${GATEWAY}/Invoice`,
+  `${JORDAN}/Invoice`,
+  GATEWAY,
+  `${GATEWAY}/ksa_einvoice`,
   TERMINAL,
   PRINTER,
 ] as const;

@@ -11,6 +11,7 @@
 import type { CompanyData } from './data.ts';
 import type { Role } from './demo/owners.ts';
 import type { Batch, Records } from './records.ts';
+import type { TaxAuthority } from './taxAuthority/TaxAuthority.ts';
 
 /** The person in the field whose device asks. */
 export interface Owner {
@@ -41,6 +42,8 @@ export interface Company {
   packageFor(owner: Owner): Promise<Uint8Array<ArrayBuffer>>;
   /** The documents that it does not want, by their numbers, with its reasons. */
   refusals: ReadonlyMap<string, string>;
+  /** What gets its e-invoices. */
+  taxAuthority: TaxAuthority;
   /** Whose device it is; nobody's when null. */
   roleOf(deviceId: string): Role | null;
   /** To be told after every change, so that the next download is made anew. */

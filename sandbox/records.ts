@@ -18,6 +18,10 @@ const SCHEMA = `
   CREATE TABLE IF NOT EXISTS File (
     OwnerID INTEGER NOT NULL, Name TEXT NOT NULL, Content BLOB NOT NULL, PRIMARY KEY (OwnerID, Name));`;
 
+/** It stays where it first was. */
+const PUT_DOCUMENT =
+  'INSERT INTO Document VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET Content = excluded.Content';
+
 /** The status of a document that counts no longer. */
 export const CANCELLED = 'C';
 
@@ -53,10 +57,7 @@ export class Records {
         // Each device counts its own steps.
         if (deviceId && table?.name === LOG) key.push(deviceId);
         const place = [ownerId, name, JSON.stringify(key)];
-        this.#database.exec(
-          'INSERT INTO Document VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET Content = excluded.Content',
-          { bind: [...place, JSON.stringify(row)] },
-        );
+        this.#database.exec(PUT_DOCUMENT, { bind: [...place, JSON.stringify(row)] });
         if (deviceId && table && seriesOf(table))
           this.#database.exec('INSERT OR IGNORE INTO Maker VALUES (?, ?, ?, ?)', {
             bind: [...place, deviceId],
@@ -107,6 +108,14 @@ export class Records {
 
   async #save(): Promise<void> {
     if (this.#file) replaceFile(this.#file, await fileOf(this.#database));
+  }
+
+  /** Notes what no device has sent, in the place of what was noted with the same key. */
+  async note(tableName: string, key: readonly unknown[], row: Uploaded, ownerId = 0): Promise<void> {
+    this.#database.exec(PUT_DOCUMENT, {
+      bind: [ownerId, tableName.toLowerCase(), JSON.stringify(key), JSON.stringify(row)],
+    });
+    await this.#save();
   }
 
   /** Which of these batches the company has. */

@@ -1,0 +1,123 @@
+import { gunzipSync, gzipSync } from 'node:zlib';
+import { expect, test } from 'vitest';
+import type { ZatcaSetting, ZatcaVoucher } from '../../src/data/tables/einvoice.ts';
+import { startTestApp, type TestApp } from '../../tests/app.ts';
+import { createCompany } from '../company.ts';
+import { COMPANY_TOKEN, eInvoicing } from '../eInvoicing.ts';
+import { Records } from '../records.ts';
+import { Decision, type KeptInvoice, TaxAuthority } from './TaxAuthority.ts';
+
+async function start(mode: number, changes: Partial<ZatcaSetting> = {}) {
+  const company = createCompany();
+  company.change(eInvoicing(mode, changes));
+  const t = await startTestApp({ user: 'sami', company });
+  await t.visitCustomer();
+  return t;
+}
+
+async function sell(t: TestApp): Promise<void> {
+  await t.open('sales-invoice');
+  await t.tap('item', 'Still water 600 ml');
+  for (const key of ['1', 'ok', 'Next', 'Next', 'yes']) await t.tap(key);
+}
+
+/** What the app has made, as it was before anybody answered. */
+const documents = async (t: TestApp): Promise<string[]> =>
+  (await t.rows<ZatcaVoucher>('SELECT * FROM bfruZatcaVoucher ORDER BY Id')).map(({ PreVoucherXml }) =>
+    gunzipSync(Buffer.from(PreVoucherXml!, 'base64')).toString(),
+  );
+const taken = ({ company }: TestApp) => company.uploaded('TaxInvoice') as Promise<KeptInvoice[]>;
+
+test('what the app has signed is right, however it is written; whatever is changed in it is found', async () => {
+  const t = await start(1);
+  await sell(t);
+  const [document] = (await documents(t)) as [string];
+  const [owner] = await t.rows<{ ZatcaToken: string }>('SELECT ZatcaToken FROM bfrdOwner');
+  const errorsOf = async (xml: string, TerminalToken = owner!.ZatcaToken) => {
+    const response = await t.company.fetch('http://company.example/gateway/Invoice/ValidateInvoiceXml', {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', CompanyToken: COMPANY_TOKEN, TerminalToken },
+      body: JSON.stringify({ InvoiceXml: gzipSync(xml).toString('base64') }),
+    });
+    if (!response.ok) return response.status;
+    const { errors } = (await response.json()) as { errors: string[] };
+    return [...new Set(errors.map((error) => error.split(':')[0]))];
+  };
+  const changed = (from: string | RegExp, to: string) => {
+    expect(document).toMatch(from);
+    return errorsOf(document.replace(from, to));
+  };
+  expect(await changed('name="0200000"', "name = '&#48;200000' ")).toEqual([]);
+  const unsigned = ['invalid-invoice-hash', 'invalid-signature', 'BR-KSA-27'];
+  expect(await changed('Still water 600 ml<', 'Still water 600 ml <')).toEqual(unsigned);
+  expect(await changed('13.52</cbc:TaxInc', '13.53</cbc:TaxInc')).toEqual([...unsigned, 'BR-CO-15']);
+  expect(await changed(/<xades:SigningTime>2/, '<xades:SigningTime>3')).toEqual([
+    'invalid-signed-properties',
+  ]);
+  expect(await changed(/(mimeCode="text\/plain">AR)J/, '$1K')).toEqual(['BR-KSA-27']);
+  expect(await changed(/<ds:X509Certificate>.{40}/, '<ds:X509Certificate>')).toEqual(['invalid-certificate']);
+  expect(await changed('</cbc:Name>', '')).toEqual(['invalid-xml']);
+  expect(await errorsOf(document, 'practice-company')).toBe(401);
+});
+
+test('each invoice has its place in the chain of its terminal, in whatever order they come', async () => {
+  const chains = [];
+  // Two devices that were set up alike, as they should not be.
+  for (const sales of [3, 2]) {
+    const t = await start(1);
+    for (let sale = 0; sale < sales; sale++) await sell(t);
+    chains.push(await documents(t));
+  }
+  const [[one, two, three], [otherOne, otherTwo]] = chains as [string[], string[]];
+  const terminal = { id: '101', registered: 1 };
+  const authority = () => {
+    const made = new TaxAuthority(Records.open(), new Map());
+    const codes = async (document = '') => {
+      const { errors } = await made.judge(document, terminal, 'terminal');
+      return errors.map(({ code }) => code);
+    };
+    return { codes, missing: () => made.missing() };
+  };
+
+  const first = authority();
+  expect([await first.codes(three), await first.codes(one)]).toEqual([[], []]);
+  expect(await first.missing()).toEqual(['101.1: number 2 is missing']);
+  expect(await first.codes(otherTwo)).toEqual(['invalid-previous-hash', 'invalid-hash-chain']);
+  expect([await first.codes(two), await first.codes(two)]).toEqual([[], []]);
+  expect(await first.missing()).toEqual([]);
+  expect(await first.codes(otherOne)).toEqual(['invalid-counter', 'invalid-hash-chain']);
+});
+
+test('businesses are cleared, with or without a remark; what is ordered to be rejected stays so when it is sent again', async () => {
+  const t = await start(1, { ZatcaB2CDirectClearanceModeID: 2 });
+  const { taxAuthority } = t.company;
+  taxAuthority.order({ kind: 'warn', message: 'The street is new to us' });
+  taxAuthority.order({ kind: 'reject', message: 'No such street', number: 'INV00008' });
+  t.company.fail('PostInvoiceXml', 'lose', { after: 1 });
+  await sell(t);
+  expect(t.shown()).toContain('The street is new to us');
+  await t.tap('ok');
+  await sell(t);
+  expect(t.message()).toBe('invalidZatcaRequestAndRetry');
+  await t.tap('yes');
+  expect(t.shown()).toContain('No such street');
+  const { cleared, rejected } = Decision;
+  expect((await taken(t)).map(({ Counter, StatusID }) => [Counter, StatusID])).toEqual([
+    [1, cleared],
+    [2, rejected],
+  ]);
+});
+
+test('a gateway numbers and signs for devices that do not, and gives the same invoice the same number again', async () => {
+  const t = await start(2);
+  t.company.fail('generate_einvoice', 'lose');
+  await sell(t);
+  expect(t.message()).toBe('invalidZatcaRequestAndRetry');
+  await t.tap('yes');
+  await sell(t);
+  const kept = await taken(t);
+  expect(kept.map(({ Counter }) => Counter)).toEqual([1, 2]);
+  expect(kept[1]!.PreviousHash).toBe(kept[0]!.Hash);
+  const records = await t.rows<ZatcaVoucher>('SELECT * FROM bfruZatcaVoucher ORDER BY Id');
+  expect(records.map(({ VoucherCounter }) => VoucherCounter)).toEqual([1, 2]);
+});
