@@ -5,6 +5,7 @@ import { startTestApp, type TestApp } from '../../tests/app.ts';
 import { createCompany } from '../company.ts';
 import { COMPANY_TOKEN, eInvoicing } from '../eInvoicing.ts';
 import { Records } from '../records.ts';
+import { tokenOf } from './certificates.ts';
 import { Decision, type KeptInvoice, TaxAuthority } from './TaxAuthority.ts';
 
 async function start(mode: number, changes: Partial<ZatcaSetting> = {}) {
@@ -32,8 +33,8 @@ test('what the app has signed is right, however it is written; whatever is chang
   const t = await start(1);
   await sell(t);
   const [document] = (await documents(t)) as [string];
-  const [owner] = await t.rows<{ ZatcaToken: string }>('SELECT ZatcaToken FROM bfrdOwner');
-  const errorsOf = async (xml: string, TerminalToken = owner!.ZatcaToken) => {
+  const token = tokenOf({ id: '101', registered: 1 });
+  const errorsOf = async (xml: string, TerminalToken = token) => {
     const response = await t.company.fetch('http://company.example/gateway/Invoice/ValidateInvoiceXml', {
       method: 'POST',
       headers: { 'Content-Type': 'application/json', CompanyToken: COMPANY_TOKEN, TerminalToken },
