@@ -28,7 +28,7 @@ messages({
   ConfirmVoucher: ['{0} {1}: {2}', '{0} {1}: {2}', '{0} {1} : {2}'],
   'ConfirmVoucher.more': ['{3}', '{3}', '{3}'],
   'ConfirmVoucher.yes': ['Save', 'حفظ', 'Valider'],
-  'ConfirmVoucher.no': ['Back', 'رجوع', 'Retour'],
+  'ConfirmVoucher.no': ['Back', 'رجوع', 'Revenir'],
   savedAllTheSame: [
     '{0} is saved, but something after that went wrong',
     'تم حفظ {0}، لكن حدث خطأ بعد ذلك',

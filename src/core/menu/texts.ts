@@ -27,7 +27,7 @@ messages({
   'ExitCustomer.no': ['Stay', 'البقاء', 'Rester'],
   deliveriesWait: [
     '{0|# delivery still waits|# deliveries still wait} for this customer',
-    'بقيت لهذا العميل {0|طلبية واحدة|طلبيتان|# طلبيات|# طلبية} لم تُسلَّم بعد',
+    'لهذا العميل {0|تسليم واحد|تسليمان|# تسليمات|# تسليمًا} بالانتظار',
     'Il reste {0|# livraison|# livraisons} à faire chez ce client',
   ],
   ExitWithoutRedemption: [

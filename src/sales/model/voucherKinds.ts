@@ -10,7 +10,7 @@ import { type Text, texts } from '../../base/translations.ts';
 
 export const kindNames = texts({
   invoice: ['Invoice', 'فاتورة', 'Facture'],
-  orderDelivery: ['Order delivery', 'تسليم طلبية', 'Livraison de commande'],
+  orderDelivery: ['Order delivery', 'تسليم طلبية', 'Livraison'],
   giftDelivery: ['Gift delivery', 'تسليم هدايا', 'Livraison de cadeaux'],
   giftIssue: ['Giveaways', 'صرف هدايا', 'Cadeaux'],
   return: ['Return', 'مرتجع', 'Retour'],

@@ -8,7 +8,7 @@ import { list, type RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
 import type { Line } from '../model/lines.ts';
-import { freeView, paidView, totalView } from '../voucher/list/lineView.ts';
+import { paidAndFreeView, totalView } from '../voucher/list/lineView.ts';
 import { VoucherPage } from '../voucher/VoucherPage.ts';
 import type { VoucherScreen } from '../voucher/VoucherScreen.ts';
 import { goOn } from '../voucher/wayToSummary.ts';
@@ -90,7 +90,7 @@ export class BasketPage extends VoucherPage {
     return html`<button class="row ${line === screen.keypad.itemRecord ? 'on' : ''}" key="line">
       <span class="name">${screen.lan(line, 'ItemName')}</span>
       <span class="end">${screen.utils.money(line.OrderItemTotalVal)}</span>
-      <span class="meta"><span>${paidView(screen, line)}</span>${freeView(screen, line)}</span>
+      <span class="meta">${paidAndFreeView(screen, line)}</span>
     </button>`;
   }
 }

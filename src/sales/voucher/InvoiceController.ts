@@ -342,9 +342,10 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
     const buyer =
       header.selectedPOSCustomerDetail?.POSCustomerName || this.lan(this.customerData, 'CustomerDesc');
     // Where goods come back as well, both have to be told: that they do, and how the others are paid.
-    return type && kind.parts.length > 1
-      ? { title: kind.name, subtitle: `${this.text(type.name)} · ${buyer}` }
-      : { title: number ?? type?.name ?? kind.name, subtitle: buyer };
+    if (type && kind.parts.length > 1)
+      return { title: kind.name, subtitle: `${this.text(type.name)} · ${buyer}` };
+    const name = (!delivery && type?.name) || kind.name;
+    return { title: number ? `${number} · ${this.text(name)}` : name, subtitle: buyer };
   }
 
   #titlebarOf(page: VoucherPage): Titlebar {
@@ -378,7 +379,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
   }
   changeLanguage(): void {
     if (!this.voucher) return;
-    this.titlebar = { ...this.titlebar, subtitle: this.#titlebar.subtitle };
+    this.nameVoucher();
     for (const page of Object.values(this.pages) as VoucherPage[]) page.changeLanguage?.();
   }
 

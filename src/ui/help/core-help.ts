@@ -107,7 +107,7 @@ function helpView(help: HelpController): TemplateResult {
       place === index
         ? nothing
         : html`<button class="area" key=${place} style=${box(one)}
-            aria-label=${help.text(texts.explain, place + 1)}><b>${place + 1}</b></button>`,
+            aria-label=${help.text(texts.explain, place + 1, one.shown)}><b>${place + 1}</b></button>`,
     )}
     <section class="words" style=${besides(spot)}>
       <p class="lines" role="status">${messages[message]}</p>
@@ -144,6 +144,8 @@ function besides({ left, top, width, height }: Spot): string {
 
 interface Spot {
   name: string;
+  /** What one reads there, for those who hear it. */
+  shown: string;
   /** In the app's own pixels. */
   left: number;
   top: number;
@@ -162,8 +164,10 @@ function findSpots(names: readonly string[]): Spot[] {
     const named = screen?.querySelectorAll(`[key="${CSS.escape(name)}"], [help="${CSS.escape(name)}"]`) ?? [];
     for (const element of named) {
       const { left, top, width, height } = element.getBoundingClientRect();
-      if (width > 0 && height > 0)
-        return [{ name, left: left - app.left, top: top - app.top, width, height }];
+      if (width > 0 && height > 0) {
+        const shown = (element.ariaLabel ?? element.textContent ?? '').replace(/\s+/g, ' ').trim();
+        return [{ name, shown, left: left - app.left, top: top - app.top, width, height }];
+      }
     }
     return [];
   });

@@ -2,7 +2,7 @@ import { texts } from '../../base/translations.ts';
 
 export default texts({
   title: ['Help', 'مساعدة', 'Aide'],
-  explain: ['Explain {0}', 'شرح {0}', 'Expliquer {0}'],
+  explain: ['Explain {0}: {1}', 'شرح {0}: {1}', 'Expliquer {0} : {1}'],
   next: ['Next', 'التالي', 'Suivant'],
   back: ['Back', 'السابق', 'Retour'],
   done: ['Got it', 'فهمت', 'Compris'],

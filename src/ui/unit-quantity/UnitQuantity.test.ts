@@ -67,7 +67,7 @@ test('who types boxes beside a carton that was there sees what it comes to', asy
   await t.tap('item', 'Still water 200 ml');
   expect(t.shown()).toMatch(/ 5 pk .*Carton 1 48 pc Pack 1 12 pc/);
   await tap('3');
-  expect(t.shown()).toMatch(/\d pk( \d+ pc)? left 7 pk .*Carton 1 stays Pack 3 12 pc/);
+  expect(t.shown()).toMatch(/\d ct( \d+ p[kc])* left 7 pk .*Carton 1 stays Pack 3 12 pc/);
   await tap('dot 2');
   expect(t.shown()).toContain(' 86 pc');
   await tap('ok');

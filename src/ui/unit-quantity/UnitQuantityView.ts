@@ -51,11 +51,13 @@ function head(screen: Screen): PadHead {
   const available = field.available?.(itemRecord);
   if (available === null || available === undefined) return shown;
   const left = available - (quantity ?? 0);
-  const count = inTypedUnit(screen, Math.abs(left)).flat().join(' ');
+  const typed = inTypedUnit(screen, Math.abs(left)).flat().join(' ');
+  // As the list says it, which is in sight. What is too much has to be taken from what is typed.
+  const told = screen.utils.unitText(itemData, Math.max(left, 0), field.UseItemCWUnitList) || typed;
   shown.more =
     left >= 0
-      ? screen.text(texts.left, count)
-      : html`<span class="state bad">${icon('warn')}${screen.text(texts.tooMany, count)}</span>`;
+      ? screen.text(texts.left, told)
+      : html`<span class="state bad">${icon('warn')}${screen.text(texts.tooMany, typed)}</span>`;
   return shown;
 }
 

@@ -56,7 +56,7 @@ export function customerRows(
 ): TemplateResult {
   const { CustomerListSearchValue: typed, customerStore, seek } = screen;
   const { count, totalCount } = customerStore;
-  return html`<div class="body short">
+  return html`<div class="body">
     ${list({
       store: customerStore,
       row: customerRow(screen, { typed, ...options }),

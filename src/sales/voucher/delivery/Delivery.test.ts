@@ -166,6 +166,15 @@ test('scans check the goods of an order, and take no more of them', async () => 
   expect(dispenser.InvoiceItemQty).toBe(2);
 });
 
+test('the title says which order this is and what becomes of it, in the language of the moment', async () => {
+  const t = await openDeliveries(BAKERY);
+  await t.tap('OrderGiftDeliveryItem', 'ORD30001');
+  await t.tap('Next');
+  expect(t.shown()).toMatch(/^ORD30001 · Order delivery Summary · /);
+  await t.run(() => t.app.core.changeLanguageTo('fr'));
+  expect(t.shown()).toMatch(/^ORD30001 · Livraison Récapitulatif · /);
+});
+
 test('an order that is changed costs what it does today, and a supervisor allows it', async () => {
   const t = await openDeliveries(BAKERY);
   await t.app.data.transaction((tx) =>

@@ -193,10 +193,12 @@ export function bonusView(screen: VoucherScreen, line: Line): TemplateResult {
   return counts(screen, line, BonusQty, ItemBonusCWQty);
 }
 
-export function freeView(screen: VoucherScreen, line: Line): TemplateResult | typeof nothing {
-  const { BonusQty, ItemBonusTotalCWQty, ProQty } = line[partOf(screen) as PricedPart];
-  if (BonusQty + ProQty === 0) return nothing;
-  return html`<span>${counts(screen, line, BonusQty + ProQty, ItemBonusTotalCWQty)} ${screen.text(texts.free)}</span>`;
+/** What is paid for, and what comes free of charge. Goods that are free alone stand where the others do. */
+export function paidAndFreeView(screen: VoucherScreen, line: Line): TemplateResult {
+  const { BonusQty, ItemBonusTotalCWQty, ItemCWQty, ItemQty, ProQty } = line[partOf(screen) as PricedPart];
+  const free = BonusQty + ProQty;
+  return html`${ItemQty + ItemCWQty > 0 ? html`<span>${paidView(screen, line)}</span>` : nothing}
+    ${free > 0 ? html`<span>${counts(screen, line, free, ItemBonusTotalCWQty)} ${screen.text(texts.free)}</span>` : nothing}`;
 }
 
 const itemCount = (screen: VoucherScreen): string => screen.text('itemCount', screen.voucher.filled.length);

@@ -12,7 +12,7 @@ import type { Line } from '../../model/lines.ts';
 import type { PricedPart } from '../../model/voucherKinds.ts';
 import { isPaidFirst, isPayable, mayBeSaved, mayOweAll } from '../beforeSave.ts';
 import { summaryOrders } from '../list/lineOrders.ts';
-import { freeView, paidView, quantityView, returnedView, stockView, totalView } from '../list/lineView.ts';
+import { paidAndFreeView, quantityView, returnedView, stockView, totalView } from '../list/lineView.ts';
 import { readForKeypad } from '../list/readScan.ts';
 import { openLine } from '../openLine.ts';
 import { save } from '../save.ts';
@@ -157,7 +157,7 @@ export default class SummaryPage extends VoucherPage {
     return html`<button class="row ${line === screen.keypad.itemRecord ? 'on' : ''}" key="line">
       <span class="name">${screen.lan(line, 'ItemName')}</span>
       <span class="end">${screen.utils.money(line[part].ItemTotalVal - beside)}</span>
-      <span class="meta"><span>${paidView(screen, line)}</span>${freeView(screen, line)}${returnedView(screen, line)}</span>
+      <span class="meta">${paidAndFreeView(screen, line)}${returnedView(screen, line)}</span>
     </button>`;
   }
 }
