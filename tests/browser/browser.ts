@@ -24,6 +24,8 @@ interface BrowserOptions {
   hasFiles?: boolean;
   /** What its camera sees: the name of a video. */
   seen?: string;
+  /** There is a small printer; its papers lie among the company's files. */
+  hasPrinter?: boolean;
   /** Where the built app lies. */
   folder?: string;
 }
@@ -32,9 +34,10 @@ export async function openBrowser({
   size = 'phone',
   hasFiles = true,
   seen,
+  hasPrinter = false,
   folder = 'dist',
 }: BrowserOptions = {}) {
-  const company = createCompany();
+  const company = createCompany({ hasPrinter });
   const { server, address } = await serveApp(company, { hasFiles, folder });
   const context = await launch(size, seen);
   const browser = new TestBrowser(context, company, address);

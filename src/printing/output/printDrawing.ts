@@ -1,5 +1,6 @@
 /** Puts a paper out on the salesman's printer, whatever kind it is. */
 import type { App } from '../../app.ts';
+import { messages } from '../../base/translations.ts';
 import { formatAddress } from '../../data/device/sendBluetooth.ts';
 import { type Attempt, attempt } from '../../data/outcomes.ts';
 import { failedBy } from '../../data/sync/failures.ts';
@@ -61,3 +62,16 @@ async function printOverBluetooth(app: App, drawing: Drawing, printer: OwnerPrin
   }
   return app.device.sendBluetooth({ address: formatAddress(printer.PrinterBTAddress), data, onSent });
 }
+
+messages({
+  PrinterNotSupported: [
+    'This app does not know your printer',
+    'هذا التطبيق لا يعرف طابعتك',
+    "L'application ne connaît pas votre imprimante",
+  ],
+  'PrinterNotSupported.more': [
+    'Choose another one in the settings, or share the paper as a PDF file.',
+    'اختر طابعة أخرى من الإعدادات، أو شارك المستند كملف PDF.',
+    'Choisissez-en une autre dans les réglages, ou partagez le document en PDF.',
+  ],
+});

@@ -159,11 +159,12 @@ export class PrintController extends ScreenController<PrintRequest> {
   async share(): Promise<void> {
     const { app, core, drawing } = this;
     const pageHeight = drawing.width === A4.portrait ? A4.landscape : A4.portrait;
-    await core.busy('Loading', async () => {
+    const pdf = await core.busy('Loading', async () => {
       const { makePdf } = await import('../output/pdf.ts');
-      const { sharePdf } = await import('../output/sharePdf.ts');
-      await sharePdf(app, await makePdf(this.#draw(pageHeight), pageHeight), this.#fileName());
+      return makePdf(this.#draw(pageHeight), pageHeight);
     });
+    const { sharePdf } = await import('../output/sharePdf.ts');
+    await sharePdf(app, pdf, this.#fileName());
   }
 
   /** The number of a document, or what a draft is called. */

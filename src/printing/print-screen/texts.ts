@@ -17,16 +17,6 @@ messages({
     'تخصص لك الشركة طابعة مع المزامنة التالية.',
     "L'entreprise vous en attribue une à la prochaine synchronisation.",
   ],
-  PrinterNotSupported: [
-    'This app does not know your printer',
-    'هذا التطبيق لا يعرف طابعتك',
-    "L'application ne connaît pas votre imprimante",
-  ],
-  'PrinterNotSupported.more': [
-    'Choose another one in the settings, or share the paper as a PDF file.',
-    'اختر طابعة أخرى من الإعدادات، أو شارك المستند كملف PDF.',
-    'Choisissez-en une autre dans les réglages, ou partagez le document en PDF.',
-  ],
   InvalidPrintLayout: [
     'The layout of this paper cannot be read',
     'تعذّرت قراءة تصميم هذا المستند',
