@@ -50,11 +50,11 @@ test('a schema has a declaration for each row, typed as the database is', () => 
 
 test('the company gets what it prints for itself, and the user hears what it says to that', async () => {
   const t = await startTestApp({ user: 'sami' });
-  const send = () => t.run(() => exportPrintDataset(t.app, { printData, vouTypeCode: 'CASHINV' }));
+  const send = () => t.run(() => exportPrintDataset(t.app, { printData }));
   await send();
   expect(t.app.core.messages.told?.text).toContain('The company has got it');
   const records = await t.company.records;
-  const [name] = records.files().filter((file) => file.startsWith('CASHINV'));
+  const [name] = records.files().filter((file) => file.startsWith('Invoice_INV-7'));
   const xml = new DOMParser().parseFromString(new TextDecoder().decode(records.file(name!)), 'text/xml');
   const texts = (field: string) => Array.from(xml.getElementsByTagName(field), (one) => one.textContent);
   expect([texts('InvoiceDate'), texts('InvoiceFiscDate'), texts('Note'), texts('ItemNameLan1')]).toEqual([

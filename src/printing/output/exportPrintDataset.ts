@@ -4,7 +4,7 @@ import { toTolkaString } from '../../base/dates.ts';
 import { messages } from '../../base/translations.ts';
 import { tables } from '../../data/tables/index.ts';
 import type { ColumnType } from '../../data/tables/table.ts';
-import type { PrintData, PrintRequest, PrintRow } from '../printData.ts';
+import { headerOf, type PrintData, type PrintRequest, type PrintRow } from '../printData.ts';
 
 export async function exportPrintDataset(
   { core, sync }: App,
@@ -22,8 +22,11 @@ export async function exportPrintDataset(
   else if (outcome.reason !== 'diverted') await core.showMessage(outcome.message, outcome.params);
 }
 
-/** The first list of a document is its header. */
-export const generateFileName = (printData: PrintData): string => Object.keys(printData)[0] ?? 'Print';
+/** What it is, and its number: no document may take the place of another one. */
+export function generateFileName(printData: PrintData): string {
+  const { row, word } = headerOf(printData);
+  return [word || Object.keys(printData)[0], row[`${word}Number`]].filter(Boolean).join('_');
+}
 
 const ROOT = 'PrintData';
 
