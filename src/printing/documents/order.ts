@@ -3,9 +3,9 @@ import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import { toTolkaDate } from '../../base/dates.ts';
 import { messages } from '../../base/translations.ts';
+import { taxTermsOf } from '../../core/product/taxTerms.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import { taxTermsOf } from '../../sales/model/terms.ts';
 import { completeHeader, currencies, fullAddress, inAll, named } from '../headers.ts';
 import {
   getPListSellingUnitPrice,

@@ -1,6 +1,7 @@
 /** What holds for a voucher from its opening on: the rules of its customer and of the company, ready to calculate with. */
 import type { App } from '../../app.ts';
 import type { PricedItem, TaxGroup, TaxTotals } from '../../core/product/pricing.ts';
+import { type TaxedCustomer, type TaxTerms, taxTermsOf } from '../../core/product/taxTerms.ts';
 import { round } from '../../core/utils/numbers.ts';
 import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
@@ -8,18 +9,6 @@ import type { CashRule } from '../../ui/payment/paymentOf.ts';
 import { cashRuleOf } from '../../ui/payment/paymentRules.ts';
 import type { Header } from './header.ts';
 import type { SaleType } from './saleTypes.ts';
-
-export interface TaxTerms {
-  /** 1 for each of an item's three taxes that the customer pays. */
-  taxes: readonly [number, number, number];
-  isTaxExciseApplicable: boolean;
-  isTaxExciseBonusPaidByCustomer: boolean;
-  isTaxBonusApplicable: boolean;
-  isTaxFreeInvoiceApplicable: boolean;
-  isTaxFreeInvoicePaidByCustomer: boolean;
-  /** For the whole voucher, spread over its lines. */
-  stampTaxValue: number;
-}
 
 /** What the salesman may do. */
 export interface Rights {
@@ -67,21 +56,7 @@ export interface Terms extends TaxTerms, Rights {
 /** Stands in the place of a limit. */
 export const NO_LIMIT = -1;
 
-type TaxedCustomer = Pick<
-  Customer,
-  | 'CustomerID'
-  | 'CustomerSalesDirectionID'
-  | 'Tax1Applicable'
-  | 'Tax2Applicable'
-  | 'Tax3Applicable'
-  | 'TaxExciseApplicable'
-  | 'TaxExciseBonusPaidByCustomer'
-  | 'TaxBonusApplicable'
-  | 'TaxFreeInvoiceApplicable'
-  | 'TaxFreeInvoicePaidByCustomer'
-  | 'StampTaxApplicable'
-  | 'StampTaxVal'
->;
+type SoldTo = TaxedCustomer & Pick<Customer, 'CustomerID' | 'CustomerSalesDirectionID'>;
 
 /** Neither excise nor taxes on what is free. */
 export const withPlainTaxes = (terms: Terms): Terms => ({
@@ -91,45 +66,15 @@ export const withPlainTaxes = (terms: Terms): Terms => ({
   isTaxFreeInvoiceApplicable: false,
 });
 
-const BY_CUSTOMER = 3;
-/** The value of the settings that tell who pays: the customer. In those that tell whether a tax applies, 1 says yes. */
-const CUSTOMER_PAYS = 2;
-const APPLIES = 1;
-const COMPANY_PAYS_STAMP = 1;
 /** The values of `EnableUserDefineClassDiscount` with which the salesman decides how much of a discount he gives. */
 const GIVEN_BY_SALESMAN = [3, 4];
-
-export function taxTermsOf({ tolka }: App, customer: TaxedCustomer): TaxTerms {
-  const holds = (code: string, always: number, forCustomer: unknown): boolean => {
-    const mode = tolka.getSetting(code, 2);
-    return mode === always || (mode === BY_CUSTOMER && Boolean(forCustomer));
-  };
-  const paysStamp = tolka.getSetting('InvoiceStampPaidBy', COMPANY_PAYS_STAMP) !== COMPANY_PAYS_STAMP;
-  return {
-    taxes: [customer.Tax1Applicable, customer.Tax2Applicable, customer.Tax3Applicable],
-    isTaxExciseApplicable: customer.TaxExciseApplicable !== 0,
-    isTaxExciseBonusPaidByCustomer: holds(
-      'TaxExciseBonusPaidBy',
-      CUSTOMER_PAYS,
-      customer.TaxExciseBonusPaidByCustomer,
-    ),
-    isTaxBonusApplicable: holds('TaxBonusApplicable', APPLIES, customer.TaxBonusApplicable),
-    isTaxFreeInvoiceApplicable: holds('TaxFreeInvoiceApplicable', APPLIES, customer.TaxFreeInvoiceApplicable),
-    isTaxFreeInvoicePaidByCustomer: holds(
-      'TaxFreeInvoicePaidBy',
-      CUSTOMER_PAYS,
-      customer.TaxFreeInvoicePaidByCustomer,
-    ),
-    stampTaxValue: paysStamp && customer.StampTaxApplicable ? customer.StampTaxVal : 0,
-  };
-}
 
 const GIFTS_FOR_POINTS = 2;
 const SERIALS_ARE_READ = 2;
 const DATED = [2, 4];
 const BY_MONTH = 2;
 
-export function termsOf(app: App, customer: TaxedCustomer, rights: Rights): Terms {
+export function termsOf(app: App, customer: SoldTo, rights: Rights): Terms {
   const { tolka, utils } = app;
   const decimals = utils.moneyRound;
   const limit = (code: string) => tolka.getCustomerSetting(code, customer.CustomerID, NO_LIMIT);
