@@ -26,14 +26,14 @@ messages({
     "Rien n'est encore payé : il n'y a pas de reçu",
   ],
   noDraftBeforeClearance: [
-    'This invoice has no draft',
-    'لا توجد مسودة لهذه الفاتورة',
-    "Cette facture n'a pas de brouillon",
+    'This document has no draft',
+    'لا توجد مسودة لهذا المستند',
+    "Ce document n'a pas de brouillon",
   ],
   'noDraftBeforeClearance.more': [
     'The tax authority clears it first. You can print it when it is saved.',
-    'تعتمدها هيئة الضرائب أولًا. يمكنك طباعتها بعد الحفظ.',
-    "L'administration fiscale la valide d'abord. Vous pourrez l'imprimer une fois enregistrée.",
+    'تعتمده هيئة الضرائب أولًا. يمكنك طباعته بعد الحفظ.',
+    "L'administration fiscale le valide d'abord. Vous pourrez l'imprimer une fois enregistré.",
   ],
 });
 
