@@ -43,7 +43,7 @@ export const page: Sheet = {
   margin: 50,
   pageHeight: 11.69,
   thickness: 0,
-  sizes: { small: 11, normal: 13, strong: 15, title: 26, total: 19 },
+  sizes: { small: 12, normal: 14, strong: 16, title: 26, total: 20 },
 };
 
 interface Look {

@@ -96,6 +96,17 @@ const customer = {
 };
 const salesman = inLan('SalesmanName', ['Sami Haddad', 'سامي حداد', 'Sami Haddad']);
 
+const TOTAL_IN_WORDS = [
+  'Six Hundred Ninety One S.R and Fifteen S.H',
+  'ستمائة و واحد و تسعون ريال سعودي و خمسة عشر هللة',
+  'Six Hundred Ninety One S.R and Fifteen S.H',
+] as const;
+const RETURNED_IN_WORDS = [
+  'One Hundred Ninety Six S.R and Sixty Five S.H',
+  'مائة و ستة و تسعون ريال سعودي و خمسة و ستون هللة',
+  'One Hundred Ninety Six S.R and Sixty Five S.H',
+] as const;
+
 function headerOf(
   word: string,
   number: string,
@@ -113,11 +124,7 @@ function headerOf(
     [`${word}TotalDiscount`]: total(of, 'ItemNetDiscount'),
     [`${word}TotalTax`]: total(of, 'ItemNetTax'),
     [`${word}NetValue`]: total(of, 'ItemNetValue'),
-    ...inLan(`${word}NetValue`, [
-      'Six Hundred Seventy Three S.R and Twenty Seven S.H',
-      'ستمائة و ثلاثة و سبعون ريال سعودي و سبعة و عشرون هللة',
-      'Six Hundred Seventy Three S.R and Twenty Seven S.H',
-    ]),
+    ...inLan(`${word}NetValue`, of === lines ? TOTAL_IN_WORDS : RETURNED_IN_WORDS),
     DigitalSignature: SIGNATURE,
   };
 }
@@ -233,12 +240,8 @@ export const examples: PrintData = {
   ReceiptHeader: [
     {
       ...headerOf('Receipt', 'REC00018', ['Receipt', 'سند قبض', 'Reçu']),
-      ReceiptTotalValue: 673.27,
-      ...inLan('ReceiptTotalValue', [
-        'Six Hundred Seventy Three S.R and Twenty Seven S.H',
-        'ستمائة و ثلاثة و سبعون ريال سعودي و سبعة و عشرون هللة',
-        '',
-      ]),
+      ReceiptTotalValue: 691.15,
+      ...inLan('ReceiptTotalValue', TOTAL_IN_WORDS),
       CurrentOutstandingInvoices: 1240.5,
       TotalAllowance: 1.5,
       ...inLan('InDirectPaymentDesc', ['', '', '']),
@@ -249,7 +252,7 @@ export const examples: PrintData = {
       ...inLan('PaymentType', ['Cash', 'نقدًا', 'Espèces']),
       PaymentType: 1,
       CheckNumber: 'REC00018',
-      CheckValue: 473.27,
+      CheckValue: 491.15,
     },
     {
       ...inLan('PaymentType', ['Cheque', 'شيك', 'Chèque']),
@@ -260,7 +263,7 @@ export const examples: PrintData = {
   ],
   ReceiptInvoice: [
     { InvoiceNumber: 'CRD00012', InvoicePaidVal: 500, InvoiceRemainingVal: 0 },
-    { InvoiceNumber: 'CRD00009', InvoicePaidVal: 173.27, InvoiceRemainingVal: 1240.5 },
+    { InvoiceNumber: 'CRD00009', InvoicePaidVal: 191.15, InvoiceRemainingVal: 1240.5 },
   ],
   ePaymentData: [
     {
@@ -379,7 +382,7 @@ export const examples: PrintData = {
       ...inLan('CashTransferType', ['Cash transfer', 'تحويل نقد', 'Transfert de caisse']),
       ...inLan('SenderName', sami),
       ...inLan('RecipientName', huda),
-      CashTransferTotalValue: 673.27,
+      CashTransferTotalValue: 691.15,
       CashTransferNote: null,
     },
   ],
@@ -387,7 +390,7 @@ export const examples: PrintData = {
     {
       ...inLan('PaymentType', ['Cash', 'نقدًا', 'Espèces']),
       PaymentNumber: '',
-      TransferredPaymentValue: 473.27,
+      TransferredPaymentValue: 491.15,
     },
     {
       ...inLan('PaymentType', ['Cheque', 'شيك', 'Chèque']),
@@ -438,8 +441,8 @@ export const examples: PrintData = {
     {
       DocumentNumber: 'REC00018',
       DocumentDate: '2026/03/02 15:10:00',
-      TotalAmount: -673.27,
-      RunningTotal: 826.73,
+      TotalAmount: -691.15,
+      RunningTotal: 808.85,
     },
   ],
   CoverageSummaryHeader: [
@@ -459,7 +462,7 @@ export const examples: PrintData = {
     },
   ],
   CoverageSummaryDetail: [
-    { ...customer, VoucherType: 'Cash invoice', VoucherValue: 673.27 },
+    { ...customer, VoucherType: 'Cash invoice', VoucherValue: 691.15 },
     { ...customer, VoucherType: 'Receipt', VoucherValue: 200 },
   ],
   CloseWorkingDayHeader: [

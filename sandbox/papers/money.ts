@@ -184,10 +184,13 @@ const percent = (of: string, look: Partial<Cell> = {}): Cell => ({
   align: 'figure',
 });
 
-/** Items with what is taken off each of them. */
-const discounted = (lines: string, share: string, value: string): Part => ({
+/** Items with what is granted on each of them, as a share and as an amount. */
+const discounted = (lines: string, name: Words, share: string, value: string): Part => ({
   over: lines,
-  heading: [rule],
+  heading: [
+    rule,
+    row(say(['Goods', 'الأصناف', 'Articles'], small), say(name, { ...small, align: 'figure', width: VALUE })),
+  ],
   rows: [
     below(0.2, row(field(`${lines}.ItemNameLan`))),
     row(
@@ -203,7 +206,12 @@ export const payment: Record<number, readonly Part[]> = {
   40: receipt(),
   44: discount(
     ['Discount on items', 'خصم على الأصناف', 'Remise sur articles'],
-    discounted('bfruSpecialDiscountItem', 'ItemDiscounPer', 'ItemDiscountVal'),
+    discounted(
+      'bfruSpecialDiscountItem',
+      ['Discount', 'الخصم', 'Remise'],
+      'ItemDiscounPer',
+      'ItemDiscountVal',
+    ),
   ),
   45: discount(['Discount on an invoice', 'خصم على الفاتورة', 'Remise sur facture'], {
     rows: [
@@ -228,7 +236,12 @@ export const payment: Record<number, readonly Part[]> = {
         ),
       ],
     },
-    discounted('bfruSpecialDiscountPromotionItem', 'PromotionCostCoveredPer', 'PromotionCostCoveredVal'),
+    discounted(
+      'bfruSpecialDiscountPromotionItem',
+      ['Counts', 'المحتسب', 'Compté'],
+      'PromotionCostCoveredPer',
+      'PromotionCostCoveredVal',
+    ),
   ),
   211: creditNote,
   212: slip,

@@ -1,6 +1,17 @@
 /** What customers get before goods come: orders, quotations, and what was found on their shelves. */
-import { day, field, type Part, type Row, row, rule, say } from './design.ts';
-import { BETWEEN_US, company, customer, fact, goods, signatures, small, title, totals } from './parts.ts';
+import { day, field, type Part, type Row, row } from './design.ts';
+import {
+  BETWEEN_US,
+  company,
+  compared,
+  customer,
+  fact,
+  goods,
+  signatures,
+  small,
+  title,
+  totals,
+} from './parts.ts';
 import { order } from './sale.ts';
 
 const { header: HEADER, word } = order;
@@ -22,25 +33,12 @@ const found: Part[] = [
   company,
   title('DistributionHeader', 'Distribution'),
   customer('DistributionHeader'),
-  {
-    over: 'DistributionDetail',
-    heading: [
-      rule,
-      row(
-        say(['On the shelf', 'على الرف', 'En rayon'], small),
-        say(['In the store', 'في المخزن', 'En réserve'], { ...small, align: 'center' }),
-        say(['Total', 'المجموع', 'Total'], { ...small, align: 'end' }),
-      ),
-    ],
-    rows: [
-      { ...row(field('DistributionDetail.ItemNameLan')), above: 0.2 },
-      row(
-        field('DistributionDetail.ItemDistributionShelfQtyDesc'),
-        field('DistributionDetail.ItemDistributionStoreQtyDesc', { align: 'center' }),
-        field('DistributionDetail.ItemDistributionTotalQtyDesc', { align: 'end', bold: true }),
-      ),
-    ],
-  },
+  compared(
+    'DistributionDetail',
+    [['On the shelf', 'على الرف', 'En rayon'], field('DistributionDetail.ItemDistributionShelfQtyDesc')],
+    [['In the store', 'في المخزن', 'En réserve'], field('DistributionDetail.ItemDistributionStoreQtyDesc')],
+    [['Total', 'المجموع', 'Total'], field('DistributionDetail.ItemDistributionTotalQtyDesc', { bold: true })],
+  ),
   signatures(undefined, BETWEEN_US),
 ];
 

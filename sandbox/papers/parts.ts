@@ -44,11 +44,11 @@ const taxNumber = (number: string): Words => {
   return [line('Tax number'), line('الرقم الضريبي'), line('N° de TVA')];
 };
 
-/** The print screen tells originals from drafts in English. */
+/** The print screen tells originals from their copies in English, and calls those drafts. */
 const COPY: Words = [
   '[CopyDesc]',
-  "Iif([CopyDesc] = 'Original', 'الأصل', Iif([CopyDesc] = 'Draft', 'مسودة', [CopyDesc]))",
-  "Iif([CopyDesc] = 'Draft', 'Brouillon', [CopyDesc])",
+  "Iif([CopyDesc] = 'Original', 'الأصل', Iif([CopyDesc] = 'Draft', 'نسخة', [CopyDesc]))",
+  "Iif([CopyDesc] = 'Draft', 'Copie', [CopyDesc])",
 ];
 
 /** Whether the paper is the original. */
@@ -180,19 +180,32 @@ const GOODS: Words = ['Goods', 'الأصناف', 'Articles'];
 const stateOf = (lines: string, state: string): Cell =>
   field(`${lines}.${state}`, { ...small, align: 'end', width: 0.26 });
 
+/** Of quantities that say their units in words, and need the room for it. */
+export const spelled = { align: 'end', width: 0.6 } as const;
+
 /** Goods that change hands without a price. Below the name stands what else tells them apart, and how many there are. */
-export const quantities = (lines: string, quantity: Cell, about?: Cell): Part => ({
+export const quantities = (lines: string, quantity: Cell, about?: Cell): Part => {
+  const { align = 'figure', width = VALUE } = quantity;
+  return {
+    over: lines,
+    heading: [
+      rule,
+      row(say(GOODS, small), say(['Quantity', 'الكمية', 'Quantité'], { ...small, align, width })),
+    ],
+    rows: [
+      below(0.2, row(field(`${lines}.ItemNameLan`))),
+      row({ size: 'small', ...(about ?? field(`${lines}.ItemNumber`)) }, { ...quantity, align, width }),
+    ],
+  };
+};
+
+/** Goods with several quantities side by side, such as what was ordered and what has come. */
+export const compared = (lines: string, ...columns: readonly [name: Words, quantity: Cell][]): Part => ({
   over: lines,
-  heading: [
-    rule,
-    row(say(GOODS, small), say(['Quantity', 'الكمية', 'Quantité'], { ...small, align: 'end' })),
-  ],
+  heading: [rule, row(...columns.map(([name]) => say(name, { ...small, align: 'figure' })))],
   rows: [
     below(0.2, row(field(`${lines}.ItemNameLan`))),
-    row(
-      { size: 'small', ...(about ?? field(`${lines}.ItemNumber`)) },
-      { align: 'end', width: 0.6, ...quantity },
-    ),
+    row(...columns.map(([, quantity]): Cell => ({ ...quantity, align: 'figure' }))),
   ],
 });
 

@@ -1,9 +1,10 @@
 /** What customers get when they buy and return. */
-import { below, field, money, type Part, type Row, row, rule, say, type Words } from './design.ts';
+import { below, field, money, type Part, type Row, row, rule, type Words } from './design.ts';
 import {
   bothSign,
   codeAndSignature,
   company,
+  compared,
   customer,
   fact,
   feed,
@@ -15,6 +16,7 @@ import {
   quantities,
   signatures,
   small,
+  spelled,
   sum,
   title,
   totals,
@@ -57,7 +59,7 @@ const deliveryNote = (sale: Sale, name: Words): Part[] => [
   ...head(sale, name),
   quantities(
     sale.lines,
-    { ...field(`${sale.lines}.Quantity`), expression: inUnits('([ItemSoldQty] + [ItemBonus])') },
+    { ...field(`${sale.lines}.Quantity`, spelled), expression: inUnits('([ItemSoldQty] + [ItemBonus])') },
     sale.state ? field(`${sale.lines}.${sale.state}`) : undefined,
   ),
   signatures(signatureOf(sale)),
@@ -70,25 +72,15 @@ const proofOfDelivery: Part[] = [
   company,
   title('InvoiceDeliveryHeader', 'InvoiceDelivery'),
   customer('InvoiceDeliveryHeader'),
-  {
-    over: 'InvoiceDeliveryDetail',
-    heading: [
-      rule,
-      row(
-        say(['Invoiced', 'المفوتر', 'Facturé'], small),
-        say(['Delivered', 'المسلّم', 'Livré'], { ...small, align: 'center' }),
-        say(['Missing', 'الناقص', 'Manquant'], { ...small, align: 'end' }),
-      ),
+  compared(
+    'InvoiceDeliveryDetail',
+    [['Invoiced', 'المفوتر', 'Facturé'], field('InvoiceDeliveryDetail.InvoiceOriginalQtyDesc')],
+    [
+      ['Delivered', 'المسلّم', 'Livré'],
+      field('InvoiceDeliveryDetail.InvoiceDeliveredQtyDesc', { bold: true }),
     ],
-    rows: [
-      below(0.2, row(field('InvoiceDeliveryDetail.ItemNameLan'))),
-      row(
-        field('InvoiceDeliveryDetail.InvoiceOriginalQtyDesc'),
-        field('InvoiceDeliveryDetail.InvoiceDeliveredQtyDesc', { align: 'center', bold: true }),
-        field('InvoiceDeliveryDetail.InvoiceDifferenceQtyDesc', { align: 'end' }),
-      ),
-    ],
-  },
+    [['Missing', 'الناقص', 'Manquant'], field('InvoiceDeliveryDetail.InvoiceDifferenceQtyDesc')],
+  ),
   signatures(),
 ];
 

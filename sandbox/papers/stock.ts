@@ -9,12 +9,12 @@ import {
   type Row,
   row,
   rule,
-  say,
   type Words,
 } from './design.ts';
 import {
   byUnits,
   company,
+  compared,
   fact,
   feed,
   inUnits,
@@ -22,6 +22,7 @@ import {
   report,
   signatures,
   small,
+  spelled,
   sum,
   title,
   total,
@@ -36,7 +37,7 @@ const TO: Words = ['To', 'إلى', 'À'];
 
 const facts = (...rows: Row[]): Part => ({ rows: [rule, ...rows] });
 const quantity = (name: string): Part => ({
-  rows: [rule, fact(['Total', 'المجموع', 'Total'], field(name, { bold: true }))],
+  rows: [rule, sum(['Total', 'المجموع', 'Total'], field(name, { align: 'figure', bold: true }))],
 });
 const note = (name: string): Part => ({ rows: [row(field(name, { ...small, lines: 2 }))] });
 
@@ -81,28 +82,21 @@ const preparedLoad: Part[] = [
     fact(SALESMAN, field('AutoLoadHeader.OwnerNameLan', small)),
     fact(WAREHOUSE, field('AutoLoadHeader.LoadFromStoreDescLan1', small)),
   ),
-  {
-    over: 'AutoLoadDetail',
-    heading: [
-      rule,
-      row(
-        say(['Ordered', 'المطلوب', 'Demandé'], small),
-        say(['Prepared', 'المجهّز', 'Préparé'], { ...small, align: 'center' }),
-        say(['Received', 'المستلم', 'Reçu'], { ...small, align: 'end' }),
-      ),
+  compared(
+    'AutoLoadDetail',
+    [
+      ['Ordered', 'المطلوب', 'Demandé'],
+      { ...field('AutoLoadDetail.Ordered'), expression: byUnits('[StockIOItemQty]') },
     ],
-    rows: [
-      below(0.2, row(field('AutoLoadDetail.ItemNameLan'))),
-      row(
-        { ...field('AutoLoadDetail.Ordered'), expression: byUnits('[StockIOItemQty]') },
-        { ...field('AutoLoadDetail.Prepared', { align: 'center' }), expression: byUnits('[PASItemQty]') },
-        {
-          ...field('AutoLoadDetail.Received', { align: 'end', bold: true }),
-          expression: byUnits('[OwnerItemQty]'),
-        },
-      ),
+    [
+      ['Prepared', 'المجهّز', 'Préparé'],
+      { ...field('AutoLoadDetail.Prepared'), expression: byUnits('[PASItemQty]') },
     ],
-  },
+    [
+      ['Received', 'المستلم', 'Reçu'],
+      { ...field('AutoLoadDetail.Received', { bold: true }), expression: byUnits('[OwnerItemQty]') },
+    ],
+  ),
   quantity('AutoLoadHeader.TotalOwnerItemQtyStr'),
   signatures(),
 ];
@@ -131,7 +125,7 @@ const adjustment: Part[] = [
   facts(fact(SALESMAN, field('StockAdjustmentHeader.SalesmanNameLan', small))),
   quantities(
     'StockAdjustmentDetail',
-    { ...field('StockAdjustmentDetail.Quantity'), expression: inUnits('[ItemQty]') },
+    { ...field('StockAdjustmentDetail.Quantity', spelled), expression: inUnits('[ItemQty]') },
     {
       ...field('StockAdjustmentDetail.Direction'),
       expression: [
@@ -246,23 +240,11 @@ const count: Part[] = [
       ),
     ],
   },
-  {
-    over: 'StockTakingDetail',
-    heading: [
-      rule,
-      row(
-        say(['In the books', 'الدفتري', 'Théorique'], small),
-        say(['Counted', 'المعدود', 'Compté'], { ...small, align: 'end' }),
-      ),
-    ],
-    rows: [
-      below(0.2, row(field('StockTakingDetail.ItemNameLan'))),
-      row(
-        field('StockTakingDetail.VanStockAtPrintTimeStr'),
-        field('StockTakingDetail.ItemQtyStr', { align: 'end', bold: true }),
-      ),
-    ],
-  },
+  compared(
+    'StockTakingDetail',
+    [['In the books', 'الدفتري', 'Théorique'], field('StockTakingDetail.VanStockAtPrintTimeStr')],
+    [['Counted', 'المعدود', 'Compté'], field('StockTakingDetail.ItemQtyStr', { bold: true })],
+  ),
   signatures(undefined, [
     ['Counted by', 'العادّ', 'Compté par'],
     ['Checked by', 'المراجع', 'Vérifié par'],
