@@ -1,82 +1,87 @@
-/** Invoices for the tax authority, for the whole app (`app.einvoice`): what they say, their place in the chain, their clearance. */
+/**
+ * Invoices for the tax authority, for the whole app (`app.einvoice`). Whatever makes one goes the same road: `begin` reads its place in the
+ * chain, `make` signs it, `keep` stores it in the commit of what it is about, `send` has it cleared. What could not be sent waits in a queue.
+ */
 import type { App } from '../app.ts';
+import { queue } from '../base/async.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
-import type { ZatcaVoucher } from '../data/tables/einvoice.ts';
 import {
-  type Buyer,
-  type DocumentFacts,
-  type EInvoiceLine,
-  type EInvoiceSet,
-  eInvoiceSet,
+  type EInvoiced,
+  type EInvoiceStart,
+  isB2BCustomer,
   isBusiness,
   type KnownBuyer,
-  readBuyer,
-  readSeller,
-  type Seller,
-} from './eInvoiceSet.ts';
-import { type ChainLink, chainOf, nextLink } from './invoiceChain.ts';
-import type { Sent } from './sendInvoice.ts';
-import type { Sealed } from './taxDocument.ts';
-
-/** What the documents of one save begin with. */
-export interface EInvoiceStart {
-  link: ChainLink;
-  seller: Seller;
-  buyer: Buyer;
-  CertificateID: number | null;
-}
+  readStart,
+} from './eInvoiceStart.ts';
+import { carryChain, restartChain, takeLinks } from './invoiceChain.ts';
+import type { IssuePlan, MadeInvoices, NewEInvoice, Wanted } from './makeInvoices.ts';
+import type { QueueRequest, Sent, SentInvoice, SentWith } from './sendInvoices.ts';
+import type { NotMade } from './taxDocument.ts';
 
 export class EInvoiceController {
+  /** One document after another goes to the gateway: none is sent twice because two have begun with it. */
+  readonly atGateway = queue();
+
   #app: App;
 
   constructor(app: App) {
     this.#app = app;
   }
 
-  /** The place of the next document in the chain. Read it in the transaction that saves the document. */
-  nextLink(tx: Transaction, lineOfBusiness: number | null): Promise<ChainLink> {
-    return nextLink(this.#app, tx, lineOfBusiness);
+  /** What the e-invoices of a save begin with. Read it together with the numbers of their vouchers. */
+  begin(tx: Transaction, of: EInvoiced): Promise<EInvoiceStart> {
+    return readStart(this.#app, tx, of);
   }
 
-  async readStart(
-    tx: Transaction,
-    customerId: number,
-    lineOfBusiness: number | null,
-  ): Promise<EInvoiceStart | undefined> {
-    const [link, seller, buyer, chain] = await Promise.all([
-      this.nextLink(tx, lineOfBusiness),
-      readSeller(tx, lineOfBusiness),
-      readBuyer(tx, customerId),
-      chainOf(this.#app, tx, lineOfBusiness),
-    ]);
-    return seller && buyer && { link, seller, buyer, CertificateID: chain?.CertificateID ?? null };
+  /** Makes them in their order, or says what one of them lacks; without a message the user knows it. */
+  async make(start: EInvoiceStart, documents: readonly Wanted[]): Promise<MadeInvoices | NotMade> {
+    const { makeInvoices } = await import('./makeInvoices.ts');
+    return makeInvoices(this.#app, start, documents);
   }
 
-  /** Whether the authority clears what this customer buys before it counts. */
+  /** Stores them with what they are about. False, with nothing written, when another one has taken their place in the chain. */
+  async keep(tx: Transaction, { eInvoices, place }: MadeInvoices): Promise<boolean> {
+    const last = eInvoices.at(-1);
+    if (!last) return true;
+    const end = { InvoiceCounter: last.VoucherCounter!, InvoiceHash: last.VoucherHash };
+    if (!(await takeLinks(this.#app, tx, place, end))) return false;
+    await tx.insertData({ bfruZatcaVoucher: eInvoices });
+    return true;
+  }
+
+  /** Does these three in one go, for whoever has nothing to ask in between. Nothing when nothing was stored, which the user knows. */
+  async issue(plan: IssuePlan): Promise<NewEInvoice[] | undefined> {
+    const { issueInvoices } = await import('./makeInvoices.ts');
+    return issueInvoices(this.#app, plan);
+  }
+
+  /** Has stored e-invoices cleared that may not wait, after those that have waited for it. The user learns what came of them. */
+  async send(eInvoices: readonly SentInvoice[], options?: SentWith): Promise<Sent> {
+    const { sendInvoices } = await import('./sendInvoices.ts');
+    return sendInvoices(this.#app, eInvoices, options);
+  }
+
+  /** Works off those that wait, the oldest first. */
+  async resendPendingZatcaInvoices(request?: QueueRequest): Promise<Sent> {
+    const { resendPendingZatcaInvoices } = await import('./sendInvoices.ts');
+    return resendPendingZatcaInvoices(this.#app, request);
+  }
+
+  /** Whether the customer gets tax invoices; those of others are simplified. */
   isBusiness(buyer: KnownBuyer, total: number): boolean {
     return isBusiness(this.#app, buyer, total);
   }
-
-  /** Makes the document, or says what it lacks. The next one of the same save takes the link that follows. */
-  async seal(
-    document: DocumentFacts,
-    lines: readonly EInvoiceLine[],
-    { buyer, seller }: EInvoiceStart,
-    link: ChainLink,
-  ): Promise<Sealed> {
-    const { seal } = await import('./taxDocument.ts');
-    return seal(this.#app, eInvoiceSet(document, lines, seller, buyer, link));
+  /** Whether what he buys is cleared by the authority before it counts. */
+  isB2BCustomer(buyer: KnownBuyer, total: number): boolean {
+    return isB2BCustomer(this.#app, buyer, total);
   }
 
-  /** A data set as its record keeps it. */
-  async pack(set: EInvoiceSet): Promise<string> {
-    const { pack } = await import('./packed.ts');
-    return pack(JSON.stringify(set));
+  /** A newly registered device begins a new chain: said in the transaction that stores its certificate. */
+  restartChain(tx: Transaction, LOBID: number | null): void {
+    restartChain(tx, LOBID);
   }
-
-  /** Sends a saved e-invoice to the authority, and keeps what it answers. Of one that has waited, the user hears only if it is refused. */
-  async send(record: ZatcaVoucher, hasWaited = false): Promise<Sent> {
-    const { sendInvoice } = await import('./sendInvoice.ts');
-    return sendInvoice(this.#app, record, hasWaited);
+  /** A renewed certificate goes on with the chain: said before it is stored. */
+  carryChain(tx: Transaction, LOBID: number | null): Promise<void> {
+    return carryChain(this.#app, tx, LOBID);
   }
 }

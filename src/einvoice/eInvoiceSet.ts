@@ -1,14 +1,15 @@
 /**
- * What a tax document says, in the company's own words: who sells to whom, a header, its lines, and what stands beside its QR code. Whoever
- * makes a voucher fills it; the gateway, papers and the record of the e-invoice read it.
+ * What a tax document says, in the company's own words: a header that tells who sells to whom, its lines, and what stands beside its QR
+ * code. Whoever makes a voucher fills it; the gateway, papers and the record of the e-invoice read it.
  */
 import type { App } from '../app.ts';
+import { sumOf } from '../base/arrays.ts';
 import { readObject } from '../base/encodings.ts';
-import { toFloatZatca } from '../core/utils/numbers.ts';
+import type { PricedItem } from '../core/product/pricing.ts';
+import { exact, round, toFloatZatca, toZatcaPricing } from '../core/utils/numbers.ts';
 import { filledFrom } from '../core/utils/qrPayload.ts';
-import type { Transaction } from '../data/database/Transaction.ts';
-import { sql } from '../data/sql.ts';
-import type { ChainLink } from './invoiceChain.ts';
+import type { Buyer, EInvoiceStart, ItemTaxes, Seller } from './eInvoiceStart.ts';
+import { isJordan } from './invoiceChain.ts';
 
 /** A tax on a line. Its rate is a share, such as 0.15. */
 export interface TaxEntry {
@@ -50,8 +51,13 @@ export interface DocumentFacts {
   /** The invoices that it gives money back for, and why. */
   InvoiceDocumentReference: string | null;
   PaymentInstructionNote: string | null;
-  LOBID: number | null;
+  /** Makes a tax invoice of what customers abroad buy. Notes about it say nothing of the kind. */
+  CustomerSalesDirectionID?: number;
+  // Of goods that come back alone: of which invoice they are.
   IsReturnRequest?: boolean;
+  ReturnInvoiceTotalVal?: number | null;
+  ReturnInvoiceID?: number | null;
+  ReturnInvoiceGuid?: string | null;
   /** Unless its lines say it. */
   amounts?: Amounts;
 }
@@ -63,44 +69,43 @@ const sums = {
   InvoiceBeforeDiscountAmount: 'ItemBeforeDiscountAmount',
   InvoiceTotalDiscountAmount: 'ItemTotalDiscountAmount',
 } as const satisfies Record<string, keyof EInvoiceLine>;
-type Amounts = Record<keyof typeof sums, number>;
+export type Amounts = Record<keyof typeof sums, number>;
 
 export interface EInvoiceHeader
   extends Omit<DocumentFacts, 'amounts'>,
     Amounts,
     Omit<Seller, 'ZatcaToken' | 'CompanyQRCodeJSONData'>,
-    Buyer {
+    Omit<Buyer, 'CustomerSalesDirectionID' | 'QRCodeJSONData'> {
   InvoiceCounter: number;
   PreviousInvoiceHash: string | null;
   BaseReceiptTotalAmount: number;
+  LOBID: number | null;
 }
 
 export interface EInvoiceSet {
-  InvoiceHeader: [EInvoiceHeader];
+  InvoiceHeader: readonly [EInvoiceHeader];
   InvoiceDetail: readonly EInvoiceLine[];
-  EInvoiceQRCode: [Record<string, unknown>];
+  EInvoiceQRCode: readonly [Record<string, unknown>];
 }
 
 export function eInvoiceSet(
   { amounts, ...document }: DocumentFacts,
   lines: readonly EInvoiceLine[],
-  { ZatcaToken: _, CompanyQRCodeJSONData, ...seller }: Seller,
-  buyer: Buyer,
-  link: ChainLink,
+  start: EInvoiceStart,
 ): EInvoiceSet {
-  const total = (field: keyof EInvoiceLine) =>
-    lines.reduce((sum, line) => toFloatZatca(sum + Number(line[field])), 0);
-  const added = Object.fromEntries(Object.entries(sums).map(([name, field]) => [name, total(field)]));
+  const { ZatcaToken, CompanyQRCodeJSONData, ...seller } = start.seller;
+  const { CustomerSalesDirectionID, QRCodeJSONData, ...buyer } = start.buyer;
   const header: EInvoiceHeader = {
     ...document,
-    InvoiceCounter: link.InvoiceCounter,
-    PreviousInvoiceHash: link.InvoiceHash,
+    InvoiceCounter: start.link.InvoiceCounter,
+    PreviousInvoiceHash: start.link.InvoiceHash,
     ...seller,
     ...buyer,
-    ...(added as Amounts),
-    ...amounts,
+    ...(amounts ?? amountsOf(lines)),
     BaseReceiptTotalAmount: 0,
+    LOBID: start.LOBID,
   };
+  const { CustomerIdentificationSchemaTypeID, ...named } = buyer;
   const before = header.InvoiceBeforeDiscountAmount;
   const print = {
     CompanyVatNumber: seller.CompanyTaxNumber,
@@ -110,97 +115,101 @@ export function eInvoiceSet(
     VoucherTotalValue: header.InvoiceTotalAmount,
     VoucherNumber: header.InvoiceNumber,
     VoucherTotalDiscount: header.InvoiceTotalDiscountAmount,
-    VoucherTotalDiscountPer: before ? toFloatZatca(header.InvoiceTotalDiscountAmount / before) : 0,
+    VoucherTotalDiscountPer: before ? toShare(header.InvoiceTotalDiscountAmount / before) : 0,
     ...seller,
-    ...buyer,
+    ...named,
   };
-  const EInvoiceQRCode = filledFrom(print, readObject(CompanyQRCodeJSONData));
+  const EInvoiceQRCode = filledFrom(print, readObject(QRCodeJSONData), readObject(CompanyQRCodeJSONData));
   return { InvoiceHeader: [header], InvoiceDetail: lines, EInvoiceQRCode: [EInvoiceQRCode] };
 }
 
-// Who sells and who buys -----------------------------------------------------------------------------------------------
+/** What its lines add up to. */
+export const amountsOf = (lines: readonly EInvoiceLine[]): Amounts =>
+  Object.fromEntries(
+    Object.entries(sums).map(([name, field]) => [name, exact(sumOf(lines, (line) => line[field]))]),
+  ) as Amounts;
 
-export interface Seller {
-  CompanyDescLan1: string | null;
-  CompanyTaxNumber: string | null;
-  CompanyStreet: string | null;
-  CompanyBuildingNumber: string | null;
-  CompanyAdditionalNumber: string | null;
-  CompanyCityName: string | null;
-  CompanyPoBox: string | null;
-  CompanyCitySubdivisionName: string | null;
-  CompanyCountryCode: string | null;
-  CompanyCountrySubentity: string | null;
-  CompanyIdentificationSchemaCode: string | null;
-  CompanyIdentificationValue: string | null;
-  IncomeSourceSequence: string | null;
-  /** What stands beside the QR code besides. */
-  CompanyQRCodeJSONData: string | null;
-  /** A secret, which no document holds. */
-  ZatcaToken: string | null;
+// Numbers as the authority takes them ----------------------------------------------------------------------------------
+
+/** Amounts have two decimals, in Jordan those of its money. */
+export const toAmount = (app: App, value: number): number =>
+  isJordan(app) ? app.utils.toMoney(value) : toFloatZatca(value);
+
+/** Rates and other shares keep their decimals: 7.5 % is 0.075. */
+export const toShare = (value: number): number => round(value, 6);
+
+// Lines ----------------------------------------------------------------------------------------------------------------
+
+/** The value of `ZatcaPriceRoundModeID` with which prices are those of the unit that invoices name. */
+const BY_NAMED_UNIT = 3;
+
+export const isByNamedUnit = ({ tolka }: App): boolean =>
+  tolka.zatcaSetting?.ZatcaPriceRoundModeID === BY_NAMED_UNIT;
+
+interface LineFacts {
+  ItemSequence: number;
+  /** With the free ones, in smallest units. */
+  ItemQty: number;
+  /** The rate of all its taxes, a share. */
+  ItemTaxPercent: number;
+  /** Of a smallest unit, and of the one that invoices name where that has a price of its own. */
+  price: number;
+  namedPrice?: number;
+  /** Before its discount, which is none unless it is said. */
+  value: number;
+  discount?: number;
+  tax: number;
+  total: number;
+  ItemTaxes: readonly TaxEntry[];
 }
 
-export interface Buyer {
-  CustomerDescLan1: string | null;
-  CustomerTaxNumber: string | null;
-  CustomerStreet: string | null;
-  CustomerBuildingNumber: string | null;
-  CustomerAdditionalNumber: string | null;
-  CustomerCityName: string | null;
-  CustomerPoBox: string | null;
-  PostalCode: string | null;
-  CustomerCitySubdivisionName: string | null;
-  CustomerCountryCode: string | null;
-  CustomerCountrySubentity: string | null;
-  CustomerIdentificationSchemaCode: string | null;
-  CustomerIdentificationValue: string | null;
-  CustomerIdentificationSchemaTypeID: number | null;
-  /** 1 at home, 2 abroad, 3 a part of the company. */
-  CustomerSalesDirectionID: number;
+/** An item as a voucher or the company's data have it. */
+export interface NamedItem extends PricedItem {
+  ItemID: number;
+  ItemNameLan1: string | null;
 }
 
-/** The company, or a line of business that trades under a tax number of its own. */
-const SELLER = sql<Seller, [lineOfBusiness: number]>`
-  SELECT CompanyDescLan1, COALESCE(l.TaxNo, CompanyVatNumber, c.TaxNo) AS CompanyTaxNumber,
-    Street AS CompanyStreet, BuildingNumber AS CompanyBuildingNumber, AdditionalNumber AS CompanyAdditionalNumber,
-    City AS CompanyCityName, PostalCode AS CompanyPoBox, District AS CompanyCitySubdivisionName,
-    CountryIsoCode AS CompanyCountryCode, State AS CompanyCountrySubentity,
-    COALESCE(l.IdentificationSchemaCode, c.IdentificationSchemaCode) AS CompanyIdentificationSchemaCode,
-    COALESCE(l.IdentificationValue, c.IdentificationValue) AS CompanyIdentificationValue,
-    IncomeSourceSequence, CompanyQRCodeJSONData, COALESCE(l.ZatcaToken, c.ZatcaToken) AS ZatcaToken
-  FROM bfrdCompany c LEFT JOIN bfrdLineOfBusiness l ON l.LOBID = ? ORDER BY c.Id LIMIT 1`;
+export function eInvoiceLine(app: App, item: NamedItem, facts: LineFacts): EInvoiceLine {
+  const { tolka } = app;
+  const { discount = 0, namedPrice, price, tax, total, value, ...line } = facts;
+  const isNamed = isByNamedUnit(app);
+  const unit = item.ItemUnit1Short ?? '';
+  const ofUnit = isNamed ? (namedPrice ?? tolka.calculateItemEInvoicingUnitPrice(item, price)) : price;
+  return {
+    ...line,
+    ItemUnit1Short: unit,
+    ItemNameLan1: item.ItemNameLan1,
+    ItemTaxPercent: toShare(line.ItemTaxPercent),
+    ItemPrice: toZatcaPricing(ofUnit),
+    ItemBeforeDiscountAmount: toAmount(app, value),
+    ItemTotalDiscountAmount: toAmount(app, discount),
+    ItemBeforeTaxAmount: toAmount(app, value - discount),
+    ItemTaxAmount: toAmount(app, tax),
+    ItemTotalAmount: toAmount(app, total),
+    BaseItemQuantity: isNamed ? tolka.getItemEInvoicingUnitQty(item) : 1,
+    BaseUnitCode: isNamed ? tolka.getItemEInvoicingUnitCode(item) : unit,
+    ItemID: item.ItemID,
+  };
+}
 
-const BUYER = sql<Buyer, [customerId: number]>`
-  SELECT c.CustomerDescLan1, c.CustomerVatNumber AS CustomerTaxNumber, c.Street AS CustomerStreet,
-    c.BuildingNumber AS CustomerBuildingNumber, c.AdditionalNumber AS CustomerAdditionalNumber,
-    c.City AS CustomerCityName, c.PostalCode AS CustomerPoBox, c.PostalCode,
-    c.District AS CustomerCitySubdivisionName, n.CountryIsoCode AS CustomerCountryCode,
-    c.State AS CustomerCountrySubentity, s.IdentificationSchemaCode AS CustomerIdentificationSchemaCode,
-    c.IdentificationValue AS CustomerIdentificationValue,
-    s.IdentificationSchemaTypeID AS CustomerIdentificationSchemaTypeID, c.CustomerSalesDirectionID
-  FROM bfrdCustomer c
-  LEFT JOIN bfrdCountry n ON n.CountryID = c.CountryID
-  LEFT JOIN bfrdIdentificationSchema s ON s.IdentificationSchemaID = c.IdentificationSchemaID
-  WHERE c.CustomerID = ?`;
-
-export const readSeller = (tx: Transaction, lineOfBusiness: number | null) =>
-  tx.getRecord(SELLER, lineOfBusiness ?? -1);
-export const readBuyer = (tx: Transaction, customerId: number) => tx.getRecord(BUYER, customerId);
-
-/** The `IdentificationSchemaTypeID` of customers who have proved who they are: from some amount on they count as a business. */
-const PROVED = 1;
-/** The `CustomerSalesDirectionID` of customers abroad. */
-const ABROAD = 2;
-
-/** What it takes to tell. */
-export type KnownBuyer = Pick<
-  Buyer,
-  'CustomerTaxNumber' | 'CustomerIdentificationSchemaTypeID' | 'CustomerSalesDirectionID'
->;
-
-/** Whether the customer gets tax invoices, which are cleared before they count. Those of others are simplified. */
-export const isBusiness = ({ tolka }: App, buyer: KnownBuyer, total: number): boolean =>
-  Boolean(buyer.CustomerTaxNumber) ||
-  (buyer.CustomerIdentificationSchemaTypeID === PROVED &&
-    total >= (tolka.zatcaSetting?.CrnInvoiceAmount ?? Number.POSITIVE_INFINITY)) ||
-  buyer.CustomerSalesDirectionID === ABROAD;
+/** The taxes of an item that its buyer pays; two of one category are one entry. */
+export function taxEntries(
+  item: ItemTaxes | undefined,
+  /** Whether he pays the first, the second and the third. */
+  pays: readonly [unknown, unknown, unknown],
+): TaxEntry[] {
+  const entries = new Map<number | null, TaxEntry>();
+  for (const slot of [1, 2, 3] as const) {
+    if (!pays[slot - 1] || !item) continue;
+    const TaxCategoryID = item[`Tax${slot}TaxCategoryID`];
+    const known = entries.get(TaxCategoryID);
+    entries.set(TaxCategoryID, {
+      TaxCategoryID,
+      ItemTax: exact((known?.ItemTax ?? 0) + item[`ItemTax${slot}`]),
+      TaxExemptReason: known?.TaxExemptReason ?? item[`Tax${slot}TaxExemptReason`],
+      TaxExemptReasonCode: known?.TaxExemptReasonCode ?? item[`Tax${slot}TaxExemptReasonCode`],
+      TaxCategoryCode: known?.TaxCategoryCode ?? item[`Tax${slot}CategoryCode`],
+    });
+  }
+  return [...entries.values()];
+}

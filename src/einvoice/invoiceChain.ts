@@ -1,7 +1,10 @@
 /**
  * Every e-invoice has a counter that rises by one, and carries the hash of the one before it: so the tax authority sees that none
- * is missing or was changed. Each certificate has a chain of its own, and each line of business. It is read in the transaction that
- * saves the next one; two can never have the same place in it.
+ * is missing or was changed. Each salesman has a chain of his own, and each of his lines of business. It is read in the transaction
+ * that saves the next one; two can never have the same place in it.
+ *
+ * The device keeps a mark of the last one that it has made. No download lowers it, and it outlasts the records, of which old ones go, and
+ * the certificate, which is renewed. What others have made for him since, the company's data tell.
  */
 import type { App } from '../app.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
@@ -19,35 +22,80 @@ export interface ChainLink {
 /** The hash that stands before the first e-invoice: the authority has published it. */
 const FIRST_HASH = 'NWZlY2ViNjZmZmM4NmYzOGQ5NTI3ODZjNmQ2OTZjNzljMmRiYzIzOWRkNGU5MWI0NjcyOWQ3M2EyN2ZiNTdlOQ==';
 
-type Last = Pick<ZatcaVoucher, 'VoucherCounter' | 'VoucherHash' | 'VoucherNumber'>;
-
-/** The last e-invoice of a line of business, by this certificate or, with -1, by any. */
-const LAST = sql<Last, [lineOfBusiness: number, certificateId: number]>`
-  SELECT VoucherCounter, VoucherHash, VoucherNumber FROM bfruZatcaVoucher
-  WHERE COALESCE(VoucherLineOfBusinessID, -1) = ?1 AND (?2 = -1 OR CertificateID = ?2) AND VoucherCounter IS NOT NULL
+/** The last e-invoice of a line of business that has a hash, by this certificate or, with -1, by any, with or without one. */
+const LAST = sql<
+  Pick<ZatcaVoucher, 'VoucherCounter' | 'VoucherHash'>,
+  [lineOfBusiness: number, certificateId: number, ownerId: number]
+>`
+  SELECT VoucherCounter, VoucherHash FROM bfruZatcaVoucher
+  WHERE COALESCE(VoucherLineOfBusinessID, -1) = ?1 AND (?2 = -1 OR (CertificateID = ?2 AND VoucherHash <> ''))
+    AND VoucherCounter IS NOT NULL AND COALESCE(_OwnerID, ?3) = ?3
   ORDER BY VoucherCounter DESC, Id DESC LIMIT 1`;
 
 const OF_LINE = sql<OwnerLOBCertificate, [lineOfBusiness: number]>`
   SELECT * FROM bfrdOwnerLOBCertificate WHERE LOBID = ? ORDER BY CertificateID DESC LIMIT 1`;
 
+/** A voucher without a line of business may say so by -1. */
+export const lineOf = (LOBID: number | null | undefined): number | null =>
+  LOBID && LOBID !== -1 ? LOBID : null;
+
 /** What the company knows of the chain, and the certificate that signs now. */
-export async function chainOf({ tolka }: App, tx: Transaction, lineOfBusiness: number | null) {
-  const hasLine = lineOfBusiness !== null && lineOfBusiness !== -1;
-  return hasLine ? tx.getRecord(OF_LINE, lineOfBusiness) : tolka.getOwner(tx);
+export async function chainOf({ tolka }: App, tx: Transaction, LOBID: number | null) {
+  const line = lineOf(LOBID);
+  return line === null ? tolka.getOwner(tx) : tx.getRecord(OF_LINE, line);
 }
 
-export async function nextLink(app: App, tx: Transaction, lineOfBusiness: number | null): Promise<ChainLink> {
-  const known = await chainOf(app, tx, lineOfBusiness);
-  const counted = known?.ZatcaInvoiceCounter ?? 0;
-  const ofAnyCertificate = isJordan(app);
-  const certificate = ofAnyCertificate ? -1 : (known?.CertificateID ?? 0);
-  const last = await tx.getRecord(LAST, lineOfBusiness ?? -1, certificate);
-  const isWhole = ofAnyCertificate ? last?.VoucherNumber : last?.VoucherHash;
-  if (last && isWhole && last.VoucherCounter! >= counted) {
-    return { InvoiceCounter: last.VoucherCounter! + 1, InvoiceHash: last.VoucherHash };
-  }
-  if (counted) return { InvoiceCounter: counted + 1, InvoiceHash: known?.ZatcaInvoiceHash ?? null };
-  return { InvoiceCounter: 1, InvoiceHash: ofAnyCertificate ? null : FIRST_HASH };
+export async function nextLink(app: App, tx: Transaction, LOBID: number | null): Promise<ChainLink> {
+  const known = await chainOf(app, tx, LOBID);
+  const certificate = isJordan(app) ? -1 : (known?.CertificateID ?? 0);
+  const last = await tx.getRecord(LAST, lineOf(LOBID) ?? -1, certificate, ownerIn(tx));
+  const ends: (ChainLink | undefined)[] = [
+    marksIn(tx)[nameOf(tx, LOBID)],
+    last && { InvoiceCounter: last.VoucherCounter!, InvoiceHash: last.VoucherHash },
+    { InvoiceCounter: known?.ZatcaInvoiceCounter ?? 0, InvoiceHash: known?.ZatcaInvoiceHash ?? null },
+  ];
+  let end: ChainLink = { InvoiceCounter: 0, InvoiceHash: isJordan(app) ? null : FIRST_HASH };
+  // Of two that are equally far the device's own holds.
+  for (const one of ends) if (one && one.InvoiceCounter > end.InvoiceCounter) end = one;
+  return { InvoiceCounter: end.InvoiceCounter + 1, InvoiceHash: end.InvoiceHash };
+}
+
+/** Takes the places of e-invoices that begin with this link. False, with nothing changed, when it is no longer the next one. */
+export async function takeLinks(
+  app: App,
+  tx: Transaction,
+  { LOBID, link }: { LOBID: number | null; link: ChainLink },
+  /** The counter and the hash of the last of them. */
+  end: ChainLink,
+): Promise<boolean> {
+  // The gateway numbers them by itself.
+  if (isByGateway(app)) return true;
+  const next = await nextLink(app, tx, LOBID);
+  if (next.InvoiceCounter !== link.InvoiceCounter || next.InvoiceHash !== link.InvoiceHash) return false;
+  setMark(tx, LOBID, end);
+  return true;
+}
+
+// The device's mark ----------------------------------------------------------------------------------------------------
+
+const MARKS = 'EInvoiceChains';
+
+const marksIn = (tx: Transaction): Record<string, ChainLink> => JSON.parse(tx.getSetting(MARKS) ?? '{}');
+const ownerIn = (tx: Transaction): number => Number(tx.getSetting('ownerId') ?? 0);
+/** The device may go to another salesman and come back. */
+const nameOf = (tx: Transaction, LOBID: number | null): string => `${ownerIn(tx)} ${lineOf(LOBID) ?? ''}`;
+
+function setMark(tx: Transaction, LOBID: number | null, end: ChainLink | undefined): void {
+  tx.setSetting(MARKS, JSON.stringify({ ...marksIn(tx), [nameOf(tx, LOBID)]: end }));
+}
+
+/** A newly registered device begins a new chain. Called in the transaction that stores its certificate. */
+export const restartChain = (tx: Transaction, LOBID: number | null): void => setMark(tx, LOBID, undefined);
+
+/** A renewed certificate goes on with the chain. Called before it is stored, while the records of the old one still tell. */
+export async function carryChain(app: App, tx: Transaction, LOBID: number | null): Promise<void> {
+  const { InvoiceCounter, InvoiceHash } = await nextLink(app, tx, LOBID);
+  if (InvoiceCounter > 1) setMark(tx, LOBID, { InvoiceCounter: InvoiceCounter - 1, InvoiceHash });
 }
 
 // Who numbers, signs and clears e-invoices -----------------------------------------------------------------------------

@@ -3,8 +3,14 @@ import type { App } from '../app.ts';
 import { sumOf } from '../base/arrays.ts';
 import { toTolkaDate } from '../base/dates.ts';
 import { toFloatZatca } from '../core/utils/numbers.ts';
-import type { EInvoiceHeader, EInvoiceLine, EInvoiceSet } from './eInvoiceSet.ts';
-import { isBusiness } from './eInvoiceSet.ts';
+import {
+  type EInvoiceHeader,
+  type EInvoiceLine,
+  type EInvoiceSet,
+  toAmount,
+  toShare,
+} from './eInvoiceSet.ts';
+import { isBusiness } from './eInvoiceStart.ts';
 import { isByGateway, isJordan } from './invoiceChain.ts';
 
 interface Money {
@@ -40,7 +46,7 @@ const identified = (schemes: readonly string[], code: string | null, value: stri
 export function invoiceJson(app: App, { InvoiceHeader: [header], InvoiceDetail }: EInvoiceSet) {
   const currency = app.core.getSetting('CurrencySymbol', '');
   const money = (Value: number): Money => ({ Currency: currency, Value });
-  const rounded = (value: number): Money => money(toFloatZatca(value));
+  const rounded = (value: number): Money => money(toAmount(app, value));
   const lines = InvoiceDetail.map((line) => lineOf(app, line, money));
   const { taxes, InvoiceTax, InvoiceTotal } = taxesOf(header, lines, rounded);
   const before = header.InvoiceBeforeTaxAmount;
@@ -54,6 +60,11 @@ export function invoiceJson(app: App, { InvoiceHeader: [header], InvoiceDetail }
     PreviousInvoiceHash: isByGateway(app) ? null : header.PreviousInvoiceHash,
     InvoiceTypeCode: header.InvoiceTypeCode,
     InvoiceDocumentReference: header.InvoiceDocumentReference,
+    ...('ReturnInvoiceID' in header && {
+      ReturnInvoiceTotalVal: header.ReturnInvoiceTotalVal,
+      ReturnInvoiceID: header.ReturnInvoiceID,
+      ReturnInvoiceGuid: header.ReturnInvoiceGuid,
+    }),
     PaymentInstructionNote: header.PaymentInstructionNote,
     DocumentCurrencyCode: currency,
     TaxCurrencyCode: currency,
@@ -122,7 +133,7 @@ function lineOf(app: App, line: EInvoiceLine, money: (value: number) => Money) {
     ItemName: line.ItemNameLan1,
     ItemQuantity: line.ItemQty,
     BaseItemQuantity: line.BaseItemQuantity,
-    ItemTaxPercent: toFloatZatca(100 * line.ItemTaxPercent),
+    ItemTaxPercent: toShare(100 * line.ItemTaxPercent),
     ItemTaxCategoryID: tax?.TaxCategoryCode || 'S',
     ItemTaxSchemeID: 'VAT',
     TaxExemptionReasonCode: tax?.TaxExemptReasonCode || null,

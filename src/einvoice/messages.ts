@@ -45,6 +45,43 @@ messages({
   ],
   'invalidZatcaRequestAndRetry.yes': ['Try again', 'إعادة المحاولة', 'Réessayer'],
   'invalidZatcaRequestAndRetry.no': ['Later', 'لاحقًا', 'Plus tard'],
+  voucherNotCleared: [
+    '{0} is saved, but not cleared yet',
+    'تم حفظ {0}، لكنه لم يُعتمد بعد',
+    '{0} est enregistré, mais pas encore validé',
+  ],
+  'voucherNotCleared.more': [
+    'Its e-invoice goes to the tax authority with the next one.',
+    'تُرسل فاتورته الإلكترونية إلى هيئة الضرائب مع الفاتورة التالية.',
+    "Sa facture électronique partira à l'administration fiscale avec la suivante.",
+  ],
+  ZatcaGatewayError: [
+    '{0}: the tax authority reports an error\n{1}',
+    '{0}: أبلغت هيئة الضرائب عن خطأ\n{1}',
+    "{0} : l'administration fiscale signale une erreur\n{1}",
+  ],
+  'ZatcaGatewayError.more': [
+    'The document is saved. Its e-invoice can also be sent later.',
+    'المستند محفوظ ويمكن إرسال فاتورته الإلكترونية لاحقًا.',
+    'Le document est enregistré. Sa facture électronique peut partir plus tard.',
+  ],
+  'ZatcaGatewayError.yes': ['Try again', 'إعادة المحاولة', 'Réessayer'],
+  'ZatcaGatewayError.no': ['Later', 'لاحقًا', 'Plus tard'],
+  invalidZatcaRequest: [
+    'Not sent to the tax authority: {0}',
+    'لم تُرسل إلى هيئة الضرائب: {0}',
+    "Non envoyés à l'administration fiscale : {0}",
+  ],
+  'invalidZatcaRequest.more': [
+    'They are sent again later.',
+    'سيُعاد إرسالها لاحقًا.',
+    'Ils seront renvoyés plus tard.',
+  ],
+  mustDownloadNotSentVous: [
+    'Synchronise before e-invoices are sent',
+    'قم بالمزامنة قبل إرسال الفواتير الإلكترونية',
+    "Synchronisez avant d'envoyer les factures électroniques",
+  ],
   voucherClearance: [
     '{0} is cleared by the tax authority',
     'اعتمدت هيئة الضرائب {0}',

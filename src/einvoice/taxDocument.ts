@@ -13,13 +13,13 @@ import { sql } from '../data/sql.ts';
 import type { Certificate } from '../data/tables/einvoice.ts';
 import { asContent, canonical, prune } from './canonicalXml.ts';
 import type { EInvoiceSet } from './eInvoiceSet.ts';
-import { chainOf, isByGateway, isJordan } from './invoiceChain.ts';
+import { isByGateway, isJordan } from './invoiceChain.ts';
 import { type InvoiceJson, invoiceJson, TAX_INVOICE } from './invoiceJson.ts';
 import { pack, unpack } from './packed.ts';
 import { isoDate, signInvoice } from './signInvoice.ts';
 import { requestZatca, tokensOf } from './taxGateways.ts';
 
-interface TaxDocument {
+export interface TaxDocument {
   invoiceXml: string;
   /** The document as it is kept and sent. */
   invoiceXmlCompress: string;
@@ -31,14 +31,9 @@ interface TaxDocument {
   invoiceJsonData: InvoiceJson;
 }
 
-/** A document that was made, with the data that it was made of. */
-export interface SealedInvoice extends TaxDocument {
-  set: EInvoiceSet;
-}
-
 /** The document, or why there is none. Without a message the user knows it. */
-export type Sealed =
-  { ok: true; sealed: SealedInvoice } | { ok: false; message?: string; params?: unknown[] };
+export type Sealed = { ok: true; sealed: TaxDocument } | NotMade;
+export type NotMade = { ok: false; message?: string; params?: unknown[] };
 
 /** The category of taxes at the usual rate. */
 const STANDARD_RATE = 'S';
@@ -46,8 +41,8 @@ const STANDARD_RATE = 'S';
 const RATES = [1, 2, 3, 4, 5, 7, 8, 10, 16];
 
 /** Makes the document and looks whether the authority would take it, before anything is saved. */
-export async function seal(app: App, set: EInvoiceSet): Promise<Sealed> {
-  const document = await getInvoiceXml(app, set);
+export async function seal(app: App, set: EInvoiceSet, certificateId: number | null): Promise<Sealed> {
+  const document = await getInvoiceXml(app, set, certificateId);
   if (!document) return { ok: false, message: 'invalidZatca' };
   const rates = document.invoiceJsonData.InvoiceLines.filter(
     ({ ItemTaxCategoryID }) => ItemTaxCategoryID === STANDARD_RATE,
@@ -62,7 +57,7 @@ export async function seal(app: App, set: EInvoiceSet): Promise<Sealed> {
     const list = errors.map((error) => error.split(':').slice(0, 2).join(': ')).join('\n');
     return { ok: false, message: 'ZatcaValidationErrorMessage', params: [list] };
   }
-  return { ok: true, sealed: { ...document, set } };
+  return { ok: true, sealed: document };
 }
 
 /** The value of `ApplyZatcaValidation` with which the gateway looks at each document before it is saved. */
@@ -95,7 +90,11 @@ const SUPPLIER = '<cac:AccountingSupplierParty>';
 const CERTIFICATE = sql<Certificate, [id: number]>`SELECT * FROM bfrdCertificate WHERE CertificateID = ?`;
 
 /** The document; nothing when the company's template or the certificate is missing, or the template makes none. */
-async function getInvoiceXml(app: App, set: EInvoiceSet): Promise<TaxDocument | undefined> {
+async function getInvoiceXml(
+  app: App,
+  set: EInvoiceSet,
+  certificateId: number | null,
+): Promise<TaxDocument | undefined> {
   const { core, data, tolka } = app;
   const template = tolka.zatcaSetting?.InvoiceXmlTemplate;
   const json = invoiceJson(app, set);
@@ -115,10 +114,7 @@ async function getInvoiceXml(app: App, set: EInvoiceSet): Promise<TaxDocument | 
   }
   if (isJordan(app)) return { ...unsigned, invoiceXml: plain, invoiceXmlCompress: pack(plain) };
 
-  const certificate = await data.transaction(async (tx) => {
-    const chain = await chainOf(app, tx, set.InvoiceHeader[0].LOBID);
-    return chain?.CertificateID ? tx.getRecord(CERTIFICATE, chain.CertificateID) : undefined;
-  });
+  const certificate = await data.transaction((tx) => tx.getRecord(CERTIFICATE, certificateId ?? 0));
   const key = await data.vault.open(certificate?.PrivateKeyDigest);
   if (!certificate || !key || !ROOT.test(pruned) || !pruned.includes(SUPPLIER)) return undefined;
   const hash = await hash256(pruned);

@@ -5,7 +5,7 @@
 import { DOMParser, type Document, type Element } from '@xmldom/xmldom';
 import type { App } from '../app.ts';
 import { objectIn, textOfBase64 } from '../base/encodings.ts';
-import { readSeller } from './eInvoiceSet.ts';
+import { readSeller } from './eInvoiceStart.ts';
 import { chainOf } from './invoiceChain.ts';
 
 interface TaxGatewayRequest {
@@ -16,10 +16,21 @@ interface TaxGatewayRequest {
   params: object;
 }
 
-type TaxGatewayAnswer<Reply> = { ok: true; reply: Reply } | { ok: false; status?: number; message?: string };
+/** No answer at all, or one that is of no use. */
+export type NoReply = {
+  ok: false;
+  /** Then whoever asks next would wait in vain. An error may be the document's own. */
+  isSilent: boolean;
+  status?: number;
+  message?: string;
+};
+type TaxGatewayAnswer<Reply> = { ok: true; reply: Reply } | NoReply;
 
-/** How the authority has decided, by `invoiceStatusID`. */
-export const ClearanceStatus = { waiting: 1, cleared: 2, rejected: 3 } as const;
+const SILENCE: NoReply = { ok: false, isSilent: true };
+const NONSENSE: NoReply = { ok: false, isSilent: false };
+
+/** How the authority has decided, by `invoiceStatusID`. A record may also lack its document still. */
+export const ClearanceStatus = { waiting: 1, cleared: 2, rejected: 3, incomplete: 5 } as const;
 
 /** What the authority has said. */
 export interface Clearance {
@@ -52,12 +63,12 @@ export async function tokensOf(app: App, lineOfBusiness: number | null) {
 const USUAL_TIMEOUT = 30;
 
 export async function requestZatca<Reply extends object>(
-  { platform, tolka }: App,
+  { platform, sync, tolka }: App,
   { operation, params, TerminalZatcaToken, ZatcaToken }: TaxGatewayRequest,
 ): Promise<TaxGatewayAnswer<Reply>> {
-  const { ZatcaGatewayUrl: address, ZatcaVerificationTimeout } = tolka.zatcaSetting ?? {};
-  if (!address) return { ok: false };
-  return fetchJson<Reply>(platform.fetch, address + operation, ZatcaVerificationTimeout, {
+  const address = sync.ZatcaGatewayUrl;
+  if (!address) return SILENCE;
+  return fetchJson<Reply>(platform.fetch, address + operation, tolka.zatcaSetting?.ZatcaVerificationTimeout, {
     headers: { CompanyToken: ZatcaToken ?? '', TerminalToken: TerminalZatcaToken ?? '' },
     body: params,
   });
@@ -82,11 +93,11 @@ async function fetchJson<Reply extends object>(
       signal: AbortSignal.timeout((seconds || USUAL_TIMEOUT) * 1000),
     });
     const text = await response.text();
-    if (!response.ok) return { ok: false, status: response.status, message: text };
+    if (!response.ok) return { ...NONSENSE, status: response.status, message: text };
     const reply = objectIn<Reply>(text);
-    return reply ? { ok: true, reply } : { ok: false };
+    return reply ? { ok: true, reply } : NONSENSE;
   } catch {
-    return { ok: false };
+    return SILENCE;
   }
 }
 
@@ -98,21 +109,23 @@ type Answered = Record<'clearedInvoice' | 'reportedInvoice', string | undefined>
 
 /** Signs in with the name and the password of this device, and has the gateway number, sign and send the invoice. */
 export async function postToGateway(
-  { platform, tolka }: App,
+  { platform, sync, tolka }: App,
   /** The name, a line, and the password, which may hold further lines. */
   terminalToken: string | null,
   invoice: string,
   isTaxInvoice: boolean,
 ): Promise<TaxGatewayAnswer<Clearance>> {
-  const { ZatcaGatewayUrl: address, ZatcaVerificationTimeout: seconds } = tolka.zatcaSetting ?? {};
-  if (!address) return { ok: false };
+  const address = sync.ZatcaGatewayUrl;
+  const seconds = tolka.zatcaSetting?.ZatcaVerificationTimeout;
+  if (!address) return SILENCE;
   const [username, ...password] = (terminalToken ?? '').split('|');
   const signIn = { username, ...(password.length > 0 && { password: password.join('|') }) };
   const signedIn = await fetchJson<{ token: string }>(platform.fetch, `${address}/token-auth/`, seconds, {
     headers: HEADERS,
     body: signIn,
   });
-  if (!signedIn.ok) return { ok: false };
+  // Whoever is not let in is not let in with the next document either.
+  if (!signedIn.ok) return SILENCE;
   const answer = await fetchJson<Answered>(
     platform.fetch,
     `${address}/ksa_einvoice/generate_einvoice/`,
@@ -125,14 +138,14 @@ export async function postToGateway(
   if (!answer.ok && answer.status !== REJECTED) return answer;
   // A rejection may give no reasons, but an error page on the way is none.
   const zatca = answer.ok ? answer.reply : objectIn<Answered>(answer.message || '{}');
-  if (!zatca) return { ok: false };
+  if (!zatca) return NONSENSE;
   if (!answer.ok) {
     const nothing = { qrCode: null, invoiceXml: null, invoiceHash: null, counter: 0 };
     return { ok: true, reply: { invoiceStatusID: ClearanceStatus.rejected, invoiceZatca: nothing, zatca } };
   }
   const invoiceXml = (isTaxInvoice ? zatca.clearedInvoice : zatca.reportedInvoice) ?? '';
   const references = referencesIn(invoiceXml);
-  if (!references) return { ok: false };
+  if (!references) return NONSENSE;
   // What is only reported is not final.
   const invoiceStatusID = isTaxInvoice ? ClearanceStatus.cleared : ClearanceStatus.waiting;
   return { ok: true, reply: { invoiceStatusID, invoiceZatca: { invoiceXml, ...references }, zatca } };

@@ -11,6 +11,7 @@ import {
   type TableRow,
   withoutEffect,
 } from '../../src/data/sync/upload/deviceRows.ts';
+import { bfruZatcaVoucher } from '../../src/data/tables/einvoice.ts';
 import { tableByName, tables } from '../../src/data/tables/index.ts';
 import { isDeviceMade, isNumeric } from '../../src/data/tables/table.ts';
 import type { Random } from './random.ts';
@@ -77,7 +78,10 @@ function isSame(a: DeviceRow, b: DeviceRow): boolean {
 
 // What users do ----------------------------------------------------------------------------------------------------
 
-const isLine = ({ table }: TableRow) => keyColumnsOf(table).length > tableByName(table)!.document.length;
+/** What the tax authority hears of. A voucher may have several, and nobody changes one. */
+const isEInvoice = ({ table }: TableRow) => table === bfruZatcaVoucher.name;
+const isLine = (row: TableRow) =>
+  !isEInvoice(row) && keyColumnsOf(row.table).length > tableByName(row.table)!.document.length;
 
 const valuesOf = (row: DeviceRow): Record<string, SqlValue> =>
   Object.fromEntries(Object.entries(row).filter(([column]) => column !== 'Id' && !column.startsWith('_')));
@@ -119,7 +123,7 @@ const amountOf = (table: string): string | undefined =>
 
 /** Nobody takes back what has happened, such as a step in the log of the day, nor what the tax authority hears of. */
 export async function deleteDocument({ data }: App, rows: readonly TableRow[]): Promise<void> {
-  const isKept = ({ table }: TableRow) => table === 'bfruZatcaVoucher' || !canLoseEffect.get(table);
+  const isKept = (row: TableRow) => isEInvoice(row) || !canLoseEffect.get(row.table);
   if (rows.some(isKept)) return;
   await data.transaction(async (tx) => {
     for (const row of rows) await tx.deleteData({ [row.table]: keyIn(row) });

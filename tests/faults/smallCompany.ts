@@ -45,6 +45,7 @@ export const smallCompany: CompanyOptions['data'] = async (role, dbVersion, toda
     data.set('bfrdSetting', [...tableOf<Setting>(data, 'bfrdSetting').filter(isNoCode), setting(CODES, 1)]);
     const waiting = role === 'salesman' ? [...waitingOrders(data), ...stockRequests] : [];
     data.set('bfrdDeliveryHeader', waiting);
+    data.set('bfrdCustomer', books.bfrdCustomer);
     if (role === 'salesman') {
       for (const [table, rows] of Object.entries({ ...requests, ...books })) data.set(table, rows);
     }

@@ -24,6 +24,7 @@ const DEPLOYMENT_SETTINGS = [
   'PaymentTerminalUrl',
   'PrinterUrl',
   'PushSenderId',
+  'ZatcaGatewayUrl',
   'KyUpdateUrl',
   'KyUpdateKey',
   'KyGeneralUrl',

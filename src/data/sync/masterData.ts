@@ -5,7 +5,7 @@
 import type { App } from '../../app.ts';
 import { readObject } from '../../base/encodings.ts';
 import type { Transaction } from '../database/Transaction.ts';
-import { paymentTerminals, zatcaSetting } from './queries.ts';
+import { keepEInvoicing, paymentTerminals } from './queries.ts';
 
 export async function readMasterData(app: App): Promise<void> {
   await app.data.transaction((tx) => readRules(app, tx));
@@ -27,11 +27,11 @@ export async function readHeldInvoices({ data, tolka }: App): Promise<void> {
   tolka.inProcessInvoices = { Invoices: held?.data ?? [] };
 }
 
-/** The e-invoicing of the company; its settings stay while the company sends none. */
-async function setZatcaUrl({ sync, tolka }: App, tx: Transaction): Promise<void> {
-  const setting = await zatcaSetting(tx);
-  if (setting) tolka.zatcaSetting = setting;
-  sync.ZatcaGatewayUrl = setting?.ZatcaGatewayUrl ?? '';
+/** The gateway of the company's e-invoices. Where its last download names none, that of the deployment holds. */
+async function setZatcaUrl({ core, sync, tolka }: App, tx: Transaction): Promise<void> {
+  const sent = await keepEInvoicing(tx);
+  const others = [core.getSetting('ZatcaGatewayUrl'), tolka.zatcaSetting?.ZatcaGatewayUrl];
+  sync.ZatcaGatewayUrl = [sent?.ZatcaGatewayUrl, ...others].find(Boolean) ?? '';
 }
 
 const GEIDEA = 13;

@@ -69,7 +69,22 @@ export const updateCustomerLastVisitDate = (tx: Transaction, customerId: number,
 
 const ZATCA_SETTING = sql<ZatcaSetting>`SELECT * FROM bfrdZatcaSetting ORDER BY Id LIMIT 1`;
 
-export const zatcaSetting = (tx: Transaction) => tx.getRecord(ZATCA_SETTING);
+/** The device's copy of them. */
+const KEPT_EINVOICING = 'eInvoicing';
+
+/** The company's rules of e-invoicing. They hold on while its downloads bring none: nobody stops invoicing by an accident. */
+export async function zatcaSetting(tx: Transaction): Promise<ZatcaSetting | undefined> {
+  const kept = tx.getSetting(KEPT_EINVOICING);
+  return (await tx.getRecord(ZATCA_SETTING)) ?? (kept ? (JSON.parse(kept) as ZatcaSetting) : undefined);
+}
+
+/** Keeps those that the last download has brought, and answers them. */
+export async function keepEInvoicing(tx: Transaction): Promise<ZatcaSetting | undefined> {
+  const sent = await tx.getRecord(ZATCA_SETTING);
+  const text = JSON.stringify(sent);
+  if (sent && tx.getSetting(KEPT_EINVOICING) !== text) tx.setSetting(KEPT_EINVOICING, text);
+  return sent;
+}
 
 const ZATCA_COLUMNS = Object.keys(bfrdZatcaVoucher.columns).join(', ');
 

@@ -1,5 +1,5 @@
 /** What the tax authority asks for, and the invoices that are made for it. */
-import { bit, dateTime, decimal, guid, int, type Row, sealed, table, text } from './table.ts';
+import { bit, dateTime, decimal, guid, index, int, type Row, sealed, table, text } from './table.ts';
 
 export const bfrdZatcaSetting = table('bfrdZatcaSetting', {
   ZatcaGatewayUrl: text.null,
@@ -68,8 +68,32 @@ const zatcaVoucher = {
 };
 
 export const bfrdZatcaVoucher = table('bfrdZatcaVoucher', zatcaVoucher);
-export const bfruZatcaVoucher = table('bfruZatcaVoucher', zatcaVoucher, ['VoucherType', 'VoucherNumber']);
+export const bfruZatcaVoucher = table(
+  'bfruZatcaVoucher',
+  zatcaVoucher,
+  ['VoucherType', 'VoucherNumber', 'VoucherGuid'],
+  ['VoucherType', 'VoucherNumber'],
+);
 export type ZatcaVoucher = Row<typeof bfruZatcaVoucher>;
+
+export const indexes = [index(bfruZatcaVoucher, 'VoucherNumber')];
+
+/** What names one record in a change. One that the company has sent without a guid is the only one of its voucher. */
+export const keyOfEInvoice = ({
+  VoucherGuid,
+  VoucherNumber,
+  VoucherType,
+}: Pick<ZatcaVoucher, 'VoucherGuid' | 'VoucherNumber' | 'VoucherType'>): Record<string, string | number> =>
+  VoucherGuid ? { VoucherGuid } : { VoucherType, VoucherNumber };
+
+/**
+ * A voucher has several e-invoices when a rejected one was issued again: the newest holds. Whoever joins them to vouchers, under the name
+ * `of`, has this as a further condition.
+ */
+export const isNewestEInvoice = (of: string): string => `NOT EXISTS (
+  SELECT 1 FROM bfruZatcaVoucher newer
+  WHERE newer.VoucherNumber = ${of}.VoucherNumber AND newer.VoucherType = ${of}.VoucherType
+    AND (coalesce(newer.CreationDate, ''), newer.Id) > (coalesce(${of}.CreationDate, ''), ${of}.Id))`;
 
 /** The certificates with which the device signs. */
 export const bfrdCertificate = table('bfrdCertificate', {

@@ -4,6 +4,7 @@
  */
 import { toTolkaDate } from '../../base/dates.ts';
 import { sql } from '../../data/sql.ts';
+import { isNewestEInvoice } from '../../data/tables/einvoice.ts';
 import { completeHeader, currencies, languageColumns } from '../headers.ts';
 import {
   datedBatch,
@@ -48,6 +49,7 @@ const HEADER = sql<Header, Key>`
   FROM bfruInvoiceHeader h
   LEFT JOIN bfrdDeliveryHeader o ON o.OrderType = h.OrderType AND o.OrderNumber = h.OrderNumber
   LEFT JOIN bfruZatcaVoucher z ON z.VoucherType = h.InvoiceType AND z.VoucherNumber = h.InvoiceNumber
+    AND ${isNewestEInvoice('z')}
   WHERE h.InvoiceType = ? AND h.InvoiceNumber = ?`;
 
 /** What was taken in several states is one line. */

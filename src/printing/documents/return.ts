@@ -6,6 +6,7 @@ import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import { toTolkaDate } from '../../base/dates.ts';
 import { type Statement, sql } from '../../data/sql.ts';
+import { isNewestEInvoice } from '../../data/tables/einvoice.ts';
 import { completeHeader, currencies, inWords, languageColumns } from '../headers.ts';
 import {
   datedBatch,
@@ -81,6 +82,7 @@ const statements = (document: 'Return' | 'ReturnRequest', version = ''): Stored 
     FROM bfru${document}Header${version} h
     LEFT JOIN bfruInvoiceHeader i ON i.InvoiceType = h._InvoiceType AND i.InvoiceNumber = h._InvoiceNumber
     LEFT JOIN bfruZatcaVoucher z ON z.VoucherType = h.${document}Type AND z.VoucherNumber = h.${document}Number
+      AND ${isNewestEInvoice('z')}
     WHERE h.${document}Type = ? AND h.${document}Number = ?`,
   lines: storedLines(document, `bfru${document}Detail${version}`, {
     each: `d.ItemID, d.ItemStatusID, d.ItemBatch, d.${document}ItemPrice, d.${document}ItemTaxPer`,

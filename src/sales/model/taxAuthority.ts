@@ -24,6 +24,13 @@ function isZatcaApplied(app: App, { kind, terms }: Voucher): boolean {
 export const isEInvoiced = (app: App, voucher: Voucher): boolean =>
   app.tolka.isEInvoicing() && isZatcaApplied(app, voucher);
 
+/** Whether it is an order of which the authority will hear when it is delivered. */
+export const isEInvoicedLater = ({ tolka }: App, { kind, terms }: Voucher): boolean =>
+  tolka.isEInvoicing() &&
+  kind.isOrder &&
+  !kind.isCustomerStockRequest &&
+  terms.CustomerSalesDirectionID !== SalesDirection.internal;
+
 // Prices on e-invoices ------------------------------------------------------------------------------------------------
 
 /** The values of `ZatcaPriceRoundModeID`: prices are not looked at, or those of all units. Else it is the unit that invoices name. */

@@ -3,20 +3,20 @@
  * same. A step may answer words, which the user reads when all steps are done and the screen has closed.
  */
 
+import '../../einvoice/messages.ts';
 import '../model/save/messages.ts';
 import type { App } from '../../app.ts';
 import { messages } from '../../base/translations.ts';
 import { type Done, failed, tellWhy } from '../../data/outcomes.ts';
 import { sql } from '../../data/sql.ts';
 import type { SyncController } from '../../data/sync/SyncController.ts';
-import type { ZatcaVoucher } from '../../data/tables/einvoice.ts';
 import { Scope } from '../../data/tables/sync.ts';
 import { GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA } from '../../ui/payment/paymentKinds.ts';
 import { onlinePayments } from '../../ui/payment/paymentOf.ts';
 import type { EndCustomer } from '../model/header.ts';
 import type { Stamp } from '../model/save/stamp.ts';
 import { documentTitle } from '../model/save/voucherDocuments.ts';
-import { isEInvoiced, SalesDirection, ZatcaIntegration } from '../model/taxAuthority.ts';
+import { isEInvoiced } from '../model/taxAuthority.ts';
 import { voucherPayment } from '../model/voucherPayment.ts';
 import { confirmNumber } from './delivery/reservedNumber.ts';
 import { tellFate } from './quotations/companyQuotations.ts';
@@ -85,62 +85,34 @@ function eventsOf(screen: VoucherScreen): string[] {
 
 // E-invoices ------------------------------------------------------------------------------------------------------
 
-/** The e-invoice of a voucher, as long as it is not cleared. */
-const RECORD = sql<ZatcaVoucher, [type: number, number: string]>`
-  SELECT * FROM bfruZatcaVoucher WHERE VoucherType = ? AND VoucherNumber = ? AND ZatcaStatusID = 1`;
+/** Kinds whose vouchers may be cancelled by themselves when the tax authority rejects them. */
+const CANCELLED_ALONE = ['I', 'R', 'F', 'Y', 'IR', 'IF'];
+/** The value of the company's settings for rejected vouchers with which nobody cancels them. */
+const NEVER = 1;
 
-/** All that wait in the chain of a line of business. */
-const WAITING = sql<ZatcaVoucher, [lineOfBusiness: number, isForAll: number]>`
-  SELECT * FROM bfruZatcaVoucher
-  WHERE ZatcaStatusID = 1 AND coalesce(VoucherLineOfBusinessID, -1) = ? AND (ZatcaVoucherTypeID = 1 OR ? = 1)
-  ORDER BY VoucherCounter, Id`;
+function isCancelledAlone({ tolka, voucher: { kind, totals } }: VoucherScreen): boolean {
+  const { ZatcaRejectedMobileReturnsCancellationModeID, ZatcaRejectedVoucherCancellationModeID } =
+    tolka.zatcaSetting ?? {};
+  // What was sold and what came back would go together.
+  const isBoth = totals.InvoiceTotalQty > 0 && totals.ReturnTotalQty > 0;
+  return (
+    CANCELLED_ALONE.includes(kind.featureCode) &&
+    !(
+      isBoth &&
+      [ZatcaRejectedMobileReturnsCancellationModeID, ZatcaRejectedVoucherCancellationModeID].includes(NEVER)
+    )
+  );
+}
 
-/** The value of `ZatcaB2CDirectClearanceModeID` with which everybody's invoices are sent at once. */
-const EVERYBODYS = 2;
-
-/** The value of `ZatcaUploadMobileVouchersBeforeSendingModeID` with which the company hears of a voucher first. */
-const COMPANY_FIRST = 2;
-
-/** The value of `ZatcaVoucherTypeID` of what businesses buy. */
-const TAX_INVOICE = 1;
-
-/**
- * What businesses buy is cleared by the tax authority at once. What fails here waits, also when the app is killed in between, and goes before
- * the next one.
- */
-export async function clearEInvoice(
-  { app, data, sync, tolka, voucher }: VoucherScreen,
-  { eInvoice, numbers }: Stamp,
-) {
+/** What businesses buy is cleared by the tax authority at once. What fails here waits, also when the app is killed in between. */
+export async function clearEInvoice(screen: VoucherScreen, { eInvoice, numbers }: Stamp) {
   if (!eInvoice) return undefined;
-  const setting = tolka.zatcaSetting;
-  const isForAll =
-    setting?.ZatcaB2CDirectClearanceModeID === EVERYBODYS ||
-    (setting?.ZatcaIntegrationModeID ?? ZatcaIntegration.own) !== ZatcaIntegration.own;
-  const isDue = (one?: ZatcaVoucher): one is ZatcaVoucher =>
-    one !== undefined &&
-    (isForAll ||
-      one.ZatcaVoucherTypeID === TAX_INVOICE ||
-      voucher.terms.CustomerSalesDirectionID === SalesDirection.abroad);
-  const made = [numbers.invoice, numbers.discountNote, numbers.return];
-  const { due, waiting } = await data.transaction(async (tx) => ({
-    due: (
-      await Promise.all(made.map((vou) => vou && tx.getRecord(RECORD, vou.VouTypeID, vou.VouNumber)))
-    ).filter(isDue),
-    waiting: await tx.getData(WAITING, eInvoice.lineOfBusiness ?? -1, isForAll ? 1 : 0),
-  }));
-  if (due.length === 0) return undefined;
-  const tellWaiting = () => app.core.showMessage('voucherNotCleared', [due[0]!.VoucherNumber]);
-  const isFirst = setting?.ZatcaUploadMobileVouchersBeforeSendingModeID === COMPANY_FIRST;
-  if (isFirst && !(await sync.fullUpload()).ok) return tellWaiting;
-  const isNew = ({ VoucherGuid }: ZatcaVoucher) => due.some((one) => one.VoucherGuid === VoucherGuid);
-  // They are cleared in the order of their chain. Where one has to wait, so do the others.
-  for (const record of [...waiting.filter((one) => !isNew(one)), ...due]) {
-    if ((await app.einvoice.send(record, !isNew(record))).ok) continue;
-    // Of the one that was not sent he has heard.
-    return isNew(record) ? undefined : tellWaiting;
-  }
-  return undefined;
+  const made = [numbers.invoice, numbers.discountNote, numbers.return].filter((vou) => vou !== undefined);
+  const sent = await screen.app.einvoice.send(
+    made.map(({ VouNumber, VouTypeID }) => ({ VoucherNumber: VouNumber, VoucherType: VouTypeID })),
+    { allowAutoCancellation: isCancelledAlone(screen) },
+  );
+  return sent.ok ? undefined : sent.tell;
 }
 
 const UNANSWERED = sql<{ VoucherNumber: string }, [number: string]>`
@@ -252,16 +224,6 @@ const isAskedLater = [
 ] as const;
 
 messages({
-  voucherNotCleared: [
-    '{0} is saved, but not cleared yet',
-    'تم حفظ {0}، لكنه لم يُعتمد بعد',
-    '{0} est enregistré, mais pas encore validé',
-  ],
-  'voucherNotCleared.more': [
-    'Its e-invoice goes to the tax authority with the next one.',
-    'تُرسل فاتورته الإلكترونية إلى هيئة الضرائب مع الفاتورة التالية.',
-    "Sa facture électronique partira à l'administration fiscale avec la suivante.",
-  ],
   halaPaymentSuccessfulMsg: ['{0} was paid with Hala', 'تم دفع {0} عبر هلا', '{0} ont été payés avec Hala'],
   'halaPaymentSuccessfulMsg.more': numbered,
   tamaraPaymentSuccessfulMsg: [

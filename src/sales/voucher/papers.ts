@@ -2,6 +2,7 @@
 import { messages, texts } from '../../base/translations.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { sql } from '../../data/sql.ts';
+import { isNewestEInvoice } from '../../data/tables/einvoice.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import { GEIDEA, GEIDEA_NEARPAY } from '../../ui/payment/paymentKinds.ts';
 import { isSettled } from '../model/save/checks/moneyChecks.ts';
@@ -105,9 +106,9 @@ const unnumbered = (numbers: Numbers, named: readonly string[]): Numbers =>
     ]),
   );
 
-/** What businesses and buyers abroad get is no paper before the tax authority has seen it. */
+/** What businesses and buyers abroad are sold is no paper before the tax authority has seen it. */
 const isClearedFirst = ({ app, voucher }: VoucherScreen, { eInvoice }: Stamp): boolean =>
-  eInvoice !== undefined && isForBusiness(app, voucher, eInvoice);
+  eInvoice !== undefined && !voucher.kind.isOrder && isForBusiness(app, voucher, eInvoice);
 
 const recordOf = (
   { voucher }: VoucherScreen,
@@ -145,8 +146,9 @@ const TERMINALS: readonly number[] = [GEIDEA, GEIDEA_NEARPAY];
 
 /** Tax invoices of businesses that the tax authority has not cleared: it was silent, or has rejected them. */
 const UNCLEARED = sql<{ VoucherNumber: string }, [type: number, number: string]>`
-  SELECT VoucherNumber FROM bfruZatcaVoucher
-  WHERE VoucherType = ? AND VoucherNumber = ? AND ZatcaVoucherTypeID = 1 AND ZatcaStatusID <> 2`;
+  SELECT VoucherNumber FROM bfruZatcaVoucher z
+  WHERE VoucherType = ? AND VoucherNumber = ? AND ZatcaVoucherTypeID = 1 AND ZatcaStatusID <> 2
+    AND ${isNewestEInvoice('z')}`;
 
 /**
  * What follows a save: the paper that the customer waits for. An invoice that is not cleared is none yet: unasked he gets a delivery note,

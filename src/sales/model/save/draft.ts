@@ -3,6 +3,7 @@ import type { App } from '../../../app.ts';
 import type { Choice } from '../../../core/messages/Messages.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
 import type { SaveObject, Transaction } from '../../../data/database/Transaction.ts';
+import type { MadeInvoices } from '../../../einvoice/makeInvoices.ts';
 import type { Approvals } from '../../../ui/access-card/Approvals.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { Stamp } from './stamp.ts';
@@ -14,6 +15,8 @@ export interface Draft {
   terms: Voucher['terms'];
   approvals: Approvals;
   stamp: Stamp;
+  /** What the tax authority gets of it. They are written together with the rows. */
+  eInvoices: MadeInvoices | undefined;
   rows: SaveObject;
   /** Whether he wants it on paper at once, which the last question asks. */
   paper: Choice | undefined;

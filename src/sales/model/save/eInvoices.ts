@@ -3,21 +3,28 @@
  * made one after the other, since each carries the hash of the one before it, and are saved together with the voucher or not at all.
  */
 import type { App } from '../../../app.ts';
-import { toTolkaString } from '../../../base/dates.ts';
 import { messages } from '../../../base/translations.ts';
-import { toFloatZatca, toZatcaPricing } from '../../../core/utils/numbers.ts';
-import type { DocumentFacts, EInvoiceLine, TaxEntry } from '../../../einvoice/eInvoiceSet.ts';
-import type { SealedInvoice } from '../../../einvoice/taxDocument.ts';
+import {
+  type Amounts,
+  type DocumentFacts,
+  type EInvoiceLine,
+  eInvoiceLine,
+  taxEntries,
+  toAmount,
+} from '../../../einvoice/eInvoiceSet.ts';
+import type { EInvoiceStart } from '../../../einvoice/eInvoiceStart.ts';
+import type { Wanted } from '../../../einvoice/makeInvoices.ts';
 import type { Check } from '../../../ui/asking/agree.ts';
 import { fitsEInvoices, SalesDirection, tooManyDecimals } from '../taxAuthority.ts';
 import '../entries/messages.ts';
 import type { Line } from '../lines.ts';
 import { calculateInvoicePromotion } from '../promotions/netPrices.ts';
 import type { Voucher } from '../Voucher.ts';
+import type { PricedPart } from '../voucherKinds.ts';
 import type { Draft } from './draft.ts';
 import { type CreditedLine, creditNoteOf } from './rows/creditNote.ts';
-import { invoicesOfReturn } from './rows/returnRows.ts';
-import type { EInvoiceBasis, Stamp } from './stamp.ts';
+import { soldWith } from './rows/returnRows.ts';
+import type { Stamp } from './stamp.ts';
 import type { DocumentRole } from './voucherDocuments.ts';
 
 type Facts = Pick<Draft, 'app' | 'stamp' | 'voucher'>;
@@ -89,219 +96,159 @@ const isUntaxed: Check<Facts> = ({ app, stamp, voucher }) => {
 /** What has to hold of a voucher before its e-invoices are made: its prices, and the taxes of those who buy without. */
 export const eInvoiceTerms = [hasFittingPrices, isUntaxed] as const;
 
-export type Made =
-  { ok: true; eInvoices: SealedInvoice[] } | { ok: false; message?: string; params?: unknown[] };
-
-export async function makeEInvoices(app: App, voucher: Voucher, stamp: Stamp): Promise<Made> {
-  const { eInvoice: basis } = stamp;
-  const eInvoices: SealedInvoice[] = [];
-  if (!basis) return { ok: true, eInvoices };
-  let { link } = basis;
-  for (const { document, lines } of documentsOf(app, voucher, stamp, basis)) {
-    const made = await app.einvoice.seal(document, lines, basis, link);
-    if (!made.ok) return made;
-    // What is only asked for is looked at, and nothing more is told.
-    if (document.IsReturnRequest) break;
-    eInvoices.push(made.sealed);
-    link = { InvoiceCounter: link.InvoiceCounter + 1, InvoiceHash: made.sealed.invoiceHash };
-  }
-  return { ok: true, eInvoices };
-}
-
-interface TaxedDocument {
-  document: DocumentFacts;
-  lines: EInvoiceLine[];
-}
-
-function documentsOf(app: App, voucher: Voucher, stamp: Stamp, basis: EInvoiceBasis): TaxedDocument[] {
-  const factsOf = (role: DocumentRole, reference: string | null): DocumentFacts | undefined => {
-    const vou = stamp.numbers[role];
-    return (
-      vou && {
-        InvoiceGuid: crypto.randomUUID(),
-        InvoiceNumber: vou.VouNumber,
-        InvoiceType: vou.VouTypeID,
-        InvoiceDate: stamp.date,
-        InvoiceTypeCode: role === 'invoice' ? '388' : '381',
-        InvoiceDocumentReference: reference,
-        PaymentInstructionNote: role === 'invoice' ? null : app.core.lan(vou, 'VouTypeName'),
-        LOBID: voucher.header.LOBID,
-      }
-    );
+/** The documents that the authority gets of a voucher, in their order. */
+export function eInvoicesOf(app: App, voucher: Voucher, stamp: Stamp): Wanted[] {
+  const { eInvoice: start, numbers } = stamp;
+  if (!start) return [];
+  const { kind, totals } = voucher;
+  const factsOf = (role: DocumentRole, more: Partial<DocumentFacts> = {}): DocumentFacts => {
+    const vou = numbers[role]!;
+    const isPaid = role === 'invoice' || role === 'order';
+    return {
+      InvoiceGuid: crypto.randomUUID(),
+      InvoiceNumber: vou.VouNumber,
+      InvoiceType: vou.VouTypeID,
+      InvoiceDate: stamp.date,
+      InvoiceTypeCode: isPaid ? '388' : '381',
+      InvoiceDocumentReference: null,
+      PaymentInstructionNote: isPaid ? null : app.core.lan(vou, 'VouTypeName'),
+      ...more,
+    };
   };
-  const sold = factsOf('invoice', null);
-  const credit = creditNoteOf(voucher, stamp);
-  const credited = factsOf('discountNote', credit?.invoice.number ?? null);
-  const returned = factsOf('return', invoicesOfReturn(voucher));
-  const isNetPriced = app.tolka.getSetting('ReturnFromInvoicePricingMode', 1) === AT_NET_PRICES;
-  const netPrices = isNetPriced ? calculateInvoicePromotion(app, voucher) : undefined;
-  const linesOf = (part: 'Invoice' | 'Return') =>
-    voucher.filled
-      .filter((line) => line[part].TotalQty > 0)
-      .map((line, index) => {
-        const told = lineOf(app, voucher, part, line, index + 1, taxesOf(voucher, line.ItemID, basis));
-        const price = part === 'Invoice' ? netPrices?.get(line)?.returnNetPrice : undefined;
-        return price === undefined ? told : { ...told, ...atNetPrice(app, line, price) };
-      });
-  return [
-    ...(sold ? [{ document: sold, lines: linesOf('Invoice') }] : []),
-    ...(credit && credited
-      ? [
-          {
-            document: credited,
-            lines: credit.lines.map((line, index) => creditedLine(voucher, line, index, basis)),
-          },
-        ]
-      : []),
-    ...(returned
-      ? [
-          {
-            document: { ...returned, IsReturnRequest: voucher.kind.isReturnRequest },
-            lines: linesOf('Return'),
-          },
-        ]
-      : []),
-  ];
-}
+  const { CustomerSalesDirectionID } = start.buyer;
+  const linesOf = (part: PricedPart) => partLines(app, voucher, part, start);
 
-/** What two taxes of one category come to is one entry. */
-function taxesOf({ terms }: Voucher, itemId: number, { taxes }: EInvoiceBasis): TaxEntry[] {
-  const item = taxes.get(itemId);
-  const entries = new Map<number | null, TaxEntry>();
-  for (const slot of [1, 2, 3] as const) {
-    if (!terms.taxes[slot - 1] || !item) continue;
-    const TaxCategoryID = item[`Tax${slot}TaxCategoryID`];
-    const known = entries.get(TaxCategoryID);
-    entries.set(TaxCategoryID, {
-      TaxCategoryID,
-      ItemTax: (known?.ItemTax ?? 0) + item[`ItemTax${slot}`],
-      TaxExemptReason: known?.TaxExemptReason ?? item[`Tax${slot}TaxExemptReason`],
-      TaxExemptReasonCode: known?.TaxExemptReasonCode ?? item[`Tax${slot}TaxExemptReasonCode`],
-      TaxCategoryCode: known?.TaxCategoryCode ?? item[`Tax${slot}CategoryCode`],
+  const documents: Wanted[] = [];
+  if (numbers.invoice) {
+    documents.push({ document: factsOf('invoice', { CustomerSalesDirectionID }), lines: linesOf('Invoice') });
+  }
+  const credit = creditNoteOf(voucher, stamp);
+  if (credit) {
+    const document = factsOf('discountNote', {
+      InvoiceDocumentReference: credit.invoice.number,
+      ...(!kind.isGiftDelivery && {
+        amounts: amountsOf(app, totals.InvoiceCNDiscount, 0, totals.InvoiceCNDiscountTax),
+      }),
+    });
+    documents.push({
+      document,
+      lines: credit.lines.map((line, index) => creditedLine(app, voucher, line, index, start)),
     });
   }
-  return [...entries.values()];
+  if (numbers.return) {
+    const { ReturnInvoiceGuid, ReturnInvoiceID, ReturnInvoiceNumber, ReturnInvoiceTotalVal } =
+      soldWith(voucher);
+    const document = factsOf('return', {
+      InvoiceDocumentReference: ReturnInvoiceNumber,
+      CustomerSalesDirectionID,
+      IsReturnRequest: kind.isReturnRequest,
+      ...{ ReturnInvoiceTotalVal, ReturnInvoiceID, ReturnInvoiceGuid },
+    });
+    // What is only asked for is looked at, and nothing more is told.
+    documents.push({
+      document,
+      lines: linesOf('Return'),
+      ...(kind.isReturnRequest && { isOnlyChecked: true }),
+    });
+  }
+  if (numbers.order) {
+    const amounts = amountsOf(
+      app,
+      totals.OrderItemQtyPriceVal,
+      totals.OrderTotalDiscountVal,
+      totals.OrderItemTaxVal,
+      totals.OrderItemTotalVal,
+    );
+    const document = factsOf('order', { CustomerSalesDirectionID, amounts });
+    // It may be one that could never be invoiced.
+    documents.push({ document, lines: linesOf('Order'), isOnlyChecked: true });
+  }
+  return documents;
+}
+
+/** Amounts that the voucher has added up itself. */
+function amountsOf(app: App, value: number, discount: number, tax: number, total = value + tax): Amounts {
+  return {
+    InvoiceTaxAmount: toAmount(app, tax),
+    InvoiceTotalAmount: toAmount(app, total),
+    InvoiceBeforeTaxAmount: toAmount(app, value - discount),
+    InvoiceBeforeDiscountAmount: toAmount(app, value),
+    InvoiceTotalDiscountAmount: toAmount(app, discount),
+  };
 }
 
 /** The value of `ReturnFromInvoicePricingMode` with which free goods and discounts are spread over all prices. */
 const AT_NET_PRICES = 2;
-/** The value of `ZatcaPriceRoundModeID` with which prices are those of the unit that invoices name. */
-const BY_NAMED_UNIT = 3;
 
-function lineOf(
-  { tolka }: App,
-  { terms }: Voucher,
-  part: 'Invoice' | 'Return',
-  line: Line,
-  ItemSequence: number,
-  ItemTaxes: TaxEntry[],
-): EInvoiceLine {
-  const { ItemQty, ItemQtyPriceVal, ItemTotalDiscountVal, TotalQty, ...values } = line[part];
-  const isByNamedUnit = tolka.zatcaSetting?.ZatcaPriceRoundModeID === BY_NAMED_UNIT;
-  const ofPiece = ItemQty ? ItemQtyPriceVal / ItemQty : values.ItemPriceUnit1;
-  const price = isByNamedUnit ? tolka.getItemEInvoicingUnitPrice(line, `${part}ItemPriceUnit`) : ofPiece;
-  const unit = line.ItemUnit1Short ?? '';
-  const free = values.BonusQtyPriceVal;
-  return {
-    ItemSequence,
-    ItemUnit1Short: unit,
-    ItemNameLan1: line.ItemNameLan1,
-    ItemQty: TotalQty,
-    ItemTaxPercent: toFloatZatca(values.ItemTaxPer),
-    ItemPrice: toZatcaPricing(price),
-    // Free goods are worth their price, and discounted by all of it.
-    ItemBeforeDiscountAmount: toFloatZatca(ItemQtyPriceVal + free),
-    ItemTotalDiscountAmount: toFloatZatca(ItemTotalDiscountVal + free),
-    ItemBeforeTaxAmount: toFloatZatca(ItemQtyPriceVal - ItemTotalDiscountVal),
-    ItemTaxAmount: toFloatZatca(values.ItemTaxVal),
-    ItemTotalAmount: toFloatZatca(terms.toMoney(values.ItemTotalVal)),
-    ItemTaxes,
-    BaseItemQuantity: isByNamedUnit ? tolka.getItemEInvoicingUnitQty(line) : 1,
-    BaseUnitCode: isByNamedUnit ? tolka.getItemEInvoicingUnitCode(line) : unit,
-    ItemID: line.ItemID,
-  };
+function partLines(app: App, voucher: Voucher, part: PricedPart, { taxes }: EInvoiceStart): EInvoiceLine[] {
+  const { tolka } = app;
+  const { filled, terms } = voucher;
+  const isNetPriced =
+    part === 'Invoice' && tolka.getSetting('ReturnFromInvoicePricingMode', 1) === AT_NET_PRICES;
+  const netPrices = isNetPriced ? calculateInvoicePromotion(app, voucher) : undefined;
+  return filled
+    .filter((line) => line[part].TotalQty > 0)
+    .map((line, index) => {
+      const { ItemQty, ItemQtyPriceVal, ItemTaxPer, ItemTaxVal, TotalQty, ...values } = line[part];
+      const told = {
+        ItemSequence: index + 1,
+        ItemQty: TotalQty,
+        ItemTaxPercent: ItemTaxPer,
+        ItemTaxes: taxEntries(taxes.get(line.ItemID), terms.taxes),
+      };
+      const net = netPrices?.get(line)?.returnNetPrice;
+      if (net !== undefined) {
+        // Goods that may be returned at what was really paid have no discounts and no free pieces: all cost the same.
+        const value = toAmount(app, net * TotalQty);
+        const tax = value * ItemTaxPer;
+        return eInvoiceLine(app, line, {
+          ...told,
+          price: net,
+          value,
+          tax,
+          total: value + toAmount(app, tax),
+        });
+      }
+      // Free goods are worth their price, and discounted by all of it.
+      const free = values.BonusQtyPriceVal;
+      return eInvoiceLine(app, line, {
+        ...told,
+        price: ItemQty ? ItemQtyPriceVal / ItemQty : values.ItemPriceUnit1,
+        namedPrice: tolka.getItemEInvoicingUnitPrice(line, `${part}ItemPriceUnit`),
+        value: ItemQtyPriceVal + free,
+        discount: values.ItemTotalDiscountVal + free,
+        tax: ItemTaxVal,
+        total: terms.toMoney(values.ItemTotalVal),
+      });
+    });
 }
 
-/** Goods that may be returned at what was really paid have no discounts and no free pieces: all cost the same. */
-function atNetPrice({ tolka }: App, line: Line, price: number): Partial<EInvoiceLine> {
-  const isByNamedUnit = tolka.zatcaSetting?.ZatcaPriceRoundModeID === BY_NAMED_UNIT;
-  const value = toFloatZatca(price * line.InvoiceTotalQty);
-  const tax = toFloatZatca(value * line.InvoiceItemTaxPer);
-  return {
-    ItemPrice: toZatcaPricing(isByNamedUnit ? tolka.calculateItemEInvoicingUnitPrice(line, price) : price),
-    ItemBeforeDiscountAmount: value,
-    ItemTotalDiscountAmount: 0,
-    ItemBeforeTaxAmount: value,
-    ItemTaxAmount: tax,
-    ItemTotalAmount: toFloatZatca(value + tax),
-  };
-}
-
+/** A line of money that is given back: its price is for the one thing that it counts. */
 function creditedLine(
+  app: App,
   voucher: Voucher,
   line: CreditedLine,
   index: number,
-  basis: EInvoiceBasis,
+  { taxes }: EInvoiceStart,
 ): EInvoiceLine {
-  const item = voucher.line(line.ItemID) ?? basis.taxes.get(line.ItemID);
-  const unit = voucher.line(line.ItemID)?.ItemUnit1Short ?? '';
-  return {
+  const known = voucher.line(line.ItemID);
+  const item = taxes.get(line.ItemID);
+  const { ItemNameLan1 = null } = known ?? item ?? {};
+  const named = {
+    ItemID: line.ItemID,
+    ItemNameLan1,
+    ItemUnit1Short: known?.ItemUnit1Short ?? '',
+    NumberOfUnits: 1,
+  };
+  return eInvoiceLine(app, named, {
     ItemSequence: index + 1,
-    ItemUnit1Short: unit,
-    ItemNameLan1: item?.ItemNameLan1 ?? null,
     ItemQty: line.ItemQty,
     ItemTaxPercent: line.ItemTaxPer,
-    ItemPrice: toZatcaPricing(line.ItemPrice),
-    ItemBeforeDiscountAmount: toFloatZatca(line.QtyPriceVal),
-    ItemTotalDiscountAmount: toFloatZatca(line.DiscountVal),
-    ItemBeforeTaxAmount: toFloatZatca(line.QtyPriceVal - line.DiscountVal),
-    ItemTaxAmount: toFloatZatca(line.TaxVal),
-    ItemTotalAmount: toFloatZatca(line.TotalVal),
-    ItemTaxes: taxesOf(voucher, line.ItemID, basis),
-    BaseItemQuantity: 1,
-    BaseUnitCode: unit,
-    ItemID: line.ItemID,
-  };
+    price: line.ItemPrice,
+    value: line.QtyPriceVal,
+    discount: line.DiscountVal,
+    tax: line.TaxVal,
+    total: line.TotalVal,
+    ItemTaxes: taxEntries(item, voucher.terms.taxes),
+  });
 }
-
-/** The records of the e-invoices, which wait to be sent. */
-export async function eInvoiceRows(
-  app: App,
-  { header, terms }: Voucher,
-  stamp: Stamp,
-  eInvoices: readonly SealedInvoice[],
-): Promise<object[]> {
-  const now = toTolkaString(app.core.getDate());
-  return Promise.all(
-    eInvoices.map(async ({ set, ...made }) => {
-      const [{ InvoiceCounter, InvoiceGuid, InvoiceNumber, InvoiceType }] = set.InvoiceHeader;
-      return {
-        VoucherGuid: InvoiceGuid,
-        VoucherNumber: InvoiceNumber,
-        VoucherType: InvoiceType,
-        CustomerID: terms.CustomerID,
-        CertificateID: stamp.eInvoice?.CertificateID ?? null,
-        VoucherDate: stamp.date,
-        VoucherCounter: InvoiceCounter,
-        VoucherHash: made.invoiceHash,
-        VoucherXml: made.invoiceXmlCompress,
-        PreVoucherXml: made.invoiceXmlCompress,
-        VoucherQrCode: made.invoiceQrCode,
-        ZatcaStatusID: 1,
-        ZatcaVoucherTypeID: made.ZatcaInvoiceTypeID,
-        IsCompleted: 0,
-        VoucherPrintData: await app.einvoice.pack({ ...set, EInvoiceQRCode: [printOf({ set, ...made })] }),
-        VoucherLineOfBusinessID: header.LOBID === -1 ? null : header.LOBID,
-        CreationDate: now,
-        ZatcaLastUpdateDate: now,
-      };
-    }),
-  );
-}
-
-const printOf = ({ invoiceHash, invoiceQrCode, invoiceXml, set }: SealedInvoice) => ({
-  ...set.EInvoiceQRCode[0],
-  QRCodeData: invoiceQrCode,
-  InvoiceHash: invoiceHash,
-  InvoiceXml: invoiceXml,
-});

@@ -12,7 +12,7 @@ import type { Approvals } from '../../../ui/access-card/Approvals.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { CommitStep, Draft } from './draft.ts';
-import { eInvoiceRows, eInvoiceTerms, makeEInvoices } from './eInvoices.ts';
+import { eInvoicesOf, eInvoiceTerms } from './eInvoices.ts';
 import { replaceEdited } from './replaceEdited.ts';
 import { rememberSaved, savedAs } from './savedBefore.ts';
 import { readStamp, type Stamp, takeNumbers } from './stamp.ts';
@@ -126,9 +126,10 @@ async function tryToSave(
   if (!stamped.ok) return void (await app.core.showMessage(stamped.message));
   const { stamp } = stamped;
   if (!(await agree(eInvoiceTerms, { app, stamp, voucher }, asker as Asker<object>))) return undefined;
-  const made = await makeEInvoices(app, voucher, stamp);
-  if (!made.ok) return void (made.message && (await app.core.showMessage(made.message, made.params)));
-  const bfruZatcaVoucher = await eInvoiceRows(app, voucher, stamp, made.eInvoices);
+  const eInvoices =
+    stamp.eInvoice && (await app.einvoice.make(stamp.eInvoice, eInvoicesOf(app, voucher, stamp)));
+  if (eInvoices?.ok === false)
+    return void (eInvoices.message && (await app.core.showMessage(eInvoices.message, eInvoices.params)));
   const draft: Draft = {
     ...{
       app,
@@ -136,8 +137,9 @@ async function tryToSave(
       terms,
       approvals,
       stamp,
+      eInvoices,
       paper,
-      rows: { ...voucherRows(voucher, stamp), bfruZatcaVoucher },
+      rows: voucherRows(voucher, stamp),
     },
     rehearse: () => rehearse(() => write(draft, true)),
   };
@@ -145,13 +147,12 @@ async function tryToSave(
   // What a terminal has answered stands with the payment.
   if (contentsOf(voucher) !== contents || voucher.header.payments !== payments) return 'again';
   // What the customer has signed stands on all papers.
-  if (voucher.header.signature !== signature)
-    draft.rows = { ...voucherRows(voucher, stamp), bfruZatcaVoucher };
+  if (voucher.header.signature !== signature) draft.rows = voucherRows(voucher, stamp);
   const written = await write(draft);
   return written === 'saved' ? stamp : written && 'again';
 }
 
-/** New data have come under the voucher since its rows were made. */
+/** New data have come under the voucher since its rows were made, or another e-invoice has taken the place of its own. */
 class Renewed extends Error {}
 
 /** What the salesman makes himself. Receipts and adjustments come along with it, and need no right of their own. */
@@ -167,7 +168,7 @@ async function demandRights(save: DocumentSave, { edited, numbers }: Stamp): Pro
 }
 
 async function write(draft: Draft, isRehearsal = false): Promise<'saved' | 'numberGone' | undefined> {
-  const { app, rows, stamp, terms, voucher } = draft;
+  const { app, eInvoices, rows, stamp, terms, voucher } = draft;
   const written = await app.tolka.saveDocument<'saved' | 'numberGone'>(async (tx, save) => {
     const number = savedAs(tx, voucher.id);
     if (number !== undefined) save.refuse('savedBefore', number);
@@ -176,6 +177,7 @@ async function write(draft: Draft, isRehearsal = false): Promise<'saved' | 'numb
     if (!(await takeNumbers(app, tx, stamp)) && !isRehearsal) return 'numberGone';
     if (stamp.edited) await replaceEdited(tx, save, app, stamp.edited);
     await save.insertData(rows);
+    if (eInvoices && !(await app.einvoice.keep(tx, eInvoices))) throw new Renewed();
     for (const step of commitSteps) await step(tx, save, draft);
     // Also in the midst of this: then rows and steps do not tell the same.
     if (voucher.terms !== terms) throw new Renewed();

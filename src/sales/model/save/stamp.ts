@@ -10,10 +10,9 @@ import { DocumentSave } from '../../../core/product/saveDocument.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import { LEFT_TO_PAY } from '../../../data/tables/customers.ts';
-import type { Item } from '../../../data/tables/items.ts';
-import type { EInvoiceStart } from '../../../einvoice/EInvoiceController.ts';
+import type { EInvoiceStart } from '../../../einvoice/eInvoiceStart.ts';
 import { waitsForMoney } from '../../../ui/payment/paymentRules.ts';
-import { isEInvoiced } from '../taxAuthority.ts';
+import { isEInvoiced, isEInvoicedLater } from '../taxAuthority.ts';
 import type { Voucher } from '../Voucher.ts';
 import { type DocumentRole, documentCodes, type Numbers } from './voucherDocuments.ts';
 
@@ -36,7 +35,7 @@ export interface Stamp {
   isDeliveryNote: boolean;
   deliveryNote?: NumberedVoucher | undefined;
   /** What its e-invoices begin with, and their place in the chain; nothing where the tax authority hears of none. */
-  eInvoice?: EInvoiceBasis | undefined;
+  eInvoice?: EInvoiceStart | undefined;
   /** The number of a saved document that is changed. It is among `numbers`, and is not taken again. */
   edited: NumberedVoucher | null;
 }
@@ -46,9 +45,10 @@ type Stamped = { ok: true; stamp: Stamp } | { ok: false; message: string };
 export function readStamp(app: App, voucher: Voucher): Promise<Stamped> {
   return app.data.transaction(async (tx): Promise<Stamped> => {
     const { date, fiscDate, madeBy } = new DocumentSave(app, tx);
-    const basis = await readBasis(app, tx, voucher);
-    const isDeliveryNote = basis !== undefined && isDelivered(app, voucher, basis);
-    const eInvoice = isDeliveryNote ? undefined : basis;
+    const start = await readStart(app, tx, voucher);
+    const isByCompany = start !== undefined && isDelivered(app, voucher, start);
+    const isDeliveryNote = isByCompany && !voucher.kind.isOrder;
+    const eInvoice = isByCompany ? undefined : start;
     const numbers: Partial<Record<DocumentRole, NumberedVoucher>> = {};
     const { edited } = voucher.header;
     for (const [role, code] of documentCodes(voucher, eInvoice !== undefined)) {
@@ -86,17 +86,12 @@ const numberOf = ({ VouNumber, VouSerial, CurrentSerial, VouBarcode }: NumberedV
   ...{ VouNumber, VouSerial, CurrentSerial, VouBarcode },
 });
 
-/** Takes the numbers. False, with nothing changed, when one of them has gone, or the place in the chain of e-invoices. */
+/** Takes the numbers. False, with nothing changed, when one of them has gone. */
 export async function takeNumbers(
-  { einvoice, tolka }: App,
+  { tolka }: App,
   tx: Transaction,
-  { deliveryNote, edited, eInvoice, numbers, reserved }: Stamp,
+  { deliveryNote, edited, numbers, reserved }: Stamp,
 ): Promise<boolean> {
-  if (eInvoice) {
-    const { lineOfBusiness, link } = eInvoice;
-    const { InvoiceCounter, InvoiceHash } = await einvoice.nextLink(tx, lineOfBusiness);
-    if (InvoiceCounter !== link.InvoiceCounter || InvoiceHash !== link.InvoiceHash) return false;
-  }
   const own = Object.entries(numbers)
     .filter(
       ([role, vou]) => vou !== edited && vou.VouNumber !== reserved && !(deliveryNote && role === 'invoice'),
@@ -147,53 +142,26 @@ async function readStanding(app: App, tx: Transaction, customerId: number, date:
   };
 }
 
-type ItemTaxes = Pick<
-  Item,
-  | 'ItemID'
-  | 'ItemNameLan1'
-  | 'ItemUnitListID'
-  | `ItemTax${1 | 2 | 3}`
-  | `ItemTaxExcise${'UnitID' | 'Val' | 'Per'}`
-  | `Tax${1 | 2 | 3}${'TaxCategoryID' | 'TaxExemptReason' | 'TaxExemptReasonCode' | 'TaxExemptReasonID'}`
-> &
-  Record<`Tax${1 | 2 | 3}CategoryCode`, string | null>;
-
-/** Items with their taxes. The ids come as a JSON list. */
-const TAXES = sql<ItemTaxes, [itemIds: string]>`
-  SELECT i.*, a.TaxCategoryCode AS Tax1CategoryCode, b.TaxCategoryCode AS Tax2CategoryCode,
-    c.TaxCategoryCode AS Tax3CategoryCode
-  FROM bfrdItem i
-  LEFT JOIN bfrdTaxCategory a ON a.TaxCategoryID = i.Tax1TaxCategoryID
-  LEFT JOIN bfrdTaxCategory b ON b.TaxCategoryID = i.Tax2TaxCategoryID
-  LEFT JOIN bfrdTaxCategory c ON c.TaxCategoryID = i.Tax3TaxCategoryID
-  WHERE i.ItemID IN (SELECT value FROM json_each(?))`;
-
-/** What the e-invoices of a voucher begin with. */
-export interface EInvoiceBasis extends EInvoiceStart {
-  taxes: ReadonlyMap<number, ItemTaxes>;
-  /** Each has a chain of its own. */
-  lineOfBusiness: number | null;
-}
-
-/** Nothing for vouchers that the tax authority does not hear of. */
-async function readBasis(app: App, tx: Transaction, voucher: Voucher): Promise<EInvoiceBasis | undefined> {
-  if (!isEInvoiced(app, voucher)) return undefined;
+/** Nothing for vouchers that the tax authority does not hear of, not even later. */
+async function readStart(app: App, tx: Transaction, voucher: Voucher): Promise<EInvoiceStart | undefined> {
+  if (!isEInvoiced(app, voucher) && !isEInvoicedLater(app, voucher)) return undefined;
   const { delivery, filled, header, terms } = voucher;
-  const ids = [...filled, ...(delivery?.invoice ?? [])].map(({ ItemID }) => ItemID);
-  const start = await app.einvoice.readStart(tx, terms.CustomerID, header.LOBID);
-  const taxes = await tx.getHash('ItemID', TAXES, JSON.stringify(ids));
-  return start && { ...start, taxes, lineOfBusiness: header.LOBID };
+  const itemIds = [...filled, ...(delivery?.invoice ?? [])].map(({ ItemID }) => ItemID);
+  return app.einvoice.begin(tx, { CustomerID: terms.CustomerID, LOBID: header.LOBID, itemIds });
 }
 
 /** The value of `ZatcaGenerateModeID` with which the company makes the invoices of businesses itself. */
 const BY_COMPANY = 2;
 
 /** Whether the authority clears the voucher before it counts. */
-export function isForBusiness({ einvoice }: App, { totals }: Voucher, { buyer }: EInvoiceBasis): boolean {
-  const total = totals.InvoiceTotalQty > 0 ? totals.InvoiceItemTotalVal : totals.ReturnItemTotalVal;
-  return einvoice.isBusiness(buyer, total);
-}
+export const isForBusiness = ({ einvoice }: App, { totals }: Voucher, { buyer }: EInvoiceStart): boolean =>
+  einvoice.isBusiness(buyer, worthOf(totals));
 
-/** Whether the goods are only delivered here. */
-const isDelivered = (app: App, voucher: Voucher, basis: EInvoiceBasis): boolean =>
-  app.tolka.zatcaSetting?.ZatcaGenerateModeID === BY_COMPANY && isForBusiness(app, voucher, basis);
+/** Whether the goods are only delivered here, since the company invoices them. */
+const isDelivered = ({ einvoice, tolka }: App, { totals }: Voucher, { buyer }: EInvoiceStart): boolean =>
+  tolka.zatcaSetting?.ZatcaGenerateModeID === BY_COMPANY && einvoice.isB2BCustomer(buyer, worthOf(totals));
+
+const worthOf = (totals: Voucher['totals']): number =>
+  totals.InvoiceTotalQty > 0
+    ? totals.InvoiceItemTotalVal
+    : totals.ReturnItemTotalVal || totals.OrderItemTotalVal;

@@ -74,7 +74,8 @@ function returnedLines(
   return { rows: lines.flatMap(({ rows }) => rows), batches: lines.flatMap(({ batches }) => batches) };
 }
 
-function soldWith(voucher: Voucher) {
+/** The invoice that the goods come back from, as far as it is known. */
+export function soldWith(voucher: Voucher) {
   const sold = voucher.rfi?.InvoiceHeader;
   return {
     ReturnInvoiceType: sold?.InvoiceType ?? null,

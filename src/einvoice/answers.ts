@@ -1,0 +1,51 @@
+/** What the tax authority has said of e-invoices, as the user reads it, and what follows when it does not take one. */
+import type { App } from '../app.ts';
+import type { ZatcaVoucher } from '../data/tables/einvoice.ts';
+import './messages.ts';
+import { type Clearance, ClearanceStatus, type Remark } from './taxGateways.ts';
+
+/** A sent e-invoice with what came back. */
+export interface Answered {
+  record: ZatcaVoucher;
+  reply: Clearance;
+}
+
+interface Told {
+  /** A voucher whose e-invoice is rejected is cancelled, as far as the company wants it. */
+  allowAutoCancellation: boolean;
+  /** Of the others the user hears only when they are rejected. */
+  isTold: (record: ZatcaVoucher) => boolean;
+}
+
+export async function tellAnswers(app: App, answers: readonly Answered[], { isTold }: Told): Promise<void> {
+  for (const { record, reply } of answers) {
+    if (reply.invoiceStatusID === ClearanceStatus.rejected || isTold(record)) await tell(app, record, reply);
+  }
+}
+
+async function tell({ core }: App, { VoucherNumber }: ZatcaVoucher, reply: Clearance): Promise<void> {
+  const { errors, warnings } = remarksIn(reply);
+  const remarks = [...errors, ...warnings];
+  const list = (remarks.length > 0 ? remarks : listed(reply.errors)).join('\n');
+  if (reply.invoiceStatusID === ClearanceStatus.rejected) {
+    await core.showMessage('ZatcaErrorMessage', [VoucherNumber, list]);
+  } else if (reply.invoiceStatusID === ClearanceStatus.cleared) {
+    await core.showMessage(warnings.length > 0 ? 'ZatcaWarningMessage' : 'voucherClearance', [
+      VoucherNumber,
+      list,
+    ]);
+  }
+}
+
+/** What it has remarked, as texts. */
+export function remarksIn({ zatca }: Clearance): { errors: string[]; warnings: string[] } {
+  const results = zatca?.validationResults;
+  return { errors: listed(results?.errorMessages), warnings: listed(results?.warningMessages) };
+}
+
+/** The remarks in a list that may be something else, since the authority has written it. */
+const listed = (remarks: Remark[] | null | undefined): string[] =>
+  (Array.isArray(remarks) ? remarks : []).map(textOf).filter(Boolean);
+
+const textOf = (remark: Remark): string =>
+  typeof remark === 'string' ? remark : [remark?.code, remark?.message].filter(Boolean).join(': ');

@@ -1,0 +1,107 @@
+/**
+ * Some e-invoices begin with a record alone: the company has made the invoice of a delivery note, and knows what it says. Here it gets its
+ * place in the chain, its document and its signature, and waits to be sent like any other.
+ */
+import type { App } from '../app.ts';
+import { exact } from '../core/utils/numbers.ts';
+import { keyOfEInvoice, type ZatcaVoucher } from '../data/tables/einvoice.ts';
+import {
+  amountsOf,
+  type EInvoiceHeader,
+  type EInvoiceLine,
+  type EInvoiceSet,
+  type TaxEntry,
+  toAmount,
+} from './eInvoiceSet.ts';
+import { readPlace } from './eInvoiceStart.ts';
+import { takeLinks } from './invoiceChain.ts';
+import { makeSets } from './makeInvoices.ts';
+
+/** A voucher as the company tells it: its header, its lines, and what stands beside its QR code. */
+export interface ServerVoucher {
+  data?: EInvoiceHeader[];
+  data1?: ServerLine[];
+  data2?: Record<string, unknown>[];
+}
+
+interface ServerLine extends Omit<EInvoiceLine, 'ItemTaxes'> {
+  /** A JSON list. */
+  ItemTaxes: string | null;
+  ItemBonusTotalQty?: number | null;
+}
+
+/** The completed record; nothing when it has to wait. Whoever has the company's answer already gives it along. */
+export async function completeInvoice(
+  app: App,
+  record: ZatcaVoucher,
+  known?: ServerVoucher,
+): Promise<ZatcaVoucher | undefined> {
+  const { CustomerID } = record;
+  const set = setOf(app, known ?? (await fetchVoucher(app, record)));
+  if (!set) return undefined;
+  const { LOBID } = set.InvoiceHeader[0];
+  for (;;) {
+    const place = await app.data.transaction((tx) => readPlace(app, tx, { CustomerID, LOBID }));
+    const made = await makeSets(app, place, [set]);
+    const [eInvoice] = made.ok ? made.eInvoices : [];
+    if (!eInvoice) return undefined;
+    const dt = {
+      VoucherXml: eInvoice.VoucherXml,
+      PreVoucherXml: record.PreVoucherXml || eInvoice.PreVoucherXml,
+      VoucherHash: eInvoice.VoucherHash,
+      VoucherCounter: eInvoice.VoucherCounter,
+      VoucherQrCode: eInvoice.VoucherQrCode,
+      VoucherPrintData: eInvoice.VoucherPrintData,
+      VoucherLineOfBusinessID: eInvoice.VoucherLineOfBusinessID,
+      CertificateID: eInvoice.CertificateID,
+      ZatcaVoucherTypeID: record.ZatcaVoucherTypeID ?? eInvoice.ZatcaVoucherTypeID,
+      ZatcaStatusID: eInvoice.ZatcaStatusID,
+    };
+    const isKept = await app.data.transaction(async (tx) => {
+      const end = { InvoiceCounter: dt.VoucherCounter!, InvoiceHash: dt.VoucherHash };
+      if (!(await takeLinks(app, tx, place, end))) return false;
+      await tx.updateData({ bfruZatcaVoucher: [{ pk: keyOfEInvoice(record), dt }] });
+      return true;
+    });
+    if (isKept) return { ...record, ...dt };
+  }
+}
+
+async function fetchVoucher(
+  { sync }: App,
+  { VoucherNumber }: ZatcaVoucher,
+): Promise<ServerVoucher | undefined> {
+  const fields = { CustomerID: 0, DeliveryNoteNumber: VoucherNumber, LOBID: -1, UseLOB: 0, VoucherNumber };
+  const asked = await sync.request<ServerVoucher>('GetDeliveryNoteDetails', fields, {
+    silent: true,
+    standard: ['dbVersion', 'CompanyID', 'OwnerID'],
+  });
+  return asked.ok ? asked.reply : undefined;
+}
+
+/** Cash, credit and free invoices; whatever else there is gives money back. */
+const INVOICES: readonly number[] = [4, 5, 9];
+const RETURNS: readonly number[] = [10, 80];
+
+/** The data set of a voucher that the company has told. */
+export function setOf(app: App, { data, data1 = [], data2 }: ServerVoucher = {}): EInvoiceSet | undefined {
+  const [header] = data ?? [];
+  const [code = {}] = data2 ?? [];
+  const type = Number(header?.InvoiceType);
+  const isInvoice = INVOICES.includes(type);
+  if (!header || !(isInvoice || RETURNS.includes(type))) return undefined;
+  const InvoiceDetail = data1.map(({ ItemBonusTotalQty, ItemTaxes, ...line }) => {
+    const free = toAmount(app, (ItemBonusTotalQty ?? 0) * line.ItemPrice);
+    return {
+      ...line,
+      // Free goods are discounted by all of their price.
+      ItemTotalDiscountAmount: exact(line.ItemTotalDiscountAmount + free),
+      ItemTaxes: JSON.parse(ItemTaxes || '[]') as TaxEntry[],
+    };
+  });
+  return {
+    InvoiceHeader: [{ ...header, ...(isInvoice && amountsOf(InvoiceDetail)) }],
+    InvoiceDetail,
+    EInvoiceQRCode: [{ ...code, ...(isInvoice && { CompanyTaxNumber: code.CompanyVatNumber }) }],
+  };
+}

@@ -1,0 +1,270 @@
+/**
+ * Saved e-invoices go to the tax authority, and their records keep what came back. Until then they wait, the oldest first: whatever fails on
+ * the way, the same document is sent again.
+ */
+import type { App } from '../app.ts';
+import { toTolkaString } from '../base/dates.ts';
+import type { Transaction } from '../data/database/Transaction.ts';
+import { sql } from '../data/sql.ts';
+import { asRows } from '../data/sync/asRows.ts';
+import { keyOfEInvoice, type ZatcaVoucher } from '../data/tables/einvoice.ts';
+import { int, text } from '../data/tables/table.ts';
+import { type Answered, remarksIn, tellAnswers } from './answers.ts';
+import { completeInvoice } from './completeInvoice.ts';
+import type { EInvoiceSet } from './eInvoiceSet.ts';
+import { clearsAll } from './eInvoiceStart.ts';
+import './messages.ts';
+import { isByGateway, lineOf } from './invoiceChain.ts';
+import { pack, unpack } from './packed.ts';
+import {
+  type Clearance,
+  ClearanceStatus,
+  type NoReply,
+  postToGateway,
+  requestZatca,
+  tokensOf,
+} from './taxGateways.ts';
+
+/** What came of it. `tell` says what the user has not heard yet: which of them waits. */
+export type Sent = { ok: true } | { ok: false; tell: () => Promise<unknown> };
+
+/** A stored e-invoice. Without a guid it is the newest of its voucher. */
+export type SentInvoice = Pick<ZatcaVoucher, 'VoucherNumber' | 'VoucherType'> &
+  Partial<Pick<ZatcaVoucher, 'VoucherGuid'>>;
+
+export interface SentWith {
+  /** What the authority rejects is cancelled, as far as the company wants it. */
+  allowAutoCancellation?: boolean;
+  /** Also those that may wait. */
+  isAll?: boolean;
+}
+
+/** The values of `ZatcaStatusID` that wait: one can be sent, the other one has to be completed first. */
+const WAITING = `IsCompleted IS NOT 1 AND ZatcaStatusID IN (${ClearanceStatus.waiting}, ${ClearanceStatus.incomplete})`;
+
+/** An e-invoice on the list of a run, as it was then. */
+type Listed = Pick<ZatcaVoucher, 'VoucherGuid' | 'VoucherNumber' | 'VoucherType' | 'LastUpdateDate'>;
+
+/**
+ * Those that wait, of a line of business or of all. Tax invoices are among them and, where everybody's are cleared at once, simplified ones.
+ * A gateway that signs has had those once that have a QR code.
+ */
+const QUEUE = sql<
+  Listed,
+  [lineOfBusiness: number, isOfAll: number, isByGateway: number, isSimplifiedToo: number]
+>`
+  SELECT VoucherGuid, VoucherNumber, VoucherType, LastUpdateDate FROM bfruZatcaVoucher
+  WHERE ${WAITING} AND (?2 = 1 OR coalesce(VoucherLineOfBusinessID, -1) = ?1)
+    AND (coalesce(ZatcaVoucherTypeID, 1) = 1 OR CASE ?3 WHEN 1 THEN coalesce(VoucherQrCode, '') = '' ELSE ?4 = 1 END)
+  ORDER BY VoucherCounter, VoucherLineOfBusinessID, Id`;
+
+const ONE = `FROM bfruZatcaVoucher v WHERE ${WAITING}
+  AND VoucherType = ?1 AND VoucherNumber = ?2 AND ?3 IN ('', VoucherGuid)`;
+const NEWEST = 'ORDER BY CreationDate DESC, Id DESC';
+type Name = [type: number, number: string, guid: string];
+const nameOf = ({ VoucherGuid, VoucherNumber, VoucherType }: SentInvoice): Name => [
+  VoucherType,
+  VoucherNumber,
+  VoucherGuid ?? '',
+];
+
+const RECORD = sql<ZatcaVoucher, Name>`SELECT * ${ONE} ${NEWEST}`;
+
+/** One that may not wait. What a customer abroad gets is cleared before it counts, also the notes about his invoices. */
+const DUE = sql<Listed & Pick<ZatcaVoucher, 'VoucherLineOfBusinessID'>, [...Name, isAll: number]>`
+  SELECT VoucherGuid, VoucherNumber, VoucherType, LastUpdateDate, VoucherLineOfBusinessID ${ONE}
+    AND (?4 = 1 OR ZatcaVoucherTypeID = 1
+      OR 2 = (SELECT CustomerSalesDirectionID FROM bfrdCustomer c WHERE c.CustomerID = v.CustomerID)) ${NEWEST}`;
+
+/** The value of `ZatcaUploadMobileVouchersBeforeSendingModeID` with which the company hears of a voucher first. */
+const COMPANY_FIRST = 2;
+
+export async function sendInvoices(
+  app: App,
+  eInvoices: readonly SentInvoice[],
+  { allowAutoCancellation = true, isAll = false }: SentWith = {},
+): Promise<Sent> {
+  const { core, data, sync, tolka } = app;
+  const { due, waiting } = await data.transaction(async (tx) => {
+    const found = await Promise.all(
+      eInvoices.map((one) => tx.getRecord(DUE, ...nameOf(one), isAll || clearsAll(app) ? 1 : 0)),
+    );
+    const due = found.filter((one) => one !== undefined);
+    return {
+      due,
+      waiting: due[0] ? await readQueue(app, tx, { LOBID: due[0].VoucherLineOfBusinessID }) : [],
+    };
+  });
+  const [first] = due;
+  if (!first) return { ok: true };
+  const tell = () => core.showMessage('voucherNotCleared', [first.VoucherNumber]);
+  const isCompanyFirst = tolka.zatcaSetting?.ZatcaUploadMobileVouchersBeforeSendingModeID === COMPANY_FIRST;
+  if (isCompanyFirst && !(await sync.fullUpload()).ok) return { ok: false, tell };
+
+  // They are cleared in the order of their chain.
+  const own = new Set<string | null>(due.map(({ VoucherGuid }) => VoucherGuid));
+  const earlier = mustSynchronise(app) ? [] : waiting.filter(({ VoucherGuid }) => !own.has(VoucherGuid));
+  const before = await sendEach(app, earlier, false);
+  const { answers, stoppedAt } = before.stoppedAt ? before : await sendEach(app, due, true);
+  if (!before.stoppedAt) answers.unshift(...before.answers);
+  await tellAnswers(app, answers, {
+    allowAutoCancellation,
+    isTold: ({ VoucherGuid }) => own.has(VoucherGuid),
+  });
+  if (!stoppedAt) return { ok: true };
+  // Of the one that was not sent he has heard.
+  return { ok: false, tell: own.has(stoppedAt.VoucherGuid) ? async () => {} : tell };
+}
+
+// The queue ------------------------------------------------------------------------------------------------------------
+
+export interface QueueRequest {
+  /** Those of a line of business; without one, those that belong to none. */
+  LOBID?: number | null;
+  /** Or all. */
+  isResendAllPendingInvoice?: boolean;
+  allowAutoCancellation?: boolean;
+}
+
+const readQueue = (app: App, tx: Transaction, { isResendAllPendingInvoice, LOBID }: QueueRequest) =>
+  tx.getData(
+    QUEUE,
+    lineOf(LOBID) ?? -1,
+    isResendAllPendingInvoice ? 1 : 0,
+    isByGateway(app) ? 1 : 0,
+    clearsAll(app) ? 1 : 0,
+  );
+
+/** The company may have converted a delivery note without the device having heard of it. */
+const mustSynchronise = ({ core }: App): boolean => core.getIntSetting('OwnerMustSynch', 0) === 1;
+
+export async function resendPendingZatcaInvoices(app: App, request: QueueRequest = {}): Promise<Sent> {
+  const { core, data } = app;
+  if (mustSynchronise(app)) return { ok: false, tell: () => core.showMessage('mustDownloadNotSentVous') };
+  const waiting = await data.transaction((tx) => readQueue(app, tx, request));
+  const { answers, failed, stoppedAt } = await sendEach(app, waiting, false);
+  const { allowAutoCancellation = true } = request;
+  await tellAnswers(app, answers, { allowAutoCancellation, isTold: () => true });
+  if (stoppedAt) return { ok: false, tell: async () => {} };
+  if (failed.length === 0) return { ok: true };
+  const numbers = app.utils.series(failed.map(({ VoucherNumber }) => VoucherNumber));
+  return { ok: false, tell: () => core.showMessage('invalidZatcaRequest', [numbers]) };
+}
+
+interface Run {
+  answers: Answered[];
+  /** To which the gateway has answered an error, or which could not be completed. */
+  failed: Listed[];
+  /** Nobody has answered, and the user has given up. */
+  stoppedAt?: Listed;
+}
+
+/** Sends one after the other. An error holds up none that follows; only silence ends the run. */
+async function sendEach(app: App, list: readonly Listed[], isNew: boolean): Promise<Run> {
+  const { core, einvoice } = app;
+  const run: Run = { answers: [], failed: [] };
+  for (const one of list) {
+    for (;;) {
+      const end = await core.busy('requesting', () => einvoice.atGateway(() => sendOne(app, one)));
+      if (!end) break;
+      if (end.ok) {
+        run.answers.push(end);
+        break;
+      }
+      if (!end.isSilent && !isNew) {
+        run.failed.push(one);
+        break;
+      }
+      const words = end.isSilent || !end.message ? 'invalidZatcaRequestAndRetry' : 'ZatcaGatewayError';
+      if ((await core.showConfirmMessage(words, [one.VoucherNumber, end.message])) === true) continue;
+      return { ...run, stoppedAt: one };
+    }
+  }
+  return run;
+}
+
+/** Nothing when there is nothing to do any more: another run has sent it. */
+async function sendOne(app: App, listed: Listed): Promise<({ ok: true } & Answered) | NoReply | undefined> {
+  const waiting = await app.data.transaction((tx) => tx.getRecord(RECORD, ...nameOf(listed)));
+  if (!waiting || waiting.LastUpdateDate !== listed.LastUpdateDate) return undefined;
+  const isIncomplete = waiting.ZatcaStatusID === ClearanceStatus.incomplete;
+  const record = isIncomplete ? await completeInvoice(app, waiting) : waiting;
+  if (!record) return { ok: false, isSilent: false };
+  const answer = await post(app, record);
+  if (!answer.ok) return answer;
+  await keep(app, record, answer.reply);
+  return { ok: true, record, reply: answer.reply };
+}
+
+// One document ---------------------------------------------------------------------------------------------------------
+
+async function post(app: App, record: ZatcaVoucher): Promise<{ ok: true; reply: Clearance } | NoReply> {
+  const tokens = await tokensOf(app, record.VoucherLineOfBusinessID);
+  const invoiceXml = record.VoucherXml || record.PreVoucherXml || '';
+  if (isByGateway(app)) {
+    return postToGateway(app, tokens.TerminalZatcaToken, invoiceXml, record.ZatcaVoucherTypeID === 1);
+  }
+  const request = { operation: '/Invoice/PostInvoiceXml', ...tokens, params: { invoiceXml } };
+  const answer = await requestZatca<Clearance>(app, request);
+  if (!answer.ok) return answer;
+  const reply = clearanceIn(answer.reply);
+  return reply ? { ok: true, reply } : { ok: false, isSilent: false };
+}
+
+const document = {
+  columns: { qrCode: text.null, invoiceXml: text.null, invoiceHash: text.null, counter: int },
+};
+
+/** The answers that there are. */
+const DECIDED: readonly number[] = [
+  ClearanceStatus.waiting,
+  ClearanceStatus.cleared,
+  ClearanceStatus.rejected,
+];
+
+/** The answer as it was agreed. One that says nothing of the invoice is none. Of a rejected one there is nothing to say. */
+function clearanceIn({ invoiceZatca, ...reply }: Clearance): Clearance | undefined {
+  const isKnown = DECIDED.includes(reply.invoiceStatusID);
+  const of = invoiceZatca ?? (reply.invoiceStatusID === ClearanceStatus.rejected ? {} : undefined);
+  const [read] = asRows(document, [of], []);
+  return isKnown && of && read ? { ...reply, invoiceZatca: read } : undefined;
+}
+
+/** Writes the answer into the record of the e-invoice. The company hears of it with the next upload. */
+async function keep(app: App, record: ZatcaVoucher, reply: Clearance): Promise<void> {
+  const { invoiceStatusID: ZatcaStatusID, invoiceZatca, zatca } = reply;
+  const { counter, invoiceHash, invoiceXml, qrCode } = invoiceZatca;
+  const isSignedThere = isByGateway(app);
+  const { warnings } = remarksIn(reply);
+  const isWarned = ZatcaStatusID === ClearanceStatus.cleared && warnings.length > 0;
+  const ZatcaErrorCode = ZatcaStatusID === ClearanceStatus.rejected ? '400' : isWarned ? '202' : null;
+  const dt = {
+    VoucherXml: invoiceXml,
+    VoucherQrCode: qrCode,
+    ZatcaStatusID,
+    IsCompleted: ZatcaStatusID === ClearanceStatus.cleared ? 1 : 0,
+    VoucherPrintData: printedWith(record, {
+      QRCodeData: qrCode,
+      InvoiceXml: invoiceXml,
+      ...(isSignedThere && { InvoiceHash: invoiceHash }),
+    }),
+    LastUpdateDate: toTolkaString(app.core.getDate()),
+    ...(isSignedThere
+      ? { VoucherCounter: counter, VoucherHash: invoiceHash }
+      : {
+          ZatcaErrorCode,
+          ZatcaErrorMessage: ZatcaErrorCode && pack(JSON.stringify(zatca?.validationResults ?? {})),
+        }),
+  };
+  await app.data.transaction((tx) =>
+    tx.updateData({ bfruZatcaVoucher: [{ pk: keyOfEInvoice(record), dt }] }),
+  );
+}
+
+/** What papers are printed from, with what the authority has answered. */
+function printedWith({ VoucherPrintData }: ZatcaVoucher, answered: object): string | null {
+  if (!VoucherPrintData) return null;
+  const set = JSON.parse(unpack(VoucherPrintData)) as EInvoiceSet;
+  const [print] = set.EInvoiceQRCode;
+  return pack(JSON.stringify({ ...set, EInvoiceQRCode: [{ ...print, ...answered }] }));
+}
