@@ -24,6 +24,7 @@ import { defaultsIn } from './folder.ts';
 import { mapAddresses, maps } from './maps.ts';
 import type { Fields, Company as Inside, Operations, Owner, Reply } from './operation.ts';
 import { GATEWAY_OPERATIONS } from './operations/taxGateway.ts';
+import { TERMINAL_REGISTRATION } from './operations/taxTerminals.ts';
 import { TERMINAL_COMMANDS } from './operations/terminals.ts';
 import { databasePackage } from './packages.ts';
 import { Records, type Uploaded } from './records.ts';
@@ -251,6 +252,7 @@ const OPEN_TO_ALL = new Set([
   ...TERMINAL_COMMANDS,
   'print',
   ...GATEWAY_OPERATIONS,
+  ...TERMINAL_REGISTRATION,
   'GetPOSCustomer',
   'AddPOSCustomer',
   'UpdatePOSCustomer',

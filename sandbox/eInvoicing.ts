@@ -3,16 +3,28 @@
  *
  *   company.change(eInvoicing(1));                                 devices number and sign their invoices
  *   company.change(eInvoicing(2, { ZatcaGenerateModeID: 2 }));     a gateway does; businesses get delivery notes first
+ *   company.change(unregistered);                                  after it: devices have no certificate yet
+ *   company.change(linesOfBusiness);                               after it: food and drinks have tax numbers of their own
  */
 import { readFileSync } from 'node:fs';
+import { bfrdCustomerLineOfBusiness } from '../src/data/tables/customerItems.ts';
+import type { Customer } from '../src/data/tables/customers.ts';
 import {
   bfrdCertificate,
   bfrdZatcaSetting,
   type Certificate,
   type ZatcaSetting,
 } from '../src/data/tables/einvoice.ts';
-import type { Company, Owner } from '../src/data/tables/owner.ts';
-import { type CompanyData, rows, tableOf } from './data.ts';
+import type { Item } from '../src/data/tables/items.ts';
+import {
+  bfrdLineOfBusiness,
+  bfrdOwnerLOBCertificate,
+  type Company,
+  type Owner,
+  type OwnerLOBCertificate,
+} from '../src/data/tables/owner.ts';
+import { type CompanyData, inLan, rows, setting, tableOf } from './data.ts';
+import { DEPARTMENTS } from './demo/catalogue.ts';
 import { type IssuedTerminal, issue } from './taxAuthority/certificates.ts';
 
 /** Where the gateway answers, and that of Jordan. */
@@ -20,15 +32,17 @@ export const GATEWAY = '/gateway';
 export const JORDAN = '/fotara';
 const IN_JORDAN = 3;
 
-/** Opens the gateway for the company. */
+/** Opens the gateway for the company; its lines of business add their numbers. */
 export const COMPANY_TOKEN = 'practice-company';
 
 /** From this number on certificates are those that devices have registered themselves. */
 export const FIRST_REGISTERED = 5001;
+const isRegistered = ({ CertificateID }: Pick<Owner, 'CertificateID'>): boolean =>
+  Number(CertificateID) >= FIRST_REGISTERED;
 
 /** Until then each salesman has a terminal of his own for each way of numbering: their chains have nothing to do with each other. */
-const terminalOf = ({ OwnerID }: Owner, mode: number): IssuedTerminal =>
-  issue({ id: String(OwnerID), commonName: String(OwnerID), registered: mode, renewed: 0 });
+const terminalOf = (name: string | number, mode: number): IssuedTerminal =>
+  issue({ id: String(name), commonName: String(name), registered: mode, renewed: 0 });
 
 /** A certificate as devices keep it. */
 export const certificateRow = (CertificateID: number, terminal: IssuedTerminal) => ({
@@ -76,13 +90,64 @@ export const eInvoicing =
     data.set(bfrdZatcaSetting.name, rows(bfrdZatcaSetting, [settings]).rows);
     for (const company of tableOf<Company>(data, 'bfrdCompany')) Object.assign(company, seller);
     for (const owner of tableOf<Owner>(data, 'bfrdOwner')) {
-      if (Number(owner.CertificateID) >= FIRST_REGISTERED) continue;
-      const terminal = terminalOf(owner, mode);
+      if (isRegistered(owner)) continue;
+      const terminal = terminalOf(owner.OwnerID, mode);
       owner.CertificateID = mode * 1000 + owner.OwnerID;
       owner.ZatcaToken = terminal.terminalToken;
-      const registered = tableOf<Certificate>(data, bfrdCertificate.name).filter(
-        ({ CertificateID }) => CertificateID >= FIRST_REGISTERED,
-      );
+      const registered = tableOf<Certificate>(data, bfrdCertificate.name).filter(isRegistered);
       data.set(bfrdCertificate.name, [...registered, certificateRow(owner.CertificateID, terminal)]);
     }
   };
+
+/** Devices have to register before they can sign. */
+export function unregistered(data: CompanyData): void {
+  for (const table of [bfrdCertificate.name, bfrdOwnerLOBCertificate.name]) {
+    data.set(table, tableOf<Certificate>(data, table).filter(isRegistered));
+  }
+  for (const owner of tableOf<Owner>(data, 'bfrdOwner')) {
+    if (!isRegistered(owner)) Object.assign(owner, { CertificateID: null, ZatcaToken: null });
+  }
+}
+
+const lines = [
+  { LOBID: 1, ...inLan('LOBDesc', ['Food', 'أغذية', 'Alimentation']), TaxNo: '300000000100003' },
+  { LOBID: 2, ...inLan('LOBDesc', ['Drinks', 'مشروبات', 'Boissons']), TaxNo: '300000000200003' },
+];
+
+/** Food and drinks are sold apart, under tax numbers, tokens and certificates of their own. */
+export function linesOfBusiness(data: CompanyData): void {
+  const identified = { IdentificationSchemaID: 1, IdentificationSchemaCode: 'CRN' };
+  data.set(
+    bfrdLineOfBusiness.name,
+    lines.map((line) => ({
+      ...line,
+      ...identified,
+      IdentificationValue: `101000000${line.LOBID}`,
+      ZatcaToken: `${COMPANY_TOKEN}-${line.LOBID}`,
+      isActive: 1,
+      LOBOrder: line.LOBID,
+    })),
+  );
+  data.set('bfrdSetting', [...tableOf(data, 'bfrdSetting'), setting('ItemLineOfBusinessMode', 1)]);
+  const drinks = DEPARTMENTS.find(({ name }) => name[0] === 'Drinks')?.categories ?? [];
+  for (const item of tableOf<Item>(data, 'bfrdItem')) {
+    item.LineOfBusinessID = drinks.includes(Number(item.CategoryID)) ? 2 : 1;
+  }
+  const customers = tableOf<Customer>(data, 'bfrdCustomer');
+  data.set(
+    bfrdCustomerLineOfBusiness.name,
+    customers.flatMap(({ CustomerID }) => lines.map(({ LOBID }) => ({ CustomerID, LOBID }))),
+  );
+  const [owner] = tableOf<Owner>(data, 'bfrdOwner');
+  const known = tableOf<OwnerLOBCertificate>(data, bfrdOwnerLOBCertificate.name);
+  const given = lines.flatMap(({ LOBID }): object[] => {
+    const ofLine = known.filter((one) => one.LOBID === LOBID);
+    if (!owner?.CertificateID || ofLine.some(isRegistered)) return ofLine.filter(isRegistered);
+    const terminal = terminalOf(`${owner.OwnerID}-${LOBID}`, 1);
+    const CertificateID = 1000 * (3 + LOBID) - 500 + owner.OwnerID;
+    tableOf(data, bfrdCertificate.name).push(certificateRow(CertificateID, terminal));
+    const { terminalID: OwnerGuid, terminalToken: ZatcaToken } = terminal;
+    return [{ ...ofLine[0], LOBID, CertificateID, ZatcaToken, OwnerGuid }];
+  });
+  data.set(bfrdOwnerLOBCertificate.name, given);
+}

@@ -31,7 +31,7 @@ function unpacked(text: string): string | undefined {
 
 /** Whose invoice it is; nothing when a token is wrong. */
 function terminalOf({ headers }: Request): KnownTerminal | undefined {
-  const isKnown = headers.get('CompanyToken') === COMPANY_TOKEN;
+  const isKnown = headers.get('CompanyToken')?.startsWith(COMPANY_TOKEN);
   return isKnown ? terminalWith(headers.get('TerminalToken') ?? '') : undefined;
 }
 const signerAt = ({ url }: Request) => (new URL(url).pathname.startsWith(JORDAN) ? 'nobody' : 'terminal');

@@ -3,14 +3,19 @@ import { expect, test } from 'vitest';
 import type { ZatcaSetting, ZatcaVoucher } from '../../src/data/tables/einvoice.ts';
 import { startTestApp, type TestApp } from '../../tests/app.ts';
 import { createCompany } from '../company.ts';
-import { COMPANY_TOKEN, eInvoicing } from '../eInvoicing.ts';
+import type { CompanyData } from '../data.ts';
+import { COMPANY_TOKEN, eInvoicing, linesOfBusiness, unregistered } from '../eInvoicing.ts';
 import { Records } from '../records.ts';
-import { tokenOf } from './certificates.ts';
+import { type IssuedTerminal, tokenOf } from './certificates.ts';
 import { Decision, type KeptInvoice, TaxAuthority } from './TaxAuthority.ts';
 
-async function start(mode: number, changes: Partial<ZatcaSetting> = {}) {
+async function start(
+  mode: number,
+  changes: Partial<ZatcaSetting> = {},
+  ...others: ((data: CompanyData) => void)[]
+) {
   const company = createCompany();
-  company.change(eInvoicing(mode, changes));
+  for (const change of [eInvoicing(mode, changes), ...others]) company.change(change);
   const t = await startTestApp({ user: 'sami', company });
   await t.visitCustomer();
   return t;
@@ -121,4 +126,61 @@ test('a gateway numbers and signs for devices that do not, and gives the same in
   expect(kept[1]!.PreviousHash).toBe(kept[0]!.Hash);
   const records = await t.rows<ZatcaVoucher>('SELECT * FROM bfruZatcaVoucher ORDER BY Id');
   expect(records.map(({ VoucherCounter }) => VoucherCounter)).toEqual([1, 2]);
+});
+
+test('a device registers by a code that works once; a renewed certificate goes on with the chain', async () => {
+  const t = await start(1, {}, unregistered);
+  const post = async (address: string, headers: object, fields: object) => {
+    const response = await t.company.fetch(`http://company.example${address}`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', ...headers },
+      body: JSON.stringify({ companyId: 1, ownerId: 101, ...fields }),
+    });
+    return response.text();
+  };
+  const request = {
+    TerminalID: crypto.randomUUID(),
+    TerminalName: '101',
+    CommonName: 'Sami',
+    SolutionName: 'Maker',
+    SolutionModel: 'Phone',
+    SolutionSerialNumber: '1',
+  };
+  const add = (Otp: string) =>
+    post('/gateway/Invoice/AddTerminal', { CompanyToken: COMPANY_TOKEN }, { ...request, Otp });
+  /** Hands a certificate in at the company, and gets it with the next download. */
+  const handIn = async (reply: string) => {
+    const { certificate, ...issued } = JSON.parse(reply) as IssuedTerminal;
+    const fields = { ...issued, certificateFile: certificate, ownerGuid: issued.terminalID };
+    const ids = [0, 1].map(() => post('/TolkaService.svc/ZatcaCertificateAdd', {}, fields));
+    await t.run(() => t.app.sync.fullSync());
+    return { ids: await Promise.all(ids), token: issued.terminalToken };
+  };
+
+  const { ids, token } = await handIn(await add('123456'));
+  expect([ids, await add('123456')]).toEqual([
+    ['5001', '5001'],
+    expect.stringContaining('one-time code is wrong'),
+  ]);
+  await sell(t);
+  const renewed = await post('/gateway/Invoice/RenewTerminal', { TerminalToken: token }, { Otp: '654321' });
+  expect((await handIn(renewed)).ids[0]).toBe('5002');
+  await sell(t);
+  const records = await t.rows<ZatcaVoucher>('SELECT * FROM bfruZatcaVoucher ORDER BY Id');
+  expect(records.map((one) => [one.CertificateID, one.VoucherCounter])).toEqual([
+    [5001, 1],
+    [5002, 2],
+  ]);
+  expect(records[1]!.VoucherHash).not.toBe(records[0]!.VoucherHash);
+});
+
+test('each line of business has its own chain, under its own tax number', async () => {
+  const t = await start(1, { ZatcaB2CDirectClearanceModeID: 2 }, linesOfBusiness);
+  void t.open('sales-invoice');
+  await t.run(() => undefined);
+  await t.tap('2');
+  await t.tap('item', 'Still water 600 ml');
+  for (const key of ['1', 'ok', 'Next', 'Next', 'yes']) await t.tap(key);
+  expect(await taken(t)).toMatchObject([{ Chain: '101-2.1', Counter: 1, StatusID: Decision.cleared }]);
+  expect((await documents(t))[0]).toContain('<cbc:CompanyID>300000000200003<');
 });
