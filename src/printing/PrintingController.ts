@@ -30,12 +30,23 @@ export class PrintingController {
     return this.print({ VoucherCode, VoucherNumber, VoucherType, ...more }, true);
   }
 
-  /** The choice "Print it" for the last question before a save; nothing for whoever may not print such a document. */
+  /**
+   * The choice "Print it" for the last question before a save; nothing for whoever may not print such a document. It stands as he has left it
+   * at the last one of its kind: some customers want paper, and some salesmen print for all of theirs.
+   */
   async offer(code: string): Promise<Choice | undefined> {
-    const { tolka } = this.#app;
-    return (await tolka.getVouPri(code, tolka.VouPrivilegPrint))
-      ? { text: 'boxPrint', isOn: false }
-      : undefined;
+    const { core, tolka } = this.#app;
+    if (!(await tolka.getVouPri(code, tolka.VouPrivilegPrint))) return undefined;
+    const setting = `PrintIschicked${code}`;
+    return {
+      text: 'boxPrint',
+      get isOn() {
+        return core.getIntSetting(setting, 0) === 1;
+      },
+      set isOn(isOn) {
+        core.setSetting(setting, isOn ? 1 : 0);
+      },
+    };
   }
 
   /**

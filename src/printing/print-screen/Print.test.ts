@@ -162,3 +162,17 @@ test('what is wanted at once is printed without a tap, and what comes after it f
   await vi.waitFor(() => expect(follow).toHaveBeenCalled());
   expect([callback.mock.calls.length, printer.pieces.length]).toEqual([1, 1]);
 });
+
+test('whoever prints his invoices says so once', async () => {
+  const printer = new TestPrinter();
+  const t = await startTestApp({ user: 'sami', device: { bluetooth: printer } });
+  t.app.core.setSetting('PrinterID', 2);
+  await t.visitCustomer();
+  for (const answers of [['choice', 'yes'], ['yes'], ['choice', 'yes']]) {
+    await t.open('sales-invoice');
+    await t.enter('Still water 600 ml', 2);
+    for (const key of ['Next', 'Next', ...answers]) await t.tap(key);
+    await t.wait(1000);
+  }
+  expect(printer.pieces).toHaveLength(2);
+});
