@@ -16,6 +16,7 @@ import {
 import { readPlace } from './eInvoiceStart.ts';
 import { takeLinks } from './invoiceChain.ts';
 import { makeSets } from './makeInvoices.ts';
+import { makeDocument } from './taxDocument.ts';
 
 /** A voucher as the company tells it: its header, its lines, and what stands beside its QR code. */
 export interface ServerVoucher {
@@ -42,7 +43,7 @@ export async function completeInvoice(
   const { LOBID } = set.InvoiceHeader[0];
   for (;;) {
     const place = await app.data.transaction((tx) => readPlace(app, tx, { CustomerID, LOBID }));
-    const made = await makeSets(app, place, [set]);
+    const made = await makeSets(app, place, [set], makeDocument);
     const [eInvoice] = made.ok ? made.eInvoices : [];
     if (!eInvoice) return undefined;
     const dt = {

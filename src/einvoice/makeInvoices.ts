@@ -49,12 +49,13 @@ export async function makeSets(
   app: App,
   place: Place,
   sets: readonly (EInvoiceSet & { isOnlyChecked?: true | undefined })[],
+  make: typeof seal = seal,
 ): Promise<MadeInvoices | NotMade> {
   const eInvoices: NewEInvoice[] = [];
   let { link } = place;
   for (const { isOnlyChecked, ...one } of sets) {
     const set = linked(one, link, place.LOBID);
-    const made = await seal(app, set, place.CertificateID);
+    const made = await make(app, set, place.CertificateID);
     if (!made.ok) return made;
     if (isOnlyChecked) break;
     eInvoices.push(recordOf(app, place, set, made.sealed));

@@ -28,11 +28,11 @@ messages({
     "L'administration fiscale refuserait cette facture\n{0}",
   ],
   unableToValidateInvoiceXmlMsg: [
-    'The invoice could not be checked. Save it all the same?',
-    'تعذّر التحقق من الفاتورة. هل تريد الحفظ رغم ذلك؟',
-    "La facture n'a pas pu être vérifiée. L'enregistrer quand même ?",
+    'The tax authority could not look at the invoice. Go on all the same?',
+    'تعذّر على هيئة الضرائب التحقق من الفاتورة. هل تريد المتابعة رغم ذلك؟',
+    "L'administration fiscale n'a pas pu vérifier la facture. Continuer quand même ?",
   ],
-  'unableToValidateInvoiceXmlMsg.yes': ['Save', 'حفظ', 'Enregistrer'],
+  'unableToValidateInvoiceXmlMsg.yes': ['Go on', 'متابعة', 'Continuer'],
   invalidZatcaRequestAndRetry: [
     '{0}: the tax authority does not answer',
     '{0}: هيئة الضرائب لا تستجيب',

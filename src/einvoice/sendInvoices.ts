@@ -26,7 +26,14 @@ import {
 } from './taxGateways.ts';
 
 /** What came of it. `tell` says what the user has not heard yet: which of them waits. */
-export type Sent = { ok: true } | { ok: false; tell: () => Promise<unknown> };
+export type Sent =
+  | { ok: true }
+  | {
+      ok: false;
+      tell: () => Promise<unknown>;
+      /** Nobody has answered: others would wait in vain as well. */
+      isSilent?: true;
+    };
 
 /** A stored e-invoice. Without a guid it is the newest of its voucher. */
 export type SentInvoice = Pick<ZatcaVoucher, 'VoucherNumber' | 'VoucherType'> &
@@ -37,6 +44,8 @@ export interface SentWith {
   allowAutoCancellation?: boolean;
   /** Also those that may wait. */
   isAll?: boolean;
+  /** Who sends one after the other gets the answers here, and tells them in the end. */
+  answers?: Answered[];
 }
 
 /** The values of `ZatcaStatusID` that wait: one can be sent, the other one has to be completed first. */
@@ -82,7 +91,7 @@ const COMPANY_FIRST = 2;
 export async function sendInvoices(
   app: App,
   eInvoices: readonly SentInvoice[],
-  { allowAutoCancellation = true, isAll = false }: SentWith = {},
+  { allowAutoCancellation = true, isAll = false, answers: collected }: SentWith = {},
 ): Promise<Sent> {
   const { core, data, sync, tolka } = app;
   const { due, waiting } = await data.transaction(async (tx) => {
@@ -107,10 +116,12 @@ export async function sendInvoices(
   const before = await sendEach(app, earlier, false);
   const { answers, stoppedAt } = before.stoppedAt ? before : await sendEach(app, due, true);
   if (!before.stoppedAt) answers.unshift(...before.answers);
-  await tellAnswers(app, answers, {
-    allowAutoCancellation,
-    isTold: ({ VoucherGuid }) => own.has(VoucherGuid),
-  });
+  if (collected) collected.push(...answers);
+  else
+    await tellAnswers(app, answers, {
+      allowAutoCancellation,
+      isTold: ({ VoucherGuid }) => own.has(VoucherGuid),
+    });
   if (!stoppedAt) return { ok: true };
   // Of the one that was not sent he has heard.
   return { ok: false, tell: own.has(stoppedAt.VoucherGuid) ? async () => {} : tell };
@@ -135,8 +146,9 @@ const readQueue = (app: App, tx: Transaction, { isResendAllPendingInvoice, LOBID
     clearsAll(app) ? 1 : 0,
   );
 
-/** The company may have converted a delivery note without the device having heard of it. */
-const mustSynchronise = ({ core }: App): boolean => core.getIntSetting('OwnerMustSynch', 0) === 1;
+/** The company may have converted a delivery note without the device having heard of it. The screen that converts them finds out itself. */
+const mustSynchronise = ({ core }: App): boolean =>
+  core.getIntSetting('OwnerMustSynch', 0) === 1 && core.activePanel?.type !== 'deliverynoteconversion';
 
 export async function resendPendingZatcaInvoices(app: App, request: QueueRequest = {}): Promise<Sent> {
   const { core, data } = app;
@@ -145,7 +157,7 @@ export async function resendPendingZatcaInvoices(app: App, request: QueueRequest
   const { answers, failed, stoppedAt } = await sendEach(app, waiting, false);
   const { allowAutoCancellation = true } = request;
   await tellAnswers(app, answers, { allowAutoCancellation, isTold: () => true });
-  if (stoppedAt) return { ok: false, tell: async () => {} };
+  if (stoppedAt) return { ok: false, tell: async () => {}, isSilent: true };
   if (failed.length === 0) return { ok: true };
   const numbers = app.utils.series(failed.map(({ VoucherNumber }) => VoucherNumber));
   return { ok: false, tell: () => core.showMessage('invalidZatcaRequest', [numbers]) };

@@ -42,8 +42,35 @@ const RATES = [1, 2, 3, 4, 5, 7, 8, 10, 16];
 
 /** Makes the document and looks whether the authority would take it, before anything is saved. */
 export async function seal(app: App, set: EInvoiceSet, certificateId: number | null): Promise<Sealed> {
+  const made = await makeDocument(app, set, certificateId);
+  if (!made.ok) return made;
+  const objection = await objectionTo(app, set, made.sealed);
+  if (objection === SILENCE) {
+    const goesOn = await app.core.showConfirmMessage('unableToValidateInvoiceXmlMsg');
+    return goesOn === true ? made : { ok: false };
+  }
+  return objection ?? made;
+}
+
+/** Makes it of what nobody can change any more, since the company has issued it: whatever is wrong with it the authority has to say. */
+export async function makeDocument(
+  app: App,
+  set: EInvoiceSet,
+  certificateId: number | null,
+): Promise<Sealed> {
   const document = await getInvoiceXml(app, set, certificateId);
-  if (!document) return { ok: false, message: 'invalidZatca' };
+  return document ? { ok: true, sealed: document } : { ok: false, message: 'invalidZatca' };
+}
+
+/** The gateway has not answered: nobody knows whether it would take the document. */
+export const SILENCE = 'silence';
+
+/** What would keep the authority from taking it, if anything. */
+export async function objectionTo(
+  app: App,
+  set: EInvoiceSet,
+  document: TaxDocument,
+): Promise<NotMade | typeof SILENCE | undefined> {
   const rates = document.invoiceJsonData.InvoiceLines.filter(
     ({ ItemTaxCategoryID }) => ItemTaxCategoryID === STANDARD_RATE,
   ).map(({ ItemTaxPercent }) => ItemTaxPercent);
@@ -52,32 +79,30 @@ export async function seal(app: App, set: EInvoiceSet, certificateId: number | n
     return { ok: false, message: 'fotaraTaxMessage' };
   }
   const errors = await validate(app, set, document);
-  if (!errors) return { ok: false };
-  if (errors.length > 0) {
-    const list = errors.map((error) => error.split(':').slice(0, 2).join(': ')).join('\n');
-    return { ok: false, message: 'ZatcaValidationErrorMessage', params: [list] };
-  }
-  return { ok: true, sealed: document };
+  if (errors === SILENCE) return SILENCE;
+  if (errors.length === 0) return undefined;
+  const list = errors.map((error) => error.split(':').slice(0, 2).join(': ')).join('\n');
+  return { ok: false, message: 'ZatcaValidationErrorMessage', params: [list] };
 }
 
 /** The value of `ApplyZatcaValidation` with which the gateway looks at each document before it is saved. */
 const VALIDATED = 1;
+export const isValidated = (app: App): boolean =>
+  app.tolka.zatcaSetting?.ApplyZatcaValidation === VALIDATED && !isJordan(app);
 
-/** What the gateway finds wrong. When it does not answer, the user decides whether to go on: nothing says that he does not. */
+/** What the gateway finds wrong. */
 async function validate(
   app: App,
   set: EInvoiceSet,
   { invoiceXmlCompress }: TaxDocument,
-): Promise<string[] | undefined> {
-  if (app.tolka.zatcaSetting?.ApplyZatcaValidation !== VALIDATED || isJordan(app)) return [];
+): Promise<string[] | typeof SILENCE> {
+  if (!isValidated(app)) return [];
   const asked = await requestZatca<{ errors?: string[] }>(app, {
     operation: '/Invoice/ValidateInvoiceXml',
     ...(await tokensOf(app, set.InvoiceHeader[0].LOBID)),
     params: { InvoiceXml: invoiceXmlCompress, InvoiceJson: JSON.stringify(set) },
   });
-  if (asked.ok) return asked.reply.errors ?? [];
-  const goesOn = await app.core.showConfirmMessage('unableToValidateInvoiceXmlMsg');
-  return goesOn === true ? [] : undefined;
+  return asked.ok ? (asked.reply.errors ?? []) : SILENCE;
 }
 
 // How it is made -------------------------------------------------------------------------------------------------------
