@@ -42,13 +42,22 @@ const found: Part[] = [
   signatures(undefined, BETWEEN_US),
 ];
 
+/** Not every order has a day. */
+const deliveryName = (name: string): string => `Iif(IsNullOrEmpty([OrderDeliveryDate]), '', '${name}')`;
+
 /** What an order and a quotation say besides, by the numbers of their papers. */
 export const orderFacts = {
   10: [
-    fact(['Delivery', 'التسليم', 'Livraison'], day(`${HEADER}.OrderDeliveryDate`, small)),
     fact(
       ['Paid on delivery', 'الدفع عند التسليم', 'Payé à la livraison'],
       field(`${HEADER}.CashOnDelieveryDescLan`, small),
+    ),
+    row(
+      {
+        ...field(`${HEADER}.DeliveryName`, small),
+        expression: [deliveryName('Delivery'), deliveryName('التسليم'), deliveryName('Livraison')],
+      },
+      day(`${HEADER}.OrderDeliveryDate`, { ...small, align: 'end', width: 0.62 }),
     ),
   ],
   54: [

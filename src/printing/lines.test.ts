@@ -67,6 +67,8 @@ test.each([
     { OriginalPListSellPrice1: null, OriginalPListSellPrice2: null, ItemTotalValueWithoutBonus: 62 },
     { OriginalPListSellPrice2: -1, PListSellPrice2: 12 },
   ],
+  // What a piece of an order costs on average.
+  [{ ItemPrice: 61 / 31 }, { PListSellPrice1: 2, PListSellPrice2: 11, PListSellPrice3: 48 }],
   // Somebody has typed 10 for the box.
   [
     { ItemSoldQty: 7, ItemTotalValueWithoutBonus: 12 },

@@ -214,12 +214,15 @@ function pricesOf({ utils }: App, line: StoredLine): PrintRow {
   const listed = FOUR.map(
     (unit) => line[`OriginalPListSellPrice${unit}`] ?? by(line.OriginalPListSellPrice1 ?? -1, unit),
   );
-  const own = ItemPrice === listed[0] ? [...listed] : FOUR.map((unit) => by(ItemPrice, unit));
   const counts = splitUnits(units, ItemSoldQty);
+  const worth = (prices: readonly number[]) => sumOf(counts, (count, index) => count * prices[index]!);
+  const isValue = (sum: number) => utils.toMoney(sum) === utils.toMoney(value);
+  // An order knows what a piece costs on average, so what its value says counts too.
+  const isListed = ItemPrice === listed[0] || (ItemSoldQty > 0 && isValue(worth(listed)));
+  const own = isListed ? [...listed] : FOUR.map((unit) => by(ItemPrice, unit));
   const largest = counts.findLastIndex((count) => count > 0);
-  const sum = sumOf(counts, (count, index) => count * own[index]!);
-  if (largest >= 0 && utils.toMoney(sum) !== utils.toMoney(value))
-    own[largest] = exact(own[largest]! + (value - sum) / counts[largest]!);
+  const sum = worth(own);
+  if (largest >= 0 && !isValue(sum)) own[largest] = exact(own[largest]! + (value - sum) / counts[largest]!);
   const named = (name: string, prices: readonly number[]) =>
     prices.map((price, index) => [`${name}${index + 1}`, price] as const);
   return {
