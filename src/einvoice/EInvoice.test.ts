@@ -103,6 +103,17 @@ test('what the authority does not answer is saved all the same, and waits; what 
   ]);
 });
 
+test('what comes back is on a delivery note as well, as long as its credit note is not cleared', async () => {
+  const t = await start(1);
+  t.company.fail('PostInvoiceXml', 'drop', { times: 2 });
+  await t.open('sales-invoice', { featureCode: 'R' });
+  const { voucher } = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  await t.run(() => voucher.change({ ReferenceInvoice: 'INV00001' }));
+  await t.tap('item', 'Still water 600 ml');
+  for (const key of ['1', 'ok', 'Next', 'Next', '1', 'yes', 'no']) await t.tap(key);
+  expect(t.shown()).toContain('Return note');
+});
+
 // biome-ignore format: to be read as a table
 test.each<[string, mode: number, body: string, status?: number]>([
   ['nothing',                          1, 'null'],

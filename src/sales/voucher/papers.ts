@@ -1,4 +1,5 @@
 /** The papers of a voucher: drafts before it is saved, and what the customer gets afterwards. */
+import type { App } from '../../app.ts';
 import { messages, texts } from '../../base/translations.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { sql } from '../../data/sql.ts';
@@ -144,25 +145,30 @@ async function chooseDocument(screen: VoucherScreen, numbers: Numbers, anchor?: 
 /** Those who take cards: their slip may follow. */
 const TERMINALS: readonly number[] = [GEIDEA, GEIDEA_NEARPAY];
 
-/** Tax invoices of businesses that the tax authority has not cleared: it was silent, or has rejected them. */
+/** What businesses get and the tax authority has not cleared: it was silent, or has rejected it. */
 const UNCLEARED = sql<{ VoucherNumber: string }, [type: number, number: string]>`
   SELECT VoucherNumber FROM bfruZatcaVoucher z
   WHERE VoucherType = ? AND VoucherNumber = ? AND ZatcaVoucherTypeID = 1 AND ZatcaStatusID <> 2
     AND ${isNewestEInvoice('z')}`;
 
+async function readUncleared({ data }: App, { invoice, return: returned }: Numbers) {
+  const uncleared: NumberedVoucher[] = [];
+  await data.transaction(async (tx) => {
+    for (const vou of [invoice, returned])
+      if (vou && (await tx.getRecord(UNCLEARED, vou.VouTypeID, vou.VouNumber))) uncleared.push(vou);
+  });
+  return uncleared;
+}
+
 /**
- * What follows a save: the paper that the customer waits for. An invoice that is not cleared is none yet: unasked he gets a delivery note,
- * since the goods are his.
+ * What follows a save: the paper that the customer waits for. An invoice that is not cleared is none yet, nor is a return: unasked he gets a
+ * delivery note, since the goods have changed hands.
  */
 export async function printSaved(screen: VoucherScreen, stamp: Stamp) {
-  const { app, asker, data, tolka } = screen;
-  const { invoice } = stamp.numbers;
+  const { app, asker, tolka } = screen;
   if (!asker.paper) return undefined;
-  const isUncleared =
-    invoice !== undefined &&
-    (await data.transaction((tx) => tx.getRecord(UNCLEARED, invoice.VouTypeID, invoice.VouNumber))) !==
-      undefined;
-  if (!asker.paper.isOn && !isUncleared) return undefined;
+  const uncleared = await readUncleared(app, stamp.numbers);
+  if (!asker.paper.isOn && uncleared.length === 0) return undefined;
   const printed = await chooseDocument(screen, stamp.numbers);
   const [vou] = printed;
   if (!vou || !(await mayPrint(screen, printed, tolka.VouPrivilegPrint))) return undefined;
@@ -171,7 +177,7 @@ export async function printSaved(screen: VoucherScreen, stamp: Stamp) {
   );
   const record = {
     ...recordOf(screen, vou, stamp),
-    ...(isUncleared && { IsDeliveryNote: 1 }),
+    ...(printed.some((one) => uncleared.includes(one)) && { IsDeliveryNote: 1 }),
     voucherPaymentTransactionID: byCard?.attempt,
   };
   return () => app.printing.print(record, true);
