@@ -23,6 +23,7 @@ import { type Fault, type FaultOptions, Faults } from './faults.ts';
 import { defaultsIn } from './folder.ts';
 import { mapAddresses, maps } from './maps.ts';
 import type { Fields, Company as Inside, Operations, Owner, Reply } from './operation.ts';
+import { PRINTS } from './operations/eInvoices.ts';
 import { GATEWAY_OPERATIONS } from './operations/taxGateway.ts';
 import { TERMINAL_REGISTRATION } from './operations/taxTerminals.ts';
 import { TERMINAL_COMMANDS } from './operations/terminals.ts';
@@ -253,6 +254,7 @@ const OPEN_TO_ALL = new Set([
   'print',
   ...GATEWAY_OPERATIONS,
   ...TERMINAL_REGISTRATION,
+  ...PRINTS,
   'GetPOSCustomer',
   'AddPOSCustomer',
   'UpdatePOSCustomer',

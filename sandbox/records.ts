@@ -15,6 +15,9 @@ const SCHEMA = `
   CREATE TABLE IF NOT EXISTS Maker (
     OwnerID INTEGER NOT NULL, TableName TEXT NOT NULL, DocumentKey TEXT NOT NULL, DeviceID TEXT NOT NULL,
     PRIMARY KEY (OwnerID, TableName, DocumentKey));
+  CREATE TABLE IF NOT EXISTS Renamed (
+    OwnerID INTEGER NOT NULL, OldNumber TEXT NOT NULL, NewNumber TEXT NOT NULL, OldSerial INTEGER NOT NULL,
+    NewSerial INTEGER NOT NULL, PRIMARY KEY (OwnerID, OldNumber));
   CREATE TABLE IF NOT EXISTS File (
     OwnerID INTEGER NOT NULL, Name TEXT NOT NULL, Content BLOB NOT NULL, PRIMARY KEY (OwnerID, Name));`;
 
@@ -52,7 +55,9 @@ export class Records {
     this.#database.transaction(() => {
       this.#database.exec('INSERT OR IGNORE INTO Batch VALUES (?, ?)', { bind: [batchId, ownerId] });
       if (this.#database.changes() === 0) return;
-      for (const { table, name, row, index } of rowsOf(batch)) {
+      const renamed = this.#renamed(ownerId);
+      for (const { table, name, row: sent, index } of rowsOf(batch)) {
+        const row = renamed.reduce((changed, one) => underNewNumber(changed, one, table), sent);
         const key = table?.key.length ? table.key.map((column) => row[column]) : [batchId, index];
         // Each device counts its own steps.
         if (deviceId && table?.name === LOG) key.push(deviceId);
@@ -110,6 +115,35 @@ export class Records {
     if (this.#file) replaceFile(this.#file, await fileOf(this.#database));
   }
 
+  /** Gives a delivery note the number of its invoice, in all that tells of it: also in what devices still send under the old one. */
+  async rename(ownerId: number, renaming: Renaming): Promise<void> {
+    const { NewNumber, NewSerial, OldNumber, OldSerial } = renaming;
+    this.#database.transaction(() => {
+      this.#database.exec('INSERT INTO Renamed VALUES (?, ?, ?, ?, ?)', {
+        bind: [ownerId, OldNumber, NewNumber, OldSerial, NewSerial],
+      });
+      const told = this.#database.selectArrays(
+        'SELECT TableName, DocumentKey, Content FROM Document WHERE OwnerID = ? AND instr(Content, ?)',
+        [ownerId, JSON.stringify(OldNumber)],
+      ) as [string, string, string][];
+      for (const [name, key, content] of told) {
+        const newKey = JSON.parse(key).map((part: unknown) => (part === OldNumber ? NewNumber : part));
+        const row = underNewNumber(JSON.parse(content), renaming, tableByName(name));
+        const place = [JSON.stringify(newKey), ownerId, name, key];
+        const where = 'WHERE OwnerID = ? AND TableName = ? AND DocumentKey = ?';
+        this.#database.exec(`UPDATE Maker SET DocumentKey = ? ${where}`, { bind: place });
+        this.#database.exec(`UPDATE Document SET Content = ?, DocumentKey = ? ${where}`, {
+          bind: [JSON.stringify(row), ...place],
+        });
+      }
+    });
+    await this.#save();
+  }
+
+  #renamed(ownerId: number): Renaming[] {
+    return this.#database.selectObjects('SELECT * FROM Renamed WHERE OwnerID = ?', [ownerId]) as never;
+  }
+
   /** Notes what no device has sent, in the place of what was noted with the same key. */
   async note(tableName: string, key: readonly unknown[], row: Uploaded, ownerId = 0): Promise<void> {
     this.#database.exec(PUT_DOCUMENT, {
@@ -161,6 +195,8 @@ export class Records {
   /** The next free serial of each kind of voucher, as far as uploaded documents tell. */
   nextSerials(ownerId: number): Map<number, number> {
     const next = new Map<number, number>();
+    const count = (kind: number, serial: number) => next.set(kind, Math.max(next.get(kind) ?? 0, serial + 1));
+    for (const { OldSerial } of this.#renamed(ownerId)) count(DELIVERY_NOTE, OldSerial);
     const names = this.#database.selectValues('SELECT DISTINCT TableName FROM Document WHERE OwnerID = ?', [
       ownerId,
     ]);
@@ -169,8 +205,8 @@ export class Records {
       const prefix = table && seriesOf(table);
       if (!prefix) continue;
       for (const row of this.rows(name, ownerId)) {
-        const kind = Number(row[`${prefix}Type`]);
-        next.set(kind, Math.max(next.get(kind) ?? 0, Number(row[`${prefix}Serial`]) + 1));
+        const isNote = prefix === 'Invoice' && row.IsDeliveryNote === 1;
+        count(isNote ? DELIVERY_NOTE : Number(row[`${prefix}Type`]), Number(row[`${prefix}Serial`]));
       }
     }
     return next;
@@ -178,6 +214,29 @@ export class Records {
 }
 
 const LOG = 'bfruHHUserLog';
+/** The kind whose series numbers invoices that the company is still to make. */
+const DELIVERY_NOTE = 1026;
+
+export interface Renaming {
+  OldNumber: string;
+  NewNumber: string;
+  OldSerial: number;
+  NewSerial: number;
+}
+
+function underNewNumber(
+  row: Uploaded,
+  { NewNumber, NewSerial, OldNumber }: Renaming,
+  table?: Table,
+): Uploaded {
+  if (!Object.values(row).includes(OldNumber)) return row;
+  const changed = Object.fromEntries(
+    Object.entries(row).map(([name, value]) => [name, value === OldNumber ? NewNumber : value]),
+  );
+  const prefix = table && seriesOf(table);
+  if (!prefix || changed[`${prefix}Number`] !== NewNumber) return changed;
+  return { ...changed, [`${prefix}Serial`]: NewSerial, IsDeliveryNote: 0 };
+}
 
 /** A numbered document names its kind and its serial alike: InvoiceType and InvoiceSerial. Answers how they begin. */
 function seriesOf({ columns }: Table): string | undefined {

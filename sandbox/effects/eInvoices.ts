@@ -3,8 +3,12 @@ import type { Certificate, ZatcaVoucher } from '../../src/data/tables/einvoice.t
 import type { Owner } from '../../src/data/tables/owner.ts';
 import { tableOf } from '../data.ts';
 import { effect } from '../effect.ts';
+import { CONVERTED, type ConvertedNote } from '../operations/deliveryNotes.ts';
 import { IDENTIFIED, REGISTERED, type RegisteredTerminal } from '../operations/taxTerminals.ts';
 import { chainOf, readCertificate } from '../taxAuthority/certificates.ts';
+
+/** The value of `ZatcaStatusID` of what has no document yet. */
+const TO_BE_COMPLETED = 5;
 
 export default effect((data, { uploaded }) => {
   const terminals = uploaded<RegisteredTerminal & Certificate>(REGISTERED);
@@ -24,6 +28,21 @@ export default effect((data, { uploaded }) => {
       .sort((a, b) => b.VoucherCounter! - a.VoucherCounter!);
     return { ZatcaInvoiceCounter: last?.VoucherCounter ?? 0, ZatcaInvoiceHash: last?.VoucherHash ?? null };
   };
+
+  // A device makes what an invoice lacks that was a delivery note: nobody else can sign it.
+  const converted = uploaded<ConvertedNote>(CONVERTED).filter(
+    (note) => !vouchers.some(({ VoucherGuid }) => VoucherGuid === note.VoucherGuid),
+  );
+  data.set('bfrdZatcaVoucher', [
+    ...vouchers,
+    ...converted.map(({ LineOfBusinessID, ...note }) => ({
+      ...note,
+      VoucherLineOfBusinessID: LineOfBusinessID,
+      ZatcaStatusID: TO_BE_COMPLETED,
+      ZatcaVoucherTypeID: 1,
+      IsCompleted: 0,
+    })),
+  ]);
 
   const certificates = tableOf<Certificate>(data, 'bfrdCertificate');
   data.set('bfrdCertificate', [...certificates, ...terminals]);

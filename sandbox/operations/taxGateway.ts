@@ -2,10 +2,10 @@
  * The gateway to the tax authority. Terminals send it what they have signed, in Jordan what nobody signs; or they sign in, and have it number and
  * sign for them. How the authority decides is told in `taxAuthority/`.
  */
-import { gunzipSync, gzipSync } from 'node:zlib';
 import { COMPANY_TOKEN, JORDAN } from '../eInvoicing.ts';
 import { type Fields, operations } from '../operation.ts';
 import { terminalWith } from '../taxAuthority/certificates.ts';
+import { packed, unpacked } from '../taxAuthority/packed.ts';
 import { Decision, type Judgement, type KnownTerminal } from '../taxAuthority/TaxAuthority.ts';
 import { isTaxInvoice, type Remark } from '../taxAuthority/taxInvoice.ts';
 
@@ -18,16 +18,6 @@ export const GATEWAY_OPERATIONS = [
 
 const refused = (status: number, message: string) => Response.json({ message }, { status });
 const NOT_SIGNED_IN = 'The gateway does not know this terminal';
-
-/** Long texts are sent compressed, written as Base64. */
-const packed = (text: string): string => gzipSync(text).toString('base64');
-function unpacked(text: string): string | undefined {
-  try {
-    return gunzipSync(Buffer.from(text, 'base64')).toString();
-  } catch {
-    return undefined;
-  }
-}
 
 /** Whose invoice it is; nothing when a token is wrong. */
 function terminalOf({ headers }: Request): KnownTerminal | undefined {

@@ -5,7 +5,8 @@
 import { grouped } from '../../src/base/arrays.ts';
 import type { Records, Uploaded } from '../records.ts';
 import { authorityKey, chainOf, signByAuthority, type Terminal } from './certificates.ts';
-import { checkSignature, hashOf, writeQrCode } from './signature.ts';
+import { unpacked } from './packed.ts';
+import { certificateIn, checkSignature, hashOf, writeQrCode } from './signature.ts';
 import { brokenRules, isTaxInvoice, type Remark, RULES, readInvoice, type TaxInvoice } from './taxInvoice.ts';
 
 /** How it has decided, by `invoiceStatusID`. */
@@ -96,24 +97,30 @@ export class TaxAuthority {
     return this.#look(kept, numbered, terminal, signer).errors;
   }
 
-  /** Hears of an invoice from the company: a simplified one is reported with that, a tax invoice only takes its place. */
-  async hear(document: string, terminal: KnownTerminal, signer: Signer): Promise<void> {
-    const kept = await this.#invoices();
-    const { errors, hash, invoice, isInPlace } = this.#look(kept, document, terminal, signer);
-    if (!invoice || !hash || kept.has(invoice.guid)) return;
-    const reported = errors.length > 0 ? Decision.rejected : Decision.cleared;
-    const status = isTaxInvoice(invoice) ? Decision.waiting : reported;
-    if (isInPlace) await this.#keep(kept, invoice, hash, terminal, status);
-  }
-
-  /** The invoices that should be there by the numbers of the others. */
+  /** The invoices that should be there by the numbers of the others, as soon as all devices have uploaded theirs. */
   async missing(): Promise<string[]> {
+    await this.#hearOfUploaded();
     const chains = grouped((await this.#invoices()).values(), ({ Chain }) => Chain);
     return [...chains].flatMap(([chain, invoices]) => {
       const counters = new Set(invoices.map(({ Counter }) => Counter));
       const upTo = Array.from({ length: Math.max(...counters) }, (_, index) => index + 1);
       return upTo.filter((one) => !counters.has(one)).map((one) => `${chain}: number ${one} is missing`);
     });
+  }
+
+  /** What the company tells of invoices that devices have signed: a simplified one is reported with that, a tax invoice takes its place. */
+  async #hearOfUploaded(): Promise<void> {
+    const kept = await this.#invoices();
+    for (const { PreVoucherXml, VoucherGuid } of (await this.#records).rows('bfruZatcaVoucher')) {
+      const document = kept.has(String(VoucherGuid)) ? undefined : unpacked(String(PreVoucherXml));
+      const certificate = document && certificateIn(readInvoice(document));
+      if (!certificate) continue;
+      const { errors, hash, invoice, isInPlace } = this.#look(kept, document, certificate, 'terminal');
+      const reported = errors.length > 0 ? Decision.rejected : Decision.cleared;
+      if (!invoice || !hash || !isInPlace) continue;
+      const status = isTaxInvoice(invoice) ? Decision.waiting : reported;
+      await this.#keep(kept, invoice, hash, certificate, status);
+    }
   }
 
   #look(

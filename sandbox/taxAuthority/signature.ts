@@ -19,20 +19,30 @@ export function hashOf({ root }: TaxInvoice): string {
 const hexHash = (text: string): string =>
   Buffer.from(createHash('sha256').update(text).digest('hex')).toString('base64');
 
+const findIn = ({ root }: TaxInvoice, name: string): XmlElement | undefined =>
+  [...elementsIn(root)].find((element) => element.name === name);
+const textIn = (invoice: TaxInvoice, name: string): string => {
+  const found = findIn(invoice, name);
+  return found ? textOf(found) : '';
+};
+
+const CERTIFICATE = 'ds:X509Certificate';
+
+/** The certificate that an invoice is signed with; nothing when there is none, or one that the authority has not issued. */
+export const certificateIn = (invoice: TaxInvoice): KnownCertificate | undefined =>
+  readCertificate(textIn(invoice, CERTIFICATE));
+
 /** What is wrong with the signature of an invoice that a terminal has sent. */
 export function checkSignature(invoice: TaxInvoice, terminal: Pick<Terminal, 'id' | 'registered'>): Remark[] {
   const { root } = invoice;
   const hash = hashOf(invoice);
-  const find = (name: string) => [...elementsIn(root)].find((element) => element.name === name);
-  const textIn = (name: string) => textOf(find(name) ?? { name, attributes: new Map(), children: [] });
-  const certificateText = textIn('ds:X509Certificate');
-  const certificate = readCertificate(certificateText);
-  const properties = find('xades:SignedProperties');
+  const certificate = certificateIn(invoice);
+  const properties = findIn(invoice, 'xades:SignedProperties');
   if (!certificate || !properties) {
     const message = 'The invoice is not signed with a certificate of this authority';
     return [{ code: 'invalid-certificate', message }];
   }
-  const signature = textIn('ds:SignatureValue');
+  const signature = textIn(invoice, 'ds:SignatureValue');
   const digests = [...elementsIn(root)]
     .filter(({ name }) => name === 'ds:Reference')
     .map((reference) => textAt(reference, 'ds:DigestValue'));
@@ -44,7 +54,7 @@ export function checkSignature(invoice: TaxInvoice, terminal: Pick<Terminal, 'id
     [digests[0] === hash, 'invalid-invoice-hash', 'The hash in the signature is not that of the invoice'],
     [isSigned, 'invalid-signature', 'The signature does not belong to the invoice and its certificate'],
     [digests[1] === hexHash(canonicalPart(root, properties)), 'invalid-signed-properties', 'The hash of the signed properties is not theirs'],
-    [textAt(properties, `${signedWith}/xades:CertDigest/ds:DigestValue`) === hexHash(certificateText), 'invalid-certificate-hash', 'The signed properties hold the hash of another certificate'],
+    [textAt(properties, `${signedWith}/xades:CertDigest/ds:DigestValue`) === hexHash(textIn(invoice, CERTIFICATE)), 'invalid-certificate-hash', 'The signed properties hold the hash of another certificate'],
     [textAt(properties, `${signedWith}/xades:IssuerSerial/ds:X509IssuerName`) === certificate.issuerName, 'invalid-issuer', 'The signed properties name another issuer than the certificate'],
     [textAt(properties, `${signedWith}/xades:IssuerSerial/ds:X509SerialNumber`) === certificate.serialNumber, 'invalid-serial', 'The signed properties name another serial number than the certificate'],
   ];

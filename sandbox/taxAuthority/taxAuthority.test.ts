@@ -112,6 +112,15 @@ test('businesses are cleared, with or without a remark; what is ordered to be re
     [1, cleared],
     [2, rejected],
   ]);
+  await t.tap('ok');
+  await t.run(() => t.app.sync.fullUpload());
+  const listed = await t.run(() => t.app.sync.request('GetZatcaVoucher', { CustomerID: 0 }));
+  expect(listed.answer).toMatchObject({
+    reply: {
+      data: [{ VoucherCode: 'CASHINV', VoucherNumber: 'INV00008', ZatcaErrorCode: '400' }],
+      data1: [],
+    },
+  });
 });
 
 test('a gateway numbers and signs for devices that do not, and gives the same invoice the same number again', async () => {

@@ -1,0 +1,132 @@
+/** What the company knows of e-invoices and their vouchers: the rejected ones of a customer, and whole documents for printing. */
+
+import type { InvoiceAging } from '../../src/data/tables/customers.ts';
+import type { ZatcaVoucher } from '../../src/data/tables/einvoice.ts';
+import type { Item } from '../../src/data/tables/items.ts';
+import { type CompanyData, tableOf } from '../data.ts';
+import { owners } from '../demo/owners.ts';
+import { type Fields, operations } from '../operation.ts';
+import type { Uploaded } from '../records.ts';
+import { Decision } from '../taxAuthority/TaxAuthority.ts';
+import { describe, rowsOf, type Voucher, vouchersOf } from '../taxVouchers.ts';
+
+/** Only salesmen ask these, and do not say who they are. */
+export const PRINTS = ['GetInvoiceForPrint', 'GetReturnForPrint'] as const;
+const SALESMAN = { id: owners.salesman.OwnerID, role: 'salesman' } as const;
+
+export default operations(({ masterData, now, records }) => {
+  /** A voucher with what was saved beside it, in the order in which devices read it. */
+  async function whole({ vouchernumber, vouchertype }: Fields) {
+    const taken = await records;
+    const data = await masterData(SALESMAN);
+    const all = vouchersOf(taken);
+    const voucher = all.find(({ of }) => of.Number === vouchernumber && String(of.Type) === vouchertype);
+    if (!voucher) return undefined;
+    const lines = (one: Voucher) =>
+      rowsOf(taken, one, `bfru${one.kind}Detail`).map((row) => withItem(data, row));
+    const batches = (one: Voucher) => rowsOf(taken, one, `bfru${one.kind}BatchDetail`);
+    const items = new Set(lines(voucher).map((line) => line.ItemID));
+    const itemBatches = tableOf<Item>(data, 'bfrdItemBatch').filter(({ ItemID }) => items.has(ItemID));
+    const owed = tableOf<InvoiceAging>(data, 'bfrdInvoiceAging').filter(
+      ({ CustomerID }) => CustomerID === voucher.of.CustomerID,
+    );
+    const TotalOutstandingValue = owed.reduce(
+      (sum, one) => sum + one.InvoiceTotalVal - one.InvoicePaidVal,
+      0,
+    );
+    const header = (one: Voucher) => ({ ...describe(data, one), ...one.header });
+    return {
+      all,
+      batches,
+      header,
+      itemBatches,
+      lines,
+      outstanding: [{ TotalOutstandingValue }],
+      taken,
+      voucher,
+    };
+  }
+  const nothing = { success: false, messageCode: 'NoVoucher' };
+
+  return {
+    GetZatcaVoucher: async ({ customerid = '0' }, owner) => {
+      const taken = await records;
+      const data = await masterData(owner);
+      const eInvoices = taken.rows('bfruZatcaVoucher', owner.id) as unknown as ZatcaVoucher[];
+      const rows = vouchersOf(taken, owner.id).flatMap((voucher) => {
+        const { CustomerID, Number: number, Type } = voucher.of;
+        const own = eInvoices.filter((one) => one.VoucherNumber === number && one.VoucherType === Type);
+        const rejected = own.some(({ ZatcaStatusID }) => ZatcaStatusID === Decision.rejected);
+        if (!rejected || !['0', String(CustomerID)].includes(customerid)) return [];
+        // The newest one holds.
+        const { VoucherXml: _, PreVoucherXml: _before, VoucherPrintData: _printed, ...newest } = own.at(-1)!;
+        const IsDeliveryNote = voucher.of.IsDeliveryNote ?? 0;
+        return { ...describe(data, voucher), ...newest, IsDeliveryNote };
+      });
+      const isOpen = ({ IsCompleted, ZatcaStatusID }: Pick<ZatcaVoucher, 'IsCompleted' | 'ZatcaStatusID'>) =>
+        ZatcaStatusID === Decision.rejected && IsCompleted !== 1;
+      return { success: true, data: rows.filter(isOpen), data1: rows.filter((row) => !isOpen(row)) };
+    },
+
+    GetInvoiceForPrint: async (fields) => {
+      const found = await whole(fields);
+      if (found?.voucher.kind !== 'Invoice') return nothing;
+      const { batches, header, itemBatches, lines, outstanding, taken, voucher } = found;
+      const receipts = taken
+        .rows('bfruReceiptHeader')
+        .filter((row) => row.DocumentType === voucher.of.Type && row.DocumentNumber === voucher.of.Number);
+      const ofReceipts = (table: string) =>
+        taken
+          .rows(table)
+          .filter((row) => receipts.some(({ ReceiptNumber }) => ReceiptNumber === row.ReceiptNumber));
+      return {
+        success: true,
+        data: [header(voucher)],
+        data1: lines(voucher),
+        data2: itemBatches,
+        data3: batches(voucher),
+        data4: receipts,
+        data5: ofReceipts('bfruReceiptDetail'),
+        data6: ofReceipts('bfruReceiptInvoice'),
+        data7: outstanding,
+      };
+    },
+    GetReturnForPrint: async (fields) => {
+      const found = await whole(fields);
+      if (found?.voucher.kind !== 'Return') return nothing;
+      const { all, batches, header, itemBatches, lines, outstanding, voucher } = found;
+      const { _InvoiceNumber, _InvoiceType } = voucher.header;
+      const beside = all.filter(
+        ({ kind, of }) => kind === 'Invoice' && of.Number === _InvoiceNumber && of.Type === _InvoiceType,
+      );
+      return {
+        success: true,
+        data: [header(voucher)],
+        data1: lines(voucher),
+        data2: lines(voucher).filter(({ InvoiceNumber }) => InvoiceNumber),
+        data3: batches(voucher),
+        data4: beside.map(header),
+        data5: beside.flatMap(lines),
+        data6: itemBatches,
+        data7: beside.flatMap(batches),
+        data8: outstanding,
+      };
+    },
+
+    ZatcaVoucherValidationLogInsert: async ({ customerid, voucherxml, zatcaerrormessage }, owner) => {
+      const row = {
+        CustomerID: Number(customerid),
+        VoucherXml: voucherxml ?? null,
+        ZatcaErrorMessage: zatcaerrormessage ?? null,
+      };
+      await (await records).note('TaxValidationLog', [now().getTime(), crypto.randomUUID()], row, owner.id);
+      return { success: true };
+    },
+  };
+});
+
+/** A line with the names, units and codes of its item. */
+const withItem = (data: CompanyData, row: Uploaded): Uploaded => ({
+  ...(tableOf<Item>(data, 'bfrdItem').find(({ ItemID }) => ItemID === row.ItemID) as unknown as Uploaded),
+  ...row,
+});
