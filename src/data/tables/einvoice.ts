@@ -98,12 +98,18 @@ export const isNewestEInvoice = (of: string): string => `NOT EXISTS (
 /** The certificates with which the device signs. */
 export const bfrdCertificate = table('bfrdCertificate', {
   CertificateID: int,
+  CertificateLan1: text.null,
+  /** What the device was registered with, and what it has asked for. */
+  CertificateCsrJson: text.null,
+  CertificateCsr: text.null,
+  CertificateCreationDate: dateTime.null,
   CertificateFile: text,
   IssuerName: text,
   SerialNumber: text,
   /** The signature of the authority that has issued it. */
   Signature: text,
   PublicKey: text,
+  PrivateKey: sealed,
   /** The key that signs. */
   PrivateKeyDigest: sealed,
 });

@@ -71,11 +71,13 @@ export const bfrdOwner = table('bfrdOwner', {
   OwnerCreditLimitValue: decimal.null,
   OwnerComprehensiveCreditLimitValue: decimal.null,
   DefaultPrinterID: int.null,
+  /** Names his device to the tax authority. */
+  OwnerGuid: text.null,
   /** Signs his e-invoices. The company knows the last one that he has made. */
   CertificateID: int.null,
   ZatcaInvoiceCounter: int.null,
   ZatcaInvoiceHash: text.null,
-  /** Names his device to the gateway of the tax authority. A secret. */
+  /** Opens the gateway of the tax authority for his device. */
   ZatcaToken: sealed,
   /** Names him in the codes by which he asks a supervisor. A secret. */
   OwnerACKey: int.null,
