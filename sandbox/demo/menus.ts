@@ -17,6 +17,12 @@ const operations = {
   'tolka-myroute': ['list', 'My route', 'خط سيري', 'Ma tournée'],
   'tolka-customergps': ['pin', 'Customer positions', 'مواقع العملاء', 'Positions des clients'],
   'tolka-inactivecustomers': ['ban', 'Inactive customers', 'عملاء متوقفون', 'Clients inactifs'],
+  'tolka-zatcacertificaterequest': [
+    'invoice',
+    'E-invoicing certificate',
+    'شهادة الفوترة الإلكترونية',
+    'Certificat de facturation',
+  ],
   'tolka-EODSynch': ['moon', 'Close the day', 'إقفال اليوم', 'Clôturer la journée'],
   'tolka-customerinfo': ['info', 'About the customer', 'عن العميل', 'À propos du client'],
   'tolka-customernote': ['message', 'Notes', 'الملاحظات', 'Notes'],
@@ -148,6 +154,7 @@ const menus: Record<Role, Menu> = {
       'tolka-EODSynch',
       extra('sales-dailysalesreport'),
       extra('sales-viewsales'),
+      extra('tolka-zatcacertificaterequest'),
     ],
     travelling: [
       ...onTheRoad,

@@ -14,6 +14,7 @@ import {
   registerTerminal,
   type TerminalInfo,
 } from './registerTerminal.ts';
+import '../messages.ts';
 import texts from './texts.ts';
 
 /** The certificate of the salesman, or the newest one of a line of business, with what it was asked for with. */
@@ -51,7 +52,7 @@ export class ZatcaCertificateRequestController extends ScreenController {
 
   async initPanel(): Promise<unknown> {
     const { app, core, data, tolka } = this;
-    if (isJordan(app)) return this.refuse('NotAllowForJordanFotara');
+    if (isJordan(app)) return this.refuse('certificateNotNeeded');
     // The company gives a number to what the authority has issued before.
     if (hasWaitingCertificate(app)) await this.#tell(await core.busy('Loading', () => handIn(app)));
     if (tolka.getSetting('ItemLineOfBusinessMode', 0) !== 0) {

@@ -14,9 +14,9 @@ export default texts({
   serialNumber: ['Serial number', 'الرقم التسلسلي', 'Numéro de série'],
   isRegistered: ['This device is registered', 'هذا الجهاز مسجَّل', 'Cet appareil est enregistré'],
   isNotRegistered: [
-    'This device cannot make e-invoices yet',
-    'لا يمكن لهذا الجهاز إصدار فواتير إلكترونية بعد',
-    "Cet appareil n'émet pas encore de factures électroniques",
+    'This device is not registered yet',
+    'هذا الجهاز غير مسجَّل بعد',
+    "Cet appareil n'est pas encore enregistré",
   ],
   chooseLine: ['Choose a line of business', 'اختر خط الأعمال', "Choisissez une branche d'activité"],
   register: ['Register', 'تسجيل', 'Enregistrer'],
@@ -32,7 +32,7 @@ messages({
   insertSolutionName: missing(['the maker', 'الشركة المصنّعة', 'le fabricant']),
   insertSolutionModel: missing(['the model', 'الطراز', 'le modèle']),
   insertSolutionSerialNumber: missing(['the serial number', 'الرقم التسلسلي', 'le numéro de série']),
-  NotAllowForJordanFotara: [
+  certificateNotNeeded: [
     'No certificate is needed here',
     'لا حاجة إلى شهادة هنا',
     "Aucun certificat n'est nécessaire ici",

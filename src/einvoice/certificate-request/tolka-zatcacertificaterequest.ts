@@ -12,23 +12,21 @@ type Screen = ZatcaCertificateRequestController;
 
 function certificateRequestView(screen: Screen): TemplateResult {
   const { form, isRegistered, lines } = screen;
-  const handlers = { tap: screen.onCertificateRequestLabelTap, input: form?.onChange };
+  const on = label({ tap: screen.onCertificateRequestLabelTap, ...(form && { input: form.onChange }) });
   const state = isRegistered
     ? html`<p class="state">${icon('check')}${screen.text(texts.isRegistered)}</p>`
     : html`<p class="state warn">${icon('warn')}${screen.text(texts.isNotRegistered)}</p>`;
-  return html`<form ${label(handlers)}>
-    <div class="body">
+  return html`<form class="body pack" ${on}>
       ${lines.length > 0 ? lineField(screen) : nothing}
-      ${form ? html`<div class="pack">${state}</div>${formFields(form)}` : blank('list', screen.text(texts.chooseLine))}
-    </div>
+      ${form ? html`${state} ${formFields(form)}` : blank('list', screen.text(texts.chooseLine))}
+    </form>
     ${
       form
-        ? html`<div class="foot"><button class="btn main" key=${isRegistered ? 'Renew' : 'Ok'} submitButton>
+        ? html`<div class="foot" ${on}><button class="btn main" key=${isRegistered ? 'Renew' : 'Ok'}>
             ${screen.text(isRegistered ? texts.renew : texts.register)}
           </button></div>`
         : nothing
-    }
-  </form>`;
+    }`;
 }
 
 const lineField = (screen: Screen): TemplateResult => {

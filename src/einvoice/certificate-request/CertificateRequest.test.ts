@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest';
+import { createCompany } from '../../../sandbox/company.ts';
+import { eInvoicing, linesOfBusiness, unregistered } from '../../../sandbox/eInvoicing.ts';
+import { startTestApp } from '../../../tests/app.ts';
+
+async function openPage(...changes: Parameters<ReturnType<typeof createCompany>['change']>[0][]) {
+  const company = createCompany();
+  for (const change of [eInvoicing(1), unregistered, ...changes]) company.change(change);
+  const settings = changes.includes(linesOfBusiness) ? { ItemLineOfBusinessMode: 1 } : {};
+  const t = await startTestApp({ user: 'sami', company, settings });
+  await t.open('tolka-zatcacertificaterequest');
+  const certificates = () => t.rows('SELECT CertificateID, PrivateKeyDigest FROM bfrdCertificate');
+  return { t, certificates };
+}
+
+test('a code from the tax authority makes the device sign e-invoices, and another one renews its certificate', async () => {
+  const { certificates, t } = await openPage();
+  await t.tap('Ok');
+  expect(t.message()).toBe('insertOTPCode');
+  await t.tap('ok');
+  await t.type('Otp', '123');
+  await t.tap('Ok');
+  expect(t.shown()).toContain('The one-time code is wrong');
+  await t.tap('ok');
+  await t.type('Otp', '123456');
+  await t.tap('Ok');
+  expect(t.app.core.messages.told?.text).toBe('This device can make e-invoices now');
+  const [owner] = await t.rows('SELECT CertificateID, ZatcaToken FROM bfrdOwner');
+  expect(await certificates()).toEqual([
+    { CertificateID: owner!.CertificateID, PrivateKeyDigest: expect.stringMatching(/^sealed:/) },
+  ]);
+
+  await t.open('tolka-zatcacertificaterequest');
+  await t.type('Otp', '654321');
+  await t.tap('Renew');
+  expect(await certificates()).toHaveLength(2);
+});
+
+test('a certificate that the company could not be told of is kept, and handed in without another code', async () => {
+  const { certificates, t } = await openPage();
+  t.company.fail('ZatcaCertificateAdd', 'drop', { times: 1 });
+  await t.type('Otp', '123456');
+  await t.tap('Ok');
+  expect([t.message(), await certificates()]).toEqual(['certificateWaits', []]);
+  expect(t.app.core.getSetting('newCertificate', '')).toMatch(/^sealed:/);
+  await t.restart();
+  await t.signIn('sami');
+  await t.open('tolka-zatcacertificaterequest');
+  expect(await certificates()).toHaveLength(1);
+  expect(t.shown()).toContain('This device is registered');
+});
+
+test('where each line of business signs for itself, each is registered alone', async () => {
+  const { t } = await openPage(linesOfBusiness);
+  await t.tap('LOB');
+  const [line] = await t.rows<{ LOBDescLan1: string; LOBID: number }>('SELECT * FROM bfrdLineOfBusiness');
+  await t.pick(line!.LOBDescLan1);
+  const before = await t.rows('SELECT Id FROM bfrdOwnerLOBCertificate');
+  await t.type('Otp', '123456');
+  await t.tap(t.shown().includes('This device is registered') ? 'Renew' : 'Ok');
+  const after = await t.rows('SELECT LOBID FROM bfrdOwnerLOBCertificate ORDER BY Id');
+  expect([after.length - before.length, after.at(-1)]).toEqual([1, { LOBID: line!.LOBID }]);
+});
