@@ -37,5 +37,7 @@ test.each([
     await tapAll(t, '2', 'ok', 'Next', 'PrintDraft');
     const { printData } = t.app.core.activePanel!.config as PrintRequest;
     expect(Object.values(printData).slice(0, 2)).toMatchObject([[header], [line]]);
+    // Nothing was sold to him yet.
+    expect(await t.app.data.objects.get('POSCustomers', 'POSCUS')).toBeUndefined();
   },
 );

@@ -41,7 +41,7 @@ export async function printDraft(
 ): Promise<void> {
   const document = documentOf(record);
   if (!document) return;
-  const endCustomers = await readEndCustomers(app);
+  const endCustomers = record.endCustomer ? [record.endCustomer] : [];
   let data: PrintData | undefined;
   const rehearse = (tx: Transaction) =>
     write(tx)

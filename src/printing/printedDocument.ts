@@ -32,6 +32,8 @@ export interface PrintRecord {
   voucherPaymentTransactionID?: string | undefined;
   /** Who buys at a counter, where the document does not store it. */
   POSCustomerID?: number | null | undefined;
+  /** The buyer himself, for a draft: the device keeps only those to whom something was sold. */
+  endCustomer?: EndCustomer | undefined;
   /** Under which name its prints are counted, where that is not its number. */
   countedAs?: string | undefined;
   /** What only some kinds have, such as the request of a redemption. */

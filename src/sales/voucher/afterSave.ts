@@ -23,18 +23,22 @@ import { tellFate } from './quotations/companyQuotations.ts';
 import { isChecked } from './stock/orderable.ts';
 import type { VoucherScreen } from './VoucherScreen.ts';
 
-/** The device keeps who has bought at a counter, since the papers of an invoice name him. */
-export async function keepEndCustomer({ data: { objects }, voucher }: VoucherScreen) {
+/** Who buys at a counter, as papers name him. */
+export function endCustomerOf({ voucher }: VoucherScreen): EndCustomer | undefined {
   const { selectedPOSCustomerDetail: customer } = voucher.header;
+  return customer ? { ...customer, POSCustomerName: customer.POSCustomerName || 'Anonymous' } : undefined;
+}
+
+/** The device keeps who has bought at a counter, since the papers of an invoice name him. */
+export async function keepEndCustomer(screen: VoucherScreen) {
+  const { objects } = screen.data;
+  const customer = endCustomerOf(screen);
   if (!customer) return;
   const kept = await objects.get<KeptEndCustomers>('POSCustomers', 'POSCUS');
   const { POSCustomerID } = customer;
   const others = (kept?.data ?? []).filter((one) => !POSCustomerID || one.POSCustomerID !== POSCustomerID);
-  const named = { ...customer, POSCustomerName: customer.POSCustomerName || 'Anonymous' };
-  await objects.put('POSCustomers', {
-    POSCUS: 'POSCUS',
-    data: [...others, named],
-  } satisfies KeptEndCustomers);
+  const data = [...others, customer];
+  await objects.put('POSCustomers', { POSCUS: 'POSCUS', data } satisfies KeptEndCustomers);
 }
 
 interface KeptEndCustomers {

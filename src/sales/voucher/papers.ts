@@ -11,7 +11,7 @@ import { isForBusiness, readStamp, type Stamp } from '../model/save/stamp.ts';
 import { mainOf, type Numbers } from '../model/save/voucherDocuments.ts';
 import { voucherRows } from '../model/save/voucherRows.ts';
 import { settlementOf, voucherPayment } from '../model/voucherPayment.ts';
-import { keepEndCustomer } from './afterSave.ts';
+import { endCustomerOf } from './afterSave.ts';
 import type { VoucherAction } from './VoucherPage.ts';
 import type { VoucherScreen } from './VoucherScreen.ts';
 
@@ -71,7 +71,6 @@ async function openDraft(
   named: readonly string[] = [],
 ): Promise<void> {
   const { app, asker, core, voucher } = screen;
-  await keepEndCustomer(screen);
   const stamped = await readStamp(app, voucher);
   if (!stamped.ok) return core.showMessage(stamped.message);
   // A blank for a number is what a draft shows, and no saved document has it.
@@ -85,9 +84,8 @@ async function openDraft(
   const needsRight = vou !== distribution;
   if (needsRight && !(await mayPrint(screen, printed, screen.tolka.VouPrivilegPrintDraft))) return;
   if (vou === receipt && !(await agree([isSettled], screen, asker))) return;
-  await app.printing.printDraft(recordOf(screen, vou, stamp), (tx) =>
-    tx.insertData(voucherRows(voucher, stamp)),
-  );
+  const record = { ...recordOf(screen, vou, stamp), endCustomer: endCustomerOf(screen) };
+  await app.printing.printDraft(record, (tx) => tx.insertData(voucherRows(voucher, stamp)));
 }
 
 async function mayPrint({ core, tolka }: VoucherScreen, printed: Printed, privilege: number) {
