@@ -58,8 +58,16 @@ export interface DocumentFacts {
   ReturnInvoiceTotalVal?: number | null;
   ReturnInvoiceID?: number | null;
   ReturnInvoiceGuid?: string | null;
-  /** Unless its lines say it. */
-  amounts?: Amounts;
+  /** What the document comes to, where the sums of its lines are not it. */
+  amounts?: Worth;
+}
+
+/** Before a discount, after it and with the tax. What is not said is none, or follows from the others. */
+interface Worth {
+  value: number;
+  discount?: number;
+  tax: number;
+  total?: number;
 }
 
 const sums = {
@@ -69,7 +77,7 @@ const sums = {
   InvoiceBeforeDiscountAmount: 'ItemBeforeDiscountAmount',
   InvoiceTotalDiscountAmount: 'ItemTotalDiscountAmount',
 } as const satisfies Record<string, keyof EInvoiceLine>;
-export type Amounts = Record<keyof typeof sums, number>;
+type Amounts = Record<keyof typeof sums, number>;
 
 export interface EInvoiceHeader
   extends Omit<DocumentFacts, 'amounts'>,
@@ -89,10 +97,12 @@ export interface EInvoiceSet {
 }
 
 export function eInvoiceSet(
+  app: App,
   { amounts, ...document }: DocumentFacts,
-  lines: readonly EInvoiceLine[],
+  told: readonly LineFacts[],
   start: EInvoiceStart,
 ): EInvoiceSet {
+  const lines = told.map((line) => lineOf(app, line, start));
   const { ZatcaToken, CompanyQRCodeJSONData, ...seller } = start.seller;
   const { CustomerSalesDirectionID, QRCodeJSONData, ...buyer } = start.buyer;
   const header: EInvoiceHeader = {
@@ -101,7 +111,7 @@ export function eInvoiceSet(
     PreviousInvoiceHash: start.link.InvoiceHash,
     ...seller,
     ...buyer,
-    ...(amounts ?? amountsOf(lines)),
+    ...(amounts ? addedUp(app, amounts) : amountsOf(lines)),
     BaseReceiptTotalAmount: 0,
     LOBID: start.LOBID,
   };
@@ -129,6 +139,14 @@ export const amountsOf = (lines: readonly EInvoiceLine[]): Amounts =>
     Object.entries(sums).map(([name, field]) => [name, exact(sumOf(lines, (line) => line[field]))]),
   ) as Amounts;
 
+const addedUp = (app: App, { discount = 0, tax, value, total = value - discount + tax }: Worth): Amounts => ({
+  InvoiceTaxAmount: toAmount(app, tax),
+  InvoiceTotalAmount: toAmount(app, total),
+  InvoiceBeforeTaxAmount: toAmount(app, value - discount),
+  InvoiceBeforeDiscountAmount: toAmount(app, value),
+  InvoiceTotalDiscountAmount: toAmount(app, discount),
+});
+
 // Numbers as the authority takes them ----------------------------------------------------------------------------------
 
 /** Amounts have two decimals, in Jordan those of its money. */
@@ -143,37 +161,35 @@ export const toShare = (value: number): number => round(value, 6);
 /** The value of `ZatcaPriceRoundModeID` with which prices are those of the unit that invoices name. */
 const BY_NAMED_UNIT = 3;
 
-export const isByNamedUnit = ({ tolka }: App): boolean =>
-  tolka.zatcaSetting?.ZatcaPriceRoundModeID === BY_NAMED_UNIT;
-
-interface LineFacts {
-  ItemSequence: number;
-  /** With the free ones, in smallest units. */
-  ItemQty: number;
-  /** The rate of all its taxes, a share. */
-  ItemTaxPercent: number;
-  /** Of a smallest unit, and of the one that invoices name where that has a price of its own. */
-  price: number;
-  namedPrice?: number;
-  /** Before its discount, which is none unless it is said. */
-  value: number;
-  discount?: number;
-  tax: number;
-  total: number;
-  ItemTaxes: readonly TaxEntry[];
-}
-
 /** An item as a voucher or the company's data have it. */
-export interface NamedItem extends PricedItem {
+interface NamedItem extends PricedItem {
   ItemID: number;
   ItemNameLan1: string | null;
 }
 
-export function eInvoiceLine(app: App, item: NamedItem, facts: LineFacts): EInvoiceLine {
+/** A line as a voucher tells it. Here it gets the units, the decimals and the taxes that e-invoices want. */
+export interface LineFacts extends Omit<Worth, 'tax'> {
+  item: NamedItem;
+  ItemSequence: number;
+  /** With the free ones, in smallest units. */
+  ItemQty: number;
+  /** The rate of all its taxes, a share, and what they come to where that was reckoned otherwise. */
+  ItemTaxPercent: number;
+  tax?: number;
+  /** Of a smallest unit, and of the one that invoices name where that has a price of its own. */
+  price: number;
+  namedPrice?: number;
+  /** Whether the customer pays the first tax of the item, the second and the third. */
+  taxes: readonly [unknown, unknown, unknown];
+}
+
+function lineOf(app: App, facts: LineFacts, { taxes: known }: EInvoiceStart): EInvoiceLine {
   const { tolka } = app;
-  const { discount = 0, namedPrice, price, tax, total, value, ...line } = facts;
-  const isNamed = isByNamedUnit(app);
+  const { discount = 0, item, namedPrice, price, tax, taxes, total, value, ...line } = facts;
+  const isNamed = tolka.zatcaSetting?.ZatcaPriceRoundModeID === BY_NAMED_UNIT;
   const unit = item.ItemUnit1Short ?? '';
+  const before = toAmount(app, value - discount);
+  const taxed = toAmount(app, tax ?? before * line.ItemTaxPercent);
   const ofUnit = isNamed ? (namedPrice ?? tolka.calculateItemEInvoicingUnitPrice(item, price)) : price;
   return {
     ...line,
@@ -183,9 +199,10 @@ export function eInvoiceLine(app: App, item: NamedItem, facts: LineFacts): EInvo
     ItemPrice: toZatcaPricing(ofUnit),
     ItemBeforeDiscountAmount: toAmount(app, value),
     ItemTotalDiscountAmount: toAmount(app, discount),
-    ItemBeforeTaxAmount: toAmount(app, value - discount),
-    ItemTaxAmount: toAmount(app, tax),
-    ItemTotalAmount: toAmount(app, total),
+    ItemBeforeTaxAmount: before,
+    ItemTaxAmount: taxed,
+    ItemTotalAmount: toAmount(app, total ?? before + taxed),
+    ItemTaxes: taxEntries(known.get(item.ItemID), taxes),
     BaseItemQuantity: isNamed ? tolka.getItemEInvoicingUnitQty(item) : 1,
     BaseUnitCode: isNamed ? tolka.getItemEInvoicingUnitCode(item) : unit,
     ItemID: item.ItemID,
@@ -193,11 +210,7 @@ export function eInvoiceLine(app: App, item: NamedItem, facts: LineFacts): EInvo
 }
 
 /** The taxes of an item that its buyer pays; two of one category are one entry. */
-export function taxEntries(
-  item: ItemTaxes | undefined,
-  /** Whether he pays the first, the second and the third. */
-  pays: readonly [unknown, unknown, unknown],
-): TaxEntry[] {
+function taxEntries(item: ItemTaxes | undefined, pays: LineFacts['taxes']): TaxEntry[] {
   const entries = new Map<number | null, TaxEntry>();
   for (const slot of [1, 2, 3] as const) {
     if (!pays[slot - 1] || !item) continue;

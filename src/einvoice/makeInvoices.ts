@@ -7,14 +7,14 @@ import { toTolkaString } from '../base/dates.ts';
 import type { DocumentSave } from '../core/product/saveDocument.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import type { ZatcaVoucher } from '../data/tables/einvoice.ts';
-import { type DocumentFacts, type EInvoiceLine, type EInvoiceSet, eInvoiceSet } from './eInvoiceSet.ts';
+import { type DocumentFacts, type EInvoiceSet, eInvoiceSet, type LineFacts } from './eInvoiceSet.ts';
 import type { EInvoiced, EInvoiceStart, Place } from './eInvoiceStart.ts';
 import type { ChainLink } from './invoiceChain.ts';
 import { pack } from './packed.ts';
 import { type NotMade, seal, type TaxDocument } from './taxDocument.ts';
 
 /** One of them: what it tells, or the whole data set, where the company has one. */
-export type Wanted = ({ document: DocumentFacts; lines: readonly EInvoiceLine[] } | EInvoiceSet) & {
+export type Wanted = ({ document: DocumentFacts; lines: readonly LineFacts[] } | EInvoiceSet) & {
   /** It is looked at whether it could be made, and nothing is kept of it. Nothing follows it. */
   isOnlyChecked?: true;
 };
@@ -39,7 +39,7 @@ export const makeInvoices = (
     start,
     documents.map((wanted) =>
       'document' in wanted
-        ? { ...eInvoiceSet(wanted.document, wanted.lines, start), isOnlyChecked: wanted.isOnlyChecked }
+        ? { ...eInvoiceSet(app, wanted.document, wanted.lines, start), isOnlyChecked: wanted.isOnlyChecked }
         : wanted,
     ),
   );

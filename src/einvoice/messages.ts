@@ -45,16 +45,6 @@ messages({
   ],
   'invalidZatcaRequestAndRetry.yes': ['Try again', 'إعادة المحاولة', 'Réessayer'],
   'invalidZatcaRequestAndRetry.no': ['Later', 'لاحقًا', 'Plus tard'],
-  voucherNotCleared: [
-    '{0} is saved, but not cleared yet',
-    'تم حفظ {0}، لكنه لم يُعتمد بعد',
-    '{0} est enregistré, mais pas encore validé',
-  ],
-  'voucherNotCleared.more': [
-    'Its e-invoice goes to the tax authority with the next one.',
-    'تُرسل فاتورته الإلكترونية إلى هيئة الضرائب مع الفاتورة التالية.',
-    "Sa facture électronique partira à l'administration fiscale avec la suivante.",
-  ],
   ZatcaGatewayError: [
     '{0}: the tax authority reports an error\n{1}',
     '{0}: أبلغت هيئة الضرائب عن خطأ\n{1}',

@@ -4,6 +4,7 @@
  */
 import type { App } from '../app.ts';
 import { toTolkaString } from '../base/dates.ts';
+import { objectIn } from '../base/encodings.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
 import { asRows } from '../data/sync/asRows.ts';
@@ -110,21 +111,18 @@ export async function sendInvoices(
   const isCompanyFirst = tolka.zatcaSetting?.ZatcaUploadMobileVouchersBeforeSendingModeID === COMPANY_FIRST;
   if (isCompanyFirst && !(await sync.fullUpload()).ok) return { ok: false, tell };
 
-  // They are cleared in the order of their chain.
+  // They are cleared in the order of their chain. Where one has to wait, so do the others.
   const own = new Set<string | null>(due.map(({ VoucherGuid }) => VoucherGuid));
   const earlier = mustSynchronise(app) ? [] : waiting.filter(({ VoucherGuid }) => !own.has(VoucherGuid));
   const before = await sendEach(app, earlier, false);
-  const { answers, stoppedAt } = before.stoppedAt ? before : await sendEach(app, due, true);
-  if (!before.stoppedAt) answers.unshift(...before.answers);
+  const run = before.stoppedAt ? undefined : await sendEach(app, due, true);
+  const answers = [...before.answers, ...(run?.answers ?? [])];
+  const isTold = ({ VoucherGuid }: ZatcaVoucher) => own.has(VoucherGuid);
   if (collected) collected.push(...answers);
-  else
-    await tellAnswers(app, answers, {
-      allowAutoCancellation,
-      isTold: ({ VoucherGuid }) => own.has(VoucherGuid),
-    });
-  if (!stoppedAt) return { ok: true };
-  // Of the one that was not sent he has heard.
-  return { ok: false, tell: own.has(stoppedAt.VoucherGuid) ? async () => {} : tell };
+  else await tellAnswers(app, answers, { allowAutoCancellation, isTold });
+  if (!run) return { ok: false, tell };
+  // Of his own that were not sent he has heard.
+  return run.stoppedAt || run.failed.length > 0 ? { ok: false, tell: async () => {} } : { ok: true };
 }
 
 // The queue ------------------------------------------------------------------------------------------------------------
@@ -177,26 +175,35 @@ async function sendEach(app: App, list: readonly Listed[], isNew: boolean): Prom
   const run: Run = { answers: [], failed: [] };
   for (const one of list) {
     for (;;) {
-      const end = await core.busy('requesting', () => einvoice.atGateway(() => sendOne(app, one)));
-      if (!end) break;
-      if (end.ok) {
-        run.answers.push(end);
-        break;
+      const end = await core.busy('requesting', () => einvoice.atGateway(() => trySending(app, one)));
+      if (end?.ok) run.answers.push(end);
+      if (!end || end.ok) break;
+      if (end.isSilent || isNew) {
+        const words = end.reason ? 'ZatcaGatewayError' : 'invalidZatcaRequestAndRetry';
+        if ((await core.showConfirmMessage(words, [one.VoucherNumber, end.reason])) === true) continue;
+        if (end.isSilent) return { ...run, stoppedAt: one };
       }
-      if (!end.isSilent && !isNew) {
-        run.failed.push(one);
-        break;
-      }
-      const words = end.isSilent || !end.message ? 'invalidZatcaRequestAndRetry' : 'ZatcaGatewayError';
-      if ((await core.showConfirmMessage(words, [one.VoucherNumber, end.message])) === true) continue;
-      return { ...run, stoppedAt: one };
+      run.failed.push(one);
+      break;
     }
   }
   return run;
 }
 
+type End = ({ ok: true } & Answered) | NoReply | undefined;
+
+/** One with which something is wrong here, such as a record that cannot be read, is no worse than one that the gateway does not want. */
+async function trySending(app: App, listed: Listed): Promise<End> {
+  try {
+    return await sendOne(app, listed);
+  } catch (error) {
+    app.core.messages.logDefect(error);
+    return { ok: false, isSilent: false };
+  }
+}
+
 /** Nothing when there is nothing to do any more: another run has sent it. */
-async function sendOne(app: App, listed: Listed): Promise<({ ok: true } & Answered) | NoReply | undefined> {
+async function sendOne(app: App, listed: Listed): Promise<End> {
   const waiting = await app.data.transaction((tx) => tx.getRecord(RECORD, ...nameOf(listed)));
   if (!waiting || waiting.LastUpdateDate !== listed.LastUpdateDate) return undefined;
   const isIncomplete = waiting.ZatcaStatusID === ClearanceStatus.incomplete;
@@ -275,8 +282,8 @@ async function keep(app: App, record: ZatcaVoucher, reply: Clearance): Promise<v
 
 /** What papers are printed from, with what the authority has answered. */
 function printedWith({ VoucherPrintData }: ZatcaVoucher, answered: object): string | null {
-  if (!VoucherPrintData) return null;
-  const set = JSON.parse(unpack(VoucherPrintData)) as EInvoiceSet;
+  const set = VoucherPrintData ? objectIn<EInvoiceSet>(unpack(VoucherPrintData)) : undefined;
+  if (!set) return VoucherPrintData;
   const [print] = set.EInvoiceQRCode;
   return pack(JSON.stringify({ ...set, EInvoiceQRCode: [{ ...print, ...answered }] }));
 }

@@ -22,7 +22,9 @@ export type NoReply = {
   /** Then whoever asks next would wait in vain. An error may be the document's own. */
   isSilent: boolean;
   status?: number;
+  /** What came with an error, and what a user can read of it. */
   message?: string;
+  reason?: string | undefined;
 };
 type TaxGatewayAnswer<Reply> = { ok: true; reply: Reply } | NoReply;
 
@@ -93,12 +95,19 @@ async function fetchJson<Reply extends object>(
       signal: AbortSignal.timeout((seconds || USUAL_TIMEOUT) * 1000),
     });
     const text = await response.text();
-    if (!response.ok) return { ...NONSENSE, status: response.status, message: text };
+    if (!response.ok) return { ...NONSENSE, status: response.status, message: text, reason: reasonIn(text) };
     const reply = objectIn<Reply>(text);
     return reply ? { ok: true, reply } : NONSENSE;
   } catch {
     return SILENCE;
   }
+}
+
+/** An error comes as an object that says why, or as a few words. A page is none. */
+function reasonIn(text: string): string | undefined {
+  const told = objectIn<Record<'message' | 'error', unknown>>(text);
+  const reason = told ? (told.message ?? told.error) : text.trim();
+  return typeof reason === 'string' && reason.length < 200 && !reason.includes('<') ? reason : undefined;
 }
 
 // The gateway that signs itself ----------------------------------------------------------------------------------------

@@ -3,7 +3,6 @@
  * same. A step may answer words, which the user reads when all steps are done and the screen has closed.
  */
 
-import '../../einvoice/messages.ts';
 import '../model/save/messages.ts';
 import type { App } from '../../app.ts';
 import { messages } from '../../base/translations.ts';

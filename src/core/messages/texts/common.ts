@@ -135,4 +135,15 @@ messages({
   boxPrint: ['Print it', 'طباعة', 'Imprimer'],
   boxCopy: ['Copy for the office', 'نسخ لإرساله إلى المكتب', 'Copier pour le bureau'],
   boxCopied: ['Copied', 'تم النسخ', 'Copié'],
+
+  voucherNotCleared: [
+    '{0} is saved, but not cleared yet',
+    'تم حفظ {0}، لكنه لم يُعتمد بعد',
+    '{0} est enregistré, mais pas encore validé',
+  ],
+  'voucherNotCleared.more': [
+    'Its e-invoice goes to the tax authority with the next one.',
+    'تُرسل فاتورته الإلكترونية إلى هيئة الضرائب مع الفاتورة التالية.',
+    "Sa facture électronique partira à l'administration fiscale avec la suivante.",
+  ],
 });

@@ -4,15 +4,7 @@
  */
 import type { App } from '../../../app.ts';
 import { messages } from '../../../base/translations.ts';
-import {
-  type Amounts,
-  type DocumentFacts,
-  type EInvoiceLine,
-  eInvoiceLine,
-  taxEntries,
-  toAmount,
-} from '../../../einvoice/eInvoiceSet.ts';
-import type { EInvoiceStart } from '../../../einvoice/eInvoiceStart.ts';
+import type { DocumentFacts, LineFacts } from '../../../einvoice/eInvoiceSet.ts';
 import type { Wanted } from '../../../einvoice/makeInvoices.ts';
 import type { Check } from '../../../ui/asking/agree.ts';
 import { fitsEInvoices, SalesDirection, tooManyDecimals } from '../taxAuthority.ts';
@@ -101,7 +93,7 @@ export function eInvoicesOf(app: App, voucher: Voucher, stamp: Stamp): Wanted[] 
   const { eInvoice: start, numbers } = stamp;
   if (!start) return [];
   const { kind, totals } = voucher;
-  const factsOf = (role: DocumentRole, more: Partial<DocumentFacts> = {}): DocumentFacts => {
+  const factsOf = (role: DocumentRole, more: Partial<DocumentFacts>): DocumentFacts => {
     const vou = numbers[role]!;
     const isPaid = role === 'invoice' || role === 'order';
     return {
@@ -116,23 +108,22 @@ export function eInvoicesOf(app: App, voucher: Voucher, stamp: Stamp): Wanted[] 
     };
   };
   const { CustomerSalesDirectionID } = start.buyer;
-  const linesOf = (part: PricedPart) => partLines(app, voucher, part, start);
 
   const documents: Wanted[] = [];
   if (numbers.invoice) {
-    documents.push({ document: factsOf('invoice', { CustomerSalesDirectionID }), lines: linesOf('Invoice') });
+    const document = factsOf('invoice', { CustomerSalesDirectionID });
+    documents.push({ document, lines: linesOf(app, voucher, 'Invoice') });
   }
   const credit = creditNoteOf(voucher, stamp);
   if (credit) {
+    const { InvoiceCNDiscount: value, InvoiceCNDiscountTax: tax } = totals;
     const document = factsOf('discountNote', {
       InvoiceDocumentReference: credit.invoice.number,
-      ...(!kind.isGiftDelivery && {
-        amounts: amountsOf(app, totals.InvoiceCNDiscount, 0, totals.InvoiceCNDiscountTax),
-      }),
+      ...(!kind.isGiftDelivery && { amounts: { value, tax } }),
     });
     documents.push({
       document,
-      lines: credit.lines.map((line, index) => creditedLine(app, voucher, line, index, start)),
+      lines: credit.lines.map((line, index) => creditedLine(voucher, line, index, stamp)),
     });
   }
   if (numbers.return) {
@@ -145,42 +136,27 @@ export function eInvoicesOf(app: App, voucher: Voucher, stamp: Stamp): Wanted[] 
       ...{ ReturnInvoiceTotalVal, ReturnInvoiceID, ReturnInvoiceGuid },
     });
     // What is only asked for is looked at, and nothing more is told.
-    documents.push({
-      document,
-      lines: linesOf('Return'),
-      ...(kind.isReturnRequest && { isOnlyChecked: true }),
-    });
+    const isOnlyChecked = kind.isReturnRequest ? { isOnlyChecked: true as const } : {};
+    documents.push({ document, lines: linesOf(app, voucher, 'Return'), ...isOnlyChecked });
   }
   if (numbers.order) {
-    const amounts = amountsOf(
-      app,
-      totals.OrderItemQtyPriceVal,
-      totals.OrderTotalDiscountVal,
-      totals.OrderItemTaxVal,
-      totals.OrderItemTotalVal,
-    );
+    const amounts = {
+      value: totals.OrderItemQtyPriceVal,
+      discount: totals.OrderTotalDiscountVal,
+      tax: totals.OrderItemTaxVal,
+      total: totals.OrderItemTotalVal,
+    };
     const document = factsOf('order', { CustomerSalesDirectionID, amounts });
     // It may be one that could never be invoiced.
-    documents.push({ document, lines: linesOf('Order'), isOnlyChecked: true });
+    documents.push({ document, lines: linesOf(app, voucher, 'Order'), isOnlyChecked: true });
   }
   return documents;
-}
-
-/** Amounts that the voucher has added up itself. */
-function amountsOf(app: App, value: number, discount: number, tax: number, total = value + tax): Amounts {
-  return {
-    InvoiceTaxAmount: toAmount(app, tax),
-    InvoiceTotalAmount: toAmount(app, total),
-    InvoiceBeforeTaxAmount: toAmount(app, value - discount),
-    InvoiceBeforeDiscountAmount: toAmount(app, value),
-    InvoiceTotalDiscountAmount: toAmount(app, discount),
-  };
 }
 
 /** The value of `ReturnFromInvoicePricingMode` with which free goods and discounts are spread over all prices. */
 const AT_NET_PRICES = 2;
 
-function partLines(app: App, voucher: Voucher, part: PricedPart, { taxes }: EInvoiceStart): EInvoiceLine[] {
+function linesOf(app: App, voucher: Voucher, part: PricedPart): LineFacts[] {
   const { tolka } = app;
   const { filled, terms } = voucher;
   const isNetPriced =
@@ -188,59 +164,43 @@ function partLines(app: App, voucher: Voucher, part: PricedPart, { taxes }: EInv
   const netPrices = isNetPriced ? calculateInvoicePromotion(app, voucher) : undefined;
   return filled
     .filter((line) => line[part].TotalQty > 0)
-    .map((line, index) => {
-      const { ItemQty, ItemQtyPriceVal, ItemTaxPer, ItemTaxVal, TotalQty, ...values } = line[part];
+    .map((item, index) => {
+      const { ItemQty, ItemQtyPriceVal, ItemTaxPer, ItemTaxVal, TotalQty, ...values } = item[part];
       const told = {
+        item,
         ItemSequence: index + 1,
         ItemQty: TotalQty,
         ItemTaxPercent: ItemTaxPer,
-        ItemTaxes: taxEntries(taxes.get(line.ItemID), terms.taxes),
+        taxes: terms.taxes,
       };
-      const net = netPrices?.get(line)?.returnNetPrice;
-      if (net !== undefined) {
-        // Goods that may be returned at what was really paid have no discounts and no free pieces: all cost the same.
-        const value = toAmount(app, net * TotalQty);
-        const tax = value * ItemTaxPer;
-        return eInvoiceLine(app, line, {
-          ...told,
-          price: net,
-          value,
-          tax,
-          total: value + toAmount(app, tax),
-        });
-      }
+      const price = netPrices?.get(item)?.returnNetPrice;
+      // Goods that may be returned at what was really paid have no discounts and no free pieces: all cost the same.
+      if (price !== undefined) return { ...told, price, value: price * TotalQty };
       // Free goods are worth their price, and discounted by all of it.
       const free = values.BonusQtyPriceVal;
-      return eInvoiceLine(app, line, {
+      return {
         ...told,
         price: ItemQty ? ItemQtyPriceVal / ItemQty : values.ItemPriceUnit1,
-        namedPrice: tolka.getItemEInvoicingUnitPrice(line, `${part}ItemPriceUnit`),
+        namedPrice: tolka.getItemEInvoicingUnitPrice(item, `${part}ItemPriceUnit`),
         value: ItemQtyPriceVal + free,
         discount: values.ItemTotalDiscountVal + free,
         tax: ItemTaxVal,
         total: terms.toMoney(values.ItemTotalVal),
-      });
+      };
     });
 }
 
 /** A line of money that is given back: its price is for the one thing that it counts. */
-function creditedLine(
-  app: App,
-  voucher: Voucher,
-  line: CreditedLine,
-  index: number,
-  { taxes }: EInvoiceStart,
-): EInvoiceLine {
+function creditedLine(voucher: Voucher, line: CreditedLine, index: number, { eInvoice }: Stamp): LineFacts {
   const known = voucher.line(line.ItemID);
-  const item = taxes.get(line.ItemID);
-  const { ItemNameLan1 = null } = known ?? item ?? {};
-  const named = {
-    ItemID: line.ItemID,
-    ItemNameLan1,
-    ItemUnit1Short: known?.ItemUnit1Short ?? '',
-    NumberOfUnits: 1,
-  };
-  return eInvoiceLine(app, named, {
+  const { ItemNameLan1 = null } = known ?? eInvoice?.taxes.get(line.ItemID) ?? {};
+  return {
+    item: {
+      ItemID: line.ItemID,
+      ItemNameLan1,
+      ItemUnit1Short: known?.ItemUnit1Short ?? '',
+      NumberOfUnits: 1,
+    },
     ItemSequence: index + 1,
     ItemQty: line.ItemQty,
     ItemTaxPercent: line.ItemTaxPer,
@@ -249,6 +209,6 @@ function creditedLine(
     discount: line.DiscountVal,
     tax: line.TaxVal,
     total: line.TotalVal,
-    ItemTaxes: taxEntries(item, voucher.terms.taxes),
-  });
+    taxes: voucher.terms.taxes,
+  };
 }

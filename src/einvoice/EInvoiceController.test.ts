@@ -1,0 +1,172 @@
+import { expect, test } from 'vitest';
+import { createCompany } from '../../sandbox/company.ts';
+import { eInvoicing, GATEWAY, JORDAN } from '../../sandbox/eInvoicing.ts';
+import { CustomerID, smallCompany } from '../../tests/faults/smallCompany.ts';
+import type { App } from '../app.ts';
+import { toTolkaString } from '../base/dates.ts';
+import type { Transaction } from '../data/database/Transaction.ts';
+import { TestDevice } from '../data/sync/testDevice.ts';
+import { isNewestEInvoice, type ZatcaSetting, type ZatcaVoucher } from '../data/tables/einvoice.ts';
+import type { Owner } from '../data/tables/owner.ts';
+import type { IssuePlan } from './makeInvoices.ts';
+
+/** A device whose company wants e-invoices. Whoever holds it reads what he is told, and gives up where nobody answers. */
+async function start(mode = 1, changes: Partial<ZatcaSetting> = {}) {
+  const company = createCompany({ data: smallCompany });
+  company.change(
+    eInvoicing(mode, {
+      ZatcaGatewayUrl: `http://company${mode === 3 ? JORDAN : GATEWAY}`,
+      ZatcaB2CDirectClearanceModeID: 2,
+      ...changes,
+    }),
+  );
+  const device = await TestDevice.start({ company });
+  await device.app.sync.firstDownload();
+  const told: string[] = [];
+  Object.assign(device.app.core, {
+    showMessage: async (message: string) => void told.push(message),
+    showConfirmMessage: async (message: string) => {
+      told.push(message);
+      return false;
+    },
+  });
+  return Object.assign(device, { told });
+}
+
+/** An invoice of one thing, with this number. */
+const invoice = (app: App, InvoiceNumber: string) => ({
+  document: {
+    InvoiceGuid: crypto.randomUUID(),
+    InvoiceNumber,
+    InvoiceType: 4,
+    InvoiceDate: toTolkaString(app.core.getDate()),
+    InvoiceTypeCode: '388' as const,
+    InvoiceDocumentReference: null,
+    PaymentInstructionNote: null,
+  },
+  lines: [
+    {
+      item: { ItemID: 1, ItemNameLan1: 'Water', ItemUnit1Short: 'PC', NumberOfUnits: 1 },
+      ...{ ItemSequence: 1, ItemQty: 2, ItemTaxPercent: 0.15, taxes: [1, 0, 0] as const },
+      ...{ price: 5, value: 10, tax: 1.5, total: 11.5 },
+    },
+  ],
+});
+
+const issue = ({ app }: TestDevice, numbers: string[], plan: Partial<IssuePlan> = {}) =>
+  app.einvoice.issue({
+    CustomerID,
+    read: async () => numbers.map((number) => invoice(app, number)),
+    write: async () => {},
+    ...plan,
+  });
+
+const records = ({ app }: TestDevice): Promise<ZatcaVoucher[]> =>
+  app.data.transaction((tx) =>
+    tx.getData({ text: 'SELECT * FROM bfruZatcaVoucher ORDER BY VoucherCounter, Id' }),
+  );
+
+const sentTimes = ({ requests }: TestDevice) =>
+  requests.filter((one) => one.endsWith('PostInvoiceXml')).length;
+
+test('those that are made at once have their places one after the other', async () => {
+  const device = await start();
+  await Promise.all([issue(device, ['A', 'B']), issue(device, ['C']), issue(device, ['D'])]);
+  const made = await records(device);
+  expect(made.map(({ VoucherCounter }) => VoucherCounter)).toEqual([1, 2, 3, 4]);
+  expect(await device.app.einvoice.resendPendingZatcaInvoices()).toEqual({ ok: true });
+  expect(await device.company.uploaded('TaxInvoice')).toMatchObject(made.map(() => ({ StatusID: 2 })));
+});
+
+/** What the company's data say of the salesman. */
+const owner = (tx: Transaction, dt: Partial<Owner>) => tx.updateData({ bfrdOwner: [{ pk: {}, dt }] });
+const BY_ANOTHER = { CertificateID: 9, ZatcaInvoiceCounter: 1, ZatcaInvoiceHash: 'first' };
+
+// biome-ignore format: to be read as a table
+test.each<[string, change: (app: App, tx: Transaction) => Promise<unknown>, counter: number, hash?: string, LOBID?: number]>([
+  ['the company knows less',             (_, tx) => owner(tx, { ZatcaInvoiceCounter: 1, ZatcaInvoiceHash: 'first' }), 3],
+  ['the company knows more',             (_, tx) => owner(tx, { ZatcaInvoiceCounter: 120, ZatcaInvoiceHash: 'H' }), 121, 'H'],
+  ['the records are gone',               (_, tx) => tx.deleteData({ bfruZatcaVoucher: {} }), 3],
+  ['they are of an earlier version',     async (_, tx) => tx.setSetting('EInvoiceChains', null), 3],
+  ['the certificate is renewed',         async (app, tx) => {
+    tx.setSetting('EInvoiceChains', null);
+    await app.einvoice.carryChain(tx, null);
+    await owner(tx, BY_ANOTHER);
+  }, 3],
+  ['the device is registered anew',      async (app, tx) => {
+    app.einvoice.restartChain(tx, null);
+    await owner(tx, { ...BY_ANOTHER, ZatcaInvoiceCounter: 0 });
+  }, 1, 'NWZlY2ViNjZmZmM4NmYzOGQ5NTI3ODZjNmQ2OTZjNzljMmRiYzIzOWRkNGU5MWI0NjcyOWQ3M2EyN2ZiNTdlOQ=='],
+  ['another line of business sells',     async () => {}, 1, 'NWZlY2ViNjZmZmM4NmYzOGQ5NTI3ODZjNmQ2OTZjNzljMmRiYzIzOWRkNGU5MWI0NjcyOWQ3M2EyN2ZiNTdlOQ==', 5],
+])('the chain has no gap and no double when %s', async (_, change, InvoiceCounter, hash, LOBID) => {
+  const device = await start();
+  const { app } = device;
+  const made = await issue(device, ['A', 'B']);
+  const InvoiceHash = hash ?? made!.at(-1)!.VoucherHash;
+  await app.data.transaction((tx) => change(app, tx));
+  const { link } = await app.data.transaction((tx) => app.einvoice.begin(tx, { CustomerID, LOBID }));
+  expect(link).toEqual({ InvoiceCounter, InvoiceHash });
+});
+
+test('a document that always errs holds up none that follows, and silence ends the run; whoever sends, each goes out once', async () => {
+  const device = await start();
+  const { app, company, told } = device;
+  await issue(device, ['A', 'B', 'C']);
+  company.fail('PostInvoiceXml', 'garbage');
+  const sent = await app.einvoice.resendPendingZatcaInvoices();
+  const states = async () => (await records(device)).map(({ ZatcaStatusID }) => ZatcaStatusID);
+  expect([sent.ok, await states()]).toEqual([false, [1, 2, 2]]);
+  if (!sent.ok) await sent.tell();
+  expect(told).toEqual(['voucherClearance', 'voucherClearance', 'invalidZatcaRequest']);
+
+  await issue(device, ['D']);
+  company.fail('PostInvoiceXml', 'drop');
+  device.requests = [];
+  expect((await app.einvoice.resendPendingZatcaInvoices()).ok).toBe(false);
+  expect(sentTimes(device)).toBe(1);
+
+  device.requests = [];
+  const again = () => app.einvoice.resendPendingZatcaInvoices({ isResendAllPendingInvoice: true });
+  await Promise.all([again(), app.einvoice.send([{ VoucherType: 4, VoucherNumber: 'D' }]), again()]);
+  expect([sentTimes(device), await states()]).toEqual([2, [2, 2, 2, 2]]);
+});
+
+test('a gateway that signs gets each simplified invoice once', async () => {
+  const device = await start(2);
+  const { app } = device;
+  for (const number of ['A', 'B', 'C']) {
+    await issue(device, [number]);
+    device.requests = [];
+    await app.einvoice.send([{ VoucherType: 4, VoucherNumber: number }]);
+    // It signs in, and sends one.
+    expect(device.requests).toHaveLength(2);
+  }
+  expect(await app.einvoice.resendPendingZatcaInvoices()).toEqual({ ok: true });
+  expect(device.requests).toHaveLength(2);
+  expect((await records(device)).map(({ VoucherCounter }) => VoucherCounter)).toEqual([1, 2, 3]);
+});
+
+test('an e-invoice that is issued again leaves the answer of the first as it was, and holds from then on', async () => {
+  const device = await start();
+  const { app, company } = device;
+  company.taxAuthority.order({ kind: 'reject', message: 'No such street' });
+  const [first] = (await issue(device, ['A']))!;
+  await app.einvoice.send([first!]);
+  await issue(device, ['A'], {
+    write: (tx) =>
+      tx.updateData({
+        bfruZatcaVoucher: [{ pk: { VoucherGuid: first!.VoucherGuid }, dt: { IsCompleted: 1 } }],
+      }),
+  });
+  await app.einvoice.send([{ VoucherType: 4, VoucherNumber: 'A' }]);
+  expect(await records(device)).toMatchObject([
+    { VoucherCounter: 1, ZatcaStatusID: 3, ZatcaErrorCode: '400' },
+    { VoucherCounter: 2, ZatcaStatusID: 2 },
+  ]);
+  const newest = await device.rows(
+    `SELECT VoucherCounter FROM bfruZatcaVoucher z WHERE ${isNewestEInvoice('z')}`,
+  );
+  expect(newest).toEqual([{ VoucherCounter: 2 }]);
+  await app.sync.fullUpload();
+  expect(await company.uploaded('bfruZatcaVoucher')).toHaveLength(2);
+});
