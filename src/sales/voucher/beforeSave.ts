@@ -70,7 +70,8 @@ export function isPaidFirst(screen: VoucherScreen): boolean {
   if (settlementOf(voucher)) return true;
   if (!isPayable(screen)) return false;
   const { isFilled } = terms.cashRuleOf(header);
-  if (header.invoiceType === 'creditInvoice') return isFilled || isTold(voucher);
+  // Who has looked at the ways to pay, and pays nothing now, owes it as before.
+  if (header.invoiceType === 'creditInvoice') return isFilled || voucherPayment(voucher).InvoicePaymentVal > 0;
   return !isFilled || hasPaperReceipt(screen) || isTold(voucher);
 }
 

@@ -192,6 +192,12 @@ test('what is sold on credit can be paid in part, and the rest is owed', async (
   const { t } = await sell({}, 'PaymentMethodID = 3');
   await t.tap('Payment');
   await t.tap('PaymentType', 'Cash');
+  // Nothing after all: the way to save it is the same as before.
+  await tapAll(t, 'OK', 'backButton');
+  expect(t.shown()).toMatch(/Payment Save$/);
+
+  await t.tap('Payment');
+  await t.tap('PaymentType', 'Cash');
   await t.tap('Value', 'Saudi riyal');
   await tapAll(t, '3', '0', 'ok', 'OK');
   expect(t.shown()).toContain('On credit 200.00');
