@@ -71,7 +71,8 @@ export function isPaidFirst(screen: VoucherScreen): boolean {
   if (!isPayable(screen)) return false;
   const { isFilled } = terms.cashRuleOf(header);
   // Who has looked at the ways to pay, and pays nothing now, owes it as before.
-  if (header.invoiceType === 'creditInvoice') return isFilled || voucherPayment(voucher).InvoicePaymentVal > 0;
+  if (header.invoiceType === 'creditInvoice')
+    return isFilled || voucherPayment(voucher).InvoicePaymentVal > 0;
   return !isFilled || hasPaperReceipt(screen) || isTold(voucher);
 }
 

@@ -32,7 +32,7 @@ export default texts({
   offline: ['No network: please call', 'لا يوجد اتصال، اتصل هاتفيًا', 'Pas de réseau : appelez'],
   again: ['Try again', 'حاول مرة أخرى', 'Réessayer'],
 
-  reasons: ['Why?', 'ما السبب؟', 'Pourquoi ?'],
+  reasons: ['Reason', 'السبب', 'Motif'],
   otherReason: ['Another reason', 'سبب آخر', 'Un autre motif'],
 });
 

@@ -87,6 +87,14 @@ test('the title bar searches all customers and gives the filter back', async () 
   expect(names(list)).toEqual(waiting);
 });
 
+test('beside the list a search ends with its own key', async () => {
+  const { t, list } = await openList();
+  await t.type('customerSearch', 'hilal');
+  expect(names(list)).toEqual(['Al Hilal Grocery']);
+  document.querySelector<HTMLElement>('[key=customerSearch] + .tool')!.click();
+  expect(names(list).length).toBeGreaterThan(1);
+});
+
 test('distances follow the salesman; without a position nobody is nearby', async () => {
   const { t, list } = await openList();
   await t.tap('NearbyCustomers');

@@ -3,7 +3,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import type { GeoPoint } from '../../base/geoPoint.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
-import { ghosts } from '../../kit/parts.ts';
+import { ghosts, searchEntry } from '../../kit/parts.ts';
 import { customerMap, looks } from '../lists/customerMap.ts';
 import { customerChips, customerRows, customerState, mainKey, visitKey } from '../lists/customerRows.ts';
 import { comparisons, customerFilters, hasDelivery } from '../lists/findCustomers.ts';
@@ -41,10 +41,9 @@ export function customerListView(screen: Screen): TemplateResult {
 
 function foot(screen: Screen, current: ListedCustomer | undefined): TemplateResult {
   return html`<footer class="foot" ${label({ tap: screen.onCustomerLabelTap, input: screen.onCustomerLabelChange })}>
-    <label class="entry if-wide">
-      ${icon('search')}<input type="search" key="customerSearch" ?autofocus=${screen.core.deviceType === 'Desktop'} .value=${screen.CustomerListSearchValue}
-        placeholder=${screen.text(listTexts.search)} aria-label=${screen.text(listTexts.search)} />
-    </label>
+    <div class="if-wide">
+      ${searchEntry('customerSearch', screen.text(listTexts.search), screen.CustomerListSearchValue, screen.core.deviceType === 'Desktop')}
+    </div>
     ${screen.isPicker ? nothing : moreKeys(screen, current)}
     <div class="acts">${nextStep(screen, current)}</div>
   </footer>`;
