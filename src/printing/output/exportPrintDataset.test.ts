@@ -1,7 +1,7 @@
 import { DOMParser } from '@xmldom/xmldom';
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
-import { convertElements, exportPrintDataset } from './exportPrintDataset.ts';
+import { convertElements, exportPrintDataset, jsonToXmlWithNamespaces } from './exportPrintDataset.ts';
 
 const printData = {
   InvoiceHeader: [
@@ -46,6 +46,16 @@ test('a schema has a declaration for each row, typed as the database is', () => 
     </xs:complexType>
   </xs:element>
 `);
+});
+
+test('what a terminal has answered stays readable, whatever its fields are called', () => {
+  const reply = { 'card no.': '**1', '3ds': true, InvoiceDate: '<now>', '<x>': { list: [1, 2], none: null } };
+  const text = jsonToXmlWithNamespaces({ ReceiptDetail: [{ MomknPaymentInfo: reply }] });
+  const onError = (_: string, message: string) => expect.fail(message);
+  const xml = new DOMParser({ onError }).parseFromString(text, 'text/xml');
+  const [info] = Array.from(xml.getElementsByTagName('MomknPaymentInfo'));
+  expect(info!.textContent!.split(/\s+/).filter(Boolean)).toEqual(['**1', 'true', '<now>', '1', '2']);
+  expect(xml.getElementsByTagName('card_x0020_no.')).toHaveLength(1);
 });
 
 test('the company gets what it prints for itself, and the user hears what it says to that', async () => {

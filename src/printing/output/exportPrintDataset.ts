@@ -4,7 +4,7 @@ import { toTolkaString } from '../../base/dates.ts';
 import { messages } from '../../base/translations.ts';
 import { tables } from '../../data/tables/index.ts';
 import type { ColumnType } from '../../data/tables/table.ts';
-import { headerOf, type PrintData, type PrintRequest, type PrintRow } from '../printData.ts';
+import { headerOf, type PrintData, type PrintRequest } from '../printData.ts';
 
 export async function exportPrintDataset(
   { core, sync }: App,
@@ -31,30 +31,41 @@ export function generateFileName(printData: PrintData): string {
 const ROOT = 'PrintData';
 
 export function jsonToXmlWithNamespaces(printData: PrintData): string {
-  const rows = Object.entries(printData).flatMap(([name, list]) => list.map((row) => elementOf(name, row)));
   return `<?xml version="1.0" encoding="utf-8"?>
 <${ROOT} xmlns:xs="http://www.w3.org/2001/XMLSchema">
 <xs:schema>
 ${convertElements({ [ROOT]: printData }, '')}</xs:schema>
-${rows.join('\n')}
-</${ROOT}>
+${elementsOf(printData)}</${ROOT}>
 `;
 }
 
-/** A field without a value is left out. */
-function elementOf(name: string, row: PrintRow): string {
-  const fields = Object.entries(row)
+/** The fields of an object, each with what lies within. One without a value is left out, and a list has an element for each row. */
+const elementsOf = (object: object): string =>
+  Object.entries(object)
+    .flatMap(([name, value]) => (Array.isArray(value) ? value : [value]).map((one) => [name, one] as const))
     .filter(([, value]) => value !== null && value !== undefined)
-    .map(([field, value]) => `  <${field}>${contentOf(field, value)}</${field}>\n`);
-  return `<${name}>\n${fields.join('')}</${name}>`;
-}
+    .map(([name, value]) => {
+      const content = isRecord(value) ? `\n${elementsOf(value)}` : contentOf(name, value);
+      return `<${nameOf(name)}>${content}</${nameOf(name)}>\n`;
+    })
+    .join('');
+
+const isRecord = (value: unknown): value is object =>
+  typeof value === 'object' && value !== null && !(value instanceof Date);
+
+/** Those who take cards name the fields of their receipts as they like. What no name may have in XML stands there by its code. */
+const nameOf = (name: string): string =>
+  name.replace(
+    /^[^\p{L}_]|[^\p{L}\p{N}_.-]/gu,
+    (letter) => `_x${letter.codePointAt(0)!.toString(16).toUpperCase().padStart(4, '0')}_`,
+  );
 
 function contentOf(field: string, value: unknown): string {
-  const text = value instanceof Date ? toTolkaString(value) : String(value);
+  const text = escaped(value instanceof Date ? toTolkaString(value) : String(value));
   // The device keeps moments as 17 digits.
   return typeOf(field, value) === 'dateTime'
     ? text.replace(/^(\d{4})(\d\d)(\d\d)(\d\d)(\d\d)(\d\d)\d{3}$/, '$1-$2-$3T$4:$5:$6')
-    : escaped(text);
+    : text;
 }
 
 /** XML has no place for most control characters, which may come in with a scan. */
@@ -75,9 +86,10 @@ export function convertElements(object: object, indentation: string): string {
     .join('');
 }
 
-function elementFor(name: string, value: unknown, indentation: string): string {
-  if (typeof value !== 'object' || value === null || value instanceof Date)
-    return `${indentation}  <xs:element name="${name}" type="xs:${typeOf(name, value)}" minOccurs="0" />\n`;
+function elementFor(field: string, value: unknown, indentation: string): string {
+  const name = nameOf(field);
+  if (!isRecord(value))
+    return `${indentation}  <xs:element name="${name}" type="xs:${typeOf(field, value)}" minOccurs="0" />\n`;
   return [
     `${indentation}  <xs:element name="${name}">\n`,
     `${indentation}    <xs:complexType>\n`,
