@@ -156,6 +156,13 @@ test.each([
   expect([t.message(), callback.mock.calls]).toEqual([message, []]);
 });
 
+test('nobody is told that a paper is printed while the print dialog of his browser asks him', async () => {
+  const { callback, t } = await openPaper(counted);
+  t.app.core.setSetting('PrinterID', 1);
+  await t.tap('print');
+  expect([callback.mock.lastCall?.[1], t.app.core.messages.told]).toEqual([true, undefined]);
+});
+
 test('what is wanted at once is printed without a tap, and what comes after it follows', async () => {
   const follow = vi.fn();
   const { callback, printer } = await openPaper({ isDirectPrint: true, follow });

@@ -120,7 +120,7 @@ export class PrintController extends ScreenController<PrintRequest> {
 
   /**
    * Prints on the printer that the salesman has now: he may have chosen another one since he saw the paper. A print counts as soon as the
-   * printer has all of it. What a browser's print dialog has done nobody knows, so that is not counted.
+   * printer has all of it. What a browser's print dialog has done nobody knows, so that is neither counted nor told.
    */
   async printData(): Promise<void> {
     const { app, core, data, tolka } = this;
@@ -128,9 +128,11 @@ export class PrintController extends ScreenController<PrintRequest> {
     const { callback, follow, isOriginal, VouNumber = '' } = request;
     let isSent = false;
     let isLast = false;
+    let hasDialog = false;
     const ended = await core.busy('Printing', async () => {
       const printer = await data.transaction((tx) => tolka.getOwnerPrinter(tx));
       if (!printer) return failed('NoPrinter');
+      hasDialog = printer.PrinterClassName === 'NativePrinter';
       const copy = isOriginal === 1 ? nextPrint(app, VouNumber) : undefined;
       if (copy === 'exceeded') return failed('ExceedPrintingAllowed');
       this.#drawFor(printer, copy);
@@ -149,7 +151,7 @@ export class PrintController extends ScreenController<PrintRequest> {
     // The paper can be out all the same: then it is only the printer that does not let go.
     if (ended?.ok === false) await core.showMessage(ended.message);
     if (!isPrinted) return;
-    if (ended?.ok) core.tell('PrintCompleted');
+    if (ended?.ok && !hasDialog) core.tell('PrintCompleted');
     // Another paper may have taken its place.
     if (isLast && this.#request === request) core.removePanel(this);
     await follow?.();
