@@ -6,8 +6,9 @@
 import regularUrl from '@expo-google-fonts/amiri/400Regular/Amiri_400Regular.ttf?url';
 import boldUrl from '@expo-google-fonts/amiri/700Bold/Amiri_700Bold.ttf?url';
 import bidiFactory from 'bidi-js';
-import { create, type Font } from 'fontkit';
+import { create, type Font, type GlyphRun } from 'fontkit';
 import PDFDocument from 'pdfkit';
+import { pauses } from '../../base/async.ts';
 import type { Drawing, FrameMark, Mark, TextMark } from '../drawing/Drawing.ts';
 import { widthOf } from './paint.ts';
 
@@ -26,14 +27,26 @@ function fontAt(url: string): Promise<Font> {
   return font;
 }
 
+/** A few long papers. */
+const MOST_RUNS = 2000;
+
 async function readFont(url: string): Promise<Font> {
   const response = await fetch(url);
   const font = create(new Uint8Array(await response.arrayBuffer())) as Font;
   const layout = font.layout.bind(font);
   // Among nothing but digits it would take the Arabic point for the decimal one.
   const scriptOf = (text: string) => (RIGHT_TO_LEFT.test(text) ? undefined : 'latn');
-  font.layout = ((text: string, features?: string[]) =>
-    layout(text, features, scriptOf(text))) as Font['layout'];
+  // A text is measured and written by several calls, and placing its letters is most of the work.
+  const runs = new Map<string, GlyphRun>();
+  font.layout = ((text: string, features?: string[]) => {
+    const key = `${features} ${text}`;
+    if (runs.size > MOST_RUNS) runs.clear();
+    const run = runs.get(key) ?? layout(text, features, scriptOf(text));
+    runs.set(key, run);
+    // Whoever asks scales the places that he gets.
+    const positions = run.positions.map((position) => ({ ...position }));
+    return Object.assign(Object.create(Object.getPrototypeOf(run)), run, { positions });
+  }) as Font['layout'];
   return font;
 }
 
@@ -50,15 +63,18 @@ export async function makePdf(drawing: Drawing, pageHeight = 0): Promise<Blob> {
   // A short receipt has nothing but white below it.
   const isReceipt = starts.length === 1 && drawing.width < pageHeight / 2;
   const least = isReceipt ? 0 : pageHeight;
-  starts.forEach((start, page) => {
+  const pause = pauses();
+  for (const [page, start] of starts.entries()) {
     const end = starts[page + 1] ?? drawing.height;
     const size = [drawing.width * POINTS, Math.max(end - start, least) * POINTS];
     pdf.addPage({ size, margin: 0 }).scale(POINTS).translate(0, -start).lineWidth(1);
     for (const mark of drawing.marks) {
       const at = topOf(mark);
-      if (at >= start && at < end) write(pdf, mark);
+      if (at < start || at >= end) continue;
+      write(pdf, mark);
+      await pause();
     }
-  });
+  }
   pdf.end();
   await isWritten;
   return new Blob(parts, { type: 'application/pdf' });
