@@ -5,6 +5,7 @@
  *   company.change(eInvoicing(2, { ZatcaGenerateModeID: 2 }));     a gateway does; businesses get delivery notes first
  *   company.change(unregistered);                                  after it: devices have no certificate yet
  *   company.change(linesOfBusiness);                               after it: food and drinks have tax numbers of their own
+ *   company.change(jordanianRates);                                mode 3 takes no others
  */
 import { readFileSync } from 'node:fs';
 import { bfrdCustomerLineOfBusiness } from '../src/data/tables/customerItems.ts';
@@ -15,7 +16,7 @@ import {
   type Certificate,
   type ZatcaSetting,
 } from '../src/data/tables/einvoice.ts';
-import type { Item } from '../src/data/tables/items.ts';
+import type { Item, TaxCategory } from '../src/data/tables/items.ts';
 import {
   bfrdLineOfBusiness,
   bfrdOwnerLOBCertificate,
@@ -89,6 +90,7 @@ export const eInvoicing =
     };
     data.set(bfrdZatcaSetting.name, rows(bfrdZatcaSetting, [settings]).rows);
     for (const company of tableOf<Company>(data, 'bfrdCompany')) Object.assign(company, seller);
+    addBuyers(data);
     for (const owner of tableOf<Owner>(data, 'bfrdOwner')) {
       if (isRegistered(owner)) continue;
       const terminal = terminalOf(owner.OwnerID, mode);
@@ -98,6 +100,60 @@ export const eInvoicing =
       data.set(bfrdCertificate.name, [...registered, certificateRow(owner.CertificateID, terminal)]);
     }
   };
+
+/** Customers of whom e-invoices tell different things, by their places on today's route. All others are shops without a tax number, or with one. */
+export const buyersAt = { business: 4, abroad: 6, proved: 8, shop: 9 } as const;
+
+const AT_HOME = 1;
+const ABROAD = 2;
+const ZERO_RATED = 3;
+const NATIONAL_ID = 2;
+
+function addBuyers(data: CompanyData): void {
+  const buyers: Record<number, Partial<Customer>> = {
+    [buyersAt.business]: { CustomerVatNumber: '310000000000003' },
+    // What is exported is taxed at a rate of nothing.
+    [buyersAt.abroad]: {
+      CustomerVatNumber: null,
+      CustomerSalesDirectionID: ABROAD,
+      CountryID: 2,
+      City: 'Manama',
+      Tax1Applicable: 0,
+      Tax2Applicable: 1,
+    },
+    // A business from some amount on.
+    [buyersAt.proved]: {
+      CustomerVatNumber: null,
+      IdentificationSchemaID: NATIONAL_ID,
+      IdentificationValue: '1000000008',
+    },
+    [buyersAt.shop]: { CustomerVatNumber: null, CustomerSalesDirectionID: AT_HOME },
+  };
+  for (const customer of tableOf<Customer>(data, 'bfrdCustomer')) {
+    if (customer.InTodayRoute) Object.assign(customer, buyers[customer.CustomerSequence]);
+  }
+  const exported = { TaxCategoryID: ZERO_RATED, TaxCategoryCode: 'Z' };
+  const categories = tableOf<TaxCategory>(data, 'bfrdTaxCategory');
+  if (!categories.some(({ TaxCategoryID }) => TaxCategoryID === ZERO_RATED)) {
+    categories.push({
+      ...exported,
+      ...inLan('TaxCategoryDesc', ['Zero rate', 'نسبة الصفر', 'Taux zéro']),
+    } as TaxCategory);
+  }
+  for (const item of tableOf<Item>(data, 'bfrdItem')) {
+    Object.assign(item, {
+      Tax2TaxCategoryID: ZERO_RATED,
+      Tax2TaxExemptReasonID: 1,
+      Tax2TaxExemptReasonCode: 'VATEX-SA-32',
+      Tax2TaxExemptReason: 'Export of goods',
+    });
+  }
+}
+
+/** The taxes of Jordan, whose system knows some rates only. */
+export function jordanianRates(data: CompanyData): void {
+  for (const item of tableOf<Item>(data, 'bfrdItem')) item.ItemTax1 = 0.16;
+}
 
 /** Devices have to register before they can sign. */
 export function unregistered(data: CompanyData): void {

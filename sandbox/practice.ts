@@ -3,8 +3,8 @@ import { Hono } from 'hono';
 import { html } from 'hono/html';
 import type { Owner } from '../src/data/tables/owner.ts';
 import type { Company } from './company.ts';
-import { tableOf } from './data.ts';
-import { eInvoicing } from './eInvoicing.ts';
+import { type CompanyData, tableOf } from './data.ts';
+import { buyersAt, eInvoicing, jordanianRates, linesOfBusiness, unregistered } from './eInvoicing.ts';
 import type { Fault } from './faults.ts';
 import { printOnPages } from './papers/papers.ts';
 
@@ -19,6 +19,26 @@ const TRIES = [
   ['purchase/delay:9000', 'The next customer looks for his card'],
   ['print/refuse:OutOfReach', 'The printer is out of reach for the next paper'],
   ['print/delay:5000', 'The printer takes its time'],
+] as const;
+
+const NOTES = { ZatcaGenerateModeID: 2 };
+/** What the tax authority can begin to want, with the changes that it takes. */
+const E_INVOICES: Record<string, readonly [name: string, ...((data: CompanyData) => void)[]]> = {
+  own: ['Devices number and sign e-invoices', eInvoicing(1)],
+  notes: ['The same, and businesses get delivery notes first', eInvoicing(1, NOTES)],
+  register: [
+    'Devices have to register before: any six digits are a code, each once',
+    eInvoicing(1),
+    unregistered,
+  ],
+  lines: ['Food and drinks have tax numbers of their own', eInvoicing(1), linesOfBusiness],
+  gateway: ['A gateway numbers and signs them', eInvoicing(2)],
+  jordan: ['They go to the system of Jordan, at its rates', eInvoicing(3), jordanianRates],
+};
+/** What becomes of the next one. */
+const DECISIONS = [
+  ['reject/No such street', 'The next e-invoice is rejected'],
+  ['warn/The street is new to us', 'The next e-invoice is cleared with a warning'],
 ] as const;
 
 export function practice(company: Company): Hono {
@@ -53,7 +73,15 @@ export function practice(company: Company): Hono {
       <p><a href="/practice/start">All is well again</a></p>
       <p>A document is refused by its number: /practice/refuse/INV00007/CustomerClosed</p>
       <p>Settings change with the next synchronisation: /practice/set/GpsTrackingMode/2</p>
-      <p><a href="/practice/einvoicing/1">The tax authority wants e-invoices</a></p>
+      <h2>What the tax authority wants</h2>
+      <p>From the next synchronisation on:</p>
+      <ul>${Object.entries(E_INVOICES).map(
+        ([how, [name]]) => html`<li><a href="/practice/einvoicing/${how}">${name}</a></li>`,
+      )}</ul>
+      <ul>${DECISIONS.map(([path, name]) => html`<li><a href="/practice/authority/${path}">${name}</a></li>`)}</ul>
+      <p>On today's route number ${buyersAt.business} is a business with a tax number, ${buyersAt.abroad} a customer abroad,
+        ${buyersAt.proved} has proved who he is, and ${buyersAt.shop} is a shop without a tax number.</p>
+      <h2>How the company works</h2>
       <p><a href="/practice/pages">Invoices are printed on A4 pages, not on receipts</a></p>
       <p><a href="/practice/warehouse">Salesmen sell what the warehouse holds, not their van</a></p>`);
   });
@@ -78,9 +106,16 @@ export function practice(company: Company): Hono {
     company.setSetting(code, Number.isNaN(Number(value)) ? value : Number(value));
     return c.text(`${code}: ${value}`);
   });
-  routes.get('/einvoicing/:mode', (c) => {
-    company.change(eInvoicing(Number(c.req.param('mode'))));
-    return c.text('The tax authority wants e-invoices from the next synchronisation on.');
+  routes.get('/einvoicing/:how', (c) => {
+    const [name, ...changes] = E_INVOICES[c.req.param('how')] ?? [];
+    for (const change of changes) company.change(change);
+    return name ? c.text(`${name}, from the next synchronisation on.`) : c.notFound();
+  });
+  routes.get('/authority/:kind/:message', (c) => {
+    const { kind, message } = c.req.param();
+    if (kind !== 'reject' && kind !== 'warn') return c.notFound();
+    company.taxAuthority.order({ kind, message });
+    return c.text(`The next e-invoice: ${message}`);
   });
   routes.get('/pages', (c) => {
     company.change(printOnPages);

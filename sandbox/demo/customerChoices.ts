@@ -55,19 +55,25 @@ export default demo(() => [
     category(22, 2, ['In a mall', 'داخل مجمع تجاري', 'Centre commercial']),
   ]),
   rows(bfrdCountry, [
-    { CountryID: 1, ...inLan('Country', ['Saudi Arabia', 'السعودية', 'Arabie saoudite']) },
-    { CountryID: 2, ...inLan('Country', ['Bahrain', 'البحرين', 'Bahreïn']) },
-    { CountryID: 3, ...inLan('Country', ['Jordan', 'الأردن', 'Jordanie']) },
+    {
+      CountryID: 1,
+      CountryIsoCode: 'SA',
+      ...inLan('Country', ['Saudi Arabia', 'السعودية', 'Arabie saoudite']),
+    },
+    { CountryID: 2, CountryIsoCode: 'BH', ...inLan('Country', ['Bahrain', 'البحرين', 'Bahreïn']) },
+    { CountryID: 3, CountryIsoCode: 'JO', ...inLan('Country', ['Jordan', 'الأردن', 'Jordanie']) },
   ]),
   rows(bfrdIdentificationSchema, [
     {
       IdentificationSchemaID: 1,
       IdentificationSchemaCode: 'CRN',
+      IdentificationSchemaTypeID: 1,
       ...inLan('IdentificationSchema', ['Commercial register', 'السجل التجاري', 'Registre du commerce']),
     },
     {
       IdentificationSchemaID: 2,
       IdentificationSchemaCode: 'NAT',
+      IdentificationSchemaTypeID: 1,
       ...inLan('IdentificationSchema', ['National ID', 'الهوية الوطنية', "Carte d'identité"]),
     },
   ]),

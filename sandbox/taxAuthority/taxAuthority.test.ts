@@ -1,23 +1,38 @@
 import { gunzipSync, gzipSync } from 'node:zlib';
 import { expect, test } from 'vitest';
+import type { Customer } from '../../src/data/tables/customers.ts';
 import type { ZatcaSetting, ZatcaVoucher } from '../../src/data/tables/einvoice.ts';
 import { startTestApp, type TestApp } from '../../tests/app.ts';
 import { createCompany } from '../company.ts';
 import type { CompanyData } from '../data.ts';
-import { COMPANY_TOKEN, eInvoicing, linesOfBusiness, unregistered } from '../eInvoicing.ts';
+import {
+  buyersAt,
+  COMPANY_TOKEN,
+  eInvoicing,
+  jordanianRates,
+  linesOfBusiness,
+  unregistered,
+} from '../eInvoicing.ts';
 import { Records } from '../records.ts';
 import { type IssuedTerminal, tokenOf } from './certificates.ts';
 import { Decision, type KeptInvoice, TaxAuthority } from './TaxAuthority.ts';
 
-async function start(
-  mode: number,
-  changes: Partial<ZatcaSetting> = {},
-  ...others: ((data: CompanyData) => void)[]
-) {
+interface Beginning {
+  settings?: Partial<ZatcaSetting>;
+  /** What the company changes besides. */
+  others?: ((data: CompanyData) => void)[];
+  /** The customer's place on the route. */
+  place?: number;
+}
+
+async function start(mode: number, { others = [], place = 1, settings }: Beginning = {}) {
   const company = createCompany();
-  for (const change of [eInvoicing(mode, changes), ...others]) company.change(change);
+  for (const change of [eInvoicing(mode, settings), ...others]) company.change(change);
   const t = await startTestApp({ user: 'sami', company });
-  await t.visitCustomer();
+  const [customer] = await t.rows<Customer>(
+    `SELECT * FROM bfrdCustomer WHERE InTodayRoute = 1 AND CustomerSequence = ${place}`,
+  );
+  await t.visitCustomer(customer!.CustomerDescLan1!);
   return t;
 }
 
@@ -95,7 +110,7 @@ test('each invoice has its place in the chain of its terminal, in whatever order
 });
 
 test('businesses are cleared, with or without a remark; what is ordered to be rejected stays so when it is sent again', async () => {
-  const t = await start(1, { ZatcaB2CDirectClearanceModeID: 2 });
+  const t = await start(1, { settings: { ZatcaB2CDirectClearanceModeID: 2 } });
   const { taxAuthority } = t.company;
   taxAuthority.order({ kind: 'warn', message: 'The street is new to us' });
   taxAuthority.order({ kind: 'reject', message: 'No such street', number: 'INV00008' });
@@ -138,7 +153,7 @@ test('a gateway numbers and signs for devices that do not, and gives the same in
 });
 
 test('a device registers by a code that works once; a renewed certificate goes on with the chain', async () => {
-  const t = await start(1, {}, unregistered);
+  const t = await start(1, { others: [unregistered] });
   const post = async (address: string, headers: object, fields: object) => {
     const response = await t.company.fetch(`http://company.example${address}`, {
       method: 'POST',
@@ -184,7 +199,7 @@ test('a device registers by a code that works once; a renewed certificate goes o
 });
 
 test('each line of business has its own chain, under its own tax number', async () => {
-  const t = await start(1, { ZatcaB2CDirectClearanceModeID: 2 }, linesOfBusiness);
+  const t = await start(1, { settings: { ZatcaB2CDirectClearanceModeID: 2 }, others: [linesOfBusiness] });
   void t.open('sales-invoice');
   await t.run(() => undefined);
   await t.tap('2');
@@ -192,4 +207,21 @@ test('each line of business has its own chain, under its own tax number', async 
   for (const key of ['1', 'ok', 'Next', 'Next', 'yes']) await t.tap(key);
   expect(await taken(t)).toMatchObject([{ Chain: '101-2.1', Counter: 1, StatusID: Decision.cleared }]);
   expect((await documents(t))[0]).toContain('<cbc:CompanyID>300000000200003<');
+});
+
+test.each([
+  ['business', 1, '0100000', 15],
+  ['abroad', 1, '0100000', 0],
+  ['proved', 1, '0100000', 15],
+  ['shop', 1, '0200000', 15],
+  ['shop', 3, '022', 16],
+] as const)('the authority takes what is sold to all: %s, mode %i', async (buyer, mode, kind, rate) => {
+  const settings = { CrnInvoiceAmount: 10, ZatcaB2CDirectClearanceModeID: 2 };
+  const others = mode === 3 ? [jordanianRates] : [];
+  const t = await start(mode, { settings, others, place: buyersAt[buyer] });
+  await sell(t);
+  expect(await taken(t)).toMatchObject([{ StatusID: Decision.cleared }]);
+  const [document] = await documents(t);
+  expect(document).toContain(`InvoiceTypeCode name="${kind}"`);
+  expect(document).toContain(`<cbc:Percent>${rate}<`);
 });
