@@ -271,3 +271,45 @@ test('where goods come back at what was really paid, e-invoices tell that price 
   const [sold] = await t.rows<{ InvoiceTotalVal: number }>('SELECT * FROM bfruInvoiceHeader');
   expect(InvoiceHeader[0].InvoiceTotalAmount).toBeCloseTo(sold!.InvoiceTotalVal, 1);
 });
+
+const setOf = ({ VoucherPrintData }: ZatcaVoucher) => JSON.parse(unpack(VoucherPrintData!)) as EInvoiceSet;
+const change = (t: TestApp, ...statements: string[]) =>
+  t.app.data.transaction(async (tx) => {
+    for (const statement of statements) await tx.executeSql(statement);
+  });
+
+test('rates keep their decimals; beside the QR code stands what the customer and the company want there', async () => {
+  const t = await start(1, {}, '');
+  await change(
+    t,
+    'UPDATE bfrdItem SET ItemTax1 = 0.075, ItemTax2 = 0, ItemTax3 = 0',
+    `UPDATE bfrdCustomer SET QRCodeJSONData = '{"Gate":"7","CompanyCityName":"?"}'`,
+    `UPDATE bfrdCompany SET CompanyQRCodeJSONData = '{"Gate":"1","Slogan":"Fresh"}'`,
+  );
+  await sell(t);
+  const [made] = (await records(t)) as [ZatcaVoucher];
+  expect(unpack(made.PreVoucherXml!)).toContain('<cbc:Percent>7.5</cbc:Percent>');
+  const { EInvoiceQRCode, InvoiceDetail } = setOf(made);
+  expect(InvoiceDetail[0]).toMatchObject({ ItemTaxPercent: 0.075 });
+  expect(EInvoiceQRCode[0]).toMatchObject({ Gate: '7', Slogan: 'Fresh', CompanyCityName: 'Riyadh' });
+});
+
+test('an order that could never be invoiced is not taken, as far as the salesman can tell; one that can leaves nothing behind', async () => {
+  const t = await start(1);
+  const order = async (...keys: string[]) => {
+    await t.open("sales-invoice.{featureCode:'O'}");
+    await t.tap('item', 'Still water 600 ml');
+    for (const key of ['1', 'ok', 'Next', 'Next', ...keys]) await t.tap(key);
+  };
+  await order('yes');
+  expect([await records(t), await t.rows('SELECT 1 FROM bfruOrderHeader')]).toEqual([
+    [],
+    [expect.anything()],
+  ]);
+  await change(t, 'UPDATE bfrdItem SET ItemTax1 = 0, ItemTax2 = 0, ItemTax3 = 0');
+  await order();
+  expect(t.message()).toBe('allowanceVATCategoryCode');
+  await change(t, 'UPDATE bfrdOwner SET CertificateID = NULL');
+  for (const key of ['ok', 'Next']) await t.tap(key);
+  expect(t.message()).toBe('ConfirmVoucher');
+});

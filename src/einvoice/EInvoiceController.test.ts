@@ -170,3 +170,16 @@ test('an e-invoice that is issued again leaves the answer of the first as it was
   await app.sync.fullUpload();
   expect(await company.uploaded('bfruZatcaVoucher')).toHaveLength(2);
 });
+
+test('a download that brings no rules of e-invoicing ends nothing, also after a restart; the deployment may name the gateway', async () => {
+  const device = await start();
+  device.app.core.setSetting('ZatcaGatewayUrl', 'http://deployed');
+  device.company.change((data) => data.set('bfrdZatcaSetting', []));
+  await device.app.sync.fullSync();
+  const known = () => [device.app.tolka.isEInvoicing(), device.app.sync.ZatcaGatewayUrl];
+  expect(known()).toEqual([true, 'http://deployed']);
+  await device.restart();
+  await device.app.sync.readMasterData();
+  expect(known()).toEqual([true, 'http://deployed']);
+  expect(await issue(device, ['A'])).toHaveLength(1);
+});
