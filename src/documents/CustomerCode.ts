@@ -16,6 +16,7 @@ messages({
     'لا يمكن للعميل التأكيد عبر الهاتف. هل تريد المتابعة بدون رمز؟',
     'Le client ne peut pas confirmer par téléphone. Continuer sans code ?',
   ],
+  'OTPConfirmMessage.yes': ['Go on', 'متابعة', 'Continuer'],
 });
 
 /** A document, as its customer and the company are told of it. */

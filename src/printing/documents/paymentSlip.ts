@@ -85,4 +85,5 @@ messages({
     'هل تريد طباعة إيصال الدفع بالبطاقة أيضًا؟',
     'Imprimer aussi le ticket du paiement par carte ?',
   ],
+  'ConfirmPrintPayment.yes': ['Print', 'طباعة', 'Imprimer'],
 });

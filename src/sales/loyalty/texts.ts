@@ -60,5 +60,6 @@ messages({
     'تسجيل العميل في {0}؟',
     'Inscrire le client à : {0} ?',
   ],
+  'confirmLoyaltyRegistration.yes': ['Register', 'تسجيل', 'Inscrire'],
   LoyaltyRegistered: ['He is a member now: {0}', 'أصبح عضوًا الآن: {0}', 'Il est maintenant membre : {0}'],
 });

@@ -32,6 +32,7 @@ messages({
     'دفع العميل {0} بالفعل. هل تريد حفظه كدفعة مقدمة؟',
     'Le client a déjà payé {0}. Les garder comme acompte ?',
   ],
+  'PaymentIsTaken.yes': ['Keep it', 'حفظ كدفعة مقدمة', 'Garder'],
   PleasefilltheReceiptReference: [
     'Enter the number of the paper receipt',
     'أدخل رقم سند القبض الورقي',

@@ -57,7 +57,7 @@ function head(screen: Screen): PadHead {
   shown.more =
     left >= 0
       ? screen.text(texts.left, told)
-      : html`<span class="state bad">${icon('warn')}${screen.text(texts.tooMany, typed)}</span>`;
+      : html`<span class="state bad" role="alert">${icon('warn')}${screen.text(texts.tooMany, typed)}</span>`;
   return shown;
 }
 

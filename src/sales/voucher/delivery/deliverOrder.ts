@@ -1,4 +1,5 @@
 /** What is done with an order that waits in the van: it is delivered, goes back to the warehouse, or the customer does not take it. */
+import type { Text } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { tellWhy } from '../../../data/outcomes.ts';
@@ -184,10 +185,16 @@ async function arePaidFor({ core, sync, tolka, voucher }: VoucherScreen): Promis
 
 type Log = (tx: Transaction) => Promise<{ ok: true } | { ok: false; message: string }>;
 
+/** The key that goes on says what it does, as the one that was tapped. */
+function isSure(screen: VoucherScreen, { OrderNumber }: WaitingOrder, deed: Text, outcome: Text) {
+  const yesText = screen.text(deed);
+  const params = [OrderNumber, yesText, screen.text(outcome)];
+  return screen.core.showConfirmMessage('CancelGiftDeliveryOrderConfirmation', params, { yesText });
+}
+
 export async function sendBackOrder(screen: VoucherScreen, order: WaitingOrder): Promise<void> {
   const { action, app, core } = screen;
-  const asked = [order.OrderNumber, screen.text(texts.sendBack), screen.text(texts.toWarehouse)];
-  if ((await core.showConfirmMessage('CancelGiftDeliveryOrderConfirmation', asked)) !== true) return;
+  if ((await isSure(screen, order, texts.sendBack, texts.toWarehouse)) !== true) return;
   const { CustomerID, OrderDate, OrderNumber, OrderType } = order;
   const log: Log = (tx) => action.onSendBackDelivery(tx, CustomerID, OrderType, OrderNumber, OrderDate);
   await core.busy('SendBackVoucher', () =>
@@ -207,12 +214,10 @@ export async function rejectOrder(screen: VoucherScreen, order: WaitingOrder): P
     if (!approval) return;
     approved = approval.ACCode;
   }
-  const isSure = isGiftDelivery
-    ? core.showConfirmMessage('CancelGiftDeliveryOrderConfirmation', [
-        ...[OrderNumber, screen.text(texts.reject), screen.text(texts.noGifts)],
-      ])
+  const isRejected = isGiftDelivery
+    ? isSure(screen, order, texts.reject, texts.noGifts)
     : core.showConfirmMessage('CancelOrderDeliveryConfirmation', [OrderNumber]);
-  if ((await isSure) !== true) return;
+  if ((await isRejected) !== true) return;
   const log: Log = (tx) =>
     action.onRejectGift(tx, CustomerID, OrderType, OrderNumber, OrderDate, approved ?? 0);
   const mask = isGiftDelivery ? 'ConfirmGiftDeliveryOrder' : 'RejectVoucher';

@@ -37,6 +37,7 @@ messages({
     'لن يستلم العميل هذه البضاعة.',
     'Le client ne recevra pas cette marchandise.',
   ],
+  'CancelOrderDeliveryConfirmation.yes': ['Reject', 'رفض', 'Refuser'],
   ConfirmChangeDelivery: ['Change this delivery?', 'تعديل هذا التسليم؟', 'Modifier cette livraison ?'],
   'ConfirmChangeDelivery.more': [
     "Today's prices and promotions will hold.",
