@@ -200,9 +200,15 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
   }
 }
 
-/** What the record holds there. Of prices that of the smallest unit says enough. */
-function valueText({ utils }: App, { field, itemData, value }: KeypadTarget<object>): string {
-  const amount = Number([value].flat()[0] ?? 0);
+/** What the record holds there. Of the prices it is the one that would be typed, told as in lists: "8.82/pk". */
+function valueText({ utils }: App, target: KeypadTarget<object>): string {
+  const { field, itemData, value } = target;
+  if (field.fieldType === 'unitPrice') {
+    const { focus = 0 } = target.padOptions();
+    const { short } = utils.splitUnits(itemData, 0, field.UseItemCWUnitList)[focus]!;
+    return `${utils.moneyText(Number((value as unknown[])[focus] ?? 0))}/${short}`;
+  }
+  const amount = Number(value ?? 0);
   if (field.fieldType === 'percent') return utils.toPercentStr(amount);
   return field.fieldType === 'unitQty' ? utils.toUnitQty(itemData, amount) : utils.moneyText(amount);
 }
