@@ -152,7 +152,9 @@ const suggestedQuantities: VoucherAction = {
   isOffered: ({ voucher }) => (voucher.told.InvocieItemSuggestedQty?.size ?? 0) > 0 && !isRequested(voucher),
   async tap(screen) {
     const { core, itemList, voucher } = screen;
-    if (voucher.filled.length > 0 && (await core.showConfirmMessage('ConfirmResetItem')) !== true) return;
+    const because = 'suggestedInstead';
+    const isBegun = voucher.filled.length > 0;
+    if (isBegun && !(await core.showConfirmMessage('ConfirmResetItem', [], { because }))) return;
     const asker = new BulkAsker(screen);
     const isOffered = (line: Line) => offers(screen, line);
     await core.busy('Loading', () => fillInvoiceItemsSuggestedQty(screen, isOffered, asker));
@@ -264,6 +266,11 @@ messages({
     'Effacer tout ce que vous avez saisi ?',
   ],
   'ConfirmResetItem.yes': ['Clear all', 'مسح الكل', 'Tout effacer'],
+  suggestedInstead: [
+    'The suggested quantities take its place',
+    'ستحل الكميات المقترحة محله',
+    'Les quantités conseillées le remplaceront',
+  ],
   ChangeEarlierOne: [
     'What you have entered here is not saved',
     'ما أدخلته هنا لم يُحفظ',

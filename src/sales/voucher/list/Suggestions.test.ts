@@ -11,6 +11,10 @@ test('an invoice begins with what the customer usually needs, and goes on with o
   await t.tap('1');
   await t.tap('ok');
   expect(t.shown()).toContain('7 items');
+  await t.tap('SuggestedQty');
+  expect(t.shown()).toContain('The suggested quantities take its place.');
+  await t.tap('yes');
+  expect(t.shown()).toContain('6 items');
 });
 
 test('the company says anew what he needs; without an answer the salesman goes on', async () => {
