@@ -202,6 +202,13 @@ test('of many fields a rarer one is named once, beside its number', async () => 
   await tap('otherFields');
   await t.pick('Counted');
   expect(t.shown().match(/Counted/g)).toHaveLength(1);
+
+  // In haste: the keypad closes before the list of fields is there.
+  await tap('1');
+  for (const key of ['ok', 'otherFields'])
+    t.keyed.find((element) => element.getAttribute('key') === key)!.click();
+  await t.wait();
+  expect([keypad.target, t.message()]).toEqual([undefined, undefined]);
 });
 
 test('only quantities of plain items may have to be scanned', async () => {

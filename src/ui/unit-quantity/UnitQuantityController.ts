@@ -78,9 +78,10 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
     if (field !== undefined) await this.quantity.showField(Number(field));
   }
 
-  /** One of the fields without a tab, by its number; nothing when the user has left the list. */
+  /** One of the fields without a tab, by its number; nothing when the user has left the list, or closed the keypad before. */
   async #chooseField(anchor: Element | undefined): Promise<number | undefined> {
-    const { config, fieldIndex, fieldList, itemRecord } = this.quantity.target!;
+    if (!this.quantity.target) return undefined;
+    const { config, fieldIndex, fieldList, itemRecord } = this.quantity.target;
     const rows = fieldList.slice(TABS - 1).map((field, position) => {
       const index = position + TABS - 1;
       const target = new KeypadTarget(config, itemRecord, field, HOME, 0);
