@@ -10,6 +10,7 @@ import type { Fault } from '../../sandbox/faults.ts';
 import { JourneyLevel } from '../../src/core/menu/menuEntries.ts';
 import type { SqlValue } from '../../src/data/sql.ts';
 import type { Customer } from '../../src/data/tables/customers.ts';
+import { TestPrinter } from '../../src/platform/device/standIns.ts';
 import { startTestApp, type TestApp } from '../app.ts';
 import { watchDefects } from '../defects.ts';
 import { documentsAtCompany, documentsOnDevice, stateOf } from '../faults/documents.ts';
@@ -31,6 +32,7 @@ const ACTIONS = {
   kill: 3,
   clock: 1,
   full: 2,
+  printer: 3,
   push: 1,
   lie: 3,
 };
@@ -114,6 +116,7 @@ class Monkey {
   #defects = watchDefects(() => this.t?.app);
   #lies = false;
   #pressBack = (): void => {};
+  #printer = new TestPrinter();
   saved = 0;
   /** Screens that were seen, for who wants to know how far it came. */
   readonly seen = new Map<string, number>();
@@ -127,7 +130,8 @@ class Monkey {
     const onBackKey = (listener: () => void): void => {
       this.#pressBack = listener;
     };
-    this.t = await startTestApp({ role: this.#role, device: { onBackKey } });
+    const device = { onBackKey, bluetooth: this.#printer, share: async () => {} };
+    this.t = await startTestApp({ role: this.#role, device });
     const { company } = this.t;
     const honest = company.fetch;
     company.fetch = async (input, init) => {
@@ -223,6 +227,14 @@ class Monkey {
         };
         return;
       }
+      case 'printer': {
+        const step = random.pick(['checkIsOn', 'connect', 'write', 'disconnect'] as const);
+        const fault = random.pick(['', 'silence', 'Out of paper']);
+        this.#printer.faults = fault ? { [step]: fault } : {};
+        this.#printer.isConnected = false;
+        core.setSetting('PrinterID', random.pick([1, 2]));
+        return this.#tell(fault ? `the printer: ${step} ${fault}` : 'the printer works');
+      }
       case 'lie':
         this.#lies = !this.#lies;
         return this.#tell(this.#lies ? 'the service lies' : 'the service is honest');
@@ -288,6 +300,7 @@ class Monkey {
     const { core } = this.t.app;
     const screen = core.activePanel;
     for (let steps = 0; steps < 20 && core.activePanel === screen; steps++) {
+      if (this.#random.isOnceIn(8)) await this.#press('PrintDraft');
       if (!(await this.#goOn())) return;
     }
     this.#tell('has sold');
