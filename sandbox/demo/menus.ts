@@ -23,6 +23,7 @@ const operations = {
     'شهادة الفوترة الإلكترونية',
     'Certificat de facturation',
   ],
+  'sales-zatcarejectvoucher': ['stop', 'Rejected invoices', 'الفواتير المرفوضة', 'Factures refusées'],
   'tolka-EODSynch': ['moon', 'Close the day', 'إقفال اليوم', 'Clôturer la journée'],
   'tolka-customerinfo': ['info', 'About the customer', 'عن العميل', 'À propos du client'],
   'tolka-customernote': ['message', 'Notes', 'الملاحظات', 'Notes'],
@@ -154,6 +155,7 @@ const menus: Record<Role, Menu> = {
       'tolka-EODSynch',
       extra('sales-dailysalesreport'),
       extra('sales-viewsales'),
+      extra('sales-zatcarejectvoucher'),
       extra('tolka-zatcacertificaterequest'),
     ],
     travelling: [
@@ -215,6 +217,7 @@ const menus: Record<Role, Menu> = {
       ),
       extra(folder('customer', 'tolka-customerinfo', 'tolka-customernote', 'tolka-customeredit')),
       extra('sales-viewsales'),
+      extra('sales-zatcarejectvoucher'),
     ],
   },
   merchandiser: {

@@ -1,7 +1,9 @@
 /** What the tax authority has said of e-invoices, as the user reads it, and what follows when it does not take one. */
 import type { App } from '../app.ts';
+import { readObject } from '../base/encodings.ts';
 import type { ZatcaVoucher } from '../data/tables/einvoice.ts';
 import './messages.ts';
+import { unpack } from './packed.ts';
 import { type Clearance, ClearanceStatus, type Remark } from './taxGateways.ts';
 
 /** A sent e-invoice with what came back. */
@@ -23,7 +25,27 @@ export async function tellAnswers(app: App, answers: readonly Answered[], { isTo
   }
 }
 
-async function tell({ core }: App, { VoucherNumber }: ZatcaVoucher, reply: Clearance): Promise<void> {
+type Stored = Pick<ZatcaVoucher, 'VoucherNumber' | 'ZatcaStatusID' | 'ZatcaErrorMessage'>;
+
+/** Tells once more what was answered about an e-invoice that is listed. */
+export const tellStored = (app: App, stored: Stored): Promise<void> => tell(app, stored, replyOf(stored));
+
+/** What is kept of an answer. */
+const replyOf = ({
+  ZatcaErrorMessage,
+  ZatcaStatusID,
+}: Omit<Stored, 'VoucherNumber'>): Pick<Clearance, 'invoiceStatusID' | 'zatca'> => ({
+  invoiceStatusID: ZatcaStatusID ?? ClearanceStatus.waiting,
+  zatca: { validationResults: readObject(ZatcaErrorMessage && unpack(ZatcaErrorMessage)) },
+});
+
+type Reply = Pick<Clearance, 'errors' | 'invoiceStatusID' | 'zatca'>;
+
+async function tell(
+  { core }: App,
+  { VoucherNumber }: Pick<ZatcaVoucher, 'VoucherNumber'>,
+  reply: Reply,
+): Promise<void> {
   const { errors, warnings } = remarksIn(reply);
   const remarks = [...errors, ...warnings];
   const list = (remarks.length > 0 ? remarks : listed(reply.errors)).join('\n');
@@ -38,7 +60,7 @@ async function tell({ core }: App, { VoucherNumber }: ZatcaVoucher, reply: Clear
 }
 
 /** What it has remarked, as texts. */
-export function remarksIn({ zatca }: Clearance): { errors: string[]; warnings: string[] } {
+export function remarksIn({ zatca }: Pick<Clearance, 'zatca'>): { errors: string[]; warnings: string[] } {
   const results = zatca?.validationResults;
   return { errors: listed(results?.errorMessages), warnings: listed(results?.warningMessages) };
 }

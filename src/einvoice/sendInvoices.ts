@@ -175,7 +175,9 @@ async function sendEach(app: App, list: readonly Listed[], isNew: boolean): Prom
   const run: Run = { answers: [], failed: [] };
   for (const one of list) {
     for (;;) {
-      const end = await core.busy('requesting', () => einvoice.atGateway(() => trySending(app, one)));
+      const work = () => einvoice.atGateway(() => trySending(app, one));
+      // Longer work says itself how far it is.
+      const end = await (core.messages.work ? work() : core.busy('requesting', work));
       if (end?.ok) run.answers.push(end);
       if (!end || end.ok) break;
       if (end.isSilent || isNew) {

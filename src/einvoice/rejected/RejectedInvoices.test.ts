@@ -1,0 +1,125 @@
+import { expect, test } from 'vitest';
+import { type Company, createCompany } from '../../../sandbox/company.ts';
+import { tableOf } from '../../../sandbox/data.ts';
+import { eInvoicing } from '../../../sandbox/eInvoicing.ts';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+import type { ZatcaVoucher } from '../../data/tables/einvoice.ts';
+import { unpack } from '../packed.ts';
+
+const correct = (company: Company, changes: Partial<Customer>) =>
+  company.change((data) => {
+    for (const customer of tableOf<Customer>(data, 'bfrdCustomer')) Object.assign(customer, changes);
+  });
+
+/** All customers have tax numbers, and what they get is rejected as often as it is said. */
+async function start(rejected = 0, company = createCompany()): Promise<TestApp> {
+  company.change(eInvoicing(1));
+  correct(company, { CustomerVatNumber: '300000000000003', Street: 'Nowhere' });
+  const t = await startTestApp({ user: 'sami', company });
+  await t.visitCustomer();
+  for (let count = 0; count < rejected; count++) {
+    company.taxAuthority.order({ kind: 'reject', message: 'No such street' });
+    await sell(t);
+  }
+  await t.run(() => t.app.sync.fullUpload());
+  return t;
+}
+
+async function sell(t: TestApp): Promise<void> {
+  await t.open('sales-invoice');
+  await t.tap('item', 'Still water 600 ml');
+  for (const key of ['1', 'ok', 'Next', 'Next', 'yes']) await t.tap(key);
+  if (t.message()) await t.tap('ok');
+}
+
+const records = (t: TestApp) => t.rows<ZatcaVoucher>('SELECT * FROM bfruZatcaVoucher ORDER BY Id');
+
+test('a rejected e-invoice says why, is issued again with what was corrected, and is cleared', async () => {
+  const t = await start(2);
+  await t.open('sales-zatcarejectvoucher');
+  expect(t.shown()).toMatch(/Rejected \(2\).*INV00007.*No such street.*INV00008/);
+  await t.tap('Reissue');
+  expect(t.message()).toBe('PleaseSelectZatcaVoucher');
+  await t.tap('ok');
+
+  correct(t.company, { Street: 'King Street' });
+  await t.tap('SelectAll');
+  await t.tap('Reissue');
+  await t.tap('yes');
+  expect(t.app.core.messages.told?.text).toBe('2 e-invoices are cleared');
+  expect(t.shown()).toContain('Nothing is rejected');
+  const all = await records(t);
+  expect(all).toMatchObject([
+    { VoucherNumber: 'INV00007', VoucherCounter: 1, ZatcaStatusID: 3, IsCompleted: 1 },
+    { VoucherNumber: 'INV00008', VoucherCounter: 2, ZatcaStatusID: 3, IsCompleted: 1 },
+    { VoucherNumber: 'INV00007', VoucherCounter: 3, ZatcaStatusID: 2, IsCompleted: 1 },
+    { VoucherNumber: 'INV00008', VoucherCounter: 4, ZatcaStatusID: 2 },
+  ]);
+  expect(new Set(all.map(({ VoucherGuid }) => VoucherGuid)).size).toBe(4);
+  expect(unpack(all[2]!.PreVoucherXml!)).toContain('>King Street<');
+  await t.tap('Processed');
+  expect(t.shown()).toMatch(/INV00007.*Cleared/);
+});
+
+async function reissueAll(t: TestApp): Promise<void> {
+  await t.open('sales-zatcarejectvoucher');
+  for (const key of ['SelectAll', 'Reissue', 'yes']) await t.tap(key);
+}
+
+test('while the authority is silent the new e-invoice waits, and it is issued once, whenever the app is killed', async () => {
+  const t = await start(1);
+  t.company.fail('PostInvoiceXml', 'lose', { times: 1 });
+  await reissueAll(t);
+  expect(t.message()).toBe('invalidZatcaRequestAndRetry');
+  await t.restart();
+  await t.signIn('sami');
+  await t.open('sales-zatcarejectvoucher');
+  expect(t.shown()).toContain('Nothing is rejected');
+  await t.tap('Processed');
+  expect(t.shown()).toMatch(/INV00007.*not cleared yet/);
+  await t.run(() => t.app.einvoice.resendPendingZatcaInvoices());
+  expect(await records(t)).toMatchObject([
+    { ZatcaStatusID: 3, IsCompleted: 1 },
+    { VoucherCounter: 2, ZatcaStatusID: 2 },
+  ]);
+  expect(await t.company.uploaded('TaxInvoice')).toMatchObject([{ StatusID: 3 }, { StatusID: 2 }]);
+});
+
+test('what is rejected again stays in the list with its new reason', async () => {
+  const t = await start(1);
+  t.company.taxAuthority.order({ kind: 'reject', message: 'No such city' });
+  await reissueAll(t);
+  expect(t.app.core.messages.told?.text).toBe('Rejected again: 1, cleared: 0');
+  expect(t.shown()).toMatch(/INV00007.*No such city/);
+  await t.tap('Response');
+  expect(t.shown()).toContain('INV00007: the tax authority has rejected it');
+});
+
+test('two phones issue it once', async () => {
+  const t = await start(1);
+  const other = await startTestApp({ user: 'sami', company: t.company, device: { identifier: 'other' } });
+  await other.open('sales-zatcarejectvoucher');
+  await other.tap('SelectAll');
+  await reissueAll(t);
+  await other.tap('Reissue');
+  await other.tap('yes');
+  expect(other.app.core.messages.told?.text).toBe('INV00007: not rejected any more');
+  expect(await t.company.uploaded('TaxInvoice')).toHaveLength(2);
+});
+
+test('only the company knows the list; a voucher that was cancelled is not issued again', async () => {
+  const t = await start(1);
+  t.isOnline = false;
+  await t.open('sales-zatcarejectvoucher');
+  expect([t.message(), t.app.core.getViewController('sales-zatcarejectvoucher')]).toEqual([
+    'InvalidConnection',
+    undefined,
+  ]);
+  await t.tap('ok');
+  t.isOnline = true;
+  await t.app.data.transaction((tx) => tx.executeSql("UPDATE bfruInvoiceHeader SET InvoiceStatusID = 'C'"));
+  await t.open('sales-zatcarejectvoucher');
+  await t.tap('Processed');
+  expect(t.shown()).toMatch(/INV00007.*Cancelled/);
+});
