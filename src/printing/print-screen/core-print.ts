@@ -21,7 +21,7 @@ const printView = (dialog: PrintController): TemplateResult => {
     <div class="foot" ${label({ tap: dialog.onPrintLabelTap })}>
       <div class="acts">
         <button class="btn" key="attachment">${icon('share')} ${dialog.text(texts.share)}</button>
-        <button class="btn main" key="print">${icon('print')} ${dialog.text(texts.print)}</button>
+        <button class="btn main" key="print">${dialog.text(texts.print)}</button>
       </div>
     </div>`;
 };
