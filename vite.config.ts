@@ -1,8 +1,9 @@
+import { readFileSync } from 'node:fs';
 import { defineConfig, type Plugin } from 'vite';
 import { VitePWA } from 'vite-plugin-pwa';
 import { release } from './src/core/update/release.ts';
 
-/** What those read who bring new versions to devices. */
+/** What those read who bring new versions to devices, and the terms of what is not ours. */
 const versionFiles: Plugin = {
   name: 'version-files',
   generateBundle() {
@@ -10,6 +11,8 @@ const versionFiles: Plugin = {
     const add = (fileName: string, source: string) => this.emitFile({ type: 'asset', fileName, source });
     add('version.json', JSON.stringify({ AppPackageVersionNumber, AppPackageReleaseDate }));
     add('KyUpdateVersion.txt', `js:${js}  publish:${publish}  native:${native}`);
+    // It may be passed on with its notice only.
+    add('licenses/saxon-js.txt', readFileSync('node_modules/saxon-js/LICENSE.txt', 'utf8'));
   },
 };
 

@@ -17,7 +17,7 @@ import { isByGateway, isJordan } from './invoiceChain.ts';
 import { type InvoiceJson, invoiceJson, TAX_INVOICE } from './invoiceJson.ts';
 import { pack, unpack } from './packed.ts';
 import { isoDate, signInvoice } from './signInvoice.ts';
-import { requestZatca, tokensOf } from './taxGateways.ts';
+import { SILENCE, validateInvoiceXml } from './validation/validateInvoice.ts';
 
 export interface TaxDocument {
   invoiceXml: string;
@@ -62,9 +62,6 @@ export async function makeDocument(
   return document ? { ok: true, sealed: document } : { ok: false, message: 'invalidZatca' };
 }
 
-/** The gateway has not answered: nobody knows whether it would take the document. */
-export const SILENCE = 'silence';
-
 /** What would keep the authority from taking it, if anything. */
 export async function objectionTo(
   app: App,
@@ -78,7 +75,7 @@ export async function objectionTo(
   if (isJordan(app) && !rates.every((rate) => RATES.includes(rate))) {
     return { ok: false, message: 'fotaraTaxMessage' };
   }
-  const errors = await validate(app, set, document);
+  const errors = isValidated(app) ? await validateInvoiceXml(app, set, document) : [];
   if (errors === SILENCE) return SILENCE;
   if (errors.length === 0) return undefined;
   const list = errors.map((error) => error.split(':').slice(0, 2).join(': ')).join('\n');
@@ -89,21 +86,6 @@ export async function objectionTo(
 const VALIDATED = 1;
 export const isValidated = (app: App): boolean =>
   app.tolka.zatcaSetting?.ApplyZatcaValidation === VALIDATED && !isJordan(app);
-
-/** What the gateway finds wrong. */
-async function validate(
-  app: App,
-  set: EInvoiceSet,
-  { invoiceXmlCompress }: TaxDocument,
-): Promise<string[] | typeof SILENCE> {
-  if (!isValidated(app)) return [];
-  const asked = await requestZatca<{ errors?: string[] }>(app, {
-    operation: '/Invoice/ValidateInvoiceXml',
-    ...(await tokensOf(app, set.InvoiceHeader[0].LOBID)),
-    params: { InvoiceXml: invoiceXmlCompress, InvoiceJson: JSON.stringify(set) },
-  });
-  return asked.ok ? (asked.reply.errors ?? []) : SILENCE;
-}
 
 // How it is made -------------------------------------------------------------------------------------------------------
 

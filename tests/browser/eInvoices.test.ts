@@ -15,3 +15,28 @@ test('an invoice is signed in the browser, and cleared through the gateway', asy
   await t.tap('yes');
   await t.sees('INV00007 is cleared by the tax authority');
 });
+
+/** As the tax authority writes them: a report with what a document breaks. */
+const RULES = `<xsl:stylesheet version="2.0" xmlns:xsl="http://www.w3.org/1999/XSL/Transform"
+  xmlns:svrl="http://purl.oclc.org/dsdl/svrl">
+  <xsl:template match="/"><svrl:schematron-output>
+    <xsl:if test="exists(//*[local-name() = 'Invoice'])"><svrl:failed-assert>
+      <svrl:text>BR-07: The invoice names no agent</svrl:text>
+    </svrl:failed-assert></xsl:if>
+  </svrl:schematron-output></xsl:template>
+</xsl:stylesheet>`;
+
+test('where the gateway is silent, an invoice is held against the rules that the company has sent', async () => {
+  const t = await openBrowser();
+  t.company.change(eInvoicing(1, { ApplyZatcaValidation: 1, ZatcaKsaRule: RULES }));
+  // Browsers send a dropped request more than once.
+  t.company.fail('ValidateInvoiceXml', 'drop', { times: 9 });
+  await t.key('start').waitFor();
+  await t.firstDownload();
+  await t.signIn();
+  await t.run((app) => void app.core.addPanel('sales-invoice', { CustomerID: 102 }));
+  for (const key of ['item', '1', 'ok', 'Next']) await t.tap(key);
+  await t.sees('Summary');
+  await t.tap('Next');
+  await t.sees('BR-07: The invoice names no agent');
+});
