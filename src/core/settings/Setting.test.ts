@@ -56,7 +56,7 @@ test('the printer that the user chooses gets the test page, and stays his after 
   await t.open('core-setting');
   expect(t.shown()).toContain('Van printer');
   await t.tap('testPrint');
-  expect(t.message()).toBe('NotSupported');
+  expect(t.message()).toBe('printerNeedsOtherDevice');
   await t.tap('ok');
   await t.tap('printer');
   await t.pick('Belt printer');

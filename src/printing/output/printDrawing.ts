@@ -2,7 +2,7 @@
 import type { App } from '../../app.ts';
 import { messages } from '../../base/translations.ts';
 import { formatAddress } from '../../data/device/sendBluetooth.ts';
-import { type Attempt, attempt } from '../../data/outcomes.ts';
+import { type Attempt, attempt, failed } from '../../data/outcomes.ts';
 import { failedBy } from '../../data/sync/failures.ts';
 import type { OwnerPrinter } from '../../data/tables/owner.ts';
 import type { Drawing } from '../drawing/Drawing.ts';
@@ -17,11 +17,22 @@ interface PrintOptions {
 }
 
 /** How it ended. Nothing when the company does not allow it here; the user has been told. */
-export function printDrawing(
+export async function printDrawing(
   app: App,
   drawing: Drawing,
   printer: OwnerPrinter,
-  { onSent, pageHeight = 0 }: PrintOptions = {},
+  options: PrintOptions = {},
+): Promise<Attempt | undefined> {
+  const ended = await printOn(app, drawing, printer, options);
+  // He can do something about it: there are other printers, and other ways to hand over a paper.
+  return ended?.ok === false && ended.message === 'NotSupported' ? failed('printerNeedsOtherDevice') : ended;
+}
+
+function printOn(
+  app: App,
+  drawing: Drawing,
+  printer: OwnerPrinter,
+  { onSent, pageHeight = 0 }: PrintOptions,
 ): Promise<Attempt | undefined> {
   if (printer.PrinterClassName === 'NativePrinter') return printWithDialog(app, drawing, pageHeight);
   if (printer.PrinterClassName === 'SunmiInnerPrinter') return printInside(app, drawing);
@@ -63,15 +74,23 @@ async function printOverBluetooth(app: App, drawing: Drawing, printer: OwnerPrin
   return app.device.sendBluetooth({ address: formatAddress(printer.PrinterBTAddress), data, onSent });
 }
 
+const OTHERWISE = [
+  'Choose another one in the settings, or share the paper as a PDF file.',
+  'اختر طابعة أخرى من الإعدادات، أو شارك المستند كملف PDF.',
+  'Choisissez-en une autre dans les réglages, ou partagez le document en PDF.',
+] as const;
+
 messages({
   PrinterNotSupported: [
     'This app does not know your printer',
     'هذا التطبيق لا يعرف طابعتك',
     "L'application ne connaît pas votre imprimante",
   ],
-  'PrinterNotSupported.more': [
-    'Choose another one in the settings, or share the paper as a PDF file.',
-    'اختر طابعة أخرى من الإعدادات، أو شارك المستند كملف PDF.',
-    'Choisissez-en une autre dans les réglages, ou partagez le document en PDF.',
+  'PrinterNotSupported.more': OTHERWISE,
+  printerNeedsOtherDevice: [
+    'This device cannot use your printer',
+    'لا يستطيع هذا الجهاز استخدام طابعتك',
+    'Cet appareil ne peut pas utiliser votre imprimante',
   ],
+  'printerNeedsOtherDevice.more': OTHERWISE,
 });
