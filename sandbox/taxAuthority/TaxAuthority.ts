@@ -86,7 +86,7 @@ export class TaxAuthority {
     // What is rejected for what it says has its place in the chain all the same.
     if (isInPlace) await this.#keep(kept, invoice, hash, terminal, status);
     if (status === Decision.rejected) return { ...judgement, status };
-    const warnings = remarksOf(orders, 'warn');
+    const warnings = [...judgement.warnings, ...remarksOf(orders, 'warn')];
     return { ...judgement, status, errors: [], warnings, cleared: stamped(numbered, invoice, hash) };
   }
 
@@ -97,30 +97,30 @@ export class TaxAuthority {
     return this.#look(kept, numbered, terminal, signer).errors;
   }
 
-  /** The invoices that should be there by the numbers of the others, as soon as all devices have uploaded theirs. */
-  async missing(): Promise<string[]> {
-    await this.#hearOfUploaded();
-    const chains = grouped((await this.#invoices()).values(), ({ Chain }) => Chain);
-    return [...chains].flatMap(([chain, invoices]) => {
-      const counters = new Set(invoices.map(({ Counter }) => Counter));
-      const upTo = Array.from({ length: Math.max(...counters) }, (_, index) => index + 1);
-      return upTo.filter((one) => !counters.has(one)).map((one) => `${chain}: number ${one} is missing`);
-    });
-  }
-
-  /** What the company tells of invoices that devices have signed: a simplified one is reported with that, a tax invoice takes its place. */
-  async #hearOfUploaded(): Promise<void> {
+  /**
+   * Looks at all invoices that terminals have signed and that the company has received, and says what is wrong with them, or missing. So
+   * simplified ones are reported; a tax invoice that is still to be sent only takes its place.
+   */
+  async audit(): Promise<string[]> {
+    const complaints: string[] = [];
     const kept = await this.#invoices();
-    for (const { PreVoucherXml, VoucherGuid } of (await this.#records).rows('bfruZatcaVoucher')) {
-      const document = kept.has(String(VoucherGuid)) ? undefined : unpacked(String(PreVoucherXml));
+    for (const { PreVoucherXml, VoucherNumber } of (await this.#records).rows('bfruZatcaVoucher')) {
+      const document = unpacked(String(PreVoucherXml));
       const certificate = document && certificateIn(readInvoice(document));
       if (!certificate) continue;
       const { errors, hash, invoice, isInPlace } = this.#look(kept, document, certificate, 'terminal');
+      complaints.push(...errors.map(({ code, message }) => `${VoucherNumber}: ${code}: ${message}`));
+      if (!invoice || !hash || !isInPlace || kept.has(invoice.guid)) continue;
       const reported = errors.length > 0 ? Decision.rejected : Decision.cleared;
-      if (!invoice || !hash || !isInPlace) continue;
-      const status = isTaxInvoice(invoice) ? Decision.waiting : reported;
-      await this.#keep(kept, invoice, hash, certificate, status);
+      await this.#keep(kept, invoice, hash, certificate, isTaxInvoice(invoice) ? Decision.waiting : reported);
     }
+    for (const [chain, invoices] of grouped(kept.values(), ({ Chain }) => Chain)) {
+      const counters = new Set(invoices.map(({ Counter }) => Counter));
+      for (let counter = 1; counter < Math.max(...counters); counter++) {
+        if (!counters.has(counter)) complaints.push(`${chain}: number ${counter} is missing`);
+      }
+    }
+    return complaints;
   }
 
   #look(
@@ -142,11 +142,12 @@ export class TaxAuthority {
       return { status: Decision.rejected, errors, warnings: [], isInPlace: false };
     }
     misplaced.push(...brokenLinks([...kept.values()], invoice, hash, chainOf(terminal), signer));
+    const broken = brokenRules(signer === 'nobody' ? RULES.jordan : RULES.saudi, invoice);
     const refusal = this.#refusals.get(invoice.number);
     const errors = [
       ...(refusal ? [{ code: 'BR-01', message: refusal }] : []),
       ...misplaced,
-      ...brokenRules(signer === 'nobody' ? RULES.jordan : RULES.saudi, invoice),
+      ...broken.errors,
     ];
     return {
       status: Decision.rejected,

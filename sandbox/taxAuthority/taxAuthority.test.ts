@@ -97,15 +97,15 @@ test('each invoice has its place in the chain of its terminal, in whatever order
       const { errors } = await made.judge(document, terminal, 'terminal');
       return errors.map(({ code }) => code);
     };
-    return { codes, missing: () => made.missing() };
+    return { codes, audit: () => made.audit() };
   };
 
   const first = authority();
   expect([await first.codes(three), await first.codes(one)]).toEqual([[], []]);
-  expect(await first.missing()).toEqual(['101.1: number 2 is missing']);
+  expect(await first.audit()).toEqual(['101.1: number 2 is missing']);
   expect(await first.codes(otherTwo)).toEqual(['invalid-previous-hash', 'invalid-hash-chain']);
   expect([await first.codes(two), await first.codes(two)]).toEqual([[], []]);
-  expect(await first.missing()).toEqual([]);
+  expect(await first.audit()).toEqual([]);
   expect(await first.codes(otherOne)).toEqual(['invalid-counter', 'invalid-hash-chain']);
 });
 

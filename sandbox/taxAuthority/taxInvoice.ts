@@ -98,6 +98,9 @@ const toCents = (value: number): number => Math.round(Number((value * 100).toPre
 
 type Rule = readonly [code: string, sentence: string, holds: (invoice: TaxInvoice) => boolean];
 
+/** What is cleared all the same, with a remark: goods may come back that nobody knows the invoice of. */
+const WARNINGS = ['BR-KSA-56'];
+
 const SUBTOTALS = 'cac:TaxTotal/cac:TaxSubtotal';
 const NET = 'cac:LegalMonetaryTotal/cbc:TaxExclusiveAmount';
 
@@ -156,5 +159,11 @@ const ofJordan: readonly Rule[] = [
 
 export const RULES = { saudi: [...everywhere, ...ofSaudiArabia], jordan: [...everywhere, ...ofJordan] };
 
-export const brokenRules = (rules: readonly Rule[], invoice: TaxInvoice): Remark[] =>
-  rules.filter(([, , holds]) => !holds(invoice)).map(([code, message]) => ({ code, message }));
+export function brokenRules(
+  rules: readonly Rule[],
+  invoice: TaxInvoice,
+): Record<'errors' | 'warnings', Remark[]> {
+  const broken = rules.filter(([, , holds]) => !holds(invoice)).map(([code, message]) => ({ code, message }));
+  const isWarning = ({ code }: Remark): boolean => WARNINGS.includes(code);
+  return { errors: broken.filter((one) => !isWarning(one)), warnings: broken.filter(isWarning) };
+}

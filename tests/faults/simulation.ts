@@ -13,9 +13,7 @@ import { defaultsIn } from '../../sandbox/folder.ts';
 import type { App } from '../../src/app.ts';
 import { CHANGED_BY_WORK } from '../../src/core/product/waitingWork.ts';
 import { ownerOfData, type TableRow } from '../../src/data/sync/upload/deviceRows.ts';
-import type { ZatcaVoucher } from '../../src/data/tables/einvoice.ts';
 import type { InvoiceHeader } from '../../src/data/tables/invoices.ts';
-import { unpack } from '../../src/einvoice/packed.ts';
 import type { DocumentKind } from './documentKind.ts';
 import {
   changeDocument,
@@ -299,22 +297,6 @@ class Simulation {
     if (twice.length > 0) throw new Error(`Delivered twice: ${twice}`);
   }
 
-  /** Their counters rise by one, and each names the hash of the one before it. */
-  async #checkChains(): Promise<void> {
-    for (const role of PEOPLE) {
-      const all = (await this.#company.uploaded('bfruZatcaVoucher', role)) as object[] as ZatcaVoucher[];
-      const chain = all.sort((a, b) => a.VoucherCounter! - b.VoucherCounter!);
-      for (const [index, { PreVoucherXml, VoucherCounter, VoucherNumber }] of chain.entries()) {
-        const isNext = VoucherCounter === index + 1;
-        const last = chain[index - 1]?.VoucherHash ?? '';
-        if (!isNext || !unpack(PreVoucherXml!).includes(last))
-          throw new Error(
-            `The e-invoice ${VoucherNumber} has number ${VoucherCounter} at place ${index + 1}`,
-          );
-      }
-    }
-  }
-
   /** All is well again, and everything arrives. */
   async #settle(): Promise<void> {
     this.#company.start();
@@ -341,7 +323,8 @@ class Simulation {
     for (const { check } of kinds)
       check?.((name) => rows.filter(({ table }) => table === name).map(({ row }) => row));
     await checkLedger(this.#company);
-    await this.#checkChains();
+    const complaints = await this.#company.taxAuthority.audit();
+    if (complaints.length > 0) throw new Error(`The tax authority complains:\n${complaints.join('\n')}`);
     const files = (await this.#company.records).files();
     const lost = [...this.#pictures].filter((id) => !files.includes(`picture-${id}-1`));
     if (lost.length > 0) throw new Error(`The company lacks ${lost.length} pictures`);
