@@ -110,7 +110,7 @@ async function live(seed: number): Promise<number> {
   expect(await phone.app.sync.fullUpload()).toMatchObject({ ok: true });
   const made = (await company.uploaded('bfruZatcaVoucher')) as object[] as ZatcaVoucher[];
   const taken = (await company.uploaded('TaxInvoice')) as KeptInvoice[];
-  expect(await company.taxAuthority.missing()).toEqual([]);
+  expect(await company.taxAuthority.audit()).toEqual([]);
   const stateOf = new Map(taken.map(({ InvoiceGuid, StatusID }) => [InvoiceGuid, StatusID]));
   const wrong = made.filter(({ VoucherGuid, ZatcaStatusID, ZatcaVoucherTypeID }) => {
     const state = stateOf.get(VoucherGuid!);
