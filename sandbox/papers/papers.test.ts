@@ -64,6 +64,19 @@ test.each([
   },
 );
 
+test('who pays in other money reads how much of it he has given', () => {
+  const receipt = layouts.find(({ LayoutDocID }) => LayoutDocID === 3)!.LayoutDesignLan1!;
+  const paidBy = readLayouts(receipt)
+    .flatMap(({ CalcFields }) => CalcFields)
+    .find(({ DataMember }) => DataMember === 'PaidBy')!;
+  const cash = { PaymentType: 1, PaymentTypeLan1: 'Cash', CurrencyNameLan1: 'US dollar', CheckNumber: 'R1' };
+  const rows = [
+    { ...cash, CheckValue: 374.95, CurrConvRate: 0.2667 },
+    { ...cash, CheckValue: 50, CurrConvRate: 1 },
+  ];
+  expect(getCalculatedFieldsValus(rows, paidBy.Expression)).toEqual(['Cash 100 US dollar', 'Cash']);
+});
+
 test.each([...layouts, ...pageLayouts])(
   'on paper $LayoutDocID everything has its place, in all languages',
   (layout) => {

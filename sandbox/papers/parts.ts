@@ -240,10 +240,10 @@ export const total = (header: string, value: string, name: Words = ['Total', 'ا
   { ...row(field(`${header}.${value}Lan`, { ...small, lines: 2 })), isFrench: false },
 ];
 
-/** Cash and payments at a terminal have no number that says anything to the customer, and other money has a name. */
+/** Cash and payments at a terminal have no number that says anything to the customer. Of other money he reads what he has given. */
 const PAID_BY =
   "[PaymentTypeLan] & Iif([PaymentType] = 1 or [PaymentType] = 13 or [PaymentType] = 34, '', ' ' & [CheckNumber]) & " +
-  "Iif(IsNull([CurrConvRate], 1) = 1, '', ' ' & [CurrencyNameLan])";
+  "Iif(IsNull([CurrConvRate], 1) = 1, '', ' ' & Round([CheckValue] * [CurrConvRate], 2) & ' ' & [CurrencyNameLan])";
 
 /** How it was paid. */
 export const payments: Part = {
