@@ -17,7 +17,7 @@ export default texts({
   price: ['Price', 'السعر', 'Prix'],
   discount: ['Discount', 'الخصم', 'Remise'],
   cashDiscount: ['Cash discount', 'الخصم النقدي', 'Escompte'],
-  extraCharge: ['Extra charge', 'رسوم إضافية', 'Supplément'],
+  extraCharge: ['Extra for opened packs', 'زيادة لفتح العبوات', 'Supplément au détail'],
   tax: ['Tax', 'الضريبة', 'Taxe'],
   ItemDiscountPer: ['Discount %', 'الخصم %', 'Remise %'],
   ItemDiscountVal: ['Discount amount', 'مبلغ الخصم', 'Montant de la remise'],

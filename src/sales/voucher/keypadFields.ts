@@ -405,7 +405,7 @@ const priceTexts = textsOf({
   price: ['Price', 'السعر', 'Prix'],
 });
 const rateTexts = textsOf({
-  charge: ['Extra charge %', 'الرسوم الإضافية %', 'Supplément %'],
+  charge: ['Extra for opened packs %', 'زيادة لفتح العبوات %', 'Supplément au détail %'],
   tax: ['Tax %', 'الضريبة %', 'Taxe %'],
 });
 const discountTexts: Record<Discount, { rate: Translations; amount: Translations }> = {

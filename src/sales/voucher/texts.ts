@@ -65,7 +65,6 @@ export default texts({
   // What else can be done there
   saleType: ['Cash or credit', 'نقدي أو آجل', 'Comptant ou crédit'],
   owesAll: ['All on credit', 'الكل على الحساب', 'Tout à crédit'],
-  payment: ['Payment', 'الدفع', 'Paiement'],
   payLater: ['Pay later', 'الدفع لاحقًا', 'Payer plus tard'],
   onlyOnVan: ['On the van', 'المتوفر', 'Dans le véhicule'],
   sortBy: ['Sort', 'ترتيب', 'Trier'],

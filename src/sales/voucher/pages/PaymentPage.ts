@@ -34,8 +34,13 @@ export default class PaymentPage extends VoucherPage {
   );
   readonly #more = new MoreKeys(this.screen, paymentActions);
 
+  /** What happens here, for the key that leads here as well. */
+  get name(): Text {
+    return settlementOf(this.screen.voucher) ? texts.refund : texts.payment;
+  }
+
   titlebar(): Titlebar {
-    return { title: settlementOf(this.screen.voucher) ? texts.refund : texts.payment };
+    return { title: this.name };
   }
 
   async showPayment(): Promise<void> {

@@ -50,6 +50,11 @@ messages({
 
 const texts = textsOf({
   title: ['Goods to fetch', 'بضاعة للاستلام', 'Articles à récupérer'],
+  why: [
+    'The customer wants to give these goods back. Choose what you fetch now.',
+    'يريد العميل إرجاع هذه البضاعة. اختر ما تستلمه الآن.',
+    'Le client veut rendre ces articles. Choisissez ce que vous récupérez.',
+  ],
   search: ['Number of the request', 'رقم الطلب', 'Numéro de la demande'],
   refuse: ['Refuse {0}', 'رفض {0}', 'Refuser {0}'],
   none: ['No request is waiting', 'لا توجد طلبات في الانتظار', 'Aucune demande en attente'],
@@ -247,6 +252,7 @@ export default class PickupRequestsPage extends VoucherPage {
       keyup: this.onReturnRequestLabelKeyup,
     });
     return html`
+      ${requests?.length ? html`<div class="strip"><span>${this.text(texts.why)}</span></div>` : nothing}
       <div class="chips" role="group" aria-label=${this.text(filterTexts.filters)} ${on}>${dayChips(screen, filter)}${itemsChip(screen, this.#items)}</div>
       <div class="body">
         ${list({

@@ -128,7 +128,7 @@ export default class SummaryPage extends VoucherPage {
           ${this.#more.moreKey()}
           ${
             isPayable(this.screen) && !isPaidFirst(this.screen)
-              ? html`<button class="btn" key="Payment">${icon('cash')}${this.text(texts.payment)}</button>`
+              ? html`<button class="btn" key="Payment">${icon('cash')}${this.text(this.screen.pages.payment.name)}</button>`
               : nothing
           }
           ${
@@ -137,7 +137,7 @@ export default class SummaryPage extends VoucherPage {
               : nothing
           }
           <button class="btn main" key="Next" ?disabled=${filled.length === 0}>
-            ${this.text(isPaidFirst(this.screen) ? texts.payment : texts.save)}
+            ${this.text(isPaidFirst(this.screen) ? this.screen.pages.payment.name : texts.save)}
           </button>
         </div>
       </footer>`;

@@ -279,7 +279,9 @@ test('a salesman pays out no more than he holds, where the company checks it', a
     { ReturnSettlementMode: 5, CheckSalemanCash: 1 },
   );
   await t.tap('item', 'Still water 600 ml');
-  await tapAll(t, '6', 'ok', 'Next', 'Next');
+  await tapAll(t, '6', 'ok', 'Next');
+  expect(t.shown()).toMatch(/Refund$/);
+  await t.tap('Next');
   await t.tap('1', 'Good');
   await t.tap('Confirm');
   expect(t.message()).toBe('NotEnoughCash');
