@@ -81,6 +81,7 @@ export const eInvoicing =
       ZatcaStartDate: '20260101000000000',
       ZatcaIntegrationModeID: mode,
       ZatcaGenerateModeID: 1,
+      ZatcaDNConvertingModeID: 2,
       ZatcaMaxPriceFraction: -1,
       ZatcaPriceRoundModeID: 1,
       ZatcaEODValidationModeID: 0,

@@ -73,6 +73,12 @@ const operations = {
     'مرتجع من عدة فواتير',
     'Retour multi-factures',
   ],
+  'sales-deliverynoteconversion': [
+    'invoice',
+    'Invoice deliveries',
+    'فوترة التسليمات',
+    'Facturer les livraisons',
+  ],
   'sales-collection': ['cash', 'Collection', 'تحصيل', 'Encaissement'],
   'sales-outstandinginvoice': ['due', 'Open invoices', 'الفواتير المستحقة', 'Factures ouvertes'],
   'sales-viewsales': ['eye', "Today's documents", 'مستندات اليوم', 'Documents du jour'],
@@ -157,6 +163,7 @@ const menus: Record<Role, Menu> = {
       extra('sales-viewsales'),
       extra('sales-zatcarejectvoucher'),
       extra('tolka-zatcacertificaterequest'),
+      extra('sales-deliverynoteconversion'),
     ],
     travelling: [
       ...onTheRoad,
@@ -218,6 +225,7 @@ const menus: Record<Role, Menu> = {
       extra(folder('customer', 'tolka-customerinfo', 'tolka-customernote', 'tolka-customeredit')),
       extra('sales-viewsales'),
       extra('sales-zatcarejectvoucher'),
+      extra('sales-deliverynoteconversion'),
     ],
   },
   merchandiser: {

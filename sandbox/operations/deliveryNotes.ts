@@ -67,11 +67,12 @@ export default operations(({ changed, masterData, now, records }) => {
     /** By its number, or by that of the invoice that it has become. */
     GetDeliveryNoteDetails: async (fields, owner) => {
       const taken = await records;
-      const voucher = await noteWith(fields, owner.id);
-      if (!voucher) return { success: false, messageCode: 'NoVoucher' };
+      const number = fields.deliverynotenumber ?? '';
       const converted = (taken.rows(CONVERTED, owner.id) as ConvertedNote[]).find(
-        ({ VoucherNumber }) => VoucherNumber === voucher.of.Number,
+        ({ DeliveryNoteNumber, VoucherNumber }) => [DeliveryNoteNumber, VoucherNumber].includes(number),
       );
+      const voucher = await noteWith({ deliverynotenumber: converted?.VoucherNumber ?? number }, owner.id);
+      if (!voucher) return { success: false, messageCode: 'NoVoucher' };
       const guid = converted?.VoucherGuid ?? guidOf(owner.id, voucher.of.Type, voucher.of.Number);
       return { success: true, ...taxVoucher(await masterData(owner), taken, voucher, guid) };
     },

@@ -23,8 +23,9 @@ export default operations(({ masterData, now, records }) => {
     const voucher = all.find(({ of }) => of.Number === vouchernumber && String(of.Type) === vouchertype);
     if (!voucher) return undefined;
     const lines = (one: Voucher) =>
-      rowsOf(taken, one, `bfru${one.kind}Detail`).map((row) => withItem(data, row));
-    const batches = (one: Voucher) => rowsOf(taken, one, `bfru${one.kind}BatchDetail`);
+      rowsOf(taken, one, `bfru${one.kind}Detail`).map((row) => printedLine(data, one, row));
+    const batches = (one: Voucher) =>
+      rowsOf(taken, one, `bfru${one.kind}BatchDetail`).map((row) => printedLine(data, one, row));
     const items = new Set(lines(voucher).map((line) => line.ItemID));
     const itemBatches = tableOf<Item>(data, 'bfrdItemBatch').filter(({ ItemID }) => items.has(ItemID));
     const owed = tableOf<InvoiceAging>(data, 'bfrdInvoiceAging').filter(
@@ -34,7 +35,14 @@ export default operations(({ masterData, now, records }) => {
       (sum, one) => sum + one.InvoiceTotalVal - one.InvoicePaidVal,
       0,
     );
-    const header = (one: Voucher) => ({ ...describe(data, one), ...one.header });
+    const codes = taken.rows('bfruZatcaVoucher') as unknown as ZatcaVoucher[];
+    const header = (one: Voucher) => {
+      const of = codes.findLast(
+        (code) => code.VoucherNumber === one.of.Number && code.VoucherType === one.of.Type,
+      );
+      const { VoucherQrCode = null, ZatcaVoucherTypeID: BusinessTypeID = null } = of ?? {};
+      return { ...describe(data, one), ...printedHeader(one), VoucherQrCode, BusinessTypeID };
+    };
     return {
       all,
       batches,
@@ -125,8 +133,36 @@ export default operations(({ masterData, now, records }) => {
   };
 });
 
-/** A line with the names, units and codes of its item. */
-const withItem = (data: CompanyData, row: Uploaded): Uploaded => ({
-  ...(tableOf<Item>(data, 'bfrdItem').find(({ ItemID }) => ItemID === row.ItemID) as unknown as Uploaded),
-  ...row,
-});
+// What papers say, by the names that their layouts know ------------------------------------------------------------------
+
+function printedHeader({ kind, of }: Voucher): Uploaded {
+  const { CashDiscountVal = 0, LineOfBusinessID = null, TotalDiscountVal = 0, Type = null } = of;
+  const named = {
+    ...{ TypeID: Type, Number: of.Number, Date: of.Date, Barcode: of.Barcode, Note: of.Note },
+    ...{
+      TotalValueWithoutBonus: of.QtyPriceVal,
+      TotalDiscount: TotalDiscountVal,
+      CashDiscount: CashDiscountVal,
+    },
+    ...{ NonCashDiscount: Number(TotalDiscountVal) - Number(CashDiscountVal) },
+    ...{ TotalTax: of.TaxVal, NetValue: of.TotalVal, StampVal: of.StampVal },
+  };
+  return {
+    ...Object.fromEntries(Object.entries(named).map(([name, value]) => [kind + name, value ?? null])),
+    ...{ CustomerID: of.CustomerID ?? null, LOBID: LineOfBusinessID, IsDeliveryNote: of.IsDeliveryNote ?? 0 },
+  };
+}
+
+/** With the names, units and codes of its item. */
+function printedLine(data: CompanyData, { kind }: Voucher, row: Uploaded): Uploaded {
+  const of = (name: string) => row[`${kind}Item${name}`] ?? 0;
+  const item = tableOf<Item>(data, 'bfrdItem').find(({ ItemID }) => ItemID === row.ItemID);
+  return {
+    ...(item as unknown as Uploaded),
+    ...row,
+    ...{ ItemSoldQty: of('Qty'), ItemBonus: of('BonusTotalQty'), ItemPrice: of('Price') },
+    ...{ ItemSmartSoldQTY: of('Qty'), ItemSmartBonus: of('BonusTotalQty') },
+    ...{ ItemTotalValueWithoutBonus: of('QtyPriceVal'), ItemNetDiscount: of('TotalDiscountVal') },
+    ...{ ItemTaxPercent: of('TaxPer'), ItemNetTax: of('TaxVal'), ItemNetValue: of('TotalVal') },
+  };
+}

@@ -5,6 +5,7 @@
 import type { App } from '../app.ts';
 import { exact } from '../core/utils/numbers.ts';
 import { keyOfEInvoice, type ZatcaVoucher } from '../data/tables/einvoice.ts';
+import { findAsked } from './delivery-notes/askedNotes.ts';
 import {
   amountsOf,
   type EInvoiceHeader,
@@ -62,6 +63,7 @@ export async function completeInvoice(
       const end = { InvoiceCounter: dt.VoucherCounter!, InvoiceHash: dt.VoucherHash };
       if (!(await takeLinks(app, tx, place, end))) return false;
       await tx.updateData({ bfruZatcaVoucher: [{ pk: keyOfEInvoice(record), dt }] });
+      await findAsked(app, tx, record);
       return true;
     });
     if (isKept) return { ...record, ...dt };

@@ -7,6 +7,7 @@ import type { Moment } from '../base/dates.ts';
 import { messages } from '../base/translations.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import type { EndCustomer } from '../sales/model/header.ts';
+import { readHeld } from './heldDocuments.ts';
 import type { PrintData, PrintRequest, PrintRow } from './printData.ts';
 import type { PrintedDocument, PrintRecord } from './printedDocument.ts';
 
@@ -29,7 +30,11 @@ export async function printSaved(
   const document = documentOf(record);
   if (!document) return;
   const endCustomers = await readEndCustomers(app);
-  const read = (tx: Transaction) => document.read({ ...record, app, tx, isDraft: false, endCustomers });
+  const read = (tx: Transaction) => {
+    const reader = { ...record, app, tx, isDraft: false, endCustomers };
+    if (!record.held) return document.read(reader);
+    return readHeld(reader, record.held, document.needs[0] === 'ReturnHeader' ? 'Return' : 'Invoice');
+  };
   const data = await attempt(app, () => app.data.transaction(read));
   await open(app, document, { data, isDirect, record });
 }

@@ -18,6 +18,7 @@ import type { App } from '../app.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import type { EndCustomer } from '../sales/model/header.ts';
 import type { ActionController } from '../visits/action/ActionController.ts';
+import type { HeldDocument } from './heldDocuments.ts';
 import type { PrintData, PrintRow } from './printData.ts';
 
 /** Names a saved document: `app.printing.print({ VoucherCode: 'RECEIPT', VoucherType: 3, VoucherNumber: 'R17' })`. */
@@ -34,6 +35,8 @@ export interface PrintRecord {
   POSCustomerID?: number | null | undefined;
   /** The buyer himself, for a draft: the device keeps only those to whom something was sold. */
   endCustomer?: EndCustomer | undefined;
+  /** What its paper says, where only the company has it. */
+  held?: HeldDocument | undefined;
   /** Under which name its prints are counted, where that is not its number. */
   countedAs?: string | undefined;
   /** What only some kinds have, such as the request of a redemption. */

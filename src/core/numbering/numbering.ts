@@ -10,14 +10,21 @@
  *   await tolka.incOwnerVou(tx, numbered.vou);
  *
  * A download may bring back a serial that the device has long passed. So it also keeps a mark of its own for each
- * series: the lowest serial that is still free. Marks are never lowered, and they are stored in the commit of the
- * document: a number is taken with its document or not at all. A new prefix goes on with the old serials, since barcodes
- * and the activity log know their documents by the serial alone.
+ * series: the lowest serial that is still free. Marks are stored in the commit of the document: a number is taken with its
+ * document or not at all. None is lowered but by whoever has taken the last number himself, and gives it back. A new prefix
+ * goes on with the old serials, since barcodes and the activity log know their documents by the serial alone.
  */
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { OwnerVou } from '../../data/tables/vouchers.ts';
-import { OWNER_LOB_VOU, OWNER_VOU, RAISE_OWNER_LOB_VOU, RAISE_OWNER_VOU } from './queries.ts';
+import {
+  LOWER_OWNER_LOB_VOU,
+  LOWER_OWNER_VOU,
+  OWNER_LOB_VOU,
+  OWNER_VOU,
+  RAISE_OWNER_LOB_VOU,
+  RAISE_OWNER_VOU,
+} from './queries.ts';
 
 interface NumberingRecord extends OwnerVou {
   /** The line of business whose own series it is. */
@@ -94,6 +101,22 @@ export async function incOwnerVou(
   return { ok: true, vou: vouOrCode };
 }
 
+/** Gives back a number that nothing was made with after all. Once others have been taken after it, it stays unused. */
+export async function freeOwnerVou(
+  app: App,
+  tx: Transaction,
+  { CurrentSerial, LOBID, VouTypeCode }: Pick<NumberedVoucher, 'CurrentSerial' | 'LOBID' | 'VouTypeCode'>,
+): Promise<void> {
+  const codes = seriesOf(app, VouTypeCode);
+  const known = marks(tx, LOBID);
+  if (codes.some((code) => known[code] !== CurrentSerial + 1)) return;
+  setMarks(tx, { ...known, ...Object.fromEntries(codes.map((code) => [code, CurrentSerial])) }, LOBID);
+  for (const code of codes) {
+    if (LOBID === undefined) await tx.executeSql(LOWER_OWNER_VOU.text, [CurrentSerial, code]);
+    else await tx.executeSql(LOWER_OWNER_LOB_VOU.text, [CurrentSerial, code, LOBID]);
+  }
+}
+
 /** The record of the line of business where it has a series of its own, else the salesman's. */
 async function readRecord(
   { tolka }: App,
@@ -144,10 +167,14 @@ function raiseMarks(
 ): void {
   const raised = { ...marks(tx, lineOfBusiness) };
   for (const code of codes) raised[code] = Math.max(next, raised[code] ?? 0);
+  setMarks(tx, raised, lineOfBusiness);
+}
+
+function setMarks(tx: Transaction, changed: Marks, lineOfBusiness: number | undefined): void {
   if (lineOfBusiness === undefined) {
-    tx.setSetting('OwnerVou', JSON.stringify(raised));
+    tx.setSetting('OwnerVou', JSON.stringify(changed));
   } else {
-    const ofLines = { ...read<object>(tx, 'OwnerLOBVou'), [lineOfBusiness]: raised };
+    const ofLines = { ...read<object>(tx, 'OwnerLOBVou'), [lineOfBusiness]: changed };
     tx.setSetting('OwnerLOBVou', JSON.stringify(ofLines));
   }
 }

@@ -175,6 +175,10 @@ export class TolkaController {
   incOwnerVou(tx: Transaction, vouOrCode: numbering.NumberedVoucher | string, lineOfBusiness?: number | null) {
     return numbering.incOwnerVou(this.#app, tx, vouOrCode, lineOfBusiness);
   }
+  /** Gives back the number that was taken last, when nothing was made with it. */
+  freeOwnerVou(tx: Transaction, vou: Parameters<typeof numbering.freeOwnerVou>[2]) {
+    return numbering.freeOwnerVou(this.#app, tx, vou);
+  }
   /** Writes a document with its number and everything that belongs to it, or nothing at all. */
   saveDocument<Saved extends object | string | number | true>(
     write: (tx: Transaction, save: DocumentSave) => Promise<Saved>,

@@ -10,6 +10,8 @@ export const bfrdZatcaSetting = table('bfrdZatcaSetting', {
   ZatcaIntegrationModeID: int.null,
   /** 2: what businesses buy is delivered first, and invoiced later. */
   ZatcaGenerateModeID: int.null,
+  /** 2: salesmen have the company invoice what they have delivered; else it does so by itself. */
+  ZatcaDNConvertingModeID: int.null,
   /** 2: simplified invoices are sent at once too. */
   ZatcaB2CDirectClearanceModeID: int.null,
   /** 2: the company has a voucher before the authority does. */

@@ -21,11 +21,6 @@ export default texts({
 });
 
 messages({
-  invalidSelectedDate: [
-    'The first day is after the last one',
-    'تاريخ البداية بعد تاريخ النهاية',
-    'La date de début est après la date de fin',
-  ],
   Warnning: [
     'Type a number or choose a day first',
     'اكتب رقمًا أو اختر تاريخًا أولًا',

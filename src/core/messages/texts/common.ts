@@ -75,6 +75,11 @@ messages({
     "L'impression n'a pas pu être préparée",
   ],
   InvalidPrintData: ['There is nothing to print', 'لا يوجد ما يُطبع', "Il n'y a rien à imprimer"],
+  invalidSelectedDate: [
+    'The first day is after the last one',
+    'تاريخ البداية بعد تاريخ النهاية',
+    'La date de début est après la date de fin',
+  ],
   InvalidBarcode: [
     'This code is not known here\n{0}',
     'هذا الرمز غير معروف هنا\n{0}',

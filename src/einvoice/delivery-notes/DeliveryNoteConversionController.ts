@@ -1,0 +1,309 @@
+/**
+ * Goods for a business are delivered with a note, and invoiced later: here. The salesman sees what was delivered to the visited customer, or to
+ * all outside of a visit, has invoices made of it, and sees what the tax authority says of them. Both lists are the company's.
+ */
+import { addDays, getEndOfDayDate, toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import { type Failure, tellWhy } from '../../data/outcomes.ts';
+import { RecordStore } from '../../data/RecordStore.ts';
+import { sql } from '../../data/sql.ts';
+import { isNewestEInvoice, type ZatcaVoucher } from '../../data/tables/einvoice.ts';
+import { Scope } from '../../data/tables/sync.ts';
+import type { OwnerVou } from '../../data/tables/vouchers.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import type { RecordTap } from '../../kit/list.ts';
+import { searchBy } from '../../kit/search.ts';
+import type { HeldDocument } from '../../printing/heldDocuments.ts';
+import { tellStored } from '../answers.ts';
+import { ClearanceStatus } from '../taxGateways.ts';
+import {
+  type ConvertedNote,
+  type DeliveryNote,
+  getConvertedDeliveryNotes,
+  getDeliveryNotes,
+} from './companyNotes.ts';
+import { convertNotes, findConverted } from './convertNotes.ts';
+import './texts.ts';
+
+interface ConversionConfig {
+  /** 0 opens the list of what is invoiced. */
+  isDeliveryNote?: 0 | 1;
+}
+
+/** What the device knows of a document: the company does not say when it was made, and what it is worth. */
+interface Known {
+  type: number;
+  number: string;
+  date: string;
+  value: number;
+}
+const KNOWN = sql<Known>`
+  SELECT InvoiceType AS type, InvoiceNumber AS number, InvoiceDate AS date, InvoiceTotalVal AS value FROM bfruInvoiceHeader
+  UNION ALL SELECT ReturnType, ReturnNumber, ReturnDate, ReturnTotalVal FROM bfruReturnHeader`;
+
+type EInvoice = Pick<
+  ZatcaVoucher,
+  | 'VoucherGuid'
+  | 'VoucherNumber'
+  | 'VoucherType'
+  | 'ZatcaStatusID'
+  | 'ZatcaVoucherTypeID'
+  | 'ZatcaErrorCode'
+  | 'ZatcaErrorMessage'
+>;
+const E_INVOICES = sql<EInvoice>`
+  SELECT VoucherGuid, VoucherNumber, VoucherType, ZatcaStatusID, ZatcaVoucherTypeID, ZatcaErrorCode, ZatcaErrorMessage
+  FROM bfruZatcaVoucher z WHERE ${isNewestEInvoice('z')}`;
+
+/** E-invoices that the company has not got, nor refused. */
+const UNSENT = sql<{
+  Count: number;
+}>`SELECT count(*) AS Count FROM bfruZatcaVoucher WHERE _IsUploaded NOT IN (1, 3)`;
+
+const SERIES = sql<
+  OwnerVou,
+  [type: number]
+>`SELECT * FROM bfrdOwnerVou WHERE VouTypeID = ? ORDER BY Id LIMIT 1`;
+/** The types of documents that give money back. */
+const RETURNS: readonly number[] = [10, 80];
+
+/** The value of `ZatcaDNConvertingModeID` with which salesmen have invoices made. */
+const BY_SALESMEN = 2;
+
+export class DeliveryNoteConversionController extends ScreenController<ConversionConfig> {
+  /** 1 while what is to be invoiced is shown. */
+  isDeliveryNote: 0 | 1 = 1;
+  readonly deliveryNotesStore = new RecordStore<DeliveryNote>();
+  readonly convertedDNStore = new RecordStore<ConvertedNote>();
+  /** By their numbers, in the order in which they were chosen. */
+  readonly selectedVouchers = new Set<string>();
+  fromDateFilter: string | null = null;
+  toDateFilter: string | null = null;
+  /** Why the lists may be out of date. */
+  failure: Pick<Failure, 'message' | 'params'> | undefined;
+  #known = new Map<string, Known>();
+
+  async initPanel(config: ConversionConfig) {
+    if (!this.tolka.isEInvoicing()) return this.refuse('ZatcaNotActivated');
+    if (this.tolka.zatcaSetting?.ZatcaDNConvertingModeID !== BY_SALESMEN)
+      return this.refuse('NotAllowedToConvert');
+    return this.reloadScreen(config);
+  }
+
+  get CustomerID(): number {
+    return this.core.getIntSetting('VisitCustomerID', 0);
+  }
+
+  get allSelected(): boolean {
+    const { totalCount } = this.deliveryNotesStore;
+    return totalCount > 0 && this.selectedVouchers.size === totalCount;
+  }
+
+  /** When a document was made and what it is worth, where this device has made it. */
+  knownOf({
+    VoucherNumber,
+    VoucherType,
+  }: Pick<DeliveryNote, 'VoucherNumber' | 'VoucherType'>): Known | undefined {
+    return this.#known.get(`${VoucherType} ${VoucherNumber}`);
+  }
+
+  // What is listed --------------------------------------------------------------------------------------------------
+
+  /** The company makes invoices of what it knows: so it hears first of what was delivered just now. */
+  async reloadScreen({ isDeliveryNote = 1 }: ConversionConfig = {}): Promise<void> {
+    this.isDeliveryNote = isDeliveryNote;
+    this.fromDateFilter = null;
+    this.toDateFilter = null;
+    this.selectedVouchers.clear();
+    this.failure = (await this.#upload()) ?? (await this.#readNotes()) ?? (await this.#readConverted());
+  }
+
+  /** Back to what is to be invoiced, with nothing chosen. */
+  refreshPanel(): void {
+    this.selectedVouchers.clear();
+    this.#show(1);
+  }
+
+  async #upload(): Promise<Pick<Failure, 'message' | 'params'> | undefined> {
+    const { documents, others } = await this.sync.waitingWork();
+    if (documents + others === 0) return undefined;
+    const ended = await this.sync.runScope(Scope.Upload, { IncludeMedia: 0, uploadImage: 0 });
+    if (ended.ok) return undefined;
+    return { message: ended.message ?? 'missingSyncData', ...(ended.params && { params: ended.params }) };
+  }
+
+  async #readNotes(): Promise<Failure | undefined> {
+    const { CustomerID, app, core } = this;
+    const asked = await core.busy('Loading', () => getDeliveryNotes(app, CustomerID));
+    if (!asked.ok) return asked;
+    await findConverted(app, CustomerID, asked.notes);
+    const { eInvoices, known } = await this.data.transaction(async (tx) => ({
+      eInvoices: await tx.getData(E_INVOICES),
+      known: await tx.getData(KNOWN),
+    }));
+    this.#known = new Map(known.map((one) => [`${one.type} ${one.number}`, one]));
+    const made = new Set(eInvoices.map(({ VoucherGuid }) => VoucherGuid));
+    this.deliveryNotesStore.load(
+      asked.notes.filter(({ VoucherGuid }) => VoucherGuid === null || !made.has(VoucherGuid)),
+    );
+    return undefined;
+  }
+
+  async #readConverted(): Promise<Failure | undefined> {
+    const { CustomerID, app, core, fromDateFilter: FromDate, toDateFilter: ToDate } = this;
+    const asked = await core.busy('Loading', () =>
+      getConvertedDeliveryNotes(app, CustomerID, { FromDate, ToDate }),
+    );
+    if (!asked.ok) return asked;
+    this.convertedDNStore.load(asked.notes);
+    await this.#mergeEInvoices();
+    return undefined;
+  }
+
+  /** Until the company has an e-invoice, and while the authority has not decided, the device knows better how it stands. */
+  async #mergeEInvoices(): Promise<void> {
+    const own = await this.data.transaction((tx) => tx.getData(E_INVOICES));
+    const merged = this.convertedDNStore.allRows.map((note) => {
+      if (note.ConvertedAndSynced && note.ZatcaStatusID !== ClearanceStatus.waiting) return note;
+      const { VoucherGuid: _, ...known } =
+        own.find((one) => one.VoucherNumber === note.VoucherNumber && one.VoucherType === note.VoucherType) ??
+        {};
+      return { ...note, ...known };
+    });
+    this.convertedDNStore.load(merged);
+    this.convertedDNStore.sort(['VoucherDate', 'VoucherNumber'], 'DESC');
+  }
+
+  #show(isDeliveryNote: 0 | 1): void {
+    this.core.endSearch();
+    this.isDeliveryNote = isDeliveryNote;
+  }
+
+  /** Asks the company anew for the list in sight. What was listed stays while it does not answer. */
+  async #refresh(): Promise<void> {
+    this.failure =
+      (await this.#upload()) ?? (this.isDeliveryNote ? await this.#readNotes() : await this.#readConverted());
+    const listed = new Set(this.deliveryNotesStore.allRows.map(({ VoucherNumber }) => VoucherNumber));
+    for (const number of this.selectedVouchers) if (!listed.has(number)) this.selectedVouchers.delete(number);
+  }
+
+  geTitlebarSearchData(text: string): void {
+    const store = this.isDeliveryNote ? this.deliveryNotesStore : this.convertedDNStore;
+    store.clearFilter(true);
+    const find = noteSearch(text);
+    if (this.isDeliveryNote) this.deliveryNotesStore.search(find);
+    else this.convertedDNStore.search(find);
+  }
+
+  // Handlers --------------------------------------------------------------------------------------------------------
+
+  onHeaderContainerTap = async ({ element, key }: KeyTap): Promise<void> => {
+    if (key === 'new') this.#show(1);
+    if (key === 'converted') {
+      this.#show(0);
+      await this.#mergeEInvoices();
+    }
+    if (key === 'refreshAndShow') await this.#refresh();
+    if (key === 'fromDate' || key === 'toDate') await this.#askDay(key, element);
+    if (key === 'clearFrom') await this.#narrow({ from: null });
+    if (key === 'clearTo') await this.#narrow({ to: null });
+    if (key === 'selectAll') this.#selectAll();
+    if (key === 'Confirm') await this.convertSelected();
+  };
+
+  async #askDay(key: 'fromDate' | 'toDate', dom: Element | undefined): Promise<void> {
+    const now = this.core.getDate();
+    const isFrom = key === 'fromDate';
+    const known = toTolkaDate(isFrom ? this.fromDateFilter : this.toDateFilter);
+    const chosen = await this.tolka.showDatePicker({
+      dateValue: known ?? (isFrom ? addDays(now, -1) : now),
+      dom,
+    });
+    if (!chosen) return;
+    await this.#narrow(
+      isFrom ? { from: toTolkaString(toToday(chosen)) } : { to: toTolkaString(getEndOfDayDate(chosen)) },
+    );
+  }
+
+  async #narrow({
+    from = this.fromDateFilter,
+    to = this.toDateFilter,
+  }: {
+    from?: string | null;
+    to?: string | null;
+  }): Promise<void> {
+    if (from && to && from > to) return this.core.showMessage('invalidSelectedDate');
+    this.fromDateFilter = from;
+    this.toDateFilter = to;
+    this.failure = await this.#readConverted();
+  }
+
+  /** All of them, also those that a search hides: so it waits until the search is over. */
+  #selectAll(): void {
+    if (this.core.searchIsActive) return;
+    const { allSelected, deliveryNotesStore, selectedVouchers } = this;
+    if (allSelected) selectedVouchers.clear();
+    else for (const { VoucherNumber } of deliveryNotesStore.allRows) selectedVouchers.add(VoucherNumber);
+    deliveryNotesStore.refresh();
+  }
+
+  onDeliveryNotesListItemTap = ({ record: { VoucherNumber } }: RecordTap<DeliveryNote>): void => {
+    if (!this.selectedVouchers.delete(VoucherNumber)) this.selectedVouchers.add(VoucherNumber);
+    this.deliveryNotesStore.refresh();
+  };
+
+  onConvertedDNsListItemTap = async ({ key, record }: RecordTap<ConvertedNote>): Promise<void> => {
+    if (key === 'Print') await this.#print(record);
+    if (key === 'Response') await tellStored(this.app, record);
+  };
+
+  // What is done ----------------------------------------------------------------------------------------------------
+
+  async convertSelected(): Promise<void> {
+    const { app, core, data, deliveryNotesStore, selectedVouchers } = this;
+    const all = deliveryNotesStore.allRows;
+    const notes = [...selectedVouchers].flatMap(
+      (number) => all.find(({ VoucherNumber }) => VoucherNumber === number) ?? [],
+    );
+    if (notes.length === 0) return core.showMessage('PleaseSelectDN');
+    const unsent = await data.transaction((tx) => tx.getRecord(UNSENT));
+    if (unsent?.Count) return core.showMessage('PleaseSyncUnsentVouchers');
+    if ((await core.showConfirmMessage('convertNotes', [notes.length])) !== true) return;
+    core.endSearch();
+    // The tax authority gets them in their order. One that it answers with an error holds up no other.
+    const sent = await app.einvoice.resendPendingZatcaInvoices({ isResendAllPendingInvoice: true });
+    if (!sent.ok) {
+      await sent.tell();
+      if (sent.isSilent) return;
+    }
+    const converted = await convertNotes(app, notes);
+    await this.reloadScreen({ isDeliveryNote: converted > 0 ? 0 : 1 });
+  }
+
+  /** What the authority has not cleared yet is still a delivery note on paper. */
+  async #print({ VoucherNumber, VoucherType, ZatcaStatusID }: ConvertedNote): Promise<void> {
+    const { app, core, data, tolka } = this;
+    const isReturn = RETURNS.includes(VoucherType);
+    const series = await data.transaction((tx) => tx.getRecord(SERIES, VoucherType));
+    const VoucherCode = series?.VouTypeCode ?? (isReturn ? 'RETURN' : 'CASHINV');
+    if (!(await tolka.getVouPri(VoucherCode, tolka.VouPrivilegPrint)))
+      return core.showMessage('NoPrivilegeToAccess');
+    const IsDeliveryNote = ZatcaStatusID === ClearanceStatus.cleared ? 0 : 1;
+    const record = { VoucherCode, VoucherNumber, VoucherType, IsDeliveryNote };
+    if (this.knownOf(record)) return app.printing.print(record);
+    const held = await this.sync.request<HeldDocument>(
+      isReturn ? 'GetReturnForPrint' : 'GetInvoiceForPrint',
+      { VoucherNumber, VoucherType },
+      { standard: ['dbVersion', 'CompanyID'] },
+    );
+    if (!held.ok) return tellWhy(core, held);
+    await app.printing.print({ ...record, VoucherCode: isReturn ? 'RETURN' : VoucherCode, held: held.reply });
+  }
+}
+
+const noteSearch = searchBy<DeliveryNote | ConvertedNote>((note) => [
+  note.VoucherNumber,
+  note.VoucherBarcode,
+  note.CustomerNumber,
+  ...([1, 2, 3] as const).flatMap((n) => [note[`VouTypeNameLan${n}`], note[`CustomerDescLan${n}`]]),
+]);
