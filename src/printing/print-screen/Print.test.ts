@@ -39,7 +39,7 @@ test('one original and two copies may be printed, and each says what it is', asy
   });
   const printed = [paper.CopyDesc];
   await t.tap('print');
-  expect([t.app.core.messages.told?.text, printer.pieces.length]).toEqual(['Printed', 1]);
+  expect([t.app.core.messages.told, printer.pieces.length]).toEqual([{ text: 'Printed', more: 'C7' }, 1]);
   expect(t.app.core.activePanel?.panelCode).toBe('tolka-home');
   const copy = await open();
   printed.push(copy?.CopyDesc);

@@ -151,7 +151,7 @@ export class PrintController extends ScreenController<PrintRequest> {
     // The paper can be out all the same: then it is only the printer that does not let go.
     if (ended?.ok === false) await core.showMessage(ended.message);
     if (!isPrinted) return;
-    if (ended?.ok && !hasDialog) core.tell('PrintCompleted');
+    if (ended?.ok && !hasDialog) core.tell('PrintCompleted', [VouNumber]);
     // Another paper may have taken its place.
     if (isLast && this.#request === request) core.removePanel(this);
     await follow?.();

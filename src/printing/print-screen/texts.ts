@@ -11,6 +11,8 @@ export default texts({
 
 messages({
   PrintCompleted: ['Printed', 'تمت الطباعة', 'Imprimé'],
+  // It takes the place of what was told of the save.
+  'PrintCompleted.more': ['{0}', '{0}', '{0}'],
   NoPrinter: ['You have no printer yet', 'ليست لديك طابعة بعد', "Vous n'avez pas encore d'imprimante"],
   'NoPrinter.more': [
     'The company gives you one, with the next synchronisation.',
