@@ -112,15 +112,15 @@ test('limits hold for a paper that is open, and damaged counts keep nobody from 
 });
 
 test.each([
-  ['I', 'Cash invoice (draft)', 'Still water 600 ml 2/0 27.05 Total 27.05'],
-  ['R', 'Return (draft)', 'Still water 600 ml 2 2.30 Total 2.30'],
+  ['I', 'Cash invoice (draft)', 'Still water 600 ml 2/0 27.048 Total 27.048'],
+  ['R', 'Return (draft)', 'Still water 600 ml 2 2.300 Total 2.300'],
   ['D', 'Shop check (draft)', 'Still water 600 ml 0/0/2'],
 ] as const)(
   'a paper without a layout of the company is a plain one, and its file is named after it: %s',
   async (featureCode, title, lines) => {
     const files: string[] = [];
     const share = async ({ name }: File) => void files.push(name);
-    const t = await startTestApp({ user: 'sami', device: { share } });
+    const t = await startTestApp({ user: 'sami', device: { share }, settings: { MoneyRound: 3 } });
     await t.rows('DELETE FROM bfrdPrintLayout');
     await t.visitCustomer();
     await t.open('sales-invoice', { featureCode });

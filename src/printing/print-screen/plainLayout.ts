@@ -44,7 +44,8 @@ export function plainLayout({ core }: App, data: PrintData): PrintLayout {
   const band = (BandCategory: number, Height: number, Controls: Label[]): Band => ({
     ...{ BandCategory, Height, PageBreak: 0, GroupFields: [], Controls },
   });
-  const money = { TextAligment: end, StringFormat: '0.00' } as const;
+  // Without a point it has the decimals of the company's money.
+  const money = { TextAligment: end, StringFormat: '0' } as const;
   return {
     LayoutVersion: 'TLK002',
     width: WIDTH,
