@@ -89,6 +89,16 @@ test('square codes fill their box with whole dots', () => {
   ]);
 });
 
+test.each([600, 2500])(
+  'a code of %i letters is read all the same, by modules as large as can be',
+  async (length) => {
+    const text = invoice.padEnd(length, 'kL3+');
+    const marks = drawn('QRCODE', text, { x: 0, y: 0, width: 250, height: 250 });
+    expect(await read(marks)).toEqual([`QRCode ${text}`]);
+    expect(barsOf(marks)[0]!.height).toBe(length < 1000 ? 2 : 1);
+  },
+);
+
 test('the text stands under the bars, and in their band', () => {
   const lowBand = { ...paper, bottom: 60 };
   const under = (height: number) =>

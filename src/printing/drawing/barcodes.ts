@@ -73,7 +73,7 @@ interface BarcodeRequest {
 export function getBarcode({ text, Symbology, ecLevel }: BarcodeRequest, box: Box, room: Room): Mark[] {
   const kind = Symbology.toUpperCase();
   try {
-    if (kind === 'QRCODE') return [inBox(rowsOfQr(text, ecLevel), box)];
+    if (kind === 'QRCODE') return [inBox(qrFor(box, text, ecLevel), box)];
     if (kind === 'DATAMATRIX') return [inBox(modulesOf(datamatrix, { text }), box)];
     if (kind === 'PDF417') {
       const rows = modulesOf(pdf417, { text });
@@ -100,6 +100,24 @@ function drawLinear(text: string, [encoder, form, checktype]: Linear, box: Box, 
 }
 
 // Dark and light modules in rows. Bars are a single row.
+
+const LESS: Partial<Record<ErrorLevel, ErrorLevel>> = { H: 'Q', Q: 'M', M: 'L' };
+
+/**
+ * No phone reads modules of a single dot. Where a long text, such as that of an e-invoice, would make them so small, less of the code may be
+ * damaged: it has fewer of them then.
+ */
+function qrFor(box: Box, text: string, level: ErrorLevel): boolean[][] {
+  const less = LESS[level];
+  if (!less) return rowsOfQr(text, level);
+  try {
+    const rows = rowsOfQr(text, level);
+    if (2 * rows.length <= Math.min(box.width, box.height)) return rows;
+  } catch {
+    // Only less has room for the text.
+  }
+  return qrFor(box, text, less);
+}
 
 /**
  * To find the mask that mixes dark and light best takes most of the time, and a phone has little of it before the first print. Long texts
