@@ -26,7 +26,7 @@ import {
 } from '../src/data/tables/owner.ts';
 import { type CompanyData, inLan, rows, setting, tableOf } from './data.ts';
 import { DEPARTMENTS } from './demo/catalogue.ts';
-import { type IssuedTerminal, issue } from './taxAuthority/certificates.ts';
+import { chainOf, type IssuedTerminal, issue } from './taxAuthority/certificates.ts';
 
 /** Where the gateway answers, and that of Jordan. */
 export const GATEWAY = '/gateway';
@@ -44,6 +44,11 @@ const isRegistered = ({ CertificateID }: Pick<Owner, 'CertificateID'>): boolean 
 /** Until then each salesman has a terminal of his own for each way of numbering: their chains have nothing to do with each other. */
 const terminalOf = (name: string | number, mode: number): IssuedTerminal =>
   issue({ id: String(name), commonName: String(name), registered: mode, renewed: 0 });
+
+/** The number of its certificate, and the chain that a number tells of. */
+const certificateOf = ({ OwnerID }: Owner, mode: number): number => mode * 1000 + OwnerID;
+export const chainOfFirst = (CertificateID: number): string =>
+  chainOf({ id: String(CertificateID % 1000), registered: Math.floor(CertificateID / 1000) });
 
 /** A certificate as devices keep it. */
 export const certificateRow = (CertificateID: number, terminal: IssuedTerminal) => ({
@@ -95,7 +100,7 @@ export const eInvoicing =
     for (const owner of tableOf<Owner>(data, 'bfrdOwner')) {
       if (isRegistered(owner)) continue;
       const terminal = terminalOf(owner.OwnerID, mode);
-      owner.CertificateID = mode * 1000 + owner.OwnerID;
+      owner.CertificateID = certificateOf(owner, mode);
       owner.ZatcaToken = terminal.terminalToken;
       const registered = tableOf<Certificate>(data, bfrdCertificate.name).filter(isRegistered);
       data.set(bfrdCertificate.name, [...registered, certificateRow(owner.CertificateID, terminal)]);

@@ -3,6 +3,7 @@ import type { Certificate, ZatcaVoucher } from '../../src/data/tables/einvoice.t
 import type { Owner } from '../../src/data/tables/owner.ts';
 import { tableOf } from '../data.ts';
 import { effect } from '../effect.ts';
+import { chainOfFirst } from '../eInvoicing.ts';
 import { CONVERTED, type ConvertedNote } from '../operations/deliveryNotes.ts';
 import { IDENTIFIED, REGISTERED, type RegisteredTerminal } from '../operations/taxTerminals.ts';
 import { chainOf, readCertificate } from '../taxAuthority/certificates.ts';
@@ -20,7 +21,7 @@ export default effect((data, { uploaded }) => {
     const chain = (id: number | null) => {
       const file = terminals.find(({ CertificateID }) => CertificateID === id)?.CertificateFile;
       const certificate = file && readCertificate(file);
-      return certificate ? chainOf(certificate) : id;
+      return certificate ? chainOf(certificate) : id && chainOfFirst(id);
     };
     const current = chain(terminal?.CertificateID ?? own.at(-1)?.CertificateID ?? null);
     const [last] = own

@@ -17,6 +17,7 @@ import { saveAgreed } from '../../tests/faults/saveAgreed.ts';
 import { smallCompany } from '../../tests/faults/smallCompany.ts';
 import type { ZatcaVoucher } from '../data/tables/einvoice.ts';
 import { testVoucher } from '../sales/model/testVoucher.ts';
+import { registerTerminal } from './certificate-request/registerTerminal.ts';
 
 // To search for longer: ROUNDS=100000 npx vitest run anyFaults. To repeat a failure: SEED=… with its number.
 const { ROUNDS = '150', SEED = '1' } = process.env;
@@ -38,8 +39,10 @@ const jordanian: DocumentKind = (app, random) => {
   return saveAgreed(app, voucher);
 };
 
-const ACTIONS = { sell: 10, send: 4, upload: 3, synchronise: 2, restart: 1, changePhone: 1 };
+const ACTIONS = { sell: 10, send: 4, upload: 3, synchronise: 2, restart: 1, changePhone: 1, certify: 1 };
 const OPERATIONS = [
+  'RenewTerminal',
+  'ZatcaCertificateAdd',
   'PostInvoiceXml',
   'token-auth',
   'generate_einvoice',
@@ -78,6 +81,14 @@ async function live(seed: number): Promise<number> {
     upload: () => phone.app.sync.fullUpload(),
     synchronise: () => phone.app.sync.fullSync(),
     restart: () => phone.restart(),
+    certify: async () => {
+      if (mode !== 1) return;
+      const terminal = {
+        ...{ TerminalID: 'T1', Otp: String(100_000 + seed * 100 + random.below(100)), CommonName: 'T1' },
+        ...{ SolutionName: 'Tolka', SolutionModel: '1', SolutionSerialNumber: '1' },
+      };
+      await registerTerminal(phone.app, { terminal, LOBID: null, isRenewal: true });
+    },
     changePhone: async () => {
       // Whatever the company has not got by then is lost with the phone.
       company.start();
