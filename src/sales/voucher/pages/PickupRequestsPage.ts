@@ -63,6 +63,11 @@ const texts = textsOf({
     'الطلبات موجودة لدى الشركة',
     "Les demandes sont à l'entreprise",
   ],
+  notAskedMore: [
+    'You need a network to see them. Other goods can come back without one.',
+    'تحتاج إلى شبكة لعرضها. يمكن إرجاع بضاعة أخرى بدونها.',
+    "Il faut un réseau pour les voir. D'autres articles peuvent être repris sans réseau.",
+  ],
   another: ['Another return', 'مرتجع آخر', 'Autre retour'],
   refresh: ['Refresh', 'تحديث', 'Actualiser'],
 });
@@ -262,14 +267,14 @@ export default class PickupRequestsPage extends VoucherPage {
           tap: this.onReturnRequestListItemTap,
           blank: requests
             ? blank('goodsBack', this.text(texts.none))
-            : blank('offline', this.text(texts.notAsked)),
+            : blank('offline', this.text(texts.notAsked), this.text(texts.notAskedMore)),
         })}
       </div>
       <footer class="foot" ${on}>
         ${searchOrScan('filterText', this.text(texts.search), filter.filterText, this.text(filterTexts.scan))}
         <div class="acts">
           <button class="btn" key="refresh">${icon('sync')}${this.text(texts.refresh)}</button>
-          <button class="btn" key="another">${this.text(texts.another)}</button>
+          <button class="btn ${requests?.length ? '' : 'main'}" key="another">${this.text(texts.another)}</button>
         </div>
       </footer>`;
   }
