@@ -33,3 +33,17 @@ test('as bytes each value has its tag and its length in front', () => {
   const [name, number] = [utf8.encode(record.CompanyDescLan1), utf8.encode(record.CompanyVatNumber)];
   expect([...bytes]).toEqual([1, 8, ...name, 2, 15, ...number]);
 });
+
+test('a value that is too long for its length ends with a whole letter, and the next one can be read', () => {
+  const payload = qrPayload(
+    '{1}{VoucherNote}{2}{Vat}',
+    { VoucherNote: 'م'.repeat(200), Vat: '30' },
+    BYTES,
+    0,
+  )!;
+  const bytes = [...atob(payload)].map((one) => one.charCodeAt(0));
+  expect([bytes.slice(0, 2), bytes.slice(-4)]).toEqual([
+    [1, 254],
+    [2, 2, 51, 48],
+  ]);
+});

@@ -27,11 +27,12 @@ export function qrPayload(template: string, fields: Fields, form: number, paddin
   });
 }
 
-/** A number is a tag; the value of a field follows its length. */
+/** A number is a tag; the value of a field follows its length, for which there is one byte: what is longer ends with a whole letter. */
 function bytesOf(fields: Fields, name: string, format: string | undefined): number[] {
   if (/^\d+$/.test(name)) return [Number(name)];
-  const bytes = new TextEncoder().encode(textOf(fields[name], format));
-  return [bytes.length, ...bytes];
+  const bytes = new Uint8Array(255);
+  const { written } = new TextEncoder().encodeInto(textOf(fields[name], format), bytes);
+  return [written, ...bytes.subarray(0, written)];
 }
 
 function textOf(value: unknown, format: string | undefined): string {
