@@ -156,6 +156,15 @@ test.each([
   expect([t.message(), callback.mock.calls]).toEqual([message, []]);
 });
 
+test('two taps at once are one paper, however fast the printer is', async () => {
+  const { paper, printer, t } = await openPaper(counted);
+  await t.run(async () => {
+    await paper.onPrintLabelTap({ key: 'print' });
+    await paper.onPrintLabelTap({ key: 'print' });
+  });
+  expect(printer.pieces).toHaveLength(1);
+});
+
 test('nobody is told that a paper is printed while the print dialog of his browser asks him', async () => {
   const { callback, t } = await openPaper(counted);
   t.app.core.setSetting('PrinterID', 1);

@@ -3,7 +3,7 @@
 import { REFUSED, ScreenController } from '../../core/screens/ScreenController.ts';
 import { failed } from '../../data/outcomes.ts';
 import type { OwnerPrinter } from '../../data/tables/owner.ts';
-import type { KeyTap } from '../../kit/label.ts';
+import { acceptTap, type KeyTap } from '../../kit/label.ts';
 import type { Drawing } from '../drawing/Drawing.ts';
 import { draw } from '../drawing/draw.ts';
 import type { PrintLayout } from '../drawing/PrintLayout.ts';
@@ -29,6 +29,7 @@ export class PrintController extends ScreenController<PrintRequest> {
   drawing!: Drawing;
   /** For eyes that want larger letters; else it fits into the screen. */
   isZoomed = false;
+  lastTapDate: Date | undefined;
   /** What the paper calls itself, where prints are counted. */
   CopyDesc: CopyDesc | undefined;
   /** What the paper was asked for with: another one may have taken its place since this screen was opened. */
@@ -112,7 +113,8 @@ export class PrintController extends ScreenController<PrintRequest> {
   }
 
   onPrintLabelTap({ key }: KeyTap): unknown {
-    if (key === 'print') return this.printData();
+    // Two taps at once are one paper.
+    if (key === 'print') return acceptTap(this, 0) ? this.printData() : undefined;
     if (key === 'attachment') return this.share();
     if (key === 'paper') this.isZoomed = !this.isZoomed;
     return undefined;
