@@ -2,7 +2,10 @@
  * A terminal that takes cards and wallets, and gateways for phones, with a ledger of their own: `company.uploaded('PaymentLedger')`
  * has every sum that customers were really charged. Cards pay up to 5,000 at once. The code for phones is always 1234, and holds for
  * five minutes.
+ *
+ * Who pays with Tamara gets no code: he says yes on his phone after five seconds. One whose number ends in 9 never does.
  */
+import { readObject } from '../../src/base/encodings.ts';
 import { type Company, type Fields, operations, type Reply } from '../operation.ts';
 import type { Records } from '../records.ts';
 
@@ -22,6 +25,14 @@ export interface Charged {
 const MOST = 5_000;
 export const PHONE_CODE = '1234';
 const CODE_HOLDS = 5 * 60_000;
+const TAMARA_GATEWAY = 3;
+const CUSTOMER_TAKES = 5_000;
+
+interface Asked {
+  time: number;
+  /** Of the document that is to be paid. */
+  number: string;
+}
 
 type Answers = [name: string, ...texts: unknown[]][];
 type Command = (request: unknown[], ledger: Ledger) => Answers | Promise<Answers>;
@@ -138,8 +149,8 @@ const refused = (title: string): Reply => ({ success: false, result: json({ titl
 
 export default operations((company) => {
   const ledger = new Ledger(company);
-  /** Until when the code of each request holds. */
-  const asked = new Map<string, number>();
+  /** What customers were asked for on their phones, by the number of the request. */
+  const asked = new Map<string, Asked>();
   /** What each command has come to, by its id: the same one, sent again, charges nobody. */
   const answered = new Map<string, Promise<Answers>>();
   const atTerminal = (command: Command) => async (fields: Fields) => {
@@ -152,20 +163,41 @@ export default operations((company) => {
     ...Object.fromEntries(Object.entries(commands).map(([name, command]) => [name, atTerminal(command)])),
     GetNearpayToken: async () => new Response('a token'),
 
-    RequestPayment: async () => {
+    RequestPayment: async ({ transactionnumber: number = '' }) => {
       const paymentRequestID = crypto.randomUUID();
-      asked.set(paymentRequestID, company.now().getTime() + CODE_HOLDS);
-      return { success: true, result: json({ state: 'requested' }), paymentRequestID };
+      asked.set(paymentRequestID, { time: company.now().getTime(), number });
+      return { success: true, result: json({ state: 'requested', id: paymentRequestID }), paymentRequestID };
     },
     /** Asked twice, it charges once. */
-    ConfirmPayment: async ({ mobilenumber, paymentamount, paymentotp, paymentrequestid = '' }) => {
+    ConfirmPayment: async (fields) => {
+      const {
+        mobilenumber = '',
+        paymentamount,
+        paymentgatewayid,
+        paymentotp,
+        paymentrequestid = '',
+      } = fields;
+      const isTamara = Number(paymentgatewayid) === TAMARA_GATEWAY;
       const known = await ledger.find(paymentrequestid);
-      const holdsUntil = asked.get(paymentrequestid) ?? 0;
-      if (!known && company.now().getTime() > holdsUntil) return refused('The request has expired');
-      if (!known && paymentotp !== PHONE_CODE) return refused('Wrong code');
+      const waited = company.now().getTime() - (asked.get(paymentrequestid)?.time ?? -Infinity);
+      if (!known && waited > CODE_HOLDS) return refused('The request has expired');
+      if (!known && isTamara && (waited < CUSTOMER_TAKES || mobilenumber.endsWith('9')))
+        return refused('The customer has not confirmed yet');
+      if (!known && !isTamara && paymentotp !== PHONE_CODE) return refused('Wrong code');
       const { Amount, Reference } =
-        known ?? (await ledger.charge(9, paymentrequestid, Number(paymentamount), mobilenumber));
+        known ??
+        (await ledger.charge(isTamara ? 12 : 9, paymentrequestid, Number(paymentamount), mobilenumber));
       return { success: true, result: json({ amount: Amount, id: Reference }) };
+    },
+    /** Without the answer to a request, it ends all that were made for the document. */
+    VoidPayment: async ({ paymentresponse, transactionnumber }) => {
+      const { id } = readObject(paymentresponse);
+      const ended = [...asked].filter(([one, { number }]) =>
+        id ? one === id : number === transactionnumber,
+      );
+      for (const [one] of ended) if (await ledger.find(one)) return refused('It was paid already');
+      for (const [one] of ended) asked.delete(one);
+      return { success: true, result: json({ state: 'voided' }) };
     },
   };
 });

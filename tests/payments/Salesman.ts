@@ -145,8 +145,9 @@ export class Salesman {
       case 'momkinpayment':
         return this.#tap(random.isOnceIn(5) ? 'cancel' : 'Pay');
       case 'halapaymentgateway':
-      case 'tamarapaymentgateway':
         return this.#typeCode();
+      case 'tamarapaymentgateway':
+        return this.#waitForCustomer();
       case 'geideapaymentgateway':
       case 'geideanearpaypaymentgateway':
         await t.wait(random.pick([5, 21, 46]) * SECOND);
@@ -177,6 +178,14 @@ export class Salesman {
     if (!this.#isLive('verificationField')) return;
     this.tell('types the code');
     await this.#t.type('verificationField', random.isOnceIn(6) ? '9999' : '1234');
+  }
+
+  /** He says yes on his phone, in his time. */
+  async #waitForCustomer(): Promise<void> {
+    const random = this.#random;
+    if (this.#isLive('request')) return this.#tap(random.isOnceIn(8) ? 'cancel' : 'request');
+    await this.#t.wait(random.pick([1, 4, 12]) * SECOND);
+    return this.#tapOneOf('continue', random.isOnceIn(3) ? 'resend' : 'cancel');
   }
 
   // Taps ------------------------------------------------------------------------------------------------------------------

@@ -37,8 +37,11 @@ export const CHANGED_BY_WORK: readonly string[] = [...new Set(EFFECTS.flatMap(([
 
 /** Other tables of the company that are written to here, and why a download may bring them as the company knows them. */
 export const KNOWN_BETTER: Readonly<Record<string, string>> = {
+  bfrdCertificate: 'the company numbers certificates, and sends them again',
   bfrdHHUser: 'a password that was chosen here is read from its own row',
   bfrdLoyaltyProgramCustomer: 'the company has answered before',
+  bfrdOwner: 'the certificate that a device signs with comes from the company, once it knows it',
+  bfrdOwnerLOBCertificate: 'so does that of a line of business',
   bfrdOwnerLOBVou: 'the device keeps marks of its own',
   bfrdOwnerVou: 'the device keeps marks of its own',
   bfrdRoute: 'new customers are planned by the company',

@@ -8,7 +8,7 @@ import { askWallet } from './askWallet.ts';
 import { AttemptStatus, noteAnswer } from './attempts.ts';
 import { geidea } from './geidea.ts';
 import { nearpay } from './nearpay.ts';
-import { type Confirmation, confirmPayment } from './paymentGateway.ts';
+import { type Confirmation, confirmPayment, type OpenRequest, withdrawRequest } from './paymentGateway.ts';
 import { getPaymentParameters, type PaymentOutcome, services, type TerminalRequest } from './services.ts';
 import { type Terminal, TerminalLink } from './TerminalLink.ts';
 
@@ -32,7 +32,7 @@ export async function askAbout(
     attempt.PaymentTransactionStatusID,
   );
   if (isKnown) return attempt;
-  const ask = { gateway: askGateway, terminal: askTerminal, wallet: askWallet };
+  const ask = { customer: askCustomer, gateway: askGateway, terminal: askTerminal, wallet: askWallet };
   const outcome = await ask[services[attempt.PaymentType]!.kind](app, attempt, isWanted);
   if (outcome === 'later') return attempt;
   if (!outcome) return noteAnswer(app, attempt, { status: AttemptStatus.requested });
@@ -60,6 +60,19 @@ async function askTerminal(app: App, attempt: PaymentAttempt): Promise<PaymentOu
   return Promise.race([answered, silence(PATIENCE)]);
 }
 
+const tokenOf = async ({ data }: App, paymentType: number): Promise<string> =>
+  String((await data.transaction((tx) => getPaymentParameters(tx, paymentType))).Token ?? '');
+
+/** The customer may still say yes on his phone, to a request that nobody waits for: it is withdrawn. */
+async function askCustomer(
+  app: App,
+  { _Confirmation, PaymentType }: PaymentAttempt,
+): Promise<PaymentOutcome> {
+  if (!_Confirmation) return { status: 'Failed', reply: '' };
+  const open = readObject(_Confirmation) as object as OpenRequest;
+  return withdrawRequest(app, open, await tokenOf(app, PaymentType));
+}
+
 /** For so long, in milliseconds, a gateway may take money for a code. */
 const CODE_HOLDS = 10 * 60_000;
 
@@ -77,9 +90,8 @@ async function askGateway(
     Math.abs(app.core.getDate().getTime() - (toTolkaDate(_AskedDate)?.getTime() ?? 0)) >= CODE_HOLDS;
   // The clock may have been set meanwhile: the company knows what time it is.
   if (!isWanted && !(isOver() && (await app.sync.connect({ silent: true })).ok && isOver())) return 'later';
-  const { Token } = await app.data.transaction((tx) => getPaymentParameters(tx, PaymentType));
   const confirmation = readObject(_Confirmation) as object as Confirmation;
-  const answer = await confirmPayment(app, { ...confirmation, token: String(Token ?? '') }, true);
+  const answer = await confirmPayment(app, confirmation, await tokenOf(app, PaymentType), true);
   if (answer.ok) return { status: 'Approved', reply: answer.result };
   return answer.isKnown ? { status: 'Failed', reply: answer.message } : undefined;
 }

@@ -2,7 +2,8 @@
 import type { App } from '../../app.ts';
 import { readObject } from '../../base/encodings.ts';
 import type { Fields } from '../../data/sync/companyService.ts';
-import type { GatewayRequest } from './services.ts';
+import { TAMARA } from '../../ui/payment/paymentKinds.ts';
+import { type GatewayRequest, type PaymentOutcome, readReply, services } from './services.ts';
 
 export type GatewayAnswer =
   | { ok: true; result: string; paymentRequestID: string }
@@ -37,15 +38,18 @@ async function ask(
   return { ok: false, message: reason ? String(reason) : asked.message, isKnown: Boolean(result) };
 }
 
-/** Sends a code to the customer's phone. */
-export function requestPayment(app: App, info: GatewayRequest): Promise<GatewayAnswer> {
-  const { CustomerKey } = readObject(app.core.getSetting('init', '{}'));
-  return ask(app, 'RequestPayment', info.paymentGatewayID, {
+const moreInfo = ({ core }: App) => {
+  const { CustomerKey } = readObject(core.getSetting('init', '{}'));
+  return { paymentRequestMoreInfo: JSON.stringify({ AppType: core.hhType, CustomerKey }) };
+};
+
+/** Turns to the customer on his phone. */
+export const requestPayment = (app: App, info: GatewayRequest): Promise<GatewayAnswer> =>
+  ask(app, 'RequestPayment', info.paymentGatewayID, {
     ...info,
-    paymentRequestMoreInfo: JSON.stringify({ AppType: app.core.hhType, CustomerKey }),
+    ...moreInfo(app),
     acceptLanguage: app.core.locale.LangCode,
   });
-}
 
 export interface Confirmation
   extends Pick<GatewayRequest, 'paymentUrl' | 'paymentGatewayID' | 'paymentAmount' | 'mobileNumber'> {
@@ -58,13 +62,41 @@ export interface Confirmation
 /** Takes the money, once: the same code is answered as before. */
 export const confirmPayment = (
   app: App,
-  confirmation: Confirmation & { token: string },
+  confirmation: Confirmation,
+  token: string,
   silent?: boolean,
-): Promise<GatewayAnswer> =>
-  ask(
-    app,
-    'ConfirmPayment',
-    confirmation.paymentGatewayID,
-    { ...confirmation, acceptLanguage: app.core.locale.LangCode },
-    silent,
-  );
+): Promise<GatewayAnswer> => {
+  const { mobileNumber, paymentAmount, paymentGatewayID, paymentUrl } = confirmation;
+  const { paymentOtp, paymentRequestID, paymentResponse } = confirmation;
+  const fields = {
+    ...{ paymentUrl, token, paymentGatewayID, paymentAmount, mobileNumber },
+    ...{ paymentResponse, paymentOtp, paymentRequestID, acceptLanguage: app.core.locale.LangCode },
+  };
+  return ask(app, 'ConfirmPayment', paymentGatewayID, fields, silent);
+};
+
+// Customers who say yes on their own phones, without a code ------------------------------------------------------------
+
+/** What such a customer was asked for. Its token is kept nowhere. */
+export interface OpenRequest extends Omit<GatewayRequest, 'token'>, Omit<Confirmation, 'paymentOtp'> {}
+
+/** Whether he has said yes. */
+export async function findConfirmed(app: App, open: OpenRequest, token: string): Promise<PaymentOutcome> {
+  const answer = await confirmPayment(app, { ...open, paymentOtp: '' }, token, true);
+  if (!answer.ok) return answer.isKnown ? { status: 'NotExist', reply: answer.message } : undefined;
+  const status = readReply(services[TAMARA]!, answer.result) ? 'Approved' : 'NotExist';
+  return { status, reply: answer.result };
+}
+
+/** From now on he cannot say yes any more, unless he has before. "NotExist": he has not, and the gateway lets him go on. */
+export async function withdrawRequest(app: App, open: OpenRequest, token: string): Promise<PaymentOutcome> {
+  const found = await findConfirmed(app, open, token);
+  if (found?.status !== 'NotExist') return found;
+  const { paymentRequestID, paymentResponse, ...info } = open;
+  const fields = {
+    ...{ ...info, token, ...moreInfo(app) },
+    ...{ acceptLanguage: app.core.locale.LangCode, paymentResponse },
+  };
+  const answer = await ask(app, 'VoidPayment', open.paymentGatewayID, fields, true);
+  return answer.ok ? { status: 'Failed', reply: answer.result } : found;
+}

@@ -77,7 +77,8 @@ export interface TerminalRequest {
 
 interface Service {
   PaymentType: number;
-  kind: 'gateway' | 'terminal' | 'wallet';
+  /** Whom one asks what came of a payment: a gateway takes it for a code, a customer says yes on his phone. */
+  kind: 'customer' | 'gateway' | 'terminal' | 'wallet';
   /** Refuses terminals that the company has not switched on. */
   unregistered?: string;
   /** The fields of the reply that say how much was paid, and under which number. */
@@ -88,7 +89,7 @@ interface Service {
 export const services: Readonly<Record<number, Service>> = {
   [WALLET]: { PaymentType: WALLET, kind: 'wallet', amount: 'amount', reference: 'id' },
   [HALA]: { PaymentType: HALA, kind: 'gateway', amount: 'amount', reference: 'id' },
-  [TAMARA]: { PaymentType: TAMARA, kind: 'gateway', amount: 'amount', reference: 'id' },
+  [TAMARA]: { PaymentType: TAMARA, kind: 'customer', amount: 'amount', reference: 'id' },
   [GEIDEA]: {
     PaymentType: GEIDEA,
     kind: 'terminal',

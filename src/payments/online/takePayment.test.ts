@@ -3,7 +3,7 @@ import { createCompany } from '../../../sandbox/company.ts';
 import type { Charged } from '../../../sandbox/operations/terminals.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { TestTerminals } from '../../platform/device/standIns.ts';
-import { GEIDEA, HALA, WALLET } from '../../ui/payment/paymentKinds.ts';
+import { GEIDEA, HALA, TAMARA, WALLET } from '../../ui/payment/paymentKinds.ts';
 import type { PaymentTaken } from './takePayment.ts';
 
 const [ahmad, basma] = [101, 102];
@@ -80,6 +80,27 @@ test.each([
     expect([await charged(t), await keptFor(t)]).toEqual([sums, kept]);
   },
 );
+
+test.each([
+  ['is withdrawn, also when its answer was lost', undefined, [0, []]],
+  ['that cannot be withdrawn may be confirmed later: the money is kept for him', 'refuse:Busy', [1, [ahmad]]],
+] as const)('a request to say yes on a phone %s', async (_, fault, expected) => {
+  const t = await startTestApp({ user: 'sami' });
+  const paying = await pay(t, ahmad, TAMARA);
+  await t.type('mobileNumber', '0500000000');
+  if (!fault) {
+    t.company.fail('RequestPayment', 'lose');
+    await t.tap('request');
+    await t.tap('ok');
+  }
+  await t.tap('request');
+  if (fault) t.company.fail('VoidPayment', fault);
+  await t.tap('cancel');
+  expect(paying.isDone).toBe(true);
+  t.setClock(new Date(Date.now() + 10_000));
+  await settle(t);
+  expect([await charged(t), await keptFor(t)]).toEqual(expected);
+});
 
 test('a clock that goes ahead lets no gateway take money that nobody wants any more', async () => {
   let ahead = 0;

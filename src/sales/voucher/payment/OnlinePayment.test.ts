@@ -63,6 +63,30 @@ test('a code on the phone of the customer pays through a gateway', async () => {
   expect(await documents()).toEqual({ ...paid, attempts: [[2, 1]] });
 });
 
+test('a customer who says yes on his own phone is waited for', async () => {
+  const { t, documents, ledger } = await payBy('Tamara');
+  await tapAll(t, 'yes', 'request');
+  await t.wait(4000);
+  expect([t.shown(), await ledger()]).toEqual([expect.stringContaining('Waiting until'), []]);
+  await t.wait(4000);
+  await t.tap('continue');
+  expect(t.message()).toBe('tamaraPaymentSuccessfulMsg');
+  expect(await ledger()).toEqual([115]);
+  expect(await documents()).toEqual({ ...paid, attempts: [[2, 1]] });
+});
+
+test('what a customer has confirmed after the app was killed is not asked for again', async () => {
+  const { t, documents, ledger } = await payBy('Tamara');
+  await tapAll(t, 'yes', 'request');
+  await t.restart();
+  await t.signIn('sami');
+  t.setClock(new Date(Date.now() + 10_000));
+  await tapAll(t, 'Next', 'Next', 'Confirm', 'yes');
+  expect(t.message()).toBe('tamaraPaymentSuccessfulMsg');
+  expect(await ledger()).toEqual([115]);
+  expect(await documents()).toEqual({ ...paid, attempts: [[2, 1]] });
+});
+
 test('a terminal whose answer is lost is asked, not told to charge again: also after the app was killed', async () => {
   const { t, documents, ledger } = await payBy('Card terminal');
   t.company.fail('purchase', 'lose');
