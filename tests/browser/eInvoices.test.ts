@@ -40,3 +40,27 @@ test('where the gateway is silent, an invoice is held against the rules that the
   await t.tap('Next');
   await t.sees('BR-07: The invoice names no agent');
 });
+
+test('what was delivered is invoiced on a screen that everybody can use', async () => {
+  const t = await openBrowser();
+  t.company.change(eInvoicing(1, { ZatcaGenerateModeID: 2, ZatcaB2CDirectClearanceModeID: 2 }));
+  await t.key('start').waitFor();
+  await t.firstDownload();
+  await t.signIn();
+  await t.run((app) => void app.core.addPanel('sales-invoice', { CustomerID: 102 }));
+  for (const key of ['item', '1', 'ok', 'Next']) await t.tap(key);
+  await t.sees('Summary');
+  await t.tap('Next');
+  await t.tap('yes');
+  await t.sees(/DLV00001/);
+  await t.run((app) => void app.core.addPanel('sales-deliverynoteconversion'));
+  await t.tap('note');
+  await t.isAccessible();
+  await t.tap('Confirm');
+  await t.tap('yes');
+  await t.sees('INV00007 is cleared by the tax authority');
+  await t.tap('ok');
+  await t.isAccessible();
+  await t.tap('Print');
+  await t.sees('Tax invoice');
+});

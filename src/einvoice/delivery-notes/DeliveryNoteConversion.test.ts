@@ -43,7 +43,8 @@ async function read(t: TestApp): Promise<string[]> {
 
 async function convertAll(t: TestApp): Promise<void> {
   await t.open('sales-deliverynoteconversion');
-  await t.tap('selectAll');
+  const isOne = !t.keyed.some((one) => one.getAttribute('key') === 'selectAll');
+  await t.tap(isOne ? 'note' : 'selectAll');
   await t.tap('Confirm');
   await t.tap('yes');
 }
@@ -138,7 +139,7 @@ test('all that a sale has left behind names the invoice then, the books stay as 
 
   // Outside of a visit the notes of all customers are listed.
   await convertAll(t);
-  expect(t.shown()).toMatch(/Al Hilal Grocery · Credit invoice · 02\/03\/2026 Cleared/);
+  expect(t.shown()).toMatch(/Al Hilal Grocery .* CRD00012 02\/03\/2026 Cleared/);
   expect(await placesOf(t, 'DLV0')).toEqual([]);
   expect(await placesOf(t, 'CRD00012')).toEqual(
     expect.arrayContaining(['sysPosting.Record', 'bfruReturnHeader._InvoiceNumber']),
@@ -291,7 +292,7 @@ test('what a customer lacks is seen in the list, and told before anything is inv
   await sell(t);
   await t.open('sales-deliverynoteconversion');
   expect(t.shown()).toContain('Siteen Street Grocery: the address is not complete');
-  for (const key of ['selectAll', 'Confirm', 'yes']) await t.tap(key);
+  for (const key of ['note', 'Confirm', 'yes']) await t.tap(key);
   expect(t.message()).toBe('ZatcaValidateMandatory');
   await t.tap('ok');
   expect(await invoices(t)).toMatchObject([{ InvoiceNumber: 'DLV00001' }]);

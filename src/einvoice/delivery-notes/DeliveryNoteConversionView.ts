@@ -48,43 +48,53 @@ function empty(screen: Screen, title: Text, more: Text): TemplateResult {
 // To invoice ----------------------------------------------------------------------------------------------------------
 
 const notes = (screen: Screen): TemplateResult =>
-  html`${list({
-    store: screen.deliveryNotesStore,
-    key: ({ VoucherNumber, VoucherType }) => `${VoucherType} ${VoucherNumber}`,
-    row: (note) => noteRow(screen, note),
-    tap: screen.onDeliveryNotesListItemTap,
-    blank: empty(screen, texts.noNotes, texts.noNotesMore),
-  })}`;
+  html`${screen.deliveryNotesStore.totalCount > 1 && !screen.core.searchIsActive ? allRow(screen) : nothing}
+    ${list({
+      store: screen.deliveryNotesStore,
+      key: ({ VoucherNumber, VoucherType }) => `${VoucherType} ${VoucherNumber}`,
+      row: (note) => noteRow(screen, note),
+      tap: screen.onDeliveryNotesListItemTap,
+      blank: empty(screen, texts.noNotes, texts.noNotesMore),
+    })}`;
+
+const allRow = (screen: Screen): TemplateResult =>
+  html`<div ${label({ tap: screen.onHeaderContainerTap })}>
+    <button class="row" key="selectAll" role="checkbox" aria-checked=${screen.allSelected}>
+      ${tick(screen.allSelected)}<b class="name">${screen.text(texts.all)}</b>
+    </button>
+  </div>`;
 
 function noteRow(screen: Screen, note: DeliveryNote): TemplateResult {
   const isOn = screen.selectedVouchers.has(note.VoucherNumber);
   const known = screen.knownOf(note);
   const missing = missingOf(screen.app, note);
-  return html`<button class="row check" role="checkbox" aria-checked=${isOn} key="note">
+  return html`<button class="row" role="checkbox" aria-checked=${isOn} key="note">
     ${tick(isOn)}
-    <span class="name">${code(note.VoucherNumber)}</span>
+    <span class="name">${nameOf(screen, note)}</span>
     <span class="end">${known ? screen.utils.money(known.value) : nothing}</span>
-    <span class="meta">${about(screen, note, known?.date ?? null)}</span>
-    ${missing ? html`<span class="meta"><span class="state warn">${icon('warn')}${screen.text(missing.message, missing.name)}</span></span>` : nothing}
+    <span class="meta">
+      ${about(screen, note, known?.date ?? null)}
+      ${missing ? html`<span class="state warn">${icon('warn')}${screen.text(missing.message, missing.name)}</span>` : nothing}
+    </span>
   </button>`;
 }
 
-/** Its kind and day and, outside of a visit, whose it is. */
-const about = (screen: Screen, note: DeliveryNote | ConvertedNote, date: string | null): TemplateResult =>
-  html`<span>${[
-    screen.CustomerID ? '' : screen.lan(note, 'CustomerDesc'),
-    screen.lan(note, 'VouTypeName'),
-    date ? toDMYString(date) : '',
-  ]
-    .filter(Boolean)
-    .join(' · ')}</span>`;
+/** Outside of a visit one looks for the customer first. */
+const nameOf = (screen: Screen, note: DeliveryNote | ConvertedNote): TemplateResult | string =>
+  screen.CustomerID ? code(note.VoucherNumber) : screen.lan(note, 'CustomerDesc');
+
+function about(screen: Screen, note: DeliveryNote | ConvertedNote, date: string | null): TemplateResult {
+  const day = date ? toDMYString(date) : '';
+  return screen.CustomerID
+    ? html`<span>${[screen.lan(note, 'VouTypeName'), day].filter(Boolean).join(' · ')}</span>`
+    : html`<span>${code(note.VoucherNumber)} ${day}</span>`;
+}
 
 function noteKeys(screen: Screen): TemplateResult {
-  const { allSelected, deliveryNotesStore, selectedVouchers } = screen;
+  const { deliveryNotesStore, selectedVouchers } = screen;
   if (deliveryNotesStore.totalCount === 0) return refreshKey(screen);
   const { size } = selectedVouchers;
   return html`<div class="acts">
-    <button class="btn" key="selectAll" ?disabled=${screen.core.searchIsActive}>${screen.text(allSelected ? texts.selectNone : texts.selectAll)}</button>
     <button class="btn main" key="Confirm">${size > 0 ? screen.text(texts.convert, size) : screen.text(texts.choose)}</button>
   </div>`;
 }
@@ -119,7 +129,7 @@ function invoiceRow(screen: Screen, note: ConvertedNote): TemplateResult {
     html`<button class="chip" key=${key} aria-label=${`${screen.text(text)}: ${note.VoucherNumber}`}>${screen.text(text)}</button>`;
   return html`<div>
     <div class="row">
-      <span class="name">${code(note.VoucherNumber)}</span>
+      <span class="name">${nameOf(screen, note)}</span>
       <span class="end">${known ? screen.utils.money(known.value) : nothing}</span>
       <span class="meta">${about(screen, note, note.VoucherDate)}${decision(screen, note)}</span>
     </div>

@@ -45,12 +45,6 @@ const ASKED = 'AskedDeliveryNotes';
 export const askedNotes = (from: { getSetting(key: string): string | undefined }): readonly AskedNote[] =>
   JSON.parse(from.getSetting(ASKED) ?? '[]');
 
-/** While there are any, e-invoices wait: the company may have made others before them. */
-function setAsked(tx: Transaction, asked: readonly AskedNote[]): void {
-  tx.setSetting(ASKED, JSON.stringify(asked));
-  tx.setSetting('OwnerMustSynch', asked.length > 0 ? 1 : 0);
-}
-
 const SERIES = sql<
   OwnerVou,
   [type: number]
@@ -76,16 +70,18 @@ export async function noteAsked(app: App, tx: Transaction, note: NoteName): Prom
       : null,
   };
   endAsked(tx, asked);
-  setAsked(tx, [...askedNotes(tx), asked]);
+  tx.setSetting(ASKED, JSON.stringify([...askedNotes(tx), asked]));
+  // Until it answers, or a download tells, e-invoices wait: others may come before them.
+  tx.setSetting('OwnerMustSynch', 1);
   return asked;
 }
 
 /** Nobody waits for the answer any more. */
-export const endAsked = (tx: Transaction, { DeliveryNoteNumber }: AskedNote): void =>
-  setAsked(
-    tx,
-    askedNotes(tx).filter((asked) => asked.DeliveryNoteNumber !== DeliveryNoteNumber),
-  );
+export function endAsked(tx: Transaction, { DeliveryNoteNumber }: AskedNote): void {
+  const others = askedNotes(tx).filter((asked) => asked.DeliveryNoteNumber !== DeliveryNoteNumber);
+  tx.setSetting(ASKED, JSON.stringify(others));
+  if (others.length === 0) tx.setSetting('OwnerMustSynch', 0);
+}
 
 /** The company has made no invoice of it, and given no number. */
 export async function endRefused({ tolka }: App, tx: Transaction, asked: AskedNote): Promise<void> {

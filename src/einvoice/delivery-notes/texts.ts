@@ -28,14 +28,9 @@ export default texts({
   ],
   again: ['Try again', 'إعادة المحاولة', 'Réessayer'],
 
-  selectAll: ['All', 'الكل', 'Tous'],
-  selectNone: ['None', 'لا شيء', 'Aucun'],
+  all: ['All', 'الكل', 'Tous'],
   choose: ['Choose what to invoice', 'اختر ما تريد فوترته', 'Choisissez quoi facturer'],
-  convert: [
-    'Invoice {0|1 delivery note|# delivery notes}',
-    'فوترة {0|سند تسليم واحد|# سندات تسليم}',
-    'Facturer {0|1 bon de livraison|# bons de livraison}',
-  ],
+  convert: ['Invoice {0|1 note|# notes}', 'فوترة {0|سند واحد|# سندات}', 'Facturer {0|1 bon|# bons}'],
 
   from: ['From', 'من', 'Du'],
   to: ['To', 'إلى', 'Au'],
