@@ -3,6 +3,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import type { Text } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { MoreKeys } from '../../../documents/MoreKeys.ts';
+import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
 import type { RecordTap } from '../../../kit/list.ts';
 import { blank } from '../../../kit/parts.ts';
@@ -160,9 +161,15 @@ export default class PaymentPage extends VoucherPage {
     const shown = figures.filter(([, , isShown]) => isShown);
     if (shown.length === 0) return nothing;
     return html`<dl class="facts">${shown.map(
-      ([name, value]) =>
-        html`<div><dt>${this.text(name)}</dt><dd>${this.screen.utils.money(value)}</dd></div>`,
+      ([name, value]) => html`<div><dt>${this.text(name)}</dt><dd>${this.#amount(name, value)}</dd></div>`,
     )}</dl>`;
+  }
+
+  /** The company may let a customer have more credit than it has set, but nobody should overlook that. */
+  #amount(name: Text, value: number): TemplateResult {
+    const amount = this.screen.utils.money(value);
+    const isOverdrawn = value < 0 && (name === texts.creditAfter || name === texts.salesmanCreditAfter);
+    return isOverdrawn ? html`<span class="state bad">${icon('warn')}${amount}</span>` : amount;
   }
 
   #foot(): TemplateResult {
