@@ -12,6 +12,8 @@ const WIDTH = 576;
 const EDGE = 8;
 const TEXT = 24;
 const LARGE = 34;
+/** Room for millions in large letters. */
+const AMOUNT = 220;
 
 /** What a line is, how much of it, and what that comes to: the first field that a line has. */
 const NAMES = ['ItemName', 'PaymentType', 'CustomerDesc', 'CustomerName'];
@@ -44,8 +46,12 @@ export function plainLayout({ core }: App, data: PrintData): PrintLayout {
   const band = (BandCategory: number, Height: number, Controls: Label[]): Band => ({
     ...{ BandCategory, Height, PageBreak: 0, GroupFields: [], Controls },
   });
-  // Without a point it has the decimals of the company's money.
-  const money = { TextAligment: end, StringFormat: '0' } as const;
+  // Without a point it has the decimals of the company's money. They stand one below the other, also at the left edge of an Arabic paper.
+  const money: Partial<Label> = {
+    TextAligment: 'right',
+    StringFormat: '0',
+    ...(isMirrored && { width: AMOUNT }),
+  };
   return {
     LayoutVersion: 'TLK002',
     width: WIDTH,
