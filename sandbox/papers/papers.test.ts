@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { getCalculatedFieldsValus } from '../../src/printing/drawing/calculatedFields.ts';
 import type { Box } from '../../src/printing/drawing/Drawing.ts';
 import { readLayouts } from '../../src/printing/drawing/readLayouts.ts';
+import type { PrintRow } from '../../src/printing/printData.ts';
 import { design, field, money, type Part, page, receipt, row, say } from './design.ts';
 import { layouts, pageLayouts } from './papers.ts';
 import { byUnits, inUnits } from './parts.ts';
@@ -64,17 +65,32 @@ test.each([
   },
 );
 
+/** A field that a paper computes, for each of these rows. */
+function computed(paper: number, field: string, rows: PrintRow[]): unknown[] {
+  const { LayoutDesignLan1 } = layouts.find(({ LayoutDocID }) => LayoutDocID === paper)!;
+  const fields = readLayouts(LayoutDesignLan1!).flatMap(({ CalcFields }) => CalcFields);
+  return getCalculatedFieldsValus(rows, fields.find(({ DataMember }) => DataMember === field)!.Expression);
+}
+
+test('what makes the total stands above it, also excise and charges', () => {
+  const shown = (header: object) =>
+    ['Taxable', 'OthersName', 'Others'].map((name) => computed(63, `Invoice${name}`, [{ ...header }])[0]);
+  const sale = { InvoiceTotalValueWithoutBonus: 50, InvoiceTotalDiscount: 5 };
+  expect(shown({ ...sale, InvoiceTotalTax: 13.5, InvoiceNetValue: 103.5 })).toEqual([
+    90,
+    'Excise, charges',
+    45,
+  ]);
+  expect(shown({ ...sale, InvoiceTotalTax: 6.75, InvoiceNetValue: 51.75 })).toEqual([45, null, null]);
+});
+
 test('who pays in other money reads how much of it he has given', () => {
-  const receipt = layouts.find(({ LayoutDocID }) => LayoutDocID === 3)!.LayoutDesignLan1!;
-  const paidBy = readLayouts(receipt)
-    .flatMap(({ CalcFields }) => CalcFields)
-    .find(({ DataMember }) => DataMember === 'PaidBy')!;
   const cash = { PaymentType: 1, PaymentTypeLan1: 'Cash', CurrencyNameLan1: 'US dollar', CheckNumber: 'R1' };
   const rows = [
     { ...cash, CheckValue: 374.95, CurrConvRate: 0.2667 },
     { ...cash, CheckValue: 50, CurrConvRate: 1 },
   ];
-  expect(getCalculatedFieldsValus(rows, paidBy.Expression)).toEqual(['Cash 100 US dollar', 'Cash']);
+  expect(computed(3, 'PaidBy', rows)).toEqual(['Cash 100 US dollar', 'Cash']);
 });
 
 test.each([...layouts, ...pageLayouts])(

@@ -212,26 +212,39 @@ export const compared = (lines: string, ...columns: readonly [name: Words, quant
 // Money ---------------------------------------------------------------------------------------------------------------
 
 /** What it comes to. The tax authority also wants to know what the tax is computed from. */
-export const totals = (header: string, word: string, isTaxInvoice = false): Part => ({
-  rows: [
-    rule,
-    sum(['Subtotal', 'المجموع', 'Sous-total'], money(`${header}.${word}TotalValueWithoutBonus`)),
-    sum(['Discount', 'الخصم', 'Remise'], {
-      ...money(`${header}.${word}Less`),
-      expression: `0 - [${word}TotalDiscount]`,
-    }),
-    ...(isTaxInvoice
-      ? [
-          sum(['Before VAT', 'الخاضع للضريبة', 'Hors TVA'], {
-            ...money(`${header}.${word}Taxable`),
-            expression: `[${word}TotalValueWithoutBonus] - [${word}TotalDiscount]`,
-          }),
-        ]
-      : []),
-    sum(['VAT', 'ضريبة القيمة المضافة', 'TVA'], money(`${header}.${word}TotalTax`)),
-    ...total(header, `${word}NetValue`),
-  ],
-});
+export const totals = (header: string, word: string, isTaxInvoice = false): Part => {
+  const goods = `[${word}TotalValueWithoutBonus] - [${word}TotalDiscount]`;
+  // Excise, and what small quantities cost more. Few documents have any.
+  const others = `Max(0, Round([${word}NetValue] - [${word}TotalTax] - (${goods}), 4))`;
+  const ifAny = (shown: string) => `Iif(${others} > 0, ${shown}, null)`;
+  return {
+    rows: [
+      rule,
+      sum(['Subtotal', 'المجموع', 'Sous-total'], money(`${header}.${word}TotalValueWithoutBonus`)),
+      sum(['Discount', 'الخصم', 'Remise'], {
+        ...money(`${header}.${word}Less`),
+        expression: `0 - [${word}TotalDiscount]`,
+      }),
+      ...(isTaxInvoice
+        ? [
+            sum(['Before VAT', 'الخاضع للضريبة', 'Hors TVA'], {
+              ...money(`${header}.${word}Taxable`),
+              expression: `${goods} + ${others}`,
+            }),
+          ]
+        : []),
+      sum(['VAT', 'ضريبة القيمة المضافة', 'TVA'], money(`${header}.${word}TotalTax`)),
+      sum(
+        {
+          ...field(`${header}.${word}OthersName`),
+          expression: [ifAny("'Excise, charges'"), ifAny("'ضرائب ورسوم أخرى'"), ifAny("'Accises, frais'")],
+        },
+        { ...money(`${header}.${word}Others`), expression: ifAny(others) },
+      ),
+      ...total(header, `${word}NetValue`),
+    ],
+  };
+};
 
 /** The amount that counts, and below it in words. There are none in French. */
 export const total = (header: string, value: string, name: Words = ['Total', 'الإجمالي', 'Total']): Row[] => [
