@@ -8,7 +8,7 @@
  */
 import type { CompanyData } from './data.ts';
 import type { Owner } from './operation.ts';
-import type { Uploaded } from './records.ts';
+import { CANCELLED, type Uploaded } from './records.ts';
 
 export interface Work {
   /** The rows of a table that this owner's devices have uploaded, in the order of their first arrival. */
@@ -24,3 +24,13 @@ export interface Work {
 export type Effect = (data: CompanyData, work: Work) => void;
 
 export const effect = (change: Effect) => change;
+
+/** The vouchers that count no longer, each by its type and number. */
+export const cancelledDocuments = (uploaded: Work['uploaded']): Set<string> =>
+  new Set(
+    ['Invoice', 'Return', 'Receipt'].flatMap((name) =>
+      uploaded(`bfru${name}Header`)
+        .filter((row) => row[`${name}StatusID`] === CANCELLED)
+        .map((row) => `${row[`${name}Type`]} ${row[`${name}Number`]}`),
+    ),
+  );

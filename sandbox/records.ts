@@ -3,7 +3,7 @@ import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 import type { Database } from '@sqlite.org/sqlite-wasm';
 import { DeliveryState } from '../src/data/tables/deliveries.ts';
-import type { Table } from '../src/data/tables/table.ts';
+import { isNumeric, type Table } from '../src/data/tables/table.ts';
 import { fileOf, openDatabase } from './sqlite.ts';
 import { tableByName } from './tables.ts';
 
@@ -88,9 +88,17 @@ export class Records {
     });
   }
 
-  /** Whether one of the orders that these deliver has been delivered with another invoice: to its customer it came twice. */
+  /** Whether one of the orders that these deliver has been delivered with another invoice that counts: to its customer it came twice. */
   isOrderDelivered(ownerId: number, batch: Batch): boolean {
     const invoiceOf = ({ InvoiceNumber, InvoiceType }: Uploaded) => `${InvoiceType} ${InvoiceNumber}`;
+    const invoices = [
+      ...this.rows(INVOICES),
+      ...rowsOf(batch)
+        .filter(({ name }) => name === INVOICES)
+        .map(({ row }) => row),
+    ];
+    const isCancelled = (name: string) =>
+      invoices.findLast((invoice) => invoiceOf(invoice) === name)?.InvoiceStatusID === CANCELLED;
     return rowsOf(batch).some(({ table, name, row }) => {
       if (table?.name !== 'bfruDeliveryStatus' || row.OrderStatusID !== DeliveryState.delivered) return false;
       const told = this.#database.selectArrays(
@@ -100,9 +108,45 @@ export class Records {
       return told.some(([owner, content]) => {
         const earlier = JSON.parse(content as string) as Uploaded;
         const isSame = owner === ownerId && invoiceOf(earlier) === invoiceOf(row);
-        return earlier.OrderStatusID === DeliveryState.delivered && !isSame;
+        return (
+          earlier.OrderStatusID === DeliveryState.delivered && !isSame && !isCancelled(invoiceOf(earlier))
+        );
       });
     });
+  }
+
+  /**
+   * Cancels a voucher with all that was saved in the same moment, as devices do it: by the states in its rows. False where there is no such
+   * voucher.
+   */
+  async cancel(ownerId: number, type: number, number: string): Promise<boolean> {
+    const stored = this.#database.selectArrays(
+      'SELECT TableName, DocumentKey, Content FROM Document WHERE OwnerID = ?',
+      [ownerId],
+    );
+    const rows = stored.flatMap(([name, key, content]) => {
+      const table = tableByName(name as string);
+      return table ? { table, key: key as string, row: JSON.parse(content as string) as Uploaded } : [];
+    });
+    const documents = rows.flatMap(({ table, row }) => {
+      const prefix = seriesOf(table);
+      const of = (column: string) => row[`${prefix}${column}`];
+      return prefix ? { name: JSON.stringify([of('Type'), of('Number')]), date: of('Date') } : [];
+    });
+    const voucher = documents.find(({ name }) => name === JSON.stringify([type, number]));
+    if (!voucher) return false;
+    const saved = new Set(documents.filter(({ date }) => date === voucher.date).map(({ name }) => name));
+    this.#database.transaction(() => {
+      for (const { table, key, row } of rows) {
+        if (!saved.has(JSON.stringify(table.document.map((column) => row[column])))) continue;
+        this.#database.exec(
+          'UPDATE Document SET Content = ? WHERE OwnerID = ? AND TableName = ? AND DocumentKey = ?',
+          { bind: [JSON.stringify(cancelled(table, row)), ownerId, table.name.toLowerCase(), key] },
+        );
+      }
+    });
+    await this.#save();
+    return true;
   }
 
   /** Keeps a file, such as a picture, in the place of an earlier one of its name. */
@@ -214,6 +258,7 @@ export class Records {
 }
 
 const LOG = 'bfruHHUserLog';
+const INVOICES = 'bfruinvoiceheader';
 /** The kind whose series numbers invoices that the company is still to make. */
 const DELIVERY_NOTE = 1026;
 
@@ -244,6 +289,13 @@ function seriesOf({ columns }: Table): string | undefined {
     .map((column) => /^(\w+)Serial$/.exec(column)?.[1])
     .find((prefix) => prefix && `${prefix}Type` in columns);
 }
+
+export const cancelled = ({ columns }: Table, row: Uploaded): Uploaded => {
+  const states = Object.keys(columns).filter(
+    (column) => column.endsWith('StatusID') && !isNumeric(columns[column]!.ColumnType),
+  );
+  return { ...row, ...Object.fromEntries(states.map((column) => [column, CANCELLED])) };
+};
 
 const rowsOf = (batch: Batch) =>
   Object.entries(batch).flatMap(([tableName, { f: columns, d: rows }]) => {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { checkBooks } from './faults/books.ts';
 import type { DocumentKind } from './faults/documentKind.ts';
+import cancellations from './faults/documents/cancellations.ts';
 import cardPayments from './faults/documents/cardPayments.ts';
 import coupons from './faults/documents/coupons.ts';
 import creditSales from './faults/documents/creditSales.ts';
@@ -61,6 +62,11 @@ test('whatever happens, no more is given away than the documents tell', async ()
     specialDiscounts,
     waterDeliveries,
   ];
+  expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);
+}, 3_600_000);
+
+test('whatever happens, a cancelled voucher leaves no trace in the books', async () => {
+  const kinds = [creditSales, deliveries, points, promotions, settledReturns, cancellations, cancellations];
   expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);
 }, 3_600_000);
 

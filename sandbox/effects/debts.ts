@@ -4,13 +4,14 @@ import { bfrdInvoiceAging, type Customer, type InvoiceAging } from '../../src/da
 import type { ReceiptHeader, ReceiptInvoice } from '../../src/data/tables/receipts.ts';
 import { tableOf, withColumns } from '../data.ts';
 import { effect } from '../effect.ts';
+import { CANCELLED } from '../records.ts';
 
 export default effect((data, { uploaded }) => {
   const invoices = tableOf<InvoiceAging>(data, 'bfrdInvoiceAging');
   invoices.push(
-    ...uploaded('bfruInvoiceAging').map((debt) =>
-      withColumns<InvoiceAging>(bfrdInvoiceAging, { ...debt, NewPaymentVal: 0 }),
-    ),
+    ...uploaded('bfruInvoiceAging')
+      .filter(({ PaymentStatusID }) => PaymentStatusID !== CANCELLED)
+      .map((debt) => withColumns<InvoiceAging>(bfrdInvoiceAging, { ...debt, NewPaymentVal: 0 })),
   );
   const receipts = new Map(
     uploaded<ReceiptHeader>('bfruReceiptHeader').map((receipt) => [receipt.ReceiptNumber, receipt]),
@@ -18,7 +19,7 @@ export default effect((data, { uploaded }) => {
   for (const paid of uploaded<ReceiptInvoice>('bfruReceiptInvoice')) {
     const receipt = receipts.get(paid.ReceiptNumber);
     // What was paid as an invoice was made is no longer in its debt.
-    if (receipt?.ReceiptStatusID === 'C' || receipt?.DocumentNumber === paid.InvoiceNumber) continue;
+    if (receipt?.ReceiptStatusID === CANCELLED || receipt?.DocumentNumber === paid.InvoiceNumber) continue;
     const invoice = invoices.find(
       ({ InvoiceNumber, InvoiceType }) =>
         InvoiceNumber === paid.InvoiceNumber && InvoiceType === paid.InvoiceType,

@@ -3,14 +3,17 @@ import type { Customer } from '../../src/data/tables/customers.ts';
 import type { Delivery, DeliveryLine, DeliveryStatus } from '../../src/data/tables/deliveries.ts';
 import { tableOf } from '../data.ts';
 import { GIFT_ORDER } from '../demo/deliveries.ts';
-import { effect } from '../effect.ts';
+import { cancelledDocuments, effect } from '../effect.ts';
 import { CANCELLED } from '../records.ts';
 
 export default effect((data, { uploaded }) => {
   const keyOf = ({ OrderType, OrderNumber }: DeliveryStatus | Delivery | DeliveryLine) =>
     `${OrderType} ${OrderNumber}`;
   const told = uploaded<DeliveryStatus>('bfruDeliveryStatus');
-  const closed = new Set(told.filter(({ OrderStatusID }) => OrderStatusID !== CANCELLED).map(keyOf));
+  const cancelled = cancelledDocuments(uploaded);
+  const isValid = ({ InvoiceNumber, InvoiceType, OrderStatusID }: DeliveryStatus) =>
+    OrderStatusID !== CANCELLED && !cancelled.has(`${InvoiceType} ${InvoiceNumber}`);
+  const closed = new Set(told.filter(isValid).map(keyOf));
   const orders = tableOf<Delivery>(data, 'bfrdDeliveryHeader');
   for (const customer of tableOf<Customer>(data, 'bfrdCustomer')) {
     const own = orders.filter(({ CustomerID }) => CustomerID === customer.CustomerID);

@@ -7,22 +7,18 @@ import {
 } from '../../src/data/tables/loyaltyProgrammes.ts';
 import type { AdvanceNoteHeader } from '../../src/data/tables/onlinePayments.ts';
 import { type AdvanceNote, bfrdAdvanceNote } from '../../src/data/tables/payments.ts';
-import type { ReceiptDetail, ReceiptHeader } from '../../src/data/tables/receipts.ts';
+import type { ReceiptDetail } from '../../src/data/tables/receipts.ts';
 import { tableOf, withColumns } from '../data.ts';
-import { effect } from '../effect.ts';
+import { cancelledDocuments, effect } from '../effect.ts';
 
 const CASH = 1;
 const CHEQUE = 2;
 const ADVANCE_NOTE = 69;
 
 export default effect((data, { uploaded }) => {
-  const cancelled = new Set(
-    uploaded<ReceiptHeader>('bfruReceiptHeader')
-      .filter(({ ReceiptStatusID }) => ReceiptStatusID === 'C')
-      .map(({ ReceiptNumber }) => ReceiptNumber),
-  );
+  const cancelled = cancelledDocuments(uploaded);
   const payments = uploaded<ReceiptDetail>('bfruReceiptDetail').filter(
-    ({ ReceiptNumber }) => !cancelled.has(ReceiptNumber),
+    ({ ReceiptNumber, ReceiptType }) => !cancelled.has(`${ReceiptType} ${ReceiptNumber}`),
   );
   const inHand = tableOf<RemainingCash>(data, 'bfrdRemainingCashSettlement');
   for (const { CurrencyID, PaymentType, PaymentVal } of payments) {
@@ -36,9 +32,9 @@ export default effect((data, { uploaded }) => {
     row[column] = round(row[column] + PaymentVal, 6);
   }
   tableOf<PointTransaction>(data, bfrdLoyaltyProgramCustomerPointBalance.name).push(
-    ...uploaded('bfruLoyaltyProgramPointTransaction').map((points) =>
-      withColumns<PointTransaction>(bfrdLoyaltyProgramCustomerPointBalance, points),
-    ),
+    ...uploaded('bfruLoyaltyProgramPointTransaction')
+      .filter((points) => !cancelled.has(`${points.DocumentTypeID} ${points.DocumentNumber}`))
+      .map((points) => withColumns<PointTransaction>(bfrdLoyaltyProgramCustomerPointBalance, points)),
   );
   const notes = tableOf<AdvanceNote>(data, 'bfrdAdvanceNote');
   for (const note of uploaded<AdvanceNoteHeader>('bfruAdvanceNoteHeader')) {

@@ -5,6 +5,7 @@ import type { PromotionRow, ProOutput } from '../../src/data/tables/promotions.t
 import type { VoucherPictureData } from '../../src/data/tables/visits.ts';
 import { tableOf } from '../data.ts';
 import { type Operation, type Owner, operations } from '../operation.ts';
+import { CANCELLED } from '../records.ts';
 
 const QUOTATION = 105;
 const VAT = 0.15;
@@ -49,7 +50,10 @@ export default operations(({ changed, masterData, now, records }) => {
 
   const list: Operation = async ({ customerid }, owner) => {
     const taken = await records;
-    const orders = taken.rows('bfruOrderHeader', owner.id).map(({ DocumentNumber }) => DocumentNumber);
+    const orders = taken
+      .rows('bfruOrderHeader', owner.id)
+      .filter(({ OrderStatusID }) => OrderStatusID !== CANCELLED)
+      .map(({ DocumentNumber }) => DocumentNumber);
     const closed = new Set([...orders, ...taken.rows(CLOSED).map(({ OrderNumber }) => OrderNumber)]);
     const all = [office(Number(customerid)), ...(await uploaded(owner))];
     const isOpen = ({ CustomerID, OrderNumber }: { CustomerID: number; OrderNumber: string }) =>

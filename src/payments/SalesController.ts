@@ -1,10 +1,12 @@
 /** What the company is told and asked about sales and payments, for the whole app (`app.sales`). */
 import type { App } from '../app.ts';
 import { queue } from '../base/async.ts';
+import type { DocumentName } from '../core/product/posting.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
-import type { Outcome } from '../data/outcomes.ts';
+import type { Done, Outcome } from '../data/outcomes.ts';
 import { sql } from '../data/sql.ts';
 import type { Department } from '../data/tables/booklets.ts';
+import type { CancelOptions } from './cancelVoucher.ts';
 import { type ClosedSession, closeCustomerSession, sendWaitingClosings } from './closedSessions.ts';
 import { settleAttempt } from './online/attempts.ts';
 import { type Charge, readReply, services } from './online/services.ts';
@@ -56,7 +58,27 @@ export class SalesController {
   }
   /** Asks the company which of them it has cancelled, and cancels them here too. */
   checkVoucherStatus(vouchers: readonly RejectedVoucher[]): Promise<void> {
-    return checkVoucherStatus(this.#app, vouchers);
+    return this.#app.sync.betweenRuns(() => checkVoucherStatus(this.#app, vouchers));
+  }
+  /**
+   * Cancels a saved voucher with all that was saved with it, at the company first where that has it. Answers whether it is cancelled; if not, the
+   * user knows why. It waits for a synchronisation that runs, and so must not be waited for by one.
+   */
+  cancelVoucher(voucher: DocumentName, options?: CancelOptions): Promise<boolean> {
+    const { core, sync } = this.#app;
+    return sync.betweenRuns(async () => {
+      const { cancelVoucher } = await import('./cancelVoucher.ts');
+      return core.busy('CancelVoucher', () => cancelVoucher(this.#app, voucher, options));
+    });
+  }
+  /** Before new data come, they may lack no voucher that still counts here: the company says what it has cancelled. */
+  async settleCancellations(): Promise<Done> {
+    const { finishCancellations } = await import('./cancelVoucher.ts');
+    const finished = await finishCancellations(this.#app);
+    if (!finished.ok) return finished;
+    const rejected = await this.#app.data.transaction((tx) => rejectedVouchers(tx, 0));
+    await checkVoucherStatus(this.#app, rejected);
+    return finished;
   }
 
   /** Asks what the warehouse holds, for those who invoice against it. */

@@ -3,9 +3,9 @@
  * which the device learns here.
  */
 import type { App } from '../app.ts';
-import { forgetCancelled } from '../core/product/ledger.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
+import { isNewestEInvoice } from '../data/tables/einvoice.ts';
 
 export interface RejectedVoucher {
   VoucherType: 'Invoice' | 'Return';
@@ -14,72 +14,62 @@ export interface RejectedVoucher {
   CustomerID: number;
 }
 
-/** Refused ones only: those that still wait for an answer may yet be taken. */
-const REJECTED = sql<RejectedVoucher, [customerId: number]>`
-  SELECT 'Invoice' AS VoucherType, v.VoucherType AS VoucherTypeID, v.VoucherNumber, v.CustomerID
-  FROM bfruZatcaVoucher v
-  JOIN bfruInvoiceHeader ON InvoiceType = v.VoucherType AND InvoiceNumber = v.VoucherNumber AND InvoiceStatusID <> 'C'
-  WHERE ?1 IN (0, v.CustomerID) AND v.IsCompleted = 0 AND coalesce(v.ZatcaStatusID, 3) = 3
-  UNION ALL
-  SELECT 'Return', v.VoucherType, v.VoucherNumber, v.CustomerID
-  FROM bfruZatcaVoucher v
-  JOIN bfruReturnHeader ON ReturnType = v.VoucherType AND ReturnNumber = v.VoucherNumber AND ReturnStatusID <> 'C'
-  WHERE ?1 IN (0, v.CustomerID) AND v.IsCompleted = 0 AND coalesce(v.ZatcaStatusID, 3) = 3`;
+/** Refused ones only: those that still wait for an answer may yet be taken. Records that the company has sent may not name the customer. */
+const rejected = (kind: RejectedVoucher['VoucherType']) => `
+  SELECT '${kind}' AS VoucherType, v.VoucherType AS VoucherTypeID, v.VoucherNumber, h.CustomerID
+  FROM bfruZatcaVoucher v JOIN bfru${kind}Header h
+    ON h.${kind}Type = v.VoucherType AND h.${kind}Number = v.VoucherNumber AND h.${kind}StatusID <> 'C'
+  WHERE ?1 IN (0, h.CustomerID) AND v.IsCompleted = 0 AND coalesce(v.ZatcaStatusID, 3) = 3 AND ${isNewestEInvoice('v')}`;
+const REJECTED = sql<
+  RejectedVoucher,
+  [customerId: number]
+>`${rejected('Invoice')} UNION ALL ${rejected('Return')}`;
 
 /** The refused e-invoices of a customer that are not cancelled; with 0, those of all customers. */
 export const rejectedVouchers = (tx: Transaction, customerId: number) => tx.getData(REJECTED, customerId);
 
-/** The receipts for a voucher. */
-const RECEIPTS = sql<{ VouTypeID: number; VouNumber: string }, [type: number, number: string]>`
-  SELECT ReceiptType AS VouTypeID, ReceiptNumber AS VouNumber FROM bfruReceiptHeader
-  WHERE DocumentType = ? AND DocumentNumber = ?`;
-
 /** The states of vouchers that the company has cancelled or deleted. */
 const CANCELLED = ['C', 'D'];
+
+/** Whether the company has cancelled a voucher, or deleted it. Nothing when it does not answer. */
+export async function isCancelledThere(
+  { sync }: App,
+  kind: RejectedVoucher['VoucherType'],
+  voucherNumber: string,
+): Promise<boolean | undefined> {
+  const outcome = await sync.request<{ data: { VoucherStatusID: string }[] }>(
+    'GetVoucherStatus',
+    { voucherNumber, voucherType: kind === 'Invoice' ? 1 : 2 },
+    { standard: ['dbVersion', 'companyId', 'ownerId'] },
+  );
+  if (!outcome.ok) return outcome.reason === 'refused' ? false : undefined;
+  return CANCELLED.includes(outcome.reply.data?.[0]?.VoucherStatusID ?? '');
+}
 
 /**
  * Asks the company about each of them. Ends early when it cannot be reached: the vouchers left stay as they are.
  */
 export async function checkVoucherStatus(app: App, vouchers: readonly RejectedVoucher[]): Promise<void> {
-  const { data, sync } = app;
   for (const voucher of vouchers) {
-    const fields = {
-      voucherNumber: voucher.VoucherNumber,
-      voucherType: voucher.VoucherType === 'Invoice' ? 1 : 2,
-    };
-    const outcome = await sync.request<{ data: { VoucherStatusID: string }[] }>('GetVoucherStatus', fields, {
-      standard: ['dbVersion', 'companyId', 'ownerId'],
-    });
-    if (!outcome.ok && outcome.reason !== 'refused') return;
-    const status = outcome.ok ? outcome.reply.data?.[0]?.VoucherStatusID : undefined;
-    if (CANCELLED.includes(status ?? '')) await data.transaction((tx) => markCancelled(app, tx, voucher));
+    const isCancelled = await isCancelledThere(app, voucher.VoucherType, voucher.VoucherNumber);
+    if (isCancelled === undefined) return;
+    if (isCancelled) await followCompany(app, voucher);
   }
 }
 
-async function markCancelled({ promotion }: App, tx: Transaction, voucher: RejectedVoucher): Promise<void> {
-  const { VoucherType, VoucherTypeID: type, VoucherNumber: number } = voucher;
-  await tx.updateData({
-    ...(VoucherType === 'Invoice'
-      ? {
-          bfruInvoiceHeader: [
-            { pk: { InvoiceType: type, InvoiceNumber: number }, dt: { InvoiceStatusID: 'C' } },
-          ],
-        }
-      : {
-          bfruReturnHeader: [{ pk: { ReturnType: type, ReturnNumber: number }, dt: { ReturnStatusID: 'C' } }],
+async function followCompany(app: App, voucher: RejectedVoucher): Promise<void> {
+  const { VoucherNumber, VoucherTypeID: VoucherType } = voucher;
+  const { takeBack } = await import('./cancelVoucher.ts');
+  await takeBack(
+    app,
+    { VouTypeID: VoucherType, VouNumber: VoucherNumber },
+    {
+      isCancelledThere: true,
+      // Nobody has to correct it any more.
+      end: (tx) =>
+        tx.updateData({
+          bfruZatcaVoucher: [{ pk: { VoucherType, VoucherNumber }, dt: { IsCompleted: 1 } }],
         }),
-    bfruReceiptHeader: [{ pk: { DocumentType: type, DocumentNumber: number }, dt: { ReceiptStatusID: 'C' } }],
-    bfruZatcaVoucher: [{ pk: { VoucherType: type, VoucherNumber: number }, dt: { IsCompleted: 1 } }],
-  });
-  // The customer may get the discount elsewhere.
-  await tx.deleteData({
-    bfruCustomerDiscountTransaction: {
-      DocumentTypeID: type,
-      DocumentNumber: number,
-      CustomerID: voucher.CustomerID,
     },
-  });
-  const receipts = await tx.getData(RECEIPTS, type, number);
-  await forgetCancelled(tx, [{ VouTypeID: type, VouNumber: number }, ...receipts]);
-  await promotion.withdrawPromotions(tx, type, number);
+  );
 }

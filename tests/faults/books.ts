@@ -7,7 +7,7 @@ import type { Company } from '../../sandbox/company.ts';
 import { owners, type Role } from '../../sandbox/demo/owners.ts';
 import type { App } from '../../src/app.ts';
 import { exact } from '../../src/core/utils/numbers.ts';
-import type { DeviceRow } from '../../src/data/sync/upload/deviceRows.ts';
+import type { DeviceRow, TableRow } from '../../src/data/sync/upload/deviceRows.ts';
 import { documentsAtCompany, documentsOnDevice } from './documents.ts';
 import { GIFT_ITEM, START } from './smallCompany.ts';
 
@@ -52,11 +52,12 @@ export async function checkBooks(
 ): Promise<void> {
   const now = await readBooks(app);
   const changeOf = (what: keyof Books): number => exact(now[what] - (before[what] ?? 0));
-  const documents = addedUp(await documentsOf(app, company, person));
+  const { cancelled, valid } = await documentsOf(app, company, person);
+  const documents = addedUp(valid);
   const expected: Partial<Books> = {
     ...documents,
     // What he has had he has paid, or owes.
-    owed: exact(documents.owed + changeOf('inAdvance')),
+    owed: exact(documents.owed + changeOf('inAdvance') + paidInVain(valid, cancelled)),
     balance: changeOf('owed'),
   };
   for (const [what, value] of Object.entries(expected)) {
@@ -67,18 +68,52 @@ export async function checkBooks(
   if (now.least < -0.001) throw new Error(`More was paid than owed, or spent than there was: ${now.least}`);
 }
 
+type RowsOf = (name: string) => DeviceRow[];
+
 /** The device has the last word about what the company may not have heard of. It may have been somebody else's before. */
-async function documentsOf(app: App, company: Company, person: Role): Promise<(name: string) => DeviceRow[]> {
+async function documentsOf(
+  app: App,
+  company: Company,
+  person: Role,
+): Promise<{ valid: RowsOf; cancelled: RowsOf }> {
   const { OwnerID } = owners[person];
   const onDevice = [...(await documentsOnDevice(app))].filter(([, rows]) =>
     rows.every(({ row }) => (row._OwnerID ?? OwnerID) === OwnerID),
   );
-  const all = new Map([...(await documentsAtCompany(company, [person])), ...onDevice]);
-  const rows = [...all.values()].flat();
-  return (name) => rows.filter(({ table }) => table === name).map(({ row }) => row);
+  const all = [...new Map([...(await documentsAtCompany(company, [person])), ...onDevice]).values()];
+  const of =
+    (documents: readonly TableRow[][]): RowsOf =>
+    (name) =>
+      documents
+        .flat()
+        .filter(({ table }) => table === name)
+        .map(({ row }) => row);
+  return {
+    valid: of(all.filter((rows) => !rows.some(isCancelled))),
+    cancelled: of(all.filter((rows) => rows.some(isCancelled))),
+  };
 }
 
-function addedUp(rowsOf: (name: string) => DeviceRow[]) {
+/** The company may have cancelled a sale before the device has heard its answer, and before others have paid for it or with it. */
+function paidInVain(valid: RowsOf, cancelled: RowsOf): number {
+  const numbers = new Set(
+    [...cancelled('bfruInvoiceHeader'), ...cancelled('bfruAdvanceNoteHeader')].map(
+      (row) => row.InvoiceNumber ?? row.AdvanceNoteNumber,
+    ),
+  );
+  const paid = valid('bfruReceiptInvoice').filter(({ InvoiceNumber }) => numbers.has(InvoiceNumber!));
+  const spent = valid('bfruReceiptDetail').filter(({ PaymentNumber }) => numbers.has(PaymentNumber!));
+  return (
+    paid.reduce((sum, row) => sum + Number(row.InvoiceTotalPaidVal), 0) -
+    spent.reduce((sum, row) => sum + Number(row.PaymentVal), 0)
+  );
+}
+
+const isCancelled = ({ table, row }: TableRow): boolean =>
+  /^bfru(Invoice|Return|Receipt|Order|AdvanceNote)Header$/.test(table) &&
+  row[table.replace(/^bfru(\w+)Header$/, '$1StatusID')] === 'C';
+
+function addedUp(rowsOf: RowsOf) {
   const sum = (all: readonly DeviceRow[], ...columns: string[]) =>
     exact(
       all.reduce((total, row) => total + columns.reduce((of, name) => of + Number(row[name] ?? 0), 0), 0),

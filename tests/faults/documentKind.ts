@@ -16,13 +16,10 @@ export interface DocumentKind {
   (app: App, random: Random): Promise<unknown>;
   /** Looks at what the company has in the end, without rows that were taken back, and throws what is wrong with it. */
   check?: Check | undefined;
-  /** It may change a document that was saved before. */
-  changesEarlier?: boolean;
+  /** How many documents it may change that were saved before. */
+  changesEarlier?: number;
 }
 type Check = (rowsOf: (table: string) => DeviceRow[]) => void;
 
-export const documentKind = (
-  save: DocumentKind,
-  check?: Check,
-  { changesEarlier = false } = {},
-): DocumentKind => Object.assign(save, { check, changesEarlier });
+export const documentKind = (save: DocumentKind, check?: Check, { changesEarlier = 0 } = {}): DocumentKind =>
+  Object.assign(save, { check, changesEarlier });

@@ -50,15 +50,22 @@ export async function documentsAtCompany(
 
 /** Everything that a document says, as one text. A row without effect says nothing; a deleted document is empty. */
 export function stateOf(rows: readonly TableRow[] = []): string {
-  const said = rows.filter(hasEffect).map(({ table, row }) => {
-    // Some companies take work as a stream of texts, in which an empty one and none look alike.
-    const values = Object.entries(row)
-      .filter(([column]) => column !== 'Id' && !column.startsWith('_'))
-      .map(([column, value]) => [column, value || value === 0 ? value : null]);
-    return `${table} ${JSON.stringify(values.sort())}`;
-  });
+  const isVoid = rows.some(isCancelledInvoice);
+  const said = rows
+    .filter((row) => hasEffect(row) && !(isVoid && isDelivery(row)))
+    .map(({ table, row }) => {
+      // Some companies take work as a stream of texts, in which an empty one and none look alike.
+      const values = Object.entries(row)
+        .filter(([column]) => column !== 'Id' && !column.startsWith('_'))
+        .map(([column, value]) => [column, value || value === 0 ? value : null]);
+      return `${table} ${JSON.stringify(values.sort())}`;
+    });
   return said.sort().join('\n');
 }
+
+const isCancelledInvoice = ({ row }: TableRow): boolean => row.InvoiceStatusID === 'C';
+/** Once its invoice is cancelled an order may be delivered anew, and the company hears of that with the next one. */
+const isDelivery = ({ table }: TableRow): boolean => table === 'bfruDeliveryStatus';
 
 /** Rows of some tables, such as positions, have neither amounts nor a status that could be taken from them. */
 const canLoseEffect = new Map(

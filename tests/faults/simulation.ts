@@ -10,11 +10,15 @@ import { type Company, createCompany } from '../../sandbox/company.ts';
 import { eInvoicing } from '../../sandbox/eInvoicing.ts';
 import type { Fault } from '../../sandbox/faults.ts';
 import { defaultsIn } from '../../sandbox/folder.ts';
+import { cancelled } from '../../sandbox/records.ts';
 import type { App } from '../../src/app.ts';
 import { CHANGED_BY_WORK } from '../../src/core/product/waitingWork.ts';
-import { ownerOfData, type TableRow } from '../../src/data/sync/upload/deviceRows.ts';
+import { type DeviceRow, ownerOfData, type TableRow } from '../../src/data/sync/upload/deviceRows.ts';
+import { tableByName } from '../../src/data/tables/index.ts';
 import type { InvoiceHeader } from '../../src/data/tables/invoices.ts';
+import { ASKED, askedToCancel } from '../../src/payments/cancelVoucher.ts';
 import type { DocumentKind } from './documentKind.ts';
+import { CANCELLED_TOGETHER } from './documents/cancellations.ts';
 import {
   changeDocument,
   type Documents,
@@ -68,6 +72,7 @@ const OPERATIONS = [
     'SyncUploadFinish',
     'SyncUploadPicture',
     'GetPartialDownloadData',
+    'CanclelVoucher',
   ],
 ];
 const FAULTS = ['drop', 'lose', 'cut', 'garbage', 'stop', 'refuse:Busy', 'late'] as const;
@@ -153,7 +158,8 @@ class Simulation {
       const operation = random.pick([...OPERATIONS, ...TERMINAL_COMMANDS]);
       const isAtTerminal = TERMINAL_COMMANDS.includes(operation);
       // What somebody holds in his hand hears a command at once, or never. But the customer may take his time to pay.
-      const isAtOnce = isAtTerminal && operation !== 'purchase';
+      // What is only cancelled after the company has refused it nobody hears of before the next data.
+      const isAtOnce = (isAtTerminal && operation !== 'purchase') || operation === 'CanclelVoucher';
       const kind = random.pick(isAtOnce ? FAULTS.filter((one) => one !== 'late') : FAULTS);
       const fault: Fault = kind === 'late' ? `late:${random.below(12)}` : kind;
       this.#company.fail(operation, fault, { after: random.below(4), times: 1 + random.below(2) });
@@ -177,7 +183,10 @@ class Simulation {
         ]
       : [action];
     const before = await documentsOnDevice(this.#device.app);
-    this.#edits = actions.filter((one) => one === 'change' || one === 'delete').length;
+    this.#edits =
+      actions.filter((one) => one === 'change' || one === 'delete').length +
+      // What the company has not answered is cancelled as soon as it does.
+      CANCELLED_TOGETHER * askedToCancel(this.#device.app.core.getSetting(ASKED, '')).length;
     this.#device.isFull = random.isOnceIn(12);
     if (this.#device.isFull) this.story.push('  the device is full');
     const isKilled = await this.#device.attempt(
@@ -200,7 +209,7 @@ class Simulation {
     switch (action) {
       case 'save': {
         const kind = random.pick(this.#kinds);
-        if (kind.changesEarlier) this.#edits++;
+        this.#edits += kind.changesEarlier ?? 0;
         await kind(app, random);
         return this.#remember();
       }
@@ -271,7 +280,12 @@ class Simulation {
       const ownerId = Number(owner ?? present);
       this.#history.set(name, { states: new Set(['']), ownerId });
     }
-    for (const [name, { states }] of this.#history) states.add(stateOf(documents.get(name)));
+    for (const [name, { states }] of this.#history) {
+      const rows = documents.get(name) ?? [];
+      states.add(stateOf(rows));
+      // The company may cancel it before the device has heard its answer.
+      states.add(stateOf(rows.map(({ table, row }) => ({ table, row: cancelledRow(table, row) }))));
+    }
     return documents;
   }
 
@@ -330,6 +344,9 @@ class Simulation {
     if (lost.length > 0) throw new Error(`The company lacks ${lost.length} pictures`);
   }
 }
+
+const cancelledRow = (table: string, row: DeviceRow): DeviceRow =>
+  cancelled(tableByName(table)!, row) as DeviceRow;
 
 /** What fails does not end what goes on beside it. */
 async function allEnded(works: readonly Promise<unknown>[]): Promise<void> {

@@ -4,7 +4,7 @@ import type { SaveObject, Transaction } from '../../data/database/Transaction.ts
 import { sql } from '../../data/sql.ts';
 import { contentOf, lastPosting, openRows, settlePostings } from '../../data/sync/upload/deviceRows.ts';
 import { dayWork } from './dayCounters.ts';
-import { forgetCancelled, post, postAgain, unpost } from './ledger.ts';
+import { post, postAgain, unpost } from './ledger.ts';
 import { moneyInHand, overspent, owed, paid, spentNotes } from './money.ts';
 import { POSTED } from './posting.ts';
 import { download, startRules } from './testRules.ts';
@@ -168,11 +168,18 @@ test('a sale that was cancelled on its way to the company is taken off its data 
   expect(await books(app)).toEqual(AS_SENT);
 });
 
-test('what the company has cancelled is left to its data', async () => {
+test('what the company has cancelled itself is gone before its next data come, with whatever was paid for it', async () => {
   const app = await sell();
-  await inOne(app, (tx) => forgetCancelled(tx, [invoice, receipt]));
-  expect(await books(app)).toEqual(SOLD);
-  await renew(app);
+  await collect(app);
+  await uploaded(app, 'bfruInvoiceHeader', 'bfruInvoiceAging', 'bfruReceiptHeader');
+  await inOne(app, (tx) => unpost(app, tx, [invoice, receipt], { isCancelledThere: true }));
+  // The money for nothing is still in the salesman's hand.
+  const left = [10, 0, 50, 25, 3];
+  expect(await books(app)).toEqual(left);
+  const cash = [{ CurrencyID: 1, TotalCashValue: 25, TotalChecksValue: 0 }];
+  await renew(app, NOW, { ...company, bfrdRemainingCashSettlement: cash });
+  expect(await books(app)).toEqual(left);
+  await inOne(app, (tx) => unpost(app, tx, [later]));
   expect(await books(app)).toEqual(AS_SENT);
 });
 

@@ -162,6 +162,13 @@ const OF_DOCUMENT = sql<Known, [type: number, number: string, sources: string | 
 const BUILDING_ON = sql<StoredPosting, [names: string]>`
   SELECT * FROM sysPosting p WHERE BuildsOn IN (SELECT value FROM json_each(?)) AND ${IN_FORCE}`;
 
+interface TakingBack {
+  /** Only what the company learns by the rows of these tables. */
+  sources?: readonly string[];
+  /** The company has cancelled them itself, whatever has been built on them since: that counts for nothing then. */
+  isCancelledThere?: boolean;
+}
+
 /**
  * These documents, saved together, count no longer. False when others have built on them, such as a payment on the debt that they left:
  * nothing has changed then.
@@ -170,8 +177,7 @@ export async function unpost(
   app: App,
   tx: Transaction,
   documents: readonly DocumentName[],
-  /** Only what the company learns by the rows of these tables. */
-  sources?: readonly string[],
+  { isCancelledThere = false, sources }: TakingBack = {},
 ): Promise<boolean> {
   const own: Known[] = [];
   const tables = sources ? JSON.stringify(sources) : null;
@@ -181,36 +187,33 @@ export async function unpost(
   const built = await tx.getData(BUILDING_ON, JSON.stringify(names));
   const isOwn = ({ SourceNumber, SourceType }: StoredPosting) =>
     documents.some(({ VouNumber, VouTypeID }) => VouNumber === SourceNumber && VouTypeID === SourceType);
-  if (!built.every(isOwn)) return false;
-  const back = own.map(takenBack);
+  const ofOthers = built.filter((posting) => !isOwn(posting));
+  if (ofOthers.length > 0 && !isCancelledThere) return false;
+  for (const posting of ofOthers)
+    await apply(tx, { ...posting, Amount: -posting.Amount!, Record: null, BuildsOn: null });
+  const unknown = new Set((await tx.getData(UNKNOWN_RECORDS)).map(({ name }) => name));
+  const back = own.map((posting) => takenBack(posting, isCancelledThere));
   await tx.insertData({ sysPosting: back });
   for (const [index, posting] of back.entries()) {
     if (!isDue(app, posting)) continue;
-    // What the company counts it counts, whatever has become of the record since.
-    await apply(tx, own[index]!.IsCounted ? { ...posting, BuildsOn: null } : posting);
+    // What the company counts it counts, whatever has become of the record since. Without the record it has counted nothing.
+    const isCounted = own[index]!.IsCounted && !unknown.has(posting.BuildsOn ?? '');
+    await apply(tx, isCounted ? { ...posting, BuildsOn: null } : posting);
   }
   return true;
 }
 
-function takenBack({ Id: TakesBack, ...posting }: Known): StoredPosting {
+/** The next data of a company that has cancelled the document are without it already. */
+function takenBack({ Id: TakesBack, ...posting }: Known, isCancelledThere: boolean): StoredPosting {
   const Amount = posting.Amount === null ? null : -posting.Amount;
-  return { ...posting, Amount, Record: null, TakesBack, IsCounted: 0, _OwnerID: null };
+  const IsCounted = isCancelledThere ? posting.IsCounted : 0;
+  return { ...posting, Amount, Record: null, TakesBack, IsCounted, _OwnerID: null };
 }
 
 /** Counters of another day are over. */
 function isDue({ core }: App, { Day }: StoredPosting): boolean {
   return Day === null || Day === toDateTolkaString(core.getDate()).slice(0, 8);
 }
-
-/**
- * The company has cancelled these documents itself. Its data may have come without them since: nothing is taken back here, and nothing added
- * again after the next download.
- */
-export const forgetCancelled = (tx: Transaction, documents: readonly DocumentName[]): Promise<number> =>
-  tx.executeEach(
-    'DELETE FROM sysPosting WHERE SourceType = ? AND SourceNumber = ?',
-    documents.map(({ VouNumber, VouTypeID }) => [VouTypeID, VouNumber]),
-  );
 
 // After a download ----------------------------------------------------------------------------------------------------
 
@@ -219,8 +222,9 @@ const OWN = '(_OwnerID IS NULL OR _OwnerID = ?1)';
 const WAITING = sql<Known, [ownerId: number]>`
   SELECT * FROM sysPosting WHERE IsCounted = 0 AND ${OWN}`;
 /** Records of this device that the company does not have: it has never got them, or has heard of the end of them. */
-const UNKNOWN = `SELECT '["' || TableName || '",' || RecordKey || ']' FROM sysPosting WHERE ColumnName IS NULL
+const UNKNOWN = `SELECT '["' || TableName || '",' || RecordKey || ']' AS name FROM sysPosting WHERE ColumnName IS NULL
   GROUP BY TableName, RecordKey HAVING SUM(CASE WHEN TakesBack IS NULL THEN IsCounted ELSE -IsCounted END) = 0`;
+const UNKNOWN_RECORDS = sql<{ name: string }>`SELECT name FROM (${UNKNOWN})`;
 /** What it has for nothing, since it lacks the record. */
 const IN_VAIN = sql<Known, [ownerId: number]>`
   SELECT * FROM sysPosting WHERE IsCounted = 1 AND ${OWN} AND BuildsOn IN (${UNKNOWN})`;

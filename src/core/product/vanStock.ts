@@ -11,6 +11,7 @@
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
+import type { Item } from '../../data/tables/items.ts';
 import type { VanStockMove } from '../../data/tables/stock.ts';
 import type { DocumentName } from './posting.ts';
 
@@ -50,6 +51,39 @@ export async function moveVanStock(
   await tx.insertData({ bfruVanStockMove: rows });
   await change(app, tx, rows);
 }
+
+const MOVED = sql<VanStockMove, [type: number, number: string]>`
+  SELECT * FROM bfruVanStockMove WHERE _VouTypeID = ? AND _VouNumber = ? ORDER BY Id`;
+
+/** What a cancelled document has moved goes back. Answers these moves. */
+export async function moveBack(app: App, tx: Transaction, document: DocumentName): Promise<StockMove[]> {
+  const moved = await tx.getData(MOVED, document.VouTypeID, document.VouNumber);
+  const back = moved.map(({ MoveCWQty, MoveQty, ...place }) => ({
+    ...place,
+    Qty: -MoveQty,
+    CWQty: -MoveCWQty,
+  }));
+  await moveVanStock(app, tx, document, back);
+  return back;
+}
+
+const of = (column: keyof StockMove): string => `json_extract(moved.value, '$.${column}')`;
+
+/**
+ * Of a state or a batch there may be too little although the van has enough of the item. What the company counts below nothing
+ * elsewhere is no matter of these moves, which come as a JSON list.
+ */
+const SHORT_ITEM = sql<Pick<Item, `ItemNameLan${1 | 2 | 3 | 4}`>, [moves: string]>`
+  SELECT i.* FROM json_each(?) moved JOIN bfrdItem i ON i.ItemID = ${of('ItemID')} WHERE
+    EXISTS (SELECT 1 FROM bfrdOwnerItemQty q WHERE q.OwnerItemQty < 0 AND q.ItemID = i.ItemID
+      AND q.ItemStatusID = ${of('ItemStatusID')} AND (${of('BatchID')} > 0 OR q.ItemBatch = ${of('ItemBatch')}))
+    OR EXISTS (SELECT 1 FROM bfrdOwnerItemBatchQty q WHERE q.OwnerItemQty < 0 AND q.ItemID = i.ItemID
+      AND q.ItemStatusID = ${of('ItemStatusID')} AND q.BatchID = ${of('BatchID')})
+  LIMIT 1`;
+
+/** An item of which the van holds less than nothing after these moves. */
+export const shortItem = (tx: Transaction, moves: readonly StockMove[]) =>
+  tx.getRecord(SHORT_ITEM, JSON.stringify(moves));
 
 /** What a salesman before this one has left on the device concerns his own van. */
 const WAITING = sql<VanStockMove, [ownerId: number]>`

@@ -5,7 +5,9 @@
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import { DeliveryState } from '../../data/tables/deliveries.ts';
+import { type Delivery, DeliveryState } from '../../data/tables/deliveries.ts';
+import { VendorRequestState } from '../../data/tables/vendorRequests.ts';
+import type { DocumentName } from './posting.ts';
 
 /**
  * For queries of `bfrdDeliveryHeader` as `h`: the orders that still wait. A download may bring back one of which the company has
@@ -40,6 +42,32 @@ const MARK = `UPDATE bfrdCustomer SET
 /** After an order of his was dealt with. */
 export const markCustomer = (tx: Transaction, customerId: number): Promise<number> =>
   tx.executeSql(`${MARK} = ?`, [customerId]);
+
+const DELIVERED = sql<Pick<Delivery, 'OrderType' | 'OrderNumber'>, [type: number, number: string]>`
+  SELECT OrderType, OrderNumber FROM bfruDeliveryStatus WHERE InvoiceType = ? AND InvoiceNumber = ?`;
+const COLLECTED = sql<{ ReturnToVendorID: number }, [type: number, number: string]>`
+  SELECT ReturnToVendorID FROM bfruReturnToVendorStatus WHERE ReturnType = ? AND ReturnNumber = ?`;
+
+/** What a cancelled document has brought or fetched waits again. Orders that left the device with a download come back with one. */
+export async function waitAgain(tx: Transaction, { VouNumber, VouTypeID }: DocumentName): Promise<void> {
+  for (const order of await tx.getData(DELIVERED, VouTypeID, VouNumber)) {
+    const again = [{ pk: order, dt: { OrderStatusID: DeliveryState.waiting } }];
+    await tx.updateData({ bfrdDeliveryHeader: again, bfrdDeliveryDetail: again });
+    await tx.deleteData({ bfruDeliveryStatus: order });
+    await tx.executeSql(
+      `UPDATE bfrdCustomer SET IsOrderDelivery = max(IsOrderDelivery, ${IS_SALE}),
+         IsGiftOrderDelivery = max(IsGiftOrderDelivery, ${IS_GIFT})
+       FROM bfrdDeliveryHeader h
+       WHERE h.OrderType = ? AND h.OrderNumber = ? AND h.CustomerID = bfrdCustomer.CustomerID`,
+      [order.OrderType, order.OrderNumber],
+    );
+  }
+  for (const request of await tx.getData(COLLECTED, VouTypeID, VouNumber)) {
+    const dt = { ReturnToVendorStatusID: VendorRequestState.waiting };
+    await tx.updateData({ bfrdReturnToVendorHeader: [{ pk: request, dt }] });
+    await tx.deleteData({ bfruReturnToVendorStatus: request });
+  }
+}
 
 // After a download ----------------------------------------------------------------------------------------------------
 

@@ -39,6 +39,7 @@ export const CHANGED_BY_WORK: readonly string[] = [...new Set(EFFECTS.flatMap(([
 export const KNOWN_BETTER: Readonly<Record<string, string>> = {
   bfrdCertificate: 'the company numbers certificates, and sends them again',
   bfrdHHUser: 'a password that was chosen here is read from its own row',
+  bfrdInvoiceHistory: 'the company has cancelled the invoices that leave it',
   bfrdLoyaltyProgramCustomer: 'the company has answered before',
   bfrdOwner: 'the certificate that a device signs with comes from the company, once it knows it',
   bfrdOwnerLOBCertificate: 'so does that of a line of business',

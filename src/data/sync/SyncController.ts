@@ -166,6 +166,10 @@ export class SyncController {
   startPartialDownload(options: PartialDownload): Promise<Done> {
     return this.#runs(async () => (await synchronisation()).startPartialDownload(this.app, options));
   }
+  /** Does what no synchronisation may run beside. It must not ask for one itself. */
+  betweenRuns<Result>(work: () => Promise<Result>): Promise<Result> {
+    return this.#runs(work);
+  }
   /** The synchronisation that the company's schedule wants now, if any. */
   dueRun(): Promise<ScheduledRun | undefined> {
     return dueRun(this.app);

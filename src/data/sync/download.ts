@@ -54,8 +54,10 @@ export async function firstDownload(app: App): Promise<Done> {
 }
 
 export function download(app: App, options: DownloadOptions): Promise<Done> {
-  const { core, platform, sync } = app;
+  const { core, platform, sales, sync } = app;
   return showStep(app, 'Downloading', async () => {
+    const settled = await sales.settleCancellations();
+    if (!settled.ok) return settled;
     sync.isDownloading = true;
     try {
       const replaced = platform.storage.hasFiles

@@ -34,10 +34,12 @@ const FIELDS = { standard: ['dbVersion', 'CompanyID', 'OwnerID'] } as const;
  * not.
  */
 export async function startPartialDownload(app: App, options: PartialDownload): Promise<Done> {
-  const { core, sync } = app;
+  const { core, sales, sync } = app;
   const sent = await runScope(app, Scope.Upload, { uploadImage: options.uploadImage ?? 0 });
   if (!sent.ok) return sent;
   return showStep(app, 'Downloading', async () => {
+    const settled = await sales.settleCancellations();
+    if (!settled.ok) return settled;
     const fetched = await fetchTables(app, options.SynchBatchID);
     if (!fetched.ok) return fetched;
     const replaced = await insertPartialDownloadData(app, fetched.tables);

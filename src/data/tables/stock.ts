@@ -116,4 +116,5 @@ export type VanStockMove = Row<typeof bfruVanStockMove>;
 export const indexes = [
   index(bfrdOwnerItemQty, 'ItemID', 'ItemStatusID', 'ItemBatch'),
   index(bfrdOwnerItemBatchQty, 'ItemID', 'ItemStatusID', 'ItemBatch'),
+  index(bfruVanStockMove, '_VouNumber'),
 ];

@@ -156,3 +156,20 @@ export async function settleAttempt(
   );
   return true;
 }
+
+const TOLD = sql<PaymentAttempt, [type: number, number: string]>`
+  SELECT * FROM bfruVoucherPaymentTransaction
+  WHERE VoucherType = ? AND VoucherNumber = ? AND _IsSettled = 1 AND PaymentTransactionStatusID IN (1, 2)`;
+
+/**
+ * The money that a cancelled receipt has told of is the customer's again: his next document tells of it, or an advance payment. Answers how
+ * many payments that are.
+ */
+export async function releaseAttempts(
+  tx: Transaction,
+  { VouNumber, VouTypeID }: { VouTypeID: number; VouNumber: string },
+): Promise<number> {
+  const attempts = await tx.getData(TOLD, VouTypeID, VouNumber);
+  for (const attempt of attempts) await changeAttempt(tx, attempt, { _IsSettled: 0, _DocumentID: null });
+  return attempts.length;
+}

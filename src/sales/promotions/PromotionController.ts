@@ -53,7 +53,7 @@ export class PromotionController {
     const done = new Error('Given up on purpose');
     const reading = data.transaction(async (tx) => {
       await this.#postGiven(tx, document);
-      await unpost(this.#app, tx, [document], GIVING_TABLES);
+      await unpost(this.#app, tx, [document], { sources: GIVING_TABLES });
       known = { of: await read(tx) };
       throw done;
     });
@@ -93,9 +93,16 @@ export class PromotionController {
     number: string,
     DocumentStatusID: 'C' | 'L' = 'C',
   ): Promise<void> {
-    await unpost(this.#app, tx, [{ VouTypeID: type, VouNumber: number }], GIVING_TABLES);
+    await unpost(this.#app, tx, [{ VouTypeID: type, VouNumber: number }], { sources: GIVING_TABLES });
     const change = { pk: { DocumentTypeID: type, DocumentNumber: number }, dt: { DocumentStatusID } };
     await tx.updateData(Object.fromEntries(GIVING_TABLES.map((table) => [table, [change]])));
+  }
+  /** A quotation promises again what the order has taken over that came from it, when that is cancelled. */
+  async promiseAgain(tx: Transaction, type: number, number: string): Promise<void> {
+    const pk = { DocumentTypeID: type, DocumentNumber: number, DocumentStatusID: 'C' };
+    const change = { pk, dt: { DocumentStatusID: 'A' } };
+    await tx.updateData(Object.fromEntries(GIVING_TABLES.map((table) => [table, [change]])));
+    await this.countPromotions(tx, type, number);
   }
   /** What a document posts of its promotions, by its saved rows. */
   givenByPromotions(tx: Transaction, document: DocumentName): Promise<Posting[]> {

@@ -30,7 +30,7 @@ const save: DocumentKind = async (app, random) => {
     if (!voucher.header.edited || !String(error).includes('VoucherNotEditable')) throw error;
   });
 };
-export default documentKind(save, undefined, { changesEarlier: true });
+export default documentKind(save, undefined, { changesEarlier: 1 });
 
 async function sell(app: App, random: Random): Promise<Voucher> {
   const { voucher } = testVoucher(app, ITEMS, { featureCode: random.pick(['I', 'O', 'QUO']) });

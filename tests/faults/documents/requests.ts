@@ -55,7 +55,7 @@ export default documentKind(
     expectOnce(valid('bfruOrderHeader', 'OrderStatusID'), 'DocumentNumber');
   },
   // What a quotation had promised belongs to the order that it becomes.
-  { changesEarlier: true },
+  { changesEarlier: 1 },
 );
 
 function expectOnce(rows: readonly DeviceRow[], column: string): void {

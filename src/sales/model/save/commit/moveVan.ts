@@ -1,25 +1,10 @@
 /** What is sold leaves the van, and what comes back is in it. It may hold less by now than when the voucher was filled. */
-import type { StockMove } from '../../../../core/product/vanStock.ts';
-import { sql } from '../../../../data/sql.ts';
+import { type StockMove, shortItem } from '../../../../core/product/vanStock.ts';
 import type { StockPlace } from '../../../../documents/places.ts';
 import { sellsOnline } from '../../onlineSales.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { PricedPart } from '../../voucherKinds.ts';
 import type { CommitStep } from '../draft.ts';
-
-const of = (column: keyof StockMove): string => `json_extract(sold.value, '$.${column}')`;
-
-/**
- * Of a state or a batch there may be too little although the van has enough of the item. What the company counts below nothing
- * elsewhere is no matter of this document. The moves come as a JSON list.
- */
-const SHORT_ITEM = sql<{ ItemNameLan1: string | null; ItemNumber: string }, [moves: string]>`
-  SELECT i.* FROM json_each(?) sold JOIN bfrdItem i ON i.ItemID = ${of('ItemID')} WHERE
-    EXISTS (SELECT 1 FROM bfrdOwnerItemQty q WHERE q.OwnerItemQty < 0 AND q.ItemID = i.ItemID
-      AND q.ItemStatusID = ${of('ItemStatusID')} AND (${of('BatchID')} > 0 OR q.ItemBatch = ${of('ItemBatch')}))
-    OR EXISTS (SELECT 1 FROM bfrdOwnerItemBatchQty q WHERE q.OwnerItemQty < 0 AND q.ItemID = i.ItemID
-      AND q.ItemStatusID = ${of('ItemStatusID')} AND q.BatchID = ${of('BatchID')})
-  LIMIT 1`;
 
 export const moveVan: CommitStep = async (tx, save, { app, stamp, voucher }) => {
   // What a customer asks to give back stays with him.
@@ -35,7 +20,7 @@ export const moveVan: CommitStep = async (tx, save, { app, stamp, voucher }) => 
     if (moved.length > 0) await app.tolka.moveVanStock(tx, stamp.numbers[role]!, moved);
   const sold = [...converted, ...invoiced];
   if (sold.length === 0) return;
-  const short = await tx.getRecord(SHORT_ITEM, JSON.stringify(sold));
+  const short = await shortItem(tx, sold);
   if (short) save.refuse('VanHoldsLess', app.core.lan(short, 'ItemName'));
 };
 

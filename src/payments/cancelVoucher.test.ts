@@ -1,0 +1,155 @@
+import { expect, test } from 'vitest';
+import { createCompany } from '../../sandbox/company.ts';
+import { tableOf, withColumns } from '../../sandbox/data.ts';
+import { MortalDevice } from '../../tests/faults/MortalDevice.ts';
+import { saveAgreed } from '../../tests/faults/saveAgreed.ts';
+import { smallCompany } from '../../tests/faults/smallCompany.ts';
+import type { DocumentName } from '../core/product/posting.ts';
+import { bfrdItem } from '../data/tables/items.ts';
+import { testVoucher } from '../sales/model/testVoucher.ts';
+import { CASH, GEIDEA } from '../ui/payment/paymentKinds.ts';
+
+async function start() {
+  const company = createCompany({ data: smallCompany });
+  const device = new MortalDevice({ company });
+  await device.start();
+  const { app } = device;
+  await app.sync.firstDownload();
+  const rows = <Row = Record<string, unknown>>(text: string) =>
+    app.data.transaction((tx) => tx.getData<Row, []>({ text }));
+  return {
+    app,
+    company,
+    rows,
+    /** For 11.5, paid at once or later. */
+    async sell(invoiceType: 'cashInvoice' | 'creditInvoice' = 'cashInvoice', PaymentTypeID = CASH) {
+      const { voucher, lines } = testVoucher(app);
+      voucher.enter(lines[0]!, 'Invoice', { ItemQty: 8 });
+      const { CurrencyID } = voucher.terms;
+      if (PaymentTypeID !== CASH)
+        voucher.change({ payments: [{ PaymentTypeID, CurrencyID, Checked: 1, Value: 11.5 }] });
+      voucher.change({ invoiceType });
+      return (await saveAgreed(app, voucher))!.numbers.invoice!;
+    },
+    /** It is paid out at once. */
+    async takeBack(ItemQty: number) {
+      const { voucher, lines } = testVoucher(app, [{}], { featureCode: 'R' });
+      voucher.settlesBy = { mode: 5, PaymentMethodID: 1, open: [] };
+      voucher.enter(lines[0]!, 'Return', { ItemQty });
+      return (await saveAgreed(app, voucher))!.numbers.return!;
+    },
+    /** Whether it is cancelled, or what the user was told. */
+    cancel: (voucher: DocumentName) =>
+      app.sales.cancelVoucher(voucher).catch((error) => String(error).match(/Refused: (\w+)/)?.[1]),
+    states: async (...vouchers: DocumentName[]) => {
+      const saved = await rows<{ InvoiceNumber: string; InvoiceStatusID: string }>(
+        'SELECT * FROM bfruInvoiceHeader',
+      );
+      return vouchers.map(
+        ({ VouNumber }) => saved.find((one) => one.InvoiceNumber === VouNumber)!.InvoiceStatusID,
+      );
+    },
+    cash: async () =>
+      (await rows('SELECT TOTAL(TotalCashValue) AS v FROM bfrdRemainingCashSettlement'))[0]!.v,
+  };
+}
+
+test('what the company has is only cancelled with its consent', async () => {
+  const { app, cancel, cash, company, sell, states } = await start();
+  const sale = await sell();
+  await app.sync.fullUpload();
+  company.fail('Connect', 'stop');
+  expect(await cancel(sale)).toBe('ServerNotAvailable');
+  company.start();
+  company.refuse(sale.VouNumber, 'NotWanted');
+  expect(await cancel(sale)).toBe('UploadedInvoiceNotCancable');
+  expect([await states(sale), await cash()]).toEqual([['A'], 11.5]);
+
+  company.refuse(sale.VouNumber);
+  expect([await cancel(sale), await cancel(sale)]).toEqual([true, true]);
+  expect([await states(sale), await cash()]).toEqual([['C'], 0]);
+  const [receipt] = await company.uploaded('bfruReceiptHeader');
+  expect(receipt).toMatchObject({ ReceiptStatusID: 'C' });
+});
+
+test('a cancellation that the company has not answered is finished before its next data come', async () => {
+  const { app, cancel, cash, company, sell, states } = await start();
+  const sale = await sell();
+  await app.sync.fullUpload();
+  company.fail('CanclelVoucher', 'lose');
+  expect(await cancel(sale)).toBe('CancellationUnanswered');
+  expect([await states(sale), await cash()]).toEqual([['A'], 11.5]);
+  company.fail('CanclelVoucher', 'drop');
+  expect(await app.sync.fullSync()).toMatchObject({ ok: false });
+  expect(await app.sync.fullSync()).toEqual({ ok: true });
+  expect([await states(sale), await cash()]).toEqual([['C'], 0]);
+});
+
+test('whatever speaks against it is found before the company is asked', async () => {
+  const { app, cancel, company, rows, sell, states, takeBack } = await start();
+  company.change((data) =>
+    tableOf(data, 'bfrdItem').push(withColumns<object>(bfrdItem, { ItemID: 1, ItemNameLan1: 'Water' })),
+  );
+  const cleared = await sell();
+  await app.data.transaction((tx) =>
+    tx.insertData({
+      bfruZatcaVoucher: [
+        {
+          VoucherType: cleared.VouTypeID,
+          VoucherNumber: cleared.VouNumber,
+          ZatcaStatusID: 2,
+          IsCompleted: 1,
+        },
+      ],
+    }),
+  );
+  const returned = await takeBack(20);
+  await app.sync.fullSync();
+  const sold = await sell();
+  expect(await cancel(cleared)).toBe('ClearedVoucherNotCancable');
+  // 4 of them are sold already.
+  expect(await cancel(returned)).toBe('ReturnQtyOverVan');
+  await cancel(sold);
+  await app.data.transaction((tx) =>
+    tx.updateData({ bfruReceiptDetail: [{ pk: {}, dt: { PaymentType: 34 } }] }),
+  );
+  expect(await cancel(returned)).toBe('cancellationNotAllowedForOnlinePayments');
+  expect(await states(cleared, sold)).toEqual(['A', 'C']);
+  expect(await rows("SELECT 1 FROM bfruReturnHeader WHERE ReturnStatusID = 'C'")).toEqual([]);
+  expect(await company.uploaded('bfruReturnHeader')).toMatchObject([{ ReturnStatusID: 'A' }]);
+});
+
+test('money that a terminal took for a cancelled invoice stays the money of its customer', async () => {
+  const { app, cancel, rows, sell } = await start();
+  const sale = await sell('cashInvoice', GEIDEA);
+  expect(await cancel(sale)).toBe(true);
+  await app.sales.settlePayments(0).catch(() => {});
+  expect(await rows('SELECT AdvanceNoteRemainingVal FROM bfrdAdvanceNote')).toEqual([
+    { AdvanceNoteRemainingVal: 11.5 },
+  ]);
+});
+
+test('what the company has cancelled itself is cancelled here too, as far as it can be asked', async () => {
+  const { app, cash, company, sell, states } = await start();
+  const sales = [await sell(), await sell(), await sell()];
+  await app.data.transaction((tx) =>
+    tx.insertData({
+      bfruZatcaVoucher: sales.map(({ VouNumber, VouTypeID }) => ({
+        ...{ VoucherType: VouTypeID, VoucherNumber: VouNumber, VoucherGuid: VouNumber },
+        ...{ ZatcaStatusID: 3, IsCompleted: 0 },
+      })),
+    }),
+  );
+  await app.sync.fullUpload();
+  const records = await company.records;
+  for (const sale of [sales[0]!, sales[2]!]) await records.cancel(101, sale.VouTypeID, sale.VouNumber);
+  const rejected = () => app.data.transaction((tx) => app.sales.getPendingZatcaRejectedVouchers(tx, 7));
+  expect(await rejected()).toHaveLength(3);
+  company.fail('GetVoucherStatus', 'drop', { after: 2 });
+  await app.sales.checkVoucherStatus(await rejected());
+  expect([await states(...sales), await cash()]).toEqual([['C', 'A', 'A'], 23]);
+  expect(await rejected()).toHaveLength(2);
+  // New data would lack it.
+  await app.sync.fullSync();
+  expect([await states(...sales), await cash()]).toEqual([['C', 'A', 'C'], 11.5]);
+});
