@@ -176,8 +176,11 @@ function lineOf(data: CompanyData, row: Uploaded, customer: Customer | undefined
     };
   });
   const number = (name: string): number => Number(row[name] ?? 0);
-  const free = number('ItemBonusTotalQty') * number('ItemPrice');
-  const before = cents(number('ItemQtyPriceVal') - number('ItemTotalDiscountVal'));
+  // Excise and charges are taxed like the goods, and belong to their price.
+  const value = number('ItemQtyPriceVal') + number('ItemExtraChargeVal') + number('ItemTaxExciseTotalVal');
+  const price = number('ItemQty') ? value / number('ItemQty') : number('ItemPrice');
+  const free = number('ItemBonusTotalQty') * price;
+  const before = cents(value - number('ItemTotalDiscountVal'));
   const tax = cents(number('ItemTaxVal'));
   return {
     ItemID: row.ItemID,
@@ -185,8 +188,8 @@ function lineOf(data: CompanyData, row: Uploaded, customer: Customer | undefined
     ItemNameLan1: item?.ItemNameLan1 ?? null,
     ItemQty: number('ItemQty') + number('ItemBonusTotalQty'),
     ItemTaxPercent: number('ItemTaxPer'),
-    ItemPrice: number('ItemPrice'),
-    ItemBeforeDiscountAmount: cents(number('ItemQtyPriceVal') + free),
+    ItemPrice: price,
+    ItemBeforeDiscountAmount: cents(value + free),
     // Devices add the value of free goods themselves.
     ItemTotalDiscountAmount: cents(number('ItemTotalDiscountVal')),
     ItemBeforeTaxAmount: before,
