@@ -23,6 +23,7 @@ const operations = {
     'شهادة الفوترة الإلكترونية',
     'Certificat de facturation',
   ],
+  'sales-vouchersreversal': ['undo', 'Reverse returns', 'عكس المرتجعات', 'Annuler des retours'],
   'sales-zatcarejectvoucher': ['stop', 'Rejected invoices', 'الفواتير المرفوضة', 'Factures refusées'],
   'tolka-EODSynch': ['moon', 'Close the day', 'إقفال اليوم', 'Clôturer la journée'],
   'tolka-customerinfo': ['info', 'About the customer', 'عن العميل', 'À propos du client'],
@@ -209,6 +210,7 @@ const menus: Record<Role, Menu> = {
           "sales-invoice.{featureCode:'IF'}",
           "sales-invoice.{featureCode:'IR'}",
           "sales-invoice.{featureCode:'R' , isReturnRequest:1}",
+          'sales-vouchersreversal',
         ),
       ),
       extra(

@@ -4,7 +4,10 @@
  */
 import type { App } from '../app.ts';
 import { queue } from '../base/async.ts';
+import type { DocumentName } from '../core/product/posting.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
+import { sql } from '../data/sql.ts';
+import { isNewestEInvoice } from '../data/tables/einvoice.ts';
 import {
   type EInvoiced,
   type EInvoiceStart,
@@ -17,6 +20,11 @@ import { carryChain, restartChain, takeLinks } from './invoiceChain.ts';
 import type { IssuePlan, MadeInvoices, NewEInvoice, Wanted } from './makeInvoices.ts';
 import type { QueueRequest, Sent, SentInvoice, SentWith } from './sendInvoices.ts';
 import type { NotMade } from './taxDocument.ts';
+
+const UNCLEARED = sql<{ VoucherNumber: string }, [type: number, number: string]>`
+  SELECT VoucherNumber FROM bfruZatcaVoucher z
+  WHERE VoucherType = ? AND VoucherNumber = ? AND ZatcaVoucherTypeID = 1 AND ZatcaStatusID <> 2
+    AND ${isNewestEInvoice('z')}`;
 
 export class EInvoiceController {
   /** One document after another goes to the gateway: none is sent twice because two have begun with it. */
@@ -65,6 +73,14 @@ export class EInvoiceController {
   async resendPendingZatcaInvoices(request?: QueueRequest): Promise<Sent> {
     const { resendPendingZatcaInvoices } = await import('./sendInvoices.ts');
     return resendPendingZatcaInvoices(this.#app, request);
+  }
+
+  /**
+   * Whether a saved voucher of a business waits for the tax authority, or was rejected. It is no invoice yet: on paper it is a delivery
+   * note, since the goods have changed hands.
+   */
+  async isUncleared(tx: Transaction, { VouNumber, VouTypeID }: DocumentName): Promise<boolean> {
+    return (await tx.getRecord(UNCLEARED, VouTypeID, VouNumber)) !== undefined;
   }
 
   /** Whether the customer gets tax invoices; those of others are simplified. */

@@ -1,7 +1,9 @@
-/** Who holds and owes how much. These functions answer what documents post of it, and change nothing themselves. */
+/** Who holds and owes how much. These functions answer how that stands and what documents post of it, and change nothing themselves. */
+import type { App } from '../../app.ts';
+import { addDays, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { SaveObject, Transaction } from '../../data/database/Transaction.ts';
 import { type SqlValue, sql } from '../../data/sql.ts';
-import type { InvoiceAging } from '../../data/tables/customers.ts';
+import { type InvoiceAging, LEFT_TO_PAY } from '../../data/tables/customers.ts';
 import type { PointTransaction } from '../../data/tables/loyaltyProgrammes.ts';
 import type { AdvanceNoteDetail } from '../../data/tables/onlinePayments.ts';
 import type { AdvanceNote } from '../../data/tables/payments.ts';
@@ -80,6 +82,42 @@ export const paid = (
       },
     ];
   });
+
+/** How a customer stands before a document is saved: its receipt tells of it, and what he then owes falls due by his terms. */
+export interface CustomerStanding {
+  OutstandingInvoices: number;
+  CustomerCreditLimit: number;
+  /** Of what he does not pay now. */
+  InvoiceDueDate: string;
+  InvoiceNearDueDate: string;
+}
+
+interface KnownCustomer extends Pick<CustomerStanding, 'OutstandingInvoices' | 'CustomerCreditLimit'> {
+  PaymentTermDueDays: number | null;
+  PaymentTermNearDueDays: number | null;
+}
+
+const KNOWN = sql<KnownCustomer, [customerId: number]>`
+  SELECT c.CustomerCreditLimit, t.PaymentTermDueDays, t.PaymentTermNearDueDays,
+    (SELECT coalesce(sum(${LEFT_TO_PAY}), 0)
+      FROM bfrdInvoiceAging i WHERE i.CustomerID = c.CustomerID) AS OutstandingInvoices
+  FROM bfrdCustomer c LEFT JOIN bfrdPaymentTerm t ON t.PaymentTermID = c.PaymentTermID WHERE c.CustomerID = ?`;
+
+export async function standingOf(
+  { utils }: App,
+  tx: Transaction,
+  customerId: number,
+  date: string,
+): Promise<CustomerStanding> {
+  const known = await tx.getRecord(KNOWN, customerId);
+  const due = addDays(toTolkaDate(date)!, known?.PaymentTermDueDays ?? 0);
+  return {
+    OutstandingInvoices: utils.toMoney(known?.OutstandingInvoices ?? 0),
+    CustomerCreditLimit: known?.CustomerCreditLimit ?? 0,
+    InvoiceDueDate: toTolkaString(due),
+    InvoiceNearDueDate: toTolkaString(addDays(due, -(known?.PaymentTermNearDueDays ?? 0))),
+  };
+}
 
 // What he has with the company ----------------------------------------------------------------------------------------
 

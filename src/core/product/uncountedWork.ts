@@ -7,6 +7,7 @@ import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { bfrdOutstandingInvoiceDetail } from '../../data/tables/earlierInvoices.ts';
+import type { DocumentName } from './posting.ts';
 
 /** The tables with such figures, and the documents that they count. */
 const COUNTED_IN = {
@@ -90,9 +91,17 @@ const sourceOf = (column: string): string => {
   return column.startsWith('Return') ? returned(column) : `d.${column}`;
 };
 
+const addSold = (
+  invoices: string,
+): string => `INSERT INTO bfrdOutstandingInvoiceDetail (${COLUMNS.join(', ')})
+  SELECT ${COLUMNS.map(sourceOf).join(', ')} FROM bfruInvoiceHeader h
+  JOIN bfruInvoiceDetail d ON d.InvoiceType = h.InvoiceType AND d.InvoiceNumber = h.InvoiceNumber
+  WHERE h.InvoiceStatusID = 'A' AND ${invoices} ORDER BY d.Id`;
+
+/** What was sold may come back from now on. */
+export const keepSoldLines = (tx: Transaction, { VouNumber, VouTypeID }: DocumentName): Promise<number> =>
+  tx.executeSql(addSold('h.InvoiceType = ? AND h.InvoiceNumber = ?'), [VouTypeID, VouNumber]);
+
 /** After a download: what was sold here, and the company has not heard of, may come back all the same. */
 export const outstandingAfterSync = (_: App, tx: Transaction): Promise<number> =>
-  tx.executeSql(`INSERT INTO bfrdOutstandingInvoiceDetail (${COLUMNS.join(', ')})
-    SELECT ${COLUMNS.map(sourceOf).join(', ')} FROM bfruInvoiceHeader h
-    JOIN bfruInvoiceDetail d ON d.InvoiceType = h.InvoiceType AND d.InvoiceNumber = h.InvoiceNumber
-    WHERE h.InvoiceStatusID = 'A' AND h._IsUploaded IS NOT 1 ORDER BY d.Id`);
+  tx.executeSql(addSold('h._IsUploaded IS NOT 1'));

@@ -104,14 +104,16 @@ export class ZatcaRejectVoucherController extends ScreenController {
   }
 
   async onPrintButtonTap(record: RejectedInvoice): Promise<void> {
-    const { app, core, tolka } = this;
+    const { app, core, data, tolka } = this;
     const code = record.VoucherCode ?? '';
     if (!(await tolka.getVouPri(code, tolka.VouPrivilegPrint)))
       return core.showMessage('NoPrivilegeToAccess');
     const { voucherPaymentTransactionID, ...voucher } = record;
+    const name = { VouTypeID: record.VoucherType, VouNumber: record.VoucherNumber };
+    const isUncleared = await data.transaction((tx) => app.einvoice.isUncleared(tx, name));
     await app.printing.print({
       ...voucher,
-      VoucherCode: code,
+      ...{ VoucherCode: code, IsDeliveryNote: isUncleared ? 1 : record.IsDeliveryNote },
       voucherPaymentTransactionID: voucherPaymentTransactionID ?? undefined,
     });
   }

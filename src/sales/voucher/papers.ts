@@ -2,8 +2,6 @@
 import type { App } from '../../app.ts';
 import { messages, texts } from '../../base/translations.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
-import { sql } from '../../data/sql.ts';
-import { isNewestEInvoice } from '../../data/tables/einvoice.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import { GEIDEA, GEIDEA_NEARPAY } from '../../ui/payment/paymentKinds.ts';
 import { isSettled } from '../model/save/checks/moneyChecks.ts';
@@ -143,17 +141,11 @@ async function chooseDocument(screen: VoucherScreen, numbers: Numbers, anchor?: 
 /** Those who take cards: their slip may follow. */
 const TERMINALS: readonly number[] = [GEIDEA, GEIDEA_NEARPAY];
 
-/** What businesses get and the tax authority has not cleared: it was silent, or has rejected it. */
-const UNCLEARED = sql<{ VoucherNumber: string }, [type: number, number: string]>`
-  SELECT VoucherNumber FROM bfruZatcaVoucher z
-  WHERE VoucherType = ? AND VoucherNumber = ? AND ZatcaVoucherTypeID = 1 AND ZatcaStatusID <> 2
-    AND ${isNewestEInvoice('z')}`;
-
-async function readUncleared({ data }: App, { invoice, return: returned }: Numbers) {
+async function readUncleared({ data, einvoice }: App, { invoice, return: returned }: Numbers) {
   const uncleared: NumberedVoucher[] = [];
   await data.transaction(async (tx) => {
     for (const vou of [invoice, returned])
-      if (vou && (await tx.getRecord(UNCLEARED, vou.VouTypeID, vou.VouNumber))) uncleared.push(vou);
+      if (vou && (await einvoice.isUncleared(tx, vou))) uncleared.push(vou);
   });
   return uncleared;
 }

@@ -37,7 +37,7 @@ import {
   countGifts,
   countPromotions,
   dateLastWork,
-  keepSoldLines,
+  keepSold,
   keepToDiscountBalance,
   lowerSuggestions,
 } from './commit/customerHistory.ts';
@@ -85,7 +85,7 @@ const commitSteps: readonly CommitStep[] = [
   holdMoney,
   movePoints,
   countDay,
-  keepSoldLines,
+  keepSold,
   keepToDiscountBalance,
   spendPayments,
   saveApprovals,

@@ -5,12 +5,7 @@
 
 import { type FoundGoods, foundInShop } from '../../../../core/product/documentCounts.ts';
 import { gaveAway } from '../../../../core/product/gifts.ts';
-import { discountBalance } from '../../../../core/product/uncountedWork.ts';
-import {
-  type OutstandingLine,
-  bfrdOutstandingInvoiceDetail as outstanding,
-} from '../../../../data/tables/earlierInvoices.ts';
-import type { InvoiceDetail } from '../../../../data/tables/invoices.ts';
+import { discountBalance, keepSoldLines } from '../../../../core/product/uncountedWork.ts';
 import type { OrderHeader } from '../../../../data/tables/orders.ts';
 import { completionOf } from '../../../promotions/engine/EarnedPromotion.ts';
 import { takenOfBalance } from '../../entries/discountRules.ts';
@@ -64,22 +59,10 @@ export const lowerSuggestions: CommitStep = async (_, save, { rows, stamp, vouch
   await save.post(foundInShop(distribution, voucher.terms.CustomerID, found));
 };
 
-/** What has come back of a line by now. */
-const NOTHING_BACK = {
-  ...{ ReturnItemQty: 0, ReturnItemBonusCustomQty: 0, ReturnItemBonusProQty: 0 },
-  ...{ ReturnItemTaxBonusVal: 0, ReturnItemTaxVal: 0, ReturnItemTotalVal: 0 },
-};
-
 /** What was sold may come back from now on. */
-export const keepSoldLines: CommitStep = async (tx, _, { rows, voucher }) => {
-  const sold = (rows.bfruInvoiceDetail ?? []) as InvoiceDetail[];
-  const { CustomerID } = voucher.terms;
-  const lines = sold.map((line) => {
-    const row = { ...line, ...NOTHING_BACK, CustomerID, InvoicePriceDistributed: null };
-    const columns = Object.keys(outstanding.columns) as (keyof OutstandingLine)[];
-    return Object.fromEntries(columns.map((column) => [column, row[column]]));
-  });
-  if (lines.length > 0) await tx.insertData({ bfrdOutstandingInvoiceDetail: lines });
+export const keepSold: CommitStep = async (tx, _, { stamp }) => {
+  const { invoice } = stamp.numbers;
+  if (invoice) await keepSoldLines(tx, invoice);
 };
 
 /** The columns of a customer that tell when he had a document last. */
