@@ -121,7 +121,7 @@ async function open(
     LOBID: lineOfBusiness ? tradesAs(app, data[lineOfBusiness]?.[0]) : undefined,
     isDirectPrint: isDirect && paper.isDirect,
     ...(VouNumber !== undefined && { VouNumber }),
-    ...(isLimited && { isOriginal: 1 }),
+    ...(isLimited && { isOriginal: 1, VouType: Number(log?.type && header[log.type]) || undefined }),
     callback: (tx, isPrinted) => logPrint(app, tx, paper, header, { isPrinted, isDraft }),
     ...(isDirect && record && follow && { follow: () => follow(app, record) }),
   };

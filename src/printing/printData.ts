@@ -32,6 +32,8 @@ export interface PrintRequest {
   isDirectPrint?: boolean | undefined;
   /** The number of a saved document. */
   VouNumber?: string | undefined;
+  /** What it numbers: an invoice and a receipt may have the same number. */
+  VouType?: number | undefined;
   /** 1 where the company limits how often that may be printed. */
   isOriginal?: number | undefined;
   /** The name under which the data are sent to companies that print for themselves. */

@@ -98,6 +98,20 @@ test('a paper that takes the place of one that is being printed is neither count
   expect([await open(), t.message()]).toEqual([undefined, 'ExceedPrintingAllowed']);
 });
 
+test('documents of two kinds with the same number are counted apart', async () => {
+  const { open, t } = await openPaper(
+    { ...counted, VouType: 4 },
+    { settings: { OriginalPrintCount: 1, CopyPrintCount: 0 } },
+  );
+  await t.tap('print');
+  expect([await open(), t.message()]).toEqual([undefined, 'ExceedPrintingAllowed']);
+  await t.tap('ok');
+  await t.run(() =>
+    t.app.core.addPanel('core-print', { LayoutDocID: 3, printData: PrintData, ...counted, VouType: 6 }),
+  );
+  expect((t.app.core.activePanel as unknown as PrintController).CopyDesc).toBe('Original');
+});
+
 test('limits hold for a paper that is open, and damaged counts keep nobody from printing', async () => {
   const { paper, printer, t } = await openPaper(counted, {
     settings: { OriginalPrintCount: 0, CopyPrintCount: 5 },

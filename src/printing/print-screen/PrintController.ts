@@ -49,7 +49,7 @@ export class PrintController extends ScreenController<PrintRequest> {
       return REFUSED;
     }
     const { isOriginal, VouNumber = '' } = request;
-    const copy = isOriginal === 1 ? nextPrint(app, VouNumber) : undefined;
+    const copy = isOriginal === 1 ? nextPrint(app, request) : undefined;
     if (copy === 'exceeded') return this.refuse('ExceedPrintingAllowed', VouNumber);
 
     const read = await core.busy('Loading', () =>
@@ -135,12 +135,12 @@ export class PrintController extends ScreenController<PrintRequest> {
       const printer = await data.transaction((tx) => tolka.getOwnerPrinter(tx));
       if (!printer) return failed('NoPrinter');
       hasDialog = printer.PrinterClassName === 'NativePrinter';
-      const copy = isOriginal === 1 ? nextPrint(app, VouNumber) : undefined;
+      const copy = isOriginal === 1 ? nextPrint(app, request) : undefined;
       if (copy === 'exceeded') return failed('ExceedPrintingAllowed');
       this.#drawFor(printer, copy);
       const onSent = () => {
         isSent = true;
-        isLast = isOriginal === 1 && countPrint(app, VouNumber, copy);
+        isLast = isOriginal === 1 && countPrint(app, request, copy);
       };
       const pageHeight = this.#pageHeight * printer.PrinterDotPerInch;
       return printDrawing(app, this.drawing, printer, { onSent, pageHeight });

@@ -1,8 +1,11 @@
 /** How often a document was printed: companies limit its originals and copies. */
 import type { App } from '../../app.ts';
+import type { PrintRequest } from '../printData.ts';
 
 interface Count {
   VouNo: string;
+  /** Companies may number each kind of document from 1 on. Counts of earlier versions do not tell it. */
+  VouType?: number | undefined;
   OriginalCN: number;
   CopyCN: number;
 }
@@ -21,6 +24,11 @@ function countsOf({ core }: App): Count[] {
 const isCount = (entry: Partial<Count> | null): boolean =>
   Number.isInteger(entry?.OriginalCN) && Number.isInteger(entry?.CopyCN);
 
+type Counted = Pick<PrintRequest, 'VouNumber' | 'VouType'>;
+
+const countOf = (counts: readonly Count[], { VouNumber = '', VouType }: Counted): Count | undefined =>
+  counts.find((count) => count.VouNo === VouNumber && (count.VouType ?? VouType) === VouType);
+
 /** Without a limit of copies all of them are allowed, and are called nothing. */
 const limitsOf = ({ tolka }: App) => ({
   originals: tolka.getSetting('OriginalPrintCount', 0),
@@ -28,9 +36,9 @@ const limitsOf = ({ tolka }: App) => ({
 });
 
 /** What the next print of a document is; "exceeded" where there may be none. */
-export function nextPrint(app: App, number: string): CopyDesc | 'exceeded' | undefined {
+export function nextPrint(app: App, document: Counted): CopyDesc | 'exceeded' | undefined {
   const { originals, copies } = limitsOf(app);
-  const { OriginalCN, CopyCN } = countsOf(app).find(({ VouNo }) => VouNo === number) ?? NEVER;
+  const { OriginalCN, CopyCN } = countOf(countsOf(app), document) ?? NEVER;
   if (OriginalCN + CopyCN + 1 > originals + copies) return 'exceeded';
   if (OriginalCN < originals) return 'Original';
   return CopyCN < copies ? 'Draft' : undefined;
@@ -39,11 +47,11 @@ export function nextPrint(app: App, number: string): CopyDesc | 'exceeded' | und
 const NEVER = { OriginalCN: 0, CopyCN: 0 };
 
 /** Counts a print that has come out. True when it was the last of its kind: nothing more is to be done on its screen. */
-export function countPrint(app: App, number: string, printed: CopyDesc | undefined): boolean {
+export function countPrint(app: App, document: Counted, printed: CopyDesc | undefined): boolean {
   const { originals, copies } = limitsOf(app);
   const counts = countsOf(app);
-  const known = counts.find(({ VouNo }) => VouNo === number);
-  const count = known ?? { VouNo: number, ...NEVER };
+  const known = countOf(counts, document);
+  const count = known ?? { VouNo: document.VouNumber ?? '', VouType: document.VouType, ...NEVER };
   if (!known) counts.push(count);
   if (printed === 'Original') count.OriginalCN++;
   else count.CopyCN++;
