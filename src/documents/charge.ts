@@ -7,7 +7,8 @@ import { messages } from '../base/translations.ts';
 import type { Charge } from '../payments/online/services.ts';
 import type { PaymentTaken } from '../payments/online/takePayment.ts';
 import type { Check } from '../ui/asking/agree.ts';
-import { isAsked, type PaymentLine } from '../ui/payment/paymentOf.ts';
+import { GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA } from '../ui/payment/paymentKinds.ts';
+import { isAsked, onlinePayments, type Payment, type PaymentLine } from '../ui/payment/paymentOf.ts';
 
 messages({
   WalletHasPaid: [
@@ -106,3 +107,66 @@ function replace(
 
 /** The last checks of a document that is paid: `lastChecks: chargeChecks.map(…)`, each over the document as it is then. */
 export const chargeChecks = [isFound, isCharged] as const;
+
+// What the salesman reads when the document is saved ------------------------------------------------------------------
+
+const byCard = ['{0} was paid by card', 'تم دفع {0} بالبطاقة', '{0} ont été payés par carte'] as const;
+
+const numbered = ['Payment number {1}', 'رقم العملية {1}', 'Paiement numéro {1}'] as const;
+
+const silent = [
+  'The terminal has not confirmed {0}',
+  'لم يؤكد جهاز الدفع مبلغ {0}',
+  "Le terminal n'a pas confirmé {0}",
+] as const;
+
+const isAskedLater = [
+  'The document is saved. It is asked again later.',
+  'تم حفظ المستند وسيُعاد الاستعلام لاحقًا.',
+  'Le document est enregistré. Il sera interrogé plus tard.',
+] as const;
+
+messages({
+  halaPaymentSuccessfulMsg: ['{0} was paid with Hala', 'تم دفع {0} عبر هلا', '{0} ont été payés avec Hala'],
+  'halaPaymentSuccessfulMsg.more': numbered,
+  tamaraPaymentSuccessfulMsg: [
+    '{0} was paid with Tamara',
+    'تم دفع {0} عبر تمارا',
+    '{0} ont été payés avec Tamara',
+  ],
+  'tamaraPaymentSuccessfulMsg.more': numbered,
+  geideaPaymentSuccessfulMsg: byCard,
+  'geideaPaymentSuccessfulMsg.more': numbered,
+  geideaPaymentNoResponseMsg: silent,
+  'geideaPaymentNoResponseMsg.more': isAskedLater,
+  geideaNearpayPaymentSuccessfulMsg: byCard,
+  'geideaNearpayPaymentSuccessfulMsg.more': numbered,
+  geideaNearpayPaymentNoResponseMsg: silent,
+  'geideaNearpayPaymentNoResponseMsg.more': isAskedLater,
+});
+
+const takenMessages: Readonly<Record<number, string>> = {
+  [HALA]: 'halaPaymentSuccessfulMsg',
+  [TAMARA]: 'tamaraPaymentSuccessfulMsg',
+  [GEIDEA]: 'geideaPaymentSuccessfulMsg',
+  [GEIDEA_NEARPAY]: 'geideaNearpayPaymentSuccessfulMsg',
+};
+
+/** What is told of a payment without an answer. Only terminals may fall silent. */
+const silentMessages: Readonly<Record<number, string>> = {
+  [GEIDEA]: 'geideaPaymentNoResponseMsg',
+  [GEIDEA_NEARPAY]: 'geideaNearpayPaymentNoResponseMsg',
+};
+
+/** In the end the salesman sees what a terminal or a gateway has taken, and under which number. */
+export function tellCharge({ core, sales, utils }: App, paid: Payment) {
+  const [payment] = onlinePayments(paid);
+  if (!payment) return undefined;
+  const type = payment.PaymentTypeID;
+  const reply = sales.readPaymentReply(type, payment.MomknPaymentInfo);
+  const amount = utils.moneyText(reply?.amount ?? payment.Value);
+  return () =>
+    payment.MomknPaymentInfo
+      ? core.showMessage(takenMessages[type]!, [amount, reply?.reference ?? ''])
+      : core.showMessage(silentMessages[type]!, [amount]);
+}

@@ -53,10 +53,13 @@ const debtOf = ({
 });
 
 /** He has bought on credit. */
-export function owed(debt: Omit<InvoiceAging, 'NewPaymentVal'>): Posting[] {
+export function owed(debt: Omit<InvoiceAging, 'NewPaymentVal' | 'InvoiceStartDueDate'>): Posting[] {
   const { CustomerID, InvoiceNumber, InvoicePaidVal, InvoiceTotalVal, InvoiceType, ...rest } = debt;
   const source = debtSource({ VouTypeID: InvoiceType, VouNumber: InvoiceNumber });
-  const record = { ...rest, CustomerID, InvoiceTotalVal, InvoicePaidVal, NewPaymentVal: 0 };
+  const record = {
+    ...{ ...rest, CustomerID, InvoiceTotalVal, InvoicePaidVal },
+    ...{ NewPaymentVal: 0, InvoiceStartDueDate: null },
+  };
   return [
     { source, ...debtOf(debt), record },
     {

@@ -102,6 +102,8 @@ export const bfrdInvoiceAging = table('bfrdInvoiceAging', {
   InvoiceDate: dateTime,
   InvoiceDueDate: dateTime,
   InvoiceNearDueDate: dateTime.null,
+  /** From when the days count in which paying early is worth something; from its date where there is none. */
+  InvoiceStartDueDate: dateTime.null,
   InvoiceTotalVal: decimal,
   InvoicePaidVal: decimal,
   /** Paid on this device since the last download. */
@@ -109,6 +111,9 @@ export const bfrdInvoiceAging = table('bfrdInvoiceAging', {
   PaymentStatusID: text,
 });
 export type InvoiceAging = Row<typeof bfrdInvoiceAging>;
+
+/** An invoice that is not paid in full. */
+export type OutstandingInvoice = InvoiceAging & { RemainingVal: number };
 
 /** What the customer still owes of an invoice, for queries of this table. */
 export const LEFT_TO_PAY = '(InvoiceTotalVal - InvoicePaidVal - NewPaymentVal)';

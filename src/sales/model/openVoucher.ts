@@ -195,7 +195,11 @@ async function settlementTerms(
     InvoiceDueDate: invoice.InvoiceDueDate,
     InvoiceTotalVal: invoice.InvoiceTotalVal,
     InvoiceRemainingVal: app.utils.toMoney(leftToPay(invoice)),
-    InvoiceDueDiscount: getCustomerDueDiscount(app, discounts, invoice.InvoiceDate),
+    InvoiceDueDiscount: getCustomerDueDiscount(
+      app,
+      discounts,
+      invoice.InvoiceStartDueDate ?? invoice.InvoiceDate,
+    ),
   }));
   return { mode, PaymentMethodID, open: invoices };
 }

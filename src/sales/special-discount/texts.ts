@@ -57,7 +57,6 @@ messages({
     'Quelle promotion reçoit-il ?',
   ],
 
-  notAtCustomer: ['Visit a customer first', 'ابدأ زيارة عميل أولًا', "Commencez d'abord une visite"],
   cancelChanges: ['Give up what you have entered?', 'هل تريد التراجع عما أدخلته؟', 'Abandonner la saisie ?'],
   'cancelChanges.more': [
     'Only one kind of discount is granted at a time.',

@@ -4,12 +4,14 @@
  */
 import type { App } from '../../app.ts';
 import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import { type CustomerStanding as Known, standingOf } from '../../core/product/money.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { type Customer, LEFT_TO_PAY } from '../../data/tables/customers.ts';
 import type { PointTransaction } from '../../data/tables/loyaltyProgrammes.ts';
 import type { AdvanceNote, PaymentTermDiscount } from '../../data/tables/payments.ts';
 import type { CustomerCard } from '../options/customerCard.ts';
+import { waitsForMoney } from './paymentRules.ts';
 
 type Names<Name extends string> = Record<`${Name}Lan${1 | 2 | 3 | 4}`, string | null>;
 /** What his price class and his terms of payment are called. */
@@ -94,6 +96,27 @@ const SALESMAN = sql<{ Left: number }, [ownerId: number]>`
 /** What the salesman may still sell on credit, to all of his customers together. */
 export const salesmanCredit = async ({ core, utils }: App, tx: Transaction): Promise<number> =>
   utils.toMoney((await tx.getRecord(SALESMAN, core.getIntSetting('ownerId', 0)))?.Left ?? 0);
+
+/** How a customer stands before a document is saved, and which of his payments do not count yet. */
+export interface Standing extends Known {
+  /** Kinds of payments whose money is on its way for a while, where the company waits for it. */
+  pendingTypes: readonly number[];
+}
+
+const INDIRECT = sql<{ PaymentType: number }>`SELECT PaymentType FROM bfrdPaymentType WHERE IsDirect = 0`;
+
+export async function readStanding(
+  app: App,
+  tx: Transaction,
+  customerId: number,
+  date: string,
+): Promise<Standing> {
+  const indirect = waitsForMoney(app) ? await tx.getData(INDIRECT) : [];
+  return {
+    ...(await standingOf(app, tx, customerId, date)),
+    pendingTypes: indirect.map(({ PaymentType }) => PaymentType),
+  };
+}
 
 // What he has paid in advance, and is let off for paying early ---------------------------------------------------------
 

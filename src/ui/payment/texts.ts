@@ -21,6 +21,11 @@ messages({
     'أزل الدفعة الأخرى أولًا.',
     "Retirez d'abord l'autre paiement.",
   ],
+  OneOnlinePaymentOnly: [
+    'Only one online payment for each document',
+    'يُسمح بعملية دفع إلكتروني واحدة فقط لكل مستند',
+    'Un seul paiement en ligne par document',
+  ],
   MixInDirectPaymentNotAllowed: [
     'Only one payment of this kind',
     'يُسمح بدفعة واحدة فقط من هذا النوع',

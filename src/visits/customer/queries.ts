@@ -2,7 +2,7 @@ import type { App } from '../../app.ts';
 import { diffDays, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import { type Customer, type InvoiceAging, LEFT_TO_PAY } from '../../data/tables/customers.ts';
+import { type Customer, LEFT_TO_PAY, type OutstandingInvoice } from '../../data/tables/customers.ts';
 import type { CustomerUser } from '../../data/tables/loyalty.ts';
 import type { HHUser } from '../../data/tables/users.ts';
 import type { Location } from '../../data/tables/visits.ts';
@@ -117,7 +117,6 @@ const OUTSTANDING = `
     FROM bfrdInvoiceAging WHERE CustomerID = ?
   ) WHERE RemainingVal > 0.001`;
 
-export type OutstandingInvoice = InvoiceAging & { RemainingVal: number };
 const OUTSTANDING_INVOICES = sql<OutstandingInvoice, [customerId: number]>`
   ${OUTSTANDING} ORDER BY InvoiceDueDate, Id`;
 const CREDIT_DUE = sql<{ Due: number | null }, [customerId: number, now: string]>`

@@ -9,7 +9,7 @@ import { diffDays, toTolkaDate, toTolkaString, toWinDateFormat } from '../../bas
 import { planned } from '../../base/planned.ts';
 import type { NewMessageBoxController } from '../../core/messages/core-newmessagebox.ts';
 import { question, templates } from '../../core/messages/question.ts';
-import type { Customer } from '../../data/tables/customers.ts';
+import type { Customer, OutstandingInvoice } from '../../data/tables/customers.ts';
 import type { CustomerUser } from '../../data/tables/loyalty.ts';
 import {
   allTechnicians,
@@ -17,7 +17,6 @@ import {
   getTechnicians,
   hasRedeemed,
   loyaltyUser,
-  type OutstandingInvoice,
   type VisitedCustomer,
 } from './queries.ts';
 

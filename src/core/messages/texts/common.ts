@@ -59,6 +59,7 @@ messages({
   'cancelInvoice.yes': ['Leave', 'خروج', 'Quitter'],
   'cancelInvoice.no': ['Stay here', 'البقاء هنا', 'Rester ici'],
 
+  notAtCustomer: ['Visit a customer first', 'ابدأ زيارة عميل أولًا', "Commencez d'abord une visite"],
   cancelOrder: ['Give this up?', 'هل تريد التراجع عن ذلك؟', 'Abandonner ?'],
   'cancelOrder.more': [
     'What you have chosen so far will be forgotten.',

@@ -50,7 +50,7 @@ import {
 } from './commit/fulfilment.ts';
 import { moveVan } from './commit/moveVan.ts';
 import { logChanges, logDocuments, saveApprovals, showDone } from './commit/voucherLog.ts';
-import { countDay, holdMoney, leaveDebt, settleReturn, spendPayments } from './commit/voucherMoney.ts';
+import { countDay, leaveDebt, settleReturn, takePayments } from './commit/voucherMoney.ts';
 
 const checks: readonly Check<Draft>[] = [
   isSettled,
@@ -82,12 +82,11 @@ const commitSteps: readonly CommitStep[] = [
   endPickupRequest,
   leaveDebt,
   settleReturn,
-  holdMoney,
+  takePayments,
   movePoints,
   countDay,
   keepSold,
   keepToDiscountBalance,
-  spendPayments,
   saveApprovals,
   logChanges,
   logDocuments,

@@ -5,12 +5,10 @@
  */
 import type { App } from '../../../app.ts';
 import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
-import { type CustomerStanding, standingOf } from '../../../core/product/money.ts';
 import { DocumentSave } from '../../../core/product/saveDocument.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
-import { sql } from '../../../data/sql.ts';
 import type { EInvoiceStart } from '../../../einvoice/eInvoiceStart.ts';
-import { waitsForMoney } from '../../../ui/payment/paymentRules.ts';
+import { readStanding, type Standing } from '../../../ui/payment/customerStanding.ts';
 import { isEInvoiced, isEInvoicedLater } from '../taxAuthority.ts';
 import type { Voucher } from '../Voucher.ts';
 import { type DocumentRole, documentCodes, type Numbers } from './voucherDocuments.ts';
@@ -103,22 +101,6 @@ export async function takeNumbers(
   }
   for (const vou of taken) await tolka.incOwnerVou(tx, vou);
   return true;
-}
-
-/** How a customer stands before a voucher is saved, and which of his payments do not count yet. */
-interface Standing extends CustomerStanding {
-  /** Kinds of payments whose money is on its way for a while, where the company waits for it. */
-  pendingTypes: readonly number[];
-}
-
-const INDIRECT = sql<{ PaymentType: number }>`SELECT PaymentType FROM bfrdPaymentType WHERE IsDirect = 0`;
-
-async function readStanding(app: App, tx: Transaction, customerId: number, date: string): Promise<Standing> {
-  const indirect = waitsForMoney(app) ? await tx.getData(INDIRECT) : [];
-  return {
-    ...(await standingOf(app, tx, customerId, date)),
-    pendingTypes: indirect.map(({ PaymentType }) => PaymentType),
-  };
 }
 
 /** Nothing for vouchers that the tax authority does not hear of, not even later. */

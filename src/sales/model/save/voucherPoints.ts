@@ -3,14 +3,18 @@ import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import { texts } from '../../../base/translations.ts';
 import { pointText } from '../../../core/product/loyaltyPoints.ts';
-import { movedPoints } from '../../../core/product/money.ts';
-import type { DocumentSave } from '../../../core/product/saveDocument.ts';
+import type { DocumentName } from '../../../core/product/posting.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
-import type { PointTransaction } from '../../../data/tables/loyaltyProgrammes.ts';
 import type { PointOutput } from '../../../data/tables/promotions.ts';
-import { getSpendablePoints } from '../../../ui/payment/customerStanding.ts';
 import '../../../ui/payment/texts.ts';
+import {
+  type PointDocument,
+  type PointMove,
+  postPoints,
+  sharePoints,
+  spendPoints,
+} from '../../../documents/pointMoves.ts';
 import { getCustomerloyaltyPointTransactionBalance } from '../../promotions/pointBalance.ts';
 import { pointsOn } from '../returns/soldBefore.ts';
 import type { Voucher } from '../Voucher.ts';
@@ -22,29 +26,19 @@ export const movePoints: CommitStep = async (tx, save, draft) => {
   const { moves, worth } = await spentPoints(tx, draft);
   if (worth !== undefined)
     save.refuse('PaymentExceedsCustomerPointBalance', draft.app.utils.moneyText(worth));
-  await postPoints(save, draft, moves);
-  await postPoints(save, draft, await returnedPoints(tx, draft));
+  await postPoints(save, moves);
+  await postPoints(save, await returnedPoints(tx, draft));
 };
 
-async function postPoints(save: DocumentSave, { stamp }: Draft, moves: readonly PointMove[]): Promise<void> {
-  const { HHUserID } = stamp.madeBy;
-  await save.insertData({ bfruLoyaltyProgramPointTransaction: moves.map((one) => ({ ...one, HHUserID })) });
-  await save.post(moves.map(movedPoints));
-}
-
-type Document = { VouTypeID: number; VouNumber: string };
-type Earned = Pick<
-  PointTransaction,
-  | 'PointTransactionID'
-  | 'PointTransactionDate'
-  | 'PointExpiryDate'
-  | 'LoyaltyProgramID'
-  | 'LoyaltyProgramTierID'
-  | 'LoyaltyProgramTierPointValue'
->;
-
-type PointMove = Omit<PointTransaction, 'HHUserID'>;
 type Facts = Pick<Draft, 'app' | 'stamp' | 'voucher'>;
+
+const moving = ({ stamp, voucher: { terms } }: Facts, document: DocumentName): PointDocument => ({
+  document,
+  CustomerID: terms.CustomerID,
+  date: stamp.date,
+  fiscDate: stamp.fiscDate,
+  toMoney: terms.toMoney,
+});
 
 /** What is paid with points. `worth` is all that he has, where that is too little. */
 async function spentPoints(tx: Transaction, facts: Facts): Promise<{ moves: PointMove[]; worth?: number }> {
@@ -52,9 +46,7 @@ async function spentPoints(tx: Transaction, facts: Facts): Promise<{ moves: Poin
   const { invoice } = stamp.numbers;
   const value = voucherPayment(voucher).customerLoyaltyRemainingBalance;
   if (!invoice || value <= 0) return { moves: [] };
-  const points = await getSpendablePoints(app, tx, voucher.terms.CustomerID);
-  const { left, moves } = share(facts, invoice, -value, points, ({ ValueLeft }) => ValueLeft);
-  return left > 0 ? { moves, worth: sumOf(points, ({ ValueLeft }) => ValueLeft) } : { moves };
+  return spendPoints(app, tx, { ...moving(facts, invoice), value });
 }
 
 /** Goods that points have paid for in part bring these points back. */
@@ -66,7 +58,9 @@ async function returnedPoints(tx: Transaction, facts: Facts): Promise<PointMove[
   for (const [invoice, value] of document ? paidWithPoints(voucher) : []) {
     const used = await getCustomerloyaltyPointTransactionBalance(app, tx, CustomerID, invoice);
     const earned = used.TransactionRefRecord;
-    moves.push(...share(facts, document!, value, earned, ({ RemPointValue }) => -RemPointValue).moves);
+    moves.push(
+      ...sharePoints(moving(facts, document!), value, earned, ({ RemPointValue }) => -RemPointValue).moves,
+    );
   }
   return moves;
 }
@@ -89,41 +83,6 @@ function paidWithPoints({ filled, kind, rfi, terms, totals }: Voucher): [invoice
 
 const movesPoints = (voucher: Voucher): boolean =>
   voucherPayment(voucher).customerLoyaltyRemainingBalance > 0 || paidWithPoints(voucher).length > 0;
-
-/** Shares a value out among the transactions, in their order; below 0 it is taken from them. */
-function share<T extends Earned>(
-  { stamp, voucher: { terms } }: Facts,
-  document: Document,
-  value: number,
-  earned: readonly T[],
-  mostOf: (one: T) => number,
-): { moves: PointMove[]; left: number } {
-  const sign = Math.sign(value);
-  let left = Math.abs(value);
-  const moves: PointMove[] = [];
-  for (const one of earned) {
-    const taken = terms.toMoney(Math.min(left, mostOf(one)));
-    if (taken <= 0) continue;
-    left = terms.toMoney(left - taken);
-    moves.push({
-      PointTransactionID: crypto.randomUUID(),
-      CustomerID: terms.CustomerID,
-      LoyaltyProgramID: one.LoyaltyProgramID,
-      LoyaltyProgramTierID: one.LoyaltyProgramTierID,
-      LoyaltyProgramTierPointValue: one.LoyaltyProgramTierPointValue,
-      DocumentTypeID: document.VouTypeID,
-      DocumentNumber: document.VouNumber,
-      PointQty: sign * round(taken / one.LoyaltyProgramTierPointValue, 6),
-      PointValue: sign * taken,
-      PointExpiryDate: one.PointExpiryDate,
-      PointTransactionDate: stamp.date,
-      PointTransactionFiscDate: stamp.fiscDate,
-      RefPointTransactionID: one.PointTransactionID,
-      RefPointTransactionDate: one.PointTransactionDate,
-    });
-  }
-  return { moves, left };
-}
 
 const names = texts({
   lost: ['Points taken back', 'النقاط المستردة', 'Points repris'],

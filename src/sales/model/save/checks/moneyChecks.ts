@@ -6,6 +6,7 @@ import type { ReceiptDetail, ReceiptInvoice } from '../../../../data/tables/rece
 import type { Check } from '../../../../ui/asking/agree.ts';
 import { CASH } from '../../../../ui/payment/paymentKinds.ts';
 import { onlinePayments } from '../../../../ui/payment/paymentOf.ts';
+import '../../../../ui/payment/texts.ts';
 import type { Voucher } from '../../Voucher.ts';
 import {
   allowanceOf,
@@ -18,11 +19,6 @@ import {
 import type { Draft } from '../draft.ts';
 
 messages({
-  OneOnlinePaymentOnly: [
-    'Only one online payment for each document',
-    'يُسمح بعملية دفع إلكتروني واحدة فقط لكل مستند',
-    'Un seul paiement en ligne par document',
-  ],
   PaymentIsMissing: ['{0} still to be paid', 'المتبقي للدفع {0}', 'Il reste {0} à payer'],
   'PaymentIsMissing.more': [
     'A cash invoice has to be paid in full.',

@@ -1,31 +1,10 @@
 /** What a voucher changes in debts, in the salesman's hand, in what the customer has with the company, and in the figures of the day. */
-import { messages } from '../../../../base/translations.ts';
 import { dayWork } from '../../../../core/product/dayCounters.ts';
-import {
-  advanceNoteRows,
-  moneyInHand,
-  overspent,
-  owed,
-  paid,
-  spentNotes,
-} from '../../../../core/product/money.ts';
+import { advanceNoteRows, owed, paid } from '../../../../core/product/money.ts';
 import type { ReceiptDetail } from '../../../../data/tables/receipts.ts';
-import '../../../../ui/payment/texts.ts';
+import { receivePayments } from '../../../../documents/receivePayments.ts';
 import { debtOf, settlementOf, voucherPayment } from '../../voucherPayment.ts';
 import type { CommitStep } from '../draft.ts';
-
-messages({
-  PaymentIsSpent: [
-    'This payment belongs to another document already',
-    'هذه الدفعة مسجلة في مستند آخر',
-    'Ce paiement appartient déjà à un autre document',
-  ],
-  'PaymentIsSpent.more': [
-    'Tap it on the payment page to take it off there. What the customer has paid in advance he can pay with.',
-    'اضغط عليها في صفحة الدفع لإزالتها. ويمكن للعميل الدفع مما دفعه مقدمًا.',
-    "Touchez-le sur la page de paiement pour l'enlever. Le client peut payer avec ses acomptes.",
-  ],
-});
 
 /** What is not paid at once the customer owes from now on, and has to pay by the terms agreed with him. */
 export const leaveDebt: CommitStep = async (_, save, { voucher, stamp }) => {
@@ -66,23 +45,16 @@ export const settleReturn: CommitStep = async (_, save, { stamp, voucher }) => {
   await save.post([note]);
 };
 
-/** What the salesman has received he holds until he hands it over. What was paid in advance may have been spent meanwhile. */
-export const holdMoney: CommitStep = async (tx, save, { rows, stamp, voucher }) => {
+/** The receipt tells of the money: what the salesman holds, what was paid in advance, what a terminal has taken. */
+export const takePayments: CommitStep = async (tx, save, { app, rows, stamp, voucher }) => {
   const { receipt } = stamp.numbers;
   if (!receipt) return;
-  const payments = (rows.bfruReceiptDetail ?? []) as ReceiptDetail[];
-  const spent = spentNotes(receipt, voucher.terms.CustomerID, payments);
-  await save.post([...moneyInHand(receipt, payments), ...spent]);
-  if (await overspent(tx, spent)) save.refuse('ExceedCustomerBalance');
-};
-
-/** The receipt tells of the money that a terminal has taken: from now on nobody looks for it. */
-export const spendPayments: CommitStep = async (tx, save, { app, stamp, voucher }) => {
-  const { receipt } = stamp.numbers;
-  for (const { attempt } of voucherPayment(voucher).lines) {
-    if (!receipt || !attempt) continue;
-    if (!(await app.sales.spendPayment(tx, attempt, receipt))) save.refuse('PaymentIsSpent');
-  }
+  await receivePayments(app, tx, save, {
+    receipt,
+    CustomerID: voucher.terms.CustomerID,
+    rows: (rows.bfruReceiptDetail ?? []) as ReceiptDetail[],
+    payment: voucherPayment(voucher),
+  });
 };
 
 /** What was sold, taken back and collected today, for home and the reports of the day. */

@@ -1,0 +1,46 @@
+/** What the payments of a receipt change, whatever they are for. */
+import type { App } from '../app.ts';
+import { messages } from '../base/translations.ts';
+import { moneyInHand, overspent, type ReceivedPayment, spentNotes } from '../core/product/money.ts';
+import type { DocumentName } from '../core/product/posting.ts';
+import type { DocumentSave } from '../core/product/saveDocument.ts';
+import type { Transaction } from '../data/database/Transaction.ts';
+import type { Payment } from '../ui/payment/paymentOf.ts';
+import '../ui/payment/texts.ts';
+
+messages({
+  PaymentIsSpent: [
+    'This payment belongs to another document already',
+    'هذه الدفعة مسجلة في مستند آخر',
+    'Ce paiement appartient déjà à un autre document',
+  ],
+  'PaymentIsSpent.more': [
+    'Tap it on the payment page to take it off there. What the customer has paid in advance he can pay with.',
+    'اضغط عليها في صفحة الدفع لإزالتها. ويمكن للعميل الدفع مما دفعه مقدمًا.',
+    "Touchez-le sur la page de paiement pour l'enlever. Le client peut payer avec ses acomptes.",
+  ],
+});
+
+interface Received {
+  receipt: DocumentName;
+  CustomerID: number;
+  /** As they are stored; what is paid out stands below 0. */
+  rows: readonly ReceivedPayment[];
+  payment: Payment;
+}
+
+export async function receivePayments(
+  app: App,
+  tx: Transaction,
+  save: DocumentSave,
+  { CustomerID, payment, receipt, rows }: Received,
+): Promise<void> {
+  const spent = spentNotes(receipt, CustomerID, rows);
+  await save.post([...moneyInHand(receipt, rows), ...spent]);
+  // Another document may have spent it meanwhile.
+  if (await overspent(tx, spent)) save.refuse('ExceedCustomerBalance');
+  for (const { attempt } of payment.lines) {
+    // From now on nobody looks for money that a terminal has taken.
+    if (attempt && !(await app.sales.spendPayment(tx, attempt, receipt))) save.refuse('PaymentIsSpent');
+  }
+}

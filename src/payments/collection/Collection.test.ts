@@ -1,0 +1,116 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp, type TestAppOptions } from '../../../tests/app.ts';
+import type { CollectionController } from './CollectionController.ts';
+
+/** He owes 865.00 since 27 days and 2,310.75 since 6 days, and is let off 2 % of what he pays within a week. */
+const CustomerID = 104;
+
+async function collect(settings: TestAppOptions['settings'] = {}, ticked = ['CRD031', 'CRD032']) {
+  const t = await startTestApp({ user: 'sami', settings: { CashDefaultPayment: 2, ...settings } });
+  await t.open('sales-collection', { CustomerID });
+  for (const number of ticked) await t.tap('SelectInvoice', number);
+  await t.tap('Next');
+  return t;
+}
+
+const screenOf = (t: TestApp) => t.app.core.activePanel as CollectionController;
+const cash = async (t: TestApp, amount: string) => {
+  await t.tap('PaymentType', 'Cash');
+  await t.tap('Value', 'riyal');
+  for (const key of [...amount, 'ok', 'OK']) await t.tap(key);
+};
+/** What he owes, and what the salesman holds. */
+const books = async (t: TestApp) =>
+  (
+    await t.rows<{ owed: number; held: number; advance: number }>(
+      `SELECT (SELECT CustomerBalance FROM bfrdCustomer WHERE CustomerID = ?1) AS owed,
+        (SELECT TOTAL(TotalCashValue) FROM bfrdRemainingCashSettlement) AS held,
+        (SELECT TOTAL(AdvanceNoteRemainingVal) FROM bfrdAdvanceNote WHERE CustomerID = ?1) AS advance`,
+      CustomerID,
+    )
+  )[0]!;
+const open = (t: TestApp) =>
+  t.rows(
+    `SELECT InvoiceNumber, round(InvoiceTotalVal - InvoicePaidVal - NewPaymentVal, 2) AS Rest FROM bfrdInvoiceAging
+     WHERE CustomerID = ? AND Rest > 0`,
+    CustomerID,
+  );
+
+test('two invoices are paid, the later one in part and early: receipt, debts, cash and company agree', async () => {
+  const t = await collect();
+  expect(t.shown()).toContain('3,129.53');
+  const before = await books(t);
+  await cash(t, '1865');
+  expect(t.shown()).toContain('Receipt 1,885.00');
+  await t.tap('Confirm');
+  await t.tap('yes');
+
+  const left = [{ InvoiceNumber: 'CRD032', Rest: 1290.75 }];
+  const after = { ...before, owed: before.owed - 1885, held: before.held + 1865 };
+  expect([await open(t), await books(t)]).toEqual([left, after]);
+  await t.run(() => t.app.sync.fullSync());
+  expect([await open(t), await books(t)]).toEqual([left, after]);
+  const receipt = { ReceiptType: 3, ReceiptNumber: 'REC00018' };
+  expect(await t.company.uploaded('bfruReceiptHeader')).toMatchObject([
+    { ...receipt, ReceiptTotalVal: 1885, ReceiptTotalAllowance: 20 },
+  ]);
+  expect(await t.company.uploaded('bfruReceiptDetail')).toMatchObject([{ ...receipt, PaymentVal: 1865 }]);
+  expect(await t.company.uploaded('bfruReceiptInvoice')).toMatchObject([
+    { ...receipt, InvoiceNumber: 'CRD031', InvoicePaidVal: 865, InvoiceTotalPaidVal: 865 },
+    { ...receipt, InvoiceNumber: 'CRD032', InvoicePaidVal: 1000, InvoicePaymentAllowance: 20 },
+  ]);
+});
+
+test.each([
+  [0, 'TotalPaymentOverTotalReceipt', 0],
+  [1, 'ConfirmVoucher', 35],
+])('money beyond the invoices, where the company keeps it or not: %s', async (mode, message, kept) => {
+  const t = await collect({ AllowExtraPaymentWhileCollection: mode }, ['CRD031']);
+  const { advance } = await books(t);
+  await cash(t, '900');
+  await t.tap('Confirm');
+  expect(t.message()).toBe(message);
+  await t.tap(kept ? 'yes' : 'ok');
+  expect((await books(t)).advance).toBe(advance + kept);
+});
+
+test('the customer says which invoices his money is for', async () => {
+  const t = await collect({ CollectionPolicy: 3 });
+  await t.app.data.transaction((tx) => tx.executeSql('DELETE FROM bfrdPaymentTermDiscount'));
+  await t.run(() => screenOf(t).onPanelChange());
+  await cash(t, '1000');
+  await t.tap('Confirm');
+  await t.tap('ConfirmInvoiceSelected');
+  expect(t.message()).toBe('CollectedExceedInvoiceSelection');
+  await t.tap('ok');
+  await t.tap('invoice', 'CRD032');
+  for (const key of ['7', '0', '0', 'ok']) await t.tap(key);
+  await t.tap('invoice', 'CRD031');
+  for (const key of ['rest', 'ok', 'ConfirmInvoiceSelected', 'yes']) await t.tap(key);
+  expect(await open(t)).toEqual([
+    { InvoiceNumber: 'CRD031', Rest: 565 },
+    { InvoiceNumber: 'CRD032', Rest: 1610.75 },
+  ]);
+});
+
+test.each<[string, TestAppOptions['settings'], string[], string]>([
+  ['an older invoice stays open', { AlertFiFoOnCollection: 1 }, ['CRD032'], 'CollectionIsNotFifo'],
+  ['nothing is chosen', {}, [], 'selectInvoice'],
+])('%s', async (_, settings, ticked, message) => {
+  const t = await collect(settings, ticked);
+  expect(t.message()).toBe(message);
+});
+
+test('what was entered outlives a killed app, and a card is charged once', async () => {
+  const t = await collect({}, ['CRD031']);
+  await t.tap('PaymentType', 'Card terminal');
+  for (const key of ['rest', 'ok', 'Confirm']) await t.tap(key);
+  t.company.fail('purchase', 'lose');
+  await t.tap('yes');
+  await t.restart();
+  await t.signIn('sami');
+  for (const key of ['Next', 'Confirm', 'yes']) await t.tap(key);
+  expect(t.message()).toBe('geideaPaymentSuccessfulMsg');
+  expect(await t.company.uploaded('PaymentLedger')).toHaveLength(1);
+  expect(await open(t)).toEqual([{ InvoiceNumber: 'CRD032', Rest: 2310.75 }]);
+});

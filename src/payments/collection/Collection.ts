@@ -1,0 +1,168 @@
+/** A collection that is being made: which invoices the customer pays, and how. All of its amounts are computed from what was entered. */
+import type { App } from '../../app.ts';
+import { sumOf } from '../../base/arrays.ts';
+import type { Customer, OutstandingInvoice } from '../../data/tables/customers.ts';
+import type { Approvals } from '../../ui/access-card/Approvals.ts';
+import type { PaidDocument } from '../../ui/payment/paymentFacts.ts';
+import { LOYALTY_POINTS } from '../../ui/payment/paymentKinds.ts';
+import { type Payment, type PaymentLine, type PaymentTerms, paymentOf } from '../../ui/payment/paymentOf.ts';
+import { cashRuleOf } from '../../ui/payment/paymentRules.ts';
+import {
+  type InvoiceToSettle,
+  netValue,
+  type Settled,
+  type SettledInvoice,
+  settleInvoices,
+} from './settleInvoices.ts';
+
+export type OpenInvoice = OutstandingInvoice & InvoiceToSettle;
+
+/** What was entered: it outlives a killed app. */
+export interface Entered {
+  /** Tells the collection from others as long as it has no number. */
+  id: string;
+  /** The names of the invoices that are paid. */
+  ticked: readonly string[];
+  /** Nothing before the customer has begun to pay. */
+  payments: readonly PaymentLine[] | null;
+  InvoiceCustomAllowance: number;
+  /** How much of the money goes to each invoice, where he says so himself. It holds for as long as it is all of the money. */
+  shares: Readonly<Record<string, number>> | null;
+  ReceiptRefNumber: string | null;
+  ReceiptNote: string | null;
+  /** When "Confirm" was tapped. */
+  ConfirmLogStr: string;
+}
+
+export const nameOf = ({
+  InvoiceNumber,
+  InvoiceType,
+}: Pick<OpenInvoice, 'InvoiceNumber' | 'InvoiceType'>): string => `${InvoiceType} ${InvoiceNumber}`;
+
+const nothingEntered = (): Entered => ({
+  id: crypto.randomUUID(),
+  ticked: [],
+  payments: null,
+  InvoiceCustomAllowance: 0,
+  shares: null,
+  ReceiptRefNumber: null,
+  ReceiptNote: null,
+  ConfirmLogStr: '',
+});
+
+export class Collection implements PaidDocument {
+  readonly app: App;
+  readonly customer: Customer;
+  /** Those that the customer owes, the oldest debt first. */
+  invoices: readonly OpenInvoice[];
+  readonly LOBID: number | null;
+  /** 1 where he pays outside of a visit. */
+  readonly isFromCollectionPlan: 0 | 1;
+  readonly code = 'RECEIPT';
+  readonly isPaidOut = false;
+  readonly #approvals: () => Approvals;
+  /** The company takes no cash of him for invoices of earlier days. */
+  readonly #withoutCash: boolean;
+  entered: Entered;
+  onChange: () => void = () => {};
+
+  constructor(
+    app: App,
+    opened: {
+      customer: Customer;
+      invoices: readonly OpenInvoice[];
+      LOBID: number | null;
+      isFromCollectionPlan: 0 | 1;
+      withoutCash: boolean;
+      approvals: () => Approvals;
+      entered?: Entered | undefined;
+    },
+  ) {
+    this.app = app;
+    this.customer = opened.customer;
+    this.invoices = opened.invoices;
+    this.LOBID = opened.LOBID;
+    this.isFromCollectionPlan = opened.isFromCollectionPlan;
+    this.#withoutCash = opened.withoutCash;
+    this.#approvals = opened.approvals;
+    this.entered = opened.entered ?? nothingEntered();
+  }
+
+  change(changes: Partial<Entered>): void {
+    this.entered = { ...this.entered, ...changes };
+    this.onChange();
+  }
+
+  // Invoices --------------------------------------------------------------------------------------------------------
+
+  isTicked(invoice: OpenInvoice): boolean {
+    return this.entered.ticked.includes(nameOf(invoice));
+  }
+  /** In the order in which they are settled. */
+  get ticked(): readonly OpenInvoice[] {
+    const names = new Set(this.entered.ticked);
+    return this.invoices.filter((invoice) => names.has(nameOf(invoice)));
+  }
+  /** What these amounts come to for him. */
+  get TotalSelectedInvoice(): number {
+    const { toMoney } = this;
+    return toMoney(sumOf(this.ticked, ({ RemainingVal }) => toMoney(RemainingVal)));
+  }
+
+  // Money -----------------------------------------------------------------------------------------------------------
+
+  readonly toMoney = (value: number): number => this.app.utils.toMoney(value);
+
+  get terms(): PaymentTerms {
+    const { app, entered, ticked, toMoney } = this;
+    const cash = cashRuleOf(app, { invoiceType: 'cashInvoice' }, this.#withoutCash);
+    return {
+      InvoiceTotalVal: netValue(ticked, toMoney),
+      InvoiceCustomAllowance: entered.InvoiceCustomAllowance,
+      CurrencyID: app.tolka.getSetting('BaseCurrencyID', 0),
+      cash: { ...cash, isTaken: !this.#withoutCash },
+      pointsSpent: 0,
+      toMoney,
+    };
+  }
+  get payments(): readonly PaymentLine[] | null {
+    return this.entered.payments;
+  }
+  pay(payments: readonly PaymentLine[]): void {
+    this.change({ payments });
+  }
+  get payment(): Payment {
+    return paymentOf(this.payments ?? [], this.terms);
+  }
+  get approvals(): Approvals {
+    return this.#approvals();
+  }
+  /** What his points pay for. */
+  get pointsValue(): number {
+    return this.payment.totalOf(LOYALTY_POINTS);
+  }
+
+  /** What the receipt settles. */
+  get receipt(): Settled<OpenInvoice> {
+    const { entered, payment, ticked, toMoney } = this;
+    const { InvoiceCustomAllowance, shares } = entered;
+    const money = { paid: payment.InvoicePaymentVal, InvoiceCustomAllowance, toMoney };
+    const assigned = toMoney(sumOf(ticked, (invoice) => shares?.[nameOf(invoice)] ?? 0));
+    if (!shares || assigned !== money.paid) return settleInvoices(ticked, money);
+    const invoices = ticked.map((invoice): SettledInvoice<OpenInvoice> => {
+      const value = shares[nameOf(invoice)] ?? 0;
+      return {
+        ...invoice,
+        ...{ InvoicePaidVal: value, InvoiceTotalPaidVal: value },
+        ...{ InvoicePaymentAllowance: 0, InvoiceCustomAllowance: 0 },
+      };
+    });
+    const settled = sumOf(invoices, ({ InvoiceTotalPaidVal }) => InvoiceTotalPaidVal);
+    return {
+      invoices,
+      SystemAllowance: 0,
+      ReceiptTotalVal: money.paid,
+      excess: toMoney(money.paid - settled),
+    };
+  }
+}

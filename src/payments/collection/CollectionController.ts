@@ -1,0 +1,278 @@
+/**
+ * A customer pays invoices that he owes. The salesman chooses them, says how the customer pays, and confirms: in his shop, or from the list of
+ * all that is owed.
+ */
+import { toTolkaString } from '../../base/dates.ts';
+import type { Text } from '../../base/translations.ts';
+import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import type { Right } from '../../core/product/privileges.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { Titlebar } from '../../core/screens/screen.ts';
+import { RecordStore } from '../../data/RecordStore.ts';
+import { CustomerCode } from '../../documents/CustomerCode.ts';
+import { paidBy, takeMoney } from '../../documents/charge.ts';
+import { MoreKeys } from '../../documents/MoreKeys.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import type { RecordTap } from '../../kit/list.ts';
+import { searchBy, words } from '../../kit/search.ts';
+import { Approvals } from '../../ui/access-card/Approvals.ts';
+import { UserAsker } from '../../ui/asking/UserAsker.ts';
+import { type OfferedPaymentType, paidWithoutCash } from '../../ui/payment/paymentFacts.ts';
+import { WALLET } from '../../ui/payment/paymentKinds.ts';
+import { isAsked } from '../../ui/payment/paymentOf.ts';
+import { WaysToPay } from '../../ui/payment/WaysToPay.ts';
+import { Collection, type Entered, nameOf, type OpenInvoice } from './Collection.ts';
+import { askReceiptDetails, invoiceActions, paymentActions } from './collectionActions.ts';
+import { InvoiceShares } from './InvoiceShares.ts';
+import { getInProcessInvoices, type InProcessInvoice, readOpenInvoices } from './queries.ts';
+import { chargedCollection, saveCollection } from './saveCollection.ts';
+import texts from './texts.ts';
+
+export interface CollectionConfig {
+  /** Outside of a visit: whose invoices, and which of them was tapped. */
+  CustomerID?: number;
+  isFromCollectionPlan?: boolean;
+  InvoiceNumber?: string;
+  InvoiceType?: number;
+  /** -1 for none. */
+  LineOfBusinessID?: number;
+}
+
+/** Unsaved work. */
+interface Kept {
+  entered: Entered;
+  approvals: Approvals['held'];
+}
+
+/** The values of `CollectionPolicy`. */
+const Policy = { allOfThem: 1, ownShares: 3, onlyOne: 4 };
+
+const invoiceSearch = searchBy<OpenInvoice>(({ InvoiceNumber }) => [InvoiceNumber]);
+
+export class CollectionController extends ScreenController<CollectionConfig> {
+  readonly asker = new UserAsker(this.app);
+  collection!: Collection;
+  ways!: WaysToPay;
+  code!: CustomerCode;
+  vou!: NumberedVoucher;
+  readonly invoiceStore = new RecordStore<OpenInvoice>();
+  inProcess: readonly InProcessInvoice[] = [];
+  /** The one with a page of its own. */
+  shown: OpenInvoice | undefined;
+  readonly shares = new InvoiceShares(this);
+  readonly moreOfInvoices = new MoreKeys<CollectionController>(this, () => invoiceActions);
+  readonly moreOfPayment = new MoreKeys<CollectionController>(this, () => paymentActions);
+
+  right = (): Right => ({ makes: ['RECEIPT'] });
+
+  async initPanel(config: CollectionConfig): Promise<unknown> {
+    const { app, asker, core, customer, data, tolka } = this;
+    const CustomerID = config.CustomerID ?? core.getIntSetting('VisitCustomerID', 0);
+    const kept = this.runtime?.d.unsaved as Kept | undefined;
+    const read = await core.busy('LoadingItem', () =>
+      data.transaction(async (tx) => {
+        const payer = await customer.getCustomer(tx, CustomerID);
+        return {
+          payer,
+          numbered: await tolka.getOwnerVou(tx, 'RECEIPT'),
+          invoices: payer ? await readOpenInvoices(app, tx, payer) : [],
+          inProcess: await getInProcessInvoices(tx, CustomerID),
+          withoutCash: (await paidWithoutCash(tx, CustomerID)).includes('RECEIPT'),
+        };
+      }),
+    );
+    const { numbered, payer } = read;
+    if (!payer) return this.refuse('notAtCustomer');
+    if (!numbered.ok) return this.refuse(numbered.message);
+    this.vou = numbered.vou;
+    this.inProcess = read.inProcess;
+    this.code = new CustomerCode(app, CustomerID);
+    asker.approvals = new Approvals(app, kept?.approvals, () => this.#keep());
+    const { LineOfBusinessID = -1 } = config;
+    this.collection = new Collection(app, {
+      ...{ customer: payer, invoices: read.invoices, withoutCash: read.withoutCash },
+      LOBID: LineOfBusinessID === -1 ? null : LineOfBusinessID,
+      isFromCollectionPlan: config.isFromCollectionPlan ? 1 : 0,
+      approvals: () => asker.approvals,
+      entered: kept?.entered,
+    });
+    this.collection.onChange = () => this.#keep();
+    this.invoiceStore.load(read.invoices);
+    if (!kept) this.#tickFirst(config);
+    this.ways = new WaysToPay(this, this.collection, () => this.#showLines());
+    await this.ways.read();
+    this.openPage({
+      name: 'invoices',
+      titlebar: { ...this.definition.titlebar!, subtitle: this.lan(payer, 'CustomerDesc') },
+    });
+    return true;
+  }
+
+  /** The invoice that was tapped before, or all where nobody may choose. */
+  #tickFirst({ InvoiceNumber, InvoiceType }: CollectionConfig): void {
+    const { invoices } = this.collection;
+    const ticked =
+      this.policy === Policy.allOfThem
+        ? invoices
+        : invoices.filter((one) => one.InvoiceNumber === InvoiceNumber && one.InvoiceType === InvoiceType);
+    if (ticked.length > 0) this.collection.change({ ticked: ticked.map(nameOf) });
+  }
+
+  get policy(): number {
+    return this.tolka.getCustomerSetting('CollectionPolicy', this.collection.customer.CustomerID, 0);
+  }
+  /** He says himself how much goes to which invoice, where the money does not pay for all of them. */
+  get sharesHimself(): boolean {
+    const { entered, receipt, ticked, TotalSelectedInvoice } = this.collection;
+    const isLetOff = receipt.SystemAllowance + entered.InvoiceCustomAllowance > 0;
+    const isDiscounted = ticked.some(({ promotionDiscount }) => promotionDiscount > 0);
+    const isPart = TotalSelectedInvoice > receipt.ReceiptTotalVal;
+    return this.policy === Policy.ownShares && !isLetOff && !isDiscounted && isPart && ticked.length > 1;
+  }
+
+  /** Of an inner page. */
+  #title(title: Text): Titlebar {
+    return { title, subtitle: this.lan(this.collection.customer, 'CustomerDesc') };
+  }
+
+  #keep(): void {
+    const kept: Kept = { entered: this.collection.entered, approvals: this.asker.approvals.held };
+    this.core.addRuntime(this, 'unsaved', kept);
+  }
+
+  /** Other documents have changed what the customer owes, or a download has. */
+  async onPanelChange(): Promise<void> {
+    const { collection } = this;
+    if (!collection) return;
+    const { app, data } = this;
+    collection.invoices = await data.transaction((tx) => readOpenInvoices(app, tx, collection.customer));
+    this.invoiceStore.load(collection.invoices);
+    await this.ways.read();
+  }
+
+  // The open invoices -----------------------------------------------------------------------------------------------
+
+  geTitlebarSearchData(text: string): void {
+    this.invoiceStore.clearFilter(true);
+    this.invoiceStore.search(invoiceSearch(words(text)));
+  }
+
+  onInvoiceListTap = ({ key, record }: RecordTap<OpenInvoice>): void => {
+    if (key === 'InvoiceInfo') {
+      this.shown = record;
+      this.openPage({ name: 'invoice', titlebar: this.#title(texts.invoice) });
+    } else this.#tick(record);
+    this.invoiceStore.refresh();
+  };
+
+  #tick(invoice: OpenInvoice): void {
+    const { collection, policy } = this;
+    if (policy === Policy.allOfThem) return;
+    const name = nameOf(invoice);
+    const isOn = collection.isTicked(invoice);
+    const others = collection.entered.ticked.filter((one) => one !== name);
+    const ticked = policy === Policy.onlyOne ? [name] : isOn ? others : [...others, name];
+    collection.change({ ticked });
+  }
+
+  get isAllSelected(): boolean {
+    const { invoices, ticked } = this.collection;
+    return invoices.length > 0 && ticked.length === invoices.length;
+  }
+
+  selectAll(): void {
+    const { collection, isAllSelected } = this;
+    collection.change({ ticked: isAllSelected ? [] : collection.invoices.map(nameOf) });
+    this.invoiceStore.refresh();
+  }
+
+  onCollectionDetailsLabelTap = async (tap: KeyTap): Promise<void> => {
+    if (tap.key === 'Next') await this.onNextButtonTap();
+    else if (tap.key === 'SelectAll') this.selectAll();
+    else await this.moreOfInvoices.tap(tap);
+  };
+
+  async onNextButtonTap(): Promise<void> {
+    const { collection, core, tolka } = this;
+    if (collection.ticked.length === 0) return core.showMessage('selectInvoice');
+    if (tolka.getSetting('AlertFiFoOnCollection', 0) !== 0 && this.#leavesOlder)
+      await core.showMessage('CollectionIsNotFifo');
+    await this.ways.start();
+    this.openPage({ name: 'payment', titlebar: this.#title(texts.payment) });
+  }
+
+  get #leavesOlder(): boolean {
+    const { collection } = this;
+    const first = collection.invoices.findIndex((invoice) => !collection.isTicked(invoice));
+    return first >= 0 && collection.invoices.slice(first).some((invoice) => collection.isTicked(invoice));
+  }
+
+  showInProcessInvoices(): unknown {
+    if (this.inProcess.length === 0) return this.core.showMessage('noInProcessInvoice');
+    return this.openPage({ name: 'inProcess', titlebar: this.#title(texts.inProcess) });
+  }
+
+  // The payment -----------------------------------------------------------------------------------------------------
+
+  #showLines(): void {
+    const { lines } = this.ways;
+    this.openPage({
+      name: 'paymentLines',
+      titlebar: lines.titlebar(),
+      confirmContainer: () => lines.confirmLeave(),
+    });
+  }
+
+  onPaymentTypeListTap = async ({ record: type }: RecordTap<OfferedPaymentType>): Promise<void> => {
+    const isEntered = await this.ways.ask(type);
+    if (isEntered && type.PaymentType === WALLET) await this.#payByWallet();
+  };
+
+  /** A wallet takes the money at once, not while the receipt is saved. */
+  async #payByWallet(): Promise<void> {
+    const { app, collection, vou, ways } = this;
+    const payment = ways.payments.find(isAsked);
+    if (!payment?.Value) return;
+    const charged = chargedCollection(collection, vou);
+    const taken = await takeMoney(app, charged, payment, charged.numbers!);
+    // What nobody knows yet stays in sight: the save looks for it again.
+    if (taken !== 'unknown') ways.enter(WALLET, taken ? [paidBy(payment, taken)] : []);
+  }
+
+  onPaymentDataLabelTap = async (tap: KeyTap): Promise<void> => {
+    if (tap.key !== 'Confirm') return void (await this.moreOfPayment.tap(tap));
+    const { collection, core } = this;
+    const { ConfirmLogStr } = collection.entered;
+    collection.change({ ConfirmLogStr: `${ConfirmLogStr}C-${toTolkaString(core.getDate())},`, shares: null });
+    if (this.#hasPaperReceipt && !collection.entered.ReceiptRefNumber) {
+      await core.showMessage('PleasefilltheReceiptReference');
+      return askReceiptDetails(this);
+    }
+    if (this.sharesHimself) return this.shares.open();
+    await this.onConfirmPaymentButtonTap();
+  };
+
+  /** The value of `PaperReceiptNumberInSmart` with which each payment has a receipt on paper. */
+  get #hasPaperReceipt(): boolean {
+    const { CustomerID } = this.collection.customer;
+    return this.tolka.getCustomerSetting('PaperReceiptNumberInSmart', CustomerID, 1) === 2;
+  }
+
+  async onConfirmPaymentButtonTap(): Promise<void> {
+    await saveCollection(this);
+    // Where it was not saved, money that a terminal has taken may be there to be spent now.
+    if (this.core.activePanel === this) await this.onPanelChange();
+  }
+
+  // The way out -----------------------------------------------------------------------------------------------------
+
+  async onBackButtonTap(): Promise<boolean> {
+    if (this.containerList.length > 0 || !this.collection.payments) return false;
+    return (await this.core.showConfirmMessage('CancelCollectionPayment')) !== true;
+  }
+
+  /** The collection is given up: what the customer has paid for it stays his. */
+  async onRemovePanel(): Promise<void> {
+    if (this.collection) await this.app.sales.settlePayments(this.collection.customer.CustomerID);
+  }
+}

@@ -1,0 +1,102 @@
+/** The page on which the salesman says how much of the money goes to which invoice. */
+import { sumOf } from '../../base/arrays.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import type { RecordTap } from '../../kit/list.ts';
+import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
+import { nameOf, type OpenInvoice } from './Collection.ts';
+import type { CollectionController } from './CollectionController.ts';
+import { settleInvoices } from './settleInvoices.ts';
+import texts from './texts.ts';
+
+/** An invoice with its share of the money. */
+interface Share {
+  invoice: OpenInvoice;
+  readonly SelectedNewPaymentVal: number;
+}
+
+export class InvoiceShares {
+  readonly screen: CollectionController;
+  rows: readonly Share[] = [];
+  keypad!: UnitQuantity<Share>;
+  #values: Record<string, number> = {};
+
+  constructor(screen: CollectionController) {
+    this.screen = screen;
+  }
+
+  /** Begins with nothing assigned. */
+  open(): void {
+    const values: Record<string, number> = {};
+    this.#values = values;
+    this.rows = this.screen.collection.ticked.map((invoice) => ({
+      invoice,
+      get SelectedNewPaymentVal() {
+        return values[nameOf(invoice)] ?? 0;
+      },
+    }));
+    this.keypad = this.#keypad();
+    this.screen.openPage({ name: 'shares', titlebar: { title: texts.shares } });
+  }
+
+  get TotalCollectedInvoice(): number {
+    return this.#sum(this.rows);
+  }
+  #sum(rows: readonly Share[]): number {
+    return this.screen.collection.toMoney(sumOf(rows, (one) => one.SelectedNewPaymentVal));
+  }
+
+  #keypad(): UnitQuantity<Share> {
+    const { screen } = this;
+    const { utils } = screen;
+    return new UnitQuantity<Share>(screen, {
+      title: ({ invoice }) => invoice.InvoiceNumber,
+      keys: (share) => {
+        const others = this.rows.filter((one) => one !== share);
+        const left = screen.collection.receipt.ReceiptTotalVal - this.#sum(others);
+        const value = utils.toMoney(Math.min(share.invoice.RemainingVal, Math.max(0, left)));
+        return value > 0
+          ? [{ key: 'rest', text: screen.text(texts.rest, utils.moneyText(value)), value }]
+          : [];
+      },
+      fieldList: [
+        {
+          fieldName: 'SelectedNewPaymentVal',
+          fieldType: 'money',
+          title: texts.share,
+          confirm: ({ invoice }, value) => {
+            const { RemainingVal } = invoice;
+            if (value > RemainingVal)
+              return screen.refuse('ExceedInvoiceSelection', utils.moneyText(RemainingVal));
+            this.#values[nameOf(invoice)] = utils.toMoney(value);
+            return true;
+          },
+        },
+      ],
+    });
+  }
+
+  onInvoiceSelectionListTap = ({ record }: RecordTap<Share>): unknown =>
+    this.keypad.show(record, 'SelectedNewPaymentVal');
+
+  onTap = async ({ key }: KeyTap): Promise<void> => {
+    if (key === 'AutoAllocate') this.autoAllocateInvoiceValue();
+    if (key === 'ConfirmInvoiceSelected') await this.#confirm();
+  };
+
+  /** The oldest first. */
+  autoAllocateInvoiceValue(): void {
+    const { collection } = this.screen;
+    const { toMoney } = collection;
+    const money = { paid: collection.receipt.ReceiptTotalVal, InvoiceCustomAllowance: 0, toMoney };
+    for (const invoice of settleInvoices(collection.ticked, money).invoices)
+      this.#values[nameOf(invoice)] = invoice.InvoiceTotalPaidVal;
+  }
+
+  async #confirm(): Promise<void> {
+    const { collection, core, utils } = this.screen;
+    const left = collection.toMoney(collection.receipt.ReceiptTotalVal - this.TotalCollectedInvoice);
+    if (left !== 0) return core.showMessage('CollectedExceedInvoiceSelection', [utils.moneyText(left)]);
+    collection.change({ shares: { ...this.#values } });
+    await this.screen.onConfirmPaymentButtonTap();
+  }
+}

@@ -1,0 +1,84 @@
+/** What a collection has to be before it counts. */
+import { sumOf } from '../../base/arrays.ts';
+import type { Check } from '../../ui/asking/agree.ts';
+import { onlinePayments } from '../../ui/payment/paymentOf.ts';
+import type { Collection } from './Collection.ts';
+
+interface Facts {
+  collection: Collection;
+}
+
+const isChosen: Check<Facts> = ({ collection }) =>
+  collection.ticked.length > 0 ? undefined : { message: 'selectInvoice' };
+
+const hasReference: Check<Facts> = ({ collection: { app, entered } }) =>
+  app.tolka.getSetting('CollectionCheckRefNo', 0) === 1 && !entered.ReceiptRefNumber
+    ? { message: 'EmptyRefNumber' }
+    : undefined;
+
+const isPaid: Check<Facts> = ({ collection: { payment } }) =>
+  payment.InvoicePaymentVal > 0 ? undefined : { message: 'TotalPaymentLessThanZero' };
+
+/** Of two, one could fail after the other had charged the customer. */
+const isChargedOnce: Check<Facts> = ({ collection: { payment } }) =>
+  onlinePayments(payment).length > 1 ? { message: 'OneOnlinePaymentOnly' } : undefined;
+
+const NO_LIMIT = -1;
+
+const isAllowanceSmall: Check<Facts> = ({ collection: { app, entered } }) => {
+  const most = app.tolka.getSetting('MaxAllowancePerReceipt', NO_LIMIT);
+  return most !== NO_LIMIT && entered.InvoiceCustomAllowance > most
+    ? { message: 'CustomAllowanceOverMax', params: [app.utils.moneyText(most)] }
+    : undefined;
+};
+
+/** The value of `AllowExtraPaymentWhileCollection` with which the customer may pay more than he owes: the rest is kept for him. */
+const KEEPS_MORE = 1;
+
+const isNotTooMuch: Check<Facts> = ({ collection: { app, receipt } }) =>
+  receipt.excess > 0 && app.tolka.getSetting('AllowExtraPaymentWhileCollection', 0) !== KEEPS_MORE
+    ? { message: 'TotalPaymentOverTotalReceipt', params: [app.utils.moneyText(receipt.excess)] }
+    : undefined;
+
+/** So much of a receipt the salesman may forgive by himself. */
+export const isAllowanceApproved: Check<Facts> = ({ collection }) => {
+  const { app, customer, entered, payment, receipt } = collection;
+  const { InvoiceCustomAllowance: allowance } = entered;
+  const most = app.tolka.getCustomerSetting('MaxAllowancePercentagePerReceipt', customer.CustomerID, 0);
+  const part = allowance / receipt.ReceiptTotalVal;
+  if (allowance === 0 || part <= most) return undefined;
+  const maxAllowedValue = collection.toMoney((most * payment.InvoicePaymentVal) / (1 - most));
+  const details = {
+    receiptTotalValue: receipt.ReceiptTotalVal,
+    customAllowanceValue: allowance,
+    allowancePercent: app.utils.percentText(part),
+    maxAllowancePercentagePerReceipt: app.utils.percentText(most),
+    maxAllowedValue,
+    difference: collection.toMoney(allowance - maxAllowedValue),
+  };
+  return {
+    message: 'Allow exceed max allowance percentage per receipt',
+    params: [app.utils.moneyText(allowance)],
+    approval: 'EXDMAXCSTMRALL',
+    covers: { allowance, part },
+    details: { ACCustomField3: customer.CustomerID, ACCustomField9: JSON.stringify(details) },
+  };
+};
+
+/** What the receipt settles is what was paid and forgiven, to the cent: whatever goes wrong here, it is not saved. */
+const isWhole: Check<Facts> = ({ collection: { receipt, toMoney } }) => {
+  const settled = sumOf(receipt.invoices, ({ InvoiceTotalPaidVal }) => InvoiceTotalPaidVal);
+  return toMoney(settled + receipt.excess) === receipt.ReceiptTotalVal
+    ? undefined
+    : { message: 'CollectedExceedInvoiceSelection', params: [''] };
+};
+
+export const collectionChecks: readonly Check<Facts>[] = [
+  isChosen,
+  hasReference,
+  isPaid,
+  isChargedOnce,
+  isAllowanceSmall,
+  isNotTooMuch,
+  isWhole,
+];

@@ -1,0 +1,232 @@
+/** Saves a collection: the receipt with its payments and invoices, and whatever changes with them. */
+import { toTolkaString } from '../../base/dates.ts';
+import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import { dayWork } from '../../core/product/dayCounters.ts';
+import { advanceNoteRows, paid } from '../../core/product/money.ts';
+import type { DocumentSave } from '../../core/product/saveDocument.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import type { ReceiptDetail, ReceiptInvoice } from '../../data/tables/receipts.ts';
+import { type ChargedDocument, chargeChecks, tellCharge } from '../../documents/charge.ts';
+import {
+  confirmDocument,
+  type DocumentDraft,
+  type NumberedDocument,
+} from '../../documents/confirmDocument.ts';
+import { postPoints, spendPoints } from '../../documents/pointMoves.ts';
+import { receivePayments } from '../../documents/receivePayments.ts';
+import type { Check } from '../../ui/asking/agree.ts';
+import { readStanding } from '../../ui/payment/customerStanding.ts';
+import { isCashWithinLimit } from '../../ui/payment/fieldLimits.ts';
+import { onlinePayments, receiptLines } from '../../ui/payment/paymentOf.ts';
+import { type Collection, nameOf } from './Collection.ts';
+import type { CollectionController } from './CollectionController.ts';
+import { collectionChecks, isAllowanceApproved } from './collectionChecks.ts';
+import { readOpenInvoices } from './queries.ts';
+
+type Draft = DocumentDraft & { collection: Collection };
+
+// The customer's code and his money ------------------------------------------------------------------------------------
+
+/** The values of `RequireOTPForMobileOperations` with which he confirms each collection, or those that cost him points. */
+const CONFIRMED = [4, 5, 6, 9, 10, 11];
+const CONFIRMED_WITH_POINTS = 12;
+
+/** As the company's records name it, whatever language the app speaks. */
+const OPERATION = 'Credit collection';
+
+const hasCode =
+  ({ code }: CollectionController): Check<Draft> =>
+  ({ app, collection, vou }) => {
+    const { customer, payment, pointsValue, receipt } = collection;
+    const mode = app.tolka.getCustomerSetting('RequireOTPForMobileOperations', customer.CustomerID, 1);
+    if (!CONFIRMED.includes(mode) && !(mode === CONFIRMED_WITH_POINTS && pointsValue > 0)) return undefined;
+    return code.objection({
+      agreedOn: JSON.stringify([
+        receipt.invoices.map((one) => [nameOf(one), one.InvoiceTotalPaidVal]),
+        payment.lines.map(({ PaymentTypeID, Value }) => [PaymentTypeID, Value]),
+      ]),
+      figures: { collected: receipt.ReceiptTotalVal, points: pointsValue },
+      OperationDescLan1: OPERATION,
+      OperationDescLan2: 'تحصيل الفواتير',
+      OperationDescLan3: OPERATION,
+      OperationDescLan4: OPERATION,
+      VoucherType: OPERATION,
+      VoucherNumber: vou.VouNumber,
+      VoucherValue: receipt.ReceiptTotalVal,
+      LoyaltyPaymentValue: pointsValue,
+    });
+  };
+
+/** The collection, as terminals and wallets have to know it. */
+export const chargedCollection = (
+  collection: Collection,
+  vou: NumberedVoucher,
+): Omit<ChargedDocument, 'rehearse'> => ({
+  app: collection.app,
+  id: collection.entered.id,
+  CustomerID: collection.customer.CustomerID,
+  due: collection.payment.InvoicePaymentVal,
+  payments: collection.payments ?? [],
+  online: onlinePayments(collection.payment),
+  pay: (payments) => collection.pay(payments),
+  numbers: { transactionDate: toTolkaString(collection.app.core.getDate()), invoice: vou, receipt: vou },
+});
+
+const isCharged = chargeChecks.map(
+  (check): Check<Draft> =>
+    ({ collection, rehearse, vou }) =>
+      check({ ...chargedCollection(collection, vou), rehearse }),
+);
+
+// The save -------------------------------------------------------------------------------------------------------------
+
+/** The value of `ConfirmReceiptNextScreen` with which the company hears of each collection at once. */
+const TOLD_AT_ONCE = 1;
+
+export async function saveCollection(screen: CollectionController): Promise<void> {
+  const { app, asker, collection, tolka, utils, vou, ways } = screen;
+  const isTold = tolka.getSetting('ConfirmReceiptNextScreen', 0) === TOLD_AT_ONCE;
+  await confirmDocument(screen, {
+    vou,
+    asker,
+    facts: { collection },
+    checks: [
+      ...collectionChecks,
+      isAllowanceApproved,
+      (draft) =>
+        isCashWithinLimit({ ...draft, payment: collection.payment, cashInHand: ways.facts.cashInHand }),
+    ],
+    total: () => utils.moneyText(collection.receipt.ReceiptTotalVal),
+    isSigned: true,
+    isPrinted: true,
+    lastChecks: [hasCode(screen), ...isCharged],
+    write: (tx, save, document) => writeCollection(tx, save, collection, document),
+    menuCode: 'sales-collection',
+    events: isTold ? ['EXTCOLLUPLDWOMED', 'EXTCOLLUPLDWMED'] : [],
+    follow: [() => tellCharge(app, collection.payment)],
+  });
+}
+
+async function writeCollection(
+  tx: Transaction,
+  save: DocumentSave,
+  collection: Collection,
+  document: NumberedDocument,
+): Promise<void> {
+  const { app, customer, payment, receipt } = collection;
+  const { CustomerID } = customer;
+  const { vou } = document;
+  const open = await readOpenInvoices(app, tx, customer);
+  for (const invoice of receipt.invoices) {
+    const now = open.find((one) => nameOf(one) === nameOf(invoice));
+    if (now?.RemainingVal !== invoice.RemainingVal)
+      save.refuse('InvoicePaidMeanwhile', invoice.InvoiceNumber);
+  }
+  const { payments, settled } = await writeReceipt(tx, save, collection, document);
+  await receivePayments(app, tx, save, { receipt: vou, CustomerID, rows: payments, payment });
+  await save.post([...paid(vou, CustomerID, settled), ...dayWork(save.date, { receipt: vou }, { payments })]);
+  await payWithPoints(tx, save, collection, vou);
+  await keepExcess(save, collection, vou);
+  await save.stampCustomer(CustomerID, '_LastReceiptDate');
+  await save.demand(
+    app.action.onConfirmPayment(
+      ...([tx, receipt.ReceiptTotalVal, vou.VouTypeID, vou.VouNumber, save.date, true] as const),
+      collection.entered.ConfirmLogStr,
+    ),
+  );
+}
+
+/** The rows of the receipt. Its draft is printed from them as well. */
+export async function writeReceipt(
+  tx: Transaction,
+  save: DocumentSave,
+  collection: Collection,
+  { signed, vou }: NumberedDocument,
+): Promise<{ payments: ReceiptDetail[]; settled: ReceiptInvoice[] }> {
+  const { app, customer, entered, isFromCollectionPlan, LOBID, payment, receipt, terms, toMoney } =
+    collection;
+  const { CustomerID } = customer;
+  const standing = await readStanding(app, tx, CustomerID, save.date);
+  const key = { YearID: save.madeBy.YearID, ReceiptType: vou.VouTypeID, ReceiptNumber: vou.VouNumber };
+  const payments = receiptLines(payment, vou.VouNumber, terms.CurrencyID).map((line) => ({
+    ...key,
+    ...line,
+  }));
+  const settled = receipt.invoices
+    .filter(({ InvoiceTotalPaidVal }) => InvoiceTotalPaidVal > 0)
+    .map((invoice) => ({
+      ...key,
+      InvoiceType: invoice.InvoiceType,
+      InvoiceNumber: invoice.InvoiceNumber,
+      InvoiceTotalVal: invoice.InvoiceTotalVal,
+      InvoicePaidVal: invoice.InvoicePaidVal,
+      ReceiptPaymentVal: invoice.InvoicePaidVal,
+      InvoicePaymentAllowance: invoice.InvoicePaymentAllowance,
+      InvoiceCustomAllowance: invoice.InvoiceCustomAllowance,
+      InvoiceTotalPaidVal: invoice.InvoiceTotalPaidVal,
+      _InvoiceDate: invoice.InvoiceDate,
+      _InvoiceDueDate: invoice.InvoiceDueDate,
+      _InvoiceRemainingVal: toMoney(invoice.RemainingVal - invoice.InvoiceTotalPaidVal),
+    }));
+  await save.insertData({
+    bfruReceiptHeader: [
+      {
+        ...{ ...save.madeBy, ...signed, ...key, CustomerID },
+        ReceiptSerial: vou.CurrentSerial,
+        ReceiptBarcode: vou.VouBarcode,
+        LineOfBusinessID: LOBID,
+        // Pending as long as a part of the money has not arrived.
+        ReceiptStatusID: standing.pendingTypes.some((type) => payment.totalOf(type) > 0) ? 'P' : 'A',
+        ReceiptDate: save.date,
+        ReceiptFiscDate: save.fiscDate,
+        ReceiptTotalVal: receipt.ReceiptTotalVal,
+        ReceiptTotalAllowance: toMoney(receipt.SystemAllowance + entered.InvoiceCustomAllowance),
+        ReceiptRefNumber: entered.ReceiptRefNumber,
+        ReceiptNote: entered.ReceiptNote,
+        DocumentType: null,
+        DocumentNumber: null,
+        isFromCollectionPlan,
+        _OutstandingInvoices: standing.OutstandingInvoices,
+        _CustomerCreditLimit: standing.CustomerCreditLimit,
+      },
+    ],
+    bfruReceiptDetail: payments,
+    bfruReceiptInvoice: settled,
+  });
+  return { payments, settled };
+}
+
+async function payWithPoints(
+  tx: Transaction,
+  save: DocumentSave,
+  { app, customer, pointsValue: value, toMoney }: Collection,
+  document: NumberedVoucher,
+): Promise<void> {
+  if (value <= 0) return;
+  const { CustomerID } = customer;
+  const { date, fiscDate } = save;
+  const { moves, worth } = await spendPoints(app, tx, {
+    document,
+    CustomerID,
+    date,
+    fiscDate,
+    toMoney,
+    value,
+  });
+  if (worth !== undefined) save.refuse('PaymentExceedsCustomerPointBalance', app.utils.moneyText(worth));
+  await postPoints(save, moves);
+}
+
+/** Money that no invoice has taken stays the customer's. How he paid it the receipt says. */
+async function keepExcess(
+  save: DocumentSave,
+  { customer, receipt }: Collection,
+  document: NumberedVoucher,
+): Promise<void> {
+  if (receipt.excess <= 0) return;
+  const vou = await save.takeNumberAlong('ADVANCENOTE');
+  const { CustomerID } = customer;
+  const { note, rows } = advanceNoteRows(save, vou, { CustomerID, value: receipt.excess, document });
+  await save.insertData(rows);
+  await save.post([note]);
+}

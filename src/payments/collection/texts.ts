@@ -1,0 +1,161 @@
+import { messages, texts } from '../../base/translations.ts';
+
+export default texts({
+  title: ['Collection', 'التحصيل', 'Encaissement'],
+  helpSelect: [
+    'Tap the invoices that the customer pays.',
+    'اضغط على الفواتير التي سيدفعها العميل.',
+    'Touchez les factures que le client paie.',
+  ],
+  helpNext: [
+    'Then say how he pays: in full or in part.',
+    'ثم أدخل طريقة الدفع: كاملًا أو جزءًا منه.',
+    'Indiquez ensuite comment il paie : tout ou une partie.',
+  ],
+
+  // The open invoices
+  due: ['Due {0}', 'تستحق في {0}', 'Échéance {0}'],
+  late: [
+    '{0|# day|# days} late',
+    'متأخرة {0|يومًا واحدًا|يومين|# أيام|# يومًا|# يوم}',
+    'En retard de {0|# jour|# jours}',
+  ],
+  early: ['{0} off today', 'خصم {0} اليوم', "{0} de remise aujourd'hui"],
+  selectAll: ['All', 'الكل', 'Toutes'],
+  selectNone: ['None', 'إلغاء الكل', 'Aucune'],
+  selected: ['Selected', 'المحدد', 'Sélection'],
+  next: ['Next', 'التالي', 'Suivant'],
+  about: ['About {0}', 'تفاصيل {0}', 'Détails de {0}'],
+  nothingOpen: ['No open invoice', 'لا توجد فواتير مفتوحة', 'Aucune facture ouverte'],
+  nothingOpenMore: [
+    'This customer has paid everything.',
+    'سدد هذا العميل جميع فواتيره.',
+    'Ce client a tout payé.',
+  ],
+  noneFound: ['No invoice has this number', 'لا توجد فاتورة بهذا الرقم', "Aucune facture n'a ce numéro"],
+  customerInfo: ['Customer', 'العميل', 'Client'],
+  inProcess: ['In process', 'قيد التحصيل', 'En cours'],
+  inProcessMore: [
+    'Paid, but the money has not arrived yet',
+    'دُفعت ولم يصل المبلغ بعد',
+    "Payé, mais l'argent n'est pas encore arrivé",
+  ],
+
+  // One of them
+  invoice: ['Invoice', 'الفاتورة', 'Facture'],
+  date: ['Date', 'التاريخ', 'Date'],
+  dueDate: ['Due', 'الاستحقاق', 'Échéance'],
+  total: ['Total', 'الإجمالي', 'Total'],
+  paidBefore: ['Paid before', 'المدفوع سابقًا', 'Déjà payé'],
+  remaining: ['Still open', 'المتبقي', 'Reste dû'],
+  allowance: ['Off when paid today', 'الخصم عند الدفع اليوم', "Remise si payée aujourd'hui"],
+
+  // The payment
+  payment: ['Payment', 'الدفع', 'Paiement'],
+  invoices: [
+    '{0|# invoice|# invoices}',
+    '{0|فاتورة واحدة|فاتورتان|# فواتير|# فاتورة|# فاتورة}',
+    '{0|# facture|# factures}',
+  ],
+  forEarly: ['For paying early', 'خصم السداد المبكر', 'Remise pour paiement anticipé'],
+  letOff: ['Allowance', 'السماح', 'Geste commercial'],
+  toPay: ['To pay', 'المطلوب', 'À payer'],
+  paid: ['Paid', 'المدفوع', 'Payé'],
+  receipt: ['Receipt', 'سند القبض', 'Reçu'],
+  stillOwed: ['Still owed', 'المتبقي على العميل', 'Reste dû'],
+  inAdvance: ['Kept as an advance payment', 'يُحفظ كدفعة مقدمة', 'Gardé comme acompte'],
+  receiptTotal: ['Receipt total', 'إجمالي السند', 'Total du reçu'],
+  draft: ['Receipt draft', 'مسودة الإيصال', 'Brouillon du reçu'],
+  collect: ['Collect', 'تحصيل', 'Encaisser'],
+
+  // What goes to which invoice
+  shares: ['Which invoices?', 'توزيع المبلغ', 'Quelles factures ?'],
+  shared: ['Assigned', 'الموزع', 'Réparti'],
+  ofReceipt: ['of {0}', 'من {0}', 'sur {0}'],
+  automatic: ['Oldest first', 'الأقدم أولًا', "Les plus anciennes d'abord"],
+  share: ['Amount', 'المبلغ', 'Montant'],
+  rest: ['The rest: {0}', 'الباقي: {0}', 'Le reste : {0}'],
+});
+
+messages({
+  selectInvoice: ['Choose an invoice first', 'اختر فاتورة أولًا', "Choisissez d'abord une facture"],
+  CollectionIsNotFifo: [
+    'An older invoice stays open',
+    'ستبقى فاتورة أقدم غير مسددة',
+    'Une facture plus ancienne reste ouverte',
+  ],
+  'CollectionIsNotFifo.more': [
+    'The company wants the oldest ones to be paid first.',
+    'تفضل الشركة سداد الفواتير الأقدم أولًا.',
+    "L'entreprise préfère que les plus anciennes soient payées d'abord.",
+  ],
+  noInProcessInvoice: [
+    'No payment is in process',
+    'لا توجد دفعات قيد التحصيل',
+    "Aucun paiement n'est en cours",
+  ],
+  CancelCollectionPayment: [
+    'Give up this collection?',
+    'هل تريد التراجع عن هذا التحصيل؟',
+    'Abandonner cet encaissement ?',
+  ],
+  'CancelCollectionPayment.more': [
+    'How the customer pays will be forgotten.',
+    'لن تُحفظ بيانات الدفع.',
+    'Le paiement saisi sera oublié.',
+  ],
+  'CancelCollectionPayment.yes': ['Give up', 'تراجع', 'Abandonner'],
+  'CancelCollectionPayment.no': ['Stay', 'البقاء', 'Rester'],
+  InvoicePaidMeanwhile: [
+    'What is left of invoice {0} has changed',
+    'تغيّر المبلغ المتبقي من الفاتورة {0}',
+    'Le reste dû de la facture {0} a changé',
+  ],
+  'InvoicePaidMeanwhile.more': [
+    'The list shows what is open now. Look at the payment again.',
+    'تعرض القائمة المبالغ الحالية. راجع الدفع مرة أخرى.',
+    'La liste montre ce qui est ouvert maintenant. Vérifiez le paiement.',
+  ],
+
+  // What keeps a receipt from being saved
+  EmptyRefNumber: [
+    'Enter the reference of the receipt',
+    'أدخل الرقم المرجعي للسند',
+    'Saisissez la référence du reçu',
+  ],
+  TotalPaymentLessThanZero: [
+    'Enter what the customer pays',
+    'أدخل المبلغ الذي يدفعه العميل',
+    'Saisissez ce que le client paie',
+  ],
+  CustomAllowanceOverMax: [
+    'The allowance may be {0} at most',
+    'الحد الأقصى للسماح {0}',
+    'Le geste commercial est de {0} au plus',
+  ],
+  TotalPaymentOverTotalReceipt: [
+    'The customer pays {0} too much',
+    'المبلغ المدفوع يزيد بمقدار {0}',
+    'Le client paie {0} de trop',
+  ],
+  'TotalPaymentOverTotalReceipt.more': [
+    'Choose more invoices, or take less.',
+    'اختر فواتير أخرى أو خفّض المبلغ.',
+    "Choisissez d'autres factures, ou prenez moins.",
+  ],
+  'Allow exceed max allowance percentage per receipt': [
+    'An allowance of {0} needs an approval',
+    'سماح بمبلغ {0} يحتاج إلى موافقة',
+    'Un geste commercial de {0} demande une autorisation',
+  ],
+  CollectedExceedInvoiceSelection: [
+    '{0} of the money has no invoice yet',
+    'لم يُوزع {0} من المبلغ بعد',
+    '{0} ne sont pas encore attribués',
+  ],
+  ExceedInvoiceSelection: [
+    'Only {0} of this invoice is open',
+    'المتبقي من هذه الفاتورة {0} فقط',
+    'Il ne reste que {0} sur cette facture',
+  ],
+});
