@@ -109,6 +109,8 @@ test('each printer gets the bytes that it knows', () => {
   const six = { width: 48, height: 1, rows: Uint8Array.of(1, 2, 3, 3, 3, 4) };
   expect([...print('IntermecPB3A', six)]).toEqual([27, 118, 1, 72, 1, 1, 2, 254, 3, 0, 4, 191, 0]);
   expect([...print('BP42', white(384, 1))]).toEqual([27, 66, 71, 0, 48, 0, 56, 27, 69]);
+  // What is wider than its paper would go on in the next row.
+  expect([...print('BP42', white(1169, 1))]).toEqual([27, 66, 71, 0, 104, 27, 69]);
 });
 
 test('an EpsonEP2 is set up by digits in the place of its dots per inch', () => {

@@ -145,7 +145,7 @@ const ROW = { BP42: 104, IntermecPB3A: 72 };
 
 /** Each row as pairs: a byte, and how often it follows itself. */
 function runsOfRows(raster: Raster): Uint8Array {
-  const length = Math.floor(raster.width / 8);
+  const length = Math.min(Math.floor(raster.width / 8), ROW.BP42);
   const bytes = [ESC, 66];
   for (let row = 0; row < raster.height; row++) {
     bytes.push(71);
