@@ -1,6 +1,7 @@
 /** What a customer has bought on credit stands among his open invoices from the next download on, less what he has paid of it since. */
 import { round } from '../../src/core/utils/numbers.ts';
 import { bfrdInvoiceAging, type Customer, type InvoiceAging } from '../../src/data/tables/customers.ts';
+import type { InvoiceHeader } from '../../src/data/tables/invoices.ts';
 import type { ReceiptHeader, ReceiptInvoice } from '../../src/data/tables/receipts.ts';
 import { tableOf, withColumns } from '../data.ts';
 import { effect } from '../effect.ts';
@@ -8,10 +9,19 @@ import { CANCELLED } from '../records.ts';
 
 export default effect((data, { uploaded }) => {
   const invoices = tableOf<InvoiceAging>(data, 'bfrdInvoiceAging');
+  const lineOf = new Map(
+    uploaded<InvoiceHeader>('bfruInvoiceHeader').map((sold) => [
+      `${sold.InvoiceType} ${sold.InvoiceNumber}`,
+      sold.LineOfBusinessID,
+    ]),
+  );
   invoices.push(
     ...uploaded('bfruInvoiceAging')
       .filter(({ PaymentStatusID }) => PaymentStatusID !== CANCELLED)
-      .map((debt) => withColumns<InvoiceAging>(bfrdInvoiceAging, { ...debt, NewPaymentVal: 0 })),
+      .map((debt) => {
+        const LineOfBusinessID = lineOf.get(`${debt.InvoiceType} ${debt.InvoiceNumber}`);
+        return withColumns<InvoiceAging>(bfrdInvoiceAging, { ...debt, LineOfBusinessID, NewPaymentVal: 0 });
+      }),
   );
   const receipts = new Map(
     uploaded<ReceiptHeader>('bfruReceiptHeader').map((receipt) => [receipt.ReceiptNumber, receipt]),

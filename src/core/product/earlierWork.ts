@@ -27,7 +27,9 @@ import type { DocumentName, Posting } from './posting.ts';
 
 const DONE = 'hasLedger';
 
-const DEBTS = sql<InvoiceAgingRow>`SELECT * FROM bfruInvoiceAging ORDER BY Id`;
+const DEBTS = sql<InvoiceAgingRow & Pick<InvoiceHeader, 'LineOfBusinessID'>>`
+  SELECT a.*, h.LineOfBusinessID FROM bfruInvoiceAging a
+  LEFT JOIN bfruInvoiceHeader h ON h.InvoiceType = a.InvoiceType AND h.InvoiceNumber = a.InvoiceNumber ORDER BY a.Id`;
 const NOTES = sql<AdvanceNoteHeader>`SELECT * FROM bfruAdvanceNoteHeader WHERE AdvanceNoteStatusID <> 'C' ORDER BY Id`;
 const POINTS = sql<PointTransaction>`SELECT * FROM bfruLoyaltyProgramPointTransaction ORDER BY Id`;
 const RECEIPTS = sql<ReceiptHeader>`SELECT * FROM bfruReceiptHeader WHERE ReceiptStatusID <> 'C' ORDER BY Id`;

@@ -52,13 +52,16 @@ const debtOf = ({
   key: { InvoiceType, InvoiceNumber },
 });
 
+type NewDebt = Omit<InvoiceAging, 'NewPaymentVal' | 'InvoiceStartDueDate' | 'LineOfBusinessID'> &
+  Partial<Pick<InvoiceAging, 'LineOfBusinessID'>>;
+
 /** He has bought on credit. */
-export function owed(debt: Omit<InvoiceAging, 'NewPaymentVal' | 'InvoiceStartDueDate'>): Posting[] {
+export function owed({ LineOfBusinessID = null, ...debt }: NewDebt): Posting[] {
   const { CustomerID, InvoiceNumber, InvoicePaidVal, InvoiceTotalVal, InvoiceType, ...rest } = debt;
   const source = debtSource({ VouTypeID: InvoiceType, VouNumber: InvoiceNumber });
   const record = {
     ...{ ...rest, CustomerID, InvoiceTotalVal, InvoicePaidVal },
-    ...{ NewPaymentVal: 0, InvoiceStartDueDate: null },
+    ...{ NewPaymentVal: 0, InvoiceStartDueDate: null, LineOfBusinessID },
   };
   return [
     { source, ...debtOf(debt), record },

@@ -109,6 +109,8 @@ export const bfrdInvoiceAging = table('bfrdInvoiceAging', {
   /** Paid on this device since the last download. */
   NewPaymentVal: decimal,
   PaymentStatusID: text,
+  /** The line of business that has sold it, where the company keeps them apart. */
+  LineOfBusinessID: int.null,
 });
 export type InvoiceAging = Row<typeof bfrdInvoiceAging>;
 

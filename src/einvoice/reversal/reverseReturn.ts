@@ -281,7 +281,7 @@ async function writePayment(
       ...{ InvoiceTotalVal, InvoicePaidVal, PaymentStatusID: 'N' },
     };
     await save.insert(bfruInvoiceAging, [debt]);
-    await save.post(owed({ ...debt, InvoiceNearDueDate }));
+    await save.post(owed({ ...debt, InvoiceNearDueDate, LineOfBusinessID }));
   }
   if (InvoicePaidVal <= 0) return;
 

@@ -24,7 +24,7 @@ export const leaveDebt: CommitStep = async (_, save, { voucher, stamp }) => {
     PaymentStatusID: 'N',
   };
   await save.insertData({ bfruInvoiceAging: [debt] });
-  await save.post(owed({ ...debt, InvoiceNearDueDate }));
+  await save.post(owed({ ...debt, InvoiceNearDueDate, LineOfBusinessID: voucher.header.LOBID }));
 };
 
 /** What a return has paid of the customer's open invoices he owes no longer, and what is left of it he can pay with. */
