@@ -82,6 +82,7 @@ const operations = {
   ],
   'sales-collection': ['cash', 'Collection', 'تحصيل', 'Encaissement'],
   'sales-outstandinginvoice': ['due', 'Open invoices', 'الفواتير المستحقة', 'Factures ouvertes'],
+  'sales-customercredittransaction': ['list', 'Account statement', 'كشف الحساب', 'Relevé de compte'],
   'sales-viewsales': ['eye', "Today's documents", 'مستندات اليوم', 'Documents du jour'],
   'sales-dailysalesreport': ['chart', 'Daily sales', 'مبيعات اليوم', 'Ventes du jour'],
   'sales-openworkingday': ['key', 'Open the working day', 'فتح يوم العمل', 'Ouvrir la journée'],
@@ -182,7 +183,7 @@ const menus: Record<Role, Menu> = {
       "sales-invoice.{featureCode:'O'}",
       "sales-invoice.{featureCode:'Y'}",
       "sales-invoice.{featureCode:'R'}",
-      folder('money', 'sales-collection', 'sales-outstandinginvoice'),
+      folder('money', 'sales-collection', 'sales-outstandinginvoice', 'sales-customercredittransaction'),
       folder(
         'shop',
         "sales-invoice.{featureCode:'D'}",
