@@ -3,6 +3,7 @@
  * `app.printing`; a paper of a screen's own is opened with its data.
  */
 import { html, type TemplateResult } from 'lit';
+import { guard } from 'lit/directives/guard.js';
 import { screen } from '../../core/screens/screen.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
@@ -16,7 +17,7 @@ const printView = (dialog: PrintController): TemplateResult => {
   return html`<div class="body desk" ${label({ tap: dialog.onPrintLabelTap })}>
       <button class="paper" key="paper" aria-label=${dialog.text(texts.zoom)} aria-pressed=${isZoomed}
         style="--width: ${drawing.width}px" @click=${keepPlace}><div ${paperStrips(drawing)}></div></button>
-      <div class="spoken">${linesOf(drawing).map((line) => html`<p>${line}</p>`)}</div>
+      <div class="spoken">${guard([drawing], () => linesOf(drawing).map((line) => html`<p>${line}</p>`))}</div>
     </div>
     <div class="foot" ${label({ tap: dialog.onPrintLabelTap })}>
       <div class="acts">
