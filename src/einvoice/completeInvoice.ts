@@ -84,7 +84,7 @@ async function fetchVoucher(
 
 /** Cash, credit and free invoices; whatever else there is gives money back. */
 const INVOICES: readonly number[] = [4, 5, 9];
-const RETURNS: readonly number[] = [10, 80];
+export const RETURNS: readonly number[] = [10, 80];
 
 /** The data set of a voucher that the company has told. */
 export function setOf(app: App, { data, data1 = [], data2 }: ServerVoucher = {}): EInvoiceSet | undefined {

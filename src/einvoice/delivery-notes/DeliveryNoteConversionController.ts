@@ -9,18 +9,20 @@ import { RecordStore } from '../../data/RecordStore.ts';
 import { sql } from '../../data/sql.ts';
 import { isNewestEInvoice, type ZatcaVoucher } from '../../data/tables/einvoice.ts';
 import { Scope } from '../../data/tables/sync.ts';
-import type { OwnerVou } from '../../data/tables/vouchers.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import type { HeldDocument } from '../../printing/heldDocuments.ts';
 import { tellStored } from '../answers.ts';
+import { RETURNS } from '../completeInvoice.ts';
 import { ClearanceStatus } from '../taxGateways.ts';
+import { seriesOf } from './askedNotes.ts';
 import {
   type ConvertedNote,
   type DeliveryNote,
   getConvertedDeliveryNotes,
   getDeliveryNotes,
+  idOf,
 } from './companyNotes.ts';
 import { convertNotes, findConverted } from './convertNotes.ts';
 import './texts.ts';
@@ -55,17 +57,8 @@ const E_INVOICES = sql<EInvoice>`
   SELECT VoucherGuid, VoucherNumber, VoucherType, ZatcaStatusID, ZatcaVoucherTypeID, ZatcaErrorCode, ZatcaErrorMessage
   FROM bfruZatcaVoucher z WHERE ${isNewestEInvoice('z')}`;
 
-/** E-invoices that the company has not got, nor refused. */
-const UNSENT = sql<{
-  Count: number;
-}>`SELECT count(*) AS Count FROM bfruZatcaVoucher WHERE _IsUploaded NOT IN (1, 3)`;
-
-const SERIES = sql<
-  OwnerVou,
-  [type: number]
->`SELECT * FROM bfrdOwnerVou WHERE VouTypeID = ? ORDER BY Id LIMIT 1`;
-/** The types of documents that give money back. */
-const RETURNS: readonly number[] = [10, 80];
+/** What the company does not know, or has refused: it could give their numbers once more. */
+const UNSENT = sql<{ Count: number }>`SELECT count(*) AS Count FROM bfruZatcaVoucher WHERE _IsUploaded <> 1`;
 
 /** The value of `ZatcaDNConvertingModeID` with which salesmen have invoices made. */
 const BY_SALESMEN = 2;
@@ -75,7 +68,7 @@ export class DeliveryNoteConversionController extends ScreenController<Conversio
   isDeliveryNote: 0 | 1 = 1;
   readonly deliveryNotesStore = new RecordStore<DeliveryNote>();
   readonly convertedDNStore = new RecordStore<ConvertedNote>();
-  /** By their numbers, in the order in which they were chosen. */
+  /** In the order in which they were chosen. */
   readonly selectedVouchers = new Set<string>();
   fromDateFilter: string | null = null;
   toDateFilter: string | null = null;
@@ -100,11 +93,8 @@ export class DeliveryNoteConversionController extends ScreenController<Conversio
   }
 
   /** When a document was made and what it is worth, where this device has made it. */
-  knownOf({
-    VoucherNumber,
-    VoucherType,
-  }: Pick<DeliveryNote, 'VoucherNumber' | 'VoucherType'>): Known | undefined {
-    return this.#known.get(`${VoucherType} ${VoucherNumber}`);
+  knownOf(note: Parameters<typeof idOf>[0]): Known | undefined {
+    return this.#known.get(idOf(note));
   }
 
   // What is listed --------------------------------------------------------------------------------------------------
@@ -118,10 +108,10 @@ export class DeliveryNoteConversionController extends ScreenController<Conversio
     this.failure = (await this.#upload()) ?? (await this.#readNotes()) ?? (await this.#readConverted());
   }
 
-  /** Back to what is to be invoiced, with nothing chosen. */
-  refreshPanel(): void {
-    this.selectedVouchers.clear();
-    this.#show(1);
+  /** More may have been delivered since. */
+  refreshPanel(config: ConversionConfig): Promise<void> {
+    this.core.endSearch();
+    return this.reloadScreen(config);
   }
 
   async #upload(): Promise<Pick<Failure, 'message' | 'params'> | undefined> {
@@ -183,8 +173,8 @@ export class DeliveryNoteConversionController extends ScreenController<Conversio
   async #refresh(): Promise<void> {
     this.failure =
       (await this.#upload()) ?? (this.isDeliveryNote ? await this.#readNotes() : await this.#readConverted());
-    const listed = new Set(this.deliveryNotesStore.allRows.map(({ VoucherNumber }) => VoucherNumber));
-    for (const number of this.selectedVouchers) if (!listed.has(number)) this.selectedVouchers.delete(number);
+    const listed = new Set(this.deliveryNotesStore.allRows.map(idOf));
+    for (const id of this.selectedVouchers) if (!listed.has(id)) this.selectedVouchers.delete(id);
   }
 
   geTitlebarSearchData(text: string): void {
@@ -243,12 +233,13 @@ export class DeliveryNoteConversionController extends ScreenController<Conversio
     if (this.core.searchIsActive) return;
     const { allSelected, deliveryNotesStore, selectedVouchers } = this;
     if (allSelected) selectedVouchers.clear();
-    else for (const { VoucherNumber } of deliveryNotesStore.allRows) selectedVouchers.add(VoucherNumber);
+    else for (const note of deliveryNotesStore.allRows) selectedVouchers.add(idOf(note));
     deliveryNotesStore.refresh();
   }
 
-  onDeliveryNotesListItemTap = ({ record: { VoucherNumber } }: RecordTap<DeliveryNote>): void => {
-    if (!this.selectedVouchers.delete(VoucherNumber)) this.selectedVouchers.add(VoucherNumber);
+  onDeliveryNotesListItemTap = ({ record }: RecordTap<DeliveryNote>): void => {
+    const id = idOf(record);
+    if (!this.selectedVouchers.delete(id)) this.selectedVouchers.add(id);
     this.deliveryNotesStore.refresh();
   };
 
@@ -262,10 +253,11 @@ export class DeliveryNoteConversionController extends ScreenController<Conversio
   async convertSelected(): Promise<void> {
     const { app, core, data, deliveryNotesStore, selectedVouchers } = this;
     const all = deliveryNotesStore.allRows;
-    const notes = [...selectedVouchers].flatMap(
-      (number) => all.find(({ VoucherNumber }) => VoucherNumber === number) ?? [],
-    );
+    const notes = [...selectedVouchers].flatMap((id) => all.find((note) => idOf(note) === id) ?? []);
     if (notes.length === 0) return core.showMessage('PleaseSelectDN');
+    // The company numbers invoices behind those that it knows.
+    const failure = await this.#upload();
+    if (failure) return core.showMessage(failure.message, failure.params);
     const unsent = await data.transaction((tx) => tx.getRecord(UNSENT));
     if (unsent?.Count) return core.showMessage('PleaseSyncUnsentVouchers');
     if ((await core.showConfirmMessage('convertNotes', [notes.length])) !== true) return;
@@ -284,7 +276,7 @@ export class DeliveryNoteConversionController extends ScreenController<Conversio
   async #print({ VoucherNumber, VoucherType, ZatcaStatusID }: ConvertedNote): Promise<void> {
     const { app, core, data, tolka } = this;
     const isReturn = RETURNS.includes(VoucherType);
-    const series = await data.transaction((tx) => tx.getRecord(SERIES, VoucherType));
+    const series = await data.transaction((tx) => seriesOf(tx, VoucherType));
     const VoucherCode = series?.VouTypeCode ?? (isReturn ? 'RETURN' : 'CASHINV');
     if (!(await tolka.getVouPri(VoucherCode, tolka.VouPrivilegPrint)))
       return core.showMessage('NoPrivilegeToAccess');

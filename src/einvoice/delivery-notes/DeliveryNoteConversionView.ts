@@ -8,7 +8,7 @@ import { list } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
 import { blank, offlineStrip, tabs, tick } from '../../kit/parts.ts';
 import { ClearanceStatus } from '../taxGateways.ts';
-import type { ConvertedNote, DeliveryNote } from './companyNotes.ts';
+import { type ConvertedNote, type DeliveryNote, idOf } from './companyNotes.ts';
 import { missingOf } from './convertNotes.ts';
 import type { DeliveryNoteConversionController as Screen } from './DeliveryNoteConversionController.ts';
 import texts from './texts.ts';
@@ -51,7 +51,7 @@ const notes = (screen: Screen): TemplateResult =>
   html`${screen.deliveryNotesStore.totalCount > 1 && !screen.core.searchIsActive ? allRow(screen) : nothing}
     ${list({
       store: screen.deliveryNotesStore,
-      key: ({ VoucherNumber, VoucherType }) => `${VoucherType} ${VoucherNumber}`,
+      key: idOf,
       row: (note) => noteRow(screen, note),
       tap: screen.onDeliveryNotesListItemTap,
       blank: empty(screen, texts.noNotes, texts.noNotesMore),
@@ -65,7 +65,7 @@ const allRow = (screen: Screen): TemplateResult =>
   </div>`;
 
 function noteRow(screen: Screen, note: DeliveryNote): TemplateResult {
-  const isOn = screen.selectedVouchers.has(note.VoucherNumber);
+  const isOn = screen.selectedVouchers.has(idOf(note));
   const known = screen.knownOf(note);
   const missing = missingOf(screen.app, note);
   return html`<button class="row" role="checkbox" aria-checked=${isOn} key="note">
@@ -95,6 +95,7 @@ function noteKeys(screen: Screen): TemplateResult {
   if (deliveryNotesStore.totalCount === 0) return refreshKey(screen);
   const { size } = selectedVouchers;
   return html`<div class="acts">
+    <button class="btn" key="refreshAndShow" aria-label=${screen.text(texts.refresh)}>${icon('sync')}</button>
     <button class="btn main" key="Confirm">${size > 0 ? screen.text(texts.convert, size) : screen.text(texts.choose)}</button>
   </div>`;
 }
@@ -117,7 +118,7 @@ function days(screen: Screen): TemplateResult {
 const invoices = (screen: Screen): TemplateResult =>
   html`${list({
     store: screen.convertedDNStore,
-    key: ({ VoucherNumber, VoucherType }) => `${VoucherType} ${VoucherNumber}`,
+    key: idOf,
     row: (note) => invoiceRow(screen, note),
     tap: screen.onConvertedDNsListItemTap,
     blank: empty(screen, texts.noInvoices, texts.noInvoicesMore),

@@ -39,19 +39,22 @@ export interface MadeInvoice {
   VoucherSerial?: number | string | null;
 }
 
+export const isSameNote = (one: NoteName, other: NoteName): boolean =>
+  one.DeliveryNoteNumber === other.DeliveryNoteNumber && one.VoucherType === other.VoucherType;
+
 const ASKED = 'AskedDeliveryNotes';
 
 /** Those whose answer the device has not heard. */
 export const askedNotes = (from: { getSetting(key: string): string | undefined }): readonly AskedNote[] =>
   JSON.parse(from.getSetting(ASKED) ?? '[]');
 
-const SERIES = sql<
-  OwnerVou,
-  [type: number]
->`SELECT * FROM bfrdOwnerVou WHERE VouTypeID = ? ORDER BY Id LIMIT 1`;
+const SERIES = sql<OwnerVou, [type: number]>`
+  SELECT * FROM bfrdOwnerVou WHERE VouTypeID = ? ORDER BY Id LIMIT 1`;
+/** How the salesman numbers documents of a type. */
+export const seriesOf = (tx: Transaction, type: number) => tx.getRecord(SERIES, type);
 
 const numberedAs = async ({ tolka }: App, tx: Transaction, type: number, line: number | null) => {
-  const series = await tx.getRecord(SERIES, type);
+  const series = await seriesOf(tx, type);
   const numbered = series && (await tolka.getOwnerVou(tx, series.VouTypeCode, line));
   return numbered?.ok ? numbered.vou : undefined;
 };
@@ -77,8 +80,8 @@ export async function noteAsked(app: App, tx: Transaction, note: NoteName): Prom
 }
 
 /** Nobody waits for the answer any more. */
-export function endAsked(tx: Transaction, { DeliveryNoteNumber }: AskedNote): void {
-  const others = askedNotes(tx).filter((asked) => asked.DeliveryNoteNumber !== DeliveryNoteNumber);
+export function endAsked(tx: Transaction, note: AskedNote): void {
+  const others = askedNotes(tx).filter((asked) => !isSameNote(asked, note));
   tx.setSetting(ASKED, JSON.stringify(others));
   if (others.length === 0) tx.setSetting('OwnerMustSynch', 0);
 }

@@ -57,6 +57,12 @@ const convertedNote = {
 };
 export type ConvertedNote = Row<Table<typeof convertedNote>>;
 
+/** No two documents of a type have the same number. */
+export const idOf = ({
+  VoucherNumber,
+  VoucherType,
+}: Pick<DeliveryNote, 'VoucherNumber' | 'VoucherType'>): string => `${VoucherType} ${VoucherNumber}`;
+
 type Answered<Note> = { ok: true; notes: Note[] } | Failure;
 
 const standard = ['dbVersion', 'CompanyID', 'OwnerID'] as const;
@@ -81,7 +87,11 @@ export async function getDeliveryNotes(app: App, CustomerID: number): Promise<An
   const asked = await ask(app, 'GetDeliveryNotes', { CustomerID });
   if (!asked.ok) return asked;
   const needed = ['DeliveryNoteNumber', 'DeliveryNoteType', 'VoucherType'] as const;
-  return { ok: true, notes: asRows({ columns: deliveryNote }, asked.reply.data, needed) };
+  const notes = asRows({ columns: deliveryNote }, asked.reply.data, needed);
+  return {
+    ok: true,
+    notes: notes.map((note) => ({ ...note, VoucherNumber: note.VoucherNumber || note.DeliveryNoteNumber })),
+  };
 }
 
 export interface Days {

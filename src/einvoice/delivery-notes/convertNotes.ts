@@ -5,6 +5,7 @@
  */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
+import { tellWhy } from '../../data/outcomes.ts';
 import { sql } from '../../data/sql.ts';
 import type { ZatcaVoucher } from '../../data/tables/einvoice.ts';
 import { type Answered, remarksIn, tellAnswers } from '../answers.ts';
@@ -23,6 +24,7 @@ import {
   endAnswered,
   endAsked,
   endRefused,
+  isSameNote,
   type MadeInvoice,
   type NoteName,
   noteAsked,
@@ -106,7 +108,7 @@ async function lookAt(
   notes: readonly DeliveryNote[],
 ): Promise<{ fit: readonly DeliveryNote[]; isGivenUp: boolean } | undefined> {
   const { core, data, utils } = app;
-  const unfit = new Map<DeliveryNote, readonly unknown[]>();
+  const unfit = new Map<DeliveryNote, string>();
   for (const note of notes) {
     const asked = await detailsOf(app, note);
     const set = asked.ok ? setOf(app, asked.reply) : undefined;
@@ -123,12 +125,14 @@ async function lookAt(
       const goesOn = await core.showConfirmMessage('unableToValidateInvoiceXmlMsg');
       return goesOn ? { fit: notes.filter((one) => !unfit.has(one)), isGivenUp: true } : undefined;
     }
-    if (made.message !== 'ZatcaValidationErrorMessage' || notes.length === 1)
-      return void (made.message && (await core.showMessage(made.message, made.params)));
-    unfit.set(note, made.params ?? []);
+    const { message = 'invalidZatca', params = [] } = made;
+    // What no document can be made of is not the fault of a single one.
+    if (message === 'invalidZatca' || notes.length === 1)
+      return void (await core.showMessage(message, params));
+    unfit.set(note, String(params[0] ?? core.getText(message)));
   }
   if (unfit.size > 0) {
-    const reasons = [...unfit].map(([note, [reason]]) => `${note.DeliveryNoteNumber}: ${reason}`);
+    const reasons = [...unfit].map(([note, reason]) => `${note.DeliveryNoteNumber}: ${reason}`);
     await core.showMessage('selectedVouchersHaveErrors', [utils.series(reasons)]);
   }
   return { fit: notes.filter((note) => !unfit.has(note)), isGivenUp: false };
@@ -184,7 +188,7 @@ class Conversion {
     const { core, data, sync } = this.#app;
     const connected = await sync.connect({ silent: true });
     if (!connected.ok) {
-      await core.showMessage(connected.message, connected.params);
+      await tellWhy(core, connected);
       return 'stopped';
     }
     const asked = await data.transaction((tx) => noteAsked(this.#app, tx, note));
@@ -233,7 +237,10 @@ class Conversion {
       isTold: ({ VoucherGuid }) => told.has(VoucherGuid),
     });
     if (this.#refused.length > 0) await core.showMessage('notesNotConverted', [utils.series(this.#refused)]);
-    if (this.converted > 0) core.tell('notesConverted', [this.converted]);
+    if (this.converted === 0) return;
+    // Vouchers that are open may speak of the notes by their old names.
+    core.onPanelChange('voucherSaved', {});
+    core.tell('notesConverted', [this.converted]);
   }
 }
 
@@ -287,11 +294,9 @@ export async function findConverted(
 ): Promise<void> {
   const { core, data } = app;
   const asked = askedNotes(core);
-  const isOf = (one: NoteName) => (other: NoteName) =>
-    other.DeliveryNoteNumber === one.DeliveryNoteNumber && other.VoucherType === one.VoucherType;
   const own = (await data.transaction((tx) => tx.getData(OWN_NOTES, CustomerID)))
     .map((note) => ({ ...note, VoucherGuid: null, ItemLineOfBusinessMode: note.LineOfBusinessID ? 1 : 0 }))
-    .filter((note) => !listed.some(isOf(note)) && !asked.some(isOf(note)));
+    .filter((note) => ![...listed, ...asked].some((one) => isSameNote(one, note)));
   const run = new Conversion(app, [], true);
   for (const note of [...asked, ...own]) {
     const told = await detailsOf(app, note);
