@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest';
 import { createCompany } from '../../sandbox/company.ts';
+import { setting } from '../../sandbox/data.ts';
 import { eInvoicing } from '../../sandbox/eInvoicing.ts';
 import { startTestApp, type TestApp } from '../../tests/app.ts';
 import { hash256 } from '../base/encodings.ts';
 import { MenuState } from '../core/menu/menuEntries.ts';
 import type { ZatcaSetting, ZatcaVoucher } from '../data/tables/einvoice.ts';
+import type { Setting } from '../data/tables/settings.ts';
 import type { InvoiceController } from '../sales/voucher/InvoiceController.ts';
 import type { EInvoiceSet } from './eInvoiceSet.ts';
 import { pack, unpack } from './packed.ts';
@@ -294,6 +296,29 @@ test('rates keep their decimals; beside the QR code stands what the customer and
   expect(EInvoiceQRCode[0]).toMatchObject({ Gate: '7', Slogan: 'Fresh', CompanyCityName: 'Riyadh' });
 });
 
+/** What an item is entered with, by its id. */
+type Entered = Record<number, { ItemQty?: number; BonusQty?: number; ExtrachargePer?: number }>;
+
+// biome-ignore format: to be read as a table
+test.each<[string, mode: number, entered: Entered, price: number]>([
+  ['excise, which is as much as the drink',             1, { 13011: { ItemQty: 24 } }, 12],
+  ['an extra charge',                                   1, { 1013: { ItemQty: 12, ExtrachargePer: 0.1 } }, 1.078333],
+  ['free goods, spread over all prices',                2, { 1013: { ItemQty: 12, BonusQty: 12 } }, 0.49],
+])('an e-invoice comes to what the customer pays, with %s', async (_, mode, entered, ItemPrice) => {
+  const t = await start(1);
+  (t.app.tolka.setting as Map<string, Setting>).set('ReturnFromInvoicePricingMode', setting('ReturnFromInvoicePricingMode', mode) as Setting);
+  await t.open('sales-invoice');
+  const { voucher } = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  await t.run(() => {
+    for (const [id, entries] of Object.entries(entered)) voucher.enter(voucher.line(Number(id))!, 'Invoice', entries);
+  });
+  for (const key of ['Next', 'Next', 'yes']) await t.tap(key);
+  expect(t.message()).toBe('voucherClearance');
+  const { InvoiceDetail, InvoiceHeader } = setOf((await records(t))[0]!);
+  const [sold] = await t.rows<{ InvoiceTotalVal: number }>('SELECT * FROM bfruInvoiceHeader');
+  expect([InvoiceDetail[0]!.ItemPrice, InvoiceHeader[0].InvoiceTotalAmount]).toEqual([ItemPrice, sold!.InvoiceTotalVal]);
+});
+
 test('an order that could never be invoiced is not taken, as far as the salesman can tell; one that can leaves nothing behind', async () => {
   const t = await start(1);
   const order = async (...keys: string[]) => {
@@ -312,4 +337,18 @@ test('an order that could never be invoiced is not taken, as far as the salesman
   await change(t, 'UPDATE bfrdOwner SET CertificateID = NULL');
   for (const key of ['ok', 'Next']) await t.tap(key);
   expect(t.message()).toBe('ConfirmVoucher');
+});
+
+test.each([
+  ['by itself', 2, 'ZatcaErrorCancelled', [], 'C'],
+  ['when the salesman wants it', 3, 'ZatcaErrorCancel', ['yes'], 'C'],
+  ['not when he does not', 3, 'ZatcaErrorCancel', ['no'], 'A'],
+  ['not where nobody wants it', 1, 'ZatcaErrorMessage', ['ok'], 'A'],
+])('what the authority rejects is cancelled: %s', async (_, mode, message, keys, state) => {
+  const t = await start(1, { ZatcaRejectedVoucherCancellationModeID: mode });
+  t.company.taxAuthority.order({ kind: 'reject', message: 'No such street' });
+  await sell(t);
+  expect([t.message(), t.shown()]).toEqual([message, expect.stringContaining('No such street')]);
+  for (const key of keys) await t.tap(key);
+  expect(await t.rows('SELECT InvoiceStatusID FROM bfruInvoiceHeader')).toEqual([{ InvoiceStatusID: state }]);
 });

@@ -1,6 +1,7 @@
 /** What the tax authority has said of e-invoices, as the user reads it, and what follows when it does not take one. */
 import type { App } from '../app.ts';
 import { readObject } from '../base/encodings.ts';
+import { sql } from '../data/sql.ts';
 import type { ZatcaVoucher } from '../data/tables/einvoice.ts';
 import './messages.ts';
 import { unpack } from './packed.ts';
@@ -19,11 +20,47 @@ interface Told {
   isTold: (record: ZatcaVoucher) => boolean;
 }
 
-export async function tellAnswers(app: App, answers: readonly Answered[], { isTold }: Told): Promise<void> {
+/** Answers whether a voucher was cancelled of which the user hears in any case. */
+export async function tellAnswers(
+  app: App,
+  answers: readonly Answered[],
+  { allowAutoCancellation, isTold }: Told,
+): Promise<boolean> {
+  let isCancelled = false;
   for (const { record, reply } of answers) {
-    if (reply.invoiceStatusID === ClearanceStatus.rejected || isTold(record)) await tell(app, record, reply);
+    const isRejected = reply.invoiceStatusID === ClearanceStatus.rejected;
+    if (isRejected && allowAutoCancellation) {
+      isCancelled = ((await followRejection(app, record, reply)) && isTold(record)) || isCancelled;
+    } else if (isRejected || isTold(record)) await tell(app, record, reply);
   }
+  return isCancelled;
 }
+
+/** The values of `ZatcaRejectedVoucherCancellationModeID`: the voucher is cancelled by itself, or when the user wants it. Else he is only told. */
+const Cancelled = { byItself: 2, ifWanted: 3 } as const;
+
+/** Whether the voucher is cancelled. */
+async function followRejection(app: App, record: ZatcaVoucher, reply: Reply): Promise<boolean> {
+  const { core, data, sales, tolka } = app;
+  const { VoucherNumber, VoucherType } = record;
+  const mode = tolka.zatcaSetting?.ZatcaRejectedVoucherCancellationModeID;
+  const cancel = () => sales.cancelVoucher({ VouTypeID: VoucherType, VouNumber: VoucherNumber });
+  const isGone = () => data.transaction((tx) => tx.getRecord(CANCELLED, VoucherType, VoucherNumber));
+  const told = [VoucherNumber, reasonsIn(reply)];
+  // With a voucher goes what was saved together with it.
+  if ((mode === Cancelled.byItself && (await cancel())) || (await isGone())) {
+    await core.showMessage('ZatcaErrorCancelled', told);
+    return true;
+  }
+  if (mode === Cancelled.ifWanted)
+    return (await core.showConfirmMessage('ZatcaErrorCancel', told)) === true && cancel();
+  await tell(app, record, reply);
+  return false;
+}
+
+const CANCELLED = sql<{ Id: number }, [type: number, number: string]>`
+  SELECT Id FROM bfruInvoiceHeader WHERE InvoiceType = ?1 AND InvoiceNumber = ?2 AND InvoiceStatusID = 'C'
+  UNION ALL SELECT Id FROM bfruReturnHeader WHERE ReturnType = ?1 AND ReturnNumber = ?2 AND ReturnStatusID = 'C'`;
 
 type Stored = Pick<ZatcaVoucher, 'VoucherNumber' | 'ZatcaStatusID' | 'ZatcaErrorMessage'>;
 
@@ -46,17 +83,19 @@ async function tell(
   { VoucherNumber }: Pick<ZatcaVoucher, 'VoucherNumber'>,
   reply: Reply,
 ): Promise<void> {
+  const told = [VoucherNumber, reasonsIn(reply)];
+  if (reply.invoiceStatusID === ClearanceStatus.rejected) {
+    await core.showMessage('ZatcaErrorMessage', told);
+  } else if (reply.invoiceStatusID === ClearanceStatus.cleared) {
+    const isWarned = remarksIn(reply).warnings.length > 0;
+    await core.showMessage(isWarned ? 'ZatcaWarningMessage' : 'voucherClearance', told);
+  }
+}
+
+function reasonsIn(reply: Reply): string {
   const { errors, warnings } = remarksIn(reply);
   const remarks = [...errors, ...warnings];
-  const list = (remarks.length > 0 ? remarks : listed(reply.errors)).join('\n');
-  if (reply.invoiceStatusID === ClearanceStatus.rejected) {
-    await core.showMessage('ZatcaErrorMessage', [VoucherNumber, list]);
-  } else if (reply.invoiceStatusID === ClearanceStatus.cleared) {
-    await core.showMessage(warnings.length > 0 ? 'ZatcaWarningMessage' : 'voucherClearance', [
-      VoucherNumber,
-      list,
-    ]);
-  }
+  return (remarks.length > 0 ? remarks : listed(reply.errors)).join('\n');
 }
 
 /** What it has remarked, as texts. */

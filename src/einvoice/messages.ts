@@ -82,6 +82,18 @@ messages({
     'تم اعتماد {0} مع ملاحظات\n{1}',
     '{0} est validé, avec des remarques\n{1}',
   ],
+  ZatcaErrorCancelled: [
+    '{0} is cancelled: the tax authority has rejected it\n{1}',
+    'أُلغي {0} لأن هيئة الضرائب رفضته\n{1}',
+    "{0} est annulé : l'administration fiscale l'a refusé\n{1}",
+  ],
+  ZatcaErrorCancel: [
+    '{0}: the tax authority has rejected it. Cancel it?\n{1}',
+    '{0}: رفضته هيئة الضرائب. هل تريد إلغاءه؟\n{1}',
+    "{0} : refusé par l'administration fiscale. L'annuler ?\n{1}",
+  ],
+  'ZatcaErrorCancel.yes': ['Cancel it', 'إلغاء المستند', "L'annuler"],
+  'ZatcaErrorCancel.no': ['Keep it', 'الإبقاء عليه', 'Le garder'],
   ZatcaErrorMessage: [
     '{0}: the tax authority has rejected it\n{1}',
     '{0}: رفضته هيئة الضرائب\n{1}',

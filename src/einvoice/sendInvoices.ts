@@ -27,14 +27,18 @@ import {
 } from './taxGateways.ts';
 
 /** What came of it. `tell` says what the user has not heard yet: which of them waits. */
-export type Sent =
+export type Sent = (
   | { ok: true }
   | {
       ok: false;
       tell: () => Promise<unknown>;
       /** Nobody has answered: others would wait in vain as well. */
       isSilent?: true;
-    };
+    }
+) & {
+  /** The authority has rejected it, and its voucher was cancelled. */
+  isCancelled?: boolean;
+};
 
 /** A stored e-invoice. Without a guid it is the newest of its voucher. */
 export type SentInvoice = Pick<ZatcaVoucher, 'VoucherNumber' | 'VoucherType'> &
@@ -118,11 +122,15 @@ export async function sendInvoices(
   const run = before.stoppedAt ? undefined : await sendEach(app, due, true);
   const answers = [...before.answers, ...(run?.answers ?? [])];
   const isTold = ({ VoucherGuid }: ZatcaVoucher) => own.has(VoucherGuid);
-  if (collected) collected.push(...answers);
-  else await tellAnswers(app, answers, { allowAutoCancellation, isTold });
+  const isCancelled = !collected && (await tellAnswers(app, answers, { allowAutoCancellation, isTold }));
+  collected?.push(...answers);
   if (!run) return { ok: false, tell };
   // Of his own that were not sent he has heard.
-  return run.stoppedAt || run.failed.length > 0 ? { ok: false, tell: async () => {} } : { ok: true };
+  const isSent = !run.stoppedAt && run.failed.length === 0;
+  return {
+    ...(isSent ? { ok: true } : { ok: false, tell: async () => {} }),
+    ...(isCancelled && { isCancelled }),
+  };
 }
 
 // The queue ------------------------------------------------------------------------------------------------------------

@@ -57,7 +57,7 @@ export function showDone({ menu }: VoucherScreen) {
 
 /** The screen is gone by now: a line tells that the document is kept, under which number, and what it came to. */
 export function tellSaved({ app, voucher }: VoucherScreen, stamp: Stamp) {
-  app.core.tell('documentSaved', documentTitle({ app, voucher, stamp }));
+  if (!stamp.isCancelled) app.core.tell('documentSaved', documentTitle({ app, voucher, stamp }));
 }
 
 /** The app was killed before it could say so. Nobody waits for the answer: the app is starting. */
@@ -106,13 +106,15 @@ function isCancelledAlone({ tolka, voucher: { kind, totals } }: VoucherScreen): 
 }
 
 /** What businesses buy is cleared by the tax authority at once. What fails here waits, also when the app is killed in between. */
-export async function clearEInvoice(screen: VoucherScreen, { eInvoice, numbers }: Stamp) {
+export async function clearEInvoice(screen: VoucherScreen, stamp: Stamp) {
+  const { eInvoice, numbers } = stamp;
   if (!eInvoice) return undefined;
   const made = [numbers.invoice, numbers.discountNote, numbers.return].filter((vou) => vou !== undefined);
   const sent = await screen.app.einvoice.send(
     made.map(({ VouNumber, VouTypeID }) => ({ VoucherNumber: VouNumber, VoucherType: VouTypeID })),
     { allowAutoCancellation: isCancelledAlone(screen) },
   );
+  stamp.isCancelled = sent.isCancelled;
   return sent.ok ? undefined : sent.tell;
 }
 

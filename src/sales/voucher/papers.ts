@@ -156,7 +156,7 @@ async function readUncleared({ data, einvoice }: App, { invoice, return: returne
  */
 export async function printSaved(screen: VoucherScreen, stamp: Stamp) {
   const { app, asker, tolka } = screen;
-  if (!asker.paper) return undefined;
+  if (!asker.paper || stamp.isCancelled) return undefined;
   const uncleared = await readUncleared(app, stamp.numbers);
   if (!asker.paper.isOn && uncleared.length === 0) return undefined;
   const printed = await chooseDocument(screen, stamp.numbers);

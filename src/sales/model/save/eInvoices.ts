@@ -141,7 +141,7 @@ export function eInvoicesOf(app: App, voucher: Voucher, stamp: Stamp): Wanted[] 
   }
   if (numbers.order) {
     const amounts = {
-      value: totals.OrderItemQtyPriceVal,
+      value: totals.OrderItemQtyPriceVal + totals.OrderExtrachargeVal + totals.OrderTaxExciseTotalVal,
       discount: totals.OrderTotalDiscountVal,
       tax: totals.OrderItemTaxVal,
       total: totals.OrderItemTotalVal,
@@ -157,37 +157,55 @@ export function eInvoicesOf(app: App, voucher: Voucher, stamp: Stamp): Wanted[] 
 const AT_NET_PRICES = 2;
 
 function linesOf(app: App, voucher: Voucher, part: PricedPart): LineFacts[] {
-  const { tolka } = app;
-  const { filled, terms } = voucher;
+  const { filled, header, terms } = voucher;
   const isNetPriced =
-    part === 'Invoice' && tolka.getSetting('ReturnFromInvoicePricingMode', 1) === AT_NET_PRICES;
+    part === 'Invoice' &&
+    app.tolka.getSetting('ReturnFromInvoicePricingMode', 1) === AT_NET_PRICES &&
+    header.invoiceType !== 'freeInvoice' &&
+    // What is spread over goods at other rates would be taxed otherwise, and the taxes of free goods are in no price.
+    filled.every(
+      ({ Invoice }) => Invoice.ItemTaxPer === filled[0]?.Invoice.ItemTaxPer && !Invoice.ItemTaxBonusVal,
+    );
   const netPrices = isNetPriced ? calculateInvoicePromotion(app, voucher) : undefined;
   return filled
     .filter((line) => line[part].TotalQty > 0)
-    .map((item, index) => {
-      const { ItemQty, ItemQtyPriceVal, ItemTaxPer, ItemTaxVal, TotalQty, ...values } = item[part];
-      const told = {
-        item,
-        ItemSequence: index + 1,
-        ItemQty: TotalQty,
-        ItemTaxPercent: ItemTaxPer,
-        taxes: terms.taxes,
-      };
-      const price = netPrices?.get(item)?.returnNetPrice;
-      // Goods that may be returned at what was really paid have no discounts and no free pieces: all cost the same.
-      if (price !== undefined) return { ...told, price, value: price * TotalQty };
-      // Free goods are worth their price, and discounted by all of it.
-      const free = values.BonusQtyPriceVal;
-      return {
-        ...told,
-        price: ItemQty ? ItemQtyPriceVal / ItemQty : values.ItemPriceUnit1,
-        namedPrice: tolka.getItemEInvoicingUnitPrice(item, `${part}ItemPriceUnit`),
-        value: ItemQtyPriceVal + free,
-        discount: values.ItemTotalDiscountVal + free,
-        tax: ItemTaxVal,
-        total: terms.toMoney(values.ItemTotalVal),
-      };
-    });
+    .map((item, index) => ({
+      item,
+      ItemSequence: index + 1,
+      ItemQty: item[part].TotalQty,
+      ItemTaxPercent: item[part].ItemTaxPer,
+      taxes: terms.taxes,
+      ...worthOf(app, voucher, part, item, netPrices?.get(item)?.returnNetPrice),
+    }));
+}
+
+function worthOf(
+  { tolka }: App,
+  { terms }: Voucher,
+  part: PricedPart,
+  line: Line,
+  net: number | undefined,
+): Pick<LineFacts, 'price' | 'namedPrice' | 'value' | 'discount' | 'tax' | 'total'> {
+  const { BonusQtyPriceVal, ItemQty, ItemQtyPriceVal, TotalQty, ...values } = line[part];
+  // Excise and extra charges are taxed like the goods: prices hold them.
+  const charges = values.ExtrachargeVal + values.ItemTaxExciseTotalVal;
+  const value = ItemQtyPriceVal + charges + BonusQtyPriceVal;
+  const price = value / TotalQty;
+  const total = terms.toMoney(values.ItemTotalVal - values.ItemStampVal);
+  // Goods that may be returned at what was really paid have no discounts and no free pieces: all cost the same.
+  if (net !== undefined) return { price: net + charges / TotalQty, value: net * TotalQty + charges };
+  // Who pays nothing has a discount of all of it, whatever the company pays for him.
+  if (total === 0) return { price, value, discount: value, tax: 0, total };
+  // Free goods are worth their price, and discounted by all of it.
+  const discount = values.ItemTotalDiscountVal + BonusQtyPriceVal;
+  const taxed = { value, discount, tax: values.ItemTaxVal, total };
+  if (charges) return { ...taxed, price };
+  const ofPiece = ItemQty ? ItemQtyPriceVal / ItemQty : values.ItemPriceUnit1;
+  return {
+    ...taxed,
+    price: ofPiece,
+    namedPrice: tolka.getItemEInvoicingUnitPrice(line, `${part}ItemPriceUnit`),
+  };
 }
 
 /** A line of money that is given back: its price is for the one thing that it counts. */

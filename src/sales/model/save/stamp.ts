@@ -33,6 +33,8 @@ export interface Stamp {
   deliveryNote?: NumberedVoucher | undefined;
   /** What its e-invoices begin with, and their place in the chain; nothing where the tax authority hears of none. */
   eInvoice?: EInvoiceStart | undefined;
+  /** The tax authority has rejected it, and it does not count any more. */
+  isCancelled?: boolean | undefined;
   /** The number of a saved document that is changed. It is among `numbers`, and is not taken again. */
   edited: NumberedVoucher | null;
 }
