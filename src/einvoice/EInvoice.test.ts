@@ -97,7 +97,7 @@ test('what the authority does not answer is saved all the same, and waits; what 
 
   t.company.refuse('INV00008', 'No such street');
   await sell(t, 'yes');
-  expect(t.shown()).toContain('INV00008: the tax authority has rejected it BR-01: No such street');
+  expect(t.shown()).toMatch(/has rejected INV00008 .* No such street BR-01/);
   await t.tap('ok');
   expect(await records(t)).toMatchObject([
     { VoucherCounter: 1, ZatcaStatusID: 2 },
@@ -170,7 +170,7 @@ test('an e-invoice that would be refused is not saved, and leaves no gap', async
   await t.open('sales-invoice');
   await t.tap('item', 'Still water 600 ml');
   for (const key of ['1', 'ok', 'Next', 'Next']) await t.tap(key);
-  expect(t.message()).toBe('ZatcaValidationErrorMessage');
+  expect(t.shown()).toMatch(/would not take this invoice .* No such street BR-01/);
   expect(await t.rows('SELECT 1 FROM bfruInvoiceHeader')).toEqual([]);
   t.company.refuse('INV00007');
   for (const key of ['ok', 'Next', 'yes', 'ok']) await t.tap(key);
@@ -340,15 +340,34 @@ test('an order that could never be invoiced is not taken, as far as the salesman
 });
 
 test.each([
-  ['by itself', 2, 'ZatcaErrorCancelled', [], 'C'],
-  ['when the salesman wants it', 3, 'ZatcaErrorCancel', ['yes'], 'C'],
-  ['not when he does not', 3, 'ZatcaErrorCancel', ['no'], 'A'],
-  ['not where nobody wants it', 1, 'ZatcaErrorMessage', ['ok'], 'A'],
-])('what the authority rejects is cancelled: %s', async (_, mode, message, keys, state) => {
+  ['by itself', 2, 'Cancelled: the tax authority has rejected INV00007', 'ok', 'C'],
+  ['when the salesman wants it', 3, 'Cancel it?', 'ok', 'C'],
+  ['not when he does not', 3, 'Cancel it?', 'cancel', 'A'],
+  ['not where nobody wants it', 1, 'The tax authority has rejected INV00007', 'ok', 'A'],
+])('what the authority rejects is cancelled: %s', async (_, mode, words, key, state) => {
   const t = await start(1, { ZatcaRejectedVoucherCancellationModeID: mode });
   t.company.taxAuthority.order({ kind: 'reject', message: 'No such street' });
   await sell(t);
-  expect([t.message(), t.shown()]).toEqual([message, expect.stringContaining('No such street')]);
-  for (const key of keys) await t.tap(key);
+  expect(t.shown()).toContain(words);
+  expect(t.shown()).toContain('No such street');
+  await t.tap(key);
   expect(await t.rows('SELECT InvoiceStatusID FROM bfruInvoiceHeader')).toEqual([{ InvoiceStatusID: state }]);
+});
+
+test('an invoice and what came back with it are told in one box, each with its own remarks to copy', async () => {
+  const copied: string[] = [];
+  const copyText = async (text: string) => copied.push(text) > 0;
+  const t = await start(1, { ZatcaRejectedVoucherCancellationModeID: 2 });
+  Object.assign(t.app.platform.device, { copyText });
+  t.company.taxAuthority.order({ kind: 'reject', number: 'RET00004', message: 'No such street' });
+  await t.open('sales-invoice', { featureCode: 'IR' });
+  await t.tap('item', 'Still water 600 ml');
+  for (const key of ['1', 'field1', 'unit1', '5', 'ok', 'Next', 'yes']) await t.tap(key);
+  await t.type('ReferenceInvoice', 'INV00001');
+  for (const key of ['ok', 'Next', '1', 'yes']) await t.tap(key);
+  expect(t.shown()).toMatch(/INV00007 .* Cleared RET00004 .* Rejected No such street/);
+  await t.tap('MultiErrorCopy_1');
+  expect(copied).toEqual([' code: BR-01 \n Error: No such street \n']);
+  // Where the invoice counts, the sale stays, whatever the company wants.
+  expect(await t.rows('SELECT ReturnStatusID FROM bfruReturnHeader')).toEqual([{ ReturnStatusID: 'A' }]);
 });

@@ -25,6 +25,7 @@ async function start(mode = 1, changes: Partial<ZatcaSetting> = {}) {
   const told: string[] = [];
   Object.assign(device.app.core, {
     showMessage: async (message: string) => void told.push(message),
+    showNewMessageBox: async ({ tplMessage }: { tplMessage: string }) => void told.push(tplMessage),
     showConfirmMessage: async (message: string) => {
       told.push(message);
       return false;
@@ -117,7 +118,7 @@ test('a document that always errs holds up none that follows, and silence ends t
   const states = async () => (await records(device)).map(({ ZatcaStatusID }) => ZatcaStatusID);
   expect([sent.ok, await states()]).toEqual([false, [1, 2, 2]]);
   if (!sent.ok) await sent.tell();
-  expect(told).toEqual(['voucherClearance', 'voucherClearance', 'invalidZatcaRequest']);
+  expect(told).toEqual(['MultipleZatcaClearedMessage', 'invalidZatcaRequest']);
 
   await issue(device, ['D']);
   company.fail('PostInvoiceXml', 'drop');

@@ -1,10 +1,12 @@
 /** What the tax authority has said of e-invoices, as the user reads it, and what follows when it does not take one. */
 import type { App } from '../app.ts';
 import { readObject } from '../base/encodings.ts';
+import type { Complaint } from '../core/messages/questionEntries.ts';
 import { sql } from '../data/sql.ts';
 import type { ZatcaVoucher } from '../data/tables/einvoice.ts';
 import './messages.ts';
 import { unpack } from './packed.ts';
+import { Cancelled, type Result, type Standing, showResults } from './resultBox.ts';
 import { type Clearance, ClearanceStatus, type Remark } from './taxGateways.ts';
 
 /** A sent e-invoice with what came back. */
@@ -26,87 +28,133 @@ export async function tellAnswers(
   answers: readonly Answered[],
   { allowAutoCancellation, isTold }: Told,
 ): Promise<boolean> {
+  const told: Result[] = [];
   let isCancelled = false;
-  for (const { record, reply } of answers) {
-    const isRejected = reply.invoiceStatusID === ClearanceStatus.rejected;
-    if (isRejected && allowAutoCancellation) {
-      isCancelled = ((await followRejection(app, record, reply)) && isTold(record)) || isCancelled;
-    } else if (isRejected || isTold(record)) await tell(app, record, reply);
+  for (const sale of salesIn(answers)) {
+    const { isGone, isKnown } = allowAutoCancellation ? await followRejection(app, sale) : STAYS;
+    isCancelled ||= isGone && sale.some(({ record }) => isTold(record));
+    if (isKnown) continue;
+    const heard = sale.filter((one) => isRejected(one) || (isCleared(one) && isTold(one.record)));
+    told.push(...heard.map((one) => resultOf(one, isGone)));
   }
+  const [first, ...others] = told;
+  if (first?.standing === 'cleared' && others.length === 0)
+    await app.core.showMessage('voucherClearance', [first.VoucherNumber]);
+  else if (first) await showResults(app, told);
   return isCancelled;
 }
 
-/** The values of `ZatcaRejectedVoucherCancellationModeID`: the voucher is cancelled by itself, or when the user wants it. Else he is only told. */
-const Cancelled = { byItself: 2, ifWanted: 3 } as const;
+const isRejected = ({ reply }: Answered): boolean => reply.invoiceStatusID === ClearanceStatus.rejected;
+const isCleared = ({ reply }: Answered): boolean => reply.invoiceStatusID === ClearanceStatus.cleared;
 
-/** Whether the voucher is cancelled. */
-async function followRejection(app: App, record: ZatcaVoucher, reply: Reply): Promise<boolean> {
-  const { core, data, sales, tolka } = app;
-  const { VoucherNumber, VoucherType } = record;
-  const mode = tolka.zatcaSetting?.ZatcaRejectedVoucherCancellationModeID;
-  const cancel = () => sales.cancelVoucher({ VouTypeID: VoucherType, VouNumber: VoucherNumber });
-  const isGone = () => data.transaction((tx) => tx.getRecord(CANCELLED, VoucherType, VoucherNumber));
-  const told = [VoucherNumber, reasonsIn(reply)];
-  // With a voucher goes what was saved together with it.
-  if ((mode === Cancelled.byItself && (await cancel())) || (await isGone())) {
-    await core.showMessage('ZatcaErrorCancelled', told);
-    return true;
+/** What was saved together: an invoice, the credit note about it, what came back. */
+function salesIn(answers: readonly Answered[]): Iterable<Answered[]> {
+  const sales = new Map<string, Answered[]>();
+  for (const one of answers) {
+    const { CustomerID, VoucherDate } = one.record;
+    const moment = `${CustomerID} ${VoucherDate}`;
+    sales.set(moment, [...(sales.get(moment) ?? []), one]);
   }
-  if (mode === Cancelled.ifWanted)
-    return (await core.showConfirmMessage('ZatcaErrorCancel', told)) === true && cancel();
-  await tell(app, record, reply);
-  return false;
+  return sales.values();
 }
 
-const CANCELLED = sql<{ Id: number }, [type: number, number: string]>`
-  SELECT Id FROM bfruInvoiceHeader WHERE InvoiceType = ?1 AND InvoiceNumber = ?2 AND InvoiceStatusID = 'C'
-  UNION ALL SELECT Id FROM bfruReturnHeader WHERE ReturnType = ?1 AND ReturnNumber = ?2 AND ReturnStatusID = 'C'`;
+// What is rejected ----------------------------------------------------------------------------------------------------
 
-type Stored = Pick<ZatcaVoucher, 'VoucherNumber' | 'ZatcaStatusID' | 'ZatcaErrorMessage'>;
+interface Followed {
+  /** The sale is cancelled. */
+  isGone: boolean;
+  /** The user was asked, and knows what the authority has said. */
+  isKnown: boolean;
+}
+const STAYS: Followed = { isGone: false, isKnown: false };
+
+async function followRejection(app: App, sale: readonly Answered[]): Promise<Followed> {
+  const rejected = sale.filter(isRejected);
+  const mode = app.tolka.zatcaSetting?.ZatcaRejectedVoucherCancellationModeID;
+  for (const one of rejected) if ((await stateOf(app, one)) === 'C') return { isGone: true, isKnown: false };
+  // Of what counts in part nothing can be cancelled.
+  if (rejected.length === 0 || sale.some(isCleared)) return STAYS;
+  if (mode === Cancelled.byItself) return { isGone: await cancel(app, rejected), isKnown: false };
+  if (mode !== Cancelled.ifWanted) return STAYS;
+  const results = rejected.map((one) => resultOf(one, false));
+  const isWanted = await showResults(app, results, { mayCancel: true });
+  const isGone = isWanted && (await cancel(app, rejected));
+  const numbers = results.map(({ VoucherNumber }) => VoucherNumber);
+  if (isGone) app.core.tell('ZatcaErrorCancelled', [app.utils.series(numbers)]);
+  return { isGone, isKnown: true };
+}
+
+/** With a voucher goes what was saved together with it. */
+async function cancel(app: App, rejected: readonly Answered[]): Promise<boolean> {
+  for (const [index, one] of rejected.entries()) {
+    const state = await stateOf(app, one);
+    if (state === 'C' || (index > 0 && !state)) continue;
+    const { VoucherNumber: VouNumber, VoucherType: VouTypeID } = one.record;
+    if (!(await app.sales.cancelVoucher({ VouTypeID, VouNumber }))) return false;
+  }
+  return true;
+}
+
+const STATE = sql<{ StatusID: string }, [type: number, number: string]>`
+  SELECT InvoiceStatusID AS StatusID FROM bfruInvoiceHeader WHERE InvoiceType = ?1 AND InvoiceNumber = ?2
+  UNION ALL SELECT ReturnStatusID FROM bfruReturnHeader WHERE ReturnType = ?1 AND ReturnNumber = ?2`;
+
+/** The state of its voucher, "C" when it is cancelled. Credit notes have none. */
+const stateOf = ({ data }: App, { record }: Answered): Promise<string | undefined> =>
+  data.transaction(
+    async (tx) => (await tx.getRecord(STATE, record.VoucherType, record.VoucherNumber))?.StatusID,
+  );
+
+// What was answered before --------------------------------------------------------------------------------------------
+
+type Stored = Pick<ZatcaVoucher, 'VoucherNumber' | 'VoucherDate' | 'ZatcaStatusID' | 'ZatcaErrorMessage'>;
 
 /** Tells once more what was answered about an e-invoice that is listed. */
-export const tellStored = (app: App, stored: Stored): Promise<void> => tell(app, stored, replyOf(stored));
-
-/** What is kept of an answer. */
-const replyOf = ({
-  ZatcaErrorMessage,
-  ZatcaStatusID,
-}: Omit<Stored, 'VoucherNumber'>): Pick<Clearance, 'invoiceStatusID' | 'zatca'> => ({
-  invoiceStatusID: ZatcaStatusID ?? ClearanceStatus.waiting,
-  zatca: { validationResults: readObject(ZatcaErrorMessage && unpack(ZatcaErrorMessage)) },
-});
-
-type Reply = Pick<Clearance, 'errors' | 'invoiceStatusID' | 'zatca'>;
-
-async function tell(
-  { core }: App,
-  { VoucherNumber }: Pick<ZatcaVoucher, 'VoucherNumber'>,
-  reply: Reply,
-): Promise<void> {
-  const told = [VoucherNumber, reasonsIn(reply)];
-  if (reply.invoiceStatusID === ClearanceStatus.rejected) {
-    await core.showMessage('ZatcaErrorMessage', told);
-  } else if (reply.invoiceStatusID === ClearanceStatus.cleared) {
-    const isWarned = remarksIn(reply).warnings.length > 0;
-    await core.showMessage(isWarned ? 'ZatcaWarningMessage' : 'voucherClearance', told);
-  }
+export async function tellStored(app: App, stored: Stored, isCancelled = false): Promise<void> {
+  const { ZatcaErrorMessage, ZatcaStatusID } = stored;
+  const reply = {
+    invoiceStatusID: ZatcaStatusID ?? ClearanceStatus.waiting,
+    zatca: { validationResults: readObject(ZatcaErrorMessage && unpack(ZatcaErrorMessage)) },
+  };
+  if (reply.invoiceStatusID !== ClearanceStatus.cleared && reply.invoiceStatusID !== ClearanceStatus.rejected)
+    return;
+  await showResults(app, [resultOf({ record: stored, reply }, isCancelled)], { isOldInvoice: true });
 }
 
-function reasonsIn(reply: Reply): string {
+// What it has said ----------------------------------------------------------------------------------------------------
+
+interface Reply {
+  record: Pick<ZatcaVoucher, 'VoucherNumber' | 'VoucherDate'>;
+  reply: Pick<Clearance, 'errors' | 'invoiceStatusID' | 'zatca'>;
+}
+
+function resultOf({ record: { VoucherDate, VoucherNumber }, reply }: Reply, isCancelled: boolean): Result {
   const { errors, warnings } = remarksIn(reply);
   const remarks = [...errors, ...warnings];
-  return (remarks.length > 0 ? remarks : listed(reply.errors)).join('\n');
+  const ifRejected: Standing = isCancelled ? 'cancelled' : 'rejected';
+  const ifCleared: Standing = warnings.length > 0 ? 'remarked' : 'cleared';
+  return {
+    VoucherNumber,
+    VoucherDate,
+    standing: reply.invoiceStatusID === ClearanceStatus.rejected ? ifRejected : ifCleared,
+    remarks: remarks.length > 0 ? remarks : complaintsIn(reply.errors),
+  };
 }
 
-/** What it has remarked, as texts. */
-export function remarksIn({ zatca }: Pick<Clearance, 'zatca'>): { errors: string[]; warnings: string[] } {
+export function remarksIn({ zatca }: Pick<Clearance, 'zatca'>): {
+  errors: Complaint[];
+  warnings: Complaint[];
+} {
   const results = zatca?.validationResults;
-  return { errors: listed(results?.errorMessages), warnings: listed(results?.warningMessages) };
+  return { errors: complaintsIn(results?.errorMessages), warnings: complaintsIn(results?.warningMessages) };
 }
 
 /** The remarks in a list that may be something else, since the authority has written it. */
-const listed = (remarks: Remark[] | null | undefined): string[] =>
-  (Array.isArray(remarks) ? remarks : []).map(textOf).filter(Boolean);
-
-const textOf = (remark: Remark): string =>
-  typeof remark === 'string' ? remark : [remark?.code, remark?.message].filter(Boolean).join(': ');
+const complaintsIn = (remarks: Remark[] | null | undefined): Complaint[] =>
+  (Array.isArray(remarks) ? remarks : [])
+    .map((remark) =>
+      typeof remark === 'string'
+        ? { code: '', message: remark }
+        : { code: String(remark?.code ?? ''), message: String(remark?.message ?? '') },
+    )
+    .filter(({ code, message }) => code || message);

@@ -27,7 +27,11 @@ const ROUNDS_OF_A_LIFE = 30;
 class Phone extends MortalDevice {
   override async start(): Promise<void> {
     await super.start();
-    Object.assign(this.app.core, { showMessage: async () => {}, showConfirmMessage: async () => false });
+    Object.assign(this.app.core, {
+      showMessage: async () => {},
+      showConfirmMessage: async () => false,
+      showNewMessageBox: async () => undefined,
+    });
   }
 }
 

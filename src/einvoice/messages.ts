@@ -22,11 +22,6 @@ messages({
     'يوجد صنف بنسبة ضريبة غير معتمدة في نظام الفوترة',
     'Un article a un taux inconnu de la facturation électronique',
   ],
-  ZatcaValidationErrorMessage: [
-    'The tax authority would not take this invoice\n{0}',
-    'لن تقبل هيئة الضرائب هذه الفاتورة\n{0}',
-    "L'administration fiscale refuserait cette facture\n{0}",
-  ],
   unableToValidateInvoiceXmlMsg: [
     'The tax authority could not look at the invoice. Go on all the same?',
     'تعذّر على هيئة الضرائب التحقق من الفاتورة. هل تريد المتابعة رغم ذلك؟',
@@ -76,27 +71,5 @@ messages({
     '{0} is cleared by the tax authority',
     'اعتمدت هيئة الضرائب {0}',
     "{0} est validé par l'administration fiscale",
-  ],
-  ZatcaWarningMessage: [
-    '{0} is cleared, with remarks\n{1}',
-    'تم اعتماد {0} مع ملاحظات\n{1}',
-    '{0} est validé, avec des remarques\n{1}',
-  ],
-  ZatcaErrorCancelled: [
-    '{0} is cancelled: the tax authority has rejected it\n{1}',
-    'أُلغي {0} لأن هيئة الضرائب رفضته\n{1}',
-    "{0} est annulé : l'administration fiscale l'a refusé\n{1}",
-  ],
-  ZatcaErrorCancel: [
-    '{0}: the tax authority has rejected it. Cancel it?\n{1}',
-    '{0}: رفضته هيئة الضرائب. هل تريد إلغاءه؟\n{1}',
-    "{0} : refusé par l'administration fiscale. L'annuler ?\n{1}",
-  ],
-  'ZatcaErrorCancel.yes': ['Cancel it', 'إلغاء المستند', "L'annuler"],
-  'ZatcaErrorCancel.no': ['Keep it', 'الإبقاء عليه', 'Le garder'],
-  ZatcaErrorMessage: [
-    '{0}: the tax authority has rejected it\n{1}',
-    '{0}: رفضته هيئة الضرائب\n{1}',
-    "{0} : refusé par l'administration fiscale\n{1}",
   ],
 });

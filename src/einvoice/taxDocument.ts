@@ -9,6 +9,7 @@ import { Liquid } from 'liquidjs';
 import type { App } from '../app.ts';
 import { toTolkaString } from '../base/dates.ts';
 import { base64Of, hash256 } from '../base/encodings.ts';
+import type { Complaint } from '../core/messages/questionEntries.ts';
 import { sql } from '../data/sql.ts';
 import type { Certificate } from '../data/tables/einvoice.ts';
 import { asContent, canonical, prune } from './canonicalXml.ts';
@@ -16,6 +17,7 @@ import type { EInvoiceSet } from './eInvoiceSet.ts';
 import { isByGateway, isJordan } from './invoiceChain.ts';
 import { type InvoiceJson, invoiceJson, TAX_INVOICE } from './invoiceJson.ts';
 import { pack, unpack } from './packed.ts';
+import { showZatcaValidationErrorMessage } from './resultBox.ts';
 import { isoDate, signInvoice } from './signInvoice.ts';
 import { SILENCE, validateInvoiceXml } from './validation/validateInvoice.ts';
 
@@ -33,7 +35,13 @@ export interface TaxDocument {
 
 /** The document, or why there is none. Without a message the user knows it. */
 export type Sealed = { ok: true; sealed: TaxDocument } | NotMade;
-export type NotMade = { ok: false; message?: string; params?: unknown[] };
+export type NotMade = {
+  ok: false;
+  message?: string;
+  params?: unknown[];
+  /** What the authority objects to. `seal` has told it, by a box of its own. */
+  errors?: Complaint[];
+};
 
 /** The category of taxes at the usual rate. */
 const STANDARD_RATE = 'S';
@@ -49,7 +57,9 @@ export async function seal(app: App, set: EInvoiceSet, certificateId: number | n
     const goesOn = await app.core.showConfirmMessage('unableToValidateInvoiceXmlMsg');
     return goesOn === true ? made : { ok: false };
   }
-  return objection ?? made;
+  if (!objection?.errors) return objection ?? made;
+  await showZatcaValidationErrorMessage(app, objection.errors);
+  return { ok: false };
 }
 
 /** Makes it of what nobody can change any more, since the company has issued it: whatever is wrong with it the authority has to say. */
@@ -78,8 +88,13 @@ export async function objectionTo(
   const errors = isValidated(app) ? await validateInvoiceXml(app, set, document) : [];
   if (errors === SILENCE) return SILENCE;
   if (errors.length === 0) return undefined;
-  const list = errors.map((error) => error.split(':').slice(0, 2).join(': ')).join('\n');
-  return { ok: false, message: 'ZatcaValidationErrorMessage', params: [list] };
+  return { ok: false, errors: errors.map(complaintOf) };
+}
+
+/** A code, a colon and a sentence. */
+function complaintOf(error: string): Complaint {
+  const [code = '', message = ''] = error.split(':').map((part) => part.trim());
+  return { code, message };
 }
 
 /** The value of `ApplyZatcaValidation` with which the gateway looks at each document before it is saved. */

@@ -38,7 +38,8 @@ test('where the gateway is silent, an invoice is held against the rules that the
   for (const key of ['item', '1', 'ok', 'Next']) await t.tap(key);
   await t.sees('Summary');
   await t.tap('Next');
-  await t.sees('BR-07: The invoice names no agent');
+  await t.sees('The invoice names no agent');
+  await t.isAccessible();
 });
 
 test('what was delivered is invoiced on a screen that everybody can use', async () => {

@@ -78,8 +78,8 @@ export class NewMessageBoxController<Data extends object = object> extends Scree
   NewMessageBoxAnswer<Data>
 > {
   LabelData!: Data & MessageBoxData;
-  /** What was copied last is on the clipboard. */
-  isCopied = false;
+  /** What this key copies is on the clipboard. */
+  copiedBy: string | undefined;
 
   initPanel({ LabelData }: NewMessageBoxOptions<Data>): void {
     const PreviousSpeedMeter = this.core.getIntSetting('PreviousSpeedMeter');
@@ -124,7 +124,7 @@ export class NewMessageBoxController<Data extends object = object> extends Scree
     const { LabelData, config } = this;
     if (key === '') return;
     const complaints = complaintsOf(key, LabelData as ReportedComplaints);
-    if (complaints) return this.#copy(complaintsText(complaints));
+    if (complaints) return this.#copy(key, complaintsText(complaints));
     if (key in this.#entries) {
       Object.assign(LabelData, await this.#entries[key as Entry](LabelData));
       return;
@@ -140,8 +140,8 @@ export class NewMessageBoxController<Data extends object = object> extends Scree
     choose(key, LabelData);
   }
 
-  async #copy(text: string): Promise<void> {
-    this.isCopied = await this.device.copyToClipboard(text);
+  async #copy(key: string, text: string): Promise<void> {
+    this.copiedBy = (await this.device.copyToClipboard(text)) ? key : undefined;
   }
 
   onMessageLabelChange({ key, value }: Pick<LabelChange, 'key' | 'value'>): void {

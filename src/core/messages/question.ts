@@ -29,16 +29,16 @@ export function drawTemplate(name: string, dialog: ScreenController): TemplateRe
 /**
  * The usual form: a heading, where wanted a few words more, and the keys. The words are texts under the template's name, as those
  * of any message: `RedemptionProcess`, `RedemptionProcess.more` and for each key its caption, `RedemptionProcess.button2`. The
- * main key comes last. What else is asked stands in between: see `questionEntries.ts`.
+ * main key comes last. What else is asked stands in between: see `questionEntries.ts`. A template whose words vary gives their name.
  */
 export function question(
   box: NewMessageBoxController,
   keys: readonly string[],
   params: readonly unknown[] = [],
   entries: unknown = nothing,
+  name = box.config.tplMessage,
 ): TemplateResult {
-  const { core, config } = box;
-  const name = config.tplMessage;
+  const { core } = box;
   const more = core.locale.getMore(name, params);
   const caption = (key: string): string =>
     core.locale.findText(`${name}.${key}`) ?? box.text(key === 'ok' ? 'OK' : key);

@@ -49,12 +49,23 @@ export const complaintsEntry = (
 ): TemplateResult | typeof nothing =>
   complaints.length === 0
     ? nothing
-    : html`<ul class="fields">${complaints.map(
-        ({ code, message }) => html`<li class="lines"><b>${code}</b><br />${message}</li>`,
-      )}</ul>
-      <button type="button" class="btn" key=${copyKey}>
-        ${icon(box.isCopied ? 'check' : 'copy')} ${box.text(box.isCopied ? 'boxCopied' : 'boxCopy')}
-      </button>`;
+    : html`<ul class="fields">${complaintRows(complaints)}</ul>${copyEntry(box, copyKey)}`;
+
+/** In the words of the tax authority, which stay in their own direction. The codes are for the office. */
+export const complaintRows = (complaints: readonly Complaint[]): TemplateResult[] =>
+  complaints.map(
+    ({ code, message }) =>
+      html`<li dir="auto">${message || code}${
+        message && code ? html`<br /><small class="quiet">${code}</small>` : nothing
+      }</li>`,
+  );
+
+export function copyEntry(box: Box, copyKey: string): TemplateResult {
+  const isCopied = box.copiedBy === copyKey;
+  return html`<button type="button" class="btn" key=${copyKey}>
+    ${icon(isCopied ? 'check' : 'copy')} ${box.text(isCopied ? 'boxCopied' : 'boxCopy')}
+  </button>`;
+}
 
 // What the tax authority has found in e-invoices, and its text for the clipboard, with which the office can help ---------
 

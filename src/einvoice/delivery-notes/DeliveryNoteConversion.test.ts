@@ -278,7 +278,7 @@ test('what the tax authority would reject stays a delivery note; the others are 
   await t.open('sales-deliverynoteconversion');
   t.company.refuse('DLV00002', 'No such street');
   for (const key of ['selectAll', 'Confirm', 'yes']) await t.tap(key);
-  expect(t.shown()).toContain('DLV00002: BR-01: No such street');
+  expect(t.shown()).toContain('DLV00002: No such street');
   await read(t);
   expect(await invoices(t)).toMatchObject([
     { InvoiceNumber: 'INV00007' },

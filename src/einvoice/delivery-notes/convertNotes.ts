@@ -14,6 +14,7 @@ import { readPlace, readSeller } from '../eInvoiceStart.ts';
 import { lineOf } from '../invoiceChain.ts';
 import { makeSets } from '../makeInvoices.ts';
 import { missingOfCompany, validZatcaCustomerRequiredFields } from '../requiredFields.ts';
+import { showZatcaValidationErrorMessage } from '../resultBox.ts';
 import { isValidated, makeDocument, objectionTo } from '../taxDocument.ts';
 import { ClearanceStatus } from '../taxGateways.ts';
 import { SILENCE } from '../validation/validateInvoice.ts';
@@ -125,11 +126,13 @@ async function lookAt(
       const goesOn = await core.showConfirmMessage('unableToValidateInvoiceXmlMsg');
       return goesOn ? { fit: notes.filter((one) => !unfit.has(one)), isGivenUp: true } : undefined;
     }
-    const { message = 'invalidZatca', params = [] } = made;
+    const { errors, message = 'invalidZatca', params = [] } = made;
+    if (errors && notes.length === 1) return void (await showZatcaValidationErrorMessage(app, errors));
     // What no document can be made of is not the fault of a single one.
-    if (message === 'invalidZatca' || notes.length === 1)
+    if (!errors && (message === 'invalidZatca' || notes.length === 1))
       return void (await core.showMessage(message, params));
-    unfit.set(note, String(params[0] ?? core.getText(message)));
+    const reasons = errors?.map((error) => error.message || error.code);
+    unfit.set(note, reasons?.join(' · ') ?? core.getText(message));
   }
   if (unfit.size > 0) {
     const reasons = [...unfit].map(([note, reason]) => `${note.DeliveryNoteNumber}: ${reason}`);

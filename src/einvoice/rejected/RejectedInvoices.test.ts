@@ -30,7 +30,7 @@ async function sell(t: TestApp): Promise<void> {
   await t.open('sales-invoice');
   await t.tap('item', 'Still water 600 ml');
   for (const key of ['1', 'ok', 'Next', 'Next', 'yes']) await t.tap(key);
-  if (t.message()) await t.tap('ok');
+  await t.tap('ok');
 }
 
 const records = (t: TestApp) => t.rows<ZatcaVoucher>('SELECT * FROM bfruZatcaVoucher ORDER BY Id');
@@ -93,7 +93,7 @@ test('what is rejected again stays in the list with its new reason', async () =>
   expect(t.app.core.messages.told?.text).toBe('Rejected again: 1, cleared: 0');
   expect(t.shown()).toMatch(/INV00007.*No such city/);
   await t.tap('Response');
-  expect(t.shown()).toContain('INV00007: the tax authority has rejected it');
+  expect(t.shown()).toMatch(/has rejected INV00007.*No such city/);
 });
 
 test('two phones issue it once', async () => {

@@ -89,7 +89,7 @@ export class ZatcaRejectVoucherController extends ScreenController {
 
   onZatcaRejectVoucherTap = async ({ key, record }: RecordTap<RejectedInvoice>): Promise<void> => {
     if (key === 'Select') this.#tick([record], !this.isTicked(record));
-    if (key === 'Response') await tellStored(this.app, record);
+    if (key === 'Response') await tellStored(this.app, record, record.standing === 'cancelled');
     if (key === 'Print') await this.onPrintButtonTap(record);
   };
 
