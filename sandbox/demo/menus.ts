@@ -6,6 +6,9 @@ import { demo } from './demo.ts';
 import type { Role } from './owners.ts';
 import { users } from './users.ts';
 
+/** What customers owe by age, in the company's own intervals, the oldest first. */
+const AGING = `sales-creditagingdetails.{creditAgingKPIConfig:{creditAgingKPIDetails:{ParamJson:'{"AgingCalculation":1}',IntervalPeriod:[{IntervalID:0,FromDays:31,ToDays:-1},{IntervalID:1,FromDays:15,ToDays:30},{IntervalID:2,FromDays:0,ToDays:14}]}}}`;
+
 /** Every operation that a menu offers, with its icon and names. Folders are among them. */
 const operations = {
   'core-synchronization': ['sync', 'Synchronise', 'مزامنة', 'Synchroniser'],
@@ -83,6 +86,7 @@ const operations = {
   'sales-collection': ['cash', 'Collection', 'تحصيل', 'Encaissement'],
   'sales-outstandinginvoice': ['due', 'Open invoices', 'الفواتير المستحقة', 'Factures ouvertes'],
   'sales-customercredittransaction': ['list', 'Account statement', 'كشف الحساب', 'Relevé de compte'],
+  [AGING]: ['clock', 'Debts by age', 'أعمار الديون', 'Balance âgée'],
   'sales-viewsales': ['eye', "Today's documents", 'مستندات اليوم', 'Documents du jour'],
   'sales-dailysalesreport': ['chart', 'Daily sales', 'مبيعات اليوم', 'Ventes du jour'],
   'sales-openworkingday': ['key', 'Open the working day', 'فتح يوم العمل', 'Ouvrir la journée'],
@@ -162,6 +166,7 @@ const menus: Record<Role, Menu> = {
       'core-synchronization',
       'tolka-EODSynch',
       extra('sales-dailysalesreport'),
+      extra(AGING),
       extra('sales-viewsales'),
       extra('sales-zatcarejectvoucher'),
       extra('tolka-zatcacertificaterequest'),
@@ -176,6 +181,7 @@ const menus: Record<Role, Menu> = {
       extra('tolka-customergps'),
       extra('tolka-inactivecustomers'),
       extra('sales-invoicepromotion'),
+      extra(AGING),
       extra('sales-viewsales'),
     ],
     customer: [
@@ -183,7 +189,13 @@ const menus: Record<Role, Menu> = {
       "sales-invoice.{featureCode:'O'}",
       "sales-invoice.{featureCode:'Y'}",
       "sales-invoice.{featureCode:'R'}",
-      folder('money', 'sales-collection', 'sales-outstandinginvoice', 'sales-customercredittransaction'),
+      folder(
+        'money',
+        'sales-collection',
+        'sales-outstandinginvoice',
+        'sales-customercredittransaction',
+        AGING,
+      ),
       folder(
         'shop',
         "sales-invoice.{featureCode:'D'}",
