@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { createCompany } from '../../sandbox/company.ts';
+import { setting } from '../../sandbox/data.ts';
 import { eInvoicing, GATEWAY, JORDAN } from '../../sandbox/eInvoicing.ts';
 import { CustomerID, smallCompany } from '../../tests/faults/smallCompany.ts';
 import type { App } from '../app.ts';
@@ -8,7 +9,9 @@ import type { Transaction } from '../data/database/Transaction.ts';
 import { TestDevice } from '../data/sync/testDevice.ts';
 import { isNewestEInvoice, type ZatcaSetting, type ZatcaVoucher } from '../data/tables/einvoice.ts';
 import type { Owner } from '../data/tables/owner.ts';
+import type { Setting } from '../data/tables/settings.ts';
 import type { IssuePlan } from './makeInvoices.ts';
+import { unpack } from './packed.ts';
 
 /** A device whose company wants e-invoices. Whoever holds it reads what he is told, and gives up where nobody answers. */
 async function start(mode = 1, changes: Partial<ZatcaSetting> = {}) {
@@ -183,4 +186,40 @@ test('a download that brings no rules of e-invoicing ends nothing, also after a 
   await device.app.sync.readMasterData();
   expect(known()).toEqual([true, 'http://deployed']);
   expect(await issue(device, ['A'])).toHaveLength(1);
+});
+
+test('a line of business with a tax number of its own sells under its own name', async () => {
+  const device = await start();
+  const { app } = device;
+  const seller = async (TaxNo: string | null) => {
+    await app.data.transaction(async (tx) => {
+      await tx.deleteData({ bfrdLineOfBusiness: {} });
+      await tx.insertData({ bfrdLineOfBusiness: [{ LOBID: 5, LOBDescLan1: 'Dairy', TaxNo }] });
+    });
+    const begun = await app.data.transaction((tx) => app.einvoice.begin(tx, { CustomerID, LOBID: 5 }));
+    return [begun.seller.CompanyDescLan1, begun.seller.CompanyTaxNumber];
+  };
+  expect(await seller('310000000000003')).toEqual(['Dairy', '310000000000003']);
+  expect(await seller(null)).toEqual([expect.not.stringContaining('Dairy'), '300000000000003']);
+});
+
+test('amounts have the decimals of the money in Jordan, and cents elsewhere', async () => {
+  const worth = async (mode: number) => {
+    const device = await start(mode);
+    const { app } = device;
+    app.tolka.setting = new Map([...app.tolka.setting, ['MoneyRound', setting('MoneyRound', 3) as Setting]]);
+    const { document, lines } = invoice(app, 'A');
+    const line = {
+      ...lines[0]!,
+      ItemTaxPercent: 0.16,
+      price: 0.617,
+      value: 1.234,
+      tax: 0.19744,
+      total: 1.43144,
+    };
+    await issue(device, ['A'], { read: async () => [{ document, lines: [line] }] });
+    const [made] = await records(device);
+    return /TaxInclusiveAmount[^>]*>([^<]*)/.exec(unpack(made!.PreVoucherXml!))?.[1];
+  };
+  expect([await worth(1), await worth(3)]).toEqual(['1.43', '1.431']);
 });

@@ -64,8 +64,8 @@ export function formatNumber(
   return parts.sign + parts.digits + (parts.decimals && decimalSeparator + parts.decimals);
 }
 
-// What the tax authority takes: amounts, rates and ratios in cents, and unit prices fine enough that a price times its
-// quantity still gives the amount of the line.
+// What the tax authority takes: amounts in cents, and unit prices fine enough that a price times its quantity still gives the amount of
+// the line. Rates keep their decimals.
 
 export const toFloatZatca = (value: number): number => round(value, 2);
 export const toZatcaPricing = (value: number): number => round(value, 6);

@@ -8,14 +8,14 @@ import type { Line } from './lines.ts';
 import { UNITS, type UnitPrices } from './unitPrices.ts';
 import type { Voucher } from './Voucher.ts';
 
-/** The values of `ZatcaIntegrationModeID`: the device signs, a gateway does, or the tax authority of Jordan clears. */
-export const ZatcaIntegration = { own: 1, gateway: 2, jordan: 3 };
+/** The value of `ZatcaIntegrationModeID` with which the tax authority of Jordan clears. */
+const JORDAN = 3;
 /** The values of `CustomerSalesDirectionID`. */
 export const SalesDirection = { home: 1, abroad: 2, internal: 3 };
 
 /** Whether it is of a kind, and for a buyer, that the tax authority wants to know of, whatever its date. */
 function isZatcaApplied(app: App, { kind, terms }: Voucher): boolean {
-  const isJordan = app.tolka.zatcaSetting?.ZatcaIntegrationModeID === ZatcaIntegration.jordan;
+  const isJordan = app.tolka.zatcaSetting?.ZatcaIntegrationModeID === JORDAN;
   if (terms.CustomerSalesDirectionID === SalesDirection.internal) return false;
   if (kind.isReturnRequest) return kind.isInvoice && !isJordan;
   return kind.isEInvoiced || (kind.isDelivery && !isJordan);
