@@ -28,7 +28,7 @@ export const effect = (change: Effect) => change;
 /** The vouchers that count no longer, each by its type and number. */
 export const cancelledDocuments = (uploaded: Work['uploaded']): Set<string> =>
   new Set(
-    ['Invoice', 'Return', 'Receipt'].flatMap((name) =>
+    ['Invoice', 'Return', 'Receipt', 'AdvanceNote'].flatMap((name) =>
       uploaded(`bfru${name}Header`)
         .filter((row) => row[`${name}StatusID`] === CANCELLED)
         .map((row) => `${row[`${name}Type`]} ${row[`${name}Number`]}`),

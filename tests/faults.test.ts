@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
 import { checkBooks } from './faults/books.ts';
 import type { DocumentKind } from './faults/documentKind.ts';
+import advances from './faults/documents/advances.ts';
 import cancellations from './faults/documents/cancellations.ts';
 import cardPayments from './faults/documents/cardPayments.ts';
+import collections from './faults/documents/collections.ts';
 import coupons from './faults/documents/coupons.ts';
 import creditSales from './faults/documents/creditSales.ts';
 import deliveries from './faults/documents/deliveries.ts';
@@ -48,6 +50,11 @@ test('whatever happens, no order, request or quotation is taken in twice', async
 
 test('whatever happens, the van, the cash and the debts are what the documents tell', async () => {
   const kinds = [cardPayments, creditSales, deliveries, invoiceReturns, points, settledReturns];
+  expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);
+}, 3_600_000);
+
+test('whatever happens, what customers owe and have in advance is what they have paid', async () => {
+  const kinds = [advances, cancellations, collections, collections, creditSales, creditSales];
   expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);
 }, 3_600_000);
 

@@ -94,6 +94,8 @@ export function customerOf({ area, kind, name, arabic, place }: Shop, CustomerID
     PaymentMethodID: onCredit ? 3 : 1,
     PaymentTermID: onCredit ? 2 : 1,
     CustomerCreditLimit: onCredit ? 5_000 : 0,
+    /** What the company's books say that he has paid too much. */
+    CustomerPLBalance: CustomerID % 10 === 4 ? 150 : 0,
     CustomerCheckLimit: onCredit ? 3_000 : 1_000,
     CustomerMinCheck: 20,
     CustomerMaxCheck: 10_000,

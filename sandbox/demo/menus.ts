@@ -83,6 +83,7 @@ const operations = {
     'فوترة التسليمات',
     'Facturer les livraisons',
   ],
+  'sales-advancedpayment': ['card', 'Advance payment', 'دفعة مقدمة', 'Acompte'],
   'sales-collection': ['cash', 'Collection', 'تحصيل', 'Encaissement'],
   'sales-outstandinginvoice': ['due', 'Open invoices', 'الفواتير المستحقة', 'Factures ouvertes'],
   'sales-customercredittransaction': ['list', 'Account statement', 'كشف الحساب', 'Relevé de compte'],
@@ -196,6 +197,8 @@ const menus: Record<Role, Menu> = {
         'sales-customercredittransaction',
         AGING,
       ),
+      folder('money', 'sales-collection', 'sales-outstandinginvoice', 'sales-customercredittransaction'),
+      folder('money', 'sales-collection', 'sales-advancedpayment', 'sales-outstandinginvoice'),
       folder(
         'shop',
         "sales-invoice.{featureCode:'D'}",

@@ -1,11 +1,12 @@
 /** What was paid on the road shows in the next download: the money that the salesman holds, and what is left of advance payments. */
 import { round } from '../../src/core/utils/numbers.ts';
+import type { Customer } from '../../src/data/tables/customers.ts';
 import type { RemainingCash } from '../../src/data/tables/journey.ts';
 import {
   bfrdLoyaltyProgramCustomerPointBalance,
   type PointTransaction,
 } from '../../src/data/tables/loyaltyProgrammes.ts';
-import type { AdvanceNoteHeader } from '../../src/data/tables/onlinePayments.ts';
+import type { AdvanceNoteDetail, AdvanceNoteHeader } from '../../src/data/tables/onlinePayments.ts';
 import { type AdvanceNote, bfrdAdvanceNote } from '../../src/data/tables/payments.ts';
 import type { ReceiptDetail } from '../../src/data/tables/receipts.ts';
 import { tableOf, withColumns } from '../data.ts';
@@ -13,6 +14,7 @@ import { cancelledDocuments, effect } from '../effect.ts';
 
 const CASH = 1;
 const CHEQUE = 2;
+const CUSTOMER_BALANCE = 31;
 const ADVANCE_NOTE = 69;
 
 export default effect((data, { uploaded }) => {
@@ -20,8 +22,11 @@ export default effect((data, { uploaded }) => {
   const payments = uploaded<ReceiptDetail>('bfruReceiptDetail').filter(
     ({ ReceiptNumber, ReceiptType }) => !cancelled.has(`${ReceiptType} ${ReceiptNumber}`),
   );
+  const inAdvance = uploaded<AdvanceNoteDetail>('bfruAdvanceNoteDetail').filter(
+    ({ AdvanceNoteNumber, AdvanceNoteType }) => !cancelled.has(`${AdvanceNoteType} ${AdvanceNoteNumber}`),
+  );
   const inHand = tableOf<RemainingCash>(data, 'bfrdRemainingCashSettlement');
-  for (const { CurrencyID, PaymentType, PaymentVal } of payments) {
+  for (const { CurrencyID, PaymentType, PaymentVal } of [...payments, ...inAdvance]) {
     if (PaymentType !== CASH && PaymentType !== CHEQUE) continue;
     let row = inHand.find((one) => one.CurrencyID === CurrencyID);
     if (!row) {
@@ -36,6 +41,12 @@ export default effect((data, { uploaded }) => {
       .filter((points) => !cancelled.has(`${points.DocumentTypeID} ${points.DocumentNumber}`))
       .map((points) => withColumns<PointTransaction>(bfrdLoyaltyProgramCustomerPointBalance, points)),
   );
+  const customers = tableOf<Customer>(data, 'bfrdCustomer');
+  for (const { CustomerID, PaymentType, PaymentVal } of inAdvance) {
+    const customer = customers.find((one) => one.CustomerID === CustomerID);
+    if (customer && PaymentType === CUSTOMER_BALANCE)
+      customer.CustomerPLBalance = round((customer.CustomerPLBalance ?? 0) - PaymentVal, 6);
+  }
   const notes = tableOf<AdvanceNote>(data, 'bfrdAdvanceNote');
   for (const note of uploaded<AdvanceNoteHeader>('bfruAdvanceNoteHeader')) {
     if (note.AdvanceNoteStatusID === 'C') continue;

@@ -7,8 +7,9 @@ import { messages } from '../base/translations.ts';
 import type { Charge } from '../payments/online/services.ts';
 import type { PaymentTaken } from '../payments/online/takePayment.ts';
 import type { Check } from '../ui/asking/agree.ts';
-import { GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA } from '../ui/payment/paymentKinds.ts';
+import { GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA, WALLET } from '../ui/payment/paymentKinds.ts';
 import { isAsked, onlinePayments, type Payment, type PaymentLine } from '../ui/payment/paymentOf.ts';
+import type { WaysToPay } from '../ui/payment/WaysToPay.ts';
 
 messages({
   WalletHasPaid: [
@@ -64,6 +65,18 @@ export const takeMoney = (
     transactionAmount: due,
     ...numbers,
   });
+
+/** A wallet takes the money at once, not while the document is saved. */
+export async function payByWallet(
+  ways: WaysToPay,
+  charged: Omit<ChargedDocument, 'rehearse'>,
+): Promise<void> {
+  const payment = ways.payments.find(isAsked);
+  if (!payment?.Value || !charged.numbers) return;
+  const taken = await takeMoney(charged.app, charged, payment, charged.numbers);
+  // What nobody knows yet stays in sight: the save looks for it again.
+  if (taken !== 'unknown') ways.enter(WALLET, taken ? [paidBy(payment, taken)] : []);
+}
 
 /** The app may have been killed right after a wallet had taken the money. */
 const isFound: Check<ChargedDocument> = (document) => {

@@ -1,7 +1,13 @@
-/** What the payments of a receipt change, whatever they are for. */
+/** What payments change that a document tells of, whatever they are for. */
 import type { App } from '../app.ts';
 import { messages } from '../base/translations.ts';
-import { moneyInHand, overspent, type ReceivedPayment, spentNotes } from '../core/product/money.ts';
+import {
+  moneyInHand,
+  type noteSource,
+  overspent,
+  type ReceivedPayment,
+  spentNotes,
+} from '../core/product/money.ts';
 import type { DocumentName } from '../core/product/posting.ts';
 import type { DocumentSave } from '../core/product/saveDocument.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
@@ -27,16 +33,18 @@ interface Received {
   /** As they are stored; what is paid out stands below 0. */
   rows: readonly ReceivedPayment[];
   payment: Payment;
+  /** Where the company reads of them; on a receipt unless said otherwise. */
+  sourceOf?: typeof noteSource;
 }
 
 export async function receivePayments(
   app: App,
   tx: Transaction,
   save: DocumentSave,
-  { CustomerID, payment, receipt, rows }: Received,
+  { CustomerID, payment, receipt, rows, sourceOf }: Received,
 ): Promise<void> {
   const spent = spentNotes(receipt, CustomerID, rows);
-  await save.post([...moneyInHand(receipt, rows), ...spent]);
+  await save.post([...moneyInHand(receipt, rows, sourceOf), ...spent]);
   // Another document may have spent it meanwhile.
   if (await overspent(tx, spent)) save.refuse('ExceedCustomerBalance');
   for (const { attempt } of payment.lines) {

@@ -119,11 +119,20 @@ function addedUp(rowsOf: RowsOf) {
       all.reduce((total, row) => total + columns.reduce((of, name) => of + Number(row[name] ?? 0), 0), 0),
     );
   const payments = rowsOf('bfruReceiptDetail');
-  const paidBy = (type: number) => payments.filter(({ PaymentType }) => PaymentType === type);
+  const inAdvance = rowsOf('bfruAdvanceNoteDetail');
+  const paidBy = (type: number) =>
+    [...payments, ...inAdvance].filter(({ PaymentType }) => PaymentType === type);
+  const collected = new Set(
+    rowsOf('bfruReceiptHeader')
+      .filter(({ DocumentNumber }) => !DocumentNumber)
+      .map(({ ReceiptNumber }) => ReceiptNumber),
+  );
+  const forgiven = rowsOf('bfruReceiptInvoice').filter(({ ReceiptNumber }) => collected.has(ReceiptNumber));
   const money = exact(
     sum(payments, 'PaymentVal') -
       sum(paidBy(ADVANCE_NOTE), 'PaymentVal') +
-      sum(rowsOf('bfruAdvanceNoteDetail'), 'PaymentVal'),
+      sum(inAdvance, 'PaymentVal') +
+      sum(forgiven, 'InvoicePaymentAllowance', 'InvoiceCustomAllowance'),
   );
   const sold = rowsOf('bfruInvoiceDetail');
   const goods = exact(

@@ -27,15 +27,19 @@ export type ReceivedPayment = Pick<
 /** The rows by which the company learns of money, debts, notes and points. */
 const receiptSource = sourceIn('bfruReceiptHeader');
 const debtSource = sourceIn('bfruInvoiceAging');
-const noteSource = sourceIn('bfruAdvanceNoteHeader');
+export const noteSource = sourceIn('bfruAdvanceNoteHeader');
 const pointSource = sourceIn('bfruLoyaltyProgramPointTransaction');
 
 /** What the salesman has received he hands over at the end of his day: cash and cheques, by currency. */
-export const moneyInHand = (receipt: DocumentName, payments: readonly ReceivedPayment[]): Posting[] =>
+export const moneyInHand = (
+  document: DocumentName,
+  payments: readonly ReceivedPayment[],
+  sourceOf = receiptSource,
+): Posting[] =>
   payments
     .filter(({ PaymentType }) => PaymentType === CASH || PaymentType === CHEQUE)
     .map(({ CurrencyID, PaymentType, PaymentVal }) => ({
-      source: receiptSource(receipt),
+      source: sourceOf(document),
       table: 'bfrdRemainingCashSettlement',
       key: { CurrencyID },
       add: { [PaymentType === CASH ? 'TotalCashValue' : 'TotalChecksValue']: PaymentVal },

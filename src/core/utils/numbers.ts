@@ -11,7 +11,7 @@ export const exact = (value: number): number =>
   Number.isInteger(value) ? value : Number(value.toPrecision(15));
 
 export function round(value: number, decimals: number): number {
-  if (Number.isInteger(value)) return value;
+  if (Number.isInteger(value) || !Number.isFinite(value)) return value;
   const factor = 10 ** decimals;
   const rounded = Math.round(exact(Math.abs(value) * factor)) / factor;
   return value < 0 && rounded !== 0 ? -rounded : rounded;

@@ -10,7 +10,7 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import { CustomerCode } from '../../documents/CustomerCode.ts';
-import { paidBy, takeMoney } from '../../documents/charge.ts';
+import { payByWallet } from '../../documents/charge.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
@@ -19,7 +19,6 @@ import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { type OfferedPaymentType, paidWithoutCash } from '../../ui/payment/paymentFacts.ts';
 import { WALLET } from '../../ui/payment/paymentKinds.ts';
-import { isAsked } from '../../ui/payment/paymentOf.ts';
 import { WaysToPay } from '../../ui/payment/WaysToPay.ts';
 import { Collection, type Entered, nameOf, type OpenInvoice } from './Collection.ts';
 import { askReceiptDetails, invoiceActions, paymentActions } from './collectionActions.ts';
@@ -225,19 +224,9 @@ export class CollectionController extends ScreenController<CollectionConfig> {
 
   onPaymentTypeListTap = async ({ record: type }: RecordTap<OfferedPaymentType>): Promise<void> => {
     const isEntered = await this.ways.ask(type);
-    if (isEntered && type.PaymentType === WALLET) await this.#payByWallet();
+    if (isEntered && type.PaymentType === WALLET)
+      await payByWallet(this.ways, chargedCollection(this.collection, this.vou));
   };
-
-  /** A wallet takes the money at once, not while the receipt is saved. */
-  async #payByWallet(): Promise<void> {
-    const { app, collection, vou, ways } = this;
-    const payment = ways.payments.find(isAsked);
-    if (!payment?.Value) return;
-    const charged = chargedCollection(collection, vou);
-    const taken = await takeMoney(app, charged, payment, charged.numbers!);
-    // What nobody knows yet stays in sight: the save looks for it again.
-    if (taken !== 'unknown') ways.enter(WALLET, taken ? [paidBy(payment, taken)] : []);
-  }
 
   onPaymentDataLabelTap = async (tap: KeyTap): Promise<void> => {
     if (tap.key !== 'Confirm') return void (await this.moreOfPayment.tap(tap));

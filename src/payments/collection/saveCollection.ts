@@ -107,7 +107,8 @@ export async function saveCollection(screen: CollectionController): Promise<void
   });
 }
 
-async function writeCollection(
+/** The receipt, and all that changes with it. */
+export async function writeCollection(
   tx: Transaction,
   save: DocumentSave,
   collection: Collection,

@@ -120,7 +120,8 @@ export class PaymentLines {
   /** What is left to pay of what nobody has typed yet. */
   get #rest(): number {
     const typed = sumOf(this.lines, ({ line }) => line.Checked * (line.Value ?? 0));
-    return Math.max(0, this.terms.toMoney(this.ways.restWithout(this.type.PaymentType) - typed));
+    const rest = this.ways.restWithout(this.type.PaymentType) - typed;
+    return Number.isFinite(rest) ? Math.max(0, this.terms.toMoney(rest)) : 0;
   }
 
   /** Adds a payment with what is known of it: mostly all that is still to be paid, into the only account. */

@@ -24,7 +24,7 @@ import {
   readPaymentFacts,
   takenTypes,
 } from './paymentFacts.ts';
-import { ADVANCE_NOTE, CASH, LOYALTY_POINTS, paymentForms } from './paymentKinds.ts';
+import { ADVANCE_NOTE, CASH, CUSTOMER_BALANCE, LOYALTY_POINTS, paymentForms } from './paymentKinds.ts';
 import { changePayments, isAsked, isFilledIn, ownCash, type PaymentLine } from './paymentOf.ts';
 import {
   creditAfter,
@@ -92,6 +92,7 @@ export class WaysToPay {
   available(type: number): number {
     const { pointsSpent } = this.document.terms;
     if (type === LOYALTY_POINTS) return exact(this.facts.points - pointsSpent);
+    if (type === CUSTOMER_BALANCE) return Math.max(0, this.document.customer.CustomerPLBalance ?? 0);
     return type === ADVANCE_NOTE ? this.#inAdvance : Number.POSITIVE_INFINITY;
   }
   get #inAdvance(): number {
@@ -217,7 +218,7 @@ export class WaysToPay {
     const available = this.available(PaymentType);
     if (Number.isFinite(available))
       return screen.text(
-        PaymentType === ADVANCE_NOTE ? texts.balance : texts.points,
+        PaymentType === LOYALTY_POINTS ? texts.points : texts.balance,
         utils.moneyText(available),
       );
     if (PaymentType !== CASH) return utils.series(counted.flatMap(({ Number: number }) => number ?? []));
@@ -250,7 +251,9 @@ function askAmount(ways: WaysToPay, type: OfferedPaymentType): Promise<boolean> 
     keys: () => {
       const value = Math.min(rest, ways.available(type.PaymentType));
       const name = value === rest ? texts.theRest : texts.allOfIt;
-      return value > 0 ? [{ key: 'rest', text: screen.text(name, utils.moneyText(value)), value }] : [];
+      return value > 0 && Number.isFinite(value)
+        ? [{ key: 'rest', text: screen.text(name, utils.moneyText(value)), value }]
+        : [];
     },
     fieldList: [
       {

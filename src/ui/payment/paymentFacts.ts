@@ -27,7 +27,7 @@ import {
   type SpendablePoints,
   salesmanCredit,
 } from './customerStanding.ts';
-import { ATM, CASH, CREDIT_CARD, SPAN, WIRE_TRANSFER } from './paymentKinds.ts';
+import { ATM, CASH, CREDIT_CARD, isTakenFor, SPAN, WIRE_TRANSFER } from './paymentKinds.ts';
 import type { Payment, PaymentLine, PaymentTerms } from './paymentOf.ts';
 
 /** A document that is paid, whatever it is: a voucher, a receipt for earlier invoices, money in advance. */
@@ -91,7 +91,9 @@ export function readPaymentFacts(app: App, document: PaidDocument): Promise<Paym
     const types = await getPaymentTypes(app, tx, CustomerID);
     return {
       types: types.filter(
-        (type) => taken.includes(type.PaymentType) || (isOffered(type) && !type.VouTypeCodes.includes(code)),
+        (type) =>
+          taken.includes(type.PaymentType) ||
+          (isOffered(type) && isTakenFor(code, type.PaymentType) && !type.VouTypeCodes.includes(code)),
       ),
       lookups: await readLookups(app, tx, CustomerID),
       card: await readCustomerCard(app, tx, customer),

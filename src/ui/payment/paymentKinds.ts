@@ -11,6 +11,8 @@ export const HALA = 9;
 export const LOYALTY_POINTS = 11;
 export const TAMARA = 12;
 export const GEIDEA = 13;
+/** What the customer has with the company on its books. */
+export const CUSTOMER_BALANCE = 31;
 export const GEIDEA_NEARPAY = 34;
 export const SPAN = 35;
 export const ADVANCE_NOTE = 69;
@@ -19,6 +21,23 @@ export const ADVANCE_NOTE = 69;
 export const CHARGED_AT_SAVE: readonly number[] = [HALA, TAMARA, GEIDEA, GEIDEA_NEARPAY];
 /** All that is taken online. A wallet is asked for the money before the save. */
 export const ONLINE: readonly number[] = [WALLET, ...CHARGED_AT_SAVE];
+
+const IN_ADVANCE: readonly number[] = [
+  CASH,
+  CHEQUE,
+  CREDIT_CARD,
+  ATM,
+  WIRE_TRANSFER,
+  WALLET,
+  HALA,
+  CUSTOMER_BALANCE,
+];
+
+/** Whether a document takes this kind at all, by the code of its number. The company leaves out more. */
+export function isTakenFor(code: string, type: number): boolean {
+  if (code === 'ADVANCENOTE') return IN_ADVANCE.includes(type);
+  return type !== CUSTOMER_BALANCE && !(code === 'RECEIPT' && type === TAMARA);
+}
 
 interface PaymentForm {
   icon: IconName;
@@ -38,6 +57,7 @@ export const paymentForms: Readonly<Record<number, PaymentForm>> = {
   [LOYALTY_POINTS]: { icon: 'gift' },
   [TAMARA]: { icon: 'mobile' },
   [GEIDEA]: { icon: 'card' },
+  [CUSTOMER_BALANCE]: { icon: 'money' },
   [GEIDEA_NEARPAY]: { icon: 'card' },
   [ADVANCE_NOTE]: { icon: 'money' },
 };

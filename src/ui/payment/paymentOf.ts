@@ -66,6 +66,7 @@ export type PaymentWithValue = PaymentLine & { Value: number };
 
 /** What holds for the payments of a document. */
 export interface PaymentTerms {
+  /** Infinity where the customer pays as much as he likes. */
   InvoiceTotalVal: number;
   /** What the customer is let off. */
   InvoiceCustomAllowance: number;

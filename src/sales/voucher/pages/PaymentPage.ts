@@ -17,7 +17,7 @@ import { isSettled } from '../../model/save/checks/moneyChecks.ts';
 import { allowanceOf, debtOf, dueOf, settlementOf } from '../../model/voucherPayment.ts';
 import { hasPaperReceipt, mayBeSaved } from '../beforeSave.ts';
 import { askReceiptDetails, paymentActions } from '../payment/paymentActions.ts';
-import { payByWallet, VoucherToPay } from '../payment/VoucherToPay.ts';
+import { payVoucherByWallet, VoucherToPay } from '../payment/VoucherToPay.ts';
 import { save } from '../save.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
@@ -60,7 +60,7 @@ export default class PaymentPage extends VoucherPage {
 
   onPaymentListItemTap = async ({ record: type }: RecordTap<OfferedPaymentType>): Promise<void> => {
     const isEntered = await this.ways.ask(type);
-    if (isEntered && type.PaymentType === WALLET) await payByWallet(this.screen, this.ways);
+    if (isEntered && type.PaymentType === WALLET) await payVoucherByWallet(this.screen, this.ways);
   };
 
   onPaymentLabelTap = async (tap: KeyTap): Promise<void> => {

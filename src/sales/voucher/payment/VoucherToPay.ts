@@ -1,10 +1,9 @@
 /** The open voucher, as the pages on which payments are entered see it. */
 import type { Customer } from '../../../data/tables/customers.ts';
-import { paidBy, takeMoney } from '../../../documents/charge.ts';
+import { payByWallet } from '../../../documents/charge.ts';
 import type { Approvals } from '../../../ui/access-card/Approvals.ts';
 import type { PaidDocument } from '../../../ui/payment/paymentFacts.ts';
-import { WALLET } from '../../../ui/payment/paymentKinds.ts';
-import { isAsked, type Payment, type PaymentLine, type PaymentTerms } from '../../../ui/payment/paymentOf.ts';
+import type { Payment, PaymentLine, PaymentTerms } from '../../../ui/payment/paymentOf.ts';
 import type { WaysToPay } from '../../../ui/payment/WaysToPay.ts';
 import { chargedVoucher } from '../../model/save/checks/customerChecks.ts';
 
@@ -52,18 +51,18 @@ export class VoucherToPay implements PaidDocument {
   }
 }
 
-/** A wallet takes the money at once, not while the voucher is saved. */
-export async function payByWallet({ app, core, voucher }: VoucherScreen, ways: WaysToPay): Promise<void> {
-  const payment = ways.payments.find(isAsked);
-  if (!payment?.Value) return;
+/** Whoever pays by wallet is charged before the voucher is saved: with the numbers that it would get now. */
+export async function payVoucherByWallet(
+  { app, core, voucher }: VoucherScreen,
+  ways: WaysToPay,
+): Promise<void> {
   const stamped = await readStamp(app, voucher);
   if (!stamped.ok) return core.showMessage(stamped.message);
   const { date, numbers } = stamped.stamp;
   const invoice = numbers.invoice!;
-  // There is no receipt before something is paid.
-  const documents = { transactionDate: date, invoice, receipt: numbers.receipt ?? invoice };
-  const charged = chargedVoucher(app, voucher, stamped.stamp);
-  const taken = await takeMoney(app, charged, payment, documents);
-  // What nobody knows yet stays in sight: the save looks for it again.
-  if (taken !== 'unknown') ways.enter(WALLET, taken ? [paidBy(payment, taken)] : []);
+  await payByWallet(ways, {
+    ...chargedVoucher(app, voucher, stamped.stamp),
+    // There is no receipt before something is paid.
+    numbers: { transactionDate: date, invoice, receipt: numbers.receipt ?? invoice },
+  });
 }

@@ -1,0 +1,146 @@
+/** The visited customer pays in advance. Later vouchers are paid from it. */
+import { sumOf } from '../../base/arrays.ts';
+import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import type { Right } from '../../core/product/privileges.ts';
+import { DocumentSave } from '../../core/product/saveDocument.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import { payByWallet } from '../../documents/charge.ts';
+import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import type { RecordTap } from '../../kit/list.ts';
+import { Approvals } from '../../ui/access-card/Approvals.ts';
+import { agree } from '../../ui/asking/agree.ts';
+import { UserAsker } from '../../ui/asking/UserAsker.ts';
+import { showCustomerInfo } from '../../ui/payment/customerStanding.ts';
+import type { OfferedPaymentType } from '../../ui/payment/paymentFacts.ts';
+import { WALLET } from '../../ui/payment/paymentKinds.ts';
+import paymentTexts from '../../ui/payment/texts.ts';
+import { WaysToPay } from '../../ui/payment/WaysToPay.ts';
+import { AdvancePayment, type Entered } from './AdvancePayment.ts';
+import { advanceChecks, chargedAdvance, saveAdvance, writeNote } from './saveAdvance.ts';
+import texts from './texts.ts';
+
+/** Unsaved work. */
+interface Kept {
+  entered: Entered;
+  approvals: Approvals['held'];
+}
+
+export class AdvancedPaymentController extends ScreenController {
+  readonly asker = new UserAsker(this.app);
+  advance!: AdvancePayment;
+  ways!: WaysToPay;
+  vou!: NumberedVoucher;
+  readonly more = new MoreKeys<AdvancedPaymentController>(this, () => actions);
+
+  right = (): Right => ({ makes: ['ADVANCENOTE'] });
+
+  async initPanel(): Promise<unknown> {
+    const { app, asker, core, customer, data, tolka } = this;
+    const kept = this.runtime?.d.unsaved as Kept | undefined;
+    const { numbered, payer } = await core.busy('LoadingItem', () =>
+      data.transaction(async (tx) => ({
+        payer: await customer.getCustomer(tx, core.getIntSetting('VisitCustomerID', 0)),
+        numbered: await tolka.getOwnerVou(tx, 'ADVANCENOTE'),
+      })),
+    );
+    if (!payer) return this.refuse('notAtCustomer');
+    if (!numbered.ok) return this.refuse(numbered.message);
+    this.vou = numbered.vou;
+    asker.approvals = new Approvals(app, kept?.approvals, () => this.#keep());
+    this.advance = new AdvancePayment(app, payer, () => asker.approvals, kept?.entered);
+    this.advance.onChange = () => this.#keep();
+    this.ways = new WaysToPay(this, this.advance, () => this.#showLines());
+    await this.ways.start();
+    this.openPage({ name: 'payment' });
+    return true;
+  }
+
+  #keep(): void {
+    const kept: Kept = { entered: this.advance.entered, approvals: this.asker.approvals.held };
+    this.core.addRuntime(this, 'unsaved', kept);
+  }
+
+  /** What he has paid in advance before. */
+  get before(): number {
+    return sumOf(this.ways.facts.notes, ({ AdvanceNoteRemainingVal }) => AdvanceNoteRemainingVal);
+  }
+
+  /** Other documents have spent or brought money, or a download has come. */
+  onPanelChange = (): Promise<void> => this.ways.read();
+
+  #showLines(): void {
+    const { lines } = this.ways;
+    this.openPage({
+      name: 'paymentLines',
+      titlebar: lines.titlebar(),
+      confirmContainer: () => lines.confirmLeave(),
+    });
+  }
+
+  onAdvancedPaymentListItemTap = async ({ record: type }: RecordTap<OfferedPaymentType>): Promise<void> => {
+    const isEntered = await this.ways.ask(type);
+    if (isEntered && type.PaymentType === WALLET)
+      await payByWallet(this.ways, chargedAdvance(this.advance, this.vou));
+  };
+
+  onAdvancedPaymentLabelTap = async (tap: KeyTap): Promise<void> => {
+    if (tap.key !== 'Confirm') return void (await this.more.tap(tap));
+    const { CustomerID } = this.advance.customer;
+    const hasPaper = this.tolka.getCustomerSetting('PaperReceiptNumberInSmart', CustomerID, 1) === 2;
+    if (hasPaper && !this.advance.entered.ReceiptRefNo) {
+      await this.core.showMessage('PleasefilltheReceiptReference');
+      return askDetails(this);
+    }
+    await saveAdvance(this);
+    // Where it was not saved, money that a terminal has taken may be there to be spent now.
+    if (this.core.activePanel === this) await this.ways.read();
+  };
+
+  async onBackButtonTap(): Promise<boolean> {
+    const isFirst = this.containerList.length === 0;
+    const isChanged = this.advance.payment.InvoicePaymentVal > 0;
+    return isFirst && isChanged && (await this.core.showConfirmMessage('cancelInvoice')) !== true;
+  }
+
+  /** It is given up: money that was taken already stays the customer's. */
+  async onRemovePanel(): Promise<void> {
+    if (this.advance) await this.app.sales.settlePayments(this.advance.customer.CustomerID);
+  }
+}
+
+type Action = ScreenAction<AdvancedPaymentController>;
+
+const actions: readonly Action[] = [
+  { key: 'Option', icon: 'edit', text: paymentTexts.details, tap: askDetails },
+  { key: 'PrintDraft', icon: 'print', text: texts.draft, tap: printDraft },
+  {
+    key: 'CustomerInfo',
+    icon: 'user',
+    text: texts.customerInfo,
+    tap: ({ advance, app }) => showCustomerInfo(app, advance.customer),
+  },
+];
+
+async function askDetails({ advance, tolka }: AdvancedPaymentController): Promise<void> {
+  const answer = await tolka.showOptions({
+    labelTitle: paymentTexts.details,
+    RTVRefNumber: advance.entered.ReceiptRefNo,
+    RTVRefNotes: advance.entered.ReceiptNote,
+  });
+  if (!answer) return;
+  advance.change({ ReceiptRefNo: answer.RTVRefNumber || null, ReceiptNote: answer.RTVRefNotes || null });
+}
+
+/** What the customer would get, to be read before it counts. */
+async function printDraft({ advance, app, asker, core, tolka, vou }: AdvancedPaymentController) {
+  if (!(await tolka.getVouPri(vou.VouTypeCode, tolka.VouPrivilegPrintDraft)))
+    return core.showMessage('NoPrivilegeToAccess');
+  if (!(await agree(advanceChecks, { advance }, asker))) return undefined;
+  // A blank for a number is what a draft shows, and no saved document has it.
+  const unnumbered = { ...vou, VouNumber: ' ' };
+  const record = { VoucherCode: vou.VouTypeCode, VoucherType: vou.VouTypeID, VoucherNumber: ' ' };
+  return app.printing.printDraft(record, (tx) =>
+    writeNote(tx, new DocumentSave(app, tx), advance, unnumbered),
+  );
+}
