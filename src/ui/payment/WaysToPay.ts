@@ -9,6 +9,7 @@
  */
 import { html, nothing, type TemplateResult } from 'lit';
 import { sumOf } from '../../base/arrays.ts';
+import type { Text } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { AdvanceNote } from '../../data/tables/payments.ts';
@@ -35,6 +36,13 @@ import {
   type NextLimits,
 } from './paymentRules.ts';
 import texts from './texts.ts';
+
+/** What is told of kinds that spend what the customer has already. */
+const balances: Readonly<Record<number, Text>> = {
+  [ADVANCE_NOTE]: texts.balance,
+  [CUSTOMER_BALANCE]: texts.onBooks,
+  [LOYALTY_POINTS]: texts.points,
+};
 
 export class WaysToPay {
   readonly screen: ScreenController;
@@ -216,11 +224,8 @@ export class WaysToPay {
     const asked = this.askedOf(PaymentType);
     if (asked) return screen.text(texts.isAsked, utils.moneyText(asked.Value ?? 0));
     const available = this.available(PaymentType);
-    if (Number.isFinite(available))
-      return screen.text(
-        PaymentType === LOYALTY_POINTS ? texts.points : texts.balance,
-        utils.moneyText(available),
-      );
+    const text = balances[PaymentType];
+    if (text && Number.isFinite(available)) return screen.text(text, utils.moneyText(available));
     if (PaymentType !== CASH) return utils.series(counted.flatMap(({ Number: number }) => number ?? []));
     const foreign = counted.filter(({ CurrencyID }) => CurrencyID !== currencies[0]?.CurrencyID);
     return utils.series(

@@ -75,6 +75,7 @@ export default texts({
   theRest: ['The rest: {0}', 'الباقي: {0}', 'Le reste : {0}'],
   filledIn: ['the rest', 'الباقي', 'le reste'],
   balance: ['{0} in advance', 'رصيد {0}', '{0} en acompte'],
+  onBooks: ['{0} to spend', 'المتاح {0}', '{0} disponibles'],
   isAsked: [
     'Not known yet whether {0} was paid',
     'لم يتأكد بعد دفع {0}',
