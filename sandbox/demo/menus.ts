@@ -199,6 +199,10 @@ const menus: Record<Role, Menu> = {
       ),
       folder('money', 'sales-collection', 'sales-outstandinginvoice', 'sales-customercredittransaction'),
       folder('money', 'sales-collection', 'sales-advancedpayment', 'sales-outstandinginvoice'),
+        'sales-advancedpayment',
+        'sales-outstandinginvoice',
+        'sales-customercredittransaction',
+      ),
       folder(
         'shop',
         "sales-invoice.{featureCode:'D'}",
