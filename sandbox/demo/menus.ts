@@ -193,15 +193,10 @@ const menus: Record<Role, Menu> = {
       folder(
         'money',
         'sales-collection',
-        'sales-outstandinginvoice',
-        'sales-customercredittransaction',
-        AGING,
-      ),
-      folder('money', 'sales-collection', 'sales-outstandinginvoice', 'sales-customercredittransaction'),
-      folder('money', 'sales-collection', 'sales-advancedpayment', 'sales-outstandinginvoice'),
         'sales-advancedpayment',
         'sales-outstandinginvoice',
         'sales-customercredittransaction',
+        AGING,
       ),
       folder(
         'shop',
