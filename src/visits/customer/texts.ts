@@ -116,9 +116,9 @@ messages({
     '{4}\u00a0{5} en retard',
   ],
   'OutstandingInvoicesNotification.more': [
-    'Overdue invoices: {3}. Due soon: {0}, for {2}\u00a0{5}.',
-    'فواتير متأخرة: {3}. تستحق قريبًا: {0}، بقيمة {2}\u00a0{5}.',
-    'Factures en retard : {3}. Bientôt dues : {0}, pour {2}\u00a0{5}.',
+    'On {3|# invoice|# invoices}. Another {2}\u00a0{5} will soon be due.',
+    'على {3|فاتورة واحدة|فاتورتين|# فواتير|# فاتورة}. ويستحق قريبًا مبلغ {2}\u00a0{5} آخر.',
+    'Sur {3|# facture|# factures}. {2}\u00a0{5} de plus sont bientôt dus.',
   ],
   OverDueOutstandingInvoicesNotification: [
     '{4}\u00a0{5} are overdue',
@@ -126,9 +126,9 @@ messages({
     '{4}\u00a0{5} en retard',
   ],
   'OverDueOutstandingInvoicesNotification.more': [
-    'Overdue invoices: {3}.',
-    'فواتير متأخرة: {3}.',
-    'Factures en retard : {3}.',
+    'On {3|# invoice|# invoices}.',
+    'على {3|فاتورة واحدة|فاتورتين|# فواتير|# فاتورة}.',
+    'Sur {3|# facture|# factures}.',
   ],
   NearDueOutstandingInvoicesNotification: [
     '{2}\u00a0{5} will soon be due',
@@ -136,9 +136,9 @@ messages({
     '{2}\u00a0{5} bientôt dus',
   ],
   'NearDueOutstandingInvoicesNotification.more': [
-    'Invoices due soon: {0}.',
-    'فواتير تستحق قريبًا: {0}.',
-    'Factures bientôt dues : {0}.',
+    'On {0|# invoice|# invoices}.',
+    'على {0|فاتورة واحدة|فاتورتين|# فواتير|# فاتورة}.',
+    'Sur {0|# facture|# factures}.',
   ],
   RedemptionProcess: [
     '{1|# coupon waits|# coupons wait} to be redeemed',
