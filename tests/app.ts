@@ -67,6 +67,7 @@ export interface Running<Answer> {
 }
 
 export async function startTestApp(options: TestAppOptions = {}): Promise<TestApp> {
+  onTestFinished(clearPage);
   holdTheClock();
   const { user, isNew, company } = options;
   const usesDemoData = !isNew && !company;
@@ -77,14 +78,16 @@ export async function startTestApp(options: TestAppOptions = {}): Promise<TestAp
   return t;
 }
 
-/** Once for each test, however many devices it has. */
+/** The next test has the same page, and finds no other app there. */
+function clearPage(): void {
+  for (const element of [...document.body.children]) takeAway(element);
+  document.documentElement.scrollTop = 0;
+}
+
+/** Once for each test, however many devices it has, unless the test holds it by itself. */
 function holdTheClock(): void {
   if (vi.isFakeTimers()) return;
-  onTestFinished(() => {
-    vi.useRealTimers();
-    for (const element of [...document.body.children]) takeAway(element);
-    document.documentElement.scrollTop = 0;
-  });
+  onTestFinished(() => void vi.useRealTimers());
   vi.useFakeTimers({
     now: TODAY,
     toFake: ['Date', 'performance', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'],

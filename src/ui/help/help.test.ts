@@ -1,7 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
-// Loaded beforehand: the clock that the tests move does not wait for a busy machine.
-import './core-help.ts';
 
 /** What is explained has to be in view, and here nothing has a size. */
 function showsElements(): void {
