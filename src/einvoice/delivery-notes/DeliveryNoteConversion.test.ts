@@ -9,6 +9,7 @@ import type { ZatcaSetting, ZatcaVoucher } from '../../data/tables/einvoice.ts';
 import { tables } from '../../data/tables/index.ts';
 import { endDay } from '../../dayclose/end-of-day/endDay.ts';
 import { screenOf } from '../../sales/voucher/testScreen.ts';
+import type { DeliveryNoteConversionController } from './DeliveryNoteConversionController.ts';
 
 /** Each customer has a tax number: his goods come with a delivery note. */
 async function start(
@@ -320,4 +321,54 @@ test('without a network the last lists stay, and say how they stand', async () =
   await t.tap('refreshAndShow');
   await t.tap('new');
   expect(t.shown()).toMatch(/Try again DLV00001/);
+});
+
+test('who stops in between finishes the invoice at hand; the others stay delivery notes', async () => {
+  const t = await start();
+  for (let sale = 0; sale < 3; sale++) await sell(t);
+  await t.open('sales-deliverynoteconversion');
+  t.company.fail('ConvertSelectedDeliveryNote', 'delay:9000', { after: 1 });
+  for (const key of ['selectAll', 'Confirm', 'yes']) await t.tap(key);
+  expect(t.shown()).toContain('DLV00002: 2 of 3');
+  await t.tap('abort');
+  await t.wait(9000);
+  await read(t);
+  expect(await invoices(t)).toMatchObject([
+    { InvoiceNumber: 'INV00007' },
+    { InvoiceNumber: 'INV00008' },
+    { InvoiceNumber: 'DLV00003' },
+  ]);
+});
+
+test('what others have taken back is found by its number and day, and printed from what the company has', async () => {
+  const t = await start();
+  await sellEverything(t, 'Siteen Street Grocery');
+  await t.run(() => t.app.sync.fullSync());
+  const other = await startTestApp({
+    user: 'sami',
+    company: t.company,
+    device: { identifier: 'another-device' },
+  });
+  await convertAll(other);
+  await read(other);
+  await other.tap('titlebarSearch');
+  await other.type('searchField', 'ret');
+  expect(other.shown()).not.toContain('INV00007');
+  await other.tap('Print');
+  expect(other.shown()).toMatch(/Credit note .* RET00005 .* Still water 600 ml 5 Piece .* Total 5.75/);
+
+  await other.tap('backButton');
+  const screen = other.app.core.activePanel as DeliveryNoteConversionController;
+  const choose = async (key: string, day: Date) => {
+    await other.tap(key);
+    await other.run(() => other.app.core.getActiveModal()!.close({ date: day }));
+  };
+  await choose('toDate', new Date(2026, 2, 1));
+  expect(screen.convertedDNStore.totalCount).toBe(0);
+  await choose('fromDate', new Date(2026, 2, 2));
+  expect(other.message()).toBe('invalidSelectedDate');
+  await other.tap('ok');
+  await other.tap('clearTo');
+  await choose('fromDate', new Date(2026, 2, 2));
+  expect(screen.convertedDNStore.totalCount).toBe(2);
 });
