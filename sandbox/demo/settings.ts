@@ -41,6 +41,7 @@ const settings = [
   setting('CustomerBarcodePrefix', 'C'),
   setting('GpsErrorMargin', 300),
   setting('CustomerSessionMode', 1),
+  setting('AllowCreditCollectionThroughCollectionPlan', 4),
   setting('LocationComprehensiveMarketSurveyFillingFrequency', 1),
   setting('NumberOfTargetCustomersPerDay', 14),
   setting('CoverageAndProductivityFormula', 1),

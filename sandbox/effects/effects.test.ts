@@ -38,12 +38,15 @@ test('what salesmen tell of customers comes back with the next download', async 
   ]);
 });
 
-test('an invoice of the day can be looked up for a return, and is the last one on the card of its customer', async () => {
+test('an invoice of the day can be looked up for a return, is owed, and is the last one on the card of its customer', async () => {
   const t = await startTestApp({ user: 'sami' });
   const number = { InvoiceType: 4, InvoiceNumber: 'INV00007' };
   await t.app.data.transaction((tx) =>
     tx.insertData({
-      bfruInvoiceHeader: [{ ...number, CustomerID: 101, InvoiceDate: NOW, InvoiceTotalVal: 11.5 }],
+      bfruInvoiceHeader: [
+        { ...number, CustomerID: 101, InvoiceDate: NOW, InvoiceTotalVal: 11.5, LineOfBusinessID: 2 },
+      ],
+      bfruInvoiceAging: [{ ...number, CustomerID: 101, InvoiceTotalVal: 11.5, InvoicePaidVal: 0 }],
       bfruInvoiceDetail: [{ ...number, ItemID: 1011, InvoiceItemQty: 20 }],
     }),
   );
@@ -63,6 +66,9 @@ test('an invoice of the day can be looked up for a return, and is the last one o
   const card =
     "SELECT DashboardValue FROM bfrdDashboard WHERE CustomerID = 101 AND DashboardKey = 'LastInvoiceNumber'";
   expect(await t.rows(card)).toEqual([{ DashboardValue: 'INV00007' }]);
+  const owed =
+    "SELECT InvoiceTotalVal, LineOfBusinessID FROM bfrdInvoiceAging WHERE InvoiceNumber = 'INV00007'";
+  expect(await t.rows(owed)).toEqual([{ InvoiceTotalVal: 11.5, LineOfBusinessID: 2 }]);
 });
 
 test('goods in batches are on the van once, however often they move', async () => {

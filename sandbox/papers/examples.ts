@@ -424,8 +424,20 @@ export const examples: PrintData = {
   })),
   CustomerInactive: [{ CustomerNumber: 'C-1001', ...customerDesc }],
   OutstandingInvoiceTable: [
-    { ...customerDesc, InvoiceNumber: 'CRD00009', InvoiceDate: date, RemainingVal: 1240.5 },
-    { ...customerDesc, InvoiceNumber: 'CRD00011', InvoiceDate: date, RemainingVal: 98 },
+    {
+      ...customerDesc,
+      InvoiceNumber: 'CRD00009',
+      InvoiceDueDate: date,
+      RemainingVal: 1240.5,
+      TotalRemainingVal: 1338.5,
+    },
+    {
+      ...customerDesc,
+      InvoiceNumber: 'CRD00011',
+      InvoiceDueDate: date,
+      RemainingVal: 98,
+      TotalRemainingVal: 1338.5,
+    },
   ],
   CustomerCreditTransaction: [
     {

@@ -76,12 +76,28 @@ const outstanding: Part[] = [
   ...report(['Outstanding invoices', 'الفواتير المستحقة', 'Factures impayées']),
   {
     over: 'OutstandingInvoiceTable',
+    heading: [
+      row(
+        say(['Invoice', 'الفاتورة', 'Facture'], small),
+        say(['Due', 'الاستحقاق', 'Échéance'], { ...small, align: 'center' }),
+        say(['Open', 'المتبقي', 'Reste dû'], { ...small, align: 'figure' }),
+      ),
+    ],
     rows: [
       below(0.2, row(field('OutstandingInvoiceTable.CustomerDescLan'))),
       row(
         field('OutstandingInvoiceTable.InvoiceNumber', small),
-        day('OutstandingInvoiceTable.InvoiceDate', { ...small, align: 'center' }),
+        day('OutstandingInvoiceTable.InvoiceDueDate', { ...small, align: 'center' }),
         money('OutstandingInvoiceTable.RemainingVal'),
+      ),
+    ],
+  },
+  {
+    rows: [
+      rule,
+      sum(
+        ['Total', 'الإجمالي', 'Total'],
+        money('OutstandingInvoiceTable.TotalRemainingVal', { bold: true, size: 'total' }),
       ),
     ],
   },
