@@ -6,7 +6,7 @@ import type { Item } from '../../src/data/tables/items.ts';
 import { type CompanyData, tableOf } from '../data.ts';
 import { owners } from '../demo/owners.ts';
 import { type Fields, operations } from '../operation.ts';
-import type { Uploaded } from '../records.ts';
+import { CANCELLED, type Uploaded } from '../records.ts';
 import { Decision } from '../taxAuthority/TaxAuthority.ts';
 import { describe, rowsOf, type Voucher, vouchersOf } from '../taxVouchers.ts';
 
@@ -69,10 +69,15 @@ export default operations(({ masterData, now, records }) => {
         // The newest one holds.
         const { VoucherXml: _, PreVoucherXml: _before, VoucherPrintData: _printed, ...newest } = own.at(-1)!;
         const IsDeliveryNote = voucher.of.IsDeliveryNote ?? 0;
-        return { ...describe(data, voucher), ...newest, IsDeliveryNote };
+        return {
+          ...describe(data, voucher),
+          ...newest,
+          IsDeliveryNote,
+          VoucherStatusID: voucher.of.StatusID,
+        };
       });
-      const isOpen = ({ IsCompleted, ZatcaStatusID }: Pick<ZatcaVoucher, 'IsCompleted' | 'ZatcaStatusID'>) =>
-        ZatcaStatusID === Decision.rejected && IsCompleted !== 1;
+      const isOpen = ({ IsCompleted, VoucherStatusID, ZatcaStatusID }: (typeof rows)[number]) =>
+        ZatcaStatusID === Decision.rejected && IsCompleted !== 1 && VoucherStatusID !== CANCELLED;
       return { success: true, data: rows.filter(isOpen), data1: rows.filter((row) => !isOpen(row)) };
     },
 

@@ -18,6 +18,10 @@ import { smallCompany } from '../../tests/faults/smallCompany.ts';
 import type { ZatcaVoucher } from '../data/tables/einvoice.ts';
 import { testVoucher } from '../sales/model/testVoucher.ts';
 import { registerTerminal } from './certificate-request/registerTerminal.ts';
+import { reissue } from './rejected/reissue.ts';
+import { getRejectedInvoices } from './rejected/rejectedInvoices.ts';
+import { readVouchers } from './reversal/customerVouchers.ts';
+import { reverseReturn } from './reversal/reverseReturn.ts';
 
 // To search for longer: ROUNDS=100000 npx vitest run anyFaults. To repeat a failure: SEED=… with its number.
 const { ROUNDS = '150', SEED = '1' } = process.env;
@@ -35,6 +39,8 @@ class Phone extends MortalDevice {
   }
 }
 
+type Returned = { CustomerID: number };
+
 /** The device signs, a gateway does, or nobody: that is Jordan, with rates of its own. */
 const MODES = [1, 2, 1, 3];
 const jordanian: DocumentKind = (app, random) => {
@@ -43,7 +49,8 @@ const jordanian: DocumentKind = (app, random) => {
   return saveAgreed(app, voucher);
 };
 
-const ACTIONS = { sell: 10, send: 4, upload: 3, synchronise: 2, restart: 1, changePhone: 1, certify: 1 };
+// biome-ignore format: one line
+const ACTIONS = { sell: 10, send: 4, upload: 3, synchronise: 2, restart: 1, changePhone: 1, certify: 1, reissue: 3, reverse: 2 };
 const OPERATIONS = [
   'RenewTerminal',
   'ZatcaCertificateAdd',
@@ -92,6 +99,20 @@ async function live(seed: number): Promise<number> {
         ...{ SolutionName: 'Tolka', SolutionModel: '1', SolutionSerialNumber: '1' },
       };
       await registerTerminal(phone.app, { terminal, LOBID: null, isRenewal: true });
+    },
+    reissue: async () => {
+      const listed = await getRejectedInvoices(phone.app, 0);
+      const rejected = listed.ok ? listed.rows.filter(({ standing }) => standing === 'rejected') : [];
+      const again = rejected.length > 0 && (await reissue(phone.app, random.pick(rejected)));
+      if (again && random.isOnceIn(2)) await phone.app.einvoice.send([again]);
+    },
+    reverse: async () => {
+      const buyers = await phone.rows<Returned>('SELECT DISTINCT CustomerID FROM bfruReturnHeader');
+      if (buyers.length === 0) return;
+      const { CustomerID } = random.pick(buyers);
+      const vouchers = await phone.app.data.transaction((tx) => readVouchers(tx, CustomerID));
+      const returned = vouchers.filter(({ VoucherCode }) => VoucherCode === 'RETURN');
+      await reverseReturn(phone.app, random.pick(returned));
     },
     changePhone: async () => {
       // Whatever the company has not got by then is lost with the phone.

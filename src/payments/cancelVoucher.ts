@@ -379,7 +379,7 @@ const CLEARED = sql<{ VoucherNumber: string }, [documents: string]>`
   SELECT z.VoucherNumber FROM bfruZatcaVoucher z JOIN ${NAMES} s ON s.VouTypeID = z.VoucherType AND s.VouNumber = z.VoucherNumber
   WHERE z.ZatcaStatusID = 2 LIMIT 1`;
 
-/** Later documents rely on it: goods have come back from it, or an order has come from a quotation. */
+/** Later documents rely on it: goods have come back from it, a return is reversed, or an order has come from a quotation. */
 const RELATED = sql<{ VouNumber: string }, [documents: string]>`
   WITH sale AS ${NAMES}, others AS (
     SELECT h.ReturnType AS VouTypeID, h.ReturnNumber AS VouNumber, d.InvoiceNumber AS Source
@@ -387,7 +387,10 @@ const RELATED = sql<{ VouNumber: string }, [documents: string]>`
       WHERE h.ReturnStatusID <> 'C'
     UNION ALL SELECT ReturnType, ReturnNumber, ReturnInvoiceNumber FROM bfruReturnHeader WHERE ReturnStatusID <> 'C'
     UNION ALL SELECT ReturnType, ReturnNumber, DocumentNumber FROM bfruReturnHeader WHERE ReturnStatusID <> 'C'
-    UNION ALL SELECT OrderType, OrderNumber, DocumentNumber FROM bfruOrderHeader WHERE OrderStatusID <> 'C')
+    UNION ALL SELECT OrderType, OrderNumber, DocumentNumber FROM bfruOrderHeader WHERE OrderStatusID <> 'C'
+    UNION ALL SELECT h.InvoiceType, h.InvoiceNumber, r.VoucherNumber FROM bfruReversalVoucher r
+      JOIN bfruInvoiceHeader h ON h.InvoiceType = r.InvoiceType AND h.InvoiceNumber = r.InvoiceNumber
+      WHERE h.InvoiceStatusID <> 'C')
   SELECT VouNumber FROM others WHERE Source IN (SELECT VouNumber FROM sale)
     AND NOT EXISTS (SELECT 1 FROM sale s WHERE s.VouTypeID = others.VouTypeID AND s.VouNumber = others.VouNumber) LIMIT 1`;
 

@@ -24,6 +24,12 @@ export class PrintingController {
     return printSaved(this.#app, record, isDirectPrint);
   }
 
+  /** Prints an invoice or a return that a list of the company names. What this device has not made comes from there. */
+  async printListed(record: PrintRecord): Promise<void> {
+    const { printListed } = await import('./print.ts');
+    return printListed(this.#app, record);
+  }
+
   /** Prints at once what has just been saved under this number. */
   printVoucher(vou: NumberedVoucher, more?: Partial<PrintRecord>): Promise<void> {
     const { VouNumber: VoucherNumber, VouTypeCode: VoucherCode, VouTypeID: VoucherType } = vou;

@@ -6,8 +6,10 @@ import type { App } from '../app.ts';
 import type { Moment } from '../base/dates.ts';
 import { messages } from '../base/translations.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
+import { tellWhy } from '../data/outcomes.ts';
+import { sql } from '../data/sql.ts';
 import type { EndCustomer } from '../sales/model/header.ts';
-import { readHeld } from './heldDocuments.ts';
+import { type HeldDocument, readHeld } from './heldDocuments.ts';
 import type { PrintData, PrintRequest, PrintRow } from './printData.ts';
 import type { PrintedDocument, PrintRecord } from './printedDocument.ts';
 
@@ -37,6 +39,24 @@ export async function printSaved(
   };
   const data = await attempt(app, () => app.data.transaction(read));
   await open(app, document, { data, isDirect, record });
+}
+
+const OWN = sql<{ VoucherNumber: string }, [type: number, number: string]>`
+  SELECT InvoiceNumber AS VoucherNumber FROM bfruInvoiceHeader WHERE InvoiceType = ?1 AND InvoiceNumber = ?2
+  UNION ALL SELECT ReturnNumber FROM bfruReturnHeader WHERE ReturnType = ?1 AND ReturnNumber = ?2`;
+
+export async function printListed(app: App, record: PrintRecord): Promise<void> {
+  const { core, data, sync } = app;
+  const { VoucherCode, VoucherNumber, VoucherType } = record;
+  const isOwn = (await data.transaction((tx) => tx.getRecord(OWN, VoucherType, VoucherNumber))) !== undefined;
+  if (isOwn) return printSaved(app, record, false);
+  const held = await sync.request<HeldDocument>(
+    VoucherCode === 'RETURN' ? 'GetReturnForPrint' : 'GetInvoiceForPrint',
+    { VoucherNumber, VoucherType },
+    { standard: ['dbVersion', 'CompanyID'] },
+  );
+  if (!held.ok) return tellWhy(core, held);
+  return printSaved(app, { ...record, held: held.reply }, false);
 }
 
 export async function printDraft(

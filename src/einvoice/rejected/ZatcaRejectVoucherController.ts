@@ -111,7 +111,7 @@ export class ZatcaRejectVoucherController extends ScreenController {
     const { voucherPaymentTransactionID, ...voucher } = record;
     const name = { VouTypeID: record.VoucherType, VouNumber: record.VoucherNumber };
     const isUncleared = await data.transaction((tx) => app.einvoice.isUncleared(tx, name));
-    await app.printing.print({
+    await app.printing.printListed({
       ...voucher,
       ...{ VoucherCode: code, IsDeliveryNote: isUncleared ? 1 : record.IsDeliveryNote },
       voucherPaymentTransactionID: voucherPaymentTransactionID ?? undefined,

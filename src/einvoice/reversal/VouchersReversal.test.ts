@@ -119,6 +119,27 @@ test('what the van no longer holds stays returned, and so does what was reversed
   expect(await eInvoices(t)).toHaveLength(2);
 });
 
+test('a reversed return stays; with its reversal cancelled it counts again', async () => {
+  const t = await start({ ReturnSettlementMode: 5 });
+  t.company.taxAuthority.order({ kind: 'reject', message: 'No such street', number: 'RET00004' });
+  await takeBack(t, 'Confirm');
+  const returned = await books(t);
+  t.company.taxAuthority.order({ kind: 'reject', message: 'No such street' });
+  await reverse(t);
+  await t.tap('yes');
+  await t.tap('ok');
+  const cancel = async (VouTypeID: number, VouNumber: string) =>
+    (await t.run(() => t.app.sales.cancelVoucher({ VouTypeID, VouNumber }))).answer;
+  await cancel(10, 'RET00004');
+  expect(t.message()).toBe('CancelVoucherNotAllowed');
+  await t.tap('ok');
+  expect(await cancel(4, 'INV00007')).toBe(true);
+  expect(await books(t)).toEqual(returned);
+  await t.tap('Revers');
+  await t.tap('yes');
+  expect(t.message()).toBe('voucherClearance');
+});
+
 test('a company may forbid it for a customer, and who has bought nothing has nothing to reverse', async () => {
   const t = await start();
   await t.open('sales-vouchersreversal');

@@ -148,7 +148,9 @@ export async function reverseReturn(app: App, voucher: ListedVoucher): Promise<N
       } as const;
       const items = await tx.getHash('ItemID', ITEMS, JSON.stringify(itemIds));
       const taxed = await tx.getRecord(TAXED, CustomerID);
-      return [{ document, lines: factsOf(goods.lines, items, taxed) }];
+      const lines = factsOf(goods.lines, items, taxed);
+      // Free goods alone are worth nothing to the authority.
+      return lines.length > 0 ? [{ document, lines }] : [];
     },
     write: async (tx, save, again) => {
       if ((await tx.getRecord(HEADER, ...name))?.ReturnStatusID !== 'A') save.refuse('CanceldVouchre');
@@ -193,19 +195,33 @@ const factsOf = (
   taxed: Taxed | undefined,
 ): LineFacts[] =>
   lines
-    .filter(({ ItemID, ReturnItemQty }) => ReturnItemQty > 0 && items.has(ItemID))
+    .filter(({ ReturnItemQty }) => ReturnItemQty > 0)
     .map((line, ItemSequence) => ({
-      item: items.get(line.ItemID)!,
+      // The company may sell it no longer.
+      item: items.get(line.ItemID) ?? {
+        ItemID: line.ItemID,
+        ItemNameLan1: String(line.ItemID),
+        NumberOfUnits: 1,
+      },
       ItemSequence,
       ItemQty: line.ReturnItemQty,
       ItemTaxPercent: line.ReturnItemTaxPer,
-      price: line.ReturnItemPrice,
-      value: line.ReturnItemQtyPriceVal,
-      discount: line.ReturnItemTotalDiscountVal,
-      tax: line.ReturnItemTaxVal,
-      total: line.ReturnItemTotalVal,
+      ...worthOf(line),
       taxes: [taxed?.Tax1Applicable, taxed?.Tax2Applicable, taxed?.Tax3Applicable],
     }));
+
+function worthOf(line: ReturnDetail): Pick<LineFacts, 'price' | 'value' | 'discount' | 'tax' | 'total'> {
+  // Excise and extra charges are taxed like the goods: prices hold them.
+  const charges = line.ReturnItemExtraChargeVal + line.ReturnItemTaxExciseTotalVal;
+  const value = line.ReturnItemQtyPriceVal + charges;
+  return {
+    price: charges ? value / line.ReturnItemQty : line.ReturnItemPrice,
+    value,
+    discount: line.ReturnItemTotalDiscountVal,
+    tax: line.ReturnItemTaxVal,
+    total: line.ReturnItemTotalVal - line.ReturnItemStampVal,
+  };
+}
 
 /** The row of an invoice that says the same as that of a return: `InvoiceItemQty` is `ReturnItemQty`. */
 const asInvoice = ({ columns }: Table, returned: object, own: object): Record<string, unknown> =>
