@@ -123,6 +123,7 @@ test('a reversed return stays; with its reversal cancelled it counts again', asy
   const t = await start({ ReturnSettlementMode: 5 });
   t.company.taxAuthority.order({ kind: 'reject', message: 'No such street', number: 'RET00004' });
   await takeBack(t, 'Confirm');
+  await t.tap('ok');
   const returned = await books(t);
   t.company.taxAuthority.order({ kind: 'reject', message: 'No such street' });
   await reverse(t);
