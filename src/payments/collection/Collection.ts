@@ -7,6 +7,7 @@ import type { PaidDocument } from '../../ui/payment/paymentFacts.ts';
 import { LOYALTY_POINTS } from '../../ui/payment/paymentKinds.ts';
 import { type Payment, type PaymentLine, type PaymentTerms, paymentOf } from '../../ui/payment/paymentOf.ts';
 import { cashRuleOf } from '../../ui/payment/paymentRules.ts';
+import type { Reward } from './Reward.ts';
 import {
   type InvoiceToSettle,
   netValue,
@@ -107,6 +108,11 @@ export class Collection implements PaidDocument {
   get TotalSelectedInvoice(): number {
     const { toMoney } = this;
     return toMoney(sumOf(this.ticked, ({ RemainingVal }) => toMoney(RemainingVal)));
+  }
+
+  /** What the promotions of these invoices give him. */
+  get rewards(): readonly Reward[] {
+    return [];
   }
 
   // Money -----------------------------------------------------------------------------------------------------------
