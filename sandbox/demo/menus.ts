@@ -96,6 +96,7 @@ const operations = {
   'sales-waterdelivery': ['coupon', 'Water for coupons', 'مياه مقابل قسائم', 'Eau contre bons'],
   'sales-coupontechnician': ['coupon', "Technicians' coupons", 'قسائم الفنيين', 'Coupons des techniciens'],
   'sales-specialdiscount': ['discount', 'Special discount', 'خصم خاص', 'Remise spéciale'],
+  'sales-spanmachinemanagementDesktop': ['card', 'Card machines', 'أجهزة البطاقات', 'Terminaux de cartes'],
   'sales-posinvoice': ['scan', 'Counter sale', 'بيع مباشر', 'Vente au comptoir'],
 
   'store-mystock': ['box', 'My stock', 'مخزوني', 'Mon stock'],
@@ -298,7 +299,12 @@ const menus: Record<Role, Menu> = {
     customer: [],
   },
   cashier: {
-    company: ['sales-openworkingday', 'sales-closeworkingday', 'core-synchronization'],
+    company: [
+      'sales-openworkingday',
+      'sales-closeworkingday',
+      'core-synchronization',
+      extra('sales-spanmachinemanagementDesktop'),
+    ],
     travelling: [],
     customer: [
       'sales-posinvoice',
@@ -306,6 +312,7 @@ const menus: Record<Role, Menu> = {
       'sales-viewsales',
       'sales-closeworkingday',
       extra('core-synchronization'),
+      extra('sales-spanmachinemanagementDesktop'),
     ],
   },
 };

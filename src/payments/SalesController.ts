@@ -7,6 +7,7 @@ import type { Done, Outcome } from '../data/outcomes.ts';
 import { sql } from '../data/sql.ts';
 import type { Department } from '../data/tables/booklets.ts';
 import type { CancelOptions } from './cancelVoucher.ts';
+import { putOwnMachines } from './card-machines/machines.ts';
 import { type ClosedSession, closeCustomerSession, sendWaitingClosings } from './closedSessions.ts';
 import { settleAttempt } from './online/attempts.ts';
 import { type Charge, readReply, services } from './online/services.ts';
@@ -90,6 +91,11 @@ export class SalesController {
   /** The department that documents are stamped with; nothing where the company has none. */
   getDepartment(tx: Transaction): Promise<Department | undefined> {
     return tx.getRecord(DEPARTMENT);
+  }
+
+  /** Card machines that were set up on this device stay in force when the company's list comes. */
+  putOwnMachines(tx: Transaction): Promise<void> {
+    return putOwnMachines(tx);
   }
 
   // Terminals and gateways ----------------------------------------------------------------------------------------

@@ -23,6 +23,7 @@ type Add = (app: App, tx: Transaction, tables: readonly string[]) => Promise<unk
 const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
   [['bfrdCustomer', 'bfrdCustomerNew', 'bfrdRoute'], ({ customer }, tx) => customer.keepNewCustomers(tx)],
   [['bfrdNote'], ({ customer }, tx) => customer.putOwnNotes(tx)],
+  [['bfrdSpanMachine'], ({ sales }, tx) => sales.putOwnMachines(tx)],
   [['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'], updateVanStockAfterSync],
   [POSTED, postAgain],
   [['bfrdDeliveryHeader', 'bfrdDeliveryDetail'], closeOrdersAfterSync],
