@@ -1,5 +1,5 @@
 /** Ways to pay, the banks and cards behind them, and what a few customers have paid in advance. */
-import { bfrdRemainingCashSettlement } from '../../src/data/tables/journey.ts';
+import { bfrdCashSettlementVouchers, bfrdRemainingCashSettlement } from '../../src/data/tables/journey.ts';
 import {
   bfrdAdvanceNote,
   bfrdBank,
@@ -159,6 +159,7 @@ export default demo(({ days }) => [
   ),
   // What he had received before he has handed over.
   rows(bfrdRemainingCashSettlement, []),
+  rows(bfrdCashSettlementVouchers, []),
   rows(bfrdPaymentTermDiscount, [
     { PaymentTermID: 2, PaymentTermFromDay: 0, PaymentTermToDay: 7, PaymentTermDiscount: 0.02 },
     { PaymentTermID: 2, PaymentTermFromDay: 8, PaymentTermToDay: 14, PaymentTermDiscount: 0.01 },

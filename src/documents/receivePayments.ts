@@ -44,7 +44,7 @@ export async function receivePayments(
   { CustomerID, payment, receipt, rows, sourceOf }: Received,
 ): Promise<void> {
   const spent = spentNotes(receipt, CustomerID, rows);
-  await save.post([...moneyInHand(receipt, rows, sourceOf), ...spent]);
+  await save.post([...moneyInHand(save.date, receipt, rows, sourceOf), ...spent]);
   // Another document may have spent it meanwhile.
   if (await overspent(tx, spent)) save.refuse('ExceedCustomerBalance');
   for (const { attempt } of payment.lines) {

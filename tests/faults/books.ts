@@ -19,6 +19,7 @@ const ADVANCE_NOTE = 69;
 const ON_DEVICE = {
   cash: 'SELECT TOTAL(TotalCashValue) FROM bfrdRemainingCashSettlement',
   cheques: 'SELECT TOTAL(TotalChecksValue) FROM bfrdRemainingCashSettlement',
+  held: 'SELECT TOTAL(TotalCurrencyValue) FROM bfrdCashSettlementVouchers',
   van: 'SELECT TOTAL(OwnerItemQty) FROM bfrdOwnerItemQty',
   owed: 'SELECT TOTAL(InvoiceTotalVal - InvoicePaidVal - NewPaymentVal) FROM bfrdInvoiceAging',
   balance: 'SELECT TOTAL(CustomerBalance) FROM bfrdCustomer',
@@ -143,6 +144,7 @@ function addedUp(rowsOf: RowsOf) {
   return {
     cash: sum(paidBy(CASH), 'PaymentVal'),
     cheques: sum(paidBy(CHEQUE), 'PaymentVal'),
+    held: exact(sum([...payments, ...inAdvance], 'PaymentVal') - sum(paidBy(ADVANCE_NOTE), 'PaymentVal')),
     van: exact(
       sum(rowsOf('bfruReturnDetail'), 'ReturnItemQty', 'ReturnItemBonusTotalQty') -
         sum(sold, 'InvoiceItemQty', 'InvoiceItemBonusTotalQty') -

@@ -25,6 +25,7 @@ import {
 } from './companySettings.ts';
 import { DateGuard } from './DateGuard.ts';
 import * as daysOff from './daysOff.ts';
+import { getSettlementVouchersData } from './money.ts';
 import type { DocumentName } from './posting.ts';
 import type { PricedItem, PricePrefix, TaxGroup } from './pricing.ts';
 import * as pricing from './pricing.ts';
@@ -207,6 +208,8 @@ export class TolkaController {
   getBaseCurrencyData(tx: Transaction) { return tx.getRecord(CURRENCY, this.getSetting('BaseCurrencyID', 0)); }
   /** Cash and cheques that the salesman has not handed over. */
   async getCurrentCashSettlement(tx: Transaction) { return (await tx.getRecord(CASH_ON_HAND))?.CurrentCashSettlement ?? 0; }
+  /** The payments that he has not handed over, cards and transfers among them. */
+  getSettlementVouchersData(tx: Transaction) { return getSettlementVouchersData(this.#app, tx); }
   getOwnerPrinter(tx: Transaction) { return tx.getRecord(OWNER_PRINTER, this.#app.core.getIntSetting('PrinterID', 0)); }
   /** The routes of today: the salesman's, and the one that the customer lies in. */
   getRoute(tx: Transaction, customerId: number) { return routeAndVan.getRoute(this.#app, tx, customerId); }

@@ -81,7 +81,7 @@ class Life {
       await tx.insertData({ bfruReceiptHeader: [header] });
       await post(tx, [
         ...paid(vou, CustomerID, [{ InvoiceType, InvoiceNumber, InvoiceTotalPaidVal: value }]),
-        ...moneyInHand(vou, [{ PaymentType: 1, PaymentVal: value, PaymentNumber: '', CurrencyID: 1 }]),
+        ...moneyInHand(DATE, vou, [{ PaymentType: 1, PaymentVal: value, PaymentNumber: '', CurrencyID: 1 }]),
       ]);
     });
   }

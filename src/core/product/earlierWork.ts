@@ -5,10 +5,11 @@
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
+import { lastPosting } from '../../data/sync/upload/deviceRows.ts';
 import type { CouponRedeemHeader } from '../../data/tables/coupons.ts';
 import type { InvoiceAgingRow, InvoiceHeader } from '../../data/tables/invoices.ts';
 import type { PointTransaction } from '../../data/tables/loyaltyProgrammes.ts';
-import type { AdvanceNoteHeader } from '../../data/tables/onlinePayments.ts';
+import type { AdvanceNoteDetail, AdvanceNoteHeader } from '../../data/tables/onlinePayments.ts';
 import type { ReceiptDetail, ReceiptHeader, ReceiptInvoice } from '../../data/tables/receipts.ts';
 import type { ReturnHeader } from '../../data/tables/returns.ts';
 import type { SpecialDiscount } from '../../data/tables/specialDiscounts.ts';
@@ -21,8 +22,8 @@ import {
   redeemedCoupons,
 } from './documentCounts.ts';
 import { type GivenItem, gaveAway } from './gifts.ts';
-import { documentIn, remember } from './ledger.ts';
-import { moneyInHand, movedPoints, owed, paid, paidInAdvance, spentNotes } from './money.ts';
+import { documentIn, postAgain, remember } from './ledger.ts';
+import { moneyInHand, movedPoints, noteSource, owed, paid, paidInAdvance, spentNotes } from './money.ts';
 import type { DocumentName, Posting } from './posting.ts';
 
 const DONE = 'hasLedger';
@@ -43,28 +44,36 @@ const SOLD = sql<InvoiceHeader>`SELECT * FROM bfruInvoiceHeader WHERE InvoiceSta
 const RETURNED = sql<ReturnHeader>`SELECT * FROM bfruReturnHeader WHERE ReturnStatusID = 'A' ORDER BY Id`;
 
 /** What each version has begun to post. */
-const KEPT_SINCE: readonly ((app: App, tx: Transaction) => Promise<Posting[]>)[] = [moneyAndDays, counts];
+const KEPT_SINCE: readonly ((app: App, tx: Transaction) => Promise<Posting[]>)[] = [
+  moneyAndDays,
+  counts,
+  heldPayments,
+];
 
 export async function rememberEarlierWork(app: App, tx: Transaction): Promise<void> {
   await noteCountedReturns(tx);
   const known = Number(tx.getSetting(DONE) ?? 0);
   if (known === KEPT_SINCE.length) return;
   tx.setSetting(DONE, KEPT_SINCE.length);
+  // The first ledger did not know what the company had received.
+  const since = known < 2 ? 0 : await lastPosting(tx);
   for (const postingsOf of KEPT_SINCE.slice(known)) await remember(tx, await postingsOf(app, tx));
-  await noteReceived(tx);
+  await noteReceived(tx, since);
+  // Earlier versions had no such table: the company sends it with the next download.
+  await postAgain(app, tx, [HELD]);
 }
 
 const SOURCES = sql<{ SourceTable: string }>`SELECT DISTINCT SourceTable FROM sysPosting`;
 
 /** What the company has received by now, and whose work it was, is known of the documents alone. */
-async function noteReceived(tx: Transaction): Promise<void> {
+async function noteReceived(tx: Transaction, since: number): Promise<void> {
   for (const { SourceTable } of await tx.getData(SOURCES))
     await tx.executeSql(
       `UPDATE sysPosting SET
          IsCounted = COALESCE((${documentIn(SourceTable, 'MIN(s._IsUploaded IS 1)')}), 0),
          _OwnerID = (${documentIn(SourceTable, 'MAX(s._OwnerID)')})
-       WHERE SourceTable = ?`,
-      [SourceTable],
+       WHERE SourceTable = ? AND Id > ?`,
+      [SourceTable, since],
     );
 }
 
@@ -130,11 +139,32 @@ async function ofReceipt(tx: Transaction, header: ReceiptHeader): Promise<Postin
     ({ InvoiceNumber }) => InvoiceNumber !== DocumentNumber,
   );
   return [
-    ...moneyInHand(receipt, payments),
+    ...moneyInHand(ReceiptDate, receipt, payments).filter(({ table }) => table !== HELD),
     ...spentNotes(receipt, CustomerID, payments),
     ...paid(receipt, CustomerID, invoices),
     ...dayWork(ReceiptDate, { receipt }, { payments }),
   ];
+}
+
+const HELD = 'bfrdCashSettlementVouchers';
+const PAID_IN_ADVANCE = sql<AdvanceNoteDetail, [type: number, number: string]>`
+  SELECT * FROM bfruAdvanceNoteDetail WHERE AdvanceNoteType = ? AND AdvanceNoteNumber = ? ORDER BY Id`;
+
+/** Each payment that the salesman may hold still; the sums of his cash had been there before. */
+async function heldPayments(_: App, tx: Transaction): Promise<Posting[]> {
+  const postings: Posting[] = [];
+  for (const { ReceiptDate, ReceiptNumber, ReceiptType } of await tx.getData(RECEIPTS)) {
+    const payments = await tx.getData(PAYMENTS, ReceiptType, ReceiptNumber);
+    postings.push(
+      ...moneyInHand(ReceiptDate, { VouTypeID: ReceiptType, VouNumber: ReceiptNumber }, payments),
+    );
+  }
+  for (const { AdvanceNoteDate, AdvanceNoteNumber, AdvanceNoteType } of await tx.getData(NOTES)) {
+    const payments = await tx.getData(PAID_IN_ADVANCE, AdvanceNoteType, AdvanceNoteNumber);
+    const note = { VouTypeID: AdvanceNoteType, VouNumber: AdvanceNoteNumber };
+    postings.push(...moneyInHand(AdvanceNoteDate, note, payments, noteSource));
+  }
+  return postings.filter(({ table }) => table === HELD);
 }
 
 const GIVEN = sql<

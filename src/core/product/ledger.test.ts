@@ -10,12 +10,13 @@ import { POSTED } from './posting.ts';
 import { download, startRules } from './testRules.ts';
 
 const CUSTOMER = 7;
+const DATE = '20260302080000000';
 const invoice = { VouTypeID: 5, VouNumber: 'CRD1' };
 const receipt = { VouTypeID: 2, VouNumber: 'REC1' };
 const later = { VouTypeID: 2, VouNumber: 'REC2' };
 const debt = {
-  ...{ InvoiceType: 5, InvoiceNumber: 'CRD1', CustomerID: CUSTOMER, InvoiceDate: '20260302080000000' },
-  ...{ InvoiceDueDate: '20260302080000000', InvoiceTotalVal: 100, InvoicePaidVal: 40, PaymentStatusID: 'N' },
+  ...{ InvoiceType: 5, InvoiceNumber: 'CRD1', CustomerID: CUSTOMER, InvoiceDate: DATE },
+  ...{ InvoiceDueDate: DATE, InvoiceTotalVal: 100, InvoicePaidVal: 40, PaymentStatusID: 'N' },
 };
 const payment = (PaymentType: number, PaymentVal: number, PaymentNumber = '') => ({
   ...{ PaymentType, PaymentVal, PaymentNumber, CurrencyID: 1 },
@@ -59,9 +60,9 @@ async function sell(): Promise<App> {
     });
     await post(tx, [
       ...owed({ ...debt, InvoiceNearDueDate: null }),
-      ...moneyInHand(receipt, payments),
+      ...moneyInHand(DATE, receipt, payments),
       ...spentNotes(receipt, CUSTOMER, payments),
-      ...dayWork('20260302080000000', { invoice, receipt }, { sold: 100, payments }),
+      ...dayWork(DATE, { invoice, receipt }, { sold: 100, payments }),
     ]);
   });
   return app;
@@ -74,7 +75,7 @@ const collect = (app: App) =>
       bfruReceiptHeader: [{ ReceiptType: 2, ReceiptNumber: 'REC2', ReceiptStatusID: 'A' }],
     });
     const collected = [{ InvoiceType: 5, InvoiceNumber: 'CRD1', InvoiceTotalPaidVal: 20 }];
-    await post(tx, [...paid(later, CUSTOMER, collected), ...moneyInHand(later, [payment(1, 20)])]);
+    await post(tx, [...paid(later, CUSTOMER, collected), ...moneyInHand(DATE, later, [payment(1, 20)])]);
   });
 
 /** Documents on their way to the company, with what they had posted by then. */
@@ -245,7 +246,7 @@ test('what an earlier ledger did not keep is added to it once, and what the comp
       bfruCouponRedeemHeader: [redemption('CPN1', 1), redemption('CPN2', 0)],
       bfruReceiptHeader: [{ ReceiptType: 2, ReceiptNumber: 'REC1', _IsUploaded: 1 }],
     });
-    await post(tx, moneyInHand(receipt, payments));
+    await post(tx, moneyInHand(DATE, receipt, payments));
   });
   for (const _ of [1, 2]) {
     await download(app, { ...company, ...technician });
@@ -256,6 +257,29 @@ test('what an earlier ledger did not keep is added to it once, and what the comp
   expect(await books(app)).toEqual(AS_SENT);
   const coupons = sql<{ NoOfRedeemedCoupons: number }>`SELECT NoOfRedeemedCoupons FROM bfrdCustomerUser`;
   expect(await inOne(app, (tx) => tx.getData(coupons))).toEqual([{ NoOfRedeemedCoupons: 17 }]);
+});
+
+test('what the salesman held before there was a list of it is on it', async () => {
+  const app = await startRules(company);
+  const received = { ReceiptType: 2, ReceiptStatusID: 'A', ReceiptDate: DATE };
+  await inOne(app, async (tx) => {
+    tx.setSetting('hasLedger', 2);
+    await tx.insertData({
+      bfruReceiptHeader: ['REC1', 'REC2'].map((ReceiptNumber, _IsUploaded) => ({
+        ...{ ...received, ReceiptNumber, _IsUploaded },
+      })),
+      bfruReceiptDetail: ['REC1', 'REC2'].map((ReceiptNumber) => ({
+        ...{ ...payment(3, 25, '7'), ReceiptType: 2, ReceiptNumber, CurrConvRate: 1 },
+      })),
+    });
+  });
+  const held = () =>
+    inOne(app, async (tx) => {
+      await app.tolka.countWaitingWork(tx);
+      return (await app.tolka.getSettlementVouchersData(tx)).map(({ VoucherNumber }) => VoucherNumber);
+    });
+  // The company sends the others.
+  expect([await held(), await held()]).toEqual([['REC1'], ['REC1']]);
 });
 
 test('which returns the downloaded data count is taken over from an earlier version', async () => {

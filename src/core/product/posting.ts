@@ -8,6 +8,7 @@ export const POSTED = [
   'bfrdAdvanceNote',
   'bfrdLoyaltyProgramCustomerPointBalance',
   'bfrdRemainingCashSettlement',
+  'bfrdCashSettlementVouchers',
   'bfrdDashboard',
   'bfrdProOwnerIssuedBonus',
   'bfrdProCustomerIssuedBonus',

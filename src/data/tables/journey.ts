@@ -1,5 +1,5 @@
 /** What must be in order before a journey starts: the van's vouchers, the cash held, and a supervisor's plan of the day. */
-import { decimal, int, type Row, table, text } from './table.ts';
+import { dateTime, decimal, int, type Row, table, text } from './table.ts';
 
 /** Loads and unloads that the company has prepared. "A" once both sides agree. */
 export const bfrdStockIOHeader = table('bfrdStockIOHeader', { StockIONumber: text, StockIOStatusID: text });
@@ -24,6 +24,22 @@ export const bfrdRemainingCashSettlement = table('bfrdRemainingCashSettlement', 
   TotalChecksValue: decimal,
 });
 export type RemainingCash = Row<typeof bfrdRemainingCashSettlement>;
+
+/** The same payment by payment, and those of other kinds: each as it stands on its receipt or its advance note. */
+export const bfrdCashSettlementVouchers = table('bfrdCashSettlementVouchers', {
+  VoucherType: int,
+  VoucherNumber: text,
+  PaymentType: int,
+  PaymentNumber: text,
+  PaymentDate: dateTime,
+  CurrencyID: int,
+  /** In the payment's own currency, and in the company's. What was paid out stands below 0. */
+  TotalPaymentValue: decimal,
+  TotalCurrencyValue: decimal,
+  /** What a terminal or a wallet has answered. */
+  PaymentInfo: text.null,
+});
+export type HeldPayment = Row<typeof bfrdCashSettlementVouchers>;
 
 export const bfrdOwnerSurveyPlan = table('bfrdOwnerSurveyPlan', {
   /** The day as the number yyyyMMdd. */

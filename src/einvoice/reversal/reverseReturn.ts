@@ -337,7 +337,7 @@ async function writePayment(
     },
   ]);
   const spent = spentNotes(receipt, CustomerID, payments);
-  await save.post([...moneyInHand(receipt, payments), ...spent]);
+  await save.post([...moneyInHand(made.date, receipt, payments), ...spent]);
   if (await overspent(tx, spent)) again();
   await save.post(dayWork(made.date, { receipt }, { payments }));
   const { VouNumber, VouTypeID } = receipt;

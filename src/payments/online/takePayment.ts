@@ -5,8 +5,8 @@
 import './terminalMessages.ts';
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
-import { advanceNoteRows } from '../../core/product/money.ts';
-import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
+import { advanceNoteRows, moneyInHand, noteSource } from '../../core/product/money.ts';
+import type { AdvanceNoteDetail, PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import { askAbout } from './askAbout.ts';
 import { askWallet, endEarlier } from './askWallet.ts';
 import {
@@ -156,7 +156,8 @@ async function keepAsAdvance(app: App, attempt: PaymentAttempt): Promise<void> {
     const document = { VouTypeID: attempt.VoucherType, VouNumber: attempt.VoucherNumber };
     const { note, rows } = advanceNoteRows(save, vou, { CustomerID, value: PaymentVal, document, payment });
     await save.insertData(rows);
-    await save.post([note]);
+    const received = (rows.bfruAdvanceNoteDetail ?? []) as AdvanceNoteDetail[];
+    await save.post([note, ...moneyInHand(save.date, vou, received, noteSource)]);
     const { VouNumber, VouTypeID } = vou;
     await save.demand(app.action.onConfirmAdvancePayment(tx, PaymentVal, VouTypeID, VouNumber, save.date));
     return 'kept';

@@ -156,15 +156,25 @@ test('dollars and an advance payment leave less to pay in riyals, and are only s
   ]);
   const left = 'SELECT MIN(AdvanceNoteRemainingVal) AS Left FROM bfrdAdvanceNote';
   const inHand = 'SELECT CurrencyID, TotalCashValue FROM bfrdRemainingCashSettlement';
-  const expected = [[{ Left: 25.49 }], [{ CurrencyID: 2, TotalCashValue: 74.99 }]];
-  expect([await t.rows(left), await t.rows(inHand)]).toEqual(expected);
+  const held = async () =>
+    (await t.app.data.transaction((tx) => t.app.tolka.getSettlementVouchersData(tx))).map(
+      ({ CurrencySymbol, TotalCurrencyValue, TotalPaymentValue, VoucherNumber }) =>
+        `${VoucherNumber}: ${TotalPaymentValue} ${CurrencySymbol}, ${TotalCurrencyValue}`,
+    );
+  const expected = [
+    [{ Left: 25.49 }],
+    [{ CurrencyID: 2, TotalCashValue: 74.99 }],
+    ['REC00018: 20 USD, 74.99'],
+  ];
+  const books = async () => [await t.rows(left), await t.rows(inHand), await held()];
+  expect(await books()).toEqual(expected);
   // A receipt that the company does not take counts all the same, and no longer twice when it has taken it.
   t.company.refuse('REC00018', 'Reason');
   await t.run(() => t.app.sync.fullSync());
-  expect([await t.rows(left), await t.rows(inHand)]).toEqual(expected);
+  expect(await books()).toEqual(expected);
   t.company.refuse('REC00018');
   await t.run(() => t.app.sync.fullSync());
-  expect([await t.rows(left), await t.rows(inHand)]).toEqual(expected);
+  expect(await books()).toEqual(expected);
   expect(await t.company.uploaded('bfruReceiptHeader')).toHaveLength(1);
 });
 
