@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createCompany } from '../../sandbox/company.ts';
 import { setting } from '../../sandbox/data.ts';
-import { eInvoicing, GATEWAY, JORDAN } from '../../sandbox/eInvoicing.ts';
+import { eInvoicing, GATEWAY, JORDAN, linesOfBusiness } from '../../sandbox/eInvoicing.ts';
 import { CustomerID, smallCompany } from '../../tests/faults/smallCompany.ts';
 import type { App } from '../app.ts';
 import { toTolkaString } from '../base/dates.ts';
@@ -10,10 +10,13 @@ import { TestDevice } from '../data/sync/testDevice.ts';
 import { isNewestEInvoice, type ZatcaSetting, type ZatcaVoucher } from '../data/tables/einvoice.ts';
 import type { Owner } from '../data/tables/owner.ts';
 import type { Setting } from '../data/tables/settings.ts';
+import { registerTerminal } from './certificate-request/registerTerminal.ts';
+import { completeInvoice } from './completeInvoice.ts';
+import type { EInvoiceSet } from './eInvoiceSet.ts';
 import type { IssuePlan } from './makeInvoices.ts';
 import { unpack } from './packed.ts';
 
-/** A device whose company wants e-invoices. Whoever holds it reads what he is told, and gives up where nobody answers. */
+/** A device whose company wants e-invoices. */
 async function start(mode = 1, changes: Partial<ZatcaSetting> = {}) {
   const company = createCompany({ data: smallCompany });
   company.change(
@@ -23,7 +26,12 @@ async function start(mode = 1, changes: Partial<ZatcaSetting> = {}) {
       ...changes,
     }),
   );
-  const device = await TestDevice.start({ company });
+  return startPhone({ company });
+}
+
+/** Whoever holds it reads what he is told, and gives up where nobody answers. */
+async function startPhone(options: Parameters<typeof TestDevice.start>[0]) {
+  const device = await TestDevice.start(options);
   await device.app.sync.firstDownload();
   const told: string[] = [];
   Object.assign(device.app.core, {
@@ -94,11 +102,11 @@ test.each<[string, change: (app: App, tx: Transaction) => Promise<unknown>, coun
   ['they are of an earlier version',     async (_, tx) => tx.setSetting('EInvoiceChains', null), 3],
   ['the certificate is renewed',         async (app, tx) => {
     tx.setSetting('EInvoiceChains', null);
-    await app.einvoice.carryChain(tx, null);
+    await app.einvoice.carryChain(tx, null, BY_ANOTHER.CertificateID);
     await owner(tx, BY_ANOTHER);
   }, 3],
   ['the device is registered anew',      async (app, tx) => {
-    app.einvoice.restartChain(tx, null);
+    await app.einvoice.restartChain(tx, null);
     await owner(tx, { ...BY_ANOTHER, ZatcaInvoiceCounter: 0 });
   }, 1, 'NWZlY2ViNjZmZmM4NmYzOGQ5NTI3ODZjNmQ2OTZjNzljMmRiYzIzOWRkNGU5MWI0NjcyOWQ3M2EyN2ZiNTdlOQ=='],
   ['another line of business sells',     async () => {}, 1, 'NWZlY2ViNjZmZmM4NmYzOGQ5NTI3ODZjNmQ2OTZjNzljMmRiYzIzOWRkNGU5MWI0NjcyOWQ3M2EyN2ZiNTdlOQ==', 5],
@@ -110,6 +118,88 @@ test.each<[string, change: (app: App, tx: Transaction) => Promise<unknown>, coun
   await app.data.transaction((tx) => change(app, tx));
   const { link } = await app.data.transaction((tx) => app.einvoice.begin(tx, { CustomerID, LOBID }));
   expect(link).toEqual({ InvoiceCounter, InvoiceHash });
+});
+
+test('a salesman who registers anew on another phone begins a new chain on all that he has', async () => {
+  const first = await start();
+  await issue(first, ['A', 'B', 'C']);
+  await first.app.sync.fullUpload();
+  const { company } = first;
+  const second = await startPhone({ company, identifier: 'device-2' });
+  const terminal = {
+    ...{ TerminalID: 'T1', Otp: '123456', CommonName: 'T1' },
+    ...{ SolutionName: 'Tolka', SolutionModel: '1', SolutionSerialNumber: '1' },
+  };
+  await registerTerminal(second.app, { terminal, LOBID: null, isRenewal: false });
+  await issue(second, ['D']);
+  await second.app.sync.fullUpload();
+
+  await first.app.sync.fullSync();
+  expect(await issue(first, ['E'])).toMatchObject([{ VoucherCounter: 2 }]);
+  await first.app.sync.fullUpload();
+  expect(await company.taxAuthority.audit()).toEqual([]);
+});
+
+test('a phone that goes to somebody else signs for the one before him until it has the data of the other, and sends nothing of his then', async () => {
+  const device = await start();
+  const { app, company } = device;
+  company.change(linesOfBusiness);
+  await app.sync.fullSync();
+  const sellAll = async (number: string) => {
+    await issue(device, [number]);
+    await issue(device, [`${number}1`], { LOBID: 1 });
+  };
+  await sellAll('A');
+  company.assign('device-1', 'merchandiser');
+  await app.sync.connect();
+  await sellAll('B');
+  await app.sync.fullSync();
+  await sellAll('C');
+  const all = { isResendAllPendingInvoice: true };
+  expect(await app.einvoice.resendPendingZatcaInvoices(all)).toEqual({ ok: true });
+  const sent = (await records(device)).filter(({ ZatcaStatusID }) => ZatcaStatusID !== 1);
+  expect(sent.map(({ VoucherNumber, ZatcaStatusID }) => [VoucherNumber, ZatcaStatusID])).toEqual([
+    ['C', 2],
+    ['C1', 2],
+  ]);
+  await app.sync.fullUpload();
+  expect(await company.taxAuthority.audit()).toEqual([]);
+});
+
+test('an answer to another document changes nothing', async () => {
+  const device = await start();
+  const { platform } = device.app;
+  await issue(device, ['A', 'B']);
+  const { fetch } = platform;
+  let first: Response | undefined;
+  platform.fetch = async (...request) => {
+    first ??= await fetch(...request);
+    return first.clone();
+  };
+  await device.app.einvoice.resendPendingZatcaInvoices();
+  platform.fetch = fetch;
+  expect(await records(device)).toMatchObject([{ ZatcaStatusID: 2 }, { ZatcaStatusID: 1 }]);
+  expect(await device.app.einvoice.resendPendingZatcaInvoices()).toEqual({ ok: true });
+});
+
+test('an invoice of the company that two complete at once has one place in the chain', async () => {
+  const device = await start();
+  const { app, company } = device;
+  const [made] = (await issue(device, ['A']))!;
+  const set = JSON.parse(unpack(made!.VoucherPrintData!)) as EInvoiceSet;
+  const VoucherGuid = crypto.randomUUID();
+  const named = { InvoiceGuid: VoucherGuid, InvoiceNumber: 'B' };
+  const reply = {
+    data: [{ ...set.InvoiceHeader[0], ...named }],
+    data1: set.InvoiceDetail.map((line) => ({ ...line, ItemTaxes: JSON.stringify(line.ItemTaxes) })),
+  };
+  const waiting = { VoucherGuid, VoucherNumber: 'B', VoucherType: 4, CustomerID, ZatcaStatusID: 5 };
+  await app.data.transaction((tx) => tx.insertData({ bfruZatcaVoucher: [{ ...waiting, IsCompleted: 0 }] }));
+  const record = (await records(device)).find(({ VoucherNumber }) => VoucherNumber === 'B')!;
+  await Promise.all([completeInvoice(app, record, reply), completeInvoice(app, record, reply)]);
+  expect(await issue(device, ['C'])).toMatchObject([{ VoucherCounter: 3 }]);
+  await app.sync.fullUpload();
+  expect(await company.taxAuthority.audit()).toEqual([]);
 });
 
 test('a document that always errs holds up none that follows, and silence ends the run; whoever sends, each goes out once', async () => {

@@ -93,11 +93,11 @@ export class EInvoiceController {
   }
 
   /** A newly registered device begins a new chain: said in the transaction that stores its certificate. */
-  restartChain(tx: Transaction, LOBID: number | null): void {
-    restartChain(tx, LOBID);
+  restartChain(tx: Transaction, LOBID: number | null): Promise<void> {
+    return restartChain(tx, LOBID);
   }
   /** A renewed certificate goes on with the chain: said before it is stored. */
-  carryChain(tx: Transaction, LOBID: number | null): Promise<void> {
-    return carryChain(this.#app, tx, LOBID);
+  carryChain(tx: Transaction, LOBID: number | null, CertificateID: number): Promise<void> {
+    return carryChain(this.#app, tx, LOBID, CertificateID);
   }
 }

@@ -4,6 +4,7 @@
  */
 import type { App } from '../app.ts';
 import { exact } from '../core/utils/numbers.ts';
+import { sql } from '../data/sql.ts';
 import { keyOfEInvoice, type ZatcaVoucher } from '../data/tables/einvoice.ts';
 import { findAsked } from './delivery-notes/askedNotes.ts';
 import {
@@ -18,6 +19,7 @@ import { readPlace } from './eInvoiceStart.ts';
 import { takeLinks } from './invoiceChain.ts';
 import { makeSets } from './makeInvoices.ts';
 import { makeDocument } from './taxDocument.ts';
+import { ClearanceStatus } from './taxGateways.ts';
 
 /** A voucher as the company tells it: its header, its lines, and what stands beside its QR code. */
 export interface ServerVoucher {
@@ -32,7 +34,13 @@ interface ServerLine extends Omit<EInvoiceLine, 'ItemTaxes'> {
   ItemBonusTotalQty?: number | null;
 }
 
-/** The completed record; nothing when it has to wait. Whoever has the company's answer already gives it along. */
+const PRESENT = sql<ZatcaVoucher, [type: number, number: string, guid: string | null]>`
+  SELECT * FROM bfruZatcaVoucher WHERE VoucherType = ? AND VoucherNumber = ? AND VoucherGuid IS ?`;
+
+/**
+ * The completed record; nothing when it has to wait. Whoever has the company's answer already gives it along. The queue and the screen of the
+ * delivery notes may do it at once: the second takes no place in the chain.
+ */
 export async function completeInvoice(
   app: App,
   record: ZatcaVoucher,
@@ -59,14 +67,17 @@ export async function completeInvoice(
       ZatcaVoucherTypeID: record.ZatcaVoucherTypeID ?? eInvoice.ZatcaVoucherTypeID,
       ZatcaStatusID: eInvoice.ZatcaStatusID,
     };
-    const isKept = await app.data.transaction(async (tx) => {
+    const kept = await app.data.transaction(async (tx) => {
+      const { VoucherGuid, VoucherNumber, VoucherType } = record;
+      const present = await tx.getRecord(PRESENT, VoucherType, VoucherNumber, VoucherGuid);
+      if (present && present.ZatcaStatusID !== ClearanceStatus.incomplete) return present;
       const end = { InvoiceCounter: dt.VoucherCounter!, InvoiceHash: dt.VoucherHash };
-      if (!(await takeLinks(app, tx, place, end))) return false;
+      if (!(await takeLinks(app, tx, place, end))) return undefined;
       await tx.updateData({ bfruZatcaVoucher: [{ pk: keyOfEInvoice(record), dt }] });
       await findAsked(app, tx, record);
-      return true;
+      return { ...record, ...dt };
     });
-    if (isKept) return { ...record, ...dt };
+    if (kept) return kept;
   }
 }
 

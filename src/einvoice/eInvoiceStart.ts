@@ -44,7 +44,7 @@ export async function readPlace(
 ): Promise<Place> {
   const LOBID = lineOf(of.LOBID);
   const link = await nextLink(app, tx, LOBID);
-  const chain = await chainOf(app, tx, LOBID);
+  const chain = await chainOf(tx, LOBID);
   return { CustomerID, LOBID, link, CertificateID: chain?.CertificateID ?? null };
 }
 

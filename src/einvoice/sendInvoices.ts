@@ -8,7 +8,7 @@ import { objectIn } from '../base/encodings.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
 import { asRows } from '../data/sync/asRows.ts';
-import { keyOfEInvoice, type ZatcaVoucher } from '../data/tables/einvoice.ts';
+import { isOwnEInvoice, keyOfEInvoice, type ZatcaVoucher } from '../data/tables/einvoice.ts';
 import { int, text } from '../data/tables/table.ts';
 import { type Answered, remarksIn, tellAnswers } from './answers.ts';
 import { completeInvoice } from './completeInvoice.ts';
@@ -54,7 +54,7 @@ export interface SentWith {
 }
 
 /** The values of `ZatcaStatusID` that wait: one can be sent, the other one has to be completed first. */
-const WAITING = `IsCompleted IS NOT 1 AND ZatcaStatusID IN (${ClearanceStatus.waiting}, ${ClearanceStatus.incomplete})`;
+const WAITING = `IsCompleted IS NOT 1 AND ZatcaStatusID IN (${ClearanceStatus.waiting}, ${ClearanceStatus.incomplete}) AND ${isOwnEInvoice('v')}`;
 
 /** An e-invoice on the list of a run, as it was then. */
 type Listed = Pick<ZatcaVoucher, 'VoucherGuid' | 'VoucherNumber' | 'VoucherType' | 'LastUpdateDate'>;
@@ -67,7 +67,7 @@ const QUEUE = sql<
   Listed,
   [lineOfBusiness: number, isOfAll: number, isByGateway: number, isSimplifiedToo: number]
 >`
-  SELECT VoucherGuid, VoucherNumber, VoucherType, LastUpdateDate FROM bfruZatcaVoucher
+  SELECT VoucherGuid, VoucherNumber, VoucherType, LastUpdateDate FROM bfruZatcaVoucher v
   WHERE ${WAITING} AND (?2 = 1 OR coalesce(VoucherLineOfBusinessID, -1) = ?1)
     AND (coalesce(ZatcaVoucherTypeID, 1) = 1 OR CASE ?3 WHEN 1 THEN coalesce(VoucherQrCode, '') = '' ELSE ?4 = 1 END)
   ORDER BY VoucherCounter, VoucherLineOfBusinessID, Id`;
@@ -219,8 +219,10 @@ async function sendOne(app: App, listed: Listed): Promise<End> {
   const isIncomplete = waiting.ZatcaStatusID === ClearanceStatus.incomplete;
   const record = isIncomplete ? await completeInvoice(app, waiting) : waiting;
   if (!record) return { ok: false, isSilent: false };
+  if (record.ZatcaStatusID !== ClearanceStatus.waiting) return undefined;
   const answer = await post(app, record);
   if (!answer.ok) return answer;
+  if (!isAbout(record, answer.reply)) return { ok: false, isSilent: false };
   await keep(app, record, answer.reply);
   return { ok: true, record, reply: answer.reply };
 }
@@ -241,7 +243,13 @@ async function post(app: App, record: ZatcaVoucher): Promise<{ ok: true; reply: 
 }
 
 const document = {
-  columns: { qrCode: text.null, invoiceXml: text.null, invoiceHash: text.null, counter: int },
+  columns: {
+    qrCode: text.null,
+    invoiceXml: text.null,
+    invoiceHash: text.null,
+    invoiceNumber: text.null,
+    counter: int,
+  },
 };
 
 /** The answers that there are. */
@@ -257,6 +265,18 @@ function clearanceIn({ invoiceZatca, ...reply }: Clearance): Clearance | undefin
   const of = invoiceZatca ?? (reply.invoiceStatusID === ClearanceStatus.rejected ? {} : undefined);
   const [read] = asRows(document, [of], []);
   return isKnown && of && read ? { ...reply, invoiceZatca: read } : undefined;
+}
+
+/** Whether an answer is that to this document: its hash or its number tells, as far as both have one. */
+function isAbout(
+  { VoucherHash, VoucherNumber }: ZatcaVoucher,
+  { invoiceZatca: { invoiceHash, invoiceNumber } }: Clearance,
+): boolean {
+  const names = [
+    [invoiceHash, VoucherHash],
+    [invoiceNumber, VoucherNumber],
+  ].filter(([told, own]) => told && own);
+  return names.length === 0 || names.some(([told, own]) => told === own);
 }
 
 /** Writes the answer into the record of the e-invoice. The company hears of it with the next upload. */

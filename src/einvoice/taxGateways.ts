@@ -41,6 +41,7 @@ export interface Clearance {
     qrCode: string | null;
     invoiceXml: string | null;
     invoiceHash: string | null;
+    invoiceNumber: string | null;
     counter: number;
   };
   zatca?: {
@@ -56,7 +57,7 @@ export async function tokensOf(app: App, lineOfBusiness: number | null) {
   const { vault } = app.data;
   const [company, terminal] = await app.data.transaction(async (tx) => [
     (await readSeller(tx, lineOfBusiness))?.ZatcaToken,
-    (await chainOf(app, tx, lineOfBusiness))?.ZatcaToken,
+    (await chainOf(tx, lineOfBusiness))?.ZatcaToken,
   ]);
   return { ZatcaToken: await vault.open(company), TerminalZatcaToken: await vault.open(terminal) };
 }
@@ -149,7 +150,7 @@ export async function postToGateway(
   const zatca = answer.ok ? answer.reply : objectIn<Answered>(answer.message || '{}');
   if (!zatca) return NONSENSE;
   if (!answer.ok) {
-    const nothing = { qrCode: null, invoiceXml: null, invoiceHash: null, counter: 0 };
+    const nothing = { qrCode: null, invoiceXml: null, invoiceHash: null, invoiceNumber: null, counter: 0 };
     return { ok: true, reply: { invoiceStatusID: ClearanceStatus.rejected, invoiceZatca: nothing, zatca } };
   }
   const invoiceXml = (isTaxInvoice ? zatca.clearedInvoice : zatca.reportedInvoice) ?? '';
@@ -173,8 +174,12 @@ function referencesIn(invoiceXml: string) {
   const references = Array.from(document.getElementsByTagName('cac:AdditionalDocumentReference'));
   const textIn = (reference: Element | undefined, tag: string) =>
     reference?.getElementsByTagName(tag)[0]?.textContent ?? null;
+  const number = Array.from(document.documentElement?.childNodes ?? []).find(
+    ({ nodeName }) => nodeName === 'cbc:ID',
+  );
   const of = (id: string) => references.find((reference) => textIn(reference, 'cbc:ID') === id);
   return {
+    invoiceNumber: number?.textContent ?? null,
     qrCode: textIn(of('QR'), 'cbc:EmbeddedDocumentBinaryObject'),
     invoiceHash: textIn(of('PIH'), 'cbc:EmbeddedDocumentBinaryObject'),
     counter: Number.parseInt(textIn(of('ICV'), 'cbc:UUID') ?? '0', 10),

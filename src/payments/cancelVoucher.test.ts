@@ -106,7 +106,15 @@ test('whatever speaks against it is found before the company is asked', async ()
   const returned = await takeBack(20);
   await app.sync.fullSync();
   const sold = await sell();
-  expect(await cancel(cleared)).toBe('ClearedVoucherNotCancable');
+  const decided = async (ZatcaStatusID: number) => {
+    await app.data.transaction((tx) =>
+      tx.updateData({ bfruZatcaVoucher: [{ pk: {}, dt: { ZatcaStatusID } }] }),
+    );
+    return cancel(cleared);
+  };
+  expect(await decided(2)).toBe('ClearedVoucherNotCancable');
+  // It would be cleared afterwards.
+  expect(await decided(1)).toBe('WaitingVoucherNotCancable');
   // 4 of them are sold already.
   expect(await cancel(returned)).toBe('ReturnQtyOverVan');
   await cancel(sold);

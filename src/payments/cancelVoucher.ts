@@ -375,9 +375,11 @@ const PAID_BACK_BY_CARD = sql<{ Id: number }, [documents: string]>`
   SELECT d.Id FROM bfruReceiptDetail d JOIN ${NAMES} s ON s.VouTypeID = d.ReceiptType AND s.VouNumber = d.ReceiptNumber
   WHERE d.PaymentType IN (13, 34, 35) LIMIT 1`;
 
-const CLEARED = sql<{ VoucherNumber: string }, [documents: string]>`
-  SELECT z.VoucherNumber FROM bfruZatcaVoucher z JOIN ${NAMES} s ON s.VouTypeID = z.VoucherType AND s.VouNumber = z.VoucherNumber
-  WHERE z.ZatcaStatusID = 2 LIMIT 1`;
+/** The tax authority has taken it, or may do so: what waits is sent, whatever becomes of its voucher. */
+const TAXED = sql<{ VoucherNumber: string; ZatcaStatusID: number }, [documents: string]>`
+  SELECT z.VoucherNumber, z.ZatcaStatusID FROM bfruZatcaVoucher z
+  JOIN ${NAMES} s ON s.VouTypeID = z.VoucherType AND s.VouNumber = z.VoucherNumber
+  WHERE z.ZatcaStatusID IN (1, 2, 5) ORDER BY z.ZatcaStatusID = 2 DESC LIMIT 1`;
 
 /** Later documents rely on it: goods have come back from it, a return is reversed, or an order has come from a quotation. */
 const RELATED = sql<{ VouNumber: string }, [documents: string]>`
@@ -398,8 +400,12 @@ async function refuseWhere(tx: Transaction, save: DocumentSave, { documents, vou
   const names = JSON.stringify(documents.map(({ VouNumber, VouTypeID }) => ({ VouTypeID, VouNumber })));
   if (voucher.TableName === 'bfruReturnHeader' && (await tx.getRecord(PAID_BACK_BY_CARD, names)))
     save.refuse('cancellationNotAllowedForOnlinePayments');
-  const cleared = await tx.getRecord(CLEARED, names);
-  if (cleared) save.refuse('ClearedVoucherNotCancable', cleared.VoucherNumber);
+  const taxed = await tx.getRecord(TAXED, names);
+  if (taxed)
+    save.refuse(
+      taxed.ZatcaStatusID === 2 ? 'ClearedVoucherNotCancable' : 'WaitingVoucherNotCancable',
+      taxed.VoucherNumber,
+    );
   const related = await tx.getRecord(RELATED, names);
   if (related) save.refuse('CancelVoucherNotAllowed');
 }
@@ -427,6 +433,16 @@ messages({
     "L'administration fiscale a accepté {0} : annulation impossible",
   ],
   'ClearedVoucherNotCancable.more': [
+    'Goods can still come back with a return.',
+    'لا يزال بالإمكان إرجاع البضاعة بمستند مرتجع.',
+    'Les articles peuvent encore revenir par un retour.',
+  ],
+  WaitingVoucherNotCancable: [
+    'The tax authority still gets {0}, so it cannot be cancelled',
+    'لا يمكن الإلغاء لأن {0} في طريقه إلى هيئة الضرائب',
+    "{0} part encore à l'administration fiscale : annulation impossible",
+  ],
+  'WaitingVoucherNotCancable.more': [
     'Goods can still come back with a return.',
     'لا يزال بالإمكان إرجاع البضاعة بمستند مرتجع.',
     'Les articles peuvent encore revenir par un retour.',

@@ -48,8 +48,6 @@ export class MortalDevice extends TestDevice {
 
     // Nobody is there to read it, and the work would wait for ever.
     core.showMessage = async (message, params) => {
-      // A device that has just been given to somebody else has to get his data before it can sign for him.
-      if (message === 'invalidZatca') return;
       throw new Error(`Refused: ${message} ${params ?? ''}`);
     };
 

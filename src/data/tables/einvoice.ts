@@ -97,6 +97,13 @@ export const isNewestEInvoice = (of: string): string => `NOT EXISTS (
   WHERE newer.VoucherNumber = ${of}.VoucherNumber AND newer.VoucherType = ${of}.VoucherType
     AND (coalesce(newer.CreationDate, ''), newer.Id) > (coalesce(${of}.CreationDate, ''), ${of}.Id))`;
 
+/**
+ * Devices go to other salesmen, with all that is on them. What the one before has made is signed as his, and waits for the device that he has
+ * now: whoever works here has nothing to do with it.
+ */
+export const isOwnEInvoice = (of: string): string =>
+  `coalesce(${of}._OwnerID, -1) IN (-1, (SELECT OwnerID FROM bfrdOwner ORDER BY Id LIMIT 1))`;
+
 /** The certificates with which the device signs. */
 export const bfrdCertificate = table('bfrdCertificate', {
   CertificateID: int,

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { createCompany } from '../../../sandbox/company.ts';
 import { eInvoicing, linesOfBusiness, unregistered } from '../../../sandbox/eInvoicing.ts';
 import { startTestApp } from '../../../tests/app.ts';
+import { handIn, hasWaitingCertificate, registerTerminal } from './registerTerminal.ts';
 
 async function openPage(...changes: Parameters<ReturnType<typeof createCompany>['change']>[0][]) {
   const company = createCompany();
@@ -42,12 +43,40 @@ test('a certificate that the company could not be told of is kept, and handed in
   await t.type('Otp', '123456');
   await t.tap('Ok');
   expect([t.message(), await certificates()]).toEqual(['certificateWaits', []]);
-  expect(t.app.core.getSetting('newCertificate', '')).toMatch(/^sealed:/);
+  expect(t.app.core.getSetting('newCertificate', '')).toMatch(/^{"101 ":"sealed:[^"]+"}$/);
   await t.restart();
   await t.signIn('sami');
   await t.open('tolka-zatcacertificaterequest');
   expect(await certificates()).toHaveLength(1);
   expect(t.shown()).toContain('This device is registered');
+});
+
+test("certificates that wait are each handed in for whom they are, also where the phone was somebody else's in between", async () => {
+  const { t } = await openPage(linesOfBusiness);
+  const { company } = t;
+  company.fail('ZatcaCertificateLOBAdd', 'drop', { times: 2 });
+  const register = (LOBID: number) =>
+    registerTerminal(t.app, {
+      terminal: {
+        ...{ TerminalID: `T${LOBID}`, Otp: `12345${LOBID}`, CommonName: 'T', SolutionName: 'Tolka' },
+        ...{ SolutionModel: '1', SolutionSerialNumber: '1' },
+      },
+      LOBID,
+      isRenewal: false,
+    });
+  const waits = { ok: false, message: 'certificateWaits' };
+  expect([await register(1), await register(2)]).toEqual([waits, waits]);
+  const handedIn = async () => {
+    await t.app.sync.connect();
+    await handIn(t.app);
+    return (await company.uploaded('TaxTerminal', 'salesman')).map(({ OwnerGuid }) => OwnerGuid);
+  };
+  const device = t.app.device.getDeviceId();
+  company.assign(device, 'merchandiser');
+  expect([await handedIn(), await company.uploaded('TaxTerminal')]).toEqual([[], []]);
+  company.assign(device, 'salesman');
+  expect(await handedIn()).toEqual(['T1', 'T2']);
+  expect(hasWaitingCertificate(t.app)).toBe(false);
 });
 
 test('where each line of business signs for itself, each is registered alone', async () => {

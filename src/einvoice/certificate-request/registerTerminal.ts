@@ -5,9 +5,10 @@
 import type { App } from '../../app.ts';
 import { toDateTolkaString, toTolkaString } from '../../base/dates.ts';
 import { objectIn } from '../../base/encodings.ts';
-import type { SaveObject } from '../../data/database/Transaction.ts';
+import type { SaveObject, Transaction } from '../../data/database/Transaction.ts';
 import type { SqlValue } from '../../data/sql.ts';
 import { postRequest } from '../../data/sync/companyService.ts';
+import { chainOf } from '../invoiceChain.ts';
 import { requestZatca, tokensOf } from '../taxGateways.ts';
 
 /** What the authority knows the device by. */
@@ -50,7 +51,20 @@ interface Waiting extends Omit<Registration, 'terminal'> {
   date: string;
 }
 
+/** Those that wait, encrypted: one for each salesman who has had this device, and each of his lines of business. */
 const SETTING = 'newCertificate';
+type Settings = { getSetting(key: string): string | undefined };
+const waitingIn = (from: Settings): Record<string, string> => JSON.parse(from.getSetting(SETTING) || '{}');
+const nameOf = (ownerId: string, LOBID: number | null): string => `${ownerId} ${LOBID ?? ''}`;
+const ownIn = (from: Settings): [name: string, sealed: string][] =>
+  Object.entries(waitingIn(from)).filter(([name]) =>
+    name.startsWith(nameOf(from.getSetting('ownerId') ?? '', null)),
+  );
+
+function keepWaiting(tx: Transaction, name: string, sealed: string | undefined): void {
+  const waiting = { ...waitingIn(tx), [name]: sealed };
+  tx.setSetting(SETTING, Object.values(waiting).some(Boolean) ? JSON.stringify(waiting) : null);
+}
 
 /** How it ended: registered, kept for later, or refused with the gateway's words. */
 export type Registered = { ok: true } | { ok: false; message: string; params?: readonly unknown[] };
@@ -94,8 +108,9 @@ export async function registerTerminal(
     isRenewal,
   };
   const sealed = await data.vault.seal(JSON.stringify(waiting));
-  await data.transaction((tx) => tx.setSetting(SETTING, sealed));
-  return handIn(app);
+  const ofWhom = nameOf(owner, LOBID);
+  await data.transaction(async (tx) => keepWaiting(tx, ofWhom, sealed));
+  return handInOne(app, ofWhom, waiting);
 }
 
 /** The gateway's own words, where it has any. */
@@ -104,14 +119,23 @@ function reasonIn(text: string | undefined): string {
   return reply?.errorMessage ?? reply?.message ?? '';
 }
 
-export const hasWaitingCertificate = ({ core }: App): boolean => core.getSetting(SETTING, '') !== '';
+export const hasWaitingCertificate = ({ core }: App): boolean => ownIn(core).length > 0;
 
-/** Hands a kept certificate to the company, and signs with it from then on. */
+/** Hands what waits to the company, and signs with it from then on. */
 export async function handIn(app: App): Promise<Registered> {
-  const { core, data, einvoice } = app;
-  const kept = await data.vault.open(core.getSetting(SETTING, ''));
-  if (!kept) return { ok: true };
-  const { date, issued, isRenewal, LOBID, name, request } = JSON.parse(kept) as Waiting;
+  let ended: Registered = { ok: true };
+  for (const [name, sealed] of ownIn(app.core)) {
+    const kept = await app.data.vault.open(sealed);
+    if (!kept) continue;
+    const handed = await handInOne(app, name, JSON.parse(kept) as Waiting);
+    if (!handed.ok) ended = handed;
+  }
+  return ended;
+}
+
+async function handInOne(app: App, ofWhom: string, waiting: Waiting): Promise<Registered> {
+  const { data, einvoice } = app;
+  const { date, issued, isRenewal, LOBID, name, request } = waiting;
   const isOfLine = LOBID !== null;
   const answer = await postRequest(
     app,
@@ -162,14 +186,16 @@ export async function handIn(app: App): Promise<Registered> {
     }),
   };
   await data.transaction(async (tx) => {
-    if (isRenewal) await einvoice.carryChain(tx, LOBID);
+    keepWaiting(tx, ofWhom, undefined);
+    // A download may have brought it, before this device has heard the answer.
+    if ((await chainOf(tx, LOBID))?.CertificateID === CertificateID) return;
+    if (isRenewal) await einvoice.carryChain(tx, LOBID, CertificateID);
     await tx.insertData(rows);
     // Numbers begin anew with a new terminal, and go on where it only gets another certificate.
     const signs: Record<string, SqlValue> = { CertificateID, ZatcaToken: token! };
     if (!isRenewal) signs.ZatcaInvoiceCounter = 0;
     if (!isOfLine) await tx.updateData({ bfrdOwner: [{ pk: {}, dt: signs }] });
-    if (!isRenewal) einvoice.restartChain(tx, LOBID);
-    tx.setSetting(SETTING, null);
+    if (!isRenewal) await einvoice.restartChain(tx, LOBID);
   });
   return { ok: true };
 }

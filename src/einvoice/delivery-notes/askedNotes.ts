@@ -26,6 +26,8 @@ export type NoteName = Pick<
 >;
 
 export interface AskedNote extends NoteName {
+  /** Who has asked. The device may go to another salesman before he hears the answer, who has nothing to do with it. */
+  OwnerID?: string | undefined;
   /** The number that was passed over for it, by its series. */
   passed: { VouTypeCode: OwnerVou['VouTypeCode']; LOBID?: number; CurrentSerial: number } | null;
 }
@@ -44,9 +46,15 @@ export const isSameNote = (one: NoteName, other: NoteName): boolean =>
 
 const ASKED = 'AskedDeliveryNotes';
 
+type Settings = { getSetting(key: string): string | undefined };
+const allAsked = (from: Settings): readonly AskedNote[] => JSON.parse(from.getSetting(ASKED) ?? '[]');
+const isOwn =
+  (from: Settings) =>
+  ({ OwnerID = from.getSetting('ownerId') }: AskedNote): boolean =>
+    OwnerID === from.getSetting('ownerId');
+
 /** Those whose answer the device has not heard. */
-export const askedNotes = (from: { getSetting(key: string): string | undefined }): readonly AskedNote[] =>
-  JSON.parse(from.getSetting(ASKED) ?? '[]');
+export const askedNotes = (from: Settings): readonly AskedNote[] => allAsked(from).filter(isOwn(from));
 
 const SERIES = sql<OwnerVou, [type: number]>`
   SELECT * FROM bfrdOwnerVou WHERE VouTypeID = ? ORDER BY Id LIMIT 1`;
@@ -67,13 +75,13 @@ export async function noteAsked(app: App, tx: Transaction, note: NoteName): Prom
   if (vou) await app.tolka.incOwnerVou(tx, vou);
   const asked: AskedNote = {
     ...{ VoucherGuid, VoucherType, DeliveryNoteNumber, DeliveryNoteType, CustomerID },
-    ...{ LineOfBusinessID, ItemLineOfBusinessMode },
+    ...{ LineOfBusinessID, ItemLineOfBusinessMode, OwnerID: tx.getSetting('ownerId') },
     passed: vou
       ? { VouTypeCode: vou.VouTypeCode, LOBID: vou.LOBID!, CurrentSerial: vou.CurrentSerial }
       : null,
   };
   endAsked(tx, asked);
-  tx.setSetting(ASKED, JSON.stringify([...askedNotes(tx), asked]));
+  tx.setSetting(ASKED, JSON.stringify([...allAsked(tx), asked]));
   // Until it answers, or a download tells, e-invoices wait: others may come before them.
   tx.setSetting('OwnerMustSynch', 1);
   return asked;
@@ -81,9 +89,9 @@ export async function noteAsked(app: App, tx: Transaction, note: NoteName): Prom
 
 /** Nobody waits for the answer any more. */
 export function endAsked(tx: Transaction, note: AskedNote): void {
-  const others = askedNotes(tx).filter((asked) => !isSameNote(asked, note));
+  const others = allAsked(tx).filter((asked) => !isSameNote(asked, note) || !isOwn(tx)(asked));
   tx.setSetting(ASKED, JSON.stringify(others));
-  if (others.length === 0) tx.setSetting('OwnerMustSynch', 0);
+  if (!others.some(isOwn(tx))) tx.setSetting('OwnerMustSynch', 0);
 }
 
 /** The company has made no invoice of it, and given no number. */

@@ -3,6 +3,7 @@ import { type Company, createCompany } from '../../../sandbox/company.ts';
 import { tableOf } from '../../../sandbox/data.ts';
 import { eInvoicing } from '../../../sandbox/eInvoicing.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { toTolkaString } from '../../base/dates.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { ZatcaVoucher } from '../../data/tables/einvoice.ts';
 import { unpack } from '../packed.ts';
@@ -84,6 +85,19 @@ test('while the authority is silent the new e-invoice waits, and it is issued on
     { VoucherCounter: 2, ZatcaStatusID: 2 },
   ]);
   expect(await t.company.uploaded('TaxInvoice')).toMatchObject([{ StatusID: 3 }, { StatusID: 2 }]);
+});
+
+test('what was issued again holds, also where the clock was set back since', async () => {
+  const t = await start(1);
+  const [rejected] = await records(t);
+  const later = { CreationDate: toTolkaString(new Date(Date.now() + 3_600_000)) };
+  await t.app.data.transaction((tx) => tx.updateData({ bfruZatcaVoucher: [{ pk: {}, dt: later }] }));
+  await reissueAll(t);
+  const { VoucherNumber: VouNumber, VoucherType: VouTypeID } = rejected!;
+  const isUncleared = await t.app.data.transaction((tx) =>
+    t.app.einvoice.isUncleared(tx, { VouNumber, VouTypeID }),
+  );
+  expect(isUncleared).toBe(false);
 });
 
 test('what is rejected again stays in the list with its new reason', async () => {

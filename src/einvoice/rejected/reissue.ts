@@ -4,6 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
+import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import { tellWhy } from '../../data/outcomes.ts';
 import { sql } from '../../data/sql.ts';
@@ -55,6 +56,9 @@ export async function reissue(app: App, voucher: Voucher): Promise<NewEInvoice |
       // Somebody may have tapped twice, or cancelled it.
       const isOpen = !newest || (newest.ZatcaStatusID === ClearanceStatus.rejected && !newest.IsCompleted);
       if (!isOpen) save.refuse('notRejectedAnyMore', VoucherNumber);
+      const [eInvoice] = made.eInvoices;
+      // The newest holds, also where the clock was set back since.
+      if (eInvoice && newest) eInvoice.CreationDate = laterThan(newest.CreationDate, eInvoice.CreationDate);
       if (!(await einvoice.keep(tx, made))) return 'linkGone';
       if (newest)
         await tx.updateData({ bfruZatcaVoucher: [{ pk: keyOfEInvoice(newest), dt: { IsCompleted: 1 } }] });
@@ -62,6 +66,12 @@ export async function reissue(app: App, voucher: Voucher): Promise<NewEInvoice |
     });
     if (saved !== 'linkGone') return saved && made.eInvoices[0];
   }
+}
+
+/** The moment of something that has followed. */
+function laterThan(earlier: string | null, now: string | null): string | null {
+  const date = toTolkaDate(earlier);
+  return date && now && earlier && now <= earlier ? toTolkaString(new Date(date.getTime() + 1)) : now;
 }
 
 // What is corrected ----------------------------------------------------------------------------------------------------
