@@ -175,5 +175,9 @@ export default demo(({ days }) => [
     setting('MultiCurrencyMode', 1),
     setting('CashDefaultPayment', 2),
     setting('SupportCustomAllowance', 2),
+    // So much a salesman may carry by himself.
+    setting('SalesmanMaxFieldCashVal', 15_000),
+    setting('SalesmanMaxCreditcardvaluelimit', 5_000),
+    setting('SalesmanMaxBankTransferWTLimit', 20_000),
   ]),
 ]);

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp, type TestAppOptions } from '../../../tests/app.ts';
+import type { AdvancedPaymentController } from './AdvancedPaymentController.ts';
 
 async function open(settings: TestAppOptions['settings'] = {}) {
   const t = await startTestApp({ user: 'sami', settings });
@@ -57,13 +58,26 @@ test('what the company owes him is spent once', async () => {
   expect(await books(t, CustomerID)).toMatchObject({ balance: 0 });
 });
 
-test('a salesman who carries too much cash asks for an approval', async () => {
-  const { t } = await open({ SalesmanMaxFieldCashVal: 100 });
-  await payCash(t, '500');
-  await t.tap('Confirm');
-  await t.approve('NEGLECTSETTELE');
+test('whoever carries too much asks for an approval: of cards first, then of transfers and cash', async () => {
+  const settings = { SalesmanMaxCreditcardvaluelimit: 100, SalesmanMaxBankTransferWTLimit: 100 };
+  const { t } = await open({ ...settings, SalesmanMaxFieldCashVal: 100 });
+  const pay = async (Value: number, ...kinds: number[]) => {
+    if (t.app.core.activePanel?.type !== 'advancedpayment') await t.open('sales-advancedpayment');
+    const { advance } = t.app.core.activePanel as AdvancedPaymentController;
+    const line = (PaymentTypeID: number) =>
+      ({ PaymentTypeID, CurrencyID: 1, Checked: 1, Value, Number: '7' }) as const;
+    await t.run(() => advance.pay(kinds.map(line)));
+    await t.tap('Confirm');
+  };
+  await pay(60, 1, 3, 5);
   await t.tap('yes');
-  expect(await t.rows('SELECT AdvanceNotePaymentVal FROM bfruAdvanceNoteHeader')).toEqual([
-    { AdvanceNotePaymentVal: 500 },
-  ]);
+  // What does not count is not carried.
+  await pay(60, 4);
+  await t.tap('yes');
+  await pay(60, 1, 3, 5);
+  for (const operation of ['EXDMAXCCLMT', 'EXDMAXWTLMT', 'NEGLECTSETTELE']) await t.approve(operation);
+  await t.tap('yes');
+  expect(await t.rows('SELECT AdvanceNotePaymentVal AS v FROM bfruAdvanceNoteHeader')).toEqual(
+    [180, 60, 180].map((v) => ({ v })),
+  );
 });

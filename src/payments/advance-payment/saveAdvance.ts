@@ -10,7 +10,7 @@ import { confirmDocument, type DocumentDraft } from '../../documents/confirmDocu
 import { receivePayments } from '../../documents/receivePayments.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import { readStanding } from '../../ui/payment/customerStanding.ts';
-import { isCashWithinLimit } from '../../ui/payment/fieldLimits.ts';
+import { fieldLimits } from '../../ui/payment/fieldLimits.ts';
 import { CUSTOMER_BALANCE } from '../../ui/payment/paymentKinds.ts';
 import { onlinePayments, receiptLines } from '../../ui/payment/paymentOf.ts';
 import type { AdvancedPaymentController } from './AdvancedPaymentController.ts';
@@ -52,14 +52,16 @@ const isCharged = chargeChecks.map(
 );
 
 export async function saveAdvance(screen: AdvancedPaymentController): Promise<void> {
-  const { advance, app, asker, utils, vou, ways } = screen;
+  const { advance, app, asker, utils, vou } = screen;
   await confirmDocument(screen, {
     vou,
     asker,
     facts: { advance },
     checks: [
       ...advanceChecks,
-      (draft) => isCashWithinLimit({ ...draft, payment: advance.payment, cashInHand: ways.facts.cashInHand }),
+      ...fieldLimits<Draft>(({ advance: { customer, payment }, vou }) => ({
+        ...{ app, vou, CustomerID: customer.CustomerID, payment },
+      })),
     ],
     total: () => utils.moneyText(advance.payment.InvoicePaymentVal),
     isPrinted: true,

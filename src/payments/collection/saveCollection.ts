@@ -16,7 +16,7 @@ import { postPoints, spendPoints } from '../../documents/pointMoves.ts';
 import { receivePayments } from '../../documents/receivePayments.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import { readStanding } from '../../ui/payment/customerStanding.ts';
-import { isCashWithinLimit } from '../../ui/payment/fieldLimits.ts';
+import { fieldLimits } from '../../ui/payment/fieldLimits.ts';
 import { onlinePayments, receiptLines } from '../../ui/payment/paymentOf.ts';
 import { type Collection, nameOf } from './Collection.ts';
 import type { CollectionController } from './CollectionController.ts';
@@ -84,7 +84,7 @@ const isCharged = chargeChecks.map(
 const TOLD_AT_ONCE = 1;
 
 export async function saveCollection(screen: CollectionController): Promise<void> {
-  const { app, asker, collection, tolka, utils, vou, ways } = screen;
+  const { app, asker, collection, tolka, utils, vou } = screen;
   const isTold = tolka.getSetting('ConfirmReceiptNextScreen', 0) === TOLD_AT_ONCE;
   await confirmDocument(screen, {
     vou,
@@ -93,8 +93,9 @@ export async function saveCollection(screen: CollectionController): Promise<void
     checks: [
       ...collectionChecks,
       isAllowanceApproved,
-      (draft) =>
-        isCashWithinLimit({ ...draft, payment: collection.payment, cashInHand: ways.facts.cashInHand }),
+      ...fieldLimits<Draft>(({ collection: { customer, payment }, vou }) => ({
+        ...{ app, vou, CustomerID: customer.CustomerID, payment },
+      })),
     ],
     total: () => utils.moneyText(collection.receipt.ReceiptTotalVal),
     isSigned: true,

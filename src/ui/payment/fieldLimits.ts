@@ -1,9 +1,12 @@
 /** How much of the company's money a salesman may carry. What goes beyond it a supervisor has to allow. */
 import type { App } from '../../app.ts';
+import { sumOf } from '../../base/arrays.ts';
 import { messages } from '../../base/translations.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
-import type { Check } from '../asking/agree.ts';
-import { CASH } from './paymentKinds.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import type { ApprovalDetails } from '../access-card/Approvals.ts';
+import type { Objection, SlowCheck } from '../asking/agree.ts';
+import { CASH, CREDIT_CARD, WIRE_TRANSFER } from './paymentKinds.ts';
 import type { Payment } from './paymentOf.ts';
 
 messages({
@@ -17,43 +20,155 @@ messages({
     'سلّم النقد أولًا أو اطلب موافقة.',
     "Remettez d'abord de l'argent, ou demandez une autorisation.",
   ],
+  CardsOverFieldLimit: [
+    'You would have {0} in card payments, and may have {1}',
+    'سيصبح لديك {0} من دفعات البطاقات، والحد المسموح {1}',
+    'Vous auriez {0} en paiements par carte, pour {1} autorisés',
+  ],
+  'CardsOverFieldLimit.more': [
+    'Hand them in first, or ask for an approval.',
+    'سلّمها أولًا أو اطلب موافقة.',
+    "Remettez-les d'abord, ou demandez une autorisation.",
+  ],
+  TransfersOverFieldLimit: [
+    'You would have {0} in bank transfers, and may have {1}',
+    'سيصبح لديك {0} من الحوالات البنكية، والحد المسموح {1}',
+    'Vous auriez {0} en virements, pour {1} autorisés',
+  ],
+  'TransfersOverFieldLimit.more': [
+    'Hand them in first, or ask for an approval.',
+    'سلّمها أولًا أو اطلب موافقة.',
+    "Remettez-les d'abord, ou demandez une autorisation.",
+  ],
 });
 
-/** A document that brings money. */
+/** What a document that brings money will say of it. */
 export interface MoneyTaken {
   app: App;
   vou: NumberedVoucher;
-  payment: Payment;
-  /** What the salesman carries already. */
-  cashInHand: number;
+  CustomerID: number;
+  payment: Pick<Payment, 'totalOf'>;
+}
+
+/** How much he has of a kind of payments, and would have. */
+interface Held {
+  limit: number;
+  before: number;
+  taken: number;
+  balance: number;
+}
+
+interface FieldLimit {
+  paymentType: number;
+  /** The setting that says how much it is; -1 for no limit. */
+  setting: string;
+  message: string;
+  /** The operation with which a supervisor allows more. */
+  approval: string;
+  heldBefore(app: App, tx: Transaction): Promise<number>;
+  /** What she sees of it. */
+  details?(money: MoneyTaken, held: Held, tx: Transaction): Promise<ApprovalDetails>;
 }
 
 const NO_LIMIT = -1;
 
-export const isCashWithinLimit: Check<MoneyTaken> = ({ app, cashInHand, payment, vou }) => {
-  const { tolka, utils } = app;
-  const limit = tolka.getSetting('SalesmanMaxFieldCashVal', NO_LIMIT);
-  const taken = payment.totalOf(CASH);
-  const balance = utils.toMoney(cashInHand + taken);
-  const isFree = limit === NO_LIMIT || tolka.getSetting('AllowExceedSalesmanFieldCashLimit', 0) !== 0;
-  if (isFree || taken <= 0 || balance <= limit) return undefined;
-  const figures = {
-    SalesmanMaxFieldCashVal: limit,
-    SalesmanCashOnHand: utils.toMoney(cashInHand),
-    VoucherValue: taken,
-    ExtraValue: utils.toMoney(balance - limit),
-    NewBalance: balance,
-    NewExtraPercentage: limit > 0 ? balance / limit : null,
-    VouTypeNameLan1: vou.VouTypeNameLan1,
-    VouTypeNameLan2: vou.VouTypeNameLan2,
-    VouTypeNameLan3: vou.VouTypeNameLan3,
-    VouTypeNameLan4: vou.VouTypeNameLan4,
-  };
-  return {
+const notHandedOver = (paymentType: number) => async (app: App, tx: Transaction) =>
+  sumOf(await app.tolka.getSettlementVouchersData(tx), ({ PaymentType, TotalCurrencyValue }) =>
+    PaymentType === paymentType ? TotalCurrencyValue : 0,
+  );
+
+/** In the order in which they are asked about. */
+const limits: readonly FieldLimit[] = [
+  {
+    paymentType: CREDIT_CARD,
+    setting: 'SalesmanMaxCreditcardvaluelimit',
+    message: 'CardsOverFieldLimit',
+    approval: 'EXDMAXCCLMT',
+    heldBefore: notHandedOver(CREDIT_CARD),
+    details: async (money, held, tx) => {
+      const { app, CustomerID } = money;
+      const customer = await app.customer.getCustomer(tx, CustomerID);
+      return described(money, held, {
+        SalesmanMaxCreditcardvaluelimit: held.limit,
+        OutstandingValue: held.before,
+        CustomerNumber: customer?.CustomerNumber,
+        CustomerDescLan1: customer?.CustomerDescLan1,
+        CustomerDescLan2: customer?.CustomerDescLan2,
+        CustomerDescLan3: customer?.CustomerDescLan3,
+        CustomerDescLan4: customer?.CustomerDescLan4,
+      });
+    },
+  },
+  {
+    paymentType: WIRE_TRANSFER,
+    setting: 'SalesmanMaxBankTransferWTLimit',
+    message: 'TransfersOverFieldLimit',
+    approval: 'EXDMAXWTLMT',
+    heldBefore: notHandedOver(WIRE_TRANSFER),
+  },
+  {
+    paymentType: CASH,
+    setting: 'SalesmanMaxFieldCashVal',
     message: 'CashOverFieldLimit',
-    params: [utils.moneyText(balance), utils.moneyText(limit)],
     approval: 'NEGLECTSETTELE',
-    covers: { balance },
-    details: { ACCustomField9: JSON.stringify(figures) },
+    heldBefore: ({ tolka }, tx) => tolka.getCurrentCashSettlement(tx),
+    details: async (money, held) =>
+      described(money, held, { SalesmanMaxFieldCashVal: held.limit, SalesmanCashOnHand: held.before }),
+  },
+];
+
+function described(
+  { app: { tolka, utils }, vou }: MoneyTaken,
+  { balance, limit, taken }: Held,
+  figures: object,
+): ApprovalDetails {
+  return {
+    ReasonIsHidden: tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
+    ACCustomField9: JSON.stringify({
+      ...figures,
+      VoucherValue: taken,
+      ExtraValue: utils.toMoney(balance - limit),
+      NewBalance: balance,
+      NewExtraPercentage: limit > 0 ? balance / limit : null,
+      VouTypeNameLan1: vou.VouTypeNameLan1,
+      VouTypeNameLan2: vou.VouTypeNameLan2,
+      VouTypeNameLan3: vou.VouTypeNameLan3,
+      VouTypeNameLan4: vou.VouTypeNameLan4,
+    }),
   };
-};
+}
+
+/**
+ * For the checks of a document that brings money: `...fieldLimits((draft) => ({ … }))`. It answers what the document takes; nothing where it
+ * pays the customer.
+ */
+export const fieldLimits = <Draft>(
+  takenBy: (draft: Draft) => MoneyTaken | undefined,
+): readonly SlowCheck<Draft>[] =>
+  limits.map((limit) => async (draft) => {
+    const money = takenBy(draft);
+    return money && objectionTo(limit, money);
+  });
+
+async function objectionTo(
+  { approval, details, heldBefore, message, paymentType, setting }: FieldLimit,
+  money: MoneyTaken,
+): Promise<Objection | undefined> {
+  const { data, tolka, utils } = money.app;
+  const limit = tolka.getSetting(setting, NO_LIMIT);
+  const taken = money.payment.totalOf(paymentType);
+  const isFree = limit === NO_LIMIT || tolka.getSetting('AllowExceedSalesmanFieldCashLimit', 0) !== 0;
+  if (isFree || taken <= 0) return undefined;
+  return data.transaction(async (tx) => {
+    const before = utils.toMoney(await heldBefore(money.app, tx));
+    const balance = utils.toMoney(before + taken);
+    if (balance <= limit) return undefined;
+    return {
+      message,
+      params: [utils.moneyText(balance), utils.moneyText(limit)],
+      approval,
+      covers: { balance },
+      details: (await details?.(money, { limit, before, taken, balance }, tx)) ?? {},
+    };
+  });
+}

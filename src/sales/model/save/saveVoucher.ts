@@ -9,7 +9,7 @@ import type { Choice } from '../../../core/messages/Messages.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
 import { endRehearsal, rehearse } from '../../../documents/confirmDocument.ts';
 import type { Approvals } from '../../../ui/access-card/Approvals.ts';
-import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
+import { type AnyCheck, type Asker, agree } from '../../../ui/asking/agree.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { CommitStep, Draft } from './draft.ts';
 import { eInvoicesOf, eInvoiceTerms } from './eInvoices.ts';
@@ -31,7 +31,7 @@ import {
   promotionsMatch,
   valuesFit,
 } from './checks/goodsChecks.ts';
-import { isSettled, paymentsMatch } from './checks/moneyChecks.ts';
+import { isMoneyWithinLimits, isSettled, paymentsMatch } from './checks/moneyChecks.ts';
 import { areDiscountsApproved, areStatesApproved, isSaleApproved } from './checks/supervisorChecks.ts';
 import {
   countGifts,
@@ -52,7 +52,7 @@ import { moveVan } from './commit/moveVan.ts';
 import { logChanges, logDocuments, saveApprovals, showDone } from './commit/voucherLog.ts';
 import { countDay, leaveDebt, settleReturn, takePayments } from './commit/voucherMoney.ts';
 
-const checks: readonly Check<Draft>[] = [
+const checks: readonly AnyCheck<Draft>[] = [
   isSettled,
   isWorthSomething,
   isSomethingSold,
@@ -62,6 +62,7 @@ const checks: readonly Check<Draft>[] = [
   isReasoned,
   areDiscountsApproved,
   isSaleApproved,
+  ...isMoneyWithinLimits,
   paymentsMatch,
   promotionsMatch,
   valuesFit,
@@ -97,7 +98,7 @@ type Saver = Asker<Draft> & { approvals: Approvals; paper?: Choice | undefined }
 
 /** The stamp under which it was saved; nothing when it was not, which the user knows. */
 export async function saveVoucher(app: App, voucher: Voucher, asker: Saver): Promise<Stamp | undefined> {
-  const agreed = new Set<Check<Draft>>();
+  const agreed = new Set<AnyCheck<Draft>>();
   for (;;) {
     const contents = contentsOf(voucher);
     try {
@@ -115,7 +116,7 @@ async function tryToSave(
   app: App,
   voucher: Voucher,
   asker: Saver,
-  agreed: Set<Check<Draft>>,
+  agreed: Set<AnyCheck<Draft>>,
 ): Promise<Stamp | 'again' | undefined> {
   const { approvals, paper } = asker;
   const { terms } = voucher;

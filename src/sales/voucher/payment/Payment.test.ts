@@ -297,6 +297,14 @@ test('a salesman pays out no more than he holds, where the company checks it', a
   expect(t.message()).toBe('NotEnoughCash');
 });
 
+test('a salesman whose cash grows beyond his limit needs an approval, also where nobody looks at the payment', async () => {
+  const { t } = await sell({ settings: { SalesmanMaxFieldCashVal: 229 } });
+  await tapAll(t, 'Next');
+  await t.approve('NEGLECTSETTELE');
+  await t.tap('yes');
+  expect(await t.rows('SELECT PaymentVal FROM bfruReceiptDetail')).toEqual([{ PaymentVal: 230 }]);
+});
+
 test('what was paid for goods that are taken off again can be put right', async () => {
   const { t, screen } = await sell();
   await t.tap('Payment');

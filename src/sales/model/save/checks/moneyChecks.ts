@@ -4,6 +4,7 @@ import { sumOf } from '../../../../base/arrays.ts';
 import { messages } from '../../../../base/translations.ts';
 import type { ReceiptDetail, ReceiptInvoice } from '../../../../data/tables/receipts.ts';
 import type { Check } from '../../../../ui/asking/agree.ts';
+import { fieldLimits } from '../../../../ui/payment/fieldLimits.ts';
 import { CASH } from '../../../../ui/payment/paymentKinds.ts';
 import { onlinePayments } from '../../../../ui/payment/paymentOf.ts';
 import '../../../../ui/payment/texts.ts';
@@ -95,6 +96,13 @@ export const isSettled: Check<PaidVoucher> = (facts) => {
     tolka.getCustomerSetting('AllowPartialCollectionAndPaymentForCreditInvoice', terms.CustomerID, 1) === 1;
   return paid > 0 && !mayPayPart ? { message: 'PartOfPaymentNotAllowed' } : undefined;
 };
+
+/** The salesman may only carry so much of what he takes. Whatever he pays out makes it less. */
+export const isMoneyWithinLimits = fieldLimits<Draft>(({ app, stamp, voucher }) => {
+  const { receipt: vou } = stamp.numbers;
+  if (!vou || settlementOf(voucher)) return undefined;
+  return { app, vou, CustomerID: voucher.terms.CustomerID, payment: voucherPayment(voucher) };
+});
 
 /** What a receipt settles is what was paid, to the cent: whatever is wrong with a payment, it is not saved. */
 export const paymentsMatch: Check<Draft> = ({ rows, voucher: { terms } }) => {
