@@ -97,6 +97,7 @@ const operations = {
   'sales-coupontechnician': ['coupon', "Technicians' coupons", 'قسائم الفنيين', 'Coupons des techniciens'],
   'sales-specialdiscount': ['discount', 'Special discount', 'خصم خاص', 'Remise spéciale'],
   'sales-spanmachinemanagementDesktop': ['card', 'Card machines', 'أجهزة البطاقات', 'Terminaux de cartes'],
+  'tolka-momkinregestration': ['money', 'Wallet device', 'جهاز المحفظة', 'Appareil du portefeuille'],
   'sales-posinvoice': ['scan', 'Counter sale', 'بيع مباشر', 'Vente au comptoir'],
 
   'store-mystock': ['box', 'My stock', 'مخزوني', 'Mon stock'],
@@ -173,6 +174,7 @@ const menus: Record<Role, Menu> = {
       extra('sales-viewsales'),
       extra('sales-zatcarejectvoucher'),
       extra('tolka-zatcacertificaterequest'),
+      extra('tolka-momkinregestration'),
       extra('sales-deliverynoteconversion'),
     ],
     travelling: [

@@ -179,5 +179,7 @@ export default demo(({ days }) => [
     setting('SalesmanMaxFieldCashVal', 15_000),
     setting('SalesmanMaxCreditcardvaluelimit', 5_000),
     setting('SalesmanMaxBankTransferWTLimit', 20_000),
+    setting('MomkinAccessKey', 'practice'),
+    setting('MomkinInitializeValue', 'greenvalley'),
   ]),
 ]);

@@ -128,6 +128,14 @@ const commands: Record<string, Command> = {
   },
   nearpayReconciliation: () => [['nearpayReconciliation', json({ result: { id: 1 } })]],
 
+  momkinInitialize([accessKey]) {
+    return [['momkinInitialize', json(accessKey ? { state: 'ready' } : { error: 'No access key' })]];
+  },
+  momkinCheckEligibility: () => [['momkinCheckEligibility', json({ eligible: true })]],
+  momkinRequestInstallPermission: () => [['momkinRequestInstallPermission', 'granted']],
+  momkinInstallApps: () => [['momkinInstallApps', json({ installed: ['wallet 2.1'] })]],
+  momkinUpdateApps: () => [['momkinUpdateApps', 'up to date']],
+  momkinForceUpdate: () => [['momkinForceUpdate', json({ installed: ['wallet 2.1'] })]],
   async momkinPay([amount], ledger) {
     const { Reference } = await ledger.charge(8, crypto.randomUUID(), Number(amount));
     return [['momkinPay', json({ id: Reference, amount })]];

@@ -12,6 +12,7 @@ import { isAsked, onlinePayments, type Payment, type PaymentLine } from '../ui/p
 import type { WaysToPay } from '../ui/payment/WaysToPay.ts';
 
 messages({
+  TransactionSuccessfully: ['The customer has paid {0}', 'دفع العميل {0}', 'Le client a payé {0}'],
   WalletHasPaid: [
     'The customer has paid {0} with his wallet',
     'دفع العميل {0} بمحفظته',
@@ -56,7 +57,7 @@ export const takeMoney = (
   { CustomerID, due, id }: Paid,
   { PaymentTypeID, Value = 0 }: PaymentLine,
   numbers: NonNullable<ChargedDocument['numbers']>,
-): Promise<PaymentTaken | 'unknown' | undefined> =>
+): ReturnType<App['sales']['takePayment']> =>
   sales.takePayment({
     PaymentType: PaymentTypeID,
     CustomerID,
@@ -74,8 +75,15 @@ export async function payByWallet(
   const payment = ways.payments.find(isAsked);
   if (!payment?.Value || !charged.numbers) return;
   const taken = await takeMoney(charged.app, charged, payment, charged.numbers);
+  if (taken === 'otherAmount') {
+    await ways.ask(ways.types.find(({ PaymentType }) => PaymentType === WALLET)!);
+    return payByWallet(ways, charged);
+  }
   // What nobody knows yet stays in sight: the save looks for it again.
-  if (taken !== 'unknown') ways.enter(WALLET, taken ? [paidBy(payment, taken)] : []);
+  if (taken === 'unknown') return;
+  ways.enter(WALLET, taken ? [paidBy(payment, taken)] : []);
+  const { core, utils } = charged.app;
+  if (taken) core.tell('TransactionSuccessfully', [utils.moneyText(payment.Value)]);
 }
 
 /** The app may have been killed right after a wallet had taken the money. */
@@ -104,7 +112,7 @@ const isCharged: Check<ChargedDocument> = (document) => {
 async function charge(document: ChargedDocument, payment: PaymentLine): Promise<boolean> {
   if (!document.numbers || !(await document.rehearse())) return false;
   const taken = await takeMoney(document.app, document, payment, document.numbers);
-  if (!taken || taken === 'unknown') return false;
+  if (typeof taken !== 'object') return false;
   replace(document, payment, [paidBy(payment, taken)]);
   return true;
 }

@@ -13,6 +13,7 @@ import { settleAttempt } from './online/attempts.ts';
 import { type Charge, readReply, services } from './online/services.ts';
 import type { findPayment, PaymentEnd } from './online/takePayment.ts';
 import { checkVoucherStatus, type RejectedVoucher, rejectedVouchers } from './rejectedVouchers.ts';
+import type { Scores, TodayScore } from './scoreCards.ts';
 
 /** What the warehouse holds now, in smallest units. Serial items have a row for each `ItemBatch`. */
 export interface OnlineStock {
@@ -106,7 +107,7 @@ export class SalesController {
   readonly atTerminal = queue();
 
   /** Has the customer pay on a terminal or a gateway, once: an attempt that was interrupted is asked about, not repeated. */
-  async takePayment(charge: Charge): Promise<PaymentEnd> {
+  async takePayment(charge: Charge): Promise<PaymentEnd | 'otherAmount'> {
     const { takePayment } = await import('./online/takePayment.ts');
     return takePayment(this.#app, charge);
   }
@@ -157,6 +158,22 @@ export class SalesController {
   getCustomerLastSalesInfoOnSalesOrder(): Promise<Outcome<{ data: LastSale[] }>> {
     const standard = ['dbVersion', 'companyId', 'ownerId'] as const;
     return this.#app.sync.request('GetCustomerLastSalesInfoOnSalesOrder', {}, { silent: true, standard });
+  }
+
+  /** Asks for a merchandiser's scores of the month. */
+  async getMonthlyScoreCardKPI(): Promise<Scores> {
+    const { getMonthlyScoreCardKPI } = await import('./scoreCards.ts');
+    return getMonthlyScoreCardKPI(this.#app);
+  }
+  /** Asks for the scores of each part of his work: of today, or with 1 of the month to date. What waits is sent first. */
+  async getScoreCardScoreElementKPI({ isMTDData }: { isMTDData: 0 | 1 }): Promise<Scores> {
+    const { getScoreCardScoreElementKPI } = await import('./scoreCards.ts');
+    return getScoreCardScoreElementKPI(this.#app, isMTDData);
+  }
+  /** The same parts as the device counts them, with what was done of each today. */
+  async getDailyScoreCardKPI(today: readonly TodayScore[]) {
+    const { getDailyScoreCardKPI } = await import('./scoreCards.ts');
+    return getDailyScoreCardKPI(this.#app, today);
   }
 
   /** Tells the company how a payment at a terminal goes on. No payment waits for it, and what is lost is lost. */

@@ -143,7 +143,7 @@ export class Salesman {
         return this.#tapOneOf(...options.map((one) => one.getAttribute('key')!), 'cancel');
       }
       case 'momkinpayment':
-        return this.#tap(random.isOnceIn(5) ? 'cancel' : 'Pay');
+        return this.#tap(random.pickBy({ Pay: 12, AmountValue: 2, cancel: 3 }));
       case 'halapaymentgateway':
         return this.#typeCode();
       case 'tamarapaymentgateway':

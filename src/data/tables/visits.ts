@@ -46,6 +46,13 @@ export const bfrdCustomerLastVoucher = table('bfrdCustomerLastVoucher', {
 });
 export type CustomerLastVoucher = Row<typeof bfrdCustomerLastVoucher>;
 
+/** What a merchandiser's work is scored by. */
+export const bfrdScoreElement = table('bfrdScoreElement', {
+  ScoreElementID: int,
+  ...inLanguages('ScoreElementShortDesc'),
+});
+
+/** How far he has come with each today: so much of so much. */
 export const bfrdScoreCardScoreElementKPI = table('bfrdScoreCardScoreElementKPI', {
   ScoreElementID: int,
   ScoreWeight: decimal,
@@ -53,6 +60,7 @@ export const bfrdScoreCardScoreElementKPI = table('bfrdScoreCardScoreElementKPI'
   ScoreFactorCount: int.null,
   ScoreOrder: int.null,
 });
+export type ScoreElementKPI = Row<typeof bfrdScoreElement> & Row<typeof bfrdScoreCardScoreElementKPI>;
 
 /** What belongs to a picture taken on the device, besides the file. */
 export const bfruPicturesData = table(

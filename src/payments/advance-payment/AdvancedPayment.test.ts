@@ -81,3 +81,18 @@ test('whoever carries too much asks for an approval: of cards first, then of tra
     [180, 60, 180].map((v) => ({ v })),
   );
 });
+
+test('whoever pays by wallet may pay another sum than was typed, and sees what is not sent yet', async () => {
+  const { t } = await open();
+  await t.tap('PaymentType', 'Wallet');
+  await tapAll(t, '3', '0', '0', 'ok', 'AmountValue', '2', '5', '0', 'ok');
+  expect(t.shown()).toContain('250.00');
+  await tapAll(t, 'Pay', 'Confirm', 'yes');
+  expect(await t.company.uploaded('PaymentLedger')).toMatchObject([{ Amount: 250 }]);
+  expect(await t.rows('SELECT PaymentVal FROM bfruAdvanceNoteDetail')).toEqual([{ PaymentVal: 250 }]);
+
+  await t.open('sales-advancedpayment');
+  await t.tap('PaymentType', 'Wallet');
+  await tapAll(t, '1', '0', 'ok');
+  expect(t.shown()).toMatch(/not sent yet.*250.00/s);
+});

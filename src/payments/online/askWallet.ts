@@ -6,8 +6,10 @@ import type { App } from '../../app.ts';
 import { inTime } from '../../base/async.ts';
 import { addDays, toTolkaDate } from '../../base/dates.ts';
 import { readObject } from '../../base/encodings.ts';
+import type { PaymentAnswer, PaymentRequest } from '../../data/device/paymentDevices.ts';
 import { sql } from '../../data/sql.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
+import type { PaymentDevices } from '../../platform/device/DeviceInfo.ts';
 import { WALLET } from '../../ui/payment/paymentKinds.ts';
 import { AttemptStatus, noteAnswer } from './attempts.ts';
 import type { PaymentOutcome } from './services.ts';
@@ -22,6 +24,25 @@ const SPAN = 3;
 
 /** How long one waits for its list, in milliseconds. */
 const PATIENCE = 20_000;
+
+/** Asks the device, which may never answer: whoever waits for it can stop, and then has no answer. */
+export function askPatiently<Name extends PaymentRequest>(
+  { core, device }: App,
+  mask: string,
+  name: Name,
+  ...request: Parameters<PaymentDevices[Name]>
+): Promise<PaymentAnswer> {
+  let stop = (): void => {};
+  const stopped = new Promise<PaymentAnswer>((resolve) => {
+    stop = () => resolve({ ok: false, message: '' });
+  });
+  const answered = device.askPaymentDevice(name, ...request);
+  return core.busy(mask, () => Promise.race([answered, stopped]), { abort: stop });
+}
+
+/** Answers come as texts or as objects; empty where there is none. */
+export const answerText = (answer: unknown = ''): string =>
+  typeof answer === 'string' ? answer : JSON.stringify(answer);
 
 /** The payments that the wallet lists for these days; nothing where it does not answer. */
 async function readList(

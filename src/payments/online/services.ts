@@ -208,6 +208,8 @@ export function openService(
 export type ServiceEnd =
   | { status: 'approved'; reply: string }
   | { status: 'refused'; reply?: string | undefined }
+  /** Nobody was asked yet: the customer wants to pay another amount so. */
+  | { status: 'otherAmount' }
   /** It knows of no payment so far. */
   | { status: 'notFound'; reply: string }
   /** It has fallen silent, and the company wants the document all the same. */

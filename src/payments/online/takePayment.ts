@@ -32,7 +32,8 @@ export interface PaymentTaken {
 /** What came of it; nothing when no money was taken. Of all but a payment the user has been told. */
 export type PaymentEnd = PaymentTaken | 'unknown' | undefined;
 
-export async function takePayment(app: App, charge: Charge): Promise<PaymentEnd> {
+/** "otherAmount": the salesman wants to type another one first. */
+export async function takePayment(app: App, charge: Charge): Promise<PaymentEnd | 'otherAmount'> {
   const { core, data } = app;
   const service = services[charge.PaymentType]!;
   let _ListedBefore: string | null = null;
@@ -64,6 +65,10 @@ export async function takePayment(app: App, charge: Charge): Promise<PaymentEnd>
   });
   if (!taken) return 'unknown';
   if (taken.status === 'unanswered') return { id: attempt.VoucherPaymentTransactionID, reply: null };
+  if (taken.status === 'otherAmount') {
+    await noteAnswer(app, attempt, { status: AttemptStatus.refused });
+    return 'otherAmount';
+  }
   const status = {
     approved: AttemptStatus.approved,
     notFound: AttemptStatus.notFound,

@@ -5,6 +5,7 @@
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import type { Translations } from '../../base/translations.ts';
+import { keepFigures, keptFigures } from '../../core/product/keptFigures.ts';
 import type { Done } from '../../data/outcomes.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import { asRows } from '../../data/sync/asRows.ts';
@@ -49,13 +50,6 @@ interface Told {
   data2: unknown;
 }
 
-interface KeptFigures {
-  kpiName: string;
-  /** Who was told: another supervisor may have had the device before. */
-  ownerId: number;
-  data: unknown;
-}
-
 /** Those who are checked in the filter; nothing where it leaves out nobody. */
 type Selection = ReadonlySet<number | string> | undefined;
 
@@ -95,30 +89,22 @@ export class CollectionPlan {
 
   /** As it was told last. */
   async read(): Promise<void> {
-    this.#salesmen = asRows(SupOwnrs, await this.#kept('SupOwnrs'), ['OwnerID']);
-    this.#customers = asRows(DCP, await this.#kept('DCP'), ['CustomerID']);
-    this.#invoices = asRows(SupOSInv, await this.#kept('SupOSInv'), ['CustomerID', 'InvoiceNumber']);
-  }
-
-  async #kept(kpiName: string): Promise<unknown> {
-    const { core, data } = this.#app;
-    const kept = await data.objects.get<KeptFigures>('KpiStore', kpiName);
-    return kept?.ownerId === core.getIntSetting('ownerId', 0) ? kept.data : undefined;
+    const kept = (kpiName: string) => keptFigures(this.#app, kpiName);
+    this.#salesmen = asRows(SupOwnrs, await kept('SupOwnrs'), ['OwnerID']);
+    this.#customers = asRows(DCP, await kept('DCP'), ['CustomerID']);
+    this.#invoices = asRows(SupOSInv, await kept('SupOSInv'), ['CustomerID', 'InvoiceNumber']);
   }
 
   /** As it is now. What was filtered before is shown whole again. */
   async refresh(): Promise<Done> {
-    const { core, data, sync } = this.#app;
+    const { core, sync } = this.#app;
     const now = toTolkaString(core.getDate());
     const asked = await sync.request<Told>('GetSupervisorDashboardCustomerCredit');
     if (!asked.ok) return asked;
     const { reply } = asked;
-    const ownerId = core.getIntSetting('ownerId', 0);
-    const keep = (kpiName: string, rows: unknown): Promise<void> =>
-      data.objects.put('KpiStore', { kpiName, ownerId, data: rows });
-    await keep('SupOwnrs', reply.data);
-    await keep('DCP', reply.data1);
-    await keep('SupOSInv', reply.data2);
+    await keepFigures(this.#app, 'SupOwnrs', reply.data);
+    await keepFigures(this.#app, 'DCP', reply.data1);
+    await keepFigures(this.#app, 'SupOSInv', reply.data2);
     core.setSetting('CPOldDate', now);
     this.#selectedOwners = undefined;
     this.#selectedCustomers = undefined;

@@ -1,9 +1,15 @@
-/** The customer pays with his wallet at a device that answers at once. */
-import { html, type TemplateResult } from 'lit';
+/** The customer pays with his wallet at a device that answers at once. What wallets have paid before is there to compare with, until the company has it. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { sumOf } from '../../base/arrays.ts';
 import { texts } from '../../base/translations.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
+import { sql } from '../../data/sql.ts';
+import type { ReceiptDetail } from '../../data/tables/receipts.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
+import { code } from '../../kit/number.ts';
+import { WALLET } from '../../ui/payment/paymentKinds.ts';
+import { answerText, askPatiently } from '../online/askWallet.ts';
 import type { AttemptAtHand, ServiceEnd } from '../online/services.ts';
 import '../online/terminalMessages.ts';
 
@@ -21,30 +27,40 @@ const own = texts({
     "Le client paie sur l'appareil avec son portefeuille.",
   ],
   pay: ['Pay now', 'ادفع الآن', 'Payer'],
+  change: ['Change the amount', 'تغيير المبلغ', 'Changer le montant'],
+  before: ['Paid by wallet, not sent yet', 'مدفوع بالمحفظة ولم يُرسل بعد', 'Payé ainsi, pas encore envoyé'],
 });
+
+type WalletLine = Pick<ReceiptDetail, 'PaymentNumber' | 'PaymentVal'>;
+
+/** Of all customers. */
+const WAITING = sql<WalletLine, [paymentType: number]>`
+  SELECT PaymentNumber, PaymentVal FROM bfruReceiptDetail WHERE PaymentType = ?1 AND _IsUploaded IS NOT 1
+  UNION ALL SELECT PaymentNumber, PaymentVal FROM bfruAdvanceNoteDetail WHERE PaymentType = ?1 AND _IsUploaded IS NOT 1`;
 
 export interface WalletPaymentConfig extends Pick<AttemptAtHand, 'find'> {
   amountValue: number;
 }
 
 class WalletPaymentController extends ScreenController<WalletPaymentConfig, ServiceEnd> {
+  transactions: readonly WalletLine[] = [];
+
+  async initPanel(): Promise<void> {
+    this.transactions = await this.data.transaction((tx) => tx.getData(WAITING, WALLET));
+  }
+
+  get totalPaidValue(): number {
+    return sumOf(this.transactions, ({ PaymentVal }) => PaymentVal);
+  }
+
   async onMomkinLabelTap({ key }: KeyTap): Promise<void> {
     if (key === 'cancel') return this.close({ status: 'refused' });
+    if (key === 'AmountValue') return this.close({ status: 'otherAmount' });
     if (key !== 'Pay') return;
     const { amountValue, find } = this.config;
-    // The device may never answer. Who gives up waiting hears all the same whether the customer has paid.
-    let stop = (): void => {};
-    const stopped = new Promise<{ ok: false; message: '' }>((resolve) => {
-      stop = () => resolve({ ok: false, message: '' });
-    });
-    const answered = this.device.askPaymentDevice('momkinPay', amountValue);
-    const paid = await this.core.busy('CustomerIsPaying', () => Promise.race([answered, stopped]), {
-      abort: stop,
-    });
-    if (paid.ok && paid.answer) {
-      const reply = typeof paid.answer === 'string' ? paid.answer : JSON.stringify(paid.answer);
-      return this.close({ status: 'approved', reply });
-    }
+    // Who gives up waiting hears all the same whether the customer has paid.
+    const paid = await askPatiently(this.app, 'CustomerIsPaying', 'momkinPay', amountValue);
+    if (paid.ok && paid.answer) return this.close({ status: 'approved', reply: answerText(paid.answer) });
     // Whatever it says, it may have failed only after it had taken the money.
     const found = await this.core.busy('Loading', find);
     if (found?.status === 'Approved') return this.close({ status: 'approved', reply: found.reply });
@@ -59,14 +75,29 @@ class WalletPaymentController extends ScreenController<WalletPaymentConfig, Serv
   }
 }
 
-const walletPaymentView = (dialog: WalletPaymentController): TemplateResult => html`
-  <div class="fields">
-    <div class="figure hero"><span>${dialog.text(own.hint)}</span>${dialog.utils.money(dialog.config.amountValue)}</div>
-  </div>
-  <div class="acts" ${label({ tap: dialog.onMomkinLabelTap })}>
-    <button class="btn" key="cancel">${dialog.text('cancel')}</button>
-    <button class="btn main" key="Pay">${dialog.text(own.pay)}</button>
-  </div>`;
+function walletPaymentView(dialog: WalletPaymentController): TemplateResult {
+  const { config, totalPaidValue, transactions, utils } = dialog;
+  const taps = label({ tap: dialog.onMomkinLabelTap });
+  return html`<div class="fields" ${taps}>
+      <div class="figure hero"><span>${dialog.text(own.hint)}</span>${utils.money(config.amountValue)}</div>
+      <button class="btn" key="AmountValue">${dialog.text(own.change)}</button>
+      ${
+        transactions.length > 0
+          ? html`<dl class="facts">
+              <div><dt>${dialog.text(own.before)}</dt><dd>${utils.money(totalPaidValue)}</dd></div>
+              ${transactions.map(
+                ({ PaymentNumber, PaymentVal }) =>
+                  html`<div><dt class="quiet">${code(PaymentNumber)}</dt><dd>${utils.money(PaymentVal)}</dd></div>`,
+              )}
+            </dl>`
+          : nothing
+      }
+    </div>
+    <div class="acts" ${taps}>
+      <button class="btn" key="cancel">${dialog.text('cancel')}</button>
+      <button class="btn main" key="Pay">${dialog.text(own.pay)}</button>
+    </div>`;
+}
 
 export default screen({
   type: 'momkinpayment',

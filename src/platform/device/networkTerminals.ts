@@ -56,20 +56,30 @@ export function networkTerminals(fetch: typeof globalThis.fetch, address: string
   };
 }
 
+type WalletDevice = Omit<PaymentDevices, 'spanPayment' | 'openCashDrawer'>;
+
 /** Wallets answer at once. Nothing means that nobody knows. */
-export const networkWallet = (
-  fetch: typeof globalThis.fetch,
-  address: string,
-): Pick<PaymentDevices, 'momkinPay' | 'momkinGetTransactions'> => ({
-  async momkinPay(amount) {
-    try {
-      return (await ask(fetch, address, 'momkinPay', [amount]))[0]?.[1];
-    } catch (error) {
-      if (error instanceof Refused) throw error;
-      // It may have taken the money.
-      return undefined;
-    }
-  },
-  momkinGetTransactions: async (from, to) =>
-    (await ask(fetch, address, 'momkinGetTransactions', [from, to]))[0]?.[1],
-});
+export function networkWallet(fetch: typeof globalThis.fetch, address: string): WalletDevice {
+  const answer =
+    (command: keyof WalletDevice) =>
+    async (...request: unknown[]): Promise<unknown> =>
+      (await ask(fetch, address, command, request))[0]?.[1];
+  return {
+    momkinInitialize: answer('momkinInitialize'),
+    momkinCheckEligibility: answer('momkinCheckEligibility'),
+    momkinRequestInstallPermission: answer('momkinRequestInstallPermission'),
+    momkinInstallApps: answer('momkinInstallApps'),
+    momkinUpdateApps: answer('momkinUpdateApps'),
+    momkinForceUpdate: answer('momkinForceUpdate'),
+    momkinGetTransactions: answer('momkinGetTransactions'),
+    async momkinPay(amount) {
+      try {
+        return await answer('momkinPay')(amount);
+      } catch (error) {
+        if (error instanceof Refused) throw error;
+        // It may have taken the money.
+        return undefined;
+      }
+    },
+  };
+}
