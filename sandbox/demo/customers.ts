@@ -128,7 +128,7 @@ function customers(days: Days): SentCustomer[] {
 }
 
 /** A credit customer owes an invoice that is overdue, one that soon will be and one with time left; some owe fewer. */
-const openInvoices = (index: number, days: Days) =>
+export const openInvoices = (index: number, days: Days) =>
   [
     { age: 41, total: 1_240.5, paid: 400 },
     { age: 27, total: 865, paid: 0 },

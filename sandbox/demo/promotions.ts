@@ -63,6 +63,11 @@ const item = {
   cocoaSachet: 13031,
 };
 
+/** Promotions that a customer earns when he pays. */
+export const PAID_IN_TIME = { oil: 17, juice: 18, tomatoes: 19 } as const;
+/** No voucher has them by itself. */
+const withPayment = { ProApplyInOrder: 0, ProApplyInInvoice: 0 } as const;
+
 /** The van holds enough of everything here to earn them, and not enough of the green peas to choose nothing else. */
 const promotions: DemoPromotion[] = [
   {
@@ -293,6 +298,41 @@ const promotions: DemoPromotion[] = [
       DiscountPer: 0.03,
     },
     rules: { ProAllowDecreaseOutput: 1, ProAllowDisablePromotion: 1 },
+  },
+  // For whoever pays his invoice in time: see `invoicePromotions.ts`.
+  {
+    ProID: PAID_IN_TIME.oil,
+    template: 'discount',
+    name: ['Sunflower oil: 25 back', 'زيت دوار الشمس: استرد 25', 'Huile de tournesol : 25 rendus'],
+    parameters: { BuyItems: [item.sunflowerOil], BuyValue: 400, DiscountPer: 0.05 },
+    rules: withPayment,
+  },
+  {
+    ProID: PAID_IN_TIME.juice,
+    template: 'freeGoods',
+    name: [
+      'Orange juice: more of it, or sweets',
+      'عصير برتقال: المزيد منه أو حلويات',
+      "Jus d'orange : encore plus, ou des douceurs",
+    ],
+    parameters: { BuyItems: item.orangeJuice, BuyQuantity: 24, FreeItems: [1032], FreeQuantity: 1 },
+    rules: withPayment,
+  },
+  {
+    ProID: PAID_IN_TIME.tomatoes,
+    template: 'freeGoods',
+    name: [
+      'Tomato paste: money back and tins',
+      'معجون طماطم: استرداد نقدي ومعلبات',
+      'Concentré de tomate : remise et boîtes',
+    ],
+    parameters: {
+      BuyItems: item.tomatoPaste,
+      BuyQuantity: 24,
+      FreeItems: [item.sweetCorn],
+      FreeQuantity: 1,
+    },
+    rules: withPayment,
   },
 ];
 

@@ -7,6 +7,7 @@ import type { PaidDocument } from '../../ui/payment/paymentFacts.ts';
 import { LOYALTY_POINTS } from '../../ui/payment/paymentKinds.ts';
 import { type Payment, type PaymentLine, type PaymentTerms, paymentOf } from '../../ui/payment/paymentOf.ts';
 import { cashRuleOf } from '../../ui/payment/paymentRules.ts';
+import { type Choice, type Offer, proposalOf, rewardOf, type Taken } from './promotions/offers.ts';
 import type { Reward } from './Reward.ts';
 import {
   type InvoiceToSettle,
@@ -24,6 +25,8 @@ export interface Entered {
   id: string;
   /** The names of the invoices that are paid. */
   ticked: readonly string[];
+  /** What he takes of promotions, by the names of their offers. */
+  choices: Readonly<Record<string, Partial<Choice>>>;
   /** Nothing before the customer has begun to pay. */
   payments: readonly PaymentLine[] | null;
   InvoiceCustomAllowance: number;
@@ -43,6 +46,7 @@ export const nameOf = ({
 const nothingEntered = (): Entered => ({
   id: crypto.randomUUID(),
   ticked: [],
+  choices: {},
   payments: null,
   InvoiceCustomAllowance: 0,
   shares: null,
@@ -56,6 +60,8 @@ export class Collection implements PaidDocument {
   readonly customer: Customer;
   /** Those that the customer owes, the oldest debt first. */
   invoices: readonly OpenInvoice[];
+  /** What promotions offer for the payment of those that were ticked when they were read. */
+  offers: readonly Offer[] = [];
   readonly LOBID: number | null;
   /** 1 where he pays outside of a visit. */
   readonly isFromCollectionPlan: 0 | 1;
@@ -86,7 +92,8 @@ export class Collection implements PaidDocument {
     this.isFromCollectionPlan = opened.isFromCollectionPlan;
     this.#withoutCash = opened.withoutCash;
     this.#approvals = opened.approvals;
-    this.entered = opened.entered ?? nothingEntered();
+    // What earlier versions of the app have kept lacks a part.
+    this.entered = { ...nothingEntered(), ...opened.entered };
   }
 
   change(changes: Partial<Entered>): void {
@@ -102,7 +109,9 @@ export class Collection implements PaidDocument {
   /** In the order in which they are settled. */
   get ticked(): readonly OpenInvoice[] {
     const names = new Set(this.entered.ticked);
-    return this.invoices.filter((invoice) => names.has(nameOf(invoice)));
+    return this.invoices
+      .filter((invoice) => names.has(nameOf(invoice)))
+      .map((invoice) => ({ ...invoice, promotionDiscount: this.#discountOn(invoice) }));
   }
   /** What these amounts come to for him. */
   get TotalSelectedInvoice(): number {
@@ -110,9 +119,36 @@ export class Collection implements PaidDocument {
     return toMoney(sumOf(this.ticked, ({ RemainingVal }) => toMoney(RemainingVal)));
   }
 
-  /** What the promotions of these invoices give him. */
+  // Promotions ------------------------------------------------------------------------------------------------------
+
+  /** With what he takes of each. */
+  get taken(): readonly Taken[] {
+    const { choices, ticked } = this.entered;
+    return this.offers
+      .filter((offer) => ticked.includes(nameOf(offer)))
+      .map((offer) => ({ offer, choice: { ...proposalOf(offer), ...choices[offer.name] } }));
+  }
+  choose({ name }: Offer, changes: Partial<Choice>): void {
+    const { choices } = this.entered;
+    this.change({ choices: { ...choices, [name]: { ...choices[name], ...changes } } });
+  }
+  #discountOn(invoice: Pick<OpenInvoice, 'InvoiceNumber' | 'InvoiceType'>): number {
+    const own = this.taken.filter(({ offer }) => nameOf(offer) === nameOf(invoice));
+    return this.toMoney(sumOf(own, (taken) => rewardOf(taken).discount));
+  }
+
+  /** What he gets. Invoices that no money has reached have earned nothing yet. */
   get rewards(): readonly Reward[] {
-    return [];
+    const paid = this.receipt.invoices.filter(
+      ({ InvoiceTotalPaidVal, promotionDiscount, RemainingVal }) =>
+        InvoiceTotalPaidVal > 0 || promotionDiscount >= RemainingVal,
+    );
+    const names = new Set(paid.map(nameOf));
+    return this.taken.filter(({ offer }) => names.has(nameOf(offer))).map(rewardOf);
+  }
+  /** What they take off his debts. */
+  get PromotionDiscount(): number {
+    return this.toMoney(sumOf(this.rewards, ({ discount }) => discount));
   }
 
   // Money -----------------------------------------------------------------------------------------------------------

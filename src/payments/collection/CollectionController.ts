@@ -23,6 +23,8 @@ import { WaysToPay } from '../../ui/payment/WaysToPay.ts';
 import { Collection, type Entered, nameOf, type OpenInvoice } from './Collection.ts';
 import { askReceiptDetails, invoiceActions, paymentActions } from './collectionActions.ts';
 import { InvoiceShares } from './InvoiceShares.ts';
+import { PromotionPages } from './promotions/PromotionPages.ts';
+import { readOffers } from './promotions/readOffers.ts';
 import { getInProcessInvoices, type InProcessInvoice, readOpenInvoices } from './queries.ts';
 import { chargedCollection, saveCollection } from './saveCollection.ts';
 import texts from './texts.ts';
@@ -58,6 +60,7 @@ export class CollectionController extends ScreenController<CollectionConfig> {
   inProcess: readonly InProcessInvoice[] = [];
   /** The one with a page of its own. */
   shown: OpenInvoice | undefined;
+  readonly promotions = new PromotionPages(this);
   readonly shares = new InvoiceShares(this);
   readonly moreOfInvoices = new MoreKeys<CollectionController>(this, () => invoiceActions);
   readonly moreOfPayment = new MoreKeys<CollectionController>(this, () => paymentActions);
@@ -146,12 +149,14 @@ export class CollectionController extends ScreenController<CollectionConfig> {
     const { app, data } = this;
     collection.invoices = await data.transaction((tx) => readOpenInvoices(app, tx, collection.customer));
     this.invoiceStore.load(collection.invoices);
+    if (collection.offers.length > 0) await this.#readOffers();
     await this.ways.read();
   }
 
   // The open invoices -----------------------------------------------------------------------------------------------
 
   geTitlebarSearchData(text: string): void {
+    this.promotions.search(text);
     this.invoiceStore.clearFilter(true);
     this.invoiceStore.search(invoiceSearch(words(text)));
   }
@@ -196,7 +201,24 @@ export class CollectionController extends ScreenController<CollectionConfig> {
     if (collection.ticked.length === 0) return core.showMessage('selectInvoice');
     if (tolka.getSetting('AlertFiFoOnCollection', 0) !== 0 && this.#leavesOlder)
       await core.showMessage('CollectionIsNotFifo');
+    if (!(await core.busy('Loading', () => this.#readOffers()))) return;
+    if (collection.taken.length > 0) this.promotions.open();
+    else await this.showPayment();
+  }
+
+  /** What the payment of these invoices earns. Where that cannot be calculated, the user knows why. */
+  async #readOffers(): Promise<boolean> {
+    const { app, collection, core } = this;
+    const read = await readOffers(app, collection.customer, collection.ticked);
+    if (read.ok) collection.offers = read.offers;
+    else void core.showMessage(read.message, read.params);
+    return read.ok;
+  }
+
+  /** The way back from there leads to the invoices. */
+  async showPayment(): Promise<void> {
     await this.ways.start();
+    if (this.page?.name === 'promotions') await this.closePage();
     this.openPage({ name: 'payment', titlebar: this.#title(texts.payment) });
   }
 
@@ -256,8 +278,11 @@ export class CollectionController extends ScreenController<CollectionConfig> {
   // The way out -----------------------------------------------------------------------------------------------------
 
   async onBackButtonTap(): Promise<boolean> {
-    if (this.containerList.length > 0 || !this.collection.payments) return false;
-    return (await this.core.showConfirmMessage('CancelCollectionPayment')) !== true;
+    const { choices, payments } = this.collection.entered;
+    if (this.containerList.length > 0) return false;
+    if (payments) return (await this.core.showConfirmMessage('CancelCollectionPayment')) !== true;
+    if (Object.keys(choices).length === 0) return false;
+    return (await this.core.showConfirmMessage('CancelCollectionPro')) !== true;
   }
 
   /** The collection is given up: what the customer has paid for it stays his. */

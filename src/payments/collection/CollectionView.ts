@@ -1,5 +1,6 @@
 /** Draws the invoices that a customer owes, and how he pays them. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { sumOf } from '../../base/arrays.ts';
 import { diffDays, toDMYString, toTolkaDate } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
 import { icon } from '../../kit/icon.ts';
@@ -12,6 +13,8 @@ import { paymentLinesView } from '../../ui/payment/PaymentLinesView.ts';
 import paymentTexts from '../../ui/payment/texts.ts';
 import { nameOf, type OpenInvoice } from './Collection.ts';
 import type { CollectionController as Screen } from './CollectionController.ts';
+import { bonusPage, earnedByPage, promotionsPage } from './promotions/promotionViews.ts';
+import promotionTexts from './promotions/texts.ts';
 import type { InProcessInvoice } from './queries.ts';
 import texts from './texts.ts';
 
@@ -19,6 +22,9 @@ const pages: Readonly<Record<string, (screen: Screen) => TemplateResult>> = {
   invoices: invoicesPage,
   invoice: invoicePage,
   inProcess: inProcessPage,
+  promotions: promotionsPage,
+  bonus: bonusPage,
+  earnedBy: earnedByPage,
   payment: paymentPage,
   paymentLines: ({ ways }) => paymentLinesView(ways.lines),
   shares: sharesPage,
@@ -113,16 +119,19 @@ function inProcessPage(screen: Screen): TemplateResult {
 
 function paymentPage(screen: Screen): TemplateResult {
   const { collection, moreOfPayment, utils, ways } = screen;
-  const { entered, payment, receipt, terms, ticked, TotalSelectedInvoice, toMoney } = collection;
+  const { entered, payment, PromotionDiscount, receipt, terms, ticked, TotalSelectedInvoice, toMoney } =
+    collection;
   const { InvoiceCustomAllowance: letOff } = entered;
   const toPay = toMoney(terms.InvoiceTotalVal - letOff);
-  const early = toMoney(TotalSelectedInvoice - terms.InvoiceTotalVal);
-  const settled = toMoney(receipt.ReceiptTotalVal - receipt.excess);
+  const promoted = toMoney(sumOf(ticked, ({ promotionDiscount }) => promotionDiscount));
+  const early = toMoney(TotalSelectedInvoice - promoted - terms.InvoiceTotalVal);
+  const settled = toMoney(receipt.ReceiptTotalVal - receipt.excess + PromotionDiscount);
   const noWay = blank('cash', screen.text(paymentTexts.none), screen.text(paymentTexts.noneHint));
   return html`<div class="body">${ways.view(screen.onPaymentTypeListTap, noWay)}</div>
     <footer class="foot" ${label({ tap: screen.onPaymentDataLabelTap })}>
       ${figures(screen, [
-        [screen.text(texts.invoices, ticked.length), TotalSelectedInvoice, early > 0 || letOff > 0],
+        [screen.text(texts.invoices, ticked.length), TotalSelectedInvoice, promoted + early + letOff > 0],
+        [promotionTexts.title, -promoted, promoted > 0],
         [texts.forEarly, -early, early > 0],
         [texts.letOff, -letOff, letOff > 0],
       ])}

@@ -2,7 +2,7 @@
 import { sumOf } from '../../base/arrays.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import { onlinePayments } from '../../ui/payment/paymentOf.ts';
-import type { Collection } from './Collection.ts';
+import { type Collection, nameOf } from './Collection.ts';
 
 interface Facts {
   collection: Collection;
@@ -18,6 +18,23 @@ const hasReference: Check<Facts> = ({ collection: { app, entered } }) =>
 
 const isPaid: Check<Facts> = ({ collection: { payment } }) =>
   payment.InvoicePaymentVal > 0 ? undefined : { message: 'TotalPaymentLessThanZero' };
+
+/** A promotion takes no more off an invoice than is left of it. */
+export const isDiscountSmall: Check<Facts> = ({ collection: { app, ticked } }) => {
+  const over = ticked.find(({ promotionDiscount, RemainingVal }) => promotionDiscount > RemainingVal);
+  return (
+    over && {
+      message: 'InvoiceDiscountOverRemaining',
+      params: [over.InvoiceNumber, app.utils.moneyText(over.RemainingVal)],
+    }
+  );
+};
+
+/** Where the money is used up before an invoice, its promotions are for another day. */
+const isRewardPaid: Check<Facts> = ({ collection: { rewards, taken } }) => {
+  const unpaid = taken.find(({ offer }) => !rewards.some((reward) => nameOf(reward) === nameOf(offer)));
+  return unpaid && { message: 'PromotionsStay', params: [unpaid.offer.InvoiceNumber], isQuestion: true };
+};
 
 /** Of two, one could fail after the other had charged the customer. */
 const isChargedOnce: Check<Facts> = ({ collection: { payment } }) =>
@@ -79,6 +96,8 @@ export const collectionChecks: readonly Check<Facts>[] = [
   isPaid,
   isChargedOnce,
   isAllowanceSmall,
+  isDiscountSmall,
   isNotTooMuch,
   isWhole,
+  isRewardPaid,
 ];

@@ -117,3 +117,61 @@ test('every coin stands on one invoice, whatever is paid; a total that is typed 
     expect(Math.abs(found.ReceiptTotalVal - settled.ReceiptTotalVal), story).toBeLessThan(0.0151);
   }
 });
+
+/**
+ * The same in whole cents, by the rules as a bookkeeper has them: promotions come off first, then the rate counts on what is left; money and
+ * allowance go to the oldest invoice until they are used up, and the last one earns the rate on what reaches it.
+ */
+function bookkeeper(invoices: readonly Cents[], paid: number, letOff: number) {
+  const rated = (cents: number, permille: number) => Math.floor((cents * permille + 500) / 1000);
+  let money = paid + letOff;
+  let early = 0;
+  for (const { left, off, permille } of invoices) {
+    if (money <= 0) break;
+    const open = left - off;
+    const wanted = open - rated(open, permille);
+    early += rated(money >= wanted ? open : money, permille);
+    money = Math.max(0, money - wanted);
+  }
+  const receipt = paid + letOff + early;
+  let rest = receipt;
+  const shares = invoices.map(({ left, off }) => {
+    const share = Math.min(rest, left - off);
+    rest -= share;
+    return share;
+  });
+  return { receipt, early, shares, excess: rest };
+}
+interface Cents {
+  left: number;
+  /** What promotions take off it. */
+  off: number;
+  permille: number;
+}
+
+test('what promotions take off changes receipts as a bookkeeper expects it', () => {
+  const random = new Random(104);
+  for (let round = 0; round < 5000; round++) {
+    const invoices = Array.from({ length: 1 + random.below(4) }, () => {
+      const left = 1 + random.below(90_000);
+      const off = random.pick([0, random.below(left), left, Math.min(left, 2500)]);
+      return { left, off, permille: random.pick([0, 0, 15, 20, 100]) };
+    });
+    const asked = invoices.map(({ left, off, permille }) => open(left / 100, permille / 1000, off / 100));
+    const due = Math.round(netValue(asked, toMoney) * 100);
+    const letOff = random.pick([0, 0, random.below(due + 1)]);
+    const paid = random.pick([due - letOff, random.below(due + 1), random.below(2 * due + 1)]);
+    const expected = bookkeeper(invoices, paid, letOff);
+    const money = { paid: paid / 100, InvoiceCustomAllowance: letOff / 100, toMoney };
+    const settled = settleInvoices(asked, money);
+    const found = {
+      receipt: settled.ReceiptTotalVal,
+      early: settled.SystemAllowance,
+      shares: settled.invoices.map((one) => one.InvoiceTotalPaidVal),
+      excess: settled.excess,
+    };
+    const cents = (value: unknown) =>
+      JSON.parse(JSON.stringify(value), (_, one) => (typeof one === 'number' ? Math.round(one * 100) : one));
+    expect(cents(found), JSON.stringify({ invoices, paid, letOff })).toEqual(expected);
+  }
+});

@@ -7,7 +7,7 @@ test('all promotions are read one by one, found by any of their texts, and opene
   await t.open('sales-invoicepromotion');
   expect(t.shown()).toContain('Orange juice: 12 + 2');
   await t.tap('next');
-  expect(t.shown()).toMatch(/chooses 10 tins free.* 2 \/ 16/);
+  expect(t.shown()).toMatch(/chooses 10 tins free.* 2 \/ 19/);
 
   await t.tap('ListVeiw');
   await t.tap('titlebarSearch');

@@ -7,6 +7,11 @@ messages({
   pointUnit: ['{0|point|points}', '{0|نقطة|نقطة|نقاط|نقطة}', '{0|point|points}'],
   dayUnit: ['{0|day|days}', '{0|يوم|يوم|أيام|يومًا|يوم}', '{0|jour|jours}'],
 
+  ItemIsBlock: [
+    '{1} ({0}) has no price for this customer',
+    '{1} ({0}) ليس له سعر لهذا العميل',
+    "{1} ({0}) n'a pas de prix pour ce client",
+  ],
   QtyOverVan: ['Too much: the van has {0}', 'في الشاحنة {0} فقط', 'Trop : le véhicule en a {0}'],
   BatchExists: ['This one is there already', 'هذه موجودة مسبقًا', 'Celui-ci existe déjà'],
   'BatchExists.more': [

@@ -97,11 +97,6 @@ messages({
     'هذا الصنف لا يباع بالآجل',
     'Cet article ne se vend pas à crédit',
   ],
-  ItemIsBlock: [
-    '{1} ({0}) has no price for this customer',
-    '{1} ({0}) ليس له سعر لهذا العميل',
-    "{1} ({0}) n'a pas de prix pour ce client",
-  ],
   CantEditBouns: [
     'Nothing is given free of this item',
     'لا يُعطى هذا الصنف مجانًا',
