@@ -15,7 +15,7 @@ test('all promotions are read one by one, found by any of their texts, and opene
   expect(t.shown()).toContain('Tuna');
   expect(t.shown()).not.toContain('Orange');
   await t.tap('PromotionDetails', 'Tuna');
-  expect(t.shown()).toMatch(/gets a credit note.* 8 \/ 16/);
+  expect(t.shown()).toMatch(/gets a credit note.* 8 \/ 19/);
   await t.tap('ListVeiw');
   await t.tap('ListVeiw');
   expect(t.shown()).toContain('1 / 16');
