@@ -18,7 +18,7 @@ test('all promotions are read one by one, found by any of their texts, and opene
   expect(t.shown()).toMatch(/gets a credit note.* 8 \/ 19/);
   await t.tap('ListVeiw');
   await t.tap('ListVeiw');
-  expect(t.shown()).toContain('1 / 16');
+  expect(t.shown()).toContain('1 / 19');
 });
 
 test('a customer for whom there is none is told so, whatever others get', async () => {
