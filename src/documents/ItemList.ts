@@ -21,6 +21,7 @@ import type { LangTag } from '../core/locale/Locale.ts';
 import type { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Compare, RecordStore } from '../data/RecordStore.ts';
 import type { Item } from '../data/tables/items.ts';
+import { icon } from '../kit/icon.ts';
 import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../kit/label.ts';
 import { list, type RecordTap } from '../kit/list.ts';
 import { blank, searchOrScan } from '../kit/parts.ts';
@@ -41,6 +42,8 @@ messages({
 
 const names = texts({
   search: ['Name, number, code', 'الاسم أو الرقم أو الباركود', 'Nom, numéro, code'],
+  more: ['One pack more', 'إضافة عبوة', 'Un colis de plus'],
+  less: ['One pack less', 'إنقاص عبوة', 'Un colis de moins'],
   scan: ['Scan a barcode', 'مسح الباركود', 'Scanner un code-barres'],
   next: ['Next', 'التالي', 'Suivant'],
   nothingFound: ['No item found', 'لا يوجد صنف مطابق', 'Aucun article trouvé'],
@@ -187,6 +190,8 @@ export interface ItemListConfig<Item extends ListedItem, Screen extends ScreenCo
   /** What can be typed on an item; or a keypad that the screen has already. */
   keypad: Omit<UnitQuantityConfig<Item>, 'itemStore'> | (() => UnitQuantity<Item>);
   row: (item: Item) => ItemRow;
+  /** Plus and minus on each row: one pack more, or less. */
+  step?: (item: Item, way: 1 | -1) => unknown;
   /** The number that counts, beside the next step: its name and its value. */
   figure: (entered: readonly Item[]) => readonly [name: string, value: unknown];
   next: () => unknown;
@@ -351,7 +356,10 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
 
   // Typed and tapped ------------------------------------------------------------------------------------------------
 
-  onItemListItemTap = ({ record }: RecordTap<Item>): unknown => this.open(record);
+  onItemListItemTap = ({ key, record }: RecordTap<Item>): unknown => {
+    const way = ({ ItemQtyAdd: 1, ItemQtyMinus: -1 } as const)[key];
+    return way ? this.config.step?.(record, way) : this.open(record);
+  };
 
   open(item: Item): unknown {
     return this.config.open ? this.config.open(item) : this.keypad.show(item);
@@ -520,12 +528,35 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
   #row(item: Item): TemplateResult {
     const { about, below, isOut, quantity, sign, stock } = this.config.row(item);
     const state = `${item === this.keypad.itemRecord ? 'on' : ''} ${isOut ? 'past' : ''}`;
+    if (this.config.step) return this.#steppedRow(item, state);
     return html`<button class="row ${state}" key="item">
       <span class="name">${marked(this.#screen.lan(item, 'ItemName'), this.searchtext)} ${sign}</span>
       <span class="end entered">${quantity}</span>
       <span class="meta"><span>${marked(item.ItemNumber, this.searchtext)}${about}</span>${stock}</span>
       ${below}
     </button>`;
+  }
+
+  /** With plus and minus beside its quantity. Both stay where they are, so that a thumb can tap on. */
+  #steppedRow(item: Item, state: string): TemplateResult {
+    const { about, below, quantity, sign, stock } = this.config.row(item);
+    const screen = this.#screen;
+    const name = screen.lan(item, 'ItemName');
+    const isEntered = this.config.isEntered(item);
+    return html`<div class="row ${state}" key="item">
+      <button class="name" key="item">${marked(name, this.searchtext)} ${sign}</button>
+      <span class="end stepper" role="group" aria-label=${name}>
+        ${
+          isEntered
+            ? html`<button class="tool" key="ItemQtyMinus" aria-label=${screen.text(names.less)}>${icon('minus')}</button>
+          <button class="entered" key="item">${quantity}</button>`
+            : nothing
+        }
+        <button class="tool" key="ItemQtyAdd" aria-label=${screen.text(names.more)}>${icon('plus')}</button>
+      </span>
+      <span class="meta"><span>${marked(item.ItemNumber, this.searchtext)}${about}</span>${stock}</span>
+      ${below}
+    </div>`;
   }
 
   /** On a desktop, what is entered so far, the latest first. It keeps its place: the list beside it stays where it is. */

@@ -9,6 +9,7 @@ import { toDMYString } from '../base/dates.ts';
 import { texts } from '../base/translations.ts';
 import type { ScreenController } from '../core/screens/ScreenController.ts';
 import type { UnitItem } from '../core/utils/units.ts';
+import keypadTexts from '../ui/unit-quantity/texts.ts';
 import { type StockPlace, trackingOf } from './places.ts';
 
 const names = texts({
@@ -67,8 +68,9 @@ function namesOf(
   const held = isLimited ? screen.utils.unitText(item, place.ExistQty) : '';
   if (trackingOf(item) === 'Status') return { name: state, more: held };
   const until = place.ExpiryDate ? screen.text(names.until, toDMYString(place.ExpiryDate)) : '';
+  const isLoose = trackingOf(item) === 'Batch' && place.BatchID === 0;
   return {
-    name: place.BatchNumber ?? place.ItemBatch,
+    name: isLoose ? screen.text(keypadTexts.noBatch) : (place.BatchNumber ?? place.ItemBatch),
     more: [state, until, held].filter(Boolean).join(' · '),
   };
 }

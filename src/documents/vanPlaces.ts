@@ -13,8 +13,24 @@ export async function readVanPlaces(tx: Transaction, customerId?: number): Promi
     tx.getData(VAN_BATCHES, customerId ?? null),
   ]);
   // Goods in batches are listed twice: as a whole, and batch by batch.
-  return new Map([...byItem(places), ...byItem(batches)]);
+  const whole = byItem(places);
+  return new Map([
+    ...whole,
+    ...[...byItem(batches)].map(
+      ([ItemID, inBatches]) =>
+        [ItemID, [...inBatches, ...besides(whole.get(ItemID) ?? [], inBatches)]] as const,
+    ),
+  ]);
 }
+
+/** What was loaded by hand names no batch: it lies beside those of its item. */
+const besides = (whole: readonly StockPlace[], inBatches: readonly StockPlace[]): StockPlace[] =>
+  whole.flatMap((place) => {
+    const batches = inBatches.filter(({ ItemStatusID }) => ItemStatusID === place.ItemStatusID);
+    const ExistQty = place.ExistQty - quantityAt(batches);
+    const ExistCWQty = Math.max(0, place.ExistCWQty - sumOf(batches, (batch) => batch.ExistCWQty));
+    return ExistQty > 0 ? [{ ...place, ExistQty, ExistCWQty }] : [];
+  });
 
 /** What is in the van cannot come back, nor be found in a shop. */
 export async function readVanSerials(tx: Transaction): Promise<ReadonlyMap<number, ReadonlySet<string>>> {

@@ -69,9 +69,14 @@ export async function moveBack(app: App, tx: Transaction, document: DocumentName
 
 const of = (column: keyof StockMove): string => `json_extract(moved.value, '$.${column}')`;
 
+/** How much of a moved item the van holds in its state. */
+const inState = (table: string, condition = ''): string => `
+  SELECT TOTAL(q.OwnerItemQty) FROM ${table} q
+  WHERE q.ItemID = i.ItemID AND q.ItemStatusID = ${of('ItemStatusID')} ${condition}`;
+
 /**
  * Of a state or a batch there may be too little although the van has enough of the item. What the company counts below nothing
- * elsewhere is no matter of these moves, which come as a JSON list.
+ * elsewhere is no matter of these moves, which come as a JSON list. What was taken beside the batches of an item must not be theirs.
  */
 const SHORT_ITEM = sql<Pick<Item, `ItemNameLan${1 | 2 | 3 | 4}`>, [moves: string]>`
   SELECT i.* FROM json_each(?) moved JOIN bfrdItem i ON i.ItemID = ${of('ItemID')} WHERE
@@ -79,6 +84,8 @@ const SHORT_ITEM = sql<Pick<Item, `ItemNameLan${1 | 2 | 3 | 4}`>, [moves: string
       AND q.ItemStatusID = ${of('ItemStatusID')} AND (${of('BatchID')} > 0 OR q.ItemBatch = ${of('ItemBatch')}))
     OR EXISTS (SELECT 1 FROM bfrdOwnerItemBatchQty q WHERE q.OwnerItemQty < 0 AND q.ItemID = i.ItemID
       AND q.ItemStatusID = ${of('ItemStatusID')} AND q.BatchID = ${of('BatchID')})
+    OR coalesce(${of('BatchID')}, 0) = 0 AND ${of('Qty')} < 0 AND (${inState('bfrdOwnerItemBatchQty', 'AND q.OwnerItemQty > 0')})
+      > (${inState('bfrdOwnerItemQty')})
   LIMIT 1`;
 
 /** An item of which the van holds less than nothing after these moves. */

@@ -109,6 +109,8 @@ export const bfrdOwnerVan = table('bfrdOwnerVan', {
   IsDefaultVan: bit,
   /** The odometer reading that the company knows, in kilometres. */
   VanSpeedMeter: int,
+  /** The room in it, in the measure of `ItemSize`. */
+  VanSize: decimal.null,
 });
 export type OwnerVan = Row<typeof bfrdOwnerVan>;
 

@@ -99,10 +99,16 @@ function entryRow(screen: Screen, open: OpenList<object>, entry: QuantityEntry):
 }
 
 /** What an entry is called: its serial or batch, else the state that the items are in. */
-const nameOf = (screen: Screen, { type }: OpenList<object>, entry: QuantityEntry): string | TemplateResult =>
-  type !== 'Status' && (entry.BatchNumber || entry.ItemBatch)
+const nameOf = (
+  screen: Screen,
+  { type }: OpenList<object>,
+  entry: QuantityEntry,
+): string | TemplateResult => {
+  if (type === 'Batch' && entry.BatchID === 0) return screen.text(texts.noBatch);
+  return type !== 'Status' && (entry.BatchNumber || entry.ItemBatch)
     ? code(String(entry.BatchNumber || entry.ItemBatch))
     : screen.lan(entry, 'ItemStatusDesc') || toDMYString(entry.ItemQtyDate);
+};
 
 function datesOf(screen: Screen, { type }: OpenList<object>, entry: QuantityEntry): string {
   const status = type !== 'Status' && entry.ItemBatch ? screen.lan(entry, 'ItemStatusDesc') : '';

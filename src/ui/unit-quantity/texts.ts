@@ -7,6 +7,7 @@ export default texts({
   otherFields: ['More', 'المزيد', 'Plus'],
   Status: ['By status', 'حسب الحالة', 'Par état'],
   Batch: ['By batch', 'حسب التشغيلة', 'Par lot'],
+  noBatch: ['Without a batch', 'بدون تشغيلة', 'Sans lot'],
   Serial: ['Serials', 'الأرقام التسلسلية', 'N° de série'],
   Coupone: ['Coupons', 'القسائم', 'Bons'],
   BeforeQty: ['By date', 'حسب التاريخ', 'Par date'],

@@ -2,11 +2,6 @@
 import { messages } from '../../../base/translations.ts';
 
 messages({
-  SelectedQtyExceedRequired: [
-    'That is more than was entered',
-    'الكمية أكبر من المدخلة',
-    "C'est plus que la quantité saisie",
-  ],
   SelectedQtyExceedBatchQty: [
     'The promotion gives less of this batch',
     'العرض يعطي كمية أقل من هذه التشغيلة',
@@ -57,35 +52,10 @@ messages({
     'الوزن لا يناسب العدد ويحتاج إلى موافقة',
     'Le poids et le nombre de pièces ne concordent pas : une autorisation est nécessaire',
   ],
-  ManualselectionNotAllow: [
-    'Serials are scanned here, not picked',
-    'الأرقام التسلسلية تُمسح ولا تُختار يدويًا',
-    'Les numéros de série se scannent, ils ne se choisissent pas',
-  ],
-  PleaseEnterItemSerialFirst: [
-    'Type or scan the serial first',
-    'أدخل الرقم التسلسلي أو امسحه أولًا',
-    "Saisissez ou scannez d'abord le numéro de série",
-  ],
-  SerialNotOnVan: [
-    '{0} is not on the van',
-    'الرقم {0} غير موجود في الشاحنة',
-    "Le numéro {0} n'est pas dans le véhicule",
-  ],
-  InvalidSerialFormat: [
-    '{0} is no serial of this item',
-    '{0} ليس رقمًا تسلسليًا لهذا الصنف',
-    "{0} n'est pas un numéro de série de cet article",
-  ],
   DistributionBatchOverLimit: [
     'An item has at most {0|# date|# dates}',
     'لا يزيد عدد التواريخ للصنف عن {0}',
     'Un article a au plus {0|# date|# dates}',
-  ],
-  CantSellPromotedItem: [
-    'This item is only given with promotions',
-    'هذا الصنف يُعطى مع العروض فقط',
-    "Cet article n'est donné qu'en promotion",
   ],
   CantSellItem: [
     'This item is not sold to this customer',
@@ -248,17 +218,6 @@ messages({
     'Only {0} of this batch can come back',
     'لا يمكن إرجاع أكثر من {0} من هذه التشغيلة',
     'Il ne peut revenir que {0} de ce lot',
-  ],
-  ItemBatchExists: ['{0} is there already', 'الرقم {0} موجود بالفعل', '{0} y est déjà'],
-  EnterSerialNotAllow: [
-    'Serials are scanned here, not typed',
-    'الأرقام التسلسلية تُمسح ولا تُكتب',
-    'Les numéros de série se scannent, ils ne se saisissent pas',
-  ],
-  AddSerialNotAllowed: [
-    'Its serials have to be scanned one by one',
-    'يجب مسح أرقامه التسلسلية واحدًا واحدًا',
-    'Ses numéros de série doivent être scannés un par un',
   ],
   NotAllowedEditRTV: [
     'This return was agreed in a request, and stays as it is',

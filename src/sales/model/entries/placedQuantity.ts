@@ -10,12 +10,13 @@ import {
   USES,
   type Use,
 } from '../../../documents/places.ts';
+import { isSeen, mayPick } from '../../../documents/serials.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { PricedPart } from '../voucherKinds.ts';
 import { isInBatch, isOfBatch, isOnce, overStock } from './quantityChecks.ts';
-import { isPickApproved, isSeen, mayPick, type PickedEntry } from './serials.ts';
+import { isPickApproved, type PickedEntry } from './serials.ts';
 
 export interface PlacedEntry extends PickedEntry {
   part: PricedPart;

@@ -14,6 +14,7 @@ import {
   trackingOf,
   untaken,
 } from '../../../documents/places.ts';
+import { isSeen, mayPick, mayType } from '../../../documents/serials.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { Line } from '../lines.ts';
 import { serialPlace, usualFirst } from '../returns/returnPlaces.ts';
@@ -37,7 +38,7 @@ import {
   isOnce,
   mayGiveBonus,
 } from './quantityChecks.ts';
-import { isPickApproved, isSeen, mayPick, mayTakeAll, mayType } from './serials.ts';
+import { isPickApproved, mayTakeAll } from './serials.ts';
 import { enterSoldQuantity, isReplaced } from './soldQuantity.ts';
 import './messages.ts';
 

@@ -6,6 +6,7 @@ import type { App } from '../../../app.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { isNotTooMuch, isWholePack } from '../../../documents/itemChecks.ts';
 import { type Pieces, type Taken, type Tracking, trackingOf } from '../../../documents/places.ts';
+import { isSeen, mayPick } from '../../../documents/serials.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { Line } from '../lines.ts';
 import { sellsOnline } from '../onlineSales.ts';
@@ -31,7 +32,7 @@ import {
   notOnlyPromoted,
   overStock,
 } from './quantityChecks.ts';
-import { isPickApproved, isSeen, mayPick, type PickedEntry } from './serials.ts';
+import { isPickApproved, type PickedEntry } from './serials.ts';
 
 export type SoldUse = 'ItemQty' | 'BonusQty';
 

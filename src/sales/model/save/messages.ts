@@ -19,9 +19,4 @@ messages({
     'لم يعد من الممكن تعديلها هنا.',
     'Elle ne peut plus être modifiée ici.',
   ],
-  VanHoldsLess: [
-    '{0}: the van holds less of it by now',
-    '{0}: الكمية في الشاحنة أصبحت أقل',
-    '{0} : il en reste moins dans le véhicule',
-  ],
 });

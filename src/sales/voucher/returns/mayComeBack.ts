@@ -162,11 +162,6 @@ messages({
     'صحح السعر أو الخصم أو الضريبة للأصناف المرتجعة.',
     'Corrigez le prix, la remise ou la taxe de ce qui revient.',
   ],
-  EXDMAXSTOCKVAL: [
-    'With these goods the van holds more than it may: {0} of {1}',
-    'بهذه البضاعة تتجاوز الشاحنة القيمة المسموحة: {0} من {1}',
-    'Avec ces articles, le véhicule dépasse sa valeur permise : {0} sur {1}',
-  ],
   ReturnLimitDaily: [
     '{0}: only {1} may still come back today',
     '{0}: المسموح إرجاعه اليوم {1} فقط',

@@ -1,0 +1,201 @@
+/**
+ * Asks where the goods of a document lie: in which state, in which batch, or which pieces they are. The keypad of an item offers it, and what
+ * nobody has said is asked before the document goes on:
+ *
+ *   readonly places = new GoodsPlaces(this, this.goods, { asker, quantity: texts.unloaded, operation: operation('Manual unload', '…') });
+ *   keypad: { fieldList: [{ fieldName: 'ItemQty', …, list: this.places.list() }] }
+ *   if (!(await this.places.askAll())) return; // he has left it
+ */
+import { toTolkaString } from '../base/dates.ts';
+import { type Text, texts } from '../base/translations.ts';
+import type { ScreenController } from '../core/screens/ScreenController.ts';
+import { ReadBarcodeGroup } from '../core/utils/typedTexts.ts';
+import type { UnitItem } from '../core/utils/units.ts';
+import type { Item } from '../data/tables/items.ts';
+import { agree, type Check } from '../ui/asking/agree.ts';
+import type { UserAsker } from '../ui/asking/UserAsker.ts';
+import { UnitQuantity } from '../ui/unit-quantity/UnitQuantity.ts';
+import { answerInRun, type EntryHandlers, type EntryList } from '../ui/unit-quantity/UnitQuantityConfig.ts';
+import { askPlace, placeQuestion } from './askPlace.ts';
+import type { Goods, GoodsItem, GoodsLine } from './Goods.ts';
+import { isToldOneByOne, placeKey, type StockPlace, trackingOf } from './places.ts';
+import { isPickApproved, isSeen, mayPick, mayType, type PickedSerial } from './serials.ts';
+
+const names = texts({
+  stillToPlace: ['{0} still to choose', 'بقي اختيار {0}', 'Encore {0} à choisir'],
+});
+
+/** What has to be known of an item to ask where it lies. */
+export type PlaceableItem = GoodsItem &
+  UnitItem &
+  PickedSerial['line'] &
+  Pick<Item, 'EnableGroupBarcode' | 'GroupBarcodeSplitter' | 'GroupBarcodeStartIndex'>;
+
+interface PlacesConfig {
+  asker: UserAsker;
+  /** What the quantity of an item is called. */
+  quantity: Text;
+  /** How a supervisor reads of the document. */
+  operation: object;
+  /** Of goods that come into the van: the pieces that are there already, by their items. Without it they lie on the van, and are found there. */
+  onVan?: ReadonlyMap<number, ReadonlySet<string>>;
+}
+
+export class GoodsPlaces<Of extends PlaceableItem> {
+  readonly #screen: ScreenController;
+  readonly #goods: Goods<Of>;
+  readonly #config: PlacesConfig;
+
+  constructor(screen: ScreenController, goods: Goods<Of>, config: PlacesConfig) {
+    this.#screen = screen;
+    this.#goods = goods;
+    this.#config = config;
+  }
+
+  /** What the keypad of an item shows. With `keepsTotal` the quantity is settled, and only its places are asked for. */
+  list(keepsTotal = false): EntryList<GoodsLine<Of>> {
+    const handlers = this.#handlers(keepsTotal);
+    const comesIn = this.#config.onVan !== undefined;
+    return {
+      ...{ feature: 'goods', Serial: handlers, Coupone: handlers },
+      ...(!comesIn && { Status: handlers, Batch: handlers }),
+    };
+  }
+
+  #handlers(keepsTotal: boolean): EntryHandlers<GoodsLine<Of>> {
+    const { asker, onVan } = this.#config;
+    const { app } = this.#screen;
+    return {
+      canRemove: onVan !== undefined,
+      confirm: async (line, index, value, isRun) => {
+        const place = line.places[index]!;
+        if (value < 0) {
+          this.#goods.forgetPlace(line, place);
+          return true;
+        }
+        return answerInRun(await this.#enter({ line, place, value, keepsTotal, isByHand: !isRun }), isRun);
+      },
+      add: async (line, { ItemBatch, isTyped = false }) => {
+        const place =
+          (await agree([mayType], { app, isTyped }, asker)) && (await this.#find(line, ItemBatch.trim()));
+        return place ? this.#enter({ line, place, value: 1, keepsTotal, isByHand: isTyped, isTyped }) : false;
+      },
+    };
+  }
+
+  /**
+   * Takes the pieces that a label names: of the item whose keypad is open, else of whichever has them on the van. One label may carry several.
+   * False when nobody knows them.
+   */
+  async readSerials(scan: string, keypad: UnitQuantity<GoodsLine<Of>>): Promise<boolean> {
+    const open = keypad.itemRecord;
+    const comesIn = this.#config.onVan !== undefined;
+    const line = comesIn
+      ? open && isToldOneByOne(open) && open
+      : this.#goods.lines.find((one) => isToldOneByOne(one) && this.#named(one, scan).length > 0);
+    if (!line) return false;
+    const { add } = this.#handlers(false);
+    const date = toTolkaString(this.#screen.core.getDate());
+    for (const ItemBatch of comesIn ? ReadBarcodeGroup(scan, line) : this.#named(line, scan))
+      if ((await add!(line, { ItemBatch, date1: date, date2: date })) !== true) break;
+    if (open) await keypad.show(line);
+    keypad.resetFieldValue();
+    keypad.seek = { record: line };
+    return true;
+  }
+
+  #named(line: GoodsLine<Of>, scan: string): string[] {
+    const codes = ReadBarcodeGroup(scan, line);
+    return codes.filter((code) => line.places.some(({ ItemBatch }) => ItemBatch === code));
+  }
+
+  async #enter(placed: Omit<PlacedQuantity, 'app'>): Promise<boolean> {
+    const { app } = this.#screen;
+    const { asker, operation } = this.#config;
+    const isPicked = trackingOf(placed.line) === 'Serial';
+    const picked: Check<PlacedQuantity>[] = [mayPick, isSeen, isPickApproved(() => operation)];
+    const checks = [hasRoom, isWanted, ...(isPicked ? picked : [])];
+    if (!(await agree(checks, { app, ...placed }, asker))) return false;
+    const { keepsTotal, line, place, value } = placed;
+    this.#goods.enterAt(line as GoodsLine<Of>, place, { ItemQty: value }, { keepsTotal });
+    return true;
+  }
+
+  /** The place of a piece by its number. One that comes into the van cannot be there already. */
+  async #find(line: GoodsLine<Of>, serial: string): Promise<StockPlace | undefined> {
+    const { core } = this.#screen;
+    const known = line.places.find(({ ItemBatch }) => ItemBatch === serial);
+    const { onVan } = this.#config;
+    if (!serial) await core.showMessage('PleaseEnterItemSerialFirst');
+    else if (!onVan && !known) await core.showMessage('SerialNotOnVan', [serial]);
+    else if (onVan && (known || onVan.get(line.ItemID)?.has(serial)))
+      await core.showMessage('ItemBatchExists', [serial]);
+    else return known ?? { ...soundPiece, ItemBatch: serial };
+    return undefined;
+  }
+
+  /** Goes on until all that is entered has its place. False when the user has left it. */
+  async askAll(): Promise<boolean> {
+    for (;;) {
+      const line = this.#goods.firstUnplaced;
+      if (!line) return true;
+      if (!(await this.#ask(line))) return false;
+    }
+  }
+
+  /** Mostly one place has room for all that is left: a tap says so. Else the keypad asks how much lies where. */
+  async #ask(line: GoodsLine<Of>): Promise<boolean> {
+    const { utils } = this.#screen;
+    const left = () => line.ItemQty - line.SelectedItemQty;
+    const places = isToldOneByOne(line) ? [] : line.places.filter((one) => one.ItemQty < one.ExistQty);
+    const isOneEnough = left() > 0 && places.some((one) => one.ItemQty + left() <= one.ExistQty);
+    const chosen = isOneEnough
+      ? await askPlace(this.#screen, { item: line, places, quantity: left() })
+      : 'several';
+    if (!chosen) return false;
+    if (chosen !== 'several') {
+      const ItemQty = Math.min(chosen.ExistQty, chosen.ItemQty + left());
+      this.#goods.enterAt(line, chosen, { ItemQty }, { keepsTotal: true });
+      return true;
+    }
+    const keypad = new UnitQuantity<GoodsLine<Of>>(this.#screen, {
+      title: () => placeQuestion(this.#screen, line),
+      about: () => (left() > 0 ? this.#screen.text(names.stillToPlace, utils.unitText(line, left())) : ''),
+      fieldList: [
+        {
+          ...{ fieldName: 'ItemQty' as never, fieldType: 'unitQty', title: this.#config.quantity },
+          ...{ disableNumpad: true, confirm: () => false, list: this.list(true) },
+        },
+      ],
+    });
+    return keypad.ask(line, 'ItemQty' as never, { feature: 'goods' });
+  }
+}
+
+const soundPiece: StockPlace = {
+  ...{ ItemStatusID: 0, ItemBatch: '', BatchID: 0, ExistQty: 1, ExistCWQty: 0 },
+  ...{
+    ItemStatusDescLan1: null,
+    ItemStatusDescLan2: null,
+    ItemStatusDescLan3: null,
+    ItemStatusDescLan4: null,
+  },
+};
+
+interface PlacedQuantity extends PickedSerial {
+  line: GoodsLine<PlaceableItem>;
+  place: StockPlace;
+  keepsTotal: boolean;
+}
+
+const hasRoom: Check<PlacedQuantity> = ({ app, line, place, value }) =>
+  value > place.ExistQty
+    ? { message: 'QtyOverVan', params: [app.utils.unitText(line, place.ExistQty)] }
+    : undefined;
+
+const isWanted: Check<PlacedQuantity> = ({ keepsTotal, line, place, value }) => {
+  const there = line.places.find((one) => placeKey(one) === placeKey(place))?.ItemQty ?? 0;
+  return keepsTotal && value > there && line.SelectedItemQty - there + value > line.ItemQty
+    ? { message: 'SelectedQtyExceedRequired' }
+    : undefined;
+};

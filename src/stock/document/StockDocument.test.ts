@@ -1,0 +1,88 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { LoadLine } from '../../data/tables/loads.ts';
+
+const WATER = 1013;
+const MILK = 2011;
+
+/** What an invoice offers of an item. */
+async function offered(t: TestApp, ItemID: number): Promise<number> {
+  await t.open('sales-invoice');
+  const { voucher } = t.app.core.activePanel as unknown as {
+    voucher: { line(id: number): { VanQty: number } };
+  };
+  const { VanQty } = voucher.line(ItemID);
+  await t.tap('backButton');
+  return VanQty;
+}
+
+const lines = async (t: TestApp) =>
+  (await t.rows<LoadLine>('SELECT * FROM bfruLoadDetail ORDER BY Id')).map(
+    ({ ItemID, ItemStatusID, LoadItemQty }) => [ItemID, ItemStatusID, LoadItemQty],
+  );
+
+test('goods are loaded by keys and scans, and are in the van at once', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { BarcodeCounting: 1 } });
+  await t.visitCustomer();
+  const before = await offered(t, WATER);
+  await t.open('store-manualload');
+  await t.tap('ItemQtyAdd', 'Still water 600 ml');
+  await t.scan('6281000010131'); // a pack of it
+  expect(t.shown()).toMatch(/Still water 600 ml 1 ct 1 pk/);
+
+  // Each piece is told by its number, and is not there yet.
+  await t.enter('Hot and cold dispenser', 2);
+  await t.tap('Next');
+  for (const serial of ['WD-4711', 'WD-9001', 'WD-9001', 'WD-9002']) {
+    await t.type('ItemBatch', serial);
+    await t.tap('addFeature');
+    if (t.message()) {
+      expect(t.message()).toBe('ItemBatchExists');
+      await t.tap('ok');
+    }
+  }
+  await t.tap('ok');
+  expect(t.shown()).toContain('The van can still take 38,991.40');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  expect(await lines(t)).toEqual([
+    [WATER, 0, 60],
+    [12011, 0, 1],
+    [12011, 0, 1],
+  ]);
+  expect(await offered(t, WATER)).toBe(before + 60);
+  await t.run(() => t.app.sync.fullSync());
+  expect(await offered(t, WATER)).toBe(before + 60);
+});
+
+test('goods that name no batch can be sold, and are not those of a batch', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.open('store-manualload');
+  await t.tap('ItemQtyAdd', 'Fresh milk 200 ml');
+  await t.tap('Next');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  expect(await offered(t, MILK)).toBe(25);
+});
+
+test('an unload asks in which state goods are, and takes no more than lie there', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open('store-manualunload');
+  await t.enter('Orange juice 1 L', 121);
+  await t.tap('Next');
+  for (const digit of '121') await t.tap(digit);
+  await t.tap('ok');
+  expect(t.message()).toBe('QtyOverVan');
+  await t.tap('ok');
+  for (const digit of '120') await t.tap(digit);
+  await t.tap('entry', 'Damaged');
+  await t.tap('1');
+  await t.tap('ok');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  expect(await lines(t)).toEqual([
+    [1033, 0, -120],
+    [1033, 2, -1],
+  ]);
+});

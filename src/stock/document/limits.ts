@@ -1,0 +1,210 @@
+/**
+ * What a van may hold, and what its salesman may answer for. Each document names those limits that it weighs, in this order. What goes beyond
+ * one a supervisor can allow.
+ */
+
+import type { App } from '../../app.ts';
+import { messages } from '../../base/translations.ts';
+import type { VanSize } from '../../core/product/routeAndVan.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import { sql } from '../../data/sql.ts';
+import { LEFT_TO_PAY } from '../../data/tables/customers.ts';
+import type { Owner } from '../../data/tables/owner.ts';
+import type { Check } from '../../ui/asking/agree.ts';
+import { salesmanCredit } from '../../ui/payment/customerStanding.ts';
+import type { StockItem } from './queries.ts';
+
+// Of one item ---------------------------------------------------------------------------------------------------------
+
+/** A quantity that is about to be entered, and the number of its document. */
+export interface LoadedQuantity {
+  app: App;
+  line: StockItem;
+  value: number;
+  vou: { VouTypeID: number; VouNumber: string };
+}
+
+/** With it the van would hold so much. */
+const heldWith = ({ line, value }: LoadedQuantity): number => line.VanQty + value;
+
+const approvalFor = (entry: LoadedQuantity, off: number) => ({
+  covers: { off },
+  details: {
+    ACCustomField5: entry.vou.VouTypeID,
+    ACCustomField6: entry.vou.VouNumber,
+    ACCustomField8: heldWith(entry),
+  },
+});
+
+export const isAboveMinimum: Check<LoadedQuantity> = (entry) => {
+  const { app, line } = entry;
+  const held = heldWith(entry);
+  if (held <= 0 || held >= line.MinQty) return undefined;
+  return {
+    message: 'QtyLessMin',
+    params: [app.core.lan(line, 'ItemName'), app.utils.unitText(line, line.MinQty)],
+    approval: 'EXDMINQTY',
+    ...approvalFor(entry, line.MinQty - held),
+  };
+};
+
+const NO_LIMIT = -1;
+
+export const isBelowMaximum: Check<LoadedQuantity> = (entry) => {
+  const { app, line } = entry;
+  const held = heldWith(entry);
+  if (held <= 0 || line.MaxQty === NO_LIMIT || held <= line.MaxQty) return undefined;
+  return {
+    message: 'QtyOverMax',
+    params: [app.core.lan(line, 'ItemName'), app.utils.unitText(line, line.MaxQty)],
+    approval: 'EXDMAXQTY',
+    ...approvalFor(entry, held - line.MaxQty),
+  };
+};
+
+// Of the whole van ----------------------------------------------------------------------------------------------------
+
+/** How the van and its salesman stand before the document. */
+export interface VanStanding extends VanSize {
+  owner: Owner | undefined;
+  /** The room in the van; nothing where the company has not said. */
+  VanCapacity: number | null;
+  /** What his customers owe, and the money that he carries. */
+  outstanding: number;
+  cashInHand: number;
+  /** What he may still be owed himself. */
+  CurrentOwnerCreditLimitValue: number;
+}
+
+const STANDING = sql<{ outstanding: number; VanCapacity: number | null }, [vanId: number]>`
+  SELECT (SELECT coalesce(sum(${LEFT_TO_PAY}), 0) FROM bfrdInvoiceAging) AS outstanding,
+    (SELECT VanSize FROM bfrdOwnerVan WHERE VanID = ?) AS VanCapacity`;
+
+export async function readVanStanding(app: App, tx: Transaction): Promise<VanStanding> {
+  const { core, tolka } = app;
+  const [size, owner, standing, cashInHand, credit] = await Promise.all([
+    tolka.getCurrentVanSize(tx),
+    tolka.getOwner(tx),
+    tx.getRecord(STANDING, core.getIntSetting('VanID', 0)),
+    tolka.getCurrentCashSettlement(tx),
+    salesmanCredit(app, tx),
+  ]);
+  return { ...size, ...standing!, owner, cashInHand, CurrentOwnerCreditLimitValue: credit };
+}
+
+/** A document that brings goods into the van, as it is about to be saved. */
+export interface LoadDraft {
+  app: App;
+  van: VanStanding;
+  /** What its goods are worth, and the room that they take. */
+  OrderStockValue: number;
+  OrderStockSize: number;
+}
+
+/** The values of `AllowExceedMaxStockVal`: beside the goods of the van, or beside what was requested as well. Others limit nothing. */
+const Beside = { van: 0, requests: 2 };
+
+export const isWithinStockValue: Check<LoadDraft> = ({ app, OrderStockValue, van }) => {
+  const { tolka, utils } = app;
+  const mode = tolka.getSetting('AllowExceedMaxStockVal', NO_LIMIT);
+  if (mode !== Beside.van && mode !== Beside.requests) return undefined;
+  const requested = mode === Beside.requests ? (van.owner?.OwnerPendingSRVal ?? 0) : 0;
+  const value = utils.toMoney(van.CurrentVanValue + OrderStockValue + requested);
+  const most = van.owner?.OwnerMaxStockVal ?? 0;
+  if (value <= most) return undefined;
+  return {
+    message: 'EXDMAXSTOCKVAL',
+    params: [utils.moneyText(value), utils.moneyText(most)],
+    approval: 'EXDMAXSTOCKVAL',
+    covers: { value },
+  };
+};
+
+/** The value of `AllowExceedMaxVanSize` with which the room in the van is a limit. */
+const SIZE_IS_LIMITED = 0;
+
+export const isWithinVanSize: Check<LoadDraft> = ({ app, OrderStockSize, van }) => {
+  const size = van.CurrentVanSize + OrderStockSize;
+  const isLimited = app.tolka.getSetting('AllowExceedMaxVanSize', NO_LIMIT) === SIZE_IS_LIMITED;
+  if (!isLimited || van.VanCapacity === null || size <= van.VanCapacity) return undefined;
+  return {
+    message: 'EXDMAXVANSIZE',
+    params: [Math.round((size / van.VanCapacity) * 100)],
+    approval: 'EXDMAXVANSIZE',
+    covers: { size },
+  };
+};
+
+/** The values of `AllowExceedSalesmanCreditLimit` with which he may load nothing while he is beyond it. */
+const CREDIT_IS_LIMITED = [2, 5];
+
+export const isWithinCredit: Check<LoadDraft> = ({ app, van }) => {
+  const mode = app.tolka.getSetting('AllowExceedSalesmanCreditLimit', 0);
+  if (!CREDIT_IS_LIMITED.includes(mode) || van.CurrentOwnerCreditLimitValue >= 0) return undefined;
+  return {
+    message: 'EXDSALESMANCRD',
+    params: [app.utils.moneyText(-van.CurrentOwnerCreditLimitValue)],
+    approval: 'EXDSALESMANCRD',
+    covers: { over: -van.CurrentOwnerCreditLimitValue },
+    details: { ACCustomField4: van.owner?.OwnerCreditLimitValue ?? null },
+  };
+};
+
+/** What counts as his, by the values of `AllowExceedSalesmanComprehensiveCreditLimit`. */
+const HIS: Readonly<Record<number, (van: VanStanding) => number>> = {
+  1: ({ CurrentVanValue }) => CurrentVanValue,
+  2: ({ cashInHand, CurrentVanValue }) => CurrentVanValue + cashInHand,
+  3: ({ cashInHand, CurrentVanValue, outstanding }) => CurrentVanValue + cashInHand + outstanding,
+};
+
+export const isWithinComprehensiveCredit: Check<LoadDraft> = ({ app, OrderStockValue, van }) => {
+  const { tolka, utils } = app;
+  const his = HIS[tolka.getSetting('AllowExceedSalesmanComprehensiveCreditLimit', 0)];
+  const limit = van.owner?.OwnerComprehensiveCreditLimitValue;
+  if (!his || limit === null || limit === undefined) return undefined;
+  const value = utils.toMoney(his(van));
+  if (value <= limit) return undefined;
+  const NewBalance = utils.toMoney(value + OrderStockValue);
+  const figures = {
+    OutstandingValue: value,
+    VoucherValue: OrderStockValue,
+    ExtraValue: utils.toMoney(Math.abs(limit - NewBalance)),
+    NewBalance,
+    NewExtraPercentage: limit > 0 ? NewBalance / limit : null,
+  };
+  return {
+    message: 'EXDSALESMANCCRD',
+    params: [utils.moneyText(value), utils.moneyText(limit)],
+    approval: 'EXDSALESMANCCRD',
+    covers: { value },
+    details: { ACCustomField4: limit, ACCustomField9: JSON.stringify(figures) },
+  };
+};
+
+messages({
+  QtyLessMin: [
+    '{0}: the van should hold at least {1}',
+    '{0}: يجب أن تحمل الشاحنة {1} على الأقل',
+    '{0} : le véhicule doit en avoir au moins {1}',
+  ],
+  QtyOverMax: [
+    '{0}: the van may hold at most {1}',
+    '{0}: الحد الأقصى في الشاحنة {1}',
+    '{0} : le véhicule peut en avoir au plus {1}',
+  ],
+  EXDMAXVANSIZE: [
+    'With these goods the van would be {0} % full',
+    'بهذه البضاعة تمتلئ الشاحنة بنسبة {0}%',
+    'Avec ces articles, le véhicule serait plein à {0} %',
+  ],
+  EXDSALESMANCRD: [
+    'You are {0} beyond your credit limit',
+    'تجاوزت حد ائتمانك بمقدار {0}',
+    'Vous dépassez votre limite de crédit de {0}',
+  ],
+  EXDSALESMANCCRD: [
+    'Goods, money and debts come to {0}; you may answer for {1}',
+    'البضاعة والنقد والذمم {0}، والحد المسموح لك {1}',
+    'Marchandises, argent et créances font {0}, pour {1} autorisés',
+  ],
+});

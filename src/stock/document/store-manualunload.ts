@@ -1,0 +1,22 @@
+import { screen } from '../../core/screens/screen.ts';
+import { StockDocumentController } from './StockDocumentController.ts';
+import { stockDocumentView } from './StockDocumentView.ts';
+import { manualUnload } from './stockKinds.ts';
+import texts from './texts.ts';
+
+class ManualUnloadController extends StockDocumentController {
+  readonly kind = manualUnload;
+}
+
+declare global {
+  interface Screens {
+    'store-manualunload': ManualUnloadController;
+  }
+}
+
+export default screen({
+  type: 'manualunload',
+  controller: ManualUnloadController,
+  view: stockDocumentView,
+  titlebar: { title: texts.manualUnload },
+});

@@ -1,0 +1,115 @@
+/**
+ * Writes goods that go between a warehouse and the van: the rows that the company gets, with quantities below 0 for what leaves the van, and
+ * what moves in the van's stock.
+ */
+import { sumOf } from '../../base/arrays.ts';
+import type { DocumentSave } from '../../core/product/saveDocument.ts';
+import { type StockMove, shortItem } from '../../core/product/vanStock.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import { bfruLoadDetail, bfruLoadHeader } from '../../data/tables/loads.ts';
+import type { NumberedDocument } from '../../documents/confirmDocument.ts';
+import type { GoodsPlace } from '../../documents/Goods.ts';
+import { isToldOneByOne, type StockPlace } from '../../documents/places.ts';
+import { readVanPlaces } from '../../documents/vanPlaces.ts';
+import type { StockDraft } from './StockDocumentController.ts';
+import type { StockLine } from './stockKinds.ts';
+
+/** Sound goods. What a warehouse hands out is. */
+const SOUND = 0;
+
+export async function writeLoad(
+  tx: Transaction,
+  save: DocumentSave,
+  draft: StockDraft,
+  { signed, vou }: NumberedDocument,
+): Promise<void> {
+  const { app, goods, header, kind, van } = draft;
+  const isIn = kind.way === 'in';
+  const sign = isIn ? 1 : -1;
+  const vanStore = van.owner?.StoreID ?? null;
+  const { HHUserID, RouteID, VanID } = save.madeBy;
+  const load = {
+    ...{ LoadType: vou.VouTypeID, LoadNumber: vou.VouNumber, HHUserID, VanID },
+    ...{ LoadStatusID: 'A', LoadDate: save.date, LoadFiscDate: save.fiscDate },
+  };
+  const noBatch = app.tolka.getSetting('ItemBatchStaticValue', '');
+  const placed = goods.lines.flatMap((line, LoadItemSequence) =>
+    line.ItemQty > 0 ? placesOf(line, noBatch).map((place) => ({ line, LoadItemSequence, place })) : [],
+  );
+
+  await save.insert(bfruLoadHeader, [
+    {
+      ...load,
+      ...{ LoadSerial: vou.CurrentSerial, LoadBarcode: vou.VouBarcode, RouteID, LoadPrintout: 0 },
+      ...signed,
+      LoadNote: header.PaymentNote || null,
+      DocumentNumber: header.LoadRefNumber || null,
+    },
+  ]);
+  await save.insert(
+    bfruLoadDetail,
+    placed.map(({ line, LoadItemSequence, place }) => ({
+      ...load,
+      ...{ ItemID: line.ItemID, ItemUnitListID: line.ItemUnitListID, LoadItemSequence },
+      TransferorStoreID: isIn ? header.StoreID : vanStore,
+      RecipientStoreID: isIn ? vanStore : header.StoreID,
+      ...{ ItemBatch: place.ItemBatch, ItemBatchTo: place.ItemBatch, ItemStatusID: place.ItemStatusID },
+      LoadItemQty: sign * place.ItemQty,
+      LoadItemCWQty: sign * line.ItemCWQty + 0,
+      ...{ LoadItemBonusQty: 0, LoadItemBonusCWQty: 0, LoadItemSupervisorCWQty: 0, LoadItemWHMCWQty: 0 },
+      ItemCWUnitID: line.IsCWItem ? (line.ItemCWUnitID1 ?? 0) : 0,
+      ItemCWNominalQty: line.IsCWItem ? (line.ItemCWNominalQty ?? 0) : 0,
+    })),
+  );
+
+  const held = isIn ? undefined : await readVanPlaces(tx);
+  const moves = placed.flatMap(({ line, place }): StockMove[] =>
+    held
+      ? takenFrom(held.get(line.ItemID) ?? [], line, place)
+      : [{ ...nameOf(line, place), Qty: place.ItemQty, CWQty: place.ItemCWQty }],
+  );
+  await app.tolka.moveVanStock(tx, vou, moves);
+  const short = isIn ? undefined : await shortItem(tx, moves);
+  if (short) save.refuse('VanHoldsLess', app.core.lan(short, 'ItemName'));
+}
+
+/** What has no place to be told lies, sound, where goods without a batch do. */
+const placesOf = (line: StockLine, ItemBatch: string): readonly GoodsPlace[] =>
+  line.places.length > 0 || isToldOneByOne(line)
+    ? line.places.filter(({ ItemQty }) => ItemQty > 0)
+    : [
+        {
+          ...{ ItemStatusID: SOUND, ItemBatch, BatchID: 0, ExistQty: 0, ExistCWQty: 0 },
+          ...{ ItemStatusDescLan1: null, ItemStatusDescLan2: null, ItemStatusDescLan3: null },
+          ...{ ItemStatusDescLan4: null, ItemQty: line.ItemQty, ItemCWQty: line.ItemCWQty },
+        },
+      ];
+
+const nameOf = ({ ItemID }: StockLine, { BatchID, ItemBatch, ItemStatusID }: StockPlace) => ({
+  ...{ ItemID, ItemStatusID, ItemBatch, BatchID },
+});
+
+/** Goods of a state that lie in batches leave those that expire first. What the van does not hold is taken all the same, and refused then. */
+function takenFrom(held: readonly StockPlace[], line: StockLine, place: GoodsPlace): StockMove[] {
+  const there = held.filter(
+    (one) =>
+      one.ItemStatusID === place.ItemStatusID && (!isToldOneByOne(line) || one.ItemBatch === place.ItemBatch),
+  );
+  let left = place.ItemQty;
+  let pieces = place.ItemCWQty;
+  const moves = there.map((one): StockMove => {
+    const taken = Math.min(left, one.ExistQty);
+    const counted = taken === left ? pieces : Math.min(pieces, one.ExistCWQty);
+    left -= taken;
+    pieces -= counted;
+    return { ...nameOf(line, one), Qty: -taken, CWQty: -counted };
+  });
+  if (left > 0) moves.push({ ...nameOf(line, place), Qty: -left, CWQty: -pieces });
+  return moves.filter(({ Qty }) => Qty !== 0);
+}
+
+/** The value of the goods, by what each counts against the limit of the van. */
+export const loadValue = (lines: readonly StockLine[]): number =>
+  sumOf(lines, ({ ItemPriceUnit1, ItemQty }) => ItemQty * Math.max(0, ItemPriceUnit1));
+export const loadSize = (lines: readonly StockLine[]): number =>
+  sumOf(lines, ({ ItemQty, ItemSize }) => ItemQty * ItemSize);
