@@ -1,13 +1,16 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { createCompany } from '../../sandbox/company.ts';
 import { tableOf, withColumns } from '../../sandbox/data.ts';
 import { MortalDevice } from '../../tests/faults/MortalDevice.ts';
 import { saveAgreed } from '../../tests/faults/saveAgreed.ts';
-import { smallCompany } from '../../tests/faults/smallCompany.ts';
+import { START, smallCompany } from '../../tests/faults/smallCompany.ts';
 import type { DocumentName } from '../core/product/posting.ts';
 import { bfrdItem } from '../data/tables/items.ts';
 import { testVoucher } from '../sales/model/testVoucher.ts';
 import { CASH, GEIDEA } from '../ui/payment/paymentKinds.ts';
+
+const DAY = 24 * 60 * 60_000;
+afterEach(() => void vi.useRealTimers());
 
 async function start() {
   const company = createCompany({ data: smallCompany });
@@ -125,6 +128,21 @@ test('whatever speaks against it is found before the company is asked', async ()
   expect(await states(cleared, sold)).toEqual(['A', 'C']);
   expect(await rows("SELECT 1 FROM bfruReturnHeader WHERE ReturnStatusID = 'C'")).toEqual([]);
   expect(await company.uploaded('bfruReturnHeader')).toMatchObject([{ ReturnStatusID: 'A' }]);
+});
+
+test('a sale that the company has refused brings its goods back into the van days later, too', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const { app, cancel, cash, company, rows, sell } = await start();
+  company.setSetting('KeepVoucherOnMobileForDays', 1);
+  const sale = await sell();
+  company.refuse(sale.VouNumber, 'NotWanted');
+  for (let day = 0; day < 4; day++) {
+    await app.sync.fullSync();
+    vi.setSystemTime(Date.now() + DAY);
+  }
+  expect(await cancel(sale)).toBe(true);
+  const van = await rows('SELECT TOTAL(OwnerItemQty) AS v FROM bfrdOwnerItemQty');
+  expect([van, await cash()]).toEqual([[{ v: START.couponGoods }], 0]);
 });
 
 test('money that a terminal took for a cancelled invoice stays the money of its customer', async () => {

@@ -5,6 +5,8 @@ import type { Platform } from '../../platform/platform.ts';
 import { attempt, messageOf } from '../outcomes.ts';
 import { sql } from '../sql.ts';
 import { DOWNLOAD_FAULT, ownersOfDevice } from '../sync/queries.ts';
+import { tables } from '../tables/index.ts';
+import { isDeviceMade } from '../tables/table.ts';
 
 /** Where a download waits until its data are in use. */
 export const DOWNLOADED_PACKAGE = 'sync/download.zip';
@@ -136,6 +138,22 @@ export const printFile = ({ platform }: App, fileName: string) =>
 const FIRST_LOGGED = sql<{ Day: number | null }, [since: string]>`
   SELECT MIN(_InsertDate) AS Day FROM bfruHHUserLog WHERE HHLogDate >= ?`;
 
+const headers = tables.filter(({ name }) => isDeviceMade(name) && name.includes('Header'));
+/** The day of the first document that the company has not taken, or has refused. */
+const FIRST_OPEN = sql<{ Day: number | null }>`SELECT MIN(_InsertDate) AS Day FROM (${headers
+  .map(({ name }) => `SELECT _InsertDate FROM ${name} WHERE _IsUploaded IS NOT 1`)
+  .join(' UNION ALL ')})`;
+
+/**
+ * Documents stay for some days. What the company has refused can be cancelled later still: so whatever it has moved stays with it, and all that
+ * has followed.
+ */
+async function firstKeptDay(app: App): Promise<number> {
+  const day = await dayOfRows(app, app.tolka.getSetting('KeepVoucherOnMobileForDays', 1));
+  const open = await app.data.transaction((tx) => tx.getRecord(FIRST_OPEN));
+  return Math.min(day, open?.Day ?? day);
+}
+
 /**
  * Rows made on the device are dated by its own clock, in UTC. The company's time may be days away from that, and the clock may
  * have been put right since: the log of those days knows both.
@@ -150,8 +168,8 @@ async function dayOfRows({ core, data }: App, daysAgo: number): Promise<number> 
 
 export const extractDownload = (app: App) =>
   attempt(async () => {
-    const { core, data, tolka } = app;
-    const keepFrom = await dayOfRows(app, tolka.getSetting('KeepVoucherOnMobileForDays', 1));
+    const { core, data } = app;
+    const keepFrom = await firstKeptDay(app);
     return data.importPackage(DOWNLOADED_PACKAGE, {
       useUploadData: core.getIntSetting('isConnected', 0) === 1,
       keepFrom,
