@@ -3,7 +3,7 @@ import { html, type TemplateResult } from 'lit';
 import { screen } from '../../core/screens/screen.ts';
 import { label } from '../../kit/label.ts';
 import { blank } from '../../kit/parts.ts';
-import { figures } from '../../ui/payment/figures.ts';
+import { paymentFigures } from '../../ui/payment/figures.ts';
 import { paymentLinesView } from '../../ui/payment/PaymentLinesView.ts';
 import paymentTexts from '../../ui/payment/texts.ts';
 import { AdvancedPaymentController } from './AdvancedPaymentController.ts';
@@ -16,13 +16,15 @@ declare global {
 }
 
 function advancedPaymentView(screen: AdvancedPaymentController): TemplateResult {
-  const { advance, before, more, page, utils, ways } = screen;
+  const { advance, before, more, page, ways } = screen;
   if (page!.name === 'paymentLines') return paymentLinesView(ways.lines);
   const noWay = blank('cash', screen.text(paymentTexts.none), screen.text(paymentTexts.noneHint));
   return html`<div class="body">${ways.view(screen.onAdvancedPaymentListItemTap, noWay)}</div>
     <footer class="foot" ${label({ tap: screen.onAdvancedPaymentLabelTap })}>
-      ${figures(screen, [[texts.before, before, before > 0]])}
-      <div class="figure hero" role="status"><span>${screen.text(texts.total)}</span>${utils.money(advance.payment.InvoicePaymentVal)}</div>
+      ${paymentFigures(screen, advance, {
+        before: [[texts.before, before, before > 0]],
+        words: { paid: texts.total },
+      })}
       ${more.tiles()}
       <div class="acts">
         ${more.moreKey()}

@@ -41,7 +41,7 @@ test('two invoices are paid, the later one in part and early: receipt, debts, ca
   expect(t.shown()).toContain('3,129.53');
   const before = await books(t);
   await cash(t, '1865');
-  expect(t.shown()).toContain('Receipt 1,885.00');
+  expect(t.shown()).toContain('Paid 1,865.00 SAR Still to pay 1,264.53 SAR Receipt 1,885.00');
   await t.tap('Confirm');
   await t.tap('yes');
 

@@ -7,15 +7,15 @@ import type { PaidDocument } from '../../ui/payment/paymentFacts.ts';
 import { LOYALTY_POINTS } from '../../ui/payment/paymentKinds.ts';
 import { type Payment, type PaymentLine, type PaymentTerms, paymentOf } from '../../ui/payment/paymentOf.ts';
 import { cashRuleOf } from '../../ui/payment/paymentRules.ts';
-import { type Choice, type Offer, proposalOf, rewardOf, type Taken } from './promotions/offers.ts';
-import type { Reward } from './Reward.ts';
 import {
   type InvoiceToSettle,
   netValue,
   type Settled,
   type SettledInvoice,
   settleInvoices,
-} from './settleInvoices.ts';
+} from '../../ui/payment/settleInvoices.ts';
+import { type Choice, type Offer, proposalOf, rewardOf, type Taken } from './promotions/offers.ts';
+import type { Reward } from './Reward.ts';
 
 export type OpenInvoice = OutstandingInvoice & InvoiceToSettle;
 

@@ -8,7 +8,7 @@ import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
 import { blank, tick } from '../../kit/parts.ts';
-import { figures } from '../../ui/payment/figures.ts';
+import { figures, paymentFigures } from '../../ui/payment/figures.ts';
 import { paymentLinesView } from '../../ui/payment/PaymentLinesView.ts';
 import paymentTexts from '../../ui/payment/texts.ts';
 import { nameOf, type OpenInvoice } from './Collection.ts';
@@ -118,30 +118,26 @@ function inProcessPage(screen: Screen): TemplateResult {
 // The payment ---------------------------------------------------------------------------------------------------------
 
 function paymentPage(screen: Screen): TemplateResult {
-  const { collection, moreOfPayment, utils, ways } = screen;
-  const { entered, payment, PromotionDiscount, receipt, terms, ticked, TotalSelectedInvoice, toMoney } =
-    collection;
+  const { collection, moreOfPayment, ways } = screen;
+  const { entered, payment, receipt, terms, ticked, TotalSelectedInvoice, toMoney } = collection;
   const { InvoiceCustomAllowance: letOff } = entered;
-  const toPay = toMoney(terms.InvoiceTotalVal - letOff);
   const promoted = toMoney(sumOf(ticked, ({ promotionDiscount }) => promotionDiscount));
   const early = toMoney(TotalSelectedInvoice - promoted - terms.InvoiceTotalVal);
-  const settled = toMoney(receipt.ReceiptTotalVal - receipt.excess + PromotionDiscount);
   const noWay = blank('cash', screen.text(paymentTexts.none), screen.text(paymentTexts.noneHint));
   return html`<div class="body">${ways.view(screen.onPaymentTypeListTap, noWay)}</div>
     <footer class="foot" ${label({ tap: screen.onPaymentDataLabelTap })}>
-      ${figures(screen, [
-        [screen.text(texts.invoices, ticked.length), TotalSelectedInvoice, promoted + early + letOff > 0],
-        [promotionTexts.title, -promoted, promoted > 0],
-        [texts.forEarly, -early, early > 0],
-        [texts.letOff, -letOff, letOff > 0],
-      ])}
-      <div class="figure hero"><span>${screen.text(texts.toPay)}</span>${utils.money(toPay)}</div>
-      ${figures(screen, [
-        [texts.paid, payment.InvoicePaymentVal, true],
-        [texts.receipt, receipt.ReceiptTotalVal, receipt.ReceiptTotalVal !== payment.InvoicePaymentVal],
-        [texts.stillOwed, toMoney(TotalSelectedInvoice - settled), receipt.excess === 0],
-        [texts.inAdvance, receipt.excess, receipt.excess > 0],
-      ])}
+      ${paymentFigures(screen, collection, {
+        before: [
+          [screen.text(texts.invoices, ticked.length), TotalSelectedInvoice, promoted + early + letOff > 0],
+          [promotionTexts.title, -promoted, promoted > 0],
+          [texts.forEarly, -early, early > 0],
+          [texts.letOff, -letOff, letOff > 0],
+        ],
+        words: { excess: texts.inAdvance },
+        after: [
+          [texts.receipt, receipt.ReceiptTotalVal, receipt.ReceiptTotalVal !== payment.InvoicePaymentVal],
+        ],
+      })}
       ${moreOfPayment.tiles()}
       <div class="acts">
         ${moreOfPayment.moreKey()}

@@ -2,10 +2,10 @@
 import { sumOf } from '../../base/arrays.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
+import { settleInvoices } from '../../ui/payment/settleInvoices.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { nameOf, type OpenInvoice } from './Collection.ts';
 import type { CollectionController } from './CollectionController.ts';
-import { settleInvoices } from './settleInvoices.ts';
 import texts from './texts.ts';
 
 /** An invoice with its share of the money. */

@@ -5,12 +5,12 @@ import { agree } from '../../ui/asking/agree.ts';
 import { showCustomerInfo } from '../../ui/payment/customerStanding.ts';
 import { CASH } from '../../ui/payment/paymentKinds.ts';
 import { ownCash } from '../../ui/payment/paymentOf.ts';
+import { paymentFor } from '../../ui/payment/settleInvoices.ts';
 import paymentTexts from '../../ui/payment/texts.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { CollectionController } from './CollectionController.ts';
 import { collectionChecks } from './collectionChecks.ts';
 import { writeReceipt } from './saveCollection.ts';
-import { paymentFor } from './settleInvoices.ts';
 import texts from './texts.ts';
 
 type Action = ScreenAction<CollectionController>;

@@ -61,7 +61,5 @@ export function voucherPayment(voucher: Voucher): Payment {
 }
 
 /** What the customer owes when the voucher is saved. */
-export function debtOf(voucher: Voucher): number {
-  const { InvoicePaymentVal } = voucherPayment(voucher);
-  return Math.max(0, voucher.terms.toMoney(dueOf(voucher) - allowanceOf(voucher) - InvoicePaymentVal));
-}
+export const debtOf = (voucher: Voucher): number =>
+  settlementOf(voucher) ? 0 : voucherPayment(voucher).unpaid;

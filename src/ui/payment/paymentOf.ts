@@ -93,7 +93,12 @@ export interface Payment {
   readonly lines: readonly PaymentWithValue[];
   /** What is paid in this way. */
   totalOf(paymentType: number): number;
+  /** What there is to pay, without what he is let off; Infinity where he pays as much as he likes. */
+  readonly toPay: number;
   readonly InvoicePaymentVal: number;
+  /** What is missing then, and what he was let off or has paid beyond it: one of them is 0. */
+  readonly unpaid: number;
+  readonly excess: number;
   /** What is still to be paid; cash that only the app has filled in may still be paid otherwise. */
   readonly RemainingPayValue: number;
   /** Taken from what the customer has paid in advance, and from his points. */
@@ -113,14 +118,19 @@ export function paymentOf(entered: readonly PaymentLine[], terms: PaymentTerms):
       return { ...line, Value, Checked: isAsked(line) || (isCash && !cash.isTaken) ? 0 : line.Checked };
     });
 
-  const toPay = Math.max(0, toMoney(terms.InvoiceTotalVal - terms.InvoiceCustomAllowance));
+  const due = toMoney(terms.InvoiceTotalVal - terms.InvoiceCustomAllowance);
+  const toPay = Math.max(0, due);
   const RemainingPayValue = Math.max(0, toMoney(toPay - sum(linesWith(0))));
   const lines = linesWith(cash.isFilled ? (cash.givesWay ? RemainingPayValue : toPay) : 0);
   const totalOf = (type: number) => sum(lines.filter(({ PaymentTypeID }) => PaymentTypeID === type));
+  const paid = sum(lines);
   return {
     lines,
     totalOf,
-    InvoicePaymentVal: sum(lines),
+    toPay,
+    InvoicePaymentVal: paid,
+    unpaid: Math.max(0, toMoney(toPay - paid)),
+    excess: Math.max(0, toMoney(paid - due)),
     RemainingPayValue,
     customerAllowedRemainingBalance: totalOf(ADVANCE_NOTE),
     customerLoyaltyRemainingBalance: toMoney(totalOf(LOYALTY_POINTS) + terms.pointsSpent),

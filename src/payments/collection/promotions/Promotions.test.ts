@@ -53,7 +53,7 @@ test('a customer takes money and goods for paying, and pays what is left', async
 
   // 2 % of what the promotion has left of the later invoice
   expect(t.shown()).toMatch(/Promotions -71\.20 .* For paying early -45\.29 .* To pay 3,059\.26/);
-  expect(t.shown()).toContain('Still owed 0.00');
+  expect(t.shown()).toContain('Still to pay 0.00');
   const sweets = [
     { ItemID: 7041, ItemQty: 5, BonusSchemOptionID: 11 },
     { ItemID: 7031, ItemQty: 7, BonusSchemOptionID: 11 },
@@ -153,7 +153,7 @@ test('an invoice that the money does not reach keeps its promotions', async () =
   await t.tap('Value', 'riyal');
   for (const key of ['5', '0', '0', 'ok', 'OK']) await t.tap(key);
   expect(rewardsOf(t)).toEqual([ofOil]);
-  expect(t.shown()).toContain('Still owed 2,650.75');
+  expect(t.shown()).toContain('Still to pay 2,559.26');
   await t.tap('Confirm');
   expect(t.message()).toBe('PromotionsStay');
 });

@@ -1,20 +1,20 @@
 /** How the customer pays: the kinds of payments he is offered, what each takes, and what is left of the total. */
-import { html, nothing, type TemplateResult } from 'lit';
+import { html, type TemplateResult } from 'lit';
 import type { Text } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { MoreKeys } from '../../../documents/MoreKeys.ts';
-import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
 import type { RecordTap } from '../../../kit/list.ts';
 import { blank } from '../../../kit/parts.ts';
 import { agree } from '../../../ui/asking/agree.ts';
+import { type Figure, paymentFigures } from '../../../ui/payment/figures.ts';
 import type { OfferedPaymentType } from '../../../ui/payment/paymentFacts.ts';
 import { CASH, WALLET } from '../../../ui/payment/paymentKinds.ts';
 import type { Payment } from '../../../ui/payment/paymentOf.ts';
 import texts from '../../../ui/payment/texts.ts';
 import { WaysToPay } from '../../../ui/payment/WaysToPay.ts';
 import { isSettled } from '../../model/save/checks/moneyChecks.ts';
-import { allowanceOf, debtOf, dueOf, settlementOf } from '../../model/voucherPayment.ts';
+import { allowanceOf, dueOf, settlementOf } from '../../model/voucherPayment.ts';
 import { hasPaperReceipt, mayBeSaved } from '../beforeSave.ts';
 import { askReceiptDetails, paymentActions } from '../payment/paymentActions.ts';
 import { payVoucherByWallet, VoucherToPay } from '../payment/VoucherToPay.ts';
@@ -26,8 +26,6 @@ declare global {
     payment: PaymentPage;
   }
 }
-
-type Figure = readonly [name: Text, value: number, isShown: boolean];
 
 export default class PaymentPage extends VoucherPage {
   readonly ways = new WaysToPay(this.screen, new VoucherToPay(this.screen), () =>
@@ -113,72 +111,40 @@ export default class PaymentPage extends VoucherPage {
       : blank('cash', this.text(texts.none), this.text(texts.noneHint));
   }
 
-  /** What there is to pay, how it comes about, and what has become of it. */
-  #figures(): { before: readonly Figure[]; toPay: readonly [Text, number]; after: readonly Figure[] } {
+  #figures(): TemplateResult {
     const { customerData, tolka, voucher } = this.screen;
-    const { header, terms } = voucher;
-    const { InvoicePaymentVal: paid } = this.payment;
+    const { document } = this.ways;
     const settlement = settlementOf(voucher);
     if (settlement) {
       const { InvoiceSettleVal, kept, refund, toPayOut } = settlement;
-      return {
-        before: [
-          [texts.returned, refund, refund !== toPayOut],
-          [texts.settled, InvoiceSettleVal, InvoiceSettleVal > 0],
-          [texts.kept, kept, kept > 0],
-        ],
-        toPay: [texts.toPayOut, toPayOut],
-        after: [
-          [texts.paidOut, paid, toPayOut > 0],
-          [texts.stillToPayOut, terms.toMoney(toPayOut - paid), toPayOut > 0],
-        ],
-      };
+      const before: Figure[] = [
+        [texts.returned, refund, refund !== toPayOut],
+        [texts.settled, InvoiceSettleVal, InvoiceSettleVal > 0],
+        [texts.kept, kept, kept > 0],
+      ];
+      return paymentFigures(this.screen, document, { before });
     }
-    const due = dueOf(voucher);
     const allowance = allowanceOf(voucher);
-    const toPay = terms.toMoney(due - allowance);
-    const excess = Math.max(0, terms.toMoney(paid - toPay));
-    const { NextCreditLimit, NextOwnerCreditLimitValue } = this.ways.limits;
-    const isOnCredit = header.invoiceType === 'creditInvoice';
+    const { NextCreditLimit: left, NextOwnerCreditLimitValue: ownLeft } = this.ways.limits;
+    const isOnCredit = voucher.header.invoiceType === 'creditInvoice';
     const counts = tolka.getSetting('AllowExceedSalesmanCreditLimit', 0) > 0;
-    return {
+    return paymentFigures(this.screen, document, {
       before: [
-        [texts.total, due, allowance > 0],
+        [texts.total, dueOf(voucher), allowance > 0],
         [texts.allowance, -allowance, allowance > 0],
       ],
-      toPay: [texts.toPay, toPay],
+      words: isOnCredit ? { unpaid: texts.onCredit } : {},
+      // The company may let a customer have more credit than it has set.
       after: [
-        [texts.paid, paid, true],
-        [isOnCredit ? texts.onCredit : texts.stillToPay, debtOf(voucher), excess === 0],
-        [texts.tooMuch, excess, excess > 0],
-        [texts.creditAfter, NextCreditLimit, isOnCredit || customerData.CustomerCreditLimit > 0],
-        [texts.salesmanCreditAfter, NextOwnerCreditLimitValue, isOnCredit && counts],
+        [texts.creditAfter, left, isOnCredit || customerData.CustomerCreditLimit > 0, left < 0],
+        [texts.salesmanCreditAfter, ownLeft, isOnCredit && counts, ownLeft < 0],
       ],
-    };
-  }
-
-  #facts(figures: readonly Figure[]): TemplateResult | typeof nothing {
-    const shown = figures.filter(([, , isShown]) => isShown);
-    if (shown.length === 0) return nothing;
-    return html`<dl class="facts">${shown.map(
-      ([name, value]) => html`<div><dt>${this.text(name)}</dt><dd>${this.#amount(name, value)}</dd></div>`,
-    )}</dl>`;
-  }
-
-  /** The company may let a customer have more credit than it has set, but nobody should overlook that. */
-  #amount(name: Text, value: number): TemplateResult {
-    const amount = this.screen.utils.money(value);
-    const isOverdrawn = value < 0 && (name === texts.creditAfter || name === texts.salesmanCreditAfter);
-    return isOverdrawn ? html`<span class="state bad">${icon('warn')}${amount}</span>` : amount;
+    });
   }
 
   #foot(): TemplateResult {
-    const { after, before, toPay } = this.#figures();
-    const [name, value] = toPay;
     return html`<footer class="foot" ${label({ tap: this.onPaymentLabelTap })}>
-      ${this.#facts(before)}
-      <div class="figure hero"><span>${this.text(name)}</span>${this.screen.utils.money(value)}</div>
-      ${this.#facts(after)}
+      ${this.#figures()}
       ${this.#more.tiles()}
       <div class="acts">
         ${this.#more.moreKey()}

@@ -9,14 +9,7 @@ import { CASH } from '../../../../ui/payment/paymentKinds.ts';
 import { onlinePayments } from '../../../../ui/payment/paymentOf.ts';
 import '../../../../ui/payment/texts.ts';
 import type { Voucher } from '../../Voucher.ts';
-import {
-  allowanceOf,
-  debtOf,
-  dueOf,
-  isPaidLater,
-  settlementOf,
-  voucherPayment,
-} from '../../voucherPayment.ts';
+import { isPaidLater, settlementOf, voucherPayment } from '../../voucherPayment.ts';
 import type { Draft } from '../draft.ts';
 
 messages({
@@ -75,7 +68,7 @@ export const isSettled: Check<PaidVoucher> = (facts) => {
   const { tolka, utils } = app;
   const { header, terms } = voucher;
   const payment = voucherPayment(voucher);
-  const { InvoicePaymentVal: paid } = payment;
+  const { excess, InvoicePaymentVal: paid, unpaid: owed } = payment;
   // Of two, one could fail after the other had charged the customer.
   if (onlinePayments(payment).length > 1) return { message: 'OneOnlinePaymentOnly' };
   const settlement = settlementOf(voucher);
@@ -83,8 +76,6 @@ export const isSettled: Check<PaidVoucher> = (facts) => {
     return paid === settlement.toPayOut
       ? undefined
       : { message: 'TotalPaymentNotEqualSuggestion', params: [utils.moneyText(settlement.toPayOut)] };
-  const owed = debtOf(voucher);
-  const excess = terms.toMoney(paid + allowanceOf(voucher) - dueOf(voucher));
   if (excess > 0) return { message: 'PaymentIsTooMuch', params: [utils.moneyText(excess)] };
   if (owed === 0 || isPaidLater(voucher)) return undefined;
   const inCash = cashOnly(facts);
