@@ -49,6 +49,7 @@ const OF_ITEMS = [
   'bfrdItemBarcode',
   'bfrdItemBatch',
   'bfrdItemCategoryItem',
+  'bfrdItemLoadLimit',
   'bfrdOwnerItemBatchQty',
   'bfrdOwnerItemQty',
   'bfrdPriceList',

@@ -5,7 +5,10 @@ import { fileResponse, operations } from '../operation.ts';
 /** By the number that devices ask for. */
 const GROUPS: Record<string, readonly string[]> = {
   2: ['bfrdDashboard'],
-  4: ['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty', 'bfrdStockIOHeader', 'bfrdLoadRequestHeader'],
+  4: [
+    ...['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty', 'bfrdLoadRequestHeader'],
+    ...['bfrdStockIOHeader', 'bfrdStockIODetail'],
+  ],
 };
 
 export default operations(({ masterData, groups }) => {

@@ -49,6 +49,8 @@ export type KeptGoods = readonly (readonly [ItemID: number, entered: Entered])[]
 export interface GoodsConfig<Of> {
   /** Where an item may lie. Without any there is nothing to say of it, but for what is told piece by piece. */
   placesOf: (item: Of) => readonly StockPlace[];
+  /** How many pieces a weight is taken for, where that is another number than `piecesOf` answers. */
+  pieces?: (item: Of, quantity: number, place?: StockPlace) => number;
   onChange?: () => void;
 }
 
@@ -59,6 +61,7 @@ export class Goods<Of extends GoodsItem> {
   readonly lines: readonly GoodsLine<Of>[];
   readonly #byId: ReadonlyMap<number, GoodsLine<Of>>;
   readonly #config: GoodsConfig<Of>;
+  readonly #pieces: NonNullable<GoodsConfig<Of>['pieces']>;
   #entered = new Map<GoodsLine<Of>, Entered>();
   /** What was computed since the last change. */
   #places = new Map<GoodsLine<Of>, readonly GoodsPlace[]>();
@@ -66,6 +69,7 @@ export class Goods<Of extends GoodsItem> {
   /** The rows become its lines: they answer for all fields of a line from then on. */
   constructor(items: readonly Of[], config: GoodsConfig<Of>) {
     this.#config = config;
+    this.#pieces = config.pieces ?? piecesOf;
     const prototype = this.#linePrototype();
     this.lines = items.map((item) => Object.setPrototypeOf(item, prototype));
     this.#byId = new Map(this.lines.map((line) => [line.ItemID, line]));
@@ -101,7 +105,8 @@ export class Goods<Of extends GoodsItem> {
     const { found = [], ...before } = this.#of(line);
     const key = placeKey(place);
     const isKnown = line.places.some((one) => placeKey(one) === key);
-    const at = { ...this.#amounts(line), [key]: amount };
+    // Pieces that were counted stay when the weight is corrected.
+    const at = { ...this.#amounts(line), [key]: { ...before.at?.[key], ...amount } };
     const isPlaced = line.SelectedItemQty === line.ItemQty;
     const after = sumOf(Object.values(at), ({ ItemQty = 0 }) => ItemQty);
     const ItemQty = keepsTotal ? line.ItemQty : isPlaced ? after : Math.max(line.ItemQty, after);
@@ -121,6 +126,18 @@ export class Goods<Of extends GoodsItem> {
   clear(lines: readonly GoodsLine<Of>[] = this.entered): void {
     for (const line of lines) this.#entered.delete(line);
     this.#changed();
+  }
+
+  #isQuiet = false;
+  /** Of many changes that belong together the screen is told once. */
+  together(change: () => void): void {
+    this.#isQuiet = true;
+    try {
+      change();
+    } finally {
+      this.#isQuiet = false;
+      this.#config.onChange?.();
+    }
   }
 
   // Where it lies ---------------------------------------------------------------------------------------------------
@@ -164,16 +181,16 @@ export class Goods<Of extends GoodsItem> {
   #changed(line?: GoodsLine<Of>): void {
     if (line) this.#places.delete(line);
     else this.#places.clear();
-    this.#config.onChange?.();
+    if (!this.#isQuiet) this.#config.onChange?.();
   }
 
   #amounts(line: GoodsLine<Of>): Record<string, Partial<Amount>> {
-    const { at } = this.#of(line);
+    const { at, ItemCWQty } = this.#of(line);
     if (at) return { ...at };
     return Object.fromEntries(
       line.places.map((place) => [
         placeKey(place),
-        { ItemQty: place.ItemQty, ...(line.IsCWItem && { ItemCWQty: place.ItemCWQty }) },
+        { ItemQty: place.ItemQty, ...(ItemCWQty !== undefined && { ItemCWQty: place.ItemCWQty }) },
       ]),
     );
   }
@@ -188,7 +205,11 @@ export class Goods<Of extends GoodsItem> {
     const places = all.map((place): GoodsPlace => {
       const amount = at?.[placeKey(place)] ?? (all.length === 1 && !at ? entered : NOTHING);
       const quantity = amount === entered ? ItemQty : (amount.ItemQty ?? 0);
-      return { ...place, ItemQty: quantity, ItemCWQty: amount.ItemCWQty ?? piecesOf(line, quantity) };
+      return {
+        ...place,
+        ItemQty: quantity,
+        ItemCWQty: amount.ItemCWQty ?? this.#pieces(line, quantity, place),
+      };
     });
     this.#places.set(line, places);
     return places;
@@ -212,7 +233,7 @@ export class Goods<Of extends GoodsItem> {
           ItemCWQty ??
           (at && !isToldOneByOne(line)
             ? sumOf(line.places, (place) => place.ItemCWQty)
-            : piecesOf(line, line.ItemQty))
+            : this.#pieces(line, line.ItemQty))
         );
       }),
       SelectedItemQty: read((line) => sumOf(line.places, ({ ItemQty }) => ItemQty)),
@@ -245,3 +266,5 @@ export function statesOf(places: readonly StockPlace[], noBatch: string): readon
 
 /** Its keypad then asks for states as well. */
 export const inStates = <Of extends GoodsItem>(item: Of): Of => ({ ...item, BatchTrackingModeID: 1 });
+/** Nothing is told of it but how much: for documents by which no goods move yet. */
+export const asWhole = <Of extends GoodsItem>(item: Of): Of => ({ ...inStates(item), ItemTypeID: 1 });

@@ -31,8 +31,10 @@ export type PlaceableItem = GoodsItem &
   PickedSerial['line'] &
   Pick<Item, 'EnableGroupBarcode' | 'GroupBarcodeSplitter' | 'GroupBarcodeStartIndex'>;
 
-interface PlacesConfig {
+interface PlacesConfig<Of extends PlaceableItem> {
   asker: UserAsker;
+  /** What a quantity at one place has to meet; no more than lies there unless said otherwise. */
+  checks?: readonly Check<PlacedQuantity<Of>>[];
   /** What the quantity of an item is called. */
   quantity: Text;
   /** How a supervisor reads of the document. */
@@ -44,9 +46,9 @@ interface PlacesConfig {
 export class GoodsPlaces<Of extends PlaceableItem> {
   readonly #screen: ScreenController;
   readonly #goods: Goods<Of>;
-  readonly #config: PlacesConfig;
+  readonly #config: PlacesConfig<Of>;
 
-  constructor(screen: ScreenController, goods: Goods<Of>, config: PlacesConfig) {
+  constructor(screen: ScreenController, goods: Goods<Of>, config: PlacesConfig<Of>) {
     this.#screen = screen;
     this.#goods = goods;
     this.#config = config;
@@ -60,6 +62,23 @@ export class GoodsPlaces<Of extends PlaceableItem> {
       ...{ feature: 'goods', Serial: handlers, Coupone: handlers },
       ...(!comesIn && { Status: handlers, Batch: handlers }),
     };
+  }
+
+  /** Of goods by weight: how many pieces lie where. */
+  piecesList(): EntryList<GoodsLine<Of>> {
+    const confirm: EntryHandlers<GoodsLine<Of>>['confirm'] = (line, index, value) => {
+      const place = line.places[index]!;
+      if (value > place.ExistCWQty) return this.#screen.refuse('CwQtyOverCWVan', place.ExistCWQty);
+      const weight = Math.min(place.ExistQty, Math.round(value * (line.ItemCWNominalQty ?? 0)));
+      this.#goods.enterAt(line, place, { ItemQty: place.ItemQty || weight, ItemCWQty: value });
+      return true;
+    };
+    return { feature: 'goods', Status: { confirm } };
+  }
+
+  /** A quantity at one place, as if it had been typed there. */
+  enter(line: GoodsLine<Of>, place: StockPlace, value: number): Promise<boolean> {
+    return this.#enter({ line, place, value, keepsTotal: false });
   }
 
   #handlers(keepsTotal: boolean): EntryHandlers<GoodsLine<Of>> {
@@ -109,15 +128,16 @@ export class GoodsPlaces<Of extends PlaceableItem> {
     return codes.filter((code) => line.places.some(({ ItemBatch }) => ItemBatch === code));
   }
 
-  async #enter(placed: Omit<PlacedQuantity, 'app'>): Promise<boolean> {
+  async #enter(placed: Omit<PlacedQuantity<Of>, 'app'>): Promise<boolean> {
     const { app } = this.#screen;
-    const { asker, operation } = this.#config;
-    const isPicked = trackingOf(placed.line) === 'Serial';
-    const picked: Check<PlacedQuantity>[] = [mayPick, isSeen, isPickApproved(() => operation)];
-    const checks = [hasRoom, isWanted, ...(isPicked ? picked : [])];
-    if (!(await agree(checks, { app, ...placed }, asker))) return false;
+    const { asker, checks: own = [hasRoom], operation } = this.#config;
     const { keepsTotal, line, place, value } = placed;
-    this.#goods.enterAt(line as GoodsLine<Of>, place, { ItemQty: value }, { keepsTotal });
+    const isPicked = trackingOf(line) === 'Serial';
+    const picked: Check<PlacedQuantity<Of>>[] = [mayPick, isSeen, isPickApproved(() => operation)];
+    const checks = [...(keepsTotal ? [hasRoom, isWanted] : own), ...(isPicked ? picked : [])];
+    if (!(await agree(checks, { app, ...placed }, asker))) return false;
+    const none = line.IsCWItem && value === 0 && { ItemCWQty: 0 };
+    this.#goods.enterAt(line, place, { ItemQty: value, ...none }, { keepsTotal });
     return true;
   }
 
@@ -182,13 +202,14 @@ const soundPiece: StockPlace = {
   },
 };
 
-interface PlacedQuantity extends PickedSerial {
-  line: GoodsLine<PlaceableItem>;
+/** A quantity that is about to be entered at a place. With `keepsTotal` that of its item is settled. */
+export interface PlacedQuantity<Of extends PlaceableItem = PlaceableItem> extends PickedSerial {
+  line: GoodsLine<Of>;
   place: StockPlace;
   keepsTotal: boolean;
 }
 
-const hasRoom: Check<PlacedQuantity> = ({ app, line, place, value }) =>
+export const hasRoom: Check<PlacedQuantity> = ({ app, line, place, value }) =>
   value > place.ExistQty
     ? { message: 'QtyOverVan', params: [app.utils.unitText(line, place.ExistQty)] }
     : undefined;

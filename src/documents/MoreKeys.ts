@@ -66,7 +66,8 @@ export class MoreKeys<Screen extends ScreenController> {
     </div>`;
   }
 
-  moreKey(): TemplateResult {
+  moreKey(): TemplateResult | typeof nothing {
+    if (this.#offered.length === 0) return nothing;
     return html`<button class="btn if-narrow" key="more" aria-label=${this.#screen.text(more)} aria-expanded=${this.isOpen}>
       ${icon(this.isOpen ? 'down' : 'more')}
     </button>`;

@@ -61,6 +61,8 @@ export interface DocumentPlan<Facts extends object> {
   /** The number that the screen has shown since it was opened, or the code of its kind. */
   vou: NumberedVoucher | VoucherCode;
   total: () => string;
+  /** It was saved before, and changes: it keeps its number, and those who approved it then stand with it. */
+  isEdit?: boolean;
   checks?: readonly AnyCheck<Facts & DocumentDraft>[];
   /** What the checks look at, besides the draft. */
   facts?: Facts;
@@ -101,9 +103,11 @@ export async function confirmDocument<Facts extends object = object>(
   let signed: NumberedDocument['signed'] = {};
   const write = (isRehearsal = false) =>
     tolka.saveDocument(async (tx, save) => {
-      const vou = await save.takeNumber(shown);
+      if (plan.isEdit) await save.demandRight({ changes: [shown.VouTypeCode] });
+      const vou = plan.isEdit ? shown : await save.takeNumber(shown);
       await plan.write(tx, save, { vou, signed });
-      await asker.approvals.save(tx, { type: vou.VouTypeID, number: vou.VouNumber, date: save.date });
+      if (!plan.isEdit)
+        await asker.approvals.save(tx, { type: vou.VouTypeID, number: vou.VouNumber, date: save.date });
       if (menuCode) menu.storeOperationState(tx, menuCode, MenuState.Finished);
       core.screens.runtime.saved(tx, screen);
       if (isRehearsal) endRehearsal();

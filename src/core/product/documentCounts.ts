@@ -5,6 +5,7 @@ import { type DocumentName, type Posting, sourceIn } from './posting.ts';
 const distributionSource = sourceIn('bfruDistributionHeader');
 const returnSource = sourceIn('bfruReturnHeader');
 const couponSource = sourceIn('bfruCouponRedeemHeader');
+const requestSource = sourceIn('bfruSRHeader');
 
 export type FoundGoods = Pick<DistributionDetail, 'ItemID' | 'DistShelfQty' | 'DistStoreQty'>;
 
@@ -52,3 +53,10 @@ export const grantedDiscount = (
   key: { SpecialDiscountInvoiceBudgetID },
   add: { IssuedDiscount },
 });
+
+/** Goods that the salesman waits for, by their value, or requests to take some back, by their number. */
+export const pendingRequest = (
+  request: DocumentName,
+  OwnerID: number,
+  add: { OwnerPendingSRVal: number } | { PendingUnloadSRCount: number },
+): Posting => ({ source: requestSource(request), table: 'bfrdOwner', key: { OwnerID }, add });

@@ -19,6 +19,7 @@ export const POSTED = [
   'bfrdCustomerGiftItemLimits',
   'bfrdCustomerSuggestedOrder',
   'bfrdCustomerUser',
+  'bfrdOwner',
 ] as const;
 
 export type Values = Readonly<Record<string, SqlValue>>;

@@ -1,21 +1,12 @@
 /** What must be in order before a journey starts: the van's vouchers, the cash held, and a supervisor's plan of the day. */
 import { dateTime, decimal, int, type Row, table, text } from './table.ts';
 
-/** Loads and unloads that the company has prepared. "A" once both sides agree. */
-export const bfrdStockIOHeader = table('bfrdStockIOHeader', { StockIONumber: text, StockIOStatusID: text });
-
 /** What a warehouse asks the salesman to load. "N" until he has answered. */
 export const bfrdLoadRequestHeader = table('bfrdLoadRequestHeader', {
   LoadRequestType: int,
   LoadRequestNumber: text,
   LoadRequestStatusID: text,
 });
-
-/** Stock that the salesman asks to load or to hand back. */
-export const bfruSRHeader = table('bfruSRHeader', { SRType: int, SRNumber: text, SRStatus: text }, [
-  'SRType',
-  'SRNumber',
-]);
 
 /** Cash and cheques that the salesman has not handed over yet. */
 export const bfrdRemainingCashSettlement = table('bfrdRemainingCashSettlement', {

@@ -1,42 +1,44 @@
 /**
- * Goods that come into the van or leave it: the salesman chooses the warehouse, enters what goes, looks at all of it once more, and confirms.
- * What differs between the documents stands in `stockKinds.ts`.
+ * Goods that come into the van or leave it, or are asked for: the salesman chooses the warehouse, enters what goes, looks at all of it once more,
+ * and confirms. What differs between the documents stands in `stockKinds.ts`.
  */
+import { sumOf } from '../../base/arrays.ts';
 import type { Text } from '../../base/translations.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import type { DocumentName } from '../../core/product/posting.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import { normalPack } from '../../core/utils/units.ts';
+import { normalPack, totalLoadQtyCalculation, totalSellQtyCalculation } from '../../core/utils/units.ts';
 import type { Store } from '../../data/tables/stores.ts';
 import { confirmDocument } from '../../documents/confirmDocument.ts';
-import { Goods, inStates, type KeptGoods, statesOf } from '../../documents/Goods.ts';
+import { Goods, type GoodsPlace, type KeptGoods, statesOf } from '../../documents/Goods.ts';
 import { GoodsPlaces } from '../../documents/GoodsPlaces.ts';
-import {
-  byName,
-  byNumber,
-  ItemList,
-  type ItemOrder,
-  listKeys,
-  onlyFavourites,
-} from '../../documents/ItemList.ts';
-import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
-import { readVanPlaces, readVanSerials } from '../../documents/vanPlaces.ts';
+import { byName, byNumber, ItemList, type ItemOrder, onlyFavourites } from '../../documents/ItemList.ts';
+import { MoreKeys } from '../../documents/MoreKeys.ts';
+import type { StockPlace } from '../../documents/places.ts';
+import { type PlacesOfItems, readVanPlaces, readVanSerials } from '../../documents/vanPlaces.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { Form } from '../../ui/form/Form.ts';
 import type { Answer, KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
+import { itemActions, summaryActions } from './itemActions.ts';
 import { type LoadDraft, readVanStanding, type VanStanding } from './limits.ts';
 import { readStockItems, readWarehouses, type StockItem } from './queries.ts';
+import { enterSaved, readSavedRequest, type SavedRequest } from './savedRequest.ts';
 import type { StockKind, StockLine } from './stockKinds.ts';
+import { suggestionKeys } from './suggestions.ts';
 import texts from './texts.ts';
+import { askWarehouse, readDownloaded, showsWarehouse, type WarehouseStock } from './warehouseStock.ts';
 import { loadSize, loadValue } from './writeLoad.ts';
 
 /** What is said of the whole document. */
 export interface StockHeader {
   /** The warehouse at the other end. */
   StoreID: number | null;
+  /** When the goods are wanted, where they do not move at once. */
+  RequestDate: string | null;
   LoadRefNumber: string | null;
   PaymentNote: string | null;
 }
@@ -46,6 +48,10 @@ export interface StockDraft extends LoadDraft {
   kind: StockKind;
   goods: Goods<StockItem>;
   header: StockHeader;
+  approvals: Approvals;
+  /** It was saved before. */
+  isEdit: boolean;
+  warehouseStock: WarehouseStock;
 }
 
 /** Unsaved work. */
@@ -66,7 +72,15 @@ const orders: readonly ItemOrder<StockLine>[] = [
   { OrderID: 3, ...onlyFavourites },
 ];
 
-export abstract class StockDocumentController extends ScreenController {
+/** The values of `DefaultReadingBarcodeBehavior` with which a keypad begins with the places; with the last nothing else is typed there. */
+const PLACES_FIRST = [2, 3];
+const PLACES_ONLY = 3;
+/** The value of `ItemUnitUsedInTotalQTYCalculation` with which totals count the units in which goods are loaded, not sold. */
+const IN_LOAD_UNITS = 1;
+
+export abstract class StockDocumentController<
+  Config extends object = object,
+> extends ScreenController<Config> {
   abstract readonly kind: StockKind;
   readonly asker = new UserAsker(this.app);
   goods!: Goods<StockItem>;
@@ -77,74 +91,154 @@ export abstract class StockDocumentController extends ScreenController {
   form!: Form<StockHeader>;
   items!: ItemList<StockLine, StockDocumentController>;
   readonly moreOfSummary = new MoreKeys<StockDocumentController>(this, () => summaryActions);
+  /** What it was before, when a saved one changes. */
+  saved: SavedRequest | undefined;
+  warehouseStock: WarehouseStock = new Map();
+  /** The state of goods that the list is about; all of them at first. */
+  ItemFilterID: number | undefined;
+  /** Those that lie in the van. */
+  states: readonly StockPlace[] = [];
+  #isChanged = false;
 
-  right = (): Right => ({ makes: [this.kind.code] });
+  /** The saved document that is to be changed. */
+  get edited(): DocumentName | undefined {
+    return undefined;
+  }
+  /** Nothing moves yet. */
+  get isRequest(): boolean {
+    return this.kind.date !== undefined;
+  }
+
+  right = (): Right => (this.edited ? { changes: [this.kind.code] } : { makes: [this.kind.code] });
 
   async initPanel(): Promise<unknown> {
-    const { app, core, data, kind, tolka } = this;
+    const { app, asker, core, data, edited, kind, tolka } = this;
+    const kept = this.runtime?.d.entered as Kept | undefined;
+    asker.approvals = new Approvals(app, kept?.approvals, () => this.#keep());
+    if (!kept && !edited && kind.mayBegin && !(await kind.mayBegin(app, asker.approvals)))
+      return this.refuse();
     const read = await core.busy('LoadingItem', () =>
       data.transaction(async (tx) => {
         const van = await readVanPlaces(tx);
         const standing = await readVanStanding(app, tx);
+        const numbered = await tolka.getOwnerVou(tx, kind.code);
         return {
-          numbered: await tolka.getOwnerVou(tx, kind.code),
           items: await readStockItems(app, tx, van),
           serials: await readVanSerials(tx),
           warehouses: await readWarehouses(tx, standing.owner?.StoreID),
-          ...{ standing, van },
+          saved: edited && numbered.ok ? await readSavedRequest(tx, edited, numbered.vou) : undefined,
+          ...{ numbered, standing, van },
         };
       }),
     );
-    const { numbered, standing, van } = read;
+    const { numbered, saved, standing, van } = read;
     if (!numbered.ok) return this.refuse(numbered.message);
-    this.vou = numbered.vou;
+    if (edited && !saved) return this.refuse('VoucherIsUploaded');
+    this.saved = saved;
+    this.vou = saved?.vou ?? numbered.vou;
     this.van = standing;
-    const kept = this.runtime?.d.entered as Kept | undefined;
-    const isOut = kind.way === 'out';
-    const noBatch = tolka.getSetting('ItemBatchStaticValue', '');
-    this.goods = new Goods(isOut ? read.items.filter(({ VanQty }) => VanQty > 0).map(inStates) : read.items, {
-      placesOf: (item) => (isOut ? statesOf(van.get(item.ItemID) ?? [], noBatch) : []),
-      onChange: () => this.#keep(),
-    });
-    this.places = new GoodsPlaces(this, this.goods, {
-      ...{ asker: this.asker, quantity: kind.entered, operation: kind.operation },
-      ...(!isOut && { onVan: read.serials }),
-    });
-    this.asker.approvals = new Approvals(app, kept?.approvals, () => this.#keep());
-    this.#showHeader(read.warehouses, kept?.header);
+    this.#offer(read.items, van, read.serials);
+    this.#showHeader(read.warehouses, kept?.header ?? saved?.header);
     this.items = this.#list();
     if (kept) this.goods.restore(kept.goods);
+    else await this.begin();
+    this.#isChanged = kept !== undefined;
+    await this.#readWarehouse();
     await this.items.load();
     this.openPage({ name: 'items', titlebar: this.definition.titlebar });
     return true;
   }
 
+  #offer(
+    items: readonly StockItem[],
+    van: PlacesOfItems,
+    onVan: ReadonlyMap<number, ReadonlySet<string>>,
+  ): void {
+    const { asker, kind, tolka } = this;
+    const noBatch = tolka.getSetting('ItemBatchStaticValue', '');
+    const isOut = kind.way === 'out';
+    this.goods = new Goods(kind.offers(items), {
+      placesOf: (item) => (isOut ? statesOf(van.get(item.ItemID) ?? [], noBatch) : []),
+      ...(kind.pieces && { pieces: kind.pieces }),
+      onChange: () => {
+        this.#isChanged = true;
+        this.#keep();
+      },
+    });
+    this.places = new GoodsPlaces(this, this.goods, {
+      ...{ asker, quantity: kind.entered, operation: kind.operation },
+      ...(kind.placeChecks && { checks: kind.placeChecks }),
+      ...(!isOut && { onVan }),
+    });
+    if (kind.isByState) this.states = statesIn(this.goods.lines);
+  }
+
+  /** What is entered before anybody has typed: what was saved, or what the company suggests. */
+  async begin(): Promise<void> {
+    const { core, goods, kind, saved } = this;
+    goods.clear();
+    if (saved) {
+      const gone = enterSaved(goods, saved.lines);
+      if (gone > 0) await core.showMessage('RequestedGoodsGone', [gone]);
+    } else if (kind.suggests) {
+      const quantities = goods.lines.map((line) => [line, kind.suggests!(this, line)] as const);
+      goods.together(() => {
+        for (const [line, ItemQty] of quantities) if (ItemQty > 0) goods.enter(line, { ItemQty });
+      });
+    }
+  }
+
   #keep(): void {
     const { asker, core, form, goods } = this;
+    if (!form) return;
     const kept: Kept = { goods: goods.kept, header: form.values, approvals: asker.approvals.held };
     core.addRuntime(this, 'entered', kept);
   }
 
-  // The warehouse ---------------------------------------------------------------------------------------------------
+  // The warehouse, and the day ----------------------------------------------------------------------------------------
 
-  #showHeader(warehouses: readonly Store[], kept: StockHeader | undefined): void {
+  #showHeader(warehouses: readonly Store[], given: StockHeader | undefined): void {
+    const { app, kind, saved } = this;
     const StoreID = this.van.owner?.OwnerDefaultLoadWHID ?? null;
     const usual = warehouses.some((store) => store.StoreID === StoreID) ? StoreID : null;
+    const isShort = kind.date !== undefined;
     this.form = new Form<StockHeader>(
       this,
       [
         {
           ...{ name: 'StoreID', key: 'MainWH', type: 'list', rows: warehouses, valueField: 'StoreID' },
-          displayField: 'StoreDesc',
-          label: this.kind.way === 'in' ? texts.fromWarehouse : texts.toWarehouse,
+          ...{ displayField: 'StoreDesc', isShort },
+          label: kind.way === 'in' ? texts.fromWarehouse : texts.toWarehouse,
+          // The company keeps the warehouse that a request was first made to.
+          isLocked: saved !== undefined,
         },
+        ...(kind.date
+          ? [
+              {
+                ...({ name: 'RequestDate', type: 'date', label: kind.date, isShort } as const),
+                isLocked: kind.isDateLocked?.(app) ?? false,
+              },
+            ]
+          : []),
       ],
-      kept ?? { StoreID: usual, LoadRefNumber: null, PaymentNote: null },
+      given ?? {
+        ...{ StoreID: usual, LoadRefNumber: null, PaymentNote: null },
+        RequestDate: kind.firstDate?.(app) ?? null,
+      },
     );
   }
 
   onHeaderTap = async (tap: KeyTap): Promise<void> => {
-    await this.form.onTap(tap);
+    const { app, asker, core, form, kind } = this;
+    const { RequestDate, StoreID } = form.values;
+    await form.onTap(tap);
+    const change = { app, from: RequestDate, to: form.values.RequestDate };
+    if (kind.dateChecks && !(await agree(kind.dateChecks, change, asker)))
+      form.values.RequestDate = RequestDate;
+    if (form.values.StoreID !== StoreID) {
+      await this.#readWarehouse();
+      if (!(await this.askWarehouse())) await core.showMessage('ServerNotAvailable');
+    }
     this.#keep();
   };
 
@@ -157,6 +251,24 @@ export abstract class StockDocumentController extends ScreenController {
     this.#keep();
   }
 
+  get showsWarehouse(): boolean {
+    return this.kind.code === 'STOCKREQUEST' && showsWarehouse(this.app);
+  }
+  /** As the last download tells, until the company has answered. */
+  async #readWarehouse(): Promise<void> {
+    const { StoreID } = this.form.values;
+    if (this.showsWarehouse && StoreID)
+      this.warehouseStock = await this.data.transaction((tx) => readDownloaded(tx, StoreID));
+  }
+  /** False when the company does not answer. */
+  async askWarehouse(options?: { silent: boolean }): Promise<boolean> {
+    const { StoreID } = this.form.values;
+    if (!this.showsWarehouse || !StoreID) return true;
+    const stock = await askWarehouse(this.app, StoreID, options);
+    if (stock && StoreID === this.form.values.StoreID) this.warehouseStock = stock;
+    return stock !== undefined;
+  }
+
   // The items -------------------------------------------------------------------------------------------------------
 
   #list(): ItemList<StockLine, StockDocumentController> {
@@ -165,19 +277,41 @@ export abstract class StockDocumentController extends ScreenController {
       all: () => goods.lines,
       isEntered: ({ ItemCWQty, ItemQty }) => ItemQty > 0 || ItemCWQty > 0,
       entered: () => goods.entered,
-      keypad: { fieldList: [this.#quantityField()] },
-      orders: () => orders,
-      row: (line) => ({
-        quantity: utils.unitCounts(line, line.ItemQty),
-        stock: this.onVan(line, line.VanQty),
-        isOut: kind.way === 'out' && line.VanQty === 0,
-      }),
-      step: (line, way) => this.confirmItemQty(line, line.ItemQty + way * normalPack(line, line[kind.unit])),
+      keypad: {
+        fieldList: this.#fields(),
+        ...(kind.way === 'in' && suggestionKeys(this)),
+        HideNumberLabel: kind.way === 'out' && this.#placesMode === PLACES_ONLY ? 1 : 0,
+      },
+      filters: () => this.#filters(),
+      orders: () => (this.showsWarehouse ? [...orders, this.#byWarehouse] : orders),
+      row: (line) => {
+        const { held, wanted } = this.#shown(line);
+        return {
+          quantity: utils.unitCounts(line, wanted),
+          stock: this.onVan(line, held),
+          isOut: kind.way === 'out' && held === 0,
+          about: this.showsWarehouse ? this.#inWarehouse(line) : undefined,
+        };
+      },
+      open: (line) => this.openKeypad(line),
+      step: (line, way) => this.step(line, way * normalPack(line, line[kind.unit])),
       figure: () => [this.text(texts.value), utils.money(this.OrderStockValue)],
       next: () => this.showSummary(),
       actions: () => itemActions,
       totals: () => ({ NumberOfItems: goods.entered.length, TotaLValue: this.OrderStockValue }),
     });
+  }
+
+  #byWarehouse: ItemOrder<StockLine> = {
+    ...{ OrderID: 4, name: texts.inWarehouse },
+    compare: () => (a, b) => this.#heldThere(b) - this.#heldThere(a),
+  };
+  #heldThere({ ItemID }: StockLine): number {
+    return this.warehouseStock.get(ItemID) ?? 0;
+  }
+  #inWarehouse(line: StockLine): string {
+    const quantity = this.utils.unitText(line, this.#heldThere(line)) || '0';
+    return ` · ${this.text(texts.warehouseHas, quantity)}`;
   }
 
   onVan(line: StockLine, quantity: number): string {
@@ -186,42 +320,122 @@ export abstract class StockDocumentController extends ScreenController {
       : this.text(texts.noneOnVan);
   }
 
-  get OrderStockValue(): number {
-    return this.utils.toMoney(loadValue(this.goods.entered));
-  }
-  /** What the van may still take of it. */
-  get RemainingStockValue(): number {
-    const { kind, OrderStockValue, utils, van } = this;
-    const change = kind.way === 'in' ? -OrderStockValue : OrderStockValue;
-    return utils.toMoney((van.owner?.OwnerMaxStockVal ?? 0) - van.CurrentVanValue + change);
+  #filters(): ((line: StockLine) => boolean)[] {
+    const { goods, ItemFilterID, kind, saved, tolka } = this;
+    const [first] = goods.entered;
+    const isSplit = kind.isByState && !saved && tolka.getSetting('UseItemVouSplitCategory') === '1';
+    return [
+      ...(ItemFilterID === undefined ? [] : [(line: StockLine) => this.placeOf(line) !== undefined]),
+      // Where the company parts its vouchers by goods, the first item decides which others go with it.
+      ...(isSplit && first
+        ? [(line: StockLine) => line.VoucherSplitCategoryID === first.VoucherSplitCategoryID]
+        : []),
+    ];
   }
 
-  #quantityField(): KeypadField<StockLine> {
-    const { kind, places } = this;
+  // One state of them -------------------------------------------------------------------------------------------------
+
+  /** Goods in the state that the list is about. */
+  placeOf(line: StockLine): GoodsPlace | undefined {
+    return line.places.find(({ ItemStatusID }) => ItemStatusID === this.ItemFilterID);
+  }
+  #shown(line: StockLine): { held: number; wanted: number } {
+    const place = this.placeOf(line);
+    return this.ItemFilterID === undefined
+      ? { held: line.VanQty, wanted: line.ItemQty }
+      : { held: place?.ExistQty ?? 0, wanted: place?.ItemQty ?? 0 };
+  }
+
+  onStateTap = ({ key }: KeyTap): void => {
+    const [name, id] = key.split('_');
+    if (name !== 'Status') return;
+    this.ItemFilterID = id === ALL_STATES ? undefined : Number(id);
+    this.items.filter();
+  };
+
+  // Quantities --------------------------------------------------------------------------------------------------------
+
+  /** Of the goods entered, or of those in the state that the list is about. */
+  get OrderStockValue(): number {
+    const { goods, ItemFilterID, utils } = this;
+    if (ItemFilterID === undefined) return utils.toMoney(loadValue(goods.entered));
+    const wanted = goods.entered.map((line) => ({ ...line, ItemQty: this.#shown(line).wanted }));
+    return utils.toMoney(loadValue(wanted));
+  }
+  /** What the van may still take of it. What is only asked for shares that with other requests. */
+  get RemainingStockValue(): number {
+    const { isRequest, kind, OrderStockValue, utils, van } = this;
+    const change = kind.way === 'in' ? -OrderStockValue : OrderStockValue;
+    const pending = isRequest ? (van.owner?.OwnerPendingSRVal ?? 0) : 0;
+    return utils.toMoney((van.owner?.OwnerMaxStockVal ?? 0) - van.CurrentVanValue - pending + change);
+  }
+  /** In whole units of each item. */
+  get TotalQty(): number {
+    const unit = this.tolka.getSetting('ItemUnitUsedInTotalQTYCalculation', IN_LOAD_UNITS);
+    const count = unit === IN_LOAD_UNITS ? totalLoadQtyCalculation : totalSellQtyCalculation;
+    return sumOf(this.goods.entered, (line) => count(line, line.IsCWItem ? line.ItemCWQty : line.ItemQty));
+  }
+
+  #fields(): KeypadField<StockLine>[] {
+    const { isRequest, kind, places } = this;
     const isOut = kind.way === 'out';
-    return {
-      ...{ fieldName: 'ItemQty', fieldType: 'unitQty', title: kind.entered, focusUnitFieldName: kind.unit },
-      ...(isOut && { available: ({ VanQty }: StockLine) => VanQty }),
-      confirm: this.confirmItemQty,
-      list: places.list(),
-    };
+    const isCounted = ({ IsCWItem }: StockLine) => IsCWItem === 1;
+    return [
+      {
+        ...{ fieldName: 'ItemQty', fieldType: 'unitQty', title: kind.entered, focusUnitFieldName: kind.unit },
+        ...(isOut && { available: ({ VanQty }: StockLine) => VanQty }),
+        confirm: this.confirmItemQty,
+        ...(!isRequest || isOut ? { list: places.list() } : {}),
+      },
+      ...(isRequest
+        ? [
+            {
+              ...({ fieldName: 'ItemCWQty', fieldType: 'unitQty', title: texts.pieces } as const),
+              ...{ isOffered: isCounted, UseItemCWUnitList: true },
+              confirm: this.confirmItemCWQty,
+              ...(isOut && { list: places.piecesList(), disableNumpad: true }),
+            },
+          ]
+        : []),
+    ];
+  }
+
+  get #placesMode(): number {
+    return this.tolka.getSetting('DefaultReadingBarcodeBehavior', 0);
+  }
+
+  /** On the whole quantity, or on that of the state which the list is about. */
+  openKeypad(line: StockLine, isByPlace = false): Promise<boolean> {
+    const place = this.placeOf(line);
+    const begins = isByPlace || place !== undefined || PLACES_FIRST.includes(this.#placesMode);
+    const atPlace = begins && line.places.length > 0;
+    const featureIndex = place ? line.places.indexOf(place) : 0;
+    return this.items.keypad.show(line, 'ItemQty', { feature: atPlace ? 'goods' : 'home', featureIndex });
+  }
+
+  /** One pack more, or less. */
+  async step(line: StockLine, change: number): Promise<unknown> {
+    const place = this.placeOf(line);
+    if (place) return place.ItemQty + change >= 0 && this.places.enter(line, place, place.ItemQty + change);
+    // Nobody knows in which state the next one is.
+    if (this.kind.isByState && line.places.length > 1) return this.openKeypad(line, true);
+    return this.confirmItemQty(line, line.ItemQty + change);
   }
 
   /** Of the whole item. Less than nothing is nothing to say. */
   async confirmItemQty(line: StockLine, value: number): Promise<Answer> {
-    const { app, asker, goods, kind, vou } = this;
+    const { app, asker, goods, items, kind, vou } = this;
     if (value < 0 || !(await agree(kind.itemChecks, { app, line, value, vou }, asker))) return false;
+    const isFirst = goods.entered.length === 0;
     goods.enter(line, { ItemQty: value });
+    if (isFirst) items.filter();
     return true;
   }
 
-  async unloadAll(): Promise<void> {
-    const { core, goods, items } = this;
-    if ((await core.showConfirmMessage('UnloadAllVan')) !== true) return;
-    for (const line of items.store.rows) {
-      goods.enter(line, { ItemQty: line.VanQty });
-      for (const place of line.places) goods.enterAt(line, place, { ItemQty: place.ExistQty });
-    }
+  /** Of goods by weight: so many pieces, with what they usually weigh. */
+  confirmItemCWQty(line: StockLine, value: number): Answer {
+    this.goods.enter(line, { ItemCWQty: value, ItemQty: value * (line.ItemCWNominalQty ?? 0) });
+    return true;
   }
 
   // Scans -----------------------------------------------------------------------------------------------------------
@@ -230,7 +444,9 @@ export abstract class StockDocumentController extends ScreenController {
     const { form, items } = this;
     const [field] = form.fields;
     const warehouse =
-      field?.type === 'list' && (field.rows as Store[]).find(({ StoreBarcode }) => StoreBarcode === code);
+      field?.type === 'list' &&
+      !field.isLocked &&
+      (field.rows as Store[]).find(({ StoreBarcode }) => StoreBarcode === code);
     if (warehouse) {
       form.values.StoreID = warehouse.StoreID;
       return this.#keep();
@@ -242,11 +458,24 @@ export abstract class StockDocumentController extends ScreenController {
 
   // The end ---------------------------------------------------------------------------------------------------------
 
+  get #draft(): StockDraft {
+    const { app, asker, form, goods, kind, saved, van, vou, warehouseStock } = this;
+    return {
+      ...{ app, kind, goods, van, vou, warehouseStock, header: form.values, approvals: asker.approvals },
+      ...{ isEdit: saved !== undefined, OrderStockValue: this.OrderStockValue },
+      OrderStockSize: loadSize(goods.entered),
+    };
+  }
+
   async showSummary(): Promise<void> {
-    const { core, form, goods, kind } = this;
+    const { asker, core, form, goods, items, kind } = this;
     if (!form.values.StoreID) return core.showMessage('ChooseStore');
-    if (goods.entered.length === 0) return core.showMessage('InsertOrderItem');
-    if (!(await this.places.askAll())) return;
+    if (goods.entered.length === 0) return core.showMessage(kind.nothing);
+    if (this.ItemFilterID !== undefined) {
+      this.ItemFilterID = undefined;
+      items.filter();
+    }
+    if (!(await agree(kind.checks ?? [], this.#draft, asker)) || !(await this.places.askAll())) return;
     this.openPage({ name: 'summary', titlebar: { title: kind.summary } });
   }
 
@@ -255,48 +484,37 @@ export abstract class StockDocumentController extends ScreenController {
     else await this.moreOfSummary.tap(tap);
   };
 
+  /** On the summary as well quantities are changed. */
   async confirm(): Promise<void> {
-    const { app, asker, form, goods, kind, OrderStockValue, utils, van, vou } = this;
+    const { asker, core, goods, isRequest, kind, vou } = this;
+    if (goods.entered.length === 0) return core.showMessage(kind.empty ?? kind.nothing);
+    if (!(await this.places.askAll())) return;
+    const draft = this.#draft;
     const items = this.text('itemCount', goods.entered.length);
-    const draft: StockDraft = {
-      ...{ app, kind, goods, van, header: form.values, OrderStockValue },
-      OrderStockSize: loadSize(goods.entered),
-    };
     await confirmDocument<StockDraft>(this, {
-      ...{ vou, asker, facts: draft, isSigned: true, menuCode: kind.menuCode },
+      ...{ vou, asker, facts: draft, isEdit: draft.isEdit, menuCode: kind.menuCode },
       total: () => items,
-      question: { message: kind.question, params: [vou.VouNumber, utils.moneyText(OrderStockValue), items] },
-      lastChecks: kind.limits,
+      question: { message: kind.question, params: kind.told(draft) },
+      // Nobody signs for goods that he has only asked for.
+      ...(isRequest ? { checks: kind.limits } : { isSigned: true, lastChecks: kind.limits }),
       write: (tx, save, document) => kind.write(tx, save, draft, document),
+      events: kind.event ? [kind.event] : [],
     });
   }
 
   async onBackButtonTap(): Promise<boolean> {
-    if (this.containerList.length > 0 || !this.goods || this.goods.entered.length === 0) return false;
+    const { containerList, goods, saved } = this;
+    const isLost = this.#isChanged && (goods?.entered.length > 0 || saved !== undefined);
+    if (containerList.length > 0 || !isLost) return false;
     return (await this.core.showConfirmMessage('cancelOrder')) !== true;
   }
 }
 
-// The rarer keys --------------------------------------------------------------------------------------------------------
+/** In the key of the chip that shows goods in any state. */
+export const ALL_STATES = '-1';
 
-type Action = ScreenAction<StockDocumentController>;
-
-const options: Action = {
-  ...{ key: 'Option', icon: 'edit', text: texts.options },
-  tap: (screen) => screen.askOptions(),
-};
-
-const keys = listKeys<StockDocumentController>(({ items }) => items);
-const itemActions: readonly Action[] = [
-  keys.entered,
-  keys.categories,
-  keys.orderBy,
-  {
-    ...{ key: 'UnloadAll', icon: 'up', text: texts.unloadAll },
-    isOffered: ({ kind }) => kind.way === 'out',
-    tap: (screen) => screen.unloadAll(),
-  },
-  options,
-];
-
-const summaryActions: readonly Action[] = [options];
+function statesIn(lines: readonly StockLine[]): StockPlace[] {
+  const places = lines.flatMap((line) => line.places);
+  const byId = new Map(places.map((place) => [place.ItemStatusID, place]));
+  return [...byId.values()].sort((one, other) => one.ItemStatusID - other.ItemStatusID);
+}

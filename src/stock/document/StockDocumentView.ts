@@ -1,9 +1,10 @@
 /** Draws the items that are loaded or unloaded, and all of them once more before the document counts. */
-import { html, type TemplateResult } from 'lit';
+import { html, nothing, type TemplateResult } from 'lit';
+import { toDMYString } from '../../base/dates.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { formFields } from '../../ui/form/formFields.ts';
-import type { StockDocumentController as Screen } from './StockDocumentController.ts';
+import { ALL_STATES, type StockDocumentController as Screen } from './StockDocumentController.ts';
 import type { StockLine } from './stockKinds.ts';
 import texts from './texts.ts';
 
@@ -11,16 +12,34 @@ export const stockDocumentView = (screen: Screen): TemplateResult =>
   screen.page!.name === 'summary'
     ? summaryPage(screen)
     : screen.items.view({
-        above: html`<div class="pack" ${label({ tap: screen.onHeaderTap })}>${formFields(screen.form)}</div>`,
+        above: html`<div class="pack" ${label({ tap: screen.onHeaderTap })}>${formFields(screen.form)}</div>
+          ${stateChips(screen)}`,
       });
 
+/** In which state the goods are that the list is about. */
+function stateChips(screen: Screen): TemplateResult | typeof nothing {
+  const { ItemFilterID, states } = screen;
+  if (states.length < 2) return nothing;
+  const chip = (id: number | undefined, name: string) =>
+    html`<button class="chip" key=${`Status_${id ?? ALL_STATES}`} aria-pressed=${id === ItemFilterID}>${name}</button>`;
+  return html`<div class="chips" role="group" aria-label=${screen.text(texts.states)} ${label({ tap: screen.onStateTap })}>
+    ${chip(undefined, screen.text(texts.allStates))}
+    ${states.map((state) => chip(state.ItemStatusID, screen.lan(state, 'ItemStatusDesc')))}
+  </div>`;
+}
+
 function summaryPage(screen: Screen): TemplateResult {
-  const { goods, items, kind, moreOfSummary, OrderStockValue, RemainingStockValue, utils } = screen;
-  const [warehouse] = screen.form.fields;
-  const store = warehouse?.type === 'list' ? screen.form.chosen(warehouse) : undefined;
+  const { form, goods, items, kind, moreOfSummary, OrderStockValue, RemainingStockValue, utils } = screen;
+  const [warehouse] = form.fields;
+  const store = warehouse?.type === 'list' ? form.chosen(warehouse) : undefined;
+  const { RequestDate } = form.values;
+  const isIn = kind.way === 'in';
+  const left = isIn ? RemainingStockValue : screen.van.CurrentVanValue - OrderStockValue;
   return html`<div class="body">
       <div class="pack"><div class="figure hero">
-        <span>${screen.text(warehouse!.label)} ${store ? screen.lan(store, 'StoreDesc') : ''}</span>${utils.money(OrderStockValue)}
+        <span>${screen.text(warehouse!.label)} ${store ? screen.lan(store, 'StoreDesc') : ''}${
+          kind.date && RequestDate ? ` · ${toDMYString(RequestDate)}` : ''
+        }</span>${utils.money(OrderStockValue)}
       </div></div>
       ${list({
         rows: goods.entered,
@@ -31,9 +50,8 @@ function summaryPage(screen: Screen): TemplateResult {
     </div>
     <footer class="foot" ${label({ tap: screen.onSummaryTap })}>
       <dl class="facts">
-        <div><dt>${screen.text(kind.way === 'in' ? texts.canTake : texts.staysOnVan)}</dt><dd>${utils.money(
-          kind.way === 'in' ? RemainingStockValue : screen.van.CurrentVanValue - OrderStockValue,
-        )}</dd></div>
+        <div><dt>${screen.text('itemCount', goods.entered.length)}</dt><dd>${screen.text(texts.packs, screen.TotalQty)}</dd></div>
+        <div><dt>${screen.text(isIn ? texts.canTake : texts.staysOnVan)}</dt><dd>${utils.money(left)}</dd></div>
       </dl>
       ${moreOfSummary.tiles()}
       <div class="acts">${moreOfSummary.moreKey()}

@@ -4,12 +4,16 @@
  */
 
 import type { App } from '../../app.ts';
+import { sumOf } from '../../base/arrays.ts';
 import { messages } from '../../base/translations.ts';
+import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { VanSize } from '../../core/product/routeAndVan.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { LEFT_TO_PAY } from '../../data/tables/customers.ts';
 import type { Owner } from '../../data/tables/owner.ts';
+import { PreparedKind } from '../../data/tables/preparedLoads.ts';
+import { inLanguages } from '../../documents/serials.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import { salesmanCredit } from '../../ui/payment/customerStanding.ts';
 import type { StockItem } from './queries.ts';
@@ -36,10 +40,11 @@ const approvalFor = (entry: LoadedQuantity, off: number) => ({
   },
 });
 
-export const isAboveMinimum: Check<LoadedQuantity> = (entry) => {
+/** Also of what the van would have none. */
+export const isMinimumHeld: Check<LoadedQuantity> = (entry) => {
   const { app, line } = entry;
   const held = heldWith(entry);
-  if (held <= 0 || held >= line.MinQty) return undefined;
+  if (held >= line.MinQty) return undefined;
   return {
     message: 'QtyLessMin',
     params: [app.core.lan(line, 'ItemName'), app.utils.unitText(line, line.MinQty)],
@@ -47,6 +52,10 @@ export const isAboveMinimum: Check<LoadedQuantity> = (entry) => {
     ...approvalFor(entry, line.MinQty - held),
   };
 };
+
+/** What is left out altogether is no matter of a single quantity. */
+export const isAboveMinimum: Check<LoadedQuantity> = (entry) =>
+  heldWith(entry) > 0 ? isMinimumHeld(entry) : undefined;
 
 const NO_LIMIT = -1;
 
@@ -74,7 +83,16 @@ export interface VanStanding extends VanSize {
   cashInHand: number;
   /** What he may still be owed himself. */
   CurrentOwnerCreditLimitValue: number;
+  /** What the warehouse prepares for him, by the items' ids, and what that is worth. */
+  onTheWay: ReadonlyMap<number, number>;
+  onTheWayValue: number;
 }
+
+const ON_THE_WAY = sql<{ ItemID: number; Qty: number; Value: number }, [classId: number, kind: number]>`
+  SELECT d.ItemID, SUM(d.StockIOItemQty) AS Qty, SUM(d.StockIOItemQty * MAX(coalesce(p.PListSellPrice1, 0), 0)) AS Value
+  FROM bfrdStockIOHeader h JOIN bfrdStockIODetail d ON d.StockIOType = h.StockIOType AND d.StockIONumber = h.StockIONumber
+  LEFT JOIN bfrdPriceList p ON p.ItemID = d.ItemID AND p.ClassID = ?1
+  WHERE h.StockIOType = ?2 AND h.StockIOStatusID NOT IN ('A', 'C') GROUP BY d.ItemID`;
 
 const STANDING = sql<{ outstanding: number; VanCapacity: number | null }, [vanId: number]>`
   SELECT (SELECT coalesce(sum(${LEFT_TO_PAY}), 0) FROM bfrdInvoiceAging) AS outstanding,
@@ -82,33 +100,45 @@ const STANDING = sql<{ outstanding: number; VanCapacity: number | null }, [vanId
 
 export async function readVanStanding(app: App, tx: Transaction): Promise<VanStanding> {
   const { core, tolka } = app;
-  const [size, owner, standing, cashInHand, credit] = await Promise.all([
+  const [size, owner, standing, cashInHand, credit, onTheWay] = await Promise.all([
     tolka.getCurrentVanSize(tx),
     tolka.getOwner(tx),
     tx.getRecord(STANDING, core.getIntSetting('VanID', 0)),
     tolka.getCurrentCashSettlement(tx),
     salesmanCredit(app, tx),
+    tx.getData(ON_THE_WAY, tolka.getSetting('VanStockValClass', 0), PreparedKind.load),
   ]);
-  return { ...size, ...standing!, owner, cashInHand, CurrentOwnerCreditLimitValue: credit };
+  return {
+    ...{ ...size, ...standing!, owner, cashInHand, CurrentOwnerCreditLimitValue: credit },
+    onTheWay: new Map(onTheWay.map(({ ItemID, Qty }) => [ItemID, Qty])),
+    onTheWayValue: sumOf(onTheWay, ({ Value }) => Value),
+  };
 }
 
 /** A document that brings goods into the van, as it is about to be saved. */
 export interface LoadDraft {
   app: App;
+  vou: NumberedVoucher;
   van: VanStanding;
   /** What its goods are worth, and the room that they take. */
   OrderStockValue: number;
   OrderStockSize: number;
 }
 
-/** The values of `AllowExceedMaxStockVal`: beside the goods of the van, or beside what was requested as well. Others limit nothing. */
+/** The values of `AllowExceedMaxStockVal`: beside the goods of the van, or beside what comes later as well. Others limit nothing. */
 const Beside = { van: 0, requests: 2 };
 
-export const isWithinStockValue: Check<LoadDraft> = ({ app, OrderStockValue, van }) => {
+const documentOf = ({ vou }: LoadDraft) => ({
+  ACCustomField4: vou.VouNumber,
+  ACCustomField5: vou.VouTypeID,
+});
+
+export const isWithinStockValue: Check<LoadDraft> = (draft) => {
+  const { app, OrderStockValue, van } = draft;
   const { tolka, utils } = app;
   const mode = tolka.getSetting('AllowExceedMaxStockVal', NO_LIMIT);
   if (mode !== Beside.van && mode !== Beside.requests) return undefined;
-  const requested = mode === Beside.requests ? (van.owner?.OwnerPendingSRVal ?? 0) : 0;
+  const requested = mode === Beside.requests ? (van.owner?.OwnerPendingSRVal ?? 0) + van.onTheWayValue : 0;
   const value = utils.toMoney(van.CurrentVanValue + OrderStockValue + requested);
   const most = van.owner?.OwnerMaxStockVal ?? 0;
   if (value <= most) return undefined;
@@ -117,13 +147,15 @@ export const isWithinStockValue: Check<LoadDraft> = ({ app, OrderStockValue, van
     params: [utils.moneyText(value), utils.moneyText(most)],
     approval: 'EXDMAXSTOCKVAL',
     covers: { value },
+    details: documentOf(draft),
   };
 };
 
 /** The value of `AllowExceedMaxVanSize` with which the room in the van is a limit. */
 const SIZE_IS_LIMITED = 0;
 
-export const isWithinVanSize: Check<LoadDraft> = ({ app, OrderStockSize, van }) => {
+export const isWithinVanSize: Check<LoadDraft> = (draft) => {
+  const { app, OrderStockSize, van } = draft;
   const size = van.CurrentVanSize + OrderStockSize;
   const isLimited = app.tolka.getSetting('AllowExceedMaxVanSize', NO_LIMIT) === SIZE_IS_LIMITED;
   if (!isLimited || van.VanCapacity === null || size <= van.VanCapacity) return undefined;
@@ -132,6 +164,7 @@ export const isWithinVanSize: Check<LoadDraft> = ({ app, OrderStockSize, van }) 
     params: [Math.round((size / van.VanCapacity) * 100)],
     approval: 'EXDMAXVANSIZE',
     covers: { size },
+    details: documentOf(draft),
   };
 };
 
@@ -157,7 +190,7 @@ const HIS: Readonly<Record<number, (van: VanStanding) => number>> = {
   3: ({ cashInHand, CurrentVanValue, outstanding }) => CurrentVanValue + cashInHand + outstanding,
 };
 
-export const isWithinComprehensiveCredit: Check<LoadDraft> = ({ app, OrderStockValue, van }) => {
+export const isWithinComprehensiveCredit: Check<LoadDraft> = ({ app, OrderStockValue, van, vou }) => {
   const { tolka, utils } = app;
   const his = HIS[tolka.getSetting('AllowExceedSalesmanComprehensiveCreditLimit', 0)];
   const limit = van.owner?.OwnerComprehensiveCreditLimitValue;
@@ -166,6 +199,7 @@ export const isWithinComprehensiveCredit: Check<LoadDraft> = ({ app, OrderStockV
   if (value <= limit) return undefined;
   const NewBalance = utils.toMoney(value + OrderStockValue);
   const figures = {
+    ...inLanguages(vou, 'VouTypeName'),
     OutstandingValue: value,
     VoucherValue: OrderStockValue,
     ExtraValue: utils.toMoney(Math.abs(limit - NewBalance)),

@@ -10,7 +10,14 @@ import { type PlacesOfItems, quantityAt } from '../../documents/vanPlaces.ts';
 
 const itemColumns = [
   ...(['ItemID', 'ItemNumber', 'ItemNameLan1', 'ItemNameLan2', 'ItemNameLan3', 'ItemNameLan4'] as const),
-  ...(['CategoryID', 'ItemTypeID', 'BatchTrackingModeID', 'ItemKindID', 'ItemIsService'] as const),
+  ...([
+    'CategoryID',
+    'VoucherSplitCategoryID',
+    'ItemTypeID',
+    'BatchTrackingModeID',
+    'ItemKindID',
+    'ItemIsService',
+  ] as const),
   ...(['FavoriteItem', 'FavoriteSequence', 'SalesSequence', 'ItemUnitListID', 'NumberOfUnits'] as const),
   ...(['ItemUnitID1', 'ItemUnitID2', 'ItemUnitID3', 'ItemUnitID4'] as const),
   ...(['ItemPackSize12', 'ItemPackSize23', 'ItemPackSize34'] as const),

@@ -1,0 +1,41 @@
+/** Loads and unloads that a warehouse has prepared for the van. The salesman counts them, and takes them or sends them back. */
+import { dateTime, index, int, type Row, table, text } from './table.ts';
+
+/** The values of `StockIOType`: goods for the van, and goods that go back. */
+export const PreparedKind = { load: 32, unload: 38 } as const;
+
+export const bfrdStockIOHeader = table('bfrdStockIOHeader', {
+  StockIOType: int,
+  StockIONumber: text,
+  StockIOSerial: int,
+  StockIOBarcode: text.null,
+  /** "R" until the salesman has counted it, "A" once both sides agree. */
+  StockIOStatusID: text,
+  StockIODate: dateTime,
+  StockIOPrepareDate: dateTime.null,
+  StockIOApproveDate: dateTime.null,
+  TransferorStoreID: int.null,
+  TransferorOwnerID: int.null,
+  RecipientStoreID: int.null,
+  RecipientOwnerID: int.null,
+});
+export type PreparedLoad = Row<typeof bfrdStockIOHeader>;
+
+/** A row for each state, batch and serial of an item. Quantities count the smallest unit. */
+export const bfrdStockIODetail = table('bfrdStockIODetail', {
+  StockIOType: int,
+  StockIONumber: text,
+  ItemID: int,
+  ItemStatusID: int,
+  ItemBatch: text,
+  /** 0 of what is not in batches. */
+  BatchID: int,
+  /** What was asked for, and what the warehouse has prepared. */
+  StockIOItemQty: int,
+  StockIOItemCWQty: int,
+  PASItemQty: int,
+  PASItemCWQty: int,
+});
+export type PreparedGoods = Row<typeof bfrdStockIODetail>;
+
+export const indexes = [index(bfrdStockIODetail, 'StockIONumber')];

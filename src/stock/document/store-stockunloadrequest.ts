@@ -1,0 +1,36 @@
+import { screen } from '../../core/screens/screen.ts';
+import { StockDocumentController } from './StockDocumentController.ts';
+import { stockDocumentView } from './StockDocumentView.ts';
+import { unloadRequest } from './stockKinds.ts';
+import texts from './texts.ts';
+
+/** A number stands for a request that is to be changed. */
+interface RequestConfig {
+  StockUnloadRequestType?: number;
+  StockUnloadRequestNumber?: string;
+  StockUnloadRequestSerial?: string | number;
+  StockUnloadRequestDate?: string;
+}
+
+class StockUnloadRequestController extends StockDocumentController<RequestConfig> {
+  readonly kind = unloadRequest;
+
+  override get edited() {
+    const { StockUnloadRequestNumber: VouNumber, StockUnloadRequestType = 0 } = this.config;
+    return VouNumber ? { VouTypeID: StockUnloadRequestType, VouNumber } : undefined;
+  }
+}
+
+declare global {
+  interface Screens {
+    'store-stockunloadrequest': StockUnloadRequestController;
+  }
+}
+
+export default screen({
+  type: 'stockunloadrequest',
+  controller: StockUnloadRequestController,
+  view: stockDocumentView,
+  titlebar: { title: texts.unloadRequest },
+  enableRuntime: true,
+});

@@ -1,0 +1,122 @@
+/** Writes what the salesman asks a warehouse for: the rows that the company gets, and his figures of what is pending. The van's stock stays as it is. */
+import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import { pendingRequest } from '../../core/product/documentCounts.ts';
+import type { DocumentSave } from '../../core/product/saveDocument.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import { bfruSRDetail, bfruSRHeader } from '../../data/tables/stockRequests.ts';
+import type { NewRow } from '../../data/tables/table.ts';
+import type { NumberedDocument } from '../../documents/confirmDocument.ts';
+import { piecesOf } from '../../documents/Goods.ts';
+import type { StockDraft } from './StockDocumentController.ts';
+import { readEditable } from './savedRequest.ts';
+import type { StockLine } from './stockKinds.ts';
+import { showsWarehouse } from './warehouseStock.ts';
+
+/** Nobody has dealt with it. */
+const PENDING = 'N';
+const NO_ROUTE = -1;
+
+const nameOf = ({ VouNumber, VouTypeID }: NumberedVoucher) => ({ SRType: VouTypeID, SRNumber: VouNumber });
+
+const headerOf = (save: DocumentSave, { header, van }: StockDraft, vou: NumberedVoucher, SRDate: string) => ({
+  ...nameOf(vou),
+  ...{ SRSerial: vou.VouSerial, SRBarcode: vou.VouNumber, HHUserID: save.madeBy.HHUserID },
+  ...{ StoreID: header.StoreID, SRLoadDate: header.RequestDate ?? SRDate, SRIsByAC: 0 as const },
+  ...{ SRStatus: PENDING, SRDate, SmartRouteID: van.owner?.SmartRouteID || NO_ROUTE },
+});
+
+/** What both kinds say of an item. */
+const lineOf = (
+  save: DocumentSave,
+  { header }: StockDraft,
+  line: StockLine,
+  pieces: number,
+  SRDate: string,
+) => ({
+  ...{ HHUserID: save.madeBy.HHUserID, SRStatus: PENDING, SRDate, SRLoadDate: header.RequestDate ?? SRDate },
+  ...{ ItemID: line.ItemID, SuggestedQty: 0, AverageHistoryQty: 0, AverageHistoryCWQty: 0 },
+  ...{ SRCWQty: pieces, OwnerCWQty: pieces },
+  ItemCWUnitID: line.IsCWItem ? (line.ItemCWUnitID1 ?? 0) : 0,
+  ItemCWNominalQty: line.IsCWItem ? (line.ItemCWNominalQty ?? 0) : 0,
+});
+
+/** One that changes keeps its warehouse. */
+export async function writeStockRequest(
+  tx: Transaction,
+  save: DocumentSave,
+  draft: StockDraft,
+  { vou }: NumberedDocument,
+): Promise<void> {
+  const { app, goods, isEdit, OrderStockValue, van, warehouseStock } = draft;
+  const { date } = save;
+  if (isEdit) {
+    if (!(await readEditable(tx, vou))) save.refuse('VoucherIsUploaded');
+    await tx.deleteData({ bfruSRDetail: nameOf(vou) });
+    await tx.updateData({ bfruSRHeader: [{ pk: nameOf(vou), dt: { SRDate: date } }] });
+  } else await save.insert(bfruSRHeader, [headerOf(save, draft, vou, date)]);
+  await save.insert(
+    bfruSRDetail,
+    goods.entered
+      .filter(({ ItemQty }) => ItemQty > 0)
+      .map((line) => ({
+        ...{ ...nameOf(vou), ...lineOf(save, draft, line, piecesOf(line, line.ItemQty), date) },
+        ...{ SRQty: line.ItemQty, OwnerQty: line.ItemQty, ItemStatusID: null },
+        ItemWHQty: showsWarehouse(app) ? (warehouseStock.get(line.ItemID) ?? 0) : null,
+      })),
+  );
+  if (van.owner)
+    await save.post([pendingRequest(vou, van.owner.OwnerID, { OwnerPendingSRVal: OrderStockValue })]);
+  await save.demand(app.action.ConfirmStockRequest(tx, vou.VouNumber, vou.VouTypeID, date, !isEdit));
+}
+
+/** The value of `SplitUnloadRequestMode` with which goods that are not sound are asked for apart. */
+const SPLIT = 2;
+const SOUND = 0;
+
+export async function writeUnloadRequest(
+  tx: Transaction,
+  save: DocumentSave,
+  draft: StockDraft,
+  { vou }: NumberedDocument,
+): Promise<void> {
+  const { app, goods, isEdit, van } = draft;
+  const edited = isEdit ? await readEditable(tx, vou) : undefined;
+  if (isEdit && !edited) save.refuse('VoucherIsUploaded');
+  const date = edited?.SRDate ?? save.date;
+  if (isEdit) await tx.deleteData({ bfruSRHeader: nameOf(vou), bfruSRDetail: nameOf(vou) });
+
+  type Line = Omit<NewRow<typeof bfruSRDetail>, 'SRType' | 'SRNumber'>;
+  const lines = goods.entered.flatMap((line) =>
+    line.places
+      .filter(({ ItemCWQty, ItemQty }) => ItemQty > 0 || ItemCWQty > 0)
+      .map(
+        ({ ExistQty, ItemCWQty, ItemQty, ItemStatusID }): Line => ({
+          ...lineOf(save, draft, line, line.IsCWItem ? ItemCWQty : 0, date),
+          ...{ ItemStatusID, SRQty: ItemQty, OwnerQty: ExistQty },
+        }),
+      ),
+  );
+  const sound = lines.filter(({ ItemStatusID }) => ItemStatusID === SOUND);
+  const isSplit =
+    app.tolka.getSetting('SplitUnloadRequestMode', 1) === SPLIT &&
+    sound.length > 0 &&
+    sound.length < lines.length;
+  const others = lines.filter((line) => !sound.includes(line));
+  const parts = isSplit
+    ? [
+        { number: vou, own: sound, isNew: !isEdit },
+        { number: await save.takeNumberAlong(vou.VouTypeCode), own: others, isNew: true },
+      ]
+    : [{ number: vou, own: lines, isNew: !isEdit }];
+  for (const { isNew, number, own } of parts) {
+    await save.insert(bfruSRHeader, [headerOf(save, draft, number, date)]);
+    await save.insert(
+      bfruSRDetail,
+      own.map((line) => ({ ...nameOf(number), ...line })),
+    );
+    if (isNew && van.owner)
+      await save.post([pendingRequest(number, van.owner.OwnerID, { PendingUnloadSRCount: 1 })]);
+    const { VouNumber, VouTypeID } = number;
+    await save.demand(app.action.ConfirmStockRequest(tx, VouNumber, VouTypeID, save.date, isNew));
+  }
+}
