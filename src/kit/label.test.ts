@@ -86,12 +86,18 @@ test.each<[string, keys: string[], times: number[], heard: string[]]>([
   ['a second Confirm within 3 seconds', ['Confirm', 'Confirm'], [0, 2999], ['Confirm']],
   ['a second Confirm after 3 seconds', ['Confirm', 'Confirm'], [0, 3000], ['Confirm', 'Confirm']],
   ['another key in between', ['save', 'Cancel', 'save'], [0, 10, 20], ['save', 'Cancel', 'save']],
+  [
+    'a notice that was closed in between',
+    ['Confirm', 'ok', 'Confirm'],
+    [0, 10, 20],
+    ['Confirm', 'ok', 'Confirm'],
+  ],
   ['any other key', ['OK', 'OK'], [0, 1], ['OK', 'OK']],
   ['a clock that was put back', ['Save', 'Save'], [90_000, 0], ['Save', 'Save']],
 ])('repeated taps: %s', async (_, keys, times, heard) => {
   screen.draw(html`<div ${label({ tap: screen.note })}>
     ${['Confirm', 'save', 'Save', 'Cancel', 'OK'].map((key) => html`<button key=${key}></button>`)}
-  </div>`);
+  </div><div ${label({ tap: screen.note })}><button key="ok"></button></div>`);
   for (const [index, key] of keys.entries()) {
     screen.time = times[index]!;
     await screen.tap(key);

@@ -84,9 +84,10 @@ export function getNodeKey(target: Element, label: HTMLElement): LabelTap {
 
 /** The keys that work with a wrong clock: they put it right, or belong to the question about it. */
 const UNGUARDED = new Set(['getServerTime', 'button2']);
-/** A second tap on one of these within 3 seconds is a slip. */
+/** A second tap on one of these within 3 seconds is a slip, unless something else was tapped in between, such as a notice. */
 const ONCE = new Set(['Confirm', 'save', 'Save']);
 const REPEAT_TIME = 3000;
+let lastTap: { label: LabelDirective; key: string; time: number } | undefined;
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
@@ -100,8 +101,6 @@ class LabelDirective extends AsyncDirective {
   element!: HTMLElement;
   events: LabelEvents = {};
   #host!: LabelHost;
-  #lastKey: string | undefined;
-  #lastTime = 0;
   /** Where Enter was pressed: a field that gets the focus before its release has nothing to do with it. */
   #enterIn: EventTarget | null = null;
 
@@ -232,11 +231,11 @@ class LabelDirective extends AsyncDirective {
 
   #isSlip(key: string): boolean {
     const time = this.#host.now().getTime();
-    const since = time - this.#lastTime;
+    const isSame = lastTap?.label === this && lastTap.key === key;
+    const since = time - (lastTap?.time ?? 0);
     // The clock may have been put back in the meantime.
-    if (ONCE.has(key) && key === this.#lastKey && since >= 0 && since < REPEAT_TIME) return true;
-    this.#lastKey = key;
-    this.#lastTime = time;
+    if (ONCE.has(key) && isSame && since >= 0 && since < REPEAT_TIME) return true;
+    lastTap = { label: this, key, time };
     return false;
   }
 
