@@ -14,6 +14,7 @@ import { SalesController } from './payments/SalesController.ts';
 import type { Platform } from './platform/platform.ts';
 import { PrintingController } from './printing/PrintingController.ts';
 import { PromotionController } from './sales/promotions/PromotionController.ts';
+import { VoucherController } from './sales/VoucherController.ts';
 import { SurveyController } from './surveys/SurveyController.ts';
 import { ActionController } from './visits/action/ActionController.ts';
 import { CustomerController } from './visits/customer/CustomerController.ts';
@@ -44,6 +45,8 @@ export class App {
   /** Papers of all documents. */
   readonly printing: PrintingController;
   readonly promotion: PromotionController;
+  /** Documents of sales that come along with others. */
+  readonly vouchers: VoucherController;
   readonly survey: SurveyController;
 
   constructor(platform: Platform, hhType: AppType = 'Tolka') {
@@ -61,6 +64,7 @@ export class App {
     this.einvoice = new EInvoiceController(this);
     this.printing = new PrintingController(this);
     this.promotion = new PromotionController(this);
+    this.vouchers = new VoucherController(this);
     this.survey = new SurveyController(this);
   }
 }

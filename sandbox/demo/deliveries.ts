@@ -21,7 +21,7 @@ import { owners } from './owners.ts';
 import { promotionRow } from './promotions.ts';
 
 const ORDER = 1;
-export const GIFT_ORDER = 1014;
+export const GIFT_ORDER = 41;
 const TAX = 0.15;
 
 interface DemoOrder {

@@ -34,7 +34,7 @@ export const voucherKinds = [
   kind(62, 'RETRNREQST', 'RRQ', 2, ['Return request', 'طلب إرجاع', 'Demande de retour']),
   kind(1, 'ORDER', 'ORD', 31, ['Order', 'طلبية', 'Commande']),
   kind(2, 'FREEORDER', 'FOR', 1, ['Free order', 'طلبية مجانية', 'Commande gratuite'], 1),
-  kind(1014, 'GIFTORDER', 'GFT', 1, ['Gift order', 'طلبية هدايا', 'Commande de cadeaux']),
+  kind(41, 'GIFTORDER', 'GFT', 1, ['Gift order', 'طلبية هدايا', 'Commande de cadeaux']),
   kind(105, 'PRICEQUOTATION', 'QUO', 5, ['Price quotation', 'عرض سعر', 'Devis']),
   kind(93, 'CUSSTOCKREQ', 'CSR', 1, ['Customer stock request', 'طلب بضاعة عميل', 'Demande de stock client']),
   kind(107, 'PROOFOFDLVRY', 'POD', 1, ['Proof of delivery', 'إثبات تسليم', 'Preuve de livraison']),

@@ -9,6 +9,9 @@ import { GIFT_ORDER } from '../demo/deliveries.ts';
 import { effect } from '../effect.ts';
 import { CANCELLED, type Uploaded } from '../records.ts';
 
+/** Notes about money off an invoice: no goods have come back. */
+const DISCOUNT_NOTE = 80;
+
 export default effect((data, { uploaded, now }) => {
   const today = toDateTolkaString(now);
   const madeToday = (table: string, start: string) =>
@@ -23,7 +26,10 @@ export default effect((data, { uploaded, now }) => {
       madeToday('bfruInvoiceHeader', 'Invoice').filter(({ OrderType }) => OrderType !== GIFT_ORDER),
       'InvoiceTotalVal',
     ),
-    returned: totalOf(madeToday('bfruReturnHeader', 'Return'), 'ReturnTotalVal'),
+    returned: totalOf(
+      madeToday('bfruReturnHeader', 'Return').filter(({ ReturnType }) => ReturnType !== DISCOUNT_NOTE),
+      'ReturnTotalVal',
+    ),
     payments: uploaded<ReceiptDetail>('bfruReceiptDetail').filter(({ ReceiptNumber }) =>
       receipts.has(ReceiptNumber),
     ),

@@ -2,7 +2,7 @@
 import { round } from '../../src/core/utils/numbers.ts';
 import { bfrdInvoiceAging, type Customer, type InvoiceAging } from '../../src/data/tables/customers.ts';
 import type { InvoiceHeader } from '../../src/data/tables/invoices.ts';
-import type { ReceiptHeader, ReceiptInvoice } from '../../src/data/tables/receipts.ts';
+import type { InvoiceDiscount, ReceiptHeader, ReceiptInvoice } from '../../src/data/tables/receipts.ts';
 import { tableOf, withColumns } from '../data.ts';
 import { effect } from '../effect.ts';
 import { CANCELLED } from '../records.ts';
@@ -26,7 +26,12 @@ export default effect((data, { uploaded }) => {
   const receipts = new Map(
     uploaded<ReceiptHeader>('bfruReceiptHeader').map((receipt) => [receipt.ReceiptNumber, receipt]),
   );
-  for (const paid of uploaded<ReceiptInvoice>('bfruReceiptInvoice')) {
+  // What promotions take off an invoice as it is paid is owed no more either.
+  const discounts = uploaded<InvoiceDiscount>('bfruInvoiceDiscountHeader').map((discount) => ({
+    ...discount,
+    InvoiceTotalPaidVal: discount.InvoiceTotalDiscountVal,
+  }));
+  for (const paid of [...uploaded<ReceiptInvoice>('bfruReceiptInvoice'), ...discounts]) {
     const receipt = receipts.get(paid.ReceiptNumber);
     // What was paid as an invoice was made is no longer in its debt.
     if (receipt?.ReceiptStatusID === CANCELLED || receipt?.DocumentNumber === paid.InvoiceNumber) continue;

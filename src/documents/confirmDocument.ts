@@ -75,6 +75,11 @@ export interface DocumentPlan<Facts extends object> {
   isPrinted?: true;
   /** What comes after that question: the customer's code, or the charge of his card. */
   lastChecks?: readonly AnyCheck<Facts & DocumentDraft>[];
+  /**
+   * Makes what is saved along and takes its time, such as e-invoices, when all is agreed and before the customer is charged. All of it is made
+   * at this moment. False when it cannot be made, which the user knows. `write` ends with `makeAgain` where it does not hold any more.
+   */
+  prepare?: (at: Date) => Promise<boolean>;
   write: (tx: Transaction, save: DocumentSave, document: NumberedDocument) => Promise<unknown>;
   /** The entry of the menu that is done with it. */
   menuCode?: string;
@@ -101,7 +106,14 @@ export async function confirmDocument<Facts extends object = object>(
   const paper = plan.isPrinted && (await app.printing.offer(shown.VouTypeCode));
 
   let signed: NumberedDocument['signed'] = {};
-  const write = (isRehearsal = false) =>
+  /** The moment of what was prepared. */
+  let madeAt: Date | undefined;
+  const prepare = async () => {
+    const at = core.getDate();
+    madeAt = (await core.busy('ConfirmInvoice', () => plan.prepare!(at))) ? at : undefined;
+    return madeAt !== undefined;
+  };
+  const tryToWrite = (isRehearsal: boolean) =>
     tolka.saveDocument(async (tx, save) => {
       if (plan.isEdit) await save.demandRight({ changes: [shown.VouTypeCode] });
       const vou = plan.isEdit ? shown : await save.takeNumber(shown);
@@ -112,7 +124,18 @@ export async function confirmDocument<Facts extends object = object>(
       core.screens.runtime.saved(tx, screen);
       if (isRehearsal) endRehearsal();
       return vou;
-    });
+    }, madeAt);
+  const write = async (isRehearsal = false): Promise<NumberedVoucher | undefined> => {
+    for (;;) {
+      if (plan.prepare && !madeAt && !(await prepare())) return undefined;
+      try {
+        return await tryToWrite(isRehearsal);
+      } catch (error) {
+        if (!(error instanceof Outdated)) throw error;
+        madeAt = undefined;
+      }
+    }
+  };
 
   const isSigned: Check<object> = () =>
     plan.isSigned && shown.UseDigitalSignature === 1 && !signed.DigitalSignature
@@ -154,6 +177,13 @@ export async function confirmDocument<Facts extends object = object>(
     () => paper?.isOn && (() => app.printing.printVoucher(vou)),
   ]);
   return vou;
+}
+
+class Outdated extends Error {}
+
+/** Ends a save whose preparations do not hold any more: they are made anew, and it begins again. */
+export function makeAgain(): never {
+  throw new Outdated();
 }
 
 /** The customer's signature below a document, as columns of its header. Nothing when he has not signed. */

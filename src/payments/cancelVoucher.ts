@@ -33,21 +33,21 @@ const CANCELLED = 'C';
 interface Header {
   /** What the columns of its type, number and state begin with. */
   prefix: string;
-  /** The columns that name the document that it came with. */
-  with?: 'Document' | '_Invoice';
+  /** The columns that name the document that it came with. Of several the first that says one. */
+  with?: readonly ('Document' | '_Invoice' | '_Receipt')[];
   /** The column of the customer that tells when he had one last. */
   stamp?: keyof typeof customerStamps;
 }
 
 const HEADERS: Readonly<Record<string, Header>> = {
-  bfruInvoiceHeader: { prefix: 'Invoice', stamp: '_LastInvoiceDate' },
-  bfruReturnHeader: { prefix: 'Return', with: '_Invoice', stamp: '_LastReturnDate' },
-  bfruReturnRequestHeaderV2: { prefix: 'ReturnRequest', with: '_Invoice' },
-  bfruOrderHeader: { prefix: 'Order', stamp: '_LastOrderDate' },
+  bfruInvoiceHeader: { prefix: 'Invoice', with: ['_Receipt'], stamp: '_LastInvoiceDate' },
+  bfruReturnHeader: { prefix: 'Return', with: ['_Receipt', '_Invoice'], stamp: '_LastReturnDate' },
+  bfruReturnRequestHeaderV2: { prefix: 'ReturnRequest', with: ['_Invoice'] },
+  bfruOrderHeader: { prefix: 'Order', with: ['_Receipt'], stamp: '_LastOrderDate' },
   bfruDistributionHeader: { prefix: 'Dist', stamp: '_LastDistributionDate' },
-  bfruReceiptHeader: { prefix: 'Receipt', with: 'Document', stamp: '_LastReceiptDate' },
-  bfruStockAdjustmentRequestHeader: { prefix: 'StockAdjustmentRequest', with: 'Document' },
-  bfruAdvanceNoteHeader: { prefix: 'AdvanceNote', with: 'Document' },
+  bfruReceiptHeader: { prefix: 'Receipt', with: ['Document'], stamp: '_LastReceiptDate' },
+  bfruStockAdjustmentRequestHeader: { prefix: 'StockAdjustmentRequest', with: ['Document'] },
+  bfruAdvanceNoteHeader: { prefix: 'AdvanceNote', with: ['Document'] },
 };
 
 interface SavedDocument extends DocumentName {
@@ -64,6 +64,10 @@ interface SavedDocument extends DocumentName {
 const WITHOUT_CUSTOMER = 'bfruStockAdjustmentRequestHeader';
 const WITHOUT_TOTAL = [WITHOUT_CUSTOMER, 'bfruDistributionHeader', 'bfruAdvanceNoteHeader'];
 
+/** `coalesce` wants two. */
+const firstOf = (along: Header['with'] = [], column: 'Type' | 'Number'): string =>
+  `coalesce(${[...along.map((name) => `${name}${column}`), 'NULL', 'NULL'].join(', ')})`;
+
 const saved = Object.entries(HEADERS).map(
   ([
     table,
@@ -71,7 +75,7 @@ const saved = Object.entries(HEADERS).map(
   ]) => `SELECT '${table}' AS TableName, ${prefix}Type AS VouTypeID, ${prefix}Number AS VouNumber,
     ${prefix}StatusID AS StatusID, ${table === WITHOUT_CUSTOMER ? 'NULL' : 'CustomerID'} AS CustomerID, ${prefix}Date AS DocumentDate,
     ${WITHOUT_TOTAL.includes(table) ? '0' : `${prefix}TotalVal`} AS TotalVal, _IsUploaded,
-    ${along ? `${along}Type` : 'NULL'} AS WithType, ${along ? `${along}Number` : 'NULL'} AS WithNumber FROM ${table}`,
+    ${firstOf(along, 'Type')} AS WithType, ${firstOf(along, 'Number')} AS WithNumber FROM ${table}`,
 );
 
 /** An advance payment names what it was first meant for, which may never have been made. That of a return belongs to it. */

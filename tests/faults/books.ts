@@ -14,6 +14,8 @@ import { GIFT_ITEM, START } from './smallCompany.ts';
 const CASH = 1;
 const CHEQUE = 2;
 const ADVANCE_NOTE = 69;
+/** Money off an invoice: no goods have come back. */
+const DISCOUNT_NOTE = 80;
 
 /** Each is a sum over tables of the company, with what was done here since they came. */
 const ON_DEVICE = {
@@ -39,7 +41,7 @@ export type Books = Record<keyof typeof ON_DEVICE, number>;
 
 /** Of the simulated company, unless they are named: a company may have had others before its first document. */
 const FIRST: Partial<Books> = {
-  van: START.couponGoods,
+  van: START.couponGoods + START.earnedGoods,
   points: START.points,
   coupons: START.coupons,
   discounts: START.discounts,
@@ -139,6 +141,7 @@ function addedUp(rowsOf: RowsOf) {
   const goods = exact(
     sum(rowsOf('bfruInvoiceHeader'), 'InvoiceTotalVal') - sum(rowsOf('bfruReturnHeader'), 'ReturnTotalVal'),
   );
+  const discounts = rowsOf('bfruReturnHeader').filter(({ ReturnType }) => ReturnType === DISCOUNT_NOTE);
   const promoted = rowsOf('bfruProOutput').filter((row) => row.IsIssued && row.DocumentStatusID === 'A');
   const given = new Set(promoted.map((row) => `${row.DocumentTypeID} ${row.DocumentNumber} ${row.ProID}`));
   return {
@@ -161,7 +164,7 @@ function addedUp(rowsOf: RowsOf) {
     promotedGoods: sum(promoted, 'TotalBonusQty'),
     promotedValue: sum(promoted, 'TotalDiscountVal'),
     promotions: given.size,
-    soldToday: goods,
+    soldToday: exact(goods + sum(discounts, 'ReturnTotalVal')),
   };
 }
 

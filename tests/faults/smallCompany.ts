@@ -7,6 +7,7 @@ import { CHANGED_BY_WORK } from '../../src/core/product/waitingWork.ts';
 import { bfrdCustomerGiftItemLimits } from '../../src/data/tables/customerItems.ts';
 import { bfrdCustomer } from '../../src/data/tables/customers.ts';
 import { bfrdDashboard } from '../../src/data/tables/dashboard.ts';
+import { bfrdItem } from '../../src/data/tables/items.ts';
 import { bfrdCustomerUser } from '../../src/data/tables/loyalty.ts';
 import {
   bfrdLoyaltyProgram,
@@ -14,6 +15,7 @@ import {
   bfrdLoyaltyProgramCustomerPointBalance,
   bfrdLoyaltyProgramTier,
 } from '../../src/data/tables/loyaltyProgrammes.ts';
+import { bfrdPriceList } from '../../src/data/tables/prices.ts';
 import type { Setting } from '../../src/data/tables/settings.ts';
 import { promotionRow } from '../../src/sales/promotions/testEngine.ts';
 
@@ -24,12 +26,15 @@ export const CustomerID = 7;
 export const START = {
   /** In the van, of goods that coupons are good for. */
   couponGoods: 1000,
+  earnedGoods: 1000,
   points: 5000,
   coupons: 20,
   /** Granted out of the budget for special discounts. */
   discounts: 780,
 };
 export const COUPON_ITEM = 20;
+/** What customers get for paying their invoices. */
+export const EARNED_ITEM = 21;
 /** Given away for nothing, as long as the customer's limit allows it. */
 export const GIFT_ITEM = 3;
 
@@ -118,10 +123,24 @@ const books = {
       withColumns<object>(bfrdDashboard, { DashboardKey, DashboardValue: '0', CustomerID: null }),
   ),
   bfrdOwnerItemQty: [
-    {
-      ...{ ItemID: COUPON_ITEM, ItemStatusID: 0, ItemBatch: '0', ItemBatchTo: null },
-      ...{ OwnerItemQty: START.couponGoods, OwnerItemCWQty: 0 },
-    },
+    [COUPON_ITEM, START.couponGoods],
+    [EARNED_ITEM, START.earnedGoods],
+  ].map(([ItemID, OwnerItemQty]) => ({
+    ...{ ItemID, ItemStatusID: 0, ItemBatch: '0', ItemBatchTo: null },
+    ...{ OwnerItemQty, OwnerItemCWQty: 0 },
+  })),
+  bfrdItem: [
+    withColumns<object>(bfrdItem, {
+      ...{ ItemID: EARNED_ITEM, ItemTypeID: 1, BatchTrackingModeID: 1, ItemKindID: 1, ItemUnitListID: 1 },
+      ...{ NumberOfUnits: 1, ItemUnitID1: 1, ItemTax1: 0.15, ItemTaxExciseVal: 0, ItemTaxExcisePer: 0 },
+      ...{ ItemTax2: 0, ItemTax3: 0 },
+    }),
+  ],
+  bfrdPriceList: [
+    withColumns<object>(bfrdPriceList, {
+      ...{ ItemID: EARNED_ITEM, ClassID: 0, PLModeID: 1, PListSellPrice1: 1.25, PListSmallSellingUnit: 1 },
+      ...{ PListCashDiscountPer: 0, PListOtherDiscountPer: 0, PListExtrachargePer: 0 },
+    }),
   ],
   bfrdCustomerUser: [
     withColumns<object>(bfrdCustomerUser, {

@@ -180,11 +180,15 @@ export class TolkaController {
   freeOwnerVou(tx: Transaction, vou: Parameters<typeof numbering.freeOwnerVou>[2]) {
     return numbering.freeOwnerVou(this.#app, tx, vou);
   }
-  /** Writes a document with its number and everything that belongs to it, or nothing at all. */
+  /**
+   * Writes a document with its number and everything that belongs to it, or nothing at all. It is made now, or at the moment that was signed
+   * with it.
+   */
   saveDocument<Saved extends object | string | number | true>(
     write: (tx: Transaction, save: DocumentSave) => Promise<Saved>,
+    at?: Date,
   ): Promise<Saved | undefined> {
-    return saveDocument(this.#app, write);
+    return saveDocument(this.#app, write, at);
   }
 
   /** Takes goods out of the van or brings them in, in the transaction of the document that says so. */

@@ -5,6 +5,7 @@ import type { SqlValue } from '../../data/sql.ts';
 export const POSTED = [
   'bfrdCustomer',
   'bfrdInvoiceAging',
+  'bfrdOutstandingInvPromotions',
   'bfrdAdvanceNote',
   'bfrdLoyaltyProgramCustomerPointBalance',
   'bfrdRemainingCashSettlement',

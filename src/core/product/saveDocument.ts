@@ -40,11 +40,12 @@ class Refused extends Error {
 export async function saveDocument<Saved extends object | string | number | true>(
   app: App,
   write: (tx: Transaction, save: DocumentSave) => Promise<Saved>,
+  at?: Date,
 ): Promise<Saved | undefined> {
   try {
     const saved = await app.data.transaction(async (tx) => {
       await app.tolka.countWaitingWork(tx);
-      const saved = await write(tx, new DocumentSave(app, tx));
+      const saved = await write(tx, new DocumentSave(app, tx, at));
       if (import.meta.env.MODE === 'test') refuseForgetful(tx);
       return saved;
     });
@@ -66,10 +67,9 @@ export class DocumentSave {
   #app: App;
   #tx: Transaction;
 
-  constructor(app: App, tx: Transaction) {
-    const now = app.core.getDate();
-    this.date = toTolkaString(now);
-    this.fiscDate = toTolkaString(app.utils.toFiscDate(now));
+  constructor(app: App, tx: Transaction, at: Date = app.core.getDate()) {
+    this.date = toTolkaString(at);
+    this.fiscDate = toTolkaString(app.utils.toFiscDate(at));
     this.#app = app;
     this.#tx = tx;
   }

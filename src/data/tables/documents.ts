@@ -14,6 +14,9 @@ export const named = <Prefix extends string, C extends Columns>(prefix: Prefix, 
     Object.entries(columns).map(([name, column]): [string, Column] => [`${prefix}${name}`, column]),
   ) as Named<Prefix, C>;
 
+/** What the customer has signed with, and his note. */
+export const signature = { DigitalSignature: text.null, DigitalSignatureCode: text.null };
+
 /** The columns that say by whom, in which work and for whom a document was made. */
 export const madeBy = {
   YearID: int,
@@ -24,9 +27,11 @@ export const madeBy = {
   HHLogJourneyNo: int,
   HHLogVisitNo: int,
   CustomerID: int,
-  DigitalSignature: text.null,
-  DigitalSignatureCode: text.null,
+  ...signature,
 };
+
+/** The receipt that it was earned with: what a customer gets for paying his invoices. */
+export const earnedWith = { _ReceiptType: int.null, _ReceiptNumber: text.null };
 
 /** The moments at which the salesman wanted to save it: "C-20260302080139000,". More than one tell of what held him up. */
 export const attempts = { ConfirmLogStr: text.null };

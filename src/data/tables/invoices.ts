@@ -1,5 +1,5 @@
 /** Invoices, with deliveries and giveaways, which are invoices too. */
-import { attempts, batch, line, lineItem, madeBy, named, totals } from './documents.ts';
+import { attempts, batch, earnedWith, line, lineItem, madeBy, named, totals } from './documents.ts';
 import { bit, dateTime, decimal, index, int, type Row, table, text } from './table.ts';
 
 export const bfruInvoiceHeader = table(
@@ -31,6 +31,10 @@ export const bfruInvoiceHeader = table(
     OrderNumber: text.null,
     /** Who bought it at a counter, if he gave his name. */
     POSCustomerID: int.null,
+    /** The earlier invoice whose payment has earned it. */
+    DocumentType: int.null,
+    DocumentNumber: text.null,
+    ...earnedWith,
   },
   ['InvoiceType', 'InvoiceNumber'],
 );

@@ -1,5 +1,5 @@
 /** What customers order: also their requests for stock, and the prices that they were offered. */
-import { attempts, line, lineItem, madeBy, named, totals } from './documents.ts';
+import { attempts, earnedWith, line, lineItem, madeBy, named, totals } from './documents.ts';
 import { bit, dateTime, decimal, index, int, type Row, table, text } from './table.ts';
 
 export const bfruOrderHeader = table(
@@ -30,9 +30,13 @@ export const bfruOrderHeader = table(
     ShippingAddressID: int.null,
     IsCashOnDelivery: bit,
     IsPreSalesOrder: bit,
-    /** The quotation that it comes from; of orders from the order screen their own type and number. */
+    /**
+     * The quotation that it comes from, or the invoice whose payment has earned it; of orders from the order screen their own type and
+     * number.
+     */
     DocumentType: int.null,
     DocumentNumber: text.null,
+    ...earnedWith,
     /** Whether the quotas and the stock that were downloaded last know of it. */
     _IsCounted: bit.null,
   },

@@ -1,5 +1,5 @@
 /** Money received: for an invoice as it is made, or collected later. */
-import { madeBy } from './documents.ts';
+import { madeBy, signature } from './documents.ts';
 import { bit, dateTime, decimal, index, int, type Row, table, text } from './table.ts';
 
 export const bfruReceiptHeader = table(
@@ -93,5 +93,22 @@ export const bfruReceiptInvoice = table(
   ['ReceiptType', 'ReceiptNumber'],
 );
 export type ReceiptInvoice = Row<typeof bfruReceiptInvoice>;
+
+/** What promotions of an invoice a customer has taken as he paid it, each with the money that it takes off. He cannot have them again. */
+export const bfruInvoiceDiscountHeader = table(
+  'bfruInvoiceDiscountHeader',
+  {
+    ...receipt,
+    InvoiceType: int,
+    InvoiceNumber: text,
+    ProID: int,
+    /** 0 where it has given goods alone. */
+    InvoiceTotalDiscountVal: decimal,
+    ...signature,
+  },
+  ['ReceiptType', 'ReceiptNumber', 'InvoiceType', 'InvoiceNumber', 'ProID'],
+  ['ReceiptType', 'ReceiptNumber'],
+);
+export type InvoiceDiscount = Row<typeof bfruInvoiceDiscountHeader>;
 
 export const indexes = [index(bfruReceiptInvoice, 'InvoiceNumber')];

@@ -1,5 +1,5 @@
 /** Goods that customers give back, and their requests to do so. */
-import { attempts, batch, line, lineItem, madeBy, named, totals } from './documents.ts';
+import { attempts, batch, earnedWith, line, lineItem, madeBy, named, totals } from './documents.ts';
 import { bit, dateTime, decimal, index, int, type Row, table, text, withDefault } from './table.ts';
 
 /** The invoice that the goods were sold with; of several, their numbers. */
@@ -32,6 +32,7 @@ export const bfruReturnHeader = table(
     IsDeliveryNote: bit,
     ...soldWith,
     ...beside,
+    ...earnedWith,
     /** The request that it fulfils. */
     DocumentType: int.null,
     DocumentNumber: text.null,

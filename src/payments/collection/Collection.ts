@@ -2,6 +2,7 @@
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import type { Customer, OutstandingInvoice } from '../../data/tables/customers.ts';
+import type { Reward } from '../../sales/model/rewards.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
 import type { PaidDocument } from '../../ui/payment/paymentFacts.ts';
 import { LOYALTY_POINTS } from '../../ui/payment/paymentKinds.ts';
@@ -15,7 +16,6 @@ import {
   settleInvoices,
 } from '../../ui/payment/settleInvoices.ts';
 import { type Choice, type Offer, proposalOf, rewardOf, type Taken } from './promotions/offers.ts';
-import type { Reward } from './Reward.ts';
 
 export type OpenInvoice = OutstandingInvoice & InvoiceToSettle;
 

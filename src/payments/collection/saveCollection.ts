@@ -1,4 +1,5 @@
 /** Saves a collection: the receipt with its payments and invoices, and whatever changes with them. */
+import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { dayWork } from '../../core/product/dayCounters.ts';
@@ -10,10 +11,12 @@ import { type ChargedDocument, chargeChecks, tellCharge } from '../../documents/
 import {
   confirmDocument,
   type DocumentDraft,
+  makeAgain,
   type NumberedDocument,
 } from '../../documents/confirmDocument.ts';
 import { postPoints, spendPoints } from '../../documents/pointMoves.ts';
 import { receivePayments } from '../../documents/receivePayments.ts';
+import type { RewardDocuments } from '../../sales/model/rewards.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import { readStanding } from '../../ui/payment/customerStanding.ts';
 import { fieldLimits } from '../../ui/payment/fieldLimits.ts';
@@ -86,6 +89,11 @@ const TOLD_AT_ONCE = 1;
 export async function saveCollection(screen: CollectionController): Promise<void> {
   const { app, asker, collection, tolka, utils, vou } = screen;
   const isTold = tolka.getSetting('ConfirmReceiptNextScreen', 0) === TOLD_AT_ONCE;
+  let earned: Earned | undefined;
+  const prepare = async (at: Date): Promise<boolean> => {
+    earned = await makeEarned(collection, at);
+    return earned !== undefined;
+  };
   await confirmDocument(screen, {
     vou,
     asker,
@@ -101,11 +109,40 @@ export async function saveCollection(screen: CollectionController): Promise<void
     isSigned: true,
     isPrinted: true,
     lastChecks: [hasCode(screen), ...isCharged],
-    write: (tx, save, document) => writeCollection(tx, save, collection, document),
+    prepare,
+    write: (tx, save, document) => writeCollection(tx, save, collection, document, earned),
     menuCode: 'sales-collection',
     events: isTold ? ['EXTCOLLUPLDWOMED', 'EXTCOLLUPLDWMED'] : [],
-    follow: [() => tellCharge(app, collection.payment)],
+    follow: [() => sendEInvoices(app, earned), () => tellCharge(app, collection.payment)],
   });
+}
+
+// What he gets for paying ----------------------------------------------------------------------------------------------
+
+/** The documents of what he has earned; none where he takes nothing. */
+export interface Earned {
+  /** What they were made of. */
+  of: string;
+  documents: RewardDocuments | undefined;
+}
+
+const contentsOf = ({ rewards }: Collection): string => JSON.stringify(rewards);
+
+/** Nothing when they cannot be made, which the user knows. */
+export async function makeEarned(collection: Collection, at: Date): Promise<Earned | undefined> {
+  const { app, customer, LOBID, rewards } = collection;
+  const of = contentsOf(collection);
+  if (rewards.length === 0) return { of, documents: undefined };
+  const made = await app.vouchers.reward({ CustomerID: customer.CustomerID, LOBID, at, rewards });
+  if (made.ok) return { of, documents: made.documents };
+  if (made.message) await app.core.showMessage(made.message, made.params);
+  return undefined;
+}
+
+/** What the tax authority has to see at once. What fails waits there. */
+async function sendEInvoices({ einvoice }: App, earned: Earned | undefined) {
+  const sent = await einvoice.send(earned?.documents?.eInvoices ?? [], { allowAutoCancellation: false });
+  return sent.ok ? undefined : sent.tell;
 }
 
 /** The receipt, and all that changes with it. */
@@ -114,6 +151,7 @@ export async function writeCollection(
   save: DocumentSave,
   collection: Collection,
   document: NumberedDocument,
+  earned: Earned | undefined,
 ): Promise<void> {
   const { app, customer, payment, receipt } = collection;
   const { CustomerID } = customer;
@@ -124,6 +162,9 @@ export async function writeCollection(
     if (now?.RemainingVal !== invoice.RemainingVal)
       save.refuse('InvoicePaidMeanwhile', invoice.InvoiceNumber);
   }
+  // New data may have come since, with other promotions.
+  if (earned?.of !== contentsOf(collection)) makeAgain();
+  if (earned.documents && !(await earned.documents.write(tx, save, document))) makeAgain();
   const { payments, settled } = await writeReceipt(tx, save, collection, document);
   await receivePayments(app, tx, save, { receipt: vou, CustomerID, rows: payments, payment });
   await save.post([...paid(vou, CustomerID, settled), ...dayWork(save.date, { receipt: vou }, { payments })]);
@@ -168,7 +209,9 @@ export async function writeReceipt(
       InvoiceTotalPaidVal: invoice.InvoiceTotalPaidVal,
       _InvoiceDate: invoice.InvoiceDate,
       _InvoiceDueDate: invoice.InvoiceDueDate,
-      _InvoiceRemainingVal: toMoney(invoice.RemainingVal - invoice.InvoiceTotalPaidVal),
+      _InvoiceRemainingVal: toMoney(
+        invoice.RemainingVal - invoice.promotionDiscount - invoice.InvoiceTotalPaidVal,
+      ),
     }));
   await save.insertData({
     bfruReceiptHeader: [

@@ -56,7 +56,7 @@ import {
 import type { State } from './queries.ts';
 import { serialInState, withoutSerial } from './returns/returnPlaces.ts';
 import type { ChosenSales, EarlierSale, ReferencedInvoice } from './returns/soldBefore.ts';
-import { takeConversion } from './sources/giftDelivery.ts';
+import { type DiscountedInvoice, takeConversion } from './sources/giftDelivery.ts';
 import type { OrderDelivery } from './sources/orderDelivery.ts';
 import { type OpenQuotation, promisedBy, quotedHeader } from './sources/quotedOrder.ts';
 import { type Terms, withPlainTaxes } from './terms.ts';
@@ -111,6 +111,8 @@ export class Voucher {
   serialFormats: ReadonlyMap<number, readonly RegExp[]> = new Map();
   /** How the value of goods that come back is settled; nothing where the company does that. */
   settlesBy: Omit<SettlementTerms, 'sold' | 'toMoney'> | undefined;
+  /** Money off an earlier invoice stands on a note beside the voucher. */
+  discounted: DiscountedInvoice | undefined;
   /** "Return from invoice": the one that goods come back from, where it was picked. */
   rfi: ReferencedInvoice | undefined;
 

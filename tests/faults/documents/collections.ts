@@ -1,16 +1,38 @@
-import { Collection, nameOf } from '../../../src/payments/collection/Collection.ts';
+import { sql } from '../../../src/data/sql.ts';
+import { Collection, nameOf, type OpenInvoice } from '../../../src/payments/collection/Collection.ts';
+import type { BonusItem, BonusOption, Offer } from '../../../src/payments/collection/promotions/offers.ts';
 import { readOpenInvoices } from '../../../src/payments/collection/queries.ts';
-import { writeCollection } from '../../../src/payments/collection/saveCollection.ts';
+import { makeEarned, writeCollection } from '../../../src/payments/collection/saveCollection.ts';
 import { Approvals } from '../../../src/ui/access-card/Approvals.ts';
 import { CASH, CHEQUE } from '../../../src/ui/payment/paymentKinds.ts';
 import { documentKind } from '../documentKind.ts';
-import { CustomerID } from '../smallCompany.ts';
+import { CustomerID, EARNED_ITEM } from '../smallCompany.ts';
 
-/** The customer pays some of what he owes, in part or too much of it; some of it is forgiven. */
+/** What paying an invoice may earn: a free piece, money off, or both. */
+const offerOn = (invoice: OpenInvoice, discount: number, isGood: boolean): Offer => ({
+  ...{ ProDescLan1: null, ProDescLan2: null, ProDescLan3: null, ProDescLan4: null },
+  ...{ InvoiceType: invoice.InvoiceType, InvoiceNumber: invoice.InvoiceNumber, ProID: 1, BonusSchemID: 1 },
+  ...{ PayPeriod: null, CheckedBonus: 1, CheckedDiscount: 1, sold: [], discount, name: nameOf(invoice) },
+  bonusTypes: isGood ? [{ BonusSchemOptionGroup: 'A', options: [option] }] : [],
+});
+const option: BonusOption = {
+  ...{ BonusSchemOptionID: 1, BonusSchemOptionLabel: null, CanMixItems: 0, OptionQty: 1 },
+  items: [{ ItemID: EARNED_ITEM } as BonusItem],
+};
+
+const UNCLEARED = sql<{
+  VoucherNumber: string;
+}>`SELECT VoucherNumber FROM bfruZatcaVoucher WHERE ZatcaStatusID <> 2`;
+
+/**
+ * The customer pays some of what he owes, in part or too much of it; some of it is forgiven. He gets what he has earned by that, from the van
+ * or by an order.
+ */
 export default documentKind(async (app, random) => {
-  const { customer, invoices } = await app.data.transaction(async (tx) => {
+  const { customer, invoices, uncleared } = await app.data.transaction(async (tx) => {
     const customer = (await app.customer.getCustomer(tx, CustomerID))!;
-    return { customer, invoices: await readOpenInvoices(app, tx, customer) };
+    const uncleared = (await tx.getData(UNCLEARED)).map(({ VoucherNumber }) => VoucherNumber);
+    return { customer, uncleared, invoices: await readOpenInvoices(app, tx, customer) };
   });
   const ticked = invoices
     .filter(() => random.isOnceIn(2))
@@ -22,6 +44,12 @@ export default documentKind(async (app, random) => {
     approvals: () => approvals,
   });
   collection.change({ ticked: ticked.map(nameOf), InvoiceCustomAllowance: random.pick([0, 0, 1]) });
+  collection.offers = ticked
+    .filter(({ InvoiceNumber }) => random.isOnceIn(2) && !uncleared.includes(InvoiceNumber))
+    .map((one) =>
+      offerOn(one, random.pick([0, collection.toMoney(one.RemainingVal / 10)]), random.isOnceIn(2)),
+    );
+  for (const offer of collection.offers) collection.choose(offer, { isOrdered: random.isOnceIn(2) });
   const { CurrencyID, InvoiceTotalVal, toMoney } = collection.terms;
   const pay = (PaymentTypeID: number, part: number) => ({
     ...({ PaymentTypeID, CurrencyID, Checked: 1 } as const),
@@ -29,9 +57,11 @@ export default documentKind(async (app, random) => {
     Value: toMoney(InvoiceTotalVal * part),
   });
   collection.pay([pay(CASH, random.pick([0.1, 0.5, 1.1])), pay(CHEQUE, random.pick([0, 0.5]))]);
+  const at = app.core.getDate();
+  const earned = await makeEarned(collection, at);
   await app.tolka.saveDocument(async (tx, save) => {
     const vou = await save.takeNumber('RECEIPT');
-    await writeCollection(tx, save, collection, { vou, signed: {} });
+    await writeCollection(tx, save, collection, { vou, signed: {} }, earned);
     return vou;
-  });
+  }, at);
 });

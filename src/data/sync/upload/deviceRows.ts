@@ -12,6 +12,7 @@ import { type SqlValue, type Statement, sql } from '../../sql.ts';
 import { bfruCustomerlocation } from '../../tables/customerChanges.ts';
 import { bfruDeliveryStatus } from '../../tables/deliveries.ts';
 import { tableByName } from '../../tables/index.ts';
+import { bfruInvoiceDiscountHeader } from '../../tables/receipts.ts';
 import type { Maker, SyncUpdate } from '../../tables/sync.ts';
 import { isNumeric } from '../../tables/table.ts';
 
@@ -73,6 +74,8 @@ const DOCUMENT = /Header$|^bfru(SpecialDiscount|CustomerNew|LoyaltyProgramCustom
 
 /** Tables where some rows are entered alone, and the others come with a document. */
 const DOCUMENT_IF: Readonly<Record<string, string>> = {
+  // It comes with its receipt.
+  [bfruInvoiceDiscountHeader.name]: 'FALSE',
   // An order that was sent back or refused.
   [bfruDeliveryStatus.name]: 'InvoiceNumber IS NULL',
   // Where a customer is, unless his record goes out as well.

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { createCompany } from '../../../../sandbox/company.ts';
+import { eInvoicing } from '../../../../sandbox/eInvoicing.ts';
 import { startTestApp, type TestApp, type TestAppOptions } from '../../../../tests/app.ts';
 import type { CollectionController } from '../CollectionController.ts';
 
@@ -156,4 +158,68 @@ test('an invoice that the money does not reach keeps its promotions', async () =
   expect(t.shown()).toContain('Still to pay 2,559.26');
   await t.tap('Confirm');
   expect(t.message()).toBe('PromotionsStay');
+});
+
+/** He takes juice from the van, orders peas, and has money off both invoices. */
+async function takeAll(t: TestApp) {
+  await t.tap('Details', 'Orange juice');
+  await t.tap('Select', 'Orange juice');
+  await t.tap('Ok');
+  await t.tap('Details', 'Green peas');
+  await t.tap('GiftVouChecked');
+  await t.tap('ItemQty', 'Green peas');
+  for (const key of ['1', '0', 'ok', 'Ok', 'Next', 'yes', 'Confirm', 'yes']) await t.tap(key);
+}
+/** What he owes, what the van holds of the juice, and what is still offered for these invoices. */
+const books = async (t: TestApp) =>
+  (
+    await t.rows<{ owed: number; juice: number; offers: number }>(
+      `SELECT round(CustomerBalance, 2) AS owed,
+        (SELECT sum(OwnerItemQty) FROM bfrdOwnerItemQty WHERE ItemID = 1032) AS juice,
+        (SELECT count(*) FROM bfrdOutstandingInvPromotions WHERE InvoiceNumber IN ('CRD002', 'CRD003') AND Taken = 0) AS offers
+       FROM bfrdCustomer WHERE CustomerID = ?`,
+      CustomerID,
+    )
+  )[0]!;
+const receipt = { VouTypeID: 3, VouNumber: 'REC00018' };
+
+test('what he takes is saved with the receipt, and goes with it', async () => {
+  const t = await collect();
+  const before = await books(t);
+  await takeAll(t);
+  const after = { owed: before.owed - 865 - 2310.75, juice: before.juice - 8, offers: 0 };
+  expect(await books(t)).toEqual(after);
+  await t.run(() => t.app.sync.fullSync());
+  expect(await books(t)).toEqual(after);
+  const [free] = await t.company.uploaded('bfruInvoiceHeader');
+  expect(free).toMatchObject({ InvoiceType: 9, InvoiceTotalVal: 0, DocumentNumber: 'CRD003' });
+  expect(await t.company.uploaded('bfruOrderDetail')).toMatchObject([
+    { OrderNumber: 'GFT00001', OrderType: 41, ItemID: 4082, OrderItemQty: 10, OrderItemTotalVal: 0 },
+  ]);
+  expect(await t.company.uploaded('bfruReturnHeader')).toMatchObject([
+    { ReturnType: 80, ReturnNumber: 'DCN00001', ReturnInvoiceNumber: 'CRD002', ReturnTotalVal: 25 },
+    { ReturnType: 80, ReturnNumber: 'DCN00002', ReturnInvoiceNumber: 'CRD003', ReturnTotalVal: 46.2 },
+  ]);
+
+  expect((await t.run(() => t.app.sales.cancelVoucher(receipt))).answer).toBe(true);
+  expect(await books(t)).toEqual({ ...before, offers: 0 });
+  await t.run(() => t.app.sync.fullSync());
+  expect(await books(t)).toEqual(before);
+});
+
+test('free goods and money off are e-invoices, one after the other in their chain', async () => {
+  const company = createCompany();
+  company.change(eInvoicing(1));
+  const t = await startTestApp({ user: 'sami', settings: { CashDefaultPayment: 2 }, company });
+  await t.open('sales-collection', { CustomerID });
+  for (const number of ['CRD002', 'CRD003']) await t.tap('SelectInvoice', number);
+  await t.tap('Next');
+  await takeAll(t);
+  expect(await t.rows('SELECT VoucherNumber, VoucherCounter FROM bfruZatcaVoucher')).toEqual([
+    { VoucherNumber: 'DCN00001', VoucherCounter: 1 },
+    { VoucherNumber: 'FRE00003', VoucherCounter: 2 },
+    { VoucherNumber: 'DCN00002', VoucherCounter: 3 },
+  ]);
+  await t.run(() => t.app.sync.fullSync());
+  expect(await company.taxAuthority.audit()).toEqual([]);
 });

@@ -6,7 +6,7 @@ import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type { BonusSchemeOption, InvoicePromotion } from '../../../data/tables/invoicePromotions.ts';
 import type { Item } from '../../../data/tables/items.ts';
-import type { Reward, RewardItem } from '../Reward.ts';
+import type { Reward, RewardItem } from '../../../sales/model/rewards.ts';
 
 /** Goods that can be given. */
 export interface BonusItem extends Item {

@@ -19,7 +19,7 @@ export type Offers =
 
 const PROMOTIONS = sql<InvoicePromotion, [invoiceNumbers: string]>`
   SELECT * FROM bfrdOutstandingInvPromotions
-  WHERE InvoiceNumber IN (SELECT value FROM json_each(?)) AND Taken = 0 ORDER BY Id`;
+  WHERE InvoiceNumber IN (SELECT value FROM json_each(?)) AND Taken <= 0 ORDER BY Id`;
 
 const OPTIONS = sql<BonusSchemeOption, [schemeIds: string]>`
   SELECT * FROM bfrdProBonusSchemOption WHERE BonusSchemID IN (SELECT value FROM json_each(?)) ORDER BY Id`;

@@ -29,3 +29,10 @@ export type RowsOf = (voucher: Voucher, stamp: Stamp) => SaveObject | undefined;
 
 /** Something that changes together with the rows. It may wait for its transaction only. */
 export type CommitStep = (tx: Transaction, save: DocumentSave, draft: Draft) => Promise<void>;
+
+/** One that also serves vouchers that come along with another document, where nobody is asked. */
+export type PlainStep = (
+  tx: Transaction,
+  save: DocumentSave,
+  made: Pick<Draft, 'app' | 'rows' | 'stamp' | 'voucher'>,
+) => Promise<void>;

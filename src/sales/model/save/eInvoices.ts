@@ -119,7 +119,7 @@ export function eInvoicesOf(app: App, voucher: Voucher, stamp: Stamp): Wanted[] 
     const { InvoiceCNDiscount: value, InvoiceCNDiscountTax: tax } = totals;
     const document = factsOf('discountNote', {
       InvoiceDocumentReference: credit.invoice.number,
-      ...(!kind.isGiftDelivery && { amounts: { value, tax } }),
+      ...(!kind.isGiftDelivery && !voucher.discounted && { amounts: { value, tax } }),
     });
     documents.push({
       document,

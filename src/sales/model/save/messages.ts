@@ -9,6 +9,16 @@ messages({
     '{0}: الخصم أكبر من السعر',
     '{0} : la remise dépasse le prix',
   ],
+  InvoiceNotCleared: [
+    'The tax authority has not cleared invoice {0} yet',
+    'لم تعتمد هيئة الضرائب الفاتورة {0} بعد',
+    "L'administration fiscale n'a pas encore validé la facture {0}",
+  ],
+  'InvoiceNotCleared.more': [
+    'What the customer gets for it has to wait until then.',
+    'ما يستحقه العميل عنها ينتظر حتى ذلك الحين.',
+    'Ce que le client reçoit pour elle doit attendre jusque-là.',
+  ],
   VoucherNotEditable: [
     'The company has this order already',
     'وصلت هذه الطلبية إلى الشركة',

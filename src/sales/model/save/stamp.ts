@@ -81,7 +81,8 @@ export function readStamp(app: App, voucher: Voucher): Promise<Stamped> {
   });
 }
 
-const numberOf = ({ VouNumber, VouSerial, CurrentSerial, VouBarcode }: NumberedVoucher) => ({
+/** A document that has the number of another series. */
+export const numberOf = ({ VouNumber, VouSerial, CurrentSerial, VouBarcode }: NumberedVoucher) => ({
   ...{ VouNumber, VouSerial, CurrentSerial, VouBarcode },
 });
 
@@ -121,7 +122,11 @@ export const isForBusiness = ({ einvoice }: App, { totals }: Voucher, { buyer }:
   einvoice.isBusiness(buyer, worthOf(totals));
 
 /** Whether the goods are only delivered here, since the company invoices them. */
-const isDelivered = ({ einvoice, tolka }: App, { totals }: Voucher, { buyer }: EInvoiceStart): boolean =>
+export const isDelivered = (
+  { einvoice, tolka }: App,
+  { totals }: Voucher,
+  { buyer }: EInvoiceStart,
+): boolean =>
   tolka.zatcaSetting?.ZatcaGenerateModeID === BY_COMPANY && einvoice.isB2BCustomer(buyer, worthOf(totals));
 
 const worthOf = (totals: Voucher['totals']): number =>

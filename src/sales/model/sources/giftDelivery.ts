@@ -134,6 +134,18 @@ export interface RelatedInvoice {
   TotalVoucherQty: number;
 }
 
+/** An earlier invoice that a promotion takes money off, since its customer has paid it in time. */
+export interface DiscountedInvoice {
+  InvoiceType: number;
+  InvoiceNumber: string;
+  InvoiceDate: string;
+  InvoiceTotalVal: number;
+  /** With the tax. */
+  discount: number;
+  /** None where this device does not know what was sold. */
+  lines: GiftInvoice;
+}
+
 type ToMoney = (value: number) => number;
 
 export const giftInvoiceVal = (invoice: GiftInvoice, toMoney: ToMoney): number =>

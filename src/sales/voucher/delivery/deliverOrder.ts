@@ -176,7 +176,7 @@ async function arePaidFor({ core, sync, tolka, voucher }: VoucherScreen): Promis
         : worth < totals.InvoiceItemTotalVal
           ? 'invoiceValueCannotBeLessThanGiftValue'
           : undefined;
-  if (refusal) await core.showMessage(refusal);
+  if (refusal) await core.showMessage(refusal, [invoice.at(-1)?.InvoiceNumber]);
   else voucher.deliver({ ...delivery, invoice });
   return !refusal;
 }

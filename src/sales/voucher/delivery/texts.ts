@@ -67,11 +67,6 @@ messages({
     'فاتورة هذه الهدايا مُرجعة بالكامل',
     'La facture de ces cadeaux a été retournée',
   ],
-  InvoiceNotCleared: [
-    'The tax authority has not cleared the invoice of these gifts yet',
-    'لم تعتمد هيئة الضرائب فاتورة هذه الهدايا بعد',
-    "L'administration fiscale n'a pas encore validé la facture de ces cadeaux",
-  ],
   invoiceValueCannotBeLessThanGiftValue: [
     'The gifts are worth more than their invoice',
     'قيمة الهدايا أكبر من فاتورتها',

@@ -9,11 +9,11 @@ import { discountBalance, keepSoldLines } from '../../../../core/product/uncount
 import type { OrderHeader } from '../../../../data/tables/orders.ts';
 import { completionOf } from '../../../promotions/engine/EarnedPromotion.ts';
 import { takenOfBalance } from '../../entries/discountRules.ts';
-import type { CommitStep } from '../draft.ts';
+import type { CommitStep, PlainStep } from '../draft.ts';
 import type { DocumentRole } from '../voucherDocuments.ts';
 
 /** What is given away counts towards his limits. */
-export const countGifts: CommitStep = async (tx, save, { stamp, voucher }) => {
+export const countGifts: PlainStep = async (tx, save, { stamp, voucher }) => {
   const { invoice } = stamp.numbers;
   if (!invoice) return;
   const given = voucher.filled
@@ -60,7 +60,7 @@ export const lowerSuggestions: CommitStep = async (_, save, { rows, stamp, vouch
 };
 
 /** What was sold may come back from now on. */
-export const keepSold: CommitStep = async (tx, _, { stamp }) => {
+export const keepSold: PlainStep = async (tx, _, { stamp }) => {
   const { invoice } = stamp.numbers;
   if (invoice) await keepSoldLines(tx, invoice);
 };

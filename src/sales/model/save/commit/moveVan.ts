@@ -4,9 +4,9 @@ import type { StockPlace } from '../../../../documents/places.ts';
 import { sellsOnline } from '../../onlineSales.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { PricedPart } from '../../voucherKinds.ts';
-import type { CommitStep } from '../draft.ts';
+import type { PlainStep } from '../draft.ts';
 
-export const moveVan: CommitStep = async (tx, save, { app, stamp, voucher }) => {
+export const moveVan: PlainStep = async (tx, save, { app, stamp, voucher }) => {
   // What a customer asks to give back stays with him.
   const returned = voucher.kind.isReturnRequest ? [] : movesOf(voucher, 'Return', 1);
   const converted = sellsOnline(voucher) ? [] : conversionsOf(voucher);

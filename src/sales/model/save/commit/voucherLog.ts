@@ -7,7 +7,7 @@ import { PRICES, startPrices } from '../../unitPrices.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { PricedPart } from '../../voucherKinds.ts';
 import { settlementOf, voucherPayment } from '../../voucherPayment.ts';
-import type { CommitStep } from '../draft.ts';
+import type { CommitStep, PlainStep } from '../draft.ts';
 
 /** Who allowed what stands with the document that it was allowed for. */
 export const saveApprovals: CommitStep = async (tx, _, { approvals, stamp }) => {
@@ -80,7 +80,7 @@ function changedLines(voucher: Voucher, part: PricedPart, fields: readonly (keyo
 }
 
 /** The log of the day tells of each document. */
-export const logDocuments: CommitStep = async (tx, save, { app, voucher, stamp }) => {
+export const logDocuments: PlainStep = async (tx, save, { app, voucher, stamp }) => {
   const { distribution, invoice, order, receipt, return: returned } = stamp.numbers;
   const { InvoiceItemTotalVal: total, OrderItemTotalVal, ReturnItemTotalVal } = voucher.totals;
   const { date } = stamp;

@@ -4,10 +4,10 @@ import { advanceNoteRows, owed, paid } from '../../../../core/product/money.ts';
 import type { ReceiptDetail } from '../../../../data/tables/receipts.ts';
 import { receivePayments } from '../../../../documents/receivePayments.ts';
 import { debtOf, settlementOf, voucherPayment } from '../../voucherPayment.ts';
-import type { CommitStep } from '../draft.ts';
+import type { CommitStep, PlainStep } from '../draft.ts';
 
 /** What is not paid at once the customer owes from now on, and has to pay by the terms agreed with him. */
-export const leaveDebt: CommitStep = async (_, save, { voucher, stamp }) => {
+export const leaveDebt: PlainStep = async (_, save, { voucher, stamp }) => {
   const { invoice } = stamp.numbers;
   const InvoiceTotalVal = voucher.totals.InvoiceItemTotalVal;
   const left = debtOf(voucher);
@@ -58,7 +58,7 @@ export const takePayments: CommitStep = async (tx, save, { app, rows, stamp, vou
 };
 
 /** What was sold, taken back and collected today, for home and the reports of the day. */
-export const countDay: CommitStep = async (_, save, { rows, stamp, voucher: { kind, totals } }) => {
+export const countDay: PlainStep = async (_, save, { rows, stamp, voucher: { kind, totals } }) => {
   const counted = dayWork(stamp.date, stamp.numbers, {
     sold: kind.isGiftDelivery ? 0 : totals.InvoiceItemTotalVal,
     returned: kind.isReturnRequest ? 0 : totals.ReturnItemTotalVal,

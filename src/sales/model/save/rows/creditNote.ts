@@ -1,12 +1,13 @@
 /**
  * The credit note beside an invoice: money that is given back on a note of its own. It is the discount of a promotion, which the customer
- * has besides the whole invoice, or what gifts are worth, since the invoice that they were promised with has paid for them.
+ * has besides the whole invoice, or has earned by paying an earlier one; or what gifts are worth, since the invoice that they were promised
+ * with has paid for them.
  */
 import { sumOf } from '../../../../base/arrays.ts';
 import { exact } from '../../../../core/utils/numbers.ts';
 import { line as lineColumns, named, totals as totalColumns } from '../../../../data/tables/documents.ts';
 import type { Line } from '../../lines.ts';
-import { relatedInvoice } from '../../sources/giftDelivery.ts';
+import { type DiscountedInvoice, type RelatedInvoice, relatedInvoice } from '../../sources/giftDelivery.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { RowsOf } from '../draft.ts';
 import type { Stamp } from '../stamp.ts';
@@ -24,13 +25,16 @@ export interface CreditedLine {
 
 interface CreditNote {
   lines: CreditedLine[];
+  /** What it comes to where nobody knows for which goods. */
+  unnamed?: number;
   /** The invoice that it is about. */
   invoice: { type: number | null; number: string; date: string | null; total: number };
 }
 
 export function creditNoteOf(voucher: Voucher, { date, numbers }: Stamp): CreditNote | undefined {
-  const { delivery, filled, terms, totals } = voucher;
+  const { delivery, discounted, filled, terms, totals } = voucher;
   const { discountNote, invoice: own } = numbers;
+  if (discountNote && discounted) return noteAbout(discounted, terms);
   if (!discountNote || !own) return undefined;
   const total = totals.InvoiceItemTotalVal;
   if (!delivery?.invoice) {
@@ -40,20 +44,32 @@ export function creditNoteOf(voucher: Voucher, { date, numbers }: Stamp): Credit
   const paid = relatedInvoice(delivery.invoice, total, terms.toMoney);
   return {
     invoice: { type: null, number: paid.InvoiceNumber, date: null, total: paid.TotalVoucherVal },
-    lines: byItem(
-      paid.InvoiceDetails.map((line) => ({
-        ItemID: line.ItemID,
-        ItemQty: line.InvoiceItemQty,
-        ItemPrice: line.InvoiceItemPrice,
-        QtyPriceVal: line.InvoiceItemQtyPriceVal,
-        DiscountVal: line.InvoiceItemDiscountVal,
-        ItemTaxPer: line.InvoiceItemTaxPer,
-        TaxVal: line.InvoiceItemTaxVal,
-        TotalVal: line.InvoiceItemTotalVal,
-      })),
-    ),
+    lines: byItem(paid.InvoiceDetails.map(shareOf)),
   };
 }
+
+/** The money is taken off all goods of the invoice. */
+function noteAbout(of: DiscountedInvoice, { toMoney }: Voucher['terms']): CreditNote {
+  const { discount, InvoiceDate, InvoiceNumber, InvoiceTotalVal, InvoiceType } = of;
+  const invoice = { type: InvoiceType, number: InvoiceNumber, date: InvoiceDate, total: InvoiceTotalVal };
+  if (of.lines.length === 0) return { invoice, lines: [], unnamed: discount };
+  const lines = relatedInvoice(of.lines, discount, toMoney).InvoiceDetails.map(shareOf);
+  return {
+    invoice,
+    lines: lines.map((line) => ({ ...line, TaxVal: toMoney(line.TotalVal - line.QtyPriceVal) })),
+  };
+}
+
+const shareOf = (line: RelatedInvoice['InvoiceDetails'][number]): CreditedLine => ({
+  ItemID: line.ItemID,
+  ItemQty: line.InvoiceItemQty,
+  ItemPrice: line.InvoiceItemPrice,
+  QtyPriceVal: line.InvoiceItemQtyPriceVal,
+  DiscountVal: line.InvoiceItemDiscountVal,
+  ItemTaxPer: line.InvoiceItemTaxPer,
+  TaxVal: line.InvoiceItemTaxVal,
+  TotalVal: line.InvoiceItemTotalVal,
+});
 
 const discountOf =
   ({ toMoney }: Voucher['terms']) =>
@@ -89,9 +105,10 @@ const noneOf = (columns: object): Record<string, number> =>
 export const creditNoteRows: RowsOf = (voucher, stamp) => {
   const { discountNote: vou, invoice: own } = stamp.numbers;
   const note = creditNoteOf(voucher, stamp);
-  if (!vou || !own || !note) return undefined;
-  const { header, terms } = voucher;
-  const { invoice } = note;
+  if (!vou || !note) return undefined;
+  const { discounted, header, terms } = voucher;
+  const { invoice, unnamed = 0 } = note;
+  const beside = discounted ? undefined : own;
   const key = { ReturnType: vou.VouTypeID, ReturnNumber: vou.VouNumber };
   const made = { ReturnDate: stamp.date, ReturnFiscDate: stamp.fiscDate };
   const sum = (field: keyof CreditedLine): number => terms.toMoney(sumOf(note.lines, (line) => line[field]));
@@ -138,18 +155,18 @@ export const creditNoteRows: RowsOf = (voucher, stamp) => {
         ReturnBarcode: vou.VouBarcode,
         ReturnStatusID: 'A',
         ReturnNote: null,
-        ReturnQtyPriceVal: sum('QtyPriceVal'),
+        ReturnQtyPriceVal: sum('QtyPriceVal') + unnamed,
         ReturnTotalDiscountVal: sum('DiscountVal'),
         ReturnTaxVal: sum('TaxVal'),
-        ReturnTotalVal: sum('TotalVal'),
+        ReturnTotalVal: sum('TotalVal') + unnamed,
         IsDeliveryNote: stamp.isDeliveryNote ? 1 : 0,
         ReturnInvoiceType: invoice.type,
         ReturnInvoiceNumber: invoice.number,
         ReturnInvoiceID: null,
         ReturnInvoiceGuid: null,
         ReturnInvoiceTotalVal: invoice.total,
-        _InvoiceType: own.VouTypeID,
-        _InvoiceNumber: own.VouNumber,
+        _InvoiceType: beside?.VouTypeID ?? null,
+        _InvoiceNumber: beside?.VouNumber ?? null,
         DocumentType: null,
         DocumentNumber: null,
       },
