@@ -142,7 +142,7 @@ test('a sale that the company has refused brings its goods back into the van day
   }
   expect(await cancel(sale)).toBe(true);
   const van = await rows('SELECT TOTAL(OwnerItemQty) AS v FROM bfrdOwnerItemQty');
-  expect([van, await cash()]).toEqual([[{ v: START.couponGoods }], 0]);
+  expect([van, await cash()]).toEqual([[{ v: START.couponGoods + START.earnedGoods }], 0]);
 });
 
 test('money that a terminal took for a cancelled invoice stays the money of its customer', async () => {
