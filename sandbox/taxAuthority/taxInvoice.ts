@@ -93,8 +93,8 @@ const amount = (element: XmlElement, path: string): number => numberOf(textAt(el
 const numberOf = (text: string): number => Number(text || Number.NaN);
 const sumAt = (element: XmlElement, list: string, path: string): number =>
   all(element, list).reduce((sum, one) => sum + amount(one, path), 0);
-/** Half a cent goes up, whatever binary numbers make of it. */
-const toCents = (value: number): number => Math.round(Number((value * 100).toPrecision(12))) / 100;
+/** Money may have cents or less. */
+const isRounded = (a: number, exact: number): boolean => Math.abs(a - exact) < 0.00501;
 
 type Rule = readonly [code: string, sentence: string, holds: (invoice: TaxInvoice) => boolean];
 
@@ -102,6 +102,13 @@ type Rule = readonly [code: string, sentence: string, holds: (invoice: TaxInvoic
 const WARNINGS = ['BR-KSA-56'];
 
 const SUBTOTALS = 'cac:TaxTotal/cac:TaxSubtotal';
+const linesIn = (root: XmlElement): XmlElement[] => all(root, 'cac:InvoiceLine');
+const LINE_NET = 'cbc:LineExtensionAmount';
+const LINE_TAX = 'cac:TaxTotal/cbc:TaxAmount';
+const LINE_TOTAL = 'cac:TaxTotal/cbc:RoundingAmount';
+const priceOf = (line: XmlElement): number =>
+  (amount(line, 'cac:Price/cbc:PriceAmount') / amount(line, 'cac:Price/cbc:BaseQuantity')) *
+  amount(line, 'cbc:InvoicedQuantity');
 const NET = 'cac:LegalMonetaryTotal/cbc:TaxExclusiveAmount';
 
 // biome-ignore format: to be read as a table
@@ -111,7 +118,7 @@ const everywhere: readonly Rule[] = [
   ['BR-KSA-05', 'An invoice is of type 388 or 381', ({ typeCode }) => ['388', '381'].includes(typeCode)],
   ['BR-KSA-70', 'An invoice says when it was issued', ({ issued }) => MOMENT.test(issued)],
   ['BR-06', 'The seller has a name', ({ seller }) => seller.name !== ''],
-  ['BR-16', 'An invoice has lines', ({ root }) => all(root, 'cac:InvoiceLine').length > 0],
+  ['BR-16', 'An invoice has lines', ({ root }) => linesIn(root).length > 0],
   ['BR-KSA-56', 'A credit note names the invoice that it belongs to', ({ root, typeCode }) =>
     typeCode !== '381' || textAt(root, 'cac:BillingReference/cac:InvoiceDocumentReference/cbc:ID') !== ''],
   ['BR-KSA-17', 'A credit note gives its reason', ({ root, typeCode }) =>
@@ -124,7 +131,11 @@ const everywhere: readonly Rule[] = [
     isSame(amount(root, NET) + Number(tax), Number(total))],
   ['BR-CO-17', 'Each tax is its rate of the amount that it is on', ({ root }) =>
     all(root, SUBTOTALS).every((one) =>
-      isSame(amount(one, 'cbc:TaxAmount'), toCents((amount(one, 'cbc:TaxableAmount') * amount(one, 'cac:TaxCategory/cbc:Percent')) / 100)))],
+      isRounded(amount(one, 'cbc:TaxAmount'), (amount(one, 'cbc:TaxableAmount') * amount(one, 'cac:TaxCategory/cbc:Percent')) / 100))],
+  ['BR-KSA-51', 'A line comes to its amount before tax, and its tax', ({ root }) =>
+    linesIn(root).every((line) => isSame(amount(line, LINE_NET) + amount(line, LINE_TAX), amount(line, LINE_TOTAL)))],
+  ['BR-KSA-EN16931-11', 'The price and the quantity of a line come to its amount and its discount', ({ root }) =>
+    linesIn(root).every((line) => isRounded(amount(line, LINE_NET) + sumAt(line, 'cac:AllowanceCharge', 'cbc:Amount'), priceOf(line)))],
   ['BR-S-05', 'What is taxed at the standard rate has a rate', ({ root }) =>
     all(root, 'cac:InvoiceLine/cac:Item/cac:ClassifiedTaxCategory').every((tax) =>
       textAt(tax, 'cbc:ID') !== 'S' || amount(tax, 'cbc:Percent') > 0)],

@@ -60,7 +60,7 @@ const invoice = (app: App, InvoiceNumber: string) => ({
     {
       item: { ItemID: 1, ItemNameLan1: 'Water', ItemUnit1Short: 'PC', NumberOfUnits: 1 },
       ...{ ItemSequence: 1, ItemQty: 2, ItemTaxPercent: 0.15, taxes: [1, 0, 0] as const },
-      ...{ price: 5, value: 10, tax: 1.5, total: 11.5 },
+      ...{ price: 5, value: 10, tax: 1.5 },
     },
   ],
 });
@@ -305,7 +305,6 @@ test('amounts have the decimals of the money in Jordan, and cents elsewhere', as
       price: 0.617,
       value: 1.234,
       tax: 0.19744,
-      total: 1.43144,
     };
     await issue(device, ['A'], { read: async () => [{ document, lines: [line] }] });
     const [made] = await records(device);

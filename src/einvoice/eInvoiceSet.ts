@@ -168,7 +168,7 @@ interface NamedItem extends PricedItem {
 }
 
 /** A line as a voucher tells it. Here it gets the units, the decimals and the taxes that e-invoices want. */
-export interface LineFacts extends Omit<Worth, 'tax'> {
+export interface LineFacts extends Pick<Worth, 'value' | 'discount'> {
   item: NamedItem;
   ItemSequence: number;
   /** With the free ones, in smallest units. */
@@ -176,7 +176,7 @@ export interface LineFacts extends Omit<Worth, 'tax'> {
   /** The rate of all its taxes, a share, and what they come to where that was reckoned otherwise. */
   ItemTaxPercent: number;
   tax?: number;
-  /** Of a smallest unit, and of the one that invoices name where that has a price of its own. */
+  /** Of a smallest unit, and of the one that invoices name where that has a price of its own. The value may have been reckoned otherwise. */
   price: number;
   namedPrice?: number;
   /** Whether the customer pays the first tax of the item, the second and the third. */
@@ -185,9 +185,12 @@ export interface LineFacts extends Omit<Worth, 'tax'> {
 
 function lineOf(app: App, facts: LineFacts, { taxes: known }: EInvoiceStart): EInvoiceLine {
   const { tolka } = app;
-  const { discount = 0, item, namedPrice, price, tax, taxes, total, value, ...line } = facts;
+  const { discount = 0, item, namedPrice, price, tax, taxes, value, ...line } = facts;
   const isNamed = tolka.zatcaSetting?.ZatcaPriceRoundModeID === BY_NAMED_UNIT;
   const unit = item.ItemUnit1Short ?? '';
+  const BaseItemQuantity = isNamed ? tolka.getItemEInvoicingUnitQty(item) : 1;
+  // The authority adds up each line: what money has behind the cents must not keep its amounts from fitting together.
+  const whole = toAmount(app, value);
   const before = toAmount(app, value - discount);
   const taxed = toAmount(app, tax ?? before * line.ItemTaxPercent);
   const ofUnit = isNamed ? (namedPrice ?? tolka.calculateItemEInvoicingUnitPrice(item, price)) : price;
@@ -196,18 +199,25 @@ function lineOf(app: App, facts: LineFacts, { taxes: known }: EInvoiceStart): EI
     ItemUnit1Short: unit,
     ItemNameLan1: item.ItemNameLan1,
     ItemTaxPercent: toShare(line.ItemTaxPercent),
-    ItemPrice: toZatcaPricing(ofUnit),
-    ItemBeforeDiscountAmount: toAmount(app, value),
-    ItemTotalDiscountAmount: toAmount(app, discount),
+    ItemPrice: fittingPrice(app, toZatcaPricing(ofUnit), line.ItemQty / BaseItemQuantity, whole),
+    ItemBeforeDiscountAmount: whole,
+    ItemTotalDiscountAmount: exact(whole - before),
     ItemBeforeTaxAmount: before,
     ItemTaxAmount: taxed,
-    ItemTotalAmount: toAmount(app, total ?? before + taxed),
+    ItemTotalAmount: exact(before + taxed),
     ItemTaxes: taxEntries(known.get(item.ItemID), taxes),
-    BaseItemQuantity: isNamed ? tolka.getItemEInvoicingUnitQty(item) : 1,
+    BaseItemQuantity,
     BaseUnitCode: isNamed ? tolka.getItemEInvoicingUnitCode(item) : unit,
     ItemID: item.ItemID,
   };
 }
+
+/**
+ * The price with which the quantity comes to the value, as the authority reckons it. Packs may have prices of their own, and charges may be in the
+ * value: then it is the average.
+ */
+const fittingPrice = (app: App, price: number, units: number, value: number): number =>
+  units === 0 || toAmount(app, price * units) === value ? price : toZatcaPricing(value / units);
 
 /** The taxes of an item that its buyer pays; two of one category are one entry. */
 function taxEntries(item: ItemTaxes | undefined, pays: LineFacts['taxes']): TaxEntry[] {

@@ -210,16 +210,14 @@ const factsOf = (
       taxes: [taxed?.Tax1Applicable, taxed?.Tax2Applicable, taxed?.Tax3Applicable],
     }));
 
-function worthOf(line: ReturnDetail): Pick<LineFacts, 'price' | 'value' | 'discount' | 'tax' | 'total'> {
+function worthOf(line: ReturnDetail): Pick<LineFacts, 'price' | 'value' | 'discount' | 'tax'> {
   // Excise and extra charges are taxed like the goods: prices hold them.
   const charges = line.ReturnItemExtraChargeVal + line.ReturnItemTaxExciseTotalVal;
-  const value = line.ReturnItemQtyPriceVal + charges;
   return {
-    price: charges ? value / line.ReturnItemQty : line.ReturnItemPrice,
-    value,
+    price: line.ReturnItemPrice,
+    value: line.ReturnItemQtyPriceVal + charges,
     discount: line.ReturnItemTotalDiscountVal,
     tax: line.ReturnItemTaxVal,
-    total: line.ReturnItemTotalVal - line.ReturnItemStampVal,
   };
 }
 

@@ -3,6 +3,7 @@
  * made one after the other, since each carries the hash of the one before it, and are saved together with the voucher or not at all.
  */
 import type { App } from '../../../app.ts';
+import { sumOf } from '../../../base/arrays.ts';
 import { messages } from '../../../base/translations.ts';
 import type { DocumentFacts, LineFacts } from '../../../einvoice/eInvoiceSet.ts';
 import type { Wanted } from '../../../einvoice/makeInvoices.ts';
@@ -157,55 +158,62 @@ export function eInvoicesOf(app: App, voucher: Voucher, stamp: Stamp): Wanted[] 
 const AT_NET_PRICES = 2;
 
 function linesOf(app: App, voucher: Voucher, part: PricedPart): LineFacts[] {
-  const { filled, header, terms } = voucher;
+  const lines = voucher.filled.filter((line) => line[part].TotalQty > 0);
+  const netPriced = part === 'Invoice' ? netPricedOf(app, voucher, lines) : undefined;
+  return lines.map((item, index) => ({
+    item,
+    ItemSequence: index + 1,
+    ItemQty: item[part].TotalQty,
+    ItemTaxPercent: item[part].ItemTaxPer,
+    taxes: voucher.terms.taxes,
+    ...(netPriced?.[index] ?? {
+      price: item[part].ItemPriceUnit1,
+      namedPrice: app.tolka.getItemEInvoicingUnitPrice(item, `${part}ItemPriceUnit`),
+      ...worthOf(voucher, item[part]),
+    }),
+  }));
+}
+
+/** Excise and extra charges are taxed like the goods: prices hold them. */
+const chargesOn = ({ ExtrachargeVal, ItemTaxExciseTotalVal }: Line[PricedPart]): number =>
+  ExtrachargeVal + ItemTaxExciseTotalVal;
+
+function worthOf({ terms }: Voucher, line: Line[PricedPart]): Pick<LineFacts, 'value' | 'discount' | 'tax'> {
+  const value = line.ItemQtyPriceVal + chargesOn(line) + line.BonusQtyPriceVal;
+  // Who pays nothing has a discount of all of it, whatever the company pays for him.
+  if (terms.toMoney(line.ItemTotalVal - line.ItemStampVal) === 0) return { value, discount: value, tax: 0 };
+  // Free goods are worth their price, and discounted by all of it.
+  return { value, discount: line.ItemTotalDiscountVal + line.BonusQtyPriceVal, tax: line.ItemTaxVal };
+}
+
+/** Goods that may be returned at what was really paid have no discounts and no free pieces: all cost the same. Together they are what he pays. */
+function netPricedOf(
+  app: App,
+  voucher: Voucher,
+  lines: readonly Line[],
+): Pick<LineFacts, 'price' | 'value'>[] | undefined {
+  const { header, terms } = voucher;
   const isNetPriced =
-    part === 'Invoice' &&
     app.tolka.getSetting('ReturnFromInvoicePricingMode', 1) === AT_NET_PRICES &&
     header.invoiceType !== 'freeInvoice' &&
     // What is spread over goods at other rates would be taxed otherwise, and the taxes of free goods are in no price.
-    filled.every(
-      ({ Invoice }) => Invoice.ItemTaxPer === filled[0]?.Invoice.ItemTaxPer && !Invoice.ItemTaxBonusVal,
+    lines.every(
+      ({ Invoice }) => Invoice.ItemTaxPer === lines[0]?.Invoice.ItemTaxPer && !Invoice.ItemTaxBonusVal,
     );
-  const netPrices = isNetPriced ? calculateInvoicePromotion(app, voucher) : undefined;
-  return filled
-    .filter((line) => line[part].TotalQty > 0)
-    .map((item, index) => ({
-      item,
-      ItemSequence: index + 1,
-      ItemQty: item[part].TotalQty,
-      ItemTaxPercent: item[part].ItemTaxPer,
-      taxes: terms.taxes,
-      ...worthOf(app, voucher, part, item, netPrices?.get(item)?.returnNetPrice),
-    }));
-}
-
-function worthOf(
-  { tolka }: App,
-  { terms }: Voucher,
-  part: PricedPart,
-  line: Line,
-  net: number | undefined,
-): Pick<LineFacts, 'price' | 'namedPrice' | 'value' | 'discount' | 'tax' | 'total'> {
-  const { BonusQtyPriceVal, ItemQty, ItemQtyPriceVal, TotalQty, ...values } = line[part];
-  // Excise and extra charges are taxed like the goods: prices hold them.
-  const charges = values.ExtrachargeVal + values.ItemTaxExciseTotalVal;
-  const value = ItemQtyPriceVal + charges + BonusQtyPriceVal;
-  const price = value / TotalQty;
-  const total = terms.toMoney(values.ItemTotalVal - values.ItemStampVal);
-  // Goods that may be returned at what was really paid have no discounts and no free pieces: all cost the same.
-  if (net !== undefined) return { price: net + charges / TotalQty, value: net * TotalQty + charges };
-  // Who pays nothing has a discount of all of it, whatever the company pays for him.
-  if (total === 0) return { price, value, discount: value, tax: 0, total };
-  // Free goods are worth their price, and discounted by all of it.
-  const discount = values.ItemTotalDiscountVal + BonusQtyPriceVal;
-  const taxed = { value, discount, tax: values.ItemTaxVal, total };
-  if (charges) return { ...taxed, price };
-  const ofPiece = ItemQty ? ItemQtyPriceVal / ItemQty : values.ItemPriceUnit1;
-  return {
-    ...taxed,
-    price: ofPiece,
-    namedPrice: tolka.getItemEInvoicingUnitPrice(line, `${part}ItemPriceUnit`),
-  };
+  if (!isNetPriced) return undefined;
+  const netPrices = calculateInvoicePromotion(app, voucher);
+  const priced = lines.map((line) => {
+    const price = netPrices.get(line)!.returnNetPrice;
+    return { price, value: terms.toMoney(price * line.Invoice.TotalQty + chargesOn(line.Invoice)) };
+  });
+  const paid = sumOf(
+    lines,
+    ({ Invoice }) => Invoice.ItemQtyPriceVal - Invoice.ItemTotalDiscountVal + chargesOn(Invoice),
+  );
+  // What rounding leaves over hardly shows on the dearest.
+  const dearest = priced.reduce((most, one) => (one.value > most.value ? one : most));
+  dearest.value += paid - sumOf(priced, ({ value }) => value);
+  return priced;
 }
 
 /** A line of money that is given back: its price is for the one thing that it counts. */
@@ -226,7 +234,6 @@ function creditedLine(voucher: Voucher, line: CreditedLine, index: number, { eIn
     value: line.QtyPriceVal,
     discount: line.DiscountVal,
     tax: line.TaxVal,
-    total: line.TotalVal,
     taxes: voucher.terms.taxes,
   };
 }
