@@ -54,6 +54,7 @@ const settings = [
   setting('AllowChangePrinter', 1),
   setting('EnableKeyboardBarcode', 1),
   setting('ControlPictureResolution', 1),
+  setting('NumberOfItemSerialsInMobileScreens', 20),
   setting('PreFieldCheckMode', 1),
 ];
 

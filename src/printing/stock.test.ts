@@ -34,3 +34,22 @@ test('a stock adjustment says what has come and what has gone', async () => {
     },
   });
 });
+
+test('the goods of the van are printed place by place, with what they come to', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const record = { VoucherCode: 'VANSTOCK', VoucherType: 0, VoucherNumber: '' };
+  const { LayoutDocID, printData } = (await paperOf(t, () => t.app.printing.print(record)))!;
+  const { VanStockDetail: lines, VanStockHeader: header } = printData;
+  const peas = lines!.filter(({ ItemName }) => ItemName === 'Green peas 400 g');
+  expect(peas.map(({ ItemQtyInt, ItemStatus }) => [ItemQtyInt, ItemStatus])).toEqual([
+    [5, 'Good'],
+    [2, 'Damaged'],
+  ]);
+  expect(LayoutDocID).toBe(13);
+  expect(header).toMatchObject([
+    {
+      OwnerNameLan1: 'Sami Haddad',
+      TotalQty: lines!.reduce((total, { ItemQtyInt }) => total + Number(ItemQtyInt), 0),
+    },
+  ]);
+});

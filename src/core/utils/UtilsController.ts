@@ -18,6 +18,7 @@
 import './texts.ts';
 import { html, nothing, type TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
+import { sumOf } from '../../base/arrays.ts';
 import {
   AGE,
   type Age,
@@ -42,6 +43,8 @@ import {
   type QuantityKind,
   readUnitQty,
   splitUnits,
+  totalLoadQtyCalculation,
+  totalSellQtyCalculation,
   type UnitItem,
   type UnitTotals,
   unitQtyText,
@@ -57,6 +60,9 @@ export interface CountedUnit {
   pack: number;
   count: number;
 }
+
+/** The value of `ItemUnitUsedInTotalQTYCalculation` with which goods are counted as they are loaded. */
+const IN_LOAD_UNITS = 1;
 
 export class UtilsController {
   /** How long a search waits for the next keystroke, in milliseconds. */
@@ -228,6 +234,20 @@ export class UtilsController {
       .reverse()
       .map(({ count, short }) => `${count} ${short}`)
       .join(' ');
+  }
+
+  /**
+   * Goods of different units together: 2 cartons of one item and 3 boxes of another are 5. They count in the units in which they are loaded, or
+   * in those in which they are sold, as the company wants it; what is sold by weight, by its pieces.
+   */
+  wholeUnits<Item extends UnitItem>(
+    items: readonly Item[],
+    quantity: (item: Item) => number,
+    pieces: (item: Item) => number,
+  ): number {
+    const unit = this.#app.tolka.getSetting('ItemUnitUsedInTotalQTYCalculation', IN_LOAD_UNITS);
+    const count = unit === IN_LOAD_UNITS ? totalLoadQtyCalculation : totalSellQtyCalculation;
+    return sumOf(items, (item) => count(item, item.IsCWItem ? pieces(item) : quantity(item)));
   }
 
   toCWUnitQty(item: UnitItem, quantity: number | null | undefined): string {

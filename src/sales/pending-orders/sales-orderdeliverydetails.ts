@@ -1,12 +1,10 @@
 /** What waits in the van for a customer: order by order, or all of it item by item. It only shows. */
 import { html, type TemplateResult } from 'lit';
-import { sumOf } from '../../base/arrays.ts';
 import { toDMYString } from '../../base/dates.ts';
 import { texts as textsOf } from '../../base/translations.ts';
 import { IS_WAITING, STOCK_REQUEST } from '../../core/product/waitingOrders.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
-import { totalLoadQtyCalculation, totalSellQtyCalculation } from '../../core/utils/units.ts';
 import { sql } from '../../data/sql.ts';
 import type { DeliveryLine } from '../../data/tables/deliveries.ts';
 import type { Item } from '../../data/tables/items.ts';
@@ -50,9 +48,6 @@ interface PendingOrdersConfig {
   CustomerID?: number;
 }
 
-/** The value of `ItemUnitUsedInTotalQTYCalculation` that counts the units in which vans are loaded. */
-const LOADED = 1;
-
 class OrderDeliveryDetailsController extends ScreenController<PendingOrdersConfig> {
   items: readonly PendingItem[] = [];
   shown: 'byOrder' | 'byItem' = 'byOrder';
@@ -79,9 +74,11 @@ class OrderDeliveryDetailsController extends ScreenController<PendingOrdersConfi
 
   /** The number of whole units: 2 cartons of one item and 3 boxes of another are 5. */
   unitsIn(items: readonly PendingItem[]): number {
-    const isLoaded = this.tolka.getSetting('ItemUnitUsedInTotalQTYCalculation', LOADED) === LOADED;
-    const count = isLoaded ? totalLoadQtyCalculation : totalSellQtyCalculation;
-    return sumOf(items, (item) => count(item, this.quantityOf(item)));
+    return this.utils.wholeUnits(
+      items,
+      ({ OrderItemQty }) => OrderItemQty,
+      ({ OrderItemCWQty }) => OrderItemCWQty,
+    );
   }
 
   /** One row for each item, with all that is ordered of it. */

@@ -2,18 +2,16 @@
  * Goods that come into the van or leave it, or are asked for: the salesman chooses the warehouse, enters what goes, looks at all of it once more,
  * and confirms. What differs between the documents stands in `stockKinds.ts`.
  */
-import { sumOf } from '../../base/arrays.ts';
-import type { Text } from '../../base/translations.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { DocumentName } from '../../core/product/posting.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import { normalPack, totalLoadQtyCalculation, totalSellQtyCalculation } from '../../core/utils/units.ts';
+import { normalPack } from '../../core/utils/units.ts';
 import type { Store } from '../../data/tables/stores.ts';
 import { confirmDocument } from '../../documents/confirmDocument.ts';
 import { Goods, type GoodsPlace, type KeptGoods, statesOf } from '../../documents/Goods.ts';
 import { GoodsPlaces } from '../../documents/GoodsPlaces.ts';
-import { byName, byNumber, ItemList, type ItemOrder, onlyFavourites } from '../../documents/ItemList.ts';
+import { ItemList, type ItemOrder } from '../../documents/ItemList.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
 import type { StockPlace } from '../../documents/places.ts';
 import { type PlacesOfItems, readVanPlaces, readVanSerials } from '../../documents/vanPlaces.ts';
@@ -25,7 +23,7 @@ import { Form } from '../../ui/form/Form.ts';
 import type { Answer, KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { itemActions, summaryActions } from './itemActions.ts';
 import { type LoadDraft, readVanStanding, type VanStanding } from './limits.ts';
-import { readStockItems, readWarehouses, type StockItem } from './queries.ts';
+import { readStockItems, readWarehouses, type StockItem, stockOrders } from './queries.ts';
 import { enterSaved, readSavedRequest, type SavedRequest } from './savedRequest.ts';
 import type { StockKind, StockLine } from './stockKinds.ts';
 import { suggestionKeys } from './suggestions.ts';
@@ -61,22 +59,9 @@ interface Kept {
   approvals: Approvals['held'];
 }
 
-const byVanStock = {
-  name: ['On the van', 'في الشاحنة', 'Dans le véhicule'] as const satisfies Text,
-  compare: () => (a: StockLine, b: StockLine) => a.VanQty - b.VanQty,
-};
-const orders: readonly ItemOrder<StockLine>[] = [
-  { OrderID: 0, ...byVanStock },
-  { OrderID: 1, ...byName },
-  { OrderID: 2, ...byNumber },
-  { OrderID: 3, ...onlyFavourites },
-];
-
 /** The values of `DefaultReadingBarcodeBehavior` with which a keypad begins with the places; with the last nothing else is typed there. */
 const PLACES_FIRST = [2, 3];
 const PLACES_ONLY = 3;
-/** The value of `ItemUnitUsedInTotalQTYCalculation` with which totals count the units in which goods are loaded, not sold. */
-const IN_LOAD_UNITS = 1;
 
 export abstract class StockDocumentController<
   Config extends object = object,
@@ -283,7 +268,7 @@ export abstract class StockDocumentController<
         HideNumberLabel: kind.way === 'out' && this.#placesMode === PLACES_ONLY ? 1 : 0,
       },
       filters: () => this.#filters(),
-      orders: () => (this.showsWarehouse ? [...orders, this.#byWarehouse] : orders),
+      orders: () => (this.showsWarehouse ? [...stockOrders, this.#byWarehouse] : stockOrders),
       row: (line) => {
         const { held, wanted } = this.#shown(line);
         return {
@@ -371,9 +356,11 @@ export abstract class StockDocumentController<
   }
   /** In whole units of each item. */
   get TotalQty(): number {
-    const unit = this.tolka.getSetting('ItemUnitUsedInTotalQTYCalculation', IN_LOAD_UNITS);
-    const count = unit === IN_LOAD_UNITS ? totalLoadQtyCalculation : totalSellQtyCalculation;
-    return sumOf(this.goods.entered, (line) => count(line, line.IsCWItem ? line.ItemCWQty : line.ItemQty));
+    return this.utils.wholeUnits(
+      this.goods.entered,
+      ({ ItemQty }) => ItemQty,
+      ({ ItemCWQty }) => ItemCWQty,
+    );
   }
 
   #fields(): KeypadField<StockLine>[] {

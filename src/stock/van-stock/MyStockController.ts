@@ -1,0 +1,220 @@
+/**
+ * What the van holds as the device knows it: each item once, or only the goods in one state. A tap tells in which batches it lies, or which
+ * pieces they are. Nothing is changed here.
+ */
+import { grouped, sumOf } from '../../base/arrays.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import { RecordStore } from '../../data/RecordStore.ts';
+import type { StockPlace } from '../../documents/places.ts';
+import { quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
+import type { KeyTap, LabelChange } from '../../kit/label.ts';
+import type { RecordTap } from '../../kit/list.ts';
+import { searchBy } from '../../kit/search.ts';
+import { showItemQtyDetails } from '../../ui/item-qty-details/showItemQtyDetails.ts';
+import type { ListFilter } from '../../ui/list-filter/listFilter.ts';
+import { readVanStanding, type VanStanding } from '../document/limits.ts';
+import { readStockItems, type StockItem, stockOrders } from '../document/queries.ts';
+
+export interface VanLine extends StockItem {
+  /** Of goods in one state; nothing where the line is all there is of its item. */
+  ItemStatusID?: number;
+  places: readonly StockPlace[];
+  /** The places that are looked at, and what they are searched for. */
+  itemQtyDetails: RecordStore<StockPlace>;
+  filterValue?: string;
+  offset?: number;
+  ItemBatchCount?: number;
+}
+
+/** A state that the van has goods in. */
+export type VanState = Pick<StockPlace, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 | 3 | 4}`>;
+
+export const ALL = 'All';
+
+/** The values of `NumberOfItemSerialsInMobileScreens` with which all are read at once, or none that nobody has searched for. */
+const Details = { all: -1, searched: 0 };
+const SERIAL = 6;
+const SOUND = 0;
+
+const lineSearch = searchBy<VanLine>((line) => [
+  line.ItemNameLan1,
+  line.ItemNameLan2,
+  line.ItemNameLan3,
+  line.ItemNameLan4,
+  line.ItemNumber,
+]);
+const placeSearch = searchBy<StockPlace>((place) => [
+  place.ItemBatch,
+  place.BatchNumber,
+  place.ItemStatusDescLan1,
+  place.ItemStatusDescLan2,
+  place.ItemStatusDescLan3,
+]);
+
+export class MyStockController extends ScreenController {
+  readonly store = new RecordStore<VanLine>();
+  FilterID: number | typeof ALL = ALL;
+  OrderID = 0;
+  FilterList: VanState[] = [];
+  van!: VanStanding;
+  readonly itemListContainer: ListFilter = { isShown: false, filterText: '' };
+
+  #items: VanLine[] = [];
+  #inStates: VanLine[] = [];
+
+  async initPanel(): Promise<void> {
+    const { app, core, data } = this;
+    await core.busy('LoadingItem', () =>
+      data.transaction(async (tx) => {
+        const places = await readVanPlaces(tx);
+        const items = (await readStockItems(app, tx, places)).filter(({ VanQty }) => VanQty > 0);
+        this.#items = items.map((item) => lineOf(item, places.get(item.ItemID)!));
+        this.van = await readVanStanding(app, tx);
+      }),
+    );
+    this.#inStates = this.#items.flatMap(byState);
+    const states = new Map(
+      this.#inStates.map(({ places: [place] }) => [place!.ItemStatusID, place!] as const),
+    );
+    this.FilterList = [...states.values()].sort((a, b) => a.ItemStatusID - b.ItemStatusID);
+    this.reorderItemList(this.OrderID);
+  }
+
+  // What is shown ---------------------------------------------------------------------------------------------------
+
+  linesOf(filter: number | typeof ALL): readonly VanLine[] {
+    return filter === ALL
+      ? this.#items
+      : this.#inStates.filter(({ ItemStatusID }) => ItemStatusID === filter);
+  }
+
+  /** All goods of the state together, each item in whole units of its own. */
+  get TotalQty(): number {
+    return this.utils.wholeUnits(
+      this.linesOf(this.FilterID),
+      ({ VanQty }) => VanQty,
+      ({ VanCWQty }) => VanCWQty,
+    );
+  }
+
+  /** The chips above the list: a state, or the order. */
+  onMyStockFilterLabelTap({ key, element }: KeyTap): unknown {
+    if (key === 'OrderBy') return this.#askOrder(element);
+    const [, state] = key.split('_');
+    this.FilterID = state === undefined ? ALL : Number(state);
+    this.#show();
+    return undefined;
+  }
+
+  #show(): void {
+    const { compare } = stockOrders[this.OrderID]!;
+    this.store.clearFilter(true);
+    this.store.load(this.linesOf(this.FilterID));
+    this.store.sort(compare(this.core.LangTag));
+  }
+
+  async #askOrder(anchor: Element | undefined): Promise<void> {
+    const chosen = await this.core.showMenuList({
+      anchor,
+      rows: stockOrders.map(({ OrderID, name }) => ({ OrderID, OrderDesc: this.text(name) })),
+      value: this.OrderID,
+      valueField: 'OrderID',
+      displayField: 'OrderDesc',
+    });
+    if (chosen) this.reorderItemList(chosen.OrderID);
+  }
+
+  /** Of all goods. Some orders leave out what has no place in them. */
+  reorderItemList(OrderID: number): void {
+    Object.assign(this, { FilterID: ALL, OrderID });
+    this.#show();
+    const { shows } = stockOrders[OrderID]!;
+    if (shows) this.store.filter(shows);
+  }
+
+  changeLanguage(): void {
+    this.#show();
+  }
+
+  /** How much of an item is in a state of its own, such as damaged. */
+  setApart({ places, ...item }: VanLine): string[] {
+    return [...grouped(places, ({ ItemStatusID }) => ItemStatusID)]
+      .filter(([state]) => state !== SOUND)
+      .map(
+        ([, apart]) =>
+          `${this.utils.unitText(item, quantityAt(apart))} ${this.lan(apart[0]!, 'ItemStatusDesc')}`,
+      );
+  }
+
+  // The search ------------------------------------------------------------------------------------------------------
+
+  onTitlebarButtonTap(key: string): void {
+    if (key === 'filter') this.itemListContainer.isShown = !this.itemListContainer.isShown;
+  }
+
+  onItemListFilterInput({ value }: LabelChange): void {
+    this.itemListContainer.filterText = value;
+    this.doItemListFilter();
+  }
+
+  onItemListFilterTap({ key }: KeyTap): void {
+    if (key === 'Clear') this.itemListContainer.filterText = '';
+    this.doItemListFilter();
+  }
+
+  doItemListFilter(): void {
+    this.store.clearFilter(true);
+    this.store.search(lineSearch(this.itemListContainer.filterText));
+  }
+
+  // One item --------------------------------------------------------------------------------------------------------
+
+  async onItemListItemTap({ key, record }: RecordTap<VanLine>): Promise<void> {
+    if (key === 'ItemThumbnail') {
+      const picture = { fieldName: 'ItemThumbnail', mediaType: 1, mediaId: record.ItemID };
+      await this.core.addPanelModal('core-fullimage', { RecordData: record, ...picture });
+      return;
+    }
+    Object.assign(record, { filterValue: '', offset: 0 });
+    this.readDetails(record);
+    await showItemQtyDetails(this, {
+      ...{ itemRecord: record, itemStore: this.store, readDetails: this.readDetails },
+      quantity: ({ ExistQty }: StockPlace) => ExistQty,
+    });
+  }
+
+  /** As many of its places as the company wants to see at once. */
+  readDetails(line: VanLine): void {
+    const page = this.tolka.getSetting('NumberOfItemSerialsInMobileScreens', 1);
+    const { filterValue = '', offset = 0 } = line;
+    const isHidden = page === Details.searched && !filterValue && line.ItemTypeID === SERIAL;
+    const found = isHidden ? [] : placeSearch(page === Details.all ? '' : filterValue)(line.places);
+    line.ItemBatchCount = found.length;
+    line.itemQtyDetails.load(page > 0 ? found.slice(offset, offset + page) : found);
+  }
+
+  // The paper -------------------------------------------------------------------------------------------------------
+
+  async onMyStockDetailsLabelTap({ key }: KeyTap): Promise<void> {
+    if (key === 'Print') await this.printStock();
+  }
+
+  async printStock(): Promise<void> {
+    if (this.tolka.isHoliday()) return this.core.showMessage('NoPrivilegeToAccess');
+    await this.app.printing.print({ VoucherCode: 'VANSTOCK', VoucherType: 0, VoucherNumber: '' });
+  }
+}
+
+const lineOf = (item: StockItem, places: readonly StockPlace[]): VanLine => ({
+  ...item,
+  places,
+  itemQtyDetails: new RecordStore(),
+});
+
+const byState = (line: VanLine): VanLine[] =>
+  [...grouped(line.places, ({ ItemStatusID }) => ItemStatusID)].map(([ItemStatusID, places]) => ({
+    ...lineOf(line, places),
+    ItemStatusID,
+    VanQty: quantityAt(places),
+    VanCWQty: sumOf(places, ({ ExistCWQty }) => ExistCWQty),
+  }));

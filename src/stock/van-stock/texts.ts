@@ -1,0 +1,23 @@
+import { texts } from '../../base/translations.ts';
+
+export default texts({
+  title: ['Van stock', 'مخزون الشاحنة', 'Stock du véhicule'],
+  helpDetails: [
+    'Tap an item to see its batches, pieces and states.',
+    'اضغط على صنف لعرض دفعاته وقطعه وحالاته.',
+    'Touchez un article pour voir ses lots, ses pièces et leur état.',
+  ],
+  states: ['State of the goods', 'حالة البضاعة', 'État des marchandises'],
+  all: ['All', 'الكل', 'Tout'],
+  sortBy: ['Sort by: {0}', 'ترتيب حسب: {0}', 'Trier par : {0}'],
+  packs: ['{0|1 pack|# packs}', '{0|عبوة واحدة|عبوتان|# عبوات|# عبوة|# عبوة}', '{0|# colis|# colis}'],
+  worth: ['Goods in the van', 'قيمة البضاعة', 'Valeur du stock'],
+  most: ['at most {0}', 'الحد الأقصى {0}', 'au plus {0}'],
+  empty: ['The van is empty', 'الشاحنة فارغة', 'Le véhicule est vide'],
+  emptyHint: [
+    'Goods appear here as soon as they are loaded.',
+    'تظهر البضاعة هنا فور تحميلها.',
+    'Les marchandises apparaissent ici dès leur chargement.',
+  ],
+  picture: ['Picture of {0}', 'صورة {0}', 'Photo de {0}'],
+});
