@@ -19,13 +19,16 @@ const TIERS = [
 
 /** On today's route. */
 export const POINTS_PLACE = 7;
+/** He has the points for the next tier, and is in it with the next document that changes his points. */
+export const RISING_PLACE = 11;
 
-/** Tiers are held for a year. */
+/** Tiers are held for a year, and points for reaching one expire with it. */
 const running = {
   LoyaltyProgramIsActive: 1,
   LoyaltyProgramAcceptDecimal: 0,
   LoyaltyProgramTierPeriodTypeID: 3,
   LoyaltyProgramTierPeriodTypeValue: 1,
+  LoyaltyProgramExpiryCalculationTypeID: 4,
 } as const;
 
 /** Every second customer is a member; one of them has left. */
@@ -96,7 +99,8 @@ export default demo(({ days }) => [
   rows(
     bfrdLoyaltyProgramCustomerPointBalance,
     members.map((CustomerID, index) => {
-      const PointQty = 50 + 15 * (index % 9);
+      const isRising = CustomerID === customerOnRoute(days, RISING_PLACE);
+      const PointQty = isRising ? 510 : 50 + 15 * (index % 9);
       return {
         PointTransactionID: `00000000-0000-4000-9000-${String(CustomerID).padStart(12, '0')}`,
         CustomerID,

@@ -20,7 +20,7 @@ import type { DocumentSave } from '../core/product/saveDocument.ts';
 import type { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import type { VoucherCode } from '../data/tables/vouchers.ts';
-import { type AnyCheck, agree, type Check } from '../ui/asking/agree.ts';
+import { type AnyCheck, agree, type Check, type SlowCheck } from '../ui/asking/agree.ts';
 import { UserAsker } from '../ui/asking/UserAsker.ts';
 
 messages({
@@ -69,6 +69,8 @@ export interface DocumentPlan<Facts extends object> {
   asker?: UserAsker;
   /** The last question before it counts, where it is another one than what the document comes to. */
   question?: { message: string; params: readonly unknown[] };
+  /** What else that question tells, such as points that it costs the customer. */
+  more?: (tx: Transaction) => Promise<string>;
   /** Its header has columns for the customer's signature, which the company may want on this kind. */
   isSigned?: true;
   /** It has a paper, which he may want at once. */
@@ -149,14 +151,15 @@ export async function confirmDocument<Facts extends object = object>(
         }
       : undefined;
   // Who has signed has agreed.
-  const isConfirmed: Check<object> = () =>
-    signed.DigitalSignature
-      ? undefined
-      : {
-          ...(plan.question ?? { message: 'ConfirmVoucher', params: [...title, ''] }),
-          isQuestion: true,
-          choice: paper,
-        };
+  const isConfirmed: SlowCheck<object> = async () => {
+    if (signed.DigitalSignature) return undefined;
+    const more = plan.more ? await data.transaction(plan.more) : '';
+    return {
+      ...(plan.question ?? { message: 'ConfirmVoucher', params: [...title, more] }),
+      isQuestion: true,
+      choice: paper,
+    };
+  };
 
   const draft = { ...plan.facts!, app, vou: shown, title, rehearse: () => rehearse(() => write(true)) };
   if (!(await agree([...checks, isSigned, isConfirmed, ...lastChecks], draft, asker))) return undefined;

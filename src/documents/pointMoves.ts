@@ -1,6 +1,8 @@
 /** Points that a document takes from its customer or gives back to him, each with the transaction in which they were earned. */
 import type { App } from '../app.ts';
 import { sumOf } from '../base/arrays.ts';
+import { texts } from '../base/translations.ts';
+import { pointText } from '../core/product/loyaltyPoints.ts';
 import { movedPoints } from '../core/product/money.ts';
 import type { DocumentName } from '../core/product/posting.ts';
 import type { DocumentSave } from '../core/product/saveDocument.ts';
@@ -79,4 +81,41 @@ export async function postPoints(save: DocumentSave, moves: readonly PointMove[]
   const { HHUserID } = save.madeBy;
   await save.insertData({ bfruLoyaltyProgramPointTransaction: moves.map((one) => ({ ...one, HHUserID })) });
   await save.post(moves.map(movedPoints));
+}
+
+// What he is told ----------------------------------------------------------------------------------------------------------
+
+const names = texts({
+  lost: ['Points taken back', 'النقاط المستردة', 'Points repris'],
+  gained: ['Points earned', 'النقاط المكتسبة', 'Points gagnés'],
+  redeemed: ['Points spent', 'النقاط المستخدمة', 'Points dépensés'],
+  more: ['More points than before', 'صافي النقاط المضافة', 'Points en plus'],
+  fewer: ['Fewer points than before', 'صافي النقاط المخصومة', 'Points en moins'],
+});
+
+/** What a document does to the customer's points, a line for each sum: he may ask before it is saved. Nothing where no points move. */
+export function pointsTold(
+  { core, utils }: App,
+  quantities: readonly number[],
+  /** Points for goods that come back. */
+  lost = 0,
+): string {
+  const sum = (some: readonly number[]) =>
+    round(
+      sumOf(some, (quantity) => quantity),
+      6,
+    );
+  const gained = sum(quantities.filter((quantity) => quantity > 0));
+  const redeemed = -sum(quantities.filter((quantity) => quantity < 0));
+  const net = round(gained - redeemed, 6);
+  const lines = [
+    [names.lost, lost, lost > 0],
+    [names.gained, gained, gained > 0],
+    [names.redeemed, redeemed, redeemed > 0],
+    [net > 0 ? names.more : names.fewer, Math.abs(net), gained > 0 && redeemed > 0],
+  ] as const;
+  return lines
+    .filter(([, , isTold]) => isTold)
+    .map(([name, quantity]) => `${core.getText(name)}: ${pointText(utils, quantity)}<br>`)
+    .join('');
 }

@@ -88,7 +88,8 @@ export async function getCustomerProgrammes(
   const points = await tx.getData(HIS_POINTS, customerId);
   return members.map((member) => {
     const own = points.filter(({ LoyaltyProgramID }) => LoyaltyProgramID === member.LoyaltyProgramID);
-    return { ...member, ...pointsOf(own, periodStart(member, now)) };
+    const start = presentPeriod(member, now)?.start;
+    return { ...member, ...pointsOf(own, start ? toTolkaString(start) : '') };
   });
 }
 
@@ -140,14 +141,15 @@ function wholeUnits(type: number, from: Date, to: Date): number {
   return LATER[type]!(from, most) > to ? most - 1 : most;
 }
 
-/** The first period begins with the programme, each further one at the end of the last. */
-function periodStart(period: TierPeriod, now: Date): string {
-  const start = toTolkaDate(period.LoyaltyProgramTierPeriodStartDate);
-  const { LoyaltyProgramTierPeriodTypeID: type = 0, LoyaltyProgramTierPeriodTypeValue: length } = period;
-  if (!start) return '';
-  if (!type || !LATER[type] || !length || start > now) return toTolkaString(start);
-  const periods = Math.floor(wholeUnits(type, start, now) / length);
-  return toTolkaString(LATER[type](start, periods * length));
+/** The present period. The first one begins with the programme, each further one at the end of the last. */
+function presentPeriod(period: TierPeriod, now: Date): { start: Date; end?: Date } | undefined {
+  const first = toTolkaDate(period.LoyaltyProgramTierPeriodStartDate);
+  const { LoyaltyProgramTierPeriodTypeID: type, LoyaltyProgramTierPeriodTypeValue: length } = period;
+  const later = LATER[type ?? 0];
+  if (!first) return undefined;
+  if (!type || !later || !length) return { start: first };
+  const periods = first > now ? 0 : Math.floor(wholeUnits(type, first, now) / length);
+  return { start: later(first, periods * length), end: later(first, (periods + 1) * length) };
 }
 
 /** When the first period ends; nothing when that lies behind. */
@@ -158,6 +160,62 @@ export function tierPeriodEnd(period: TierPeriod, now: Date): string | null {
   const end = later(start, period.LoyaltyProgramTierPeriodTypeValue ?? 0);
   return diffDays(end, now) < 0 ? null : toTolkaString(end);
 }
+
+// When points expire -------------------------------------------------------------------------------------------------------
+
+type Expiry = TierPeriod &
+  Pick<
+    LoyaltyProgram,
+    | 'LoyaltyProgramToDate'
+    | 'LoyaltyProgramExpiryTypeID'
+    | 'LoyaltyProgramExpiryTypeValue'
+    | 'LoyaltyProgramExpiryCalculationTypeID'
+  >;
+
+/** As long as nobody will have to think of it. */
+const FOR_GOOD = 12 * 300;
+
+/** Here 1 are days and 2 months, the other way round than for the periods of a tier. */
+const EXPIRES_AFTER: Readonly<Record<number, (date: Date, units: number) => Date>> = {
+  1: addDays,
+  2: addMonths,
+  3: (date, years) => addMonths(date, 12 * years),
+};
+
+/** By `LoyaltyProgramExpiryCalculationTypeID`. */
+const expiries: Readonly<Record<number, (programme: Expiry, now: Date) => Date | undefined>> = {
+  1: (_, now) => addMonths(now, FOR_GOOD),
+  2: (programme, now) => afterUnits(programme, now),
+  3: (programme) => afterUnits(programme, toTolkaDate(programme.LoyaltyProgramToDate)),
+  // Not that of the first one, which may be over: nobody gets points that have expired.
+  4: (programme, now) => presentPeriod(programme, now)?.end,
+};
+
+const afterUnits = (programme: Expiry, from: Date | undefined): Date | undefined =>
+  from &&
+  EXPIRES_AFTER[programme.LoyaltyProgramExpiryTypeID ?? 0]?.(
+    from,
+    programme.LoyaltyProgramExpiryTypeValue ?? 0,
+  );
+
+/** When points expire that he gets now; nothing where the programme does not say. */
+export function pointExpiry(programme: Expiry, now: Date): string | null {
+  const date = expiries[programme.LoyaltyProgramExpiryCalculationTypeID ?? 0]?.(programme, now);
+  return date ? toTolkaString(date) : null;
+}
+
+// Membership -----------------------------------------------------------------------------------------------------------------
+
+/**
+ * After a download: who has reached a tier here that the company has not heard of is in it all the same, or he would get the points for it
+ * once more.
+ */
+export const keepReachedTiers = (_: unknown, tx: Transaction): Promise<number> =>
+  tx.executeSql(`UPDATE bfrdLoyaltyProgramCustomer AS c SET
+      LoyaltyProgramTierID = u.LoyaltyProgramTierID, LoyaltyProgramTierUpdateDate = u.LoyaltyProgramTierUpdateDate
+    FROM bfruLoyaltyProgramCustomer u
+    WHERE u.CustomerID = c.CustomerID AND u.LoyaltyProgramID = c.LoyaltyProgramID AND u._IsUploaded IS NOT 1
+      AND u.LoyaltyProgramTierID > c.LoyaltyProgramTierID`);
 
 /** The row with which he joins a programme. */
 export const newMember = (

@@ -27,6 +27,8 @@ import { refuseForgetful } from './waitingWork.ts';
 
 type Outcome = { ok: true } | { ok: false; message: string; params?: readonly unknown[] };
 
+type Notice = [message: string, params: readonly unknown[]];
+
 class Refused extends Error {
   readonly params: readonly unknown[];
 
@@ -43,12 +45,16 @@ export async function saveDocument<Saved extends object | string | number | true
   at?: Date,
 ): Promise<Saved | undefined> {
   try {
+    let told: readonly Notice[] = [];
     const saved = await app.data.transaction(async (tx) => {
       await app.tolka.countWaitingWork(tx);
-      const saved = await write(tx, new DocumentSave(app, tx, at));
+      const save = new DocumentSave(app, tx, at);
+      const saved = await write(tx, save);
+      told = save.told;
       if (import.meta.env.MODE === 'test') refuseForgetful(tx);
       return saved;
     });
+    for (const [message, params] of told) void app.core.showMessage(message, params);
     app.core.run(() => app.sync.rescue.look());
     return saved;
   } catch (error) {
@@ -63,6 +69,8 @@ export class DocumentSave {
   readonly date: string;
   /** The business date of that moment. */
   readonly fiscDate: string;
+  /** What the user is told when it is saved. */
+  readonly told: Notice[] = [];
 
   #app: App;
   #tx: Transaction;
@@ -149,6 +157,11 @@ export class DocumentSave {
     const answer = await step;
     if (!answer.ok) this.refuse(answer.message, ...(answer.params ?? []));
     return answer as Extract<Answer, { ok: true }>;
+  }
+
+  /** A notice of something that the save has brought about. Nobody waits for it to be read. */
+  tellWhenSaved(message: string, ...params: unknown[]): void {
+    this.told.push([message, params]);
   }
 
   /** Ends the save without a trace. */

@@ -11,6 +11,7 @@ import { sql } from '../../data/sql.ts';
 import { UNCOUNTED } from '../../platform/storage/carryOver.ts';
 import { rememberEarlierWork } from './earlierWork.ts';
 import { postAgain } from './ledger.ts';
+import { keepReachedTiers } from './loyaltyPoints.ts';
 import { POSTED } from './posting.ts';
 import { COMES_COUNTED, noteCounted, outstandingAfterSync } from './uncountedWork.ts';
 import { updateVanStockAfterSync } from './vanStock.ts';
@@ -23,6 +24,7 @@ type Add = (app: App, tx: Transaction, tables: readonly string[]) => Promise<unk
 const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
   [['bfrdCustomer', 'bfrdCustomerNew', 'bfrdRoute'], ({ customer }, tx) => customer.keepNewCustomers(tx)],
   [['bfrdNote'], ({ customer }, tx) => customer.putOwnNotes(tx)],
+  [['bfrdLoyaltyProgramCustomer'], keepReachedTiers],
   [['bfrdSpanMachine'], ({ sales }, tx) => sales.putOwnMachines(tx)],
   [['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'], updateVanStockAfterSync],
   [POSTED, postAgain],
@@ -41,7 +43,6 @@ export const KNOWN_BETTER: Readonly<Record<string, string>> = {
   bfrdCertificate: 'the company numbers certificates, and sends them again',
   bfrdHHUser: 'a password that was chosen here is read from its own row',
   bfrdInvoiceHistory: 'the company has cancelled the invoices that leave it',
-  bfrdLoyaltyProgramCustomer: 'the company has answered before',
   bfrdOwner: 'the certificate that a device signs with comes from the company, once it knows it',
   bfrdOwnerLOBCertificate: 'so does that of a line of business',
   bfrdOwnerLOBVou: 'the device keeps marks of its own',

@@ -101,6 +101,20 @@ test.each<[string, TestAppOptions['settings'], string[], string]>([
   expect(t.message()).toBe(message);
 });
 
+test('who pays with points reads before what it costs him', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open('sales-collection', { CustomerID: 107 });
+  await t.tap('SelectAll');
+  await t.tap('Next');
+  await t.tap('PaymentType', 'Loyalty points');
+  for (const key of ['2', 'ok', 'Confirm']) await t.tap(key);
+  expect(t.shown()).toContain('Points spent: 40');
+  await t.tap('yes');
+  expect(await t.rows('SELECT PointQty FROM bfruLoyaltyProgramPointTransaction')).toEqual([
+    { PointQty: -40 },
+  ]);
+});
+
 test('what was entered outlives a killed app, and a card is charged once', async () => {
   const t = await collect({}, ['CRD031']);
   await t.tap('PaymentType', 'Card terminal');

@@ -14,7 +14,8 @@ import {
   makeAgain,
   type NumberedDocument,
 } from '../../documents/confirmDocument.ts';
-import { postPoints, spendPoints } from '../../documents/pointMoves.ts';
+import { customerLoyaltyProgramTierUpgrade } from '../../documents/loyaltyTiers.ts';
+import { type PointDocument, pointsTold, postPoints, spendPoints } from '../../documents/pointMoves.ts';
 import { receivePayments } from '../../documents/receivePayments.ts';
 import type { RewardDocuments } from '../../sales/model/rewards.ts';
 import type { Check } from '../../ui/asking/agree.ts';
@@ -106,6 +107,13 @@ export async function saveCollection(screen: CollectionController): Promise<void
       })),
     ],
     total: () => utils.moneyText(collection.receipt.ReceiptTotalVal),
+    more: async (tx) => {
+      const { moves } = await spentPoints(tx, collection, { document: vou, date: '', fiscDate: '' });
+      return pointsTold(
+        app,
+        moves.map(({ PointQty }) => PointQty),
+      );
+    },
     isSigned: true,
     isPrinted: true,
     lastChecks: [hasCode(screen), ...isCharged],
@@ -241,25 +249,28 @@ export async function writeReceipt(
   return { payments, settled };
 }
 
+/** The points that he pays with. */
+async function spentPoints(
+  tx: Transaction,
+  { app, customer: { CustomerID }, pointsValue: value, toMoney }: Collection,
+  receipt: Pick<PointDocument, 'document' | 'date' | 'fiscDate'>,
+): ReturnType<typeof spendPoints> {
+  return value > 0 ? spendPoints(app, tx, { ...receipt, CustomerID, toMoney, value }) : { moves: [] };
+}
+
 async function payWithPoints(
   tx: Transaction,
   save: DocumentSave,
-  { app, customer, pointsValue: value, toMoney }: Collection,
+  collection: Collection,
   document: NumberedVoucher,
 ): Promise<void> {
-  if (value <= 0) return;
-  const { CustomerID } = customer;
+  const { app, customer } = collection;
   const { date, fiscDate } = save;
-  const { moves, worth } = await spendPoints(app, tx, {
-    document,
-    CustomerID,
-    date,
-    fiscDate,
-    toMoney,
-    value,
-  });
+  const { moves, worth } = await spentPoints(tx, collection, { document, date, fiscDate });
   if (worth !== undefined) save.refuse('PaymentExceedsCustomerPointBalance', app.utils.moneyText(worth));
+  if (moves.length === 0) return;
   await postPoints(save, moves);
+  await customerLoyaltyProgramTierUpgrade(app, tx, save, customer.CustomerID);
 }
 
 /** Money that no invoice has taken stays the customer's. How he paid it the receipt says. */

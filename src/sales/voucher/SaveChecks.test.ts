@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { Draft } from '../model/save/draft.ts';
-import { pointsTold } from '../model/save/voucherPoints.ts';
+import { voucherPointsTold } from '../model/save/voucherPoints.ts';
 import { changeSaleType } from './changeSaleType.ts';
 import { openVoucherScreen, screenOf } from './testScreen.ts';
 import type { InvoiceConfig } from './VoucherScreen.ts';
@@ -177,7 +177,7 @@ test.each([
       ],
     },
   };
-  expect(pointsTold(t.app, draft as unknown as Draft)).toBe(told);
+  expect(voucherPointsTold(t.app, draft as unknown as Draft)).toBe(told);
 });
 
 test.each([

@@ -1,16 +1,16 @@
 /** The points that a voucher takes from its customer or gives back to him, each with the transaction in which they were earned. */
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
-import { texts } from '../../../base/translations.ts';
-import { pointText } from '../../../core/product/loyaltyPoints.ts';
 import type { DocumentName } from '../../../core/product/posting.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import type { PointOutput } from '../../../data/tables/promotions.ts';
 import '../../../ui/payment/texts.ts';
+import { customerLoyaltyProgramTierUpgrade } from '../../../documents/loyaltyTiers.ts';
 import {
   type PointDocument,
   type PointMove,
+  pointsTold,
   postPoints,
   sharePoints,
   spendPoints,
@@ -23,11 +23,14 @@ import type { CommitStep, Draft } from './draft.ts';
 
 /** Points that were paid with are used up. Those that have paid for returned goods come back with them. */
 export const movePoints: CommitStep = async (tx, save, draft) => {
+  const { app, rows, voucher } = draft;
   const { moves, worth } = await spentPoints(tx, draft);
-  if (worth !== undefined)
-    save.refuse('PaymentExceedsCustomerPointBalance', draft.app.utils.moneyText(worth));
-  await postPoints(save, moves);
-  await postPoints(save, await returnedPoints(tx, draft));
+  if (worth !== undefined) save.refuse('PaymentExceedsCustomerPointBalance', app.utils.moneyText(worth));
+  const returned = await returnedPoints(tx, draft);
+  await postPoints(save, [...moves, ...returned]);
+  const earned = rows.bfruPromotionLoyaltyProgramPointOutput ?? [];
+  if (moves.length + returned.length + earned.length > 0)
+    await customerLoyaltyProgramTierUpgrade(app, tx, save, voucher.terms.CustomerID);
 };
 
 type Facts = Pick<Draft, 'app' | 'stamp' | 'voucher'>;
@@ -84,14 +87,6 @@ function paidWithPoints({ filled, kind, rfi, terms, totals }: Voucher): [invoice
 const movesPoints = (voucher: Voucher): boolean =>
   voucherPayment(voucher).customerLoyaltyRemainingBalance > 0 || paidWithPoints(voucher).length > 0;
 
-const names = texts({
-  lost: ['Points taken back', 'النقاط المستردة', 'Points repris'],
-  gained: ['Points earned', 'النقاط المكتسبة', 'Points gagnés'],
-  redeemed: ['Points spent', 'النقاط المستخدمة', 'Points dépensés'],
-  more: ['More points than before', 'صافي النقاط المضافة', 'Points en plus'],
-  fewer: ['Fewer points than before', 'صافي النقاط المخصومة', 'Points en moins'],
-});
-
 /** The value of `InvoiceClassDiscountMode` with which nobody loses points. */
 const KEEPS_POINTS = 6;
 
@@ -112,34 +107,18 @@ export async function readPoints(draft: Draft): Promise<true> {
   return true;
 }
 
-/** What a voucher does to the customer's points, a line for each sum: he may ask before it is saved. Nothing where no points move. */
-export function pointsTold({ core, tolka, utils }: App, draft: Draft): string {
+/** What he is told of it before it is saved. */
+export function voucherPointsTold(app: App, draft: Draft): string {
   const { rows, stamp } = draft;
-  const keeps = tolka.getSetting('InvoiceClassDiscountMode', 0) === KEEPS_POINTS;
+  const keeps = app.tolka.getSetting('InvoiceClassDiscountMode', 0) === KEEPS_POINTS;
   const earned = (rows.bfruPromotionLoyaltyProgramPointOutput ?? []) as PointOutput[];
   const isReturned = ({ DocumentTypeID }: PointOutput) => DocumentTypeID === stamp.numbers.return?.VouTypeID;
-  const paid = moved.get(draft) ?? [];
-  const sum = (quantities: readonly number[]) =>
-    round(
-      sumOf(quantities, (quantity) => quantity),
-      6,
-    );
-  const quantities = (some: readonly PointOutput[]) => some.map(({ PointQty }) => PointQty);
-  const lost = keeps ? 0 : sum(quantities(earned.filter(isReturned)));
-  const gained = sum([
-    ...quantities(earned.filter((one) => !isReturned(one))),
-    ...paid.filter((quantity) => quantity > 0),
-  ]);
-  const redeemed = -sum(paid.filter((quantity) => quantity < 0));
-  const net = round(gained - redeemed, 6);
-  const lines = [
-    [names.lost, lost, lost > 0],
-    [names.gained, gained, gained > 0],
-    [names.redeemed, redeemed, redeemed > 0],
-    [net > 0 ? names.more : names.fewer, Math.abs(net), gained > 0 && redeemed > 0],
-  ] as const;
-  return lines
-    .filter(([, , isTold]) => isTold)
-    .map(([name, quantity]) => `${core.getText(name)}: ${pointText(utils, quantity)}<br>`)
-    .join('');
+  const gained = earned.filter((one) => !isReturned(one)).map(({ PointQty }) => PointQty);
+  const lost = keeps
+    ? 0
+    : round(
+        sumOf(earned.filter(isReturned), ({ PointQty }) => PointQty),
+        6,
+      );
+  return pointsTold(app, [...gained, ...(moved.get(draft) ?? [])], lost);
 }

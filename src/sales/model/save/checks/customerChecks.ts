@@ -13,7 +13,7 @@ import type { Draft } from '../draft.ts';
 import type { Stamp } from '../stamp.ts';
 import { contentsOf } from '../voucherContents.ts';
 import { type DocumentRole, documentTitle } from '../voucherDocuments.ts';
-import { arePointsKnown, pointsTold, readPoints } from '../voucherPoints.ts';
+import { arePointsKnown, readPoints, voucherPointsTold } from '../voucherPoints.ts';
 
 // His signature -------------------------------------------------------------------------------------------------------
 
@@ -73,7 +73,7 @@ const isConfirmed: Check<Draft> = (draft) => {
   const isFinal = !distribution && (!order || isOffer);
   const unpaid = isPaidLater(voucher) ? `${app.core.getText(words.unpaid)}<br>` : '';
   const ending = app.core.getText(isFinal ? words.final : words.changeable);
-  const more = unpaid + pointsTold(app, draft) + ending;
+  const more = unpaid + voucherPointsTold(app, draft) + ending;
   return {
     message: 'ConfirmVoucher',
     params: [...documentTitle(draft), more],
