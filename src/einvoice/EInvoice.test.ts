@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { createCompany } from '../../sandbox/company.ts';
 import { setting } from '../../sandbox/data.ts';
 import { eInvoicing } from '../../sandbox/eInvoicing.ts';
@@ -175,6 +175,16 @@ test('an e-invoice that would be refused is not saved, and leaves no gap', async
   t.company.refuse('INV00007');
   for (const key of ['ok', 'Next', 'yes', 'ok']) await t.tap(key);
   expect(await records(t)).toMatchObject([{ VoucherNumber: 'INV00007', VoucherCounter: 1 }]);
+});
+
+test('with a damaged certificate nothing is sold, and the salesman knows whom to tell', async () => {
+  vi.spyOn(console, 'error').mockReturnValueOnce();
+  const t = await start(1);
+  await change(t, "UPDATE bfrdCertificate SET PublicKey = '?'");
+  await t.open('sales-invoice');
+  await t.tap('item', 'Still water 600 ml');
+  for (const key of ['1', 'ok', 'Next', 'Next']) await t.tap(key);
+  expect([t.message(), await t.rows('SELECT 1 FROM bfruInvoiceHeader')]).toEqual(['invalidZatca', []]);
 });
 
 test('in Jordan the system numbers them, and knows some rates only', async () => {

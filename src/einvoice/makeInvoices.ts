@@ -58,7 +58,7 @@ export async function makeSets(
   for (const { isOnlyChecked, ...one } of sets) {
     if (isOnlyChecked && !isSigned) break;
     const set = linked(one, link, place.LOBID);
-    const made = await make(app, set, place.CertificateID);
+    const made = await make(app, set, place);
     if (!made.ok) return made;
     if (isOnlyChecked) break;
     eInvoices.push(recordOf(app, place, set, made.sealed));

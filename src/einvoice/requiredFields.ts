@@ -5,14 +5,16 @@
  */
 import type { App } from '../app.ts';
 import { messages } from '../base/translations.ts';
-import type { Seller } from './eInvoiceStart.ts';
+import { type EInvoiceStart, isB2BCustomer, type Seller } from './eInvoiceStart.ts';
 import { isJordan } from './invoiceChain.ts';
+import type { NotMade } from './taxDocument.ts';
 
 /** The record of a customer, as the device or the company has it. */
 export interface TaxedCustomer {
   CustomerVatNumber?: string | null;
   City?: string | null;
-  CountryID?: number | null;
+  /** Or its code. */
+  CountryID?: number | string | null;
   District?: string | null;
   Street?: string | null;
   BuildingNumber?: string | null;
@@ -80,6 +82,25 @@ export const missingOfCompany = (
   isJordan(app)
     ? validFotaraCompanyRequiredFields(seller)
     : validZatcaCompanyRequiredFields(seller, CertificateID);
+
+/** What is missing on either side for documents that are cleared before they count. */
+export function missingFor(app: App, start: EInvoiceStart, total: number): NotMade | undefined {
+  const { buyer, CertificateID, seller } = start;
+  if (!isB2BCustomer(app, buyer, total)) return undefined;
+  const ofBuyer = validZatcaCustomerRequiredFields({
+    CustomerVatNumber: buyer.CustomerTaxNumber,
+    City: buyer.CustomerCityName,
+    CountryID: buyer.CustomerCountryCode,
+    District: buyer.CustomerCitySubdivisionName,
+    Street: buyer.CustomerStreet,
+    BuildingNumber: buyer.CustomerBuildingNumber,
+    AdditionalNumber: buyer.CustomerAdditionalNumber,
+    PostalCode: buyer.PostalCode,
+  });
+  if (ofBuyer && !isJordan(app)) return { ok: false, message: ofBuyer, params: [buyer.CustomerDescLan1] };
+  const ofCompany = missingOfCompany(app, seller, CertificateID);
+  return ofCompany ? { ok: false, message: ofCompany } : undefined;
+}
 
 const inRecord = [
   'His record has to say it before he can get a tax invoice.',

@@ -14,6 +14,7 @@ import { sql } from '../data/sql.ts';
 import type { Certificate } from '../data/tables/einvoice.ts';
 import { asContent, canonical, prune } from './canonicalXml.ts';
 import type { EInvoiceSet } from './eInvoiceSet.ts';
+import type { Place } from './eInvoiceStart.ts';
 import { isByGateway, isJordan } from './invoiceChain.ts';
 import { type InvoiceJson, invoiceJson, TAX_INVOICE } from './invoiceJson.ts';
 import { pack, unpack } from './packed.ts';
@@ -49,10 +50,10 @@ const STANDARD_RATE = 'S';
 const RATES = [1, 2, 3, 4, 5, 7, 8, 10, 16];
 
 /** Makes the document and looks whether the authority would take it, before anything is saved. */
-export async function seal(app: App, set: EInvoiceSet, certificateId: number | null): Promise<Sealed> {
-  const made = await makeDocument(app, set, certificateId);
+export async function seal(app: App, set: EInvoiceSet, place: Place): Promise<Sealed> {
+  const made = await makeDocument(app, set, place);
   if (!made.ok) return made;
-  const objection = await objectionTo(app, set, made.sealed);
+  const objection = await objectionTo(app, set, place, made.sealed);
   if (objection === SILENCE) {
     const goesOn = await app.core.showConfirmMessage('unableToValidateInvoiceXmlMsg');
     return goesOn === true ? made : { ok: false };
@@ -66,9 +67,12 @@ export async function seal(app: App, set: EInvoiceSet, certificateId: number | n
 export async function makeDocument(
   app: App,
   set: EInvoiceSet,
-  certificateId: number | null,
+  { CertificateID }: Pick<Place, 'CertificateID'>,
 ): Promise<Sealed> {
-  const document = await getInvoiceXml(app, set, certificateId);
+  // A certificate may have come damaged.
+  const document = await getInvoiceXml(app, set, CertificateID).catch((error) =>
+    app.core.messages.logDefect(error),
+  );
   return document ? { ok: true, sealed: document } : { ok: false, message: 'invalidZatca' };
 }
 
@@ -76,6 +80,7 @@ export async function makeDocument(
 export async function objectionTo(
   app: App,
   set: EInvoiceSet,
+  { CustomerID }: Pick<Place, 'CustomerID'>,
   document: TaxDocument,
 ): Promise<NotMade | typeof SILENCE | undefined> {
   const rates = document.invoiceJsonData.InvoiceLines.filter(
@@ -85,7 +90,7 @@ export async function objectionTo(
   if (isJordan(app) && !rates.every((rate) => RATES.includes(rate))) {
     return { ok: false, message: 'fotaraTaxMessage' };
   }
-  const errors = isValidated(app) ? await validateInvoiceXml(app, set, document) : [];
+  const errors = isValidated(app) ? await validateInvoiceXml(app, set, CustomerID, document) : [];
   if (errors === SILENCE) return SILENCE;
   if (errors.length === 0) return undefined;
   return { ok: false, errors: errors.map(complaintOf) };
@@ -93,7 +98,9 @@ export async function objectionTo(
 
 /** A code, a colon and a sentence. */
 function complaintOf(error: string): Complaint {
-  const [code = '', message = ''] = error.split(':').map((part) => part.trim());
+  const [code = '', message = ''] = String(error)
+    .split(':')
+    .map((part) => part.trim());
   return { code, message };
 }
 

@@ -118,7 +118,7 @@ async function lookAt(
     const place = await data.transaction((tx) => readPlace(app, tx, { CustomerID, LOBID }));
     const made = await makeSets(app, place, [set], async (...document) => {
       const made = await makeDocument(...document);
-      const objection = made.ok ? await objectionTo(app, document[1], made.sealed) : undefined;
+      const objection = made.ok ? await objectionTo(app, document[1], document[2], made.sealed) : undefined;
       return objection === SILENCE ? { ok: false, message: SILENCE } : (objection ?? made);
     });
     if (made.ok) continue;

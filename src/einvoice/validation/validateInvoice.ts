@@ -17,6 +17,7 @@ interface Validated {
 export async function validateInvoiceXml(
   app: App,
   set: EInvoiceSet,
+  customerID: number,
   { invoiceXml, invoiceXmlCompress }: Validated,
 ): Promise<string[] | typeof SILENCE> {
   const asked = await requestZatca<{ errors?: string[] | null }>(app, {
@@ -26,7 +27,7 @@ export async function validateInvoiceXml(
   });
   if (asked.ok) {
     const errors = asked.reply.errors ?? [];
-    if (errors.length > 0) void reportFailure(app, invoiceXmlCompress, asked.reply);
+    if (errors.length > 0) void reportFailure(app, customerID, invoiceXmlCompress, asked.reply);
     return errors;
   }
   const broken = await brokenRules(app, invoiceXml).catch((error) => {
@@ -37,12 +38,13 @@ export async function validateInvoiceXml(
 }
 
 /** The company learns of what its documents lack. Nobody waits for it, and what is lost is lost. */
-async function reportFailure({ core, sync }: App, voucherXml: string, reply: object): Promise<void> {
-  const fields = {
-    customerID: core.getIntSetting('VisitCustomerID', 0),
-    voucherXml,
-    zatcaErrorMessage: pack(JSON.stringify(reply)),
-  };
+async function reportFailure(
+  { sync }: App,
+  customerID: number,
+  voucherXml: string,
+  reply: object,
+): Promise<void> {
+  const fields = { customerID, voucherXml, zatcaErrorMessage: pack(JSON.stringify(reply)) };
   const standard = ['dbVersion', 'companyId', 'ownerId'] as const;
   await sync.request('ZatcaVoucherValidationLogInsert', fields, { silent: true, standard });
 }

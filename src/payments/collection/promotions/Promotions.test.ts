@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
 import { createCompany } from '../../../../sandbox/company.ts';
+import { tableOf } from '../../../../sandbox/data.ts';
 import { eInvoicing } from '../../../../sandbox/eInvoicing.ts';
 import { startTestApp, type TestApp, type TestAppOptions } from '../../../../tests/app.ts';
+import type { Customer } from '../../../data/tables/customers.ts';
 import type { CollectionController } from '../CollectionController.ts';
 
 /**
@@ -222,4 +224,20 @@ test('free goods and money off are e-invoices, one after the other in their chai
   ]);
   await t.run(() => t.app.sync.fullSync());
   expect(await company.taxAuthority.audit()).toEqual([]);
+});
+
+test('a business of which the record does not say enough for e-invoices gets nothing that needs them', async () => {
+  const company = createCompany();
+  company.change(eInvoicing(1));
+  company.change((data) => {
+    const customer = tableOf<Customer>(data, 'bfrdCustomer').find((one) => one.CustomerID === CustomerID)!;
+    Object.assign(customer, { CustomerVatNumber: '310000000000003', Street: null });
+  });
+  const t = await startTestApp({ user: 'sami', settings: { CashDefaultPayment: 2 }, company });
+  await t.open('sales-collection', { CustomerID });
+  await t.tap('SelectInvoice', 'CRD002');
+  await t.tap('Next');
+  for (const key of ['Next', 'yes', 'Confirm', 'yes']) await t.tap(key);
+  expect(t.message()).toBe('ZatcaValidateMandatory');
+  expect(await t.rows('SELECT 1 FROM bfruReceiptHeader')).toEqual([]);
 });
