@@ -182,6 +182,19 @@ test('an answer to another document changes nothing', async () => {
   expect(await device.app.einvoice.resendPendingZatcaInvoices()).toEqual({ ok: true });
 });
 
+test('what is reported keeps its own QR code where the answer brings none', async () => {
+  const device = await start();
+  const { platform } = device.app;
+  const [made] = (await issue(device, ['A']))!;
+  platform.fetch = async () => Response.json({ invoiceStatusID: 2, invoiceZatca: { counter: 1 } });
+  await device.app.einvoice.resendPendingZatcaInvoices();
+  const { VoucherQrCode, VoucherXml } = made!;
+  const [reported] = await records(device);
+  expect(reported).toMatchObject({ ZatcaStatusID: 2, VoucherQrCode, VoucherXml });
+  const { EInvoiceQRCode } = JSON.parse(unpack(reported!.VoucherPrintData!)) as EInvoiceSet;
+  expect(EInvoiceQRCode[0].QRCodeData).toBe(VoucherQrCode);
+});
+
 test('an invoice of the company that two complete at once has one place in the chain', async () => {
   const device = await start();
   const { app, company } = device;

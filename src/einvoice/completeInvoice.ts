@@ -105,7 +105,8 @@ export function setOf(app: App, { data, data1 = [], data2 }: ServerVoucher = {})
   const isInvoice = INVOICES.includes(type);
   if (!header || !(isInvoice || RETURNS.includes(type))) return undefined;
   const InvoiceDetail = data1.map(({ ItemBonusTotalQty, ItemTaxes, ...line }) => {
-    const free = toAmount(app, (ItemBonusTotalQty ?? 0) * line.ItemPrice);
+    // The price may be that of a carton, while free goods are counted in pieces.
+    const free = toAmount(app, ((ItemBonusTotalQty ?? 0) * line.ItemPrice) / (line.BaseItemQuantity || 1));
     return {
       ...line,
       // Free goods are discounted by all of their price.

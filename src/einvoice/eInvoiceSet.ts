@@ -58,16 +58,6 @@ export interface DocumentFacts {
   ReturnInvoiceTotalVal?: number | null;
   ReturnInvoiceID?: number | null;
   ReturnInvoiceGuid?: string | null;
-  /** What the document comes to, where the sums of its lines are not it. */
-  amounts?: Worth;
-}
-
-/** Before a discount, after it and with the tax. What is not said is none, or follows from the others. */
-interface Worth {
-  value: number;
-  discount?: number;
-  tax: number;
-  total?: number;
 }
 
 const sums = {
@@ -80,7 +70,7 @@ const sums = {
 type Amounts = Record<keyof typeof sums, number>;
 
 export interface EInvoiceHeader
-  extends Omit<DocumentFacts, 'amounts'>,
+  extends DocumentFacts,
     Amounts,
     Omit<Seller, 'ZatcaToken' | 'CompanyQRCodeJSONData'>,
     Omit<Buyer, 'CustomerSalesDirectionID' | 'QRCodeJSONData'> {
@@ -98,7 +88,7 @@ export interface EInvoiceSet {
 
 export function eInvoiceSet(
   app: App,
-  { amounts, ...document }: DocumentFacts,
+  document: DocumentFacts,
   told: readonly LineFacts[],
   start: EInvoiceStart,
 ): EInvoiceSet {
@@ -111,7 +101,7 @@ export function eInvoiceSet(
     PreviousInvoiceHash: start.link.InvoiceHash,
     ...seller,
     ...buyer,
-    ...(amounts ? addedUp(app, amounts) : amountsOf(lines)),
+    ...amountsOf(lines),
     BaseReceiptTotalAmount: 0,
     LOBID: start.LOBID,
   };
@@ -139,14 +129,6 @@ export const amountsOf = (lines: readonly EInvoiceLine[]): Amounts =>
     Object.entries(sums).map(([name, field]) => [name, exact(sumOf(lines, (line) => line[field]))]),
   ) as Amounts;
 
-const addedUp = (app: App, { discount = 0, tax, value, total = value - discount + tax }: Worth): Amounts => ({
-  InvoiceTaxAmount: toAmount(app, tax),
-  InvoiceTotalAmount: toAmount(app, total),
-  InvoiceBeforeTaxAmount: toAmount(app, value - discount),
-  InvoiceBeforeDiscountAmount: toAmount(app, value),
-  InvoiceTotalDiscountAmount: toAmount(app, discount),
-});
-
 // Numbers as the authority takes them ----------------------------------------------------------------------------------
 
 /** Amounts have two decimals, in Jordan those of its money. */
@@ -168,11 +150,14 @@ interface NamedItem extends PricedItem {
 }
 
 /** A line as a voucher tells it. Here it gets the units, the decimals and the taxes that e-invoices want. */
-export interface LineFacts extends Pick<Worth, 'value' | 'discount'> {
+export interface LineFacts {
   item: NamedItem;
   ItemSequence: number;
   /** With the free ones, in smallest units. */
   ItemQty: number;
+  /** Before its discount, if there is one. */
+  value: number;
+  discount?: number;
   /** The rate of all its taxes, a share, and what they come to where that was reckoned otherwise. */
   ItemTaxPercent: number;
   tax?: number;

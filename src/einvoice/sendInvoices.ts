@@ -287,14 +287,17 @@ async function keep(app: App, record: ZatcaVoucher, reply: Clearance): Promise<v
   const { warnings } = remarksIn(reply);
   const isWarned = ZatcaStatusID === ClearanceStatus.cleared && warnings.length > 0;
   const ZatcaErrorCode = ZatcaStatusID === ClearanceStatus.rejected ? '400' : isWarned ? '202' : null;
+  // What is only reported may come back without a document: then ours holds, with its QR code.
+  const isOurs = !isSignedThere && ZatcaStatusID !== ClearanceStatus.rejected;
+  const isKept = { code: isOurs && !qrCode, xml: isOurs && !invoiceXml };
   const dt = {
-    VoucherXml: invoiceXml,
-    VoucherQrCode: qrCode,
+    ...(!isKept.xml && { VoucherXml: invoiceXml }),
+    ...(!isKept.code && { VoucherQrCode: qrCode }),
     ZatcaStatusID,
     IsCompleted: ZatcaStatusID === ClearanceStatus.cleared ? 1 : 0,
     VoucherPrintData: printedWith(record, {
-      QRCodeData: qrCode,
-      InvoiceXml: invoiceXml,
+      ...(!isKept.code && { QRCodeData: qrCode }),
+      ...(!isKept.xml && { InvoiceXml: invoiceXml }),
       ...(isSignedThere && { InvoiceHash: invoiceHash }),
     }),
     LastUpdateDate: toTolkaString(app.core.getDate()),

@@ -1,5 +1,6 @@
 /** What the QR code of a printed document is made of, and what it says. */
 import type { App } from '../app.ts';
+import { readObject } from '../base/encodings.ts';
 import { filledFrom } from '../core/utils/qrPayload.ts';
 import { inAll } from './headers.ts';
 import type { PrintRow } from './printData.ts';
@@ -39,8 +40,7 @@ export function qrRecord(
     InvoiceRefNumber: document === 'Return' ? header.InvoiceRefNumber : null,
   };
   const { CompanyQRCodeJSONData, CustomerQRCodeJSONData, VoucherQrCode } = header as Record<string, string>;
-  const parsed = (json: string | undefined) => JSON.parse(json || '{}');
-  const record = filledFrom(known, parsed(CustomerQRCodeJSONData), parsed(CompanyQRCodeJSONData));
+  const record = filledFrom(known, readObject(CustomerQRCodeJSONData), readObject(CompanyQRCodeJSONData));
   const QRCodeData = VoucherQrCode || utils.getQRCodeTLV(tolka.getSetting('QRCodeFormat', ''), record);
   return { ...record, QRCodeData };
 }

@@ -2,6 +2,7 @@
 import { planned } from '../../base/planned.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { RecordTap } from '../../kit/list.ts';
+import { RETURNS } from '../completeInvoice.ts';
 import '../messages.ts';
 import { type ListedVoucher, readVouchers } from './customerVouchers.ts';
 import { codeOf, type Refund, readRefund, reverseReturn } from './reverseReturn.ts';
@@ -57,7 +58,7 @@ export class VouchersReversalController extends ScreenController {
 
   async viewVoucher(voucher: ListedVoucher): Promise<void> {
     const { VoucherNumber, VoucherType } = voucher;
-    if (isReturn(voucher)) {
+    if (RETURNS.includes(VoucherType)) {
       const featureCode = voucher.InvNumber ? 'IR' : 'R';
       const config = { ReturnType: VoucherType, ReturnNumber: VoucherNumber, featureCode };
       await this.core.addPanel(planned('sales-viewreturn'), config);

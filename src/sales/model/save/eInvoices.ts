@@ -93,7 +93,7 @@ export const eInvoiceTerms = [hasFittingPrices, isUntaxed] as const;
 export function eInvoicesOf(app: App, voucher: Voucher, stamp: Stamp): Wanted[] {
   const { eInvoice: start, numbers } = stamp;
   if (!start) return [];
-  const { kind, totals } = voucher;
+  const { kind } = voucher;
   const factsOf = (role: DocumentRole, more: Partial<DocumentFacts>): DocumentFacts => {
     const vou = numbers[role]!;
     const isPaid = role === 'invoice' || role === 'order';
@@ -117,11 +117,7 @@ export function eInvoicesOf(app: App, voucher: Voucher, stamp: Stamp): Wanted[] 
   }
   const credit = creditNoteOf(voucher, stamp);
   if (credit) {
-    const { InvoiceCNDiscount: value, InvoiceCNDiscountTax: tax } = totals;
-    const document = factsOf('discountNote', {
-      InvoiceDocumentReference: credit.invoice.number,
-      ...(!kind.isGiftDelivery && !voucher.discounted && { amounts: { value, tax } }),
-    });
+    const document = factsOf('discountNote', { InvoiceDocumentReference: credit.invoice.number });
     documents.push({
       document,
       lines: credit.lines.map((line, index) => creditedLine(voucher, line, index, stamp)),
@@ -141,13 +137,7 @@ export function eInvoicesOf(app: App, voucher: Voucher, stamp: Stamp): Wanted[] 
     documents.push({ document, lines: linesOf(app, voucher, 'Return'), ...isOnlyChecked });
   }
   if (numbers.order) {
-    const amounts = {
-      value: totals.OrderItemQtyPriceVal + totals.OrderExtrachargeVal + totals.OrderTaxExciseTotalVal,
-      discount: totals.OrderTotalDiscountVal,
-      tax: totals.OrderItemTaxVal,
-      total: totals.OrderItemTotalVal,
-    };
-    const document = factsOf('order', { CustomerSalesDirectionID, amounts });
+    const document = factsOf('order', { CustomerSalesDirectionID });
     // It may be one that could never be invoiced.
     documents.push({ document, lines: linesOf(app, voucher, 'Order'), isOnlyChecked: true });
   }
