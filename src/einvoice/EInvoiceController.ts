@@ -8,6 +8,7 @@ import type { DocumentName } from '../core/product/posting.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
 import { isNewestEInvoice } from '../data/tables/einvoice.ts';
+import { askedNotes } from './delivery-notes/askedNotes.ts';
 import {
   type EInvoiced,
   type EInvoiceStart,
@@ -87,6 +88,13 @@ export class EInvoiceController {
    */
   async isUncleared(tx: Transaction, { VouNumber, VouTypeID }: DocumentName): Promise<boolean> {
     return (await tx.getRecord(UNCLEARED, VouTypeID, VouNumber)) !== undefined;
+  }
+
+  /** Whether the company was asked to make an invoice of this delivery note, and the device has not heard its answer. */
+  isConverting(tx: Transaction, { VouNumber, VouTypeID }: DocumentName): boolean {
+    return askedNotes(tx).some(
+      ({ DeliveryNoteNumber, VoucherType }) => DeliveryNoteNumber === VouNumber && VoucherType === VouTypeID,
+    );
   }
 
   /** Whether the customer gets tax invoices; those of others are simplified. */

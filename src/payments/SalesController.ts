@@ -12,6 +12,7 @@ import { type ClosedSession, closeCustomerSession, sendWaitingClosings } from '.
 import { settleAttempt } from './online/attempts.ts';
 import { type Charge, readReply, services } from './online/services.ts';
 import type { findPayment, PaymentEnd } from './online/takePayment.ts';
+import { refuseCancelled } from './openCancellations.ts';
 import { checkVoucherStatus, type RejectedVoucher, rejectedVouchers } from './rejectedVouchers.ts';
 import type { Scores, TodayScore } from './scoreCards.ts';
 
@@ -73,6 +74,8 @@ export class SalesController {
       return core.busy('CancelVoucher', () => cancelVoucher(this.#app, voucher, options));
     });
   }
+  /** For what is made of earlier vouchers: refused where one of them is cancelled by now, or nobody knows whether it is. */
+  readonly refuseCancelled = refuseCancelled;
   /** Before new data come, they may lack no voucher that still counts here: the company says what it has cancelled. */
   async settleCancellations(): Promise<Done> {
     const { finishCancellations } = await import('./cancelVoucher.ts');

@@ -3,9 +3,11 @@ import { createCompany } from '../../sandbox/company.ts';
 import { tableOf, withColumns } from '../../sandbox/data.ts';
 import { MortalDevice } from '../../tests/faults/MortalDevice.ts';
 import { saveAgreed } from '../../tests/faults/saveAgreed.ts';
-import { START, smallCompany } from '../../tests/faults/smallCompany.ts';
+import { CustomerID, START, smallCompany } from '../../tests/faults/smallCompany.ts';
 import type { DocumentName } from '../core/product/posting.ts';
 import { bfrdItem } from '../data/tables/items.ts';
+import { ListMode, listReturnable, readEarlierInvoice } from '../sales/model/returns/readSoldBefore.ts';
+import { soldLines } from '../sales/model/returns/soldBefore.ts';
 import { testVoucher } from '../sales/model/testVoucher.ts';
 import { CASH, GEIDEA } from '../ui/payment/paymentKinds.ts';
 
@@ -128,6 +130,32 @@ test('whatever speaks against it is found before the company is asked', async ()
   expect(await states(cleared, sold)).toEqual(['A', 'C']);
   expect(await rows("SELECT 1 FROM bfruReturnHeader WHERE ReturnStatusID = 'C'")).toEqual([]);
   expect(await company.uploaded('bfruReturnHeader')).toMatchObject([{ ReturnStatusID: 'A' }]);
+});
+
+test('goods of a sale that is cancelled, or about to be, do not come back once more', async () => {
+  const { app, cancel, company, sell } = await start();
+  const sales = [await sell(), await sell()];
+  await app.sync.fullUpload();
+  const returns = await app.data.transaction(async (tx) => {
+    const listed = await listReturnable(app, tx, CustomerID, ListMode.device);
+    return Promise.all(
+      sales.map(async ({ VouNumber }) => {
+        const invoice = listed.find(({ InvoiceNumber }) => InvoiceNumber === VouNumber)!;
+        return (await readEarlierInvoice(app, tx, CustomerID, ListMode.device, invoice, false))!;
+      }),
+    );
+  });
+  await cancel(sales[0]!);
+  company.fail('CanclelVoucher', 'drop');
+  await cancel(sales[1]!);
+  const told = returns.map((rfi) => {
+    const items = [...soldLines(rfi)].map(([ItemID, sold]) => ({ ItemID, rfi: sold }));
+    const { lines, voucher } = testVoucher(app, items, { featureCode: 'F' });
+    voucher.rfi = rfi;
+    voucher.enter(lines[0]!, 'Return', { ItemQty: 4 });
+    return saveAgreed(app, voucher).catch((error) => String(error).match(/Refused: (\w+)/)?.[1]);
+  });
+  expect(await Promise.all(told)).toEqual(['CanceldVouchre', 'CancellationUnanswered']);
 });
 
 test('a sale that the company has refused brings its goods back into the van days later, too', async () => {

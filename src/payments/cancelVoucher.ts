@@ -24,6 +24,7 @@ import type { customerStamps } from '../data/tables/customerStamps.ts';
 import type { PointTransaction } from '../data/tables/loyaltyProgrammes.ts';
 import { endRehearsal, rehearse } from '../documents/confirmDocument.ts';
 import { releaseAttempts } from './online/attempts.ts';
+import { askedToCancel, endAsked, noteAsked } from './openCancellations.ts';
 import { isCancelledThere } from './rejectedVouchers.ts';
 
 const CANCELLED = 'C';
@@ -145,39 +146,23 @@ export async function cancelVoucher(
     await tellWhy(core, connected);
     return false;
   }
-  if (sale) await data.transaction((tx) => noteAsked(tx, voucher, true));
+  const { documents } = sale ?? {};
+  if (documents) await data.transaction(async (tx) => noteAsked(tx, voucher, documents));
   const answer = await cancelAtCompany(app, voucher);
   if (answer === 'cancelled') {
     await takeBack(app, voucher, { isCancelledThere: true, end });
     return true;
   }
-  if (answer === 'refused') await data.transaction((tx) => noteAsked(tx, voucher, false));
+  if (answer === 'refused') await data.transaction(async (tx) => endAsked(tx, voucher));
   const message = answer === 'refused' ? 'UploadedInvoiceNotCancable' : 'CancellationUnanswered';
   await core.showMessage(message, [voucher.VouNumber]);
   return false;
 }
 
-/** The vouchers of which the company was asked, and that are not settled. */
-export const ASKED = 'CancellationsAsked';
-
-export const askedToCancel = (asked: string | undefined): DocumentName[] => JSON.parse(asked || '[]');
-
-async function noteAsked(
-  tx: Transaction,
-  { VouNumber, VouTypeID }: DocumentName,
-  isOpen: boolean,
-): Promise<void> {
-  const others = askedToCancel(tx.getSetting(ASKED)).filter(
-    (one) => one.VouNumber !== VouNumber || one.VouTypeID !== VouTypeID,
-  );
-  const open = isOpen ? [...others, { VouTypeID, VouNumber }] : others;
-  tx.setSetting(ASKED, open.length > 0 ? JSON.stringify(open) : null);
-}
-
 /** Before new data come: what the company was asked to cancel is settled. It fails where the company does not answer. */
 export async function finishCancellations(app: App): Promise<Done> {
   const { core, data } = app;
-  for (const voucher of askedToCancel(core.getSetting(ASKED, ''))) {
+  for (const voucher of askedToCancel(core)) {
     const answer = await cancelAtCompany(app, voucher);
     if (answer === 'silent') return failed('ServerNotAvailable');
     if (answer === 'cancelled')
@@ -186,7 +171,7 @@ export async function finishCancellations(app: App): Promise<Done> {
         end: (tx, save) => log(app, tx, save, voucher),
       });
     else {
-      await data.transaction((tx) => noteAsked(tx, voucher, false));
+      await data.transaction(async (tx) => endAsked(tx, voucher));
       core.run(() => core.showMessage('UploadedInvoiceNotCancable', [voucher.VouNumber]));
     }
   }
@@ -247,10 +232,10 @@ export async function takeBack(
   const { core, sales, tolka } = app;
   let paidOnline = 0;
   const ended = await tolka.saveDocument(async (tx, save) => {
-    await noteAsked(tx, name, false);
+    endAsked(tx, name);
     const sale = await readSale(tx, name);
     if (!sale || isCancelled(sale)) return true;
-    if (!isCancelledThere) await refuseWhere(tx, save, sale);
+    if (!isCancelledThere) await refuseWhere(app, tx, save, sale);
     const documents = sale.documents.filter(({ StatusID }) => StatusID !== CANCELLED);
     if (!(await unpost(app, tx, documents, { isCancelledThere }))) save.refuse('CancelVoucherNotAllowed');
     const moved: StockMove[] = [];
@@ -400,7 +385,12 @@ const RELATED = sql<{ VouNumber: string }, [documents: string]>`
   SELECT VouNumber FROM others WHERE Source IN (SELECT VouNumber FROM sale)
     AND NOT EXISTS (SELECT 1 FROM sale s WHERE s.VouTypeID = others.VouTypeID AND s.VouNumber = others.VouNumber) LIMIT 1`;
 
-async function refuseWhere(tx: Transaction, save: DocumentSave, { documents, voucher }: Sale): Promise<void> {
+async function refuseWhere(
+  { einvoice }: App,
+  tx: Transaction,
+  save: DocumentSave,
+  { documents, voucher }: Sale,
+): Promise<void> {
   const names = JSON.stringify(documents.map(({ VouNumber, VouTypeID }) => ({ VouTypeID, VouNumber })));
   if (voucher.TableName === 'bfruReturnHeader' && (await tx.getRecord(PAID_BACK_BY_CARD, names)))
     save.refuse('cancellationNotAllowedForOnlinePayments');
@@ -410,6 +400,9 @@ async function refuseWhere(tx: Transaction, save: DocumentSave, { documents, vou
       taxed.ZatcaStatusID === 2 ? 'ClearedVoucherNotCancable' : 'WaitingVoucherNotCancable',
       taxed.VoucherNumber,
     );
+  // The company may have made an invoice of it by now.
+  const converted = documents.find((document) => einvoice.isConverting(tx, document));
+  if (converted) save.refuse('WaitingVoucherNotCancable', converted.VouNumber);
   const related = await tx.getRecord(RELATED, names);
   if (related) save.refuse('CancelVoucherNotAllowed');
 }
@@ -460,15 +453,5 @@ messages({
     'The company does not want {0} cancelled',
     'لم توافق الشركة على إلغاء {0}',
     "L'entreprise refuse l'annulation de {0}",
-  ],
-  CancellationUnanswered: [
-    'The company has not answered whether {0} is cancelled',
-    'لم يصل رد الشركة بشأن إلغاء {0}',
-    "L'entreprise n'a pas répondu sur l'annulation de {0}",
-  ],
-  'CancellationUnanswered.more': [
-    'It is asked again with the next synchronisation.',
-    'سيُعاد السؤال مع المزامنة التالية.',
-    'La question sera reposée à la prochaine synchronisation.',
   ],
 });

@@ -16,7 +16,7 @@ import { CHANGED_BY_WORK } from '../../src/core/product/waitingWork.ts';
 import { type DeviceRow, ownerOfData, type TableRow } from '../../src/data/sync/upload/deviceRows.ts';
 import { tableByName } from '../../src/data/tables/index.ts';
 import type { InvoiceHeader } from '../../src/data/tables/invoices.ts';
-import { ASKED, askedToCancel } from '../../src/payments/cancelVoucher.ts';
+import { askedToCancel } from '../../src/payments/openCancellations.ts';
 import type { DocumentKind } from './documentKind.ts';
 import { CANCELLED_TOGETHER } from './documents/cancellations.ts';
 import {
@@ -186,7 +186,7 @@ class Simulation {
     this.#edits =
       actions.filter((one) => one === 'change' || one === 'delete').length +
       // What the company has not answered is cancelled as soon as it does.
-      CANCELLED_TOGETHER * askedToCancel(this.#device.app.core.getSetting(ASKED, '')).length;
+      CANCELLED_TOGETHER * askedToCancel(this.#device.app.core).length;
     this.#device.isFull = random.isOnceIn(12);
     if (this.#device.isFull) this.story.push('  the device is full');
     const isKilled = await this.#device.attempt(

@@ -229,6 +229,32 @@ test('an answer that is lost is found with the next download, and its number is 
   ]);
 });
 
+test('a note is invoiced or cancelled, not both: the second waits for the answer to the first', async () => {
+  const t = await start();
+  await sell(t);
+  await sell(t);
+  await t.run(() => t.app.sync.fullUpload());
+  const cancel = async (VouNumber: string) => {
+    await t.run(() => t.app.sales.cancelVoucher({ VouTypeID: 4, VouNumber }));
+    return read(t);
+  };
+  t.company.fail('CanclelVoucher', 'drop');
+  expect(await cancel('DLV00001')).toEqual(['CancellationUnanswered']);
+  t.company.fail('ConvertSelectedDeliveryNote', 'lose');
+  t.company.fail('GetDeliveryNotes', 'drop', { after: 1 });
+  await convertAll(t);
+  expect(await read(t)).toEqual(['CancellationUnanswered', 'conversionUnanswered']);
+  await t.run(() => t.app.core.removePanel());
+  expect(await cancel('DLV00002')).toEqual(['WaitingVoucherNotCancable']);
+  await t.run(() => t.app.sync.fullSync());
+  await t.run(() => t.app.einvoice.resendPendingZatcaInvoices());
+  const states = await t.rows('SELECT InvoiceNumber, InvoiceStatusID FROM bfruInvoiceHeader ORDER BY Id');
+  expect(states).toEqual([
+    { InvoiceNumber: 'DLV00001', InvoiceStatusID: 'C' },
+    { InvoiceNumber: 'INV00007', InvoiceStatusID: 'A' },
+  ]);
+});
+
 test('an e-invoice that cannot be made yet is made later, and the next sale has the next number', async () => {
   const t = await start();
   await sell(t);

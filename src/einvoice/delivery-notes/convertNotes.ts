@@ -148,7 +148,8 @@ type Made = MadeInvoice & { InvoiceGuid?: string | null };
 const madeIn = ({ data }: ServerVoucher): Made | undefined =>
   data?.[0]?.InvoiceNumber ? (data[0] as Made) : undefined;
 
-type Step = 'converted' | 'refused' | 'stopped';
+/** "left": it stays a note, and the user knows why. */
+type Step = 'converted' | 'refused' | 'left' | 'stopped';
 
 class Conversion {
   converted = 0;
@@ -188,14 +189,18 @@ class Conversion {
   }
 
   async #convert(note: DeliveryNote): Promise<Step> {
-    const { core, data, sync } = this.#app;
+    const { core, data, sales, sync, tolka } = this.#app;
     const connected = await sync.connect({ silent: true });
     if (!connected.ok) {
       await tellWhy(core, connected);
       return 'stopped';
     }
-    const asked = await data.transaction((tx) => noteAsked(this.#app, tx, note));
-    const { DeliveryNoteType, VoucherType: VoucherTypeID } = note;
+    const { DeliveryNoteNumber: VouNumber, DeliveryNoteType, VoucherType: VoucherTypeID } = note;
+    const asked = await tolka.saveDocument(async (tx, save) => {
+      await sales.refuseCancelled(tx, save, [{ VouTypeID: VoucherTypeID, VouNumber }]);
+      return noteAsked(this.#app, tx, note);
+    });
+    if (!asked) return 'left';
     const HHUserID = core.getIntSetting('HHUserID', 0);
     const answered = await sync.request<ServerVoucher>(
       'ConvertSelectedDeliveryNote',

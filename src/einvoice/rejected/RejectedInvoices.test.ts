@@ -100,6 +100,20 @@ test('what was issued again holds, also where the clock was set back since', asy
   expect(isUncleared).toBe(false);
 });
 
+test('what the company was asked to cancel is not issued again before it has answered', async () => {
+  const t = await start(1);
+  const [{ VoucherNumber: VouNumber, VoucherType: VouTypeID }] = (await records(t)) as [ZatcaVoucher];
+  t.company.fail('CanclelVoucher', 'drop');
+  await t.run(() => t.app.sales.cancelVoucher({ VouTypeID, VouNumber }));
+  await t.tap('ok');
+  await reissueAll(t);
+  expect(t.message()).toBe('CancellationUnanswered');
+  await t.tap('ok');
+  await t.run(() => t.app.sync.fullSync());
+  expect(await records(t)).toMatchObject([{ ZatcaStatusID: 3 }]);
+  expect(await t.rows('SELECT InvoiceStatusID FROM bfruInvoiceHeader')).toEqual([{ InvoiceStatusID: 'C' }]);
+});
+
 test('what is rejected again stays in the list with its new reason', async () => {
   const t = await start(1);
   t.company.taxAuthority.order({ kind: 'reject', message: 'No such city' });

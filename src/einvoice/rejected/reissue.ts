@@ -24,7 +24,7 @@ const NEWEST = sql<ZatcaVoucher, [type: number, number: string]>`
 
 /** The e-invoice, which waits to be sent; nothing when there is none, which the user knows. */
 export async function reissue(app: App, voucher: Voucher): Promise<NewEInvoice | undefined> {
-  const { core, data, einvoice, sync, tolka } = app;
+  const { core, data, einvoice, sales, sync, tolka } = app;
   const { VoucherNumber, VoucherType } = voucher;
   const readNewest = () => data.transaction((tx) => tx.getRecord(NEWEST, VoucherType, VoucherNumber));
   const asked = await sync.request<ServerVoucher>(
@@ -52,8 +52,9 @@ export async function reissue(app: App, voucher: Voucher): Promise<NewEInvoice |
     const made = await makeSets(app, place, [again]);
     if (!made.ok) return void (made.message && (await core.showMessage(made.message, made.params)));
     const saved = await tolka.saveDocument(async (tx, save) => {
+      await sales.refuseCancelled(tx, save, [{ VouTypeID: VoucherType, VouNumber: VoucherNumber }]);
       const newest = await tx.getRecord(NEWEST, VoucherType, VoucherNumber);
-      // Somebody may have tapped twice, or cancelled it.
+      // Somebody may have tapped twice.
       const isOpen = !newest || (newest.ZatcaStatusID === ClearanceStatus.rejected && !newest.IsCompleted);
       if (!isOpen) save.refuse('notRejectedAnyMore', VoucherNumber);
       const [eInvoice] = made.eInvoices;

@@ -141,6 +141,21 @@ test('a reversed return stays; with its reversal cancelled it counts again', asy
   expect(t.message()).toBe('voucherClearance');
 });
 
+test('a return whose cancellation the company has not answered is not reversed besides', async () => {
+  const t = await start();
+  t.company.taxAuthority.order({ kind: 'reject', message: 'No such street' });
+  await takeBack(t);
+  await t.tap('ok');
+  await t.run(() => t.app.sync.fullUpload());
+  t.company.fail('CanclelVoucher', 'lose');
+  await t.run(() => t.app.sales.cancelVoucher({ VouTypeID: 10, VouNumber: 'RET00004' }));
+  await t.tap('ok');
+  await reverse(t);
+  await t.tap('yes');
+  expect(t.message()).toBe('CancellationUnanswered');
+  expect(await t.rows('SELECT Id FROM bfruInvoiceHeader')).toEqual([]);
+});
+
 test('a company may forbid it for a customer, and who has bought nothing has nothing to reverse', async () => {
   const t = await start();
   await t.open('sales-vouchersreversal');

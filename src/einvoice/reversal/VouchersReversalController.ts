@@ -70,9 +70,9 @@ export class VouchersReversalController extends ScreenController {
 
   async #reverse(voucher: ListedVoucher): Promise<void> {
     const { app, core, data } = this;
-    if (voucher.IsReversed) return core.showMessage('AlreadyReversed');
-    if (ENDED.includes(voucher.VoucherStatusID)) return core.showMessage('CanceldVouchre');
     const { VoucherNumber, VoucherTotalVal } = voucher;
+    if (voucher.IsReversed) return core.showMessage('AlreadyReversed');
+    if (ENDED.includes(voucher.VoucherStatusID)) return core.showMessage('CanceldVouchre', [VoucherNumber]);
     const refund = await data.transaction((tx) => readRefund(app, tx, voucher));
     const params = [VoucherNumber, this.#money(VoucherTotalVal), this.#consequences(refund)];
     const paper = await app.printing.offer(codeOf(refund));

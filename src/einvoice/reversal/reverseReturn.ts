@@ -114,7 +114,7 @@ interface Reversal {
 
 /** Answers the invoice; nothing when there is none, which the user knows. */
 export async function reverseReturn(app: App, voucher: ListedVoucher): Promise<NumberedVoucher | undefined> {
-  const { core, data, einvoice, tolka } = app;
+  const { core, data, einvoice, sales, tolka } = app;
   const name: Name = [voucher.VoucherType, voucher.VoucherNumber];
   const { header, ...goods } = await data.transaction(async (tx) => ({
     header: await tx.getRecord(HEADER, ...name),
@@ -153,7 +153,8 @@ export async function reverseReturn(app: App, voucher: ListedVoucher): Promise<N
       return lines.length > 0 ? [{ document, lines }] : [];
     },
     write: async (tx, save, again) => {
-      if ((await tx.getRecord(HEADER, ...name))?.ReturnStatusID !== 'A') save.refuse('CanceldVouchre');
+      const [VouTypeID, VouNumber] = name;
+      await sales.refuseCancelled(tx, save, [{ VouTypeID, VouNumber }]);
       if (await isReversed(tx, voucher)) save.refuse('AlreadyReversed');
       const taken = await save.takeNumber(codeOf(refund), LOBID);
       // Another document has taken the number that the e-invoice tells.

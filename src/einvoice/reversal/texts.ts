@@ -39,7 +39,6 @@ messages({
     'تم عكس هذا المرتجع من قبل',
     'Ce retour est déjà annulé',
   ],
-  CanceldVouchre: ['This document is cancelled', 'هذا المستند ملغى', 'Ce document est annulé'],
   reversedGoodsGone: [
     'The van no longer holds what came back of {0}',
     'لم تعد السيارة تحتوي على الكمية المرتجعة من {0}',

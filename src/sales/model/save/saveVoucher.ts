@@ -40,6 +40,7 @@ import {
   keepSold,
   keepToDiscountBalance,
   lowerSuggestions,
+  refuseUnsold,
 } from './commit/customerHistory.ts';
 import {
   closeOrder,
@@ -71,6 +72,7 @@ const checks: readonly AnyCheck<Draft>[] = [
 
 /** What changes together with the rows. */
 const commitSteps: readonly CommitStep[] = [
+  refuseUnsold,
   closeOrder,
   moveVan,
   countGifts,

@@ -7,6 +7,7 @@ import { type FoundGoods, foundInShop } from '../../../../core/product/documentC
 import { gaveAway } from '../../../../core/product/gifts.ts';
 import { discountBalance, keepSoldLines } from '../../../../core/product/uncountedWork.ts';
 import type { OrderHeader } from '../../../../data/tables/orders.ts';
+import type { ReturnDetail } from '../../../../data/tables/returns.ts';
 import { completionOf } from '../../../promotions/engine/EarnedPromotion.ts';
 import { takenOfBalance } from '../../entries/discountRules.ts';
 import type { CommitStep, PlainStep } from '../draft.ts';
@@ -58,6 +59,19 @@ export const lowerSuggestions: CommitStep = async (_, save, { rows, stamp, vouch
   const found = (rows.bfruDistributionDetail ?? []) as FoundGoods[];
   await save.post(foundInShop(distribution, voucher.terms.CustomerID, found));
 };
+
+/** Goods come back from a sale that counts. It may have been cancelled since they were entered. */
+export const refuseUnsold: CommitStep = async (tx, save, { app, rows }) => {
+  const returned = [...(rows.bfruReturnDetail ?? []), ...(rows.bfruReturnRequestDetailV2 ?? [])];
+  const sales = new Map(
+    (returned as SoldWith[]).map(({ InvoiceNumber: VouNumber, InvoiceType: VouTypeID }) => [
+      `${VouTypeID} ${VouNumber}`,
+      { VouTypeID, VouNumber },
+    ]),
+  );
+  await app.sales.refuseCancelled(tx, save, [...sales.values()]);
+};
+type SoldWith = Pick<ReturnDetail, 'InvoiceType' | 'InvoiceNumber'>;
 
 /** What was sold may come back from now on. */
 export const keepSold: PlainStep = async (tx, _, { stamp }) => {
