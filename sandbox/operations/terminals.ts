@@ -4,6 +4,8 @@
  * five minutes.
  *
  * Who pays with Tamara gets no code: he says yes on his phone after five seconds. One whose number ends in 9 never does.
+ *
+ * What goes back to a customer stands below 0 in the ledger.
  */
 import { readObject } from '../../src/base/encodings.ts';
 import { type Company, type Fields, operations, type Reply } from '../operation.ts';
@@ -68,6 +70,10 @@ class Ledger {
     const row = { f: Object.keys(charged), d: [Object.values(charged)] };
     await (await this.#records).take(0, crypto.randomUUID(), { PaymentLedger: row });
     return charged;
+  }
+  async refund({ Amount, OrderID, PaymentType, Phone }: Charged): Promise<Charged> {
+    const order = `back ${OrderID}`;
+    return (await this.find(order)) ?? this.charge(PaymentType, order, -Amount, Phone);
   }
 }
 
@@ -206,6 +212,14 @@ export default operations((company) => {
       for (const [one] of ended) if (await ledger.find(one)) return refused('It was paid already');
       for (const [one] of ended) asked.delete(one);
       return { success: true, result: json({ state: 'voided' }) };
+    },
+    /** Asked twice, it pays once. */
+    RefundPayment: async ({ paymentresponse }) => {
+      const { id } = readObject(paymentresponse);
+      const paid = (await ledger.all()).find(({ Reference }) => Reference === id);
+      if (!paid) return refused('There is no such payment');
+      const { Reference } = await ledger.refund(paid);
+      return { success: true, result: json({ state: 'refunded', id: Reference }) };
     },
   };
 });

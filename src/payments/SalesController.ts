@@ -138,6 +138,11 @@ export class SalesController {
     const { giveUpPayment } = await import('./online/takePayment.ts');
     return giveUpPayment(this.#app, id);
   }
+  /** Has a gateway give such money back. False where it keeps it, which the user knows. */
+  async refundPayment(id: string): Promise<boolean> {
+    const { refundPayment } = await import('./online/refundPayment.ts');
+    return refundPayment(this.#app, id);
+  }
   /** How much was paid, and under which number, as the terminal has told it. */
   readPaymentReply(paymentType: number, reply: string | null | undefined) {
     const service = services[paymentType];

@@ -8,7 +8,7 @@ import { owners, type Role } from '../../sandbox/demo/owners.ts';
 import type { App } from '../../src/app.ts';
 import { exact } from '../../src/core/utils/numbers.ts';
 import type { DeviceRow, TableRow } from '../../src/data/sync/upload/deviceRows.ts';
-import { documentsAtCompany, documentsOnDevice } from './documents.ts';
+import { documentsAtCompany, documentsOnDevice, isEInvoice } from './documents.ts';
 import { GIFT_ITEM, START } from './smallCompany.ts';
 
 const CASH = 1;
@@ -80,8 +80,10 @@ async function documentsOf(
   person: Role,
 ): Promise<{ valid: RowsOf; cancelled: RowsOf }> {
   const { OwnerID } = owners[person];
-  const onDevice = [...(await documentsOnDevice(app))].filter(([, rows]) =>
-    rows.every(({ row }) => (row._OwnerID ?? OwnerID) === OwnerID),
+  // Of what was made on another phone the device has the e-invoice alone, to go on with their chain.
+  const onDevice = [...(await documentsOnDevice(app))].filter(
+    ([, rows]) =>
+      rows.every(({ row }) => (row._OwnerID ?? OwnerID) === OwnerID) && !rows.every((row) => isEInvoice(row)),
   );
   const all = [...new Map([...(await documentsAtCompany(company, [person])), ...onDevice]).values()];
   const of =

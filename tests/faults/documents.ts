@@ -86,7 +86,7 @@ function isSame(a: DeviceRow, b: DeviceRow): boolean {
 // What users do ----------------------------------------------------------------------------------------------------
 
 /** What the tax authority hears of. A voucher may have several, and nobody changes one. */
-const isEInvoice = ({ table }: TableRow) => table === bfruZatcaVoucher.name;
+export const isEInvoice = ({ table }: TableRow) => table === bfruZatcaVoucher.name;
 const isLine = (row: TableRow) =>
   !isEInvoice(row) && keyColumnsOf(row.table).length > tableByName(row.table)!.document.length;
 

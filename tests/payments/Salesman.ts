@@ -6,6 +6,7 @@ import type { OfferedPaymentType } from '../../src/ui/payment/paymentFacts.ts';
 import { CASH, GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA, WALLET } from '../../src/ui/payment/paymentKinds.ts';
 import type { TestApp } from '../app.ts';
 import type { Random } from '../faults/random.ts';
+import { quiet } from '../quiet.ts';
 import { type Phones, SECOND } from './Phones.ts';
 
 /** One buys on credit, one has points and has paid in advance. */
@@ -206,9 +207,12 @@ export class Salesman {
     if (!this.#isLive(key)) return;
     this.tell(`taps ${key}`);
     const t = this.#t;
-    if (!this.#random.isOnceIn(CHARGING.has(key) ? 8 : 200)) return t.tap(key, beside);
+    const isKilled = this.#random.isOnceIn(CHARGING.has(key) ? 8 : 200);
+    if (beside && !isKilled) return t.tap(key, beside);
     await t.wait(3 * SECOND);
+    // It may have gone: the customer has just said yes on his phone.
     t.keyed.find((one) => one.getAttribute('key') === key)?.click();
+    if (!isKilled) return quiet();
     const turns = this.#random.below(40);
     this.tell(`is killed after ${turns} turns`);
     for (let turn = 0; turn < turns; turn++) await new Promise((resolve) => setImmediate(resolve));

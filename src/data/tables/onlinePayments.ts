@@ -24,8 +24,10 @@ export const bfruVoucherPaymentTransaction = table(
     _IsSettled: bit,
     /** The unsaved document that the money is for. */
     _DocumentID: text.null,
-    /** What a gateway can be asked again with: it holds the code that the customer was sent. */
+    /** What a gateway can be asked again with: until the money is taken it holds the code that the customer was sent. */
     _Confirmation: secret,
+    /** Since when the gateway is to give the money back. */
+    _RefundDate: dateTime.null,
     /** The payments of this sum that a wallet had listed before it was asked. */
     _ListedBefore: text.null,
     /** When somebody was last asked for the money, or about it; and for how many days he has known of nothing. */

@@ -90,7 +90,8 @@ class HalaPaymentController extends GatewayPaymentController {
       paymentResponse: this.#requested!.result,
       paymentRequestID: this.#requested!.paymentRequestID,
     };
-    await this.config.remember(confirmation);
+    const { token: _, ...asked } = this.request;
+    await this.config.remember({ ...asked, ...confirmation });
     const answer = await this.#take(confirmation);
     if (!answer.ok && answer.isKnown)
       await this.core.showMessage('PaymentCodeNotConfirmed', [this.text(answer.message)]);

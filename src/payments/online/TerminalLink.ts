@@ -24,6 +24,8 @@ export class TerminalSilence extends Error {}
 /** How a terminal app is made ready, how it takes money, and how it is asked what became of it. */
 export interface Terminal {
   PaymentType: number;
+  /** What the log says of a command that was taken. */
+  accepted?: string;
   notSupported: string;
   /** The answer that comes when the terminal app breaks off. */
   error: string;
@@ -34,6 +36,8 @@ export interface Terminal {
   prepare(link: TerminalLink): Promise<void>;
   purchase(link: TerminalLink): Promise<PaymentOutcome>;
   find(link: TerminalLink): Promise<PaymentOutcome>;
+  /** What documents tell of a payment, in an answer that is about more. */
+  receiptIn(answer: string, paymentUniqueID: string): string;
 }
 
 /** What the company has set for the terminal. */
@@ -55,12 +59,29 @@ export const attemptsOf = (terminal: Terminal, link: Pick<TerminalLink, 'app'>) 
 /** Whoever has the session can take money: it stays out of the log. */
 const SESSION = /("session_uuid"\s*:\s*")[^"]*/g;
 
+/** An answer, and what it says of the command in a word. */
+export interface TerminalAnswer {
+  status?: string | undefined;
+  text: string;
+}
+
+const plainAnswer = (texts: readonly string[]): TerminalAnswer => ({
+  status: texts.length > 1 ? texts[0] : undefined,
+  text: texts.at(-1) ?? '',
+});
+
+interface AnswerOptions {
+  /** The name by which it is told, where that is not the command's. */
+  answer?: string;
+  read?(texts: readonly string[]): TerminalAnswer;
+}
+
 export class TerminalLink {
   readonly app: App;
   readonly request: TerminalRequest;
   #terminal: Terminal;
   /** The answers that are waited for. */
-  #waiting = new Map<string, { hear(text: string[]): void; fail(error: Error): void }>();
+  #waiting = new Map<string, { hear(answer: TerminalAnswer): void; fail(error: Error): void }>();
 
   constructor(app: App, terminal: Terminal, request: TerminalRequest) {
     this.app = app;
@@ -68,30 +89,36 @@ export class TerminalLink {
     this.#terminal = terminal;
   }
 
-  /** Hands over a command. */
-  async tell(step: string, command: string, given: readonly unknown[]): Promise<void> {
+  /** Hands over a command. Some are answered by being taken: `taken` is what that means. */
+  async tell(step: string, command: string, given: readonly unknown[], taken?: string): Promise<void> {
     const { cardTerminals } = this.app.device;
     if (!cardTerminals) throw new TerminalRefusal(this.#terminal.notSupported);
     try {
       await cardTerminals.send(command, given);
-      this.log(step, 'Success');
+      this.log(step, taken ? 'Success' : this.#terminal.accepted, taken);
     } catch (refusal) {
       this.log(step, 'refused', messageOf(refusal));
       throw new TerminalRefusal(messageOf(refusal));
     }
   }
 
-  /** The texts of the answer. It may never come. */
-  async ask(step: string, command: string, given: readonly unknown[], answer = command): Promise<string[]> {
+  /** What it answers, which may never come. */
+  async ask(
+    step: string,
+    command: string,
+    given: readonly unknown[],
+    { answer = command, read = plainAnswer }: AnswerOptions = {},
+  ): Promise<TerminalAnswer> {
     const { core, device } = this.app;
     const { error } = this.#terminal;
-    const answered = new Promise<string[]>((hear, fail) => this.#waiting.set(answer, { hear, fail }));
+    const answered = new Promise<TerminalAnswer>((hear, fail) => this.#waiting.set(answer, { hear, fail }));
     // It may fail before anybody looks at it.
     answered.catch(() => {});
     device.cardTerminals?.listen({
       [answer]: (...texts) => {
-        this.log(`answer ${answer}`, texts.length > 1 ? texts[0] : undefined, texts.at(-1));
-        core.run(() => this.#waiting.get(answer)?.hear(texts));
+        const told = read(texts);
+        this.log(`answer ${answer}`, told.status, told.text);
+        core.run(() => this.#waiting.get(answer)?.hear(told));
       },
       [error]: (words) => {
         this.log(`answer ${error}`, 'Error', words);

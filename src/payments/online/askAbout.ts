@@ -9,10 +9,21 @@ import { AttemptStatus, noteAnswer } from './attempts.ts';
 import { geidea } from './geidea.ts';
 import { nearpay } from './nearpay.ts';
 import { type Confirmation, confirmPayment, type OpenRequest, withdrawRequest } from './paymentGateway.ts';
-import { getPaymentParameters, type PaymentOutcome, services, type TerminalRequest } from './services.ts';
+import { askForRefund } from './refundPayment.ts';
+import { type PaymentOutcome, services, type TerminalRequest, tokenOf } from './services.ts';
 import { type Terminal, TerminalLink } from './TerminalLink.ts';
 
 export const terminalOf = (paymentType: number): Terminal => (paymentType === GEIDEA ? geidea : nearpay);
+
+/** What a document tells of the payment. Null where it was not answered. */
+export function receiptOf({
+  PaymentResponseBody: answer,
+  PaymentType,
+  PaymentUniqueID,
+}: PaymentAttempt): string | null {
+  const isOfTerminal = services[PaymentType]!.kind === 'terminal';
+  return answer && isOfTerminal ? terminalOf(PaymentType).receiptIn(answer, PaymentUniqueID) : answer;
+}
 
 /** In milliseconds: how long one waits for a terminal that was left alone, and how long its answer may still come. */
 const PATIENCE = 20_000;
@@ -28,6 +39,7 @@ export async function askAbout(
   /** The document that it was for is still to be paid so. */
   isWanted = false,
 ): Promise<PaymentAttempt> {
+  if (attempt._RefundDate) return (await askForRefund(app, attempt)).known;
   const isKnown = [AttemptStatus.approved, AttemptStatus.refused].includes(
     attempt.PaymentTransactionStatusID,
   );
@@ -59,9 +71,6 @@ async function askTerminal(app: App, attempt: PaymentAttempt): Promise<PaymentOu
   const answered = app.sales.atTerminal(() => Promise.race([ask(), silence(LATEST)]));
   return Promise.race([answered, silence(PATIENCE)]);
 }
-
-const tokenOf = async ({ data }: App, paymentType: number): Promise<string> =>
-  String((await data.transaction((tx) => getPaymentParameters(tx, paymentType))).Token ?? '');
 
 /** The customer may still say yes on his phone, to a request that nobody waits for: it is withdrawn. */
 async function askCustomer(

@@ -7,6 +7,7 @@
  */
 import type { App } from '../../app.ts';
 import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import { readObject } from '../../base/encodings.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { ownerOfData } from '../../data/sync/upload/deviceRows.ts';
@@ -58,6 +59,7 @@ export async function beginAttempt(
     _IsSettled: 0,
     _DocumentID: charge.documentId,
     _Confirmation: null,
+    _RefundDate: null,
     _AskedDate: null,
     _AskedDays: 0,
     ...more,
@@ -131,12 +133,16 @@ function changesBy(
     PaymentResponseDate: toTolkaString(now),
     // Money that comes after all is there to be told of.
     _IsSettled: isTaken ? (before === AttemptStatus.requested ? _IsSettled : 0) : 1,
-    _Confirmation: null,
+    _Confirmation: isTaken ? withoutCode(known._Confirmation) : null,
   };
 }
 
+const withoutCode = (confirmation: string | null | undefined): string | null =>
+  confirmation ? JSON.stringify({ ...readObject(confirmation), paymentOtp: '' }) : null;
+
 const isSpendable = (attempt: PaymentAttempt | undefined): boolean =>
   attempt?._IsSettled === 0 &&
+  !attempt._RefundDate &&
   [AttemptStatus.requested, AttemptStatus.approved].includes(attempt.PaymentTransactionStatusID);
 
 export const isAttemptOpen = async (tx: Transaction, id: string): Promise<boolean> =>
@@ -148,11 +154,17 @@ export async function settleAttempt(
   id: string,
   document: { VouTypeID: number; VouNumber: string },
 ): Promise<boolean> {
-  if (!(await isAttemptOpen(tx, id))) return false;
+  const attempt = await tx.getRecord(ONE, id);
+  if (!attempt || !isSpendable(attempt)) return false;
   await changeAttempt(
     tx,
     { VoucherPaymentTransactionID: id },
-    { VoucherType: document.VouTypeID, VoucherNumber: document.VouNumber, _IsSettled: 1 },
+    {
+      VoucherType: document.VouTypeID,
+      VoucherNumber: document.VouNumber,
+      _IsSettled: 1,
+      ...(attempt.PaymentTransactionStatusID === AttemptStatus.approved && { _Confirmation: null }),
+    },
   );
   return true;
 }

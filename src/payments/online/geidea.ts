@@ -9,16 +9,21 @@ const NO_SUCH_PAYMENT = 1038;
 /** The reply made readable: a list in it may come as a text within the text. */
 const repaired = (text: string): string => text.replace(/":"\[\{/, '":[{').replace(/\}\]"\}/, '}]}');
 
-/** What it knows of a payment. */
+interface GeideaPayment {
+  order_id?: string;
+  ORDER_ID?: string;
+  transaction_status?: string;
+  formatted_amount?: unknown;
+}
+
+/** What it knows of a payment, or why it does not say. */
 interface GeideaFound {
   code?: number;
-  message?: {
-    order_id?: string;
-    ORDER_ID?: string;
-    transaction_status?: string;
-    formatted_amount?: unknown;
-  }[];
+  message?: GeideaPayment[] | string;
 }
+
+const paymentIn = ({ message }: GeideaFound): GeideaPayment | undefined =>
+  Array.isArray(message) ? message[0] : undefined;
 
 export const geidea: Terminal = {
   PaymentType: GEIDEA,
@@ -27,13 +32,15 @@ export const geidea: Terminal = {
   interrupted: 'geideaOperationInterrupted',
   error: 'nativeError',
   async prepare(link) {
-    await link.tell('appInstalledOrNot', 'appInstalledOrNot', []);
-    const [status] = await link.ask('geideaRegister', 'register', [link.request.TID]);
+    await link.tell('appInstalledOrNot', 'appInstalledOrNot', [], 'appInstalled');
+    const { status } = await link.ask('geideaRegister', 'register', [link.request.TID], {
+      read: ([status]) => ({ status, text: 'GeideaRegisterationStatus' }),
+    });
     if (status === 'Failed') throw new TerminalRefusal('GeideaRegisterationStatus', [status]);
   },
   async purchase(link) {
     const { paymentAmount, paymentUniqueID } = link.request;
-    const [status = '', reply = ''] = await link.ask('geideaPurchase', 'purchase', [
+    const { status, text: reply } = await link.ask('geideaPurchase', 'purchase', [
       paymentAmount,
       paymentUniqueID,
     ]);
@@ -46,22 +53,25 @@ export const geidea: Terminal = {
   },
   async find(link) {
     const { paymentUniqueID } = link.request;
-    const [status, reply = ''] = await link.ask(
+    const { status, text } = await link.ask(
       'geideaGetLastTransactionByOrderID',
       'getTransactionDetailsBasedOnOrderID',
       [paymentUniqueID],
-      'getLastTransactionByOrderID',
+      { answer: 'getLastTransactionByOrderID' },
     );
-    const found = readObject(repaired(reply)) as GeideaFound;
+    const reply = repaired(text);
+    const found = readObject(reply) as GeideaFound;
     if (status === 'Failed')
       return found.code === NO_SUCH_PAYMENT ? { status: 'NotExist', reply } : undefined;
-    const [payment] = Array.isArray(found.message) ? found.message : [];
-    if (!payment || (payment.order_id ?? payment.ORDER_ID) !== paymentUniqueID) return undefined;
-    if (payment.transaction_status === 'Declined') return { status: 'Declined', reply };
-    if (payment.transaction_status !== 'Approved') return undefined;
-    return {
-      status: 'Approved',
-      reply: JSON.stringify({ ...payment, amount: payment.formatted_amount }),
-    };
+    const payment = paymentIn(found);
+    // It was asked for this order, and need not name it.
+    if (!payment || (payment.order_id ?? payment.ORDER_ID ?? paymentUniqueID) !== paymentUniqueID)
+      return undefined;
+    const { transaction_status: state } = payment;
+    return state === 'Approved' || state === 'Declined' ? { status: state, reply } : undefined;
+  },
+  receiptIn(answer) {
+    const payment = paymentIn(readObject(answer));
+    return payment ? JSON.stringify({ ...payment, amount: payment.formatted_amount }) : answer;
   },
 };

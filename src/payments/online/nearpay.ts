@@ -1,7 +1,7 @@
 /** Nearpay makes the phone itself a terminal. It wants to be signed in to with a token of the company. */
 import { readObject } from '../../base/encodings.ts';
 import { round } from '../../core/utils/numbers.ts';
-import { postRequest } from '../../data/sync/companyService.ts';
+import { isPage, parseReply, postRequest } from '../../data/sync/companyService.ts';
 import { GEIDEA_NEARPAY } from '../../ui/payment/paymentKinds.ts';
 import type { PaymentOutcome } from './services.ts';
 import { parametersOf, type Terminal, type TerminalLink, TerminalRefusal } from './TerminalLink.ts';
@@ -60,17 +60,28 @@ function readAnswer({ app }: TerminalLink, text: string): Answer {
 const packageOf = (link: TerminalLink): unknown =>
   parametersOf(nearpay, link).PackageName || link.app.core.getSetting('NearpayPackageName', '');
 
-const ask = async (link: TerminalLink, step: string, command: string, given: readonly unknown[]) => {
-  const session = link.app.core.getSetting(SESSION, '');
-  const [text = ''] = await link.ask(step, command, [packageOf(link), session, ...given]);
-  const whole = decoded(text);
-  return { whole, answer: readAnswer(link, whole) };
-};
+// The sign-in ----------------------------------------------------------------------------------------------------------
 
 const isSignedOut = ({ error, result }: Answer): boolean =>
   Boolean(error?.not_authorized) || /session not found/i.test(result?.rejection_message ?? '');
 
 async function signIn(link: TerminalLink): Promise<void> {
+  const { app } = link;
+  const token = await getToken(link);
+  const { text } = await link.ask('NearpayLogin', 'nearpayLogin', [packageOf(link), token], {
+    read: ([text = '']) => {
+      const { result } = readObject(text) as Answer;
+      return { status: result?.session_uuid ? 'Success' : 'Failed', text };
+    },
+  });
+  const { result } = readAnswer(link, text);
+  if (/logged in/i.test(result?.failure_message ?? '')) throw new TerminalRefusal('deviceAlreadyLoggedIn');
+  if (!result?.session_uuid) throw new TerminalRefusal('GeideaNearpayLoginStatus', ['Failed']);
+  app.core.setSetting(SESSION, result.session_uuid);
+}
+
+/** The company lets this phone take cards. */
+async function getToken(link: TerminalLink): Promise<string> {
   const { app } = link;
   const { ClientKey, JWTKey, TID } = parametersOf(nearpay, link);
   const connected = await app.sync.connect();
@@ -81,23 +92,72 @@ async function signIn(link: TerminalLink): Promise<void> {
     ClientID: String(ClientKey ?? ''),
     TerminalID: String(TID ?? ''),
   };
-  const token = await postRequest(app, 'GetNearpayToken', fields, {
-    standard: ['dbVersion', 'companyId', 'ownerId'],
-  });
-  if (!token.ok) throw new TerminalRefusal('GetNearpayTokenFalied');
-  const [text = ''] = await link.ask('NearpayLogin', 'nearpayLogin', [packageOf(link), token.text]);
-  const { result } = readAnswer(link, text);
-  if (/logged in/i.test(result?.failure_message ?? '')) throw new TerminalRefusal('deviceAlreadyLoggedIn');
-  if (!result?.session_uuid) throw new TerminalRefusal('GeideaNearpayLoginStatus', ['Failed']);
-  app.core.setSetting(SESSION, result.session_uuid);
+  const standard = ['dbVersion', 'companyId', 'ownerId'] as const;
+  const answer = await postRequest(app, 'GetNearpayToken', fields, { standard });
+  // The whole answer is the token, unless it says that there is none.
+  const refusal = answer.ok && (isPage(answer.text) || parseReply(answer.text)?.success === false);
+  if (answer.ok && answer.text && !refusal) return answer.text;
+  link.log('GetNearpayToken', 'Failed', answer.ok ? answer.text : undefined);
+  throw new TerminalRefusal('GetNearpayTokenFalied');
 }
 
-function outcomeOf({ result }: Answer, whole: string): PaymentOutcome {
+// Commands, and what their answers come to ------------------------------------------------------------------------------
+
+interface Told {
+  answer: Answer;
+  whole: string;
+}
+
+/** Signs in once more where the terminal app has forgotten this phone: then it has done nothing yet. */
+async function ask(
+  link: TerminalLink,
+  step: string,
+  command: string,
+  given: readonly unknown[],
+  statusOf: (answer: Answer) => string | undefined,
+): Promise<Told> {
+  const { core } = link.app;
+  const askOnce = async (): Promise<Told> => {
+    const { text: whole } = await link.ask(
+      step,
+      command,
+      [packageOf(link), core.getSetting(SESSION, ''), ...given],
+      {
+        read: ([text = '']) => {
+          const whole = decoded(text);
+          return { status: statusOf(readObject(whole) as Answer), text: whole };
+        },
+      },
+    );
+    return { whole, answer: readAnswer(link, whole) };
+  };
+  const told = await askOnce();
+  if (!isSignedOut(told.answer)) return told;
+  core.setSetting(SESSION, '');
+  await signIn(link);
+  const again = await askOnce();
+  if (isSignedOut(again.answer)) throw new TerminalRefusal('InvalidNearpaySession');
+  return again;
+}
+
+type Status = 'Approved' | 'Declined' | 'Aborted' | 'Failed' | 'NotExist';
+
+/** Nothing where it does not say. */
+function purchaseStatus({ result }: Answer): Status | undefined {
   if (!result) return undefined;
-  const [approved] = result.approved_receipts ?? [];
-  if (approved) return { status: 'Approved', reply: JSON.stringify(flatReceipt(approved)) };
-  if (result.declined_receipt?.length) return { status: 'Declined', reply: whole };
-  return { status: /cancelled/i.test(result.rejection_message ?? '') ? 'Aborted' : 'Failed', reply: whole };
+  if (result.approved_receipts?.length) return 'Approved';
+  if (result.declined_receipt?.length) return 'Declined';
+  return /cancelled/i.test(result.rejection_message ?? '') ? 'Aborted' : 'Failed';
+}
+
+const listStatus = ({ result }: Answer): Status | undefined =>
+  /not found/i.test(result?.failure_message ?? '') ? 'NotExist' : undefined;
+
+function transactionStatus(answer: Answer): Status | undefined {
+  const { receipts } = answer.result ?? {};
+  if (!answer.result || listStatus(answer)) return listStatus(answer);
+  if (!receipts?.length) return 'NotExist';
+  return receipts.some(({ is_approved }) => is_approved) ? 'Approved' : 'Declined';
 }
 
 export const nearpay: Terminal = {
@@ -107,55 +167,68 @@ export const nearpay: Terminal = {
   interrupted: 'GeideaNearpayOperationInterrupted',
   error: 'nearpayNativeError',
 
+  accepted: 'Success',
+
   async prepare(link) {
-    await link.tell('NearpayAppInstalledOrNot', 'nearpayAppInstalledOrNot', [packageOf(link)]);
+    if (!packageOf(link)) throw new TerminalRefusal('IncorrectGeideaNearpayRegistration');
+    await link.tell(
+      'NearpayAppInstalledOrNot',
+      'nearpayAppInstalledOrNot',
+      [packageOf(link)],
+      'appInstalled',
+    );
     if (!link.app.core.getSetting(SESSION, '')) await signIn(link);
   },
 
   async purchase(link) {
     const { paymentAmount, paymentUniqueID } = link.request;
     const { IsDismissible, Timeout } = parametersOf(nearpay, link);
-    const buy = () =>
-      ask(link, 'NearpayPurchase', 'nearpayPurchase', [
-        // The job of the terminal app. What it is about is told by the number of the payment, which stays.
-        crypto.randomUUID(),
-        paymentUniqueID,
-        Timeout || 0,
-        round(paymentAmount * 100, 0),
-        IsDismissible,
-      ]);
-    let { answer, whole } = await buy();
-    if (isSignedOut(answer)) {
-      link.app.core.setSetting(SESSION, '');
-      await signIn(link);
-      ({ answer, whole } = await buy());
-    }
-    return outcomeOf(answer, whole);
+    const given = [
+      // The job of the terminal app. What it is about is told by the number of the payment, which stays.
+      crypto.randomUUID(),
+      paymentUniqueID,
+      Timeout || 0,
+      round(paymentAmount * 100, 0),
+      IsDismissible,
+    ];
+    const { answer, whole } = await ask(link, 'NearpayPurchase', 'nearpayPurchase', given, purchaseStatus);
+    return outcome(purchaseStatus(answer), whole);
   },
 
   async find(link) {
     const { paymentUniqueID } = link.request;
     if (!link.app.core.getSetting(SESSION, '')) await signIn(link);
-    const listed = await ask(link, 'NearpayGetTransactionsList', 'nearpayGetTransactionsList', [
-      paymentUniqueID,
-    ]);
-    if (isSignedOut(listed.answer)) {
-      link.app.core.setSetting(SESSION, '');
-      return undefined;
-    }
-    const { failure_message = '', transactions = [] } = listed.answer.result ?? {};
-    if (/not found/i.test(failure_message)) return { status: 'NotExist', reply: listed.whole };
+    const listed = await ask(
+      link,
+      'NearpayGetTransactionsList',
+      'nearpayGetTransactionsList',
+      [paymentUniqueID],
+      listStatus,
+    );
+    if (listStatus(listed.answer)) return outcome('NotExist', listed.whole);
+    const { transactions = [] } = listed.answer.result ?? {};
     const found = transactions.find((one) => one.customer_reference_number === paymentUniqueID);
     if (!found) return undefined;
-    const { answer, whole } = await ask(link, 'NearpayGetTransaction', 'nearpayGetTransaction', [found.uuid]);
-    const { receipts } = answer.result ?? {};
-    if (!receipts) return undefined;
-    const approved = receipts.find(({ is_approved }) => is_approved);
-    if (!approved) return { status: receipts.length > 0 ? 'Declined' : 'NotExist', reply: whole };
-    const receipt = { ...flatReceipt(approved), customer_reference_number: paymentUniqueID };
-    return { status: 'Approved', reply: JSON.stringify(receipt) };
+    const { answer, whole } = await ask(
+      link,
+      'NearpayGetTransaction',
+      'nearpayGetTransaction',
+      [found.uuid],
+      transactionStatus,
+    );
+    return outcome(transactionStatus(answer), whole);
+  },
+
+  receiptIn(answer, customer_reference_number) {
+    const { approved_receipts, receipts } = (readObject(answer) as Answer).result ?? {};
+    const [bought] = approved_receipts ?? [];
+    if (bought) return JSON.stringify(flatReceipt(bought));
+    const found = receipts?.find(({ is_approved }) => is_approved);
+    return found ? JSON.stringify({ ...flatReceipt(found), customer_reference_number }) : answer;
   },
 };
+
+const outcome = (status: Status | undefined, reply: string): PaymentOutcome => status && { status, reply };
 
 // Receipts -------------------------------------------------------------------------------------------------------------
 

@@ -92,11 +92,23 @@ export async function findConfirmed(app: App, open: OpenRequest, token: string):
 export async function withdrawRequest(app: App, open: OpenRequest, token: string): Promise<PaymentOutcome> {
   const found = await findConfirmed(app, open, token);
   if (found?.status !== 'NotExist') return found;
-  const { paymentRequestID, paymentResponse, ...info } = open;
+  const answer = await takeBack(app, 'VoidPayment', open, token);
+  return answer.ok ? { status: 'Failed', reply: answer.result } : found;
+}
+
+/** The customer gets back what he has paid, once: whoever asks again has the same answer. */
+export const refundPayment = (app: App, paid: OpenRequest, token: string): Promise<GatewayAnswer> =>
+  takeBack(app, 'RefundPayment', paid, token);
+
+function takeBack(
+  app: App,
+  operation: 'RefundPayment' | 'VoidPayment',
+  { paymentRequestID, paymentResponse, ...info }: OpenRequest,
+  token: string,
+): Promise<GatewayAnswer> {
   const fields = {
     ...{ ...info, token, ...moreInfo(app) },
     ...{ acceptLanguage: app.core.locale.LangCode, paymentResponse },
   };
-  const answer = await ask(app, 'VoidPayment', open.paymentGatewayID, fields, true);
-  return answer.ok ? { status: 'Failed', reply: answer.result } : found;
+  return ask(app, operation, info.paymentGatewayID, fields, true);
 }

@@ -50,6 +50,9 @@ export async function getPaymentParameters(tx: Transaction, paymentType: number)
   return { ...readObject(found?.General), ...readObject(found?.Own) };
 }
 
+export const tokenOf = async ({ data }: App, paymentType: number): Promise<string> =>
+  String((await data.transaction((tx) => getPaymentParameters(tx, paymentType))).Token ?? '');
+
 export interface GatewayRequest {
   paymentUrl: string;
   token: string;

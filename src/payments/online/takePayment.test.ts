@@ -31,6 +31,12 @@ async function pay(t: TestApp, CustomerID: number, PaymentType: number) {
 
 const charged = async (t: TestApp) =>
   ((await t.company.uploaded('PaymentLedger')) as object[] as Charged[]).length;
+/** What is left of it once refunds are taken off. */
+const taken = async (t: TestApp) =>
+  ((await t.company.uploaded('PaymentLedger')) as object[] as Charged[]).reduce(
+    (sum, { Amount }) => sum + Amount,
+    0,
+  );
 const keptFor = async (t: TestApp) =>
   (await t.rows('SELECT CustomerID FROM bfruAdvanceNoteHeader ORDER BY Id')).map(
     ({ CustomerID }) => CustomerID,
@@ -80,6 +86,38 @@ test.each([
     expect([await charged(t), await keptFor(t)]).toEqual([sums, kept]);
   },
 );
+
+test.each([
+  ['goes back to him at once', undefined, [undefined, 0, 0, []]],
+  ['goes back to him once, though the answer was lost', 'lose', ['RefundIsUnknown', 0, 0, []]],
+  ['goes back to him later, when the gateway is reached', 'drop', ['RefundIsUnknown', 50, 0, []]],
+  [
+    'is kept for him where the gateway does not give it back',
+    'never',
+    ['PaymentNotGivenBack', 50, 50, [ahmad]],
+  ],
+] as const)('what a customer wants to pay otherwise %s', async (_, fault, expected) => {
+  const t = await startTestApp({ user: 'sami' });
+  const paying = await pay(t, ahmad, HALA);
+  await t.type('mobileNumber', '0500000000');
+  await t.tap('request');
+  await t.type('verificationField', '1234');
+  const { id } = paying.answer as PaymentTaken;
+  if (fault === 'never')
+    await t.app.data.transaction((tx) =>
+      tx.executeSql("UPDATE bfruVoucherPaymentTransaction SET PaymentResponseBody = '{}'"),
+    );
+  else if (fault) t.company.fail('RefundPayment', fault);
+  await t.run(() => t.app.sales.refundPayment(id));
+  const told = [t.message(), await taken(t)];
+  if (t.message()) await t.tap('ok');
+  const receipt = { VouTypeID: 3, VouNumber: 'REC1' };
+  const spend = () => t.app.data.transaction((tx) => t.app.sales.spendPayment(tx, id, receipt));
+  // Until the gateway has refused it nobody can spend the money.
+  if (fault !== 'never') expect(await spend()).toBe(false);
+  await settle(t);
+  expect([...told, await taken(t), await keptFor(t)]).toEqual(expected);
+});
 
 test.each([
   ['is withdrawn, also when its answer was lost', undefined, [0, []]],

@@ -7,7 +7,7 @@ import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import { advanceNoteRows, moneyInHand, noteSource } from '../../core/product/money.ts';
 import type { AdvanceNoteDetail, PaymentAttempt } from '../../data/tables/onlinePayments.ts';
-import { askAbout } from './askAbout.ts';
+import { askAbout, receiptOf } from './askAbout.ts';
 import { askWallet, endEarlier } from './askWallet.ts';
 import {
   AttemptStatus,
@@ -90,7 +90,7 @@ export async function findPayment(
 ): Promise<PaymentEnd | 'kept'> {
   const { core, utils } = app;
   for (const earlier of await openAttempts(app, CustomerID)) {
-    if (earlier._IsSettled || earlier.PaymentType !== PaymentType) continue;
+    if (earlier._IsSettled || earlier._RefundDate || earlier.PaymentType !== PaymentType) continue;
     const isOwn = (earlier._DocumentID ?? documentId) === documentId;
     if (!isOwn && isAwaited(app, earlier)) continue;
     const known = await core.busy('Loading', () => askAbout(app, earlier, isOwn));
@@ -106,9 +106,9 @@ export async function findPayment(
   return undefined;
 }
 
-const takenBy = ({ VoucherPaymentTransactionID: id, PaymentResponseBody: reply }: PaymentAttempt) => ({
-  id,
-  reply,
+const takenBy = (attempt: PaymentAttempt): PaymentTaken => ({
+  id: attempt.VoucherPaymentTransactionID,
+  reply: receiptOf(attempt),
 });
 
 // Money of which no document tells -------------------------------------------------------------------------------------
@@ -119,7 +119,8 @@ const takenBy = ({ VoucherPaymentTransactionID: id, PaymentResponseBody: reply }
  */
 export async function settlePayments(app: App, customerId: number): Promise<void> {
   for (const attempt of await openAttempts(app, customerId))
-    if (!isAwaited(app, attempt)) await settle(app, await askAbout(app, attempt), attempt);
+    if (attempt._RefundDate || !isAwaited(app, attempt))
+      await settle(app, await askAbout(app, attempt), attempt);
 }
 
 /** Settles a payment that its document wants no more. */
@@ -142,13 +143,7 @@ async function settle(app: App, known: PaymentAttempt, before: PaymentAttempt): 
 /** The money is the customer's: it becomes an advance payment, unless a document tells of it by now. */
 async function keepAsAdvance(app: App, attempt: PaymentAttempt): Promise<void> {
   const { core, customer, data, tolka, utils } = app;
-  const {
-    CustomerID,
-    PaymentResponseBody,
-    PaymentType,
-    PaymentVal,
-    VoucherPaymentTransactionID: id,
-  } = attempt;
+  const { CustomerID, PaymentType, PaymentVal, VoucherPaymentTransactionID: id } = attempt;
   const kept = await tolka.saveDocument(async (tx, save): Promise<'kept' | 'spent'> => {
     if (!(await isAttemptOpen(tx, id))) return 'spent';
     const vou = await save.takeNumberAlong('ADVANCENOTE');
@@ -156,7 +151,7 @@ async function keepAsAdvance(app: App, attempt: PaymentAttempt): Promise<void> {
     const payment = {
       PaymentType,
       CurrencyID: tolka.getSetting('BaseCurrencyID', 0),
-      MomknPaymentInfo: PaymentResponseBody,
+      MomknPaymentInfo: receiptOf(attempt),
     };
     const document = { VouTypeID: attempt.VoucherType, VouNumber: attempt.VoucherNumber };
     const { note, rows } = advanceNoteRows(save, vou, { CustomerID, value: PaymentVal, document, payment });

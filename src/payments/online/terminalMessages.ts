@@ -21,6 +21,16 @@ messages({
     'تعذّر تسجيل الدخول إلى خدمة الدفع',
     'La connexion au paiement par carte a échoué',
   ],
+  InvalidNearpaySession: [
+    'Card payments do not accept this phone now',
+    'خدمة الدفع بالبطاقات لا تقبل هذا الهاتف الآن',
+    "Le paiement par carte n'accepte pas ce téléphone maintenant",
+  ],
+  'InvalidNearpaySession.more': [
+    'Nothing was charged. Try again in a minute, or take another way to pay.',
+    'لم يُخصم أي مبلغ. حاول مرة أخرى بعد دقيقة أو اختر طريقة دفع أخرى.',
+    "Rien n'a été débité. Réessayez dans une minute, ou choisissez un autre moyen de paiement.",
+  ],
   NearpayNotReady: [
     'This phone cannot take cards now',
     'لا يمكن لهذا الهاتف قبول البطاقات الآن',
@@ -127,6 +137,27 @@ messages({
     'The terminal took no money. Collect it from the customer, and tell the company.',
     'لم يستلم جهاز الدفع أي مبلغ. حصّله من العميل وأبلغ الشركة.',
     "Le terminal n'a rien encaissé. Encaissez-les auprès du client et prévenez l'entreprise.",
+  ],
+  PaymentGivenBack: [
+    '{0} goes back to the customer',
+    'سيُعاد مبلغ {0} إلى العميل',
+    'Les {0} sont rendus au client',
+  ],
+  PaymentNotGivenBack: [
+    '{0} cannot be given back',
+    'لا يمكن إعادة مبلغ {0}',
+    'Les {0} ne peuvent pas être rendus',
+  ],
+  'PaymentNotGivenBack.more': ['{1}', '{1}', '{1}'],
+  RefundIsUnknown: [
+    'Nobody knows yet whether {0} goes back to the customer',
+    'لم يتأكد بعد أن مبلغ {0} سيُعاد إلى العميل',
+    'On ne sait pas encore si les {0} sont rendus au client',
+  ],
+  'RefundIsUnknown.more': [
+    'It is asked again by itself. What does not go back is kept as an advance payment.',
+    'سيُعاد الاستعلام تلقائيًا. وما لا يُعاد يُحفظ كدفعة مقدمة.',
+    "La question sera reposée d'elle-même. Ce qui n'est pas rendu est gardé comme acompte.",
   ],
   AdvanceNoteMomkn: [
     '{1} has paid {0} in advance',

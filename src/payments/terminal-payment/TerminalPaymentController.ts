@@ -32,6 +32,9 @@ export class TerminalPaymentController extends ScreenController<TerminalPaymentC
   /** In seconds, until the terminal may be asked. */
   RemainingTime = 0;
 
+  /** The terminal has been told to take the money. Until then nobody has to stay. */
+  isAsked = false;
+
   #link!: TerminalLink;
   #timer: ReturnType<typeof setInterval> | undefined;
   #isOver = false;
@@ -58,6 +61,9 @@ export class TerminalPaymentController extends ScreenController<TerminalPaymentC
       // The card was not asked for yet.
       return this.#refuse(error);
     }
+    if (this.#isOver) return;
+    this.isAsked = true;
+    this.#wait();
     await this.#settle(() => this.terminal.purchase(this.#link));
   }
 
@@ -86,6 +92,7 @@ export class TerminalPaymentController extends ScreenController<TerminalPaymentC
   }
 
   async #refuse(error: unknown): Promise<void> {
+    if (this.#isOver) return;
     await this.#tellRefusal(error);
     this.#end({ status: 'refused' });
   }
@@ -122,6 +129,7 @@ export class TerminalPaymentController extends ScreenController<TerminalPaymentC
 
   async onPaymentLabelTap({ key }: KeyTap): Promise<void> {
     if (key !== 'paymentVerify' || this.holdPaymentVerify) return;
+    if (!this.isAsked) return this.#end({ status: 'refused' });
     const { ConfirmVoucherAfterTrials, NumberOfAttempts } = this.attempts;
     if (this.trialCount < NumberOfAttempts) {
       this.trialCount++;

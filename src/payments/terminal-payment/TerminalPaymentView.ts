@@ -14,6 +14,9 @@ const own = texts({
     'يدفع العميل الآن على الجهاز',
     'Le client paie maintenant sur le terminal',
   ],
+  preparing: ['The terminal is being made ready', 'جارٍ تجهيز جهاز الدفع', 'Le terminal se prépare'],
+  stop: ['Pay in another way', 'الدفع بطريقة أخرى', 'Payer autrement'],
+  stopIn: ['Pay in another way, in {0} s', 'الدفع بطريقة أخرى بعد {0} ث', 'Payer autrement dans {0} s'],
   waiting: ['Waiting for the terminal', 'بانتظار جهاز الدفع', 'En attente du terminal'],
   ask: ['Ask the terminal', 'استعلام من الجهاز', 'Interroger le terminal'],
   askIn: ['Ask the terminal in {0} s', 'الاستعلام بعد {0} ث', 'Interroger dans {0} s'],
@@ -26,16 +29,16 @@ const own = texts({
 });
 
 function terminalPaymentView(dialog: TerminalPaymentController): TemplateResult {
-  const { attempts, core, holdPaymentVerify, RemainingTime, request, trialCount, utils } = dialog;
+  const { attempts, core, holdPaymentVerify, isAsked, RemainingTime, request, trialCount, utils } = dialog;
   const left = attempts.NumberOfAttempts - trialCount;
   const isLast = left <= 0 && attempts.ConfirmVoucherAfterTrials === 1;
   const name = holdPaymentVerify
-    ? dialog.text(own.askIn, RemainingTime)
-    : dialog.text(isLast ? own.goOn : own.ask);
+    ? dialog.text(isAsked ? own.askIn : own.stopIn, RemainingTime)
+    : dialog.text(isAsked ? (isLast ? own.goOn : own.ask) : own.stop);
   return html`<div class="body">
       <div class="blank">
         ${icon('card')}
-        <h2>${dialog.text(own.holdTheCard)}</h2>
+        <h2>${dialog.text(isAsked ? own.holdTheCard : own.preparing)}</h2>
         <div class="figure hero">${num(utils.moneyText(request.paymentAmount), core.getSetting('CurrencySymbol', ''))}</div>
         <p role="status">${dialog.text(own.waiting)}</p>
         ${trialCount > 0 ? html`<p role="status">${dialog.text(own.noAnswer, Math.max(0, left))}</p>` : nothing}

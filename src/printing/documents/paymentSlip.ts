@@ -23,12 +23,14 @@ const slipOf = (payment: Payment) =>
     answerOf(payment.PaymentResponseBody),
   );
 
-/** The receipt of the terminal. Where it took no money its whole answer is stored, and the receipt lies in there, or the reason alone. */
+/** The receipt of the terminal lies somewhere in its answer, or the reason why there is none. */
 function answerOf(reply: string | null): PrintRow {
   const answer = readObject(reply);
+  const [asked] = [answer.message].flat().filter(isRecord);
+  if (asked) return { ...flat(asked), amount: asked.formatted_amount };
   if (!isRecord(answer.result)) return flat(answer);
-  const { approved_receipts, declined_receipt, rejection_message } = answer.result;
-  const receipt = [approved_receipts, declined_receipt].flat().find(isRecord);
+  const { approved_receipts, declined_receipt, receipts, rejection_message } = answer.result;
+  const receipt = [approved_receipts, declined_receipt, receipts].flat().find(isRecord);
   return receipt ? flat(receipt) : { rejection_message };
 }
 

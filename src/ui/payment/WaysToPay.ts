@@ -25,7 +25,14 @@ import {
   readPaymentFacts,
   takenTypes,
 } from './paymentFacts.ts';
-import { ADVANCE_NOTE, CASH, CUSTOMER_BALANCE, LOYALTY_POINTS, paymentForms } from './paymentKinds.ts';
+import {
+  ADVANCE_NOTE,
+  CASH,
+  CUSTOMER_BALANCE,
+  LOYALTY_POINTS,
+  paymentForms,
+  REFUNDABLE,
+} from './paymentKinds.ts';
 import { changePayments, isAsked, isFilledIn, ownCash, type PaymentLine } from './paymentOf.ts';
 import {
   creditAfter,
@@ -186,13 +193,29 @@ export class WaysToPay {
     return false;
   }
 
-  /** Money that was taken already stays the customer's, as an advance payment. */
-  async #giveUp({ attempt = '', PaymentTypeID, Value = 0 }: PaymentLine): Promise<void> {
-    const { app, core, utils } = this.screen;
-    if (!(await core.showConfirmMessage('PaymentIsTaken', [utils.moneyText(Value)]))) return;
+  /** Money that was taken already stays the customer's, as an advance payment, or goes back to him where that can be. */
+  async #giveUp(taken: PaymentLine): Promise<void> {
+    const { attempt = '', PaymentTypeID } = taken;
+    const { sales } = this.screen.app;
+    const end = await this.#endOf(taken);
+    if (!end || (end === 'giveBack' && !(await sales.refundPayment(attempt)))) return;
     this.enter(PaymentTypeID, []);
-    await app.sales.giveUpPayment(attempt);
+    if (end === 'keepIt') await sales.giveUpPayment(attempt);
     await this.read();
+  }
+
+  async #endOf({ PaymentTypeID, Value = 0 }: PaymentLine): Promise<'giveBack' | 'keepIt' | undefined> {
+    const { core, utils } = this.screen;
+    const amount = utils.moneyText(Value);
+    if (!REFUNDABLE.includes(PaymentTypeID))
+      return (await core.showConfirmMessage('PaymentIsTaken', [amount])) ? 'keepIt' : undefined;
+    const chosen = await core.showMenuList({
+      rows: (['giveBack', 'keepIt'] as const).map((end) => ({ end, name: this.screen.text(texts[end]) })),
+      valueField: 'end',
+      displayField: 'name',
+      title: this.screen.text(texts.isTaken, amount),
+    });
+    return chosen?.end;
   }
 
   // View ------------------------------------------------------------------------------------------------------------

@@ -22,6 +22,9 @@ export const CHARGED_AT_SAVE: readonly number[] = [HALA, TAMARA, GEIDEA, GEIDEA_
 /** All that is taken online. A wallet is asked for the money before the save. */
 export const ONLINE: readonly number[] = [WALLET, ...CHARGED_AT_SAVE];
 
+/** Gateways, which can give money back. */
+export const REFUNDABLE: readonly number[] = [HALA, TAMARA];
+
 const IN_ADVANCE: readonly number[] = [
   CASH,
   CHEQUE,

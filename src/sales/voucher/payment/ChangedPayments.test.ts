@@ -108,6 +108,16 @@ test('money that a terminal has taken stays in sight when the customer gets mone
   expect(t.shown()).toContain('Cash 34.50 SAR');
 });
 
+test('what a gateway has taken can be given back before the invoice is paid otherwise', async () => {
+  const { t, screen } = await sell({ sold: 10 });
+  const payment = { PaymentTypeID: 9, CurrencyID: 1, Checked: 1, Value: 115, attempt: 'one' } as const;
+  await t.run(() => screen.voucher.change({ payments: [payment] }));
+  await t.tap('Next');
+  await t.tap('PaymentType', 'Hala');
+  await t.tap('1', 'Give it back');
+  expect(t.shown()).toContain('Cash 115.00 SAR');
+});
+
 test('the receipt tells how the customer stood, what was paid, and that a transfer has not arrived yet', async () => {
   const settings = { DealingWithIndirectPaymentTypes: 1 };
   const { t, screen } = await sell({ method: 3, sold: 20, returned: 2, settings });
