@@ -122,7 +122,7 @@ test.each<[string, SaveObject, number]>([
 test('the points for it are whole, last, and are given once, also after a download', async () => {
   const t = await start({ bfrdLoyaltyProgramCustomerPointBalance: [points(500)] });
   await raise(t);
-  expect(t.shown()).toContain('New loyalty level: Gold The customer has earned 20 points');
+  expect(t.shown()).toContain('New loyalty level: Gold The customer gets 20 points');
   await t.tap('ok');
   const given = { PointQty: 20, PointValue: 10, LoyaltyProgramTierID: GOLD, DocumentTypeID: 0 };
   const rewards = () => t.rows('SELECT * FROM bfrdLoyaltyProgramCustomerPointBalance WHERE PointQty = 20');

@@ -17,8 +17,8 @@ import { type PointMove, postPoints } from './pointMoves.ts';
 messages({
   TotalUpgrade: ['New loyalty level: {0}', 'مستوى ولاء جديد: {0}', 'Nouveau niveau de fidélité : {0}'],
   'TotalUpgrade.more': [
-    'The customer has earned {1|# point|# points} with it.',
-    'حصل العميل معه على {1|نقطة واحدة|نقطتين|# نقاط|# نقطة}.',
+    'The customer gets {1|# point|# points} for it.',
+    'حصل العميل على {1|نقطة إضافية|نقطتين إضافيتين|# نقاط إضافية|# نقطة إضافية}.',
     'Le client gagne {1|# point|# points} de plus.',
   ],
 });

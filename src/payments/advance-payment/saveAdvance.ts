@@ -101,9 +101,10 @@ export async function writeNote(
   const { CustomerID } = customer;
   const { pendingTypes } = await readStanding(app, tx, CustomerID, save.date);
   const status = pendingTypes.some((type) => payment.totalOf(type) > 0) ? 'P' : 'A';
+  const { DepartmentID = null } = (await app.sales.getDepartment(tx)) ?? {};
   const note = {
     ...save.madeBy,
-    ...{ AdvanceNoteType: vou.VouTypeID, AdvanceNoteNumber: vou.VouNumber, CustomerID, DepartmentID: null },
+    ...{ AdvanceNoteType: vou.VouTypeID, AdvanceNoteNumber: vou.VouNumber, CustomerID, DepartmentID },
   };
   const payments = receiptLines(payment, vou.VouNumber, terms.CurrencyID).map(({ DrawerId: _, ...line }) => ({
     ...note,

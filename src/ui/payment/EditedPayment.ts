@@ -1,5 +1,5 @@
 /** A payment while it is being filled in on its page, and the table of the fields that each kind of payment has there. */
-import { toDMYString } from '../../base/dates.ts';
+import { toDateTolkaString, toDMYString } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { BankAccount, CreditCardType } from '../../data/tables/payments.ts';
@@ -303,6 +303,26 @@ export const paymentFields: readonly PaymentField[] = [
       isOffered: ({ lookups, rules }) => rules.needsDrawer || lookups.drawers.length > 0,
     },
   ),
+  {
+    key: 'ExpiryDate',
+    name: texts.cardExpiry,
+    kinds: [CREDIT_CARD, ATM],
+    isOffered: ({ rules }) => rules.hasCardDetails,
+    // As long as nobody says, the day of the payment stands there.
+    text: ({ screen }, { line }) =>
+      (line.ExpiryDate ?? '').slice(0, 8) > toDateTolkaString(screen.now()).slice(0, 8)
+        ? toDMYString(line.ExpiryDate)
+        : '',
+    ask: { by: 'date' },
+  },
+  {
+    key: 'Authorization',
+    name: texts.authorization,
+    kinds: [CREDIT_CARD, ATM],
+    isOffered: ({ rules }) => rules.hasCardDetails,
+    text: (_, { line }) => line.Authorization ?? '',
+    ask: { by: 'text' },
+  },
   {
     key: 'CheckOwner',
     name: texts.chequeOwner,

@@ -12,6 +12,7 @@ import { Approvals } from '../access-card/Approvals.ts';
 import { agree } from '../asking/agree.ts';
 import { UserAsker } from '../asking/UserAsker.ts';
 import { UnitQuantity } from '../unit-quantity/UnitQuantity.ts';
+import { showCustomerInfo } from './customerStanding.ts';
 import { EditedPayment, exchangeText, type PaymentField, paymentFields } from './EditedPayment.ts';
 import {
   isPaymentComplete,
@@ -24,7 +25,7 @@ import {
   rateChecks,
 } from './paymentChecks.ts';
 import type { OfferedPaymentType, PaidDocument, PaymentFacts, PaymentLookups } from './paymentFacts.ts';
-import { CASH, CHEQUE, CREDIT_CARD } from './paymentKinds.ts';
+import { ATM, CASH, CHEQUE, CREDIT_CARD } from './paymentKinds.ts';
 import { ownCash, type PaymentLine, type PaymentTerms, paymentOf } from './paymentOf.ts';
 import { waitsForMoney } from './paymentRules.ts';
 import texts from './texts.ts';
@@ -55,7 +56,9 @@ export class PaymentLines {
   }
 
   titlebar(): Titlebar {
-    return { title: this.screen.lan(this.type, 'PaymentType') };
+    const { PaymentTypeLan1, PaymentTypeLan2, PaymentTypeLan3 } = this.type;
+    const english = PaymentTypeLan1 ?? '';
+    return { title: [english, PaymentTypeLan2 || english, PaymentTypeLan3 || english] };
   }
   text(text: Text, ...params: unknown[]): string {
     return this.screen.text(text, ...params);
@@ -133,6 +136,8 @@ export class PaymentLines {
       PaymentTypeID: PaymentType,
       Value: this.#rest,
       ...(account && others.length === 0 && { BankAccountID: account.BankAccountID }),
+      ...(hasExpiry(PaymentType) &&
+        this.rules.hasCardDetails && { ExpiryDate: toTolkaString(this.screen.now()) }),
     };
     const edited = this.#edited(line);
     this.lines = [...this.lines, edited];
@@ -228,15 +233,17 @@ export class PaymentLines {
     const { core, tolka } = this.screen;
     const title = this.text(name);
     if (ask.by === 'date') {
-      const dateValue = toTolkaDate(edited.line.CheckDate) ?? core.getDate();
+      const dateValue = toTolkaDate(edited.line[key as 'CheckDate']) ?? core.getDate();
       const date = await tolka.showDatePicker({ dateValue, title, dom });
-      if (date) edited.change({ CheckDate: toTolkaString(date) });
+      if (date) edited.change({ [key]: toTolkaString(date) });
     } else if (ask.by === 'note') {
       const answer = await tolka.showMoreInfo({
         labelTitle: name,
         PaymentNote: edited.line.PaymentNote ?? null,
       });
       if (answer) edited.change({ PaymentNote: answer.PaymentNote ?? '' });
+      // Words are no money.
+      return;
     } else if (ask.by === 'text') {
       const value = edited.line[key as 'CheckOwner'] ?? '';
       const typed = await core.showInput(key, { inputLabelText: title, inputMaxLength: 100, value });
@@ -260,6 +267,7 @@ export class PaymentLines {
   }
 
   onPaymentDetailsLabelTap = async ({ key }: KeyTap): Promise<void> => {
+    if (key === 'CustomerInfo') return showCustomerInfo(this.screen.app, this.ways.document.customer);
     if (key === 'RemoveAll') return this.#removeAll();
     if (!(await this.keypad.leave())) return;
     if (key === 'OK') return this.#finish();
@@ -328,6 +336,8 @@ export class PaymentLines {
     return isSame || (await this.screen.core.showConfirmMessage('cancelInvoice')) === true;
   }
 }
+
+const hasExpiry = (type: number): boolean => type === CREDIT_CARD || type === ATM;
 
 /** What the number of a payment is called: that of the cheque, the card or the transfer. */
 const numberName = (type: number) =>

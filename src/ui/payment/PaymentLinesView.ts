@@ -26,7 +26,7 @@ export function paymentLinesView(page: PaymentLines): TemplateResult {
 
 function cashRow(page: PaymentLines, edited: EditedPayment): TemplateResult {
   const { screen } = page;
-  const { Checked, CurrencyID } = edited.line;
+  const { Checked, CurrencyID, PaymentNote } = edited.line;
   const currency = page.lookups.currencies.find((one) => one.CurrencyID === CurrencyID)!;
   const isOwn = page.isOwn(edited);
   const { Value, ValueInSelected } = edited;
@@ -48,7 +48,9 @@ function cashRow(page: PaymentLines, edited: EditedPayment): TemplateResult {
           : html`<span class="meta">${code(exchangeText(page, edited))}
               ${Value > 0 ? html`<span>${screen.utils.money(Value)}</span>` : nothing}</span>`
       }
+      ${PaymentNote ? html`<span class="meta">${PaymentNote}</span>` : nothing}
     </button>
+    <button class="tool" key="PaymentNote" aria-label="${page.text(texts.note)}: ${name}">${icon('edit')}</button>
   </div>`;
 }
 
@@ -120,6 +122,11 @@ function foot(page: PaymentLines): TemplateResult {
   return html`<footer class="foot" ${label({ tap: page.onPaymentDetailsLabelTap })}>
     <div class="figure"><span>${page.text(texts.paid)}</span>${utils.money(page.total)}</div>
     <div class="acts">
+      ${
+        page.screen.tolka.isOwnerType(page.screen.tolka.POS)
+          ? nothing
+          : html`<button class="btn" key="CustomerInfo" aria-label=${page.text(texts.customer)}>${icon('user')}</button>`
+      }
       ${
         page.lines.length > 1
           ? html`<button class="btn" key="SelectAll" aria-pressed=${isAll}>${page.text(texts.all)}</button>`

@@ -248,7 +248,11 @@ export class WaysToPay {
     if (asked) return screen.text(texts.isAsked, utils.moneyText(asked.Value ?? 0));
     const available = this.available(PaymentType);
     const text = balances[PaymentType];
-    if (text && Number.isFinite(available)) return screen.text(text, utils.moneyText(available));
+    const left = available - this.document.payment.totalOf(PaymentType);
+    if (text && Number.isFinite(available))
+      return left < available
+        ? screen.text(texts.left, utils.moneyText(left))
+        : screen.text(text, utils.moneyText(available));
     if (PaymentType !== CASH) return utils.series(counted.flatMap(({ Number: number }) => number ?? []));
     const foreign = counted.filter(({ CurrencyID }) => CurrencyID !== currencies[0]?.CurrencyID);
     return utils.series(

@@ -19,11 +19,13 @@ const rules: PaymentLimits = {
   leastOfCheque: [100, 120],
   mostOfCheque: [20_000, 10_000],
   daysOfCheque: [30],
+  daysCountFrom: undefined,
   chequesFallDue: undefined,
   chequesOfReceipt: 2,
   chequeLimit: 3000,
   engagementLeft: 2500,
   lettersOfCardNumber: 12,
+  hasCardDetails: false,
 };
 const page = (
   PaymentTypeID: number,
@@ -67,6 +69,10 @@ test.each<[number, Partial<PaymentLine>, string | undefined, Partial<PaymentLimi
   [CHEQUE, { CheckDate: '20260401235900000' }, undefined],
   [CHEQUE, { CheckDate: '20260402000000000' }, 'OverMaxChecksPeriod'],
   [CHEQUE, { CheckDate: '20290402000000000' }, undefined, { daysOfCheque: [] }],
+  // The days count from an invoice that is older than that, but a cheque of today is money.
+  [CHEQUE, { CheckDate: day('04') }, undefined, { daysCountFrom: new Date(2026, 1, 2) }],
+  [CHEQUE, { CheckDate: day('05') }, 'OverMaxChecksPeriod', { daysCountFrom: new Date(2026, 1, 2) }],
+  [CHEQUE, {}, undefined, { daysCountFrom: new Date(2025, 1, 2) }],
   [CHEQUE, { CheckDate: day('03') }, 'DelayedChecksNotAllowed', { chequesFallDue: 'today' }],
   [CHEQUE, {}, 'TodayChecksNotAllowed', { chequesFallDue: 'later' }],
   [CHEQUE, { Value: 2600 }, 'OverEngagementLimit'],
@@ -100,6 +106,7 @@ const customer = {
   PaymentMethodID: 1,
   CustomerCreditLimit: 5000,
   CustomerMinCheck: 50,
+  CustomerEngagementLimit: 900,
 } as Customer;
 const standing = {
   CurrentCreditLimit: 0,
@@ -108,7 +115,13 @@ const standing = {
   OutstandingCheck: 0,
 };
 
-test.each<[Record<string, number>, Partial<PaymentLimits>, Partial<Customer>?]>([
+const sale = { code: 'CASHINV', allowDelayedChecks: false };
+const debt = { code: 'RECEIPT', oldestInvoiceDate: '20260202000000000' };
+const advance = { code: 'ADVANCENOTE' };
+
+test.each<
+  [Record<string, number>, Partial<PaymentLimits>, Partial<Customer>?, (typeof debt | typeof advance)?]
+>([
   [{}, { leastOfCheque: [50], mostOfCheque: [], chequesOfReceipt: undefined, chequeLimit: 1000 }],
   [
     { MinCheckAmount: 100, MaxLengthForCreditCardNumber: 20 },
@@ -119,9 +132,13 @@ test.each<[Record<string, number>, Partial<PaymentLimits>, Partial<Customer>?]>(
   [{ CheckAffectCredit: 2 }, { chequeLimit: undefined }, { AllowOverCheckLimit: 1 }],
   [{ ApplyNoOutstandingDiscount: 1 }, { chequesFallDue: 'today' }],
   [{ ApplyNoOutstandingDiscount: 1 }, { chequesFallDue: undefined }, { PaymentMethodID: 3 }],
-])('with %j the rules are %o', async (values, expected, own) => {
+  [{ ApplyNoOutstandingDiscount: 1 }, { chequesFallDue: undefined, engagementLeft: 900 }, {}, debt],
+  [{}, { daysCountFrom: undefined }, {}, debt],
+  [{ StartCheckPeriod: 2 }, { daysCountFrom: new Date(2026, 1, 2) }, {}, debt],
+  [{}, { engagementLeft: undefined }, {}, advance],
+])('with %j the rules are %o', async (values, expected, own, document = sale) => {
   const app = await startRules({ bfrdSetting: settings(values) });
-  const found = paymentLimitsOf(app, { ...customer, ...own }, standing, { allowDelayedChecks: false });
+  const found = paymentLimitsOf(app, { ...customer, ...own }, standing, document);
   expect(found).toMatchObject(expected);
 });
 

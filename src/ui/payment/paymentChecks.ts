@@ -9,6 +9,7 @@ import { toToday, toTolkaDate } from '../../base/dates.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Currency } from '../../data/tables/settings.ts';
 import type { Check, Objection, SlowCheck } from '../asking/agree.ts';
+import type { PaidDocument } from './paymentFacts.ts';
 import { ATM, CHEQUE, CREDIT_CARD, WIRE_TRANSFER } from './paymentKinds.ts';
 import type { PaymentLine } from './paymentOf.ts';
 import { isIndirectCredit } from './paymentRules.ts';
@@ -47,10 +48,13 @@ function needs(
 
 const DAY = 24 * 60 * 60 * 1000;
 
-/** Whole days from today on. */
+/** Whole days from one date to the other. */
+const daysBetween = (from: Date, to: Date): number =>
+  Math.round((toToday(to).getTime() - toToday(from).getTime()) / DAY);
+
 function daysUntil(moment: string | undefined, today: Date): number {
   const date = toTolkaDate(moment);
-  return date ? Math.round((toToday(date).getTime() - toToday(today).getTime()) / DAY) : 0;
+  return date ? daysBetween(today, date) : 0;
 }
 
 const isLarge: LineCheck = ({ Value = 0 }, { moneyText, rules }) => {
@@ -63,9 +67,12 @@ const isSmall: LineCheck = ({ Value = 0 }, { moneyText, rules }) => {
   const most = rules.mostOfCheque.find((limit) => Value > limit);
   return most !== undefined && { message: 'OverMaxChecksAmount', params: [moneyText(most)], field: 'Value' };
 };
+/** However old the invoice is from which the days count: a cheque of today is money. */
 const isSoon: LineCheck = ({ CheckDate }, { rules, today }) => {
-  const days = rules.daysOfCheque.find((limit) => daysUntil(CheckDate, today) > limit);
-  return days !== undefined && { message: 'OverMaxChecksPeriod', params: [days], field: 'CheckDate' };
+  const ahead = daysUntil(CheckDate, today);
+  const before = rules.daysCountFrom ? daysBetween(rules.daysCountFrom, today) : 0;
+  const days = ahead > 0 && rules.daysOfCheque.find((limit) => before + ahead > limit);
+  return typeof days === 'number' && { message: 'OverMaxChecksPeriod', params: [days], field: 'CheckDate' };
 };
 const suitsDiscount: LineCheck = ({ CheckDate }, { rules: { chequesFallDue }, today }) => {
   const isToday = daysUntil(CheckDate, today) === 0;
@@ -177,8 +184,9 @@ export interface PaymentLimits {
   /** Amounts that one cheque may have: the company's limit first, then the customer's. */
   leastOfCheque: readonly number[];
   mostOfCheque: readonly number[];
-  /** How many days ahead a cheque may be dated. */
+  /** How many days ahead a cheque may be dated; from another day than today where it says so. */
   daysOfCheque: readonly number[];
+  daysCountFrom: Date | undefined;
   /** Where he has no credit left, the discount that he was given says when his cheques fall due. */
   chequesFallDue: 'today' | 'later' | undefined;
   chequesOfReceipt: number | undefined;
@@ -186,6 +194,8 @@ export interface PaymentLimits {
   chequeLimit: number | undefined;
   engagementLeft: number | undefined;
   lettersOfCardNumber: number;
+  /** Receipts for earlier invoices tell of cards when they expire, and who has authorised the payment. */
+  hasCardDetails: boolean;
 }
 
 /** How the customer stands before this payment. */
@@ -201,12 +211,17 @@ const IS_NEEDED = 2;
 /** The value of `CheckAffectCredit` with which cheques may use the credit that is left as well. */
 const SHARES_CREDIT = 2;
 const MOST_LETTERS = 12;
+/** The value of `StartCheckPeriod` with which the days of cheques count from the oldest invoice that they pay. */
+const FROM_INVOICE = 2;
+
+/** What differs between documents. Who pays in advance engages himself to nothing. */
+type LimitedDocument = Pick<PaidDocument, 'allowDelayedChecks' | 'code' | 'oldestInvoiceDate'>;
 
 export function paymentLimitsOf(
   app: App,
   customer: Customer,
   standing: CreditStanding,
-  { allowDelayedChecks = false }: { allowDelayedChecks?: boolean },
+  { allowDelayedChecks, code, oldestInvoiceDate }: LimitedDocument,
   /** Whether cheques count as money at once. */
   areChequesDirect = true,
 ): PaymentLimits {
@@ -215,11 +230,13 @@ export function paymentLimitsOf(
   const own = (code: string, otherwise: number) => tolka.getCustomerSetting(code, CustomerID, otherwise);
   const limits = (code: string, ofCustomer: number | null) =>
     [tolka.getSetting<number>(code), ofCustomer].filter((limit) => typeof limit === 'number');
+  const isSale = allowDelayedChecks !== undefined;
   const isByDiscount =
+    isSale &&
     tolka.getSetting('ApplyNoOutstandingDiscount', 0) === 1 &&
     standing.CurrentCreditLimit === 0 &&
     customer.PaymentMethodID !== PAYS_ON_CREDIT;
-  const isLeftToCredit = !areChequesDirect && isIndirectCredit(app);
+  const isLeftToCredit = isSale && !areChequesDirect && isIndirectCredit(app);
   const sharesCredit = tolka.getSetting('CheckAffectCredit', 0) === SHARES_CREDIT;
   const creditUsed = customer.CustomerCreditLimit - standing.CurrentCreditLimit;
   const { CustomerEngagementLimit: engagement } = customer;
@@ -229,6 +246,7 @@ export function paymentLimitsOf(
     leastOfCheque: limits('MinCheckAmount', customer.CustomerMinCheck),
     mostOfCheque: limits('MaxCheckAmount', customer.CustomerMaxCheck),
     daysOfCheque: limits('MaxCheckPeriod', customer.CustomerCheckPeriod),
+    daysCountFrom: own('StartCheckPeriod', 1) === FROM_INVOICE ? toTolkaDate(oldestInvoiceDate) : undefined,
     chequesFallDue: isByDiscount ? (allowDelayedChecks ? 'later' : 'today') : undefined,
     chequesOfReceipt: tolka.getSetting<number>('MaxChecksPerReceipt'),
     chequeLimit:
@@ -236,13 +254,14 @@ export function paymentLimitsOf(
         ? undefined
         : standing.CurrentCheckLimit + (sharesCredit ? creditUsed : 0),
     engagementLeft:
-      customer.AllowOverEngagementLimit || engagement === null
+      customer.AllowOverEngagementLimit || engagement === null || code === 'ADVANCENOTE'
         ? undefined
         : engagement - standing.OutstandingCredit - standing.OutstandingCheck,
     lettersOfCardNumber: Math.min(
       MOST_LETTERS,
       Math.max(1, own('MaxLengthForCreditCardNumber', MOST_LETTERS)),
     ),
+    hasCardDetails: code === 'RECEIPT',
   };
 }
 

@@ -48,8 +48,10 @@ export interface PaidDocument {
   pay(payments: readonly PaymentLine[]): void;
   /** What a supervisor has allowed for it. */
   readonly approvals: Approvals;
-  /** The customer has got a discount for cheques that fall due later. */
+  /** For sales alone: the customer has got a discount for cheques that fall due later. */
   readonly allowDelayedChecks?: boolean;
+  /** When the oldest invoice was made that is paid. The days of cheques may count from there. */
+  readonly oldestInvoiceDate?: string | undefined;
 }
 
 /** What the pages have to know besides. */

@@ -84,6 +84,7 @@ export default texts({
   isTaken: ['The customer has paid {0} already', 'دفع العميل {0} بالفعل', 'Le client a déjà payé {0}'],
   giveBack: ['Give it back to him', 'إعادة المبلغ إليه', 'Le lui rendre'],
   keepIt: ['Keep it as an advance payment', 'حفظه كدفعة مقدمة', 'Le garder comme acompte'],
+  left: ['{0} left', 'المتبقي {0}', 'Reste {0}'],
   points: ['worth {0}', 'بقيمة {0}', "d'une valeur de {0}"],
   returned: ['Returned', 'المرتجع', 'Retourné'],
   settled: ['Settles invoices', 'تسوية فواتير', 'Règle des factures'],
@@ -126,6 +127,8 @@ export default texts({
   chequeOwner: ['Name on the cheque', 'الاسم على الشيك', 'Titulaire du compte'],
   account: ['Account', 'الحساب', 'Compte'],
   cardType: ['Card', 'البطاقة', 'Carte'],
+  cardExpiry: ['Expires', 'تاريخ الانتهاء', 'Expire le'],
+  authorization: ['Authorisation code', 'رمز التفويض', "Code d'autorisation"],
   note: ['Note', 'ملاحظة', 'Note'],
   counts: ['Counts', 'محتسب', 'Pris en compte'],
   another: ['Another one', 'إضافة', 'En ajouter un'],
@@ -133,6 +136,7 @@ export default texts({
   all: ['All', 'الكل', 'Tout'],
   allOfIt: ['All of it: {0}', 'الكل: {0}', 'Tout : {0}'],
   done: ['Done', 'تم', 'Terminé'],
+  customer: ['Customer', 'العميل', 'Client'],
 });
 
 messages({
