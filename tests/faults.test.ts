@@ -17,6 +17,7 @@ import promotions from './faults/documents/promotions.ts';
 import requests from './faults/documents/requests.ts';
 import settledReturns from './faults/documents/settledReturns.ts';
 import specialDiscounts from './faults/documents/specialDiscounts.ts';
+import stockRequests from './faults/documents/stockRequests.ts';
 import waterDeliveries from './faults/documents/waterDeliveries.ts';
 import { simulate, type Tally } from './faults/simulation.ts';
 
@@ -81,4 +82,8 @@ test('whatever happens, no more comes back than was sold', async () => {
   expect((await live([invoices, invoiceReturns, invoiceReturns, invoiceReturns])).documents).toBeGreaterThan(
     0,
   );
+}, 3_600_000);
+
+test('whatever happens, what a salesman waits for is what he has asked for', async () => {
+  expect((await live([stockRequests, orders], checkBooks)).documents).toBeGreaterThan(0);
 }, 3_600_000);

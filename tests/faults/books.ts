@@ -9,13 +9,14 @@ import type { App } from '../../src/app.ts';
 import { exact } from '../../src/core/utils/numbers.ts';
 import type { DeviceRow, TableRow } from '../../src/data/sync/upload/deviceRows.ts';
 import { documentsAtCompany, documentsOnDevice, isEInvoice } from './documents.ts';
-import { GIFT_ITEM, START } from './smallCompany.ts';
+import { GIFT_ITEM, START, STOCK_PRICE } from './smallCompany.ts';
 
 const CASH = 1;
 const CHEQUE = 2;
 const ADVANCE_NOTE = 69;
 /** Money off an invoice: no goods have come back. */
 const DISCOUNT_NOTE = 80;
+const UNLOAD_REQUEST = 78;
 
 /** Each is a sum over tables of the company, with what was done here since they came. */
 const ON_DEVICE = {
@@ -35,6 +36,8 @@ const ON_DEVICE = {
   promotedGoods: 'SELECT TOTAL(TotalBonusQty) FROM bfrdProOwnerIssuedBonus',
   promotedValue: 'SELECT TOTAL(TotalValue) FROM bfrdProCustomerIssuedBonus',
   promotions: 'SELECT TOTAL(ProExecutionCount) FROM bfrdPromotionExecutionCount',
+  requested: 'SELECT TOTAL(OwnerPendingSRVal) FROM bfrdOwner',
+  toFetch: 'SELECT TOTAL(PendingUnloadSRCount) FROM bfrdOwner',
   soldToday: "SELECT TOTAL(DashboardValue) FROM bfrdDashboard WHERE DashboardKey = 'TodayTotalNetSales'",
 };
 export type Books = Record<keyof typeof ON_DEVICE, number>;
@@ -146,7 +149,10 @@ function addedUp(rowsOf: RowsOf) {
   const discounts = rowsOf('bfruReturnHeader').filter(({ ReturnType }) => ReturnType === DISCOUNT_NOTE);
   const promoted = rowsOf('bfruProOutput').filter((row) => row.IsIssued && row.DocumentStatusID === 'A');
   const given = new Set(promoted.map((row) => `${row.DocumentTypeID} ${row.DocumentNumber} ${row.ProID}`));
+  const toLoad = rowsOf('bfruSRDetail').filter(({ SRType }) => SRType !== UNLOAD_REQUEST);
   return {
+    requested: STOCK_PRICE * sum(toLoad, 'SRQty'),
+    toFetch: rowsOf('bfruSRHeader').filter(({ SRType }) => SRType === UNLOAD_REQUEST).length,
     cash: sum(paidBy(CASH), 'PaymentVal'),
     cheques: sum(paidBy(CHEQUE), 'PaymentVal'),
     held: exact(sum([...payments, ...inAdvance], 'PaymentVal') - sum(paidBy(ADVANCE_NOTE), 'PaymentVal')),

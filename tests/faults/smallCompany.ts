@@ -32,6 +32,8 @@ export const START = {
   /** Granted out of the budget for special discounts. */
   discounts: 780,
 };
+/** What a piece counts against the value of the van. */
+export const STOCK_PRICE = 2;
 export const COUPON_ITEM = 20;
 /** What customers get for paying their invoices. */
 export const EARNED_ITEM = 21;
@@ -46,8 +48,13 @@ export const smallCompany: CompanyOptions['data'] = async (role, dbVersion, toda
     data = await demoData(role, dbVersion, today);
     for (const table of data.keys()) if (!FROM_THE_DEMO.includes(table)) data.delete(table);
     for (const table of CHANGED_BY_WORK) if (!data.has(table)) data.set(table, []);
-    // Nobody is there who could confirm by phone.
-    data.set('bfrdSetting', [...tableOf<Setting>(data, 'bfrdSetting').filter(isNoCode), setting(CODES, 1)]);
+    data.set('bfrdPriceList', stockPrices);
+    data.set('bfrdSetting', [
+      ...tableOf<Setting>(data, 'bfrdSetting').filter(isNoCode),
+      // Nobody is there who could confirm by phone.
+      setting(CODES, 1),
+      setting('SplitUnloadRequestMode', 2),
+    ]);
     const waiting = role === 'salesman' ? [...waitingOrders(data), ...stockRequests] : [];
     data.set('bfrdDeliveryHeader', waiting);
     data.set('bfrdCustomer', books.bfrdCustomer);
@@ -77,6 +84,10 @@ const FROM_THE_DEMO = [
   'bfrdProTemplate',
   'bfrdItemStatus',
 ];
+
+const stockPrices = [1, 2, 3].map((ItemID) =>
+  withColumns<object>(bfrdPriceList, { ItemID, ClassID: 1, PListSellPrice1: STOCK_PRICE }),
+);
 
 /** So few that one would soon be delivered again. */
 const waitingOrders = (data: CompanyData): object[] =>
