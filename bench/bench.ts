@@ -83,8 +83,20 @@ async function coldStart(): Promise<{ time: number; bytes: number; files: number
   return { time: times.sort((a, b) => a - b)[3]!, ...script };
 }
 
-const { load, read, write, routeList, openInvoice, digit, letter, promotions, printing, open } =
-  await dataLayer();
+const {
+  load,
+  read,
+  write,
+  routeList,
+  openInvoice,
+  openRequest,
+  fill,
+  digit,
+  letter,
+  promotions,
+  printing,
+  open,
+} = await dataLayer();
 const start = await coldStart();
 
 const line = (what: string, app: string, engine = '', ratio = '') =>
@@ -98,6 +110,8 @@ compare('5,000 joined rows into a store', read);
 compare('A document of 50 lines, until it is durable', write);
 compare('Route list of 3,000 customers, from the tap', routeList);
 compare('Invoice with 5,000 items, from the tap', openInvoice);
+compare('Stock request with 5,000 items, from the tap', openRequest);
+line('All that it lacks, entered and drawn at once', `${fill.toFixed(1)} ms`);
 line('A digit until the total is drawn, 200 lines', `${digit.toFixed(1)} ms`);
 line('A letter until the found items are drawn', `${letter.toFixed(1)} ms`);
 line('Promotions of 50 lines, 200 on offer', `${promotions.toFixed(1)} ms`);

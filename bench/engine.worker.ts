@@ -10,6 +10,7 @@ import { indexes, tables } from '../src/data/tables/index.ts';
 import { VAN_BATCHES, VAN_PLACES } from '../src/documents/queries.ts';
 import { Connection } from '../src/platform/storage/Connection.ts';
 import { ITEMS as ITEMS_ON_OFFER } from '../src/sales/model/queries.ts';
+import { STOCK_ITEMS, STOCK_PRICES } from '../src/stock/document/queries.ts';
 import { CUSTOMERS } from '../src/visits/lists/queries.ts';
 import { ITEMS, invoice } from './work.ts';
 
@@ -68,6 +69,13 @@ const tasks = {
       db.run(CLASS_PRICES.text, [CLASS]);
       db.run(VAN_PLACES.text, [CUSTOMER]);
       db.run(VAN_BATCHES.text, [CUSTOMER]);
+    }),
+  readStock: async () =>
+    timed(() => {
+      db.run(STOCK_ITEMS.text);
+      db.run(STOCK_PRICES.text, [CLASS]);
+      db.run(VAN_PLACES.text, [null]);
+      db.run(VAN_BATCHES.text, [null]);
     }),
   write: async () => {
     const work = inserts(Object.entries(invoice(++serial)));

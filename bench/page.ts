@@ -9,6 +9,7 @@ import { drawn } from './drawn.ts';
 import type { EngineTask } from './engine.worker.ts';
 import { printing } from './printing.ts';
 import { earning } from './promotions.ts';
+import { filling, openRequest } from './stock.ts';
 import { openInvoice, typing } from './voucher.ts';
 import { ITEMS, invoice } from './work.ts';
 
@@ -25,6 +26,9 @@ export interface Results {
   routeList: Measured;
   /** An invoice with 5,000 items, beside its queries. */
   openInvoice: Measured;
+  /** A stock request with as many, and all that it lacks entered at once. */
+  openRequest: Measured;
+  fill: number;
   /** With 200 lines on that invoice: from a key to the new total, and from a letter to what is found. */
   digit: number;
   letter: number;
@@ -137,13 +141,21 @@ async function measure(): Promise<Results> {
       () => openInvoice(app),
       () => closeThen('readVoucher'),
     ),
+    openRequest: await inTurns(
+      15,
+      () => openRequest(app),
+      () => closeThen('readStock'),
+    ),
     open: quiet(openings),
   };
+  const fill = await alone(await filling(app));
+  app.core.removePanel();
   const promotions = await alone(await earning(app));
   const printed = await alone(await printing(app));
   const { digit, letter } = await typing(app);
   return {
     ...results,
+    fill,
     promotions,
     printing: printed,
     letter: await alone(letter),

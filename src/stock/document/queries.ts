@@ -53,7 +53,7 @@ export const stockOrders: readonly ItemOrder<StockItem>[] = [
 ];
 
 /** Without a row the company wants nothing of an item, but for the least that it has itself. */
-const ITEMS = sql<Omit<StockItem, 'VanQty' | 'VanCWQty' | 'ItemPriceUnit1'>>`
+export const STOCK_ITEMS = sql<Omit<StockItem, 'VanQty' | 'VanCWQty' | 'ItemPriceUnit1'>>`
   SELECT ${itemColumns.map((column) => `i.${column}`).join(', ')},
     coalesce(l.MinQty, i.MinQty) AS MinQty, coalesce(l.MaxQty, -1) AS MaxQty, coalesce(l.MinOrderQty, 0) AS MinOrderQty,
     coalesce(l.MinLoadQty, 0) AS MinLoadQty, coalesce(l.SugVanQty, 0) AS SugVanQty, coalesce(l.TargetQty, 0) AS TargetQty,
@@ -61,7 +61,7 @@ const ITEMS = sql<Omit<StockItem, 'VanQty' | 'VanCWQty' | 'ItemPriceUnit1'>>`
   FROM bfrdItem i LEFT JOIN bfrdItemLoadLimit l ON l.ItemID = i.ItemID
   WHERE i.ItemIsService = 0 ORDER BY i.SalesSequence, i.ItemID`;
 
-const PRICES = sql<{ ItemID: number; PListSellPrice1: number }, [classId: number]>`
+export const STOCK_PRICES = sql<{ ItemID: number; PListSellPrice1: number }, [classId: number]>`
   SELECT ItemID, PListSellPrice1 FROM bfrdPriceList WHERE ClassID = ?`;
 
 /** Each document has rows of its own, in the company's order of sale. */
@@ -70,8 +70,8 @@ export async function readStockItems(
   tx: Transaction,
   van: PlacesOfItems,
 ): Promise<StockItem[]> {
-  const prices = await tx.getHash('ItemID', PRICES, tolka.getSetting('VanStockValClass', 0));
-  return (await tx.getKept(ITEMS)).map((item) => {
+  const prices = await tx.getHash('ItemID', STOCK_PRICES, tolka.getSetting('VanStockValClass', 0));
+  return (await tx.getKept(STOCK_ITEMS)).map((item) => {
     const places = van.get(item.ItemID) ?? [];
     return {
       ...item,
