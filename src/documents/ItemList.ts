@@ -136,7 +136,7 @@ const searchIn = (tag: LangTag) =>
     item.ItemUnitBarcode1,
   ]);
 const searches = new Map<LangTag, ReturnType<typeof searchIn>>();
-function itemSearch(tag: LangTag): ReturnType<typeof searchIn> {
+export function itemSearch(tag: LangTag): ReturnType<typeof searchIn> {
   const known = searches.get(tag) ?? searchIn(tag);
   searches.set(tag, known);
   return known;
@@ -449,7 +449,8 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
     const field = keypad.config.fieldList.find(({ isOffered }) => isOffered?.(item) ?? true);
     const isCounting = this.#screen.tolka.getSetting('BarcodeCounting', 0) === COUNTS;
     if (isCounting && field?.fieldType === 'unitQty' && !keypad.target) {
-      const pack = unit ? this.#screen.utils.splitUnits(item)[unit - 1]?.pack : undefined;
+      const units = this.#screen.utils.splitUnits(item, 0, field.UseItemCWUnitList);
+      const pack = unit ? units[unit - 1]?.pack : undefined;
       const before = Number((item as Record<string, unknown>)[field.fieldName] ?? 0);
       await field.confirm.call(this.#screen, item, before + (pack ?? 1));
       keypad.seek = { record: item };
@@ -458,7 +459,7 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
         item,
         keypad.target ? undefined : (field?.fieldName as Parameters<typeof keypad.show>[1]),
         {
-          ...(unit && { focusUnitFieldName: `ItemUnitID${unit}` }),
+          ...(unit && { focusUnitFieldName: `Item${field?.UseItemCWUnitList ? 'CW' : ''}UnitID${unit}` }),
         },
       );
     }

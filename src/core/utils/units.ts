@@ -98,6 +98,10 @@ export function placeOfUnit(item: UnitItem, unit: UnitId | undefined): number {
 export const normalPack = (item: UnitItem, unit: UnitId | undefined): number =>
   normalUnits(item).packs[placeOfUnit(item, unit)] || 1;
 
+/** The same by the units in which goods by weight are counted. */
+export const catchWeightPack = (item: UnitItem, unit: UnitId | undefined): number =>
+  packOf(catchWeightUnits(item), unit);
+
 // Between units ----------------------------------------------------------------------------------------------------
 
 /** Whole units of the given kind; half a unit counts as one more. */

@@ -3,6 +3,7 @@ import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { Owner } from '../../data/tables/owner.ts';
 import type { PreparedGoods } from '../../data/tables/preparedLoads.ts';
 import type { StockRequest, StockRequestLine } from '../../data/tables/stockRequests.ts';
+import type { StockDocumentController } from './StockDocumentController.ts';
 
 const WATER = 1013;
 
@@ -87,4 +88,113 @@ test('goods go back state by state, those that are not sound in a request of the
   expect(asked[0]).toEqual(['URQ00001', WATER, 0, 6]);
   expect(asked.filter(([number]) => number === 'URQ00002')).toHaveLength(damaged);
   expect(await pending(t)).toEqual([0, 2]);
+});
+
+const screenOf = (t: TestApp) => t.app.core.activePanel as unknown as StockDocumentController;
+const LABAN = 2041;
+
+test('a request begins with the template, and is filled up to the minimum without a word', async () => {
+  const t = await startTestApp({
+    user: 'sami',
+    settings: { SRUseTemplate: 2, NumberOfItemsInMobileScreens: 5 },
+  });
+  await t.open('store-stockrequest');
+  const { goods } = screenOf(t);
+  const held = (id: number) => goods.line(id)!.VanQty;
+  // Two cartons, less what the van has.
+  expect(goods.line(WATER)!.ItemQty).toBe(96 - held(WATER));
+  await taps(t, 'more', 'Reset', 'yes');
+  goods.clear();
+  await taps(t, 'Fill', 'yes');
+  const lacking = goods.lines.filter(({ IsCWItem, MinQty, VanQty }) => !IsCWItem && VanQty < MinQty);
+  expect(lacking.length).toBeGreaterThan(1);
+  for (const { ItemQty, MinOrderQty, MinQty, VanQty } of lacking) {
+    expect(VanQty + ItemQty).toBeGreaterThanOrEqual(MinQty);
+    expect(ItemQty % (MinOrderQty || 1)).toBe(0);
+  }
+  expect(goods.entered).toHaveLength(lacking.length);
+});
+
+test('what misses the minimum is listed, and a supervisor looks at the list each time', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { SRValidateZeroQty: 2 } });
+  await t.open('store-stockrequest');
+  await taps(t, 'more', 'Fill', 'yes');
+  await taps(t, 'Next');
+  expect(t.shown()).toContain('The van can still take');
+  await t.tap('backButton');
+  // Laban comes in lots of twelve.
+  await t.enter('Laban 200 ml', 5);
+  for (const _ of [1, 2]) {
+    await t.tap('Next');
+    expect(t.shown()).toMatch(/1 item misses the minimum Laban 200 ml .* Comes in lots of 1 ct/);
+    await t.tap('ok');
+    await t.approve('EXCMINQTYORDQTY');
+    expect(t.shown()).toContain('The van can still take');
+    await t.tap('backButton');
+  }
+  await t.tap('Next');
+  await t.tap('cancel');
+  expect(screenOf(t).page?.name).toBe('items');
+  expect(screenOf(t).goods.line(LABAN)!.ItemQty % 12).toBe(5);
+});
+
+test('limits of the value, of loads on the way and of the day need a supervisor', async () => {
+  const settings = { AllowExceedMaxStockVal: 0, MaxNumOfPendingStockRequestsAndAutoLoadOrders: 1 };
+  const t = await startTestApp({
+    user: 'sami',
+    settings: { ...settings, AllowChangeStockRequestDefaultDate: 2 },
+  });
+  await t.open('store-stockrequest');
+  await t.tap('RequestDate');
+  await t.tap('d_5');
+  await t.tap('Ok');
+  await t.approve('ALLWCHANGEDATE');
+  await t.enter('Hot and cold dispenser', 200);
+  await taps(t, 'Next', 'Confirm');
+  await t.approve('EXDMAXSTOCKVAL');
+  await t.tap('yes');
+  expect(await headers(t)).toMatchObject([{ SRLoadDate: '20260305000000000' }]);
+  expect(await t.rows('SELECT * FROM bfruACReason')).toHaveLength(2);
+
+  await t.run(() => t.app.sync.fullSync());
+  await t.open('store-stockrequest');
+  expect(t.shown()).toContain('You are waiting for 1 load already');
+  await taps(t, 'refresh', 'ok');
+  await t.approve('VIMAXPNDSTKAUTO');
+  expect(t.shown()).toContain('Ask for stock');
+  await t.tap('backButton');
+
+  t.isOnline = false;
+  await t.open('store-stockrequest');
+  expect(t.message()).toBe('InvalidConnection');
+});
+
+test('the stock of the warehouse is shown as it was downloaded until the company answers, and stands on the request', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { ShowWHQtyInSR: 2 } });
+  t.isOnline = false;
+  await t.open('store-stockrequest');
+  await t.enter('Still water 600 ml', 12);
+  await t.type('searchtext', 'Still water 600');
+  expect(t.shown()).toContain('warehouse 10 ct');
+  await taps(t, 'more', 'RefreshWHQty');
+  expect(t.message()).toBe('ServerNotAvailable');
+  await t.tap('ok');
+  await taps(t, 'Next', 'Confirm', 'yes');
+  expect(await t.rows('SELECT ItemWHQty FROM bfruSRDetail')).toEqual([{ ItemWHQty: 480 }]);
+});
+
+test('goods by weight are asked for in pieces, and an app that was killed knows them', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const [cheese] = await t.rows<{ ItemID: number; ItemNameLan1: string; ItemCWNominalQty: number }>(
+    'SELECT * FROM bfrdItem WHERE IsCWItem = 1 LIMIT 1',
+  );
+  await t.open('store-stockrequest');
+  await t.type('searchtext', cheese!.ItemNameLan1);
+  await taps(t, 'item', 'unit1', '7', 'ok');
+  await t.restart();
+  await t.signIn('sami');
+  await taps(t, 'Next', 'Confirm', 'yes');
+  expect(await t.rows('SELECT ItemID, SRQty, SRCWQty FROM bfruSRDetail')).toEqual([
+    { ItemID: cheese!.ItemID, SRQty: 7 * cheese!.ItemCWNominalQty, SRCWQty: 7 },
+  ]);
 });

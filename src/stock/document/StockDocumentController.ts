@@ -6,16 +6,23 @@ import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { DocumentName } from '../../core/product/posting.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import { normalPack } from '../../core/utils/units.ts';
+import { catchWeightPack, normalPack } from '../../core/utils/units.ts';
 import type { Store } from '../../data/tables/stores.ts';
 import { confirmDocument } from '../../documents/confirmDocument.ts';
 import { Goods, type GoodsPlace, type KeptGoods, statesOf } from '../../documents/Goods.ts';
 import { GoodsPlaces } from '../../documents/GoodsPlaces.ts';
-import { ItemList, type ItemOrder } from '../../documents/ItemList.ts';
+import {
+  ItemList,
+  type ItemOrder,
+  type ItemSearch,
+  itemSearch,
+  itemsWithCode,
+} from '../../documents/ItemList.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
 import type { StockPlace } from '../../documents/places.ts';
 import { type PlacesOfItems, readVanPlaces, readVanSerials } from '../../documents/vanPlaces.ts';
 import type { KeyTap } from '../../kit/label.ts';
+import { words } from '../../kit/search.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
@@ -62,6 +69,8 @@ interface Kept {
 /** The values of `DefaultReadingBarcodeBehavior` with which a keypad begins with the places; with the last nothing else is typed there. */
 const PLACES_FIRST = [2, 3];
 const PLACES_ONLY = 3;
+/** The value of `NumberOfItemsInMobileScreens` without a limit. */
+const ALL = -1;
 
 export abstract class StockDocumentController<
   Config extends object = object,
@@ -92,6 +101,11 @@ export abstract class StockDocumentController<
   /** Nothing moves yet. */
   get isRequest(): boolean {
     return this.kind.date !== undefined;
+  }
+
+  /** The warehouse is asked for goods, not to take some back. */
+  get asksForGoods(): boolean {
+    return this.isRequest && this.kind.way === 'in';
   }
 
   right = (): Right => (this.edited ? { changes: [this.kind.code] } : { makes: [this.kind.code] });
@@ -237,7 +251,7 @@ export abstract class StockDocumentController<
   }
 
   get showsWarehouse(): boolean {
-    return this.kind.code === 'STOCKREQUEST' && showsWarehouse(this.app);
+    return this.asksForGoods && showsWarehouse(this.app);
   }
   /** As the last download tells, until the company has answered. */
   async #readWarehouse(): Promise<void> {
@@ -268,23 +282,34 @@ export abstract class StockDocumentController<
         HideNumberLabel: kind.way === 'out' && this.#placesMode === PLACES_ONLY ? 1 : 0,
       },
       filters: () => this.#filters(),
+      ...(this.asksForGoods && { search: this.#search }),
       orders: () => (this.showsWarehouse ? [...stockOrders, this.#byWarehouse] : stockOrders),
       row: (line) => {
         const { held, wanted } = this.#shown(line);
         return {
-          quantity: utils.unitCounts(line, wanted),
+          quantity: this.counts(line, wanted),
           stock: this.onVan(line, held),
           isOut: kind.way === 'out' && held === 0,
           about: this.showsWarehouse ? this.#inWarehouse(line) : undefined,
         };
       },
       open: (line) => this.openKeypad(line),
-      step: (line, way) => this.step(line, way * normalPack(line, line[kind.unit])),
+      step: (line, way) => this.step(line, way),
       figure: () => [this.text(texts.value), utils.money(this.OrderStockValue)],
       next: () => this.showSummary(),
       actions: () => itemActions,
       totals: () => ({ NumberOfItems: goods.entered.length, TotaLValue: this.OrderStockValue }),
     });
+  }
+
+  /** Some companies want no more than so many items listed: those that are looked for. */
+  #search: ItemSearch<StockLine> = {
+    isOn: () => this.#most !== ALL,
+    find: async (text) => itemSearch(this.core.LangTag)(words(text))(this.goods.lines).slice(0, this.#most),
+    withCode: async (code) => (await itemsWithCode(this.app, code, this.goods.lines)).map(({ item }) => item),
+  };
+  get #most(): number {
+    return this.tolka.getSetting('NumberOfItemsInMobileScreens', ALL);
   }
 
   #byWarehouse: ItemOrder<StockLine> = {
@@ -363,28 +388,31 @@ export abstract class StockDocumentController<
     );
   }
 
+  /** In the units in which people speak of the item: goods by weight are asked for in pieces. */
+  counts(line: StockLine, quantity: number): unknown {
+    const { asksForGoods, utils } = this;
+    return asksForGoods && line.IsCWItem
+      ? utils.unitCounts(line, line.ItemCWQty, true)
+      : utils.unitCounts(line, quantity);
+  }
+
   #fields(): KeypadField<StockLine>[] {
-    const { isRequest, kind, places } = this;
+    const { asksForGoods, isRequest, kind, places } = this;
     const isOut = kind.way === 'out';
-    const isCounted = ({ IsCWItem }: StockLine) => IsCWItem === 1;
-    return [
-      {
-        ...{ fieldName: 'ItemQty', fieldType: 'unitQty', title: kind.entered, focusUnitFieldName: kind.unit },
-        ...(isOut && { available: ({ VanQty }: StockLine) => VanQty }),
-        confirm: this.confirmItemQty,
-        ...(!isRequest || isOut ? { list: places.list() } : {}),
-      },
-      ...(isRequest
-        ? [
-            {
-              ...({ fieldName: 'ItemCWQty', fieldType: 'unitQty', title: texts.pieces } as const),
-              ...{ isOffered: isCounted, UseItemCWUnitList: true },
-              confirm: this.confirmItemCWQty,
-              ...(isOut && { list: places.piecesList(), disableNumpad: true }),
-            },
-          ]
-        : []),
-    ];
+    const quantity: KeypadField<StockLine> = {
+      ...{ fieldName: 'ItemQty', fieldType: 'unitQty', title: kind.entered, focusUnitFieldName: kind.unit },
+      ...(isOut && { available: ({ VanQty }: StockLine) => VanQty }),
+      confirm: this.confirmItemQty,
+      ...(!asksForGoods && { list: places.list() }),
+    };
+    const pieces: KeypadField<StockLine> = {
+      ...{ fieldName: 'ItemCWQty', fieldType: 'unitQty', title: texts.pieces, UseItemCWUnitList: true },
+      ...{ isOffered: ({ IsCWItem }) => IsCWItem === 1, focusUnitFieldName: 'ItemCWDefaultLoadUnitID' },
+      confirm: this.confirmItemCWQty,
+      ...(isOut && { list: places.piecesList(), disableNumpad: true }),
+    };
+    if (!isRequest) return [quantity];
+    return asksForGoods ? [pieces, quantity] : [quantity, pieces];
   }
 
   get #placesMode(): number {
@@ -397,15 +425,22 @@ export abstract class StockDocumentController<
     const begins = isByPlace || place !== undefined || PLACES_FIRST.includes(this.#placesMode);
     const atPlace = begins && line.places.length > 0;
     const featureIndex = place ? line.places.indexOf(place) : 0;
-    return this.items.keypad.show(line, 'ItemQty', { feature: atPlace ? 'goods' : 'home', featureIndex });
+    const first = this.asksForGoods && line.IsCWItem ? 'ItemCWQty' : 'ItemQty';
+    return this.items.keypad.show(line, first, { feature: atPlace ? 'goods' : 'home', featureIndex });
   }
 
   /** One pack more, or less. */
-  async step(line: StockLine, change: number): Promise<unknown> {
+  async step(line: StockLine, way: 1 | -1): Promise<unknown> {
+    const { asksForGoods, kind } = this;
+    if (asksForGoods && line.IsCWItem) {
+      const pieces = line.ItemCWQty + way * catchWeightPack(line, line.ItemCWDefaultLoadUnitID);
+      return pieces >= 0 && this.confirmItemCWQty(line, pieces);
+    }
+    const change = way * normalPack(line, line[kind.unit]);
     const place = this.placeOf(line);
     if (place) return place.ItemQty + change >= 0 && this.places.enter(line, place, place.ItemQty + change);
     // Nobody knows in which state the next one is.
-    if (this.kind.isByState && line.places.length > 1) return this.openKeypad(line, true);
+    if (kind.isByState && line.places.length > 1) return this.openKeypad(line, true);
     return this.confirmItemQty(line, line.ItemQty + change);
   }
 

@@ -69,7 +69,7 @@ function summaryRow(screen: Screen, line: StockLine): TemplateResult {
     .map((place) => `${utils.unitText(line, place.ItemQty)} ${screen.lan(place, 'ItemStatusDesc')}`);
   return html`<button class="row" key="item">
     <span class="name">${screen.lan(line, 'ItemName')}</span>
-    <span class="end entered">${utils.unitCounts(line, line.ItemQty)}</span>
+    <span class="end entered">${screen.counts(line, line.ItemQty)}</span>
     <span class="meta"><span>${states.join(' · ') || line.ItemNumber}</span>
       ${screen.text(texts.thenOnVan, utils.unitText(line, NetQty) || 0)}</span>
   </button>`;
