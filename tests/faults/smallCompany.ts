@@ -48,7 +48,6 @@ export const smallCompany: CompanyOptions['data'] = async (role, dbVersion, toda
     data = await demoData(role, dbVersion, today);
     for (const table of data.keys()) if (!FROM_THE_DEMO.includes(table)) data.delete(table);
     for (const table of CHANGED_BY_WORK) if (!data.has(table)) data.set(table, []);
-    data.set('bfrdPriceList', stockPrices);
     data.set('bfrdSetting', [
       ...tableOf<Setting>(data, 'bfrdSetting').filter(isNoCode),
       // Nobody is there who could confirm by phone.
@@ -84,10 +83,6 @@ const FROM_THE_DEMO = [
   'bfrdProTemplate',
   'bfrdItemStatus',
 ];
-
-const stockPrices = [1, 2, 3].map((ItemID) =>
-  withColumns<object>(bfrdPriceList, { ItemID, ClassID: 1, PListSellPrice1: STOCK_PRICE }),
-);
 
 /** So few that one would soon be delivered again. */
 const waitingOrders = (data: CompanyData): object[] =>
@@ -152,6 +147,9 @@ const books = {
       ...{ ItemID: EARNED_ITEM, ClassID: 0, PLModeID: 1, PListSellPrice1: 1.25, PListSmallSellingUnit: 1 },
       ...{ PListCashDiscountPer: 0, PListOtherDiscountPer: 0, PListExtrachargePer: 0 },
     }),
+    ...[1, 2, 3].map((ItemID) =>
+      withColumns<object>(bfrdPriceList, { ItemID, ClassID: 1, PListSellPrice1: STOCK_PRICE }),
+    ),
   ],
   bfrdCustomerUser: [
     withColumns<object>(bfrdCustomerUser, {
