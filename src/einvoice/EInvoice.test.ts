@@ -150,6 +150,27 @@ test('an app that is killed while the authority thinks has sold once, and says a
   );
 });
 
+test('an app that is killed over a rejection tells of it, and asks with the next sale what is to become of the first', async () => {
+  const t = await start(1, { ZatcaRejectedVoucherCancellationModeID: 3 });
+  t.company.taxAuthority.order({ kind: 'reject', message: 'No such street' });
+  await sell(t);
+  expect(t.shown()).toMatch(/rejected INV00007.*No such street/);
+  await t.restart();
+  expect(t.shown()).toMatch(/rejected INV00007.*No such street/);
+  await t.tap('ok');
+  await t.signIn('sami');
+  await sell(t);
+  expect(t.shown()).toMatch(/rejected INV00007.*No such street/);
+  await t.tap('ok');
+  expect(await t.rows('SELECT InvoiceStatusID AS state FROM bfruInvoiceHeader ORDER BY Id')).toEqual([
+    { state: 'C' },
+    { state: 'A' },
+  ]);
+  await t.tap('ok');
+  await t.run(() => t.app.einvoice.resendPendingZatcaInvoices());
+  expect(t.message()).toBeUndefined();
+});
+
 test('where the company has to hear of an invoice first and does not, the salesman knows that it is not cleared', async () => {
   const t = await start(1, { ZatcaUploadMobileVouchersBeforeSendingModeID: 2 });
   t.company.fail('InsertUploadRecords', 'drop', { times: 9 });

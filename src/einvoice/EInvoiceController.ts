@@ -82,6 +82,12 @@ export class EInvoiceController {
     return resendPendingZatcaInvoices(this.#app, request);
   }
 
+  /** Tells of a rejection that nobody has heard of, since the app was killed. Answers whether there is one. */
+  async tellUnheard(voucherNumber: string): Promise<boolean> {
+    const { tellUnheard } = await import('./answers.ts');
+    return tellUnheard(this.#app, voucherNumber);
+  }
+
   /**
    * Whether a saved voucher of a business waits for the tax authority, or was rejected. It is no invoice yet: on paper it is a delivery
    * note, since the goods have changed hands.

@@ -3,11 +3,11 @@ import type { App } from '../app.ts';
 import { readObject } from '../base/encodings.ts';
 import type { Complaint } from '../core/messages/questionEntries.ts';
 import { sql } from '../data/sql.ts';
-import type { ZatcaVoucher } from '../data/tables/einvoice.ts';
+import { isOwnEInvoice, keyOfEInvoice, type ZatcaVoucher } from '../data/tables/einvoice.ts';
 import './messages.ts';
 import { unpack } from './packed.ts';
 import { Cancelled, type Result, type Standing, showResults } from './resultBox.ts';
-import { type Clearance, ClearanceStatus, type Remark } from './taxGateways.ts';
+import { type Clearance, ClearanceStatus, NOTHING, type Remark } from './taxGateways.ts';
 
 /** A sent e-invoice with what came back. */
 export interface Answered {
@@ -41,6 +41,7 @@ export async function tellAnswers(
   if (first?.standing === 'cleared' && others.length === 0)
     await app.core.showMessage('voucherClearance', [first.VoucherNumber]);
   else if (first) await showResults(app, told);
+  await noteHeard(app, answers);
   return isCancelled;
 }
 
@@ -107,18 +108,47 @@ const stateOf = ({ data }: App, { record }: Answered): Promise<string | undefine
 
 // What was answered before --------------------------------------------------------------------------------------------
 
+const UNHEARD = sql<ZatcaVoucher>`
+  SELECT * FROM bfruZatcaVoucher z WHERE _IsUnheard = 1 AND ${isOwnEInvoice('z')} ORDER BY Id`;
+
+/** Rejections from which nothing has followed: the app was killed before the user had heard of them. */
+export async function unheardAnswers({ data }: App): Promise<Answered[]> {
+  const records = await data.transaction((tx) => tx.getData(UNHEARD));
+  return records.map((record) => ({ record, reply: replyIn(record) }));
+}
+
+/** Tells at once that a voucher was rejected, where the app was killed over it. What is to follow does so with the next that are sent. */
+export async function tellUnheard(app: App, number: string): Promise<boolean> {
+  const unheard = (await unheardAnswers(app)).filter(({ record }) => record.VoucherNumber === number);
+  if (unheard.length === 0) return false;
+  void app.core.run(() => tellStored(app, unheard[0]!.record));
+  return true;
+}
+
+/** The user knows, and what was to follow has. */
+export async function noteHeard({ data }: App, answers: readonly Answered[]): Promise<void> {
+  const rejected = answers.filter(isRejected);
+  if (rejected.length === 0) return;
+  const heard = rejected.map(({ record }) => ({ pk: keyOfEInvoice(record), dt: { _IsUnheard: 0 } }));
+  await data.transaction((tx) => tx.updateData({ bfruZatcaVoucher: heard }));
+}
+
 type Stored = Pick<ZatcaVoucher, 'VoucherNumber' | 'VoucherDate' | 'ZatcaStatusID' | 'ZatcaErrorMessage'>;
 
 /** Tells once more what was answered about an e-invoice that is listed. */
 export async function tellStored(app: App, stored: Stored, isCancelled = false): Promise<void> {
-  const { ZatcaErrorMessage, ZatcaStatusID } = stored;
-  const reply = {
-    invoiceStatusID: ZatcaStatusID ?? ClearanceStatus.waiting,
-    zatca: { validationResults: readObject(ZatcaErrorMessage && unpack(ZatcaErrorMessage)) },
-  };
+  const reply = replyIn(stored);
   if (reply.invoiceStatusID !== ClearanceStatus.cleared && reply.invoiceStatusID !== ClearanceStatus.rejected)
     return;
   await showResults(app, [resultOf({ record: stored, reply }, isCancelled)], { isOldInvoice: true });
+}
+
+function replyIn({ ZatcaErrorMessage, ZatcaStatusID }: Stored): Clearance {
+  return {
+    invoiceStatusID: ZatcaStatusID ?? ClearanceStatus.waiting,
+    invoiceZatca: NOTHING,
+    zatca: { validationResults: readObject(ZatcaErrorMessage && unpack(ZatcaErrorMessage)) },
+  };
 }
 
 // What it has said ----------------------------------------------------------------------------------------------------

@@ -27,7 +27,10 @@ export interface MadeInvoices {
 }
 
 /** A record as it is stored first. */
-export type NewEInvoice = Omit<ZatcaVoucher, 'ZatcaErrorCode' | 'ZatcaErrorMessage' | 'LastUpdateDate'>;
+export type NewEInvoice = Omit<
+  ZatcaVoucher,
+  'ZatcaErrorCode' | 'ZatcaErrorMessage' | 'LastUpdateDate' | '_IsUnheard'
+>;
 
 export const makeInvoices = (
   app: App,

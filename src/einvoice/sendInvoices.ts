@@ -10,7 +10,7 @@ import { sql } from '../data/sql.ts';
 import { asRows } from '../data/sync/asRows.ts';
 import { isOwnEInvoice, keyOfEInvoice, type ZatcaVoucher } from '../data/tables/einvoice.ts';
 import { int, text } from '../data/tables/table.ts';
-import { type Answered, remarksIn, tellAnswers } from './answers.ts';
+import { type Answered, remarksIn, tellAnswers, unheardAnswers } from './answers.ts';
 import { completeInvoice } from './completeInvoice.ts';
 import type { EInvoiceSet } from './eInvoiceSet.ts';
 import { clearsAll } from './eInvoiceStart.ts';
@@ -118,9 +118,10 @@ export async function sendInvoices(
   // They are cleared in the order of their chain. Where one has to wait, so do the others.
   const own = new Set<string | null>(due.map(({ VoucherGuid }) => VoucherGuid));
   const earlier = mustSynchronise(app) ? [] : waiting.filter(({ VoucherGuid }) => !own.has(VoucherGuid));
+  const unheard = await unheardAnswers(app);
   const before = await sendEach(app, earlier, false);
   const run = before.stoppedAt ? undefined : await sendEach(app, due, true);
-  const answers = [...before.answers, ...(run?.answers ?? [])];
+  const answers = [...unheard, ...before.answers, ...(run?.answers ?? [])];
   const isTold = ({ VoucherGuid }: ZatcaVoucher) => own.has(VoucherGuid);
   const isCancelled = !collected && (await tellAnswers(app, answers, { allowAutoCancellation, isTold }));
   collected?.push(...answers);
@@ -160,9 +161,10 @@ export async function resendPendingZatcaInvoices(app: App, request: QueueRequest
   const { core, data } = app;
   if (mustSynchronise(app)) return { ok: false, tell: () => core.showMessage('mustDownloadNotSentVous') };
   const waiting = await data.transaction((tx) => readQueue(app, tx, request));
+  const unheard = await unheardAnswers(app);
   const { answers, failed, stoppedAt } = await sendEach(app, waiting, false);
   const { allowAutoCancellation = true } = request;
-  await tellAnswers(app, answers, { allowAutoCancellation, isTold: () => true });
+  await tellAnswers(app, [...unheard, ...answers], { allowAutoCancellation, isTold: () => true });
   if (stoppedAt) return { ok: false, tell: async () => {}, isSilent: true };
   if (failed.length === 0) return { ok: true };
   const numbers = app.utils.series(failed.map(({ VoucherNumber }) => VoucherNumber));
@@ -295,6 +297,7 @@ async function keep(app: App, record: ZatcaVoucher, reply: Clearance): Promise<v
     ...(!isKept.code && { VoucherQrCode: qrCode }),
     ZatcaStatusID,
     IsCompleted: ZatcaStatusID === ClearanceStatus.cleared ? 1 : 0,
+    _IsUnheard: ZatcaStatusID === ClearanceStatus.rejected ? 1 : 0,
     VoucherPrintData: printedWith(record, {
       ...(!isKept.code && { QRCodeData: qrCode }),
       ...(!isKept.xml && { InvoiceXml: invoiceXml }),

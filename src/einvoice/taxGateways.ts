@@ -49,6 +49,11 @@ export interface Clearance {
   };
   errors?: Remark[] | null;
 }
+/** What it says of a document that it has not taken. */
+export const NOTHING: Clearance['invoiceZatca'] = {
+  ...{ qrCode: null, invoiceXml: null, invoiceHash: null, invoiceNumber: null },
+  counter: 0,
+};
 /** Some remarks come as a text. */
 export type Remark = string | { code?: string; message?: string } | null;
 
@@ -150,8 +155,7 @@ export async function postToGateway(
   const zatca = answer.ok ? answer.reply : objectIn<Answered>(answer.message || '{}');
   if (!zatca) return NONSENSE;
   if (!answer.ok) {
-    const nothing = { qrCode: null, invoiceXml: null, invoiceHash: null, invoiceNumber: null, counter: 0 };
-    return { ok: true, reply: { invoiceStatusID: ClearanceStatus.rejected, invoiceZatca: nothing, zatca } };
+    return { ok: true, reply: { invoiceStatusID: ClearanceStatus.rejected, invoiceZatca: NOTHING, zatca } };
   }
   const invoiceXml = (isTaxInvoice ? zatca.clearedInvoice : zatca.reportedInvoice) ?? '';
   const references = referencesIn(invoiceXml);

@@ -72,7 +72,11 @@ const zatcaVoucher = {
 export const bfrdZatcaVoucher = table('bfrdZatcaVoucher', zatcaVoucher);
 export const bfruZatcaVoucher = table(
   'bfruZatcaVoucher',
-  zatcaVoucher,
+  {
+    ...zatcaVoucher,
+    /** 1: the authority has rejected it, and nothing has followed from that yet. */
+    _IsUnheard: bit.null,
+  },
   ['VoucherType', 'VoucherNumber', 'VoucherGuid'],
   ['VoucherType', 'VoucherNumber'],
 );

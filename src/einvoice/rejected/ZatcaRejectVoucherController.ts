@@ -8,7 +8,7 @@ import { Scope } from '../../data/tables/sync.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
-import { type Answered, tellStored } from '../answers.ts';
+import { type Answered, noteHeard, tellStored } from '../answers.ts';
 import { ClearanceStatus } from '../taxGateways.ts';
 import { reissue } from './reissue.ts';
 import { getRejectedInvoices, type RejectedInvoice } from './rejectedInvoices.ts';
@@ -172,6 +172,7 @@ export class ZatcaRejectVoucherController extends ScreenController {
     await this.#upload();
     await this.getZatcaVoucher();
     this.#tellAnswers(answers);
+    await noteHeard(app, answers);
   }
 
   async #upload(): Promise<void> {

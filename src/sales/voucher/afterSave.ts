@@ -63,7 +63,7 @@ export function tellSaved({ app, voucher }: VoucherScreen, stamp: Stamp) {
 /** The app was killed before it could say so. Nobody waits for the answer: the app is starting. */
 export async function tellSavedBefore(app: App, number: string): Promise<void> {
   if (await isUnanswered(app, number)) void app.core.showMessage('voucherNotCleared', [number]);
-  else app.core.tell('savedBefore', [number]);
+  else if (!(await app.einvoice.tellUnheard(number))) app.core.tell('savedBefore', [number]);
 }
 
 /** The company may want to hear of a document at once. The salesman goes on meanwhile. */
