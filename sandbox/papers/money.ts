@@ -53,18 +53,20 @@ const settledInvoices: Part = {
   ],
 };
 
-/** Says it only where the customer was let off something. */
-const allowance = (value: string): string => `Iif([TotalAllowance] > 0, ${value}, null)`;
+/** What the customer need not pay, where there is something of the kind. */
+function letOff(amount: string, name: string, words: Words) {
+  const ifAny = (value: string): string => `Iif(IsNull([${amount}], 0) > 0, ${value}, null)`;
+  const [english, arabic, french] = words.map((word) => ifAny(`'${word}'`));
+  return sum(
+    { ...field(`ReceiptHeader.${name}Name`), expression: [english!, arabic!, french!] },
+    { ...money(`ReceiptHeader.${name}`), expression: ifAny(`[${amount}]`) },
+  );
+}
 
 const balance: Part = {
   rows: [
-    sum(
-      {
-        ...field('ReceiptHeader.AllowanceName'),
-        expression: [allowance("'Allowance'"), allowance("'السماح'"), allowance("'Geste commercial'")],
-      },
-      { ...money('ReceiptHeader.Allowance'), expression: allowance('[TotalAllowance]') },
-    ),
+    letOff('RTotalDiscountValue', 'Promotions', ['Promotions', 'العروض', 'Promotions']),
+    letOff('TotalAllowance', 'Allowance', ['Allowance', 'السماح', 'Geste commercial']),
     rule,
     sum(['Balance', 'الرصيد', 'Solde'], money('ReceiptHeader.CurrentOutstandingInvoices', { bold: true })),
   ],

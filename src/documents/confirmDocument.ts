@@ -107,7 +107,8 @@ export async function confirmDocument<Facts extends object = object>(
   const title = [core.lan(shown, 'VouTypeName'), shown.VouNumber, plan.total()] as const;
   const paper = plan.isPrinted && (await app.printing.offer(shown.VouTypeCode));
 
-  let signed: NumberedDocument['signed'] = {};
+  let signed = keptSignature(screen, title);
+  let hasAgreed = false;
   /** The moment of what was prepared. */
   let madeAt: Date | undefined;
   const prepare = async () => {
@@ -145,14 +146,18 @@ export async function confirmDocument<Facts extends object = object>(
           message: 'Loading',
           fetch: async () => {
             const signature = await askSignature(app, title, paper);
-            if (signature) signed = signature;
+            if (signature) {
+              signed = signature;
+              hasAgreed = true;
+              signatures.set(screen, { title: JSON.stringify(title), signed });
+            }
             return signature !== undefined;
           },
         }
       : undefined;
   // Who has signed has agreed.
   const isConfirmed: SlowCheck<object> = async () => {
-    if (signed.DigitalSignature) return undefined;
+    if (hasAgreed) return undefined;
     const more = plan.more ? await data.transaction(plan.more) : '';
     return {
       ...(plan.question ?? { message: 'ConfirmVoucher', params: [...title, more] }),
@@ -187,6 +192,14 @@ class Outdated extends Error {}
 /** Ends a save whose preparations do not hold any more: they are made anew, and it begins again. */
 export function makeAgain(): never {
   throw new Outdated();
+}
+
+/** Whoever has signed need not do it again when something else has held the document up, as long as it comes to the same. */
+const signatures = new WeakMap<ScreenController, { title: string; signed: NumberedDocument['signed'] }>();
+
+function keptSignature(screen: ScreenController, title: readonly string[]): NumberedDocument['signed'] {
+  const kept = signatures.get(screen);
+  return kept?.title === JSON.stringify(title) ? kept.signed : {};
 }
 
 /** The customer's signature below a document, as columns of its header. Nothing when he has not signed. */

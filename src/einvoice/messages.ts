@@ -28,6 +28,16 @@ messages({
     "L'administration fiscale n'a pas pu vérifier la facture. Continuer quand même ?",
   ],
   'unableToValidateInvoiceXmlMsg.yes': ['Go on', 'متابعة', 'Continuer'],
+  SimplifiedInvoice: [
+    'Simplified tax invoice: {0}',
+    'فاتورة ضريبية مبسطة: {0}',
+    'Facture fiscale simplifiée : {0}',
+  ],
+  'SimplifiedInvoice.more': [
+    'The company reports it to the tax authority.',
+    'تبلغ الشركة هيئة الضرائب بها.',
+    "L'entreprise la déclare à l'administration fiscale.",
+  ],
   invalidZatcaRequestAndRetry: [
     '{0}: the tax authority does not answer',
     '{0}: هيئة الضرائب لا تستجيب',

@@ -28,7 +28,7 @@ import {
 
 /** What came of it. `tell` says what the user has not heard yet: which of them waits. */
 export type Sent = (
-  | { ok: true }
+  | { ok: true; tell?: () => Promise<unknown> }
   | {
       ok: false;
       tell: () => Promise<unknown>;
@@ -110,7 +110,7 @@ export async function sendInvoices(
     };
   });
   const [first] = due;
-  if (!first) return { ok: true };
+  if (!first) return { ok: true, ...(isToldOfLater(app) && eInvoices[0] && tellOfLater(app, eInvoices)) };
   const tell = () => core.showMessage('voucherNotCleared', [first.VoucherNumber]);
   const isCompanyFirst = tolka.zatcaSetting?.ZatcaUploadMobileVouchersBeforeSendingModeID === COMPANY_FIRST;
   if (isCompanyFirst && !(await sync.fullUpload()).ok) return { ok: false, tell };
@@ -133,6 +133,19 @@ export async function sendInvoices(
     ...(isCancelled && { isCancelled }),
   };
 }
+
+/** The value of `ZatcaShowMessageWhenIssuingB2CVouchersID` with which salesmen read that simplified invoices go out later. */
+const TOLD = 2;
+
+const isToldOfLater = ({ tolka }: App): boolean =>
+  tolka.zatcaSetting?.ZatcaShowMessageWhenIssuingB2CVouchersID === TOLD;
+
+const tellOfLater = ({ core, utils }: App, eInvoices: readonly SentInvoice[]) => ({
+  tell: () =>
+    core.showMessage('SimplifiedInvoice', [
+      utils.series(eInvoices.map(({ VoucherNumber }) => VoucherNumber)),
+    ]),
+});
 
 // The queue ------------------------------------------------------------------------------------------------------------
 

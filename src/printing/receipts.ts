@@ -81,6 +81,8 @@ const statements = (receipt: string, settled: string) => ({
       h.DigitalSignature, h.DigitalSignatureCode,
       h.ReceiptTotalVal AS ReceiptTotalValue, h.ReceiptTotalAllowance AS TotalAllowance,
       ${cashAndCheques('Receipt')},
+      (SELECT sum(InvoiceTotalDiscountVal) FROM bfruInvoiceDiscountHeader d
+        WHERE d.ReceiptType = h.ReceiptType AND d.ReceiptNumber = h.ReceiptNumber) AS RTotalDiscountValue,
       h._OutstandingInvoices AS OutstandingInvoices, h._CustomerCreditLimit AS CustomerCreditLimit
     FROM bfruReceiptHeader h WHERE ${receipt}Type = ? AND ${receipt}Number = ? ORDER BY h.Id`,
 

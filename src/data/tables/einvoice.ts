@@ -14,6 +14,8 @@ export const bfrdZatcaSetting = table('bfrdZatcaSetting', {
   ZatcaDNConvertingModeID: int.null,
   /** 2: simplified invoices are sent at once too. */
   ZatcaB2CDirectClearanceModeID: int.null,
+  /** 2: salesmen are told of simplified invoices, which go out later. */
+  ZatcaShowMessageWhenIssuingB2CVouchersID: int.null,
   /** 2: the company has a voucher before the authority does. */
   ZatcaUploadMobileVouchersBeforeSendingModeID: int.null,
   /** What follows a rejection: 2 the voucher is cancelled, 3 the salesman decides. */

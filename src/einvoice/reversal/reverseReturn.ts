@@ -167,7 +167,7 @@ export async function reverseReturn(app: App, voucher: ListedVoucher): Promise<N
   if (!eInvoices) return undefined;
   core.onPanelChange('voucherSaved', {});
   const sent = await einvoice.send(eInvoices, { allowAutoCancellation: true });
-  if (!sent.ok) await sent.tell();
+  await sent.tell?.();
   return invoice;
 }
 

@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp, type TestAppOptions } from '../../../tests/app.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import { paperOf } from '../../printing/testPaper.ts';
+import type { SignatureController } from '../../ui/signature/core-signature.ts';
 import type { CollectionController } from './CollectionController.ts';
 
 /** He owes 865.00 since 27 days and 2,310.75 since 6 days, and is let off 2 % of what he pays within a week. */
@@ -127,4 +130,32 @@ test('what was entered outlives a killed app, and a card is charged once', async
   expect(t.message()).toBe('geideaPaymentSuccessfulMsg');
   expect(await t.company.uploaded('PaymentLedger')).toHaveLength(1);
   expect(await open(t)).toEqual([{ InvoiceNumber: 'CRD032', Rest: 2310.75 }]);
+});
+
+test('a customer who has signed does not sign again when he has to look for the code on his phone', async () => {
+  const t = await collect({ RequireOTPForMobileOperations: 4 }, ['CRD031']);
+  const screen = screenOf(t);
+  screen.vou.UseDigitalSignature = 1;
+  await t.tap('Confirm');
+  const pad = t.app.core.getActiveModal() as SignatureController;
+  pad.run(() => pad.onSignatureDrawn({ strokes: [] }, 'his name'));
+  await t.tap('ok');
+  await t.run(() => t.app.core.removePanelModal());
+  await t.tap('Confirm');
+  expect(t.message()).toBe('ConfirmVoucher');
+  await t.tap('yes');
+  await t.type('verificationField', '1234');
+  expect(await t.rows('SELECT DigitalSignature FROM bfruReceiptHeader')).toEqual([
+    { DigitalSignature: 'his name' },
+  ]);
+});
+
+test('the draft tells of each invoice that was chosen, also where the money does not reach it', async () => {
+  const t = await collect();
+  await cash(t, '500');
+  const paper = await paperOf(t, () => screenOf(t).onPaymentDataLabelTap({ key: 'PrintDraft' } as KeyTap));
+  expect(paper!.printData.ReceiptInvoice).toMatchObject([
+    { InvoiceNumber: 'CRD031', InvoiceTotalPaidVal: 500, InvoiceRemainingVal: 365 },
+    { InvoiceNumber: 'CRD032', InvoiceTotalPaidVal: 0, InvoiceRemainingVal: 2310.75 },
+  ]);
 });

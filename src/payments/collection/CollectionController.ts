@@ -16,12 +16,14 @@ import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy, words } from '../../kit/search.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
+import { agree } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { type OfferedPaymentType, paidWithoutCash } from '../../ui/payment/paymentFacts.ts';
 import { WALLET } from '../../ui/payment/paymentKinds.ts';
 import { WaysToPay } from '../../ui/payment/WaysToPay.ts';
 import { Collection, type Entered, nameOf, type OpenInvoice } from './Collection.ts';
 import { askReceiptDetails, invoiceActions, paymentActions } from './collectionActions.ts';
+import { isAllowanceApproved } from './collectionChecks.ts';
 import { InvoiceShares } from './InvoiceShares.ts';
 import { PromotionPages } from './promotions/PromotionPages.ts';
 import { readOffers } from './promotions/readOffers.ts';
@@ -48,7 +50,7 @@ interface Kept {
 /** The values of `CollectionPolicy`. */
 const Policy = { allOfThem: 1, ownShares: 3, onlyOne: 4 };
 
-const invoiceSearch = searchBy<OpenInvoice>(({ InvoiceNumber }) => [InvoiceNumber]);
+const invoiceSearch = searchBy<{ readonly InvoiceNumber: string }>(({ InvoiceNumber }) => [InvoiceNumber]);
 
 export class CollectionController extends ScreenController<CollectionConfig> {
   readonly asker = new UserAsker(this.app);
@@ -57,7 +59,9 @@ export class CollectionController extends ScreenController<CollectionConfig> {
   code!: CustomerCode;
   vou!: NumberedVoucher;
   readonly invoiceStore = new RecordStore<OpenInvoice>();
-  inProcess: readonly InProcessInvoice[] = [];
+  #inProcess: readonly InProcessInvoice[] = [];
+  /** What is searched for on an inner page with invoices. */
+  typed = '';
   /** The one with a page of its own. */
   shown: OpenInvoice | undefined;
   readonly promotions = new PromotionPages(this);
@@ -87,7 +91,7 @@ export class CollectionController extends ScreenController<CollectionConfig> {
     if (!payer) return this.refuse('notAtCustomer');
     if (!numbered.ok) return this.refuse(numbered.message);
     this.vou = numbered.vou;
-    this.inProcess = read.inProcess;
+    this.#inProcess = read.inProcess;
     this.code = new CustomerCode(app, CustomerID);
     asker.approvals = new Approvals(app, kept?.approvals, () => this.#keep());
     const { LineOfBusinessID = -1 } = config;
@@ -157,6 +161,7 @@ export class CollectionController extends ScreenController<CollectionConfig> {
 
   geTitlebarSearchData(text: string): void {
     this.promotions.search(text);
+    this.typed = text;
     this.invoiceStore.clearFilter(true);
     this.invoiceStore.search(invoiceSearch(words(text)));
   }
@@ -229,8 +234,20 @@ export class CollectionController extends ScreenController<CollectionConfig> {
   }
 
   showInProcessInvoices(): unknown {
-    if (this.inProcess.length === 0) return this.core.showMessage('noInProcessInvoice');
-    return this.openPage({ name: 'inProcess', titlebar: this.#title(texts.inProcess) });
+    if (this.#inProcess.length === 0) return this.core.showMessage('noInProcessInvoice');
+    return this.openSearched('inProcess', texts.inProcess);
+  }
+  get inProcess(): readonly InProcessInvoice[] {
+    return this.found(this.#inProcess);
+  }
+
+  /** An inner page on which invoices are looked for. */
+  openSearched(name: string, title: Text): void {
+    this.typed = '';
+    this.openPage({ name, titlebar: { ...this.#title(title), option2: 'titlebarSearch' } });
+  }
+  found<Row extends { readonly InvoiceNumber: string }>(rows: readonly Row[]): readonly Row[] {
+    return invoiceSearch(words(this.typed))(rows);
   }
 
   // The payment -----------------------------------------------------------------------------------------------------
@@ -252,9 +269,10 @@ export class CollectionController extends ScreenController<CollectionConfig> {
 
   onPaymentDataLabelTap = async (tap: KeyTap): Promise<void> => {
     if (tap.key !== 'Confirm') return void (await this.moreOfPayment.tap(tap));
-    const { collection, core } = this;
+    const { asker, collection, core } = this;
     const { ConfirmLogStr } = collection.entered;
     collection.change({ ConfirmLogStr: `${ConfirmLogStr}C-${toTolkaString(core.getDate())},`, shares: null });
+    if (!(await agree([isAllowanceApproved], { collection }, asker))) return;
     if (this.#hasPaperReceipt && !collection.entered.ReceiptRefNumber) {
       await core.showMessage('PleasefilltheReceiptReference');
       return askReceiptDetails(this);

@@ -111,7 +111,7 @@ function inProcessPage(screen: Screen): TemplateResult {
     </div>`;
   return html`<div class="body">
     <p class="pack quiet">${screen.text(texts.inProcessMore)}</p>
-    ${list({ rows: screen.inProcess, row, tap: () => {} })}
+    ${list({ rows: screen.inProcess, row, tap: () => {}, blank: blank('search', screen.text(texts.noneFound)) })}
   </div>`;
 }
 
@@ -150,7 +150,7 @@ function sharesPage(screen: Screen): TemplateResult {
   const { collection, shares, utils } = screen;
   return html`<div class="body">
       ${list({
-        rows: shares.rows,
+        rows: shares.found,
         row: (
           share,
         ) => html`<button class="row ${share === shares.keypad.itemRecord ? 'on' : ''}" key="invoice">

@@ -35,7 +35,13 @@ export class InvoiceShares {
       },
     }));
     this.keypad = this.#keypad();
-    this.screen.openPage({ name: 'shares', titlebar: { title: texts.shares } });
+    this.screen.openSearched('shares', texts.shares);
+  }
+
+  get found(): readonly Share[] {
+    const { screen } = this;
+    const found = new Set(screen.found(this.rows.map(({ invoice }) => invoice)));
+    return this.rows.filter(({ invoice }) => found.has(invoice));
   }
 
   get TotalCollectedInvoice(): number {

@@ -115,7 +115,7 @@ const printDraft: Action = {
     const unnumbered = { ...vou, VouNumber: ' ' };
     const record = { VoucherCode: vou.VouTypeCode, VoucherType: vou.VouTypeID, VoucherNumber: ' ' };
     return app.printing.printDraft(record, (tx) =>
-      writeReceipt(tx, new DocumentSave(app, tx), collection, { vou: unnumbered, signed: {} }),
+      writeReceipt(tx, new DocumentSave(app, tx), collection, { vou: unnumbered, signed: {} }, true),
     );
   },
 };

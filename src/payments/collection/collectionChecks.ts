@@ -16,6 +16,19 @@ const hasReference: Check<Facts> = ({ collection: { app, entered } }) =>
     ? { message: 'EmptyRefNumber' }
     : undefined;
 
+const NEVER_MIXED = 0;
+
+/** The company may have changed its mind since the payments were entered. */
+const isOneKind: Check<Facts> = ({ collection: { app, payment } }) => {
+  const kinds = new Set(payment.lines.filter(({ Value }) => Value > 0).map((line) => line.PaymentTypeID));
+  return app.tolka.getSetting('AllowMixPaymentType', 1) === NEVER_MIXED && kinds.size > 1
+    ? { message: 'MixPaymentTypeNotAllowed' }
+    : undefined;
+};
+
+const isWorthSomething: Check<Facts> = ({ collection: { receipt } }) =>
+  receipt.ReceiptTotalVal > 0 ? undefined : { message: 'TotalRecieptLessThanZero' };
+
 const isPaid: Check<Facts> = ({ collection: { payment } }) =>
   payment.InvoicePaymentVal > 0 ? undefined : { message: 'TotalPaymentLessThanZero' };
 
@@ -92,7 +105,9 @@ const isWhole: Check<Facts> = ({ collection: { receipt, toMoney } }) => {
 
 export const collectionChecks: readonly Check<Facts>[] = [
   isChosen,
+  isOneKind,
   hasReference,
+  isWorthSomething,
   isPaid,
   isChargedOnce,
   isAllowanceSmall,

@@ -1,6 +1,7 @@
 /** Saves a collection: the receipt with its payments and invoices, and whatever changes with them. */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
+import { planned } from '../../base/planned.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { dayWork } from '../../core/product/dayCounters.ts';
 import { advanceNoteRows, paid } from '../../core/product/money.ts';
@@ -121,7 +122,11 @@ export async function saveCollection(screen: CollectionController): Promise<void
     write: (tx, save, document) => writeCollection(tx, save, collection, document, earned),
     menuCode: 'sales-collection',
     events: isTold ? ['EXTCOLLUPLDWOMED', 'EXTCOLLUPLDWMED'] : [],
-    follow: [() => sendEInvoices(app, earned), () => tellCharge(app, collection.payment)],
+    follow: [
+      () => sendEInvoices(app, earned),
+      () => tellCharge(app, collection.payment),
+      () => isTold && (() => app.core.addPanel(planned('sales-viewsales'))),
+    ],
   });
 }
 
@@ -150,7 +155,7 @@ export async function makeEarned(collection: Collection, at: Date): Promise<Earn
 /** What the tax authority has to see at once. What fails waits there. */
 async function sendEInvoices({ einvoice }: App, earned: Earned | undefined) {
   const sent = await einvoice.send(earned?.documents?.eInvoices ?? [], { allowAutoCancellation: false });
-  return sent.ok ? undefined : sent.tell;
+  return sent.tell;
 }
 
 /** The receipt, and all that changes with it. */
@@ -187,12 +192,13 @@ export async function writeCollection(
   );
 }
 
-/** The rows of the receipt. Its draft is printed from them as well. */
+/** The rows of the receipt. Its draft is printed from them as well, with all invoices that were chosen. */
 export async function writeReceipt(
   tx: Transaction,
   save: DocumentSave,
   collection: Collection,
   { signed, vou }: NumberedDocument,
+  isDraft = false,
 ): Promise<{ payments: ReceiptDetail[]; settled: ReceiptInvoice[] }> {
   const { app, customer, entered, isFromCollectionPlan, LOBID, payment, receipt, terms, toMoney } =
     collection;
@@ -204,7 +210,7 @@ export async function writeReceipt(
     ...line,
   }));
   const settled = receipt.invoices
-    .filter(({ InvoiceTotalPaidVal }) => InvoiceTotalPaidVal > 0)
+    .filter(({ InvoiceTotalPaidVal }) => isDraft || InvoiceTotalPaidVal > 0)
     .map((invoice) => ({
       ...key,
       InvoiceType: invoice.InvoiceType,

@@ -120,6 +120,7 @@ messages({
     'أدخل الرقم المرجعي للسند',
     'Saisissez la référence du reçu',
   ],
+  TotalRecieptLessThanZero: ['Nothing is paid yet', 'لم يُدفع شيء بعد', "Rien n'est encore payé"],
   TotalPaymentLessThanZero: [
     'Enter what the customer pays',
     'أدخل المبلغ الذي يدفعه العميل',

@@ -115,7 +115,7 @@ export async function clearEInvoice(screen: VoucherScreen, stamp: Stamp) {
     { allowAutoCancellation: isCancelledAlone(screen) },
   );
   stamp.isCancelled = sent.isCancelled;
-  return sent.ok ? undefined : sent.tell;
+  return sent.tell;
 }
 
 const UNANSWERED = sql<{ VoucherNumber: string }, [number: string]>`

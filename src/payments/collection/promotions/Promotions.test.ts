@@ -211,12 +211,14 @@ test('what he takes is saved with the receipt, and goes with it', async () => {
 
 test('free goods and money off are e-invoices, one after the other in their chain', async () => {
   const company = createCompany();
-  company.change(eInvoicing(1));
+  company.change(eInvoicing(1, { ZatcaShowMessageWhenIssuingB2CVouchersID: 2 }));
   const t = await startTestApp({ user: 'sami', settings: { CashDefaultPayment: 2 }, company });
   await t.open('sales-collection', { CustomerID });
   for (const number of ['CRD002', 'CRD003']) await t.tap('SelectInvoice', number);
   await t.tap('Next');
   await takeAll(t);
+  expect(t.message()).toBe('SimplifiedInvoice');
+  await t.tap('ok');
   expect(await t.rows('SELECT VoucherNumber, VoucherCounter FROM bfruZatcaVoucher')).toEqual([
     { VoucherNumber: 'DCN00001', VoucherCounter: 1 },
     { VoucherNumber: 'FRE00003', VoucherCounter: 2 },
