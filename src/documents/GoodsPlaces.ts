@@ -60,7 +60,7 @@ export class GoodsPlaces<Of extends PlaceableItem> {
     const comesIn = this.#config.onVan !== undefined;
     return {
       ...{ feature: 'goods', Serial: handlers, Coupone: handlers },
-      ...(!comesIn && { Status: handlers, Batch: handlers }),
+      ...(!comesIn && { Status: { confirm: handlers.confirm }, Batch: { confirm: handlers.confirm } }),
     };
   }
 

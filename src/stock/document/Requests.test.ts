@@ -198,3 +198,41 @@ test('goods by weight are asked for in pieces, and an app that was killed knows 
     { ItemID: cheese!.ItemID, SRQty: 7 * cheese!.ItemCWNominalQty, SRCWQty: 7 },
   ]);
 });
+
+test('what goes back is weighed and counted by its state', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open('store-stockunloadrequest');
+  const { goods } = screenOf(t);
+  const chicken = goods.lines.find(({ IsCWItem }) => IsCWItem)!;
+  await t.type('searchtext', chicken.ItemNameLan1!);
+  await taps(t, 'item', 'field1', 'unit1', '1', '3', 'ok');
+  expect(t.message()).toBe('CwQtyOverCWVan');
+  await taps(t, 'ok', '3', 'ok');
+  expect(chicken.ItemQty).toBe(3 * chicken.ItemCWNominalQty!);
+
+  // Peas are there in two states: the next pack could be of either, and has to be there.
+  await t.type('searchtext', 'Green peas 400 g');
+  await t.tap('ItemQtyAdd');
+  await taps(t, 'unit1', '6', 'ok');
+  expect(t.message()).toBe('QtyOverVan');
+  await taps(t, 'ok', 'delete', '5', 'ok');
+  await taps(t, 'Next', 'Confirm', 'yes');
+  expect(await t.rows('SELECT ItemStatusID, SRQty, SRCWQty, OwnerQty FROM bfruSRDetail')).toEqual([
+    { ItemStatusID: 0, SRQty: chicken.ItemQty, SRCWQty: 3, OwnerQty: chicken.VanQty },
+    { ItemStatusID: 0, SRQty: 5, SRCWQty: 0, OwnerQty: 5 },
+  ]);
+});
+
+test('on a desktop the items can be chosen first', async () => {
+  const t = await startTestApp({ user: 'sami', device: { deviceType: 'Desktop' } });
+  await t.open('store-stockrequest');
+  await t.tap('Items');
+  await t.pick('Still water 600 ml');
+  await t.pick('Laban 200 ml');
+  await t.tap('ok');
+  expect(
+    screenOf(t)
+      .items.store.rows.map(({ ItemID }) => ItemID)
+      .sort(),
+  ).toEqual([WATER, LABAN]);
+});

@@ -17,6 +17,7 @@ import {
   type ItemSearch,
   itemSearch,
   itemsWithCode,
+  type ScannedItem,
 } from '../../documents/ItemList.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
 import type { StockPlace } from '../../documents/places.ts';
@@ -69,6 +70,8 @@ interface Kept {
 /** The values of `DefaultReadingBarcodeBehavior` with which a keypad begins with the places; with the last nothing else is typed there. */
 const PLACES_FIRST = [2, 3];
 const PLACES_ONLY = 3;
+/** The value of `BarcodeCounting` with which each scan adds a unit. */
+const COUNTS = 1;
 /** The value of `NumberOfItemsInMobileScreens` without a limit. */
 const ALL = -1;
 
@@ -92,6 +95,11 @@ export abstract class StockDocumentController<
   ItemFilterID: number | undefined;
   /** Those that lie in the van. */
   states: readonly StockPlace[] = [];
+  /** Items that were chosen before anything is typed. */
+  readonly picked = {
+    ids: new Set<number>(),
+    has: ({ ItemID }: StockLine): boolean => this.picked.ids.has(ItemID),
+  };
   #isChanged = false;
 
   /** The saved document that is to be changed. */
@@ -228,18 +236,21 @@ export abstract class StockDocumentController<
   }
 
   onHeaderTap = async (tap: KeyTap): Promise<void> => {
-    const { app, asker, core, form, kind } = this;
+    const { app, asker, form, kind } = this;
     const { RequestDate, StoreID } = form.values;
     await form.onTap(tap);
     const change = { app, from: RequestDate, to: form.values.RequestDate };
     if (kind.dateChecks && !(await agree(kind.dateChecks, change, asker)))
       form.values.RequestDate = RequestDate;
-    if (form.values.StoreID !== StoreID) {
-      await this.#readWarehouse();
-      if (!(await this.askWarehouse())) await core.showMessage('ServerNotAvailable');
-    }
+    if (form.values.StoreID !== StoreID) await this.#warehouseChosen();
     this.#keep();
   };
+
+  async #warehouseChosen(): Promise<void> {
+    this.#keep();
+    await this.#readWarehouse();
+    if (!(await this.askWarehouse())) await this.core.showMessage('ServerNotAvailable');
+  }
 
   async askOptions(): Promise<void> {
     const { form, tolka } = this;
@@ -279,7 +290,7 @@ export abstract class StockDocumentController<
       keypad: {
         fieldList: this.#fields(),
         ...(kind.way === 'in' && suggestionKeys(this)),
-        HideNumberLabel: kind.way === 'out' && this.#placesMode === PLACES_ONLY ? 1 : 0,
+        HideNumberLabel: kind.way === 'out' && this.#placesMode === PLACES_ONLY && !this.#typesAll ? 1 : 0,
       },
       filters: () => this.#filters(),
       ...(this.asksForGoods && { search: this.#search }),
@@ -409,24 +420,31 @@ export abstract class StockDocumentController<
       ...{ fieldName: 'ItemCWQty', fieldType: 'unitQty', title: texts.pieces, UseItemCWUnitList: true },
       ...{ isOffered: ({ IsCWItem }) => IsCWItem === 1, focusUnitFieldName: 'ItemCWDefaultLoadUnitID' },
       confirm: this.confirmItemCWQty,
-      ...(isOut && { list: places.piecesList(), disableNumpad: true }),
+      ...(isOut && { available: ({ VanCWQty }: StockLine) => VanCWQty, list: places.piecesList() }),
     };
     if (!isRequest) return [quantity];
     return asksForGoods ? [pieces, quantity] : [quantity, pieces];
   }
 
+  /** Opened so that unload requests are typed all the same. */
+  get #typesAll(): boolean {
+    return this.featureCode === 'UR';
+  }
   get #placesMode(): number {
     return this.tolka.getSetting('DefaultReadingBarcodeBehavior', 0);
   }
 
   /** On the whole quantity, or on that of the state which the list is about. */
-  openKeypad(line: StockLine, isByPlace = false): Promise<boolean> {
+  openKeypad(line: StockLine, isByPlace = false, unit?: number): Promise<boolean> {
     const place = this.placeOf(line);
     const begins = isByPlace || place !== undefined || PLACES_FIRST.includes(this.#placesMode);
     const atPlace = begins && line.places.length > 0;
     const featureIndex = place ? line.places.indexOf(place) : 0;
     const first = this.asksForGoods && line.IsCWItem ? 'ItemCWQty' : 'ItemQty';
-    return this.items.keypad.show(line, first, { feature: atPlace ? 'goods' : 'home', featureIndex });
+    return this.items.keypad.show(line, first, {
+      ...{ feature: atPlace ? 'goods' : 'home', featureIndex },
+      ...(unit && { focusUnitFieldName: `ItemUnitID${unit}` }),
+    });
   }
 
   /** One pack more, or less. */
@@ -456,14 +474,17 @@ export abstract class StockDocumentController<
 
   /** Of goods by weight: so many pieces, with what they usually weigh. */
   confirmItemCWQty(line: StockLine, value: number): Answer {
-    this.goods.enter(line, { ItemCWQty: value, ItemQty: value * (line.ItemCWNominalQty ?? 0) });
+    const isOut = this.kind.way === 'out';
+    if (isOut && value > line.VanCWQty) return this.refuse('CwQtyOverCWVan', line.VanCWQty);
+    const weight = Math.round(value * (line.ItemCWNominalQty ?? 0));
+    this.goods.enter(line, { ItemCWQty: value, ItemQty: isOut ? Math.min(weight, line.VanQty) : weight });
     return true;
   }
 
   // Scans -----------------------------------------------------------------------------------------------------------
 
   async readBarcode(code: string): Promise<void> {
-    const { form, items } = this;
+    const { form, items, places } = this;
     const [field] = form.fields;
     const warehouse =
       field?.type === 'list' &&
@@ -471,11 +492,28 @@ export abstract class StockDocumentController<
       (field.rows as Store[]).find(({ StoreBarcode }) => StoreBarcode === code);
     if (warehouse) {
       form.values.StoreID = warehouse.StoreID;
-      return this.#keep();
+      return this.#warehouseChosen();
     }
     const found = await items.scan(code);
-    if (found) await items.enterScanned(found);
-    else if (!(await this.places.readSerials(code, items.keypad))) await items.refuseScan(code);
+    if (found) await this.#enterScanned(found);
+    else if (!(await places.readSerials(code, items.keypad))) await this.#refuseScan(code);
+  }
+
+  async #enterScanned(found: ScannedItem<StockLine>): Promise<void> {
+    const isCounting = this.tolka.getSetting('BarcodeCounting', 0) === COUNTS;
+    const asksPlace = !isCounting && PLACES_FIRST.includes(this.#placesMode);
+    if (asksPlace) await this.openKeypad(found.item, false, found.unit);
+    else await this.items.enterScanned(found);
+  }
+
+  /** While the list is about one state, goods in others are not there. */
+  async #refuseScan(code: string): Promise<void> {
+    const { app, core, goods, ItemFilterID, items, states } = this;
+    const state = states.find(({ ItemStatusID }) => ItemStatusID === ItemFilterID);
+    const [known] = state ? await itemsWithCode(app, code, goods.lines) : [];
+    if (!state || !known) return items.refuseScan(code);
+    const names = [core.lan(known.item, 'ItemName'), core.lan(state, 'ItemStatusDesc')];
+    await core.showMessage('NoneInState', names);
   }
 
   // The end ---------------------------------------------------------------------------------------------------------

@@ -87,6 +87,23 @@ async function fill(screen: Screen): Promise<void> {
   core.tell('FilledItems', [agreed.length]);
 }
 
+/** On a desktop he may tick what he wants first, and types the quantities then, one after another. */
+async function chooseItems({ core, goods, items, picked, tolka }: Screen): Promise<void> {
+  const chosen = await tolka.showSearchableMenuList({
+    rows: goods.lines,
+    value: goods.lines.filter(picked.has).map(({ ItemID }) => ItemID),
+    valueField: 'ItemID',
+    displayField: 'ItemName',
+    isMultiSelection: true,
+    title: core.getText(texts.chooseItems),
+    more: ({ ItemNumber }) => ItemNumber,
+  });
+  if (!chosen) return;
+  picked.ids = new Set(chosen);
+  if (items.showsOnly(picked.has) !== chosen.length > 0) items.showOnly(picked.has);
+  else items.filter();
+}
+
 const options: Action = {
   ...{ key: 'Option', icon: 'edit', text: texts.options },
   isOffered: ({ isRequest }) => !isRequest,
@@ -108,6 +125,12 @@ export const itemActions: readonly Action[] = [
     ...{ key: 'UnloadAll', icon: 'up', text: texts.unloadAll },
     isOffered: isFor('STOCKUNLOADRQST'),
     tap: requestAll,
+  },
+  {
+    ...{ key: 'Items', icon: 'list', text: texts.chooseItems },
+    isOn: ({ items, picked }) => items.showsOnly(picked.has),
+    isOffered: ({ asksForGoods, core }) => asksForGoods && core.deviceType === 'Desktop',
+    tap: chooseItems,
   },
   {
     ...{ key: 'Fill', icon: 'down', text: texts.fill },

@@ -259,8 +259,9 @@ templates({
         <span class="end">${toDMYString(VouDate)}</span>
       </li>`,
     );
-    const keys = ['cancel', 'refresh', ...(canExceed ? ['ok'] : [])];
-    return question(box, keys, [pending.length, most], html`<ul class="fields">${rows}</ul>`);
+    const again = html`<button type="button" class="btn" key="refresh">${box.text('lookAgain')}</button>`;
+    const entries = html`<ul class="fields">${rows}</ul>${again}`;
+    return question(box, canExceed ? ['cancel', 'ok'] : ['cancel'], [pending.length, most], entries);
   },
 });
 
@@ -298,7 +299,7 @@ messages({
     'Vous pouvez en attendre {1} à la fois.',
   ],
   'pendingRequestsMessage.cancel': ['Leave', 'خروج', 'Quitter'],
-  'pendingRequestsMessage.refresh': ['Look again', 'تحديث', 'Actualiser'],
+  lookAgain: ['Look again', 'تحديث', 'Actualiser'],
   'pendingRequestsMessage.ok': ['Ask a supervisor', 'اطلب موافقة', 'Demander'],
   pendingRequest: ['Stock request', 'طلب بضاعة', 'Demande de stock'],
   preparedLoad: ['Prepared load', 'تحميل مجهّز', 'Chargement préparé'],

@@ -22,6 +22,7 @@ export default texts({
   inWarehouse: ['In the warehouse', 'في المستودع', "Dans l'entrepôt"],
   warehouseHas: ['warehouse {0}', 'المستودع {0}', 'entrepôt {0}'],
   refreshWarehouse: ['Warehouse stock', 'كميات المستودع', 'Stock entrepôt'],
+  chooseItems: ['Choose items', 'اختيار الأصناف', 'Choisir'],
   fill: ['Fill up', 'تعبئة', 'Compléter'],
   reset: ['Begin again', 'من جديد', 'Recommencer'],
   packs: ['{0|1 pack|# packs}', '{0|عبوة|عبوتان|# عبوات|# عبوة|# عبوة}', '{0|# colis|# colis}'],
@@ -79,6 +80,11 @@ messages({
   ],
   'ConfirmUR.yes': ['Ask', 'اطلب', 'Demander'],
   'ConfirmUR.no': ['Back', 'رجوع', 'Revenir'],
+  NoneInState: [
+    '{0}: the van has none in this state ({1})',
+    '{0}: لا يوجد منه في الشاحنة بهذه الحالة ({1})',
+    "{0} : le véhicule n'en a pas dans cet état ({1})",
+  ],
   VoucherIsUploaded: [
     'The company has it already. It cannot be changed any more.',
     'وصل إلى الشركة ولا يمكن تعديله.',
