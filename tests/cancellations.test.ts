@@ -10,6 +10,7 @@ import type { DeviceRow } from '../src/data/sync/upload/deviceRows.ts';
 import { tables } from '../src/data/tables/index.ts';
 import { isDeviceMade } from '../src/data/tables/table.ts';
 import creditSales from './faults/documents/creditSales.ts';
+import delays from './faults/documents/delays.ts';
 import deliveries from './faults/documents/deliveries.ts';
 import gifts from './faults/documents/gifts.ts';
 import invoiceReturns from './faults/documents/invoiceReturns.ts';
@@ -25,7 +26,7 @@ import { smallCompany } from './faults/smallCompany.ts';
 const { ROUNDS = '12', SEED = '1' } = process.env;
 
 const kinds = [
-  ...[creditSales, deliveries, gifts, invoiceReturns, points, promotions, requests, settledReturns],
+  ...[creditSales, delays, deliveries, gifts, invoiceReturns, points, promotions, requests, settledReturns],
 ];
 
 /** Numbers stay used, and so does the chain of e-invoices. */

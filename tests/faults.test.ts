@@ -7,6 +7,7 @@ import cardPayments from './faults/documents/cardPayments.ts';
 import collections from './faults/documents/collections.ts';
 import coupons from './faults/documents/coupons.ts';
 import creditSales from './faults/documents/creditSales.ts';
+import delays from './faults/documents/delays.ts';
 import deliveries from './faults/documents/deliveries.ts';
 import gifts from './faults/documents/gifts.ts';
 import invoiceReturns from './faults/documents/invoiceReturns.ts';
@@ -56,6 +57,11 @@ test('whatever happens, the van, the cash and the debts are what the documents t
 
 test('whatever happens, what customers owe and have in advance is what they have paid', async () => {
   const kinds = [advances, cancellations, collections, collections, creditSales, creditSales];
+  expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);
+}, 3_600_000);
+
+test('whatever happens, a cash invoice is owed until it is paid, however often that is taken back', async () => {
+  const kinds = [advances, cancellations, cardPayments, collections, delays, delays, points, points];
   expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);
 }, 3_600_000);
 

@@ -24,7 +24,11 @@ export default demo(({ days }) => {
   });
   return [
     // Whoever wants to pay for a cash invoice later needs a supervisor who agrees.
-    rows(bfrdSetting, [setting('AllowPaymentDelayForCashInvoices', 3)]),
+    rows(bfrdSetting, [
+      setting('AllowPaymentDelayForCashInvoices', 3),
+      // Whose customers owe more than that has to collect it before he may let others wait.
+      setting('MaxUnpaidPaymentsValue', 50),
+    ]),
     rows(bfrdCustomerPaymentVouMatrix, [
       { CustomerID: customerOnRoute(days, payingAt.cheque), ...chequesForCash, IsShow: 1 },
     ]),

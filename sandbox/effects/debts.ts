@@ -1,11 +1,15 @@
 /** What a customer has bought on credit stands among his open invoices from the next download on, less what he has paid of it since. */
+import { sumOf } from '../../src/base/arrays.ts';
 import { round } from '../../src/core/utils/numbers.ts';
 import { bfrdInvoiceAging, type Customer, type InvoiceAging } from '../../src/data/tables/customers.ts';
 import type { InvoiceHeader } from '../../src/data/tables/invoices.ts';
+import type { Owner } from '../../src/data/tables/owner.ts';
 import type { InvoiceDiscount, ReceiptHeader, ReceiptInvoice } from '../../src/data/tables/receipts.ts';
 import { tableOf, withColumns } from '../data.ts';
 import { effect } from '../effect.ts';
 import { CANCELLED } from '../records.ts';
+
+const CASH_INVOICE = 4;
 
 export default effect((data, { uploaded }) => {
   const invoices = tableOf<InvoiceAging>(data, 'bfrdInvoiceAging');
@@ -46,4 +50,10 @@ export default effect((data, { uploaded }) => {
     owed.set(CustomerID, (owed.get(CustomerID) ?? 0) + InvoiceTotalVal - InvoicePaidVal);
   for (const customer of tableOf<Customer>(data, 'bfrdCustomer'))
     customer.CustomerBalance = round(owed.get(customer.CustomerID) ?? 0, 6);
+  const inCash = invoices.filter(({ InvoiceType }) => InvoiceType === CASH_INVOICE);
+  const OwnerUnpaidInvoicesValue = round(
+    sumOf(inCash, ({ InvoicePaidVal, InvoiceTotalVal }) => InvoiceTotalVal - InvoicePaidVal),
+    6,
+  );
+  for (const owner of tableOf<Owner>(data, 'bfrdOwner')) Object.assign(owner, { OwnerUnpaidInvoicesValue });
 });

@@ -22,7 +22,9 @@ import { ROW_IN_BATCH, ROW_UPLOADED } from '../data/sync/upload/deviceRows.ts';
 import { settleSentBatches } from '../data/sync/upload/uploadBatches.ts';
 import type { customerStamps } from '../data/tables/customerStamps.ts';
 import type { PointTransaction } from '../data/tables/loyaltyProgrammes.ts';
+import type { ReceiptInvoice } from '../data/tables/receipts.ts';
 import { endRehearsal, rehearse } from '../documents/confirmDocument.ts';
+import { markUnpaid } from '../documents/payDebts.ts';
 import { releaseAttempts } from './online/attempts.ts';
 import { askedToCancel, endAsked, noteAsked } from './openCancellations.ts';
 import { isCancelledThere } from './rejectedVouchers.ts';
@@ -36,6 +38,8 @@ interface Header {
   prefix: string;
   /** The columns that name the document that it came with. Of several the first that says one. */
   with?: readonly ('Document' | '_Invoice' | '_Receipt')[];
+  /** Where they name one that it does not belong to. */
+  isAlone?: string;
   /** The column of the customer that tells when he had one last. */
   stamp?: keyof typeof customerStamps;
 }
@@ -48,10 +52,15 @@ const HEADERS: Readonly<Record<string, Header>> = {
   bfruDistributionHeader: { prefix: 'Dist', stamp: '_LastDistributionDate' },
   bfruReceiptHeader: { prefix: 'Receipt', with: ['Document'], stamp: '_LastReceiptDate' },
   bfruStockAdjustmentRequestHeader: { prefix: 'StockAdjustmentRequest', with: ['Document'] },
-  bfruAdvanceNoteHeader: { prefix: 'AdvanceNote', with: ['Document'] },
+  bfruAdvanceNoteHeader: {
+    ...{ prefix: 'AdvanceNote', with: ['Document'] },
+    // Money that was taken for a document which may never have been made. What another one has left over brings no payments of its own.
+    isAlone: `EXISTS (SELECT 1 FROM bfruAdvanceNoteDetail d WHERE d.AdvanceNoteType = bfruAdvanceNoteHeader.AdvanceNoteType
+      AND d.AdvanceNoteNumber = bfruAdvanceNoteHeader.AdvanceNoteNumber)`,
+  },
 };
 
-interface SavedDocument extends DocumentName {
+export interface SavedDocument extends DocumentName {
   TableName: string;
   StatusID: string;
   /** Nothing for what is made in the van alone. */
@@ -72,23 +81,24 @@ const firstOf = (along: Header['with'] = [], column: 'Type' | 'Number'): string 
 const saved = Object.entries(HEADERS).map(
   ([
     table,
-    { prefix, with: along },
+    { isAlone = '0', prefix, with: along },
   ]) => `SELECT '${table}' AS TableName, ${prefix}Type AS VouTypeID, ${prefix}Number AS VouNumber,
     ${prefix}StatusID AS StatusID, ${table === WITHOUT_CUSTOMER ? 'NULL' : 'CustomerID'} AS CustomerID, ${prefix}Date AS DocumentDate,
     ${WITHOUT_TOTAL.includes(table) ? '0' : `${prefix}TotalVal`} AS TotalVal, _IsUploaded,
-    ${firstOf(along, 'Type')} AS WithType, ${firstOf(along, 'Number')} AS WithNumber FROM ${table}`,
+    CASE WHEN NOT ${isAlone} THEN ${firstOf(along, 'Type')} END AS WithType, ${firstOf(along, 'Number')} AS WithNumber FROM ${table}`,
 );
 
-/** An advance payment names what it was first meant for, which may never have been made. That of a return belongs to it. */
+/** For statements: all of them. */
+export const SAVED = saved.join(' UNION ALL ');
+
 const SALE = sql<SavedDocument, [type: number, number: string]>`
-  WITH RECURSIVE saved AS (${saved.join(' UNION ALL ')}), sale AS (
+  WITH RECURSIVE saved AS (${SAVED}), sale AS (
     SELECT * FROM saved WHERE VouTypeID = ? AND VouNumber = ?
-    UNION SELECT d.* FROM sale s JOIN saved d ON (d.WithType = s.VouTypeID AND d.WithNumber = s.VouNumber
-        OR s.WithType = d.VouTypeID AND s.WithNumber = d.VouNumber)
-      AND (d.TableName <> 'bfruAdvanceNoteHeader' OR s.TableName = 'bfruReturnHeader'))
+    UNION SELECT d.* FROM sale s JOIN saved d ON d.WithType = s.VouTypeID AND d.WithNumber = s.VouNumber
+      OR s.WithType = d.VouTypeID AND s.WithNumber = d.VouNumber)
   SELECT * FROM sale`;
 
-interface Sale {
+export interface Sale {
   /** The voucher that was asked for. */
   voucher: SavedDocument;
   documents: readonly SavedDocument[];
@@ -230,39 +240,63 @@ export async function takeBack(
   { end, isCancelledThere = false }: Ending,
 ): Promise<true | undefined> {
   const { core, sales, tolka } = app;
-  let paidOnline = 0;
+  let released = 0;
   const ended = await tolka.saveDocument(async (tx, save) => {
     endAsked(tx, name);
     const sale = await readSale(tx, name);
     if (!sale || isCancelled(sale)) return true;
-    if (!isCancelledThere) await refuseWhere(app, tx, save, sale);
-    const documents = sale.documents.filter(({ StatusID }) => StatusID !== CANCELLED);
-    if (!(await unpost(app, tx, documents, { isCancelledThere }))) save.refuse('CancelVoucherNotAllowed');
-    const moved: StockMove[] = [];
-    for (const document of documents) {
-      moved.push(...(await moveBack(app, tx, document)));
-      await waitAgain(tx, document);
-      await returnPoints(app, tx, save, document, isCancelledThere);
-      paidOnline += await releaseAttempts(tx, document);
-      await endDocument(app, tx, document);
-    }
-    for (const document of documents) await renewStamp(tx, document);
-    const short = isCancelledThere
-      ? undefined
-      : await shortItem(
-          tx,
-          moved.filter(({ Qty }) => Qty < 0),
-        );
-    if (short) save.refuse('ReturnQtyOverVan', core.lan(short, 'ItemName'));
+    released = await undo(app, tx, save, sale, isCancelledThere);
     await end(tx, save);
     return true;
   });
   if (!ended) return undefined;
   // Other screens have read what has changed.
   core.onPanelChange('voucherSaved', {});
-  if (paidOnline > 0) core.run(() => sales.settlePayments(0));
+  if (released > 0) core.run(() => sales.settlePayments(0));
   return true;
 }
+
+/**
+ * Takes back all that documents have changed which were saved together, unless something speaks against it. Answers how many online payments
+ * are the customer's again: `sales.settlePayments` keeps them for him.
+ */
+export async function undo(
+  app: App,
+  tx: Transaction,
+  save: DocumentSave,
+  sale: Sale,
+  isCancelledThere = false,
+): Promise<number> {
+  if (!isCancelledThere) await refuseWhere(app, tx, save, sale);
+  const documents = sale.documents.filter(({ StatusID }) => StatusID !== CANCELLED);
+  if (!(await unpost(app, tx, documents, { isCancelledThere }))) save.refuse('CancelVoucherNotAllowed');
+  let released = 0;
+  const moved: StockMove[] = [];
+  for (const document of documents) {
+    moved.push(...(await moveBack(app, tx, document)));
+    await waitAgain(tx, document);
+    await returnPoints(app, tx, save, document, isCancelledThere);
+    released += await releaseAttempts(tx, document);
+    await endDocument(app, tx, document);
+  }
+  for (const document of documents) {
+    await renewStamp(tx, document);
+    await markUnpaid(tx, await tx.getData(SETTLED, document.VouTypeID, document.VouNumber));
+  }
+  const short = isCancelledThere
+    ? undefined
+    : await shortItem(
+        tx,
+        moved.filter(({ Qty }) => Qty < 0),
+      );
+  if (short) save.refuse('ReturnQtyOverVan', app.core.lan(short, 'ItemName'));
+  return released;
+}
+
+/** The invoices that a receipt has paid, with money or by what was earned. */
+const SETTLED = sql<Pick<ReceiptInvoice, 'InvoiceType' | 'InvoiceNumber'>, [type: number, number: string]>`
+  SELECT InvoiceType, InvoiceNumber FROM bfruReceiptInvoice WHERE ReceiptType = ?1 AND ReceiptNumber = ?2
+  UNION SELECT InvoiceType, InvoiceNumber FROM bfruInvoiceDiscountHeader WHERE ReceiptType = ?1 AND ReceiptNumber = ?2`;
 
 /** It counts no longer, for the company neither. */
 async function endDocument({ promotion }: App, tx: Transaction, document: SavedDocument): Promise<void> {

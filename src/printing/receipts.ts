@@ -52,7 +52,7 @@ export const cashAndCheques = (of: Paid): string => {
 };
 
 /** The payments of the documents `h` that a type and a number find. */
-export const payments = (of: Paid, found = `h.${of}`) => sql<Line, Key>`
+export const payments = (of: Paid, found = `h.${of}`, valid = '') => sql<Line, Key>`
   SELECT d.PaymentType, ${languageColumns('t.PaymentType', 'PaymentType')},
     d.PaymentNumber AS CheckNumber, d.PaymentVal AS CheckValue, d.CheckDueDate AS CheckDate, d.PaymentNote,
     d.CurrencyID, ${languageColumns('c.CurrencyName', 'CurrencyName')}, d.CurrConvRate,
@@ -71,10 +71,13 @@ export const payments = (of: Paid, found = `h.${of}`) => sql<Line, Key>`
   LEFT JOIN bfrdBank i ON i.BankID = d.DepositBankID
   LEFT JOIN bfrdTransBankAccount a ON a.BankAccountID = d.BankAccountID
   LEFT JOIN bfrdCreditCardType k ON k.CreditCardTypeID = d.CreditCardTypeID
-  WHERE ${found}Type = ? AND ${found}Number = ? GROUP BY d.Id ORDER BY d.Id`;
+  WHERE ${found}Type = ? AND ${found}Number = ? ${valid} GROUP BY d.Id ORDER BY d.Id`;
 
-/** `receipt` and `settled` name the columns, without `Type` and `Number`, by which the receipts and their invoices are found. */
-const statements = (receipt: string, settled: string) => ({
+/**
+ * `receipt` and `settled` name the columns, without `Type` and `Number`, by which the receipts and their invoices are found; `valid` may leave
+ * out some of the receipts `h`.
+ */
+const statements = (receipt: string, settled: string, valid = '') => ({
   headers: sql<Header, Key>`
     SELECT h.ReceiptType AS ReceiptTypeID, h.ReceiptNumber, h.ReceiptDate, h.CustomerID, h.LineOfBusinessID AS LOBID,
       h.ReceiptStatusID, h.isFromCollectionPlan, h.HHLogJourneyNo, h.HHLogVisitNo, h.ReceiptNote,
@@ -84,9 +87,9 @@ const statements = (receipt: string, settled: string) => ({
       (SELECT sum(InvoiceTotalDiscountVal) FROM bfruInvoiceDiscountHeader d
         WHERE d.ReceiptType = h.ReceiptType AND d.ReceiptNumber = h.ReceiptNumber) AS RTotalDiscountValue,
       h._OutstandingInvoices AS OutstandingInvoices, h._CustomerCreditLimit AS CustomerCreditLimit
-    FROM bfruReceiptHeader h WHERE ${receipt}Type = ? AND ${receipt}Number = ? ORDER BY h.Id`,
+    FROM bfruReceiptHeader h WHERE ${receipt}Type = ? AND ${receipt}Number = ? ${valid} ORDER BY h.Id`,
 
-  lines: payments('Receipt', receipt),
+  lines: payments('Receipt', receipt, valid),
 
   // What was owed then has always been called a discount here.
   invoices: sql<Settled, Key>`
@@ -95,12 +98,14 @@ const statements = (receipt: string, settled: string) => ({
       coalesce(a.InvoiceTotalVal, 0) - coalesce(a.InvoicePaidVal, 0) - coalesce(a.NewPaymentVal, 0) AS InvoiceRemainingVal,
       s._InvoiceRemainingVal AS InvoiceDiscountVal, a.Id IS NOT NULL AS IsKnown
     FROM bfruReceiptInvoice s
+    JOIN bfruReceiptHeader h ON h.ReceiptType = s.ReceiptType AND h.ReceiptNumber = s.ReceiptNumber
     LEFT JOIN bfrdInvoiceAging a ON a.InvoiceType = s.InvoiceType AND a.InvoiceNumber = s.InvoiceNumber
-    WHERE ${settled}Type = ? AND ${settled}Number = ? GROUP BY s.Id ORDER BY s.Id`,
+    WHERE ${settled}Type = ? AND ${settled}Number = ? ${valid} GROUP BY s.Id ORDER BY s.Id`,
 });
 
 const BY_NUMBER = statements('h.Receipt', 's.Receipt');
-const BY_INVOICE = statements('h.Document', 's.Invoice');
+/** What was paid may have been given back since. */
+const BY_INVOICE = statements('h.Document', 's.Invoice', "AND h.ReceiptStatusID <> 'C'");
 
 /** A receipt alone: it also tells what the customer owes now. */
 export async function readReceipt(reader: PaperReader, type: number, number: string): Promise<ReceiptData> {

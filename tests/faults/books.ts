@@ -26,6 +26,8 @@ const ON_DEVICE = {
   van: 'SELECT TOTAL(OwnerItemQty) FROM bfrdOwnerItemQty',
   owed: 'SELECT TOTAL(InvoiceTotalVal - InvoicePaidVal - NewPaymentVal) FROM bfrdInvoiceAging',
   balance: 'SELECT TOTAL(CustomerBalance) FROM bfrdCustomer',
+  owedInCash: `SELECT TOTAL(InvoiceTotalVal - InvoicePaidVal - NewPaymentVal) FROM bfrdInvoiceAging WHERE InvoiceType = 4`,
+  unpaidInCash: 'SELECT TOTAL(OwnerUnpaidInvoicesValue) FROM bfrdOwner',
   inAdvance: 'SELECT TOTAL(AdvanceNoteRemainingVal) FROM bfrdAdvanceNote',
   least: `SELECT MIN(v) FROM (SELECT InvoiceTotalVal - InvoicePaidVal - NewPaymentVal AS v FROM bfrdInvoiceAging
     UNION SELECT AdvanceNoteRemainingVal FROM bfrdAdvanceNote UNION SELECT 0)`,
@@ -65,6 +67,7 @@ export async function checkBooks(
     // What he has had he has paid, or owes.
     owed: exact(documents.owed + changeOf('inAdvance') + paidInVain(valid, cancelled)),
     balance: changeOf('owed'),
+    unpaidInCash: changeOf('owedInCash'),
   };
   for (const [what, value] of Object.entries(expected)) {
     const known = changeOf(what as keyof Books);

@@ -336,7 +336,7 @@ class Simulation {
     const rows = [...taken.values()].flat().filter(hasEffect);
     for (const { check } of kinds)
       check?.((name) => rows.filter(({ table }) => table === name).map(({ row }) => row));
-    await checkLedger(this.#company);
+    await checkLedger(this.#company, app);
     const complaints = await this.#company.taxAuthority.audit();
     if (complaints.length > 0) throw new Error(`The tax authority complains:\n${complaints.join('\n')}`);
     const files = (await this.#company.records).files();

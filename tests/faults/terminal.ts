@@ -2,8 +2,10 @@
 import type { Company } from '../../sandbox/company.ts';
 import type { Charged } from '../../sandbox/operations/terminals.ts';
 import type { App } from '../../src/app.ts';
+import { sql } from '../../src/data/sql.ts';
+import { ownerOfData } from '../../src/data/sync/upload/deviceRows.ts';
 import type { AdvanceNoteDetail } from '../../src/data/tables/onlinePayments.ts';
-import type { ReceiptDetail } from '../../src/data/tables/receipts.ts';
+import type { ReceiptDetail, ReceiptHeader } from '../../src/data/tables/receipts.ts';
 import { geidea } from '../../src/payments/online/geidea.ts';
 import type { ServiceEnd, TerminalRequest } from '../../src/payments/online/services.ts';
 import { TerminalLink, TerminalRefusal } from '../../src/payments/online/TerminalLink.ts';
@@ -41,22 +43,36 @@ export async function told<Result>(work: () => Promise<Result>): Promise<Result 
   }
 }
 
+const OF_OTHERS = sql<{ PaymentUniqueID: string }, [ownerId: number]>`
+  SELECT PaymentUniqueID FROM bfruVoucherPaymentTransaction WHERE _OwnerID <> ?`;
+
 /** Each sum that a customer was charged stands on one document, and on none that he was not. */
-export async function checkLedger(company: Company): Promise<void> {
+export async function checkLedger(company: Company, { data }: App): Promise<void> {
   const rows = async <Row>(table: string) => (await company.uploaded(table)) as object[] as Row[];
   const charged = await rows<Charged>('PaymentLedger');
-  const payments = [
-    ...(await rows<ReceiptDetail>('bfruReceiptDetail')),
-    ...(await rows<AdvanceNoteDetail>('bfruAdvanceNoteDetail')),
-  ].filter(({ MomknPaymentInfo }) => MomknPaymentInfo);
+  const orderOf = ({ MomknPaymentInfo }: Pick<ReceiptDetail, 'MomknPaymentInfo'>): string =>
+    (JSON.parse(MomknPaymentInfo!) as { order_id: string }).order_id;
+  const isOnline = ({ MomknPaymentInfo }: Pick<ReceiptDetail, 'MomknPaymentInfo'>) => MomknPaymentInfo;
+  const receipts = await rows<ReceiptHeader>('bfruReceiptHeader');
+  const received = (await rows<ReceiptDetail>('bfruReceiptDetail')).filter(isOnline);
+  const inAdvance = (await rows<AdvanceNoteDetail>('bfruAdvanceNoteDetail')).filter(isOnline);
+  // What a cancelled receipt has told of becomes an advance payment, once its salesman has his device again.
+  const isMoved = (payment: ReceiptDetail) =>
+    receipts.some(
+      ({ ReceiptNumber, ReceiptStatusID }) =>
+        ReceiptNumber === payment.ReceiptNumber && ReceiptStatusID === 'C',
+    ) && inAdvance.some((one) => orderOf(one) === orderOf(payment));
+  const payments = [...received.filter((one) => !isMoved(one)), ...inAdvance];
+  const told = new Set(payments.map(orderOf));
+  // The device is somebody else's now: whoever has taken the money asks about it when he has it again.
+  const waiting = await data.transaction(async (tx) => tx.getData(OF_OTHERS, await ownerOfData(tx)));
+  const isWaiting = ({ OrderID }: Charged) =>
+    !told.has(OrderID) && waiting.some(({ PaymentUniqueID }) => PaymentUniqueID === OrderID);
   const sum = (all: string[]) => JSON.stringify(all.sort());
-  const taken = sum(charged.map(({ Amount, OrderID }) => `${OrderID} ${Amount}`));
-  const documented = sum(
-    payments.map(({ MomknPaymentInfo, PaymentVal }) => {
-      const { order_id } = JSON.parse(MomknPaymentInfo!) as { order_id: string };
-      return `${order_id} ${PaymentVal}`;
-    }),
+  const taken = sum(
+    charged.filter((one) => !isWaiting(one)).map(({ Amount, OrderID }) => `${OrderID} ${Amount}`),
   );
+  const documented = sum(payments.map((one) => `${orderOf(one)} ${one.PaymentVal}`));
   if (taken !== documented)
     throw new Error(`The terminal has taken\n${taken}\nbut documents tell of\n${documented}`);
 }

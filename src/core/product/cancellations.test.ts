@@ -66,7 +66,7 @@ class Life {
     };
     await this.#app.data.transaction(async (tx) => {
       await tx.insertData({ bfruInvoiceAging: [debt] });
-      await post(tx, owed({ ...debt, InvoiceNearDueDate: null }));
+      await post(tx, owed(this.#app, { ...debt, InvoiceNearDueDate: null }));
     });
   }
 
@@ -80,7 +80,7 @@ class Life {
       const header = { ReceiptType: vou.VouTypeID, ReceiptNumber: vou.VouNumber, ReceiptStatusID: 'A' };
       await tx.insertData({ bfruReceiptHeader: [header] });
       await post(tx, [
-        ...paid(vou, CustomerID, [{ InvoiceType, InvoiceNumber, InvoiceTotalPaidVal: value }]),
+        ...paid(this.#app, vou, CustomerID, [{ InvoiceType, InvoiceNumber, InvoiceTotalPaidVal: value }]),
         ...moneyInHand(DATE, vou, [{ PaymentType: 1, PaymentVal: value, PaymentNumber: '', CurrencyID: 1 }]),
       ]);
     });

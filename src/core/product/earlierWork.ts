@@ -45,9 +45,10 @@ const RETURNED = sql<ReturnHeader>`SELECT * FROM bfruReturnHeader WHERE ReturnSt
 
 /** What each version has begun to post. */
 const KEPT_SINCE: readonly ((app: App, tx: Transaction) => Promise<Posting[]>)[] = [
-  moneyAndDays,
+  async (app, tx) => (await moneyAndDays(app, tx)).filter(({ table }) => table !== 'bfrdOwner'),
   counts,
   heldPayments,
+  async (app, tx) => (await moneyAndDays(app, tx)).filter(({ table }) => table === 'bfrdOwner'),
 ];
 
 export async function rememberEarlierWork(app: App, tx: Transaction): Promise<void> {
@@ -89,10 +90,10 @@ async function noteCountedReturns(tx: Transaction): Promise<void> {
   tx.setSetting('CountedReturns', null);
 }
 
-async function moneyAndDays(_: App, tx: Transaction): Promise<Posting[]> {
+async function moneyAndDays(app: App, tx: Transaction): Promise<Posting[]> {
   const postings: Posting[] = [];
   for (const debt of await tx.getData(DEBTS))
-    postings.push(...owed({ ...withoutMarks(debt), InvoiceNearDueDate: debt.InvoiceDueDate }));
+    postings.push(...owed(app, { ...withoutMarks(debt), InvoiceNearDueDate: debt.InvoiceDueDate }));
   for (const note of await tx.getData(NOTES)) {
     const {
       AdvanceNoteDate,
@@ -110,7 +111,7 @@ async function moneyAndDays(_: App, tx: Transaction): Promise<Posting[]> {
     );
   }
   for (const points of await tx.getData(POINTS)) postings.push(movedPoints(withoutMarks(points)));
-  for (const receipt of await tx.getData(RECEIPTS)) postings.push(...(await ofReceipt(tx, receipt)));
+  for (const receipt of await tx.getData(RECEIPTS)) postings.push(...(await ofReceipt(app, tx, receipt)));
   for (const { InvoiceDate, InvoiceNumber, InvoiceTotalVal, InvoiceType } of await tx.getData(SOLD))
     postings.push(
       ...dayWork(
@@ -130,7 +131,7 @@ async function moneyAndDays(_: App, tx: Transaction): Promise<Posting[]> {
   return postings;
 }
 
-async function ofReceipt(tx: Transaction, header: ReceiptHeader): Promise<Posting[]> {
+async function ofReceipt(app: App, tx: Transaction, header: ReceiptHeader): Promise<Posting[]> {
   const { CustomerID, DocumentNumber, ReceiptDate, ReceiptNumber, ReceiptType } = header;
   const receipt = { VouTypeID: ReceiptType, VouNumber: ReceiptNumber };
   const payments = await tx.getData(PAYMENTS, ReceiptType, ReceiptNumber);
@@ -141,7 +142,7 @@ async function ofReceipt(tx: Transaction, header: ReceiptHeader): Promise<Postin
   return [
     ...moneyInHand(ReceiptDate, receipt, payments).filter(({ table }) => table !== HELD),
     ...spentNotes(receipt, CustomerID, payments),
-    ...paid(receipt, CustomerID, invoices),
+    ...paid(app, receipt, CustomerID, invoices),
     ...dayWork(ReceiptDate, { receipt }, { payments }),
   ];
 }

@@ -59,7 +59,7 @@ async function sell(): Promise<App> {
       bfruReceiptHeader: [{ ReceiptType: 2, ReceiptNumber: 'REC1', ReceiptStatusID: 'A' }],
     });
     await post(tx, [
-      ...owed({ ...debt, InvoiceNearDueDate: null }),
+      ...owed(app, { ...debt, InvoiceNearDueDate: null }),
       ...moneyInHand(DATE, receipt, payments),
       ...spentNotes(receipt, CUSTOMER, payments),
       ...dayWork(DATE, { invoice, receipt }, { sold: 100, payments }),
@@ -75,7 +75,7 @@ const collect = (app: App) =>
       bfruReceiptHeader: [{ ReceiptType: 2, ReceiptNumber: 'REC2', ReceiptStatusID: 'A' }],
     });
     const collected = [{ InvoiceType: 5, InvoiceNumber: 'CRD1', InvoiceTotalPaidVal: 20 }];
-    await post(tx, [...paid(later, CUSTOMER, collected), ...moneyInHand(DATE, later, [payment(1, 20)])]);
+    await post(tx, [...paid(app, later, CUSTOMER, collected), ...moneyInHand(DATE, later, [payment(1, 20)])]);
   });
 
 /** Documents on their way to the company, with what they had posted by then. */

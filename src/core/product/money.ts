@@ -122,8 +122,27 @@ const debtOf = ({
 type NewDebt = Omit<InvoiceAging, 'NewPaymentVal' | 'InvoiceStartDueDate' | 'LineOfBusinessID'> &
   Partial<Pick<InvoiceAging, 'LineOfBusinessID'>>;
 
-/** He has bought on credit. */
-export function owed({ LineOfBusinessID = null, ...debt }: NewDebt): Posting[] {
+/** The type of the invoices that are paid in cash. */
+export const CASH_INVOICE = 4;
+
+/** Cash that a salesman still has to bring is limited, so what is left to pay of his cash invoices is counted for him. */
+const leftUnpaid = (
+  { core }: App,
+  InvoiceType: number,
+  value: number,
+  of: Omit<Posting, keyof RecordName>,
+) =>
+  InvoiceType === CASH_INVOICE
+    ? [
+        {
+          ...{ ...of, table: 'bfrdOwner' as const, key: { OwnerID: core.getIntSetting('ownerId', 0) } },
+          add: { OwnerUnpaidInvoicesValue: value },
+        },
+      ]
+    : [];
+
+/** He has bought on credit, or pays later. */
+export function owed(app: App, { LineOfBusinessID = null, ...debt }: NewDebt): Posting[] {
   const { CustomerID, InvoiceNumber, InvoicePaidVal, InvoiceTotalVal, InvoiceType, ...rest } = debt;
   const source = debtSource({ VouTypeID: InvoiceType, VouNumber: InvoiceNumber });
   const record = {
@@ -136,11 +155,13 @@ export function owed({ LineOfBusinessID = null, ...debt }: NewDebt): Posting[] {
       ...{ source, table: 'bfrdCustomer', key: { CustomerID } },
       add: { CustomerBalance: InvoiceTotalVal - InvoicePaidVal },
     },
+    ...leftUnpaid(app, InvoiceType, InvoiceTotalVal - InvoicePaidVal, { source }),
   ];
 }
 
 /** He has paid open invoices, in whole or in part. */
 export const paid = (
+  app: App,
   receipt: DocumentName,
   CustomerID: number,
   invoices: readonly Pick<ReceiptInvoice, 'InvoiceType' | 'InvoiceNumber' | 'InvoiceTotalPaidVal'>[],
@@ -153,6 +174,7 @@ export const paid = (
         ...{ ...of, table: 'bfrdCustomer', key: { CustomerID } },
         add: { CustomerBalance: -invoice.InvoiceTotalPaidVal },
       },
+      ...leftUnpaid(app, invoice.InvoiceType, -invoice.InvoiceTotalPaidVal, of),
     ];
   });
 

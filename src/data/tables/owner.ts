@@ -70,6 +70,8 @@ export const bfrdOwner = table('bfrdOwner', {
   PendingUnloadSRCount: int.null,
   OwnerCreditLimitValue: decimal.null,
   OwnerComprehensiveCreditLimitValue: decimal.null,
+  /** What is left to pay of his cash invoices. */
+  OwnerUnpaidInvoicesValue: decimal.null,
   DefaultPrinterID: int.null,
   /** Names his device to the tax authority. */
   OwnerGuid: text.null,

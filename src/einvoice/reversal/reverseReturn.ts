@@ -296,7 +296,7 @@ async function writePayment(
       ...{ InvoiceTotalVal, InvoicePaidVal, PaymentStatusID: 'N' },
     };
     await save.insert(bfruInvoiceAging, [debt]);
-    await save.post(owed({ ...debt, InvoiceNearDueDate, LineOfBusinessID }));
+    await save.post(owed(app, { ...debt, InvoiceNearDueDate, LineOfBusinessID }));
   }
   if (InvoicePaidVal <= 0) return;
 

@@ -2,8 +2,9 @@
 import type { App } from '../../app.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
-import type { PaidDocument } from '../../ui/payment/paymentFacts.ts';
+import type { OfferedPaymentType, PaidDocument } from '../../ui/payment/paymentFacts.ts';
 import { type Payment, type PaymentLine, type PaymentTerms, paymentOf } from '../../ui/payment/paymentOf.ts';
+import { chequeFault } from '../../ui/payment/paymentRules.ts';
 
 /** What was entered: it outlives a killed app. */
 export interface Entered {
@@ -58,6 +59,7 @@ export class AdvancePayment implements PaidDocument {
   get payment(): Payment {
     return paymentOf(this.payments, this.terms);
   }
+  refuses = ({ PaymentType }: OfferedPaymentType) => chequeFault(this.customer, PaymentType);
   pay(payments: readonly PaymentLine[]): void {
     this.change({ payments });
   }

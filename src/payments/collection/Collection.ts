@@ -4,10 +4,10 @@ import { sumOf } from '../../base/arrays.ts';
 import type { Customer, OutstandingInvoice } from '../../data/tables/customers.ts';
 import type { Reward } from '../../sales/model/rewards.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
-import type { PaidDocument } from '../../ui/payment/paymentFacts.ts';
+import type { OfferedPaymentType, PaidDocument } from '../../ui/payment/paymentFacts.ts';
 import { LOYALTY_POINTS } from '../../ui/payment/paymentKinds.ts';
 import { type Payment, type PaymentLine, type PaymentTerms, paymentOf } from '../../ui/payment/paymentOf.ts';
-import { cashRuleOf } from '../../ui/payment/paymentRules.ts';
+import { cashRuleOf, chequeFault, waitsForMoney } from '../../ui/payment/paymentRules.ts';
 import {
   type InvoiceToSettle,
   netValue,
@@ -67,9 +67,12 @@ export class Collection implements PaidDocument {
   readonly isFromCollectionPlan: 0 | 1;
   readonly code = 'RECEIPT';
   readonly isPaidOut = false;
+  readonly paysDebts = true;
   readonly #approvals: () => Approvals;
   /** The company takes no cash of him for invoices of earlier days. */
   readonly #withoutCash: boolean;
+  /** What is not paid otherwise is paid in cash, whatever the company's settings say of other invoices. */
+  readonly #isCashInvoice: boolean;
   entered: Entered;
   onChange: () => void = () => {};
 
@@ -81,6 +84,7 @@ export class Collection implements PaidDocument {
       LOBID: number | null;
       isFromCollectionPlan: 0 | 1;
       withoutCash: boolean;
+      isCashInvoice?: boolean;
       approvals: () => Approvals;
       entered?: Entered | undefined;
     },
@@ -91,6 +95,7 @@ export class Collection implements PaidDocument {
     this.LOBID = opened.LOBID;
     this.isFromCollectionPlan = opened.isFromCollectionPlan;
     this.#withoutCash = opened.withoutCash;
+    this.#isCashInvoice = opened.isCashInvoice ?? false;
     this.#approvals = opened.approvals;
     // What earlier versions of the app have kept lacks a part.
     this.entered = { ...nothingEntered(), ...opened.entered };
@@ -157,7 +162,9 @@ export class Collection implements PaidDocument {
 
   get terms(): PaymentTerms {
     const { app, entered, ticked, toMoney } = this;
-    const cash = cashRuleOf(app, { invoiceType: 'cashInvoice' }, this.#withoutCash);
+    const cash = this.#isCashInvoice
+      ? { isFilled: !this.#withoutCash, givesWay: true }
+      : cashRuleOf(app, { invoiceType: 'cashInvoice' }, this.#withoutCash);
     return {
       InvoiceTotalVal: netValue(ticked, toMoney),
       InvoiceCustomAllowance: entered.InvoiceCustomAllowance,
@@ -175,6 +182,11 @@ export class Collection implements PaidDocument {
   }
   get payment(): Payment {
     return paymentOf(this.payments ?? [], this.terms);
+  }
+  refuses({ IsDirect, PaymentType }: OfferedPaymentType): string | undefined {
+    if (!this.#isCashInvoice) return undefined;
+    if (IsDirect === 0 && waitsForMoney(this.app)) return 'InDirectPaymentNotAllowed';
+    return chequeFault(this.customer, PaymentType);
   }
   get approvals(): Approvals {
     return this.#approvals();

@@ -10,12 +10,13 @@ import paymentTexts from '../../ui/payment/texts.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { CollectionController } from './CollectionController.ts';
 import { collectionChecks } from './collectionChecks.ts';
-import { writeReceipt } from './saveCollection.ts';
+import { type CollectingScreen, writeReceipt } from './saveCollection.ts';
 import texts from './texts.ts';
 
-type Action = ScreenAction<CollectionController>;
+/** What can be done with the payment of any open invoice. */
+type Action = ScreenAction<CollectingScreen>;
 
-const customerInfo: Action = {
+export const customerInfo: Action = {
   key: 'CustomerInfo',
   icon: 'user',
   text: texts.customerInfo,
@@ -23,7 +24,7 @@ const customerInfo: Action = {
 };
 
 /** Beside the open invoices. */
-export const invoiceActions: readonly Action[] = [
+export const invoiceActions: readonly ScreenAction<CollectionController>[] = [
   {
     key: 'InProcessInvoices',
     icon: 'clock',
@@ -33,7 +34,7 @@ export const invoiceActions: readonly Action[] = [
   customerInfo,
 ];
 
-const allowance: Action = {
+export const allowance: Action = {
   key: 'CustomAllowance',
   icon: 'discount',
   text: paymentTexts.allowance,
@@ -67,10 +68,10 @@ const receiptTotal: Action = {
 };
 
 function askMoney(
-  screen: CollectionController,
+  screen: CollectingScreen,
   name: 'allowance' | 'receiptTotal',
   value: number,
-  confirm: (value: number) => ReturnType<CollectionController['refuse']> | true,
+  confirm: (value: number) => ReturnType<CollectingScreen['refuse']> | true,
 ): Promise<boolean> {
   const title = name === 'allowance' ? paymentTexts.allowance : texts.receiptTotal;
   const keypad = new UnitQuantity<{ readonly Value: number }>(screen, {
@@ -80,7 +81,7 @@ function askMoney(
   return keypad.ask({ Value: value });
 }
 
-const details: Action = {
+export const details: Action = {
   key: 'Option',
   icon: 'edit',
   text: paymentTexts.details,
@@ -88,7 +89,7 @@ const details: Action = {
 };
 
 /** The number of the receipt on paper, and a note. */
-export async function askReceiptDetails({ collection, tolka }: CollectionController): Promise<void> {
+export async function askReceiptDetails({ collection, tolka }: CollectingScreen): Promise<void> {
   const { ReceiptNote, ReceiptRefNumber } = collection.entered;
   const answer = await tolka.showOptions({
     labelTitle: paymentTexts.details,
@@ -103,7 +104,7 @@ export async function askReceiptDetails({ collection, tolka }: CollectionControl
 }
 
 /** What the customer would get, to be read before it counts. */
-const printDraft: Action = {
+export const printDraft: Action = {
   key: 'PrintDraft',
   icon: 'print',
   text: texts.draft,

@@ -3,6 +3,7 @@ import { sumOf } from '../../base/arrays.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import { onlinePayments } from '../../ui/payment/paymentOf.ts';
 import { type Collection, nameOf } from './Collection.ts';
+import './promotions/texts.ts';
 
 interface Facts {
   collection: Collection;

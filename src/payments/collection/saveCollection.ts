@@ -4,10 +4,12 @@ import { toTolkaString } from '../../base/dates.ts';
 import { planned } from '../../base/planned.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { dayWork } from '../../core/product/dayCounters.ts';
-import { advanceNoteRows, paid } from '../../core/product/money.ts';
+import { advanceNoteRows } from '../../core/product/money.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { ReceiptDetail, ReceiptInvoice } from '../../data/tables/receipts.ts';
+import type { CustomerCode } from '../../documents/CustomerCode.ts';
 import { type ChargedDocument, chargeChecks, tellCharge } from '../../documents/charge.ts';
 import {
   confirmDocument,
@@ -16,19 +18,31 @@ import {
   type NumberedDocument,
 } from '../../documents/confirmDocument.ts';
 import { customerLoyaltyProgramTierUpgrade } from '../../documents/loyaltyTiers.ts';
+import { payDebts } from '../../documents/payDebts.ts';
 import { type PointDocument, pointsTold, postPoints, spendPoints } from '../../documents/pointMoves.ts';
 import { receivePayments } from '../../documents/receivePayments.ts';
 import type { RewardDocuments } from '../../sales/model/rewards.ts';
 import type { Check } from '../../ui/asking/agree.ts';
+import type { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { readStanding } from '../../ui/payment/customerStanding.ts';
 import { fieldLimits } from '../../ui/payment/fieldLimits.ts';
 import { onlinePayments, receiptLines } from '../../ui/payment/paymentOf.ts';
+import type { WaysToPay } from '../../ui/payment/WaysToPay.ts';
 import { type Collection, nameOf } from './Collection.ts';
-import type { CollectionController } from './CollectionController.ts';
 import { collectionChecks, isAllowanceApproved } from './collectionChecks.ts';
 import { readOpenInvoices } from './queries.ts';
 
 type Draft = DocumentDraft & { collection: Collection };
+
+/** Whatever takes money for open invoices. */
+export interface CollectingScreen extends ScreenController {
+  readonly asker: UserAsker;
+  readonly collection: Collection;
+  readonly ways: WaysToPay;
+  readonly code: CustomerCode;
+  /** The receipt. */
+  readonly vou: NumberedVoucher;
+}
 
 // The customer's code and his money ------------------------------------------------------------------------------------
 
@@ -40,7 +54,7 @@ const CONFIRMED_WITH_POINTS = 12;
 const OPERATION = 'Credit collection';
 
 const hasCode =
-  ({ code }: CollectionController): Check<Draft> =>
+  ({ code }: CollectingScreen): Check<Draft> =>
   ({ app, collection, vou }) => {
     const { customer, payment, pointsValue, receipt } = collection;
     const mode = app.tolka.getCustomerSetting('RequireOTPForMobileOperations', customer.CustomerID, 1);
@@ -88,7 +102,17 @@ const isCharged = chargeChecks.map(
 /** The value of `ConfirmReceiptNextScreen` with which the company hears of each collection at once. */
 const TOLD_AT_ONCE = 1;
 
-export async function saveCollection(screen: CollectionController): Promise<void> {
+interface Special {
+  checks?: readonly Check<Draft>[];
+  menuCode?: string;
+  /** Saves more with it. */
+  write?: (tx: Transaction, save: DocumentSave) => Promise<unknown>;
+}
+
+export async function saveCollection(
+  screen: CollectingScreen,
+  { checks = [], menuCode = 'sales-collection', write }: Special = {},
+): Promise<void> {
   const { app, asker, collection, tolka, utils, vou } = screen;
   const isTold = tolka.getSetting('ConfirmReceiptNextScreen', 0) === TOLD_AT_ONCE;
   let earned: Earned | undefined;
@@ -102,6 +126,7 @@ export async function saveCollection(screen: CollectionController): Promise<void
     facts: { collection },
     checks: [
       ...collectionChecks,
+      ...checks,
       isAllowanceApproved,
       ...fieldLimits<Draft>(({ collection: { customer, payment }, vou }) => ({
         ...{ app, vou, CustomerID: customer.CustomerID, payment },
@@ -119,8 +144,11 @@ export async function saveCollection(screen: CollectionController): Promise<void
     isPrinted: true,
     lastChecks: [hasCode(screen), ...isCharged],
     prepare,
-    write: (tx, save, document) => writeCollection(tx, save, collection, document, earned),
-    menuCode: 'sales-collection',
+    write: async (tx, save, document) => {
+      await writeCollection(tx, save, collection, document, earned);
+      await write?.(tx, save);
+    },
+    menuCode,
     events: isTold ? ['EXTCOLLUPLDWOMED', 'EXTCOLLUPLDWMED'] : [],
     follow: [
       () => sendEInvoices(app, earned),
@@ -180,7 +208,8 @@ export async function writeCollection(
   if (earned.documents && !(await earned.documents.write(tx, save, document))) makeAgain();
   const { payments, settled } = await writeReceipt(tx, save, collection, document);
   await receivePayments(app, tx, save, { receipt: vou, CustomerID, rows: payments, payment });
-  await save.post([...paid(vou, CustomerID, settled), ...dayWork(save.date, { receipt: vou }, { payments })]);
+  await payDebts(app, tx, save, { receipt: vou, CustomerID, invoices: settled });
+  await save.post(dayWork(save.date, { receipt: vou }, { payments }));
   await payWithPoints(tx, save, collection, vou);
   await keepExcess(save, collection, vou);
   await save.stampCustomer(CustomerID, '_LastReceiptDate');

@@ -10,7 +10,6 @@ import { grouped, sumOf } from '../../base/arrays.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { readPrices } from '../../core/product/customerPrices.ts';
 import { giftsLeft } from '../../core/product/gifts.ts';
-import { paid } from '../../core/product/money.ts';
 import { type Posting, sourceIn } from '../../core/product/posting.ts';
 import { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { SaveObject, Transaction } from '../../data/database/Transaction.ts';
@@ -20,6 +19,7 @@ import { isNewestEInvoice } from '../../data/tables/einvoice.ts';
 import { bfruInvoiceDiscountHeader } from '../../data/tables/receipts.ts';
 import type { VoucherCode } from '../../data/tables/vouchers.ts';
 import type { NumberedDocument } from '../../documents/confirmDocument.ts';
+import { payDebts } from '../../documents/payDebts.ts';
 import { isChosen } from '../../documents/places.ts';
 import { type PlacesOfItems, readVanPlaces } from '../../documents/vanPlaces.ts';
 import type { EInvoiceStart } from '../../einvoice/eInvoiceStart.ts';
@@ -146,12 +146,12 @@ export class RewardDocuments {
       await save.insertData(rows);
       for (const step of steps) await step(tx, save, { app, rows, stamp, voucher });
     }
-    await this.#noteTaken(save, { signed, vou });
+    await this.#noteTaken(tx, save, { signed, vou });
     return true;
   }
 
   /** He owes less, and cannot have these promotions again. */
-  async #noteTaken(save: DocumentSave, { signed, vou }: NumberedDocument): Promise<void> {
+  async #noteTaken(tx: Transaction, save: DocumentSave, { signed, vou }: NumberedDocument): Promise<void> {
     const { CustomerID, rewards } = this.#of;
     const receipt = { ReceiptType: vou.VouTypeID, ReceiptNumber: vou.VouNumber };
     const taken = [...grouped(rewards, (one) => JSON.stringify([keyOf(one), one.ProID])).values()].map(
@@ -166,12 +166,12 @@ export class RewardDocuments {
       bfruInvoiceDiscountHeader,
       taken.map((one) => ({ YearID, ...receipt, ...one, ...signed })),
     );
-    const discounts = taken.map(({ InvoiceTotalDiscountVal, ...one }) => ({
+    const invoices = taken.map(({ InvoiceTotalDiscountVal, ...one }) => ({
       ...{ ...one, InvoiceTotalPaidVal: InvoiceTotalDiscountVal },
     }));
-    await save.post([
-      ...paid(vou, CustomerID, discounts),
-      ...taken.map(
+    await payDebts(this.#app, tx, save, { receipt: vou, CustomerID, invoices });
+    await save.post(
+      taken.map(
         ({ InvoiceNumber, InvoiceType, ProID }): Posting => ({
           source: receiptSource(vou),
           table: 'bfrdOutstandingInvPromotions',
@@ -179,7 +179,7 @@ export class RewardDocuments {
           add: { Taken: 1 },
         }),
       ),
-    ]);
+    );
   }
 }
 

@@ -154,10 +154,11 @@ export class WaysToPay {
   }
   /** What is left of the customer's credit, and of the salesman's. */
   get limits(): NextLimits {
-    const { customer, payment, terms } = this.document;
+    const { customer, payment, paysDebts, terms } = this.document;
     const { card, salesmanCredit, types } = this.facts;
     return creditAfter(payment, {
       ...terms,
+      ...(paysDebts && { InvoiceTotalVal: 0 }),
       ...creditRulesOf(this.screen.app, types),
       CurrentCreditLimit: card.CurrentLimitVal,
       CurrentCheckLimit: card.CurrentCheckLimit,
@@ -178,7 +179,7 @@ export class WaysToPay {
       return false;
     }
     const others = this.#besides(PaymentType).map(({ PaymentTypeID }) => PaymentTypeID);
-    const fault = mixingFault(this.#mix, PaymentType, others);
+    const fault = mixingFault(this.#mix, PaymentType, others) ?? this.document.refuses?.(type);
     if (fault) {
       await core.showMessage(fault);
       return false;

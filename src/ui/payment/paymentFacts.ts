@@ -38,12 +38,16 @@ export interface PaidDocument {
   readonly LOBID: number | null;
   /** The company pays the customer. */
   readonly isPaidOut: boolean;
+  /** What there is to pay is owed already: whatever is paid of it gives credit back. */
+  readonly paysDebts?: boolean;
   /** What there is to pay, in the company's own currency. */
   readonly terms: PaymentTerms;
   /** What was entered; nothing before the customer has begun to pay. */
   readonly payments: readonly PaymentLine[] | null;
   /** What that comes to. */
   readonly payment: Payment;
+  /** Why it is not paid in this way, although the company takes such payments for others. */
+  refuses?(type: OfferedPaymentType): string | undefined;
   /** Takes the given payments in place of all that were entered. */
   pay(payments: readonly PaymentLine[]): void;
   /** What a supervisor has allowed for it. */

@@ -2,6 +2,7 @@
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import { exact } from '../../core/utils/numbers.ts';
+import type { Customer } from '../../data/tables/customers.ts';
 import type { OfferedPaymentType } from './paymentFacts.ts';
 import { CHEQUE, ONLINE } from './paymentKinds.ts';
 import type { CashRule, Payment, PaymentTerms } from './paymentOf.ts';
@@ -145,6 +146,15 @@ export function mixingFault(mode: number, type: number, others: readonly number[
     ? 'MixWithOnlinePaymentTypeNotAllowed'
     : undefined;
 }
+
+const PAYS_IN_CASH = 1;
+
+/** Who pays in cash writes no cheques before there is an invoice, and for none that he should have paid already. */
+export const chequeFault = (
+  { PaymentMethodID }: Pick<Customer, 'PaymentMethodID'>,
+  type: number,
+): string | undefined =>
+  type === CHEQUE && PaymentMethodID === PAYS_IN_CASH ? 'CustomerCanNotPayCheck' : undefined;
 
 /** Whether nothing may be paid beside this kind: cash that only the app has filled in makes room for it. */
 export const isAlone = (mode: number, type: number): boolean =>

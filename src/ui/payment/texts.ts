@@ -31,6 +31,16 @@ messages({
     'يُسمح بدفعة واحدة فقط من هذا النوع',
     'Un seul paiement de ce type',
   ],
+  InDirectPaymentNotAllowed: [
+    'This has to be paid with money that arrives at once',
+    'يجب الدفع بوسيلة يصل مبلغها فورًا',
+    "Ceci se paie avec de l'argent qui arrive tout de suite",
+  ],
+  CustomerCanNotPayCheck: [
+    'This customer does not pay by cheque',
+    'لا يدفع هذا العميل بشيكات',
+    'Ce client ne paie pas par chèque',
+  ],
 
   PaymentIsTaken: [
     'The customer has paid {0} already. Keep it as an advance payment?',
@@ -231,6 +241,13 @@ messages({
     'The customer may pay at most {0} by cheque',
     'المتاح للعميل بالشيكات {0}',
     'Le client peut payer au plus {0} par chèque',
+  ],
+
+  PaymentIsMissing: ['{0} still to be paid', 'المتبقي للدفع {0}', 'Il reste {0} à payer'],
+  'PaymentIsMissing.more': [
+    'A cash invoice has to be paid in full.',
+    'يجب سداد الفاتورة النقدية بالكامل.',
+    'Une facture au comptant se paie en totalité.',
   ],
 
   // What is paid from a balance

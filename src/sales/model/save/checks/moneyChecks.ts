@@ -13,12 +13,6 @@ import { isPaidLater, settlementOf, voucherPayment } from '../../voucherPayment.
 import type { Draft } from '../draft.ts';
 
 messages({
-  PaymentIsMissing: ['{0} still to be paid', 'المتبقي للدفع {0}', 'Il reste {0} à payer'],
-  'PaymentIsMissing.more': [
-    'A cash invoice has to be paid in full.',
-    'يجب سداد الفاتورة النقدية بالكامل.',
-    'Une facture au comptant se paie en totalité.',
-  ],
   TotalPaymentNotEqualSuggestion: [
     'The customer gets {0}, no more and no less',
     'يُدفع للعميل {0} بالضبط',

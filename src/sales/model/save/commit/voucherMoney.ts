@@ -1,13 +1,14 @@
 /** What a voucher changes in debts, in the salesman's hand, in what the customer has with the company, and in the figures of the day. */
 import { dayWork } from '../../../../core/product/dayCounters.ts';
-import { advanceNoteRows, owed, paid } from '../../../../core/product/money.ts';
+import { advanceNoteRows, owed } from '../../../../core/product/money.ts';
 import type { ReceiptDetail } from '../../../../data/tables/receipts.ts';
+import { payDebts } from '../../../../documents/payDebts.ts';
 import { receivePayments } from '../../../../documents/receivePayments.ts';
 import { debtOf, settlementOf, voucherPayment } from '../../voucherPayment.ts';
 import type { CommitStep, PlainStep } from '../draft.ts';
 
 /** What is not paid at once the customer owes from now on, and has to pay by the terms agreed with him. */
-export const leaveDebt: PlainStep = async (_, save, { voucher, stamp }) => {
+export const leaveDebt: PlainStep = async (_, save, { app, stamp, voucher }) => {
   const { invoice } = stamp.numbers;
   const InvoiceTotalVal = voucher.totals.InvoiceItemTotalVal;
   const left = debtOf(voucher);
@@ -24,11 +25,11 @@ export const leaveDebt: PlainStep = async (_, save, { voucher, stamp }) => {
     PaymentStatusID: 'N',
   };
   await save.insertData({ bfruInvoiceAging: [debt] });
-  await save.post(owed({ ...debt, InvoiceNearDueDate, LineOfBusinessID: voucher.header.LOBID }));
+  await save.post(owed(app, { ...debt, InvoiceNearDueDate, LineOfBusinessID: voucher.header.LOBID }));
 };
 
 /** What a return has paid of the customer's open invoices he owes no longer, and what is left of it he can pay with. */
-export const settleReturn: CommitStep = async (_, save, { stamp, voucher }) => {
+export const settleReturn: CommitStep = async (tx, save, { app, stamp, voucher }) => {
   const settlement = settlementOf(voucher);
   const { receipt, return: document } = stamp.numbers;
   if (!settlement || !document) return;
@@ -37,7 +38,7 @@ export const settleReturn: CommitStep = async (_, save, { stamp, voucher }) => {
     ...invoice,
     InvoiceTotalPaidVal: InvoiceSettleVal + allowance,
   }));
-  if (receipt) await save.post(paid(receipt, CustomerID, invoices));
+  if (receipt) await payDebts(app, tx, save, { receipt, CustomerID, invoices });
   if (settlement.kept === 0) return;
   const vou = await save.takeNumberAlong('ADVANCENOTE');
   const { note, rows } = advanceNoteRows(stamp, vou, { CustomerID, value: settlement.kept, document });

@@ -1,0 +1,50 @@
+/** Invoices that are paid after they were made: what a document pays of them, and which cash invoices still wait for their money. */
+import type { App } from '../app.ts';
+import { CASH_INVOICE, paid } from '../core/product/money.ts';
+import type { DocumentName } from '../core/product/posting.ts';
+import type { DocumentSave } from '../core/product/saveDocument.ts';
+import type { Transaction } from '../data/database/Transaction.ts';
+import { sql } from '../data/sql.ts';
+import { LEFT_TO_PAY } from '../data/tables/customers.ts';
+import type { InvoiceHeader } from '../data/tables/invoices.ts';
+import type { ReceiptInvoice } from '../data/tables/receipts.ts';
+
+type InvoiceName = Pick<InvoiceHeader, 'InvoiceType' | 'InvoiceNumber'>;
+
+interface PaidDebts {
+  receipt: DocumentName;
+  CustomerID: number;
+  invoices: readonly Pick<ReceiptInvoice, keyof InvoiceName | 'InvoiceTotalPaidVal'>[];
+}
+
+export async function payDebts(
+  app: App,
+  tx: Transaction,
+  save: DocumentSave,
+  { CustomerID, invoices, receipt }: PaidDebts,
+): Promise<void> {
+  await save.post(paid(app, receipt, CustomerID, invoices));
+  await markUnpaid(tx, invoices);
+}
+
+/** Those whose mark says something else than the customer's debts. */
+const WRONGLY_MARKED = sql<
+  InvoiceName & Pick<InvoiceHeader, 'InvoiceIsUnpaid'>,
+  [type: number, names: string]
+>`
+  SELECT InvoiceType, InvoiceNumber, 1 - InvoiceIsUnpaid AS InvoiceIsUnpaid FROM bfruInvoiceHeader h
+  WHERE InvoiceType = ? AND InvoiceStatusID = 'A' AND InvoiceNumber IN (SELECT value FROM json_each(?))
+    AND InvoiceIsUnpaid <> EXISTS (SELECT 1 FROM bfrdInvoiceAging d
+      WHERE d.InvoiceType = h.InvoiceType AND d.InvoiceNumber = h.InvoiceNumber AND ${LEFT_TO_PAY} > 0.001)`;
+
+/** A cash invoice is unpaid as long as anything of it is owed. */
+export async function markUnpaid(tx: Transaction, invoices: readonly InvoiceName[]): Promise<void> {
+  const names = JSON.stringify(invoices.map(({ InvoiceNumber }) => InvoiceNumber));
+  const changes = (await tx.getData(WRONGLY_MARKED, CASH_INVOICE, names)).map(
+    ({ InvoiceIsUnpaid, ...pk }) => ({
+      pk,
+      dt: { InvoiceIsUnpaid },
+    }),
+  );
+  if (changes.length > 0) await tx.updateData({ bfruInvoiceHeader: changes });
+}

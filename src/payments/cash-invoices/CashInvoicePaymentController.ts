@@ -1,0 +1,161 @@
+/** The customer pays a cash invoice that was left unpaid: the whole of it, with a receipt as for any debt. */
+import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import type { Right } from '../../core/product/privileges.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import { CustomerCode } from '../../documents/CustomerCode.ts';
+import { payByWallet } from '../../documents/charge.ts';
+import { MoreKeys } from '../../documents/MoreKeys.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import type { RecordTap } from '../../kit/list.ts';
+import { Approvals } from '../../ui/access-card/Approvals.ts';
+import type { Check } from '../../ui/asking/agree.ts';
+import { UserAsker } from '../../ui/asking/UserAsker.ts';
+import { type OfferedPaymentType, paidWithoutCash } from '../../ui/payment/paymentFacts.ts';
+import { WALLET } from '../../ui/payment/paymentKinds.ts';
+import { WaysToPay } from '../../ui/payment/WaysToPay.ts';
+import { Collection, type Entered, nameOf, type OpenInvoice } from '../collection/Collection.ts';
+import {
+  allowance,
+  askReceiptDetails,
+  customerInfo,
+  details,
+  printDraft,
+} from '../collection/collectionActions.ts';
+import { readOpenInvoices } from '../collection/queries.ts';
+import { type CollectingScreen, chargedCollection, saveCollection } from '../collection/saveCollection.ts';
+import type { CashInvoice } from './queries.ts';
+import texts from './texts.ts';
+
+/** Unsaved work. */
+interface Kept {
+  entered: Entered;
+  approvals: Approvals['held'];
+}
+
+const paymentActions = [allowance, details, printDraft, customerInfo];
+
+/** The value of `PaperReceiptNumberInSmart` with which each payment has a receipt on paper. */
+const ON_PAPER = 2;
+
+export class CashInvoicePaymentController
+  extends ScreenController<Pick<CashInvoice, 'CustomerID' | 'InvoiceType' | 'InvoiceNumber'>>
+  implements CollectingScreen
+{
+  readonly asker = new UserAsker(this.app);
+  invoice!: OpenInvoice;
+  collection!: Collection;
+  ways!: WaysToPay;
+  code!: CustomerCode;
+  vou!: NumberedVoucher;
+  readonly more = new MoreKeys<CollectingScreen>(this, () => paymentActions);
+
+  right = (): Right => ({ makes: ['RECEIPT'] });
+
+  async initPanel(): Promise<unknown> {
+    const { app, asker, config, core, customer, data, tolka } = this;
+    const { CustomerID } = config;
+    const kept = this.runtime?.d.unsaved as Kept | undefined;
+    const read = await core.busy('LoadingItem', () =>
+      data.transaction(async (tx) => {
+        const payer = await customer.getCustomer(tx, CustomerID);
+        const open = payer ? await readOpenInvoices(app, tx, payer) : [];
+        return {
+          payer,
+          invoice: open.find((one) => nameOf(one) === nameOf(config)),
+          numbered: await tolka.getOwnerVou(tx, 'RECEIPT'),
+          withoutCash: (await paidWithoutCash(tx, CustomerID)).includes('RECEIPT'),
+        };
+      }),
+    );
+    const { invoice, numbered, payer, withoutCash } = read;
+    if (!payer || !invoice) return this.refuse('InvoicePaidMeanwhile', config.InvoiceNumber);
+    if (!numbered.ok) return this.refuse(numbered.message);
+    this.vou = numbered.vou;
+    // Nobody is let off anything for paying a cash invoice early.
+    this.invoice = { ...invoice, disc: 0 };
+    this.code = new CustomerCode(app, CustomerID);
+    asker.approvals = new Approvals(app, kept?.approvals, () => this.#keep());
+    this.collection = new Collection(app, {
+      ...{ customer: payer, invoices: [this.invoice], withoutCash, isCashInvoice: true },
+      ...{ LOBID: invoice.LineOfBusinessID, isFromCollectionPlan: 0 },
+      approvals: () => asker.approvals,
+      entered: kept?.entered,
+    });
+    this.collection.onChange = () => this.#keep();
+    this.collection.change({ ticked: [nameOf(invoice)] });
+    this.ways = new WaysToPay(this, this.collection, () => this.#showLines());
+    await this.ways.start();
+    const subtitle = this.lan(payer, 'CustomerDesc');
+    this.openPage({ name: 'payment', titlebar: { title: texts.payment, subtitle } });
+    return true;
+  }
+
+  #keep(): void {
+    const kept: Kept = { entered: this.collection.entered, approvals: this.asker.approvals.held };
+    this.core.addRuntime(this, 'unsaved', kept);
+  }
+
+  #showLines(): void {
+    const { lines } = this.ways;
+    this.openPage({
+      name: 'paymentLines',
+      titlebar: lines.titlebar(),
+      confirmContainer: () => lines.confirmLeave(),
+    });
+  }
+
+  /** Other documents have spent or brought money, or a download has come. */
+  onPanelChange = (): Promise<void> => this.ways.read();
+
+  onPaymentListItemTap = async ({ record: type }: RecordTap<OfferedPaymentType>): Promise<void> => {
+    const isEntered = await this.ways.ask(type);
+    if (isEntered && type.PaymentType === WALLET)
+      await payByWallet(this.ways, chargedCollection(this.collection, this.vou));
+  };
+
+  onPaymentLabelTap = async (tap: KeyTap): Promise<void> => {
+    if (tap.key !== 'Confirm') return void (await this.more.tap(tap));
+    const { collection, core, tolka } = this;
+    const { CustomerID } = collection.customer;
+    const hasPaper = tolka.getCustomerSetting('PaperReceiptNumberInSmart', CustomerID, 1) === ON_PAPER;
+    if (hasPaper && !collection.entered.ReceiptRefNumber) {
+      await core.showMessage('PleasefilltheReceiptReference');
+      return askReceiptDetails(this);
+    }
+    await this.onConfirmPaymentButtonTap();
+  };
+
+  async onConfirmPaymentButtonTap(): Promise<void> {
+    const { action, config, invoice } = this;
+    await saveCollection(this, {
+      checks: [isPaidInFull],
+      menuCode: 'sales-cashpaymentmanagement',
+      write: (tx, save) => {
+        const { CustomerID, InvoiceNumber, InvoiceType } = config;
+        const document = [InvoiceType, InvoiceNumber, save.date] as const;
+        return save.demand(
+          action.onCashPaymentManagement(tx, CustomerID, false, invoice.InvoiceTotalVal, ...document),
+        );
+      },
+    });
+    // Where it was not saved, money that a terminal has taken may be there to be spent now.
+    if (this.core.activePanel === this) await this.ways.read();
+  }
+
+  async onBackButtonTap(): Promise<boolean> {
+    const isFirst = this.containerList.length === 0;
+    const isEntered = this.ways.payments.some(({ Value }) => Value !== undefined);
+    return isFirst && isEntered && (await this.core.showConfirmMessage('CancelCollectionPayment')) !== true;
+  }
+
+  /** It is given up: what the customer has paid for it stays his. */
+  async onRemovePanel(): Promise<void> {
+    if (this.collection) await this.app.sales.settlePayments(this.collection.customer.CustomerID);
+  }
+}
+
+const isPaidInFull: Check<{ collection: Collection }> = ({ collection }) => {
+  const { app, payment, terms, toMoney } = collection;
+  const left = toMoney(terms.InvoiceTotalVal - terms.InvoiceCustomAllowance - payment.InvoicePaymentVal);
+  return left > 0 ? { message: 'PaymentIsMissing', params: [app.utils.moneyText(left)] } : undefined;
+};

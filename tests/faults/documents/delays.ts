@@ -1,0 +1,28 @@
+import { sql } from '../../../src/data/sql.ts';
+import { writeDelay } from '../../../src/payments/cash-invoices/delayPayment.ts';
+import { documentKind } from '../documentKind.ts';
+
+const PAID = sql<{ InvoiceType: number; InvoiceNumber: string }>`
+  SELECT InvoiceType, InvoiceNumber FROM bfruInvoiceHeader WHERE InvoiceType = 4 AND InvoiceStatusID = 'A' AND InvoiceIsUnpaid = 0`;
+
+/** With the receipts of the invoice, and what these had left over. */
+const CHANGED = 4;
+
+/** A cash invoice that was paid is not paid after all. Collections may pay it again. */
+export default documentKind(
+  async (app, random) => {
+    const invoice = random.pick(await app.data.transaction((tx) => tx.getData(PAID)));
+    if (!invoice) return;
+    await app.tolka
+      .saveDocument(async (tx, save) => {
+        await writeDelay(app, tx, save, invoice);
+        return true;
+      })
+      .catch((error) => {
+        // It may have been paid by card, or together with others.
+        if (!/Refused: InvoicePaid/.test(String(error))) throw error;
+      });
+  },
+  undefined,
+  { changesEarlier: CHANGED },
+);
