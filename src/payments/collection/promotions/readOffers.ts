@@ -10,6 +10,7 @@ import { sql } from '../../../data/sql.ts';
 import type { Customer } from '../../../data/tables/customers.ts';
 import type { BonusSchemeOption, InvoicePromotion } from '../../../data/tables/invoicePromotions.ts';
 import type { Item } from '../../../data/tables/items.ts';
+import { isToldOneByOne } from '../../../documents/places.ts';
 import { quantityAt, readVanPlaces } from '../../../documents/vanPlaces.ts';
 import { nameOf, type OpenInvoice } from '../Collection.ts';
 import type { BonusOption, BonusType, Offer, SoldLine } from './offers.ts';
@@ -78,7 +79,9 @@ export async function readOffers(
     const times = programs && types.length > 0 ? await getPromotionRatio(programs, promotion, sold) : 1;
     if (typeof times === 'object') return times;
     const bonusTypes = types.map((type) => timesOf(type, times));
-    const discount = discountOf(app, promotion);
+    // A tax invoice about money off names the goods.
+    const isKnown = sold.some(({ InvoiceQty, ReturnQty }) => InvoiceQty > ReturnQty);
+    const discount = isKnown || !app.tolka.isEInvoicing() ? discountOf(app, promotion) : 0;
     const name = `${nameOf(invoice)} ${promotion.ProID} ${promotion.BonusSchemID}`;
     if (discount > 0 || bonusTypes.length > 0)
       offers.push({ ...promotion, name, discount, bonusTypes, sold });
@@ -132,7 +135,8 @@ async function readBonusTypes(
       )
       .map((item) => ({
         ...item,
-        VanQty: quantityAt(places.get(item.ItemID) ?? []),
+        // Nobody says here which pieces he hands over, where each has its number.
+        VanQty: isToldOneByOne(item) ? 0 : quantityAt(places.get(item.ItemID) ?? []),
         isBlocked: (selling.get(item.ItemID)?.PListSellPrice1 ?? 0) < 0,
       })),
   });
