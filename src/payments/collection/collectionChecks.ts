@@ -3,6 +3,7 @@ import { sumOf } from '../../base/arrays.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import { onlinePayments } from '../../ui/payment/paymentOf.ts';
 import { type Collection, nameOf } from './Collection.ts';
+import { isFilled } from './promotions/offers.ts';
 import './promotions/texts.ts';
 
 interface Facts {
@@ -42,6 +43,12 @@ export const isDiscountSmall: Check<Facts> = ({ collection: { app, ticked } }) =
       params: [over.InvoiceNumber, app.utils.moneyText(over.RemainingVal)],
     }
   );
+};
+
+/** New data may have brought other promotions since he chose. */
+const isRewardChosen: Check<Facts> = ({ collection: { app, taken } }) => {
+  const open = taken.find((one) => one.choice.CheckedBonus && !isFilled(one));
+  return open && { message: 'SelectPromotion', params: [app.core.lan(open.offer, 'ProDesc')] };
 };
 
 /** Where the money is used up before an invoice, its promotions are for another day. */
@@ -115,5 +122,6 @@ export const collectionChecks: readonly Check<Facts>[] = [
   isDiscountSmall,
   isNotTooMuch,
   isWhole,
+  isRewardChosen,
   isRewardPaid,
 ];

@@ -249,7 +249,7 @@ export class PromotionPages {
     const { collection, core } = this.screen;
     const { BonusSchemOptionGroup } = type;
     const { choice, offer } = this.shown!;
-    const isBegun = Object.values(choice.quantities).some((quantity) => quantity > 0);
+    const { isBegun } = this;
     const names = [choice.BonusSchemOptionGroup, BonusSchemOptionGroup];
     if (isBegun && (await core.showConfirmMessage('ChangeBonusType', names)) !== true) return;
     this.keypad.close();
@@ -266,6 +266,10 @@ export class PromotionPages {
     const { collection, core } = this.screen;
     if (!shown) return;
     const { offer } = shown;
+    if (key === 'Reset') {
+      this.keypad.close();
+      collection.choose(offer, { quantities: {} });
+    }
     if (key === 'GiftVouChecked') collection.choose(offer, { isOrdered: true });
     if (key === 'FreeVouChecked') {
       const short = shortItems(collection.taken, shown);
@@ -275,10 +279,13 @@ export class PromotionPages {
     if (key === 'Ok' && (await this.#isChosen(shown))) await this.screen.closePage();
   };
 
+  /** Some of the goods are chosen. */
+  get isBegun(): boolean {
+    return Object.values(this.shown?.choice.quantities ?? {}).some((quantity) => quantity > 0);
+  }
   /** Whoever has begun to choose comes to an end with it; he may also leave it for later. */
   async #mayLeaveGoods(): Promise<boolean> {
-    const { shown } = this;
-    const isBegun = Object.values(shown?.choice.quantities ?? {}).some((quantity) => quantity > 0);
+    const { isBegun, shown } = this;
     if (!shown || (!isBegun && !isFilled(shown))) return true;
     return (await this.#isChosen(shown)) && this.#isInVan(shown.offer);
   }

@@ -44,6 +44,8 @@ test('a customer takes money and goods for paying, and pays what is left', async
   await t.tap('Ok');
   expect(t.message()).toBe('InsertOptionQuantity');
   await t.tap('ok');
+  await t.tap('Plus', 'Date biscuits');
+  await t.tap('Reset');
   await t.tap('ItemQty', 'Cream wafers');
   for (const key of ['5', 'ok']) await t.tap(key);
   await t.tap('backButton');

@@ -137,6 +137,7 @@ export function bonusPage(screen: Screen): TemplateResult {
       }
       <div class="acts">
         ${type ? html`<div class="figure" role="status"><span>${screen.text(name)}</span><b>${quantityOf(screen, options, quantity)}</b></div>` : nothing}
+        ${promotions.isBegun ? html`<button class="btn" key="Reset" aria-label=${screen.text(texts.chooseAnew)}>${icon('undo')}</button>` : nothing}
         <button class="btn main" key="Ok">${screen.text(texts.done)}</button>
       </div>
     </footer>`;

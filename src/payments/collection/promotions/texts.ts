@@ -38,6 +38,7 @@ export default texts({
   inVan: ['in the van', 'في الشاحنة', 'dans le véhicule'],
   less: ['Less of {0}', 'تقليل {0}', 'Moins de {0}'],
   more: ['More of {0}', 'زيادة {0}', 'Plus de {0}'],
+  chooseAnew: ['Choose anew', 'إعادة الاختيار', 'Recommencer le choix'],
   done: ['Done', 'تم', 'Terminer'],
   noGoods: ['This promotion has changed', 'تغيّر هذا العرض', 'Cette promotion a changé'],
   noGoodsMore: [
