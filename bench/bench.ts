@@ -88,6 +88,7 @@ const {
   read,
   write,
   routeList,
+  openInvoices,
   openInvoice,
   openRequest,
   fill,
@@ -109,6 +110,7 @@ compare('Import of a company of 200,000 rows', load);
 compare('5,000 joined rows into a store', read);
 compare('A document of 50 lines, until it is durable', write);
 compare('Route list of 3,000 customers, from the tap', routeList);
+compare('List of 26,000 open invoices, from the tap', openInvoices);
 compare('Invoice with 5,000 items, from the tap', openInvoice);
 compare('Stock request with 5,000 items, from the tap', openRequest);
 line('All that it lacks, entered and drawn at once', `${fill.toFixed(1)} ms`);

@@ -12,7 +12,7 @@ import { Connection } from '../src/platform/storage/Connection.ts';
 import { ITEMS as ITEMS_ON_OFFER } from '../src/sales/model/queries.ts';
 import { STOCK_ITEMS, STOCK_PRICES } from '../src/stock/document/queries.ts';
 import { CUSTOMERS } from '../src/visits/lists/queries.ts';
-import { ITEMS, invoice } from './work.ts';
+import { ITEMS, invoice, OPEN_INVOICES } from './work.ts';
 
 type Insert = { sql: string; rows: SqlValue[][] };
 
@@ -63,6 +63,7 @@ const tasks = {
   },
   read: async () => timed(() => db.run(ITEMS)),
   readCustomers: async () => timed(() => db.run(CUSTOMERS.text)),
+  readOpenInvoices: async () => timed(() => db.run(OPEN_INVOICES)),
   readVoucher: async () =>
     timed(() => {
       db.run(ITEMS_ON_OFFER.ViewInSales.text);

@@ -24,6 +24,8 @@ export interface Results {
   write: Measured;
   /** The route list of 3,000 customers, beside its query. */
   routeList: Measured;
+  /** The list of 26,000 open invoices, beside its query. */
+  openInvoices: Measured;
   /** An invoice with 5,000 items, beside its queries. */
   openInvoice: Measured;
   /** A stock request with as many, and all that it lacks entered at once. */
@@ -90,6 +92,9 @@ async function alone(work: () => Promise<unknown>): Promise<number> {
 const openRouteList = ({ core }: App): Promise<void> =>
   drawn('.list > li', () => core.run(() => core.addPanel('tolka-customerlist', { ignorePosition: true })));
 
+const openOpenInvoices = ({ core }: App): Promise<void> =>
+  drawn('.list > li', () => core.run(() => core.addPanel('sales-outstandinginvoice')));
+
 async function measure(): Promise<Results> {
   const openings: number[] = [];
   for (let round = 0; round < 7; round++) {
@@ -135,6 +140,11 @@ async function measure(): Promise<Results> {
       15,
       () => openRouteList(app),
       () => closeThen('readCustomers'),
+    ),
+    openInvoices: await inTurns(
+      15,
+      () => openOpenInvoices(app),
+      () => closeThen('readOpenInvoices'),
     ),
     openInvoice: await inTurns(
       15,

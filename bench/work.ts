@@ -11,6 +11,15 @@ export const ITEMS = `
   LEFT JOIN bfrdOwnerItemQty q ON q.ItemID = i.ItemID AND q.ItemStatusID = 0 AND q.ItemBatch = '0'
   ORDER BY i.SalesSequence`;
 
+/** What customers owe, in the order in which it is listed: 26,000 rows. */
+export const OPEN_INVOICES = `
+  SELECT i.CustomerID, c.CustomerNumber, c.CustomerDescLan1, c.CustomerDescLan2, c.CustomerDescLan3, c.CustomerDescLan4, c.InTodayRoute,
+    i.InvoiceType, i.InvoiceNumber, i.InvoiceDate, i.InvoiceDueDate, i.InvoiceNearDueDate, i.LineOfBusinessID,
+    i.InvoiceTotalVal - i.InvoicePaidVal - i.NewPaymentVal AS RemainingVal
+  FROM bfrdInvoiceAging i JOIN bfrdCustomer c ON c.CustomerID = i.CustomerID
+  WHERE i.InvoiceTotalVal - i.InvoicePaidVal - i.NewPaymentVal > 0.001
+  ORDER BY i.CustomerID, i.InvoiceDueDate`;
+
 /** An invoice of 50 lines. */
 export function invoice(serial: number): { bfruInvoiceHeader: object[]; bfruInvoiceDetail: object[] } {
   const InvoiceNumber = `INV${String(serial).padStart(7, '0')}`;

@@ -82,7 +82,7 @@ export class CollectionPlan {
       if (this.#selectedOwners?.has(OwnerID) === false) continue;
       if (this.#selectedCustomers?.has(CustomerID) === false) continue;
       const name = `${InvoiceType} ${InvoiceNumber}`;
-      if (!found.has(name)) found.set(name, invoice);
+      if (!found.has(name)) found.set(name, { ...invoice, customer: invoice });
     }
     return [...found.values()];
   }

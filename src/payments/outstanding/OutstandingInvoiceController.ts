@@ -116,8 +116,8 @@ export class OutstandingInvoiceController extends ScreenController {
 
   // What is shown ---------------------------------------------------------------------------------------------------
 
-  #isWanted = ({ InTodayRoute }: ListedInvoice): boolean =>
-    this.CustomerFilter === 'All' || InTodayRoute === 1;
+  #isWanted = ({ customer }: ListedInvoice): boolean =>
+    this.CustomerFilter === 'All' || customer.InTodayRoute === 1;
 
   #count(): void {
     const { readAt, utils } = this;
@@ -218,7 +218,8 @@ export class OutstandingInvoiceController extends ScreenController {
     if (this.tolka.isHoliday()) return this.core.showMessage('NoPrivilegeToAccess');
     const { rows } = this.store;
     const { value: TotalRemainingVal } = totalOf(rows, this.utils.moneyRound);
-    const OutstandingInvoiceTable = rows.map((invoice) => ({
+    const OutstandingInvoiceTable = rows.map(({ customer, ...invoice }) => ({
+      ...customer,
       ...invoice,
       InvoiceDate: toTolkaDate(invoice.InvoiceDate),
       InvoiceDueDate: toTolkaDate(invoice.InvoiceDueDate),

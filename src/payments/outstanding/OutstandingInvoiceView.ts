@@ -74,9 +74,9 @@ function nothingHere(screen: Screen): TemplateResult {
 function invoiceRow(screen: Screen): (invoice: ListedInvoice) => TemplateResult {
   const { isInShop, searchText, utils } = screen;
   return (invoice) => {
-    const { InvoiceDate, InvoiceNumber, RemainingVal } = invoice;
+    const { customer, InvoiceDate, InvoiceNumber, RemainingVal } = invoice;
     const number = html`<bdi dir="ltr">${marked(InvoiceNumber, searchText)}</bdi>`;
-    const cells = html`<span class="name">${isInShop ? number : marked(screen.lan(invoice, 'CustomerDesc'), searchText)}</span>
+    const cells = html`<span class="name">${isInShop ? number : marked(screen.lan(customer, 'CustomerDesc'), searchText)}</span>
       <span class="end">${utils.money(RemainingVal)}</span>
       <span class="meta"><span>${isInShop ? toDMYString(InvoiceDate) : number}</span>${dueState(screen, invoice)}</span>`;
     return screen.isCollected(invoice)

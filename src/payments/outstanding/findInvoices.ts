@@ -85,10 +85,10 @@ export type OrderNumber = keyof typeof invoiceOrders;
 // What is typed -------------------------------------------------------------------------------------------------------
 
 const searchIn = (langTag: LangTag) =>
-  searchBy<ListedInvoice>((invoice) => [
-    invoice[`CustomerDesc${langTag}`] || invoice.CustomerDescLan1,
-    invoice.InvoiceNumber,
-    invoice.CustomerNumber,
+  searchBy<ListedInvoice>(({ customer, InvoiceNumber }) => [
+    customer[`CustomerDesc${langTag}`] || customer.CustomerDescLan1,
+    InvoiceNumber,
+    customer.CustomerNumber,
   ]);
 
 export const invoiceSearch: Record<LangTag, ReturnType<typeof searchIn>> = {
