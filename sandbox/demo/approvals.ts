@@ -131,6 +131,7 @@ const operations = {
   AllowLoyaltyReg: ['Join a loyalty programme', 'الانضمام إلى برنامج ولاء', 'Rejoindre un programme de fidélité'],
   HHNoteAddUpdate: ["Change a customer's notes", 'تعديل ملاحظات العميل', 'Modifier les notes du client'],
   ALLOWRETURN: ['Return from a blocked customer', 'مرتجع من عميل موقوف', "Retour d'un client bloqué"],
+  XSTOCKREQ: ['Cancel a stock request', 'إلغاء طلب بضاعة', 'Annuler une demande de stock'],
 } satisfies Record<string, Names>;
 export type OperationCode = keyof typeof operations;
 type Code = OperationCode;
@@ -170,6 +171,10 @@ const reasons: Partial<Record<Code, Names[]>> = {
     ['The shop has moved', 'انتقل المتجر', 'Le magasin a déménagé'],
     ['The position of the shop is wrong', 'موقع المتجر المسجل خاطئ', 'La position enregistrée est fausse'],
     ['No position inside the building', 'لا إشارة موقع داخل المبنى', "Pas de position dans l'immeuble"],
+  ],
+  XSTOCKREQ: [
+    ['Not needed any more', 'لم تعد هناك حاجة إليه', "Il n'est plus nécessaire"],
+    ['Entered by mistake', 'أُدخل بالخطأ', 'Saisi par erreur'],
   ],
   CHNGITMPRICE: [
     ['A competitor is cheaper', 'سعر المنافس أقل', 'Un concurrent est moins cher'],

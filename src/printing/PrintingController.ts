@@ -5,6 +5,7 @@ import type { NumberedVoucher } from '../core/numbering/numbering.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import type { Attempt } from '../data/outcomes.ts';
 import type { OwnerPrinter } from '../data/tables/owner.ts';
+import type { PrintData } from './printData.ts';
 import type { PrintedDocument, PrintRecord } from './printedDocument.ts';
 
 /** The values of `ReturnPrintMode`. */
@@ -22,6 +23,12 @@ export class PrintingController {
   async print(record: PrintRecord | undefined, isDirectPrint = false): Promise<void> {
     const { printSaved } = await import('./print.ts');
     return printSaved(this.#app, record, isDirectPrint);
+  }
+
+  /** What the paper of a saved document says, for whoever shows it on the screen. */
+  async read(record: PrintRecord): Promise<PrintData | undefined> {
+    const { readSaved } = await import('./print.ts');
+    return readSaved(this.#app, record);
   }
 
   /** Prints an invoice or a return that a list of the company names. What this device has not made comes from there. */

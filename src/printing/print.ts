@@ -30,15 +30,21 @@ export async function printSaved(
 ): Promise<void> {
   if (!record) return app.core.showMessage('SelectVoucher');
   const document = documentOf(record);
-  if (!document) return;
+  if (document) await open(app, document, { data: await readSaved(app, record), isDirect, record });
+}
+
+/** Nothing where it fails, or where such documents have no paper. */
+export async function readSaved(app: App, record: PrintRecord): Promise<PrintData | undefined> {
+  const document = documentOf(record);
+  if (!document) return undefined;
   const endCustomers = await readEndCustomers(app);
-  const read = (tx: Transaction) => {
-    const reader = { ...record, app, tx, isDraft: false, endCustomers };
-    if (!record.held) return document.read(reader);
-    return readHeld(reader, record.held, document.needs[0] === 'ReturnHeader' ? 'Return' : 'Invoice');
-  };
-  const data = await attempt(app, () => app.data.transaction(read));
-  await open(app, document, { data, isDirect, record });
+  return attempt(app, () =>
+    app.data.transaction((tx) => {
+      const reader = { ...record, app, tx, isDraft: false, endCustomers };
+      if (!record.held) return document.read(reader);
+      return readHeld(reader, record.held, document.needs[0] === 'ReturnHeader' ? 'Return' : 'Invoice');
+    }),
+  );
 }
 
 const OWN = sql<{ VoucherNumber: string }, [type: number, number: string]>`

@@ -1,16 +1,13 @@
 /** What the van holds now, in its states and batches: `app.printing.print(VAN_STOCK)`. */
-import type { Transaction } from '../../data/database/Transaction.ts';
+import { sumOf } from '../../base/arrays.ts';
 import { type Statement, sql } from '../../data/sql.ts';
-import { inAll, languageColumns, named } from '../headers.ts';
-import { type NamedItem, namesOf, totalUnitText, unitText } from '../lines.ts';
+import { goodsLine, type PrintedGoods, people, vanOf } from '../goods.ts';
+import { named } from '../headers.ts';
+import { totalUnitText } from '../lines.ts';
 import { printedDocument } from '../printedDocument.ts';
 
-interface HeldGoods extends NamedItem {
-  ItemQtyInt: number;
-}
-
 /** Each place where goods lie, with as much as there is. Services lie nowhere. */
-const heldIn = (table: string, columns: string): Statement<HeldGoods, [classId: number]> => sql`
+const heldIn = (table: string, columns: string): Statement<PrintedGoods, [classId: number]> => sql`
   SELECT i.*, q.OwnerItemQty AS ItemQtyInt, q.ItemBatch, q.ItemStatusID, ${named('s.ItemStatusDesc', 'ItemStatus')},
     max(coalesce(p.PListSellPrice1, 0), 0) AS ItemPrice, ${columns}
   FROM ${table} q
@@ -23,12 +20,6 @@ const heldIn = (table: string, columns: string): Statement<HeldGoods, [classId: 
 const GOODS = heldIn('bfrdOwnerItemQty', 'q.ItemBatchTo');
 const BATCHES = heldIn('bfrdOwnerItemBatchQty', 'q.BatchID, b.ExpiryDate, b.ProductionDate');
 
-const VAN = sql<{ VanNumber: string | null }, [vanId: number]>`
-  SELECT VanNumber, ${languageColumns('VanDesc', 'VanDesc')} FROM bfrdOwnerVan WHERE VanID = ?`;
-
-/** The salesman and his van, as the lists of goods name them. */
-export const vanOf = (tx: Transaction, vanId: number) => tx.getRecord(VAN, vanId);
-
 export default printedDocument({
   codes: ['VANSTOCK'],
   layout: 13,
@@ -36,34 +27,26 @@ export default printedDocument({
   async read({ app, tx }) {
     const { core, tolka } = app;
     const classId = tolka.getSetting('VanStockValClass', 0);
-    const [owner, van, goods, batches, { CurrentVanValue }] = await Promise.all([
-      tolka.getOwner(tx),
-      vanOf(tx, core.getIntSetting('VanID', 0)),
+    const [salesman, van, goods, batches, { CurrentVanValue }] = await Promise.all([
+      people(app, tx, 'OwnerName'),
+      vanOf(app, tx),
       tx.getData(GOODS, classId),
       tx.getData(BATCHES, classId),
       tolka.getCurrentVanSize(tx),
     ]);
-    const printed = (line: HeldGoods) => ({
-      ...line,
-      ...namesOf(app, line),
-      ItemQty: unitText(app, line, line.ItemQtyInt),
-    });
     return {
       VanStockHeader: [
         {
-          OwnerName: owner?.OwnerDescLan1,
-          ...inAll('OwnerName', (n) => owner?.[`OwnerDescLan${n}`]),
-          SupervisorName: owner?.SupervisorNameLan1,
-          ...inAll('SupervisorName', (n) => owner?.[`SupervisorNameLan${n}`]),
+          ...salesman,
           ...van,
           PrintDate: core.getDate(),
-          TotalQty: goods.reduce((total, { ItemQtyInt }) => total + ItemQtyInt, 0),
+          TotalQty: sumOf(goods, ({ ItemQtyInt }) => ItemQtyInt),
           TotalQtyStr: totalUnitText(app, goods, 'ItemQtyInt'),
           VanStockValue: CurrentVanValue,
         },
       ],
-      VanStockDetail: goods.map(printed),
-      VanStockBatchDetail: batches.map(printed),
+      VanStockDetail: goods.map((line) => goodsLine(app, line)),
+      VanStockBatchDetail: batches.map((line) => goodsLine(app, line)),
     };
   },
   log: { saved: 'vanStock' },

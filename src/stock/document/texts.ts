@@ -85,11 +85,6 @@ messages({
     '{0}: لا يوجد منه في الشاحنة بهذه الحالة ({1})',
     "{0} : le véhicule n'en a pas dans cet état ({1})",
   ],
-  VoucherIsUploaded: [
-    'The company has it already. It cannot be changed any more.',
-    'وصل إلى الشركة ولا يمكن تعديله.',
-    "L'entreprise l'a déjà. Il ne peut plus être modifié.",
-  ],
   RequestedGoodsGone: [
     '{0|1 line is|# lines are} left out: the goods are not there any more',
     'تم استبعاد {0|سطر واحد|سطرين|# أسطر|# سطرًا|# سطر}: البضاعة لم تعد موجودة',

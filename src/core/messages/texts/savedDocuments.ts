@@ -1,0 +1,33 @@
+/** Why a saved document cannot be changed or cancelled, wherever it is listed. */
+import { messages } from '../../../base/translations.ts';
+
+messages({
+  VoucherIsUploaded: [
+    'The company has it already. It cannot be changed any more.',
+    'وصل إلى الشركة ولا يمكن تعديله.',
+    "L'entreprise l'a déjà. Il ne peut plus être modifié.",
+  ],
+  VoucherNotCancable: [
+    'The company has it already: only the company can cancel it now',
+    'استلمته الشركة، ولا يمكن إلغاؤه إلا من خلالها',
+    "L'entreprise l'a déjà reçu : elle seule peut l'annuler",
+  ],
+  NoVouchers: [
+    'Nothing is saved on this device',
+    'لا توجد مستندات محفوظة على هذا الجهاز',
+    "Rien n'est enregistré sur cet appareil",
+  ],
+  CancelVoucherConfirmation: ['Cancel this document?', 'هل تريد إلغاء هذا المستند؟', 'Annuler ce document ?'],
+  'CancelVoucherConfirmation.more': [
+    'It cannot be brought back.',
+    'لا يمكن استرجاعه.',
+    'Il ne pourra pas être rétabli.',
+  ],
+  'CancelVoucherConfirmation.yes': ['Cancel it', 'إلغاء المستند', "L'annuler"],
+  'CancelVoucherConfirmation.no': ['Keep it', 'الإبقاء عليه', 'Le garder'],
+  printNotAllowed: [
+    'What is cancelled is not printed',
+    'لا يُطبع المستند الملغى',
+    "Un document annulé ne s'imprime pas",
+  ],
+});

@@ -1,0 +1,47 @@
+/** What the papers of the van's stock have in common: who carries the goods in which van, and how many there are of each item. */
+import type { App } from '../app.ts';
+import { addItemUnitQty, type UnitTotals } from '../core/utils/units.ts';
+import type { Transaction } from '../data/database/Transaction.ts';
+import { sql } from '../data/sql.ts';
+import { inAll, languageColumns } from './headers.ts';
+import { type NamedItem, namesOf, unitText } from './lines.ts';
+import type { PrintRow } from './printData.ts';
+
+const VAN = sql<PrintRow & { VanNumber: string | null }, [vanId: number]>`
+  SELECT VanNumber, ${languageColumns('VanDesc', 'VanDesc')} FROM bfrdOwnerVan WHERE VanID = ?`;
+
+/** The van that the device is in, or that a document names. */
+export const vanOf = ({ core }: App, tx: Transaction, vanId = core.getIntSetting('VanID', 0)) =>
+  tx.getRecord(VAN, vanId);
+
+/** Salesman and supervisor. Some layouts know him as `SalesmanName`, others as `OwnerName`. */
+export async function people({ tolka }: App, tx: Transaction, salesman: string): Promise<PrintRow> {
+  const owner = await tolka.getOwner(tx);
+  return {
+    [salesman]: owner?.OwnerDescLan1,
+    ...inAll(salesman, (n) => owner?.[`OwnerDescLan${n}`]),
+    SupervisorName: owner?.SupervisorNameLan1,
+    ...inAll('SupervisorName', (n) => owner?.[`SupervisorNameLan${n}`]),
+  };
+}
+
+/** Goods at one place, in the smallest unit. */
+export interface PrintedGoods extends NamedItem {
+  ItemQtyInt: number;
+  /** The pieces of what is sold by weight. */
+  ItemCWQtyInt?: number;
+}
+
+/** `ItemQty` says the quantity unit by unit. */
+export const goodsLine = (app: App, line: PrintedGoods) => ({
+  ...line,
+  ...namesOf(app, line),
+  ItemQty: unitText(app, line, line.ItemQtyInt),
+});
+
+/** The same from the smallest unit up, as the layouts of loads want it: 5/3/0/1 for 1 carton, 3 boxes and 5 pieces. */
+export function smallestFirst({ tolka }: App, lines: readonly PrintedGoods[]): string {
+  const totals: UnitTotals = [0, 0, 0, 0];
+  for (const line of lines) addItemUnitQty(line, totals, 'ItemQtyInt');
+  return totals.join(tolka.getSetting('UnitSeparator', '/'));
+}

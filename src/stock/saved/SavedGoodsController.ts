@@ -1,0 +1,210 @@
+/**
+ * One saved document of the van's goods, as its paper says it: each item once, with the states and batches that it consists of. Nothing is
+ * changed here; what the company does not have yet can be opened for a change.
+ */
+import { grouped, sumOf } from '../../base/arrays.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { UnitItem } from '../../core/utils/units.ts';
+import { RecordStore } from '../../data/RecordStore.ts';
+import { sql } from '../../data/sql.ts';
+import type { Item } from '../../data/tables/items.ts';
+import { FURTHER_CODES } from '../../documents/queries.ts';
+import {
+  CANCELLED,
+  type SavedDocument,
+  type SavedKind,
+  savedDocuments,
+  UPLOADED,
+} from '../../documents/saved/savedKind.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import type { ListSeek } from '../../kit/list.ts';
+import { searchBy } from '../../kit/search.ts';
+import { type StockItem, stockOrders } from '../document/queries.ts';
+
+/** Goods of an item at one place, as the paper lists them. */
+export interface SavedPlace extends UnitItem, Pick<Item, 'ItemID' | 'ItemNumber'> {
+  ItemQtyInt: number;
+  ItemCWQtyInt?: number;
+  ItemStatusID: number | null;
+  ItemBatch?: string;
+}
+
+export interface SavedLine extends StockItem {
+  ItemQty: number;
+  ItemCWQty: number;
+  places: readonly SavedPlace[];
+}
+
+export const ALL = 'All';
+
+/** How it is named among those of its kind. */
+type Name = Pick<SavedDocument, 'VoucherCode' | 'VoucherType' | 'VoucherNumber'>;
+
+const VAN = sql<{ ItemID: number; VanQty: number }>`
+  SELECT ItemID, sum(OwnerItemQty) AS VanQty FROM bfrdOwnerItemQty GROUP BY ItemID`;
+
+const lineSearch = searchBy<SavedLine>((line) => [
+  line.ItemNameLan1,
+  line.ItemNameLan2,
+  line.ItemNameLan3,
+  line.ItemNameLan4,
+  line.ItemNumber,
+]);
+
+export abstract class SavedGoodsController<Config extends object> extends ScreenController<Config> {
+  abstract readonly kind: SavedKind;
+  /** Which document it is opened with. */
+  abstract named(config: Config): Name;
+
+  header!: SavedDocument;
+  readonly itemStore = new RecordStore<SavedLine>();
+  FilterID: number | typeof ALL = ALL;
+  OrderID = 0;
+  typed = '';
+  seek: ListSeek<SavedLine> = {};
+  /** What the goods come to, where their paper says it. */
+  value: number | undefined;
+
+  #places: readonly SavedPlace[] = [];
+  #van = new Map<number, { VanQty: number }>();
+
+  initPanel(): Promise<unknown> {
+    return this.refreshPanel();
+  }
+
+  /** Read anew after a change of it. */
+  async refreshPanel(): Promise<unknown> {
+    const { app, data, kind } = this;
+    const name = this.named(this.config);
+    const paper = await app.printing.read({ ...name });
+    const [header, van] = await data.transaction(async (tx) => {
+      const all = await tx.getData(savedDocuments([kind]));
+      const found = all.find(
+        ({ VoucherNumber, VoucherType }) =>
+          VoucherNumber === name.VoucherNumber && VoucherType === name.VoucherType,
+      );
+      return [found, await tx.getHash('ItemID', VAN)] as const;
+    });
+    const lists = Object.values(paper ?? {});
+    if (!header || !lists[1]?.length) return this.refuse('NoVouchers');
+    this.header = header;
+    this.#van = van;
+    this.#places = lists[1] as unknown as SavedPlace[];
+    this.value = lists[0]?.[0]?.SRTotalValue as number | undefined;
+    this.titlebar = {
+      ...this.definition.titlebar,
+      title: this.lan(header, 'VouTypeName'),
+      subtitle: header.VoucherNumber,
+    };
+    this.#show();
+    return undefined;
+  }
+
+  async onPanelChange(event: string): Promise<void> {
+    if (event === 'voucherSaved') await this.refreshPanel();
+  }
+
+  // What is shown ---------------------------------------------------------------------------------------------------
+
+  /** The states that its goods are in. */
+  get states(): readonly SavedPlace[] {
+    return [...grouped(this.#places, ({ ItemStatusID }) => ItemStatusID ?? 0).values()].map(
+      ([first]) => first!,
+    );
+  }
+
+  #show(): void {
+    const { FilterID, itemStore: store, OrderID, typed } = this;
+    const shown = this.#places.filter(
+      ({ ItemStatusID }) => FilterID === ALL || (ItemStatusID ?? 0) === FilterID,
+    );
+    const lines = [...grouped(shown, ({ ItemID }) => ItemID)].map(
+      ([ItemID, places]): SavedLine => ({
+        ...(places[0] as unknown as StockItem),
+        ItemQty: sumOf(places, ({ ItemQtyInt }) => ItemQtyInt),
+        // Each row of a line repeats the pieces of all of it.
+        ItemCWQty: Math.max(...places.map(({ ItemCWQtyInt = 0 }) => ItemCWQtyInt)),
+        VanQty: this.#van.get(ItemID)?.VanQty ?? 0,
+        places,
+      }),
+    );
+    store.clearFilter(true);
+    store.load(lines);
+    store.sort(stockOrders[OrderID]!.compare(this.core.LangTag));
+    if (typed) store.search(lineSearch(typed));
+  }
+
+  changeLanguage(): void {
+    this.#show();
+  }
+
+  get TotalQty(): number {
+    return this.utils.wholeUnits(
+      this.itemStore.allRows,
+      ({ ItemQty }) => ItemQty,
+      ({ ItemCWQty }) => ItemCWQty,
+    );
+  }
+
+  async onFilterLabelLabelTap({ key, element }: KeyTap): Promise<void> {
+    if (key === 'OrderBy') await this.#askOrder(element);
+    else {
+      const [, state] = key.split('_');
+      this.FilterID = state === undefined ? ALL : Number(state);
+    }
+    this.#show();
+  }
+
+  async #askOrder(anchor: Element | undefined): Promise<void> {
+    const chosen = await this.core.showMenuList({
+      anchor,
+      rows: stockOrders.map(({ OrderID, name }) => ({ OrderID, OrderDesc: this.text(name) })),
+      value: this.OrderID,
+      valueField: 'OrderID',
+      displayField: 'OrderDesc',
+    });
+    if (chosen) this.OrderID = chosen.OrderID;
+  }
+
+  /** Looks through all of it, whatever state was chosen. */
+  geTitlebarSearchData(text: string): void {
+    this.typed = text;
+    this.FilterID = ALL;
+    this.#show();
+  }
+
+  async readBarcode(code: string): Promise<void> {
+    const further = await this.data.transaction((tx) => tx.getData(FURTHER_CODES, code));
+    const record = this.itemStore.rows.find(
+      (line) =>
+        further.some(({ ItemID }) => ItemID === line.ItemID) ||
+        [line.ItemUnitBarcode1, line.ItemUnitBarcode2, line.ItemUnitBarcode3, line.ItemUnitBarcode4].includes(
+          code,
+        ),
+    );
+    if (record) this.seek = { record };
+  }
+
+  // Keys ------------------------------------------------------------------------------------------------------------
+
+  get canEdit(): boolean {
+    const { header, kind } = this;
+    return kind.edit !== undefined && header.StatusID !== CANCELLED;
+  }
+
+  async onBottomLabelTap({ key }: KeyTap): Promise<void> {
+    const { app, core, header, kind, tolka } = this;
+    const { StatusID, VoucherCode, VoucherNumber, VoucherType } = header;
+    if (key === 'Print') {
+      if (StatusID === CANCELLED) return core.showMessage('printNotAllowed');
+      if (!(await tolka.getVouPri(VoucherCode, tolka.VouPrivilegPrint)))
+        return core.showMessage('NoPrivilegeToAccess');
+      return app.printing.print({ VoucherCode, VoucherNumber, VoucherType });
+    }
+    if (key !== 'Edit') return;
+    if (header._IsUploaded === UPLOADED) return core.showMessage('VoucherIsUploaded');
+    if (!this.canEdit || !(await tolka.getVouPri(VoucherCode, tolka.VouPrivilegEdit)))
+      return core.showMessage('NoPrivilegeToAccess');
+    await kind.edit?.(this, header);
+  }
+}

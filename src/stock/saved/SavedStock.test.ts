@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { paperOf } from '../../printing/testPaper.ts';
+import type { SavedGoodsController } from './SavedGoodsController.ts';
+
+const WATER = 'Still water 600 ml';
+
+async function load(t: TestApp): Promise<void> {
+  await t.open('store-manualload');
+  await t.tap('ItemQtyAdd', WATER);
+  await t.tap('Next');
+  await t.tap('Confirm');
+  await t.tap('yes');
+}
+
+async function request(t: TestApp): Promise<void> {
+  await t.open('store-stockrequest');
+  await t.tap('ItemQtyAdd', WATER);
+  await t.tap('Next');
+  await t.tap('Confirm');
+  await t.tap('yes');
+}
+
+const pending = async (t: TestApp) =>
+  (
+    await t.rows<{ OwnerPendingSRVal: number }>('SELECT OwnerPendingSRVal FROM bfrdOwner WHERE OwnerID = 101')
+  )[0]!.OwnerPendingSRVal;
+
+test('a request that nobody has yet can be taken back, with what it has counted', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const before = await pending(t);
+  await request(t);
+  expect(await pending(t)).toBeGreaterThan(before);
+  await t.open('store-viewstockvou');
+  await t.tap('Delete');
+  await t.tap('yes');
+  const [reason] = await t.rows<{ ReasonUseACID: number }>(
+    "SELECT r.ReasonUseACID FROM bfrdReasonUseAC r WHERE r.ReasonUseACDescLan1 = 'Entered by mistake'",
+  );
+  await t.tap(`reason_${reason!.ReasonUseACID}`);
+  await t.tap('ok');
+  expect(t.shown()).toMatch(/Stock request.*cancelled/);
+  expect(await pending(t)).toBe(before);
+  expect(await t.rows('SELECT SRStatus FROM bfruSRDetail')).toEqual([{ SRStatus: 'C' }]);
+  await expect(t.tap('Edit')).rejects.toThrow('no "Edit"');
+});
+
+test('what the company has stays as it is', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await request(t);
+  await t.run(() => t.app.sync.fullUpload());
+  await t.open('store-viewstockvou');
+  for (const [key, message] of [
+    ['Edit', 'VoucherIsUploaded'],
+    ['Delete', 'VoucherNotCancable'],
+  ]) {
+    await t.tap(key!);
+    expect(t.message()).toBe(message);
+    await t.tap('ok');
+  }
+});
+
+test('a load is found among others, and opened as its paper says it', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await load(t);
+  await request(t);
+  await t.open('store-viewstockvou');
+  const [saved] = await t.rows<{ LoadBarcode: string }>('SELECT LoadBarcode FROM bfruLoadHeader');
+  await t.scan(saved!.LoadBarcode);
+  await t.tap('View');
+  const screen = t.app.core.activePanel as SavedGoodsController<object>;
+  expect(screen.itemStore.rows.map(({ ItemNameLan1, ItemQty }) => [ItemNameLan1, ItemQty])).toEqual([
+    [WATER, 48],
+  ]);
+  expect(t.shown()).toContain('Main warehouse');
+  const paper = await paperOf(t, () => screen.onBottomLabelTap({ key: 'Print' }));
+  expect(paper).toMatchObject({
+    LayoutDocID: 4,
+    printData: {
+      LoadOrderHeader: [{ LoadNumber: 'LOD00001', WHName: 'Main warehouse', TotalQty: 48 }],
+      LoadOrderDetail: [{ ItemName: WATER, LoadItemQty: 48, ItemStatus: 'Good' }],
+    },
+  });
+  await t.tap('backButton');
+  await t.tap('LOADORDER');
+  expect(t.shown()).not.toContain('SRQ00001');
+});

@@ -1,0 +1,23 @@
+/** Goods that went between a warehouse and the van. They have moved, so nothing of them is changed or cancelled here. */
+import { savedKind } from '../../../documents/saved/savedKind.ts';
+
+export default savedKind({
+  codes: ['LOADORDER', 'UNLOADORDER'],
+  rows: `
+    SELECT h.LoadType AS VoucherType, h.LoadNumber AS VoucherNumber, h.LoadSerial AS VoucherSerial, h.LoadBarcode AS VoucherBarcode,
+      h.LoadDate AS VoucherDate, h.LoadStatusID AS StatusID, h._IsUploaded,
+      (SELECT iif(sum(LoadItemQty) < 0, RecipientStoreID, TransferorStoreID) FROM bfruLoadDetail
+        WHERE LoadType = h.LoadType AND LoadNumber = h.LoadNumber) AS StoreID,
+      (SELECT count(DISTINCT ItemID) FROM bfruLoadDetail WHERE LoadType = h.LoadType AND LoadNumber = h.LoadNumber) AS ItemCount
+    FROM bfruLoadHeader h`,
+  view: (screen, { VoucherCode, VoucherNumber, VoucherType }): unknown =>
+    VoucherCode === 'LOADORDER'
+      ? screen.core.addPanel('store-viewmanualload', {
+          LoadOrderType: VoucherType,
+          LoadOrderNumber: VoucherNumber,
+        })
+      : screen.core.addPanel('store-viewmanualunload', {
+          UnLoadOrderType: VoucherType,
+          UnLoadOrderNumber: VoucherNumber,
+        }),
+});

@@ -1,0 +1,106 @@
+/** Draws a saved document of the van's goods: when and with whom, what it consists of, and what it comes to. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { toDMYString } from '../../base/dates.ts';
+import { texts } from '../../base/translations.ts';
+import { CANCELLED, UPLOADED } from '../../documents/saved/savedKind.ts';
+import { icon } from '../../kit/icon.ts';
+import { label } from '../../kit/label.ts';
+import { list } from '../../kit/list.ts';
+import { blank } from '../../kit/parts.ts';
+import { marked } from '../../kit/search.ts';
+import { stockOrders } from '../document/queries.ts';
+import { ALL, type SavedGoodsController, type SavedLine } from './SavedGoodsController.ts';
+
+type Screen = SavedGoodsController<object>;
+
+const names = texts({
+  all: ['All', 'الكل', 'Tout'],
+  states: ['State of the goods', 'حالة البضاعة', 'État des marchandises'],
+  sortBy: ['Sort by: {0}', 'ترتيب حسب: {0}', 'Trier par : {0}'],
+  packs: ['{0|1 pack|# packs}', '{0|عبوة واحدة|عبوتان|# عبوات|# عبوة|# عبوة}', '{0|# colis|# colis}'],
+  value: ['Value', 'القيمة', 'Valeur'],
+  sent: ['The company has it', 'وصل إلى الشركة', "L'entreprise l'a reçu"],
+  notSent: ['Not sent yet', 'لم يُرسل بعد', 'Pas encore envoyé'],
+  cancelled: ['Cancelled', 'ملغى', 'Annulé'],
+  change: ['Change', 'تعديل', 'Modifier'],
+});
+
+export function savedGoodsView(screen: Screen): TemplateResult {
+  const { canEdit, header, itemStore, TotalQty, utils, value } = screen;
+  return html`${filters(screen)}
+    <div class="body">
+      <div class="pack"><div class="asks">
+        <b>${screen.lan(header, 'PartyDesc')}</b>
+        <span class="state">${icon('clock')}${toDMYString(header.VoucherDate)} ${utils.toLocalizationString(header.VoucherDate, true)}</span>
+        ${sentState(screen)}
+      </div></div>
+      ${list({
+        store: itemStore,
+        row: (line: SavedLine) => row(screen, line),
+        key: ({ ItemID }) => ItemID,
+        seek: screen.seek,
+        blank: blank('search', screen.text('nothingFound')),
+      })}
+    </div>
+    <footer class="foot" ${label({ tap: screen.onBottomLabelTap })}>
+      <dl class="facts">
+        <div><dt>${screen.text('itemCount', itemStore.totalCount)}</dt><dd>${screen.text(names.packs, TotalQty)}</dd></div>
+        ${value === undefined ? nothing : html`<div><dt>${screen.text(names.value)}</dt><dd>${utils.money(value)}</dd></div>`}
+      </dl>
+      <div class="acts">
+        ${canEdit ? html`<button class="btn" key="Edit">${icon('edit')}${screen.text(names.change)}</button>` : nothing}
+        <button class="btn main" key="Print">${icon('print')}${screen.text('print')}</button>
+      </div>
+    </footer>`;
+}
+
+function sentState(screen: Screen): TemplateResult {
+  const { _IsUploaded, StatusID } = screen.header;
+  if (StatusID === CANCELLED)
+    return html`<span class="state">${icon('ban')}${screen.text(names.cancelled)}</span>`;
+  return _IsUploaded === UPLOADED
+    ? html`<span class="state">${icon('check')}${screen.text(names.sent)}</span>`
+    : html`<span class="state">${icon('clock')}${screen.text(names.notSent)}</span>`;
+}
+
+function filters(screen: Screen): TemplateResult {
+  const { FilterID, OrderID, states } = screen;
+  const sortBy = screen.text(names.sortBy, screen.text(stockOrders[OrderID]!.name));
+  const chip = (key: string, text: string, state: number | typeof ALL) =>
+    html`<button class="chip" key=${key} aria-pressed=${FilterID === state}>${text}</button>`;
+  return html`<div class="chips" role="group" aria-label=${screen.text(names.states)} ${label({ tap: screen.onFilterLabelLabelTap })}>
+    <button class="chip" key="OrderBy" aria-label=${sortBy} title=${sortBy}>${icon('sort')}</button>
+    ${
+      states.length > 1
+        ? [
+            chip(ALL, screen.text(names.all), ALL),
+            ...states.map((state) =>
+              chip(
+                `Status_${state.ItemStatusID}`,
+                screen.lan(state, 'ItemStatusDesc'),
+                state.ItemStatusID ?? 0,
+              ),
+            ),
+          ]
+        : nothing
+    }
+  </div>`;
+}
+
+/** Where goods are in several states or batches, each of them is told. */
+function row(screen: Screen, line: SavedLine): TemplateResult {
+  const { typed, utils } = screen;
+  const isTold = line.places.some(({ ItemBatch, ItemStatusID }) => ItemBatch || ItemStatusID);
+  const places = isTold
+    ? line.places.map((place) => {
+        const state = place.ItemStatusID || !place.ItemBatch ? screen.lan(place, 'ItemStatusDesc') : '';
+        const quantity = line.places.length > 1 ? utils.unitText(line, place.ItemQtyInt) : '';
+        return [quantity, state, place.ItemBatch].filter(Boolean).join(' ');
+      })
+    : [];
+  return html`<div class="row">
+    <span class="name">${marked(screen.lan(line, 'ItemName'), typed)}</span>
+    <span class="end">${utils.unitCounts(line, line.ItemQty)}</span>
+    <span class="meta"><span>${marked(line.ItemNumber, typed)}</span><span>${places.join(' · ')}</span></span>
+  </div>`;
+}

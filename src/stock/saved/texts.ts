@@ -1,0 +1,9 @@
+import { texts } from '../../base/translations.ts';
+
+export default texts({
+  documents: ['Stock documents', 'مستندات المخزون', 'Documents de stock'],
+  load: ['Load', 'تحميل', 'Chargement'],
+  unload: ['Unload', 'تفريغ', 'Déchargement'],
+  request: ['Stock request', 'طلب بضاعة', 'Demande de stock'],
+  unloadRequest: ['Unload request', 'طلب تفريغ', 'Demande de déchargement'],
+});
