@@ -508,6 +508,9 @@ function totalsOf(
     const taxes = terms.taxByRate(taxGroups([...parts.Invoice.values()], terms));
     totals.InvoiceItemTaxVal = taxes.totalItemTaxVal;
     if (paysTaxes(partHeader('Invoice', header), terms)) totals.InvoiceItemTotalVal = taxes.totalItemTotalVal;
+    const rounding = returnedRounding([...parts.Return.values()], terms);
+    totals.ReturnItemTaxVal = terms.toMoney(totals.ReturnItemTaxVal + rounding);
+    totals.ReturnItemTotalVal = terms.toMoney(totals.ReturnItemTotalVal + rounding);
   }
   return {
     ...totals,
@@ -516,7 +519,16 @@ function totalsOf(
   };
 }
 
-/** What was sold at each rate of tax. */
+/** What comes back is taxed together as well, or a customer would get a cent more or less than he has paid. What he has not paid for has no part in it. */
+function returnedRounding(lines: readonly PartLine[], terms: Terms): number {
+  const paid = lines.filter(({ ItemTotalVal }) => ItemTotalVal > 0);
+  const { totalItemTaxVal } = terms.taxByRate(taxGroups(paid, terms));
+  const rounding = terms.toMoney(totalItemTaxVal - sumOf(paid, ({ ItemTaxVal }) => ItemTaxVal));
+  // A line may come back from sales at several rates. What each line can be off by is half of the smallest coin.
+  return terms.toMoney(rounding / (2 * paid.length + 1)) === 0 ? rounding : 0;
+}
+
+/** What was sold at each rate of tax, or comes back. */
 function taxGroups(lines: readonly PartLine[], { toMoney }: Terms): Map<number, TaxGroup> {
   const groups = new Map<number, TaxGroup>();
   for (const line of lines) {

@@ -235,17 +235,24 @@ class Reckoning {
   /** Tax and total. The tax authority adds up the lines of each rate before it taxes them. */
   totals(lines: Line[], part: PricedPart, values: Record<string, Fraction>[]): [Fraction, Fraction] {
     const total = (name: string, of = values) => sum(of.map((line) => line[name]!));
-    if (part !== 'Invoice' || !this.voucher.terms.isEInvoicing()) {
+    if (part === 'Order' || !this.voucher.terms.isEInvoicing()) {
       return [total('ItemTaxVal'), total('ItemTotalVal')];
     }
-    const taxes = [...new Set(lines.map((line) => line.InvoiceItemTaxPer))].map((rate) => {
-      const ofRate = values.filter((_, index) => lines[index]!.InvoiceItemTaxPer === rate);
-      const net = sum(
-        ['ItemQtyPriceVal', 'ExtrachargeVal', 'ItemTaxExciseTotalVal'].map((name) => total(name, ofRate)),
-      );
-      const taxed = net.minus(total('ItemTotalDiscountVal', ofRate));
-      return this.#money(taxed.times(f(rate)).plus(total('ItemTaxBonusVal', ofRate)));
-    });
+    const taxesOf = (isIt: (line: Record<string, Fraction>) => boolean) =>
+      [...new Set(lines.map((line) => line[part].ItemTaxPer))].map((rate) => {
+        const ofRate = values.filter((line, index) => lines[index]![part].ItemTaxPer === rate && isIt(line));
+        const net = sum(
+          ['ItemQtyPriceVal', 'ExtrachargeVal', 'ItemTaxExciseTotalVal'].map((name) => total(name, ofRate)),
+        );
+        const taxed = net.minus(total('ItemTotalDiscountVal', ofRate));
+        return this.#money(taxed.times(f(rate)).plus(total('ItemTaxBonusVal', ofRate)));
+      });
+    if (part === 'Return') {
+      const isPaidBack = (line: Record<string, Fraction>) => line.ItemTotalVal!.toNumber() > 0;
+      const rounding = sum(taxesOf(isPaidBack)).minus(total('ItemTaxVal', values.filter(isPaidBack)));
+      return [total('ItemTaxVal').plus(rounding), total('ItemTotalVal').plus(rounding)];
+    }
+    const taxes = taxesOf(() => true);
     const isPaid = !this.isFree || this.voucher.terms.isTaxFreeInvoicePaidByCustomer;
     const untaxed = total('ItemTotalVal').minus(isPaid ? total('ItemTaxVal') : NOTHING);
     return [sum(taxes), isPaid ? untaxed.plus(sum(taxes)) : untaxed];
