@@ -1,6 +1,7 @@
 /**
- * A salesman delivers to a business and has his deliveries invoiced, while requests and answers are lost and his app is killed at any moment. In
- * the end each delivery has one invoice, with a number and a place in the chain of its own, and the phone and the company tell the same.
+ * A salesman delivers to a business, takes goods back, cancels some of it and has the rest invoiced, while requests and answers are lost and his
+ * app is killed at any moment. In the end each delivery has one invoice, with a number and a place in the chain of its own, and the phone and the
+ * company tell the same.
  */
 import { expect, test } from 'vitest';
 import { type Company, createCompany } from '../sandbox/company.ts';
@@ -10,6 +11,9 @@ import type { Fault } from '../sandbox/faults.ts';
 import type { Customer } from '../src/data/tables/customers.ts';
 import type { InvoiceHeader } from '../src/data/tables/invoices.ts';
 import type { DeliveryNoteConversionController } from '../src/einvoice/delivery-notes/DeliveryNoteConversionController.ts';
+import type { DocumentKind } from './faults/documentKind.ts';
+import cancellations from './faults/documents/cancellations.ts';
+import invoiceReturns from './faults/documents/invoiceReturns.ts';
 import invoices from './faults/documents/invoices.ts';
 import { MortalDevice } from './faults/MortalDevice.ts';
 import { Random } from './faults/random.ts';
@@ -19,8 +23,12 @@ import { smallCompany } from './faults/smallCompany.ts';
 const { ROUNDS = '60', SEED = '1', STORY } = process.env;
 const ROUNDS_OF_A_LIFE = 20;
 
-const ACTIONS = { deliver: 5, sellToShop: 2, convert: 6, synchronise: 2, upload: 1, refuse: 1, restart: 1 };
+const ACTIONS = {
+  ...{ deliver: 5, sellToShop: 2, takeBack: 4, cancel: 3, convert: 6 },
+  ...{ synchronise: 2, upload: 1, refuse: 1, restart: 1 },
+};
 const OPERATIONS = [
+  ...['CanclelVoucher', 'CanclelVoucher', 'GetVoucherStatus'],
   ...['Connect', 'GetDeliveryNotes', 'GetConvertedDeliveryNotes', 'GetDeliveryNoteDetails', 'PostInvoiceXml'],
   ...['ConvertSelectedDeliveryNote', 'ConvertSelectedDeliveryNote', 'InsertUploadRecords', 'GetSyncStream'],
 ];
@@ -91,9 +99,13 @@ class Life {
     const { app } = this.#phone;
     switch (action) {
       case 'deliver':
-        return this.#sell(ADDRESS.CustomerVatNumber);
+        return this.#trade(invoices, ADDRESS.CustomerVatNumber);
+      case 'takeBack':
+        return this.#trade(invoiceReturns, ADDRESS.CustomerVatNumber);
+      case 'cancel':
+        return cancellations(app, this.#random);
       case 'sellToShop':
-        return this.#sell(null);
+        return this.#trade(invoices, null);
       case 'convert':
         return this.#convert();
       case 'synchronise':
@@ -107,12 +119,12 @@ class Life {
     }
   }
 
-  async #sell(taxNumber: string | null): Promise<void> {
+  async #trade(kind: DocumentKind, taxNumber: string | null): Promise<void> {
     const { app } = this.#phone;
     await app.data.transaction((tx) =>
       tx.executeSql('UPDATE bfrdCustomer SET CustomerVatNumber = ?', [taxNumber]),
     );
-    await invoices(app, this.#random);
+    await kind(app, this.#random);
   }
 
   /** The company does not want a document for a while. */
@@ -161,13 +173,21 @@ class Life {
     await app.einvoice.resendPendingZatcaInvoices({ isResendAllPendingInvoice: true });
     await app.sync.fullSync();
 
-    const here = await this.#phone.rows<InvoiceHeader>('SELECT * FROM bfruInvoiceHeader');
-    const there = (await this.company.uploaded('bfruInvoiceHeader')) as unknown as InvoiceHeader[];
-    const told = (all: InvoiceHeader[]) =>
-      all.map((one) => `${one.InvoiceNumber} ${one.InvoiceTotalVal} ${one.IsDeliveryNote}`).sort();
-    expect(told(here)).toEqual(told(there));
-    const numbers = here.map(({ InvoiceNumber }) => InvoiceNumber).sort();
-    expect(numbers.filter((number) => number.startsWith('DLV'))).toEqual([]);
+    const numbers: string[] = [];
+    for (const kind of ['Invoice', 'Return']) {
+      const [number, state] = [`${kind}Number`, `${kind}StatusID`];
+      const columns = [number, state, `${kind}TotalVal`, 'IsDeliveryNote', 'ReturnInvoiceNumber'];
+      const told = (all: readonly object[]) =>
+        (all as Record<string, unknown>[])
+          .map((row) => columns.map((column) => row[column]).join(' '))
+          .sort();
+      const here = await this.#phone.rows(`SELECT * FROM bfru${kind}Header`);
+      expect(told(here)).toEqual(told(await this.company.uploaded(`bfru${kind}Header`)));
+      const valid = here.filter((row) => row[state] === 'A');
+      expect(valid.filter(({ IsDeliveryNote }) => IsDeliveryNote)).toEqual([]);
+      numbers.push(...valid.map((row) => String(row[number])));
+    }
+    numbers.sort();
     expect(new Set(numbers).size).toBe(numbers.length);
     expect(await this.company.taxAuthority.audit()).toEqual([]);
     const cleared = (await this.company.uploaded('TaxInvoice')).map(({ InvoiceNumber }) => InvoiceNumber);

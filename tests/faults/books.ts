@@ -57,6 +57,8 @@ export async function checkBooks(
   company: Company,
   before: Partial<Books> = FIRST,
   person: Role = 'salesman',
+  /** What begins anew while it is looked at, such as the day. */
+  without: readonly (keyof Books)[] = [],
 ): Promise<void> {
   const now = await readBooks(app);
   const changeOf = (what: keyof Books): number => exact(now[what] - (before[what] ?? 0));
@@ -69,6 +71,7 @@ export async function checkBooks(
     balance: changeOf('owed'),
     unpaidInCash: changeOf('owedInCash'),
   };
+  for (const what of without) delete expected[what];
   for (const [what, value] of Object.entries(expected)) {
     const known = changeOf(what as keyof Books);
     if (Math.abs(known - value) > 0.001)
