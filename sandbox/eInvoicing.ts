@@ -95,7 +95,9 @@ export const eInvoicing =
       ...changes,
     };
     data.set(bfrdZatcaSetting.name, rows(bfrdZatcaSetting, [settings]).rows);
-    for (const company of tableOf<Company>(data, 'bfrdCompany')) Object.assign(company, seller);
+    for (const company of tableOf<Company>(data, 'bfrdCompany')) {
+      Object.assign(company, seller, mode === IN_JORDAN && { IncomeSourceSequence: '9932895' });
+    }
     addBuyers(data);
     for (const owner of tableOf<Owner>(data, 'bfrdOwner')) {
       if (isRegistered(owner)) continue;

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { createCompany } from '../../sandbox/company.ts';
 import { setting } from '../../sandbox/data.ts';
-import { eInvoicing } from '../../sandbox/eInvoicing.ts';
+import { eInvoicing, unregistered } from '../../sandbox/eInvoicing.ts';
 import { startTestApp, type TestApp } from '../../tests/app.ts';
 import { hash256 } from '../base/encodings.ts';
 import { MenuState } from '../core/menu/menuEntries.ts';
@@ -16,9 +16,10 @@ async function start(
   mode: number,
   changes: Partial<ZatcaSetting> = {},
   CustomerVatNumber = '300000000000003',
+  ...others: Parameters<ReturnType<typeof createCompany>['change']>[0][]
 ) {
   const company = createCompany();
-  company.change(eInvoicing(mode, changes));
+  for (const change of [eInvoicing(mode, changes), ...others]) company.change(change);
   const t = await startTestApp({ user: 'sami', company });
   await t.visitCustomer();
   await t.app.data.transaction((tx) =>
@@ -27,11 +28,42 @@ async function start(
   return t;
 }
 
-async function sell(t: TestApp, ...keys: string[]): Promise<void> {
+async function enterSale(t: TestApp): Promise<void> {
   await t.open('sales-invoice');
   await t.tap('item', 'Still water 600 ml');
-  for (const key of ['1', 'ok', 'Next', 'Next', 'yes', ...keys]) await t.tap(key);
+  for (const key of ['1', 'ok', 'Next', 'Next']) await t.tap(key);
 }
+
+async function sell(t: TestApp, ...keys: string[]): Promise<void> {
+  await enterSale(t);
+  for (const key of ['yes', ...keys]) await t.tap(key);
+}
+
+test('a device that is not registered is registered from the invoice that needs it', async () => {
+  const t = await start(1, {}, '', unregistered);
+  await enterSale(t);
+  expect(t.message()).toBe('OwnerNotCertified');
+  await t.tap('yes');
+  await t.type('Otp', '123456');
+  await t.tap('Ok');
+  expect(t.app.core.activePanel?.panelCode).toBe('sales-invoice');
+  for (const key of ['Next', 'yes']) await t.tap(key);
+  expect(await records(t)).toHaveLength(1);
+});
+
+test('what the record of a business lacks is completed before its invoice is made', async () => {
+  const t = await start(1);
+  await t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdCustomer SET Street = NULL'));
+  await enterSale(t);
+  expect(t.message()).toBe('ZatcaValidateMandatory');
+  await t.tap('yes');
+  await t.type('Street', 'Olaya Street');
+  await t.tap('ok');
+  await t.tap('backButton');
+  expect(t.app.core.activePanel?.panelCode).toBe('sales-invoice');
+  for (const key of ['Next', 'yes']) await t.tap(key);
+  expect(t.message()).toBe('voucherClearance');
+});
 
 /** What a service beside the practice company answers. */
 function answerAt({ company }: TestApp, address: string, body: string, status = 200): void {

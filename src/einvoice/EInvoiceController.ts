@@ -48,12 +48,6 @@ export class EInvoiceController {
     return makeInvoices(this.#app, start, documents);
   }
 
-  /** What the buyer or the company lacks for documents of this worth, where the authority has to clear them. */
-  async missingFor(start: EInvoiceStart, total: number): Promise<NotMade | undefined> {
-    const { missingFor } = await import('./requiredFields.ts');
-    return missingFor(this.#app, start, total);
-  }
-
   /** Stores them with what they are about. False, with nothing written, when another one has taken their place in the chain. */
   async keep(tx: Transaction, { eInvoices, place }: MadeInvoices): Promise<boolean> {
     const last = eInvoices.at(-1);

@@ -11,6 +11,7 @@ import { type DocumentFacts, type EInvoiceSet, eInvoiceSet, type LineFacts } fro
 import type { EInvoiced, EInvoiceStart, Place } from './eInvoiceStart.ts';
 import { type ChainLink, isByGateway, isJordan } from './invoiceChain.ts';
 import { pack } from './packed.ts';
+import { isInvoiceable } from './requiredFields.ts';
 import { type NotMade, seal, type TaxDocument } from './taxDocument.ts';
 
 /** One of them: what it tells, or the whole data set, where the company has one. */
@@ -32,20 +33,22 @@ export type NewEInvoice = Omit<
   'ZatcaErrorCode' | 'ZatcaErrorMessage' | 'LastUpdateDate' | '_IsUnheard'
 >;
 
-export const makeInvoices = (
+export async function makeInvoices(
   app: App,
   start: EInvoiceStart,
   documents: readonly Wanted[],
-): Promise<MadeInvoices | NotMade> =>
-  makeSets(
-    app,
-    start,
-    documents.map((wanted) =>
-      'document' in wanted
-        ? { ...eInvoiceSet(app, wanted.document, wanted.lines, start), isOnlyChecked: wanted.isOnlyChecked }
-        : wanted,
-    ),
+): Promise<MadeInvoices | NotMade> {
+  const sets = documents.map((wanted) =>
+    'document' in wanted
+      ? { ...eInvoiceSet(app, wanted.document, wanted.lines, start), isOnlyChecked: wanted.isOnlyChecked }
+      : wanted,
   );
+  const totals = sets.flatMap(({ InvoiceHeader: [header], isOnlyChecked }) =>
+    isOnlyChecked ? [] : header.InvoiceTotalAmount,
+  );
+  if (totals.length > 0 && !(await isInvoiceable(app, start, totals))) return { ok: false };
+  return makeSets(app, start, sets);
+}
 
 /** The same of whole data sets, which need nothing that is known here but their place. */
 export async function makeSets(

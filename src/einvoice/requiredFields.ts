@@ -5,9 +5,9 @@
  */
 import type { App } from '../app.ts';
 import { messages } from '../base/translations.ts';
+import type { Customer } from '../data/tables/customers.ts';
 import { type EInvoiceStart, isB2BCustomer, type Seller } from './eInvoiceStart.ts';
 import { isJordan } from './invoiceChain.ts';
-import type { NotMade } from './taxDocument.ts';
 
 /** The record of a customer, as the device or the company has it. */
 export interface TaxedCustomer {
@@ -83,30 +83,54 @@ export const missingOfCompany = (
     ? validFotaraCompanyRequiredFields(seller)
     : validZatcaCompanyRequiredFields(seller, CertificateID);
 
-/** What is missing on either side for documents that are cleared before they count. */
-export function missingFor(app: App, start: EInvoiceStart, total: number): NotMade | undefined {
-  const { buyer, CertificateID, seller } = start;
-  if (!isB2BCustomer(app, buyer, total)) return undefined;
-  const ofBuyer = validZatcaCustomerRequiredFields({
-    CustomerVatNumber: buyer.CustomerTaxNumber,
-    City: buyer.CustomerCityName,
-    CountryID: buyer.CustomerCountryCode,
-    District: buyer.CustomerCitySubdivisionName,
-    Street: buyer.CustomerStreet,
-    BuildingNumber: buyer.CustomerBuildingNumber,
-    AdditionalNumber: buyer.CustomerAdditionalNumber,
-    PostalCode: buyer.PostalCode,
-  });
-  if (ofBuyer && !isJordan(app)) return { ok: false, message: ofBuyer, params: [buyer.CustomerDescLan1] };
-  const ofCompany = missingOfCompany(app, seller, CertificateID);
-  return ofCompany ? { ok: false, message: ofCompany } : undefined;
+// Who can mend it ------------------------------------------------------------------------------------------------------
+
+type Start = Pick<EInvoiceStart, 'buyer' | 'CertificateID' | 'CustomerID' | 'seller'>;
+
+/** Whether e-invoices of these totals can be made. What is missing the user is told, and gets to where he can mend it. */
+export async function isInvoiceable(app: App, start: Start, totals: readonly number[]): Promise<boolean> {
+  const { buyer, CertificateID, CustomerID, seller } = start;
+  if (totals.some((total) => isB2BCustomer(app, buyer, total))) {
+    const customer = await app.data.transaction((tx) => app.customer.getCustomer(tx, CustomerID));
+    const missing = customer && !isJordan(app) && validZatcaCustomerRequiredFields(customer);
+    if (missing) return tellMissing(app, missing, customer);
+    return tellMissing(app, missingOfCompany(app, seller, CertificateID));
+  }
+  if (isJordan(app)) return true;
+  // Of the seller simplified invoices tell little. Nobody can sign them without these.
+  const missing = seller.ZatcaToken ? !CertificateID && 'OwnerNotCertified' : 'CompanyNotCertified';
+  return tellMissing(app, missing || undefined);
 }
+
+type Named = Pick<Customer, 'CustomerID' | `CustomerDescLan${1 | 2 | 3 | 4}`>;
+
+/** Answers whether nothing is missing. */
+export async function tellMissing(
+  { core, menu }: App,
+  message: string | undefined,
+  customer?: Named,
+): Promise<boolean> {
+  if (!message) return true;
+  const params = customer ? [core.lan(customer, 'CustomerDesc')] : [];
+  const screen = customer ? 'tolka-customeredit' : 'tolka-zatcacertificaterequest';
+  const isMendedHere = (customer || message === 'OwnerNotCertified') && menu.offers(screen);
+  if (!isMendedHere) await core.showMessage(message, params);
+  else if ((await core.showConfirmMessage(message, params)) !== true) return false;
+  else if (customer) await core.addPanel('tolka-customeredit', { CustomerID: customer.CustomerID });
+  else await core.addPanel('tolka-zatcacertificaterequest');
+  return false;
+}
+
+// What it says --------------------------------------------------------------------------------------------------------
 
 const inRecord = [
   'His record has to say it before he can get a tax invoice.',
   'يجب استكمال بياناته قبل إصدار فاتورة ضريبية له.',
   'Sa fiche doit être complétée avant toute facture fiscale.',
 ] as const;
+
+const mendsRecord = ['Open his record', 'فتح بياناته', 'Ouvrir sa fiche'] as const;
+const back = ['Back', 'رجوع', 'Revenir'] as const;
 
 const byCompany = [
   'The company has to complete its data. Synchronise afterwards.',
@@ -125,6 +149,8 @@ messages({
     'يتكون من 15 رقمًا ويبدأ وينتهي بالرقم 3.',
     'Il a 15 chiffres, et commence et finit par 3.',
   ],
+  'customerVatNoNotCorrect.yes': mendsRecord,
+  'customerVatNoNotCorrect.no': back,
   ZatcaValidateMandatory: [
     '{0}: the address is not complete',
     '{0}: العنوان غير مكتمل',
@@ -135,18 +161,24 @@ messages({
     'تتطلب الفاتورة الضريبية الدولة والمدينة والحي والشارع ورقم المبنى.',
     'Une facture fiscale veut le pays, la ville, le quartier, la rue et le bâtiment.',
   ],
+  'ZatcaValidateMandatory.yes': mendsRecord,
+  'ZatcaValidateMandatory.no': back,
   ZatcaValidateAdditionalNumber: [
     '{0}: the additional number has 4 digits',
     '{0}: الرقم الإضافي يتكون من 4 أرقام',
     '{0} : le numéro additionnel a 4 chiffres',
   ],
   'ZatcaValidateAdditionalNumber.more': inRecord,
+  'ZatcaValidateAdditionalNumber.yes': mendsRecord,
+  'ZatcaValidateAdditionalNumber.no': back,
   ZatcaValidatePoBox: [
     '{0}: the postal code has 5 digits',
     '{0}: الرمز البريدي يتكون من 5 أرقام',
     '{0} : le code postal a 5 chiffres',
   ],
   'ZatcaValidatePoBox.more': inRecord,
+  'ZatcaValidatePoBox.yes': mendsRecord,
+  'ZatcaValidatePoBox.no': back,
   CompanyNotCertified: [
     'The company is not registered for e-invoices',
     'الشركة غير مسجلة للفوترة الإلكترونية',
@@ -164,6 +196,13 @@ messages({
     'هذا الجهاز غير مسجل للفوترة الإلكترونية',
     "Cet appareil n'est pas inscrit à la facturation électronique",
   ],
+  'OwnerNotCertified.more': [
+    'It takes a one-time code of the tax authority. Your office has it.',
+    'يلزم رمز لمرة واحدة من هيئة الضرائب، تجده لدى مكتبك.',
+    "Il faut un code unique de l'administration fiscale : demandez-le au bureau.",
+  ],
+  'OwnerNotCertified.yes': ['Register it', 'تسجيل الجهاز', "L'inscrire"],
+  'OwnerNotCertified.no': back,
   CompanyVatNoNotCorrect: [
     "The company's tax number is not correct",
     'الرقم الضريبي للشركة غير صحيح',

@@ -34,12 +34,18 @@ const NEEDED = {
   SolutionSerialNumber: 'insertSolutionSerialNumber',
 } as const satisfies Partial<Record<keyof TerminalInfo, string>>;
 
-const fields: readonly FormField<TerminalInfo>[] = [
-  { name: 'Otp', type: 'text', inputMode: 'numeric', label: texts.otp, isNeeded: true },
-  { name: 'CommonName', type: 'text', label: texts.commonName, isNeeded: true },
-  { name: 'SolutionName', type: 'text', label: texts.solutionName, isNeeded: true, isShort: true },
-  { name: 'SolutionModel', type: 'text', label: texts.solutionModel, isNeeded: true, isShort: true },
-  { name: 'SolutionSerialNumber', type: 'text', label: texts.serialNumber, isNeeded: true },
+const code: FormField<TerminalInfo> = {
+  name: 'Otp',
+  type: 'text',
+  inputMode: 'numeric',
+  label: texts.otp,
+  isNeeded: true,
+};
+const device: readonly FormField<TerminalInfo>[] = [
+  { name: 'CommonName', type: 'text', label: texts.commonName },
+  { name: 'SolutionName', type: 'text', label: texts.solutionName, isShort: true },
+  { name: 'SolutionModel', type: 'text', label: texts.solutionModel, isShort: true },
+  { name: 'SolutionSerialNumber', type: 'text', label: texts.serialNumber },
 ];
 
 export class ZatcaCertificateRequestController extends ScreenController {
@@ -82,17 +88,20 @@ export class ZatcaCertificateRequestController extends ScreenController {
   }
 
   async #load(): Promise<void> {
-    const { core, data, device, line } = this;
+    const { core, data, line } = this;
     const known = await data.transaction((tx: Transaction) => tx.getRecord(CERTIFICATE, line?.LOBID ?? -1));
     const asked = readObject(known?.CertificateCsrJson) as Partial<TerminalInfo>;
-    this.isRegistered = known !== undefined;
-    this.form = new Form(this, fields, {
+    const isRegistered = known !== undefined;
+    this.isRegistered = isRegistered;
+    // A renewed certificate names the device as the first one did.
+    const about = device.map((field) => ({ ...field, isLocked: isRegistered, isNeeded: !isRegistered }));
+    this.form = new Form(this, [code, ...about], {
       TerminalID: asked.TerminalID || this.#ownerGuid || crypto.randomUUID(),
       Otp: '',
       CommonName: asked.CommonName || core.getSetting('ownerId', ''),
-      SolutionName: asked.SolutionName || device.getDeviceManufacturer(),
-      SolutionModel: asked.SolutionModel || device.getDeviceModel(),
-      SolutionSerialNumber: asked.SolutionSerialNumber || device.getDeviceId(),
+      SolutionName: asked.SolutionName || this.device.getDeviceManufacturer(),
+      SolutionModel: asked.SolutionModel || this.device.getDeviceModel(),
+      SolutionSerialNumber: asked.SolutionSerialNumber || this.device.getDeviceId(),
     });
   }
 

@@ -1,7 +1,7 @@
 import { messages, texts } from '../../base/translations.ts';
 
 export default texts({
-  title: ['E-invoicing certificate', 'شهادة الفوترة الإلكترونية', 'Certificat de facturation'],
+  title: ['E-invoicing certificate', 'شهادة الفوترة الإلكترونية', 'Certificat fiscal'],
   lineOfBusiness: ['Line of business', 'خط الأعمال', "Branche d'activité"],
   otp: [
     'One-time code of the tax authority',
@@ -12,14 +12,29 @@ export default texts({
   solutionName: ['Maker', 'الشركة المصنّعة', 'Fabricant'],
   solutionModel: ['Model', 'الطراز', 'Modèle'],
   serialNumber: ['Serial number', 'الرقم التسلسلي', 'Numéro de série'],
-  isRegistered: ['This device is registered', 'هذا الجهاز مسجَّل', 'Cet appareil est enregistré'],
+  isRegistered: ['This device is registered', 'هذا الجهاز مسجَّل', 'Cet appareil est inscrit'],
   isNotRegistered: [
     'This device is not registered yet',
     'هذا الجهاز غير مسجَّل بعد',
-    "Cet appareil n'est pas encore enregistré",
+    "Cet appareil n'est pas encore inscrit",
+  ],
+  whence: [
+    'Ask your office for the code. Then this device can make e-invoices.',
+    'اطلب الرمز من مكتبك ليتمكن هذا الجهاز من إصدار الفواتير الإلكترونية.',
+    'Demandez le code au bureau. Cet appareil pourra ensuite émettre des factures électroniques.',
+  ],
+  whenRenewed: [
+    'Nothing has to be done until your office gives you a new code.',
+    'لا يلزم أي إجراء إلى أن يعطيك مكتبك رمزًا جديدًا.',
+    'Rien à faire tant que le bureau ne vous donne pas un nouveau code.',
+  ],
+  eachLine: [
+    'Each line of business has a certificate of its own',
+    'لكل خط أعمال شهادة خاصة به',
+    "Chaque branche d'activité a son propre certificat",
   ],
   chooseLine: ['Choose a line of business', 'اختر خط الأعمال', "Choisissez une branche d'activité"],
-  register: ['Register', 'تسجيل', 'Enregistrer'],
+  register: ['Register', 'تسجيل', 'Inscrire'],
   renew: ['Renew', 'تجديد', 'Renouveler'],
 });
 
@@ -45,7 +60,7 @@ messages({
   terminalRefused: [
     'The tax authority has not registered this device\n{0}',
     'لم تسجّل هيئة الضرائب هذا الجهاز\n{0}',
-    "L'administration fiscale n'a pas enregistré cet appareil\n{0}",
+    "L'administration fiscale n'a pas inscrit cet appareil\n{0}",
   ],
   'terminalRefused.more': [
     'Look at the code: it is short-lived, and good for one device.',

@@ -18,7 +18,11 @@ function certificateRequestView(screen: Screen): TemplateResult {
     : html`<p class="state warn">${icon('warn')}${screen.text(texts.isNotRegistered)}</p>`;
   return html`<form class="body pack" ${on}>
       ${lines.length > 0 ? lineField(screen) : nothing}
-      ${form ? html`${state} ${formFields(form)}` : blank('list', screen.text(texts.chooseLine))}
+      ${
+        form
+          ? html`${state}<p class="quiet">${screen.text(isRegistered ? texts.whenRenewed : texts.whence)}</p>${formFields(form)}`
+          : blank('list', screen.text(texts.eachLine))
+      }
     </form>
     ${
       form

@@ -321,7 +321,7 @@ test('what a customer lacks is seen in the list, and told before anything is inv
   expect(t.shown()).toContain('Siteen Street Grocery: the address is not complete');
   for (const key of ['note', 'Confirm', 'yes']) await t.tap(key);
   expect(t.message()).toBe('ZatcaValidateMandatory');
-  await t.tap('ok');
+  await t.tap('no');
   expect(await invoices(t)).toMatchObject([{ InvoiceNumber: 'DLV00001' }]);
 });
 

@@ -13,7 +13,7 @@ import { completeInvoice, type ServerVoucher, setOf } from '../completeInvoice.t
 import { readPlace, readSeller } from '../eInvoiceStart.ts';
 import { lineOf } from '../invoiceChain.ts';
 import { makeSets } from '../makeInvoices.ts';
-import { missingOfCompany, validZatcaCustomerRequiredFields } from '../requiredFields.ts';
+import { missingOfCompany, tellMissing, validZatcaCustomerRequiredFields } from '../requiredFields.ts';
 import { showZatcaValidationErrorMessage } from '../resultBox.ts';
 import { isValidated, makeDocument, objectionTo } from '../taxDocument.ts';
 import { ClearanceStatus } from '../taxGateways.ts';
@@ -61,13 +61,9 @@ export const missingOf = (app: App, note: DeliveryNote): { message: string; name
 
 /** Whether the customers and the company carry what a tax invoice tells of them. */
 async function isComplete(app: App, notes: readonly DeliveryNote[]): Promise<boolean> {
-  const { core, data } = app;
+  const { data } = app;
   for (const note of notes) {
-    const missing = missingOf(app, note);
-    if (missing) {
-      await core.showMessage(missing.message, [missing.name]);
-      return false;
-    }
+    if (!(await tellMissing(app, validZatcaCustomerRequiredFields(note), note))) return false;
   }
   const lines = new Set(notes.map(({ LineOfBusinessID }) => lineOf(LineOfBusinessID)));
   for (const LOBID of lines) {
@@ -76,10 +72,7 @@ async function isComplete(app: App, notes: readonly DeliveryNote[]): Promise<boo
       const { CertificateID } = await readPlace(app, tx, { CustomerID: 0, LOBID });
       return seller && missingOfCompany(app, seller, CertificateID);
     });
-    if (missing) {
-      await core.showMessage(missing);
-      return false;
-    }
+    if (!(await tellMissing(app, missing))) return false;
   }
   return true;
 }

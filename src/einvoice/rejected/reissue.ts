@@ -12,8 +12,10 @@ import { isNewestEInvoice, keyOfEInvoice, type ZatcaVoucher } from '../../data/t
 import { type ServerVoucher, setOf } from '../completeInvoice.ts';
 import type { EInvoiceLine, EInvoiceSet } from '../eInvoiceSet.ts';
 import { readPlace } from '../eInvoiceStart.ts';
+import { isJordan } from '../invoiceChain.ts';
 import { makeSets, type NewEInvoice } from '../makeInvoices.ts';
 import { unpack } from '../packed.ts';
+import { tellMissing } from '../requiredFields.ts';
 import { ClearanceStatus } from '../taxGateways.ts';
 import type { RejectedInvoice } from './rejectedInvoices.ts';
 
@@ -49,6 +51,7 @@ export async function reissue(app: App, voucher: Voucher): Promise<NewEInvoice |
     const place = await data.transaction((tx) =>
       readPlace(app, tx, { CustomerID: voucher.CustomerID, LOBID }),
     );
+    if (!isJordan(app) && !place.CertificateID) return void (await tellMissing(app, 'OwnerNotCertified'));
     const made = await makeSets(app, place, [again]);
     if (!made.ok) return void (made.message && (await core.showMessage(made.message, made.params)));
     const saved = await tolka.saveDocument(async (tx, save) => {

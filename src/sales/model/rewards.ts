@@ -98,9 +98,6 @@ export async function makeRewards(app: App, of: Rewarded): Promise<MadeRewards> 
   const wanted = plan.drafts.flatMap(({ stamp, voucher }) => eInvoicesOf(app, voucher, stamp));
   // What is ordered the authority hears of when it is delivered.
   const own = wanted.filter(({ isOnlyChecked }) => !isOnlyChecked);
-  const off = sumOf(of.rewards, ({ discount }) => discount);
-  const missing = plan.start && own.length > 0 && (await app.einvoice.missingFor(plan.start, off));
-  if (missing) return missing;
   const eInvoices = plan.start && own.length > 0 ? await app.einvoice.make(plan.start, own) : undefined;
   if (eInvoices?.ok === false) return eInvoices;
   return { ok: true, documents: new RewardDocuments(app, of, plan, eInvoices) };

@@ -337,6 +337,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
     if (isNewCustomer) return this.#visit(customer);
     this.#known = { ...values, Latitude: customer.Latitude, Longitude: customer.Longitude };
     this.choice = undefined;
+    core.tell('customerSaved');
     await this.menu.refreshMenu();
   }
 

@@ -40,6 +40,7 @@ messages({
     'لا توجد بيانات لهذا العميل هنا',
     "Ce client n'a pas de fiche ici",
   ],
+  customerSaved: ['The record is saved', 'تم حفظ البيانات', 'La fiche est enregistrée'],
   newCustomerSaved: ['The customer is saved', 'تم حفظ العميل', 'Le client est enregistré'],
   'newCustomerSaved.more': [
     'Visit him from the route list as soon as you are on the road.',
