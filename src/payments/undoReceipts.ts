@@ -13,6 +13,7 @@ import type { PointTransaction } from '../data/tables/loyaltyProgrammes.ts';
 import { postPoints, sharePoints } from '../documents/pointMoves.ts';
 import type { Objection } from '../ui/asking/agree.ts';
 import { SAVED, type SavedDocument, undo } from './cancelVoucher.ts';
+import { refuseCancelled } from './openCancellations.ts';
 
 messages({
   InvoicePaidByCard: [
@@ -65,6 +66,7 @@ export async function undoReceipts(
   save: DocumentSave,
   invoice: DocumentName,
 ): Promise<number> {
+  await refuseCancelled(tx, save, [invoice]);
   const fault = await paidForGood(tx, invoice);
   if (fault) save.refuse(fault.message, ...fault.params!);
   await returnPaidPoints(app, tx, save, invoice);

@@ -12,6 +12,7 @@ import type { Check } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { type OfferedPaymentType, paidWithoutCash } from '../../ui/payment/paymentFacts.ts';
 import { WALLET } from '../../ui/payment/paymentKinds.ts';
+import paymentTexts from '../../ui/payment/texts.ts';
 import { WaysToPay } from '../../ui/payment/WaysToPay.ts';
 import { Collection, type Entered, nameOf, type OpenInvoice } from '../collection/Collection.ts';
 import {
@@ -24,7 +25,6 @@ import {
 import { readOpenInvoices } from '../collection/queries.ts';
 import { type CollectingScreen, chargedCollection, saveCollection } from '../collection/saveCollection.ts';
 import type { CashInvoice } from './queries.ts';
-import texts from './texts.ts';
 
 /** Unsaved work. */
 interface Kept {
@@ -86,7 +86,7 @@ export class CashInvoicePaymentController
     this.ways = new WaysToPay(this, this.collection, () => this.#showLines());
     await this.ways.start();
     const subtitle = this.lan(payer, 'CustomerDesc');
-    this.openPage({ name: 'payment', titlebar: { title: texts.payment, subtitle } });
+    this.openPage({ name: 'payment', titlebar: { title: paymentTexts.payment, subtitle } });
     return true;
   }
 
@@ -154,8 +154,7 @@ export class CashInvoicePaymentController
   }
 }
 
-const isPaidInFull: Check<{ collection: Collection }> = ({ collection }) => {
-  const { app, payment, terms, toMoney } = collection;
-  const left = toMoney(terms.InvoiceTotalVal - terms.InvoiceCustomAllowance - payment.InvoicePaymentVal);
-  return left > 0 ? { message: 'PaymentIsMissing', params: [app.utils.moneyText(left)] } : undefined;
-};
+const isPaidInFull: Check<{ collection: Collection }> = ({ collection: { app, payment } }) =>
+  payment.unpaid > 0
+    ? { message: 'PaymentIsMissing', params: [app.utils.moneyText(payment.unpaid)] }
+    : undefined;

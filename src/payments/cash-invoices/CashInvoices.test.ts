@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp, type TestAppOptions } from '../../../tests/app.ts';
+import { paperOf } from '../../printing/testPaper.ts';
+import type { CashInvoicePaymentController } from './CashInvoicePaymentController.ts';
 
 async function start(settings: TestAppOptions['settings'] = {}) {
   const t = await startTestApp({ user: 'sami', settings });
@@ -9,10 +11,14 @@ async function start(settings: TestAppOptions['settings'] = {}) {
 const tapAll = async (t: TestApp, ...keys: string[]) => {
   for (const key of keys) await t.tap(key);
 };
-/** For 69.00 in cash. Answers its number. */
-async function sell(t: TestApp): Promise<string> {
+/** For 69.00 in cash, now or later. Answers its number. */
+async function sell(t: TestApp, isPaid = true): Promise<string> {
   await t.open('sales-invoice');
   await t.enter('Dispenser cleaning', 1);
+  if (!isPaid) {
+    await t.tap('UnpaidInvoice');
+    await t.approve('ALLOWDELCSHINV');
+  }
   await tapAll(t, 'Next', 'Next', 'yes');
   const rows = await t.rows<{ n: string }>(
     'SELECT InvoiceNumber AS n FROM bfruInvoiceHeader ORDER BY Id DESC',
@@ -53,6 +59,19 @@ test('a payment is delayed with an approval, and the next one only when that is 
   await t.pick('Desert Bank 0417');
   await t.tap('OK');
   expect(t.shown()).toMatch(/Cash\s*29.00/);
+  const { more } = t.app.core.activePanel as CashInvoicePaymentController;
+  const draft = await paperOf(
+    t,
+    async () => void (await more.tap({ key: 'PrintDraft', element: undefined })),
+  );
+  expect(draft).toMatchObject({
+    LayoutDocID: 3,
+    printData: {
+      ReceiptHeader: [{ ReceiptTotalValue: 69, TotalCash: 29 }],
+      ReceiptDetail: [{ CheckValue: 29 }, { CheckValue: 40, CheckNumber: '7' }],
+      ReceiptInvoice: [{ InvoiceNumber: first, InvoiceTotalPaidVal: 69 }],
+    },
+  });
   await tapAll(t, 'Confirm', 'yes');
   const paid = { held: before.held - 40, owed: before.owed, unpaid: 0 };
   expect(await books(t)).toEqual(paid);
@@ -61,4 +80,67 @@ test('a payment is delayed with an approval, and the next one only when that is 
   await t.tap('Paid');
   await t.tap('MarkasUnpaid', second);
   expect(t.message()).toBe('MarkInvoiceAsUnpaid');
+});
+
+test('what is left unpaid at the sale can be collected like any debt, in part and by this page', async () => {
+  const t = await start();
+  const number = await sell(t, false);
+  expect(await books(t)).toMatchObject({ owed: 69, unpaid: 69 });
+  await t.open('sales-collection');
+  await t.tap('SelectInvoice', number);
+  await t.tap('Next');
+  await t.tap('PaymentType', 'Cash');
+  await t.tap('Value', 'riyal');
+  await tapAll(t, '3', '0', 'ok', 'OK', 'Confirm', 'yes');
+  expect(await books(t)).toMatchObject({ owed: 39, unpaid: 39 });
+
+  await t.open('sales-cashpaymentmanagement');
+  await t.tap('UnPaid');
+  expect(t.shown()).toContain('39.00 left to pay');
+  await t.tap('MarkasPaid', number);
+  await t.tap('PaymentType', 'Cash');
+  await t.tap('Value', 'riyal');
+  await tapAll(t, '3', '8', 'ok', 'OK', 'Confirm');
+  expect(t.message()).toBe('PaymentIsMissing');
+  await t.tap('ok');
+  await t.restart();
+  await t.signIn('sami');
+  expect(t.shown()).toContain('Still to pay 1.00');
+  await t.tap('PaymentType', 'Cash');
+  await t.tap('Value', 'riyal');
+  await tapAll(t, '3', '9', 'ok', 'OK', 'Confirm', 'yes');
+  expect(await books(t)).toMatchObject({ owed: 0, unpaid: 0 });
+  expect(await t.rows('SELECT InvoiceIsUnpaid FROM bfruInvoiceHeader')).toEqual([{ InvoiceIsUnpaid: 0 }]);
+});
+
+test.each<[string, TestAppOptions['settings'], string[], string | undefined]>([
+  [
+    'not for this customer',
+    { AllowPaymentDelayForCashInvoices: 1 },
+    [],
+    'NotAllowedPaymentDelayForCashInvoices',
+  ],
+  ['by the salesman alone', { AllowPaymentDelayForCashInvoices: 2 }, [], undefined],
+  [
+    'beyond the limit with two approvals',
+    { AllowExceedMaxUnpaidPaymentsValue: 3 },
+    ['ALLOWDELCSHINV', 'ALLOWEXDMAXPAY'],
+    undefined,
+  ],
+])('payments are delayed %s', async (_, settings, approvals, refusal) => {
+  const t = await start(settings);
+  const number = await sell(t);
+  await t.open('sales-cashpaymentmanagement');
+  await t.tap('MarkasUnpaid', number);
+  if (refusal) {
+    expect(t.message()).toBe(refusal);
+    return;
+  }
+  await t.tap('yes');
+  for (const operation of approvals) await t.approve(operation);
+  expect(await books(t)).toMatchObject({ owed: 69, unpaid: 69 });
+  expect(await t.rows('SELECT InvoiceIsUnpaid FROM bfruInvoiceHeader')).toEqual([{ InvoiceIsUnpaid: 1 }]);
+  const invoice = { VoucherCode: 'CASHINV', VoucherType: 4, VoucherNumber: number };
+  const paper = await paperOf(t, () => t.app.printing.print(invoice, true));
+  expect(paper!.printData.ReceiptDetail).toEqual([{}]);
 });

@@ -3,7 +3,7 @@ import { html, type TemplateResult } from 'lit';
 import { screen } from '../../core/screens/screen.ts';
 import { label } from '../../kit/label.ts';
 import { blank } from '../../kit/parts.ts';
-import { figures } from '../../ui/payment/figures.ts';
+import { paymentFigures } from '../../ui/payment/figures.ts';
 import { paymentLinesView } from '../../ui/payment/PaymentLinesView.ts';
 import paymentTexts from '../../ui/payment/texts.ts';
 import { CashInvoicePaymentController } from './CashInvoicePaymentController.ts';
@@ -16,32 +16,27 @@ declare global {
 }
 
 function cashInvoicePaymentView(screen: CashInvoicePaymentController): TemplateResult {
-  const { collection, invoice, more, page, tolka, utils, ways } = screen;
+  const { collection, invoice, more, page, tolka, ways } = screen;
   if (page!.name === 'paymentLines') return paymentLinesView(ways.lines);
-  const { customer, entered, payment, receipt, terms, toMoney } = collection;
+  const { customer, entered, toMoney } = collection;
   const { InvoiceCustomAllowance: letOff } = entered;
   const { InvoiceTotalVal, RemainingVal } = invoice;
-  const toPay = toMoney(terms.InvoiceTotalVal - letOff);
-  const { NextCreditLimit, NextOwnerCreditLimitValue } = ways.limits;
+  const { NextCreditLimit, NextOwnerCreditLimitValue: ownCredit } = ways.limits;
+  const countsOwn = tolka.getSetting('AllowExceedSalesmanCreditLimit', 0) > 0;
   const noWay = blank('cash', screen.text(paymentTexts.none), screen.text(paymentTexts.noneHint));
   return html`<div class="body">${ways.view(screen.onPaymentListItemTap, noWay)}</div>
     <footer class="foot" ${label({ tap: screen.onPaymentLabelTap })}>
-      ${figures(screen, [
-        [texts.total, InvoiceTotalVal, RemainingVal < InvoiceTotalVal || letOff > 0],
-        [texts.paidBefore, toMoney(RemainingVal - InvoiceTotalVal), RemainingVal < InvoiceTotalVal],
-        [texts.allowance, -letOff, letOff > 0],
-      ])}
-      <div class="figure hero"><span>${screen.text(texts.toPay)}</span>${utils.money(toPay)}</div>
-      ${figures(screen, [
-        [texts.paid, payment.InvoicePaymentVal, true],
-        [texts.stillToPay, toMoney(toPay - payment.InvoicePaymentVal), receipt.excess === 0],
-        [texts.creditAfter, NextCreditLimit, customer.CustomerCreditLimit > 0],
-        [
-          texts.salesmanCreditAfter,
-          NextOwnerCreditLimitValue,
-          tolka.getSetting('AllowExceedSalesmanCreditLimit', 0) > 0,
+      ${paymentFigures(screen, collection, {
+        before: [
+          [texts.total, InvoiceTotalVal, RemainingVal < InvoiceTotalVal || letOff > 0],
+          [texts.paidBefore, toMoney(RemainingVal - InvoiceTotalVal), RemainingVal < InvoiceTotalVal],
+          [paymentTexts.allowance, -letOff, letOff > 0],
         ],
-      ])}
+        after: [
+          [paymentTexts.creditAfter, NextCreditLimit, customer.CustomerCreditLimit > 0, NextCreditLimit < 0],
+          [paymentTexts.salesmanCreditAfter, ownCredit, countsOwn, ownCredit < 0],
+        ],
+      })}
       ${more.tiles()}
       <div class="acts">
         ${more.moreKey()}
@@ -54,6 +49,6 @@ export default screen({
   type: 'cashinvoicepayment',
   controller: CashInvoicePaymentController,
   view: cashInvoicePaymentView,
-  titlebar: { title: texts.payment },
+  titlebar: { title: paymentTexts.payment },
   enableRuntime: true,
 });

@@ -14,4 +14,5 @@ export default screen({
   controller: CashPaymentManagementController,
   view: cashPaymentManagementView,
   titlebar: { title: texts.title, option2: 'titlebarSearch' },
+  help: { MarkasUnpaid: texts.help },
 });

@@ -6,6 +6,11 @@ export default texts({
   Paid: ['Paid', 'مدفوعة', 'Payées'],
   UnPaid: ['Not paid', 'غير مدفوعة', 'Non payées'],
   All: ['All', 'الكل', 'Toutes'],
+  help: [
+    'Has the customer not paid after all? Tap here: he owes it then.',
+    'لم يدفع العميل بعد؟ اضغط هنا ليُسجَّل المبلغ عليه.',
+    "Le client n'a finalement pas payé ? Touchez ici : il devra la somme.",
+  ],
   MarkasPaid: ['Take the money', 'استلام المبلغ', 'Encaisser'],
   MarkasUnpaid: ['Not paid after all', 'لم تُدفع', 'Pas encore payée'],
   overdue: ['Overdue', 'متأخرة', 'En retard'],
@@ -15,15 +20,8 @@ export default texts({
   noneFound: ['No invoice was found', 'لم يتم العثور على فاتورة', 'Aucune facture trouvée'],
 
   // Its payment
-  payment: ['Payment', 'الدفع', 'Paiement'],
   total: ['Invoice', 'الفاتورة', 'Facture'],
   paidBefore: ['Paid before', 'المدفوع سابقًا', 'Déjà payé'],
-  allowance: ['Allowance', 'السماح', 'Geste commercial'],
-  toPay: ['To pay', 'المطلوب', 'À payer'],
-  paid: ['Paid', 'المدفوع', 'Payé'],
-  stillToPay: ['Still to pay', 'المتبقي للدفع', 'Reste à payer'],
-  creditAfter: ["Customer's credit then", 'ائتمان العميل بعدها', 'Crédit du client après'],
-  salesmanCreditAfter: ['Your credit then', 'ائتمانك بعدها', 'Votre crédit après'],
   save: ['Collect', 'تحصيل', 'Encaisser'],
 });
 

@@ -19,8 +19,8 @@ export default documentKind(
         return true;
       })
       .catch((error) => {
-        // It may have been paid by card, or together with others.
-        if (!/Refused: InvoicePaid/.test(String(error))) throw error;
+        // It may have been paid by card, or together with others, or be about to be cancelled.
+        if (!/Refused: (InvoicePaid|CancellationUnanswered)/.test(String(error))) throw error;
       });
   },
   undefined,
