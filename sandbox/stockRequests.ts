@@ -70,8 +70,8 @@ export function prepare(
       ...{ RecipientStoreID: isLoad ? STORE.van : StoreID, RecipientOwnerID: null },
     },
     goods: lines.flatMap((line) =>
-      placesOf(data, line, SRNumber).map(({ CWQty, Qty, ...place }) => ({
-        ...{ ...document, ItemID: line.ItemID, ItemStatusID: line.ItemStatusID ?? 0, ...place },
+      placesOf(data, line, isLoad).map(({ CWQty, Qty, ...place }) => ({
+        ...{ ...document, ItemID: line.ItemID, ItemStatusID: line.ItemStatusID, ...place },
         ...{ StockIOItemQty: Qty, StockIOItemCWQty: CWQty, PASItemQty: Qty, PASItemCWQty: CWQty },
       })),
     ),
@@ -79,14 +79,14 @@ export function prepare(
 }
 
 /** Devices have their numbers, and fresh goods come from the latest batch. What goes back names neither. */
-function placesOf(data: CompanyData, line: StockRequestLine, number: string) {
-  const { ItemID, ItemStatusID, SRCWQty: CWQty, SRQty: Qty } = line;
+function placesOf(data: CompanyData, line: StockRequestLine, isLoad: boolean) {
+  const { ItemID, SRCWQty: CWQty, SRNumber, SRQty: Qty } = line;
   const item = items.find((one) => one.ItemID === ItemID);
-  if (ItemStatusID === null && (item?.serials || item?.coupons))
+  if (isLoad && (item?.serials || item?.coupons))
     return Array.from({ length: Qty }, (_, index) => ({
-      ...{ ItemBatch: `${number}-${ItemID}-${index + 1}`, BatchID: 0, Qty: 1, CWQty: 0 },
+      ...{ ItemBatch: `${SRNumber}-${ItemID}-${index + 1}`, BatchID: 0, Qty: 1, CWQty: 0 },
     }));
   const batches = tableOf<ItemBatch>(data, 'bfrdItemBatch').filter((batch) => batch.ItemID === ItemID);
-  const batch = ItemStatusID === null ? batches.at(-1) : undefined;
+  const batch = isLoad ? batches.at(-1) : undefined;
   return [{ ItemBatch: batch?.BatchNumber ?? '0', BatchID: batch?.BatchID ?? 0, Qty, CWQty }];
 }

@@ -1,5 +1,5 @@
 /** What the salesman asks a warehouse for: goods to load, or to take back. The kind of the voucher tells which. */
-import { bit, dateTime, decimal, index, int, type Row, table, text } from './table.ts';
+import { bit, dateTime, decimal, index, int, type Row, table, text, withDefault } from './table.ts';
 
 const request = {
   /** The type and number of its voucher. */
@@ -35,8 +35,8 @@ export const bfruSRDetail = table(
   {
     ...request,
     ItemID: int,
-    /** Of goods that go back. */
-    ItemStatusID: int.null,
+    /** Of goods that go back; what comes is sound. */
+    ItemStatusID: withDefault(int, '0'),
     SRQty: int,
     SuggestedQty: int,
     /** Of goods that go back, what the van held in that state; else the same as is asked for. */

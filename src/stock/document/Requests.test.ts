@@ -33,8 +33,8 @@ test('goods that are asked for stand ready with the next synchronisation, and mo
     { SRType: 77, SRNumber: 'SRQ00001', SRStatus: 'N', StoreID: 1, SRLoadDate: '20260303000000000' },
   ]);
   expect(await lines(t)).toEqual([
-    ['SRQ00001', WATER, null, 48],
-    ['SRQ00001', 12011, null, 2],
+    ['SRQ00001', WATER, 0, 48],
+    ['SRQ00001', 12011, 0, 2],
   ]);
   expect(await pending(t)).toEqual([828, 0]);
 
@@ -59,11 +59,11 @@ test('a saved request changes as long as the company does not have it', async ()
   await edit();
   await t.enter('Still water 600 ml', 2, 2); // packs, beside its carton
   await taps(t, 'Next', 'Confirm', 'yes');
-  expect([(await headers(t)).length, await lines(t)]).toEqual([1, [['SRQ00001', WATER, null, 72]]]);
+  expect([(await headers(t)).length, await lines(t)]).toEqual([1, [['SRQ00001', WATER, 0, 72]]]);
   await t.open('store-stockrequest');
   await t.enter('Still water 600 ml', 12);
   await taps(t, 'Next', 'Confirm', 'yes');
-  expect((await lines(t)).at(-1)).toEqual(['SRQ00002', WATER, null, 12]);
+  expect((await lines(t)).at(-1)).toEqual(['SRQ00002', WATER, 0, 12]);
 
   await t.run(() => t.app.sync.fullUpload());
   await edit();

@@ -110,7 +110,6 @@ export abstract class StockDocumentController<
   get isRequest(): boolean {
     return this.kind.date !== undefined;
   }
-
   /** The warehouse is asked for goods, not to take some back. */
   get asksForGoods(): boolean {
     return this.isRequest && this.kind.way === 'in';
@@ -153,6 +152,8 @@ export abstract class StockDocumentController<
     await this.#readWarehouse();
     await this.items.load();
     this.openPage({ name: 'items', titlebar: this.definition.titlebar });
+    // Nobody waits for it: the downloaded quantities are there.
+    if (this.showsWarehouse) this.run(() => this.askWarehouse({ silent: true }));
     return true;
   }
 

@@ -77,6 +77,15 @@ function isMissed({ IsCWItem, ItemQty, MinOrderQty, MinQty, VanQty }: StockLine)
   return ItemQty !== 0 && MinOrderQty > 0 && (ItemQty < MinOrderQty || ItemQty % MinOrderQty !== 0);
 }
 
+/** The item in its units, and what is there, asked for and wanted of it. */
+const seenBySupervisor = (line: StockLine) => ({
+  ...{ ItemID: line.ItemID, ItemNumber: line.ItemNumber, ...inLanguages(line, 'ItemName') },
+  ...{ NumberOfUnits: line.NumberOfUnits, ItemUnitID1: line.ItemUnitID1, ItemUnitID2: line.ItemUnitID2 },
+  ...{ ItemUnitID3: line.ItemUnitID3, ItemUnitID4: line.ItemUnitID4, ItemPackSize12: line.ItemPackSize12 },
+  ...{ ItemPackSize23: line.ItemPackSize23, ItemPackSize34: line.ItemPackSize34 },
+  ...{ VanQty: line.VanQty, ItemQty: line.ItemQty, MinQty: line.MinQty, MinOrderQty: line.MinOrderQty },
+});
+
 /** He sees which ones. A supervisor is asked each time, since she looks at the list as it is then. */
 export const areMinimumsMet: Check<StockDraft> = ({ app, approvals, goods }) => {
   if (modeOf(app) < Minimum.listed) return undefined;
@@ -96,7 +105,7 @@ export const areMinimumsMet: Check<StockDraft> = ({ app, approvals, goods }) => 
         ACCustomField8: toTolkaString(core.getDate()),
         ACCustomField9: JSON.stringify({
           ...{ HHUserID: user?.HHUserID, HHUserName: user?.HHUserName, ...inLanguages(user, 'HHUserDesc') },
-          itemNotMetValidationData: missed.map((line) => ({ ...line, ItemQty: line.ItemQty })),
+          itemNotMetValidationData: missed.map(seenBySupervisor),
         }),
       });
       return approval !== undefined;

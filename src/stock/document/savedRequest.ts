@@ -54,7 +54,7 @@ export function enterSaved(goods: Goods<StockItem>, lines: readonly StockRequest
       const place = line?.places.find(({ ItemStatusID }) => ItemStatusID === saved.ItemStatusID);
       const amount = { ItemQty: saved.SRQty, ...(line?.IsCWItem && { ItemCWQty: saved.SRCWQty }) };
       if (line && place) goods.enterAt(line, place, amount);
-      else if (line && saved.ItemStatusID === null) goods.enter(line, amount);
+      else if (line?.places.length === 0) goods.enter(line, amount);
       else gone++;
     }
   });

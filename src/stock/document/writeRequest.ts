@@ -60,7 +60,7 @@ export async function writeStockRequest(
       .filter(({ ItemQty }) => ItemQty > 0)
       .map((line) => ({
         ...{ ...nameOf(vou), ...lineOf(save, draft, line, piecesOf(line, line.ItemQty), date) },
-        ...{ SRQty: line.ItemQty, OwnerQty: line.ItemQty, ItemStatusID: null },
+        ...{ SRQty: line.ItemQty, OwnerQty: line.ItemQty },
         ItemWHQty: showsWarehouse(app) ? (warehouseStock.get(line.ItemID) ?? 0) : null,
       })),
   );

@@ -3,7 +3,7 @@ import { Goods } from '../../../src/documents/Goods.ts';
 import type { StockPlace } from '../../../src/documents/places.ts';
 import type { StockItem } from '../../../src/stock/document/queries.ts';
 import type { StockDraft } from '../../../src/stock/document/StockDocumentController.ts';
-import { stockRequest, unloadRequest } from '../../../src/stock/document/stockKinds.ts';
+import { type StockKind, stockRequest, unloadRequest } from '../../../src/stock/document/stockKinds.ts';
 import { loadValue } from '../../../src/stock/document/writeLoad.ts';
 import { documentKind } from '../documentKind.ts';
 import type { Random } from '../random.ts';
@@ -21,24 +21,29 @@ const ITEMS = [1, 2, 3].map(
 /** The warehouse deals with nothing of it before the end. */
 const RequestDate = '29990101000000000';
 
-/** He asks for goods, or to have some taken back: what is not sound by a request of its own. */
-export default documentKind(async (app: App, random: Random) => {
-  const kind = random.pick([stockRequest, unloadRequest]);
+/** Goods, or some that are to be taken back, as somebody has entered them. */
+export async function draftOf(app: App, kind: StockKind, random: Random) {
   const goods = new Goods(ITEMS, { placesOf: () => (kind === unloadRequest ? PLACES : []) });
   for (const line of goods.lines) {
-    const ItemQty = random.below(50);
+    const ItemQty = 1 + random.below(50);
     if (kind === stockRequest) goods.enter(line, { ItemQty });
     else goods.enterAt(line, random.pick(line.places), { ItemQty });
   }
-  if (goods.entered.length === 0) return;
+  const owner = await app.data.transaction((tx) => app.tolka.getOwner(tx));
+  return {
+    ...{ app, kind, goods, warehouseStock: new Map(), isEdit: false, van: { owner } },
+    OrderStockValue: loadValue(goods.entered),
+    header: { StoreID: 1, RequestDate, LoadRefNumber: null, PaymentNote: null },
+  } as unknown as StockDraft;
+}
+
+/** He asks for goods, or to have some taken back: what is not sound by a request of its own. */
+export default documentKind(async (app: App, random: Random) => {
+  const kind = random.pick([stockRequest, unloadRequest]);
+  const draft = await draftOf(app, kind, random);
   await app.tolka.saveDocument(async (tx, save) => {
     const vou = await save.takeNumber(kind.code);
-    const draft = {
-      ...{ app, kind, goods, vou, isEdit: false, warehouseStock: new Map() },
-      ...{ van: { owner: await app.tolka.getOwner(tx) }, OrderStockValue: loadValue(goods.entered) },
-      header: { StoreID: 1, RequestDate, LoadRefNumber: null, PaymentNote: null },
-    };
-    await kind.write(tx, save, draft as unknown as StockDraft, { vou, signed: {} });
+    await kind.write(tx, save, draft, { vou, signed: {} });
     return vou;
   });
 });
