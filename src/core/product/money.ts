@@ -266,13 +266,16 @@ interface Advance {
 }
 
 /** The rows of an advance note, and its posting. */
-export function advanceNoteRows(
+export async function advanceNoteRows(
+  { sales }: App,
+  tx: Transaction,
   save: Pick<DocumentSave, 'date' | 'fiscDate' | 'madeBy'>,
   vou: NumberedVoucher,
   { CustomerID, document, payment, value }: Advance,
-): { rows: SaveObject; note: Posting } {
+): Promise<{ rows: SaveObject; note: Posting }> {
   const number = { AdvanceNoteType: vou.VouTypeID, AdvanceNoteNumber: vou.VouNumber, CustomerID };
-  const note = { ...save.madeBy, ...number, DepartmentID: null };
+  const { DepartmentID = null } = (await sales.getDepartment(tx)) ?? {};
+  const note = { ...save.madeBy, ...number, DepartmentID };
   const rows = {
     bfruAdvanceNoteHeader: [
       {

@@ -4,7 +4,7 @@ import type { Customer } from '../../data/tables/customers.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
 import type { OfferedPaymentType, PaidDocument } from '../../ui/payment/paymentFacts.ts';
 import { type Payment, type PaymentLine, type PaymentTerms, paymentOf } from '../../ui/payment/paymentOf.ts';
-import { chequeFault } from '../../ui/payment/paymentRules.ts';
+import { chequeFault, waitsForMoney } from '../../ui/payment/paymentRules.ts';
 
 /** What was entered: it outlives a killed app. */
 export interface Entered {
@@ -59,7 +59,12 @@ export class AdvancePayment implements PaidDocument {
   get payment(): Payment {
     return paymentOf(this.payments, this.terms);
   }
-  refuses = ({ PaymentType }: OfferedPaymentType) => chequeFault(this.customer, PaymentType);
+  /** Money that arrives later makes a note of its own. */
+  refuses({ IsDirect, PaymentType }: OfferedPaymentType, others: readonly OfferedPaymentType[]) {
+    const isMixed = others.some((other) => IsDirect === 0 || other.IsDirect === 0);
+    if (isMixed && waitsForMoney(this.app)) return 'MixInDirectPaymentNotAllowed';
+    return chequeFault(this.customer, PaymentType);
+  }
   pay(payments: readonly PaymentLine[]): void {
     this.change({ payments });
   }

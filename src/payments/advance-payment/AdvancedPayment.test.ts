@@ -58,6 +58,24 @@ test('what the company owes him is spent once', async () => {
   expect(await books(t, CustomerID)).toMatchObject({ balance: 0 });
 });
 
+test('money that arrives later makes a note of its own, and no payment of 0 stands in the way of another', async () => {
+  const { t } = await open({ DealingWithIndirectPaymentTypes: 1, AllowMixPaymentType: 0 });
+  await payCash(t, '0');
+  await t.tap('PaymentType', 'Hala');
+  await tapAll(t, '5', '0', 'ok');
+  expect(t.shown()).toContain('Hala 50.00');
+  await t.tap('PaymentType', 'Cash');
+  expect(t.message()).toBe('MixPaymentTypeNotAllowed');
+  await t.tap('ok');
+
+  await t.app.data.transaction((tx) =>
+    tx.executeSql("UPDATE bfrdSetting SET Value = '1' WHERE SettingCode = 'AllowMixPaymentType'"),
+  );
+  await t.run(() => t.app.data.transaction((tx) => t.app.tolka.initTolka(tx)));
+  await t.tap('PaymentType', 'Bank transfer');
+  expect(t.message()).toBe('MixInDirectPaymentNotAllowed');
+});
+
 test('whoever carries too much asks for an approval: of cards first, then of transfers and cash', async () => {
   const settings = { SalesmanMaxCreditcardvaluelimit: 100, SalesmanMaxBankTransferWTLimit: 100 };
   const { t } = await open({ ...settings, SalesmanMaxFieldCashVal: 100 });

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp, type TestAppOptions } from '../../../tests/app.ts';
+import { TO_DELETE } from '../../core/images/Images.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import { paperOf } from '../../printing/testPaper.ts';
 import type { SignatureController } from '../../ui/signature/core-signature.ts';
@@ -102,6 +103,28 @@ test.each<[string, TestAppOptions['settings'], string[], string]>([
 ])('%s', async (_, settings, ticked, message) => {
   const t = await collect(settings, ticked);
   expect(t.message()).toBe(message);
+});
+
+test('a receipt keeps its pictures; those of one that was given up go', async () => {
+  const t = await collect({}, ['CRD031']);
+  const { images } = t.app.core;
+  const take = async () => {
+    await t.tap('Option');
+    await t.tap('VoucherImages');
+    await t.tap('TakePicture');
+    await t.takePicture();
+    for (const key of ['Back', 'ok']) await t.tap(key);
+  };
+  await take();
+  for (const key of ['Confirm', 'yes']) await t.tap(key);
+  const [kept] = await t.rows('SELECT * FROM bfruVoucherPicturesData');
+  expect(kept).toMatchObject({ VoucherTypeID: 3, VoucherNumber: 'REC00018', CustomerID });
+
+  await t.open('sales-collection', { CustomerID });
+  for (const key of ['SelectAll', 'Next']) await t.tap(key);
+  await take();
+  await t.run(() => t.app.core.removePanel());
+  expect([images.waiting, images.getImages(TO_DELETE)]).toEqual([[kept!.PictureID], [expect.any(String)]]);
 });
 
 test('who pays with points reads before what it costs him', async () => {

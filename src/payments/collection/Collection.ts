@@ -2,6 +2,7 @@
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import type { Customer, OutstandingInvoice } from '../../data/tables/customers.ts';
+import type { VoucherPicture } from '../../documents/pictures.ts';
 import type { Reward } from '../../sales/model/rewards.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
 import type { OfferedPaymentType, PaidDocument } from '../../ui/payment/paymentFacts.ts';
@@ -34,6 +35,7 @@ export interface Entered {
   shares: Readonly<Record<string, number>> | null;
   ReceiptRefNumber: string | null;
   ReceiptNote: string | null;
+  pictures: readonly VoucherPicture[];
   /** When "Confirm" was tapped. */
   ConfirmLogStr: string;
 }
@@ -52,6 +54,7 @@ const nothingEntered = (): Entered => ({
   shares: null,
   ReceiptRefNumber: null,
   ReceiptNote: null,
+  pictures: [],
   ConfirmLogStr: '',
 });
 
@@ -72,7 +75,7 @@ export class Collection implements PaidDocument {
   /** The company takes no cash of him for invoices of earlier days. */
   readonly #withoutCash: boolean;
   /** What is not paid otherwise is paid in cash, whatever the company's settings say of other invoices. */
-  readonly #isCashInvoice: boolean;
+  readonly isCashInvoice: boolean;
   entered: Entered;
   onChange: () => void = () => {};
 
@@ -95,7 +98,7 @@ export class Collection implements PaidDocument {
     this.LOBID = opened.LOBID;
     this.isFromCollectionPlan = opened.isFromCollectionPlan;
     this.#withoutCash = opened.withoutCash;
-    this.#isCashInvoice = opened.isCashInvoice ?? false;
+    this.isCashInvoice = opened.isCashInvoice ?? false;
     this.#approvals = opened.approvals;
     // What earlier versions of the app have kept lacks a part.
     this.entered = { ...nothingEntered(), ...opened.entered };
@@ -162,7 +165,7 @@ export class Collection implements PaidDocument {
 
   get terms(): PaymentTerms {
     const { app, entered, ticked, toMoney } = this;
-    const cash = this.#isCashInvoice
+    const cash = this.isCashInvoice
       ? { isFilled: !this.#withoutCash, givesWay: true }
       : cashRuleOf(app, { invoiceType: 'cashInvoice' }, this.#withoutCash);
     return {
@@ -184,12 +187,15 @@ export class Collection implements PaidDocument {
     return paymentOf(this.payments ?? [], this.terms);
   }
   refuses({ IsDirect, PaymentType }: OfferedPaymentType): string | undefined {
-    if (!this.#isCashInvoice) return undefined;
+    if (!this.isCashInvoice) return undefined;
     if (IsDirect === 0 && waitsForMoney(this.app)) return 'InDirectPaymentNotAllowed';
     return chequeFault(this.customer, PaymentType);
   }
   get approvals(): Approvals {
     return this.#approvals();
+  }
+  get oldestInvoiceDate(): string | undefined {
+    return this.ticked.map(({ InvoiceDate }) => InvoiceDate).sort()[0];
   }
   /** What his points pay for. */
   get pointsValue(): number {

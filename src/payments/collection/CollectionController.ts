@@ -12,6 +12,7 @@ import { RecordStore } from '../../data/RecordStore.ts';
 import { CustomerCode } from '../../documents/CustomerCode.ts';
 import { payByWallet } from '../../documents/charge.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
+import { dropUnusedPictures } from '../../documents/pictures.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy, words } from '../../kit/search.ts';
@@ -305,6 +306,12 @@ export class CollectionController extends ScreenController<CollectionConfig> {
 
   /** The collection is given up: what the customer has paid for it stays his. */
   async onRemovePanel(): Promise<void> {
-    if (this.collection) await this.app.sales.settlePayments(this.collection.customer.CustomerID);
+    if (!this.collection) return;
+    const { customer, entered } = this.collection;
+    await dropUnusedPictures(
+      this.app,
+      entered.pictures.map(({ PictureID }) => PictureID),
+    );
+    await this.app.sales.settlePayments(customer.CustomerID);
   }
 }

@@ -1,6 +1,7 @@
 /** The rarer keys of a collection. */
 import { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { ScreenAction } from '../../documents/MoreKeys.ts';
+import { albumOf, picturesIn } from '../../documents/pictures.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import { showCustomerInfo } from '../../ui/payment/customerStanding.ts';
 import { CASH } from '../../ui/payment/paymentKinds.ts';
@@ -88,18 +89,21 @@ export const details: Action = {
   tap: askReceiptDetails,
 };
 
-/** The number of the receipt on paper, and a note. */
+/** The number of the receipt on paper, a note, and pictures, such as of a cheque. */
 export async function askReceiptDetails({ collection, tolka }: CollectingScreen): Promise<void> {
-  const { ReceiptNote, ReceiptRefNumber } = collection.entered;
+  const { customer, entered, isCashInvoice } = collection;
   const answer = await tolka.showOptions({
     labelTitle: paymentTexts.details,
-    RTVRefNumber: ReceiptRefNumber,
-    RTVRefNotes: ReceiptNote,
+    CustomerID: customer.CustomerID,
+    RTVRefNumber: entered.ReceiptRefNumber,
+    RTVRefNotes: entered.ReceiptNote,
+    ...(!isCashInvoice && { VoucherImages: albumOf(entered.pictures) }),
   });
   if (!answer) return;
   collection.change({
     ReceiptRefNumber: answer.RTVRefNumber || null,
     ReceiptNote: answer.RTVRefNotes || null,
+    pictures: picturesIn(answer.VoucherImages),
   });
 }
 

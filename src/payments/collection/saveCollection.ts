@@ -19,6 +19,7 @@ import {
 } from '../../documents/confirmDocument.ts';
 import { customerLoyaltyProgramTierUpgrade } from '../../documents/loyaltyTiers.ts';
 import { payDebts } from '../../documents/payDebts.ts';
+import { pictureRows } from '../../documents/pictures.ts';
 import { type PointDocument, pointsTold, postPoints, spendPoints } from '../../documents/pointMoves.ts';
 import { receivePayments } from '../../documents/receivePayments.ts';
 import type { RewardDocuments } from '../../sales/model/rewards.ts';
@@ -207,11 +208,13 @@ export async function writeCollection(
   if (earned?.of !== contentsOf(collection)) makeAgain();
   if (earned.documents && !(await earned.documents.write(tx, save, document))) makeAgain();
   const { payments, settled } = await writeReceipt(tx, save, collection, document);
+  const by = { HHUserID: save.madeBy.HHUserID, CustomerID };
+  await save.insertData({ bfruVoucherPicturesData: pictureRows(vou, by, collection.entered.pictures) });
   await receivePayments(app, tx, save, { receipt: vou, CustomerID, rows: payments, payment });
   await payDebts(app, tx, save, { receipt: vou, CustomerID, invoices: settled });
   await save.post(dayWork(save.date, { receipt: vou }, { payments }));
   await payWithPoints(tx, save, collection, vou);
-  await keepExcess(save, collection, vou);
+  await keepExcess(tx, save, collection, vou);
   await save.stampCustomer(CustomerID, '_LastReceiptDate');
   await save.demand(
     app.action.onConfirmPayment(
@@ -310,14 +313,16 @@ async function payWithPoints(
 
 /** Money that no invoice has taken stays the customer's. How he paid it the receipt says. */
 async function keepExcess(
+  tx: Transaction,
   save: DocumentSave,
-  { customer, receipt }: Collection,
+  { app, customer, receipt }: Collection,
   document: NumberedVoucher,
 ): Promise<void> {
   if (receipt.excess <= 0) return;
   const vou = await save.takeNumberAlong('ADVANCENOTE');
   const { CustomerID } = customer;
-  const { note, rows } = advanceNoteRows(save, vou, { CustomerID, value: receipt.excess, document });
+  const advance = { CustomerID, value: receipt.excess, document };
+  const { note, rows } = await advanceNoteRows(app, tx, save, vou, advance);
   await save.insertData(rows);
   await save.post([note]);
 }

@@ -154,7 +154,8 @@ async function keepAsAdvance(app: App, attempt: PaymentAttempt): Promise<void> {
       MomknPaymentInfo: receiptOf(attempt),
     };
     const document = { VouTypeID: attempt.VoucherType, VouNumber: attempt.VoucherNumber };
-    const { note, rows } = advanceNoteRows(save, vou, { CustomerID, value: PaymentVal, document, payment });
+    const advance = { CustomerID, value: PaymentVal, document, payment };
+    const { note, rows } = await advanceNoteRows(app, tx, save, vou, advance);
     await save.insertData(rows);
     const received = (rows.bfruAdvanceNoteDetail ?? []) as AdvanceNoteDetail[];
     await save.post([note, ...moneyInHand(save.date, vou, received, noteSource)]);

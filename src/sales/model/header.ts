@@ -2,6 +2,7 @@
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { OrderHeader } from '../../data/tables/orders.ts';
 import { int, text } from '../../data/tables/table.ts';
+import type { VoucherPicture } from '../../documents/pictures.ts';
 import type { PaymentLine } from '../../ui/payment/paymentOf.ts';
 import type { InvoiceType } from '../../ui/payment/paymentRules.ts';
 import type { Signature } from '../../ui/signature/core-signature.ts';
@@ -11,17 +12,6 @@ import type { PricedPart, VoucherKind } from './voucherKinds.ts';
 /** The customer's signature. It holds for what he has seen: `signedFor` has the contents of the voucher at that moment. */
 export interface VoucherSignature extends Signature {
   signedFor: string;
-}
-
-/** A picture that belongs to the voucher, with what its album knows of it. */
-export interface VoucherPicture {
-  PictureID: string;
-  PictureTakeTime: string;
-  PictureNotes: string | null;
-  PictureRankID: number | null;
-  IsSelected: 0 | 1;
-  _IsAttachment: 0 | 1;
-  fileName?: string;
 }
 
 /** What a customer gives for his gifts. */

@@ -1,6 +1,7 @@
 /** What belongs to a whole voucher besides its goods: where they go, numbers on the customer's papers, a note. */
 import { texts } from '../../base/translations.ts';
 import { TO_DELETE, TO_UPLOAD } from '../../core/images/Images.ts';
+import { albumOf, picturesIn } from '../../documents/pictures.ts';
 import type { OptionsConfig } from '../../ui/options/OptionsController.ts';
 import { showsAddress } from '../model/customerContext.ts';
 import type { Header } from '../model/header.ts';
@@ -45,8 +46,6 @@ const ofQuotation: Fields = [
 
 /** Pictures can be added, but not to a voucher that is an invoice and a return: nobody could tell which of them they are about. */
 const hasPictures = ({ parts: [first, second] }: VoucherKind): boolean => first !== 'Distribution' && !second;
-/** The entry that the dialog wants before the pictures. */
-const ALBUM = { PictureGroupIndex: 0, BeforePicList: [], AfterPicList: [] };
 
 /** Asks for all of it in one dialog. Answers whether the user has confirmed. */
 export async function askOptions(screen: VoucherScreen): Promise<boolean> {
@@ -65,7 +64,7 @@ export async function askOptions(screen: VoucherScreen): Promise<boolean> {
   };
   const groups = kind.hasPromotions && !rfi ? await groupsOf(screen) : [];
   const answer = await tolka.showOptions({
-    ...(hasPictures(kind) && { VoucherImages: header.pictures.length ? [ALBUM, ...header.pictures] : [] }),
+    ...(hasPictures(kind) && { VoucherImages: albumOf(header.pictures) }),
     labelTitle: detailTexts.details,
     CustomerID: terms.CustomerID,
     rtvData: header.SelectedReturnRTVArray,
@@ -75,7 +74,7 @@ export async function askOptions(screen: VoucherScreen): Promise<boolean> {
   });
   if (!answer) return false;
   const entered = Object.fromEntries(asked.map(([name, to]) => [to, answer[name] ?? null]));
-  const [, ...pictures] = answer.VoucherImages ?? [];
+  const pictures = picturesIn(answer.VoucherImages);
   // What the order does not show, its quotation still does.
   for (const { PictureID } of voucher.quotation?.pictures ?? [])
     if (images.getImageStatus(PictureID) === TO_DELETE) images.setImageStatus(PictureID, TO_UPLOAD);

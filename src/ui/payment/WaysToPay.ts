@@ -124,7 +124,12 @@ export class WaysToPay {
   /** What was entered in other ways, and counts. */
   #besides(type: number): PaymentLine[] {
     return this.payments.filter(
-      (line) => line.PaymentTypeID !== type && line.Checked === 1 && !isFilledIn(line) && !isAsked(line),
+      (line) =>
+        line.PaymentTypeID !== type &&
+        line.Checked === 1 &&
+        line.Value !== 0 &&
+        !isFilledIn(line) &&
+        !isAsked(line),
     );
   }
 
@@ -179,7 +184,8 @@ export class WaysToPay {
       return false;
     }
     const others = this.#besides(PaymentType).map(({ PaymentTypeID }) => PaymentTypeID);
-    const fault = mixingFault(this.#mix, PaymentType, others) ?? this.document.refuses?.(type);
+    const besides = this.facts.types.filter((one) => others.includes(one.PaymentType));
+    const fault = mixingFault(this.#mix, PaymentType, others) ?? this.document.refuses?.(type, besides);
     if (fault) {
       await core.showMessage(fault);
       return false;

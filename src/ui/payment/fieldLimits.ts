@@ -168,7 +168,11 @@ async function objectionTo(
       params: [utils.moneyText(balance), utils.moneyText(limit)],
       approval,
       covers: { balance },
-      details: (await details?.(money, { limit, before, taken, balance }, tx)) ?? {},
+      // He may pay outside of a visit.
+      details: {
+        ACCustomField3: money.CustomerID,
+        ...(await details?.(money, { limit, before, taken, balance }, tx)),
+      },
     };
   });
 }

@@ -305,7 +305,7 @@ const RATE_DECIMALS = 4;
 /** The approval of another rate. */
 export const OTHER_RATE = 'CHNCRNCYRAT';
 
-const isApproved: SlowCheck<RateChange> = async ({ app, currency, document, payment, rate }) => {
+const isApproved: SlowCheck<RateChange> = async ({ app, currency, customer, document, payment, rate }) => {
   const { data, tolka } = app;
   if (tolka.getSetting('ChangeCurrencyRate', Change.forbidden) !== Change.approved) return undefined;
   const next = await data.transaction((tx) => tolka.getOwnerVou(tx, document.code, document.LOBID));
@@ -314,6 +314,7 @@ const isApproved: SlowCheck<RateChange> = async ({ app, currency, document, paym
     approval: OTHER_RATE,
     covers: 'all',
     details: {
+      ACCustomField3: customer.CustomerID,
       ACCustomField4: next.ok ? next.vou.VouNumber : null,
       ACCustomField5: next.ok ? next.vou.VouTypeID : null,
       ACCustomField6: rate,

@@ -46,8 +46,8 @@ export interface PaidDocument {
   readonly payments: readonly PaymentLine[] | null;
   /** What that comes to. */
   readonly payment: Payment;
-  /** Why it is not paid in this way, although the company takes such payments for others. */
-  refuses?(type: OfferedPaymentType): string | undefined;
+  /** Why it is not paid in this way, or not beside those, although the company takes such payments for others. */
+  refuses?(type: OfferedPaymentType, others: readonly OfferedPaymentType[]): string | undefined;
   /** Takes the given payments in place of all that were entered. */
   pay(payments: readonly PaymentLine[]): void;
   /** What a supervisor has allowed for it. */

@@ -27,9 +27,9 @@ messages({
     'Un seul paiement en ligne par document',
   ],
   MixInDirectPaymentNotAllowed: [
-    'Only one payment of this kind',
-    'يُسمح بدفعة واحدة فقط من هذا النوع',
-    'Un seul paiement de ce type',
+    'This payment cannot be combined with another one',
+    'لا يمكن جمع هذه الدفعة مع دفعة أخرى',
+    'Ce paiement ne se combine avec aucun autre',
   ],
   InDirectPaymentNotAllowed: [
     'This has to be paid with money that arrives at once',

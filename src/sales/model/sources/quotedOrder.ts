@@ -3,8 +3,9 @@
  * order.
  */
 import type { OrderHeader } from '../../../data/tables/orders.ts';
+import type { VoucherPicture } from '../../../documents/pictures.ts';
 import type { Promised } from '../../promotions/promised.ts';
-import { type Header, type StoredDiscount, storedDiscount, type VoucherPicture } from '../header.ts';
+import { type Header, type StoredDiscount, storedDiscount } from '../header.ts';
 import type { OrderedLine } from './orderDelivery.ts';
 
 export interface Quotation

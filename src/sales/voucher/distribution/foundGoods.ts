@@ -5,9 +5,7 @@
 import type { App } from '../../../app.ts';
 import { toTolkaDate } from '../../../base/dates.ts';
 import { PictureKind } from '../../../core/images/album.ts';
-import { TO_DELETE } from '../../../core/images/Images.ts';
-import { sql } from '../../../data/sql.ts';
-import type { DistributionDetail } from '../../../data/tables/distributions.ts';
+import { dropUnusedPictures } from '../../../documents/pictures.ts';
 import { trackingOf } from '../../../documents/places.ts';
 import pictures from '../../../ui/pictures/texts.ts';
 import { HOME } from '../../../ui/unit-quantity/KeypadTarget.ts';
@@ -169,15 +167,8 @@ function picturesOf({ kept }: Voucher, itemId?: number): string[] {
   );
 }
 
-/** Whether a saved document shows a picture. */
-const SHOWN = sql<Pick<DistributionDetail, 'PictureID'>, [pictureId: string]>`
-  SELECT PictureID FROM bfruDistributionDetail WHERE PictureID = ?1
-  UNION ALL SELECT PictureID FROM bfruVoucherPicturesData WHERE PictureID = ?1 LIMIT 1`;
-
 /** The user has left the voucher, saved or not: pictures that no saved one shows are not needed. */
-export async function dropVoucherPictures({ core, data }: App, voucher: Voucher): Promise<void> {
+export async function dropVoucherPictures(app: App, voucher: Voucher): Promise<void> {
   const attached = voucher.header.pictures.map(({ PictureID }) => PictureID);
-  for (const id of [...picturesOf(voucher), ...attached]) {
-    if (!(await data.transaction((tx) => tx.getRecord(SHOWN, id)))) core.images.setImageStatus(id, TO_DELETE);
-  }
+  await dropUnusedPictures(app, [...picturesOf(voucher), ...attached]);
 }

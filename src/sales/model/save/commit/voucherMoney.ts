@@ -41,7 +41,8 @@ export const settleReturn: CommitStep = async (tx, save, { app, stamp, voucher }
   if (receipt) await payDebts(app, tx, save, { receipt, CustomerID, invoices });
   if (settlement.kept === 0) return;
   const vou = await save.takeNumberAlong('ADVANCENOTE');
-  const { note, rows } = advanceNoteRows(stamp, vou, { CustomerID, value: settlement.kept, document });
+  const advance = { CustomerID, value: settlement.kept, document };
+  const { note, rows } = await advanceNoteRows(app, tx, stamp, vou, advance);
   await save.insertData(rows);
   await save.post([note]);
 };

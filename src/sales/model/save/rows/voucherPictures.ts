@@ -2,7 +2,7 @@
 import type { Transaction } from '../../../../data/database/Transaction.ts';
 import { sql } from '../../../../data/sql.ts';
 import type { VoucherPictureData } from '../../../../data/tables/visits.ts';
-import type { VoucherPicture } from '../../header.ts';
+import { pictureRows as rowsOf, type VoucherPicture } from '../../../../documents/pictures.ts';
 import type { RowsOf } from '../draft.ts';
 import { documentOf } from '../voucherDocuments.ts';
 
@@ -30,19 +30,6 @@ export const pictureRows: RowsOf = ({ header, kind, terms }, { madeBy, numbers }
   const [part] = kind.parts;
   const vou = part && part !== 'Distribution' ? numbers[documentOf[part]] : undefined;
   if (!vou || header.pictures.length === 0) return undefined;
-  return {
-    bfruVoucherPicturesData: header.pictures.map((picture) => ({
-      VoucherTypeID: vou.VouTypeID,
-      VoucherNumber: vou.VouNumber,
-      PictureID: picture.PictureID,
-      HHUserID: madeBy.HHUserID,
-      PictureTakeTime: picture.PictureTakeTime,
-      PictureNotes: picture.PictureNotes,
-      PictureRankID: picture.PictureRankID,
-      CustomerID: terms.CustomerID,
-      IsAttachment: picture._IsAttachment,
-      FileName: picture.fileName ?? null,
-      FilePath: null,
-    })),
-  };
+  const by = { HHUserID: madeBy.HHUserID, CustomerID: terms.CustomerID };
+  return { bfruVoucherPicturesData: rowsOf(vou, by, header.pictures) };
 };

@@ -1,0 +1,56 @@
+/** Pictures that the salesman takes of what a document is about, such as damaged goods, or the receipt on paper. */
+import type { App } from '../app.ts';
+import { TO_DELETE } from '../core/images/Images.ts';
+import type { DocumentName } from '../core/product/posting.ts';
+import { sql } from '../data/sql.ts';
+import type { VoucherPictureData } from '../data/tables/visits.ts';
+import type { Options } from '../ui/options/OptionsController.ts';
+
+export interface VoucherPicture {
+  PictureID: string;
+  PictureTakeTime: string;
+  PictureNotes: string | null;
+  PictureRankID: number | null;
+  IsSelected: 0 | 1;
+  _IsAttachment: 0 | 1;
+  fileName?: string;
+}
+
+/** The entry that the dialog for a document's details wants before the pictures. */
+const ALBUM = { PictureGroupIndex: 0, BeforePicList: [], AfterPicList: [] };
+
+export const albumOf = (pictures: readonly VoucherPicture[]): NonNullable<Options['VoucherImages']> =>
+  pictures.length > 0 ? [ALBUM, ...pictures] : [];
+
+export const picturesIn = ([, ...pictures]: NonNullable<Options['VoucherImages']> = []) => pictures;
+
+/** As rows of `bfruVoucherPicturesData`. */
+export const pictureRows = (
+  { VouNumber, VouTypeID }: DocumentName,
+  by: Pick<VoucherPictureData, 'HHUserID' | 'CustomerID'>,
+  pictures: readonly VoucherPicture[],
+) =>
+  pictures.map((picture) => ({
+    VoucherTypeID: VouTypeID,
+    VoucherNumber: VouNumber,
+    PictureID: picture.PictureID,
+    HHUserID: by.HHUserID,
+    PictureTakeTime: picture.PictureTakeTime,
+    PictureNotes: picture.PictureNotes,
+    PictureRankID: picture.PictureRankID,
+    CustomerID: by.CustomerID,
+    IsAttachment: picture._IsAttachment,
+    FileName: picture.fileName ?? null,
+    FilePath: null,
+  }));
+
+/** Whether a saved document shows a picture. */
+const SHOWN = sql<{ PictureID: string }, [pictureId: string]>`
+  SELECT PictureID FROM bfruDistributionDetail WHERE PictureID = ?1
+  UNION ALL SELECT PictureID FROM bfruVoucherPicturesData WHERE PictureID = ?1 LIMIT 1`;
+
+/** The user has left a document, saved or not: pictures that no saved one shows are not needed. */
+export async function dropUnusedPictures({ core, data }: App, ids: readonly string[]): Promise<void> {
+  for (const id of ids)
+    if (!(await data.transaction((tx) => tx.getRecord(SHOWN, id)))) core.images.setImageStatus(id, TO_DELETE);
+}
