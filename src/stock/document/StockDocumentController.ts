@@ -174,7 +174,7 @@ export abstract class StockDocumentController<
       },
     });
     this.places = new GoodsPlaces(this, this.goods, {
-      ...{ asker, quantity: kind.entered, operation: kind.operation },
+      ...{ asker, quantity: kind.quantity ?? kind.entered, operation: kind.operation },
       ...(kind.placeChecks && { checks: kind.placeChecks }),
       ...(!isOut && { onVan }),
     });
@@ -412,7 +412,8 @@ export abstract class StockDocumentController<
     const { asksForGoods, isRequest, kind, places } = this;
     const isOut = kind.way === 'out';
     const quantity: KeypadField<StockLine> = {
-      ...{ fieldName: 'ItemQty', fieldType: 'unitQty', title: kind.entered, focusUnitFieldName: kind.unit },
+      ...{ fieldName: 'ItemQty', fieldType: 'unitQty', title: kind.quantity ?? kind.entered },
+      focusUnitFieldName: kind.unit,
       ...(isOut && { available: ({ VanQty }: StockLine) => VanQty }),
       confirm: this.confirmItemQty,
       ...(!asksForGoods && { list: places.list() }),

@@ -33,8 +33,9 @@ export interface StockKind {
   way: 'in' | 'out';
   /** What can be entered, and how much is told of it: the pieces or the places, the states alone, or nothing but how much. */
   offers: (items: readonly StockItem[]) => readonly StockItem[];
-  /** What the quantity of an item, and of the document, is called. */
+  /** What the salesman does with it; and what a quantity is called, where that needs another word. */
   entered: Text;
+  quantity?: Text;
   summary: Text;
   /** The unit that plus and minus count in, and that the keypad begins with. */
   unit: 'DefaultLoadUnitID' | 'DefaultUnloadUnitID';
@@ -147,6 +148,7 @@ export const stockRequest: StockKind = {
   offers: (items) => items.map(asWhole),
   unit: 'DefaultLoadUnitID',
   entered: texts.requested,
+  quantity: texts.wanted,
   summary: texts.requestSummary,
   itemChecks: [wanted.isAboveMinimum, limits.isBelowMaximum, isInWholePacks('Load'), isNotTooMuch],
   nothing: 'InsertSRItems',
@@ -184,6 +186,7 @@ export const unloadRequest: StockKind = {
       : 0,
   unit: 'DefaultUnloadUnitID',
   entered: texts.requested,
+  quantity: texts.wanted,
   summary: texts.requestSummary,
   itemChecks: [isOnVan, isInWholePacks('Unload')],
   placeChecks: [isNoPromotion, hasPrice, hasRoom, isInWholePacks('Unload')],

@@ -11,6 +11,7 @@ export default texts({
   unloadRequest: ['Give stock back', 'طلب تفريغ', 'Rendre du stock'],
   requestSummary: ['Your request', 'طلبك', 'Votre demande'],
   requested: ['Ask for it', 'اطلب', 'Demander'],
+  wanted: ['Wanted', 'المطلوب', 'Demandé'],
   wantedOn: ['Wanted on', 'مطلوب يوم', 'Pour le'],
   fetchedOn: ['To be fetched on', 'يُستلم يوم', 'À reprendre le'],
   pieces: ['Pieces', 'القطع', 'Pièces'],
