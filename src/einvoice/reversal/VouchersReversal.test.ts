@@ -3,11 +3,19 @@ import { createCompany } from '../../../sandbox/company.ts';
 import { tableOf } from '../../../sandbox/data.ts';
 import { eInvoicing } from '../../../sandbox/eInvoicing.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import invoiceReturns from '../../../tests/faults/documents/invoiceReturns.ts';
+import { MortalDevice } from '../../../tests/faults/MortalDevice.ts';
+import { Random } from '../../../tests/faults/random.ts';
+import { saveAgreed } from '../../../tests/faults/saveAgreed.ts';
+import { CustomerID, START, smallCompany } from '../../../tests/faults/smallCompany.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { ZatcaVoucher } from '../../data/tables/einvoice.ts';
+import type { Stamp } from '../../sales/model/save/stamp.ts';
+import { testVoucher } from '../../sales/model/testVoucher.ts';
 import type { InvoiceController } from '../../sales/voucher/InvoiceController.ts';
 import type { EInvoiceSet } from '../eInvoiceSet.ts';
 import { unpack } from '../packed.ts';
+import { readVouchers } from './customerVouchers.ts';
 import { reverseReturn } from './reverseReturn.ts';
 import type { VouchersReversalController } from './VouchersReversalController.ts';
 
@@ -139,6 +147,55 @@ test('a reversed return stays; with its reversal cancelled it counts again', asy
   await t.tap('Revers');
   await t.tap('yes');
   expect(t.message()).toBe('voucherClearance');
+});
+
+test('points that have paid for the goods pay for them again, and so do those that promotions had given', async () => {
+  const company = createCompany({ data: smallCompany });
+  const device = new MortalDevice({ company });
+  await device.start();
+  const { app } = device;
+  await app.sync.firstDownload();
+  const pointsLeft = async () => {
+    const [sum] = await device.rows(
+      'SELECT TOTAL(PointQty) AS points FROM bfrdLoyaltyProgramCustomerPointBalance',
+    );
+    return app.utils.toMoney(Number(sum!.points));
+  };
+  const { lines, voucher } = testVoucher(app, [{ AllowChangeDiscount: 1 }]);
+  voucher.enter(lines[0]!, 'Invoice', { ItemQty: 20 });
+  voucher.change({ InvoiceLoyaltyDiscountVal: 10 });
+  const sold = (await saveAgreed(app, voucher))!;
+  const { VouNumber: DocumentNumber, VouTypeID: DocumentTypeID } = sold.numbers.invoice!;
+  const given = {
+    ...{ DocumentTypeID, DocumentNumber, DocumentStatusID: 'A', CustomerID, ProID: 1, IsIssued: 1 },
+    ...{ ProGuid: crypto.randomUUID(), LoyaltyProgramID: 1, PointQty: 9, AccumulatedPeriodID: null },
+  };
+  await app.data.transaction((tx) => tx.insertData({ bfruPromotionLoyaltyProgramPointOutput: [given] }));
+  const paid = await pointsLeft();
+  expect(paid).toBeLessThan(START.points);
+
+  const returned = ((await invoiceReturns(app, new Random(1))) as Stamp).numbers.return!;
+  const lost = {
+    ...given,
+    DocumentTypeID: returned.VouTypeID,
+    DocumentNumber: returned.VouNumber,
+    IsIssued: 0,
+  };
+  await app.data.transaction((tx) => tx.insertData({ bfruPromotionLoyaltyProgramPointOutput: [lost] }));
+  const withReturn = await pointsLeft();
+  expect(withReturn).toBeGreaterThan(paid);
+  const [listed] = (await app.data.transaction((tx) => readVouchers(tx, CustomerID))).filter(
+    ({ VoucherCode }) => VoucherCode === 'RETURN',
+  );
+  const invoice = await reverseReturn(app, listed!);
+  expect(await pointsLeft()).toBe(paid);
+  // The company counts what the promotion has given: once, since the return is reversed.
+  await app.sync.fullSync();
+  await app.sync.fullSync();
+  expect(await pointsLeft()).toBe(app.utils.toMoney(paid + given.PointQty));
+  await app.sales.cancelVoucher(invoice!);
+  await app.sync.fullSync();
+  expect(await pointsLeft()).toBe(withReturn);
 });
 
 test('a return whose cancellation the company has not answered is not reversed besides', async () => {

@@ -1,5 +1,6 @@
 /** What the visited customer has bought and given back. A return that should not have been is reversed here, and he has the goods again. */
 import { planned } from '../../base/planned.ts';
+import { pointText } from '../../core/product/loyaltyPoints.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { RETURNS } from '../completeInvoice.ts';
@@ -87,12 +88,13 @@ export class VouchersReversalController extends ScreenController {
   }
 
   /** What becomes of the money that the customer got for the goods. */
-  #consequences({ cash, notes, owed }: Refund): string {
+  #consequences({ cash, notes, owed, points }: Refund): string {
     const kept = notes.reduce((sum, { value }) => sum + value, 0);
     return [
       cash > 0 && this.text(texts.takeCash, this.#money(cash)),
       kept > 0 && this.text(texts.takeNote, this.#money(kept)),
       owed > 0 && this.text(texts.owes, this.#money(owed)),
+      points > 0 && this.text(texts.takePoints, pointText(this.utils, points)),
     ]
       .filter(Boolean)
       .join(' ');

@@ -1,9 +1,10 @@
 /**
  * A return that should not have been is reversed: its goods go to the customer again, by an invoice that says what the return has said. What he
- * got for them comes back too. What he was paid he pays back in cash, what was kept for him pays the invoice, and the rest he owes.
+ * got for them comes back too. What he was paid he pays back in cash, what was kept for him pays the invoice, and the rest he owes. Points that
+ * had come back pay for the goods again, and what promotions had given with them is his once more.
  */
 import type { App } from '../../app.ts';
-import { grouped } from '../../base/arrays.ts';
+import { grouped, sumOf } from '../../base/arrays.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { dayWork } from '../../core/product/dayCounters.ts';
 import { moneyInHand, overspent, owed, spentNotes, standingOf } from '../../core/product/money.ts';
@@ -12,7 +13,7 @@ import { keepSoldLines } from '../../core/product/uncountedWork.ts';
 import { type StockMove, shortItem } from '../../core/product/vanStock.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import { sql } from '../../data/sql.ts';
+import { type SqlValue, sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import {
   bfruInvoiceAging,
@@ -22,11 +23,17 @@ import {
 } from '../../data/tables/invoices.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { AdvanceNote } from '../../data/tables/payments.ts';
+import {
+  bfruProInput,
+  bfruPromotionLoyaltyProgramPointOutput,
+  bfruProOutput,
+} from '../../data/tables/promotions.ts';
 import { bfruReceiptDetail, bfruReceiptHeader, bfruReceiptInvoice } from '../../data/tables/receipts.ts';
 import type { ReturnBatchDetail, ReturnDetail, ReturnHeader } from '../../data/tables/returns.ts';
 import { bfruReversalVoucher } from '../../data/tables/reversals.ts';
 import type { VanStockMove } from '../../data/tables/stock.ts';
 import type { Table } from '../../data/tables/table.ts';
+import { type PointMove, postPoints } from '../../documents/pointMoves.ts';
 import { ADVANCE_NOTE, CASH } from '../../ui/payment/paymentKinds.ts';
 import { type PaymentLine, paymentOf, type ReceiptLine, receiptLines } from '../../ui/payment/paymentOf.ts';
 import type { LineFacts } from '../eInvoiceSet.ts';
@@ -56,6 +63,20 @@ const KEPT = sql<AdvanceNote, Name>`
   JOIN bfrdAdvanceNote n ON n.AdvanceNoteNumber = h.AdvanceNoteNumber AND n.CustomerID = h.CustomerID
   WHERE h.DocumentType = ? AND h.DocumentNumber = ? AND h.AdvanceNoteStatusID <> 'C' AND n.AdvanceNoteRemainingVal > 0`;
 
+/** What came back to him in points. */
+const POINTS = sql<PointMove, Name>`
+  SELECT PointTransactionID, CustomerID, LoyaltyProgramID, LoyaltyProgramTierID, LoyaltyProgramTierPointValue, DocumentTypeID,
+    DocumentNumber, PointQty, PointValue, PointExpiryDate, PointTransactionDate, PointTransactionFiscDate, RefPointTransactionID,
+    RefPointTransactionDate
+  FROM bfruLoyaltyProgramPointTransaction WHERE DocumentTypeID = ? AND DocumentNumber = ? ORDER BY Id`;
+
+/** What he has lost of promotions. */
+const LOST = [bfruProOutput, bfruProInput, bfruPromotionLoyaltyProgramPointOutput].map((table) => ({
+  table,
+  rows: sql<Record<string, SqlValue>, Name>`
+    SELECT * FROM ${table.name} WHERE DocumentTypeID = ? AND DocumentNumber = ? ORDER BY Id`,
+}));
+
 type NamedItem = Item & Record<`ItemUnit${1 | 2 | 3 | 4}Short`, string | null>;
 const shortOf = (unit: number): string =>
   `(SELECT ItemUnitShort FROM bfrdItemUnit WHERE ItemUnitID = i.ItemUnitID${unit}) AS ItemUnit${unit}Short`;
@@ -71,6 +92,8 @@ export interface Refund {
   /** From what was kept for him, by the number of the note. */
   notes: readonly { number: string; value: number }[];
   owed: number;
+  /** Beside the money. */
+  points: number;
 }
 
 export async function readRefund(
@@ -90,7 +113,8 @@ export async function readRefund(
     number: note.AdvanceNoteNumber,
     value: take(note.AdvanceNoteRemainingVal),
   }));
-  return { cash, notes: notes.filter(({ value }) => value > 0), owed: left };
+  const points = sumOf(await tx.getData(POINTS, VoucherType, VoucherNumber), ({ PointQty }) => PointQty);
+  return { cash, notes: notes.filter(({ value }) => value > 0), owed: left, points: exact(points) };
 }
 
 /** The kind of invoice: what he owes is on credit. */
@@ -161,6 +185,7 @@ export async function reverseReturn(app: App, voucher: ListedVoucher): Promise<N
       if (taken.VouNumber !== invoice?.VouNumber) again();
       await writeInvoice(app, tx, save, { header, ...goods, invoice: taken, refund, made });
       await writePayment(app, tx, save, { header, ...goods, invoice: taken, refund, made }, again);
+      await giveAgain(tx, save, { header, invoice: taken, made });
     },
   };
   const eInvoices = await core.busy('reversing', () => einvoice.issue(plan));
@@ -274,6 +299,31 @@ async function writeInvoice(
   await save.post(dayWork(made.date, { invoice }, { sold: ReturnTotalVal }));
   const { VouNumber, VouTypeID } = invoice;
   await save.demand(app.action.onConfirmInvoice(tx, ReturnTotalVal, VouTypeID, VouNumber, made.date, true));
+}
+
+/** Promotions count no more than they have. */
+async function giveAgain(
+  tx: Transaction,
+  save: DocumentSave,
+  { header, invoice, made }: Pick<Reversal, 'header' | 'invoice' | 'made'>,
+): Promise<void> {
+  const name: Name = [header.ReturnType, header.ReturnNumber];
+  const document = { DocumentTypeID: invoice.VouTypeID, DocumentNumber: invoice.VouNumber };
+  const spent = (await tx.getData(POINTS, ...name)).map((point) => ({
+    ...{ ...point, ...document, PointTransactionID: crypto.randomUUID() },
+    ...{ PointQty: -point.PointQty, PointValue: -point.PointValue },
+    ...{ PointTransactionDate: made.date, PointTransactionFiscDate: made.fiscDate },
+  }));
+  await postPoints(save, spent);
+  for (const { rows, table } of LOST) {
+    const lost = await tx.getData(rows, ...name);
+    const own = { ...document, DocumentDate: made.date };
+    const columns = Object.keys(table.columns);
+    const given = lost.map((row) => ({ ...row, ...own }) as Record<string, SqlValue>);
+    await save.insertData({
+      [table.name]: given.map((row) => Object.fromEntries(columns.map((column) => [column, row[column]]))),
+    });
+  }
 }
 
 // Its payment ----------------------------------------------------------------------------------------------------------

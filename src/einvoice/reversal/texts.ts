@@ -15,6 +15,11 @@ export default texts({
     'يُدفع {0} من رصيده المحفوظ.',
     '{0} sont pris sur son acompte.',
   ],
+  takePoints: [
+    '{0} of his points pay for them again.',
+    'تُخصم {0} من نقاطه من جديد.',
+    '{0} de ses points sont repris.',
+  ],
   owes: ['He owes {0} again.', 'يعود {0} دينًا عليه.', 'Il doit de nouveau {0}.'],
 });
 
