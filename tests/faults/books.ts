@@ -7,7 +7,7 @@ import type { Company } from '../../sandbox/company.ts';
 import { owners, type Role } from '../../sandbox/demo/owners.ts';
 import type { App } from '../../src/app.ts';
 import { exact } from '../../src/core/utils/numbers.ts';
-import type { DeviceRow, TableRow } from '../../src/data/sync/upload/deviceRows.ts';
+import { type DeviceRow, nameOfRow, type TableRow } from '../../src/data/sync/upload/deviceRows.ts';
 import { documentsAtCompany, documentsOnDevice, isEInvoice } from './documents.ts';
 import { GIFT_ITEM, START, STOCK_PRICE } from './smallCompany.ts';
 
@@ -94,7 +94,12 @@ async function documentsOf(
     ([, rows]) =>
       rows.every(({ row }) => (row._OwnerID ?? OwnerID) === OwnerID) && !rows.every((row) => isEInvoice(row)),
   );
-  const all = [...new Map([...(await documentsAtCompany(company, [person])), ...onDevice]).values()];
+  const atCompany = await documentsAtCompany(company, [person]);
+  const known = onDevice.map(([name, rows]): [string, TableRow[]] => [
+    name,
+    whole(rows, atCompany.get(name)),
+  ]);
+  const all = [...new Map([...atCompany, ...known]).values()];
   const of =
     (documents: readonly TableRow[][]): RowsOf =>
     (name) =>
@@ -106,6 +111,14 @@ async function documentsOf(
     valid: of(all.filter((rows) => !rows.some(isCancelled))),
     cancelled: of(all.filter((rows) => rows.some(isCancelled))),
   };
+}
+
+/** Documents leave the device after some days. What was added to one later, such as its points as it was cancelled, does so later. */
+function whole(rows: TableRow[], atCompany: readonly TableRow[] = []): TableRow[] {
+  const isHeader = ({ table }: TableRow) => table.includes('Header');
+  if (rows.some(isHeader) || !atCompany.some(isHeader)) return rows;
+  const names = new Set(rows.map(nameOfRow));
+  return [...atCompany.filter((row) => !names.has(nameOfRow(row))), ...rows];
 }
 
 /** The company may have cancelled a sale before the device has heard its answer, and before others have paid for it or with it. */
