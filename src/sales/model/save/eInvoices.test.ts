@@ -59,7 +59,11 @@ test('whatever is sold, its e-invoice adds up by the rules of the authority, to 
     const { stamp } = stamped;
     const made = await app.einvoice.make(stamp.eInvoice!, eInvoicesOf(app, voucher, stamp));
     if (!made.ok) throw new Error(made.message);
-    const invoice = readInvoice(unpack(made.eInvoices[0]!.PreVoucherXml!));
+    const document = unpack(made.eInvoices[0]!.PreVoucherXml!);
+    const invoice = readInvoice(document);
+    expect(document, `seed ${seed}`).not.toMatch(
+      /<cbc:(?!PriceAmount)\w*Amount currencyID="[^"]*">\d*\.\d{3}/,
+    );
     expect(brokenRules(RULES.saudi, invoice).errors, `seed ${seed}`).toEqual([]);
     // What has less than cents is rounded once for each line.
     const off = Math.abs(Number(invoice.total) - voucher.totals.InvoiceItemTotalVal);
