@@ -303,7 +303,8 @@ test('a line of business with a tax number of its own sells under its own name',
     return [begun.seller.CompanyDescLan1, begun.seller.CompanyTaxNumber];
   };
   expect(await seller('310000000000003')).toEqual(['Dairy', '310000000000003']);
-  expect(await seller(null)).toEqual([expect.not.stringContaining('Dairy'), '300000000000003']);
+  const byCompany = [expect.not.stringContaining('Dairy'), '300000000000003'];
+  expect([await seller(null), await seller('')]).toEqual([byCompany, byCompany]);
 });
 
 test('amounts have the decimals of the money in Jordan, and cents elsewhere', async () => {

@@ -91,16 +91,19 @@ export interface Buyer {
   QRCodeJSONData: string | null;
 }
 
+/** What a line of business has of its own: an empty text is nothing. */
+const own = (column: string, table = 'l'): string => `NULLIF(${table}.${column}, '')`;
+
 /** The company, or a line of business that trades under a tax number and a name of its own. */
 const SELLER = sql<Seller, [lineOfBusiness: number]>`
-  SELECT CASE WHEN l.TaxNo <> '' THEN COALESCE(l.LOBDescLan1, CompanyDescLan1) ELSE CompanyDescLan1 END AS CompanyDescLan1,
-    COALESCE(l.TaxNo, CompanyVatNumber, c.TaxNo) AS CompanyTaxNumber,
+  SELECT CASE WHEN l.TaxNo <> '' THEN COALESCE(${own('LOBDescLan1')}, CompanyDescLan1) ELSE CompanyDescLan1 END AS CompanyDescLan1,
+    COALESCE(${own('TaxNo')}, ${own('CompanyVatNumber', 'c')}, c.TaxNo) AS CompanyTaxNumber,
     Street AS CompanyStreet, BuildingNumber AS CompanyBuildingNumber, AdditionalNumber AS CompanyAdditionalNumber,
     City AS CompanyCityName, PostalCode AS CompanyPoBox, District AS CompanyCitySubdivisionName,
     CountryIsoCode AS CompanyCountryCode, State AS CompanyCountrySubentity,
-    COALESCE(l.IdentificationSchemaCode, c.IdentificationSchemaCode) AS CompanyIdentificationSchemaCode,
-    COALESCE(l.IdentificationValue, c.IdentificationValue) AS CompanyIdentificationValue,
-    IncomeSourceSequence, CompanyQRCodeJSONData, COALESCE(l.ZatcaToken, c.ZatcaToken) AS ZatcaToken
+    COALESCE(${own('IdentificationSchemaCode')}, c.IdentificationSchemaCode) AS CompanyIdentificationSchemaCode,
+    COALESCE(${own('IdentificationValue')}, c.IdentificationValue) AS CompanyIdentificationValue,
+    IncomeSourceSequence, CompanyQRCodeJSONData, COALESCE(${own('ZatcaToken')}, c.ZatcaToken) AS ZatcaToken
   FROM bfrdCompany c LEFT JOIN bfrdLineOfBusiness l ON l.LOBID = ? ORDER BY c.Id LIMIT 1`;
 
 const BUYER = sql<Buyer, [customerId: number]>`

@@ -48,5 +48,5 @@ test.each<[string, Partial<Seller>, number | null, string | undefined]>([
   ['no street',                                      { CompanyStreet: null },                         1,    'ZatcaValidateCompanyMandatory'],
   ['a short postal code',                            { CompanyPoBox: '1433' },                        1,    'ZatcaValidateCompanyPoBox'],
 ])('a company with %s', (_, changes, certificate, missing) => {
-  expect(validZatcaCompanyRequiredFields({ ...seller, ...changes }, certificate)).toBe(missing);
+  expect(validZatcaCompanyRequiredFields({ ...seller, ...changes }, certificate !== null)).toBe(missing);
 });

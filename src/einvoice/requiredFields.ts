@@ -7,7 +7,7 @@ import type { App } from '../app.ts';
 import { messages } from '../base/translations.ts';
 import type { Customer } from '../data/tables/customers.ts';
 import { type EInvoiceStart, isB2BCustomer, type Seller } from './eInvoiceStart.ts';
-import { isJordan } from './invoiceChain.ts';
+import { isByGateway, isJordan } from './invoiceChain.ts';
 
 /** The record of a customer, as the device or the company has it. */
 export interface TaxedCustomer {
@@ -50,16 +50,13 @@ const SELLER_ADDRESS = [
   'CompanyBuildingNumber',
 ] as const satisfies (keyof Seller)[];
 
-/** The company, or the line of business that sells, and the certificate with which this device signs for it. */
-export function validZatcaCompanyRequiredFields(
-  seller: Seller,
-  CertificateID: number | null,
-): string | undefined {
+/** The company, or the line of business that sells, and whether this device has a certificate with which it signs for it. */
+export function validZatcaCompanyRequiredFields(seller: Seller, isCertified: boolean): string | undefined {
   const { CompanyPoBox: PostalCode, CompanyTaxNumber } = seller;
   if (!seller.ZatcaToken) return 'CompanyNotCertified';
   if (!seller.CompanyIdentificationSchemaCode || !seller.CompanyIdentificationValue)
     return 'CompanyidentificationNotExist';
-  if (!CertificateID) return 'OwnerNotCertified';
+  if (!isCertified) return 'OwnerNotCertified';
   if (!/^3.{13}3$/.test(CompanyTaxNumber ?? '')) return 'CompanyVatNoNotCorrect';
   if (SELLER_ADDRESS.some((name) => !seller[name])) return 'ZatcaValidateCompanyMandatory';
   if (isOdd(seller.CompanyAdditionalNumber)) return 'ZatcaValidateCompanyAdditionalNumber';
@@ -81,7 +78,8 @@ export const missingOfCompany = (
 ): string | undefined =>
   isJordan(app)
     ? validFotaraCompanyRequiredFields(seller)
-    : validZatcaCompanyRequiredFields(seller, CertificateID);
+    : // A gateway that signs needs no certificate of the device.
+      validZatcaCompanyRequiredFields(seller, isByGateway(app) || CertificateID !== null);
 
 // Who can mend it ------------------------------------------------------------------------------------------------------
 
