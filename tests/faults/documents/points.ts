@@ -5,6 +5,9 @@ import { CASH, LOYALTY_POINTS } from '../../../src/ui/payment/paymentKinds.ts';
 import { documentKind } from '../documentKind.ts';
 import { saveAgreed } from '../saveAgreed.ts';
 
+/** A device may go to another salesman while an invoice is saved: his customers have no points. */
+const HAS_NONE = 'PaymentExceedsCustomerPointBalance 0.00';
+
 /** An invoice that is paid with points, as far as they reach, and the rest in cash. */
 export default documentKind(async (app, random) => {
   const { voucher, lines } = testVoucher(app, [{}, {}]);
@@ -21,5 +24,7 @@ export default documentKind(async (app, random) => {
       { ...kind, PaymentTypeID: CASH, Value: toMoney(due - Value) },
     ],
   });
-  return saveAgreed(app, voucher);
+  return saveAgreed(app, voucher).catch((error) => {
+    if (!String(error).includes(HAS_NONE)) throw error;
+  });
 });
