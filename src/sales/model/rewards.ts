@@ -6,7 +6,7 @@
  *   if (made.ok && !(await made.documents.write(tx, save, receipt))) … // others have taken their place meanwhile: make them anew
  */
 import type { App } from '../../app.ts';
-import { grouped, sumOf } from '../../base/arrays.ts';
+import { grouped, sumOf, tableEntries } from '../../base/arrays.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { readPrices } from '../../core/product/customerPrices.ts';
 import { giftsLeft } from '../../core/product/gifts.ts';
@@ -36,8 +36,9 @@ import { countDay, leaveDebt } from './save/commit/voucherMoney.ts';
 import type { PlainStep } from './save/draft.ts';
 import { eInvoicesOf } from './save/eInvoices.ts';
 import { isDelivered, numberOf, type Stamp } from './save/stamp.ts';
+import type { DocumentRole, Numbers } from './save/voucherDocuments.ts';
 import { voucherRows } from './save/voucherRows.ts';
-import type { DiscountedInvoice, PaidLine } from './sources/giftDelivery.ts';
+import type { PaidLine } from './sources/giftDelivery.ts';
 import { SalesDirection } from './taxAuthority.ts';
 import { termsOf } from './terms.ts';
 import { Voucher } from './Voucher.ts';
@@ -223,6 +224,14 @@ const LINES = sql<PaidLine, [type: number, number: string]>`
   GROUP BY ItemID HAVING SUM(InvoiceItemTotalVal - coalesce(ReturnItemTotalVal, 0)) > 0 AND SUM(InvoiceItemQty - ReturnItemQty) > 0
   ORDER BY MIN(Id)`;
 
+/** What the payment of an invoice has earned. */
+interface Earned {
+  invoice: PaidInvoice;
+  /** What was sold with it. */
+  lines: readonly PaidLine[];
+  own: readonly Reward[];
+}
+
 /** The value of `ZatcaStatusID` of what the tax authority has cleared. */
 const CLEARED = 2;
 
@@ -232,7 +241,7 @@ async function planDocuments(
   { at, CustomerID, LOBID, rewards }: Rewarded,
 ): Promise<Plan | NotMade> {
   const customer = (await tx.getRecord(VOUCHER_CUSTOMER, CustomerID))!;
-  const earned: { invoice: PaidInvoice; own: readonly Reward[]; lines: readonly PaidLine[] }[] = [];
+  const earned: Earned[] = [];
   for (const own of grouped(rewards, keyOf).values()) {
     const { InvoiceNumber, InvoiceType } = own[0]!;
     const invoice = await tx.getRecord(INVOICE, InvoiceType, InvoiceNumber);
@@ -244,58 +253,72 @@ async function planDocuments(
   );
   const isTaxed = app.tolka.isEInvoicing() && customer.CustomerSalesDirectionID !== SalesDirection.internal;
   const start = isTaxed ? await app.einvoice.begin(tx, { CustomerID, LOBID, itemIds }) : undefined;
-  const making = new DocumentSave(app, tx, at);
-  const common = {
-    ...{
-      date: making.date,
-      fiscDate: making.fiscDate,
-      madeBy: making.madeBy,
-      reserved: undefined,
-      edited: null,
-    },
+  const { date, fiscDate, madeBy } = new DocumentSave(app, tx, at);
+  const made = {
+    ...{ date, fiscDate, madeBy, reserved: undefined, edited: null },
     StoreID: (await app.tolka.getOwner(tx))?.StoreID ?? null,
     noBatch: app.tolka.getSetting('ItemBatchStaticValue', ''),
-    standing: await readStanding(app, tx, CustomerID, making.date),
+    standing: await readStanding(app, tx, CustomerID, date),
   };
-
   const numbers: NumberedVoucher[] = [];
   const drafts: Draft[] = [];
   let places = await readVanPlaces(tx, CustomerID);
-  for (const { invoice, lines, own } of earned) {
+  for (const one of earned) {
+    const { invoice } = one;
     const voucher = await voucherOf(app, tx, customer, places, itemIds);
     voucher.change({ LOBID });
-    for (const { bonus } of own) for (const item of bonus?.items ?? []) give(voucher, item, bonus!.VouTypeID);
-    const discount = voucher.terms.toMoney(sumOf(own, (one) => one.discount));
-    if (discount > 0) voucher.discounted = { ...invoice, discount, lines } satisfies DiscountedInvoice;
+    enterRewards(voucher, one);
     places = left(places, voucher);
-
-    const { InvoiceTotalQty, OrderTotalQty } = voucher.totals;
-    const isToldNow = start !== undefined && (InvoiceTotalQty > 0 || discount > 0);
-    if (isToldNow && (invoice.ZatcaStatusID ?? CLEARED) !== CLEARED)
+    // What is ordered alone is no matter of the tax authority yet.
+    const isTold = start !== undefined && (voucher.totals.InvoiceTotalQty > 0 || voucher.discounted);
+    if (isTold && (invoice.ZatcaStatusID ?? CLEARED) !== CLEARED)
       return { ok: false, message: 'InvoiceNotCleared', params: [invoice.InvoiceNumber] };
-    const isDeliveryNote = isToldNow && isDelivered(app, voucher, start);
-    const wanted: readonly (readonly [keyof Stamp['numbers'], VoucherCode, boolean])[] = [
-      ['invoice', 'FREEINV', InvoiceTotalQty > 0],
-      ['order', 'GIFTORDER', OrderTotalQty > 0],
-      ['discountNote', 'DISCOUNTCN', discount > 0],
-    ];
-    const given: Partial<Record<keyof Stamp['numbers'], NumberedVoucher>> = {};
-    for (const [role, code, isMade] of wanted) {
-      if (!isMade) continue;
-      const isOfOtherSeries = role === 'invoice' && isDeliveryNote;
-      const kind = await app.tolka.getOwnerVou(tx, code, LOBID);
-      const series = isOfOtherSeries ? await app.tolka.getOwnerVou(tx, 'DELIVERYNOTE', LOBID) : kind;
-      if (!kind.ok) return kind;
-      if (!series.ok) return series;
-      const last = numbers.findLast(({ VouTypeCode }) => VouTypeCode === series.vou.VouTypeCode);
-      const vou = last ? app.tolka.getNextOwnerVou(last) : series.vou;
-      numbers.push(vou);
-      given[role] = { ...kind.vou, ...numberOf(vou) };
-    }
+    const isDeliveryNote = isTold ? isDelivered(app, voucher, start) : false;
+    const numbered = await numberDocuments(app, tx, voucher, isDeliveryNote, numbers);
+    if (!numbered.ok) return numbered;
     const eInvoice = isDeliveryNote ? undefined : start;
-    drafts.push({ invoice, voucher, stamp: { ...common, numbers: given, isDeliveryNote, eInvoice } });
+    drafts.push({
+      invoice,
+      voucher,
+      stamp: { ...made, numbers: numbered.numbers, isDeliveryNote, eInvoice },
+    });
   }
   return { drafts, numbers, start };
+}
+
+const CODES = {
+  invoice: 'FREEINV',
+  order: 'GIFTORDER',
+  discountNote: 'DISCOUNTCN',
+} as const satisfies Partial<Record<DocumentRole, VoucherCode>>;
+
+/** Gives a number to each document that a voucher becomes. `taken` has those of the vouchers before it, and gets these. */
+async function numberDocuments(
+  { tolka }: App,
+  tx: Transaction,
+  { discounted, header: { LOBID }, totals }: Voucher,
+  isDeliveryNote: boolean,
+  taken: NumberedVoucher[],
+): Promise<{ ok: true; numbers: Numbers } | NotMade> {
+  const isMade = {
+    invoice: totals.InvoiceTotalQty > 0,
+    order: totals.OrderTotalQty > 0,
+    discountNote: discounted !== undefined,
+  };
+  const numbers: Partial<Record<DocumentRole, NumberedVoucher>> = {};
+  for (const [role, code] of tableEntries(CODES)) {
+    if (!isMade[role]) continue;
+    const kind = await tolka.getOwnerVou(tx, code, LOBID);
+    const isNumberedOtherwise = isDeliveryNote && role === 'invoice';
+    const next = isNumberedOtherwise ? await tolka.getOwnerVou(tx, 'DELIVERYNOTE', LOBID) : kind;
+    if (!kind.ok) return kind;
+    if (!next.ok) return next;
+    const last = taken.findLast(({ VouTypeCode }) => VouTypeCode === next.vou.VouTypeCode);
+    const vou = last ? tolka.getNextOwnerVou(last) : next.vou;
+    taken.push(vou);
+    numbers[role] = { ...kind.vou, ...numberOf(vou) };
+  }
+  return { ok: true, numbers };
 }
 
 /** An invoice that costs nothing, over these items. What is ordered on it costs nothing either. */
@@ -318,6 +341,13 @@ async function voucherOf(
   const rows = await tx.getData(NAMED_ITEMS, CustomerID, JSON.stringify(itemIds));
   await offerItems(app, tx, voucher, rows, await readPrices(app, tx, customer, itemIds));
   return voucher;
+}
+
+/** The goods stand on the voucher, and money off the invoice on a note beside it. */
+function enterRewards(voucher: Voucher, { invoice, lines, own }: Earned): void {
+  for (const { bonus } of own) for (const item of bonus?.items ?? []) give(voucher, item, bonus!.VouTypeID);
+  const discount = voucher.terms.toMoney(sumOf(own, (one) => one.discount));
+  if (discount > 0) voucher.discounted = { ...invoice, discount, lines };
 }
 
 /** Nobody is asked from which state or batch it comes: from the first that has it. */

@@ -211,36 +211,52 @@ test('what he takes is saved with the receipt, and goes with it', async () => {
   expect(await books(t)).toEqual(before);
 });
 
-test('free goods and money off are e-invoices, one after the other in their chain', async () => {
+/** At a company whose invoices the tax authority gets. His record names these fields. */
+async function collectTaxed(
+  rules: Parameters<typeof eInvoicing>[1],
+  fields: Partial<Customer> = {},
+  ticked = ['CRD002', 'CRD003'],
+) {
   const company = createCompany();
-  company.change(eInvoicing(1, { ZatcaShowMessageWhenIssuingB2CVouchersID: 2 }));
+  company.change(eInvoicing(1, rules));
+  company.change((data) => {
+    const customer = tableOf<Customer>(data, 'bfrdCustomer').find((one) => one.CustomerID === CustomerID)!;
+    Object.assign(customer, fields);
+  });
   const t = await startTestApp({ user: 'sami', settings: { CashDefaultPayment: 2 }, company });
   await t.open('sales-collection', { CustomerID });
-  for (const number of ['CRD002', 'CRD003']) await t.tap('SelectInvoice', number);
+  for (const number of ticked) await t.tap('SelectInvoice', number);
   await t.tap('Next');
+  return t;
+}
+const eInvoices = (t: TestApp) => t.rows('SELECT VoucherNumber, VoucherCounter FROM bfruZatcaVoucher');
+
+test('free goods and money off are e-invoices, one after the other in their chain', async () => {
+  const t = await collectTaxed({ ZatcaShowMessageWhenIssuingB2CVouchersID: 2 });
   await takeAll(t);
   expect(t.message()).toBe('SimplifiedInvoice');
   await t.tap('ok');
-  expect(await t.rows('SELECT VoucherNumber, VoucherCounter FROM bfruZatcaVoucher')).toEqual([
+  expect(await eInvoices(t)).toEqual([
     { VoucherNumber: 'DCN00001', VoucherCounter: 1 },
     { VoucherNumber: 'FRE00003', VoucherCounter: 2 },
     { VoucherNumber: 'DCN00002', VoucherCounter: 3 },
   ]);
   await t.run(() => t.app.sync.fullSync());
-  expect(await company.taxAuthority.audit()).toEqual([]);
+  expect(await t.company.taxAuthority.audit()).toEqual([]);
+});
+
+test('where the company invoices businesses itself, free goods come with a delivery note', async () => {
+  const t = await collectTaxed({ ZatcaGenerateModeID: 2 }, { CustomerVatNumber: '310000000000003' });
+  await takeAll(t);
+  expect(await t.rows('SELECT InvoiceNumber, IsDeliveryNote FROM bfruInvoiceHeader')).toEqual([
+    { InvoiceNumber: 'DLV00001', IsDeliveryNote: 1 },
+  ]);
+  expect(await eInvoices(t)).toEqual([]);
 });
 
 test('a business of which the record does not say enough for e-invoices gets nothing that needs them', async () => {
-  const company = createCompany();
-  company.change(eInvoicing(1));
-  company.change((data) => {
-    const customer = tableOf<Customer>(data, 'bfrdCustomer').find((one) => one.CustomerID === CustomerID)!;
-    Object.assign(customer, { CustomerVatNumber: '310000000000003', Street: null });
-  });
-  const t = await startTestApp({ user: 'sami', settings: { CashDefaultPayment: 2 }, company });
-  await t.open('sales-collection', { CustomerID });
-  await t.tap('SelectInvoice', 'CRD002');
-  await t.tap('Next');
+  const record = { CustomerVatNumber: '310000000000003', Street: null };
+  const t = await collectTaxed({}, record, ['CRD002']);
   for (const key of ['Next', 'yes', 'Confirm', 'yes']) await t.tap(key);
   expect(t.message()).toBe('ZatcaValidateMandatory');
   expect(await t.rows('SELECT 1 FROM bfruReceiptHeader')).toEqual([]);
