@@ -79,7 +79,7 @@ export const missingOfCompany = (
   isJordan(app)
     ? validFotaraCompanyRequiredFields(seller)
     : // A gateway that signs needs no certificate of the device.
-      validZatcaCompanyRequiredFields(seller, isByGateway(app) || CertificateID !== null);
+      validZatcaCompanyRequiredFields(seller, isByGateway(app) || Boolean(CertificateID));
 
 // Who can mend it ------------------------------------------------------------------------------------------------------
 

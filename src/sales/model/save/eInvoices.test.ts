@@ -27,12 +27,14 @@ function anyItem(random: Random): TestItem {
       PLModeID: random.pick([1, 2]),
       PListSellPrice1: price,
       PListSellPrice2: price * random.pick([6, 20]),
+      PListReturnPrice1: price,
+      PListReturnPrice2: price * 6,
       PListOtherDiscountPer: random.pick([0, 0.1, 0.033]),
     },
   };
 }
 
-test('whatever is sold, its e-invoice adds up by the rules of the authority, to what the customer pays', async () => {
+test('whatever is sold or comes back, its e-invoice adds up by the rules of the authority, to what the customer pays or gets', async () => {
   const company = createCompany({ data: smallCompany });
   company.change(eInvoicing(1));
   const { app } = await TestDevice.start({ company });
@@ -47,12 +49,14 @@ test('whatever is sold, its e-invoice adds up by the rules of the authority, to 
       setting('ReturnFromInvoicePricingMode', random.pick([1, 2])) as Setting,
     );
     Object.assign(app.tolka.zatcaSetting!, { ZatcaPriceRoundModeID: random.pick([1, 2, 3]) });
+    const part = random.pick(['Invoice', 'Invoice', 'Return'] as const);
     const { lines, voucher } = testVoucher(
       app,
       Array.from({ length: 1 + random.below(5) }, () => anyItem(random)),
+      { featureCode: part === 'Invoice' ? 'I' : 'R' },
     );
     for (const line of lines)
-      voucher.enter(line, 'Invoice', { ItemQty: 1 + random.below(30), BonusQty: random.pick([0, 0, 3]) });
+      voucher.enter(line, part, { ItemQty: 1 + random.below(30), BonusQty: random.pick([0, 0, 3]) });
 
     const stamped = await readStamp(app, voucher);
     if (!stamped.ok) throw new Error(stamped.message);
@@ -66,7 +70,7 @@ test('whatever is sold, its e-invoice adds up by the rules of the authority, to 
     );
     expect(brokenRules(RULES.saudi, invoice).errors, `seed ${seed}`).toEqual([]);
     // What has less than cents is rounded once for each line.
-    const off = Math.abs(Number(invoice.total) - voucher.totals.InvoiceItemTotalVal);
+    const off = Math.abs(Number(invoice.total) - voucher.totals[`${part}ItemTotalVal`]);
     expect(off, `seed ${seed}: ${invoice.total}`).toBeLessThan(
       decimals === 2 ? 0.001 : 0.01 * (1 + lines.length),
     );
