@@ -63,6 +63,8 @@ export interface DocumentPlan<Facts extends object> {
   total: () => string;
   /** It was saved before, and changes: it keeps its number, and those who approved it then stand with it. */
   isEdit?: boolean;
+  /** Somebody else has made and numbered it, such as a warehouse; here it is answered. */
+  isNumbered?: true;
   checks?: readonly AnyCheck<Facts & DocumentDraft>[];
   /** What the checks look at, besides the draft. */
   facts?: Facts;
@@ -119,7 +121,8 @@ export async function confirmDocument<Facts extends object = object>(
   const tryToWrite = (isRehearsal: boolean) =>
     tolka.saveDocument(async (tx, save) => {
       if (plan.isEdit) await save.demandRight({ changes: [shown.VouTypeCode] });
-      const vou = plan.isEdit ? shown : await save.takeNumber(shown);
+      if (plan.isNumbered) await save.demandRight({ makes: [shown.VouTypeCode] });
+      const vou = plan.isEdit || plan.isNumbered ? shown : await save.takeNumber(shown);
       await plan.write(tx, save, { vou, signed });
       if (!plan.isEdit)
         await asker.approvals.save(tx, { type: vou.VouTypeID, number: vou.VouNumber, date: save.date });

@@ -92,6 +92,11 @@ export const closeRequestsAfterSync = (_: App, tx: Transaction): Promise<number>
   tx.executeSql(`UPDATE bfrdReturnToVendorHeader
     SET ReturnToVendorStatusID = (SELECT s.ReturnToVendorStatusID ${REQUEST}) WHERE EXISTS (SELECT 1 ${REQUEST})`);
 
+export const closePreparedAfterSync = (_: App, tx: Transaction): Promise<number> =>
+  tx.executeSql(`UPDATE bfrdStockIOHeader SET StockIOStatusID = 'A' WHERE EXISTS (SELECT 1 FROM bfruStockIOHeader s
+    WHERE s.StockIOType = bfrdStockIOHeader.StockIOType AND s.StockIONumber = bfrdStockIOHeader.StockIONumber
+      AND s._IsUploaded IS NOT 1)`);
+
 export const markCustomersAfterSync = (_: App, tx: Transaction): Promise<number> =>
   tx.executeSql(`${MARK} IN (SELECT h.CustomerID FROM bfrdDeliveryHeader h JOIN bfruDeliveryStatus s
     ON s.OrderType = h.OrderType AND s.OrderNumber = h.OrderNumber AND s._IsUploaded IS NOT 1)`);

@@ -15,7 +15,12 @@ import { keepReachedTiers } from './loyaltyPoints.ts';
 import { POSTED } from './posting.ts';
 import { COMES_COUNTED, noteCounted, outstandingAfterSync } from './uncountedWork.ts';
 import { updateVanStockAfterSync } from './vanStock.ts';
-import { closeOrdersAfterSync, closeRequestsAfterSync, markCustomersAfterSync } from './waitingOrders.ts';
+import {
+  closeOrdersAfterSync,
+  closePreparedAfterSync,
+  closeRequestsAfterSync,
+  markCustomersAfterSync,
+} from './waitingOrders.ts';
 
 /** It adds to the given tables only: the others have the work already. */
 type Add = (app: App, tx: Transaction, tables: readonly string[]) => Promise<unknown>;
@@ -30,6 +35,7 @@ const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
   [POSTED, postAgain],
   [['bfrdDeliveryHeader', 'bfrdDeliveryDetail'], closeOrdersAfterSync],
   [['bfrdReturnToVendorHeader'], closeRequestsAfterSync],
+  [['bfrdStockIOHeader'], closePreparedAfterSync],
   [['bfrdCustomer', 'bfrdDeliveryHeader'], markCustomersAfterSync],
   [['bfrdOutstandingInvoiceDetail'], outstandingAfterSync],
   [COMES_COUNTED, noteCounted],

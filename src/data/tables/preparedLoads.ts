@@ -38,4 +38,52 @@ export const bfrdStockIODetail = table('bfrdStockIODetail', {
 });
 export type PreparedGoods = Row<typeof bfrdStockIODetail>;
 
-export const indexes = [index(bfrdStockIODetail, 'StockIONumber')];
+const answered = {
+  StockIOType: int,
+  StockIONumber: text,
+  HHUserID: int,
+  VanID: int,
+  /** "A" was taken, "S" goes back to the warehouse. */
+  StockIOStatusID: text,
+  StockIODate: dateTime,
+};
+const key = ['StockIOType', 'StockIONumber'] as const;
+
+/** What the salesman has answered to a prepared load or unload. */
+export const bfruStockIOHeader = table(
+  'bfruStockIOHeader',
+  {
+    ...answered,
+    StockIOSerial: int,
+    StockIOBarcode: text.null,
+    StockIOPrepareDate: dateTime.null,
+    StockIOApproveDate: dateTime.null,
+    TransferorStoreID: int.null,
+    TransferorOwnerID: int.null,
+    RecipientStoreID: int.null,
+    RecipientOwnerID: int.null,
+  },
+  [...key],
+);
+
+export const bfruStockIODetail = table(
+  'bfruStockIODetail',
+  {
+    ...answered,
+    ItemID: int,
+    ItemStatusID: int,
+    ItemBatch: text,
+    StockIOItemQty: int,
+    StockIOBonusQty: int,
+    PASItemQty: int,
+    PASBonusQty: int,
+    /** What he has taken of it. */
+    OwnerItemQty: int,
+    OwnerItemCWQty: int,
+    OwnerBonusQty: int,
+  },
+  [...key, 'ItemID', 'ItemStatusID', 'ItemBatch'],
+  [...key],
+);
+
+export const indexes = [index(bfrdStockIODetail, 'StockIONumber'), index(bfruStockIODetail, 'StockIONumber')];

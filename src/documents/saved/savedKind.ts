@@ -9,6 +9,7 @@
  *   });
  */
 import type { App } from '../../app.ts';
+import type { Text } from '../../base/translations.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
@@ -38,6 +39,8 @@ export interface SavedKind {
    * `StoreID` of the warehouse that they are about, `ItemCount`.
    */
   rows: string;
+  /** What is to be said of it besides whether it was sent or cancelled. */
+  state?: (document: SavedDocument) => Text | undefined;
   view?: (screen: ScreenController, document: SavedDocument) => unknown;
   /** What the company does not have yet can be changed. */
   edit?: (screen: ScreenController, document: SavedDocument) => unknown;

@@ -9,7 +9,7 @@ import { code, num } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import { type SavedListController as Screen, savedOrders } from './SavedListController.ts';
-import { CANCELLED, type SavedDocument, UPLOADED } from './savedKind.ts';
+import { CANCELLED, kindOf, type SavedDocument, UPLOADED } from './savedKind.ts';
 
 const names = texts({
   kinds: ['Kinds of documents', 'أنواع المستندات', 'Types de documents'],
@@ -78,19 +78,18 @@ function row(screen: Screen, document: SavedDocument): TemplateResult {
     <span class="end">${num(ItemCount, screen.text(names.items, ItemCount))}</span>
     <span class="meta">
       <span>${code(VoucherNumber)} · ${at && isToday ? utils.toLocalizationString(at, true) : toDMYString(VoucherDate)}${party ? html` · ${party}` : nothing}</span>
-      ${state(screen, document, isCancelled)}
+      ${state(screen, document)}
     </span>
   </button>`;
 }
 
-function state(
-  screen: Screen,
-  { _IsUploaded }: SavedDocument,
-  isCancelled: boolean,
-): TemplateResult | typeof nothing {
-  if (isCancelled) return html`<span class="state">${icon('ban')}${screen.text(names.cancelled)}</span>`;
-  if (_IsUploaded === UPLOADED) return nothing;
-  return html`<span class="state">${icon('clock')}${screen.text(names.notSent)}</span>`;
+function state(screen: Screen, document: SavedDocument): TemplateResult | typeof nothing {
+  const own = kindOf(screen.kinds, document)?.state?.(document);
+  const said = own ? html`<span class="state">${screen.text(own)}</span>` : nothing;
+  if (document.StatusID === CANCELLED)
+    return html`<span class="state">${icon('ban')}${screen.text(names.cancelled)}</span>`;
+  if (document._IsUploaded === UPLOADED) return said;
+  return html`${said}<span class="state">${icon('clock')}${screen.text(names.notSent)}</span>`;
 }
 
 function foot(screen: Screen, voucher: SavedDocument): TemplateResult {

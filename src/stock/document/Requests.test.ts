@@ -39,7 +39,9 @@ test('goods that are asked for stand ready with the next synchronisation, and mo
   expect(await pending(t)).toEqual([828, 0]);
 
   await t.run(() => t.app.sync.fullSync());
-  const prepared = await t.rows<PreparedGoods>('SELECT * FROM bfrdStockIODetail');
+  const prepared = await t.rows<PreparedGoods>(
+    "SELECT * FROM bfrdStockIODetail WHERE StockIONumber LIKE '%SRQ%'",
+  );
   expect(prepared.map(({ ItemID, PASItemQty }) => [ItemID, PASItemQty])).toEqual([
     [WATER, 48],
     [12011, 1],
@@ -98,6 +100,7 @@ test('a request begins with the template, and is filled up to the minimum withou
     user: 'sami',
     settings: { SRUseTemplate: 2, NumberOfItemsInMobileScreens: 5 },
   });
+  await t.rows('DELETE FROM bfrdStockIOHeader'); // nothing stands ready for him
   await t.open('store-stockrequest');
   const { goods } = screenOf(t);
   const held = (id: number) => goods.line(id)!.VanQty;
@@ -139,7 +142,7 @@ test('what misses the minimum is listed, and a supervisor looks at the list each
 });
 
 test('limits of the value, of loads on the way and of the day need a supervisor', async () => {
-  const settings = { AllowExceedMaxStockVal: 0, MaxNumOfPendingStockRequestsAndAutoLoadOrders: 1 };
+  const settings = { AllowExceedMaxStockVal: 0, MaxNumOfPendingStockRequestsAndAutoLoadOrders: 2 };
   const t = await startTestApp({
     user: 'sami',
     settings: { ...settings, AllowChangeStockRequestDefaultDate: 2 },
@@ -158,7 +161,7 @@ test('limits of the value, of loads on the way and of the day need a supervisor'
 
   await t.run(() => t.app.sync.fullSync());
   await t.open('store-stockrequest');
-  expect(t.shown()).toContain('You are waiting for 1 load already');
+  expect(t.shown()).toContain('You are waiting for 2 loads already');
   await taps(t, 'refresh', 'ok');
   await t.approve('VIMAXPNDSTKAUTO');
   expect(t.shown()).toContain('Ask for stock');

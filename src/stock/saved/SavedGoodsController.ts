@@ -194,7 +194,8 @@ export abstract class SavedGoodsController<Config extends object> extends Screen
 
   async onBottomLabelTap({ key }: KeyTap): Promise<void> {
     const { app, core, header, kind, tolka } = this;
-    const { StatusID, VoucherCode, VoucherNumber, VoucherType } = header;
+    const { StatusID, VoucherNumber, VoucherType } = header;
+    const { VoucherCode } = this.named(this.config);
     if (key === 'Print') {
       if (StatusID === CANCELLED) return core.showMessage('printNotAllowed');
       if (!(await tolka.getVouPri(VoucherCode, tolka.VouPrivilegPrint)))

@@ -4,6 +4,8 @@ export default texts({
   documents: ['Stock documents', 'مستندات المخزون', 'Documents de stock'],
   load: ['Load', 'تحميل', 'Chargement'],
   unload: ['Unload', 'تفريغ', 'Déchargement'],
+  preparedLoad: ['Prepared load', 'حمولة مجهزة', 'Chargement préparé'],
+  sentBack: ['sent back', 'أُعيد', 'renvoyé'],
   request: ['Stock request', 'طلب بضاعة', 'Demande de stock'],
   unloadRequest: ['Unload request', 'طلب تفريغ', 'Demande de déchargement'],
 });

@@ -1,0 +1,92 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { paperOf } from '../../printing/testPaper.ts';
+
+const LOAD = 'PL-20418';
+const UNLOAD = 'PU-20033';
+
+async function openOrder(settings = {}, number = LOAD): Promise<TestApp> {
+  const t = await startTestApp({ user: 'sami', settings });
+  await t.open('store-confirmautoload');
+  await t.tap('order', number);
+  return t;
+}
+
+const held = async (t: TestApp, ItemID: number, ItemStatusID = 0) =>
+  (
+    await t.rows<{ held: number }>(
+      'SELECT total(OwnerItemQty) AS held FROM bfrdOwnerItemQty WHERE ItemID = ? AND ItemStatusID = ?',
+      ItemID,
+      ItemStatusID,
+    )
+  )[0]!.held;
+
+test('what was counted as prepared comes into the van, and waits no more', async () => {
+  const t = await openOrder({ BarcodeCounting: 1 });
+  const [before, damaged] = [await held(t, 1013), await held(t, 1033, 2)];
+  for (let carton = 0; carton < 2; carton++) await t.tap('ItemQtyAdd', 'Still water 600 ml');
+  await t.enter('Orange juice 1 L', 26);
+  await t.enter('Sugar 1 kg', 30);
+  await t.scan('WD-5501');
+  await t.tap('Next');
+  expect(t.message()).toBe('WrongAutoLoad');
+  await t.tap('ok');
+  await t.scan('WD-5501');
+  expect(t.message()).toBe('AlreadyScanned');
+  await t.tap('ok');
+  await t.scan('WD-5502');
+  await t.scan(LOAD); // his paper
+  await t.tap('yes');
+  expect(await held(t, 1013)).toBe(before + 96);
+  expect(await held(t, 1033, 2)).toBe(damaged + 2);
+  expect(t.shown()).not.toContain(LOAD);
+  await t.run(() => t.app.sync.fullSync());
+  expect(t.shown()).not.toContain(LOAD);
+  expect(await held(t, 1013)).toBe(before + 96);
+
+  const record = { VoucherCode: 'STOCKIOLOAD', VoucherType: 32, VoucherNumber: LOAD };
+  const paper = await paperOf(t, () => t.app.printing.print(record));
+  expect(paper?.printData.AutoLoadHeader).toMatchObject([{ TotalPASItemQty: 154, TotalOwnerItemQty: 154 }]);
+});
+
+test('where he may reject, he answers for what he takes', async () => {
+  const t = await openOrder({ SalesOwnerConfirmationMode: 6, LOExpectedAsActual: 1 });
+  const [water, devices] = [await held(t, 1013), await held(t, 12011)];
+  await t.enter('Still water 600 ml', 90);
+  await t.enter('Orange juice 1 L', 26);
+  await t.enter('Sugar 1 kg', 30);
+  await t.tap('item', 'Hot and cold dispenser');
+  await t.tap('ChangeStatus', 'WD-5501');
+  await t.tap('Scan');
+  await t.tap('ChangeStatus', 'WD-5502');
+  await t.tap('Reject');
+  await t.tap('ok');
+  expect(t.shown()).toMatch(/2 items differ/);
+  await t.tap('Next');
+  await t.tap('yes');
+  expect([await held(t, 1013), await held(t, 12011)]).toEqual([water + 90, devices + 1]);
+  expect(
+    await t.rows('SELECT PASItemQty, OwnerItemQty FROM bfruStockIODetail WHERE PASItemQty <> OwnerItemQty'),
+  ).toEqual([
+    { PASItemQty: 96, OwnerItemQty: 90 },
+    { PASItemQty: 1, OwnerItemQty: 0 },
+  ]);
+});
+
+test('what goes back to the warehouse moves nothing, and is answered once', async () => {
+  const t = await openOrder({}, UNLOAD);
+  const before = await held(t, 4082, 2);
+  await t.tap('more');
+  await t.tap('SendBack');
+  await t.tap('yes');
+  expect([await held(t, 4082, 2), t.shown().includes(UNLOAD)]).toEqual([before, false]);
+  expect(await t.rows('SELECT StockIOStatusID FROM bfruStockIOHeader')).toEqual([{ StockIOStatusID: 'S' }]);
+});
+
+test('an unload takes what the van holds', async () => {
+  const t = await openOrder({ LOExpectedAsActual: 1 }, UNLOAD);
+  const before = await held(t, 4082, 2);
+  await t.tap('Next');
+  await t.tap('yes');
+  expect(await held(t, 4082, 2)).toBe(before - 2);
+});

@@ -1,0 +1,140 @@
+/**
+ * A load or unload that a warehouse has prepared, with what the salesman has found of it. It knows no screen.
+ *
+ * Most companies want him to count each item: what he finds must be what was prepared, or the order goes back as a whole. Others let him take
+ * what is there, and reject the rest: state by state, and piece by piece of what has numbers.
+ */
+import type { App } from '../../app.ts';
+import { sumOf } from '../../base/arrays.ts';
+import { PreparedKind, type PreparedLoad } from '../../data/tables/preparedLoads.ts';
+import { isToldOneByOne, placeKey, type StockPlace, trackingOf } from '../../documents/places.ts';
+import type { StockItem } from '../document/queries.ts';
+
+/** What was prepared in one state or batch, or a piece with its number. */
+export interface PreparedPlace extends StockPlace {
+  StockIOItemQty: number;
+  PASItemQty: number;
+  PASItemCWQty: number;
+}
+
+/** What somebody has said of an item: how much there is, or how much of each place is taken. */
+export interface Counted {
+  quantity?: number | undefined;
+  at?: Readonly<Record<string, number>>;
+}
+
+/** The values of `SalesOwnerConfirmationMode` with which he takes what is there. */
+const TAKES_WHAT_IS_THERE = [6, 7];
+
+export const mayReject = (
+  { tolka }: App,
+  { StockIOStatusID, StockIOType }: Pick<PreparedLoad, 'StockIOStatusID' | 'StockIOType'>,
+): boolean =>
+  TAKES_WHAT_IS_THERE.includes(tolka.getSetting('SalesOwnerConfirmationMode', 0)) &&
+  StockIOType === PreparedKind.load &&
+  StockIOStatusID === 'R';
+
+/** 1 for a piece that he takes, 2 for one that he rejects. */
+const SERIAL_STATUS: Readonly<Record<number, number>> = { 1: 1, 0: 2 };
+
+/** A line has all that is known of its item. */
+const ItemFields = class {
+  constructor(item: StockItem) {
+    Object.assign(this, item);
+  }
+} as new (
+  item: StockItem,
+) => StockItem;
+
+export class PreparedLine extends ItemFields {
+  readonly all: readonly PreparedPlace[];
+  readonly #mayReject: boolean;
+  counted: Counted = {};
+
+  constructor(item: StockItem, places: readonly PreparedPlace[], mayReject: boolean) {
+    super(item);
+    this.all = places;
+    this.#mayReject = mayReject;
+  }
+
+  /** What the warehouse has prepared. */
+  get PASItemQty(): number {
+    return sumOf(this.all, ({ PASItemQty }) => PASItemQty);
+  }
+  get isTouched(): boolean {
+    return this.counted.quantity !== undefined || this.counted.at !== undefined;
+  }
+
+  /** What he has found: typed, or told place by place. Of pieces with numbers those count that he has decided about. */
+  get ItemQty(): number {
+    const { at, quantity } = this.counted;
+    if (quantity !== undefined) return quantity;
+    if (!at) return 0;
+    return this.isDecidedOneByOne ? Object.keys(at).length : sumOf(Object.values(at), (taken) => taken);
+  }
+
+  /** He says of each piece whether he takes it. */
+  get isDecidedOneByOne(): boolean {
+    return this.#mayReject && isToldOneByOne(this);
+  }
+  /** What is in batches comes as it was prepared, or goes back. */
+  get isDecidedByPlace(): boolean {
+    return this.isDecidedOneByOne || (this.#mayReject && trackingOf(this) === 'Status');
+  }
+
+  takenAt(place: PreparedPlace): number | undefined {
+    return this.counted.at?.[placeKey(place)];
+  }
+  get #areAllDecided(): boolean {
+    return this.isDecidedByPlace && this.all.every((place) => this.takenAt(place) !== undefined);
+  }
+
+  /** Nothing about it is open. */
+  get isDone(): boolean {
+    return (
+      this.#areAllDecided || (!this.isDecidedOneByOne && this.isTouched && this.ItemQty === this.PASItemQty)
+    );
+  }
+
+  /** What comes into the van, or leaves it, with each place. What was counted as a whole is as it was prepared. */
+  get taken(): readonly (PreparedPlace & { OwnerItemQty: number })[] {
+    return this.all.map((place) => ({
+      ...place,
+      OwnerItemQty: this.#areAllDecided ? this.takenAt(place)! : place.PASItemQty,
+    }));
+  }
+  /** What he answers for. */
+  get takenQty(): number {
+    return this.isDecidedByPlace && this.counted.at
+      ? sumOf(Object.values(this.counted.at), (taken) => taken)
+      : this.ItemQty;
+  }
+
+  /** As keypads and lists of pieces look for them. */
+  get autoloadItemStatus(): readonly (PreparedPlace & { ItemQty: number })[] {
+    if (!this.isDecidedByPlace || this.isDecidedOneByOne || this.all.length < 2) return [];
+    return this.all.map((place) => ({ ...place, ItemQty: this.takenAt(place) ?? 0 }));
+  }
+  get pieces(): readonly (PreparedPlace & { SerialStatus: number })[] {
+    return this.all.map((place) => ({
+      ...place,
+      SerialStatus: SERIAL_STATUS[this.takenAt(place) ?? -1] ?? 0,
+    }));
+  }
+
+  // What he says ----------------------------------------------------------------------------------------------------
+
+  /** Where all of it was prepared in one state, the rest of it is rejected. */
+  count(quantity: number): void {
+    const [only, ...others] = this.all;
+    if (this.isDecidedByPlace && only && others.length === 0 && quantity <= only.PASItemQty)
+      this.decide(only, quantity);
+    else this.counted = { quantity };
+  }
+  decide(place: PreparedPlace, taken: number): void {
+    this.counted = { at: { ...this.counted.at, [placeKey(place)]: taken } };
+  }
+  startAgain(): void {
+    this.counted = {};
+  }
+}

@@ -1,0 +1,336 @@
+/**
+ * One order that a warehouse has prepared. The salesman counts its goods by keys, keypad and scans; what has numbers he takes or rejects piece by
+ * piece, where the company lets him. Then he confirms what he has, or sends all of it back.
+ */
+import { html, type TemplateResult } from 'lit';
+import { sumOf } from '../../base/arrays.ts';
+import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import type { Right } from '../../core/product/privileges.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import { normalPack } from '../../core/utils/units.ts';
+import { RecordStore } from '../../data/RecordStore.ts';
+import { PreparedKind, type PreparedLoad } from '../../data/tables/preparedLoads.ts';
+import { confirmDocument } from '../../documents/confirmDocument.ts';
+import { ItemList, listKeys } from '../../documents/ItemList.ts';
+import { isInWholePacks, isNotTooMuch } from '../../documents/itemChecks.ts';
+import type { ScreenAction } from '../../documents/MoreKeys.ts';
+import { isPickApproved, mayPick, operation, type PickedSerial } from '../../documents/serials.ts';
+import { icon } from '../../kit/icon.ts';
+import { Approvals } from '../../ui/access-card/Approvals.ts';
+import { agree, type Check } from '../../ui/asking/agree.ts';
+import { UserAsker } from '../../ui/asking/UserAsker.ts';
+import { type DetailedItem, showItemQtyDetails } from '../../ui/item-qty-details/showItemQtyDetails.ts';
+import type { Answer as Answered, KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
+import * as limits from '../document/limits.ts';
+import { stockOrders } from '../document/queries.ts';
+import { Answer, answerOrder } from './answerOrder.ts';
+import type { Counted, PreparedLine, PreparedPlace } from './PreparedOrder.ts';
+import { readPreparedLines } from './queries.ts';
+import texts from './texts.ts';
+
+interface PreparedOrderConfig {
+  order: PreparedLoad;
+}
+
+interface Kept {
+  lines: readonly (readonly [ItemID: number, counted: Counted])[];
+  approvals: Approvals['held'];
+}
+
+interface Draft extends limits.LoadDraft {
+  lines: readonly PreparedLine[];
+}
+
+/** What was counted is what was prepared, or he has said of everything what he takes. */
+const isAllCounted: Check<Draft> = ({ app, lines }) => {
+  const open = lines.find((line) => !line.isDone);
+  if (!open) return undefined;
+  const text = (quantity: number) => app.utils.unitText(open, quantity) || '0';
+  return {
+    message: 'WrongAutoLoad',
+    params: [app.core.lan(open, 'ItemName'), text(open.PASItemQty), text(open.ItemQty)],
+  };
+};
+
+const isLoad = ({ StockIOType }: PreparedLoad): boolean => StockIOType === PreparedKind.load;
+const confirmation = operation('Confirm autoload order', 'تأكيد التحميل التلقائي');
+
+export class PreparedOrderController extends ScreenController<PreparedOrderConfig> {
+  readonly asker = new UserAsker(this.app);
+  lines: PreparedLine[] = [];
+  van!: limits.VanStanding;
+  items!: ItemList<PreparedLine, PreparedOrderController>;
+
+  right = (): Right => ({ makes: [isLoad(this.config.order) ? 'STOCKIOLOAD' : 'STOCKIOUNLOAD'] });
+
+  async initPanel({ order }: PreparedOrderConfig): Promise<unknown> {
+    const { app, core, data, tolka } = this;
+    await core.busy('LoadingItem', () =>
+      data.transaction(async (tx) => {
+        this.lines = await readPreparedLines(app, tx, order);
+        this.van = await limits.readVanStanding(app, tx);
+      }),
+    );
+    if (this.lines.length === 0) return this.refuse('NoPendingOrders');
+    const weighed = this.lines.filter(({ IsCWItem }) => IsCWItem === 1);
+    if (weighed.length > 0 && TAKES_WHAT_IS_THERE.includes(tolka.getSetting('SalesOwnerConfirmationMode', 0)))
+      return this.refuse('ContainCWItem', weighed.map((line) => this.lan(line, 'ItemName')).join('\n'));
+    const kept = this.runtime?.d.entered as Kept | undefined;
+    const isExpected = tolka.getSetting('LOExpectedAsActual', 0) === 1;
+    for (const line of this.lines) {
+      const counted = kept?.lines.find(([ItemID]) => ItemID === line.ItemID)?.[1];
+      if (counted) line.counted = counted;
+      else if (isExpected && !line.isDecidedByPlace) line.count(line.PASItemQty);
+    }
+    this.asker.approvals = new Approvals(app, kept?.approvals, () => this.#keep());
+    this.titlebar = {
+      title: isLoad(order) ? texts.preparedLoad : texts.preparedUnload,
+      subtitle: order.StockIONumber,
+    };
+    this.items = this.#list();
+    await this.items.load();
+    return undefined;
+  }
+
+  #changed(): void {
+    this.items.store.refresh();
+    this.#keep();
+  }
+  #keep(): void {
+    const lines = this.lines.filter(({ isTouched }) => isTouched);
+    const kept: Kept = {
+      lines: lines.map(({ counted, ItemID }) => [ItemID, counted]),
+      approvals: this.asker.approvals.held,
+    };
+    this.core.addRuntime(this, 'entered', kept);
+  }
+
+  // The goods -------------------------------------------------------------------------------------------------------
+
+  #list(): ItemList<PreparedLine, PreparedOrderController> {
+    const { utils } = this;
+    return new ItemList<PreparedLine, PreparedOrderController>(this, {
+      all: () => this.lines,
+      isEntered: ({ isTouched }) => isTouched,
+      keypad: { fieldList: [this.#field()] },
+      orders: () => stockOrders,
+      firstOrder: 1,
+      row: (line) => ({
+        quantity: line.isTouched ? utils.unitCounts(line, line.ItemQty) || '0' : '–',
+        stock: this.stateOf(line),
+        isOut: line.isDone && line.takenQty === line.PASItemQty,
+      }),
+      step: (line, way) => {
+        const quantity = line.ItemQty + way * normalPack(line, line.DefaultLoadUnitID);
+        return quantity < 0 ? undefined : this.confirmItemQty(line, quantity);
+      },
+      open: (line) => (line.isDecidedOneByOne ? this.showPieces(line) : this.items.keypad.show(line)),
+      figure: () => [this.text(texts.value), utils.money(this.OrderStockValue)],
+      next: () => this.confirm(),
+      nextText: texts.confirm,
+      actions: () => actions,
+    });
+  }
+
+  /** What differs speaks up; what matches says no more. */
+  stateOf(line: PreparedLine): TemplateResult | string {
+    const { utils } = this;
+    const text = (quantity: number) => utils.unitText(line, quantity);
+    if (!line.isTouched) return this.text(texts.prepared, text(line.PASItemQty));
+    if (line.isDecidedOneByOne && !line.isDone)
+      return this.text(texts.decide, text(line.PASItemQty - line.ItemQty));
+    const off = line.PASItemQty - line.takenQty;
+    if (off === 0) return '';
+    const words = this.text(off > 0 ? texts.missing : texts.tooMany, text(Math.abs(off)));
+    return html`<span class="state warn">${icon('warn')}${words}</span>`;
+  }
+
+  #field(): KeypadField<PreparedLine> {
+    return {
+      ...{ fieldName: 'ItemQty', fieldType: 'unitQty', title: texts.counted },
+      focusUnitFieldName: 'DefaultSalesUnit',
+      confirm: this.confirmItemQty,
+      list: {
+        feature: 'autoload',
+        Status: {
+          confirm: async (line, index, value) => {
+            const place = line.all[index]!;
+            if (value > place.PASItemQty)
+              return this.refuse(
+                'QtyOverConfirmedOrderedQty',
+                this.utils.unitText(line, place.PASItemQty) || 0,
+              );
+            line.decide(place, value);
+            this.#changed();
+            return true;
+          },
+        },
+      },
+    };
+  }
+
+  async confirmItemQty(line: PreparedLine, value: number): Promise<Answered> {
+    const checks = [isInWholePacks(isLoad(this.config.order) ? 'Load' : 'Unload'), isNotTooMuch];
+    if (value < 0 || !(await agree(checks, { app: this.app, line, value }, this.asker))) return false;
+    line.count(value);
+    this.#changed();
+    return true;
+  }
+
+  get OrderStockValue(): number {
+    return this.utils.toMoney(
+      sumOf(this.lines, ({ ItemPriceUnit1, takenQty }) => takenQty * Math.max(0, ItemPriceUnit1)),
+    );
+  }
+
+  /** How far he has come: whole units of all items, and how many of them differ. */
+  get progress(): { counted: number; prepared: number; differing: number } {
+    const { lines, utils } = this;
+    const units = (quantity: (line: PreparedLine) => number) => utils.wholeUnits(lines, quantity, quantity);
+    return {
+      counted: units(({ ItemQty }) => ItemQty),
+      prepared: units(({ PASItemQty }) => PASItemQty),
+      differing: lines.filter((line) => line.isTouched && line.takenQty !== line.PASItemQty).length,
+    };
+  }
+
+  // Pieces with numbers ---------------------------------------------------------------------------------------------
+
+  async showPieces(line: PreparedLine): Promise<void> {
+    const detailed = Object.assign(Object.create(line) as PreparedLine & DetailedItem<PreparedPlace>, {
+      itemQtyDetails: new RecordStore<PreparedPlace>(line.pieces),
+    });
+    const show = () => {
+      detailed.itemQtyDetails.load(line.pieces);
+      const taken = line.all.filter((place) => line.takenAt(place) === 1).length;
+      const decided = line.all.filter((place) => line.takenAt(place) !== undefined).length;
+      Object.assign(detailed, {
+        AcceptedSerialQty: taken,
+        RejectedSerialQty: decided - taken,
+        RemainigSerialQty: line.all.length - decided,
+      });
+    };
+    show();
+    await showItemQtyDetails(this, {
+      itemRecord: detailed,
+      quantity: ({ ExistQty }: PreparedPlace) => ExistQty,
+      ChangeSerialStatus: async (_, status, serial) => {
+        const isChanged = await this.decide(line, serial, status === 1, true);
+        show();
+        return isChanged;
+      },
+      ResetAllRecord: () => {
+        line.startAgain();
+        this.#changed();
+        show();
+      },
+    });
+  }
+
+  /** Whoever takes a piece without having scanned it may need an approval. Rejecting one never does. */
+  async decide(line: PreparedLine, serial: string, isTaken: boolean, isByHand: boolean): Promise<boolean> {
+    const place = line.all.find(({ ItemBatch }) => ItemBatch === serial);
+    if (!place) return false;
+    const picked = { app: this.app, line, place, isByHand, value: isTaken ? 1 : 0 };
+    const checks: Check<PickedSerial>[] = [mayPick, isPickApproved(() => confirmation)];
+    if (isTaken && !(await agree(checks, picked, this.asker))) return false;
+    line.decide(place, isTaken ? 1 : 0);
+    this.#changed();
+    return true;
+  }
+
+  async readBarcode(code: string): Promise<void> {
+    const { core, items } = this;
+    if (code === this.config.order.StockIOBarcode) return this.confirm();
+    const found = await items.scan(code);
+    if (found) return items.enterScanned(found);
+    const line = this.lines.find(({ all }) => all.some(({ ItemBatch }) => ItemBatch === code));
+    const place = line?.all.find(({ ItemBatch }) => ItemBatch === code);
+    if (!line || !place) return core.showMessage('IncorrectBarcode', [code]);
+    if (line.takenAt(place) === 1) return core.showMessage('AlreadyScanned', [code]);
+    await this.decide(line, code, true, false);
+    items.keypad.seek = { record: line };
+    return undefined;
+  }
+
+  // The end ---------------------------------------------------------------------------------------------------------
+
+  async #numbered(): Promise<NumberedVoucher | undefined> {
+    const { config, core, data, tolka } = this;
+    const { StockIOBarcode, StockIONumber, StockIOSerial } = config.order;
+    const [code] = (this.right() as { makes: readonly string[] }).makes;
+    const numbered = await data.transaction((tx) => tolka.getOwnerVou(tx, code!));
+    if (!numbered.ok) return void (await core.showMessage(numbered.message));
+    return {
+      ...numbered.vou,
+      VouNumber: StockIONumber,
+      VouBarcode: StockIOBarcode ?? StockIONumber,
+      CurrentSerial: StockIOSerial,
+    };
+  }
+
+  async confirm(): Promise<void> {
+    const { app, asker, config, lines, OrderStockValue, van } = this;
+    const vou = await this.#numbered();
+    if (!vou) return;
+    const { order } = config;
+    const isIn = isLoad(order);
+    const draft: Draft = {
+      ...{ app, lines, OrderStockValue, vou },
+      // What stands ready counts for the van until it is answered: not twice.
+      van: { ...van, onTheWayValue: Math.max(0, van.onTheWayValue - OrderStockValue) },
+      OrderStockSize: sumOf(lines, ({ ItemSize, takenQty }) => takenQty * ItemSize),
+    };
+    const ofVan = [
+      limits.isWithinStockValue,
+      limits.isWithinVanSize,
+      limits.isWithinCredit,
+      limits.isWithinComprehensiveCredit,
+    ];
+    await confirmDocument<Draft>(this, {
+      ...{ vou, asker, facts: draft, isNumbered: true, menuCode: 'store-confirmautoload' },
+      total: () => this.text('itemCount', lines.length),
+      checks: [isAllCounted, ...(isIn ? ofVan : [])],
+      write: (tx, save) => answerOrder(app, tx, save, order, { lines, status: Answer.taken }),
+    });
+  }
+
+  async sendBack(): Promise<void> {
+    const { app, config, core, lines, tolka } = this;
+    const { order } = config;
+    if ((await core.showConfirmMessage('SendPreparedBack', [order.StockIONumber])) !== true) return;
+    const isSaved = await tolka.saveDocument(async (tx, save) => {
+      await save.demandRight(this.right());
+      await answerOrder(app, tx, save, order, { lines, status: Answer.sentBack });
+      core.screens.runtime.saved(tx, this);
+      return true;
+    });
+    if (!isSaved) return;
+    core.removePanel(this);
+    core.tell('SentBack', [order.StockIONumber]);
+    core.onPanelChange('voucherSaved', {});
+  }
+
+  async onBackButtonTap(): Promise<boolean> {
+    if (!this.lines.some(({ isTouched }) => isTouched)) return false;
+    return (await this.core.showConfirmMessage('LoseInfoMsg')) !== true;
+  }
+}
+
+const TAKES_WHAT_IS_THERE = [6, 7];
+
+const keys = listKeys<PreparedOrderController>(({ items }) => items);
+const actions: readonly ScreenAction<PreparedOrderController>[] = [
+  keys.entered,
+  keys.categories,
+  keys.orderBy,
+  {
+    ...{ key: 'ResetPOS', icon: 'undo', text: texts.reset },
+    tap: async (screen) => {
+      if ((await screen.core.showConfirmMessage('resetWarningMsg')) !== true) return;
+      for (const line of screen.lines) line.startAgain();
+      screen.items.store.refresh();
+    },
+  },
+  { ...{ key: 'SendBack', icon: 'up', text: texts.sendBack }, tap: (screen) => screen.sendBack() },
+];

@@ -1,0 +1,85 @@
+/**
+ * Writes what the salesman answers to an order that a warehouse has prepared. What he takes moves the van's stock; what he sends back moves
+ * nothing. Either way it waits for him no more.
+ */
+import type { App } from '../../app.ts';
+import type { DocumentSave } from '../../core/product/saveDocument.ts';
+import { type StockMove, shortItem } from '../../core/product/vanStock.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import { sql } from '../../data/sql.ts';
+import {
+  bfruStockIODetail,
+  bfruStockIOHeader,
+  PreparedKind,
+  type PreparedLoad,
+} from '../../data/tables/preparedLoads.ts';
+import type { PreparedLine } from './PreparedOrder.ts';
+
+export const Answer = { taken: 'A', sentBack: 'S' } as const;
+
+const WAITING = sql<PreparedLoad, [type: number, number: string]>`
+  SELECT * FROM bfrdStockIOHeader
+  WHERE StockIOType = ? AND StockIONumber = ? AND StockIOStatusID NOT IN ('A', 'C')`;
+
+export async function answerOrder(
+  app: App,
+  tx: Transaction,
+  save: DocumentSave,
+  { StockIONumber, StockIOType }: PreparedLoad,
+  { lines, status }: { lines: readonly PreparedLine[]; status: (typeof Answer)[keyof typeof Answer] },
+): Promise<void> {
+  const order = await tx.getRecord(WAITING, StockIOType, StockIONumber);
+  // It was answered before, or the warehouse has taken it back.
+  if (!order) return save.refuse('NoPendingOrders');
+  const isTaken = status === Answer.taken;
+  const isIn = StockIOType === PreparedKind.load;
+  const name = { StockIOType, StockIONumber };
+  const { HHUserID, VanID } = save.madeBy;
+  const answered = { ...name, HHUserID, VanID, StockIOStatusID: status, StockIODate: save.date };
+  await save.insert(bfruStockIOHeader, [
+    {
+      ...answered,
+      StockIOSerial: order.StockIOSerial,
+      StockIOBarcode: order.StockIOBarcode,
+      StockIOPrepareDate: order.StockIOPrepareDate,
+      StockIOApproveDate: order.StockIOApproveDate,
+      TransferorStoreID: order.TransferorStoreID,
+      TransferorOwnerID: order.TransferorOwnerID,
+      RecipientStoreID: order.RecipientStoreID,
+      RecipientOwnerID: order.RecipientOwnerID,
+    },
+  ]);
+  const goods = lines.flatMap((line) => line.taken.map((place) => ({ line, place })));
+  await save.insert(
+    bfruStockIODetail,
+    goods.map(({ line, place }) => ({
+      ...{ ...answered, ItemID: line.ItemID, ItemStatusID: place.ItemStatusID, ItemBatch: place.ItemBatch },
+      ...{ StockIOItemQty: place.StockIOItemQty, StockIOBonusQty: 0 },
+      ...{ PASItemQty: place.PASItemQty, PASBonusQty: 0, OwnerBonusQty: 0 },
+      OwnerItemQty: isTaken ? place.OwnerItemQty : 0,
+      OwnerItemCWQty: isTaken ? place.PASItemCWQty : 0,
+    })),
+  );
+  // Whatever he has answered waits for him no more, also after a download (`waitingOrders.ts`).
+  await tx.updateData({ bfrdStockIOHeader: [{ pk: name, dt: { StockIOStatusID: Answer.taken } }] });
+
+  const { action, core, tolka } = app;
+  if (!isTaken)
+    return void (await save.demand(action.SendBackAutoLoadUnLoad(tx, StockIONumber, kindOf(order), !isIn)));
+  const sign = isIn ? 1 : -1;
+  const moves = goods
+    .filter(({ place }) => place.OwnerItemQty > 0)
+    .map(
+      ({ line, place }): StockMove => ({
+        ...{ ItemID: line.ItemID, ItemStatusID: place.ItemStatusID },
+        ...{ ItemBatch: place.ItemBatch, BatchID: place.BatchID },
+        ...{ Qty: sign * place.OwnerItemQty, CWQty: sign * place.PASItemCWQty + 0 },
+      }),
+    );
+  await tolka.moveVanStock(tx, { VouTypeID: StockIOType, VouNumber: StockIONumber }, moves);
+  const short = isIn ? undefined : await shortItem(tx, moves);
+  if (short) save.refuse('VanHoldsLess', core.lan(short, 'ItemName'));
+  await save.demand(action.CreateAutoLoadUnloadOrder(tx, StockIONumber, kindOf(order), !isIn));
+}
+
+const kindOf = ({ StockIOType }: PreparedLoad): 32 | 38 => (StockIOType === PreparedKind.load ? 32 : 38);

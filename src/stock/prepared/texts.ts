@@ -1,0 +1,87 @@
+import { messages, texts } from '../../base/translations.ts';
+
+export default texts({
+  title: ['Prepared loads', 'الحمولات المجهزة', 'Chargements préparés'],
+  load: ['Load', 'تحميل', 'Chargement'],
+  unload: ['Unload', 'تفريغ', 'Déchargement'],
+  all: ['All', 'الكل', 'Tout'],
+  kinds: ['Loads and unloads', 'التحميل والتفريغ', 'Chargements et déchargements'],
+  synchronise: ['Fetch new ones', 'جلب الجديد', 'Chercher les nouveaux'],
+  nothing: ['Nothing is prepared', 'لا شيء مجهّز', "Rien n'est préparé"],
+  nothingHint: [
+    'What the warehouse prepares for you appears here.',
+    'يظهر هنا ما يجهّزه لك المستودع.',
+    "Ce que l'entrepôt prépare pour vous apparaît ici.",
+  ],
+  canTake: ['The van can still take', 'يمكن للشاحنة أن تحمل أيضًا', 'Le véhicule peut encore prendre'],
+
+  preparedLoad: ['Prepared load', 'حمولة مجهزة', 'Chargement préparé'],
+  preparedUnload: ['Prepared unload', 'تفريغ مجهّز', 'Déchargement préparé'],
+  differ: [
+    '{0|1 item differs|# items differ}',
+    '{0|صنف مختلف|صنفان مختلفان|# أصناف مختلفة|# صنفًا مختلفًا|# صنف مختلف}',
+    '{0|# article diffère|# articles diffèrent}',
+  ],
+  counted: ['Counted', 'المعدود', 'Compté'],
+  ofPrepared: ['of {0}', 'من {0}', 'sur {0}'],
+  prepared: ['{0} prepared', 'المجهّز {0}', '{0} préparé'],
+  missing: ['{0} missing', 'ناقص {0}', 'manque {0}'],
+  tooMany: ['{0} too many', 'زيادة {0}', '{0} en trop'],
+  decide: ['{0} to decide', 'بقي تحديد {0}', 'encore {0} à dire'],
+  sendBack: ['Send back', 'إعادة إلى المستودع', 'Renvoyer'],
+  reset: ['Start again', 'البدء من جديد', 'Recommencer'],
+  value: ['Value', 'القيمة', 'Valeur'],
+  confirm: ['Confirm', 'تأكيد', 'Confirmer'],
+});
+
+messages({
+  NoPendingOrders: ['There is nothing on it', 'لا يوجد فيه أي صنف', "Il n'y a rien dessus"],
+  ContainCWItem: [
+    'Goods by weight cannot be taken here: {0}',
+    'لا يمكن استلام أصناف الوزن هنا: {0}',
+    'Les articles au poids ne se prennent pas ici : {0}',
+  ],
+  WrongAutoLoad: [
+    '{0}: {1} prepared, {2} counted',
+    '{0}: المجهّز {1}، المعدود {2}',
+    '{0} : {1} préparé, {2} compté',
+  ],
+  'WrongAutoLoad.more': [
+    'Count it again, or send the order back.',
+    'أعد العد أو أعد الطلب إلى المستودع.',
+    "Recomptez, ou renvoyez l'ordre.",
+  ],
+  IncorrectBarcode: ['{0} is not on this order', 'الرقم {0} ليس في هذا الطلب', "{0} n'est pas sur cet ordre"],
+  AlreadyScanned: ['{0} is taken already', 'تم قبول {0} من قبل', '{0} est déjà pris'],
+  QtyOverConfirmedOrderedQty: [
+    'No more than {0} were prepared',
+    'لم يُجهَّز أكثر من {0}',
+    "Il n'en a pas été préparé plus de {0}",
+  ],
+  ConfirmPrepared: ['{0} {1}: {2}', '{0} {1}: {2}', '{0} {1} : {2}'],
+  'ConfirmPrepared.more': ['{3}', '{3}', '{3}'],
+  'ConfirmPrepared.yes': ['Confirm', 'تأكيد', 'Confirmer'],
+  'ConfirmPrepared.no': ['Back', 'رجوع', 'Revenir'],
+  SendPreparedBack: ['Send {0} back?', 'إعادة {0} إلى المستودع؟', 'Renvoyer {0} ?'],
+  'SendPreparedBack.more': [
+    'Nothing of it comes into the van or leaves it.',
+    'لن يدخل منه شيء إلى الشاحنة ولن يخرج.',
+    "Rien n'entre dans le véhicule ni n'en sort.",
+  ],
+  'SendPreparedBack.yes': ['Send back', 'إعادة', 'Renvoyer'],
+  'SendPreparedBack.no': ['Back', 'رجوع', 'Revenir'],
+  SentBack: ['{0} goes back to the warehouse', 'سيعود {0} إلى المستودع', "{0} retourne à l'entrepôt"],
+  LoseInfoMsg: ['Leave what you have counted?', 'ترك ما قمت بعدّه؟', 'Abandonner ce que vous avez compté ?'],
+  'LoseInfoMsg.more': [
+    'The order waits as it was.',
+    'سيبقى الطلب كما كان.',
+    "L'ordre attend tel qu'il était.",
+  ],
+  'LoseInfoMsg.yes': ['Leave', 'ترك', 'Abandonner'],
+  'LoseInfoMsg.no': ['Go on counting', 'متابعة العد', 'Continuer'],
+  resetWarningMsg: ['Count all of it again?', 'إعادة العد من البداية؟', 'Tout recompter ?'],
+  'resetWarningMsg.yes': ['Start again', 'من البداية', 'Recommencer'],
+  'resetWarningMsg.no': ['Back', 'رجوع', 'Revenir'],
+  finishSync: ['New orders are here', 'وصلت الطلبات الجديدة', 'Les nouveaux ordres sont là'],
+  syncsuccessfully: ['New orders are here', 'وصلت الطلبات الجديدة', 'Les nouveaux ordres sont là'],
+});
