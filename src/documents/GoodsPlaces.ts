@@ -47,11 +47,17 @@ export class GoodsPlaces<Of extends PlaceableItem> {
   readonly #screen: ScreenController;
   readonly #goods: Goods<Of>;
   readonly #config: PlacesConfig<Of>;
+  /** It asks for missing places: what is scanned meanwhile says them. */
+  #asking: UnitQuantity<GoodsLine<Of>> | undefined;
 
   constructor(screen: ScreenController, goods: Goods<Of>, config: PlacesConfig<Of>) {
     this.#screen = screen;
     this.#goods = goods;
     this.#config = config;
+  }
+
+  get isAsking(): boolean {
+    return this.#asking !== undefined;
   }
 
   /** What the keypad of an item shows. With `keepsTotal` the quantity is settled, and only its places are asked for. */
@@ -106,17 +112,20 @@ export class GoodsPlaces<Of extends PlaceableItem> {
    * Takes the pieces that a label names: of the item whose keypad is open, else of whichever has them on the van. One label may carry several.
    * False when nobody knows them.
    */
-  async readSerials(scan: string, keypad: UnitQuantity<GoodsLine<Of>>): Promise<boolean> {
+  async readSerials(scan: string, shown: UnitQuantity<GoodsLine<Of>>): Promise<boolean> {
+    const keypad = this.#asking ?? shown;
     const open = keypad.itemRecord;
     const comesIn = this.#config.onVan !== undefined;
-    const line = comesIn
-      ? open && isToldOneByOne(open) && open
-      : this.#goods.lines.find((one) => isToldOneByOne(one) && this.#named(one, scan).length > 0);
+    const line =
+      comesIn || this.isAsking
+        ? open && isToldOneByOne(open) && open
+        : this.#goods.lines.find((one) => isToldOneByOne(one) && this.#named(one, scan).length > 0);
     if (!line) return false;
-    const { add } = this.#handlers(false);
+    const { add } = this.#handlers(this.isAsking);
     const date = toTolkaString(this.#screen.core.getDate());
     for (const ItemBatch of comesIn ? ReadBarcodeGroup(scan, line) : this.#named(line, scan))
       if ((await add!(line, { ItemBatch, date1: date, date2: date })) !== true) break;
+    if (this.isAsking) return true;
     if (open) await keypad.show(line);
     keypad.resetFieldValue();
     keypad.seek = { record: line };
@@ -188,7 +197,12 @@ export class GoodsPlaces<Of extends PlaceableItem> {
         },
       ],
     });
-    return keypad.ask(line, 'ItemQty' as never, { feature: 'goods' });
+    this.#asking = keypad;
+    try {
+      return await keypad.ask(line, 'ItemQty' as never, { feature: 'goods' });
+    } finally {
+      this.#asking = undefined;
+    }
   }
 }
 

@@ -239,3 +239,16 @@ test('on a desktop the items can be chosen first', async () => {
       .sort(),
   ).toEqual([WATER, LABAN]);
 });
+
+test.each(['store-stockrequest', 'store-stockunloadrequest'] as const)(
+  'the draft of %s leaves nothing behind',
+  async (screen) => {
+    const t = await startTestApp({ user: 'sami' });
+    await t.open(screen);
+    await t.enter('Still water 600 ml', 24);
+    await t.tap('Next');
+    await t.tap('Print');
+    expect(t.shown()).toMatch(/request.*Still water 600 ml/i);
+    expect(await t.rows('SELECT SRNumber FROM bfruSRHeader')).toEqual([]);
+  },
+);

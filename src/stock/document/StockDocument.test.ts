@@ -86,3 +86,50 @@ test('an unload asks in which state goods are, and takes no more than lie there'
     [1033, 2, -1],
   ]);
 });
+
+test('where a signed draft confirms a load, only its code does', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { ConfirmLoadOrderMode: 2 } });
+  await t.open('store-manualload');
+  await t.enter('Hot and cold dispenser', 2);
+  await t.tap('Next');
+  // The code of the item is no piece of it.
+  await t.scan('62810000120110');
+  expect(t.message()).toBe('InvalidBarcode');
+  await t.tap('ok');
+  for (const serial of ['WD-9001', 'WD-9002']) await t.scan(serial);
+  await t.tap('ok');
+
+  await t.tap('Confirm');
+  expect(t.message()).toBe('EnterLoadOrderBarcode');
+  await t.tap('ok');
+  expect(t.shown()).toContain('WD-9002'); // the paper
+  await t.tap('backButton');
+  const { VouNumber } = (t.app.core.activePanel as unknown as { vou: { VouNumber: string } }).vou;
+  await t.scan('62810000120110');
+  expect(t.message()).toBe('InvalidBarcode');
+  await t.tap('ok');
+  expect(await lines(t)).toEqual([]);
+  await t.scan(VouNumber);
+  await t.tap('yes');
+  expect(await lines(t)).toHaveLength(2);
+});
+
+test.each([
+  [4, 'ALLOWUNLOADING'],
+  [5, 'UNLOADEXMINLQTY'],
+  [6, undefined],
+])('with ManualUnloadMode %i the company holds on to its goods', async (ManualUnloadMode, operation) => {
+  const t = await startTestApp({ user: 'sami', settings: { ManualUnloadMode } });
+  const keep = { pk: { ItemID: WATER }, dt: { MinLoadQty: 5 } };
+  await t.app.data.transaction((tx) => tx.updateData({ bfrdItemLoadLimit: [keep] }));
+  await t.open('store-manualunload');
+  await t.enter('Still water 600 ml', 34); // of 38
+  await t.tap('Next');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  if (operation) await t.approve(operation);
+  else {
+    expect(t.message()).toBe('MinLoadQtyNotAchieved');
+  }
+  expect(await lines(t)).toEqual(operation ? [[WATER, 0, -34]] : []);
+});

@@ -29,6 +29,7 @@ import { agree } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { Form } from '../../ui/form/Form.ts';
 import type { Answer, KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
+import { isConfirmedByDraft, printToConfirm } from './drafts.ts';
 import { itemActions, summaryActions } from './itemActions.ts';
 import { type LoadDraft, readVanStanding, type VanStanding } from './limits.ts';
 import { readStockItems, readWarehouses, type StockItem, stockOrders } from './queries.ts';
@@ -58,6 +59,8 @@ export interface StockDraft extends LoadDraft {
   /** It was saved before. */
   isEdit: boolean;
   warehouseStock: WarehouseStock;
+  /** It is only printed: as one document, whatever it will be parted into, and nothing moves. */
+  isForPaper?: true;
 }
 
 /** Unsaved work. */
@@ -486,7 +489,15 @@ export abstract class StockDocumentController<
   // Scans -----------------------------------------------------------------------------------------------------------
 
   async readBarcode(code: string): Promise<void> {
-    const { form, items, places } = this;
+    const { app, core, form, goods, items, page, places, vou } = this;
+    const isUnknown = () => core.showMessage('InvalidBarcode', [code]);
+    if (places.isAsking) {
+      // The code of an item is none of its pieces.
+      const isItem = (await itemsWithCode(app, code, goods.lines)).length > 0;
+      return isItem || !(await places.readSerials(code, items.keypad)) ? isUnknown() : undefined;
+    }
+    if (page?.name === 'summary' && !core.getActiveModal())
+      return code === vou.VouNumber ? this.confirm() : isUnknown();
     const [field] = form.fields;
     const warehouse =
       field?.type === 'list' &&
@@ -501,7 +512,9 @@ export abstract class StockDocumentController<
     else if (!(await places.readSerials(code, items.keypad))) await this.#refuseScan(code);
   }
 
+  /** Behind another dialog it is only seen. */
   async #enterScanned(found: ScannedItem<StockLine>): Promise<void> {
+    if (this.core.getActiveModal() && !this.items.keypad.itemRecord) return;
     const isCounting = this.tolka.getSetting('BarcodeCounting', 0) === COUNTS;
     const asksPlace = !isCounting && PLACES_FIRST.includes(this.#placesMode);
     if (asksPlace) await this.openKeypad(found.item, false, found.unit);
@@ -520,7 +533,7 @@ export abstract class StockDocumentController<
 
   // The end ---------------------------------------------------------------------------------------------------------
 
-  get #draft(): StockDraft {
+  get draft(): StockDraft {
     const { app, asker, form, goods, kind, saved, van, vou, warehouseStock } = this;
     return {
       ...{ app, kind, goods, van, vou, warehouseStock, header: form.values, approvals: asker.approvals },
@@ -537,21 +550,28 @@ export abstract class StockDocumentController<
       this.ItemFilterID = undefined;
       items.filter();
     }
-    if (!(await agree(kind.checks ?? [], this.#draft, asker)) || !(await this.places.askAll())) return;
-    this.openPage({ name: 'summary', titlebar: { title: kind.summary } });
+    if (!(await agree(kind.checks ?? [], this.draft, asker)) || !(await this.places.askAll())) return;
+    this.openPage({ name: 'summary', titlebar: { title: kind.summary, option3: 'barcode' } });
   }
 
   onSummaryTap = async (tap: KeyTap): Promise<void> => {
-    if (tap.key === 'Confirm') await this.confirm();
-    else await this.moreOfSummary.tap(tap);
+    if (tap.key !== 'Confirm') await this.moreOfSummary.tap(tap);
+    else if (isConfirmedByDraft(this)) await printToConfirm(this);
+    else await this.confirm();
   };
 
-  /** On the summary as well quantities are changed. */
+  /** On the summary as well quantities are changed. False when something is missing, which he knows. */
+  async isComplete(): Promise<boolean> {
+    const { core, goods, kind, places } = this;
+    if (goods.entered.length > 0) return places.askAll();
+    await core.showMessage(kind.empty ?? kind.nothing);
+    return false;
+  }
+
   async confirm(): Promise<void> {
-    const { asker, core, goods, isRequest, kind, vou } = this;
-    if (goods.entered.length === 0) return core.showMessage(kind.empty ?? kind.nothing);
-    if (!(await this.places.askAll())) return;
-    const draft = this.#draft;
+    const { asker, goods, isRequest, kind, vou } = this;
+    if (!(await this.isComplete())) return;
+    const draft = this.draft;
     const items = this.text('itemCount', goods.entered.length);
     await confirmDocument<StockDraft>(this, {
       ...{ vou, asker, facts: draft, isEdit: draft.isEdit, menuCode: kind.menuCode },

@@ -4,6 +4,7 @@ import type { GoodsPlace } from '../../documents/Goods.ts';
 import { listKeys } from '../../documents/ItemList.ts';
 import type { ScreenAction } from '../../documents/MoreKeys.ts';
 import { type Asker, agree } from '../../ui/asking/agree.ts';
+import { printDraft } from './drafts.ts';
 import type { StockDocumentController as Screen } from './StockDocumentController.ts';
 import type { StockLine } from './stockKinds.ts';
 import { missingQty } from './suggestions.ts';
@@ -152,7 +153,9 @@ export const itemActions: readonly Action[] = [
   options,
 ];
 
-export const summaryActions: readonly Action[] = [options];
+const draft: Action = { key: 'Print', icon: 'print', text: texts.draft, tap: printDraft };
+
+export const summaryActions: readonly Action[] = [draft, options];
 
 messages({
   ConfirmReset: ['Begin again?', 'البدء من جديد؟', 'Recommencer ?'],

@@ -22,6 +22,7 @@ import * as wanted from './requestChecks.ts';
 import type { StockDocumentController, StockDraft } from './StockDocumentController.ts';
 import { fromTemplate } from './suggestions.ts';
 import texts from './texts.ts';
+import { keepsMinimum, mayUnload } from './unloadChecks.ts';
 import { writeLoad } from './writeLoad.ts';
 import { writeStockRequest, writeUnloadRequest } from './writeRequest.ts';
 
@@ -63,6 +64,8 @@ export interface StockKind {
     document: NumberedDocument,
   ) => Promise<unknown>;
   menuCode: string;
+  /** The setting by which a printed draft confirms it. */
+  confirmMode?: 'ConfirmLoadOrderMode' | 'ConfirmUnloadOrderMode';
 
   // Of requests, by which goods move later
   /** The day for which they are wanted: how it is called, the first proposal, and who may change that. */
@@ -122,6 +125,7 @@ export const manualLoad: StockKind = {
   operation: operation('Manual load', 'التحميل يدوياً'),
   write: writeLoad,
   menuCode: 'store-manualload',
+  confirmMode: 'ConfirmLoadOrderMode',
 };
 
 export const manualUnload: StockKind = {
@@ -134,12 +138,13 @@ export const manualUnload: StockKind = {
   itemChecks: [isInWholePacks('Unload'), isNotTooMuch, isOnVan],
   placeChecks: [isInWholePacks('Unload'), isNotTooMuch, hasRoom],
   nothing: 'InsertOrderItem',
-  limits: [],
+  limits: [mayUnload, keepsMinimum],
   question: 'ConfirmManualUnload',
   told: numberAndValue,
   operation: operation('Manual unload', 'التنزيل يدوياً'),
   write: writeLoad,
   menuCode: 'store-manualunload',
+  confirmMode: 'ConfirmUnloadOrderMode',
 };
 
 export const stockRequest: StockKind = {

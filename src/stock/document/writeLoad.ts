@@ -62,6 +62,7 @@ export async function writeLoad(
     })),
   );
 
+  if (draft.isForPaper) return;
   const held = isIn ? undefined : await readVanPlaces(tx);
   const moves = placed.flatMap(({ line, place }): StockMove[] =>
     held

@@ -98,6 +98,7 @@ export async function writeUnloadRequest(
   );
   const sound = lines.filter(({ ItemStatusID }) => ItemStatusID === SOUND);
   const isSplit =
+    !draft.isForPaper &&
     app.tolka.getSetting('SplitUnloadRequestMode', 1) === SPLIT &&
     sound.length > 0 &&
     sound.length < lines.length;
