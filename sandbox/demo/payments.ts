@@ -176,6 +176,7 @@ export default demo(({ days }) => [
     setting('CashDefaultPayment', 2),
     setting('SupportCustomAllowance', 2),
     // So much a salesman may carry by himself.
+    setting('AllowExceedSalesmanFieldCashLimit', 0),
     setting('SalesmanMaxFieldCashVal', 15_000),
     setting('SalesmanMaxCreditcardvaluelimit', 5_000),
     setting('SalesmanMaxBankTransferWTLimit', 20_000),

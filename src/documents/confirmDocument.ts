@@ -143,12 +143,13 @@ export async function confirmDocument<Facts extends object = object>(
     }
   };
 
+  const tellMore = async () => (plan.more ? data.transaction(plan.more) : '');
   const isSigned: Check<object> = () =>
     plan.isSigned && shown.UseDigitalSignature === 1 && !signed.DigitalSignature
       ? {
           message: 'Loading',
           fetch: async () => {
-            const signature = await askSignature(app, title, paper);
+            const signature = await askSignature(app, [...title, await tellMore()], paper);
             if (signature) {
               signed = signature;
               hasAgreed = true;
@@ -161,9 +162,8 @@ export async function confirmDocument<Facts extends object = object>(
   // Who has signed has agreed.
   const isConfirmed: SlowCheck<object> = async () => {
     if (hasAgreed) return undefined;
-    const more = plan.more ? await data.transaction(plan.more) : '';
     return {
-      ...(plan.question ?? { message: 'ConfirmVoucher', params: [...title, more] }),
+      ...(plan.question ?? { message: 'ConfirmVoucher', params: [...title, await tellMore()] }),
       isQuestion: true,
       choice: paper,
     };

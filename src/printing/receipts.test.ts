@@ -125,11 +125,16 @@ test('whatever a customer pays with, his receipt says to the cent what was saved
         ReceiptInvoice![0]!;
       return [
         ...[ReceiptTotalValue, ReceiptTotalValueLan2, TotalAllowance],
-        ...[header.TotalCash, header.CurrentOutstandingInvoices, header.InDirectPaymentDescLan1],
+        ...[header.TotalCash, header.CurrentOutstandingInvoices],
         ...[InvoiceNumber, InvoiceTotalVal, InvoiceTotalPaidVal, InvoiceRemainingVal],
       ];
     });
     expect(toldBefore).toEqual(toldAfter);
+    // It warns of money that arrives later, also where the company does not wait for it.
+    const arrivesLater = paid.some(
+      ({ PaymentTypeID, Value = 0 }) => PaymentTypeID === WIRE_TRANSFER && Value > 0,
+    );
+    expect(draft.ReceiptHeader![0]!.InDirectPaymentDescLan1 !== '').toBe(arrivesLater);
     printed++;
   }
 });

@@ -23,6 +23,8 @@ export interface PaidHeader extends PrintRow {
   ReceiptTotalValue: number;
   TotalCash: number;
   TotalChecks: number;
+  /** 1 where a part of the money arrives later, whether the company waits for it or not. */
+  IsIndirect: 0 | 1;
 }
 
 interface Header extends PaidHeader, Pick<ReceiptHeader, 'isFromCollectionPlan'> {
@@ -43,12 +45,13 @@ type Key = [type: number, number: string];
 /** Money in advance is stored like that of a receipt, in tables of its own. */
 type Paid = 'Receipt' | 'AdvanceNote';
 
-/** What was paid in cash and by cheque, of the document `h`. */
+/** What was paid in cash and by cheque of the document `h`, and whether some of its money arrives later. */
 export const cashAndCheques = (of: Paid): string => {
-  const paidBy = (type: number) =>
-    `(SELECT coalesce(sum(PaymentVal), 0) FROM bfru${of}Detail d
-      WHERE d.${of}Type = h.${of}Type AND d.${of}Number = h.${of}Number AND d.PaymentType = ${type})`;
-  return `${paidBy(CASH)} AS TotalCash, ${paidBy(CHEQUE)} AS TotalChecks`;
+  const own = `FROM bfru${of}Detail d WHERE d.${of}Type = h.${of}Type AND d.${of}Number = h.${of}Number`;
+  const paidBy = (type: number) => `(SELECT coalesce(sum(PaymentVal), 0) ${own} AND d.PaymentType = ${type})`;
+  const isIndirect = `EXISTS (SELECT 1 ${own}
+    AND d.PaymentType IN (SELECT PaymentType FROM bfrdPaymentType WHERE IsDirect = 0))`;
+  return `${paidBy(CASH)} AS TotalCash, ${paidBy(CHEQUE)} AS TotalChecks, ${isIndirect} AS IsIndirect`;
 };
 
 /** The payments of the documents `h` that a type and a number find. */
@@ -191,8 +194,12 @@ async function receiptHeader(reader: PaperReader, header: Header): Promise<Print
 }
 
 /** What the papers of receipts and of advance notes say alike. */
-export async function paidHeader(reader: PaperReader, header: PaidHeader): Promise<PrintRow> {
+export async function paidHeader(
+  reader: PaperReader,
+  { IsIndirect, ...header }: PaidHeader,
+): Promise<PrintRow> {
   const { app, isDraft, tx } = reader;
+  const isPending = header.ReceiptStatusID === 'P' || (isDraft && IsIndirect === 1);
   return {
     ...(await readParties(app, tx, header.CustomerID, header.LOBID ?? null)),
     ...(await typeNames(reader, 'ReceiptType', header.ReceiptTypeID)),
@@ -203,11 +210,7 @@ export async function paidHeader(reader: PaperReader, header: PaidHeader): Promi
     TotalCash: app.utils.toMoney(header.TotalCash),
     TotalChecks: app.utils.toMoney(header.TotalChecks),
     ...inWords(app, 'ReceiptTotalValue', header.ReceiptTotalValue),
-    ...messageFields(
-      app,
-      'InDirectPaymentDesc',
-      header.ReceiptStatusID === 'P' ? 'InDirectPaymentMessage' : undefined,
-    ),
+    ...messageFields(app, 'InDirectPaymentDesc', isPending ? 'InDirectPaymentMessage' : undefined),
   };
 }
 

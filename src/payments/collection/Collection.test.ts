@@ -105,6 +105,23 @@ test.each<[string, TestAppOptions['settings'], string[], string]>([
   expect(t.message()).toBe(message);
 });
 
+test('what the receipt has to say, or what he hands over, can be typed: the rest is cash', async () => {
+  const t = await collect({ SupportCustomAllowance: 1 });
+  const type = async (key: string, amount: string) => {
+    await t.tap(key);
+    for (const one of [...amount, 'ok']) await t.tap(one);
+  };
+  await type('TotalReciept', '1885');
+  expect(t.shown()).toContain('Paid 1,865.00 SAR Still to pay 1,264.53 SAR Receipt 1,885.00');
+  // What he is let off counts as if he had paid it.
+  await type('CustomAllowance', '100');
+  expect(t.shown()).toContain('Paid 1,865.00 SAR Still to pay 1,164.53 SAR Receipt 1,987.00');
+  await t.tap('PaymentType', 'Hala');
+  for (const key of ['5', '0', '0', 'ok']) await t.tap(key);
+  await type('TotalReciept', '400');
+  expect(t.message()).toBe('PaidOtherwise');
+});
+
 test('a receipt keeps its pictures; those of one that was given up go', async () => {
   const t = await collect({}, ['CRD031']);
   const { images } = t.app.core;

@@ -39,47 +39,88 @@ export const allowance: Action = {
   key: 'CustomAllowance',
   icon: 'discount',
   text: paymentTexts.allowance,
-  isOffered: ({ tolka }) => tolka.getSetting('SupportCustomAllowance', 0) === 1,
-  tap: (screen) =>
-    askMoney(screen, 'allowance', screen.collection.entered.InvoiceCustomAllowance, (value) => {
-      const { collection, utils } = screen;
-      const most = collection.terms.InvoiceTotalVal;
-      if (value > most) return screen.refuse('ExceedTotalSelectedInvoices', utils.moneyText(most));
-      collection.change({ InvoiceCustomAllowance: value });
-      return true;
-    }),
+  isOffered: mayLetOff,
+  tap: (screen) => askFigure(screen, 'CustomAllowance'),
 };
 
-/** Typed where the customer says what his receipt has to say: the app finds the money for it. */
 const receiptTotal: Action = {
   key: 'TotalReciept',
   icon: 'money',
   text: texts.receiptTotal,
-  isOffered: ({ collection }) => collection.terms.cash.isTaken,
-  tap: (screen) =>
-    askMoney(screen, 'receiptTotal', screen.collection.receipt.ReceiptTotalVal, (value) => {
-      const { collection, ways } = screen;
-      const { entered, payment, terms, ticked, toMoney } = collection;
-      const { InvoiceCustomAllowance } = entered;
-      const paid = paymentFor(value, ticked, { InvoiceCustomAllowance, toMoney });
-      const otherwise = toMoney(payment.InvoicePaymentVal - payment.totalOf(CASH));
-      ways.enter(CASH, [{ ...ownCash(terms), Value: Math.max(0, toMoney(paid - otherwise)) }]);
-      return true;
-    }),
+  isOffered: mayFindMoney,
+  tap: (screen) => askFigure(screen, 'TotalReciept'),
 };
 
-function askMoney(
-  screen: CollectingScreen,
-  name: 'allowance' | 'receiptTotal',
-  value: number,
-  confirm: (value: number) => ReturnType<CollectingScreen['refuse']> | true,
-): Promise<boolean> {
-  const title = name === 'allowance' ? paymentTexts.allowance : texts.receiptTotal;
-  const keypad = new UnitQuantity<{ readonly Value: number }>(screen, {
-    title: () => screen.text(title),
-    fieldList: [{ fieldName: 'Value', fieldType: 'money', title, confirm: (_, typed) => confirm(typed) }],
+function mayLetOff({ tolka }: CollectingScreen): boolean {
+  return tolka.getSetting('SupportCustomAllowance', 0) === 1;
+}
+/** The app finds the money for what is typed, as cash. A cash invoice is paid as a whole. */
+function mayFindMoney({ collection }: CollectingScreen): boolean {
+  return collection.terms.cash.isTaken && !collection.isCashInvoice;
+}
+
+/** What a collection comes to. Any of it can be typed: what the receipt has to say, what the customer hands over, and what he is let off. */
+interface Figures {
+  readonly TotalReciept: number;
+  readonly TotalPayment: number;
+  readonly CustomAllowance: number;
+}
+
+function askFigure(screen: CollectingScreen, first: keyof Figures): Promise<boolean> {
+  const { collection, utils, ways } = screen;
+  const pay = (value: number) => {
+    const { payment, terms, toMoney } = collection;
+    const otherwise = toMoney(payment.InvoicePaymentVal - payment.totalOf(CASH));
+    if (value < otherwise) return screen.refuse('PaidOtherwise', utils.moneyText(otherwise));
+    ways.enter(CASH, [{ ...ownCash(terms), Value: toMoney(value - otherwise) }]);
+    return true;
+  };
+  const keypad = new UnitQuantity<Figures>(screen, {
+    title: () => screen.text(texts.payment),
+    fieldList: [
+      {
+        fieldName: 'TotalReciept',
+        fieldType: 'money',
+        title: texts.receiptTotal,
+        isOffered: () => mayFindMoney(screen),
+        confirm: (_, total) => {
+          const { entered, ticked, toMoney } = collection;
+          return pay(paymentFor(total, ticked, { ...entered, toMoney }));
+        },
+      },
+      {
+        fieldName: 'TotalPayment',
+        fieldType: 'money',
+        title: paymentTexts.paid,
+        isOffered: () => mayFindMoney(screen),
+        confirm: (_, value) => pay(value),
+      },
+      {
+        fieldName: 'CustomAllowance',
+        fieldType: 'money',
+        title: paymentTexts.allowance,
+        isOffered: () => mayLetOff(screen),
+        confirm: (_, value) => {
+          const most = collection.terms.InvoiceTotalVal;
+          if (value > most) return screen.refuse('ExceedTotalSelectedInvoices', utils.moneyText(most));
+          collection.change({ InvoiceCustomAllowance: value });
+          return true;
+        },
+      },
+    ],
   });
-  return keypad.ask({ Value: value });
+  const figures: Figures = {
+    get TotalReciept() {
+      return collection.receipt.ReceiptTotalVal;
+    },
+    get TotalPayment() {
+      return collection.payment.InvoicePaymentVal;
+    },
+    get CustomAllowance() {
+      return collection.entered.InvoiceCustomAllowance;
+    },
+  };
+  return keypad.ask(figures, first);
 }
 
 export const details: Action = {

@@ -75,6 +75,11 @@ export default texts({
 });
 
 messages({
+  PaidOtherwise: [
+    '{0} is paid in other ways already',
+    'تم دفع {0} بطرق أخرى',
+    '{0} sont déjà payés autrement',
+  ],
   selectInvoice: ['Choose an invoice first', 'اختر فاتورة أولًا', "Choisissez d'abord une facture"],
   CollectionIsNotFifo: [
     'An older invoice stays open',

@@ -154,6 +154,10 @@ export class PaymentLines {
   get total(): number {
     return this.terms.toMoney(sumOf(this.lines, ({ line, Value }) => line.Checked * Value));
   }
+  /** What is missing with these payments; Infinity where he pays as much as he likes. */
+  get unpaid(): number {
+    return Math.max(0, this.terms.toMoney(this.ways.restWithout(this.type.PaymentType) - this.total));
+  }
   get page(): PaymentPage {
     const { core, utils } = this.screen;
     return {

@@ -8,6 +8,7 @@ import { code } from '../../kit/number.ts';
 import { tick, tip } from '../../kit/parts.ts';
 import { bringIntoView } from '../../kit/scroll.ts';
 import { type EditedPayment, exchangeText, type PaymentField, paymentFields } from './EditedPayment.ts';
+import { figures } from './figures.ts';
 import type { PaymentLines } from './PaymentLines.ts';
 import texts from './texts.ts';
 
@@ -121,6 +122,7 @@ function foot(page: PaymentLines): TemplateResult {
   const isOnly = !page.isCash && page.lines.length === 1 && page.isPaid;
   return html`<footer class="foot" ${label({ tap: page.onPaymentDetailsLabelTap })}>
     <div class="figure"><span>${page.text(texts.paid)}</span>${utils.money(page.total)}</div>
+    ${figures(page.screen, [[texts.stillToPay, page.unpaid, Number.isFinite(page.unpaid)]])}
     <div class="acts">
       ${
         page.screen.tolka.isOwnerType(page.screen.tolka.POS)

@@ -157,7 +157,7 @@ async function objectionTo(
   const { data, tolka, utils } = money.app;
   const limit = tolka.getSetting(setting, NO_LIMIT);
   const taken = money.payment.totalOf(paymentType);
-  const isFree = limit === NO_LIMIT || tolka.getSetting('AllowExceedSalesmanFieldCashLimit', 0) !== 0;
+  const isFree = limit === NO_LIMIT || tolka.getSetting('AllowExceedSalesmanFieldCashLimit') !== 0;
   if (isFree || taken <= 0) return undefined;
   return data.transaction(async (tx) => {
     const before = utils.toMoney(await heldBefore(money.app, tx));

@@ -44,10 +44,17 @@ export class SignatureController extends ScreenController<SignatureConfig, Signa
     this.drawing = { earlier: signatureData ?? undefined, strokes: [] };
   }
 
+  get #values(): readonly unknown[] {
+    const { confirmValue } = this.config;
+    return Array.isArray(confirmValue) ? confirmValue : [confirmValue];
+  }
   get confirmMessage(): string {
-    const { confirmMessage, confirmValue } = this.config;
-    const values = Array.isArray(confirmValue) ? confirmValue : [confirmValue];
-    return confirmMessage ? this.text(confirmMessage, ...values) : '';
+    const { confirmMessage } = this.config;
+    return confirmMessage ? this.text(confirmMessage, ...this.#values) : '';
+  }
+  /** What that message says to explain itself. */
+  get more(): string | undefined {
+    return this.core.locale.getMore(this.config.confirmMessage ?? '', this.#values)?.trim();
   }
 
   onSignatureDrawn(drawing: Drawing, picture: string): void {
@@ -70,13 +77,14 @@ export class SignatureController extends ScreenController<SignatureConfig, Signa
 }
 
 function signatureView(dialog: SignatureController): TemplateResult {
-  const { confirmMessage, isSignature, signatureData } = dialog;
+  const { confirmMessage, isSignature, more, signatureData } = dialog;
   const choices = [
     { key: 'Signature', text: dialog.text(texts.signature) },
     { key: 'Notes', text: dialog.text(texts.noteMessage) },
   ];
   return html`<div class="body signing">
       ${confirmMessage ? html`<h2>${confirmMessage}</h2>` : nothing}
+      ${more ? html`<p class="lines">${more}</p>` : nothing}
       ${isSignature ? signatureSquare(dialog) : noteField(dialog)}
     </div>
     <div class="foot" ${label({ tap: dialog.onSignatureLabelTap })}>

@@ -30,16 +30,16 @@ const needsSignature = ({ stamp: { numbers }, voucher: { header } }: Draft): boo
       !(role === 'invoice' && header.invoiceType === 'freeInvoice'),
   );
 
-const hasSigned: Check<Draft> = (draft) =>
-  needsSignature(draft) && !isSigned(draft.voucher)
-    ? { message: 'Loading', fetch: () => sign(draft) }
-    : undefined;
+const hasSigned: Check<Draft> = (draft) => {
+  if (!needsSignature(draft) || isSigned(draft.voucher)) return undefined;
+  return { message: 'Loading', fetch: () => (arePointsKnown(draft) ? sign(draft) : readPoints(draft)) };
+};
 
 async function sign(draft: Draft): Promise<boolean> {
   const { app, voucher } = draft;
   const signed = await app.core.addPanelModal('core-signature', {
     confirmMessage: 'ConfirmVoucher',
-    confirmValue: documentTitle(draft),
+    confirmValue: [...documentTitle(draft), voucherPointsTold(app, draft)],
     choice: draft.paper,
   });
   if (signed) voucher.change({ signature: { ...signed, signedFor: contentsOf(voucher) } });
