@@ -25,6 +25,9 @@ export type Effect = (data: CompanyData, work: Work) => void;
 
 export const effect = (change: Effect) => change;
 
+/** The type of notes about money off an invoice. They are stored as returns, but no goods have come back. */
+export const DISCOUNT_NOTE = 80;
+
 /** The vouchers that count no longer, each by its type and number. */
 export const cancelledDocuments = (uploaded: Work['uploaded']): Set<string> =>
   new Set(

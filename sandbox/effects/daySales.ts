@@ -6,11 +6,8 @@ import type { Dashboard } from '../../src/data/tables/dashboard.ts';
 import type { ReceiptDetail } from '../../src/data/tables/receipts.ts';
 import { tableOf } from '../data.ts';
 import { GIFT_ORDER } from '../demo/deliveries.ts';
-import { effect } from '../effect.ts';
+import { DISCOUNT_NOTE, effect } from '../effect.ts';
 import { CANCELLED, type Uploaded } from '../records.ts';
-
-/** Notes about money off an invoice: no goods have come back. */
-const DISCOUNT_NOTE = 80;
 
 export default effect((data, { uploaded, now }) => {
   const today = toDateTolkaString(now);

@@ -3,7 +3,7 @@ import type { Dashboard } from '../../src/data/tables/dashboard.ts';
 import { tableOf } from '../data.ts';
 import { type DocumentKind, lastDocument, lastVisit } from '../demo/customerHistory.ts';
 import { owners } from '../demo/owners.ts';
-import { effect } from '../effect.ts';
+import { DISCOUNT_NOTE, effect } from '../effect.ts';
 import { CANCELLED } from '../records.ts';
 
 /** The header of each kind of document, and what the columns of its number, date and value begin with. */
@@ -28,7 +28,8 @@ export default effect((data, { uploaded, owner }) => {
   }
   for (const [kind, table, start] of headers) {
     for (const header of uploaded(table)) {
-      if (!header.CustomerID || header[`${start}StatusID`] === CANCELLED) continue;
+      const isNote = header.ReturnType === DISCOUNT_NOTE;
+      if (!header.CustomerID || isNote || header[`${start}StatusID`] === CANCELLED) continue;
       const document = {
         number: String(header[`${start}Number`]),
         date: String(header[`${start}Date`]),

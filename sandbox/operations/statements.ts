@@ -2,7 +2,7 @@
 import { round } from '../../src/core/utils/numbers.ts';
 import { type Customer, type InvoiceAging, leftToPay } from '../../src/data/tables/customers.ts';
 import type { EarlierInvoice } from '../../src/data/tables/earlierInvoices.ts';
-import type { ReceiptHeader, ReceiptInvoice } from '../../src/data/tables/receipts.ts';
+import type { InvoiceDiscount, ReceiptHeader, ReceiptInvoice } from '../../src/data/tables/receipts.ts';
 import { inLan, tableOf } from '../data.ts';
 import { operations } from '../operation.ts';
 import { CANCELLED } from '../records.ts';
@@ -10,6 +10,7 @@ import { CANCELLED } from '../records.ts';
 const INVOICE = ['Invoice', 'فاتورة', 'Facture'] as const;
 const PAID_AT_ONCE = ['Paid with the invoice', 'مدفوع مع الفاتورة', 'Payé avec la facture'] as const;
 const RECEIPT = ['Receipt', 'سند قبض', 'Reçu'] as const;
+const PROMOTION = ['Promotion', 'عرض', 'Promotion'] as const;
 
 export default operations(({ masterData, records }) => ({
   GetCustomerCreditTransaction: async ({ customerid, fromdate = '', todate = '' }, owner) => {
@@ -33,8 +34,16 @@ export default operations(({ masterData, records }) => ({
       (receipt) => isHis(receipt) && receipt.ReceiptStatusID !== CANCELLED,
     );
     const shares = uploaded.rows('bfruReceiptInvoice', owner.id) as unknown as ReceiptInvoice[];
+    const discounts = uploaded.rows('bfruInvoiceDiscountHeader', owner.id) as unknown as InvoiceDiscount[];
+    const settled = [
+      ...shares.map((one) => ({ ...one, name: RECEIPT })),
+      ...discounts.map((one) => ({
+        ...{ ...one, name: PROMOTION },
+        InvoiceTotalPaidVal: one.InvoiceTotalDiscountVal,
+      })),
+    ];
     const collected = receipts.flatMap(({ DocumentNumber, ReceiptDate, ReceiptNumber }) =>
-      shares
+      settled
         .filter((one) => one.ReceiptNumber === ReceiptNumber && one.InvoiceNumber !== DocumentNumber)
         .map((one) => ({ ...one, ReceiptDate })),
     );
@@ -47,7 +56,7 @@ export default operations(({ masterData, records }) => ({
         { date, number, name: INVOICE, amount: total },
         { date, number, name: PAID_AT_ONCE, amount: -atOnce },
         ...later.map((one) => ({
-          ...{ date: one.ReceiptDate, number: one.ReceiptNumber, name: RECEIPT },
+          ...{ date: one.ReceiptDate, number: one.ReceiptNumber, name: one.name },
           amount: -one.InvoiceTotalPaidVal,
         })),
       ];
