@@ -193,8 +193,10 @@ test('what he takes is saved with the receipt, and goes with it', async () => {
   await takeAll(t);
   const after = { owed: before.owed - 865 - 2310.75, juice: before.juice - 8, offers: 0 };
   expect(await books(t)).toEqual(after);
-  await t.run(() => t.app.sync.fullSync());
-  expect(await books(t)).toEqual(after);
+  for (const renew of [() => t.app.sync.download(), () => t.app.sync.fullSync()]) {
+    await t.run(renew);
+    expect(await books(t)).toEqual(after);
+  }
   const [free] = await t.company.uploaded('bfruInvoiceHeader');
   expect(free).toMatchObject({ InvoiceType: 9, InvoiceTotalVal: 0, DocumentNumber: 'CRD003' });
   expect(await t.company.uploaded('bfruOrderDetail')).toMatchObject([
