@@ -316,6 +316,8 @@ const menus: Record<Role, Menu> = {
       'sales-closeworkingday',
       'core-synchronization',
       extra('sales-spanmachinemanagementDesktop'),
+      extra('sales-zatcarejectvoucher'),
+      extra('tolka-zatcacertificaterequest'),
     ],
     travelling: [],
     customer: [

@@ -62,7 +62,7 @@ test('what the record of a business lacks is completed before its invoice is mad
   await t.tap('backButton');
   expect(t.app.core.activePanel?.panelCode).toBe('sales-invoice');
   for (const key of ['Next', 'yes']) await t.tap(key);
-  expect(t.message()).toBe('voucherClearance');
+  expect(t.app.core.messages.told?.text).toMatch('Saved and cleared');
 });
 
 /** What a service beside the practice company answers. */
@@ -84,9 +84,8 @@ const hashedPart = (xml: string): string =>
 test('each e-invoice is signed, follows the one before it, and is cleared', async () => {
   const t = await start(1);
   await sell(t);
-  expect(t.message()).toBe('voucherClearance');
-  await t.tap('ok');
-  await sell(t, 'ok');
+  expect(t.app.core.messages.told?.text).toMatch('Saved and cleared');
+  await sell(t);
 
   const [first, second] = await records(t);
   expect([first, second]).toMatchObject([
@@ -198,7 +197,6 @@ test('an app that is killed over a rejection tells of it, and asks with the next
     { state: 'C' },
     { state: 'A' },
   ]);
-  await t.tap('ok');
   await t.run(() => t.app.einvoice.resendPendingZatcaInvoices());
   expect(t.message()).toBeUndefined();
 });
@@ -226,7 +224,7 @@ test('an e-invoice that would be refused is not saved, and leaves no gap', async
   expect(t.shown()).toMatch(/would not take this invoice .* No such street BR-01/);
   expect(await t.rows('SELECT 1 FROM bfruInvoiceHeader')).toEqual([]);
   t.company.refuse('INV00007');
-  for (const key of ['ok', 'Next', 'yes', 'ok']) await t.tap(key);
+  for (const key of ['ok', 'Next', 'yes']) await t.tap(key);
   expect(await records(t)).toMatchObject([{ VoucherNumber: 'INV00007', VoucherCounter: 1 }]);
 });
 
@@ -376,7 +374,7 @@ test.each<[string, mode: number, entered: Entered, price: number]>([
     for (const [id, entries] of Object.entries(entered)) voucher.enter(voucher.line(Number(id))!, 'Invoice', entries);
   });
   for (const key of ['Next', 'Next', 'yes']) await t.tap(key);
-  expect(t.message()).toBe('voucherClearance');
+  expect(t.app.core.messages.told?.text).toMatch('Saved and cleared');
   const { InvoiceDetail, InvoiceHeader } = setOf((await records(t))[0]!);
   const [sold] = await t.rows<{ InvoiceTotalVal: number }>('SELECT * FROM bfruInvoiceHeader');
   expect([InvoiceDetail[0]!.ItemPrice, InvoiceHeader[0].InvoiceTotalAmount]).toEqual([ItemPrice, sold!.InvoiceTotalVal]);

@@ -22,12 +22,18 @@ interface Told {
   isTold: (record: ZatcaVoucher) => boolean;
 }
 
-/** Answers whether a voucher was cancelled of which the user hears in any case. */
+/** What has become of vouchers of which the user hears in any case. */
+interface Fate {
+  isCancelled: boolean;
+  /** Its only e-invoice is cleared without a remark: a line has told it, which nobody has to close. */
+  isCleared: boolean;
+}
+
 export async function tellAnswers(
   app: App,
   answers: readonly Answered[],
   { allowAutoCancellation, isTold }: Told,
-): Promise<boolean> {
+): Promise<Fate> {
   const told: Result[] = [];
   let isCancelled = false;
   for (const sale of salesIn(answers)) {
@@ -38,11 +44,11 @@ export async function tellAnswers(
     told.push(...heard.map((one) => resultOf(one, isGone)));
   }
   const [first, ...others] = told;
-  if (first?.standing === 'cleared' && others.length === 0)
-    await app.core.showMessage('voucherClearance', [first.VoucherNumber]);
+  const isPlain = first?.standing === 'cleared' && others.length === 0;
+  if (isPlain) app.core.tell('voucherClearance', [first.VoucherNumber]);
   else if (first) await showResults(app, told);
   await noteHeard(app, answers);
-  return isCancelled;
+  return { isCancelled, isCleared: isPlain };
 }
 
 const isRejected = ({ reply }: Answered): boolean => reply.invoiceStatusID === ClearanceStatus.rejected;

@@ -1,5 +1,11 @@
 import { messages } from '../base/translations.ts';
 
+const waits = [
+  'The document is saved. Its e-invoice can also go out with the next one.',
+  'المستند محفوظ ويمكن إرسال فاتورته الإلكترونية مع التالية.',
+  'Le document est enregistré. Sa facture électronique peut aussi partir avec la suivante.',
+] as const;
+
 messages({
   requesting: ['Asking the tax authority', 'جارٍ الاتصال بهيئة الضرائب', "Envoi à l'administration fiscale"],
   invalidZatca: [
@@ -43,10 +49,11 @@ messages({
     '{0}: هيئة الضرائب لا تستجيب',
     "{0} : l'administration fiscale ne répond pas",
   ],
-  'invalidZatcaRequestAndRetry.more': [
-    'The document is saved. Its e-invoice can also be sent later.',
-    'المستند محفوظ ويمكن إرسال فاتورته الإلكترونية لاحقًا.',
-    'Le document est enregistré. Sa facture électronique peut partir plus tard.',
+  'invalidZatcaRequestAndRetry.more': waits,
+  'invalidZatcaRequestAndRetry.offline': [
+    'There is no network. The document is saved, and its e-invoice can go out with the next one.',
+    'لا توجد شبكة. المستند محفوظ ويمكن إرسال فاتورته الإلكترونية مع التالية.',
+    "Il n'y a pas de réseau. Le document est enregistré, sa facture électronique peut partir avec la suivante.",
   ],
   'invalidZatcaRequestAndRetry.yes': ['Try again', 'إعادة المحاولة', 'Réessayer'],
   'invalidZatcaRequestAndRetry.no': ['Later', 'لاحقًا', 'Plus tard'],
@@ -55,11 +62,7 @@ messages({
     '{0}: أبلغت هيئة الضرائب عن خطأ\n{1}',
     "{0} : l'administration fiscale signale une erreur\n{1}",
   ],
-  'ZatcaGatewayError.more': [
-    'The document is saved. Its e-invoice can also be sent later.',
-    'المستند محفوظ ويمكن إرسال فاتورته الإلكترونية لاحقًا.',
-    'Le document est enregistré. Sa facture électronique peut partir plus tard.',
-  ],
+  'ZatcaGatewayError.more': waits,
   'ZatcaGatewayError.yes': ['Try again', 'إعادة المحاولة', 'Réessayer'],
   'ZatcaGatewayError.no': ['Later', 'لاحقًا', 'Plus tard'],
   invalidZatcaRequest: [

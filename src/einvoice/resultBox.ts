@@ -178,9 +178,9 @@ const rejected: Text = [
   "L'administration fiscale a refusé {0}",
 ];
 const isCorrected: Text = [
-  'Saved, but not valid yet. Do not enter it again: tell the office what is wrong, so that it can be issued anew.',
-  'تم الحفظ، لكن المستند غير سارٍ بعد. لا تُدخله مرة أخرى، بل أبلغ المكتب بالخطأ ليُعاد إصداره.',
-  "Enregistré, mais pas encore valable. Ne le ressaisissez pas : signalez l'erreur au bureau pour qu'il soit réémis.",
+  'Saved, but not valid yet. Do not enter it again: once the mistake is corrected, issue it anew from the rejected invoices.',
+  'تم الحفظ، لكن المستند غير سارٍ بعد. لا تُدخله مرة أخرى، بل أعد إصداره من الفواتير المرفوضة بعد تصحيح الخطأ.',
+  "Enregistré, mais pas encore valable. Ne le ressaisissez pas : une fois l'erreur corrigée, réémettez-le depuis les factures refusées.",
 ];
 
 messages({
@@ -212,9 +212,9 @@ messages({
     "L'administration fiscale a refusé {0}. Annuler ?",
   ],
   'ZatcaErrorCancel.more': [
-    'If you cancel, goods and money go back. If you keep it, tell the office what is wrong, so that it can be issued anew.',
-    'عند الإلغاء تُعاد البضاعة والمبلغ. وعند الإبقاء أبلغ المكتب بالخطأ ليُعاد الإصدار.',
-    "Si vous annulez, les articles et l'argent sont rendus. Sinon, signalez l'erreur au bureau pour une réémission.",
+    'If you cancel, goods and money go back. If you keep it, it is issued anew from the rejected invoices, once the mistake is corrected.',
+    'عند الإلغاء تُعاد البضاعة والمبلغ. وعند الإبقاء يُعاد إصداره من الفواتير المرفوضة بعد تصحيح الخطأ.',
+    "Si vous annulez, les articles et l'argent sont rendus. Sinon, réémettez-le depuis les factures refusées, une fois l'erreur corrigée.",
   ],
   'ZatcaErrorCancel.ok': ['Cancel it', 'إلغاء المستند', "L'annuler"],
   'ZatcaErrorCancel.cancel': ['Keep it', 'الإبقاء عليه', 'Le garder'],

@@ -38,6 +38,8 @@ export type Sent = (
 ) & {
   /** The authority has rejected it, and its voucher was cancelled. */
   isCancelled?: boolean;
+  /** It is cleared without a remark, as the user was told. */
+  isCleared?: boolean;
 };
 
 /** A stored e-invoice. Without a guid it is the newest of its voucher. */
@@ -123,14 +125,14 @@ export async function sendInvoices(
   const run = before.stoppedAt ? undefined : await sendEach(app, due, true);
   const answers = [...unheard, ...before.answers, ...(run?.answers ?? [])];
   const isTold = ({ VoucherGuid }: ZatcaVoucher) => own.has(VoucherGuid);
-  const isCancelled = !collected && (await tellAnswers(app, answers, { allowAutoCancellation, isTold }));
+  const fate = collected ? {} : await tellAnswers(app, answers, { allowAutoCancellation, isTold });
   collected?.push(...answers);
   if (!run) return { ok: false, tell };
   // Of his own that were not sent he has heard.
   const isSent = !run.stoppedAt && run.failed.length === 0;
   return {
     ...(isSent ? { ok: true } : { ok: false, tell: async () => {} }),
-    ...(isCancelled && { isCancelled }),
+    ...fate,
   };
 }
 

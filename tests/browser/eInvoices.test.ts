@@ -13,7 +13,7 @@ test('an invoice is signed in the browser, and cleared through the gateway', asy
   await t.sees('Summary');
   await t.tap('Next');
   await t.tap('yes');
-  await t.sees('INV00007 is cleared by the tax authority');
+  await t.sees('Saved and cleared');
 });
 
 /** As the tax authority writes them: a report with what a document breaks. */
@@ -60,7 +60,6 @@ test('what was delivered is invoiced on a screen that everybody can use', async 
   await t.tap('Confirm');
   await t.tap('yes');
   await t.sees('INV00007 is cleared by the tax authority');
-  await t.tap('ok');
   await t.isAccessible();
   await t.tap('Print');
   await t.sees('Tax invoice');

@@ -233,7 +233,7 @@ class Conversion {
     const isSingle = this.converted === 1;
     const warned = this.#answers.filter(({ reply }) => remarksIn(reply).warnings.length > 0);
     const told = new Set((isSingle ? this.#answers : warned).map(({ record }) => record.VoucherGuid));
-    await tellAnswers(this.#app, this.#answers, {
+    const { isCleared } = await tellAnswers(this.#app, this.#answers, {
       allowAutoCancellation: true,
       isTold: ({ VoucherGuid }) => told.has(VoucherGuid),
     });
@@ -241,7 +241,7 @@ class Conversion {
     if (this.converted === 0) return;
     // Vouchers that are open may speak of the notes by their old names.
     core.onPanelChange('voucherSaved', {});
-    core.tell('notesConverted', [this.converted]);
+    if (!isCleared) core.tell('notesConverted', [this.converted]);
   }
 }
 

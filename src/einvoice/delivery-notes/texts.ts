@@ -29,7 +29,7 @@ export default texts({
   again: ['Try again', 'إعادة المحاولة', 'Réessayer'],
 
   all: ['All', 'الكل', 'Tous'],
-  choose: ['Choose what to invoice', 'اختر ما تريد فوترته', 'Choisissez quoi facturer'],
+  choose: ['Make invoices', 'إصدار الفواتير', 'Facturer'],
   convert: ['Invoice {0|1 note|# notes}', 'فوترة {0|سند واحد|# سندات}', 'Facturer {0|1 bon|# bons}'],
 
   from: ['From', 'من', 'Du'],

@@ -23,7 +23,6 @@ async function start(rejected = 0, company = createCompany()): Promise<TestApp> 
     company.taxAuthority.order({ kind: 'reject', message: 'No such street' });
     await sell(t);
   }
-  await t.run(() => t.app.sync.fullUpload());
   return t;
 }
 
@@ -61,6 +60,16 @@ test('a rejected e-invoice says why, is issued again with what was corrected, an
   expect(unpack(all[2]!.PreVoucherXml!)).toContain('>King Street<');
   await t.tap('Processed');
   expect(t.shown()).toMatch(/INV00007.*Cleared/);
+});
+
+test('the salesman corrects the record of the customer from the list', async () => {
+  const t = await start(1);
+  await t.open('sales-zatcarejectvoucher');
+  await t.tap('Customer');
+  await t.type('City', 'Jeddah');
+  for (const key of ['ok', 'backButton', 'SelectAll', 'Reissue', 'yes']) await t.tap(key);
+  const [, corrected] = await records(t);
+  expect(unpack(corrected!.PreVoucherXml!)).toContain('>Jeddah<');
 });
 
 async function reissueAll(t: TestApp): Promise<void> {
@@ -103,6 +112,7 @@ test('what was issued again holds, also where the clock was set back since', asy
 test('what the company was asked to cancel is not issued again before it has answered', async () => {
   const t = await start(1);
   const [{ VoucherNumber: VouNumber, VoucherType: VouTypeID }] = (await records(t)) as [ZatcaVoucher];
+  await t.run(() => t.app.sync.fullUpload());
   t.company.fail('CanclelVoucher', 'drop');
   await t.run(() => t.app.sales.cancelVoucher({ VouTypeID, VouNumber }));
   await t.tap('ok');
@@ -126,6 +136,7 @@ test('what is rejected again stays in the list with its new reason', async () =>
 
 test('two phones issue it once', async () => {
   const t = await start(1);
+  await t.run(() => t.app.sync.fullUpload());
   const other = await startTestApp({ user: 'sami', company: t.company, device: { identifier: 'other' } });
   await other.open('sales-zatcarejectvoucher');
   await other.tap('SelectAll');

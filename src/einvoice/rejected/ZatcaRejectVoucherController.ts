@@ -27,7 +27,9 @@ export class ZatcaRejectVoucherController extends ScreenController {
   #ticked: ReadonlySet<string> = new Set();
   searchText = '';
 
+  /** What was rejected a moment ago the company does not know yet. */
   async initPanel() {
+    await this.#upload();
     return (await this.getZatcaVoucher()) ? undefined : this.refuse();
   }
 
@@ -91,6 +93,8 @@ export class ZatcaRejectVoucherController extends ScreenController {
     if (key === 'Select') this.#tick([record], !this.isTicked(record));
     if (key === 'Response') await tellStored(this.app, record, record.standing === 'cancelled');
     if (key === 'Print') await this.onPrintButtonTap(record);
+    // Most often the mistake is there.
+    if (key === 'Customer') await this.core.addPanel('tolka-customeredit', { CustomerID: record.CustomerID });
   };
 
   #tick(vouchers: readonly RejectedInvoice[], isOn: boolean): void {

@@ -73,7 +73,10 @@ function voucherRow(screen: Screen, voucher: RejectedInvoice): TemplateResult {
         ? html`<button class="row" role="checkbox" aria-checked=${isOn} key="Select">${tick(isOn)}${row}</button>`
         : html`<div class="row">${row}</div>`
     }
-    <div class="chips">${chip('Response', texts.answer)}${chip('Print', texts.print)}</div>
+    <div class="chips">
+      ${isRejected && screen.menu.offers('tolka-customeredit') ? chip('Customer', texts.customer) : nothing}
+      ${chip('Response', texts.answer)}${chip('Print', texts.print)}
+    </div>
   </div>`;
 }
 

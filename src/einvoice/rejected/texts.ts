@@ -7,9 +7,9 @@ export default texts({
 
   noneNew: ['Nothing is rejected', 'لا توجد فواتير مرفوضة', 'Rien de refusé'],
   noneNewMore: [
-    'The tax authority has taken all e-invoices.',
-    'قبلت هيئة الضرائب جميع الفواتير الإلكترونية.',
-    "L'administration fiscale a accepté toutes les factures.",
+    'What the tax authority rejects is listed here.',
+    'تظهر هنا الفواتير التي ترفضها هيئة الضرائب.',
+    "Ce que l'administration fiscale refuse est listé ici.",
   ],
   noneProcessed: ['Nothing here yet', 'لا يوجد شيء بعد', 'Rien pour le moment'],
   noneProcessedMore: [
@@ -28,7 +28,8 @@ export default texts({
   selectNone: ['None', 'لا شيء', 'Aucune'],
   choose: ['Issue again', 'إعادة الإصدار', 'Réémettre'],
   reissue: ['Issue again ({0})', 'إعادة الإصدار ({0})', 'Réémettre ({0})'],
-  answer: ['Answer', 'الرد', 'Réponse'],
+  answer: ['Details', 'التفاصيل', 'Détails'],
+  customer: ['Customer record', 'بيانات العميل', 'Fiche du client'],
   print: ['Print', 'طباعة', 'Imprimer'],
 
   noReason: ['Rejected, without a reason', 'مرفوضة دون ذكر السبب', 'Refusée sans motif'],

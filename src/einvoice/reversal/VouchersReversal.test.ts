@@ -70,8 +70,7 @@ test.each([
   await reverse(t);
   expect(t.shown()).toContain(told);
   await t.tap('yes');
-  expect(t.message()).toBe('voucherClearance');
-  await t.tap('ok');
+  expect(t.app.core.messages.told?.text).toMatch(/^RET\d+ is reversed by/);
   const expected = { ...before, owed: t.app.utils.toMoney(before.owed! + owed) };
   expect(await books(t)).toEqual(expected);
   const [invoice] = await t.rows('SELECT InvoiceNumber, VouTypeCode FROM bfruInvoiceHeader JOIN bfrdOwnerVou ON VouTypeID = InvoiceType');
@@ -146,7 +145,7 @@ test('a reversed return stays; with its reversal cancelled it counts again', asy
   expect(await books(t)).toEqual(returned);
   await t.tap('Revers');
   await t.tap('yes');
-  expect(t.message()).toBe('voucherClearance');
+  expect(t.app.core.messages.told?.text).toMatch(/^RET\d+ is reversed by/);
 });
 
 test('points that have paid for the goods pay for them again, and so do those that promotions had given', async () => {

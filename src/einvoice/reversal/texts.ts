@@ -55,7 +55,7 @@ messages({
     'Rendre au client les articles de {0} ({1}) ?',
   ],
   'reverseReturn.more': ['{2}', '{2}', '{2}'],
-  'reverseReturn.yes': ['Reverse', 'عكس', 'Annuler le retour'],
+  'reverseReturn.yes': ['Give back', 'إعادة البضاعة', 'Rendre'],
   'reverseReturn.no': ['Back', 'رجوع', 'Revenir'],
   reversing: ['Reversing', 'جارٍ العكس', 'Annulation du retour'],
   returnReversed: ['{0} is reversed by {1}', 'تم عكس {0} بالفاتورة {1}', '{0} est annulé par {1}'],

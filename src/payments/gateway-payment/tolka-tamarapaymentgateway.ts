@@ -31,7 +31,7 @@ const own = texts({
     'يؤكد العميل الدفع على هاتفه. على أي رقم؟',
     'Le client confirme sur son téléphone. À quel numéro ?',
   ],
-  send: ['Send the request', 'إرسال الطلب', 'Envoyer la demande'],
+  send: ['Send the request', 'إرسال الطلب', 'Envoyer'],
   resend: ['Send it again', 'إعادة الإرسال', 'Renvoyer'],
   waiting: [
     'Waiting until the customer confirms',

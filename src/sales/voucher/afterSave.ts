@@ -57,7 +57,8 @@ export function showDone({ menu }: VoucherScreen) {
 
 /** The screen is gone by now: a line tells that the document is kept, under which number, and what it came to. */
 export function tellSaved({ app, voucher }: VoucherScreen, stamp: Stamp) {
-  if (!stamp.isCancelled) app.core.tell('documentSaved', documentTitle({ app, voucher, stamp }));
+  const done = stamp.isCleared ? 'documentCleared' : 'documentSaved';
+  if (!stamp.isCancelled) app.core.tell(done, documentTitle({ app, voucher, stamp }));
 }
 
 /** The app was killed before it could say so. Nobody waits for the answer: the app is starting. */
@@ -114,7 +115,7 @@ export async function clearEInvoice(screen: VoucherScreen, stamp: Stamp) {
     made.map(({ VouNumber, VouTypeID }) => ({ VoucherNumber: VouNumber, VoucherType: VouTypeID })),
     { allowAutoCancellation: isCancelledAlone(screen) },
   );
-  stamp.isCancelled = sent.isCancelled;
+  Object.assign(stamp, { isCancelled: sent.isCancelled, isCleared: sent.isCleared });
   return sent.tell;
 }
 

@@ -1,6 +1,8 @@
 import { messages } from '../../../base/translations.ts';
 
 messages({
+  documentCleared: ['Saved and cleared: {0}', 'تم الحفظ والاعتماد: {0}', 'Enregistré et validé : {0}'],
+  'documentCleared.more': ['{1} · {2}', '{1} · {2}', '{1} · {2}'],
   savedBefore: ['{0} is saved', 'تم حفظ {0}', '{0} est enregistré'],
   TotalOrderLessThanZero: ['The order has no value', 'لا قيمة لهذه الطلبية', "La commande n'a pas de valeur"],
   InsertInvoiceItem: ['Nothing is sold yet', 'لم يُبع أي صنف بعد', "Rien n'est encore vendu"],

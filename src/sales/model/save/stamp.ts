@@ -35,6 +35,7 @@ export interface Stamp {
   eInvoice?: EInvoiceStart | undefined;
   /** The tax authority has rejected it, and it does not count any more. */
   isCancelled?: boolean | undefined;
+  isCleared?: boolean | undefined;
   /** The number of a saved document that is changed. It is among `numbers`, and is not taken again. */
   edited: NumberedVoucher | null;
 }

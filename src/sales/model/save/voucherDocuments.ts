@@ -79,7 +79,7 @@ export const mainOf = ({ numbers }: { numbers: Numbers }): NumberedVoucher | und
 interface Titled {
   app: App;
   voucher: Voucher;
-  stamp: { numbers: Numbers };
+  stamp: { numbers: Numbers; deliveryNote?: NumberedVoucher | undefined };
 }
 
 /** What a voucher is called before and after it is saved: the document, its number, and what it comes to. */
@@ -92,6 +92,7 @@ export function documentTitle({ app, voucher, stamp }: Titled): string[] {
     : `${app.utils.moneyText(isReturn ? Math.abs(amount) : amount)}\u00a0${app.core.getSetting('CurrencySymbol', '')}`;
   // Of gifts it is no matter whether their invoice is one for cash.
   const { isGiftDelivery, name } = voucher.kind;
-  const title = vou && !isGiftDelivery ? app.core.lan(vou, 'VouTypeName') : app.core.getText(name);
+  const named = vou === stamp.numbers.invoice ? (stamp.deliveryNote ?? vou) : vou;
+  const title = named && !isGiftDelivery ? app.core.lan(named, 'VouTypeName') : app.core.getText(name);
   return [title, vou?.VouNumber ?? '', total];
 }
