@@ -11,6 +11,7 @@ import type { KeyTap } from '../../kit/label.ts';
 import type { ListSeek, RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
+import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
 import {
   CANCELLED,
   kindOf,
@@ -30,7 +31,7 @@ const names = texts({
 });
 
 /** The orders by the numbers that the company knows them by. */
-export const savedOrders: readonly {
+const savedOrders: readonly {
   name: Text;
   field: 'VoucherDate' | 'VoucherNumber';
   way: 'ASC' | 'DESC';
@@ -57,7 +58,10 @@ export abstract class SavedListController extends ScreenController {
   abstract readonly kinds: readonly SavedKind[];
   readonly voucherStore = new RecordStore<SavedDocument>();
   FilterValue = ALL;
-  OrderID = 0;
+  readonly order = new ListOrder(
+    this,
+    savedOrders.map(({ name }) => name),
+  );
   /** Narrowed to these days at a desk, where the list is long. */
   fromDate = this.core.getDate();
   toDate = this.core.getDate();
@@ -101,7 +105,7 @@ export abstract class SavedListController extends ScreenController {
   }
 
   #narrow(): void {
-    const { field, way } = savedOrders[this.OrderID]!;
+    const { field, way } = savedOrders[this.order.OrderID]!;
     const { FilterValue, voucherStore: store } = this;
     store.clearFilter(true);
     store.sort([field], way);
@@ -125,23 +129,12 @@ export abstract class SavedListController extends ScreenController {
   // What is shown ---------------------------------------------------------------------------------------------------
 
   async onVoucherLabelHeaderTap({ key, element }: KeyTap): Promise<void> {
-    if (key === 'OrderBy') await this.#askOrder(element);
+    if (key === 'OrderBy') await this.order.ask(element);
     else if (key === 'fromDate' || key === 'toDate') await this.#askDay(key, element);
     else if (key) this.FilterValue = key;
     this.#narrow();
     if (!this.voucher || !this.voucherStore.rows.includes(this.voucher))
       this.#mark(this.voucherStore.rows[0]);
-  }
-
-  async #askOrder(anchor: Element | undefined): Promise<void> {
-    const chosen = await this.core.showMenuList({
-      anchor,
-      rows: savedOrders.map(({ name }, OrderID) => ({ OrderID, OrderDesc: this.text(name) })),
-      value: this.OrderID,
-      valueField: 'OrderID',
-      displayField: 'OrderDesc',
-    });
-    if (chosen) this.OrderID = chosen.OrderID;
   }
 
   async #askDay(name: 'fromDate' | 'toDate', dom: Element | undefined): Promise<void> {

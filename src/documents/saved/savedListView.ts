@@ -8,13 +8,12 @@ import { list } from '../../kit/list.ts';
 import { code, num } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
-import { type SavedListController as Screen, savedOrders } from './SavedListController.ts';
+import type { SavedListController as Screen } from './SavedListController.ts';
 import { CANCELLED, kindOf, type SavedDocument, UPLOADED } from './savedKind.ts';
 
 const names = texts({
   kinds: ['Kinds of documents', 'أنواع المستندات', 'Types de documents'],
   all: ['All', 'الكل', 'Tous'],
-  sortBy: ['Sort by: {0}', 'ترتيب حسب: {0}', 'Trier par : {0}'],
   from: ['From {0}', 'من {0}', 'Du {0}'],
   to: ['to {0}', 'إلى {0}', 'au {0}'],
   items: ['{0|item|items}', '{0|صنف|صنفان|أصناف|صنفًا|صنف}', '{0|article|articles}'],
@@ -45,12 +44,11 @@ export function savedListView(screen: Screen): TemplateResult {
 }
 
 function filters(screen: Screen): TemplateResult {
-  const { codes, FilterValue, fromDate, isAtDesk, OrderID, toDate } = screen;
-  const sortBy = screen.text(names.sortBy, screen.text(savedOrders[OrderID]!.name));
+  const { codes, FilterValue, fromDate, isAtDesk, toDate } = screen;
   const day = (key: string, text: Text, date: Date) =>
     html`<button class="chip" key=${key} aria-haspopup="dialog">${screen.text(text, toDMYString(date))}</button>`;
   return html`<div class="chips" role="group" aria-label=${screen.text(names.kinds)} ${label({ tap: screen.onVoucherLabelHeaderTap })}>
-    <button class="chip" key="OrderBy" aria-label=${sortBy} title=${sortBy}>${icon('sort')}</button>
+    ${screen.order.chip()}
     ${isAtDesk ? [day('fromDate', names.from, fromDate), day('toDate', names.to, toDate)] : nothing}
     ${
       codes.length > 2

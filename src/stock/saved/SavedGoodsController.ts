@@ -19,6 +19,7 @@ import {
 import type { KeyTap } from '../../kit/label.ts';
 import type { ListSeek } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
+import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
 import { type StockItem, stockOrders } from '../document/queries.ts';
 
 /** Goods of an item at one place, as the paper lists them. */
@@ -59,7 +60,10 @@ export abstract class SavedGoodsController<Config extends object> extends Screen
   header!: SavedDocument;
   readonly itemStore = new RecordStore<SavedLine>();
   FilterID: number | typeof ALL = ALL;
-  OrderID = 0;
+  readonly order = new ListOrder(
+    this,
+    stockOrders.map(({ name }) => name),
+  );
   typed = '';
   seek: ListSeek<SavedLine> = {};
   /** What the goods come to, where their paper says it. */
@@ -114,7 +118,7 @@ export abstract class SavedGoodsController<Config extends object> extends Screen
   }
 
   #show(): void {
-    const { FilterID, itemStore: store, OrderID, typed } = this;
+    const { FilterID, itemStore: store, order, typed } = this;
     const shown = this.#places.filter(
       ({ ItemStatusID }) => FilterID === ALL || (ItemStatusID ?? 0) === FilterID,
     );
@@ -130,7 +134,7 @@ export abstract class SavedGoodsController<Config extends object> extends Screen
     );
     store.clearFilter(true);
     store.load(lines);
-    store.sort(stockOrders[OrderID]!.compare(this.core.LangTag));
+    store.sort(stockOrders[order.OrderID]!.compare(this.core.LangTag));
     if (typed) store.search(lineSearch(typed));
   }
 
@@ -147,23 +151,12 @@ export abstract class SavedGoodsController<Config extends object> extends Screen
   }
 
   async onFilterLabelLabelTap({ key, element }: KeyTap): Promise<void> {
-    if (key === 'OrderBy') await this.#askOrder(element);
+    if (key === 'OrderBy') await this.order.ask(element);
     else {
       const [, state] = key.split('_');
       this.FilterID = state === undefined ? ALL : Number(state);
     }
     this.#show();
-  }
-
-  async #askOrder(anchor: Element | undefined): Promise<void> {
-    const chosen = await this.core.showMenuList({
-      anchor,
-      rows: stockOrders.map(({ OrderID, name }) => ({ OrderID, OrderDesc: this.text(name) })),
-      value: this.OrderID,
-      valueField: 'OrderID',
-      displayField: 'OrderDesc',
-    });
-    if (chosen) this.OrderID = chosen.OrderID;
   }
 
   /** Looks through all of it, whatever state was chosen. */

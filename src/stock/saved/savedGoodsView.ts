@@ -8,7 +8,6 @@ import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { blank } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
-import { stockOrders } from '../document/queries.ts';
 import { ALL, type SavedGoodsController, type SavedLine } from './SavedGoodsController.ts';
 
 type Screen = SavedGoodsController<object>;
@@ -16,7 +15,6 @@ type Screen = SavedGoodsController<object>;
 const names = texts({
   all: ['All', 'الكل', 'Tout'],
   states: ['State of the goods', 'حالة البضاعة', 'État des marchandises'],
-  sortBy: ['Sort by: {0}', 'ترتيب حسب: {0}', 'Trier par : {0}'],
   packs: ['{0|1 pack|# packs}', '{0|عبوة واحدة|عبوتان|# عبوات|# عبوة|# عبوة}', '{0|# colis|# colis}'],
   value: ['Value', 'القيمة', 'Valeur'],
   sent: ['The company has it', 'وصل إلى الشركة', "L'entreprise l'a reçu"],
@@ -64,12 +62,11 @@ function sentState(screen: Screen): TemplateResult {
 }
 
 function filters(screen: Screen): TemplateResult {
-  const { FilterID, OrderID, states } = screen;
-  const sortBy = screen.text(names.sortBy, screen.text(stockOrders[OrderID]!.name));
+  const { FilterID, states } = screen;
   const chip = (key: string, text: string, state: number | typeof ALL) =>
     html`<button class="chip" key=${key} aria-pressed=${FilterID === state}>${text}</button>`;
   return html`<div class="chips" role="group" aria-label=${screen.text(names.states)} ${label({ tap: screen.onFilterLabelLabelTap })}>
-    <button class="chip" key="OrderBy" aria-label=${sortBy} title=${sortBy}>${icon('sort')}</button>
+    ${screen.order.chip()}
     ${
       states.length > 1
         ? [

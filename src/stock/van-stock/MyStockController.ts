@@ -12,6 +12,7 @@ import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import { showItemQtyDetails } from '../../ui/item-qty-details/showItemQtyDetails.ts';
 import type { ListFilter } from '../../ui/list-filter/listFilter.ts';
+import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
 import { readVanStanding, type VanStanding } from '../document/limits.ts';
 import { readStockItems, type StockItem, stockOrders } from '../document/queries.ts';
 
@@ -54,7 +55,10 @@ const placeSearch = searchBy<StockPlace>((place) => [
 export class MyStockController extends ScreenController {
   readonly store = new RecordStore<VanLine>();
   FilterID: number | typeof ALL = ALL;
-  OrderID = 0;
+  readonly order = new ListOrder(
+    this,
+    stockOrders.map(({ name }) => name),
+  );
   FilterList: VanState[] = [];
   van!: VanStanding;
   readonly itemListContainer: ListFilter = { isShown: false, filterText: '' };
@@ -77,7 +81,7 @@ export class MyStockController extends ScreenController {
       this.#inStates.map(({ places: [place] }) => [place!.ItemStatusID, place!] as const),
     );
     this.FilterList = [...states.values()].sort((a, b) => a.ItemStatusID - b.ItemStatusID);
-    this.reorderItemList(this.OrderID);
+    this.reorderItemList();
   }
 
   // What is shown ---------------------------------------------------------------------------------------------------
@@ -98,37 +102,28 @@ export class MyStockController extends ScreenController {
   }
 
   /** The chips above the list: a state, or the order. */
-  onMyStockFilterLabelTap({ key, element }: KeyTap): unknown {
-    if (key === 'OrderBy') return this.#askOrder(element);
+  async onMyStockFilterLabelTap({ key, element }: KeyTap): Promise<void> {
+    if (key === 'OrderBy') {
+      await this.order.ask(element);
+      return this.reorderItemList();
+    }
     const [, state] = key.split('_');
     this.FilterID = state === undefined ? ALL : Number(state);
-    this.#show();
-    return undefined;
+    return this.#show();
   }
 
   #show(): void {
-    const { compare } = stockOrders[this.OrderID]!;
+    const { compare } = stockOrders[this.order.OrderID]!;
     this.store.clearFilter(true);
     this.store.load(this.linesOf(this.FilterID));
     this.store.sort(compare(this.core.LangTag));
   }
 
-  async #askOrder(anchor: Element | undefined): Promise<void> {
-    const chosen = await this.core.showMenuList({
-      anchor,
-      rows: stockOrders.map(({ OrderID, name }) => ({ OrderID, OrderDesc: this.text(name) })),
-      value: this.OrderID,
-      valueField: 'OrderID',
-      displayField: 'OrderDesc',
-    });
-    if (chosen) this.reorderItemList(chosen.OrderID);
-  }
-
   /** Of all goods. Some orders leave out what has no place in them. */
-  reorderItemList(OrderID: number): void {
-    Object.assign(this, { FilterID: ALL, OrderID });
+  reorderItemList(): void {
+    this.FilterID = ALL;
     this.#show();
-    const { shows } = stockOrders[OrderID]!;
+    const { shows } = stockOrders[this.order.OrderID]!;
     if (shows) this.store.filter(shows);
   }
 

@@ -7,7 +7,6 @@ import { blank, scale } from '../../kit/parts.ts';
 import { picture } from '../../kit/picture.ts';
 import { marked } from '../../kit/search.ts';
 import { listFilter } from '../../ui/list-filter/listFilter.ts';
-import { stockOrders } from '../document/queries.ts';
 import { ALL, type MyStockController as Screen, type VanLine } from './MyStockController.ts';
 import texts from './texts.ts';
 
@@ -30,13 +29,12 @@ export function myStockView(screen: Screen): TemplateResult {
 }
 
 function states(screen: Screen): TemplateResult {
-  const { FilterID, FilterList, OrderID } = screen;
-  const sortBy = screen.text(texts.sortBy, screen.text(stockOrders[OrderID]!.name));
+  const { FilterID, FilterList } = screen;
   const chip = (key: string, text: string, state: number | typeof ALL) =>
     html`<button class="chip" key=${key} aria-pressed=${FilterID === state}>${text} <b>${screen.linesOf(state).length}</b></button>`;
   return html`<div class="chips" role="group" aria-label=${screen.text(texts.states)}
     ${label({ tap: screen.onMyStockFilterLabelTap })}>
-    <button class="chip" key="OrderBy" aria-label=${sortBy} title=${sortBy}>${icon('sort')}</button>
+    ${screen.order.chip()}
     ${chip(ALL, screen.text(texts.all), ALL)}
     ${FilterList.map((state) => chip(`Status_${state.ItemStatusID}`, screen.lan(state, 'ItemStatusDesc'), state.ItemStatusID))}
   </div>`;

@@ -9,7 +9,6 @@ export default texts({
   ],
   states: ['State of the goods', 'حالة البضاعة', 'État des marchandises'],
   all: ['All', 'الكل', 'Tout'],
-  sortBy: ['Sort by: {0}', 'ترتيب حسب: {0}', 'Trier par : {0}'],
   packs: ['{0|1 pack|# packs}', '{0|عبوة واحدة|عبوتان|# عبوات|# عبوة|# عبوة}', '{0|# colis|# colis}'],
   worth: ['Goods in the van', 'قيمة البضاعة', 'Valeur du stock'],
   most: ['at most {0}', 'الحد الأقصى {0}', 'au plus {0}'],

@@ -14,6 +14,7 @@ import { byName, byNumber } from '../../documents/ItemList.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
+import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
 import { readStockItems, readWarehouses, type StockItem } from '../document/queries.ts';
 import texts from './texts.ts';
 
@@ -62,9 +63,12 @@ export class WarehouseQuantityController extends ScreenController {
   readonly store = new RecordStore<WarehouseLine>();
   warehouseStore: readonly Pick<Store, 'StoreID' | `StoreDescLan${1 | 2 | 3 | 4}`>[] = [];
   StoreID = ALL_WAREHOUSES;
-  OrderID = 0;
   /** 1: also what is sold out is listed. */
   isZeroQty: 0 | 1 = 0;
+  readonly order = new ListOrder(
+    this,
+    warehouseOrders.map(({ name }) => name),
+  );
   searchText = '';
   /** When the company has told these quantities; nothing while they are those of the last download. */
   askedAt: Date | undefined;
@@ -115,7 +119,7 @@ export class WarehouseQuantityController extends ScreenController {
   }
 
   #show(): void {
-    const { mostItems, OrderID, searchText, StoreID, store } = this;
+    const { mostItems, order, searchText, StoreID, store } = this;
     const inStore = new Map<number, number>();
     for (const { ItemID, StoreID: where, warehouseQty } of this.#quantities)
       if (StoreID === ALL_WAREHOUSES || where === StoreID)
@@ -124,7 +128,7 @@ export class WarehouseQuantityController extends ScreenController {
       .map((item): WarehouseLine => ({ ...item, StoreItemQty: inStore.get(item.ItemID) ?? 0 }))
       .filter(({ StoreItemQty }) => this.isZeroQty || StoreItemQty > 0);
     store.load(mostItems === ALL_ITEMS ? found : found.slice(0, mostItems));
-    const { compare, isDown } = warehouseOrders[OrderID]!;
+    const { compare, isDown } = warehouseOrders[order.OrderID]!;
     store.sort(compare(this.core.LangTag), isDown ? 'DESC' : 'ASC');
   }
 
@@ -147,7 +151,10 @@ export class WarehouseQuantityController extends ScreenController {
   #keys: Record<string, (element?: Element) => unknown> = {
     RefreshWHStock: () => this.refreshWHList(),
     MainWH: () => this.#chooseWarehouse(),
-    OrderBy: (element) => this.#askOrder(element),
+    OrderBy: async (element) => {
+      await this.order.ask(element);
+      this.#show();
+    },
     zeroQty: () => {
       this.isZeroQty = this.isZeroQty ? 0 : 1;
       this.#show();
@@ -174,19 +181,6 @@ export class WarehouseQuantityController extends ScreenController {
     });
     if (!chosen) return;
     this.StoreID = (chosen as typeof all).StoreID;
-    this.#show();
-  }
-
-  async #askOrder(anchor: Element | undefined): Promise<void> {
-    const chosen = await this.core.showMenuList({
-      anchor,
-      rows: warehouseOrders.map(({ name }, OrderID) => ({ OrderID, OrderDesc: this.text(name) })),
-      value: this.OrderID,
-      valueField: 'OrderID',
-      displayField: 'OrderDesc',
-    });
-    if (!chosen) return;
-    this.OrderID = chosen.OrderID;
     this.#show();
   }
 

@@ -7,11 +7,7 @@ import { num } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import texts from './texts.ts';
-import {
-  type WarehouseQuantityController as Screen,
-  type WarehouseLine,
-  warehouseOrders,
-} from './WarehouseQuantityController.ts';
+import type { WarehouseQuantityController as Screen, WarehouseLine } from './WarehouseQuantityController.ts';
 
 export function warehouseQuantityView(screen: Screen): TemplateResult {
   const { searchText, store } = screen;
@@ -31,10 +27,9 @@ export function warehouseQuantityView(screen: Screen): TemplateResult {
 }
 
 function chips(screen: Screen): TemplateResult {
-  const { isZeroQty, OrderID } = screen;
-  const sortBy = screen.text(texts.sortBy, screen.text(warehouseOrders[OrderID]!.name));
+  const { isZeroQty } = screen;
   return html`<div class="chips" role="group" ${label({ tap: screen.onWarehouseQuantityLabelTap })}>
-    <button class="chip" key="OrderBy" aria-label=${sortBy} title=${sortBy}>${icon('sort')}</button>
+    ${screen.order.chip()}
     <button class="chip" key="MainWH" aria-haspopup="listbox">${icon('warehouse')}${screen.chosenWarehouse}</button>
     <button class="chip" key="zeroQty" aria-pressed=${isZeroQty === 1}>${screen.text(texts.zeroQty)}</button>
   </div>`;

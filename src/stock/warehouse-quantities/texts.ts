@@ -14,7 +14,6 @@ export default texts({
   ],
   allWareHouses: ['All warehouses', 'جميع المستودعات', 'Tous les entrepôts'],
   warehouse: ['Warehouse', 'المستودع', 'Entrepôt'],
-  sortBy: ['Sort by: {0}', 'ترتيب حسب: {0}', 'Trier par : {0}'],
   mostFirst: ['Most first', 'الأكثر أولًا', 'Du plus au moins'],
   leastFirst: ['Least first', 'الأقل أولًا', 'Du moins au plus'],
   nameUp: ['Name, A to Z', 'الاسم تصاعديًا', 'Nom, de A à Z'],
