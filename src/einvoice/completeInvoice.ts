@@ -48,7 +48,8 @@ export async function completeInvoice(
 ): Promise<ZatcaVoucher | undefined> {
   const { CustomerID } = record;
   const set = setOf(app, known ?? (await fetchVoucher(app, record)));
-  if (!set) return undefined;
+  // What tells of another one is no answer.
+  if (set?.InvoiceHeader[0].InvoiceNumber !== record.VoucherNumber) return undefined;
   const { LOBID } = set.InvoiceHeader[0];
   for (;;) {
     const place = await app.data.transaction((tx) => readPlace(app, tx, { CustomerID, LOBID }));

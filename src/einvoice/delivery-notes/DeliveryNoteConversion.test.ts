@@ -229,6 +229,28 @@ test('an answer that is lost is found with the next download, and its number is 
   ]);
 });
 
+test('an answer about another note counts for nothing, and the invoice is found when the company tells of it', async () => {
+  const t = await start();
+  await sell(t);
+  await sell(t);
+  const { fetch } = t.company;
+  let first: string | undefined;
+  t.company.fetch = async (input, init) => {
+    const answer = await fetch(input, init);
+    if (!String(input).endsWith('ConvertSelectedDeliveryNote')) return answer;
+    first ??= await answer.text();
+    return new Response(first);
+  };
+  t.company.fail('GetDeliveryNotes', 'drop', { after: 1 });
+  await convertAll(t);
+  expect(await read(t)).toEqual(['conversionUnanswered', 'voucherClearance']);
+  expect(await invoices(t)).toMatchObject([{ InvoiceNumber: 'INV00007' }, { InvoiceNumber: 'DLV00002' }]);
+  await t.run(() => t.app.core.removePanel());
+  await t.open('sales-deliverynoteconversion');
+  expect(await invoices(t)).toMatchObject([{ InvoiceNumber: 'INV00007' }, { InvoiceNumber: 'INV00008' }]);
+  await expectInOrder(t, 2);
+});
+
 test('a note is invoiced or cancelled, not both: the second waits for the answer to the first', async () => {
   const t = await start();
   await sell(t);

@@ -138,8 +138,23 @@ async function lookAt(
 
 /** The invoice that the company tells of, with the guid of its e-invoice. */
 type Made = MadeInvoice & { InvoiceGuid?: string | null };
-const madeIn = ({ data }: ServerVoucher): Made | undefined =>
-  data?.[0]?.InvoiceNumber ? (data[0] as Made) : undefined;
+
+const TAKEN = sql<{ number: string }, [type: number, number: string]>`
+  SELECT InvoiceNumber AS number FROM bfruInvoiceHeader WHERE InvoiceType = ?1 AND InvoiceNumber = ?2
+  UNION ALL SELECT ReturnNumber FROM bfruReturnHeader WHERE ReturnType = ?1 AND ReturnNumber = ?2`;
+
+/** What the company has made of a note. An answer that names another document of this device is not about this one. */
+async function madeOf(
+  { data }: App,
+  { DeliveryNoteNumber }: NoteName,
+  answer: ServerVoucher,
+): Promise<Made | undefined> {
+  const made = answer.data?.[0] as Made | undefined;
+  if (!made?.InvoiceNumber) return undefined;
+  const { InvoiceNumber, InvoiceType } = made;
+  const taken = await data.transaction((tx) => tx.getRecord(TAKEN, InvoiceType, InvoiceNumber));
+  return taken && InvoiceNumber !== DeliveryNoteNumber ? undefined : made;
+}
 
 /** "left": it stays a note, and the user knows why. */
 type Step = 'converted' | 'refused' | 'left' | 'stopped';
@@ -204,17 +219,18 @@ class Conversion {
       await data.transaction((tx) => endRefused(this.#app, tx, asked));
       return 'refused';
     }
-    if (!answered.ok || !madeIn(answered.reply)) {
+    const made = answered.ok ? await madeOf(this.#app, note, answered.reply) : undefined;
+    if (!answered.ok || !made) {
       await core.showMessage('conversionUnanswered', [note.DeliveryNoteNumber]);
       return 'stopped';
     }
-    return this.finish(asked, answered.reply);
+    return this.finish(asked, made, answered.reply);
   }
 
   /** The company has made the invoice of a note. */
-  async finish(asked: AskedNote, answer: ServerVoucher): Promise<Step> {
+  async finish(asked: AskedNote, made: Made, answer: ServerVoucher): Promise<Step> {
     const { core, einvoice } = this.#app;
-    const waiting = await keepInvoice({ app: this.#app, asked, made: madeIn(answer)! });
+    const waiting = await keepInvoice({ app: this.#app, asked, made });
     this.converted += 1;
     if (waiting.ZatcaStatusID !== ClearanceStatus.incomplete) return 'converted';
     const record = await completeInvoice(this.#app, waiting, answer);
@@ -302,12 +318,12 @@ export async function findConverted(
   for (const note of [...asked, ...own]) {
     const told = await detailsOf(app, note);
     if (!told.ok) continue;
-    const made = madeIn(told.reply);
+    const made = await madeOf(app, note, told.reply);
     if (!made) continue;
     const isNote = made.InvoiceNumber === note.DeliveryNoteNumber;
     if (!('passed' in note)) {
       if (!isNote) await data.transaction((tx) => becomeInvoice(app, tx, note, made));
-    } else if (!isNote) await run.finish(note, told.reply);
+    } else if (!isNote) await run.finish(note, made, told.reply);
     // Since the last download no earlier request can be under way.
     else if (core.getIntSetting('OwnerMustSynch', 0) === 0)
       await data.transaction((tx) => endAsked(tx, note));

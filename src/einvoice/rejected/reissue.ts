@@ -36,7 +36,8 @@ export async function reissue(app: App, voucher: Voucher): Promise<NewEInvoice |
   );
   if (!asked.ok) return tellWhy(core, asked);
   const told = setOf(app, asked.reply);
-  if (!told) return void (await core.showMessage('invalidZatca'));
+  if (told?.InvoiceHeader[0].InvoiceNumber !== VoucherNumber)
+    return void (await core.showMessage('invalidZatca'));
   const old = await readNewest();
   const set = old?.VoucherPrintData
     ? corrected(JSON.parse(unpack(old.VoucherPrintData)) as EInvoiceSet, told)
