@@ -51,7 +51,8 @@ function heldOf(item: CatalogueItem, index: number): Held[] {
   const { grams, serials, coupons, service, batches } = item;
   if (service) return [];
   if (grams) return [{ OwnerItemQty: 12 * grams + 340, OwnerItemCWQty: 12 }];
-  if (serials) return numbers(5, (n) => ({ ItemBatch: `WD-${n}`, OwnerItemQty: 1 }));
+  // The company writes pieces that follow each other as one range.
+  if (serials) return [{ ItemBatch: 'WD-4711', ItemBatchTo: 'WD-4715', OwnerItemQty: 5 }];
   if (coupons) return numbers(8, (n) => ({ ItemBatch: `${n}01`, ItemBatchTo: `${n}20`, OwnerItemQty: 1 }));
   if (index % 11 === 10) return [];
   const held = [{ OwnerItemQty: piecesOf(item, index) }];

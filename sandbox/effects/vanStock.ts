@@ -1,4 +1,5 @@
 /** The van's stock after everything that its devices sold, returned, loaded or exchanged. */
+import { serialRange } from '../../src/core/utils/serialRange.ts';
 import type { Setting } from '../../src/data/tables/settings.ts';
 import type { OwnerItemBatchQty, OwnerItemQty, VanStockMove } from '../../src/data/tables/stock.ts';
 import { tableOf } from '../data.ts';
@@ -23,6 +24,7 @@ export default effect((data, { uploaded }) => {
     moves.filter(({ BatchID }) => BatchID !== 0),
   );
   const items = tableOf<OwnerItemQty>(data, 'bfrdOwnerItemQty');
+  if (moves.length > 0) items.splice(0, items.length, ...items.flatMap(oneByOne));
   addTo(
     items,
     moves.map(({ BatchID, ItemBatch, ...move }) => ({
@@ -32,6 +34,14 @@ export default effect((data, { uploaded }) => {
     })),
   );
 });
+
+/** The pieces of a range, so that one of them can leave it. */
+function oneByOne(place: OwnerItemQty): OwnerItemQty[] {
+  const { ItemBatch, ItemBatchTo, OwnerItemQty } = place;
+  const numbers = OwnerItemQty > 1 && ItemBatchTo ? serialRange(ItemBatch, ItemBatchTo) : undefined;
+  if (numbers?.length !== OwnerItemQty) return [place];
+  return numbers.map((number) => ({ ...place, ItemBatch: number, ItemBatchTo: number, OwnerItemQty: 1 }));
+}
 
 type Place = Pick<OwnerItemQty, 'ItemID' | 'ItemStatusID' | 'ItemBatch' | 'OwnerItemQty' | 'OwnerItemCWQty'>;
 

@@ -12,7 +12,8 @@ import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Item } from '../../data/tables/items.ts';
-import type { VanStockMove } from '../../data/tables/stock.ts';
+import type { OwnerItemQty, VanStockMove } from '../../data/tables/stock.ts';
+import { serialRange } from '../utils/serialRange.ts';
 import type { DocumentName } from './posting.ts';
 
 export interface StockMove {
@@ -91,6 +92,26 @@ const SHORT_ITEM = sql<Pick<Item, `ItemNameLan${1 | 2 | 3 | 4}`>, [moves: string
 /** An item of which the van holds less than nothing after these moves. */
 export const shortItem = (tx: Transaction, moves: readonly StockMove[]) =>
   tx.getRecord(SHORT_ITEM, JSON.stringify(moves));
+
+const RANGES = sql<OwnerItemQty & { Id: number }>`
+  SELECT q.* FROM bfrdOwnerItemQty q JOIN bfrdItem i ON i.ItemID = q.ItemID AND i.ItemTypeID IN (6, 8)
+  WHERE q.OwnerItemQty > 1 AND coalesce(q.ItemBatchTo, '') NOT IN ('', q.ItemBatch)`;
+
+/** The company may list pieces as a range of numbers. Each gets its own row, so that one from the middle can be sold, unloaded and counted. */
+export async function tellPiecesApart(_: App, tx: Transaction): Promise<void> {
+  for (const { Id, ...range } of await tx.getData(RANGES)) {
+    const numbers = serialRange(range.ItemBatch, range.ItemBatchTo ?? '');
+    // A booklet has numbers as well, those of its leaves.
+    if (numbers?.length !== range.OwnerItemQty) continue;
+    await tx.executeSql('DELETE FROM bfrdOwnerItemQty WHERE Id = ?', [Id]);
+    await tx.insertData({
+      bfrdOwnerItemQty: numbers.map((ItemBatch) => ({
+        ...{ ItemID: range.ItemID, ItemStatusID: range.ItemStatusID, ItemBatch, ItemBatchTo: ItemBatch },
+        ...{ OwnerItemQty: 1, OwnerItemCWQty: 0 },
+      })),
+    });
+  }
+}
 
 /** What a salesman before this one has left on the device concerns his own van. */
 const WAITING = sql<VanStockMove, [ownerId: number]>`

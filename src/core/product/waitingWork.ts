@@ -14,7 +14,7 @@ import { postAgain } from './ledger.ts';
 import { keepReachedTiers } from './loyaltyPoints.ts';
 import { POSTED } from './posting.ts';
 import { COMES_COUNTED, noteCounted, outstandingAfterSync } from './uncountedWork.ts';
-import { updateVanStockAfterSync } from './vanStock.ts';
+import { tellPiecesApart, updateVanStockAfterSync } from './vanStock.ts';
 import {
   closeOrdersAfterSync,
   closePreparedAfterSync,
@@ -31,6 +31,7 @@ const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
   [['bfrdNote'], ({ customer }, tx) => customer.putOwnNotes(tx)],
   [['bfrdLoyaltyProgramCustomer'], keepReachedTiers],
   [['bfrdSpanMachine'], ({ sales }, tx) => sales.putOwnMachines(tx)],
+  [['bfrdOwnerItemQty'], tellPiecesApart],
   [['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'], updateVanStockAfterSync],
   [POSTED, postAgain],
   [['bfrdDeliveryHeader', 'bfrdDeliveryDetail'], closeOrdersAfterSync],

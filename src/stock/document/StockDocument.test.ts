@@ -133,3 +133,22 @@ test.each([
   }
   expect(await lines(t)).toEqual(operation ? [[WATER, 0, -34]] : []);
 });
+
+test('a piece from the middle of a range leaves the van alone', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const pieces = async () =>
+    (
+      await t.rows<{ ItemBatch: string }>(
+        "SELECT ItemBatch FROM bfrdOwnerItemQty WHERE ItemBatch LIKE 'WD-%' AND OwnerItemQty > 0 ORDER BY ItemBatch",
+      )
+    ).map(({ ItemBatch }) => ItemBatch);
+  await t.open('store-manualunload');
+  await t.scan('WD-4713');
+  await t.tap('Next');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  const left = ['WD-4711', 'WD-4712', 'WD-4714', 'WD-4715'];
+  expect(await pieces()).toEqual(left);
+  await t.run(() => t.app.sync.fullSync());
+  expect(await pieces()).toEqual(left);
+});

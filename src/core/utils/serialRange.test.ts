@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { serialRange } from './SerialsController.ts';
+import { serialRange } from './serialRange.ts';
 
 test.each<[from: string, to: string, string[] | undefined]>([
   ['SN0009', 'SN0011', ['SN0009', 'SN0010', 'SN0011']],
