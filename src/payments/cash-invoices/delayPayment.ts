@@ -29,6 +29,8 @@ const Excess = { refused: 1, approved: 3 };
 
 const delayOf = ({ app, invoice }: Facts): number =>
   app.tolka.getCustomerSetting('AllowPaymentDelayForCashInvoices', invoice.CustomerID, Delay.refused);
+/** With any other value the company has not said that he may. */
+const mayDelay = (facts: Facts): boolean => [Delay.allowed, Delay.approved].includes(delayOf(facts));
 const excessOf = ({ app }: Facts): number =>
   app.tolka.getSetting('AllowExceedMaxUnpaidPaymentsValue', Excess.refused);
 const mostUnpaid = ({ app }: Facts): number => app.tolka.getSetting('MaxUnpaidPaymentsValue', 0);
@@ -72,7 +74,7 @@ const isApproved: Check<Facts> = (facts) =>
 const isExcessApproved: Check<Facts> = (facts) => {
   const { app, invoice, unpaid } = facts;
   const after = app.utils.toMoney(unpaid + invoice.InvoiceTotalVal);
-  return excessOf(facts) === Excess.approved && after > mostUnpaid(facts)
+  return mayDelay(facts) && excessOf(facts) === Excess.approved && after > mostUnpaid(facts)
     ? {
         ...{ message: 'ALLOWEXDMAXPAY', approval: 'ALLOWEXDMAXPAY', details: detailsOf(facts) },
         params: [after, mostUnpaid(facts)].map((value) => app.utils.moneyText(value)),
@@ -88,10 +90,8 @@ export async function delayPayment(app: App, invoice: CashInvoice): Promise<void
   const asker = new UserAsker(app);
   const owner = await data.transaction((tx) => tolka.getOwner(tx));
   const facts = { app, invoice, unpaid: owner?.OwnerUnpaidInvoicesValue ?? 0 };
-  if (!(await agree(checks, facts, asker))) return;
+  if (!(await agree(checks, facts, asker)) || !mayDelay(facts)) return;
   const { InvoiceDate, InvoiceNumber, InvoiceType } = invoice;
-  // With any other value the company has not said that he may.
-  if (![Delay.allowed, Delay.approved].includes(delayOf(facts))) return;
   let released = 0;
   const saved = await core.busy('Loading', () =>
     tolka.saveDocument(async (tx, save) => {

@@ -52,11 +52,18 @@ export default documentKind(
     const valid = (table: string, status: string) => rowsOf(table).filter((row) => row[status] === 'A');
     expectOnce(valid('bfruInvoiceHeader', 'InvoiceStatusID'), 'InvoiceNote');
     expectOnce(valid('bfruReturnHeader', 'ReturnStatusID'), 'ReturnNote');
-    expectOnce(valid('bfruOrderHeader', 'OrderStatusID'), 'DocumentNumber');
+    const orders = valid('bfruOrderHeader', 'OrderStatusID');
+    expectOnce(
+      // What was earned by paying names the invoice, which may be paid in parts.
+      orders.filter(({ OrderType }) => OrderType !== GIFT_ORDER),
+      'DocumentNumber',
+    );
   },
   // What a quotation had promised belongs to the order that it becomes.
   { changesEarlier: 1 },
 );
+
+const GIFT_ORDER = 41;
 
 function expectOnce(rows: readonly DeviceRow[], column: string): void {
   const names = rows.map((row) => row[column]).filter(Boolean);
