@@ -178,26 +178,31 @@ function lineOf(data: CompanyData, row: Uploaded, customer: Customer | undefined
   const number = (name: string): number => Number(row[name] ?? 0);
   // Excise and charges are taxed like the goods, and belong to their price.
   const value = number('ItemQtyPriceVal') + number('ItemExtraChargeVal') + number('ItemTaxExciseTotalVal');
-  const price = number('ItemQty') ? value / number('ItemQty') : number('ItemPrice');
-  const free = number('ItemBonusTotalQty') * price;
-  const before = cents(value - number('ItemTotalDiscountVal'));
-  const tax = cents(number('ItemTaxVal'));
+  const sold = number('ItemQty');
+  const free = number('ItemBonusTotalQty');
+  const price = sold ? value / sold : number('ItemPrice');
+  const whole = value + free * price;
+  // Who pays nothing has a discount of all of it. Devices add the value of free goods themselves, where others are sold with them.
+  const isPaid = number('ItemTotalVal') !== number('ItemStampVal');
+  const isAdded = isPaid && sold > 0;
+  const discount = isPaid ? number('ItemTotalDiscountVal') + (isAdded ? 0 : free * price) : whole;
+  const before = cents(isAdded ? value - discount : whole - discount);
+  const tax = isPaid ? cents(number('ItemTaxVal')) : 0;
   return {
     ItemID: row.ItemID,
     ItemUnit1Short: unit?.ItemUnitShort ?? null,
     ItemNameLan1: item?.ItemNameLan1 ?? null,
-    ItemQty: number('ItemQty') + number('ItemBonusTotalQty'),
+    ItemQty: sold + free,
     ItemTaxPercent: number('ItemTaxPer'),
-    ItemPrice: price,
-    ItemBeforeDiscountAmount: cents(value + free),
-    // Devices add the value of free goods themselves.
-    ItemTotalDiscountAmount: cents(number('ItemTotalDiscountVal')),
+    ItemPrice: Number((isAdded ? price : whole / (sold + free)).toFixed(6)),
+    ItemBeforeDiscountAmount: cents(whole),
+    ItemTotalDiscountAmount: cents(discount),
     ItemBeforeTaxAmount: before,
     ItemTaxAmount: tax,
     ItemTotalAmount: cents(before + tax),
     ItemTaxes: JSON.stringify(taxes),
     BaseItemQuantity: 1,
     BaseUnitCode: unit?.ItemUnitShort ?? null,
-    ItemBonusTotalQty: number('ItemBonusTotalQty'),
+    ItemBonusTotalQty: isAdded ? free : 0,
   };
 }

@@ -120,7 +120,8 @@ export async function sendInvoices(
   // They are cleared in the order of their chain. Where one has to wait, so do the others.
   const own = new Set<string | null>(due.map(({ VoucherGuid }) => VoucherGuid));
   const earlier = mustSynchronise(app) ? [] : waiting.filter(({ VoucherGuid }) => !own.has(VoucherGuid));
-  const unheard = await unheardAnswers(app);
+  // Whoever tells the answers in the end has begun with them.
+  const unheard = collected ? [] : await unheardAnswers(app);
   const before = await sendEach(app, earlier, false);
   const run = before.stoppedAt ? undefined : await sendEach(app, due, true);
   const answers = [...unheard, ...before.answers, ...(run?.answers ?? [])];

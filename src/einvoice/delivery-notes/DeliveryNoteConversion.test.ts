@@ -336,6 +336,16 @@ test('what the tax authority would reject stays a delivery note; the others are 
   ]);
 });
 
+test('of each that the tax authority rejects the salesman hears once', async () => {
+  const t = await start();
+  for (const number of ['INV00007', 'INV00008', 'INV00009']) {
+    await sell(t);
+    t.company.taxAuthority.order({ kind: 'reject', message: 'No such street', number });
+  }
+  await convertAll(t);
+  expect(t.shown()).toContain('The tax authority has rejected 3 e-invoices');
+});
+
 test('what a customer lacks is seen in the list, and told before anything is invoiced', async () => {
   const t = await start({}, withoutStreets());
   await sell(t);
