@@ -243,7 +243,7 @@ test('an answer about another note counts for nothing, and the invoice is found 
   };
   t.company.fail('GetDeliveryNotes', 'drop', { after: 1 });
   await convertAll(t);
-  expect(await read(t)).toEqual(['conversionUnanswered', 'voucherClearance']);
+  expect(await read(t)).toEqual(['conversionUnanswered']);
   expect(await invoices(t)).toMatchObject([{ InvoiceNumber: 'INV00007' }, { InvoiceNumber: 'DLV00002' }]);
   await t.run(() => t.app.core.removePanel());
   await t.open('sales-deliverynoteconversion');
