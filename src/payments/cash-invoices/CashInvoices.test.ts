@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp, type TestAppOptions } from '../../../tests/app.ts';
 import { paperOf } from '../../printing/testPaper.ts';
+import { readCustomerCard } from '../../ui/payment/customerStanding.ts';
 import type { CashInvoicePaymentController } from './CashInvoicePaymentController.ts';
 
 async function start(settings: TestAppOptions['settings'] = {}) {
@@ -59,7 +60,8 @@ test('a payment is delayed with an approval, and the next one only when that is 
   await t.pick('Desert Bank 0417');
   await t.tap('OK');
   expect(t.shown()).toMatch(/Cash\s*29.00/);
-  const { more } = t.app.core.activePanel as CashInvoicePaymentController;
+  const { collection, more, ways } = t.app.core.activePanel as CashInvoicePaymentController;
+  const { NextCreditLimit } = ways.limits;
   const draft = await paperOf(
     t,
     async () => void (await more.tap({ key: 'PrintDraft', element: undefined })),
@@ -75,6 +77,8 @@ test('a payment is delayed with an approval, and the next one only when that is 
   await tapAll(t, 'Confirm', 'yes');
   const paid = { held: before.held - 40, owed: before.owed, unpaid: 0 };
   expect(await books(t)).toEqual(paid);
+  const card = await t.app.data.transaction((tx) => readCustomerCard(t.app, tx, collection.customer));
+  expect(card.CurrentLimitVal).toBe(NextCreditLimit);
   await t.run(() => t.app.sync.fullSync());
   expect(await books(t)).toEqual(paid);
   await t.tap('Paid');
