@@ -143,25 +143,30 @@ class TamaraPaymentController extends GatewayPaymentController {
 
 function tamaraPaymentView(dialog: TamaraPaymentController): TemplateResult {
   const { approved, isHeard, mobileNumber, open } = dialog;
-  if (approved)
-    return html`<div class="body"><div class="blank" role="status">
-          ${icon('check')}<h2>${dialog.text(own.verified)}</h2>${gatewayAmountView(dialog)}<p>${dialog.text(own.verifiedSuccess)}</p>
-        </div></div>
-      <footer class="foot"><div class="acts" ${label({ tap: dialog.onContinueButtonClick })}>
-        <button class="btn main" key="continue" submitButton>${dialog.text(own.continue)}</button>
-      </div></footer>`;
-  if (!open?.paymentRequestID)
+  if (!approved && !open?.paymentRequestID)
     return gatewayRequestView(dialog, { question: dialog.text(own.toWhom), send: dialog.text(own.send) });
+  // One status, so that its change is heard.
   return html`<div class="body"><div class="blank">
-        ${icon('phone')}${gatewayAmountView(dialog)}
-        <h2 role="status">${dialog.text(own.waiting)}</h2><p>${code(mobileNumber)}</p>
-        ${isHeard ? nothing : html`<p role="status">${dialog.text(own.silent)}</p>`}
+        ${icon(approved ? 'check' : 'phone')}${gatewayAmountView(dialog)}
+        <div role="status">
+          <h2>${dialog.text(approved ? own.verified : own.waiting)}</h2>
+          <p>${approved ? dialog.text(own.verifiedSuccess) : code(mobileNumber)}</p>
+          ${approved || isHeard ? nothing : html`<p>${dialog.text(own.silent)}</p>`}
+        </div>
       </div></div>
-    <footer class="foot" ${label({ tap: dialog.onConfirmPaymentLabelTap })}><div class="acts">
-      <button class="btn" key="cancel">${dialog.text('cancel')}</button>
-      <button class="btn" key="resend">${dialog.text(own.resend)}</button>
-    </div></footer>`;
+    <footer class="foot">${approved ? continueKey(dialog) : waitingKeys(dialog)}</footer>`;
 }
+
+const continueKey = (dialog: TamaraPaymentController): TemplateResult =>
+  html`<div class="acts" ${label({ tap: dialog.onContinueButtonClick })}>
+    <button class="btn main" key="continue" submitButton>${dialog.text(own.continue)}</button>
+  </div>`;
+
+const waitingKeys = (dialog: TamaraPaymentController): TemplateResult =>
+  html`<div class="acts" ${label({ tap: dialog.onConfirmPaymentLabelTap })}>
+    <button class="btn" key="cancel">${dialog.text('cancel')}</button>
+    <button class="btn" key="resend">${dialog.text(own.resend)}</button>
+  </div>`;
 
 export default screen({
   type: 'tamarapaymentgateway',
