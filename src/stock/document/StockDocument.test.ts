@@ -152,3 +152,22 @@ test('a piece from the middle of a range leaves the van alone', async () => {
   await t.run(() => t.app.sync.fullSync());
   expect(await pieces()).toEqual(left);
 });
+
+test.each<[string, Record<string, number>, string?]>([
+  ['too much cash', { SalesmanMaxFieldCashVal: 0 }, 'NEGLECTSETTELE'],
+  ['cash that he may carry', { SalesmanMaxFieldCashVal: 0, AllowExceedSalesmanFieldCashLimit: 1 }],
+])('a salesman with %s asks before he loads', async (_, settings, operation) => {
+  const t = await startTestApp({ user: 'sami', settings });
+  await t.app.data.transaction((tx) =>
+    tx.insertData({
+      bfrdRemainingCashSettlement: [{ CurrencyID: 1, TotalCashValue: 1, TotalChecksValue: 0 }],
+    }),
+  );
+  await t.open('store-manualload');
+  await t.tap('ItemQtyAdd', 'Still water 600 ml');
+  await t.tap('Next');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  if (operation) await t.approve(operation);
+  expect(await lines(t)).toHaveLength(1);
+});

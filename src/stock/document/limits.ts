@@ -5,6 +5,7 @@
 
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
+import { toTolkaString } from '../../base/dates.ts';
 import { messages } from '../../base/translations.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { VanSize } from '../../core/product/routeAndVan.ts';
@@ -16,6 +17,7 @@ import { PreparedKind } from '../../data/tables/preparedLoads.ts';
 import { inLanguages } from '../../documents/serials.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import { salesmanCredit } from '../../ui/payment/customerStanding.ts';
+import { cashObjection, readUnsettled, type Unsettled, unpaidObjection } from '../../ui/payment/unsettled.ts';
 import type { StockItem } from './queries.ts';
 
 // Of one item ---------------------------------------------------------------------------------------------------------
@@ -74,13 +76,13 @@ export const isBelowMaximum: Check<LoadedQuantity> = (entry) => {
 // Of the whole van ----------------------------------------------------------------------------------------------------
 
 /** How the van and its salesman stand before the document. */
-export interface VanStanding extends VanSize {
+export interface VanStanding extends VanSize, Unsettled {
   owner: Owner | undefined;
   /** The room in the van; nothing where the company has not said. */
   VanCapacity: number | null;
-  /** What his customers owe, and the money that he carries. */
+  /** What his customers owe, and how much of that is due. */
   outstanding: number;
-  cashInHand: number;
+  due: number;
   /** What he may still be owed himself. */
   CurrentOwnerCreditLimitValue: number;
   /** What the warehouse prepares for him, by the items' ids, and what that is worth. */
@@ -94,22 +96,24 @@ const ON_THE_WAY = sql<{ ItemID: number; Qty: number; Value: number }, [classId:
   LEFT JOIN bfrdPriceList p ON p.ItemID = d.ItemID AND p.ClassID = ?1
   WHERE h.StockIOType = ?2 AND h.StockIOStatusID NOT IN ('A', 'C') GROUP BY d.ItemID`;
 
-const STANDING = sql<{ outstanding: number; VanCapacity: number | null }, [vanId: number]>`
-  SELECT (SELECT coalesce(sum(${LEFT_TO_PAY}), 0) FROM bfrdInvoiceAging) AS outstanding,
-    (SELECT VanSize FROM bfrdOwnerVan WHERE VanID = ?) AS VanCapacity`;
+type Owed = Pick<VanStanding, 'outstanding' | 'due' | 'VanCapacity'>;
+const STANDING = sql<Owed, [vanId: number, now: string]>`
+  SELECT total(${LEFT_TO_PAY}) AS outstanding, total(iif(InvoiceDueDate <= ?2, ${LEFT_TO_PAY}, 0)) AS due,
+    (SELECT VanSize FROM bfrdOwnerVan WHERE VanID = ?1) AS VanCapacity
+  FROM bfrdInvoiceAging`;
 
 export async function readVanStanding(app: App, tx: Transaction): Promise<VanStanding> {
   const { core, tolka } = app;
-  const [size, owner, standing, cashInHand, credit, onTheWay] = await Promise.all([
+  const [size, owner, standing, unsettled, credit, onTheWay] = await Promise.all([
     tolka.getCurrentVanSize(tx),
     tolka.getOwner(tx),
-    tx.getRecord(STANDING, core.getIntSetting('VanID', 0)),
-    tolka.getCurrentCashSettlement(tx),
+    tx.getRecord(STANDING, core.getIntSetting('VanID', 0), toTolkaString(core.getDate())),
+    readUnsettled(app, tx),
     salesmanCredit(app, tx),
     tx.getData(ON_THE_WAY, tolka.getSetting('VanStockValClass', 0), PreparedKind.load),
   ]);
   return {
-    ...{ ...size, ...standing!, owner, cashInHand, CurrentOwnerCreditLimitValue: credit },
+    ...{ ...size, ...standing!, ...unsettled, owner, CurrentOwnerCreditLimitValue: credit },
     onTheWay: new Map(onTheWay.map(({ ItemID, Qty }) => [ItemID, Qty])),
     onTheWayValue: sumOf(onTheWay, ({ Value }) => Value),
   };
@@ -183,6 +187,36 @@ export const isWithinCredit: Check<LoadDraft> = ({ app, van }) => {
   };
 };
 
+/** The value of the settings `AllowExceed…` with which a limit holds. */
+const HOLDS = 0;
+
+/** He takes no more goods while he carries so much cash. */
+export const isCashWithinLimit: Check<LoadDraft> = ({ app, OrderStockValue, van, vou }) =>
+  app.tolka.getSetting('AllowExceedSalesmanFieldCashLimit', NO_LIMIT) === HOLDS
+    ? cashObjection(app, {
+        ...{ cashInHand: van.cashInHand, names: vou, VoucherValue: OrderStockValue },
+        limit: app.tolka.getSetting('SalesmanMaxFieldCashVal', NO_LIMIT),
+      })
+    : undefined;
+
+export const areInvoicesPaid: Check<LoadDraft> = ({ app, van }) => unpaidObjection(app, van);
+
+/** Of what his customers owe, no more than a share may be due. */
+export const isDueWithinLimit: Check<LoadDraft> = ({ app: { tolka }, van }) => {
+  const { due, outstanding } = van;
+  const most = tolka.getSetting('SalesmanMaxDueInvPercent', NO_LIMIT);
+  const isLimited = tolka.getSetting('AllowExceedSalesmanDueInvPercent', NO_LIMIT) === HOLDS;
+  const percent = outstanding > 0 ? Math.round((due / outstanding) * 100) : 0;
+  if (!isLimited || most === NO_LIMIT || percent <= most) return undefined;
+  return {
+    message: 'TooMuchIsDue',
+    params: [percent, most],
+    approval: 'EXDSALESMANCRD',
+    covers: { percent },
+    details: { ACCustomField4: van.owner?.OwnerCreditLimitValue ?? null },
+  };
+};
+
 /** What counts as his, by the values of `AllowExceedSalesmanComprehensiveCreditLimit`. */
 const HIS: Readonly<Record<number, (van: VanStanding) => number>> = {
   1: ({ CurrentVanValue }) => CurrentVanValue,
@@ -215,6 +249,15 @@ export const isWithinComprehensiveCredit: Check<LoadDraft> = ({ app, OrderStockV
   };
 };
 
+/** What a load has to meet, whether the salesman chooses its goods or the warehouse has prepared them. */
+export const loadLimits: readonly Check<LoadDraft>[] = [
+  isWithinStockValue,
+  isWithinVanSize,
+  isWithinCredit,
+  isWithinComprehensiveCredit,
+  isCashWithinLimit,
+];
+
 messages({
   QtyLessMin: [
     '{0}: the van should hold at least {1}',
@@ -235,6 +278,16 @@ messages({
     'You are {0} beyond your credit limit',
     'تجاوزت حد ائتمانك بمقدار {0}',
     'Vous dépassez votre limite de crédit de {0}',
+  ],
+  TooMuchIsDue: [
+    '{0} % of what your customers owe is overdue, and {1} % may be',
+    '{0}% من ذمم عملائك متأخرة، والحد المسموح {1}%',
+    '{0} % de ce que doivent vos clients est en retard, pour {1} % autorisés',
+  ],
+  'TooMuchIsDue.more': [
+    'Collect some of it first.',
+    'حصّل جزءًا منها أولًا.',
+    "Encaissez-en d'abord une partie.",
   ],
   EXDSALESMANCCRD: [
     'Goods, money and debts come to {0}; you may answer for {1}',

@@ -114,12 +114,7 @@ export const manualLoad: StockKind = {
   summary: texts.loadSummary,
   itemChecks: [limits.isAboveMinimum, limits.isBelowMaximum, isInWholePacks('Load'), isNotTooMuch],
   nothing: 'InsertOrderItem',
-  limits: [
-    limits.isWithinStockValue,
-    limits.isWithinVanSize,
-    limits.isWithinCredit,
-    limits.isWithinComprehensiveCredit,
-  ],
+  limits: limits.loadLimits,
   question: 'ConfirmManualLoad',
   told: numberAndValue,
   operation: operation('Manual load', 'التحميل يدوياً'),

@@ -90,3 +90,13 @@ test('an unload takes what the van holds', async () => {
   await t.tap('yes');
   expect(await held(t, 4082, 2)).toBe(before - 2);
 });
+
+test('whoever has let too much become due takes prepared goods with an approval alone', async () => {
+  const limited = { AllowExceedSalesmanDueInvPercent: 0, SalesmanMaxDueInvPercent: 0 };
+  const t = await openOrder({ LOExpectedAsActual: 1, ...limited });
+  await t.tap('Next');
+  expect(t.shown()).toMatch(/% of what your customers owe is overdue/);
+  await t.approve('EXDSALESMANCRD');
+  await t.tap('yes');
+  expect(await t.rows('SELECT StockIOStatusID FROM bfruStockIOHeader')).toHaveLength(1);
+});

@@ -281,12 +281,7 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
       van: { ...van, onTheWayValue: Math.max(0, van.onTheWayValue - OrderStockValue) },
       OrderStockSize: sumOf(lines, ({ ItemSize, takenQty }) => takenQty * ItemSize),
     };
-    const ofVan = [
-      limits.isWithinStockValue,
-      limits.isWithinVanSize,
-      limits.isWithinCredit,
-      limits.isWithinComprehensiveCredit,
-    ];
+    const ofVan = [...limits.loadLimits, limits.areInvoicesPaid, limits.isDueWithinLimit];
     await confirmDocument<Draft>(this, {
       ...{ vou, asker, facts: draft, isNumbered: true, menuCode: 'store-confirmautoload' },
       total: () => this.text('itemCount', lines.length),

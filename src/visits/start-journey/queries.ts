@@ -29,16 +29,6 @@ export const getPendingUnloadRequest = (tx: Transaction) => tx.getData(UNLOAD_RE
 /** Items of which the van must hold more. */
 export const getItemsMinQty = (tx: Transaction) => tx.getData(SCARCE_ITEMS);
 
-// Money ---------------------------------------------------------------------------------------------------------------
-
-const UNPAID_INVOICES = sql<Count, [day: string]>`
-  SELECT COUNT(*) AS Count FROM bfruInvoiceHeader
-  WHERE InvoiceIsUnpaid = 1 AND InvoiceStatusID <> 'C' AND substr(InvoiceDate, 1, 8) <= ?`;
-
-/** Invoices of this day or earlier whose cash the salesman still owes. */
-export const unpaidInvoices = (tx: Transaction, day: Date): Promise<number> =>
-  countOf(tx.getRecord(UNPAID_INVOICES, toDateTolkaString(day)));
-
 // The salesman's day --------------------------------------------------------------------------------------------------
 
 type LoggedStep = Pick<UserLog, 'HHUserID' | 'HHActionID' | 'HHLogDate'>;

@@ -3,9 +3,10 @@
  * thing at a time: first what he can mend on his device, then what he has to fetch or hand over, last what he must wait for.
  */
 import type { App } from '../../app.ts';
-import { addDays, toWinDateFormat } from '../../base/dates.ts';
+import { toWinDateFormat } from '../../base/dates.ts';
 import type { Company } from '../../data/tables/owner.ts';
 import type { Check, Objection } from '../../ui/asking/agree.ts';
+import { cashObjection, readUnsettled, type Unsettled, unpaidObjection } from '../../ui/payment/unsettled.ts';
 import { START_JOURNEY } from '../action/ActivityLog.ts';
 import { atBranch } from '../journey/journeyRules.ts';
 import {
@@ -14,7 +15,6 @@ import {
   getPendingLoadRequests,
   getPendingUnloadRequest,
   haveStockIOType,
-  unpaidInvoices,
 } from './queries.ts';
 
 /** What must hold in every company. */
@@ -49,15 +49,13 @@ interface StartFacts {
   unloadRequests: number;
   /** Items of which the van holds less than it must. */
   scarceItems: number;
-  cashOnHand: number;
-  overdueInvoices: number;
+  unsettled: Unsettled;
   journeysToday: number;
 }
 
 export function readStartFacts(app: App): Promise<StartFacts> {
   const { core, data, tolka } = app;
   const now = core.getDate();
-  const lastDueDay = addDays(now, -tolka.getSetting('UnpaidPaymentsDueDays', 0));
   return data.transaction(async (tx) => {
     const log = await getHHUserLog(tx, core.getIntSetting('HHUserID', 0), now);
     return {
@@ -68,8 +66,7 @@ export function readStartFacts(app: App): Promise<StartFacts> {
       loadRequests: (await getPendingLoadRequests(tx)).length,
       unloadRequests: (await getPendingUnloadRequest(tx)).length,
       scarceItems: (await getItemsMinQty(tx)).length,
-      cashOnHand: await tolka.getCurrentCashSettlement(tx),
-      overdueInvoices: await unpaidInvoices(tx, lastDueDay),
+      unsettled: await readUnsettled(app, tx),
       journeysToday: log.filter(({ HHActionID }) => HHActionID === START_JOURNEY).length,
     };
   });
@@ -125,34 +122,20 @@ function vanHoldsMinimum({ app: { tolka }, scarceItems: count }: StartFacts): Ob
     : undefined;
 }
 
-/** The cash of overdue invoices is paid, where `InCompanyRestrictionsForOverdueUnpaidPayments` is 2. */
-function invoicesPaid({ app: { tolka }, overdueInvoices: count }: StartFacts): Objection | undefined {
-  return tolka.getSetting('InCompanyRestrictionsForOverdueUnpaidPayments', 1) === 2 && count > 0
-    ? { message: 'unpaidInvoicesOverdue', params: [count] }
-    : undefined;
+function invoicesPaid({ app, unsettled }: StartFacts): Objection | undefined {
+  return unpaidObjection(app, unsettled);
 }
 
-/**
- * The salesman carries no more cash than `SalesmanMaxCompanyCashVal`; -1 for no limit. A supervisor may let him go with more.
- */
-function cashHandedOver({ app: { core, tolka, utils }, cashOnHand }: StartFacts): Objection | undefined {
-  const limit = tolka.getSetting('SalesmanMaxCompanyCashVal', -1);
-  if (limit === -1 || utils.toMoney(cashOnHand) <= limit) return undefined;
-  const params = [utils.moneyText(cashOnHand), utils.moneyText(limit), core.getSetting('CurrencySymbol', '')];
-  const figures = {
-    SalesmanMaxFieldCashVal: limit,
-    SalesmanCashOnHand: utils.toMoney(cashOnHand),
-    VoucherValue: null,
-    ExtraValue: utils.toMoney(cashOnHand - limit),
-    NewBalance: utils.toMoney(cashOnHand),
-    NewExtraPercentage: limit > 0 ? cashOnHand / limit : null,
-    VouTypeNameLan1: 'Start Journey',
-    VouTypeNameLan2: 'بداية الرحلة',
-    VouTypeNameLan3: 'Commencer le voyage',
-    VouTypeNameLan4: null,
-  };
-  const details = { ACCustomField9: JSON.stringify(figures) };
-  return { message: 'tooMuchCash', params, approval: 'NEGLECTSETTELE', details };
+/** He carries no more cash than `SalesmanMaxCompanyCashVal`. */
+function cashHandedOver({ app, unsettled: { cashInHand } }: StartFacts): Objection | undefined {
+  return cashObjection(app, {
+    cashInHand,
+    limit: app.tolka.getSetting('SalesmanMaxCompanyCashVal', -1),
+    names: {
+      ...{ VouTypeNameLan1: 'Start Journey', VouTypeNameLan2: 'بداية الرحلة' },
+      ...{ VouTypeNameLan3: 'Commencer le voyage', VouTypeNameLan4: null },
+    },
+  });
 }
 
 function batteryCharged({ app: { device, tolka } }: StartFacts): Objection | undefined {

@@ -57,22 +57,6 @@ messages({
     'حمّل المزيد أولًا. أصناف دون الحد الأدنى: {0}.',
     "Chargez-en d'abord. Articles sous le minimum : {0}.",
   ],
-  unpaidInvoicesOverdue: [
-    'Cash invoices are still unpaid',
-    'لا تزال هناك فواتير نقدية غير مدفوعة',
-    'Des factures au comptant restent impayées',
-  ],
-  'unpaidInvoicesOverdue.more': [
-    'Pay them in first. Overdue: {0}.',
-    'سدّدها أولًا. المتأخرة: {0}.',
-    "Réglez-les d'abord. En retard : {0}.",
-  ],
-  tooMuchCash: ['You carry too much cash', 'تحمل نقدًا أكثر من المسموح', "Vous avez trop d'espèces"],
-  'tooMuchCash.more': [
-    'Hand it in first: you have {0} {2}, and {1} {2} are allowed.',
-    'سلّمه أولًا: لديك {0} {2} والحد المسموح {1} {2}.',
-    "Versez-les d'abord : vous avez {0} {2}, le maximum est de {1} {2}.",
-  ],
   batteryTooLow: ['Charge this device first', 'اشحن هذا الجهاز أولًا', "Chargez d'abord cet appareil"],
   'batteryTooLow.more': [
     'Its battery is at {0}%. A journey needs {1}%.',
