@@ -6,7 +6,7 @@ const { ROUNDS = '8', SEED = '1' } = process.env;
 /** Of two phones and their company. The next life begins with others. */
 const SALES_OF_A_LIFE = 8;
 
-test('however customers pay, and whatever happens, each sum that was taken stands on one document', async () => {
+test('however customers pay, and whatever happens, each sum that was taken stands on one document, or goes back', async () => {
   const total: Tally = { sales: 0, kills: 0, charged: 0 };
   for (let seed = Number(SEED); total.sales < Number(ROUNDS); seed++) {
     const tally = await simulatePayments(seed, SALES_OF_A_LIFE);

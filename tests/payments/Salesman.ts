@@ -1,9 +1,15 @@
-/** Sells a few goods, has them paid in any way, and answers what he is asked. He changes his mind, types wrong codes, and stops where he likes. */
+/**
+ * Sells a few goods, collects what is owed, and takes money in advance: all of it paid in any way. He answers what he is asked, changes his
+ * mind, types wrong codes, and stops where he likes.
+ */
+import type { AdvancedPaymentController } from '../../src/payments/advance-payment/AdvancedPaymentController.ts';
+import type { CollectionController } from '../../src/payments/collection/CollectionController.ts';
 import { services } from '../../src/payments/online/services.ts';
 import { STORAGE_FULL } from '../../src/platform/storage/Storage.ts';
 import type { InvoiceController } from '../../src/sales/voucher/InvoiceController.ts';
 import type { OfferedPaymentType } from '../../src/ui/payment/paymentFacts.ts';
 import { CASH, GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA, WALLET } from '../../src/ui/payment/paymentKinds.ts';
+import type { WaysToPay } from '../../src/ui/payment/WaysToPay.ts';
 import type { TestApp } from '../app.ts';
 import type { Random } from '../faults/random.ts';
 import { quiet } from '../quiet.ts';
@@ -12,13 +18,21 @@ import { type Phones, SECOND } from './Phones.ts';
 /** One buys on credit, one has points and has paid in advance. */
 const CUSTOMERS = [101, 102, 103];
 
+/** Where customers pay, and how often he opens each. */
+const SCREENS = { 'sales-invoice': 6, 'sales-collection': 3, 'sales-advancedpayment': 2 } as const;
+type PaidScreen = InvoiceController | CollectionController | AdvancedPaymentController;
+
+const isSale = (screen: PaidScreen): screen is InvoiceController => 'voucher' in screen;
+const waysOf = (screen: PaidScreen): WaysToPay =>
+  isSale(screen) ? screen.pages.payment.ways : (screen as CollectionController).ways;
+
 /** Keys after which somebody is charged. */
 const CHARGING = new Set(['yes', 'Pay', 'request', 'resend', 'paymentVerify']);
 
 const isOnline = ({ PaymentType }: OfferedPaymentType): boolean => services[PaymentType] !== undefined;
 
 export class Salesman {
-  /** How often he has begun to sell. */
+  /** How often he has begun a document. */
   sales = 0;
   readonly story: string[] = [];
   #phones: Phones;
@@ -35,8 +49,15 @@ export class Salesman {
   get #t(): TestApp {
     return this.#phones.t;
   }
-  get screen(): InvoiceController | undefined {
-    return this.#t.app.core.getViewController('sales-invoice') as InvoiceController | undefined;
+  get screen(): PaidScreen | undefined {
+    const { core } = this.#t.app;
+    const open = Object.keys(SCREENS).flatMap((code) => core.getViewController(code) ?? []);
+    return open[0] as PaidScreen | undefined;
+  }
+  /** Who pays now. */
+  get CustomerID(): number {
+    const screen = this.screen!;
+    return isSale(screen) ? screen.voucher.terms.CustomerID : waysOf(screen).document.customer.CustomerID;
   }
 
   tell(what: string): void {
@@ -53,9 +74,11 @@ export class Salesman {
     if (dialog) return this.#answer(dialog.type);
     if (!screen) return this.#begin();
     const pages = {
-      items: () => this.#takeGoods(screen),
+      items: () => this.#takeGoods(screen as InvoiceController),
+      invoices: () => this.#tickInvoices(screen as CollectionController),
       payment: () => this.#pay(screen),
       paymentsOfKind: () => this.#fillIn(),
+      paymentLines: () => this.#fillIn(),
     };
     const page = pages[screen.page?.name as keyof typeof pages];
     return page ? page() : this.#tapOneOf('Payment', 'Next', 'ConfirmFullCredit');
@@ -63,9 +86,23 @@ export class Salesman {
 
   #begin(): Promise<void> {
     const CustomerID = this.#random.pick(CUSTOMERS);
+    const code = this.#random.pickBy(SCREENS);
     this.sales++;
-    this.tell(`sells to ${CustomerID}`);
-    return this.#t.open('sales-invoice', { CustomerID });
+    this.tell(`opens ${code} for ${CustomerID}`);
+    // Money in advance is taken in shops alone.
+    this.#t.app.core.setSetting('VisitCustomerID', code === 'sales-advancedpayment' ? CustomerID : 0);
+    return this.#t.open(code, { CustomerID });
+  }
+
+  async #tickInvoices(screen: CollectionController): Promise<void> {
+    const { invoices, ticked } = screen.collection;
+    if (invoices.length === 0) return this.#phones.pressBack();
+    if (ticked.length === 0 || this.#random.isOnceIn(8)) {
+      const record = this.#random.pick([...invoices]);
+      this.tell(`ticks ${record.InvoiceNumber}`);
+      await this.#t.run(() => screen.onInvoiceListTap({ key: 'SelectInvoice', record } as never));
+    }
+    await this.#tap('Next');
   }
 
   /** Few and cheap: many customers pay the same sum. */
@@ -83,9 +120,10 @@ export class Salesman {
 
   // How it is paid --------------------------------------------------------------------------------------------------------
 
-  async #pay({ core, pages }: InvoiceController): Promise<unknown> {
+  async #pay(screen: PaidScreen): Promise<unknown> {
+    const { core } = screen;
     const random = this.#random;
-    const { ways } = pages.payment;
+    const ways = waysOf(screen);
     const { payment, terms } = ways.document;
     const isTooMuch = payment.InvoicePaymentVal > terms.InvoiceTotalVal;
     if (isTooMuch && random.isOnceIn(4)) {
@@ -94,7 +132,10 @@ export class Salesman {
     }
     const entered = ways.types.filter(({ PaymentType }) => payment.totalOf(PaymentType) > 0);
     if (isTooMuch || (entered.length > 0 && random.isOnceIn(10))) return this.#takeOff(random.pick(entered));
-    if (payment.RemainingPayValue === 0 || random.isOnceIn(8)) return this.#tap('Confirm');
+    const isEnough = Number.isFinite(terms.InvoiceTotalVal)
+      ? payment.RemainingPayValue === 0
+      : entered.length > 0;
+    if (isEnough || random.isOnceIn(8)) return this.#tap('Confirm');
     const others = ways.types.filter((one) => !entered.includes(one) || one.PaymentType === CASH);
     const isOffline = entered.some(isOnline) || random.isOnceIn(3);
     const offered = others.filter((one) => isOnline(one) !== isOffline);
@@ -141,7 +182,8 @@ export class Salesman {
         return this.#read();
       case 'menulist': {
         const options = t.keyed.filter((one) => one.getAttribute('role') === 'option');
-        return this.#tapOneOf(...options.map((one) => one.getAttribute('key')!), 'cancel');
+        const keys = options.map((one) => one.getAttribute('key')!);
+        return this.#tapOneOf(...(random.isOnceIn(3) ? keys.reverse() : keys), 'cancel');
       }
       case 'momkinpayment':
         return this.#tap(random.pickBy({ Pay: 12, AmountValue: 2, cancel: 3 }));

@@ -20,7 +20,9 @@ export async function sumsTaken(
   byWallets: readonly WalletPayment[],
   customers: readonly Customer[],
 ): Promise<string[]> {
-  const charged = (await company.uploaded('PaymentLedger')) as object[] as Charged[];
+  const ledger = (await company.uploaded('PaymentLedger')) as object[] as Charged[];
+  const isBack = new Set(ledger.filter(({ Amount }) => Amount < 0).map(({ OrderID }) => OrderID));
+  const charged = ledger.filter(({ Amount, OrderID }) => Amount > 0 && !isBack.has(`back ${OrderID}`));
   // Terminals know a payment by a number that begins with the customer's.
   const payerOf = ({ OrderID, Phone }: Charged) =>
     customers.find(({ CustomerMobile1 }) => CustomerMobile1 === Phone)?.CustomerID ?? OrderID.split('_')[0];

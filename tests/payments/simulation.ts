@@ -2,7 +2,7 @@
  * Customers pay in every way, through the dialogs that salesmen see, while answers are lost or come late, apps are killed, clocks are set
  * and corrected, devices are full, and data are downloaded under the open voucher.
  *
- * In the end each sum that was taken stands on one document of him who has paid it, and no document tells of any other.
+ * In the end each sum that was taken stands on one document of him who has paid it, or has gone back to him, and no document tells of any other.
  */
 import { expect, vi } from 'vitest';
 import { createCompany } from '../../sandbox/company.ts';
@@ -40,7 +40,15 @@ const FAULTS = ['drop', 'lose', 'cut', 'garbage', 'stop', 'refuse:Busy', 'delay:
 const CHARGING = ['purchase', 'nearpayPurchase', 'ConfirmPayment'];
 const OTHERS = [
   ...TERMINAL_COMMANDS.filter((one) => !CHARGING.includes(one)),
-  ...['RequestPayment', 'GetNearpayToken', 'Connect', 'PaymentTypeLogInsert', 'PostInvoiceXml'],
+  ...[
+    'RequestPayment',
+    'RefundPayment',
+    'VoidPayment',
+    'GetNearpayToken',
+    'Connect',
+    'PaymentTypeLogInsert',
+    'PostInvoiceXml',
+  ],
 ];
 
 export interface Tally {
@@ -114,7 +122,7 @@ class Simulation {
       this.#random,
       () => this.#phones.now() + error,
       () => ({
-        CustomerID: this.#salesman.screen!.voucher.terms.CustomerID,
+        CustomerID: this.#salesman.CustomerID,
         seller: this.#phones.phone.person,
       }),
     );

@@ -39,8 +39,8 @@ function terminalPaymentView(dialog: TerminalPaymentController): TemplateResult 
       <div class="blank">
         ${icon('card')}
         <h2>${dialog.text(isAsked ? own.holdTheCard : own.preparing)}</h2>
-        <div class="figure hero">${num(utils.moneyText(request.paymentAmount), core.getSetting('CurrencySymbol', ''))}</div>
-        <p role="status">${dialog.text(own.waiting)}</p>
+        <div class="figure hero"><span></span>${num(utils.moneyText(request.paymentAmount), core.getSetting('CurrencySymbol', ''))}</div>
+        ${isAsked ? html`<p role="status">${dialog.text(own.waiting)}</p>` : nothing}
         ${trialCount > 0 ? html`<p role="status">${dialog.text(own.noAnswer, Math.max(0, left))}</p>` : nothing}
       </div>
     </div>
