@@ -2,7 +2,11 @@
  * Sells a few goods, collects what is owed, and takes money in advance: all of it paid in any way. He answers what he is asked, changes his
  * mind, types wrong codes, and stops where he likes.
  */
+import { sql } from '../../src/data/sql.ts';
+import { ownerOfData } from '../../src/data/sync/upload/deviceRows.ts';
 import type { AdvancedPaymentController } from '../../src/payments/advance-payment/AdvancedPaymentController.ts';
+import { delayPayment } from '../../src/payments/cash-invoices/delayPayment.ts';
+import { getInvoicesStore } from '../../src/payments/cash-invoices/queries.ts';
 import type { CollectionController } from '../../src/payments/collection/CollectionController.ts';
 import { services } from '../../src/payments/online/services.ts';
 import { STORAGE_FULL } from '../../src/platform/storage/Storage.ts';
@@ -25,6 +29,10 @@ type PaidScreen = InvoiceController | CollectionController | AdvancedPaymentCont
 const isSale = (screen: PaidScreen): screen is InvoiceController => 'voucher' in screen;
 const waysOf = (screen: PaidScreen): WaysToPay =>
   isSale(screen) ? screen.pages.payment.ways : (screen as CollectionController).ways;
+
+const VOUCHERS = sql<{ VouTypeID: number; VouNumber: string }, [ownerId: number]>`
+  SELECT InvoiceType AS VouTypeID, InvoiceNumber AS VouNumber FROM bfruInvoiceHeader
+  WHERE InvoiceStatusID = 'A' AND (_OwnerID IS NULL OR _OwnerID = ?)`;
 
 /** Keys after which somebody is charged. */
 const CHARGING = new Set(['yes', 'Pay', 'request', 'resend', 'paymentVerify']);
@@ -72,7 +80,7 @@ export class Salesman {
     const { screen } = this;
     const dialog = this.#t.app.core.getActiveModal();
     if (dialog) return this.#answer(dialog.type);
-    if (!screen) return this.#begin();
+    if (!screen) return this.#random.isOnceIn(3) ? this.#regret() : this.#begin();
     const pages = {
       items: () => this.#takeGoods(screen as InvoiceController),
       invoices: () => this.#tickInvoices(screen as CollectionController),
@@ -116,6 +124,26 @@ export class Salesman {
       await this.#t.run(() => voucher.enter(line, 'Invoice', { ItemQty, ...price }));
     }
     await this.#tap('Next');
+  }
+
+  /** He has second thoughts about something that was saved: a document is cancelled, or an invoice is not paid after all. */
+  async #regret(): Promise<void> {
+    const { app } = this.#t;
+    const saved = await app.data.transaction(async (tx) => ({
+      vouchers: await tx.getData(VOUCHERS, await ownerOfData(tx)),
+      invoices: await getInvoicesStore(tx, 0),
+    }));
+    if (this.#random.isOnceIn(2)) {
+      const voucher = this.#random.pick(saved.vouchers);
+      if (!voucher) return;
+      this.tell(`cancels ${voucher.VouNumber}`);
+      await this.#t.run(() => app.sales.cancelVoucher(voucher));
+    } else {
+      const invoice = this.#random.pick(saved.invoices.filter(({ InvoiceIsUnpaid }) => !InvoiceIsUnpaid));
+      if (!invoice) return;
+      this.tell(`delays the payment of ${invoice.InvoiceNumber}`);
+      await this.#t.run(() => delayPayment(app, invoice));
+    }
   }
 
   // How it is paid --------------------------------------------------------------------------------------------------------

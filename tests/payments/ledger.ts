@@ -47,7 +47,9 @@ export async function sumsDocumented(company: Company, people: readonly Role[]):
         const service = services[Number(row.PaymentType)];
         const header = headers[table as keyof typeof headers];
         if (!service || !header) continue;
-        const { CustomerID } = document.find((one) => one.table === header)!.row;
+        const made = document.find((one) => one.table === header)!.row;
+        if (made.ReceiptStatusID === 'C') continue;
+        const { CustomerID } = made;
         const late = row.MomknPaymentInfo ? undefined : attemptFor(row, attempts);
         // The company wants some documents before a terminal has answered, and hears later that they were not paid.
         if (late && late.PaymentTransactionStatusID > AttemptStatus.approved) continue;

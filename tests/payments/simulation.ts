@@ -44,6 +44,7 @@ const OTHERS = [
     'RequestPayment',
     'RefundPayment',
     'VoidPayment',
+    'CanclelVoucher',
     'GetNearpayToken',
     'Connect',
     'PaymentTypeLogInsert',
@@ -84,6 +85,8 @@ class Simulation {
     this.#phones.company = this.#company;
     this.#company.change(offerAll(random.below(2)));
     this.#company.setSetting('DeviationFromServerTimeInMinute', random.pick([0, 0, 5]));
+    this.#company.setSetting('AllowPaymentDelayForCashInvoices', 2);
+    this.#company.setSetting('MaxUnpaidPaymentsValue', 1000);
     const integration = random.pick([0, 0, 1, 2]);
     if (integration) this.#company.change(eInvoicing(integration));
   }

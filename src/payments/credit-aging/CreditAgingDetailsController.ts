@@ -3,6 +3,7 @@
  * his. The intervals are the company's, and come with whatever opens the screen.
  */
 import { sumOf } from '../../base/arrays.ts';
+import { readObject } from '../../base/encodings.ts';
 import type { Text } from '../../base/translations.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -65,12 +66,9 @@ export class CreditAgingDetailsController extends ScreenController<CreditAgingCo
     const details = config.creditAgingKPIConfig?.creditAgingKPIDetails;
     if (!details?.IntervalPeriod?.length) return this.refuse('MissingData');
     this.#intervals = details.IntervalPeriod;
-    const params = JSON.parse(details.ParamJson || '{}') as {
-      AgingCalculation?: number;
-      NumberOfFractionDigits?: number;
-    };
-    this.AgingCalculation = Number(params.AgingCalculation);
-    this.decimals = params.NumberOfFractionDigits ?? this.utils.moneyRound;
+    const { AgingCalculation, NumberOfFractionDigits } = readObject(details.ParamJson);
+    this.AgingCalculation = Number(AgingCalculation);
+    this.decimals = Number(NumberOfFractionDigits ?? this.utils.moneyRound);
     return this.refreshPanel();
   }
 

@@ -15,6 +15,12 @@ const names = texts({
   remove: ['Remove {0}', 'إزالة {0}', 'Retirer {0}'],
 });
 messages({
+  FileNotReadable: ['This file cannot be read', 'لا يمكن قراءة هذا الملف', 'Ce fichier est illisible'],
+  'FileNotReadable.more': [
+    'Save it on this device, and choose it again.',
+    'احفظه على هذا الجهاز ثم اختره من جديد.',
+    'Enregistrez-le sur cet appareil, puis choisissez-le de nouveau.',
+  ],
   InvalidType: [
     'Only PDF and text files can be read',
     'يمكن قراءة ملفات PDF والملفات النصية فقط',
@@ -40,9 +46,13 @@ class OcrFileController extends ScreenController<object, FileContent> {
   }
 
   async #read(file: File): Promise<void> {
-    if (file.type === 'text/plain') return this.close({ content: await file.text(), kind: 0 });
-    if (file.type !== 'application/pdf') return this.core.showMessage('InvalidType');
-    return this.close({ content: base64Of(new Uint8Array(await file.arrayBuffer())), kind: 1 });
+    const isText = file.type === 'text/plain';
+    if (!isText && file.type !== 'application/pdf') return this.core.showMessage('InvalidType');
+    // It may lie in a cloud that is out of reach, or be gone since.
+    const bytes = await file.arrayBuffer().catch(() => undefined);
+    if (!bytes) return this.core.showMessage('FileNotReadable');
+    if (isText) this.close({ content: new TextDecoder().decode(bytes), kind: 0 });
+    else this.close({ content: base64Of(new Uint8Array(bytes)), kind: 1 });
   }
 }
 
