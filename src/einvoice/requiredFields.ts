@@ -83,30 +83,34 @@ export const missingOfCompany = (
 
 // Who can mend it ------------------------------------------------------------------------------------------------------
 
-type Start = Pick<EInvoiceStart, 'buyer' | 'CertificateID' | 'CustomerID' | 'seller'>;
+type Start = Pick<EInvoiceStart, 'buyer' | 'CertificateID' | 'CustomerID' | 'LOBID' | 'seller'>;
 
 /** Whether e-invoices of these totals can be made. What is missing the user is told, and gets to where he can mend it. */
 export async function isInvoiceable(app: App, start: Start, totals: readonly number[]): Promise<boolean> {
-  const { buyer, CertificateID, CustomerID, seller } = start;
+  const { buyer, CertificateID, CustomerID, LOBID, seller } = start;
   if (totals.some((total) => isB2BCustomer(app, buyer, total))) {
     const customer = await app.data.transaction((tx) => app.customer.getCustomer(tx, CustomerID));
     const missing = customer && !isJordan(app) && validZatcaCustomerRequiredFields(customer);
-    if (missing) return tellMissing(app, missing, customer);
-    return tellMissing(app, missingOfCompany(app, seller, CertificateID));
+    if (missing) return tellMissing(app, missing, { customer });
+    return tellMissing(app, missingOfCompany(app, seller, CertificateID), { LOBID });
   }
   if (isJordan(app)) return true;
   // Of the seller simplified invoices tell little. Nobody can sign them without these.
   const missing = seller.ZatcaToken ? !CertificateID && 'OwnerNotCertified' : 'CompanyNotCertified';
-  return tellMissing(app, missing || undefined);
+  return tellMissing(app, missing || undefined, { LOBID });
 }
 
-type Named = Pick<Customer, 'CustomerID' | `CustomerDescLan${1 | 2 | 3 | 4}`>;
+/** Who lacks it: the customer, or else the company with one of its lines of business. */
+interface Lacking {
+  customer?: Pick<Customer, 'CustomerID' | `CustomerDescLan${1 | 2 | 3 | 4}`>;
+  LOBID?: number | null;
+}
 
 /** Answers whether nothing is missing. */
 export async function tellMissing(
   { core, menu }: App,
   message: string | undefined,
-  customer?: Named,
+  { customer, LOBID = null }: Lacking,
 ): Promise<boolean> {
   if (!message) return true;
   const params = customer ? [core.lan(customer, 'CustomerDesc')] : [];
@@ -115,7 +119,7 @@ export async function tellMissing(
   if (!isMendedHere) await core.showMessage(message, params);
   else if ((await core.showConfirmMessage(message, params)) !== true) return false;
   else if (customer) await core.addPanel('tolka-customeredit', { CustomerID: customer.CustomerID });
-  else await core.addPanel('tolka-zatcacertificaterequest');
+  else await core.addPanel('tolka-zatcacertificaterequest', { LOBID });
   return false;
 }
 

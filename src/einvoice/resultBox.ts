@@ -90,7 +90,7 @@ function resultBox(box: Box): TemplateResult {
     others.length > 0
       ? html`<ul class="fields">${results.map((result, index) => entryOf(box, result, index))}</ul>`
       : [
-          isOldInvoice && first ? html`<p>${headOf(box, first)}</p>` : nothing,
+          isOldInvoice && first ? html`<p class="quiet">${toDMYString(first.VoucherDate)}</p>` : nothing,
           complaintsEntry(box, 'MultiErrorCopy_0', first?.remarks),
         ];
   return question(box, keys, [name], entries, wording);

@@ -37,6 +37,14 @@ test('a code from the tax authority makes the device sign e-invoices, and anothe
   expect(await certificates()).toHaveLength(2);
 });
 
+test('a silent tax authority is not taken for a wrong code', async () => {
+  const { t } = await openPage();
+  t.isOnline = false;
+  await t.type('Otp', '123456');
+  await t.tap('Ok');
+  expect([t.message(), t.shown()]).toEqual(['terminalUnanswered', expect.stringContaining('no network')]);
+});
+
 test('a certificate that the company could not be told of is kept, and handed in without another code', async () => {
   const { certificates, t } = await openPage();
   t.company.fail('ZatcaCertificateAdd', 'drop', { times: 1 });

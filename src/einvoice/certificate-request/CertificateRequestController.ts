@@ -48,7 +48,12 @@ const device: readonly FormField<TerminalInfo>[] = [
   { name: 'SolutionSerialNumber', type: 'text', label: texts.serialNumber },
 ];
 
-export class ZatcaCertificateRequestController extends ScreenController {
+interface CertificateConfig {
+  /** The line of business that needs one. */
+  LOBID?: number | null;
+}
+
+export class ZatcaCertificateRequestController extends ScreenController<CertificateConfig> {
   /** Where each line of business has a terminal, they are chosen from here. */
   lines: readonly LineOfBusiness[] = [];
   line: LineOfBusiness | undefined;
@@ -56,14 +61,15 @@ export class ZatcaCertificateRequestController extends ScreenController {
   form: Form<TerminalInfo> | undefined;
   #ownerGuid = '';
 
-  async initPanel(): Promise<unknown> {
+  async initPanel({ LOBID }: CertificateConfig): Promise<unknown> {
     const { app, core, data, tolka } = this;
     if (isJordan(app)) return this.refuse('certificateNotNeeded');
     // The company gives a number to what the authority has issued before.
     if (hasWaitingCertificate(app)) await this.#tell(await core.busy('Loading', () => handIn(app)));
     if (tolka.getSetting('ItemLineOfBusinessMode', 0) !== 0) {
       this.lines = await data.transaction((tx) => tx.getData(LINES));
-      return undefined;
+      this.line = this.lines.find((line) => line.LOBID === LOBID);
+      return this.line && this.#load();
     }
     const guid = await this.#terminalId();
     if (!guid) return this.refuse();

@@ -94,6 +94,7 @@ export async function registerTerminal(
     TerminalZatcaToken: isRenewal ? TerminalZatcaToken : null,
     params: isRenewal ? { Otp: terminal.Otp } : request,
   });
+  if (!answer.ok && answer.isSilent) return { ok: false, message: 'terminalUnanswered' };
   if (!answer.ok) return { ok: false, message: 'terminalRefused', params: [reasonIn(answer.message)] };
   if (!answer.reply.certificate || !answer.reply.privateKeyDigest)
     return { ok: false, message: 'terminalRefused', params: [''] };

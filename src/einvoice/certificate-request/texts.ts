@@ -67,6 +67,21 @@ messages({
     'تحقق من الرمز: فهو صالح لمدة قصيرة ولجهاز واحد.',
     'Vérifiez le code : il est de courte durée et ne sert que pour un appareil.',
   ],
+  terminalUnanswered: [
+    'The tax authority does not answer',
+    'هيئة الضرائب لا تستجيب',
+    "L'administration fiscale ne répond pas",
+  ],
+  'terminalUnanswered.more': [
+    'Try again later. Should the code be used up by then, your office has to get a new one.',
+    'أعد المحاولة لاحقًا. وإذا انتهت صلاحية الرمز فاطلب رمزًا جديدًا من مكتبك.',
+    "Réessayez plus tard. Si le code n'est plus valable, demandez-en un autre au bureau.",
+  ],
+  'terminalUnanswered.offline': [
+    'There is no network. Try again as soon as there is.',
+    'لا توجد شبكة. أعد المحاولة عند توفرها.',
+    "Il n'y a pas de réseau. Réessayez dès qu'il revient.",
+  ],
   certificateWaits: [
     'Your company does not know the new certificate yet',
     'لم تصل الشهادة الجديدة إلى شركتك بعد',

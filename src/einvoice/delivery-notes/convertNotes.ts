@@ -63,7 +63,7 @@ export const missingOf = (app: App, note: DeliveryNote): { message: string; name
 async function isComplete(app: App, notes: readonly DeliveryNote[]): Promise<boolean> {
   const { data } = app;
   for (const note of notes) {
-    if (!(await tellMissing(app, validZatcaCustomerRequiredFields(note), note))) return false;
+    if (!(await tellMissing(app, validZatcaCustomerRequiredFields(note), { customer: note }))) return false;
   }
   const lines = new Set(notes.map(({ LineOfBusinessID }) => lineOf(LineOfBusinessID)));
   for (const LOBID of lines) {
@@ -72,7 +72,7 @@ async function isComplete(app: App, notes: readonly DeliveryNote[]): Promise<boo
       const { CertificateID } = await readPlace(app, tx, { CustomerID: 0, LOBID });
       return seller && missingOfCompany(app, seller, CertificateID);
     });
-    if (!(await tellMissing(app, missing))) return false;
+    if (!(await tellMissing(app, missing, { LOBID }))) return false;
   }
   return true;
 }

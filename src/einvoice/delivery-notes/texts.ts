@@ -37,7 +37,7 @@ export default texts({
   anyFrom: ['From any day', 'من أي يوم', "Depuis n'importe quel jour"],
   anyTo: ['To any day', 'إلى أي يوم', "Jusqu'à n'importe quel jour"],
   refresh: ['Refresh', 'تحديث', 'Actualiser'],
-  answer: ['Remarks', 'الملاحظات', 'Remarques'],
+  answer: ['Details', 'التفاصيل', 'Détails'],
   print: ['Print', 'طباعة', 'Imprimer'],
 
   waiting: ['Not cleared yet', 'لم تُعتمد بعد', 'Pas encore validée'],

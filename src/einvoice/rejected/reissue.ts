@@ -52,7 +52,8 @@ export async function reissue(app: App, voucher: Voucher): Promise<NewEInvoice |
     const place = await data.transaction((tx) =>
       readPlace(app, tx, { CustomerID: voucher.CustomerID, LOBID }),
     );
-    if (!isJordan(app) && !place.CertificateID) return void (await tellMissing(app, 'OwnerNotCertified'));
+    if (!isJordan(app) && !place.CertificateID)
+      return void (await tellMissing(app, 'OwnerNotCertified', place));
     const made = await makeSets(app, place, [again]);
     if (!made.ok) return void (made.message && (await core.showMessage(made.message, made.params)));
     const saved = await tolka.saveDocument(async (tx, save) => {
