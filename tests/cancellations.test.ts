@@ -9,6 +9,7 @@ import { round } from '../src/core/utils/numbers.ts';
 import type { DeviceRow } from '../src/data/sync/upload/deviceRows.ts';
 import { tables } from '../src/data/tables/index.ts';
 import { isDeviceMade } from '../src/data/tables/table.ts';
+import collections from './faults/documents/collections.ts';
 import creditSales from './faults/documents/creditSales.ts';
 import delays from './faults/documents/delays.ts';
 import deliveries from './faults/documents/deliveries.ts';
@@ -26,7 +27,19 @@ import { smallCompany } from './faults/smallCompany.ts';
 const { ROUNDS = '12', SEED = '1' } = process.env;
 
 const kinds = [
-  ...[creditSales, delays, deliveries, gifts, invoiceReturns, points, promotions, requests, settledReturns],
+  ...[
+    collections,
+    creditSales,
+    creditSales,
+    delays,
+    deliveries,
+    gifts,
+    invoiceReturns,
+    points,
+    promotions,
+    requests,
+    settledReturns,
+  ],
 ];
 
 /** Numbers stay used, and so does the chain of e-invoices. */
@@ -68,7 +81,8 @@ const TALES = /^bfrd(Invoice\w+History|Delivery(Header|Detail)|ReturnToVendorHea
 
 const VALID = `SELECT InvoiceType AS VouTypeID, InvoiceNumber AS VouNumber FROM bfruInvoiceHeader WHERE InvoiceStatusID = 'A'
   UNION ALL SELECT ReturnType, ReturnNumber FROM bfruReturnHeader WHERE ReturnStatusID = 'A'
-  UNION ALL SELECT OrderType, OrderNumber FROM bfruOrderHeader WHERE OrderStatusID = 'A'`;
+  UNION ALL SELECT OrderType, OrderNumber FROM bfruOrderHeader WHERE OrderStatusID = 'A'
+  UNION ALL SELECT ReceiptType, ReceiptNumber FROM bfruReceiptHeader WHERE ReceiptStatusID <> 'C' AND DocumentNumber IS NULL`;
 const validVouchers = ({ data }: App) =>
   data.transaction((tx) => tx.getData<{ VouTypeID: number; VouNumber: string }, []>({ text: VALID }));
 
