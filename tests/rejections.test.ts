@@ -13,6 +13,7 @@ import { reissue } from '../src/einvoice/rejected/reissue.ts';
 import { getRejectedInvoices } from '../src/einvoice/rejected/rejectedInvoices.ts';
 import { readVouchers } from '../src/einvoice/reversal/customerVouchers.ts';
 import { reverseReturn } from '../src/einvoice/reversal/reverseReturn.ts';
+import type { Sent } from '../src/einvoice/sendInvoices.ts';
 import { checkBooks } from './faults/books.ts';
 import cancellations from './faults/documents/cancellations.ts';
 import creditSales from './faults/documents/creditSales.ts';
@@ -99,7 +100,8 @@ async function live(seed: number): Promise<number> {
       );
       if (random.isOnceIn(2)) await phone.app.einvoice.send(made);
     },
-    send: () => phone.app.einvoice.resendPendingZatcaInvoices({ isResendAllPendingInvoice: true }),
+    send: (): Promise<Sent> =>
+      phone.app.einvoice.resendPendingZatcaInvoices({ isResendAllPendingInvoice: true }),
     cancel: () => cancellations(phone.app, random),
     reverse: async () => {
       const vouchers = await phone.app.data.transaction((tx) => readVouchers(tx, CustomerID));
@@ -125,7 +127,11 @@ async function live(seed: number): Promise<number> {
       unwanted.add(number);
       company.refuse(number, 'NotWanted');
     },
-    sleep: async () => void vi.setSystemTime(Date.now() + DAY),
+    /** In the evening the tax authority has everything: of what leaves the device nothing is cancelled here any more. */
+    sleep: async () => {
+      company.start();
+      if ((await act.send()).ok) vi.setSystemTime(Date.now() + DAY);
+    },
   };
   for (let round = 0; round < ROUNDS_OF_A_LIFE; round++) {
     vi.setSystemTime(Date.now() + MINUTE);

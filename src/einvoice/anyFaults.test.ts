@@ -50,7 +50,7 @@ const jordanian: DocumentKind = (app, random) => {
 };
 
 // biome-ignore format: one line
-const ACTIONS = { sell: 10, send: 4, upload: 3, synchronise: 2, restart: 1, changePhone: 1, certify: 1, reissue: 3, reverse: 2 };
+const ACTIONS = { sell: 10, send: 4, upload: 3, synchronise: 2, restart: 1, changePhone: 1, changeRules: 1, certify: 1, reissue: 3, reverse: 2 };
 const OPERATIONS = [
   'RenewTerminal',
   'ZatcaCertificateAdd',
@@ -66,12 +66,18 @@ async function live(seed: number): Promise<number> {
   const random = new Random(seed);
   const mode = MODES[seed % MODES.length]!;
   const company = createCompany({ data: smallCompany });
-  company.change(
-    eInvoicing(mode, {
-      ZatcaGatewayUrl: `http://company${mode === 3 ? JORDAN : GATEWAY}`,
-      ZatcaB2CDirectClearanceModeID: 2,
-    }),
-  );
+  const changeRules = (ZatcaB2CDirectClearanceModeID: number) =>
+    company.change(
+      eInvoicing(mode, {
+        ...{
+          ZatcaGatewayUrl: `http://company${mode === 3 ? JORDAN : GATEWAY}`,
+          ZatcaB2CDirectClearanceModeID,
+        },
+        ZatcaUploadMobileVouchersBeforeSendingModeID: random.pick([1, 2]),
+        ApplyZatcaValidation: random.pick([0, 0, 1]),
+      }),
+    );
+  changeRules(2);
   let phone = new Phone({ company });
   await phone.start();
   await phone.app.sync.firstDownload();
@@ -92,6 +98,11 @@ async function live(seed: number): Promise<number> {
     upload: () => phone.app.sync.fullUpload(),
     synchronise: () => phone.app.sync.fullSync(),
     restart: () => phone.restart(),
+    /** The company wants simplified invoices at once, or reports them itself. */
+    changeRules: async () => {
+      changeRules(random.pick([1, 2]));
+      if (random.isOnceIn(2)) await phone.app.sync.fullSync();
+    },
     certify: async () => {
       if (mode !== 1) return;
       const terminal = {
@@ -139,9 +150,11 @@ async function live(seed: number): Promise<number> {
   }
 
   company.start();
+  changeRules(2);
   await phone.restart();
   // What was late arrives now, and then all is sent that waits.
   for (let i = 0; i < 12; i++) await phone.app.sync.connect();
+  expect(await phone.app.sync.fullSync()).toEqual({ ok: true });
   expect(await phone.app.einvoice.resendPendingZatcaInvoices()).toEqual({ ok: true });
   expect(await phone.app.sync.fullUpload()).toMatchObject({ ok: true });
   const made = (await company.uploaded('bfruZatcaVoucher')) as object[] as ZatcaVoucher[];
