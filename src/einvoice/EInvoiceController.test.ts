@@ -166,6 +166,18 @@ test('a phone that goes to somebody else signs for the one before him until it h
   expect(await company.taxAuthority.audit()).toEqual([]);
 });
 
+test('a second phone does not tell the company how an e-invoice stood before', async () => {
+  const first = await start();
+  await issue(first, ['A']);
+  await first.app.sync.fullUpload();
+  const second = await startPhone({ company: first.company, identifier: 'second' });
+  expect(await records(second)).toMatchObject([{ VoucherNumber: 'A', ZatcaStatusID: 1 }]);
+  await first.app.einvoice.resendPendingZatcaInvoices();
+  await first.app.sync.fullUpload();
+  await second.app.sync.fullUpload();
+  expect(await first.company.uploaded('bfruZatcaVoucher')).toMatchObject([{ ZatcaStatusID: 2 }]);
+});
+
 test('an answer to another document changes nothing', async () => {
   const device = await start();
   const { platform } = device.app;

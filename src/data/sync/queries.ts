@@ -88,11 +88,14 @@ export async function keepEInvoicing(tx: Transaction): Promise<ZatcaSetting | un
 
 const ZATCA_COLUMNS = Object.keys(bfrdZatcaVoucher.columns).join(', ');
 
-/** The invoices that the authority has not taken yet and that this device does not know. */
+/**
+ * The invoices that the authority has not taken yet and that this device does not know. The company has them: it hears of them again when
+ * something has changed here, and not how they stood when they came.
+ */
 export const copyPendingZatca = (tx: Transaction) =>
   tx.executeSql(`
-    INSERT INTO bfruZatcaVoucher (${ZATCA_COLUMNS})
-    SELECT ${ZATCA_COLUMNS} FROM bfrdZatcaVoucher sent WHERE NOT EXISTS (
+    INSERT INTO bfruZatcaVoucher (${ZATCA_COLUMNS}, _IsUploaded)
+    SELECT ${ZATCA_COLUMNS}, 1 FROM bfrdZatcaVoucher sent WHERE NOT EXISTS (
       SELECT 1 FROM bfruZatcaVoucher own
       WHERE CASE COALESCE(sent.VoucherGuid, '')
         WHEN '' THEN own.VoucherType = sent.VoucherType AND own.VoucherNumber = sent.VoucherNumber
