@@ -128,6 +128,8 @@ export class Phones {
   async synchronise(): Promise<void> {
     const { t } = this;
     this.makeWell();
+    // A cancellation ends when its notice is read, and a synchronisation waits for it.
+    await this.readAll();
     const sent = await t.run(async () => {
       await t.app.sync.fullSync();
       return t.app.sync.fullSync();

@@ -174,10 +174,10 @@ function periodChips(screen: Screen): TemplateResult[] {
     html`<button class="chip" key=${key} aria-pressed=${isOn}>${screen.text(texts[key], day)}</button>`;
   const isOwn = screen.period === undefined;
   return [
-    chip('FromDate', isOwn, toDMYString(screen.FromDate)),
-    chip('ToDate', isOwn, toDMYString(screen.ToDate)),
     chip('MTD', screen.period === 'MTD'),
     chip('Today', screen.period === 'Today'),
+    chip('FromDate', isOwn, toDMYString(screen.FromDate)),
+    chip('ToDate', isOwn, toDMYString(screen.ToDate)),
   ];
 }
 
