@@ -124,6 +124,11 @@ test('in a shop the list is about its customer; what he paid by cheque is in pro
   expect(t.shown()).not.toContain("Today's route");
   await t.tap('InProcess');
   expect(t.shown()).toMatch(/CRD9 300.00 SAR .*1 invoice 300.00 SAR/);
+
+  await t.rows('UPDATE bfrdCustomer SET _IsCustomerPreActivitySurveyIdeal = 0');
+  await t.tap('backButton');
+  await t.open(CODE);
+  expect(t.message()).toBe('MustFillCustomerPreActivitySurvey');
 });
 
 test("a supervisor sees her team's invoices as they were told last, each once, and by salesman", async () => {
