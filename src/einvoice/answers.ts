@@ -139,7 +139,8 @@ export async function noteHeard({ data }: App, answers: readonly Answered[]): Pr
   await data.transaction((tx) => tx.updateData({ bfruZatcaVoucher: heard }));
 }
 
-type Stored = Pick<ZatcaVoucher, 'VoucherNumber' | 'VoucherDate' | 'ZatcaStatusID' | 'ZatcaErrorMessage'>;
+type Stored = Pick<ZatcaVoucher, 'VoucherNumber' | 'VoucherDate' | 'ZatcaStatusID' | 'ZatcaErrorMessage'> &
+  Partial<Pick<ZatcaVoucher, '_Remarks'>>;
 
 /** Tells once more what was answered about an e-invoice that is listed. */
 export async function tellStored(app: App, stored: Stored, isCancelled = false): Promise<void> {
@@ -149,11 +150,12 @@ export async function tellStored(app: App, stored: Stored, isCancelled = false):
   await showResults(app, [resultOf({ record: stored, reply }, isCancelled)], { isOldInvoice: true });
 }
 
-function replyIn({ ZatcaErrorMessage, ZatcaStatusID }: Stored): Clearance {
+function replyIn({ _Remarks, ZatcaErrorMessage, ZatcaStatusID }: Stored): Clearance {
+  const remarks = ZatcaErrorMessage ?? _Remarks;
   return {
     invoiceStatusID: ZatcaStatusID ?? ClearanceStatus.waiting,
     invoiceZatca: NOTHING,
-    zatca: { validationResults: readObject(ZatcaErrorMessage && unpack(ZatcaErrorMessage)) },
+    zatca: { validationResults: readObject(remarks && unpack(remarks)) },
   };
 }
 

@@ -30,7 +30,7 @@ export interface MadeInvoices {
 /** A record as it is stored first. */
 export type NewEInvoice = Omit<
   ZatcaVoucher,
-  'ZatcaErrorCode' | 'ZatcaErrorMessage' | 'LastUpdateDate' | '_IsUnheard'
+  'ZatcaErrorCode' | 'ZatcaErrorMessage' | 'LastUpdateDate' | '_IsUnheard' | '_Remarks'
 >;
 
 export async function makeInvoices(

@@ -308,6 +308,7 @@ async function keep(app: App, record: ZatcaVoucher, reply: Clearance): Promise<v
   // What is only reported may come back without a document: then ours holds, with its QR code.
   const isOurs = !isSignedThere && ZatcaStatusID !== ClearanceStatus.rejected;
   const isKept = { code: isOurs && !qrCode, xml: isOurs && !invoiceXml };
+  const remarks = ZatcaErrorCode && pack(JSON.stringify(zatca?.validationResults ?? {}));
   const dt = {
     ...(!isKept.xml && { VoucherXml: invoiceXml }),
     ...(!isKept.code && { VoucherQrCode: qrCode }),
@@ -321,11 +322,8 @@ async function keep(app: App, record: ZatcaVoucher, reply: Clearance): Promise<v
     }),
     LastUpdateDate: toTolkaString(app.core.getDate()),
     ...(isSignedThere
-      ? { VoucherCounter: counter, VoucherHash: invoiceHash }
-      : {
-          ZatcaErrorCode,
-          ZatcaErrorMessage: ZatcaErrorCode && pack(JSON.stringify(zatca?.validationResults ?? {})),
-        }),
+      ? { VoucherCounter: counter, VoucherHash: invoiceHash, _Remarks: remarks }
+      : { ZatcaErrorCode, ZatcaErrorMessage: remarks }),
   };
   await app.data.transaction((tx) =>
     tx.updateData({ bfruZatcaVoucher: [{ pk: keyOfEInvoice(record), dt }] }),

@@ -78,6 +78,8 @@ export const bfruZatcaVoucher = table(
     ...zatcaVoucher,
     /** 1: the authority has rejected it, and nothing has followed from that yet. */
     _IsUnheard: bit.null,
+    /** What the authority has said through a gateway that signs, compressed: there the company has no use for it. */
+    _Remarks: text.null,
   },
   ['VoucherType', 'VoucherNumber', 'VoucherGuid'],
   ['VoucherType', 'VoucherNumber'],

@@ -54,7 +54,8 @@ type EInvoice = Pick<
   | 'ZatcaErrorMessage'
 >;
 const E_INVOICES = sql<EInvoice>`
-  SELECT VoucherGuid, VoucherNumber, VoucherType, ZatcaStatusID, ZatcaVoucherTypeID, ZatcaErrorCode, ZatcaErrorMessage
+  SELECT VoucherGuid, VoucherNumber, VoucherType, ZatcaStatusID, ZatcaVoucherTypeID, ZatcaErrorCode,
+    coalesce(ZatcaErrorMessage, _Remarks) AS ZatcaErrorMessage
   FROM bfruZatcaVoucher z WHERE ${isNewestEInvoice('z')}`;
 
 /** What the company does not know, or has refused: it could give their numbers once more. */

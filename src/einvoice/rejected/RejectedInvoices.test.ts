@@ -14,8 +14,9 @@ const correct = (company: Company, changes: Partial<Customer>) =>
   });
 
 /** All customers have tax numbers, and what they get is rejected as often as it is said. */
-async function start(rejected = 0, company = createCompany()): Promise<TestApp> {
-  company.change(eInvoicing(1));
+async function start(rejected = 0, mode = 1): Promise<TestApp> {
+  const company = createCompany();
+  company.change(eInvoicing(mode));
   correct(company, { CustomerVatNumber: '300000000000003', Street: 'Nowhere' });
   const t = await startTestApp({ user: 'sami', company });
   await t.visitCustomer();
@@ -60,6 +61,14 @@ test('a rejected e-invoice says why, is issued again with what was corrected, an
   expect(unpack(all[2]!.PreVoucherXml!)).toContain('>King Street<');
   await t.tap('Processed');
   expect(t.shown()).toMatch(/INV00007.*Cleared/);
+});
+
+test('the reason is also known where a gateway signs, which tells it only once', async () => {
+  const t = await start(1, 2);
+  await t.open('sales-zatcarejectvoucher');
+  expect(t.shown()).toMatch(/INV00007.*No such street/);
+  await t.tap('Response');
+  expect(t.shown()).toMatch(/has rejected INV00007.*No such street/);
 });
 
 test('the salesman corrects the record of the customer from the list', async () => {

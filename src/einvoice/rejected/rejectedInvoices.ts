@@ -60,7 +60,7 @@ const OWN = sql<
   },
   [numbers: string]
 >`
-  SELECT VoucherNumber, VoucherType, ZatcaStatusID, ZatcaErrorMessage, IsCompleted,
+  SELECT VoucherNumber, VoucherType, ZatcaStatusID, coalesce(ZatcaErrorMessage, _Remarks) AS ZatcaErrorMessage, IsCompleted,
     EXISTS (SELECT 1 FROM bfruInvoiceHeader
       WHERE InvoiceType = z.VoucherType AND InvoiceNumber = z.VoucherNumber AND InvoiceStatusID = 'C')
     OR EXISTS (SELECT 1 FROM bfruReturnHeader
@@ -89,10 +89,12 @@ export async function getRejectedInvoices(app: App, CustomerID: number): Promise
     const known = own.find(isOf(told));
     // What was issued again on another device is settled, although this one does not know it yet.
     const newest = known && (isOpen || known.ZatcaStatusID !== ClearanceStatus.rejected) ? known : told;
+    const ZatcaErrorMessage = newest.ZatcaErrorMessage ?? told.ZatcaErrorMessage;
     return {
       ...told,
+      ZatcaErrorMessage,
       standing: known?.isCancelled ? 'cancelled' : standingOf(newest, isOpen),
-      reasons: reasonsIn(newest.ZatcaErrorMessage ?? told.ZatcaErrorMessage),
+      reasons: reasonsIn(ZatcaErrorMessage),
     };
   };
   return {
