@@ -6,7 +6,7 @@ import { fileResponse, operations } from '../operation.ts';
 const GROUPS: Record<string, readonly string[]> = {
   2: ['bfrdDashboard'],
   4: [
-    ...['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty', 'bfrdLoadRequestHeader'],
+    ...['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty', 'bfrdLoadRequestHeader', 'bfrdLoadRequestDetail'],
     ...['bfrdStockIOHeader', 'bfrdStockIODetail'],
   ],
 };

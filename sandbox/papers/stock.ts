@@ -49,7 +49,14 @@ const place = (lines: string, status: string): Cell => ({
 
 // Between warehouse and van -----------------------------------------------------------------------------------------------
 
-const load = (lines: string): Part[] => [
+const goodsAtPlaces = (lines: string): Part =>
+  quantities(
+    lines,
+    { ...field(`${lines}.Quantity`), expression: byUnits('[LoadItemQty]') },
+    place(lines, 'ItemStatusLan'),
+  );
+
+const load = (...lists: string[]): Part[] => [
   company,
   title('LoadOrderHeader', 'Load'),
   facts(
@@ -57,11 +64,7 @@ const load = (lines: string): Part[] => [
     fact(VAN, field('LoadOrderHeader.VanNumber', small)),
     fact(WAREHOUSE, field('LoadOrderHeader.WHNameLan', small)),
   ),
-  quantities(
-    lines,
-    { ...field(`${lines}.Quantity`), expression: byUnits('[LoadItemQty]') },
-    place(lines, 'ItemStatusLan'),
-  ),
+  ...lists.map(goodsAtPlaces),
   quantity('LoadOrderHeader.TotalQtyStr'),
   signatures(),
 ];
@@ -258,7 +261,7 @@ export const stock: Record<number, readonly Part[]> = {
   12: count,
   13: vanStock,
   14: warehouse,
-  49: load('LoadOrderBatchDetail'),
+  49: load('LoadOrderDetail', 'LoadOrderBatchDetail'),
   51: toVendor,
   56: exchange,
   208: cashTransfer,

@@ -1,11 +1,13 @@
 /** What the papers of the van's stock have in common: who carries the goods in which van, and how many there are of each item. */
 import type { App } from '../app.ts';
+import { toTolkaDate } from '../base/dates.ts';
 import { addItemUnitQty, type UnitTotals } from '../core/utils/units.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
-import { inAll, languageColumns } from './headers.ts';
+import { inAll, languageColumns, typeNames } from './headers.ts';
 import { type NamedItem, namesOf, unitText } from './lines.ts';
 import type { PrintRow } from './printData.ts';
+import type { PaperReader } from './printedDocument.ts';
 
 const VAN = sql<PrintRow & { VanNumber: string | null }, [vanId: number]>`
   SELECT VanNumber, ${languageColumns('VanDesc', 'VanDesc')} FROM bfrdOwnerVan WHERE VanID = ?`;
@@ -44,4 +46,25 @@ export function smallestFirst({ tolka }: App, lines: readonly PrintedGoods[]): s
   const totals: UnitTotals = [0, 0, 0, 0];
   for (const line of lines) addItemUnitQty(line, totals, 'ItemQtyInt');
   return totals.join(tolka.getSetting('UnitSeparator', '/'));
+}
+
+export interface LoadHeader extends PrintRow {
+  LoadDate: string;
+  LoadNumber: string;
+  VanID: number;
+}
+
+/** Who loads or unloads which van, and when. */
+export async function loadHeader(reader: PaperReader, header: LoadHeader): Promise<PrintRow> {
+  const { app, isDraft, tx, VoucherType } = reader;
+  const van = await vanOf(app, tx, header.VanID);
+  return {
+    ...header,
+    ...(await typeNames(reader, 'LoadType', VoucherType)),
+    ...(await people(app, tx, 'SalesmanName')),
+    VanNumber: van?.VanNumber,
+    ...inAll('VanNumber', (n) => van?.[`VanDescLan${n}`]),
+    LoadDate: toTolkaDate(header.LoadDate),
+    LoadNumber: isDraft ? '' : header.LoadNumber,
+  };
 }

@@ -97,6 +97,11 @@ export const closePreparedAfterSync = (_: App, tx: Transaction): Promise<number>
     WHERE s.StockIOType = bfrdStockIOHeader.StockIOType AND s.StockIONumber = bfrdStockIOHeader.StockIONumber
       AND s._IsUploaded IS NOT 1)`);
 
+export const closeLoadRequestsAfterSync = (_: App, tx: Transaction): Promise<number> =>
+  tx.executeSql(`UPDATE bfrdLoadRequestHeader SET LoadRequestStatusID = 'A' WHERE EXISTS (SELECT 1 FROM bfruLoadRequestHeader s
+    WHERE s.LoadRequestType = bfrdLoadRequestHeader.LoadRequestType AND s.YearID = bfrdLoadRequestHeader.YearID
+      AND s.LoadRequestNumber = bfrdLoadRequestHeader.LoadRequestNumber AND s._IsUploaded IS NOT 1)`);
+
 export const markCustomersAfterSync = (_: App, tx: Transaction): Promise<number> =>
   tx.executeSql(`${MARK} IN (SELECT h.CustomerID FROM bfrdDeliveryHeader h JOIN bfruDeliveryStatus s
     ON s.OrderType = h.OrderType AND s.OrderNumber = h.OrderNumber AND s._IsUploaded IS NOT 1)`);

@@ -16,6 +16,7 @@ import { POSTED } from './posting.ts';
 import { COMES_COUNTED, noteCounted, outstandingAfterSync } from './uncountedWork.ts';
 import { tellPiecesApart, updateVanStockAfterSync } from './vanStock.ts';
 import {
+  closeLoadRequestsAfterSync,
   closeOrdersAfterSync,
   closePreparedAfterSync,
   closeRequestsAfterSync,
@@ -37,6 +38,7 @@ const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
   [['bfrdDeliveryHeader', 'bfrdDeliveryDetail'], closeOrdersAfterSync],
   [['bfrdReturnToVendorHeader'], closeRequestsAfterSync],
   [['bfrdStockIOHeader'], closePreparedAfterSync],
+  [['bfrdLoadRequestHeader'], closeLoadRequestsAfterSync],
   [['bfrdCustomer', 'bfrdDeliveryHeader'], markCustomersAfterSync],
   [['bfrdOutstandingInvoiceDetail'], outstandingAfterSync],
   [COMES_COUNTED, noteCounted],
@@ -49,6 +51,7 @@ export const CHANGED_BY_WORK: readonly string[] = [...new Set(EFFECTS.flatMap(([
 export const KNOWN_BETTER: Readonly<Record<string, string>> = {
   bfrdCertificate: 'the company numbers certificates, and sends them again',
   bfrdHHUser: 'a password that was chosen here is read from its own row',
+  bfrdItemBatch: 'the company sends the batches of what a van holds',
   bfrdInvoiceHistory: 'the company has cancelled the invoices that leave it',
   bfrdOwner: 'the certificate that a device signs with comes from the company, once it knows it',
   bfrdOwnerLOBCertificate: 'so does that of a line of business',

@@ -1,13 +1,6 @@
 /** What must be in order before a journey starts: the van's vouchers, the cash held, and a supervisor's plan of the day. */
 import { dateTime, decimal, int, type Row, table, text } from './table.ts';
 
-/** What a warehouse asks the salesman to load. "N" until he has answered. */
-export const bfrdLoadRequestHeader = table('bfrdLoadRequestHeader', {
-  LoadRequestType: int,
-  LoadRequestNumber: text,
-  LoadRequestStatusID: text,
-});
-
 /** Cash and cheques that the salesman has not handed over yet. */
 export const bfrdRemainingCashSettlement = table('bfrdRemainingCashSettlement', {
   CurrencyID: int,

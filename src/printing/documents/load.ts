@@ -1,17 +1,10 @@
 /** Goods that went between a warehouse and the van. Both ways are printed alike, with quantities above 0. */
-import { toTolkaDate } from '../../base/dates.ts';
 import { sql } from '../../data/sql.ts';
-import { type PrintedGoods, people, smallestFirst, vanOf } from '../goods.ts';
-import { inAll, languageColumns, named, typeNames } from '../headers.ts';
+import { type LoadHeader, loadHeader, type PrintedGoods, smallestFirst } from '../goods.ts';
+import { languageColumns, named } from '../headers.ts';
 import { namesOf, unitNames, unitText } from '../lines.ts';
 import type { PrintRow } from '../printData.ts';
 import { type PaperReader, type PrintedDocument, printedDocument } from '../printedDocument.ts';
-
-interface Header extends PrintRow {
-  LoadDate: string;
-  LoadNumber: string;
-  VanID: number;
-}
 
 interface Line extends PrintedGoods {
   ItemCWQtyInt: number;
@@ -21,7 +14,7 @@ interface Line extends PrintedGoods {
 type Key = [type: number, number: string];
 
 /** The warehouse is at the other end of the van's own store. */
-const HEADER = sql<Header, [...Key, vanStoreId: number]>`
+const HEADER = sql<LoadHeader, [...Key, vanStoreId: number]>`
   SELECT h.LoadType AS LoadTypeID, h.LoadNumber, h.LoadDate, h.LoadBarcode, h.VanID, h.LoadStatusID,
     (SELECT sum(abs(LoadItemQty + LoadItemBonusQty)) FROM bfruLoadDetail
       WHERE LoadType = h.LoadType AND LoadNumber = h.LoadNumber) AS TotalQty,
@@ -41,25 +34,13 @@ const LINES = sql<Line, Key>`
   WHERE d.LoadType = ? AND d.LoadNumber = ? ORDER BY d.Id`;
 
 async function read(reader: PaperReader) {
-  const { app, isDraft, tx, VoucherNumber, VoucherType } = reader;
+  const { app, tx, VoucherNumber, VoucherType } = reader;
   const vanStore = (await app.tolka.getOwner(tx))?.StoreID ?? 0;
   const header = await tx.getRecord(HEADER, VoucherType, VoucherNumber, vanStore);
   const lines = await tx.getData(LINES, VoucherType, VoucherNumber);
   if (!header) return { LoadOrderHeader: [], LoadOrderDetail: [] };
-  const van = await vanOf(app, tx, header.VanID);
   return {
-    LoadOrderHeader: [
-      {
-        ...header,
-        ...(await typeNames(reader, 'LoadType', VoucherType)),
-        ...(await people(app, tx, 'SalesmanName')),
-        VanNumber: van?.VanNumber,
-        ...inAll('VanNumber', (n) => van?.[`VanDescLan${n}`]),
-        LoadDate: toTolkaDate(header.LoadDate),
-        LoadNumber: isDraft ? '' : header.LoadNumber,
-        TotalQtyStr: smallestFirst(app, lines),
-      },
-    ],
+    LoadOrderHeader: [{ ...(await loadHeader(reader, header)), TotalQtyStr: smallestFirst(app, lines) }],
     LoadOrderDetail: lines.map((line) => ({
       ...line,
       ...namesOf(app, line),

@@ -20,7 +20,7 @@ import {
   type ScannedItem,
 } from '../../documents/ItemList.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
-import type { StockPlace } from '../../documents/places.ts';
+import { type StockPlace, trackingOf } from '../../documents/places.ts';
 import { type PlacesOfItems, readVanPlaces, readVanSerials } from '../../documents/vanPlaces.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import { words } from '../../kit/search.ts';
@@ -109,7 +109,7 @@ export abstract class StockDocumentController<
   get edited(): DocumentName | undefined {
     return undefined;
   }
-  /** Nothing moves yet. */
+  /** For a day on which the warehouse deals with it. */
   get isRequest(): boolean {
     return this.kind.date !== undefined;
   }
@@ -169,7 +169,10 @@ export abstract class StockDocumentController<
     const noBatch = tolka.getSetting('ItemBatchStaticValue', '');
     const isOut = kind.way === 'out';
     this.goods = new Goods(kind.offers(items), {
-      placesOf: (item) => (isOut ? statesOf(van.get(item.ItemID) ?? [], noBatch) : []),
+      placesOf: (item) => {
+        const places = (isOut && van.get(item.ItemID)) || [];
+        return trackingOf(item) === 'Batch' ? places : statesOf(places, noBatch);
+      },
       ...(kind.pieces && { pieces: kind.pieces }),
       onChange: () => {
         this.#isChanged = true;
@@ -569,7 +572,7 @@ export abstract class StockDocumentController<
   }
 
   async confirm(): Promise<void> {
-    const { asker, goods, isRequest, kind, vou } = this;
+    const { asker, goods, kind, vou } = this;
     if (!(await this.isComplete())) return;
     const draft = this.draft;
     const items = this.text('itemCount', goods.entered.length);
@@ -578,7 +581,7 @@ export abstract class StockDocumentController<
       total: () => items,
       question: { message: kind.question, params: kind.told(draft) },
       // Nobody signs for goods that he has only asked for.
-      ...(isRequest ? { checks: kind.limits } : { isSigned: true, lastChecks: kind.limits }),
+      ...(kind.moves ? { isSigned: true, lastChecks: kind.limits } : { checks: kind.limits }),
       write: (tx, save, document) => kind.write(tx, save, draft, document),
       events: kind.event ? [kind.event] : [],
     });

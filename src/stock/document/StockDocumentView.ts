@@ -60,17 +60,20 @@ function summaryPage(screen: Screen): TemplateResult {
     </footer>`;
 }
 
-/** What goes, and what the van holds then. Goods that are not all sound say so. */
+/** What goes, and what the van holds then. Goods that are not all sound say so, and those in batches from which they come. */
 function summaryRow(screen: Screen, line: StockLine): TemplateResult {
   const { kind, utils } = screen;
   const NetQty = line.VanQty + (kind.way === 'in' ? line.ItemQty : -line.ItemQty);
-  const states = line.places
-    .filter(({ ItemQty, ItemStatusID }) => ItemQty > 0 && ItemStatusID !== 0)
-    .map((place) => `${utils.unitText(line, place.ItemQty)} ${screen.lan(place, 'ItemStatusDesc')}`);
+  const places = line.places
+    .filter(({ BatchID, ItemQty, ItemStatusID }) => ItemQty > 0 && (BatchID > 0 || ItemStatusID !== 0))
+    .map((place) => {
+      const state = place.ItemStatusID === 0 ? '' : screen.lan(place, 'ItemStatusDesc');
+      return [utils.unitText(line, place.ItemQty), place.BatchNumber, state].filter(Boolean).join(' ');
+    });
   return html`<button class="row" key="item">
     <span class="name">${screen.lan(line, 'ItemName')}</span>
     <span class="end entered">${screen.counts(line, line.ItemQty)}</span>
-    <span class="meta"><span>${states.join(' · ') || line.ItemNumber}</span>
+    <span class="meta"><span>${places.join(' · ') || line.ItemNumber}</span>
       ${screen.text(texts.thenOnVan, utils.unitText(line, NetQty) || 0)}</span>
   </button>`;
 }

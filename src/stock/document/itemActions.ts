@@ -107,7 +107,7 @@ async function chooseItems({ core, goods, items, picked, tolka }: Screen): Promi
 
 const options: Action = {
   ...{ key: 'Option', icon: 'edit', text: texts.options },
-  isOffered: ({ isRequest }) => !isRequest,
+  isOffered: ({ kind }) => kind.moves === true,
   tap: (screen) => screen.askOptions(),
 };
 
@@ -119,7 +119,7 @@ export const itemActions: readonly Action[] = [
   keys.orderBy,
   {
     ...{ key: 'UnloadAll', icon: 'up', text: texts.unloadAll },
-    isOffered: isFor('UNLOADORDER'),
+    isOffered: isFor('UNLOADORDER', 'UNLOADREQUEST'),
     tap: unloadAll,
   },
   {
@@ -153,9 +153,13 @@ export const itemActions: readonly Action[] = [
   options,
 ];
 
-const draft: Action = { key: 'Print', icon: 'print', text: texts.draft, tap: printDraft };
+const draft: Omit<Action, 'key'> = { icon: 'print', text: texts.draft, tap: printDraft };
 
-export const summaryActions: readonly Action[] = [draft, options];
+export const summaryActions: readonly Action[] = [
+  { ...draft, key: 'Print', isOffered: ({ kind }) => kind.code !== 'UNLOADREQUEST' },
+  { ...draft, key: 'PrintUnloadRequest', isOffered: isFor('UNLOADREQUEST') },
+  options,
+];
 
 messages({
   ConfirmReset: ['Begin again?', 'البدء من جديد؟', 'Recommencer ?'],

@@ -12,7 +12,7 @@ import type { NumberedDocument } from '../../documents/confirmDocument.ts';
 import { asWhole, type GoodsConfig, type GoodsLine, inStates } from '../../documents/Goods.ts';
 import { hasRoom, type PlacedQuantity } from '../../documents/GoodsPlaces.ts';
 import { isInWholePacks, isNotTooMuch } from '../../documents/itemChecks.ts';
-import { isToldOneByOne } from '../../documents/places.ts';
+import { isToldOneByOne, trackingOf } from '../../documents/places.ts';
 import { operation } from '../../documents/serials.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
 import type { Check } from '../../ui/asking/agree.ts';
@@ -22,9 +22,9 @@ import * as wanted from './requestChecks.ts';
 import type { StockDocumentController, StockDraft } from './StockDocumentController.ts';
 import { fromTemplate } from './suggestions.ts';
 import texts from './texts.ts';
-import { keepsMinimum, mayUnload } from './unloadChecks.ts';
+import { keepsMinimum, mayAskToUnload, mayUnload } from './unloadChecks.ts';
 import { writeLoad } from './writeLoad.ts';
-import { writeStockRequest, writeUnloadRequest } from './writeRequest.ts';
+import { writeStockRequest, writeUnloadOrderRequest, writeUnloadRequest } from './writeRequest.ts';
 
 export type StockLine = GoodsLine<StockItem>;
 
@@ -64,8 +64,10 @@ export interface StockKind {
     document: NumberedDocument,
   ) => Promise<unknown>;
   menuCode: string;
+  /** Goods move with it: there may be more to note, and somebody signs for them. */
+  moves?: true | undefined;
   /** The setting by which a printed draft confirms it. */
-  confirmMode?: 'ConfirmLoadOrderMode' | 'ConfirmUnloadOrderMode';
+  confirmMode?: undefined | 'ConfirmLoadOrderMode' | 'ConfirmUnloadOrderMode';
 
   // Of requests, by which goods move later
   /** The day for which they are wanted: how it is called, the first proposal, and who may change that. */
@@ -82,6 +84,9 @@ export interface StockKind {
   /** The moment at which the company may want a synchronisation. */
   event?: string;
 }
+
+/** With `LoadScreenMode` 2 and 3 nothing is loaded or unloaded by hand: a warehouse and the salesman ask each other first. */
+export const isOnRequest = ({ tolka }: App): boolean => tolka.getSetting('LoadScreenMode', 1) !== 1;
 
 const isOnVan: Check<limits.LoadedQuantity> = ({ app, line, value }) =>
   value > line.VanQty
@@ -105,6 +110,15 @@ const numberAndValue = ({ app, goods, OrderStockValue, vou }: StockDraft) => [
   app.core.getText('itemCount', [goods.entered.length]),
 ];
 
+const valueAndRest = ({ app: { utils }, OrderStockValue, van }: StockDraft) => [
+  utils.moneyText(OrderStockValue),
+  utils.moneyText(van.CurrentVanValue - OrderStockValue),
+];
+
+/** A warehouse takes back pieces with numbers together with everything else. */
+const areNoPieces: Check<Pick<limits.LoadedQuantity, 'line'>> = ({ line }) =>
+  trackingOf(line) === 'Serial' ? { message: 'PiecesGoTogether' } : undefined;
+
 export const manualLoad: StockKind = {
   code: 'LOADORDER',
   way: 'in',
@@ -120,6 +134,7 @@ export const manualLoad: StockKind = {
   operation: operation('Manual load', 'التحميل يدوياً'),
   write: writeLoad,
   menuCode: 'store-manualload',
+  moves: true,
   confirmMode: 'ConfirmLoadOrderMode',
 };
 
@@ -139,7 +154,27 @@ export const manualUnload: StockKind = {
   operation: operation('Manual unload', 'التنزيل يدوياً'),
   write: writeLoad,
   menuCode: 'store-manualunload',
+  moves: true,
   confirmMode: 'ConfirmUnloadOrderMode',
+};
+
+/** In the place of an unload, where warehouses want to be asked first. */
+export const requestToUnload: StockKind = {
+  ...manualUnload,
+  code: 'UNLOADREQUEST',
+  offers: onVan,
+  entered: texts.requested,
+  quantity: texts.unloaded,
+  summary: texts.requestSummary,
+  itemChecks: [areNoPieces, ...manualUnload.itemChecks],
+  placeChecks: [areNoPieces, ...manualUnload.placeChecks!],
+  checks: [mayAskToUnload],
+  question: 'ConfirmUR',
+  told: valueAndRest,
+  operation: operation('Unload request', 'طلب تفريغ'),
+  write: writeUnloadOrderRequest,
+  moves: undefined,
+  confirmMode: undefined,
 };
 
 export const stockRequest: StockKind = {
@@ -193,10 +228,7 @@ export const unloadRequest: StockKind = {
   nothing: 'EnterQty',
   limits: [],
   question: 'ConfirmUR',
-  told: ({ app: { utils }, OrderStockValue, van }) => [
-    utils.moneyText(OrderStockValue),
-    utils.moneyText(van.CurrentVanValue - OrderStockValue),
-  ],
+  told: valueAndRest,
   operation: operation('Unload request', 'طلب تفريغ'),
   write: writeUnloadRequest,
   menuCode: 'store-stockunloadrequest',

@@ -1,11 +1,11 @@
 import { screen } from '../../core/screens/screen.ts';
 import { StockDocumentController } from './StockDocumentController.ts';
 import { stockDocumentView } from './StockDocumentView.ts';
-import { manualUnload } from './stockKinds.ts';
+import { isOnRequest, manualUnload, requestToUnload } from './stockKinds.ts';
 import texts from './texts.ts';
 
 class ManualUnloadController extends StockDocumentController {
-  readonly kind = manualUnload;
+  readonly kind = isOnRequest(this.app) ? requestToUnload : manualUnload;
 }
 
 declare global {

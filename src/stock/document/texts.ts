@@ -113,6 +113,21 @@ messages({
     '{0}: يجب أن يبقى في الشاحنة {1} على الأقل',
     '{0} : il doit en rester au moins {1} dans le véhicule',
   ],
+  AllowUnloadRequest: [
+    'Asking to unload needs an approval',
+    'طلب التفريغ يحتاج إلى موافقة',
+    'Demander à décharger exige une autorisation',
+  ],
+  PiecesGoTogether: [
+    'Pieces with numbers go back with everything else',
+    'القطع ذات الأرقام تُعاد مع كل البضاعة',
+    'Les pièces numérotées se rendent avec tout le reste',
+  ],
+  'PiecesGoTogether.more': [
+    'Tap “Everything” for that.',
+    'اضغط «كل شيء» لذلك.',
+    'Touchez « Tout » pour cela.',
+  ],
   UnloadOutsideCompanyAC: [
     'Unloading needs an approval',
     'التفريغ يحتاج إلى موافقة',

@@ -44,6 +44,19 @@ function described({ app, goods, OrderStockValue, vou }: StockDraft): NonNullabl
   };
 }
 
+/** The value of `ConfirmUnloadRequestMode` with which a supervisor allows each request to unload. */
+const REQUESTS_APPROVED = 1;
+
+export const mayAskToUnload: Check<StockDraft> = ({ app, vou }) =>
+  app.tolka.getSetting('ConfirmUnloadRequestMode', 0) === REQUESTS_APPROVED
+    ? {
+        message: 'AllowUnloadRequest',
+        approval: 'UNLOADREQSTVOU',
+        covers: 'all',
+        details: { ACCustomField4: vou.VouNumber, ACCustomField5: vou.VouTypeID },
+      }
+    : undefined;
+
 export const mayUnload: Check<StockDraft> = (draft) =>
   isMode(draft, Mode.approved)
     ? {

@@ -72,6 +72,7 @@ export async function writeLoad(
   await app.tolka.moveVanStock(tx, vou, moves);
   const short = isIn ? undefined : await shortItem(tx, moves);
   if (short) save.refuse('VanHoldsLess', app.core.lan(short, 'ItemName'));
+  await save.demand(app.action.ConfirmLoad(tx, vou.VouTypeID, vou.VouNumber, save.date));
 }
 
 /** What has no place to be told lies, sound, where goods without a batch do. */

@@ -3,10 +3,13 @@ import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { pendingRequest } from '../../core/product/documentCounts.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
+import { sql } from '../../data/sql.ts';
+import type { ItemBatch } from '../../data/tables/stock.ts';
 import { bfruSRDetail, bfruSRHeader } from '../../data/tables/stockRequests.ts';
 import type { NewRow } from '../../data/tables/table.ts';
 import type { NumberedDocument } from '../../documents/confirmDocument.ts';
 import { piecesOf } from '../../documents/Goods.ts';
+import { type SavedRequestLine, saveRequest } from '../load-requests/saveRequest.ts';
 import type { StockDraft } from './StockDocumentController.ts';
 import { readEditable } from './savedRequest.ts';
 import type { StockLine } from './stockKinds.ts';
@@ -121,3 +124,44 @@ export async function writeUnloadRequest(
     await save.demand(app.action.ConfirmStockRequest(tx, VouNumber, VouTypeID, save.date, isNew));
   }
 }
+
+const BATCH = sql<ItemBatch, [itemId: number, batchId: number]>`
+  SELECT * FROM bfrdItemBatch WHERE ItemID = ? AND BatchID = ?`;
+
+/** Asks whether goods may be unloaded, batch by batch: nothing moves before a warehouse has agreed. */
+export async function writeUnloadOrderRequest(
+  tx: Transaction,
+  save: DocumentSave,
+  { app, goods, header, van }: StockDraft,
+  { vou }: NumberedDocument,
+): Promise<void> {
+  const lines: SavedRequestLine[] = [];
+  for (const line of goods.entered) {
+    for (const place of line.places.filter(({ ItemQty }) => ItemQty > 0)) {
+      const batch = place.BatchID ? await tx.getRecord(BATCH, line.ItemID, place.BatchID) : undefined;
+      lines.push({
+        ...(batch ?? noBatch),
+        ...{ TransferorStoreID: van.owner?.StoreID ?? null, RecipientStoreID: header.StoreID },
+        ...{ ItemID: line.ItemID, ItemUnitListID: line.ItemUnitListID, ItemStatusID: place.ItemStatusID },
+        ...{ ItemBatch: place.ItemBatch, BatchID: place.BatchID, ItemQty: place.ItemQty },
+        ...{ VanQty: line.VanQty, IsConfirmed: 0 },
+      });
+    }
+  }
+  const { VouBarcode, VouNumber, VouTypeID } = vou;
+  const name = { LoadRequestType: VouTypeID, LoadRequestNumber: VouNumber, LoadRequestBarcode: VouBarcode };
+  const { YearID } = save.madeBy;
+  await saveRequest(
+    save,
+    { ...name, YearID, LoadRequestStatusID: PENDING, serial: vou.CurrentSerial },
+    lines,
+  );
+  await save.demand(app.action.ConfirmLoadRequest(tx, VouTypeID, VouNumber, save.date));
+}
+
+const noBatch = {
+  ...{ BatchNumber: null, BatchBarcode: null, BatchGRNumber: null, LotNumber: null, BatchCostPrice: null },
+  ...{ ProductionDate: null, ExpiryDate: null, GRNDate: null, WHReceivedDate: null, BestBeforeDate: null },
+  ...{ BatchCode1: null, BatchCode2: null, BatchCode3: null },
+  ...{ BatchCode4: null, BatchCode5: null, BatchCode6: null },
+};

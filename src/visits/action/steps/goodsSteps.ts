@@ -70,6 +70,10 @@ const kinds = steps(({ step, fields }) => ({
   SendBackAutoLoadUnLoad: step(384, fields.automaticLoad),
   onCancelStockVoucher: step(385, fields.document),
   onCancelSTD: step(386, fields.document),
+  /** Goods were loaded or unloaded: the kind of the document tells. */
+  ConfirmLoad: step(387, fields.document),
+  /** A load that a warehouse had asked for was answered; or he has asked to unload. */
+  ConfirmLoadRequest: step(388, fields.document),
 }));
 export default kinds;
 

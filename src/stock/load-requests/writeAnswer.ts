@@ -1,0 +1,72 @@
+/**
+ * Writes what the salesman answers to a load that a warehouse has asked for: every line, accepted or not. What he accepts moves the van's stock,
+ * into the van or out of it, as its stores say.
+ */
+import type { App } from '../../app.ts';
+import type { DocumentSave } from '../../core/product/saveDocument.ts';
+import { type StockMove, shortItem } from '../../core/product/vanStock.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import { sql } from '../../data/sql.ts';
+import type { LoadRequest } from '../../data/tables/loadRequests.ts';
+import { Decision, type RequestLine, readWaitingRequests } from './queries.ts';
+import { batchOf, saveRequest } from './saveRequest.ts';
+
+/** Goods that leave the van count below 0. */
+export const signOf = ({ TransferorStoreID }: RequestLine, vanStore: number | null | undefined): 1 | -1 =>
+  vanStore && TransferorStoreID === vanStore ? -1 : 1;
+
+interface LoadAnswer {
+  request: LoadRequest;
+  lines: readonly RequestLine[];
+  vanStore: number | null | undefined;
+}
+
+export async function writeAnswer(
+  app: App,
+  tx: Transaction,
+  save: DocumentSave,
+  { lines, request, vanStore }: LoadAnswer,
+): Promise<void> {
+  const { LoadRequestBarcode, LoadRequestNumber, LoadRequestType, YearID } = request;
+  const name = { YearID, LoadRequestType, LoadRequestNumber };
+  const isWaiting = (await readWaitingRequests(tx)).some(
+    (one) => one.YearID === YearID && one.LoadRequestNumber === LoadRequestNumber,
+  );
+  if (!isWaiting) save.refuse('NoLoadRequests');
+
+  await saveRequest(
+    save,
+    { ...name, LoadRequestBarcode, LoadRequestStatusID: 'A', serial: 0 },
+    lines.map((line) => ({
+      ...{ ...line, ItemUnitListID: 0 },
+      IsConfirmed: line.IsSelected === Decision.accepted ? 1 : 0,
+    })),
+  );
+  // It waits for him no more, also after a download (`waitingOrders.ts`).
+  await tx.updateData({ bfrdLoadRequestHeader: [{ pk: name, dt: { LoadRequestStatusID: 'A' } }] });
+
+  const accepted = lines.filter(({ IsSelected }) => IsSelected === Decision.accepted);
+  for (const line of accepted) if (line.BatchID !== 0) await keepBatch(tx, line);
+  const moves = accepted.map(
+    (line): StockMove => ({
+      ...{ ItemID: line.ItemID, ItemStatusID: line.ItemStatusID },
+      ...{ ItemBatch: line.ItemBatch, BatchID: line.BatchID, Qty: signOf(line, vanStore) * line.ItemQty },
+    }),
+  );
+  await app.tolka.moveVanStock(tx, { VouTypeID: LoadRequestType, VouNumber: LoadRequestNumber }, moves);
+  const leaving = moves.filter(({ Qty }) => Qty < 0);
+  const short = leaving.length > 0 ? await shortItem(tx, leaving) : undefined;
+  if (short) save.refuse('VanHoldsLess', app.core.lan(short, 'ItemName'));
+  await save.demand(app.action.ConfirmLoadRequest(tx, LoadRequestType, LoadRequestNumber, save.date));
+}
+
+const KNOWN = sql<{ BatchID: number }, [batchId: number, itemId: number]>`
+  SELECT BatchID FROM bfrdItemBatch WHERE BatchID = ? AND ItemID = ?`;
+
+/** A batch that the van has never held could not be sold otherwise. */
+async function keepBatch(tx: Transaction, line: RequestLine): Promise<void> {
+  const { BatchID, ItemID } = line;
+  if (await tx.getRecord(KNOWN, BatchID, ItemID)) return;
+  const BatchNumber = line.BatchNumber ?? line.ItemBatch;
+  await tx.insertData({ bfrdItemBatch: [{ ItemID, ...batchOf(line), BatchNumber }] });
+}
