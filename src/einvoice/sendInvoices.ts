@@ -114,7 +114,9 @@ export async function sendInvoices(
   const [first] = due;
   if (!first) return { ok: true, ...(isToldOfLater(app) && eInvoices[0] && tellOfLater(app, eInvoices)) };
   const tell = () => core.showMessage('voucherNotCleared', [first.VoucherNumber]);
-  const isCompanyFirst = tolka.zatcaSetting?.ZatcaUploadMobileVouchersBeforeSendingModeID === COMPANY_FIRST;
+  // What is issued one after the other was at the company before.
+  const isCompanyFirst =
+    !collected && tolka.zatcaSetting?.ZatcaUploadMobileVouchersBeforeSendingModeID === COMPANY_FIRST;
   if (isCompanyFirst && !(await sync.fullUpload()).ok) return { ok: false, tell };
 
   // They are cleared in the order of their chain. Where one has to wait, so do the others.

@@ -336,6 +336,15 @@ test('what the tax authority would reject stays a delivery note; the others are 
   ]);
 });
 
+test('where the company hears of vouchers first, nothing more is uploaded for what it has invoiced itself', async () => {
+  const t = await start({ ZatcaUploadMobileVouchersBeforeSendingModeID: 2 });
+  await sell(t);
+  await t.open('sales-deliverynoteconversion');
+  t.company.fail('InsertUploadRecords', 'drop', { times: 9 });
+  for (const key of ['note', 'Confirm', 'yes']) await t.tap(key);
+  expect(await records(t)).toMatchObject([{ VoucherNumber: 'INV00007', ZatcaStatusID: 2 }]);
+});
+
 test('of each that the tax authority rejects the salesman hears once', async () => {
   const t = await start();
   for (const number of ['INV00007', 'INV00008', 'INV00009']) {
