@@ -362,8 +362,13 @@ test('what a customer lacks is seen in the list, and told before anything is inv
   expect(t.shown()).toContain('Siteen Street Grocery: the address is not complete');
   for (const key of ['note', 'Confirm', 'yes']) await t.tap(key);
   expect(t.message()).toBe('ZatcaValidateMandatory');
-  await t.tap('no');
   expect(await invoices(t)).toMatchObject([{ InvoiceNumber: 'DLV00001' }]);
+  await t.tap('yes');
+  await t.type('Street', 'King Street');
+  for (const key of ['ok', 'backButton']) await t.tap(key);
+  expect(t.shown()).not.toContain('not complete');
+  for (const key of ['Confirm', 'yes']) await t.tap(key);
+  expect(await invoices(t)).toMatchObject([{ InvoiceNumber: 'INV00007' }]);
 });
 
 function withoutStreets(): Company {

@@ -115,6 +115,22 @@ export class DeliveryNoteConversionController extends ScreenController<Conversio
     return this.reloadScreen(config);
   }
 
+  /** The record of a customer was corrected here, and the company has not told anew what it says. */
+  async onPanelChange(event: string, { customerId }: { customerId?: number }): Promise<void> {
+    if (event !== 'updateCustomerGps' || !customerId) return;
+    const record = await this.data.transaction((tx) => this.customer.getCustomer(tx, customerId));
+    if (!record) return;
+    const { AdditionalNumber, BuildingNumber, City, CountryID, CustomerVatNumber } = record;
+    const { District, PostalCode, Street } = record;
+    const told = { AdditionalNumber, BuildingNumber, City, CountryID, CustomerVatNumber };
+    const corrected = { ...told, District, PostalCode, Street };
+    this.deliveryNotesStore.load(
+      this.deliveryNotesStore.allRows.map((note) =>
+        note.CustomerID === customerId ? { ...note, ...corrected } : note,
+      ),
+    );
+  }
+
   async #upload(): Promise<Pick<Failure, 'message' | 'params'> | undefined> {
     const { documents, others } = await this.sync.waitingWork();
     if (documents + others === 0) return undefined;
@@ -271,6 +287,9 @@ export class DeliveryNoteConversionController extends ScreenController<Conversio
     }
     const converted = await convertNotes(app, notes);
     await this.reloadScreen({ isDeliveryNote: converted > 0 ? 0 : 1 });
+    // What has become of nothing stays chosen.
+    const left = deliveryNotesStore.allRows.filter((note) => notes.some((one) => idOf(one) === idOf(note)));
+    for (const note of left) selectedVouchers.add(idOf(note));
   }
 
   /** What the authority has not cleared yet is still a delivery note on paper. */
