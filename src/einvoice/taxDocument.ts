@@ -69,10 +69,7 @@ export async function makeDocument(
   set: EInvoiceSet,
   { CertificateID }: Pick<Place, 'CertificateID'>,
 ): Promise<Sealed> {
-  // A certificate may have come damaged.
-  const document = await getInvoiceXml(app, set, CertificateID).catch((error) =>
-    app.core.messages.logDefect(error),
-  );
+  const document = await getInvoiceXml(app, set, CertificateID);
   return document ? { ok: true, sealed: document } : { ok: false, message: 'invalidZatca' };
 }
 
@@ -147,13 +144,13 @@ async function getInvoiceXml(
   const key = await data.vault.open(certificate?.PrivateKeyDigest);
   if (!certificate || !key || !ROOT.test(pruned) || !pruned.includes(SUPPLIER)) return undefined;
   const hash = await hash256(pruned);
-  const { extension, qrCode } = await signInvoice(
-    hash,
-    json,
-    certificate,
-    key,
-    isoDate(toTolkaString(core.getDate())),
+  const signedAt = isoDate(toTolkaString(core.getDate()));
+  // A certificate may have come damaged.
+  const signed = await signInvoice(hash, json, certificate, key, signedAt).catch((error) =>
+    core.messages.logDefect(error),
   );
+  if (!signed) return undefined;
+  const { extension, qrCode } = signed;
   const reference =
     '<cac:AdditionalDocumentReference><cbc:ID>QR</cbc:ID><cac:Attachment>' +
     `<cbc:EmbeddedDocumentBinaryObject mimeCode="text/plain">${qrCode}</cbc:EmbeddedDocumentBinaryObject>` +
