@@ -76,6 +76,16 @@ test('money that arrives later makes a note of its own, and no payment of 0 stan
   expect(t.message()).toBe('MixInDirectPaymentNotAllowed');
 });
 
+test('nothing is paid in a currency whose rate nobody knows', async () => {
+  const { t } = await open();
+  await t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdCurrency SET CurrencyLastConvRate = 0'));
+  await t.run(() => t.app.core.activePanel!.onPanelChange!('synchronization', {}));
+  await t.tap('PaymentType', 'Cash');
+  await t.tap('ValueInSelected', 'dollar');
+  await tapAll(t, '5', 'ok');
+  expect(t.message()).toBe('ZeroExchangeRate');
+});
+
 test('whoever carries too much asks for an approval: of cards first, then of transfers and cash', async () => {
   const settings = { SalesmanMaxCreditcardvaluelimit: 100, SalesmanMaxBankTransferWTLimit: 100 };
   const { t } = await open({ ...settings, SalesmanMaxFieldCashVal: 100 });

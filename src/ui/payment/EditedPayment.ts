@@ -149,6 +149,7 @@ const isForeign = ({ lookups }: FieldsPage, { line }: EditedPayment): boolean =>
 export function exchangeText(page: FieldsPage, edited: EditedPayment): string {
   const { screen, lookups } = page;
   const { ExchangeRate: rate } = edited;
+  if (rate === 0) return '';
   const own = lookups.currencies[0]?.CurrencySymbol;
   const [one, other] = rate < 1 ? [symbolOf(page, edited), own] : [own, symbolOf(page, edited)];
   // A downloaded 0.2667 means 3.75, not 3.7495.

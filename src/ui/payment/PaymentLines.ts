@@ -220,6 +220,7 @@ export class PaymentLines {
     const others = this.lines.filter(({ line }) => line.Checked === 1 && line !== edited.line);
     if (!isOn && this.isSingle && others.length > 0)
       return this.screen.core.showMessage('MixInDirectPaymentNotAllowed');
+    if (!isOn && edited.ExchangeRate === 0) return this.screen.core.showMessage('ZeroExchangeRate');
     edited.change({ Checked: isOn ? 0 : 1 });
     if (!this.isCash) return;
     // A tick takes what is left to pay. Without it nothing of the company's own currency is remembered.
@@ -379,6 +380,7 @@ function paymentKeypad(page: PaymentLines): UnitQuantity<EditedPayment> {
           return amountIn(page.lookups.currencies[0]);
         },
         confirm(edited, value) {
+          if (edited.ExchangeRate === 0) return screen.refuse('ZeroExchangeRate');
           edited.Value = value;
           page.changed(edited);
           return true;
@@ -392,6 +394,7 @@ function paymentKeypad(page: PaymentLines): UnitQuantity<EditedPayment> {
         },
         isOffered: isForeign,
         confirm(edited, value) {
+          if (edited.ExchangeRate === 0) return screen.refuse('ZeroExchangeRate');
           edited.ValueInSelected = value;
           page.changed(edited);
           return true;

@@ -81,6 +81,7 @@ test.each<[number, Partial<PaymentLine>, string | undefined, Partial<PaymentLimi
   [CREDIT_CARD, { BankAccountID: undefined }, 'SelectBankAccount'],
   [CREDIT_CARD, { Number: '1234567890123' }, 'InvalidCCNumber'],
   [ATM, { Number: '' }, 'EmptyPaymentNo'],
+  [ATM, { ExchangeRate: 0 }, 'ZeroExchangeRate'],
   [WIRE_TRANSFER, { CheckDate: undefined }, 'SelectWTDate'],
   [WIRE_TRANSFER, { CheckDate: day('03') }, 'OverMaxDatewireTransfer'],
   [WIRE_TRANSFER, { CheckDate: '20260102000000000' }, undefined],

@@ -85,6 +85,10 @@ const isMade: LineCheck = ({ CheckDate }, { today }) =>
 const fitsCardNumber: LineCheck = ({ Number: typed = '' }, { rules: { lettersOfCardNumber: most } }) =>
   typed.length > most && { message: 'InvalidCCNumber', params: [most], field: 'Number' };
 
+/** The company may have a currency whose rate nobody has told it yet. */
+const hasRate: LineCheck = ({ ExchangeRate }) =>
+  ExchangeRate === 0 && { message: 'ZeroExchangeRate', field: 'ExchangeRate' };
+
 const hasValue = needs('Value', 'ZeroCashValue');
 const hasAccount = needs('BankAccountID', 'SelectBankAccount');
 
@@ -123,6 +127,7 @@ const pages: Readonly<Record<number, { line: readonly LineCheck[]; page: readonl
       needs('DepositBankID', 'SelectDeposit', ({ rules }) => rules.needsDepositBank),
       needs('BankBranchID', 'SelectBankBranch'),
       needs('DrawerID', 'SelectDrawer', ({ rules }) => rules.needsDrawer),
+      hasRate,
       isLarge,
       isSmall,
       isSoon,
@@ -131,11 +136,11 @@ const pages: Readonly<Record<number, { line: readonly LineCheck[]; page: readonl
     page: [areDifferent('RepeatCheckNumber'), areFew, staysEngaged, staysInLimit],
   },
   [CREDIT_CARD]: {
-    line: [hasValue, needs('Number', 'EmptyCardNo'), hasAccount, fitsCardNumber],
+    line: [hasValue, needs('Number', 'EmptyCardNo'), hasAccount, hasRate, fitsCardNumber],
     page: [areDifferent('RepeatCardNumber')],
   },
   [ATM]: {
-    line: [hasValue, needs('Number', 'EmptyPaymentNo'), hasAccount],
+    line: [hasValue, needs('Number', 'EmptyPaymentNo'), hasAccount, hasRate],
     page: [areDifferent('RepeatNumber')],
   },
   [WIRE_TRANSFER]: {
@@ -145,6 +150,7 @@ const pages: Readonly<Record<number, { line: readonly LineCheck[]; page: readonl
       hasValue,
       needs('Number', 'EmptyTransferNo'),
       hasAccount,
+      hasRate,
     ],
     page: [areDifferent('RepeatNumber')],
   },
