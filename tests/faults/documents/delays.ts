@@ -1,12 +1,10 @@
 import { sql } from '../../../src/data/sql.ts';
 import { writeDelay } from '../../../src/payments/cash-invoices/delayPayment.ts';
 import { documentKind } from '../documentKind.ts';
+import { CANCELLED_TOGETHER } from './cancellations.ts';
 
 const PAID = sql<{ InvoiceType: number; InvoiceNumber: string }>`
   SELECT InvoiceType, InvoiceNumber FROM bfruInvoiceHeader WHERE InvoiceType = 4 AND InvoiceStatusID = 'A' AND InvoiceIsUnpaid = 0`;
-
-/** With the receipts of the invoice, and what these had left over. */
-const CHANGED = 4;
 
 /** A cash invoice that was paid is not paid after all. Collections may pay it again. */
 export default documentKind(
@@ -24,5 +22,6 @@ export default documentKind(
       });
   },
   undefined,
-  { changesEarlier: CHANGED },
+  // With the invoice its receipts change, what these had left over, and what the customer has earned by paying.
+  { changesEarlier: CANCELLED_TOGETHER },
 );
