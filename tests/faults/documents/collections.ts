@@ -9,7 +9,7 @@ import { documentKind } from '../documentKind.ts';
 import { CustomerID, EARNED_ITEM } from '../smallCompany.ts';
 
 /** Cash invoices that were unpaid until now say so no more. */
-const PAID_TOGETHER = 20;
+export const PAID_TOGETHER = 20;
 
 /** What paying an invoice may earn: a free piece, money off, or both. */
 const offerOn = (invoice: OpenInvoice, discount: number, isGood: boolean): Offer => ({

@@ -9,6 +9,7 @@ import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
 import { documentKind } from '../documentKind.ts';
 import { saveAgreed } from '../saveAgreed.ts';
 import { settle } from '../settlement.ts';
+import { PAID_TOGETHER } from './collections.ts';
 
 /** Whom test vouchers are for. */
 const CUSTOMER = 7;
@@ -43,6 +44,8 @@ export default documentKind(
         throw new Error(`Of ${name} ${most} were sold, and ${quantity} came back`);
     }
   },
+  // Cash invoices of which the payment was delayed may be paid by it.
+  { changesEarlier: PAID_TOGETHER },
 );
 
 /** By invoice and item. */
