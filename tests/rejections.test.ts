@@ -16,6 +16,7 @@ import { reverseReturn } from '../src/einvoice/reversal/reverseReturn.ts';
 import type { Sent } from '../src/einvoice/sendInvoices.ts';
 import { checkBooks } from './faults/books.ts';
 import cancellations from './faults/documents/cancellations.ts';
+import collections from './faults/documents/collections.ts';
 import creditSales from './faults/documents/creditSales.ts';
 import deliveries from './faults/documents/deliveries.ts';
 import invoiceReturns from './faults/documents/invoiceReturns.ts';
@@ -33,7 +34,7 @@ const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
 
 const SALES = [
-  ...[creditSales, creditSales, deliveries, points, promotions],
+  ...[collections, creditSales, creditSales, deliveries, points, promotions],
   ...[invoiceReturns, invoiceReturns, settledReturns],
 ];
 const ACTIONS = {
