@@ -115,7 +115,7 @@ const stateOf = ({ data }: App, { record }: Answered): Promise<string | undefine
 // What was answered before --------------------------------------------------------------------------------------------
 
 const UNHEARD = sql<ZatcaVoucher>`
-  SELECT * FROM bfruZatcaVoucher z WHERE _IsUnheard = 1 AND ${isOwnEInvoice('z')} ORDER BY Id`;
+  SELECT * FROM bfruZatcaVoucher z WHERE _IsUnheard = 1 AND IsCompleted IS NOT 1 AND ${isOwnEInvoice('z')} ORDER BY Id`;
 
 /** Rejections from which nothing has followed: the app was killed before the user had heard of them. */
 export async function unheardAnswers({ data }: App): Promise<Answered[]> {

@@ -1,8 +1,8 @@
 /**
  * A salesman's e-invoices while everything goes wrong that can: his app is killed between making, saving and sending, the gateway errs, lies, is
- * silent or rejects, and he gets another phone. The tax authority, which believes nothing, must have each of them once and without a gap.
+ * silent or rejects, his clock is wrong, the company changes its rules, and he gets another phone. The tax authority, which believes nothing, must have each of them once and without a gap.
  */
-import { expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { createCompany } from '../../sandbox/company.ts';
 import { eInvoicing, GATEWAY, JORDAN } from '../../sandbox/eInvoicing.ts';
 import type { Fault } from '../../sandbox/faults.ts';
@@ -26,6 +26,10 @@ import { reverseReturn } from './reversal/reverseReturn.ts';
 // To search for longer: ROUNDS=100000 npx vitest run anyFaults. To repeat a failure: SEED=… with its number.
 const { ROUNDS = '150', SEED = '1' } = process.env;
 const ROUNDS_OF_A_LIFE = 30;
+const HOUR = 60 * 60_000;
+
+beforeAll(() => void vi.useFakeTimers({ toFake: ['Date'] }));
+afterAll(() => void vi.useRealTimers());
 
 /** Nobody reads what he is told, or tries again. */
 class Phone extends MortalDevice {
@@ -50,7 +54,7 @@ const jordanian: DocumentKind = (app, random) => {
 };
 
 // biome-ignore format: one line
-const ACTIONS = { sell: 10, send: 4, upload: 3, synchronise: 2, restart: 1, changePhone: 1, changeRules: 1, certify: 1, reissue: 3, reverse: 2 };
+const ACTIONS = { sell: 10, send: 4, upload: 3, synchronise: 2, restart: 1, changePhone: 1, changeRules: 1, setClock: 1, certify: 1, reissue: 3, reverse: 2 };
 const OPERATIONS = [
   'RenewTerminal',
   'ZatcaCertificateAdd',
@@ -65,7 +69,9 @@ const FAULTS = ['drop', 'lose', 'cut', 'garbage', 'refuse:Busy', 'late'] as cons
 async function live(seed: number): Promise<number> {
   const random = new Random(seed);
   const mode = MODES[seed % MODES.length]!;
-  const company = createCompany({ data: smallCompany });
+  /** How far the clock of the phone is ahead. */
+  let clockError = 0;
+  const company = createCompany({ data: smallCompany, now: () => new Date(Date.now() - clockError) });
   const changeRules = (ZatcaB2CDirectClearanceModeID: number) =>
     company.change(
       eInvoicing(mode, {
@@ -103,6 +109,11 @@ async function live(seed: number): Promise<number> {
       changeRules(random.pick([1, 2]));
       if (random.isOnceIn(2)) await phone.app.sync.fullSync();
     },
+    setClock: async () => {
+      const now = Date.now() - clockError;
+      clockError = random.pick([0, -1, 1, -30, 30, -80]) * HOUR;
+      vi.setSystemTime(now + clockError);
+    },
     certify: async () => {
       if (mode !== 1) return;
       const terminal = {
@@ -137,6 +148,7 @@ async function live(seed: number): Promise<number> {
     },
   };
   for (let round = 0; round < ROUNDS_OF_A_LIFE; round++) {
+    vi.setSystemTime(Date.now() + 60_000);
     if (random.isOnceIn(3)) company.start();
     while (random.isOnceIn(2)) {
       const kind = random.pick(FAULTS);
