@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { RISING_PLACE } from '../../../sandbox/demo/loyaltyProgrammes.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { CustomerProgramme } from '../../core/product/loyaltyPoints.ts';
 import type { LoyaltyProgramPointController } from './sales-loyaltyprogrampoint.ts';
@@ -53,6 +54,33 @@ test('what the company refuses is not taken for done', async () => {
   await t.tap('registration');
   await t.tap('yes');
   expect(t.shown()).toContain('Not registered yet');
+});
+
+test('who has enough points rises with the next sale that changes them, and the company hears of it', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const [rising] = await t.rows<{ name: string }>(
+    'SELECT CustomerDescLan1 AS name FROM bfrdCustomer WHERE InTodayRoute = 1 AND CustomerSequence = ?',
+    RISING_PLACE,
+  );
+  await t.visitCustomer(rising!.name);
+  await t.open('sales-invoice');
+  await t.enter('Dispenser cleaning', 1);
+  await t.tap('Next');
+  await t.tap('Payment');
+  await t.tap('PaymentType', 'Loyalty points');
+  for (const key of ['5', 'ok', 'Confirm']) await t.tap(key);
+  expect(t.shown()).toContain('Points spent: 100');
+  await t.tap('yes');
+  expect(t.shown()).toContain('New loyalty level: Gold');
+  await t.tap('ok');
+  const gold = [{ LoyaltyProgramID: 1, LoyaltyProgramTierID: 2 }];
+  expect(await members(t)).toEqual(gold);
+  await t.run(() => t.app.sync.fullSync());
+  expect(await members(t)).toEqual(gold);
+  expect(await t.company.uploaded('bfruLoyaltyProgramPointTransaction')).toMatchObject([
+    { PointQty: -100 },
+    { PointQty: 20, LoyaltyProgramTierID: 2 },
+  ]);
 });
 
 describe('the company decides who may join', () => {
