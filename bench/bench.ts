@@ -91,6 +91,7 @@ const {
   openInvoices,
   openInvoice,
   openRequest,
+  openLoad,
   fill,
   digit,
   letter,
@@ -113,6 +114,7 @@ compare('Route list of 3,000 customers, from the tap', routeList);
 compare('List of 26,000 open invoices, from the tap', openInvoices);
 compare('Invoice with 5,000 items, from the tap', openInvoice);
 compare('Stock request with 5,000 items, from the tap', openRequest);
+compare('Load with 5,000 items, from the tap', openLoad);
 line('All that it lacks, entered and drawn at once', `${fill.toFixed(1)} ms`);
 line('A digit until the total is drawn, 200 lines', `${digit.toFixed(1)} ms`);
 line('A letter until the found items are drawn', `${letter.toFixed(1)} ms`);

@@ -9,7 +9,7 @@ import { drawn } from './drawn.ts';
 import type { EngineTask } from './engine.worker.ts';
 import { printing } from './printing.ts';
 import { earning } from './promotions.ts';
-import { filling, openRequest } from './stock.ts';
+import { filling, openLoad, openRequest } from './stock.ts';
 import { openInvoice, typing } from './voucher.ts';
 import { ITEMS, invoice } from './work.ts';
 
@@ -30,6 +30,8 @@ export interface Results {
   openInvoice: Measured;
   /** A stock request with as many, and all that it lacks entered at once. */
   openRequest: Measured;
+  /** The same of a load. */
+  openLoad: Measured;
   fill: number;
   /** With 200 lines on that invoice: from a key to the new total, and from a letter to what is found. */
   digit: number;
@@ -154,6 +156,11 @@ async function measure(): Promise<Results> {
     openRequest: await inTurns(
       15,
       () => openRequest(app),
+      () => closeThen('readStock'),
+    ),
+    openLoad: await inTurns(
+      15,
+      () => openLoad(app),
       () => closeThen('readStock'),
     ),
     open: quiet(openings),

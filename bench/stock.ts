@@ -1,4 +1,4 @@
-/** A stock request with 5,000 items, as fingers notice it: opened, and filled up at once. */
+/** Loads and stock requests with 5,000 items, as fingers notice them: opened, and a request filled up at once. */
 import type { App } from '../src/app.ts';
 import type { StockDocumentController } from '../src/stock/document/StockDocumentController.ts';
 import { drawn } from './drawn.ts';
@@ -6,8 +6,12 @@ import { drawn } from './drawn.ts';
 const CODE = 'store-stockrequest';
 
 /** From the tap to the rows on the screen. */
-export const openRequest = ({ core }: App): Promise<void> =>
-  drawn('.list > li', () => core.run(() => core.addPanel(CODE)));
+const opening =
+  (code: 'store-manualload' | typeof CODE) =>
+  ({ core }: App): Promise<void> =>
+    drawn('.list > li', () => core.run(() => core.addPanel(code)));
+export const openRequest = opening(CODE);
+export const openLoad = opening('store-manualload');
 
 /** From the yes to the new value, with every sixth item below its minimum. */
 export async function filling(app: App): Promise<() => Promise<void>> {

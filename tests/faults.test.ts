@@ -12,8 +12,11 @@ import deliveries from './faults/documents/deliveries.ts';
 import gifts from './faults/documents/gifts.ts';
 import invoiceReturns from './faults/documents/invoiceReturns.ts';
 import invoices from './faults/documents/invoices.ts';
+import loadRequests from './faults/documents/loadRequests.ts';
+import loads from './faults/documents/loads.ts';
 import orders from './faults/documents/orders.ts';
 import points from './faults/documents/points.ts';
+import preparedOrders from './faults/documents/preparedOrders.ts';
 import promotions from './faults/documents/promotions.ts';
 import requests from './faults/documents/requests.ts';
 import settledReturns from './faults/documents/settledReturns.ts';
@@ -92,4 +95,9 @@ test('whatever happens, no more comes back than was sold', async () => {
 
 test('whatever happens, what a salesman waits for is what he has asked for', async () => {
   expect((await live([stockRequests, orders], checkBooks)).documents).toBeGreaterThan(0);
+}, 3_600_000);
+
+test('whatever happens, the van holds what has come in less what has left, and no order comes twice', async () => {
+  const kinds = [loads, loads, preparedOrders, loadRequests, creditSales];
+  expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);
 }, 3_600_000);

@@ -8,6 +8,7 @@ import { owners, type Role } from '../../sandbox/demo/owners.ts';
 import type { App } from '../../src/app.ts';
 import { exact } from '../../src/core/utils/numbers.ts';
 import { type DeviceRow, nameOfRow, type TableRow } from '../../src/data/sync/upload/deviceRows.ts';
+import { PreparedKind } from '../../src/data/tables/preparedLoads.ts';
 import { documentsAtCompany, documentsOnDevice, isEInvoice } from './documents.ts';
 import { GIFT_ITEM, START, STOCK_PRICE } from './smallCompany.ts';
 
@@ -169,6 +170,8 @@ function addedUp(rowsOf: RowsOf) {
   const promoted = rowsOf('bfruProOutput').filter((row) => row.IsIssued && row.DocumentStatusID === 'A');
   const given = new Set(promoted.map((row) => `${row.DocumentTypeID} ${row.DocumentNumber} ${row.ProID}`));
   const toLoad = rowsOf('bfruSRDetail').filter(({ SRType }) => SRType !== UNLOAD_REQUEST);
+  const prepared = (kind: number) =>
+    rowsOf('bfruStockIODetail').filter(({ StockIOType }) => StockIOType === kind);
   return {
     requested: STOCK_PRICE * sum(toLoad, 'SRQty'),
     toFetch: rowsOf('bfruSRHeader').filter(({ SRType }) => SRType === UNLOAD_REQUEST).length,
@@ -178,7 +181,14 @@ function addedUp(rowsOf: RowsOf) {
     van: exact(
       sum(rowsOf('bfruReturnDetail'), 'ReturnItemQty', 'ReturnItemBonusTotalQty') -
         sum(sold, 'InvoiceItemQty', 'InvoiceItemBonusTotalQty') -
-        sum(rowsOf('bfruCouponRedeemItem'), 'ItemQty'),
+        sum(rowsOf('bfruCouponRedeemItem'), 'ItemQty') +
+        sum(rowsOf('bfruLoadDetail'), 'LoadItemQty') +
+        sum(prepared(PreparedKind.load), 'OwnerItemQty') -
+        sum(prepared(PreparedKind.unload), 'OwnerItemQty') +
+        sum(
+          rowsOf('bfruLoadRequestDetail').filter(({ IsConfirmed }) => IsConfirmed),
+          'ItemQty',
+        ),
     ),
     owed: exact(goods - money),
     points: sum(rowsOf('bfruLoyaltyProgramPointTransaction'), 'PointQty'),

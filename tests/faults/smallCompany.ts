@@ -8,6 +8,7 @@ import { bfrdCustomerGiftItemLimits } from '../../src/data/tables/customerItems.
 import { bfrdCustomer } from '../../src/data/tables/customers.ts';
 import { bfrdDashboard } from '../../src/data/tables/dashboard.ts';
 import { bfrdItem } from '../../src/data/tables/items.ts';
+import { bfrdLoadRequestDetail, LOAD_REQUEST } from '../../src/data/tables/loadRequests.ts';
 import { bfrdCustomerUser } from '../../src/data/tables/loyalty.ts';
 import {
   bfrdLoyaltyProgram,
@@ -15,6 +16,7 @@ import {
   bfrdLoyaltyProgramCustomerPointBalance,
   bfrdLoyaltyProgramTier,
 } from '../../src/data/tables/loyaltyProgrammes.ts';
+import { bfrdStockIOHeader, PreparedKind } from '../../src/data/tables/preparedLoads.ts';
 import { bfrdPriceList } from '../../src/data/tables/prices.ts';
 import type { Setting } from '../../src/data/tables/settings.ts';
 import { promotionRow } from '../../src/sales/promotions/testEngine.ts';
@@ -58,7 +60,7 @@ export const smallCompany: CompanyOptions['data'] = async (role, dbVersion, toda
     data.set('bfrdDeliveryHeader', waiting);
     data.set('bfrdCustomer', books.bfrdCustomer);
     if (role === 'salesman') {
-      for (const [table, rows] of Object.entries({ ...requests, ...books })) data.set(table, rows);
+      for (const [table, rows] of Object.entries({ ...orders, ...requests, ...books })) data.set(table, rows);
     }
     companies.set(role, data);
   }
@@ -118,6 +120,34 @@ const requests = {
   })),
 };
 
+/** What a warehouse has prepared for the van, and wants back: as much as the numbers say. */
+const prepared = numbers.flatMap((number) => [
+  { StockIOType: PreparedKind.load, StockIONumber: `PL${number}` },
+  { StockIOType: PreparedKind.unload, StockIONumber: `PU${number}` },
+]);
+const loadRequests = numbers.map((number) => ({
+  ...{ YearID: 2026, LoadRequestType: LOAD_REQUEST, LoadRequestNumber: `LR${number}` },
+}));
+const orders = {
+  bfrdStockIOHeader: prepared.map((order, index) =>
+    withColumns<object>(bfrdStockIOHeader, {
+      ...{ ...order, StockIOSerial: index, StockIOStatusID: 'R', StockIODate: '20260301100000000' },
+    }),
+  ),
+  bfrdStockIODetail: prepared.map((order, index) => ({
+    ...{ ...order, ItemID: EARNED_ITEM, ItemStatusID: 0, ItemBatch: '0', BatchID: 0 },
+    ...{ StockIOItemQty: 1 + index, StockIOItemCWQty: 0, PASItemQty: 1 + index, PASItemCWQty: 0 },
+  })),
+  bfrdLoadRequestHeader: loadRequests.map((request) => ({ ...request, LoadRequestStatusID: 'N' })),
+  bfrdLoadRequestDetail: loadRequests.flatMap((request) =>
+    [0, 2].map((ItemStatusID) =>
+      withColumns<object>(bfrdLoadRequestDetail, {
+        ...{ ...request, ItemID: EARNED_ITEM, ItemStatusID, ItemBatch: '0', ItemQty: 7, BatchID: 0 },
+      }),
+    ),
+  ),
+};
+
 const LoyaltyProgramID = 1;
 const LoyaltyProgramTierID = 1;
 const LoyaltyProgramTierPointValue = 0.1;
@@ -139,7 +169,7 @@ const books = {
     withColumns<object>(bfrdItem, {
       ...{ ItemID: EARNED_ITEM, ItemTypeID: 1, BatchTrackingModeID: 1, ItemKindID: 1, ItemUnitListID: 1 },
       ...{ NumberOfUnits: 1, ItemUnitID1: 1, ItemTax1: 0.15, ItemTaxExciseVal: 0, ItemTaxExcisePer: 0 },
-      ...{ ItemTax2: 0, ItemTax3: 0 },
+      ...{ ItemTax2: 0, ItemTax3: 0, ItemIsService: 0 },
     }),
   ],
   bfrdPriceList: [

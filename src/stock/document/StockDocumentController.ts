@@ -32,9 +32,10 @@ import type { Answer, KeypadField } from '../../ui/unit-quantity/UnitQuantityCon
 import { isConfirmedByDraft, printToConfirm } from './drafts.ts';
 import { itemActions, summaryActions } from './itemActions.ts';
 import { type LoadDraft, readVanStanding, type VanStanding } from './limits.ts';
-import { readStockItems, readWarehouses, type StockItem, stockOrders } from './queries.ts';
+import { readStockItems, readWarehouses, type StockItem } from './queries.ts';
 import { enterSaved, readSavedRequest, type SavedRequest } from './savedRequest.ts';
 import type { StockKind, StockLine } from './stockKinds.ts';
+import { stockOrders } from './stockOrders.ts';
 import { suggestionKeys } from './suggestions.ts';
 import texts from './texts.ts';
 import { askWarehouse, readDownloaded, showsWarehouse, type WarehouseStock } from './warehouseStock.ts';

@@ -6,7 +6,6 @@ import { sql } from '../../data/sql.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { ItemLoadLimit } from '../../data/tables/loads.ts';
 import type { Store } from '../../data/tables/stores.ts';
-import { byName, byNumber, type ItemOrder, onlyFavourites } from '../../documents/ItemList.ts';
 import { type PlacesOfItems, quantityAt } from '../../documents/vanPlaces.ts';
 
 const itemColumns = [
@@ -39,18 +38,6 @@ export interface StockItem extends Pick<Item, (typeof itemColumns)[number]>, Ite
   /** What one of it counts against the value that a van may hold; -1 without a price. */
   ItemPriceUnit1: number;
 }
-
-/** The orders in which goods of the van are listed. */
-export const stockOrders: readonly ItemOrder<StockItem>[] = [
-  {
-    OrderID: 0,
-    name: ['On the van', 'في الشاحنة', 'Dans le véhicule'],
-    compare: () => (a, b) => a.VanQty - b.VanQty,
-  },
-  { OrderID: 1, ...byName },
-  { OrderID: 2, ...byNumber },
-  { OrderID: 3, ...onlyFavourites },
-];
 
 /** Without a row the company wants nothing of an item, but for the least that it has itself. */
 export const STOCK_ITEMS = sql<Omit<StockItem, 'VanQty' | 'VanCWQty' | 'ItemPriceUnit1'>>`

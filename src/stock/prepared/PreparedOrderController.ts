@@ -22,7 +22,7 @@ import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { type DetailedItem, showItemQtyDetails } from '../../ui/item-qty-details/showItemQtyDetails.ts';
 import type { Answer as Answered, KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import * as limits from '../document/limits.ts';
-import { stockOrders } from '../document/queries.ts';
+import { stockOrders } from '../document/stockOrders.ts';
 import { Answer, answerOrder } from './answerOrder.ts';
 import type { Counted, PreparedLine, PreparedPlace } from './PreparedOrder.ts';
 import { readPreparedLines } from './queries.ts';

@@ -20,7 +20,8 @@ import type { KeyTap } from '../../kit/label.ts';
 import type { ListSeek } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
-import { type StockItem, stockOrders } from '../document/queries.ts';
+import type { StockItem } from '../document/queries.ts';
+import { stockOrders } from '../document/stockOrders.ts';
 
 /** Goods of an item at one place, as the paper lists them. */
 export interface SavedPlace extends UnitItem, Pick<Item, 'ItemID' | 'ItemNumber'> {

@@ -14,7 +14,8 @@ import { showItemQtyDetails } from '../../ui/item-qty-details/showItemQtyDetails
 import type { ListFilter } from '../../ui/list-filter/listFilter.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
 import { readVanStanding, type VanStanding } from '../document/limits.ts';
-import { readStockItems, type StockItem, stockOrders } from '../document/queries.ts';
+import { readStockItems, type StockItem } from '../document/queries.ts';
+import { stockOrders } from '../document/stockOrders.ts';
 
 export interface VanLine extends StockItem {
   /** Of goods in one state; nothing where the line is all there is of its item. */
