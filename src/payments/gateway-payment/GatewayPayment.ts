@@ -1,6 +1,6 @@
 /** Customers pay through gateways on their own phones. Each dialog begins with the question to which number the request goes. */
 import { html, type TemplateResult } from 'lit';
-import { texts } from '../../base/translations.ts';
+import { messages, texts } from '../../base/translations.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
@@ -43,7 +43,7 @@ export abstract class GatewayPaymentController extends ScreenController<GatewayP
   async onConfirmPaymentLabelTap({ key }: KeyTap): Promise<void> {
     if (key === 'cancel') await this.leave();
     if (key !== 'request' && key !== 'resend') return;
-    if (!this.mobileNumber.trim()) return this.refuseField('mobileNumber', 'emptyCustomerMobileNumber');
+    if (!this.mobileNumber.trim()) return this.refuseField('mobileNumber', 'mobileNumberMissing');
     await this.send();
   }
   onBackButtonTap(): true {
@@ -55,6 +55,10 @@ export abstract class GatewayPaymentController extends ScreenController<GatewayP
   protected abstract send(): Promise<unknown>;
   protected abstract leave(): unknown;
 }
+
+messages({
+  mobileNumberMissing: ['Enter the mobile number', 'أدخل رقم الجوال', 'Saisissez le numéro de mobile'],
+});
 
 const own = texts({
   mobileNumber: ['Mobile number', 'رقم الجوال', 'Numéro de mobile'],

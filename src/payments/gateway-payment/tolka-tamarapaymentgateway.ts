@@ -130,7 +130,10 @@ class TamaraPaymentController extends GatewayPaymentController {
     if (this.approved) return this.close(this.approved);
     const found = this.open ? await this.#withdraw(this.open) : ({ status: 'Failed' } as const);
     if (this.approved) return undefined;
-    if (!found) return this.close();
+    if (!found) {
+      await this.core.showMessage('PaymentIsUnknown', [this.utils.moneyText(this.request.paymentAmount)]);
+      return this.close();
+    }
     this.close(
       found.status === 'NotExist' ? { status: 'notFound', reply: found.reply } : { status: 'refused' },
     );
