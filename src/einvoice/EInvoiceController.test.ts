@@ -236,7 +236,7 @@ test('a document that always errs holds up none that follows, and silence ends t
   const states = async () => (await records(device)).map(({ ZatcaStatusID }) => ZatcaStatusID);
   expect([sent.ok, await states()]).toEqual([false, [1, 2, 2]]);
   if (!sent.ok) await sent.tell();
-  expect(told).toEqual(['MultipleZatcaClearedMessage', 'invalidZatcaRequest']);
+  expect(told).toEqual(['invalidZatcaRequest']);
 
   await issue(device, ['D']);
   company.fail('PostInvoiceXml', 'drop');

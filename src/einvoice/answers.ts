@@ -25,7 +25,7 @@ interface Told {
 /** What has become of vouchers of which the user hears in any case. */
 interface Fate {
   isCancelled: boolean;
-  /** Its only e-invoice is cleared without a remark: a line has told it, which nobody has to close. */
+  /** All are cleared without a remark: a line has told it, which nobody has to close. */
   isCleared: boolean;
 }
 
@@ -43,10 +43,10 @@ export async function tellAnswers(
     const heard = sale.filter((one) => isRejected(one) || (isCleared(one) && isTold(one.record)));
     told.push(...heard.map((one) => resultOf(one, isGone)));
   }
-  const [first, ...others] = told;
-  const isPlain = first?.standing === 'cleared' && others.length === 0;
-  if (isPlain) app.core.tell('voucherClearance', [first.VoucherNumber]);
-  else if (first) await showResults(app, told);
+  const isPlain = told.length > 0 && told.every(({ standing }) => standing === 'cleared');
+  const numbers = app.utils.series(told.map(({ VoucherNumber }) => VoucherNumber));
+  if (isPlain) app.core.tell(told.length > 1 ? 'MultipleZatcaClearedMessage' : 'voucherClearance', [numbers]);
+  else if (told.length > 0) await showResults(app, told);
   await noteHeard(app, answers);
   return { isCancelled, isCleared: isPlain };
 }
