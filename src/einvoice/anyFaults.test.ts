@@ -1,10 +1,11 @@
 /**
  * A salesman's e-invoices while everything goes wrong that can: his app is killed between making, saving and sending, the gateway errs, lies, is
- * silent or rejects, his clock is wrong, the company changes its rules, and he gets another phone. The tax authority, which believes nothing, must have each of them once and without a gap.
+ * silent or rejects, his clock is wrong, the company changes its rules, and he gets another phone. The tax authority, which believes nothing, must
+ * have each of them once and without a gap.
  */
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { createCompany } from '../../sandbox/company.ts';
-import { eInvoicing, GATEWAY, JORDAN } from '../../sandbox/eInvoicing.ts';
+import { eInvoicing, GATEWAY, JORDAN, linesOfBusiness } from '../../sandbox/eInvoicing.ts';
 import type { Fault } from '../../sandbox/faults.ts';
 import { Decision, type KeptInvoice } from '../../sandbox/taxAuthority/TaxAuthority.ts';
 import type { DocumentKind } from '../../tests/faults/documentKind.ts';
@@ -53,6 +54,14 @@ const jordanian: DocumentKind = (app, random) => {
   return saveAgreed(app, voucher);
 };
 
+/** Food and drinks have tax numbers and chains of their own. */
+const ofLine: DocumentKind = (app, random) => {
+  const { lines, voucher } = testVoucher(app);
+  voucher.enter(lines[0]!, 'Invoice', { ItemQty: 1 + random.below(20) });
+  voucher.change({ LOBID: random.pick([null, 1, 2]) });
+  return saveAgreed(app, voucher);
+};
+
 // biome-ignore format: one line
 const ACTIONS = { sell: 10, send: 4, upload: 3, synchronise: 2, restart: 1, changePhone: 1, changeRules: 1, setClock: 1, certify: 1, reissue: 3, reverse: 2 };
 const OPERATIONS = [
@@ -72,7 +81,8 @@ async function live(seed: number): Promise<number> {
   /** How far the clock of the phone is ahead. */
   let clockError = 0;
   const company = createCompany({ data: smallCompany, now: () => new Date(Date.now() - clockError) });
-  const changeRules = (ZatcaB2CDirectClearanceModeID: number) =>
+  const hasLines = mode === 1 && random.isOnceIn(2);
+  const changeRules = (ZatcaB2CDirectClearanceModeID: number) => {
     company.change(
       eInvoicing(mode, {
         ...{
@@ -83,24 +93,25 @@ async function live(seed: number): Promise<number> {
         ApplyZatcaValidation: random.pick([0, 0, 1]),
       }),
     );
+    if (hasLines) company.change(linesOfBusiness);
+  };
   changeRules(2);
   let phone = new Phone({ company });
   await phone.start();
   await phone.app.sync.firstDownload();
 
+  const sendAll = () => phone.app.einvoice.resendPendingZatcaInvoices({ isResendAllPendingInvoice: true });
   const act = {
     sell: async () => {
-      const kinds = mode === 3 ? [jordanian] : [invoices, invoices, invoiceReturns, orders];
+      const kinds =
+        mode === 3 ? [jordanian] : [hasLines ? ofLine : invoices, invoices, invoiceReturns, orders];
       await random.pick(kinds)(phone.app, random);
       const [last] = await phone.rows<ZatcaVoucher>(
         'SELECT * FROM bfruZatcaVoucher ORDER BY Id DESC LIMIT 1',
       );
       if (last && random.isOnceIn(2)) await phone.app.einvoice.send([last]);
     },
-    send: () => {
-      const again = () => phone.app.einvoice.resendPendingZatcaInvoices({ isResendAllPendingInvoice: true });
-      return Promise.all(random.isOnceIn(3) ? [again(), again()] : [again()]);
-    },
+    send: () => Promise.all(random.isOnceIn(3) ? [sendAll(), sendAll()] : [sendAll()]),
     upload: () => phone.app.sync.fullUpload(),
     synchronise: () => phone.app.sync.fullSync(),
     restart: () => phone.restart(),
@@ -120,7 +131,8 @@ async function live(seed: number): Promise<number> {
         ...{ TerminalID: 'T1', Otp: String(100_000 + seed * 100 + random.below(100)), CommonName: 'T1' },
         ...{ SolutionName: 'Tolka', SolutionModel: '1', SolutionSerialNumber: '1' },
       };
-      await registerTerminal(phone.app, { terminal, LOBID: null, isRenewal: true });
+      const LOBID = hasLines ? random.pick([null, 1, 2]) : null;
+      await registerTerminal(phone.app, { terminal, LOBID, isRenewal: true });
     },
     reissue: async () => {
       const listed = await getRejectedInvoices(phone.app, 0);
@@ -167,7 +179,7 @@ async function live(seed: number): Promise<number> {
   // What was late arrives now, and then all is sent that waits.
   for (let i = 0; i < 12; i++) await phone.app.sync.connect();
   expect(await phone.app.sync.fullSync()).toEqual({ ok: true });
-  expect(await phone.app.einvoice.resendPendingZatcaInvoices()).toEqual({ ok: true });
+  expect(await sendAll()).toEqual({ ok: true });
   expect(await phone.app.sync.fullUpload()).toMatchObject({ ok: true });
   const made = (await company.uploaded('bfruZatcaVoucher')) as object[] as ZatcaVoucher[];
   const taken = (await company.uploaded('TaxInvoice')) as KeptInvoice[];
