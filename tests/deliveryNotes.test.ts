@@ -8,6 +8,7 @@ import { type Company, createCompany } from '../sandbox/company.ts';
 import { tableOf } from '../sandbox/data.ts';
 import { eInvoicing } from '../sandbox/eInvoicing.ts';
 import type { Fault } from '../sandbox/faults.ts';
+import { Decision, type KeptInvoice } from '../sandbox/taxAuthority/TaxAuthority.ts';
 import type { Customer } from '../src/data/tables/customers.ts';
 import type { InvoiceHeader } from '../src/data/tables/invoices.ts';
 import type { DeliveryNoteConversionController } from '../src/einvoice/delivery-notes/DeliveryNoteConversionController.ts';
@@ -64,7 +65,11 @@ class Life {
   constructor(seed: number) {
     this.#random = new Random(seed);
     this.#phone.random = this.#random;
-    this.company.change(eInvoicing(1, { ZatcaGenerateModeID: 2, ZatcaGatewayUrl: 'http://company/gateway' }));
+    const ZatcaRejectedVoucherCancellationModeID = this.#random.pick([1, 2]);
+    const address = { ZatcaGatewayUrl: 'http://company/gateway' };
+    this.company.change(
+      eInvoicing(1, { ...address, ZatcaGenerateModeID: 2, ZatcaRejectedVoucherCancellationModeID }),
+    );
     this.company.change((data) => {
       for (const customer of tableOf<Customer>(data, 'bfrdCustomer')) Object.assign(customer, ADDRESS);
     });
@@ -82,6 +87,7 @@ class Life {
         this.company.fail(operation, fault, { after: random.below(3) });
         this.#tell(`fault: ${operation} ${fault}`);
       }
+      if (random.isOnceIn(5)) this.company.taxAuthority.order({ kind: 'reject', message: 'No such street' });
       const action = random.pickBy(ACTIONS);
       if (action === 'convert' && random.isOnceIn(3)) {
         // An invoice is made of which he hears nothing, and he goes on selling.
@@ -190,8 +196,13 @@ class Life {
     numbers.sort();
     expect(new Set(numbers).size).toBe(numbers.length);
     expect(await this.company.taxAuthority.audit()).toEqual([]);
-    const cleared = (await this.company.uploaded('TaxInvoice')).map(({ InvoiceNumber }) => InvoiceNumber);
-    expect(cleared.sort()).toEqual(numbers);
+    const taken = (await this.company.uploaded('TaxInvoice')) as KeptInvoice[];
+    const known = new Set(taken.map(({ InvoiceNumber }) => InvoiceNumber));
+    expect(known.size).toBe(taken.length);
+    expect(numbers.filter((number) => !known.has(number))).toEqual([]);
+    const cleared = taken.filter(({ StatusID }) => StatusID === Decision.cleared);
+    const inVain = cleared.filter(({ InvoiceNumber }) => !numbers.includes(InvoiceNumber));
+    expect(inVain, 'cancelled, and cleared all the same').toEqual([]);
     await app.data.close();
   }
 

@@ -152,6 +152,20 @@ test('all that a sale has left behind names the invoice then, the books stay as 
   expect(await placesOf(t, 'DLV0')).toEqual([]);
 });
 
+test('while the company does not take a return, it could give its number to another one', async () => {
+  const t = await start();
+  t.company.refuse('RET00005', 'NotWanted');
+  for (const customer of ['Siteen Street Grocery', 'Al Hilal Grocery']) {
+    await sellEverything(t, customer);
+    await t.run(() => t.app.customer.exitCustomer());
+    await read(t);
+  }
+  await t.open('sales-deliverynoteconversion');
+  await t.tap('selectAll');
+  await t.tap('Confirm');
+  expect(await read(t)).toEqual(['PleaseSyncUnsentVouchers']);
+});
+
 /** Something happens over the next request for this operation, which the company has heard or not. No answer comes. */
 function interrupt(t: TestApp, operation: string, isHeard: boolean, happens: () => Promise<never>): void {
   const { fetch } = t.company;

@@ -16,7 +16,7 @@ import type { HeldDocument } from '../../printing/heldDocuments.ts';
 import { tellStored } from '../answers.ts';
 import { RETURNS } from '../completeInvoice.ts';
 import { ClearanceStatus } from '../taxGateways.ts';
-import { seriesOf } from './askedNotes.ts';
+import { RETURNED, seriesOf } from './askedNotes.ts';
 import {
   type ConvertedNote,
   type DeliveryNote,
@@ -58,8 +58,13 @@ const E_INVOICES = sql<EInvoice>`
     coalesce(ZatcaErrorMessage, _Remarks) AS ZatcaErrorMessage
   FROM bfruZatcaVoucher z WHERE ${isNewestEInvoice('z')}`;
 
-/** What the company does not know, or has refused: it could give their numbers once more. */
-const UNSENT = sql<{ Count: number }>`SELECT count(*) AS Count FROM bfruZatcaVoucher WHERE _IsUploaded <> 1`;
+/**
+ * What the company does not know, or has refused: it could give their numbers once more. Returns have the same numbers as notes and as tax
+ * documents.
+ */
+const UNSENT = sql<{ Count: number }, [isReturned: number]>`
+  SELECT count(*) AS Count FROM (SELECT Id FROM bfruZatcaVoucher WHERE _IsUploaded <> 1
+    UNION ALL SELECT Id FROM bfruReturnHeader WHERE _IsUploaded <> 1 AND ?1 = 1)`;
 
 /** The value of `ZatcaDNConvertingModeID` with which salesmen have invoices made. */
 const BY_SALESMEN = 2;
@@ -275,7 +280,8 @@ export class DeliveryNoteConversionController extends ScreenController<Conversio
     // The company numbers invoices behind those that it knows.
     const failure = await this.#upload();
     if (failure) return core.showMessage(failure.message, failure.params);
-    const unsent = await data.transaction((tx) => tx.getRecord(UNSENT));
+    const isReturned = notes.some(({ DeliveryNoteType }) => DeliveryNoteType === RETURNED);
+    const unsent = await data.transaction((tx) => tx.getRecord(UNSENT, isReturned ? 1 : 0));
     if (unsent?.Count) return core.showMessage('PleaseSyncUnsentVouchers');
     if ((await core.showConfirmMessage('convertNotes', [notes.length])) !== true) return;
     core.endSearch();

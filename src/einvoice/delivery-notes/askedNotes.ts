@@ -118,7 +118,8 @@ export async function endAnswered(
   );
 }
 
-const RETURNED = 125;
+/** The `DeliveryNoteType` of what came back. */
+export const RETURNED = 125;
 
 /** The note is an invoice from now on, whatever names it. */
 export async function becomeInvoice(
