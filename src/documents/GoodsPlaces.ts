@@ -143,7 +143,7 @@ export class GoodsPlaces<Of extends PlaceableItem> {
     const { keepsTotal, line, place, value } = placed;
     const isPicked = trackingOf(line) === 'Serial';
     const picked: Check<PlacedQuantity<Of>>[] = [mayPick, isSeen, isPickApproved(() => operation)];
-    const checks = [...(keepsTotal ? [hasRoom, isWanted] : own), ...(isPicked ? picked : [])];
+    const checks = [...own, ...(keepsTotal ? [isWanted] : []), ...(isPicked ? picked : [])];
     if (!(await agree(checks, { app, ...placed }, asker))) return false;
     const none = line.IsCWItem && value === 0 && { ItemCWQty: 0 };
     this.#goods.enterAt(line, place, { ItemQty: value, ...none }, { keepsTotal });
@@ -183,9 +183,8 @@ export class GoodsPlaces<Of extends PlaceableItem> {
       : 'several';
     if (!chosen) return false;
     if (chosen !== 'several') {
-      const ItemQty = Math.min(chosen.ExistQty, chosen.ItemQty + left());
-      this.#goods.enterAt(line, chosen, { ItemQty }, { keepsTotal: true });
-      return true;
+      const value = Math.min(chosen.ExistQty, chosen.ItemQty + left());
+      return this.#enter({ line, place: chosen, value, keepsTotal: true });
     }
     const keypad = new UnitQuantity<GoodsLine<Of>>(this.#screen, {
       title: () => placeQuestion(this.#screen, line),

@@ -16,6 +16,8 @@ export interface StockPlace
   ReturnDateEntryModeID?: number | null;
   /** The serial, or the batch by its text. */
   ItemBatch: string;
+  /** The last leaf of a booklet. */
+  ItemBatchTo?: string | null;
   /** 0 for what is not in batches. */
   BatchID: number;
   /** How much lies there. */

@@ -15,7 +15,7 @@ const PLACE = `
 type PlaceOfItem = StockPlace & { ItemID: number };
 
 export const VAN_PLACES = sql<PlaceOfItem, [customerId: number | null]>`
-  SELECT ${PLACE}, 0 AS BatchID FROM bfrdOwnerItemQty q ${STATES}
+  SELECT ${PLACE}, q.ItemBatchTo, 0 AS BatchID FROM bfrdOwnerItemQty q ${STATES}
   WHERE q.OwnerItemQty > 0 ORDER BY s.ItemStatusSequence, q.Id`;
 
 /** The first to expire first. */

@@ -171,3 +171,37 @@ test.each<[string, Record<string, number>, string?]>([
   if (operation) await t.approve(operation);
   expect(await lines(t)).toHaveLength(1);
 });
+
+test('a booklet of coupons leaves with all its leaves', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open('store-manualunload');
+  await t.scan('471101');
+  await t.tap('Next');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  expect(await t.rows('SELECT ItemBatch, ItemBatchTo, LoadItemQty FROM bfruLoadDetail')).toEqual([
+    { ItemBatch: '471101', ItemBatchTo: '471120', LoadItemQty: -1 },
+  ]);
+});
+
+test('everything in a state is unloaded at once', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open('store-manualunload');
+  await t.tap('Status_2');
+  for (const key of ['UnloadAll', 'yes', 'Next', 'Confirm', 'yes']) await t.tap(key);
+  const unloaded = await lines(t);
+  expect([unloaded.length > 0, unloaded.every(([, state]) => state === 2)]).toEqual([true, true]);
+});
+
+test('what leaves in whole packs only stays with its loose pieces; its summary can be searched', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { EnforceMinUnitPolicy: 1 } });
+  await t.open('store-manualunload');
+  await t.tap('UnloadAll');
+  await t.tap('yes');
+  expect(t.message()).toBe('NotAllUnloaded');
+  await t.tap('ok');
+  await t.tap('Next');
+  await t.tap('titlebarSearch');
+  await t.type('searchField', 'no such item');
+  expect(t.shown()).toContain('No item found');
+});

@@ -23,16 +23,18 @@ import { MoreKeys } from '../../documents/MoreKeys.ts';
 import { type StockPlace, trackingOf } from '../../documents/places.ts';
 import { type PlacesOfItems, readVanPlaces, readVanSerials } from '../../documents/vanPlaces.ts';
 import type { KeyTap } from '../../kit/label.ts';
+import type { RecordTap } from '../../kit/list.ts';
 import { words } from '../../kit/search.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { agree } from '../../ui/asking/agree.ts';
-import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { Form } from '../../ui/form/Form.ts';
 import type { Answer, KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
+import { showBatches } from './batchDetails.ts';
 import { isConfirmedByDraft, printToConfirm } from './drafts.ts';
 import { itemActions, summaryActions } from './itemActions.ts';
 import { type LoadDraft, readVanStanding, type VanStanding } from './limits.ts';
 import { readStockItems, readWarehouses, type StockItem } from './queries.ts';
+import { StockAsker } from './StockAsker.ts';
 import { enterSaved, readSavedRequest, type SavedRequest } from './savedRequest.ts';
 import type { StockKind, StockLine } from './stockKinds.ts';
 import { stockOrders } from './stockOrders.ts';
@@ -83,7 +85,7 @@ export abstract class StockDocumentController<
   Config extends object = object,
 > extends ScreenController<Config> {
   abstract readonly kind: StockKind;
-  readonly asker = new UserAsker(this.app);
+  readonly asker = new StockAsker(this.app);
   goods!: Goods<StockItem>;
   places!: GoodsPlaces<StockItem>;
   van!: VanStanding;
@@ -313,6 +315,7 @@ export abstract class StockDocumentController<
         };
       },
       open: (line) => this.openKeypad(line),
+      hold: (line) => this.showPicture(line),
       step: (line, way) => this.step(line, way),
       figure: () => [this.text(texts.value), utils.money(this.OrderStockValue)],
       next: () => this.showSummary(),
@@ -352,7 +355,8 @@ export abstract class StockDocumentController<
   #filters(): ((line: StockLine) => boolean)[] {
     const { goods, ItemFilterID, kind, saved, tolka } = this;
     const [first] = goods.entered;
-    const isSplit = kind.isByState && !saved && tolka.getSetting('UseItemVouSplitCategory') === '1';
+    const isSplit =
+      kind.isByState && this.isRequest && !saved && tolka.getSetting('UseItemVouSplitCategory') === '1';
     return [
       ...(ItemFilterID === undefined ? [] : [(line: StockLine) => this.placeOf(line) !== undefined]),
       // Where the company parts its vouchers by goods, the first item decides which others go with it.
@@ -456,6 +460,11 @@ export abstract class StockDocumentController<
     });
   }
 
+  async showPicture(line: StockLine): Promise<void> {
+    const picture = { fieldName: 'ItemThumbnail', mediaType: 1, mediaId: line.ItemID };
+    await this.core.addPanelModal('core-fullimage', { RecordData: line, ...picture });
+  }
+
   /** One pack more, or less. */
   async step(line: StockLine, way: 1 | -1): Promise<unknown> {
     const { asksForGoods, kind } = this;
@@ -467,7 +476,7 @@ export abstract class StockDocumentController<
     const place = this.placeOf(line);
     if (place) return place.ItemQty + change >= 0 && this.places.enter(line, place, place.ItemQty + change);
     // Nobody knows in which state the next one is.
-    if (kind.isByState && line.places.length > 1) return this.openKeypad(line, true);
+    if (kind.isByState && this.isRequest && line.places.length > 1) return this.openKeypad(line, true);
     return this.confirmItemQty(line, line.ItemQty + change);
   }
 
@@ -555,8 +564,26 @@ export abstract class StockDocumentController<
       items.filter();
     }
     if (!(await agree(kind.checks ?? [], this.draft, asker)) || !(await this.places.askAll())) return;
-    this.openPage({ name: 'summary', titlebar: { title: kind.summary, option3: 'barcode' } });
+    this.typed = '';
+    const titlebar = { title: kind.summary, option2: 'titlebarSearch', option3: 'barcode' };
+    this.openPage({ name: 'summary', titlebar });
   }
+
+  /** What is looked for on the summary. */
+  typed = '';
+  geTitlebarSearchData(text: string): void {
+    this.typed = text;
+  }
+  /** In the order of the list. Favourites come first where that is about them alone. */
+  get summaryRows(): readonly StockLine[] {
+    const { core, goods, items, typed } = this;
+    const { compare } = items.orders.find(({ OrderID }) => OrderID === items.OrderID) ?? items.orders[0]!;
+    const lines = itemSearch(core.LangTag)(typed)(goods.entered);
+    return typed ? lines : lines.sort(compare(core.LangTag));
+  }
+
+  onSummaryItemTap = (tap: RecordTap<StockLine>): unknown =>
+    tap.key === 'BatchDetails' ? showBatches(this, tap.record) : this.items.onItemListItemTap(tap);
 
   onSummaryTap = async (tap: KeyTap): Promise<void> => {
     if (tap.key !== 'Confirm') await this.moreOfSummary.tap(tap);

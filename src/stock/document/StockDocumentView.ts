@@ -1,9 +1,12 @@
 /** Draws the items that are loaded or unloaded, and all of them once more before the document counts. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
+import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
+import { marked } from '../../kit/search.ts';
 import { formFields } from '../../ui/form/formFields.ts';
+import { batchesOf } from './batchDetails.ts';
 import { ALL_STATES, type StockDocumentController as Screen } from './StockDocumentController.ts';
 import type { StockLine } from './stockKinds.ts';
 import texts from './texts.ts';
@@ -42,10 +45,12 @@ function summaryPage(screen: Screen): TemplateResult {
         }</span>${utils.money(OrderStockValue)}
       </div></div>
       ${list({
-        rows: goods.entered,
+        rows: screen.summaryRows,
         key: ({ ItemID }) => ItemID,
         row: (line) => summaryRow(screen, line),
-        tap: items.onItemListItemTap,
+        tap: screen.onSummaryItemTap,
+        taphold: ({ record }) => screen.showPicture(record),
+        blank: items.nothingFound,
       })}
     </div>
     <footer class="foot" ${label({ tap: screen.onSummaryTap })}>
@@ -70,10 +75,15 @@ function summaryRow(screen: Screen, line: StockLine): TemplateResult {
       const state = place.ItemStatusID === 0 ? '' : screen.lan(place, 'ItemStatusDesc');
       return [utils.unitText(line, place.ItemQty), place.BatchNumber, state].filter(Boolean).join(' ');
     });
-  return html`<button class="row" key="item">
-    <span class="name">${screen.lan(line, 'ItemName')}</span>
+  return html`<div class="row" key="item">
+    <button class="name" key="item">${marked(screen.lan(line, 'ItemName'), screen.typed)}</button>
     <span class="end entered">${screen.counts(line, line.ItemQty)}</span>
     <span class="meta"><span>${places.join(' · ') || line.ItemNumber}</span>
-      ${screen.text(texts.thenOnVan, utils.unitText(line, NetQty) || 0)}</span>
-  </button>`;
+      ${screen.text(texts.thenOnVan, utils.unitText(line, NetQty) || 0)}
+      ${
+        batchesOf(line).length > 0
+          ? html`<button class="state" key="BatchDetails">${icon('info')}${screen.text(texts.batches)}</button>`
+          : nothing
+      }</span>
+  </div>`;
 }

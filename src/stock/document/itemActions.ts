@@ -2,7 +2,9 @@
 import { messages } from '../../base/translations.ts';
 import type { GoodsPlace } from '../../documents/Goods.ts';
 import { listKeys } from '../../documents/ItemList.ts';
+import { isInWholePacks, isNotTooMuch } from '../../documents/itemChecks.ts';
 import type { ScreenAction } from '../../documents/MoreKeys.ts';
+import { isToldOneByOne } from '../../documents/places.ts';
 import { type Asker, agree } from '../../ui/asking/agree.ts';
 import { printDraft } from './drafts.ts';
 import type { StockDocumentController as Screen } from './StockDocumentController.ts';
@@ -23,13 +25,22 @@ function takeAll(goods: Screen['goods'], line: StockLine, place: GoodsPlace, lea
   goods.enterAt(line, place, { ItemQty: place.ExistQty, ...pieces });
 }
 
-/** Everything that is listed leaves the van. */
-async function unloadAll({ core, goods, items }: Screen): Promise<void> {
+/** Everything that is listed leaves the van, but for what may not: loose pieces of whole packs, and more than a line holds. */
+async function unloadAll(screen: Screen): Promise<void> {
+  const { app, core, goods, ItemFilterID, items } = screen;
   if ((await core.showConfirmMessage('UnloadAllVan')) !== true) return;
-  const { rows } = items.store;
+  const goes = (line: StockLine, value: number) =>
+    !isInWholePacks('Unload')({ app, line, value }) && !isNotTooMuch({ app, value });
+  let left = 0;
   goods.together(() => {
-    for (const line of rows) for (const place of line.places) takeAll(goods, line, place);
+    for (const line of items.store.rows) {
+      const places = ItemFilterID === undefined ? line.places : [screen.placeOf(line)!];
+      const going = places.filter(({ ExistQty }) => isToldOneByOne(line) || goes(line, ExistQty));
+      for (const place of going) takeAll(goods, line, place);
+      if (going.length < places.length) left++;
+    }
   });
+  if (left > 0) await core.showMessage('NotAllUnloaded', [left]);
 }
 
 /** Everything on the van is to be taken back, or all in the state that the list is about. What is blocked goes as well, and is told. */
@@ -158,10 +169,21 @@ const draft: Omit<Action, 'key'> = { icon: 'print', text: texts.draft, tap: prin
 export const summaryActions: readonly Action[] = [
   { ...draft, key: 'Print', isOffered: ({ kind }) => kind.code !== 'UNLOADREQUEST' },
   { ...draft, key: 'PrintUnloadRequest', isOffered: isFor('UNLOADREQUEST') },
+  keys.orderBy,
   options,
 ];
 
 messages({
+  NotAllUnloaded: [
+    '{0|1 item stays|# items stay}, or a part of it',
+    'بقي {0|صنف واحد|صنفان|# أصناف|# صنفًا|# صنف} أو جزء منه',
+    '{0|# article reste|# articles restent}, au moins en partie',
+  ],
+  'NotAllUnloaded.more': [
+    'They leave the van in whole packs only, or in smaller numbers.',
+    'تخرج من الشاحنة بعبوات كاملة فقط أو بكميات أقل.',
+    "Ils ne partent qu'en colis entiers, ou en plus petit nombre.",
+  ],
   ConfirmReset: ['Begin again?', 'البدء من جديد؟', 'Recommencer ?'],
   'ConfirmReset.more': [
     'What you have entered is cleared.',

@@ -102,6 +102,9 @@ const hasPrice: Check<PlacedQuantity<StockItem>> = ({ app, line }) =>
     ? { message: 'ItemIsBlock', params: [line.ItemNumber, app.core.lan(line, 'ItemName')] }
     : undefined;
 
+const isLineNotTooMuch: Check<PlacedQuantity<StockItem>> = ({ app, line, value }) =>
+  value > 0 ? isNotTooMuch({ app, value: Math.max(line.ItemQty, line.SelectedItemQty + value) }) : undefined;
+
 const onVan = (items: readonly StockItem[]) => items.filter(({ VanQty }) => VanQty > 0);
 
 const numberAndValue = ({ app, goods, OrderStockValue, vou }: StockDraft) => [
@@ -127,6 +130,8 @@ export const manualLoad: StockKind = {
   entered: texts.loaded,
   summary: texts.loadSummary,
   itemChecks: [limits.isAboveMinimum, limits.isBelowMaximum, isInWholePacks('Load'), isNotTooMuch],
+  // Of what has numbers, piece by piece.
+  placeChecks: [hasPrice, isLineNotTooMuch, hasRoom],
   nothing: 'InsertOrderItem',
   limits: limits.loadLimits,
   question: 'ConfirmManualLoad',
@@ -154,6 +159,7 @@ export const manualUnload: StockKind = {
   operation: operation('Manual unload', 'التنزيل يدوياً'),
   write: writeLoad,
   menuCode: 'store-manualunload',
+  isByState: true,
   moves: true,
   confirmMode: 'ConfirmUnloadOrderMode',
 };

@@ -38,6 +38,7 @@ export default texts({
   staysOnVan: ['Stays on the van', 'يبقى في الشاحنة', 'Reste dans le véhicule'],
   save: ['Save', 'حفظ', 'Valider'],
   draft: ['Print a draft', 'طباعة مسودة', 'Imprimer un brouillon'],
+  batches: ['Batches', 'الدفعات', 'Lots'],
   options: ['Note, reference', 'ملاحظة ومرجع', 'Note, référence'],
   unloadAll: ['Everything', 'كل شيء', 'Tout'],
 });

@@ -12,10 +12,10 @@ import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { ListSeek, RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
-import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
 import * as limits from '../document/limits.ts';
 import { readWarehouses } from '../document/queries.ts';
+import { StockAsker } from '../document/StockAsker.ts';
 import { stockOrders } from '../document/stockOrders.ts';
 import { Decision, type RequestLine, readRequestLines, readWaitingRequests } from './queries.ts';
 import texts from './texts.ts';
@@ -30,7 +30,7 @@ const lineSearch = searchBy<RequestLine>((line) => [
 type Kept = readonly (readonly [line: number, decision: RequestLine['IsSelected']])[];
 
 export class LoadRequestController extends ScreenController {
-  readonly asker = new UserAsker(this.app);
+  readonly asker = new StockAsker(this.app);
   readonly itemStore = new RecordStore<RequestLine>();
   readonly order = new ListOrder(
     this,

@@ -18,10 +18,10 @@ import { isPickApproved, mayPick, operation, type PickedSerial } from '../../doc
 import { icon } from '../../kit/icon.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
-import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { type DetailedItem, showItemQtyDetails } from '../../ui/item-qty-details/showItemQtyDetails.ts';
 import type { Answer as Answered, KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import * as limits from '../document/limits.ts';
+import { StockAsker } from '../document/StockAsker.ts';
 import { stockOrders } from '../document/stockOrders.ts';
 import { Answer, answerOrder } from './answerOrder.ts';
 import type { Counted, PreparedLine, PreparedPlace } from './PreparedOrder.ts';
@@ -56,7 +56,7 @@ const isLoad = ({ StockIOType }: PreparedLoad): boolean => StockIOType === Prepa
 const confirmation = operation('Confirm autoload order', 'تأكيد التحميل التلقائي');
 
 export class PreparedOrderController extends ScreenController<PreparedOrderConfig> {
-  readonly asker = new UserAsker(this.app);
+  readonly asker = new StockAsker(this.app);
   lines: PreparedLine[] = [];
   van!: limits.VanStanding;
   items!: ItemList<PreparedLine, PreparedOrderController>;
