@@ -83,6 +83,7 @@ export function practice(company: Company): Hono {
         ${buyersAt.proved} has proved who he is, and ${buyersAt.shop} is a shop without a tax number.</p>
       <h2>How the company works</h2>
       <p><a href="/practice/pages">Invoices are printed on A4 pages, not on receipts</a></p>
+      <p><a href="/practice/set/LoadScreenMode/2">Warehouses say what a van gets, and are asked before it is unloaded</a></p>
       <p><a href="/practice/warehouse">Salesmen sell what the warehouse holds, not their van</a></p>`);
   });
   routes.get('/uploaded/:table', async (c) => c.json(await company.uploaded(c.req.param('table'))));

@@ -26,8 +26,14 @@ const lineSearch = searchBy<RequestLine>((line) => [
   line.ItemNumber,
 ]);
 
-/** What is decided of each line, by its id. */
-type Kept = readonly (readonly [line: number, decision: RequestLine['IsSelected']])[];
+/** Unsaved work: what is decided of each line. */
+interface Kept {
+  LoadRequestNumber: string;
+  lines: readonly (readonly [line: string, decision: RequestLine['IsSelected']])[];
+}
+/** A download may number the lines anew. */
+const nameOf = ({ BatchID, ItemBatch, ItemID, ItemStatusID }: RequestLine): string =>
+  [ItemID, ItemStatusID, BatchID, ItemBatch].join();
 
 export class LoadRequestController extends ScreenController {
   readonly asker = new StockAsker(this.app);
@@ -48,7 +54,10 @@ export class LoadRequestController extends ScreenController {
 
   async initPanel(): Promise<unknown> {
     const { app, core, data } = this;
-    const request = await this.#choose(await data.transaction(readWaitingRequests));
+    const kept = this.runtime?.d.entered as Kept | undefined;
+    const waiting = await data.transaction(readWaitingRequests);
+    const begun = waiting.find(({ LoadRequestNumber }) => LoadRequestNumber === kept?.LoadRequestNumber);
+    const request = begun ?? (await this.#choose(waiting));
     if (!request) return this.refuse();
     this.request = request;
     await core.busy('LoadingItem', () =>
@@ -63,8 +72,8 @@ export class LoadRequestController extends ScreenController {
         this.warehouse = stores.find(({ StoreID }) => ends.includes(StoreID));
       }),
     );
-    const kept = new Map(this.runtime?.d.entered as Kept | undefined);
-    for (const line of this.itemStore.allRows) line.IsSelected = kept.get(line.Id) ?? Decision.open;
+    const decided = new Map(begun && kept?.lines);
+    for (const line of this.itemStore.allRows) line.IsSelected = decided.get(nameOf(line)) ?? Decision.open;
     this.titlebar = { ...this.definition.titlebar, subtitle: request.LoadRequestNumber };
     return undefined;
   }
@@ -108,10 +117,13 @@ export class LoadRequestController extends ScreenController {
   }
 
   decide(lines: readonly RequestLine[], decision: RequestLine['IsSelected']): void {
-    const { core, itemStore } = this;
+    const { core, itemStore, request } = this;
     for (const line of lines) line.IsSelected = decision;
-    const kept: Kept = itemStore.allRows.map(({ Id, IsSelected }) => [Id, IsSelected]);
-    core.addRuntime(this, 'entered', kept as unknown as object);
+    const kept: Kept = {
+      LoadRequestNumber: request.LoadRequestNumber,
+      lines: itemStore.allRows.map((line) => [nameOf(line), line.IsSelected]),
+    };
+    core.addRuntime(this, 'entered', kept);
     itemStore.version++;
   }
   async decideAll(question: 'AcceptAll' | 'RejectAll'): Promise<void> {
