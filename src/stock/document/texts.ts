@@ -3,8 +3,8 @@ import { messages, texts } from '../../base/translations.ts';
 export default texts({
   manualLoad: ['Load the van', 'تحميل الشاحنة', 'Charger le véhicule'],
   manualUnload: ['Unload the van', 'تفريغ الشاحنة', 'Décharger le véhicule'],
-  loadSummary: ['Your load', 'حمولتك', 'Votre chargement'],
-  unloadSummary: ['Your unload', 'ما ستفرّغه', 'Votre déchargement'],
+  loadSummary: ['Your load', 'حمولتك', 'À charger'],
+  unloadSummary: ['Your unload', 'ما ستفرّغه', 'À décharger'],
   loaded: ['Load', 'تحميل', 'Charger'],
   unloaded: ['Unload', 'تفريغ', 'Décharger'],
   stockRequest: ['Ask for stock', 'طلب بضاعة', 'Demander du stock'],
