@@ -117,7 +117,7 @@ export class Records {
 
   /**
    * Cancels a voucher with all that was saved in the same moment, as devices do it: by the states in its rows. False where there is no such
-   * voucher.
+   * voucher. What was counted stays counted, and goods that went to a warehouse with it stay there.
    */
   async cancel(ownerId: number, type: number, number: string): Promise<boolean> {
     const stored = this.#database.selectArrays(
@@ -131,7 +131,8 @@ export class Records {
     const documents = rows.flatMap(({ table, row }) => {
       const prefix = seriesOf(table);
       const of = (column: string) => row[`${prefix}${column}`];
-      return prefix ? { name: JSON.stringify([of('Type'), of('Number')]), date: of('Date') } : [];
+      if (!prefix || LASTING.includes(prefix)) return [];
+      return { name: JSON.stringify([of('Type'), of('Number')]), date: of('Date') };
     });
     const voucher = documents.find(({ name }) => name === JSON.stringify([type, number]));
     if (!voucher) return false;
@@ -289,6 +290,9 @@ function seriesOf({ columns }: Table): string | undefined {
     .map((column) => /^(\w+)Serial$/.exec(column)?.[1])
     .find((prefix) => prefix && `${prefix}Type` in columns);
 }
+
+/** Documents that no cancelled sale takes with it, by what their columns begin with. */
+const LASTING = ['Stocktaking', 'Load'];
 
 export const cancelled = ({ columns }: Table, row: Uploaded): Uploaded => {
   const states = Object.keys(columns).filter(

@@ -22,6 +22,7 @@ import requests from './faults/documents/requests.ts';
 import settledReturns from './faults/documents/settledReturns.ts';
 import specialDiscounts from './faults/documents/specialDiscounts.ts';
 import stockRequests from './faults/documents/stockRequests.ts';
+import stocktakings from './faults/documents/stocktakings.ts';
 import waterDeliveries from './faults/documents/waterDeliveries.ts';
 import { simulate, type Tally } from './faults/simulation.ts';
 
@@ -59,7 +60,10 @@ test('whatever happens, the van, the cash and the debts are what the documents t
 }, 3_600_000);
 
 test('whatever happens, what customers owe and have in advance is what they have paid', async () => {
-  const kinds = [advances, cancellations, collections, collections, creditSales, creditSales];
+  const kinds = [
+    ...[advances, cancellations, collections, collections, creditSales, creditSales],
+    ...[stocktakings, stocktakings],
+  ];
   expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);
 }, 3_600_000);
 

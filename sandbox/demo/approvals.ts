@@ -132,6 +132,8 @@ const operations = {
   HHNoteAddUpdate: ["Change a customer's notes", 'تعديل ملاحظات العميل', 'Modifier les notes du client'],
   ALLOWRETURN: ['Return from a blocked customer', 'مرتجع من عميل موقوف', "Retour d'un client bloqué"],
   XSTOCKREQ: ['Cancel a stock request', 'إلغاء طلب بضاعة', 'Annuler une demande de stock'],
+  STOCKTAKING: ['Stocktaking', 'جرد الشاحنة', 'Inventaire'],
+  XSTOCKTAKING: ['Cancel a stocktaking', 'إلغاء جرد', 'Annuler un inventaire'],
 } satisfies Record<string, Names>;
 export type OperationCode = keyof typeof operations;
 type Code = OperationCode;
@@ -174,6 +176,15 @@ const reasons: Partial<Record<Code, Names[]>> = {
   ],
   XSTOCKREQ: [
     ['Not needed any more', 'لم تعد هناك حاجة إليه', "Il n'est plus nécessaire"],
+    ['Entered by mistake', 'أُدخل بالخطأ', 'Saisi par erreur'],
+  ],
+  STOCKTAKING: [
+    ['Count at the end of the day', 'جرد نهاية اليوم', 'Comptage de fin de journée'],
+    ['The van changes hands', 'تسليم الشاحنة', 'Le véhicule change de mains'],
+    ['A check by the company', 'تفتيش من الشركة', "Contrôle de l'entreprise"],
+  ],
+  XSTOCKTAKING: [
+    ['Counted wrongly', 'خطأ في العدّ', 'Erreur de comptage'],
     ['Entered by mistake', 'أُدخل بالخطأ', 'Saisi par erreur'],
   ],
   CHNGITMPRICE: [

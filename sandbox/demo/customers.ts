@@ -6,7 +6,7 @@ import { newcomer as unknownCustomer } from '../../src/visits/customer/newCustom
 import { type Filled, inLan, rows } from '../data.ts';
 import type { Days } from './days.ts';
 import { demo } from './demo.ts';
-import { owners } from './owners.ts';
+import { owners, SALESMAN_ACCOUNT } from './owners.ts';
 import { areas, kinds, ownShops, type Shop } from './shops.ts';
 
 const FIRST_ID = 101;
@@ -106,6 +106,12 @@ export function customerOf({ area, kind, name, arabic, place }: Shop, CustomerID
   };
 }
 
+const hisAccount = inLan('CustomerDesc', [
+  'Account of Sami Haddad',
+  'حساب سامي حداد',
+  'Compte de Sami Haddad',
+]);
+
 function customers(days: Days): SentCustomer[] {
   const today = routeOf(days, 0);
   return ownShops.map((shop, index) => {
@@ -123,6 +129,7 @@ function customers(days: Days): SentCustomer[] {
       CustomerSequence: place,
       _LastVisitDate: days.at(daysToVisit - ROUTES, 10),
       ...(inRoute ? onTheRoute[place] : besideTheRoute(days)[afterTheRoute]),
+      ...(customer.CustomerID === SALESMAN_ACCOUNT && hisAccount),
     };
   });
 }

@@ -171,7 +171,8 @@ const menus: Record<Role, Menu> = {
         'store-manualload',
         'store-manualunload',
         'store-stocktaking',
-        'store-stockunloadrequest',
+        // What goes back is known when the van is counted.
+        after('store-stocktaking', 'store-stockunloadrequest'),
         'store-viewstockvou',
       ),
       'core-synchronization',

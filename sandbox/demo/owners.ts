@@ -32,6 +32,9 @@ export const owners = {
 } as const;
 export type Role = keyof typeof owners;
 
+/** The customer that buys what the salesman's van lacks after a count: he himself, in the company's books. */
+export const SALESMAN_ACCOUNT = 159;
+
 const LOGO =
   'data:image/svg+xml,' +
   encodeURIComponent(
@@ -65,7 +68,7 @@ export default demo(({ role }) => [
       StoreID: STORE.van,
       OwnerDefaultLoadWHID: STORE.main,
       AllowOnlineInvoice: 0,
-      BindedCustomerID: -1,
+      BindedCustomerID: role === 'salesman' ? SALESMAN_ACCOUNT : -1,
       OwnerMaxStockVal: 300_000,
       OwnerPendingSRVal: 0,
       PendingUnloadSRCount: 0,

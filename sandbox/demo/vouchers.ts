@@ -60,7 +60,7 @@ export const voucherKinds = [
   kind(79, 'UNLOADREQUEST', 'UNR', 1, ['Unload request', 'طلب تفريغ', 'Demande de déchargement']),
   kind(1011, 'STOCKTAKING', 'STK', 1, ['Stocktaking', 'جرد', 'Inventaire']),
   kind(1012, 'STOCKADJUSTMENT', 'ADJ', 1, ['Stock adjustment', 'تسوية مخزون', 'Ajustement de stock']),
-  kind(1025, 'STOREADJUSTMENT', 'SAJ', 1, ['Store adjustment', 'تسوية مستودع', "Ajustement d'entrepôt"]),
+  kind(74, 'STOREADJUSTMENT', 'SAJ', 1, ['Store adjustment', 'تسوية مستودع', "Ajustement d'entrepôt"]),
   kind(1024, 'STOCKTRANSFER', 'TRF', 1, ['Stock transfer', 'نقل مخزون', 'Transfert de stock']),
   kind(22, 'ITEMEXCHANGE', 'EXC', 1, ['Goods exchange', 'تبادل بضاعة', 'Échange de marchandises']),
 

@@ -1,6 +1,7 @@
 /** Documents of sales that other features make along with their own, for the whole app (`app.vouchers`). */
 import type { App } from '../app.ts';
 import type { MadeRewards, Rewarded } from './model/rewards.ts';
+import type { MadeSettlement, Quote, Settled } from './model/settlement.ts';
 
 export class VoucherController {
   #app: App;
@@ -13,5 +14,17 @@ export class VoucherController {
   async reward(rewarded: Rewarded): Promise<MadeRewards> {
     const { makeRewards } = await import('./model/rewards.ts');
     return makeRewards(this.#app, rewarded);
+  }
+
+  /** What a salesman will have to pay for goods that a count has missed, and the prices of these items. */
+  async quoteSettlement(settled: Settled, itemIds: readonly number[]): Promise<Quote> {
+    const { quoteSettlement } = await import('./model/settlement.ts');
+    return quoteSettlement(this.#app, settled, itemIds);
+  }
+
+  /** Makes the invoice over them, to be saved with the count; or says what stands in the way. */
+  async settle(settled: Settled & { at: Date }): Promise<MadeSettlement> {
+    const { makeSettlement } = await import('./model/settlement.ts');
+    return makeSettlement(this.#app, settled);
   }
 }

@@ -153,7 +153,11 @@ const LoyaltyProgramTierID = 1;
 const LoyaltyProgramTierPointValue = 0.1;
 
 const books = {
-  bfrdCustomer: [withColumns<object>(bfrdCustomer, { CustomerID, CustomerSalesDirectionID: 1 })],
+  bfrdCustomer: [
+    withColumns<object>(bfrdCustomer, {
+      ...{ CustomerID, CustomerSalesDirectionID: 1, Tax1Applicable: 1, ClassID: 0 },
+    }),
+  ],
   bfrdDashboard: ['TodaySales', 'TodayReturn', 'TodayTotalNetSales', 'TodayTotalCollection'].map(
     (DashboardKey) =>
       withColumns<object>(bfrdDashboard, { DashboardKey, DashboardValue: '0', CustomerID: null }),

@@ -26,12 +26,16 @@ const PRICES_OF_ITEMS = sql<PriceListEntry, [classId: number, itemIds: string]>`
 /** The value of `PriceListOverItem` with which further price classes of a customer go before his own. */
 const HAS_FURTHER_CLASSES = 1;
 
-/** The customer's prices by the items' ids: of all items, or of those that are asked for. */
+/**
+ * The customer's prices by the items' ids: of all items, or of those that are asked for. Of his further classes the first one has the last word,
+ * unless a document goes by the last one.
+ */
 export async function readPrices(
   app: App,
   tx: Transaction,
   { ClassID, CustomerID }: Pick<Customer, 'ClassID' | 'CustomerID'>,
   itemIds?: readonly number[],
+  winner: 'first' | 'last' = 'first',
 ): Promise<CustomerPrices> {
   const pricesOf = (classId: number) =>
     itemIds
@@ -41,8 +45,7 @@ export async function readPrices(
   const returning = new Map(selling);
   if (app.tolka.getSetting('PriceListOverItem', 0) !== HAS_FURTHER_CLASSES) return { selling, returning };
   const further = await tx.getData(FURTHER_CLASSES, CustomerID, toTolkaString(app.core.getDate()));
-  // The first class has the last word.
-  for (const { ClassID: furtherClass } of further.reverse()) {
+  for (const { ClassID: furtherClass } of winner === 'first' ? further.reverse() : further) {
     for (const price of await pricesOf(furtherClass)) {
       if (price.ClassID !== price.PriceClassID) continue;
       if (price.PListSellPrice1 >= 0) selling.set(price.ItemID, price);

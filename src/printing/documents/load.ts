@@ -75,4 +75,5 @@ const paper = (code: string, log: Pick<NonNullable<PrintedDocument['log']>, 'sav
 export default [
   paper('LOADORDER', { saved: 'loadOrder', draft: 'manualLoadDraft' }),
   paper('UNLOADORDER', { saved: 'unloadOrder', draft: 'manualUnloadDraft' }),
+  paper('STOREADJUSTMENT', { saved: 'loadOrder' }),
 ];

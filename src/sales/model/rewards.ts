@@ -6,43 +6,32 @@
  *   if (made.ok && !(await made.documents.write(tx, save, receipt))) … // others have taken their place meanwhile: make them anew
  */
 import type { App } from '../../app.ts';
-import { grouped, sumOf, tableEntries } from '../../base/arrays.ts';
-import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
-import { readPrices } from '../../core/product/customerPrices.ts';
-import { giftsLeft } from '../../core/product/gifts.ts';
+import { grouped, sumOf } from '../../base/arrays.ts';
 import { type Posting, sourceIn } from '../../core/product/posting.ts';
-import { DocumentSave } from '../../core/product/saveDocument.ts';
+import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { SaveObject, Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import type { Customer, InvoiceAging } from '../../data/tables/customers.ts';
+import type { InvoiceAging } from '../../data/tables/customers.ts';
 import { isNewestEInvoice } from '../../data/tables/einvoice.ts';
 import { bfruInvoiceDiscountHeader } from '../../data/tables/receipts.ts';
-import type { VoucherCode } from '../../data/tables/vouchers.ts';
 import type { NumberedDocument } from '../../documents/confirmDocument.ts';
 import { payDebts } from '../../documents/payDebts.ts';
 import { isChosen } from '../../documents/places.ts';
 import { type PlacesOfItems, readVanPlaces } from '../../documents/vanPlaces.ts';
-import type { EInvoiceStart } from '../../einvoice/eInvoiceStart.ts';
-import type { MadeInvoices } from '../../einvoice/makeInvoices.ts';
 import type { NotMade } from '../../einvoice/taxDocument.ts';
-import { readStanding } from '../../ui/payment/customerStanding.ts';
+import {
+  type Along,
+  type AlongCodes,
+  type AlongDraft,
+  beginAlong,
+  openAlong,
+  type SignedAlong,
+  signAlong,
+  stampAlong,
+} from './alongVouchers.ts';
 import { guessedPieces } from './entries/catchWeight.ts';
-import { offerItems } from './offerItems.ts';
-import { GIFT_LIMITS, NAMED_ITEMS, VOUCHER_CUSTOMER } from './queries.ts';
-import { countGifts, keepSold } from './save/commit/customerHistory.ts';
-import { moveVan } from './save/commit/moveVan.ts';
-import { logDocuments } from './save/commit/voucherLog.ts';
-import { countDay, leaveDebt } from './save/commit/voucherMoney.ts';
-import type { PlainStep } from './save/draft.ts';
-import { eInvoicesOf } from './save/eInvoices.ts';
-import { isDelivered, numberOf, type Stamp } from './save/stamp.ts';
-import type { DocumentRole, Numbers } from './save/voucherDocuments.ts';
-import { voucherRows } from './save/voucherRows.ts';
 import type { PaidLine } from './sources/giftDelivery.ts';
-import { SalesDirection } from './taxAuthority.ts';
-import { termsOf } from './terms.ts';
-import { Voucher } from './Voucher.ts';
-import { kindOf } from './voucherKinds.ts';
+import type { Voucher } from './Voucher.ts';
 import './save/messages.ts';
 
 /** What a customer takes of one promotion that an invoice earns by being paid. */
@@ -80,70 +69,41 @@ export interface Rewarded {
 export type MadeRewards = { ok: true; documents: RewardDocuments } | NotMade;
 
 /** What he has for one invoice: as one voucher, which may become an invoice, an order and a note. */
-interface Draft {
+interface Draft extends AlongDraft {
   invoice: PaidInvoice;
-  voucher: Voucher;
-  stamp: Stamp;
-}
-
-interface Plan {
-  drafts: readonly Draft[];
-  /** In the order in which they are taken. */
-  numbers: readonly NumberedVoucher[];
-  start: EInvoiceStart | undefined;
 }
 
 export async function makeRewards(app: App, of: Rewarded): Promise<MadeRewards> {
   const plan = await app.data.transaction((tx) => planDocuments(app, tx, of));
   if ('ok' in plan) return plan;
-  const wanted = plan.drafts.flatMap(({ stamp, voucher }) => eInvoicesOf(app, voucher, stamp));
-  // What is ordered the authority hears of when it is delivered.
-  const own = wanted.filter(({ isOnlyChecked }) => !isOnlyChecked);
-  const eInvoices = plan.start && own.length > 0 ? await app.einvoice.make(plan.start, own) : undefined;
-  if (eInvoices?.ok === false) return eInvoices;
-  return { ok: true, documents: new RewardDocuments(app, of, plan, eInvoices) };
+  const made = await signAlong(plan.along, plan.drafts);
+  return made.ok ? { ok: true, documents: new RewardDocuments(app, of, made.signed) } : made;
 }
 
 // The save -------------------------------------------------------------------------------------------------------------
-
-/** What changes together with their rows. */
-const steps: readonly PlainStep[] = [moveVan, countGifts, leaveDebt, countDay, keepSold, logDocuments];
 
 const receiptSource = sourceIn('bfruReceiptHeader');
 
 export class RewardDocuments {
   readonly #app: App;
   readonly #of: Rewarded;
-  readonly #plan: Plan;
-  readonly #eInvoices: MadeInvoices | undefined;
+  readonly #signed: SignedAlong<Draft>;
 
-  constructor(app: App, of: Rewarded, plan: Plan, eInvoices: MadeInvoices | undefined) {
+  constructor(app: App, of: Rewarded, signed: SignedAlong<Draft>) {
     this.#app = app;
     this.#of = of;
-    this.#plan = plan;
-    this.#eInvoices = eInvoices;
+    this.#signed = signed;
   }
 
   /** For `einvoice.send`, once they are saved. */
   get eInvoices() {
-    return this.#eInvoices?.eInvoices ?? [];
+    return this.#signed.eInvoices;
   }
 
-  /** False when they do not hold any more, since a number or their place in the chain of e-invoices has gone: then nothing may be saved. */
+  /** False when they do not hold any more: then nothing may be saved. */
   async write(tx: Transaction, save: DocumentSave, { signed, vou }: NumberedDocument): Promise<boolean> {
-    const app = this.#app;
-    const { drafts, numbers } = this.#plan;
-    for (const own of numbers) {
-      const next = await app.tolka.getOwnerVou(tx, own.VouTypeCode, own.LOBID);
-      if (!next.ok || next.vou.VouNumber !== own.VouNumber) return false;
-      await app.tolka.incOwnerVou(tx, own);
-    }
-    if (this.#eInvoices && !(await app.einvoice.keep(tx, this.#eInvoices))) return false;
-    for (const { invoice, stamp, voucher } of drafts) {
-      const rows = withReceipt(voucherRows(voucher, stamp), invoice, { signed, vou });
-      await save.insertData(rows);
-      for (const step of steps) await step(tx, save, { app, rows, stamp, voucher });
-    }
+    const complete = (rows: SaveObject, { invoice }: Draft) => withReceipt(rows, invoice, { signed, vou });
+    if (!(await this.#signed.write(tx, save, complete))) return false;
     await this.#noteTaken(tx, save, { signed, vou });
     return true;
   }
@@ -239,8 +199,7 @@ async function planDocuments(
   app: App,
   tx: Transaction,
   { at, CustomerID, LOBID, rewards }: Rewarded,
-): Promise<Plan | NotMade> {
-  const customer = (await tx.getRecord(VOUCHER_CUSTOMER, CustomerID))!;
+): Promise<{ along: Along; drafts: readonly Draft[] } | NotMade> {
   const earned: Earned[] = [];
   for (const own of grouped(rewards, keyOf).values()) {
     const { InvoiceNumber, InvoiceType } = own[0]!;
@@ -251,97 +210,29 @@ async function planDocuments(
   const itemIds = earned.flatMap(({ lines, own }) =>
     [...lines, ...own.flatMap(({ bonus }) => bonus?.items ?? [])].map(({ ItemID }) => ItemID),
   );
-  const isTaxed = app.tolka.isEInvoicing() && customer.CustomerSalesDirectionID !== SalesDirection.internal;
-  const start = isTaxed ? await app.einvoice.begin(tx, { CustomerID, LOBID, itemIds }) : undefined;
-  const { date, fiscDate, madeBy } = new DocumentSave(app, tx, at);
-  const made = {
-    ...{ date, fiscDate, madeBy, reserved: undefined, edited: null },
-    StoreID: (await app.tolka.getOwner(tx))?.StoreID ?? null,
-    noBatch: app.tolka.getSetting('ItemBatchStaticValue', ''),
-    standing: await readStanding(app, tx, CustomerID, date),
-  };
-  const numbers: NumberedVoucher[] = [];
+  const along = await beginAlong(app, tx, { at, CustomerID, itemIds, LOBID });
   const drafts: Draft[] = [];
   let places = await readVanPlaces(tx, CustomerID);
   for (const one of earned) {
     const { invoice } = one;
-    const voucher = await voucherOf(app, tx, customer, places, itemIds);
-    voucher.change({ LOBID });
+    const voucher = await openAlong(along, tx, { itemIds, places, start: FREE });
     enterRewards(voucher, one);
     places = left(places, voucher);
     // What is ordered alone is no matter of the tax authority yet.
-    const isTold = start !== undefined && (voucher.totals.InvoiceTotalQty > 0 || voucher.discounted);
-    if (isTold && (invoice.ZatcaStatusID ?? CLEARED) !== CLEARED)
+    const isTold = voucher.totals.InvoiceTotalQty > 0 || voucher.discounted !== undefined;
+    if (along.start && isTold && (invoice.ZatcaStatusID ?? CLEARED) !== CLEARED)
       return { ok: false, message: 'InvoiceNotCleared', params: [invoice.InvoiceNumber] };
-    const isDeliveryNote = isTold ? isDelivered(app, voucher, start) : false;
-    const numbered = await numberDocuments(app, tx, voucher, isDeliveryNote, numbers);
-    if (!numbered.ok) return numbered;
-    const eInvoice = isDeliveryNote ? undefined : start;
-    drafts.push({
-      invoice,
-      voucher,
-      stamp: { ...made, numbers: numbered.numbers, isDeliveryNote, eInvoice },
-    });
+    const stamped = await stampAlong(along, tx, voucher, CODES, isTold);
+    if (!stamped.ok) return stamped;
+    drafts.push({ invoice, voucher, stamp: stamped.stamp });
   }
-  return { drafts, numbers, start };
+  return { along, drafts };
 }
 
-const CODES = {
-  invoice: 'FREEINV',
-  order: 'GIFTORDER',
-  discountNote: 'DISCOUNTCN',
-} as const satisfies Partial<Record<DocumentRole, VoucherCode>>;
+/** It costs nothing, nor does what is ordered on it. */
+const FREE = { invoiceType: 'freeInvoice', orderType: 'freeOrder' } as const;
 
-/** Gives a number to each document that a voucher becomes. `taken` has those of the vouchers before it, and gets these. */
-async function numberDocuments(
-  { tolka }: App,
-  tx: Transaction,
-  { discounted, header: { LOBID }, totals }: Voucher,
-  isDeliveryNote: boolean,
-  taken: NumberedVoucher[],
-): Promise<{ ok: true; numbers: Numbers } | NotMade> {
-  const isMade = {
-    invoice: totals.InvoiceTotalQty > 0,
-    order: totals.OrderTotalQty > 0,
-    discountNote: discounted !== undefined,
-  };
-  const numbers: Partial<Record<DocumentRole, NumberedVoucher>> = {};
-  for (const [role, code] of tableEntries(CODES)) {
-    if (!isMade[role]) continue;
-    const kind = await tolka.getOwnerVou(tx, code, LOBID);
-    const isNumberedOtherwise = isDeliveryNote && role === 'invoice';
-    const next = isNumberedOtherwise ? await tolka.getOwnerVou(tx, 'DELIVERYNOTE', LOBID) : kind;
-    if (!kind.ok) return kind;
-    if (!next.ok) return next;
-    const last = taken.findLast(({ VouTypeCode }) => VouTypeCode === next.vou.VouTypeCode);
-    const vou = last ? tolka.getNextOwnerVou(last) : next.vou;
-    taken.push(vou);
-    numbers[role] = { ...kind.vou, ...numberOf(vou) };
-  }
-  return { ok: true, numbers };
-}
-
-/** An invoice that costs nothing, over these items. What is ordered on it costs nothing either. */
-async function voucherOf(
-  app: App,
-  tx: Transaction,
-  customer: Customer,
-  places: PlacesOfItems,
-  itemIds: readonly number[],
-): Promise<Voucher> {
-  const { CustomerID } = customer;
-  const terms = termsOf(app, customer, {
-    ...{ createReturnPriv: false, AllowOnlineInvoice: false, restrictions: [], paidWithoutCash: [] },
-    DiscountBalance: Number.POSITIVE_INFINITY,
-  });
-  const voucher = new Voucher(kindOf('I'), terms, app.tolka.itemUnits);
-  voucher.start = { invoiceType: 'freeInvoice', orderType: 'freeOrder' };
-  voucher.places.Invoice = places;
-  voucher.gifts = giftsLeft(await tx.getData(GIFT_LIMITS, CustomerID), app.core.getDate());
-  const rows = await tx.getData(NAMED_ITEMS, CustomerID, JSON.stringify(itemIds));
-  await offerItems(app, tx, voucher, rows, await readPrices(app, tx, customer, itemIds));
-  return voucher;
-}
+const CODES: AlongCodes = { invoice: 'FREEINV', order: 'GIFTORDER', discountNote: 'DISCOUNTCN' };
 
 /** The goods stand on the voucher, and money off the invoice on a note beside it. */
 function enterRewards(voucher: Voucher, { invoice, lines, own }: Earned): void {

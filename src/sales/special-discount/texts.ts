@@ -65,7 +65,6 @@ messages({
   ],
   'cancelChanges.yes': ['Give up', 'تراجع', 'Abandonner'],
   'cancelChanges.no': ['Stay here', 'البقاء هنا', 'Rester ici'],
-  EnterQty: ['Enter a quantity first', 'أدخل الكمية أولًا', "Saisissez d'abord une quantité"],
   ExceedVal: [
     'You may grant him {0} at most',
     'يُسمح لك بمنحه {0} كحد أقصى',

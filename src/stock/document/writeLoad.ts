@@ -2,20 +2,41 @@
  * Writes goods that go between a warehouse and the van: the rows that the company gets, with quantities below 0 for what leaves the van, and
  * what moves in the van's stock.
  */
+import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
+import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import { type StockMove, shortItem } from '../../core/product/vanStock.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import { bfruLoadDetail, bfruLoadHeader } from '../../data/tables/loads.ts';
+import { bfruLoadDetail, bfruLoadHeader, type Load } from '../../data/tables/loads.ts';
 import type { NumberedDocument } from '../../documents/confirmDocument.ts';
-import type { GoodsPlace } from '../../documents/Goods.ts';
+import type { GoodsItem, GoodsPlace } from '../../documents/Goods.ts';
 import { isToldOneByOne, type StockPlace } from '../../documents/places.ts';
 import { readVanPlaces } from '../../documents/vanPlaces.ts';
+import type { StockItem } from './queries.ts';
 import type { StockDraft } from './StockDocumentController.ts';
 import type { StockLine } from './stockKinds.ts';
 
 /** Sound goods. What a warehouse hands out is. */
 const SOUND = 0;
+
+/** Goods of an item at a place. */
+export interface LoadedGoods {
+  line: GoodsItem & Pick<StockItem, 'ItemUnitListID' | 'ItemCWUnitID1'>;
+  /** The place of the item on the document. */
+  LoadItemSequence: number;
+  place: GoodsPlace;
+  /** Of all that the document has of the item. */
+  pieces: number;
+}
+
+export interface LoadHeader extends Partial<Pick<Load, 'DocumentNumber' | 'DocumentType' | 'LoadNote'>> {
+  /** Into the van, or out of it. */
+  isIn: boolean;
+  /** The store that the van stands for, and the one at the other end. */
+  vanStore: number | null;
+  StoreID: number | null;
+}
 
 export async function writeLoad(
   tx: Transaction,
@@ -25,47 +46,69 @@ export async function writeLoad(
 ): Promise<void> {
   const { app, goods, header, kind, van } = draft;
   const isIn = kind.way === 'in';
+  const noBatch = app.tolka.getSetting('ItemBatchStaticValue', '');
+  const loaded = goods.lines.flatMap((line, LoadItemSequence) =>
+    line.ItemQty > 0
+      ? placesOf(line, noBatch).map((place) => ({ line, LoadItemSequence, place, pieces: line.ItemCWQty }))
+      : [],
+  );
+  const load: LoadHeader = {
+    ...{ isIn, vanStore: van.owner?.StoreID ?? null, StoreID: header.StoreID },
+    ...{ LoadNote: header.PaymentNote || null, DocumentNumber: header.LoadRefNumber || null },
+  };
+  await insertLoad(save, { signed, vou }, load, loaded);
+  if (!draft.isForPaper) await moveLoad(app, tx, save, vou, isIn, loaded);
+}
+
+/** The rows that the company gets. */
+export async function insertLoad(
+  save: DocumentSave,
+  { signed, vou }: NumberedDocument,
+  { isIn, StoreID, vanStore, ...header }: LoadHeader,
+  loaded: readonly LoadedGoods[],
+): Promise<void> {
   const sign = isIn ? 1 : -1;
-  const vanStore = van.owner?.StoreID ?? null;
   const { HHUserID, RouteID, VanID } = save.madeBy;
   const load = {
     ...{ LoadType: vou.VouTypeID, LoadNumber: vou.VouNumber, HHUserID, VanID },
     ...{ LoadStatusID: 'A', LoadDate: save.date, LoadFiscDate: save.fiscDate },
   };
-  const noBatch = app.tolka.getSetting('ItemBatchStaticValue', '');
-  const placed = goods.lines.flatMap((line, LoadItemSequence) =>
-    line.ItemQty > 0 ? placesOf(line, noBatch).map((place) => ({ line, LoadItemSequence, place })) : [],
-  );
-
   await save.insert(bfruLoadHeader, [
     {
       ...load,
       ...{ LoadSerial: vou.CurrentSerial, LoadBarcode: vou.VouBarcode, RouteID, LoadPrintout: 0 },
-      ...signed,
-      LoadNote: header.PaymentNote || null,
-      DocumentNumber: header.LoadRefNumber || null,
+      ...{ ...signed, ...header },
     },
   ]);
   await save.insert(
     bfruLoadDetail,
-    placed.map(({ line, LoadItemSequence, place }) => ({
+    loaded.map(({ line, LoadItemSequence, pieces, place }) => ({
       ...load,
       ...{ ItemID: line.ItemID, ItemUnitListID: line.ItemUnitListID, LoadItemSequence },
-      TransferorStoreID: isIn ? header.StoreID : vanStore,
-      RecipientStoreID: isIn ? vanStore : header.StoreID,
+      TransferorStoreID: isIn ? StoreID : vanStore,
+      RecipientStoreID: isIn ? vanStore : StoreID,
       ...{ ItemBatch: place.ItemBatch, ItemBatchTo: place.ItemBatchTo || place.ItemBatch },
       ItemStatusID: place.ItemStatusID,
       LoadItemQty: sign * place.ItemQty,
-      LoadItemCWQty: sign * line.ItemCWQty + 0,
+      LoadItemCWQty: sign * pieces + 0,
       ...{ LoadItemBonusQty: 0, LoadItemBonusCWQty: 0, LoadItemSupervisorCWQty: 0, LoadItemWHMCWQty: 0 },
       ItemCWUnitID: line.IsCWItem ? (line.ItemCWUnitID1 ?? 0) : 0,
       ItemCWNominalQty: line.IsCWItem ? (line.ItemCWNominalQty ?? 0) : 0,
     })),
   );
+}
 
-  if (draft.isForPaper) return;
+/** What changes in the van. It may hold less by now than when the goods were entered. */
+export async function moveLoad(
+  app: App,
+  tx: Transaction,
+  save: DocumentSave,
+  vou: NumberedVoucher,
+  isIn: boolean,
+  loaded: readonly LoadedGoods[],
+): Promise<void> {
   const held = isIn ? undefined : await readVanPlaces(tx);
-  const moves = placed.flatMap(({ line, place }): StockMove[] =>
+  const moves = loaded.flatMap(({ line, place }): StockMove[] =>
     held
       ? takenFrom(held.get(line.ItemID) ?? [], line, place)
       : [{ ...nameOf(line, place), Qty: place.ItemQty, CWQty: place.ItemCWQty }],
@@ -88,12 +131,12 @@ const placesOf = (line: StockLine, ItemBatch: string): readonly GoodsPlace[] =>
         },
       ];
 
-const nameOf = ({ ItemID }: StockLine, { BatchID, ItemBatch, ItemStatusID }: StockPlace) => ({
+const nameOf = ({ ItemID }: Pick<StockLine, 'ItemID'>, { BatchID, ItemBatch, ItemStatusID }: StockPlace) => ({
   ...{ ItemID, ItemStatusID, ItemBatch, BatchID },
 });
 
 /** Goods of a state that lie in batches leave those that expire first. What the van does not hold is taken all the same, and refused then. */
-function takenFrom(held: readonly StockPlace[], line: StockLine, place: GoodsPlace): StockMove[] {
+function takenFrom(held: readonly StockPlace[], line: GoodsItem, place: GoodsPlace): StockMove[] {
   const there = held.filter(
     (one) =>
       one.ItemStatusID === place.ItemStatusID && (!isToldOneByOne(line) || one.ItemBatch === place.ItemBatch),

@@ -29,6 +29,10 @@ export interface SavedPlace extends UnitItem, Pick<Item, 'ItemID' | 'ItemNumber'
   ItemCWQtyInt?: number;
   ItemStatusID: number | null;
   ItemBatch?: string;
+  /** What the van should have held, of goods that were counted. */
+  VanQty?: number;
+  /** Nothing of goods that stand on the paper, but not in the document. */
+  ItemQty?: unknown;
 }
 
 export interface SavedLine extends StockItem {
@@ -94,7 +98,10 @@ export abstract class SavedGoodsController<Config extends object> extends Screen
     if (!header || !lists[1]?.length) return this.refuse('NoVouchers');
     this.header = header;
     this.#van = van;
-    this.#places = lists[1] as unknown as SavedPlace[];
+    const noBatch = this.tolka.getSetting('ItemBatchStaticValue', '');
+    this.#places = (lists[1] as unknown as SavedPlace[])
+      .filter(({ ItemQty }) => ItemQty !== null)
+      .map((place) => (place.ItemBatch === noBatch ? { ...place, ItemBatch: '' } : place));
     this.value = lists[0]?.[0]?.SRTotalValue as number | undefined;
     this.titlebar = {
       ...this.definition.titlebar,

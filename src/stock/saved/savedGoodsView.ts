@@ -23,7 +23,13 @@ const names = texts({
   change: ['Change', 'تعديل', 'Modifier'],
 });
 
-export function savedGoodsView(screen: Screen): TemplateResult {
+/** What only some documents say: about the whole, above the goods, and about a line. */
+interface More {
+  above?: unknown;
+  about?: (line: SavedLine) => string;
+}
+
+export function savedGoodsView(screen: Screen, { about, above }: More = {}): TemplateResult {
   const { canEdit, header, itemStore, TotalQty, utils, value } = screen;
   return html`${filters(screen)}
     <div class="body">
@@ -31,10 +37,10 @@ export function savedGoodsView(screen: Screen): TemplateResult {
         <b>${screen.lan(header, 'PartyDesc')}</b>
         <span class="state">${icon('clock')}${toDMYString(header.VoucherDate)} ${utils.toLocalizationString(header.VoucherDate, true)}</span>
         ${sentState(screen)}
-      </div></div>
+      </div>${above}</div>
       ${list({
         store: itemStore,
-        row: (line: SavedLine) => row(screen, line),
+        row: (line: SavedLine) => row(screen, line, about?.(line)),
         key: ({ ItemID }) => ItemID,
         seek: screen.seek,
         blank: blank('search', screen.text('nothingFound')),
@@ -85,7 +91,7 @@ function filters(screen: Screen): TemplateResult {
 }
 
 /** Where goods are in several states or batches, each of them is told. */
-function row(screen: Screen, line: SavedLine): TemplateResult {
+function row(screen: Screen, line: SavedLine, about = ''): TemplateResult {
   const { typed, utils } = screen;
   const isTold = line.places.some(({ ItemBatch, ItemStatusID }) => ItemBatch || ItemStatusID);
   const places = isTold
@@ -98,6 +104,6 @@ function row(screen: Screen, line: SavedLine): TemplateResult {
   return html`<div class="row">
     <span class="name">${marked(screen.lan(line, 'ItemName'), typed)}</span>
     <span class="end">${utils.unitCounts(line, line.ItemQty)}</span>
-    <span class="meta"><span>${marked(line.ItemNumber, typed)}</span><span>${places.join(' · ')}</span></span>
+    <span class="meta"><span>${marked(line.ItemNumber, typed)}</span><span>${[...places, about].filter(Boolean).join(' · ')}</span></span>
   </div>`;
 }

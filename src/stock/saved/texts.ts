@@ -7,5 +7,13 @@ export default texts({
   preparedLoad: ['Prepared load', 'حمولة مجهزة', 'Chargement préparé'],
   sentBack: ['sent back', 'أُعيد', 'renvoyé'],
   request: ['Stock request', 'طلب بضاعة', 'Demande de stock'],
+  storeAdjustment: ['Store adjustment', 'تسوية مستودع', "Ajustement d'entrepôt"],
+  stocktaking: ['Stocktaking', 'جرد الشاحنة', 'Inventaire'],
+  settledBy: ['Settled by', 'تمت التسوية بـ', 'Réglé par'],
+  nextOwner: ['Has the van next', 'يستلم الشاحنة', 'Prend le véhicule'],
+  reason: ['Reason', 'السبب', 'Motif'],
+  witness: ['Was there', 'حضر الجرد', 'Présent'],
+  printAll: ['Print these', 'طباعتها', 'Les imprimer'],
+  wasInVan: ['{0} in the books', 'في الدفاتر {0}', '{0} dans les comptes'],
   unloadRequest: ['Unload request', 'طلب تفريغ', 'Demande de déchargement'],
 });

@@ -90,10 +90,12 @@ function entryRow(screen: Screen, open: OpenList<object>, entry: QuantityEntry):
   const isOfPieces = field.UseItemCWUnitList;
   const [smallest] = utils.splitUnits(itemData, 0, isOfPieces);
   const there = !isOfPieces && Number.isFinite(entry.ExistQty) && utils.unitText(itemData, entry.ExistQty!);
+  // Where somebody has to look first, nothing is no count yet.
+  const none = quantity === null && entry.IsChecked === 0 ? '–' : num(0, smallest!.short);
   return serialRow({
     ...row,
     isCurrent,
-    end: html`${quantity ? utils.unitCounts(itemData, quantity, isOfPieces) : num(0, smallest!.short)}
+    end: html`${quantity ? utils.unitCounts(itemData, quantity, isOfPieces) : none}
       ${there ? html`<span class="quiet">${screen.text(texts.ofThere, there)}</span>` : nothing}`,
   });
 }

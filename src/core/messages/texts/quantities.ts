@@ -7,6 +7,12 @@ messages({
   pointUnit: ['{0|point|points}', '{0|نقطة|نقطة|نقاط|نقطة}', '{0|point|points}'],
   dayUnit: ['{0|day|days}', '{0|يوم|يوم|أيام|يومًا|يوم}', '{0|jour|jours}'],
 
+  EnterQty: ['Enter a quantity first', 'أدخل الكمية أولًا', "Saisissez d'abord une quantité"],
+  CWQuantityCantBeZero: [
+    'Take it off by its weight: set that to 0',
+    'لإزالة الصنف اجعل وزنه صفرًا',
+    'Pour le retirer, mettez son poids à 0',
+  ],
   QtyOverVan: ['Too much: the van has {0}', 'في الشاحنة {0} فقط', 'Trop : le véhicule en a {0}'],
   SelectedQtyExceedRequired: [
     'That is more than was entered',
@@ -53,6 +59,16 @@ messages({
     'This item is only given with promotions',
     'هذا الصنف يُعطى مع العروض فقط',
     "Cet article n'est donné qu'en promotion",
+  ],
+  ShortageWithoutPrice: [
+    '{0} is missing, but has no price',
+    '{0} ناقص وليس له سعر',
+    "{0} manque, mais n'a pas de prix",
+  ],
+  'ShortageWithoutPrice.more': [
+    'Take its tick away to leave it out, and tell your company.',
+    'أزل علامته لاستبعاده، وأبلغ شركتك.',
+    'Décochez-le pour le laisser de côté, et prévenez votre entreprise.',
   ],
   VanHoldsLess: [
     '{0}: the van holds less of it by now',

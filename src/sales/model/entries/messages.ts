@@ -37,11 +37,6 @@ messages({
     'الكميات محددة في عرض السعر',
     'Les quantités sont celles du devis',
   ],
-  CWQuantityCantBeZero: [
-    'Take it off by its weight: set that to 0',
-    'لإزالة الصنف اجعل وزنه صفرًا',
-    'Pour le retirer, mettez son poids à 0',
-  ],
   WeightOutOfTolerance: [
     'So many pieces weigh from {0} to {1}',
     'وزن هذا العدد من {0} إلى {1}',

@@ -1,8 +1,8 @@
-/** Goods that went between a warehouse and the van. They have moved, so nothing of them is changed or cancelled here. */
+/** Goods that went between a warehouse and the van, or that a count has found. They have moved, so nothing of them is changed or cancelled here. */
 import { savedKind } from '../../../documents/saved/savedKind.ts';
 
 export default savedKind({
-  codes: ['LOADORDER', 'UNLOADORDER'],
+  codes: ['LOADORDER', 'UNLOADORDER', 'STOREADJUSTMENT'],
   rows: `
     SELECT h.LoadType AS VoucherType, h.LoadNumber AS VoucherNumber, h.LoadSerial AS VoucherSerial, h.LoadBarcode AS VoucherBarcode,
       h.LoadDate AS VoucherDate, h.LoadStatusID AS StatusID, h._IsUploaded,
@@ -10,14 +10,11 @@ export default savedKind({
         WHERE LoadType = h.LoadType AND LoadNumber = h.LoadNumber) AS StoreID,
       (SELECT count(DISTINCT ItemID) FROM bfruLoadDetail WHERE LoadType = h.LoadType AND LoadNumber = h.LoadNumber) AS ItemCount
     FROM bfruLoadHeader h`,
-  view: (screen, { VoucherCode, VoucherNumber, VoucherType }): unknown =>
-    VoucherCode === 'LOADORDER'
-      ? screen.core.addPanel('store-viewmanualload', {
-          LoadOrderType: VoucherType,
-          LoadOrderNumber: VoucherNumber,
-        })
-      : screen.core.addPanel('store-viewmanualunload', {
-          UnLoadOrderType: VoucherType,
-          UnLoadOrderNumber: VoucherNumber,
-        }),
+  view(screen, { VoucherCode, VoucherNumber, VoucherType }): unknown {
+    const load = { LoadOrderType: VoucherType, LoadOrderNumber: VoucherNumber };
+    const unload = { UnLoadOrderType: VoucherType, UnLoadOrderNumber: VoucherNumber };
+    if (VoucherCode === 'LOADORDER') return screen.core.addPanel('store-viewmanualload', load);
+    if (VoucherCode === 'UNLOADORDER') return screen.core.addPanel('store-viewmanualunload', unload);
+    return screen.core.addPanel('store-viewstoreadjustment', load);
+  },
 });

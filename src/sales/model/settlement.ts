@@ -1,0 +1,152 @@
+/**
+ * What a salesman has to pay for after a count: an invoice to the customer that he is bound to, over the goods that the van lacks, in whatever state
+ * they were. Nobody pays it at once: that customer owes it.
+ *
+ *   const { prices, total } = await quoteSettlement(app, { CustomerID, short }); // what it will come to
+ *   const made = await app.vouchers.settle({ CustomerID, at, short }); // numbered, and signed for the tax authority
+ *   if (made.ok && !(await made.documents.write(tx, save, count))) … // others have taken their place meanwhile: make it anew
+ */
+import type { App } from '../../app.ts';
+import { grouped, sumOf } from '../../base/arrays.ts';
+import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import { readPrices } from '../../core/product/customerPrices.ts';
+import type { DocumentSave } from '../../core/product/saveDocument.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import { isToldOneByOne, type StockPlace } from '../../documents/places.ts';
+import { readVanPlaces } from '../../documents/vanPlaces.ts';
+import type { NotMade } from '../../einvoice/taxDocument.ts';
+import {
+  type Along,
+  beginAlong,
+  openAlong,
+  type SignedAlong,
+  signAlong,
+  stampAlong,
+} from './alongVouchers.ts';
+import { VOUCHER_CUSTOMER } from './queries.ts';
+import type { Voucher } from './Voucher.ts';
+
+/** Goods that a place lacks. */
+export interface Shortage {
+  ItemID: number;
+  place: Pick<StockPlace, 'ItemStatusID' | 'ItemBatch'>;
+  ItemQty: number;
+  /** The pieces of what is sold by weight. */
+  ItemCWQty: number;
+}
+
+export interface Settled {
+  CustomerID: number;
+  short: readonly Shortage[];
+}
+
+export interface Quote {
+  /** What one smallest unit of an item costs him, without taxes; -1 without a price. */
+  prices: ReadonlyMap<number, number>;
+  /** What he has to pay, with taxes. */
+  total: number;
+}
+
+export type MadeSettlement = { ok: true; documents: SettlementInvoice } | NotMade;
+
+/** What it will come to. `itemIds` names the items whose prices are wanted besides. */
+export function quoteSettlement(
+  app: App,
+  { CustomerID, short }: Settled,
+  itemIds: readonly number[],
+): Promise<Quote> {
+  return app.data.transaction(async (tx) => {
+    const customer = (await tx.getRecord(VOUCHER_CUSTOMER, CustomerID))!;
+    const voucher = await invoiceOf({ app, customer, LOBID: null }, tx, short, itemIds);
+    return {
+      prices: new Map([...voucher.lines].map((line) => [line.ItemID, line.Invoice.ItemPriceUnit1])),
+      total: voucher.totals.InvoiceItemTotalVal,
+    };
+  });
+}
+
+export async function makeSettlement(
+  app: App,
+  { at, CustomerID, short }: Settled & { at: Date },
+): Promise<MadeSettlement> {
+  const itemIds = short.map(({ ItemID }) => ItemID);
+  const plan = await app.data.transaction(async (tx) => {
+    const along = await beginAlong(app, tx, { at, CustomerID, itemIds, LOBID: null });
+    const voucher = await invoiceOf(along, tx, short, itemIds);
+    const unpriced = voucher.filled.find(({ Invoice }) => Invoice.ItemPriceUnit1 < 0);
+    if (unpriced) return withoutPrice(app.core.lan(unpriced, 'ItemName'));
+    const stamped = await stampAlong(along, tx, voucher, { invoice: 'CASHINV' });
+    return stamped.ok ? { along, drafts: [{ voucher, stamp: stamped.stamp }] } : stamped;
+  });
+  if ('ok' in plan) return plan;
+  const made = await signAlong(plan.along, plan.drafts);
+  return made.ok ? { ok: true, documents: new SettlementInvoice(made.signed) } : made;
+}
+
+const withoutPrice = (name: string): NotMade => ({
+  ok: false,
+  message: 'ShortageWithoutPrice',
+  params: [name],
+});
+
+export class SettlementInvoice {
+  readonly #signed: SignedAlong;
+
+  constructor(signed: SignedAlong) {
+    this.#signed = signed;
+  }
+
+  get vou(): NumberedVoucher {
+    return this.#signed.drafts[0]!.stamp.numbers.invoice!;
+  }
+  /** For `einvoice.send`, once it is saved. */
+  get eInvoices() {
+    return this.#signed.eInvoices;
+  }
+  /** False when its number or its place in the chain of e-invoices has gone: then nothing may be saved. */
+  write(tx: Transaction, save: DocumentSave): Promise<boolean> {
+    return this.#signed.write(tx, save);
+  }
+}
+
+/** The items whose prices are wanted have a line as well. */
+async function invoiceOf(
+  along: Pick<Along, 'app' | 'customer' | 'LOBID'>,
+  tx: Transaction,
+  short: readonly Shortage[],
+  itemIds: readonly number[],
+): Promise<Voucher> {
+  const places = await readVanPlaces(tx);
+  const prices = await readPrices(along.app, tx, along.customer, itemIds, 'last');
+  const start = { invoiceType: 'cashInvoice', UnpaidInvoice: 1 } as const;
+  const voucher = await openAlong(along, tx, { itemIds, places, prices, start });
+  for (const [ItemID, all] of grouped(short, (one) => one.ItemID)) enterShortage(voucher, ItemID, all);
+  return voucher;
+}
+
+/** It is taken from where it is missing. Of batches those lack that expire first. */
+function enterShortage(voucher: Voucher, ItemID: number, short: readonly Shortage[]): void {
+  const line = voucher.line(ItemID);
+  if (!line) return;
+  const ItemCWQty = sumOf(short, (one) => one.ItemCWQty);
+  voucher.enter(line, 'Invoice', {
+    ItemQty: sumOf(short, (one) => one.ItemQty),
+    ...(line.IsCWItem && { ItemCWQty }),
+  });
+  for (const { place, ...missing } of short) {
+    const there = (voucher.places.Invoice.get(ItemID) ?? []).filter(
+      (one) =>
+        one.ItemStatusID === place.ItemStatusID &&
+        (!isToldOneByOne(line) || one.ItemBatch === place.ItemBatch),
+    );
+    let { ItemCWQty: pieces, ItemQty: rest } = missing;
+    for (const [index, one] of there.entries()) {
+      const isLast = index === there.length - 1;
+      const taken = isLast ? rest : Math.min(rest, one.ExistQty);
+      const counted = isLast || taken === rest ? pieces : Math.min(pieces, one.ExistCWQty);
+      voucher.take(line, 'Invoice', one, { ItemQty: taken, ...(line.IsCWItem && { ItemCWQty: counted }) });
+      rest -= taken;
+      pieces -= counted;
+    }
+  }
+}

@@ -1,0 +1,107 @@
+import { expect, test } from 'vitest';
+import { SALESMAN_ACCOUNT } from '../../../sandbox/demo/owners.ts';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+
+const WATER = 1013;
+
+/** What a first page wants to know. */
+async function begin(t: TestApp): Promise<void> {
+  await t.open('store-stocktaking');
+  await t.tap('SelectReason');
+  await t.pick('Count at the end of the day');
+  await t.type('CardName', 'Huda Nasser');
+  await t.tap('Next');
+}
+
+test('a plain count tells what was found, and moves nothing', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open('store-stocktaking');
+  await t.tap('Next');
+  expect(t.message()).toBe('EnterReasonName');
+  await t.tap('ok');
+  await t.tap('backButton');
+  await begin(t);
+  await t.enter('Still water 600 ml', 36);
+  expect(t.shown()).toContain('2 pc missing');
+  await t.restart();
+  await t.signIn('sami');
+  expect(t.shown()).toContain('2 pc missing');
+  await t.tap('Next');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  expect(await t.rows('SELECT * FROM bfruStocktakingDetail')).toMatchObject([
+    { ItemID: WATER, ItemStatusID: 0, StocktakingItemQty: 36, VanQty: 38 },
+  ]);
+  expect(await t.rows('SELECT * FROM bfruVanStockMove')).toEqual([]);
+  expect(await t.rows('SELECT * FROM bfruHHUserLog WHERE HHActionID = 65')).toHaveLength(1);
+});
+
+test('whoever settles a count pays for what is missing', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { VanStocktakingMode: 7 } });
+  await begin(t);
+  await t.enter('Still water 600 ml', 36); // of 38
+  await t.enter('Orange juice 200 ml', 309); // of 307
+  await t.type('searchtext', 'Orange juice 1 L');
+  await t.tap('item', 'Orange juice 1 L');
+  for (const digit of '120') await t.tap(digit);
+  await t.tap('entry', 'Damaged');
+  await t.tap('2');
+  await t.tap('ok');
+  await t.type('searchtext', '');
+  await t.tap('Next');
+  expect(t.message()).toBe('haveUnCheckedItem');
+  await t.tap('yes');
+  expect(t.shown()).toMatch(/You pay, with taxes 2\.30.*Missing 2\.00.*Over 3\.00.*In all -1\.00/);
+  await t.tap('Confirm');
+  await t.tap('yes');
+  const [invoice] = await t.rows('SELECT * FROM bfruInvoiceHeader');
+  expect(invoice).toMatchObject({ CustomerID: SALESMAN_ACCOUNT, InvoiceTotalVal: 2.3, InvoiceIsUnpaid: 1 });
+  expect(
+    await t.rows('SELECT ItemID, ItemStatusID, LoadItemQty FROM bfruLoadDetail ORDER BY LoadItemQty'),
+  ).toEqual([
+    { ItemID: 1033, ItemStatusID: 2, LoadItemQty: -2 },
+    { ItemID: 1031, ItemStatusID: 0, LoadItemQty: 2 },
+  ]);
+  expect(await t.rows('SELECT DocumentType FROM bfruStockTakingDocuments ORDER BY DocumentType')).toEqual([
+    { DocumentType: 4 },
+    { DocumentType: 21 },
+    { DocumentType: 74 },
+  ]);
+  const held = await t.rows(
+    'SELECT ItemID, sum(OwnerItemQty) AS held FROM bfrdOwnerItemQty WHERE ItemID IN (1013, 1031, 1033) GROUP BY ItemID',
+  );
+  expect(held).toEqual([
+    { ItemID: 1013, held: 36 },
+    { ItemID: 1031, held: 309 },
+    { ItemID: 1033, held: 120 },
+  ]);
+  expect(await t.rows('SELECT * FROM bfruReceiptHeader')).toEqual([]);
+});
+
+test('a saved count names what has settled it, and is cancelled alone', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { VanStocktakingMode: 3 } });
+  await begin(t);
+  await t.enter('Still water 600 ml', 40); // of 38
+  for (const key of ['Next', 'yes', 'Confirm', 'yes']) await t.tap(key);
+  await t.open('store-viewstockvou');
+  await t.tap('voucher', 'Stocktaking');
+  await t.tap('View');
+  expect(t.shown()).toMatch(
+    /Huda Nasser.*Store adjustment.*Still water 600 ml 3 pk 4 pc 1013 3 pk 2 pc in the books/,
+  );
+  await t.tap('STOREADJUSTMENT');
+  expect(t.shown()).toContain('Still water 600 ml 2 pc');
+  await t.tap('backButton');
+  await t.tap('backButton');
+  await t.tap('Delete');
+  await t.tap('yes');
+  const [reason] = await t.rows<{ ReasonUseACID: number }>(
+    "SELECT ReasonUseACID FROM bfrdReasonUseAC WHERE ReasonUseACDescLan1 = 'Counted wrongly'",
+  );
+  await t.tap(`reason_${reason!.ReasonUseACID}`);
+  await t.tap('ok');
+  const states =
+    'SELECT StocktakingStatusID FROM bfruStocktakingHeader UNION SELECT StocktakingStatusID FROM bfruStocktakingDetail';
+  expect(await t.rows(states)).toEqual([{ StocktakingStatusID: 'C' }]);
+  expect(await t.rows("SELECT * FROM bfruLoadHeader WHERE LoadStatusID = 'A'")).toHaveLength(1);
+});

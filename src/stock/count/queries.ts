@@ -1,0 +1,81 @@
+/** What is counted: the goods of the van as it should hold them, and the states that they may be in. */
+import type { App } from '../../app.ts';
+import { sumOf } from '../../base/arrays.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import { sql } from '../../data/sql.ts';
+import type { ReasonUseAC } from '../../data/tables/accessCards.ts';
+import type { ToOwner } from '../../data/tables/owner.ts';
+import type { ItemStatus } from '../../data/tables/stock.ts';
+import { asWhole, inStates, statesOf } from '../../documents/Goods.ts';
+import { isToldOneByOne, type StockPlace } from '../../documents/places.ts';
+import { quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
+import { readStockItems, type StockItem } from '../document/queries.ts';
+import { Count, type CountConfig, SOUND } from './Count.ts';
+import type { SettlingMode } from './modes.ts';
+
+type State = Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 | 3 | 4}`>;
+
+const STATES = sql<State>`
+  SELECT ItemStatusID, ItemStatusDescLan1, ItemStatusDescLan2, ItemStatusDescLan3, ItemStatusDescLan4
+  FROM bfrdItemStatus ORDER BY ItemStatusSequence, Id`;
+
+/** A count of the van as it is now. Where it is settled, goods may be found in any state; else each item is one. */
+export async function readCount(
+  app: App,
+  tx: Transaction,
+  mode: SettlingMode | undefined,
+  onChange?: CountConfig['onChange'],
+): Promise<Count> {
+  const noBatch = app.tolka.getSetting('ItemBatchStaticValue', '');
+  const van = await readVanPlaces(tx);
+  const states = (await tx.getData(STATES)).map((state) => emptyPlace(state, noBatch));
+  const items = await readStockItems(app, tx, van);
+  const statesOfItem = (item: StockItem): readonly StockPlace[] => {
+    const held = statesOf(van.get(item.ItemID) ?? [], noBatch);
+    const others = states.filter((state) => held.every((one) => one.ItemStatusID !== state.ItemStatusID));
+    // A piece that has a number is found where that is known.
+    return isToldOneByOne(item) ? held : [...held, ...others];
+  };
+  const whole = ({ ItemID }: StockItem): StockPlace[] => {
+    const places = van.get(ItemID) ?? [];
+    const [sound] = states.filter(({ ItemStatusID }) => ItemStatusID === SOUND);
+    const ExistCWQty = sumOf(places, (place) => place.ExistCWQty);
+    return [{ ...(sound ?? emptyPlace(UNNAMED, noBatch)), ExistQty: quantityAt(places), ExistCWQty }];
+  };
+  return new Count(items.map(mode ? inStates : asWhole), {
+    placesOf: mode ? statesOfItem : whole,
+    unloads: mode?.unloads ?? (() => false),
+    ...(onChange && { onChange }),
+  });
+}
+
+const UNNAMED: State = {
+  ...{ ItemStatusID: SOUND, ItemStatusDescLan1: null, ItemStatusDescLan2: null },
+  ...{ ItemStatusDescLan3: null, ItemStatusDescLan4: null },
+};
+const emptyPlace = (state: State, ItemBatch: string): StockPlace => ({
+  ...{ ...state, ItemBatch, BatchID: 0, ExistQty: 0, ExistCWQty: 0 },
+});
+
+/** The reasons for a count are those of the company's operation of this name. */
+const REASONS = sql<ReasonUseAC, []>`
+  SELECT r.* FROM bfrdReasonUseAC r JOIN bfrdACTransaction t ON t.ACTransID = r.ACTransID
+  WHERE t.ACTransCode = 'STOCKTAKING' ORDER BY r.Id`;
+const OTHER_SALESMEN = sql<ToOwner, [ownerId: number]>`
+  SELECT * FROM bfrdToOwner WHERE ToOwnerID <> ? ORDER BY Id`;
+
+/** What the first page offers: the salesman himself comes first among those who may have the van next. */
+export async function readAddress({ tolka }: App, tx: Transaction) {
+  const owner = await tolka.getOwner(tx);
+  const others = await tx.getData(OTHER_SALESMEN, owner?.OwnerID ?? 0);
+  const himself = owner && {
+    ToOwnerID: owner.OwnerID,
+    ...{ ToOwnerDescLan1: owner.OwnerDescLan1, ToOwnerDescLan2: owner.OwnerDescLan2 },
+    ...{ ToOwnerDescLan3: owner.OwnerDescLan3, ToOwnerDescLan4: owner.OwnerDescLan4 },
+  };
+  return {
+    owner,
+    OwnerVanStore: himself ? [himself, ...others] : others,
+    reasonsData: await tx.getData(REASONS),
+  };
+}
