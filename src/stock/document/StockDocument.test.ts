@@ -144,6 +144,8 @@ test('a piece from the middle of a range leaves the van alone', async () => {
     ).map(({ ItemBatch }) => ItemBatch);
   await t.open('store-manualunload');
   await t.scan('WD-4713');
+  expect(t.shown()).toContain('1 of 5 chosen');
+  await t.tap('ok');
   await t.tap('Next');
   await t.tap('Confirm');
   await t.tap('yes');
@@ -176,6 +178,7 @@ test('a booklet of coupons leaves with all its leaves', async () => {
   const t = await startTestApp({ user: 'sami' });
   await t.open('store-manualunload');
   await t.scan('471101');
+  await t.tap('ok');
   await t.tap('Next');
   await t.tap('Confirm');
   await t.tap('yes');

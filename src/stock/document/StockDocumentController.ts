@@ -522,7 +522,15 @@ export abstract class StockDocumentController<
     }
     const found = await items.scan(code);
     if (found) await this.#enterScanned(found);
-    else if (!(await places.readSerials(code, items.keypad))) await this.#refuseScan(code);
+    else if (await places.readSerials(code, items.keypad)) await this.#showPieces();
+    else await this.#refuseScan(code);
+  }
+
+  /** The keypad tells which pieces of the item are taken by now, while further ones are scanned. */
+  async #showPieces(): Promise<void> {
+    const { core, items } = this;
+    const { record } = items.keypad.seek;
+    if (record && !core.getActiveModal()) await this.openKeypad(record, true);
   }
 
   /** Behind another dialog it is only seen. */
