@@ -134,6 +134,7 @@ const operations = {
   XSTOCKREQ: ['Cancel a stock request', 'إلغاء طلب بضاعة', 'Annuler une demande de stock'],
   STOCKTAKING: ['Stocktaking', 'جرد الشاحنة', 'Inventaire'],
   XSTOCKTAKING: ['Cancel a stocktaking', 'إلغاء جرد', 'Annuler un inventaire'],
+  XSTOCKADJUST: ['Cancel a stock adjustment', 'إلغاء تسوية مخزون', 'Annuler un ajustement de stock'],
 } satisfies Record<string, Names>;
 export type OperationCode = keyof typeof operations;
 type Code = OperationCode;

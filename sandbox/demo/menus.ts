@@ -108,6 +108,7 @@ const operations = {
   'store-manualunload': ['up', 'Unload', 'تفريغ', 'Décharger'],
   'store-viewstockvou': ['eye', 'Stock documents', 'مستندات المخزون', 'Documents de stock'],
   'store-autoload': ['warehouse', 'Loads of the team', 'حمولات الفريق', "Chargements de l'équipe"],
+  'store-stockadjustment': ['edit', 'Stock adjustments', 'تسويات المخزون', 'Ajustements de stock'],
   'store-stocktaking': ['count', 'Stocktaking', 'جرد', 'Inventaire'],
   'store-stockunloadrequest': ['message', 'Unload request', 'طلب تفريغ', 'Demande de déchargement'],
   'store-warehousequantity': ['warehouse', 'Warehouse quantities', 'كميات المستودع', "Stock de l'entrepôt"],
@@ -173,6 +174,8 @@ const menus: Record<Role, Menu> = {
         'store-stocktaking',
         // What goes back is known when the van is counted.
         after('store-stocktaking', 'store-stockunloadrequest'),
+        'store-stockadjustment',
+        'store-stockunloadrequest',
         'store-viewstockvou',
       ),
       'core-synchronization',

@@ -84,7 +84,12 @@ export default demo(({ days }) => {
     );
 
   return [
-    rows(bfrdSetting, [setting('ItemBatchStaticValue', NO_BATCH)]),
+    rows(bfrdSetting, [
+      setting('ItemBatchStaticValue', NO_BATCH),
+      setting('DefaultStockAdjustmentOutStatus', STATUS.good),
+      // A supervisor allows it.
+      setting('StockAdjustmentCancellationMode', 3),
+    ]),
     rows(
       bfrdOwnerItemQty,
       stock.map(({ ItemID, ItemStatusID, ItemBatch, ItemBatchTo, OwnerItemQty, OwnerItemCWQty }) => ({

@@ -41,6 +41,8 @@ interface PlacesConfig<Of extends PlaceableItem> {
   operation: object;
   /** Of goods that come into the van: the pieces that are there already, by their items. Without it they lie on the van, and are found there. */
   onVan?: ReadonlyMap<number, ReadonlySet<string>>;
+  /** Goods that come into the van are told by their states as well. */
+  comesInStates?: true;
 }
 
 export class GoodsPlaces<Of extends PlaceableItem> {
@@ -63,10 +65,13 @@ export class GoodsPlaces<Of extends PlaceableItem> {
   /** What the keypad of an item shows. With `keepsTotal` the quantity is settled, and only its places are asked for. */
   list(keepsTotal = false): EntryList<GoodsLine<Of>> {
     const handlers = this.#handlers(keepsTotal);
-    const comesIn = this.#config.onVan !== undefined;
+    const { comesInStates, onVan } = this.#config;
     return {
       ...{ feature: 'goods', Serial: handlers, Coupone: handlers },
-      ...(!comesIn && { Status: { confirm: handlers.confirm }, Batch: { confirm: handlers.confirm } }),
+      ...((!onVan || comesInStates) && {
+        Status: { confirm: handlers.confirm },
+        Batch: { confirm: handlers.confirm },
+      }),
     };
   }
 
@@ -112,24 +117,32 @@ export class GoodsPlaces<Of extends PlaceableItem> {
    * Takes the pieces that a label names: of the item whose keypad is open, else of whichever has them on the van. One label may carry several.
    * False when nobody knows them.
    */
-  async readSerials(scan: string, shown: UnitQuantity<GoodsLine<Of>>): Promise<boolean> {
+  async readSerials(scan: string, shown?: UnitQuantity<GoodsLine<Of>>): Promise<boolean> {
     const keypad = this.#asking ?? shown;
-    const open = keypad.itemRecord;
+    const open = keypad?.itemRecord;
     const comesIn = this.#config.onVan !== undefined;
-    const line =
-      comesIn || this.isAsking
-        ? open && isToldOneByOne(open) && open
-        : this.#goods.lines.find((one) => isToldOneByOne(one) && this.#named(one, scan).length > 0);
+    const line = comesIn || this.isAsking ? open && isToldOneByOne(open) && open : this.lineWith(scan);
     if (!line) return false;
-    const { add } = this.#handlers(this.isAsking);
-    const date = toTolkaString(this.#screen.core.getDate());
-    for (const ItemBatch of comesIn ? ReadBarcodeGroup(scan, line) : this.#named(line, scan))
-      if ((await add!(line, { ItemBatch, date1: date, date2: date })) !== true) break;
-    if (this.isAsking) return true;
+    await this.addPieces(line, scan);
+    if (this.isAsking || !keypad) return true;
     if (open) await keypad.show(line);
     keypad.resetFieldValue();
     keypad.seek = { record: line };
     return true;
+  }
+
+  /** The item that has the pieces on the van which a label names. */
+  lineWith(scan: string): GoodsLine<Of> | undefined {
+    return this.#goods.lines.find((one) => isToldOneByOne(one) && this.#named(one, scan).length > 0);
+  }
+
+  /** Takes all pieces of an item that a label names. */
+  async addPieces(line: GoodsLine<Of>, scan: string): Promise<void> {
+    const comesIn = this.#config.onVan !== undefined;
+    const { add } = this.#handlers(this.isAsking);
+    const date = toTolkaString(this.#screen.core.getDate());
+    for (const ItemBatch of comesIn ? ReadBarcodeGroup(scan, line) : this.#named(line, scan))
+      if ((await add!(line, { ItemBatch, date1: date, date2: date })) !== true) break;
   }
 
   #named(line: GoodsLine<Of>, scan: string): string[] {

@@ -69,8 +69,8 @@ export interface DocumentPlan<Facts extends object> {
   /** What the checks look at, besides the draft. */
   facts?: Facts;
   asker?: UserAsker;
-  /** The last question before it counts, where it is another one than what the document comes to. */
-  question?: { message: string; params: readonly unknown[] };
+  /** The last question before it counts, where it is another one than what the document comes to. Nobody is asked about a draft. */
+  question?: { message: string; params: readonly unknown[] } | 'none';
   /** What else that question tells, such as points that it costs the customer. */
   more?: (tx: Transaction) => Promise<string>;
   /** Its header has columns for the customer's signature, which the company may want on this kind. */
@@ -161,7 +161,7 @@ export async function confirmDocument<Facts extends object = object>(
       : undefined;
   // Who has signed has agreed.
   const isConfirmed: SlowCheck<object> = async () => {
-    if (hasAgreed) return undefined;
+    if (hasAgreed || plan.question === 'none') return undefined;
     return {
       ...(plan.question ?? { message: 'ConfirmVoucher', params: [...title, await tellMore()] }),
       isQuestion: true,

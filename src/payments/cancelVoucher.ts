@@ -443,16 +443,6 @@ async function refuseWhere(
 
 messages({
   CancelVoucher: ['Cancelling', 'جارٍ الإلغاء', 'Annulation'],
-  CancelVoucherNotAllowed: [
-    'Later documents build on it, so it cannot be cancelled',
-    'لا يمكن إلغاؤه لأن مستندات لاحقة تعتمد عليه',
-    "Des documents ultérieurs s'appuient dessus : annulation impossible",
-  ],
-  'CancelVoucherNotAllowed.more': [
-    'Cancel those first, such as a payment or a return.',
-    'ألغِ تلك المستندات أولًا، مثل دفعة أو مرتجع.',
-    "Annulez-les d'abord, par exemple un paiement ou un retour.",
-  ],
   cancellationNotAllowedForOnlinePayments: [
     'The customer was paid back by card, so it cannot be cancelled',
     'لا يمكن الإلغاء لأن المبلغ رُدّ للعميل على البطاقة',

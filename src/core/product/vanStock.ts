@@ -79,7 +79,7 @@ const inState = (table: string, condition = ''): string => `
  * Of a state or a batch there may be too little although the van has enough of the item. What the company counts below nothing
  * elsewhere is no matter of these moves, which come as a JSON list. What was taken beside the batches of an item must not be theirs.
  */
-const SHORT_ITEM = sql<Pick<Item, `ItemNameLan${1 | 2 | 3 | 4}`>, [moves: string]>`
+const SHORT_ITEM = sql<Item, [moves: string]>`
   SELECT i.* FROM json_each(?) moved JOIN bfrdItem i ON i.ItemID = ${of('ItemID')} WHERE
     EXISTS (SELECT 1 FROM bfrdOwnerItemQty q WHERE q.OwnerItemQty < 0 AND q.ItemID = i.ItemID
       AND q.ItemStatusID = ${of('ItemStatusID')} AND (${of('BatchID')} > 0 OR q.ItemBatch = ${of('ItemBatch')}))

@@ -56,6 +56,8 @@ export type DocumentKey = 'View' | 'Edit' | 'Print' | 'Delete';
 
 export abstract class SavedListController extends ScreenController {
   abstract readonly kinds: readonly SavedKind[];
+  /** A list that new ones are made from. It opens empty as well. */
+  readonly create?: { text: Text; none: Text; hint: Text; tap: () => unknown };
   readonly voucherStore = new RecordStore<SavedDocument>();
   FilterValue = ALL;
   readonly order = new ListOrder(
@@ -73,7 +75,7 @@ export abstract class SavedListController extends ScreenController {
 
   async initPanel(): Promise<unknown> {
     await this.refreshVoucher();
-    return this.voucherStore.totalCount === 0 ? this.refuse('NoVouchers') : undefined;
+    return this.voucherStore.totalCount === 0 && !this.create ? this.refuse('NoVouchers') : undefined;
   }
 
   /** Reads them anew: some may have been changed, or sent. */
@@ -179,7 +181,8 @@ export abstract class SavedListController extends ScreenController {
   }
 
   async onVoucherLabelBottomTap({ key }: KeyTap): Promise<void> {
-    const { core, tolka, voucher } = this;
+    const { core, create, tolka, voucher } = this;
+    if (key === 'New') return void (await create?.tap());
     if (!voucher || !(key in RIGHTS)) return;
     const name = key as DocumentKey;
     const isClosed = (name === 'View' || name === 'Print') && tolka.isHoliday();
@@ -196,11 +199,11 @@ export abstract class SavedListController extends ScreenController {
         : kind.edit?.(this, document),
     Print: ({ VoucherCode, VoucherNumber, VoucherType }) =>
       this.app.printing.print({ VoucherCode, VoucherNumber, VoucherType }),
-    Delete: (document, kind) => this.#cancel(document, kind),
+    Delete: (document, kind) => this.cancel(document, kind),
   };
 
   /** Says why, and is gone for the company as well. */
-  async #cancel(document: SavedDocument, { cancel }: SavedKind): Promise<void> {
+  protected async cancel(document: SavedDocument, { cancel }: SavedKind): Promise<void> {
     const { app, core, tolka } = this;
     if (!cancel) return;
     if (document._IsUploaded === UPLOADED) return core.showMessage('VoucherNotCancable');

@@ -27,20 +27,24 @@ const names = texts({
 });
 
 export function savedListView(screen: Screen): TemplateResult {
-  return html`${filters(screen)}
+  const { create, voucherStore } = screen;
+  const isNew = create && voucherStore.totalCount === 0;
+  return html`${isNew ? nothing : filters(screen)}
     <div class="body">
       ${list({
-        store: screen.voucherStore,
+        store: voucherStore,
         row: (document: SavedDocument) => row(screen, document),
         key: ({ VoucherNumber, VoucherType }) => `${VoucherType} ${VoucherNumber}`,
         tap: screen.onVoucherListItemTap,
         seek: screen.seek,
-        blank: screen.typed
-          ? blank('search', screen.text('nothingFound'))
-          : blank('list', screen.text(names.noneHere)),
+        blank: isNew
+          ? blank('list', screen.text(create.none), screen.text(create.hint))
+          : screen.typed
+            ? blank('search', screen.text('nothingFound'))
+            : blank('list', screen.text(names.noneHere)),
       })}
     </div>
-    ${screen.voucher ? foot(screen, screen.voucher) : nothing}`;
+    ${screen.voucher || create ? foot(screen, screen.voucher) : nothing}`;
 }
 
 function filters(screen: Screen): TemplateResult {
@@ -90,8 +94,12 @@ function state(screen: Screen, document: SavedDocument): TemplateResult | typeof
   return html`${said}<span class="state">${icon('clock')}${screen.text(names.notSent)}</span>`;
 }
 
-function foot(screen: Screen, voucher: SavedDocument): TemplateResult {
-  const more = (['Delete', 'Edit', 'Print'] as const).filter((key) => screen.hasKey(key));
+/** The next step is to open the marked one; or to make a new one, where the list is there for that. */
+function foot(screen: Screen, voucher: SavedDocument | undefined): TemplateResult {
+  const { create } = screen;
+  const more = (['Delete', 'Edit', 'Print', ...(create ? (['View'] as const) : [])] as const).filter((key) =>
+    screen.hasKey(key),
+  );
   return html`<footer class="foot" ${label({ tap: screen.onVoucherLabelBottomTap })}>
     ${
       more.length > 0
@@ -100,8 +108,9 @@ function foot(screen: Screen, voucher: SavedDocument): TemplateResult {
           )}</div>`
         : nothing
     }
+    ${create ? html`<button class="btn main" key="New">${screen.text(create.text)}</button>` : nothing}
     ${
-      screen.hasKey('View')
+      voucher && !create && screen.hasKey('View')
         ? html`<button class="btn main" key="View">${screen.text(names.View)}
             <small>${screen.lan(voucher, 'VouTypeName')} ${code(voucher.VoucherNumber)}</small></button>`
         : nothing

@@ -136,7 +136,7 @@ const nameOf = ({ ItemID }: Pick<StockLine, 'ItemID'>, { BatchID, ItemBatch, Ite
 });
 
 /** Goods of a state that lie in batches leave those that expire first. What the van does not hold is taken all the same, and refused then. */
-function takenFrom(held: readonly StockPlace[], line: GoodsItem, place: GoodsPlace): StockMove[] {
+export function takenFrom(held: readonly StockPlace[], line: GoodsItem, place: GoodsPlace): StockMove[] {
   const there = held.filter(
     (one) =>
       one.ItemStatusID === place.ItemStatusID && (!isToldOneByOne(line) || one.ItemBatch === place.ItemBatch),

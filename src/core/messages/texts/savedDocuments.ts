@@ -30,4 +30,14 @@ messages({
     'لا يُطبع المستند الملغى',
     "Un document annulé ne s'imprime pas",
   ],
+  CancelVoucherNotAllowed: [
+    'Another document goes with it, so it cannot be cancelled alone',
+    'لا يمكن إلغاؤه وحده لأنه مرتبط بمستند آخر',
+    "Un autre document en dépend : il ne s'annule pas seul",
+  ],
+  'CancelVoucherNotAllowed.more': [
+    'Cancel that one first, such as an invoice, a payment or a return.',
+    'ألغِ ذلك المستند أولًا، مثل فاتورة أو دفعة أو مرتجع.',
+    "Annulez-le d'abord, par exemple une facture, un paiement ou un retour.",
+  ],
 });

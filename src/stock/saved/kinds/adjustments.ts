@@ -1,4 +1,5 @@
-/** What has come into the van or left it without being bought or sold. It is printed at once. */
+/** What has come into the van or left it without being bought or sold. It is changed and cancelled where it is made. */
+import { messages } from '../../../base/translations.ts';
 import { savedKind } from '../../../documents/saved/savedKind.ts';
 
 export default savedKind({
@@ -11,4 +12,25 @@ export default savedKind({
         WHERE StockAdjustmentRequestType = h.StockAdjustmentRequestType
           AND StockAdjustmentRequestNumber = h.StockAdjustmentRequestNumber) AS ItemCount
     FROM bfruStockAdjustmentRequestHeader h`,
+  view: ({ core }, { VoucherNumber, VoucherSerial, VoucherType }): unknown =>
+    core.deviceType === 'Desktop'
+      ? core.addPanel('store-viewstockadjustment', {
+          StockAdjustmentType: VoucherType,
+          StockAdjustmentNumber: VoucherNumber,
+          StockAdjustmentSerial: VoucherSerial,
+        })
+      : core.showMessage('PreviewNotAvailable'),
+});
+
+messages({
+  PreviewNotAvailable: [
+    'It can only be opened at a desk',
+    'يمكن فتحه على الحاسوب فقط',
+    "Il ne s'ouvre que sur un ordinateur",
+  ],
+  'PreviewNotAvailable.more': [
+    'Here you find it among the stock adjustments.',
+    'تجده هنا ضمن تسويات المخزون.',
+    'Ici, il se trouve parmi les ajustements de stock.',
+  ],
 });
