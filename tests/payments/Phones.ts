@@ -110,8 +110,14 @@ export class Phones {
     this.t.setClock(new Date(now + error));
   }
 
-  fill(): void {
-    this.t.disk.save = async () => {
+  /** It takes so many writes before it is full. */
+  fill(room: number): void {
+    const { disk } = this.t;
+    this.makeRoom();
+    const save = disk.save.bind(disk);
+    let left = room;
+    disk.save = async (...given) => {
+      if (left-- > 0) return save(...given);
       throw new DOMException('No room', 'QuotaExceededError');
     };
   }

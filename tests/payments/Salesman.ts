@@ -159,7 +159,9 @@ export class Salesman {
       return this.#t.run(() => core.removePanel(core.activePanel!));
     }
     const entered = ways.types.filter(({ PaymentType }) => payment.totalOf(PaymentType) > 0);
-    if (isTooMuch || (entered.length > 0 && random.isOnceIn(10))) return this.#takeOff(random.pick(entered));
+    const isCharged = ways.payments.some(({ attempt }) => attempt);
+    if (isTooMuch || (entered.length > 0 && random.isOnceIn(isCharged ? 3 : 10)))
+      return this.#takeOff(random.pick(entered));
     const isEnough = Number.isFinite(terms.InvoiceTotalVal)
       ? payment.RemainingPayValue === 0
       : entered.length > 0;
@@ -178,6 +180,8 @@ export class Salesman {
 
   async #takeOff(type: OfferedPaymentType): Promise<void> {
     await this.#choose(type);
+    // He is asked what becomes of money that was taken.
+    if (this.#t.app.core.getActiveModal()?.type === 'menulist') return;
     if (this.#isLive('RemoveAll')) return this.#tap('RemoveAll');
     if (this.#isLive('rest')) await this.#tap('0');
     return this.#tapOneOf('ok', 'OK', 'yes');
@@ -248,6 +252,7 @@ export class Salesman {
     if (this.#isLive('resend') && !random.isOnceIn(3)) return this.#tap('resend');
     if (!this.#isLive('verificationField')) return;
     this.tell('types the code');
+    if (random.isOnceIn(4)) this.#phones.fill(1 + random.below(4));
     await this.#t.type('verificationField', random.isOnceIn(6) ? '9999' : '1234');
   }
 

@@ -153,7 +153,7 @@ class Simulation {
       case 'back':
         return phones.pressBack();
       case 'full':
-        return phones.fill();
+        return phones.fill(random.below(4));
       case 'network':
         t.isOnline = !t.isOnline;
         return undefined;

@@ -91,7 +91,13 @@ class TamaraPaymentController extends GatewayPaymentController {
     const answer = await requestPayment(this.app, { ...asked, token });
     if (answer.ok) {
       this.open = { ...open, paymentResponse: answer.result, paymentRequestID: answer.paymentRequestID };
-      await this.config.remember(this.open);
+      try {
+        await this.config.remember(this.open);
+      } catch (error) {
+        // After a restart nobody could ask about it: he is not to pay it.
+        await this.#withdraw(this.open);
+        throw error;
+      }
       return this.#watch();
     }
     this.open = answer.isKnown ? undefined : open;

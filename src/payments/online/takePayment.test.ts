@@ -140,6 +140,48 @@ test.each([
   expect([await charged(t), await keptFor(t)]).toEqual(expected);
 });
 
+/** The device is full until the answer puts it right again. */
+function fill({ disk }: TestApp): () => void {
+  disk.save = async () => {
+    throw new DOMException('No room', 'QuotaExceededError');
+  };
+  return () => Reflect.deleteProperty(disk, 'save');
+}
+
+test('money that was taken is written down once there is room for it', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const paying = await pay(t, ahmad, HALA);
+  await t.type('mobileNumber', '0500000000');
+  await t.tap('request');
+  t.company.fail('ConfirmPayment', 'delay:1000');
+  await t.type('verificationField', '1234');
+  const makeRoom = fill(t);
+  await t.wait(1000);
+  expect([t.message(), paying.isDone]).toEqual(['storageFull', false]);
+  await t.tap('ok');
+  expect(t.message()).toBe('storageFull');
+  makeRoom();
+  await t.tap('ok');
+  expect(paying.answer).toMatchObject({ reply: expect.stringContaining('50') });
+});
+
+test('a request that a full device cannot write down is withdrawn at once', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await pay(t, ahmad, TAMARA);
+  await t.type('mobileNumber', '0500000000');
+  t.company.fail('RequestPayment', 'delay:1000');
+  await t.tap('request');
+  const makeRoom = fill(t);
+  await t.wait(1000);
+  expect(t.message()).toBe('storageFull');
+  await t.tap('ok');
+  makeRoom();
+  await t.wait(10_000);
+  await t.tap('cancel');
+  await settle(t);
+  expect([await charged(t), await keptFor(t)]).toEqual([0, []]);
+});
+
 test('a clock that goes ahead lets no gateway take money that nobody wants any more', async () => {
   let ahead = 0;
   const company = createCompany({ now: () => new Date(Date.now() - ahead) });

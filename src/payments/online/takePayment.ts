@@ -7,6 +7,7 @@ import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import { advanceNoteRows, moneyInHand, noteSource } from '../../core/product/money.ts';
 import type { AdvanceNoteDetail, PaymentAttempt } from '../../data/tables/onlinePayments.ts';
+import { isFull, STORAGE_FULL } from '../../platform/storage/Storage.ts';
 import { askAbout, receiptOf } from './askAbout.ts';
 import { askWallet, endEarlier } from './askWallet.ts';
 import {
@@ -74,8 +75,20 @@ export async function takePayment(app: App, charge: Charge): Promise<PaymentEnd 
     notFound: AttemptStatus.notFound,
     refused: AttemptStatus.refused,
   };
-  const known = await noteAnswer(app, attempt, { status: status[taken.status], reply: taken.reply });
-  return taken.status === 'approved' ? takenBy(known) : undefined;
+  const note = () => noteAnswer(app, attempt, { status: status[taken.status], reply: taken.reply });
+  return taken.status === 'approved' ? takenBy(await insist(app, note)) : void (await note());
+}
+
+/** Money has gone over: that is written down, however long he needs to make room on a full device. */
+async function insist<Result>({ core }: App, write: () => Promise<Result>): Promise<Result> {
+  for (;;) {
+    try {
+      return await write();
+    } catch (error) {
+      if (!isFull(error)) throw error;
+      await core.showMessage(STORAGE_FULL);
+    }
+  }
 }
 
 /** What the customer has paid for this document already. What he has paid for anything else is "kept": he can spend it now. */
