@@ -12,6 +12,7 @@ import { Decision, type KeptInvoice } from '../sandbox/taxAuthority/TaxAuthority
 import type { Customer } from '../src/data/tables/customers.ts';
 import type { InvoiceHeader } from '../src/data/tables/invoices.ts';
 import type { DeliveryNoteConversionController } from '../src/einvoice/delivery-notes/DeliveryNoteConversionController.ts';
+import { checkBooks } from './faults/books.ts';
 import type { DocumentKind } from './faults/documentKind.ts';
 import cancellations from './faults/documents/cancellations.ts';
 import invoiceReturns from './faults/documents/invoiceReturns.ts';
@@ -178,6 +179,7 @@ class Life {
     await this.#convert();
     await app.einvoice.resendPendingZatcaInvoices({ isResendAllPendingInvoice: true });
     await app.sync.fullSync();
+    await checkBooks(app, this.company);
 
     const numbers: string[] = [];
     for (const kind of ['Invoice', 'Return']) {
