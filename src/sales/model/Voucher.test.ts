@@ -40,6 +40,12 @@ const cases: Record<string, Case> = {
     promotions: [earnedPromotion([{ Items: [1], Quantity: 1 }])],
     values: { ItemQtyPriceVal: 12.5, BonusQtyPriceVal: 3.75, TotalQty: 13, ItemTotalVal: 14.375 },
   },
+  'what is given away and has no price is worth nothing': {
+    items: [{}, { prices: null }],
+    entered: [{ ItemQty: 10 }],
+    promotions: [earnedPromotion([{ Items: [2], Quantity: 3 }])],
+    values: { ItemQtyPriceVal: 12.5, BonusQtyPriceVal: 0, TotalQty: 13, ItemTotalVal: 14.375 },
+  },
   'a promotion lowers the price, or is paid back by a credit note with its tax': {
     entered: [{ ItemQty: 80 }],
     promotions: [

@@ -93,7 +93,8 @@ export function termsOf(app: App, customer: SoldTo, rights: Rights): Terms {
     toMoney: (value) => round(value, decimals),
     cashRuleOf: (header) => cashRuleOf(app, header, rights.paidWithoutCash.includes(header.invoiceType)),
     giftsCostPoints: tolka.getSetting('GiftIssueScreenMode', 0) === GIFTS_FOR_POINTS,
-    priceOf: (item, quantity) => tolka.getItemPriceQty(item, quantity),
+    // What has no price can be given away: then it is worth nothing.
+    priceOf: (item, quantity) => Math.max(0, tolka.getItemPriceQty(item, quantity)),
     chargedPriceOf: (item, quantity) => tolka.getChargePrice(item, quantity),
     isEInvoicing: () => tolka.isEInvoicing(),
     taxByRate: (groups) => tolka.calculateTaxValue(groups),

@@ -157,8 +157,9 @@ function linesOf(app: App, voucher: Voucher, part: PricedPart): LineFacts[] {
     ItemTaxPercent: item[part].ItemTaxPer,
     taxes: voucher.terms.taxes,
     ...(netPriced?.[index] ?? {
-      price: item[part].ItemPriceUnit1,
-      namedPrice: app.tolka.getItemEInvoicingUnitPrice(item, `${part}ItemPriceUnit`),
+      // Free goods may have none.
+      price: Math.max(0, item[part].ItemPriceUnit1),
+      namedPrice: Math.max(0, app.tolka.getItemEInvoicingUnitPrice(item, `${part}ItemPriceUnit`)),
       ...worthOf(voucher, item[part]),
     }),
   }));

@@ -173,8 +173,9 @@ function rowsOf(
       ItemBatch: place.ItemBatch,
       ...(sale && invoiceOf(sale)),
       ...renamedFor(document, {
-        InvoiceItemPrice: rates.ItemPriceUnit1,
-        InvoiceItemBasePrice: sale?.ItemPrice ?? start.ItemPriceUnit1 ?? rates.ItemPriceUnit1,
+        // Free goods may have none.
+        InvoiceItemPrice: Math.max(0, rates.ItemPriceUnit1),
+        InvoiceItemBasePrice: Math.max(0, sale?.ItemPrice ?? start.ItemPriceUnit1 ?? rates.ItemPriceUnit1),
         InvoiceCashDiscountPer: rates.CashDiscountPer,
         InvoiceItemDiscountPer: rates.ItemDiscountPer,
         InvoiceItemBaseDiscountPer: sale?.ItemDiscountPer ?? start.ItemDiscountPer ?? 0,
