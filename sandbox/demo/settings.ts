@@ -85,7 +85,7 @@ export default demo(({ days }) => [
       ...inLan('CurrencyName', ['US dollar', 'دولار أمريكي', 'Dollar américain']),
       CurrencySymbol: 'USD',
       // So much of it is one riyal.
-      CurrencyLastConvRate: 0.2667,
+      CurrencyLastConvRate: 1 / 3.75,
       MaximumAllowedIncrease: 0.005,
       MaximumAllowedDecrease: 0.005,
     },
@@ -93,7 +93,7 @@ export default demo(({ days }) => [
       CurrencyID: 3,
       ...inLan('CurrencyName', ['UAE dirham', 'درهم إماراتي', 'Dirham des Émirats']),
       CurrencySymbol: 'AED',
-      CurrencyLastConvRate: 0.98,
+      CurrencyLastConvRate: 1 / 1.02,
       MaximumAllowedIncrease: 0.02,
       MaximumAllowedDecrease: 0.02,
     },

@@ -252,7 +252,7 @@ export const examples: PrintData = {
       ...inLan('PaymentType', ['Cash', 'نقدًا', 'Espèces']),
       PaymentType: 1,
       CheckNumber: 'REC00018',
-      CheckValue: 491.15,
+      CheckValue: 489.65,
     },
     {
       ...inLan('PaymentType', ['Cheque', 'شيك', 'Chèque']),
@@ -263,7 +263,7 @@ export const examples: PrintData = {
   ],
   ReceiptInvoice: [
     { InvoiceNumber: 'CRD00012', InvoicePaidVal: 500, InvoiceRemainingVal: 0 },
-    { InvoiceNumber: 'CRD00009', InvoicePaidVal: 191.15, InvoiceRemainingVal: 1240.5 },
+    { InvoiceNumber: 'CRD00009', InvoicePaidVal: 189.65, InvoiceRemainingVal: 1240.5 },
   ],
   ePaymentData: [
     {

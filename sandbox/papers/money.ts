@@ -1,5 +1,17 @@
 /** What is written when money changes hands or somebody is credited. */
-import { below, type Cell, field, moment, money, type Part, row, rule, say, type Words } from './design.ts';
+import {
+  below,
+  type Cell,
+  field,
+  moment,
+  money,
+  type Part,
+  type Row,
+  row,
+  rule,
+  say,
+  type Words,
+} from './design.ts';
 import {
   BETWEEN_US,
   codeAndSignature,
@@ -19,14 +31,14 @@ import {
 
 const RECEIVED: Words = ['Received', 'المبلغ المستلم', 'Reçu'];
 
-/** What was given, in which form, and what it settles. */
-const receipt = (...settled: Part[]): Part[] => [
+/** What was given, in which form, what it comes to, and what it settles. */
+const receipt = (sums: readonly Row[], ...settled: Part[]): Part[] => [
   company,
   title('ReceiptHeader', 'Receipt'),
   customer('ReceiptHeader'),
   { rows: [rule] },
   payments,
-  { rows: total('ReceiptHeader', 'ReceiptTotalValue', RECEIVED) },
+  { rows: sums },
   ...settled,
   { rows: [row(field('ReceiptHeader.InDirectPaymentDescLan', small))] },
   signatures(undefined, [
@@ -66,7 +78,6 @@ function letOff(amount: string, name: string, words: Words) {
 const balance: Part = {
   rows: [
     letOff('RTotalDiscountValue', 'Promotions', ['Promotions', 'العروض', 'Promotions']),
-    letOff('TotalAllowance', 'Allowance', ['Allowance', 'السماح', 'Geste commercial']),
     rule,
     sum(['Balance', 'الرصيد', 'Solde'], money('ReceiptHeader.CurrentOutstandingInvoices', { bold: true })),
   ],
@@ -204,8 +215,16 @@ const discounted = (lines: string, name: Words, share: string, value: string): P
 });
 
 export const payment: Record<number, readonly Part[]> = {
-  3: receipt(settledInvoices, balance),
-  40: receipt(),
+  3: receipt(
+    // It pays for the invoices like the money: with it the receipt adds up.
+    [
+      letOff('TotalAllowance', 'Allowance', ['Allowance', 'السماح', 'Geste commercial']),
+      ...total('ReceiptHeader', 'ReceiptTotalValue'),
+    ],
+    settledInvoices,
+    balance,
+  ),
+  40: receipt(total('ReceiptHeader', 'ReceiptTotalValue', RECEIVED)),
   44: discount(
     ['Discount on items', 'خصم على الأصناف', 'Remise sur articles'],
     discounted(

@@ -3,6 +3,7 @@ import { toDateTolkaString, toDMYString } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { BankAccount, CreditCardType } from '../../data/tables/payments.ts';
+import { toldRate } from './exchangeRates.ts';
 import type { PaymentLimits } from './paymentChecks.ts';
 import type { PaymentLookups } from './paymentFacts.ts';
 import { ATM, CHEQUE, CREDIT_CARD, WIRE_TRANSFER } from './paymentKinds.ts';
@@ -38,6 +39,10 @@ export class EditedPayment {
   }
   get ExchangeRate(): number {
     return this.line.ExchangeRate ?? 1;
+  }
+  /** As it is told and typed. */
+  get toldRate(): number {
+    return toldRate(this.ExchangeRate);
   }
 
   /** The amount in the company's own currency. It gives that in the payment's currency, and the other way round. */
@@ -148,12 +153,10 @@ const isForeign = ({ lookups }: FieldsPage, { line }: EditedPayment): boolean =>
 /** The rate as people say it, from the stronger currency: "1 USD = 3.75 SAR". */
 export function exchangeText(page: FieldsPage, edited: EditedPayment): string {
   const { screen, lookups } = page;
-  const { ExchangeRate: rate } = edited;
+  const { ExchangeRate: rate, toldRate: worth } = edited;
   if (rate === 0) return '';
   const own = lookups.currencies[0]?.CurrencySymbol;
   const [one, other] = rate < 1 ? [symbolOf(page, edited), own] : [own, symbolOf(page, edited)];
-  // A downloaded 0.2667 means 3.75, not 3.7495.
-  const worth = Number((rate < 1 ? 1 / rate : rate).toPrecision(4));
   const decimals = Math.max(2, String(worth).split('.')[1]?.length ?? 0);
   return `1 ${one} = ${screen.utils.numberText(worth, decimals)} ${other}`;
 }

@@ -14,6 +14,7 @@ import { UserAsker } from '../asking/UserAsker.ts';
 import { UnitQuantity } from '../unit-quantity/UnitQuantity.ts';
 import { showCustomerInfo } from './customerStanding.ts';
 import { EditedPayment, exchangeText, type PaymentField, paymentFields } from './EditedPayment.ts';
+import { turned } from './exchangeRates.ts';
 import {
   isPaymentComplete,
   OTHER_RATE,
@@ -142,6 +143,12 @@ export class PaymentLines {
     const edited = this.#edited(line);
     this.lines = [...this.lines, edited];
     return edited;
+  }
+
+  /** Where the customer pays as much as he likes, the amount is typed first. */
+  async begin(): Promise<void> {
+    const first = this.lines.find((edited) => !this.isCash || this.isOwn(edited));
+    if (first && this.total === 0 && this.unpaid === Infinity) await this.keypad.show(first, 'Value');
   }
 
   get #now(): PaymentLine[] {
@@ -401,12 +408,13 @@ function paymentKeypad(page: PaymentLines): UnitQuantity<EditedPayment> {
         },
       },
       {
-        fieldName: 'ExchangeRate',
+        fieldName: 'toldRate',
         fieldType: 'float',
         title: texts.rate,
         isOffered: isForeign,
-        async confirm(edited, rate) {
+        async confirm(edited, typed) {
           const { document } = ways;
+          const rate = turned(typed, edited.ExchangeRate);
           const { customer } = document;
           const change = {
             app: screen.app,

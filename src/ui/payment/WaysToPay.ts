@@ -197,6 +197,7 @@ export class WaysToPay {
     if (!hasCurrencies && !paymentForms[PaymentType]!.hasLines) return askAmount(this, type);
     this.lines.open(type);
     this.#showLines();
+    await this.lines.begin();
     return false;
   }
 

@@ -9,6 +9,7 @@ import { toToday, toTolkaDate } from '../../base/dates.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Currency } from '../../data/tables/settings.ts';
 import type { Check, Objection, SlowCheck } from '../asking/agree.ts';
+import { turned } from './exchangeRates.ts';
 import type { PaidDocument } from './paymentFacts.ts';
 import { ATM, CHEQUE, CREDIT_CARD, WIRE_TRANSFER } from './paymentKinds.ts';
 import type { PaymentLine } from './paymentOf.ts';
@@ -299,10 +300,14 @@ const isUsual: Check<RateChange> = ({ app: { utils }, currency, rate }) => {
   const { CurrencyLastConvRate: usual, MaximumAllowedDecrease, MaximumAllowedIncrease } = currency;
   const least = usual - (MaximumAllowedDecrease ?? 0);
   const most = usual + (MaximumAllowedIncrease ?? 0);
-  const text = (bound: number) => utils.numberText(bound, RATE_DECIMALS);
-  return rate < least || rate > most
-    ? { message: 'OverMaximumIncreaseDecrease', params: [text(least), text(most)] }
-    : undefined;
+  if (rate >= least && rate <= most) return undefined;
+  // Of what he reads each bound is still allowed.
+  const text = (bound: number, round: (value: number) => number) => {
+    const digits = 10 ** RATE_DECIMALS;
+    return utils.numberText(round(Number((bound * digits).toFixed(4))) / digits, RATE_DECIMALS);
+  };
+  const [from, to] = usual < 1 ? [turned(most, usual), turned(least, usual)] : [least, most];
+  return { message: 'OverMaximumIncreaseDecrease', params: [text(from, Math.ceil), text(to, Math.floor)] };
 };
 
 /** How many decimals of a rate are told. That of a strong currency begins with zeros: two would not tell the bounds apart. */

@@ -62,12 +62,12 @@ test('cash in another currency leaves less of the own one at once, and cash that
   expect(t.shown()).toContain('US dollar 1 USD = 3.75 SAR');
   await t.tap('ValueInSelected', 'US dollar');
   await tapAll(t, '2', '0', 'ok');
-  expect(t.shown()).toMatch(/Saudi riyal 155.01 .*Paid 230.00/);
+  expect(t.shown()).toMatch(/Saudi riyal 155.00 .*Paid 230.00/);
   await tapAll(t, 'SelectCash', 'OK');
-  expect(t.shown()).toContain('Still to pay 155.01');
+  expect(t.shown()).toContain('Still to pay 155.00');
   await t.tap('PaymentType', 'Cash');
   await t.tap('OK');
-  expect(t.shown()).toContain('Still to pay 155.01');
+  expect(t.shown()).toContain('Still to pay 155.00');
 });
 
 test('where no cash is proposed, a tick takes all of it', async () => {
@@ -139,20 +139,19 @@ test('dollars and an advance payment leave less to pay in riyals, and are only s
   await t.tap('PaymentType', 'Cash');
   await t.tap('ValueInSelected', 'US dollar');
   await tapAll(t, '2', '0', 'ok', 'OK');
-  // One riyal is 0.2667 dollars.
   expect(t.shown()).toMatch(/Cash 230.00 SAR 20.00 USD/);
   await t.tap('PaymentType', 'Advance');
   await tapAll(t, '2', '0', '0', 'ok');
   expect(t.message()).toBe('ExceedTotalSelectedInvoices');
   await tapAll(t, 'ok', 'rest', 'ok');
-  expect(t.shown()).toMatch(/Cash 74.99 SAR 20.00 USD .*Advance payment 155.01/);
+  expect(t.shown()).toMatch(/Cash 75.00 SAR 20.00 USD .*Advance payment 155.00/);
   await tapAll(t, 'Confirm', 'yes');
 
   const paid =
     'SELECT PaymentType, PaymentNumber, PaymentVal, CurrConvRate FROM bfruReceiptDetail ORDER BY PaymentType';
   expect((await t.rows(paid)).map(Object.values)).toEqual([
-    [1, 'REC00018_2', 74.99, 0.2667],
-    [69, expect.stringContaining('ADV'), 155.01, 1],
+    [1, 'REC00018_2', 75, 1 / 3.75],
+    [69, expect.stringContaining('ADV'), 155, 1],
   ]);
   const left = 'SELECT MIN(AdvanceNoteRemainingVal) AS Left FROM bfrdAdvanceNote';
   const inHand = 'SELECT CurrencyID, TotalCashValue FROM bfrdRemainingCashSettlement';
@@ -161,11 +160,7 @@ test('dollars and an advance payment leave less to pay in riyals, and are only s
       ({ CurrencySymbol, TotalCurrencyValue, TotalPaymentValue, VoucherNumber }) =>
         `${VoucherNumber}: ${TotalPaymentValue} ${CurrencySymbol}, ${TotalCurrencyValue}`,
     );
-  const expected = [
-    [{ Left: 25.49 }],
-    [{ CurrencyID: 2, TotalCashValue: 74.99 }],
-    ['REC00018: 20 USD, 74.99'],
-  ];
+  const expected = [[{ Left: 25.5 }], [{ CurrencyID: 2, TotalCashValue: 75 }], ['REC00018: 20 USD, 75']];
   const books = async () => [await t.rows(left), await t.rows(inHand), await held()];
   expect(await books()).toEqual(expected);
   // A receipt that the company does not take counts all the same, and no longer twice when it has taken it.
@@ -183,17 +178,20 @@ test('another exchange rate is allowed once for as long as the keypad is open, a
   await t.tap('Payment');
   await t.tap('PaymentType', 'Cash');
   await t.tap('ValueInSelected', 'US dollar');
+  // Nobody types a rate the other way round.
   await tapAll(t, '2', '0', 'field2', '0', 'dot', '2', '7', 'field1');
+  expect(t.shown()).toMatch(/between 3.6810 and 3.8216/);
+  await tapAll(t, 'ok', '3', 'dot', '7', 'field1');
   await t.approve('CHNCRNCYRAT');
-  await tapAll(t, 'field2', '0', 'dot', '2', '6', '8', 'ok');
+  await tapAll(t, 'field2', '3', 'dot', '7', '2', 'ok');
   await t.tap('ValueInSelected', 'US dollar');
-  await tapAll(t, 'field2', '0', 'dot', '2', '6', '5', 'ok');
+  await tapAll(t, 'field2', '3', 'dot', '8', 'ok');
   await t.approve('CHNCRNCYRAT');
   await t.tap('OK');
   expect(t.shown()).toMatch(/Cash 230.00 SAR 20.00 USD/);
   await tapAll(t, 'Confirm', 'yes');
   const paid = 'SELECT PaymentVal, CurrConvRate FROM bfruReceiptDetail WHERE CurrencyID = 2';
-  expect(await t.rows(paid)).toEqual([{ PaymentVal: 75.47, CurrConvRate: 0.265 }]);
+  expect(await t.rows(paid)).toEqual([{ PaymentVal: 76, CurrConvRate: 1 / 3.8 }]);
   const allowed = 'SELECT IsUsingAC FROM bfruACReason WHERE ACReasonTransNumber IS NOT NULL';
   expect(await t.rows(allowed)).toEqual([{ IsUsingAC: 1 }]);
 });
