@@ -142,9 +142,11 @@ export const isBusiness = (app: App, buyer: KnownBuyer, total: number): boolean 
 /** The value of `ZatcaB2CDirectClearanceModeID` with which everybody's invoices are sent at once. */
 const EVERYBODYS = 2;
 
-/** Whether the company has all documents cleared at once, whoever buys. */
-export const clearsAll = (app: App): boolean =>
-  isByGateway(app) || isJordan(app) || app.tolka.zatcaSetting?.ZatcaB2CDirectClearanceModeID === EVERYBODYS;
+/** Whether the company has all documents cleared at once, whoever buys. Some may wait although a gateway has yet to sign them. */
+export const clearsAll = (app: App, mayWaitForGateway = false): boolean =>
+  (isByGateway(app) && !mayWaitForGateway) ||
+  isJordan(app) ||
+  app.tolka.zatcaSetting?.ZatcaB2CDirectClearanceModeID === EVERYBODYS;
 
 /** Whether what this customer buys is cleared before it counts. */
 export const isB2BCustomer = (app: App, buyer: KnownBuyer, total: number): boolean =>

@@ -51,6 +51,8 @@ export interface SentWith {
   allowAutoCancellation?: boolean;
   /** Also those that may wait. */
   isAll?: boolean;
+  /** What a gateway signs waits like any other, unless a business buys. */
+  mayWaitForGateway?: boolean;
   /** Who sends one after the other gets the answers here, and tells them in the end. */
   answers?: Answered[];
 }
@@ -98,12 +100,14 @@ const COMPANY_FIRST = 2;
 export async function sendInvoices(
   app: App,
   eInvoices: readonly SentInvoice[],
-  { allowAutoCancellation = true, isAll = false, answers: collected }: SentWith = {},
+  { allowAutoCancellation = true, isAll = false, mayWaitForGateway, answers: collected }: SentWith = {},
 ): Promise<Sent> {
   const { core, data, sync, tolka } = app;
   const { due, waiting } = await data.transaction(async (tx) => {
     const found = await Promise.all(
-      eInvoices.map((one) => tx.getRecord(DUE, ...nameOf(one), isAll || clearsAll(app) ? 1 : 0)),
+      eInvoices.map((one) =>
+        tx.getRecord(DUE, ...nameOf(one), isAll || clearsAll(app, mayWaitForGateway) ? 1 : 0),
+      ),
     );
     const due = found.filter((one) => one !== undefined);
     return {

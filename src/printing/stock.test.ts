@@ -53,3 +53,39 @@ test('the goods of the van are printed place by place, with what they come to', 
     },
   ]);
 });
+
+test('a count is printed beside what the van holds now, with what nobody has counted where the company wants it', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const key = { StocktakingType: 1011, StocktakingNumber: 'STK1' };
+  const counted = { ...key, StocktakingDate: '20260302080000000', StocktakingStatusID: 'A', ItemBatch: '0' };
+  await t.app.data.transaction((tx) =>
+    tx.insertData({
+      bfruStocktakingHeader: [
+        { ...key, StocktakingDate: '20260302080000000', IsByStatus: 1, ToOwnerID: 101 },
+      ],
+      bfruStocktakingDetail: [
+        { ...counted, ItemID: 1033, ItemStatusID: 0, StocktakingItemQty: 118 },
+        { ...counted, ItemID: 1033, ItemStatusID: 3, StocktakingItemQty: 1 },
+      ],
+    }),
+  );
+  const record = { VoucherCode: 'STOCKTAKING', VoucherType: 1011, VoucherNumber: 'STK1' };
+  const print = () => paperOf(t, () => t.app.printing.print(record));
+  const { LayoutDocID, printData } = (await print())!;
+  expect(LayoutDocID).toBe(12);
+  expect(printData).toMatchObject({
+    StockTakingHeader: [
+      { StockTakingNumber: 'STK1', ToSalesmanName: 'Sami Haddad', SalesmanName: 'Sami Haddad' },
+    ],
+    StockTakingDetail: [
+      { ItemQty: 118, VanStockAtPrintTime: 120, VanStockAtPrintTimeStr: '5/0/0' },
+      { ItemQty: 1, VanStockAtPrintTime: 0, VanStockAtPrintTimeStr: '' },
+    ],
+  });
+  t.company.setSetting('VanStocktakingPrintMode', 1);
+  await t.run(() => t.app.sync.fullSync());
+  const lines = (await print())!.printData.StockTakingDetail!;
+  expect(lines.find(({ ItemID, ItemStatusID }) => ItemID === 1033 && ItemStatusID === 2)).toMatchObject({
+    ...{ ItemQty: null, VanStockAtPrintTime: 2 },
+  });
+});

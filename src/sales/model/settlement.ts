@@ -13,7 +13,7 @@ import { readPrices } from '../../core/product/customerPrices.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { isToldOneByOne, type StockPlace } from '../../documents/places.ts';
-import { readVanPlaces } from '../../documents/vanPlaces.ts';
+import { quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
 import type { NotMade } from '../../einvoice/taxDocument.ts';
 import {
   type Along,
@@ -23,6 +23,7 @@ import {
   signAlong,
   stampAlong,
 } from './alongVouchers.ts';
+import type { Line } from './lines.ts';
 import { VOUCHER_CUSTOMER } from './queries.ts';
 import type { Voucher } from './Voucher.ts';
 
@@ -116,37 +117,52 @@ async function invoiceOf(
   short: readonly Shortage[],
   itemIds: readonly number[],
 ): Promise<Voucher> {
-  const places = await readVanPlaces(tx);
+  const van = await readVanPlaces(tx);
   const prices = await readPrices(along.app, tx, along.customer, itemIds, 'last');
   const start = { invoiceType: 'cashInvoice', UnpaidInvoice: 1 } as const;
-  const voucher = await openAlong(along, tx, { itemIds, places, prices, start });
-  for (const [ItemID, all] of grouped(short, (one) => one.ItemID)) enterShortage(voucher, ItemID, all);
+  const voucher = await openAlong(along, tx, { itemIds, places: van, prices, start });
+  const lacking = [...grouped(short, (one) => one.ItemID)].flatMap(([ItemID, own]) => {
+    const line = voucher.line(ItemID);
+    return line ? [{ line, places: lackingPlaces(line, van.get(ItemID) ?? [], own) }] : [];
+  });
+  // No rule chooses others: what is missing there is all that there is to take.
+  voucher.places.Invoice = new Map(lacking.map(({ line, places }) => [line.ItemID, places]));
+  for (const { line, places } of lacking) {
+    const pieces = sumOf(places, ({ ExistCWQty }) => ExistCWQty);
+    voucher.enter(line, 'Invoice', {
+      ItemQty: quantityAt(places),
+      ...(line.IsCWItem && { ItemCWQty: pieces }),
+    });
+    for (const place of places) {
+      const ItemCWQty = place.ExistCWQty;
+      voucher.take(line, 'Invoice', place, { ItemQty: place.ExistQty, ...(line.IsCWItem && { ItemCWQty }) });
+    }
+  }
   return voucher;
 }
 
-/** It is taken from where it is missing. Of batches those lack that expire first. */
-function enterShortage(voucher: Voucher, ItemID: number, short: readonly Shortage[]): void {
-  const line = voucher.line(ItemID);
-  if (!line) return;
-  const ItemCWQty = sumOf(short, (one) => one.ItemCWQty);
-  voucher.enter(line, 'Invoice', {
-    ItemQty: sumOf(short, (one) => one.ItemQty),
-    ...(line.IsCWItem && { ItemCWQty }),
-  });
-  for (const { place, ...missing } of short) {
-    const there = (voucher.places.Invoice.get(ItemID) ?? []).filter(
+/** Where it is missing, with how much. Of batches those lack that expire first. */
+function lackingPlaces(
+  line: Line,
+  van: readonly StockPlace[],
+  short: readonly Shortage[],
+): readonly StockPlace[] {
+  return short.flatMap(({ ItemCWQty, ItemQty, place }) => {
+    const there = van.filter(
       (one) =>
         one.ItemStatusID === place.ItemStatusID &&
         (!isToldOneByOne(line) || one.ItemBatch === place.ItemBatch),
     );
-    let { ItemCWQty: pieces, ItemQty: rest } = missing;
-    for (const [index, one] of there.entries()) {
-      const isLast = index === there.length - 1;
-      const taken = isLast ? rest : Math.min(rest, one.ExistQty);
-      const counted = isLast || taken === rest ? pieces : Math.min(pieces, one.ExistCWQty);
-      voucher.take(line, 'Invoice', one, { ItemQty: taken, ...(line.IsCWItem && { ItemCWQty: counted }) });
-      rest -= taken;
-      pieces -= counted;
-    }
-  }
+    let [rest, pieces] = [ItemQty, ItemCWQty];
+    return there
+      .map((one, index) => {
+        const isLast = index === there.length - 1;
+        const ExistQty = isLast ? rest : Math.min(rest, one.ExistQty);
+        const ExistCWQty = isLast || ExistQty === rest ? pieces : Math.min(pieces, one.ExistCWQty);
+        rest -= ExistQty;
+        pieces -= ExistCWQty;
+        return { ...one, ExistQty, ExistCWQty };
+      })
+      .filter(({ ExistQty }) => ExistQty > 0);
+  });
 }

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { SALESMAN_ACCOUNT } from '../../../sandbox/demo/owners.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { CountField } from './Count.ts';
+import type { StocktakingController } from './StocktakingController.ts';
 
 const WATER = 1013;
 
@@ -104,4 +106,97 @@ test('a saved count names what has settled it, and is cancelled alone', async ()
     'SELECT StocktakingStatusID FROM bfruStocktakingHeader UNION SELECT StocktakingStatusID FROM bfruStocktakingDetail';
   expect(await t.rows(states)).toEqual([{ StocktakingStatusID: 'C' }]);
   expect(await t.rows("SELECT * FROM bfruLoadHeader WHERE LoadStatusID = 'A'")).toHaveLength(1);
+});
+
+const JUICE = 1033;
+const CHEESE = 11011;
+
+type Step = [field: CountField, state: number, value: number, refused?: string];
+
+test.each<[string, { mode: number; item: number; steps: Step[] }]>([
+  [
+    'no more goes back than was found',
+    {
+      mode: 3,
+      item: JUICE,
+      steps: [
+        ['UnloadQty', 0, 1, 'EnterStockQty'],
+        ['ItemQty', 0, 9],
+        ['UnloadQty', 0, 10, 'UnloadQtyOverStock'],
+        ['UnloadQty', 0, 9],
+        ['ItemQty', 0, 8, 'UnloadQtyOverStock'],
+      ],
+    },
+  ],
+  [
+    'where the count says what goes back, it can be corrected',
+    {
+      mode: 6,
+      item: JUICE,
+      steps: [
+        ['ItemQty', 0, 9],
+        ['ItemQty', 0, 8],
+        ['UnloadQty', 0, 7],
+      ],
+    },
+  ],
+  [
+    'nine digits are a slip',
+    {
+      mode: 3,
+      item: JUICE,
+      steps: [
+        ['ItemQty', 0, 123456789, 'QTYOverAllowed'],
+        ['ItemQty', 0, 12345678],
+      ],
+    },
+  ],
+  [
+    'what weighs something has pieces',
+    {
+      mode: 3,
+      item: CHEESE,
+      steps: [
+        ['StockItemCWQty', 0, 2],
+        ['StockItemCWQty', 0, 0, 'CWQuantityCantBeZero'],
+        ['UnloadItemCWQty', 0, 3, 'UnloadCWQtyOverCWStock'],
+        ['UnloadItemCWQty', 0, 1],
+      ],
+    },
+  ],
+])('%s', async (_, { item, mode, steps }) => {
+  const t = await startTestApp({ user: 'sami', settings: { VanStocktakingMode: mode } });
+  await begin(t);
+  const screen = t.app.core.activePanel as StocktakingController;
+  const line = screen.count.line(item)!;
+  for (const [field, state, value, refused] of steps) {
+    const place = line.places.find(({ ItemStatusID }) => ItemStatusID === state)!;
+    const entered = await t.run(() => screen.enterAt(line, place, field, value));
+    expect([field, value, t.message()]).toEqual([field, value, refused]);
+    if (refused) await t.tap('ok');
+    expect(entered.answer).toBe(refused === undefined);
+  }
+});
+
+test('keys and scans count the sound goods, or those of the state that is looked at', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { VanStocktakingMode: 3, BarcodeCounting: 1 } });
+  await begin(t);
+  const screen = t.app.core.activePanel as StocktakingController;
+  const line = screen.count.line(JUICE)!;
+  const found = () => line.allPlaces.slice(0, 2).map(({ ItemQty }) => ItemQty);
+  await t.run(() => screen.enterAt(line, line.places[0]!, 'ItemQty', 100));
+  await t.run(() => screen.enterAt(line, line.places[1]!, 'ItemQty', 2));
+  await t.type('searchtext', 'Orange juice 1 L');
+  await t.tap('ItemQtyMinus', 'Orange juice 1 L');
+  expect(found()).toEqual([99, 2]);
+  await t.tap('Status_2');
+  await t.tap('ItemQtyMinus', 'Orange juice 1 L');
+  expect(found()).toEqual([99, 1]);
+  await t.scan(line.ItemUnitBarcode1!);
+  expect(found()).toEqual([99, 2]);
+  // Nothing is left of it when it is given up.
+  await t.tap('backButton');
+  await t.tap('yes');
+  await t.tap('Next');
+  expect(t.shown()).toContain('Still to count 218');
 });

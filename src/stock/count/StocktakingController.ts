@@ -249,6 +249,12 @@ export class StocktakingController extends ScreenController {
     });
   }
 
+  /** Leaves out what the van should not hold. */
+  #showVan(isOnly: boolean): void {
+    this.VanStockFilter = isOnly;
+    this.items.filter();
+  }
+
   #filters(): ((line: CountLine) => boolean)[] {
     const { count, VanStockFilter } = this;
     const isInVan = ({ VanQty }: CountLine) => VanQty > 0;
@@ -460,7 +466,15 @@ export class StocktakingController extends ScreenController {
   async showStockTakingSummary(): Promise<void> {
     this.FilterID = 'All';
     await this.#showDifferences();
-    this.openPage({ name: 'summary', titlebar: { title: texts.summary, option2: 'titlebarSearch' } });
+    this.openPage({
+      name: 'summary',
+      titlebar: { title: texts.summary, option2: 'titlebarSearch' },
+      // Who goes back has the van to count, whatever else was looked up.
+      confirmContainer: () => {
+        this.#showVan(this.mode !== undefined);
+        return true;
+      },
+    });
   }
 
   async #showDifferences(): Promise<void> {
@@ -524,7 +538,9 @@ export class StocktakingController extends ScreenController {
 
   /** A row of the summary leads back to its item. */
   onStockTakingItemsSummaryListItemTap = async ({ record }: RecordTap<CountLine>): Promise<void> => {
-    if (await this.closePage()) await this.showUnitQty(record);
+    if (!(await this.closePage())) return;
+    if (record.VanQty <= 0) this.#showVan(false);
+    await this.showUnitQty(record);
   };
 
   async confirmStockTaking(): Promise<void> {
@@ -549,7 +565,9 @@ export class StocktakingController extends ScreenController {
           : { message: 'ConfirmCount', params: [items] },
       ...(short.length > 0 && { prepare }),
       write: (tx, save, document) => writeCount(tx, save, draft, document, invoice),
-      follow: [async () => (await app.einvoice.send(invoice?.eInvoices ?? [])).tell],
+      follow: [
+        async () => (await app.einvoice.send(invoice?.eInvoices ?? [], { mayWaitForGateway: true })).tell,
+      ],
     };
     await confirmDocument(this, plan);
   }
@@ -558,7 +576,12 @@ export class StocktakingController extends ScreenController {
 type CountedState = CountedPlace & { ItemsCount: number };
 
 const statesIn = ({ lines }: Count): CountedState[] => {
-  const held = lines.flatMap(({ allPlaces }) => allPlaces.filter(({ ExistQty }) => ExistQty > 0));
+  // Each item once, however many pieces of it there are.
+  const held = lines.flatMap(({ allPlaces }) => [
+    ...new Map(
+      allPlaces.filter(({ ExistQty }) => ExistQty > 0).map((place) => [place.ItemStatusID, place] as const),
+    ).values(),
+  ]);
   return [...grouped(held, ({ ItemStatusID }) => ItemStatusID).values()]
     .map((places) => ({ ...places[0]!, ItemsCount: places.length }))
     .sort((one, other) => one.ItemStatusID - other.ItemStatusID);

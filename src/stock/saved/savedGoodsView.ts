@@ -37,7 +37,8 @@ export function savedGoodsView(screen: Screen, { about, above }: More = {}): Tem
         <b>${screen.lan(header, 'PartyDesc')}</b>
         <span class="state">${icon('clock')}${toDMYString(header.VoucherDate)} ${utils.toLocalizationString(header.VoucherDate, true)}</span>
         ${sentState(screen)}
-      </div>${above}</div>
+      </div></div>
+      ${above}
       ${list({
         store: itemStore,
         row: (line: SavedLine) => row(screen, line, about?.(line)),

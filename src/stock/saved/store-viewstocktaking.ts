@@ -103,11 +103,11 @@ function viewStocktakingView(viewer: ViewStocktakingController): TemplateResult 
   const above = html`
     ${
       said &&
-      html`<dl class="facts">
+      html`<div class="pack"><dl class="facts">
         ${fact(texts.nextOwner, viewer.lan(said, 'ToOwnerDesc'))}
         ${fact(texts.reason, viewer.lan(said, 'ReasonUseACDesc'))}
         ${fact(texts.witness, said.CardName ?? '')}
-      </dl>`
+      </dl></div>`
     }
     ${
       documents.length > 0

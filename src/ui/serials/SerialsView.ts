@@ -117,7 +117,7 @@ export function serialRow(row: SerialRow): TemplateResult {
     ${keys.map(
       ({ key, icon: name, text, isPressed }) =>
         html`<button type="button" class="tool" key=${key} aria-label=${text} title=${text}
-          aria-pressed=${isPressed ?? nothing}>${icon(name)}</button>`,
+          aria-pressed=${isPressed ?? nothing}>${isPressed === undefined ? icon(name) : tick(isPressed)}</button>`,
     )}
   </div>`;
 }
