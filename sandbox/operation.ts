@@ -65,6 +65,8 @@ export function refusalOf(
   { id }: Owner,
   deviceId?: string,
 ): string | undefined {
+  // What it has it cannot refuse any more: the device has not heard of it.
+  if (records.holds(id, work)) return undefined;
   const unwanted = Object.values(work)
     .flatMap(({ d }) => d.flat())
     .map((value) => refusals.get(String(value)))

@@ -72,6 +72,18 @@ export class Records {
     await this.#save();
   }
 
+  /** Whether all of it has arrived before, just as it is. */
+  holds(ownerId: number, batch: Batch): boolean {
+    return rowsOf(batch).every(
+      ({ table, name, row }) =>
+        table?.key.length &&
+        this.#database.selectValue(
+          'SELECT 1 FROM Document WHERE OwnerID = ? AND TableName = ? AND DocumentKey = ? AND Content = ?',
+          [ownerId, name, JSON.stringify(table.key.map((column) => row[column])), JSON.stringify(row)],
+        ),
+    );
+  }
+
   /**
    * Whether another device of the salesman has sent a document with the number of one of these. The same document is no
    * other one: a phone that was set up from a copy of the first may send it as well.
