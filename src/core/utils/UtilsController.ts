@@ -107,6 +107,22 @@ export class UtilsController {
     return num(this.moneyText(value), this.#app.core.getSetting('CurrencySymbol'));
   }
 
+  /** The style of a list of amounts: with room for the widest one, digits stand under digits in Arabic too. */
+  amountsStyle<Row>(rows: readonly Row[], amount: (row: Row) => number): string {
+    let [least, most] = [0, 0];
+    for (const row of rows) {
+      const value = amount(row);
+      if (value > most) most = value;
+      else if (value < least) least = value;
+    }
+    // Signs and points are half as wide as digits.
+    const widths = [least, most].map((value) => {
+      const text = this.moneyText(value);
+      return (text.length + text.replace(/\D/g, '').length) / 2;
+    });
+    return `--end: calc(${Math.max(...widths)}ch + 1.875rem)`;
+  }
+
   /** Any other number, for views. */
   number(value: number, decimals: number, unit?: string): TemplateResult {
     return num(this.numberText(value, decimals), unit);

@@ -23,7 +23,7 @@ export function cashPaymentManagementView(screen: Screen): TemplateResult {
           html`<button class="chip" key=${filter} aria-pressed=${filter === chosen}>${screen.text(texts[filter])} <b>${screen.totalOf(filter).count}</b></button>`,
       )}
     </div>
-    <div class="body">
+    <div class="body" style=${utils.amountsStyle(store.rows, ({ InvoiceTotalVal }) => InvoiceTotalVal)}>
       ${list({
         store,
         row: (invoice) => invoiceRow(screen, invoice),

@@ -138,7 +138,7 @@ test('a receipt keeps its pictures; those of one that was given up go', async ()
   expect(kept).toMatchObject({ VoucherTypeID: 3, VoucherNumber: 'REC00018', CustomerID });
 
   await t.open('sales-collection', { CustomerID });
-  for (const key of ['SelectAll', 'Next']) await t.tap(key);
+  await t.tap('Next');
   await take();
   await t.run(() => t.app.core.removePanel());
   expect([images.waiting, images.getImages(TO_DELETE)]).toEqual([[kept!.PictureID], [expect.any(String)]]);

@@ -115,11 +115,11 @@ export class CollectionController extends ScreenController<CollectionConfig> {
     return true;
   }
 
-  /** The invoice that was tapped before, or all where nobody may choose. */
+  /** The invoice that was tapped before, the only one there is, or all where nobody may choose. */
   #tickFirst({ InvoiceNumber, InvoiceType }: CollectionConfig): void {
     const { invoices } = this.collection;
     const ticked =
-      this.policy === Policy.allOfThem
+      this.policy === Policy.allOfThem || invoices.length === 1
         ? invoices
         : invoices.filter((one) => one.InvoiceNumber === InvoiceNumber && one.InvoiceType === InvoiceType);
     if (ticked.length > 0) this.collection.change({ ticked: ticked.map(nameOf) });

@@ -1,7 +1,7 @@
 /** Draws the invoices that a customer owes, and how he pays them. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { sumOf } from '../../base/arrays.ts';
-import { diffDays, toDMYString, toTolkaDate } from '../../base/dates.ts';
+import { toDMYString } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
@@ -11,6 +11,7 @@ import { blank, tick } from '../../kit/parts.ts';
 import { figures, paymentFigures } from '../../ui/payment/figures.ts';
 import { paymentLinesView } from '../../ui/payment/PaymentLinesView.ts';
 import paymentTexts from '../../ui/payment/texts.ts';
+import { dueState } from '../dueState.ts';
 import { nameOf, type OpenInvoice } from './Collection.ts';
 import type { CollectionController as Screen } from './CollectionController.ts';
 import { bonusPage, earnedByPage, promotionsPage } from './promotions/promotionViews.ts';
@@ -36,10 +37,12 @@ export const collectionView = (screen: Screen): TemplateResult => pages[screen.p
 
 function invoicesPage(screen: Screen): TemplateResult {
   const { collection, core, invoiceStore, isAllSelected, moreOfInvoices, utils } = screen;
+  const { invoices, ticked, toMoney } = collection;
+  const owed = toMoney(sumOf(invoices, ({ RemainingVal }) => RemainingVal));
   const empty = core.searchIsActive
     ? blank('search', screen.text(texts.noneFound))
     : blank('cash', screen.text(texts.nothingOpen), screen.text(texts.nothingOpenMore));
-  return html`<div class="body">
+  return html`<div class="body" style=${utils.amountsStyle(invoices, ({ RemainingVal }) => RemainingVal)}>
       ${list({
         store: invoiceStore,
         key: nameOf,
@@ -51,9 +54,9 @@ function invoicesPage(screen: Screen): TemplateResult {
     <footer class="foot" ${label({ tap: screen.onCollectionDetailsLabelTap })}>
       ${moreOfInvoices.tiles()}
       ${
-        collection.invoices.length === 0
+        invoices.length === 0
           ? nothing
-          : html`<div class="figure" role="status"><span>${screen.text(texts.invoices, collection.ticked.length)}</span>${utils.money(collection.TotalSelectedInvoice)}</div>
+          : html`<div class="figure" role="status"><span>${screen.text(texts.ofOpen, ticked.length, invoices.length, utils.moneyText(owed))}</span>${utils.money(collection.TotalSelectedInvoice)}</div>
               <div class="acts">
                 ${moreOfInvoices.moreKey()}
                 <button class="btn" key="SelectAll">${screen.text(isAllSelected ? texts.selectNone : texts.selectAll)}</button>
@@ -67,19 +70,13 @@ function invoiceRow(screen: Screen, invoice: OpenInvoice): TemplateResult {
   const { collection, utils } = screen;
   const { InvoiceDueDate, InvoiceNumber, RemainingVal } = invoice;
   const isOn = collection.isTicked(invoice);
-  const due = toTolkaDate(InvoiceDueDate);
-  const late = due ? diffDays(screen.now(), due) : 0;
   const off = collection.toMoney(RemainingVal * invoice.disc);
   return html`<div class="branch" style="--depth: 0">
     <button class="row" role="checkbox" aria-checked=${isOn} key="SelectInvoice">
       ${tick(isOn)}
       <span class="name">${code(InvoiceNumber)}</span>
       <span class="end">${utils.money(RemainingVal)}</span>
-      <span class="meta">${
-        late > 0
-          ? html`<span class="state bad">${screen.text(texts.late, late)}</span>`
-          : html`<span>${screen.text(texts.due, toDMYString(InvoiceDueDate))}</span>`
-      }${off > 0 ? html`<span class="state">${screen.text(texts.early, utils.moneyText(off))}</span>` : nothing}</span>
+      <span class="meta">${dueState(screen, InvoiceDueDate)}${off > 0 ? html`<span class="state">${screen.text(texts.early, utils.moneyText(off))}</span>` : nothing}</span>
     </button>
     <button class="tool" key="InvoiceInfo" aria-label=${screen.text(texts.about, InvoiceNumber)}>${icon('info')}</button>
   </div>`;

@@ -14,13 +14,12 @@ export default texts({
   ],
 
   // The open invoices
-  due: ['Due {0}', 'تستحق في {0}', 'Échéance {0}'],
-  late: [
-    '{0|# day|# days} late',
-    'متأخرة {0|يومًا واحدًا|يومين|# أيام|# يومًا|# يوم}',
-    'En retard de {0|# jour|# jours}',
+  early: ['{0} off today', 'خصم {0} اليوم', '{0} de remise ce jour'],
+  ofOpen: [
+    '{0} of {1|# invoice|# invoices}, of {2}',
+    '{0} من {1|فاتورة واحدة|فاتورتين|# فواتير|# فاتورة|# فاتورة} بقيمة {2}',
+    '{0} sur {1|# facture|# factures} de {2}',
   ],
-  early: ['{0} off today', 'خصم {0} اليوم', "{0} de remise aujourd'hui"],
   selectAll: ['All', 'الكل', 'Toutes'],
   selectNone: ['None', 'إلغاء الكل', 'Aucune'],
   selected: ['Selected', 'المحدد', 'Sélection'],
@@ -57,7 +56,7 @@ export default texts({
     '{0|فاتورة واحدة|فاتورتان|# فواتير|# فاتورة|# فاتورة}',
     '{0|# facture|# factures}',
   ],
-  forEarly: ['For paying early', 'خصم السداد المبكر', 'Remise pour paiement anticipé'],
+  forEarly: ['For paying early', 'خصم السداد المبكر', 'Escompte'],
   letOff: ['Allowance', 'السماح', 'Geste commercial'],
   receipt: ['Receipt', 'سند القبض', 'Reçu'],
   inAdvance: ['Kept as an advance payment', 'يُحفظ كدفعة مقدمة', 'Gardé comme acompte'],

@@ -1,12 +1,12 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
 import { screen } from '../../core/screens/screen.ts';
-import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { blank } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
-import { type AgingIntervals, isOverdue } from './AgingIntervals.ts';
+import { dueState } from '../dueState.ts';
+import type { AgingIntervals } from './AgingIntervals.ts';
 import { type AgedCustomer, CreditAgingDetailsController, INVOICES } from './CreditAgingDetailsController.ts';
 import type { AgedInvoice } from './queries.ts';
 import texts from './texts.ts';
@@ -18,7 +18,7 @@ const creditAgingView = (screen: Screen): TemplateResult =>
 
 const customersPage = (screen: Screen): TemplateResult =>
   html`${intervalStrip(screen, screen.selectedInterval)}
-    <div class="body">
+    <div class="body" style=${screen.utils.amountsStyle(screen.selectedInterval.store.rows, ({ intervalCreditAgingValue }) => intervalCreditAgingValue)}>
       ${list({
         store: screen.selectedInterval.store,
         key: ({ CustomerID }) => CustomerID,
@@ -32,7 +32,7 @@ function invoicesPage(screen: Screen): TemplateResult {
   const { header, selectedInvoiceInterval } = screen;
   const [first, second] = selectedInvoiceInterval.intervals;
   return html`${second ? intervalStrip(screen, selectedInvoiceInterval) : nothing}
-    <div class="body">
+    <div class="body" style=${screen.utils.amountsStyle(selectedInvoiceInterval.store.rows, ({ RemainingVal }) => RemainingVal)}>
       <div class="pack">
         <div class="figure hero">
           <span>${second ? screen.text(texts.owes) : screen.nameOf(first!)}</span>${screen.money(header!.intervalCreditAgingValue)}
@@ -81,9 +81,7 @@ const invoiceRow = (screen: Screen, invoice: AgedInvoice): TemplateResult =>
     <span class="end">${screen.money(invoice.RemainingVal)}</span>
     <span class="meta">
       <span>${toDMYString(invoice.InvoiceDate)}</span>
-      <span class=${isOverdue(invoice, screen.now()) ? 'state warn' : nothing}>
-        ${isOverdue(invoice, screen.now()) ? icon('warn') : nothing}${screen.text(texts.dueOn, toDMYString(invoice.InvoiceDueDate))}
-      </span>
+      ${dueState(screen, invoice.InvoiceDueDate)}
     </span>
   </div>`;
 

@@ -15,7 +15,6 @@ export default texts({
     '{0|فاتورة واحدة|فاتورتان|# فواتير|# فاتورة}',
     '{0|1 facture|# factures}',
   ],
-  dueOn: ['Due {0}', 'تستحق {0}', 'Échéance {0}'],
   nobody: ['Nobody owes anything here', 'لا ديون في هذه الفترة', 'Aucune dette sur cette période'],
   noInvoices: ['No open invoices here', 'لا توجد فواتير مفتوحة هنا', 'Aucune facture ouverte ici'],
 });

@@ -1,20 +1,21 @@
 /** Draws what customers owe: above, which invoices; below, what they come to. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { ref } from 'lit/directives/ref.js';
-import { diffDays, toDMYString, toTolkaDate } from '../../base/dates.ts';
+import { toDMYString } from '../../base/dates.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { blank, searchEntry, tabs } from '../../kit/parts.ts';
 import { bringIntoView } from '../../kit/scroll.ts';
 import { marked } from '../../kit/search.ts';
-import { isDue, isNearDue } from './findInvoices.ts';
+import { dueState } from '../dueState.ts';
+import { isNearDue } from './findInvoices.ts';
 import type { OutstandingInvoiceController as Screen } from './OutstandingInvoiceController.ts';
 import type { ListedInvoice } from './queries.ts';
 import texts from './texts.ts';
 
 export function outstandingInvoiceView(screen: Screen): TemplateResult {
-  const { core, isInShop, store } = screen;
+  const { core, isInShop, store, utils } = screen;
   const row = invoiceRow(screen);
   // What is found needs the room, and where nothing is known there is nothing to choose from.
   const above =
@@ -22,7 +23,7 @@ export function outstandingInvoiceView(screen: Screen): TemplateResult {
       ? nothing
       : [isInShop ? nothing : customers(screen), chips(screen)];
   return html`<div ${label({ tap: screen.onOutstandingInvoiceLabelTap })}>${above}</div>
-    <div class="body">
+    <div class="body" style=${utils.amountsStyle(store.rows, ({ RemainingVal }) => RemainingVal)}>
       ${list({
         store,
         row,
@@ -72,31 +73,21 @@ function nothingHere(screen: Screen): TemplateResult {
 
 /** In a shop, everybody knows whose invoices these are. */
 function invoiceRow(screen: Screen): (invoice: ListedInvoice) => TemplateResult {
-  const { isInShop, searchText, utils } = screen;
+  const { isInShop, OutstandingInvoiceFilterValue, readAt, searchText, utils } = screen;
   return (invoice) => {
     const { customer, InvoiceDate, InvoiceNumber, RemainingVal } = invoice;
     const number = html`<bdi dir="ltr">${marked(InvoiceNumber, searchText)}</bdi>`;
     const cells = html`<span class="name">${isInShop ? number : marked(screen.lan(customer, 'CustomerDesc'), searchText)}</span>
       <span class="end">${utils.money(RemainingVal)}</span>
-      <span class="meta"><span>${isInShop ? toDMYString(InvoiceDate) : number}</span>${dueState(screen, invoice)}</span>`;
+      <span class="meta"><span>${isInShop ? toDMYString(InvoiceDate) : number}</span>${
+        OutstandingInvoiceFilterValue === 'InProcess'
+          ? nothing
+          : dueState(screen, invoice.InvoiceDueDate, isNearDue(invoice, readAt))
+      }</span>`;
     return screen.isCollected(invoice)
       ? html`<button class="row" key="collectionScreen">${cells}</button>`
       : html`<div class="row">${cells}</div>`;
   };
-}
-
-function dueState(screen: Screen, invoice: ListedInvoice): TemplateResult | typeof nothing {
-  if (screen.OutstandingInvoiceFilterValue === 'InProcess') return nothing;
-  const { InvoiceDueDate } = invoice;
-  const due = toTolkaDate(InvoiceDueDate);
-  const late = due ? diffDays(screen.now(), due) : 0;
-  if (late > 0) return html`<span class="state bad">${screen.text(texts.late, late)}</span>`;
-  if (isDue(invoice, screen.readAt))
-    return html`<span class="state bad">${screen.text(texts.dueToday)}</span>`;
-  const day = screen.text(texts.due, toDMYString(InvoiceDueDate));
-  return isNearDue(invoice, screen.readAt)
-    ? html`<span class="state warn">${day}</span>`
-    : html`<span>${day}</span>`;
 }
 
 // The foot: what they come to -----------------------------------------------------------------------------------------

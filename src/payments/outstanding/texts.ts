@@ -44,15 +44,6 @@ export default texts({
   ],
   noneUnder: ['No invoice under “{0}”', 'لا فواتير ضمن «{0}»', 'Aucune facture sous « {0} »'],
 
-  // One of them
-  late: [
-    '{0|# day|# days} late',
-    'متأخرة {0|يومًا واحدًا|يومين|# أيام|# يومًا|# يوم}',
-    'En retard de {0|# jour|# jours}',
-  ],
-  dueToday: ['Due today', 'تستحق اليوم', "Échéance aujourd'hui"],
-  due: ['Due {0}', 'تستحق في {0}', 'Échéance {0}'],
-
   invoices: [
     '{0|# invoice|# invoices}',
     '{0|فاتورة واحدة|فاتورتان|# فواتير|# فاتورة|# فاتورة}',

@@ -163,7 +163,7 @@ function statementView(screen: Screen): TemplateResult {
     ? html`<button class="btn main" key="Refresh">${icon('sync')}${screen.text(texts.again)}</button>`
     : html`<button class="btn main" key="Print" ?disabled=${TransDetail.length === 0}>${icon('print')}${screen.text('print')}</button>`;
   return html`<div class="chips" role="group" aria-label=${screen.text(texts.period)} ${tap}>${periodChips(screen)}</div>
-    <div class="body">
+    <div class="body" style=${screen.utils.amountsStyle(TransDetail, ({ TotalAmount }) => TotalAmount)}>
       ${isLoading ? ghosts(screen.text('GetReportData')) : TransDetail.length > 0 ? account(screen) : empty(screen)}
     </div>
     <footer class="foot" ${tap}><div class="acts">${next}</div></footer>`;

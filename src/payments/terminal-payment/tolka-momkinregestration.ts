@@ -16,7 +16,7 @@ declare global {
 }
 
 const own = texts({
-  title: ['Wallet device', 'جهاز المحفظة', 'Appareil du portefeuille'],
+  title: ['Wallet device', 'جهاز المحفظة', 'Appareil portefeuille'],
   hint: [
     'Set it up from top to bottom. What it answers stands here.',
     'اتبع الخطوات بالترتيب. سيظهر رد الجهاز هنا.',
