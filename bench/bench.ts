@@ -93,6 +93,7 @@ const {
   openRequest,
   openLoad,
   fill,
+  count,
   digit,
   letter,
   promotions,
@@ -116,6 +117,7 @@ compare('Invoice with 5,000 items, from the tap', openInvoice);
 compare('Stock request with 5,000 items, from the tap', openRequest);
 compare('Load with 5,000 items, from the tap', openLoad);
 line('All that it lacks, entered and drawn at once', `${fill.toFixed(1)} ms`);
+line('A quantity counted and drawn, 5,000 items', `${count.toFixed(1)} ms`);
 line('A digit until the total is drawn, 200 lines', `${digit.toFixed(1)} ms`);
 line('A letter until the found items are drawn', `${letter.toFixed(1)} ms`);
 line('Promotions of 50 lines, 200 on offer', `${promotions.toFixed(1)} ms`);

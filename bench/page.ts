@@ -9,7 +9,7 @@ import { drawn } from './drawn.ts';
 import type { EngineTask } from './engine.worker.ts';
 import { printing } from './printing.ts';
 import { earning } from './promotions.ts';
-import { filling, openLoad, openRequest } from './stock.ts';
+import { counting, filling, openLoad, openRequest } from './stock.ts';
 import { openInvoice, typing } from './voucher.ts';
 import { ITEMS, invoice } from './work.ts';
 
@@ -33,6 +33,8 @@ export interface Results {
   /** The same of a load. */
   openLoad: Measured;
   fill: number;
+  /** One more quantity of a count of as many items. */
+  count: number;
   /** With 200 lines on that invoice: from a key to the new total, and from a letter to what is found. */
   digit: number;
   letter: number;
@@ -167,12 +169,15 @@ async function measure(): Promise<Results> {
   };
   const fill = await alone(await filling(app));
   app.core.removePanel();
+  const count = await alone(await counting(app));
+  app.core.removePanel();
   const promotions = await alone(await earning(app));
   const printed = await alone(await printing(app));
   const { digit, letter } = await typing(app);
   return {
     ...results,
     fill,
+    count,
     promotions,
     printing: printed,
     letter: await alone(letter),

@@ -1,5 +1,6 @@
-/** Loads and stock requests with 5,000 items, as fingers notice them: opened, and a request filled up at once. */
+/** Loads, stock requests and counts with 5,000 items, as fingers notice them: opened, filled up at once, counted one by one. */
 import type { App } from '../src/app.ts';
+import type { StocktakingController } from '../src/stock/count/StocktakingController.ts';
 import type { StockDocumentController } from '../src/stock/document/StockDocumentController.ts';
 import { drawn } from './drawn.ts';
 
@@ -27,4 +28,22 @@ export async function filling(app: App): Promise<() => Promise<void>> {
     );
     await drawn('.foot .figure', () => document.querySelector<HTMLElement>('[key=yes]')!.click());
   };
+}
+
+/** From a quantity to the new value, with half of the van counted. */
+export async function counting(app: App): Promise<() => Promise<void>> {
+  const { core } = app;
+  const code = 'store-stocktaking';
+  await drawn('.fields', () => core.run(() => core.addPanel(code)));
+  const screen = core.getViewController(code) as unknown as StocktakingController;
+  Object.assign(screen.form.values, { ToOwnerID: 1, ReasonUseACID: 1, CardName: 'Huda' });
+  await drawn('.list > li', () => core.run(() => screen.onStockTakingLabelTap({ key: 'Next' } as never)));
+  const { count } = screen;
+  count.together(() => {
+    for (const line of count.lines.slice(0, count.lines.length / 2))
+      count.enterAt(line, line.mainPlace!, { ItemQty: 1 });
+  });
+  const priced = count.lines.find(({ ItemPriceUnit1 }) => ItemPriceUnit1 > 0)!;
+  let found = 1;
+  return () => drawn('.foot .figure', () => core.run(() => screen.confirmTotal(priced, 'ItemQty', ++found)));
 }

@@ -87,6 +87,7 @@ export class CountLine extends ItemFields {
   readonly #count: Count;
   readonly #there: readonly StockPlace[];
   #found: FoundAt = {};
+  #held: string | undefined;
   /** Computed when they are read first, after a change of this line or another look. */
   #all: readonly CountedPlace[] | undefined;
   #seen: View | undefined;
@@ -104,6 +105,16 @@ export class CountLine extends ItemFields {
     this.#found = found;
     this.#all = undefined;
     this.#seen = undefined;
+  }
+
+  /** What the van should hold of it, as a text that tells whether it is still the same. */
+  get held(): string {
+    this.#held ??= this.#there
+      .filter(({ ExistCWQty, ExistQty }) => ExistQty !== 0 || ExistCWQty !== 0)
+      .map((place) => [placeKey(place), place.ExistQty, place.ExistCWQty].join())
+      .sort()
+      .join(' ');
+    return this.#held;
   }
 
   /** In all states. */
@@ -297,27 +308,19 @@ export class Count {
   // Unsaved work ----------------------------------------------------------------------------------------------------
 
   get kept(): KeptCount {
-    return this.entered.map((line) => [line.ItemID, heldOf(line), line.found]);
+    return this.entered.map((line) => [line.ItemID, line.held, line.found]);
   }
   /** Takes it up again. Answers how many items have to be counted anew, since the van holds something else by now. */
   restore(kept: KeptCount): number {
     let gone = 0;
     for (const [ItemID, held, found] of kept) {
       const line = this.line(ItemID);
-      if (line && heldOf(line) === held) line.found = found;
+      if (line && line.held === held) line.found = found;
       else gone++;
     }
     return gone;
   }
 }
-
-/** What the van holds of an item, as a text that tells whether it is still the same. */
-export const heldOf = ({ allPlaces }: CountLine): string =>
-  allPlaces
-    .filter(({ ExistCWQty, ExistQty }) => ExistQty !== 0 || ExistCWQty !== 0)
-    .map((place) => [placeKey(place), place.ExistQty, place.ExistCWQty].join())
-    .sort()
-    .join(' ');
 
 /** The pieces that a weight usually comes to. Whatever weighs something is one at least. */
 export const piecesIn = (

@@ -15,7 +15,7 @@ import { makeAgain, type NumberedDocument } from '../../documents/confirmDocumen
 import type { Amount } from '../../documents/Goods.ts';
 import type { MadeSettlement, Shortage } from '../../sales/model/settlement.ts';
 import { insertLoad, type LoadedGoods, moveLoad } from '../document/writeLoad.ts';
-import { type Count, type CountedPlace, type CountLine, heldOf } from './Count.ts';
+import type { Count, CountedPlace, CountLine } from './Count.ts';
 import type { SettlingMode } from './modes.ts';
 import { readCount } from './queries.ts';
 
@@ -89,7 +89,7 @@ export async function writeCount(
   const { vou } = document;
   // What was sold or loaded since nobody has counted.
   const now = await readCount(app, tx, mode);
-  const changed = count.entered.find((line) => heldOf(line) !== heldOf(now.line(line.ItemID) ?? line));
+  const changed = count.entered.find((line) => line.held !== now.line(line.ItemID)?.held);
   if (changed) save.refuse('CountedGoodsMoved', app.core.lan(changed, 'ItemName'));
   await insertCount(save, draft, document);
   if (mode) await settle(tx, save, draft, vou, invoice);
