@@ -200,3 +200,41 @@ test('keys and scans count the sound goods, or those of the state that is looked
   await t.tap('Next');
   expect(t.shown()).toContain('Still to count 218');
 });
+
+test('what has no price cannot be paid for: it is left out', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { VanStocktakingMode: 3 } });
+  await t.app.data.transaction((tx) => tx.executeSql('DELETE FROM bfrdPriceList WHERE ItemID = ?', [WATER]));
+  await begin(t);
+  await t.enter('Still water 600 ml', 36);
+  await t.enter('Orange juice 200 ml', 306);
+  for (const key of ['Next', 'yes', 'Confirm']) await t.tap(key);
+  expect(t.message()).toBe('ShortageWithoutPrice');
+  await t.tap('ok');
+  await t.tap('backButton');
+  await t.tap('CheckItem', 'Still water 600 ml');
+  for (const key of ['yes', 'Next', 'yes', 'Confirm', 'yes']) await t.tap(key);
+  expect(await t.rows('SELECT ItemID, InvoiceItemQty FROM bfruInvoiceDetail')).toEqual([
+    { ItemID: 1031, InvoiceItemQty: 1 },
+  ]);
+});
+
+test('of several price classes the last one holds for what is missing', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { PriceListOverItem: 1 } });
+  const { data, vouchers } = t.app;
+  const price = { ItemID: WATER, PLModeID: 1 };
+  const classOf = (ClassID: number) => ({
+    ...{ CustomerID: SALESMAN_ACCOUNT, ClassID },
+    ...{ SalesFromDate: '20200101000000000', SalesToDate: '29990101000000000' },
+  });
+  await data.transaction((tx) =>
+    tx.insertData({
+      bfrdCustomerClassDuration: [classOf(71), classOf(72)],
+      bfrdPriceList: [71, 72].map((ClassID) => ({
+        ...{ ...price, ClassID, PriceClassID: ClassID },
+        ...{ PListSellPrice1: ClassID, PListReturnPrice1: ClassID, PListSmallSellingUnit: 1 },
+      })),
+    }),
+  );
+  const { prices } = await vouchers.quoteSettlement({ CustomerID: SALESMAN_ACCOUNT, short: [] }, [WATER]);
+  expect(prices.get(WATER)).toBe(72);
+});
