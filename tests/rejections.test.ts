@@ -5,9 +5,11 @@
  */
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { createCompany } from '../sandbox/company.ts';
+import { tableOf } from '../sandbox/data.ts';
 import { eInvoicing } from '../sandbox/eInvoicing.ts';
 import type { Fault } from '../sandbox/faults.ts';
 import { Decision, type KeptInvoice } from '../sandbox/taxAuthority/TaxAuthority.ts';
+import type { Customer } from '../src/data/tables/customers.ts';
 import type { ZatcaVoucher } from '../src/data/tables/einvoice.ts';
 import { reissue } from '../src/einvoice/rejected/reissue.ts';
 import { getRejectedInvoices } from '../src/einvoice/rejected/rejectedInvoices.ts';
@@ -34,7 +36,17 @@ const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
 
 const SALES = [
-  ...[collections, creditSales, creditSales, deliveries, points, promotions],
+  ...[
+    collections,
+    collections,
+    collections,
+    creditSales,
+    creditSales,
+    creditSales,
+    deliveries,
+    points,
+    promotions,
+  ],
   ...[invoiceReturns, invoiceReturns, settledReturns],
 ];
 const ACTIONS = {
@@ -83,6 +95,11 @@ async function live(seed: number): Promise<number> {
       }),
     );
   await changeRules();
+  // He gets what he has earned by paying on invoices and credit notes of their own.
+  company.change((data) => {
+    for (const customer of tableOf<Customer>(data, 'bfrdCustomer'))
+      Object.assign(customer, { ClassID: 0, Tax1Applicable: 1 });
+  });
   const phone = new Phone({ company });
   phone.random = random;
   await phone.start();
