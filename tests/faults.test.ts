@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { checkBooks } from './faults/books.ts';
 import type { DocumentKind } from './faults/documentKind.ts';
+import adjustments from './faults/documents/adjustments.ts';
 import advances from './faults/documents/advances.ts';
 import cancellations from './faults/documents/cancellations.ts';
 import cardPayments from './faults/documents/cardPayments.ts';
@@ -102,6 +103,6 @@ test('whatever happens, what a salesman waits for is what he has asked for', asy
 }, 3_600_000);
 
 test('whatever happens, the van holds what has come in less what has left, and no order comes twice', async () => {
-  const kinds = [loads, loads, preparedOrders, loadRequests, creditSales];
+  const kinds = [loads, loads, preparedOrders, loadRequests, creditSales, adjustments, adjustments];
   expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);
 }, 3_600_000);

@@ -170,6 +170,12 @@ function addedUp(rowsOf: RowsOf) {
   const promoted = rowsOf('bfruProOutput').filter((row) => row.IsIssued && row.DocumentStatusID === 'A');
   const given = new Set(promoted.map((row) => `${row.DocumentTypeID} ${row.DocumentNumber} ${row.ProID}`));
   const toLoad = rowsOf('bfruSRDetail').filter(({ SRType }) => SRType !== UNLOAD_REQUEST);
+  // Drafts have moved nothing. Those that were made along with an invoice count with its goods.
+  const adjusted = new Set(
+    rowsOf('bfruStockAdjustmentRequestHeader')
+      .filter((row) => row.StockAdjustmentRequestStatusID === 'A' && !row.DocumentNumber)
+      .map((row) => row.StockAdjustmentRequestNumber),
+  );
   const prepared = (kind: number) =>
     rowsOf('bfruStockIODetail').filter(({ StockIOType }) => StockIOType === kind);
   return {
@@ -187,6 +193,12 @@ function addedUp(rowsOf: RowsOf) {
         sum(prepared(PreparedKind.unload), 'OwnerItemQty') +
         sum(
           rowsOf('bfruLoadRequestDetail').filter(({ IsConfirmed }) => IsConfirmed),
+          'ItemQty',
+        ) +
+        sum(
+          rowsOf('bfruStockAdjustmentRequestDetail').filter((row) =>
+            adjusted.has(row.StockAdjustmentRequestNumber),
+          ),
           'ItemQty',
         ),
     ),

@@ -262,3 +262,17 @@ test('its draft is printed with the number that it will have, and leaves nothing
   });
   expect(await headers(t)).toEqual([]);
 });
+
+test('what is entered outlives a killed app', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await enter(t);
+  await t.type('reason', 'Broken on the road');
+  await t.restart();
+  await t.open('store-newstockadjustment');
+  await t.tap('Next');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  expect(await lines(t)).toHaveLength(3);
+  const [header] = await t.rows<StockAdjustment>('SELECT * FROM bfruStockAdjustmentRequestHeader');
+  expect(header!.StockAdjustmentRequestCustomReason).toBe('Broken on the road');
+});
