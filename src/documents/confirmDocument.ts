@@ -29,6 +29,16 @@ messages({
   'ConfirmVoucher.more': ['{3}', '{3}', '{3}'],
   'ConfirmVoucher.yes': ['Save', 'حفظ', 'Valider'],
   'ConfirmVoucher.no': ['Back', 'رجوع', 'Revenir'],
+  totalHasChanged: [
+    'It comes to {0} now, not to {1}',
+    'أصبح المجموع {0} بدلًا من {1}',
+    'Le total est maintenant {0} au lieu de {1}',
+  ],
+  'totalHasChanged.more': [
+    'New data have come meanwhile. Look at it again before you save.',
+    'وصلت بيانات جديدة في هذه الأثناء. راجعه مرة أخرى قبل الحفظ.',
+    "De nouvelles données sont arrivées entre-temps. Vérifiez avant d'enregistrer.",
+  ],
   savedAllTheSame: [
     '{0} is saved, but something after that went wrong',
     'تم حفظ {0}، لكن حدث خطأ بعد ذلك',
@@ -120,6 +130,8 @@ export async function confirmDocument<Facts extends object = object>(
   };
   const tryToWrite = (isRehearsal: boolean) =>
     tolka.saveDocument(async (tx, save) => {
+      // What was agreed to, and perhaps signed, is what is saved.
+      if (plan.total() !== title[2]) save.refuse('totalHasChanged', plan.total(), title[2]);
       if (plan.isEdit) await save.demandRight({ changes: [shown.VouTypeCode] });
       if (plan.isNumbered) await save.demandRight({ makes: [shown.VouTypeCode] });
       const vou = plan.isEdit || plan.isNumbered ? shown : await save.takeNumber(shown);

@@ -1,5 +1,6 @@
 /** Invoices that are paid after they were made: what a document pays of them, and which cash invoices still wait for their money. */
 import type { App } from '../app.ts';
+import { messages } from '../base/translations.ts';
 import { CASH_INVOICE, paid } from '../core/product/money.ts';
 import type { DocumentName } from '../core/product/posting.ts';
 import type { DocumentSave } from '../core/product/saveDocument.ts';
@@ -9,6 +10,19 @@ import { LEFT_TO_PAY } from '../data/tables/customers.ts';
 import type { InvoiceHeader } from '../data/tables/invoices.ts';
 import type { ReceiptInvoice } from '../data/tables/receipts.ts';
 
+messages({
+  InvoicePaidMeanwhile: [
+    'What is left of invoice {0} has changed',
+    'تغيّر المبلغ المتبقي من الفاتورة {0}',
+    'Le reste dû de la facture {0} a changé',
+  ],
+  'InvoicePaidMeanwhile.more': [
+    'The list shows what is open now. Look at the payment again.',
+    'تعرض القائمة المبالغ الحالية. راجع الدفع مرة أخرى.',
+    'La liste montre ce qui est ouvert maintenant. Vérifiez le paiement.',
+  ],
+});
+
 type InvoiceName = Pick<InvoiceHeader, 'InvoiceType' | 'InvoiceNumber'>;
 
 interface PaidDebts {
@@ -17,12 +31,22 @@ interface PaidDebts {
   invoices: readonly Pick<ReceiptInvoice, keyof InvoiceName | 'InvoiceTotalPaidVal'>[];
 }
 
+const LEFT = sql<{ Rest: number }, [type: number, number: string]>`
+  SELECT ${LEFT_TO_PAY} AS Rest FROM bfrdInvoiceAging WHERE InvoiceType = ? AND InvoiceNumber = ?`;
+
+/** Another document may have paid them since they were read, and one that is about to be cancelled takes the money with it. */
 export async function payDebts(
   app: App,
   tx: Transaction,
   save: DocumentSave,
   { CustomerID, invoices, receipt }: PaidDebts,
 ): Promise<void> {
+  for (const { InvoiceNumber, InvoiceTotalPaidVal, InvoiceType } of invoices) {
+    await app.sales.refuseCancelled(tx, save, [{ VouTypeID: InvoiceType, VouNumber: InvoiceNumber }]);
+    const debt = await tx.getRecord(LEFT, InvoiceType, InvoiceNumber);
+    if (app.utils.toMoney(debt?.Rest ?? 0) < InvoiceTotalPaidVal)
+      save.refuse('InvoicePaidMeanwhile', InvoiceNumber);
+  }
   await save.post(paid(app, receipt, CustomerID, invoices));
   await markUnpaid(tx, invoices);
 }

@@ -11,6 +11,7 @@ import {
 import type { DocumentName } from '../core/product/posting.ts';
 import type { DocumentSave } from '../core/product/saveDocument.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
+import { sql } from '../data/sql.ts';
 import type { Payment } from '../ui/payment/paymentOf.ts';
 import '../ui/payment/texts.ts';
 
@@ -26,6 +27,10 @@ messages({
     "Touchez-le sur la page de paiement pour l'enlever. Le client peut payer avec ses acomptes.",
   ],
 });
+
+const NOTES = sql<DocumentName, [numbers: string]>`
+  SELECT AdvanceNoteType AS VouTypeID, AdvanceNoteNumber AS VouNumber FROM bfrdAdvanceNote
+  WHERE AdvanceNoteNumber IN (SELECT value FROM json_each(?))`;
 
 interface Received {
   receipt: DocumentName;
@@ -47,6 +52,9 @@ export async function receivePayments(
   await save.post([...moneyInHand(save.date, receipt, rows, sourceOf), ...spent]);
   // Another document may have spent it meanwhile.
   if (await overspent(tx, spent)) save.refuse('ExceedCustomerBalance');
+  // What a cancelled document has left over goes with it.
+  const notes = JSON.stringify(spent.map(({ key }) => key.AdvanceNoteNumber));
+  await app.sales.refuseCancelled(tx, save, await tx.getData(NOTES, notes));
   for (const { attempt } of payment.lines) {
     // From now on nobody looks for money that a terminal has taken.
     if (attempt && !(await app.sales.spendPayment(tx, attempt, receipt))) save.refuse('PaymentIsSpent');

@@ -12,7 +12,7 @@ import { type ClosedSession, closeCustomerSession, sendWaitingClosings } from '.
 import { settleAttempt } from './online/attempts.ts';
 import { type Charge, readReply, services } from './online/services.ts';
 import type { findPayment, PaymentEnd } from './online/takePayment.ts';
-import { refuseCancelled } from './openCancellations.ts';
+import { isBeingCancelled, refuseCancelled } from './openCancellations.ts';
 import { checkVoucherStatus, type RejectedVoucher, rejectedVouchers } from './rejectedVouchers.ts';
 import type { Scores, TodayScore } from './scoreCards.ts';
 
@@ -76,6 +76,8 @@ export class SalesController {
   }
   /** For what is made of earlier vouchers: refused where one of them is cancelled by now, or nobody knows whether it is. */
   readonly refuseCancelled = refuseCancelled;
+  /** Whether the company was asked to cancel it and has not answered: nobody pays for it until then. */
+  readonly isBeingCancelled = isBeingCancelled;
   /** Before new data come, they may lack no voucher that still counts here: the company says what it has cancelled. */
   async settleCancellations(): Promise<Done> {
     const { finishCancellations } = await import('./cancelVoucher.ts');

@@ -39,6 +39,10 @@ export function endAsked(tx: Transaction, voucher: DocumentName): void {
   tx.setSetting(ASKED, others.length > 0 ? JSON.stringify(others) : null);
 }
 
+/** Whether nobody knows if it still counts. */
+export const isBeingCancelled = (from: Settings, voucher: DocumentName): boolean =>
+  askedToCancel(from).some(({ documents }) => documents.some(isSame(voucher)));
+
 const CANCELLED = sql<DocumentName, [type: number, number: string]>`
   SELECT InvoiceType AS VouTypeID, InvoiceNumber AS VouNumber FROM bfruInvoiceHeader
     WHERE InvoiceType = ?1 AND InvoiceNumber = ?2 AND InvoiceStatusID <> 'A'

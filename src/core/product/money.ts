@@ -263,6 +263,8 @@ interface Advance {
   document: DocumentName;
   /** How it was paid; nothing where goods came back. */
   payment?: Pick<AdvanceNoteDetail, 'PaymentType' | 'CurrencyID' | 'MomknPaymentInfo'>;
+  /** The money has not arrived: nobody pays with it until then. */
+  isPending?: boolean;
 }
 
 /** The rows of an advance note, and its posting. */
@@ -271,7 +273,7 @@ export async function advanceNoteRows(
   tx: Transaction,
   save: Pick<DocumentSave, 'date' | 'fiscDate' | 'madeBy'>,
   vou: NumberedVoucher,
-  { CustomerID, document, payment, value }: Advance,
+  { CustomerID, document, isPending = false, payment, value }: Advance,
 ): Promise<{ rows: SaveObject; note: Posting }> {
   const number = { AdvanceNoteType: vou.VouTypeID, AdvanceNoteNumber: vou.VouNumber, CustomerID };
   const { DepartmentID = null } = (await sales.getDepartment(tx)) ?? {};
@@ -283,7 +285,7 @@ export async function advanceNoteRows(
         AdvanceNoteSerial: vou.CurrentSerial,
         AdvanceNotePaymentVal: value,
         AdvanceNoteRoundDiff: 0,
-        AdvanceNoteStatusID: 'A',
+        AdvanceNoteStatusID: isPending ? 'P' : 'A',
         AdvanceNoteDate: save.date,
         AdvanceNoteFiscDate: save.fiscDate,
         DocumentType: document.VouTypeID,
@@ -311,7 +313,7 @@ export async function advanceNoteRows(
       AdvanceNotePaymentVal: value,
       AdvanceNoteRemainingVal: value,
       AdvanceNoteDate: save.date,
-      WithPendingPayment: 0,
+      WithPendingPayment: isPending ? 1 : 0,
     }),
   };
 }

@@ -78,6 +78,48 @@ test.each([
   expect((await books(t)).advance).toBe(advance + kept);
 });
 
+test.each([
+  ['PaymentType', 'Hala'],
+  ['CustomAllowance', undefined],
+])('where fewer invoices are chosen, nothing but money is kept for later: %s %s', async (key, name) => {
+  const mayLetOff = { SupportCustomAllowance: 1, MaxAllowancePercentagePerReceipt: 1 };
+  const t = await collect({ AllowExtraPaymentWhileCollection: 1, ...mayLetOff });
+  await t.tap(key, name);
+  for (const one of [...'1000', 'ok', 'backButton']) await t.tap(one);
+  await t.tap('SelectInvoice', 'CRD032');
+  await t.tap('Next');
+  await cash(t, '100');
+  await t.tap('Confirm');
+  expect([t.message(), t.shown()]).toEqual([
+    'ExceedTotalSelectedInvoices',
+    expect.stringContaining('865.00'),
+  ]);
+});
+
+test('what a transfer leaves over cannot be spent before its money is there', async () => {
+  const later = { AllowExtraPaymentWhileCollection: 1, DealingWithIndirectPaymentTypes: 1 };
+  const t = await collect(later, ['CRD031']);
+  const transfer = { PaymentTypeID: 5, CurrencyID: 1, Checked: 1, Value: 900, Number: '17' } as const;
+  screenOf(t).collection.pay([transfer]);
+  for (const key of ['Confirm', 'yes']) await t.tap(key);
+  const note = `SELECT WithPendingPayment, AdvanceNoteRemainingVal AS Rest FROM bfrdAdvanceNote ORDER BY Id DESC LIMIT 1`;
+  expect(await t.rows(note)).toEqual([{ WithPendingPayment: 1, Rest: 35 }]);
+});
+
+test('what was agreed to is what is saved, although new data come under the question', async () => {
+  const t = await collect({}, ['CRD031']);
+  await t.tap('Confirm');
+  expect(t.shown()).toContain('865.00');
+  await t.app.data.transaction((tx) =>
+    tx.executeSql("UPDATE bfrdInvoiceAging SET InvoicePaidVal = 500 WHERE InvoiceNumber = 'CRD031'"),
+  );
+  await t.run(() => screenOf(t).onPanelChange());
+  await t.tap('yes');
+  expect(t.message()).toBe('totalHasChanged');
+  for (const key of ['ok', 'Confirm', 'yes']) await t.tap(key);
+  expect(await t.rows('SELECT ReceiptTotalVal FROM bfruReceiptHeader')).toEqual([{ ReceiptTotalVal: 365 }]);
+});
+
 test('the customer says which invoices his money is for', async () => {
   const t = await collect({ CollectionPolicy: 3 });
   await t.app.data.transaction((tx) => tx.executeSql('DELETE FROM bfrdPaymentTermDiscount'));

@@ -1,6 +1,7 @@
 /** What a collection has to be before it counts. */
 import { sumOf } from '../../base/arrays.ts';
 import type { Check } from '../../ui/asking/agree.ts';
+import { CASH, paymentForms } from '../../ui/payment/paymentKinds.ts';
 import { onlinePayments } from '../../ui/payment/paymentOf.ts';
 import { type Collection, nameOf } from './Collection.ts';
 import { isFilled } from './promotions/offers.ts';
@@ -63,8 +64,11 @@ const isChargedOnce: Check<Facts> = ({ collection: { payment } }) =>
 
 const NO_LIMIT = -1;
 
-const isAllowanceSmall: Check<Facts> = ({ collection: { app, entered } }) => {
+const isAllowanceSmall: Check<Facts> = ({ collection: { app, entered, terms } }) => {
   const most = app.tolka.getSetting('MaxAllowancePerReceipt', NO_LIMIT);
+  // Fewer invoices may be chosen since it was typed.
+  if (entered.InvoiceCustomAllowance > terms.InvoiceTotalVal)
+    return { message: 'ExceedTotalSelectedInvoices', params: [app.utils.moneyText(terms.InvoiceTotalVal)] };
   return most !== NO_LIMIT && entered.InvoiceCustomAllowance > most
     ? { message: 'CustomAllowanceOverMax', params: [app.utils.moneyText(most)] }
     : undefined;
@@ -77,6 +81,20 @@ const isNotTooMuch: Check<Facts> = ({ collection: { app, receipt } }) =>
   receipt.excess > 0 && app.tolka.getSetting('AllowExtraPaymentWhileCollection', 0) !== KEEPS_MORE
     ? { message: 'TotalPaymentOverTotalReceipt', params: [app.utils.moneyText(receipt.excess)] }
     : undefined;
+
+/** More money than he owes may be there. But points, and what is taken of him by a gateway or of what he has paid in advance, pay debts alone. */
+const isTakenForDebts: Check<Facts> = ({ collection: { app, payment, pointsValue, toMoney } }) => {
+  const { InvoicePaymentVal, lines, toPay } = payment;
+  const taken = sumOf(lines, ({ attempt, Checked, PaymentTypeID, Value }) =>
+    attempt || isMoney(PaymentTypeID) ? 0 : Checked * Value,
+  );
+  const restForPoints = Math.max(0, toMoney(toPay - InvoicePaymentVal + pointsValue));
+  const most = pointsValue > restForPoints ? restForPoints : toPay;
+  return pointsValue > restForPoints || toMoney(taken) > toPay
+    ? { message: 'ExceedTotalSelectedInvoices', params: [app.utils.moneyText(most)] }
+    : undefined;
+};
+const isMoney = (type: number): boolean => type === CASH || paymentForms[type]?.hasLines === true;
 
 /** So much of a receipt the salesman may forgive by himself. */
 export const isAllowanceApproved: Check<Facts> = ({ collection }) => {
@@ -121,6 +139,7 @@ export const collectionChecks: readonly Check<Facts>[] = [
   isAllowanceSmall,
   isDiscountSmall,
   isNotTooMuch,
+  isTakenForDebts,
   isWhole,
   isRewardChosen,
   isRewardPaid,

@@ -14,7 +14,9 @@ export async function readOpenInvoices(
 ): Promise<OpenInvoice[]> {
   const discounts = await getTermDiscounts(tx, PaymentTermID);
   const open = await app.customer.getCustomerOutstandingInvoice(tx, CustomerID);
-  return open.map((invoice) => ({
+  const isOpen = ({ InvoiceNumber: VouNumber, InvoiceType: VouTypeID }: (typeof open)[number]) =>
+    !app.sales.isBeingCancelled(tx, { VouTypeID, VouNumber });
+  return open.filter(isOpen).map((invoice) => ({
     ...invoice,
     RemainingVal: app.utils.toMoney(invoice.RemainingVal),
     disc: getCustomerDueDiscount(app, discounts, invoice.InvoiceStartDueDate ?? invoice.InvoiceDate),

@@ -207,14 +207,14 @@ export async function writeCollection(
   // New data may have come since, with other promotions.
   if (earned?.of !== contentsOf(collection)) makeAgain();
   if (earned.documents && !(await earned.documents.write(tx, save, document))) makeAgain();
-  const { payments, settled } = await writeReceipt(tx, save, collection, document);
+  const { isPending, payments, settled } = await writeReceipt(tx, save, collection, document);
   const by = { HHUserID: save.madeBy.HHUserID, CustomerID };
   await save.insertData({ bfruVoucherPicturesData: pictureRows(vou, by, collection.entered.pictures) });
   await receivePayments(app, tx, save, { receipt: vou, CustomerID, rows: payments, payment });
   await payDebts(app, tx, save, { receipt: vou, CustomerID, invoices: settled });
   await save.post(dayWork(save.date, { receipt: vou }, { payments }));
   await payWithPoints(tx, save, collection, vou);
-  await keepExcess(tx, save, collection, vou);
+  await keepExcess(tx, save, collection, vou, isPending);
   await save.stampCustomer(CustomerID, '_LastReceiptDate');
   await save.demand(
     app.action.onConfirmPayment(
@@ -231,11 +231,13 @@ export async function writeReceipt(
   collection: Collection,
   { signed, vou }: NumberedDocument,
   isDraft = false,
-): Promise<{ payments: ReceiptDetail[]; settled: ReceiptInvoice[] }> {
+): Promise<{ payments: ReceiptDetail[]; settled: ReceiptInvoice[]; isPending: boolean }> {
   const { app, customer, entered, isFromCollectionPlan, LOBID, payment, receipt, terms, toMoney } =
     collection;
   const { CustomerID } = customer;
   const standing = await readStanding(app, tx, CustomerID, save.date);
+  // As long as a part of the money has not arrived.
+  const isPending = standing.pendingTypes.some((type) => payment.totalOf(type) > 0);
   const key = { YearID: save.madeBy.YearID, ReceiptType: vou.VouTypeID, ReceiptNumber: vou.VouNumber };
   const payments = receiptLines(payment, vou.VouNumber, terms.CurrencyID).map((line) => ({
     ...key,
@@ -266,8 +268,7 @@ export async function writeReceipt(
         ReceiptSerial: vou.CurrentSerial,
         ReceiptBarcode: vou.VouBarcode,
         LineOfBusinessID: LOBID,
-        // Pending as long as a part of the money has not arrived.
-        ReceiptStatusID: standing.pendingTypes.some((type) => payment.totalOf(type) > 0) ? 'P' : 'A',
+        ReceiptStatusID: isPending ? 'P' : 'A',
         ReceiptDate: save.date,
         ReceiptFiscDate: save.fiscDate,
         ReceiptTotalVal: receipt.ReceiptTotalVal,
@@ -284,7 +285,7 @@ export async function writeReceipt(
     bfruReceiptDetail: payments,
     bfruReceiptInvoice: settled,
   });
-  return { payments, settled };
+  return { payments, settled, isPending };
 }
 
 /** The points that he pays with. */
@@ -317,11 +318,12 @@ async function keepExcess(
   save: DocumentSave,
   { app, customer, receipt }: Collection,
   document: NumberedVoucher,
+  isPending: boolean,
 ): Promise<void> {
   if (receipt.excess <= 0) return;
   const vou = await save.takeNumberAlong('ADVANCENOTE');
   const { CustomerID } = customer;
-  const advance = { CustomerID, value: receipt.excess, document };
+  const advance = { CustomerID, value: receipt.excess, document, isPending };
   const { note, rows } = await advanceNoteRows(app, tx, save, vou, advance);
   await save.insertData(rows);
   await save.post([note]);

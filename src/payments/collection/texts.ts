@@ -107,16 +107,6 @@ messages({
   ],
   'CancelCollectionPayment.yes': ['Give up', 'تراجع', 'Abandonner'],
   'CancelCollectionPayment.no': ['Stay', 'البقاء', 'Rester'],
-  InvoicePaidMeanwhile: [
-    'What is left of invoice {0} has changed',
-    'تغيّر المبلغ المتبقي من الفاتورة {0}',
-    'Le reste dû de la facture {0} a changé',
-  ],
-  'InvoicePaidMeanwhile.more': [
-    'The list shows what is open now. Look at the payment again.',
-    'تعرض القائمة المبالغ الحالية. راجع الدفع مرة أخرى.',
-    'La liste montre ce qui est ouvert maintenant. Vérifiez le paiement.',
-  ],
 
   // What keeps a receipt from being saved
   EmptyRefNumber: [

@@ -188,7 +188,9 @@ async function settlementTerms(
   const mode = app.tolka.getCustomerSetting('ReturnSettlementMode', CustomerID, 0);
   if (mode === 0) return undefined;
   const discounts = await getTermDiscounts(tx, PaymentTermID);
-  const invoices = open.map((invoice) => ({
+  const isOpen = ({ InvoiceNumber: VouNumber, InvoiceType: VouTypeID }: (typeof open)[number]) =>
+    !app.sales.isBeingCancelled(tx, { VouTypeID, VouNumber });
+  const invoices = open.filter(isOpen).map((invoice) => ({
     InvoiceType: invoice.InvoiceType,
     InvoiceNumber: invoice.InvoiceNumber,
     InvoiceDate: invoice.InvoiceDate,
