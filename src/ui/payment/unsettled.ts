@@ -5,8 +5,10 @@
 import type { App } from '../../app.ts';
 import { addDays, toDateTolkaString } from '../../base/dates.ts';
 import { messages } from '../../base/translations.ts';
+import { CASH_INVOICE } from '../../core/product/money.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
+import { LEFT_TO_PAY } from '../../data/tables/customers.ts';
 import type { OwnerVou } from '../../data/tables/vouchers.ts';
 import type { Objection } from '../asking/agree.ts';
 
@@ -16,13 +18,14 @@ export interface Unsettled {
   unpaidInvoices: number;
 }
 
-const UNPAID = sql<{ Count: number }, [day: string]>`
-  SELECT COUNT(*) AS Count FROM bfruInvoiceHeader
-  WHERE InvoiceIsUnpaid = 1 AND InvoiceStatusID <> 'C' AND substr(InvoiceDate, 1, 8) <= ?`;
+/** By what their customers owe: they may have paid on another phone, or at the company. */
+const UNPAID = sql<{ Count: number }, [type: number, day: string]>`
+  SELECT COUNT(*) AS Count FROM bfrdInvoiceAging
+  WHERE InvoiceType = ? AND ${LEFT_TO_PAY} > 0.001 AND substr(InvoiceDate, 1, 8) <= ?`;
 
 export async function readUnsettled({ core, tolka }: App, tx: Transaction): Promise<Unsettled> {
   const lastDueDay = addDays(core.getDate(), -tolka.getSetting('UnpaidPaymentsDueDays', 0));
-  const unpaid = await tx.getRecord(UNPAID, toDateTolkaString(lastDueDay));
+  const unpaid = await tx.getRecord(UNPAID, CASH_INVOICE, toDateTolkaString(lastDueDay));
   return { cashInHand: await tolka.getCurrentCashSettlement(tx), unpaidInvoices: unpaid!.Count };
 }
 

@@ -34,7 +34,10 @@ const cash = {
     { CurrencyID: 2, TotalCashValue: 100, TotalChecksValue: 0 },
   ],
 };
-const invoice = { InvoiceIsUnpaid: 1, InvoiceStatusID: 'N', InvoiceDate: '20260228103000000' };
+const debt = {
+  ...{ InvoiceType: 4, InvoiceNumber: '1', InvoiceDate: '20260228103000000' },
+  ...{ InvoiceTotalVal: 10, InvoicePaidVal: 5, NewPaymentVal: 2 },
+};
 const journey = { HHUserID: 1, HHActionID: 11, HHLogDate: '20260302070000000' };
 const branch = (BranchLatitude: number | null) => ({
   bfrdCompany: [{ BranchLatitude, BranchLongitude: 46.8 }],
@@ -54,7 +57,7 @@ const worst: Day = {
     bfruSRHeader: [{ SRType: 78, SRNumber: '1', SRStatus: 'N' }],
     bfrdItem: [{ ItemID: 1, EnforceMinQty: 1, MinQty: 6 }],
     bfrdOwnerItemQty: [{ ItemID: 1, ItemStatusID: 0, ItemBatch: '', OwnerItemQty: 5 }],
-    bfruInvoiceHeader: [invoice],
+    bfrdInvoiceAging: [debt],
   },
 };
 const without = (...tables: string[]): Day => ({
@@ -74,8 +77,12 @@ test.each<[string, Day, string | undefined]>([
     without('bfruSRHeader', 'bfrdLoadRequestHeader', 'bfrdStockIOHeader'),
     'itemsBelowMinimum',
   ],
-  ['then the money', { ...worst, rows: { bfruInvoiceHeader: [invoice] } }, 'unpaidInvoicesOverdue'],
-  ['then the battery', { ...worst, rows: {} }, 'batteryTooLow'],
+  ['then the money', { ...worst, rows: { bfrdInvoiceAging: [debt] } }, 'unpaidInvoicesOverdue'],
+  [
+    'then the battery, where the money has come',
+    { ...worst, rows: { bfrdInvoiceAging: [{ ...debt, NewPaymentVal: 5 }] } },
+    'batteryTooLow',
+  ],
 
   [
     'unpaid invoices are not due yet',
