@@ -132,6 +132,22 @@ test('whatever speaks against it is found before the company is asked', async ()
   expect(await company.uploaded('bfruReturnHeader')).toMatchObject([{ ReturnStatusID: 'A' }]);
 });
 
+test('an order whose goods the customer has got stays as it is', async () => {
+  const { app, cancel, sell } = await start();
+  const { voucher, lines } = testVoucher(app, [{}], { featureCode: 'O' });
+  voucher.enter(lines[0]!, 'Order', { ItemQty: 8 });
+  const order = (await saveAgreed(app, voucher))!.numbers.order!;
+  const sale = await sell();
+  await app.data.transaction((tx) =>
+    tx.updateData({ bfruInvoiceHeader: [{ pk: {}, dt: { OrderNumber: order.VouNumber } }] }),
+  );
+  expect([await cancel(order), await cancel(sale), await cancel(order)]).toEqual([
+    'CancelVoucherNotAllowed',
+    true,
+    true,
+  ]);
+});
+
 test('goods of a sale that is cancelled, or about to be, do not come back once more', async () => {
   const { app, cancel, company, sell } = await start();
   const sales = [await sell(), await sell()];

@@ -404,7 +404,7 @@ const TAXED = sql<{ VoucherNumber: string; ZatcaStatusID: number }, [documents: 
   JOIN ${NAMES} s ON s.VouTypeID = z.VoucherType AND s.VouNumber = z.VoucherNumber
   WHERE z.ZatcaStatusID IN (1, 2, 5) ORDER BY z.ZatcaStatusID = 2 DESC LIMIT 1`;
 
-/** Later documents rely on it: goods have come back from it, a return is reversed, or an order has come from a quotation. */
+/** Later documents rely on it: goods have come back from it, a return is reversed, an order was delivered or has come from a quotation. */
 const RELATED = sql<{ VouNumber: string }, [documents: string]>`
   WITH sale AS ${NAMES}, others AS (
     SELECT h.ReturnType AS VouTypeID, h.ReturnNumber AS VouNumber, d.InvoiceNumber AS Source
@@ -413,6 +413,7 @@ const RELATED = sql<{ VouNumber: string }, [documents: string]>`
     UNION ALL SELECT ReturnType, ReturnNumber, ReturnInvoiceNumber FROM bfruReturnHeader WHERE ReturnStatusID <> 'C'
     UNION ALL SELECT ReturnType, ReturnNumber, DocumentNumber FROM bfruReturnHeader WHERE ReturnStatusID <> 'C'
     UNION ALL SELECT OrderType, OrderNumber, DocumentNumber FROM bfruOrderHeader WHERE OrderStatusID <> 'C'
+    UNION ALL SELECT InvoiceType, InvoiceNumber, OrderNumber FROM bfruInvoiceHeader WHERE InvoiceStatusID <> 'C'
     UNION ALL SELECT h.InvoiceType, h.InvoiceNumber, r.VoucherNumber FROM bfruReversalVoucher r
       JOIN bfruInvoiceHeader h ON h.InvoiceType = r.InvoiceType AND h.InvoiceNumber = r.InvoiceNumber
       WHERE h.InvoiceStatusID <> 'C')
