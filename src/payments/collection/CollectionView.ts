@@ -152,7 +152,7 @@ function sharesPage(screen: Screen): TemplateResult {
           share,
         ) => html`<button class="row ${share === shares.keypad.itemRecord ? 'on' : ''}" key="invoice">
           <span class="name">${code(share.invoice.InvoiceNumber)}</span>
-          ${share.SelectedNewPaymentVal > 0 ? html`<span class="end entered">${utils.money(share.SelectedNewPaymentVal)}</span>` : nothing}
+          <span class="end ${share.SelectedNewPaymentVal > 0 ? 'entered' : ''}">${utils.money(share.SelectedNewPaymentVal)}</span>
           <span class="meta"><span>${screen.text(texts.remaining)} ${utils.moneyText(share.invoice.RemainingVal)}</span></span>
         </button>`,
         seek: shares.keypad.seek,
@@ -160,8 +160,11 @@ function sharesPage(screen: Screen): TemplateResult {
       })}
     </div>
     <footer class="foot" ${label({ tap: shares.onTap })}>
-      <div class="figure hero"><span>${screen.text(texts.shared)}</span>${utils.money(shares.TotalCollectedInvoice)}</div>
-      <p class="quiet">${screen.text(texts.ofReceipt, utils.moneyText(collection.receipt.ReceiptTotalVal))}</p>
+      ${figures(screen, [
+        [texts.receipt, collection.receipt.ReceiptTotalVal, true],
+        [texts.shared, shares.TotalCollectedInvoice, true],
+      ])}
+      <div class="figure hero" role="status"><span>${screen.text(texts.toShare)}</span>${utils.money(shares.left)}</div>
       <div class="acts">
         <button class="btn" key="AutoAllocate">${screen.text(texts.automatic)}</button>
         <button class="btn main" key="ConfirmInvoiceSelected">${screen.text(texts.collect)}</button>

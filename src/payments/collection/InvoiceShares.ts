@@ -47,6 +47,11 @@ export class InvoiceShares {
   get TotalCollectedInvoice(): number {
     return this.#sum(this.rows);
   }
+  /** What no invoice has got yet. */
+  get left(): number {
+    const { receipt, toMoney } = this.screen.collection;
+    return toMoney(receipt.ReceiptTotalVal - this.TotalCollectedInvoice);
+  }
   #sum(rows: readonly Share[]): number {
     return this.screen.collection.toMoney(sumOf(rows, (one) => one.SelectedNewPaymentVal));
   }
@@ -100,8 +105,10 @@ export class InvoiceShares {
 
   async #confirm(): Promise<void> {
     const { collection, core, utils } = this.screen;
-    const left = collection.toMoney(collection.receipt.ReceiptTotalVal - this.TotalCollectedInvoice);
-    if (left !== 0) return core.showMessage('CollectedExceedInvoiceSelection', [utils.moneyText(left)]);
+    if (this.left !== 0) {
+      const total = utils.moneyText(collection.receipt.ReceiptTotalVal);
+      return core.showMessage('CollectedExceedInvoiceSelection', [total]);
+    }
     collection.change({ shares: { ...this.#values } });
     await this.screen.onConfirmPaymentButtonTap();
   }

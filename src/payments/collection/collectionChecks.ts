@@ -122,11 +122,11 @@ export const isAllowanceApproved: Check<Facts> = ({ collection }) => {
 };
 
 /** What the receipt settles is what was paid and forgiven, to the cent: whatever goes wrong here, it is not saved. */
-const isWhole: Check<Facts> = ({ collection: { receipt, toMoney } }) => {
+const isWhole: Check<Facts> = ({ collection: { app, receipt, toMoney } }) => {
   const settled = sumOf(receipt.invoices, ({ InvoiceTotalPaidVal }) => InvoiceTotalPaidVal);
   return toMoney(settled + receipt.excess) === receipt.ReceiptTotalVal
     ? undefined
-    : { message: 'CollectedExceedInvoiceSelection', params: [''] };
+    : { message: 'CollectedExceedInvoiceSelection', params: [app.utils.moneyText(receipt.ReceiptTotalVal)] };
 };
 
 export const collectionChecks: readonly Check<Facts>[] = [

@@ -67,8 +67,8 @@ export default texts({
   // What goes to which invoice
   shares: ['Which invoices?', 'توزيع المبلغ', 'Quelles factures ?'],
   shared: ['Assigned', 'الموزع', 'Réparti'],
-  ofReceipt: ['of {0}', 'من {0}', 'sur {0}'],
-  automatic: ['Oldest first', 'الأقدم أولًا', "Les plus anciennes d'abord"],
+  toShare: ['Left to assign', 'المتبقي للتوزيع', 'Reste à répartir'],
+  automatic: ['Oldest first', 'الأقدم أولًا', 'Par ancienneté'],
   share: ['Amount', 'المبلغ', 'Montant'],
   rest: ['The rest: {0}', 'الباقي: {0}', 'Le reste : {0}'],
 });
@@ -141,9 +141,9 @@ messages({
     'Un geste commercial de {0} demande une autorisation',
   ],
   CollectedExceedInvoiceSelection: [
-    '{0} of the money has no invoice yet',
-    'لم يُوزع {0} من المبلغ بعد',
-    '{0} ne sont pas encore attribués',
+    'Assign {0}, no more and no less',
+    'وزّع {0} بالكامل دون زيادة',
+    'Répartissez {0}, ni plus ni moins',
   ],
   ExceedInvoiceSelection: [
     'Only {0} of this invoice is open',

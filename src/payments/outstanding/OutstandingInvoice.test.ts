@@ -133,8 +133,10 @@ test('in a shop the list is about its customer; what he paid by cheque is in pro
 
 test("a supervisor sees her team's invoices as they were told last, each once, and by salesman", async () => {
   const t = await startTestApp({ hhType: 'KySupervisor', role: 'supervisor', user: 'huda' });
+  t.isOnline = false;
   await t.open(CODE);
   expect(t.shown()).toContain('No figures yet');
+  t.isOnline = true;
   await t.tap('Refresh');
   expect(numbers(t)).toHaveLength(45);
   expect(new Set(numbers(t)).size).toBe(45);

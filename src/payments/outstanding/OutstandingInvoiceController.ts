@@ -95,6 +95,8 @@ export class OutstandingInvoiceController extends ScreenController {
     const { inProcess, open } = await core.busy('LoadingItem', async () => {
       if (!this.isSupervisor) return data.transaction((tx) => readInvoices(tx, customerId));
       await plan.read();
+      // What nobody has asked for yet is fetched at once. Without a network there is a key for it.
+      if (!plan.updatedAt) await plan.refresh();
       return { open: plan.invoices, inProcess: [] };
     });
     this.OutstandingInvoiceFilterValue = 'TotalInvoices';
