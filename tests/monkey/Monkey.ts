@@ -44,6 +44,9 @@ const SCREENS = [
   ...['merch-standbycustomers', 'supervisor-accesscardrequest', 'sales-waterdelivery'],
   ...['sales-coupontechnician', 'sales-specialdiscount', 'sales-loyaltyregistration'],
   'sales-invoicepromotion',
+  ...['store-manualload', 'store-manualunload', 'store-stockrequest', 'store-stockunloadrequest'],
+  ...['store-confirmautoload', 'store-mystock', 'store-warehousequantity', 'store-viewstockvou'],
+  'store-loadrequest',
 ];
 
 /** Most of his work. */

@@ -211,7 +211,7 @@ export class LoadRequestController extends ScreenController {
               params: [LoadRequestNumber, utils.moneyText(OrderStockValue), items],
             }
           : { message: 'RejectWholeLoad', params: [] },
-      lastChecks: accepted.length > 0 ? answerLimits : [],
+      lastChecks: accepted.some((line) => !this.leavesVan(line)) ? answerLimits : [],
       write: (tx, save) =>
         writeAnswer(app, tx, save, { lines: itemStore.allRows, request, vanStore: van.owner?.StoreID }),
     });

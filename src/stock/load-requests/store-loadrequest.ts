@@ -39,6 +39,7 @@ function row(load: Screen, line: RequestLine): TemplateResult {
     <button class="name" role="checkbox" aria-checked=${isAccepted} key="ChooseItem">${marked(load.lan(line, 'ItemName'), typed)}</button>
     <span class="end">${utils.unitCounts(line, line.ItemQty)}</span>
     <span class="meta"><span>${marked(placeOf(load, line) || line.ItemNumber, typed)}</span>
+      <span>${line.VanQty > 0 ? load.text(stockTexts.onVan, utils.unitText(line, line.VanQty)) : load.text(stockTexts.noneOnVan)}</span>
       ${load.leavesVan(line) ? html`<span class="state warn">${icon('up')}${load.text(texts.leaves)}</span>` : nothing}
       ${isRejected ? html`<span class="state warn">${icon('ban')}${load.text(texts.rejected)}</span>` : nothing}
       ${line.BatchID ? html`<button class="state" key="ItemBatchDetails">${icon('info')}${load.text(texts.details)}</button>` : nothing}</span>
