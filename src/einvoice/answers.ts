@@ -78,7 +78,11 @@ const STAYS: Followed = { isGone: false, isKnown: false };
 async function followRejection(app: App, sale: readonly Answered[]): Promise<Followed> {
   const rejected = sale.filter(isRejected);
   const mode = app.tolka.zatcaSetting?.ZatcaRejectedVoucherCancellationModeID;
-  for (const one of rejected) if ((await stateOf(app, one)) === 'C') return { isGone: true, isKnown: false };
+  for (const one of rejected) {
+    const state = await stateOf(app, one);
+    if (state?.StatusID === 'C') return { isGone: true, isKnown: false };
+    if (state?.isEarned) return STAYS;
+  }
   // Of what counts in part nothing can be cancelled.
   if (rejected.length === 0 || sale.some(isCleared)) return STAYS;
   if (mode === Cancelled.byItself) return { isGone: await cancel(app, rejected), isKnown: false };
@@ -95,22 +99,27 @@ async function followRejection(app: App, sale: readonly Answered[]): Promise<Fol
 async function cancel(app: App, rejected: readonly Answered[]): Promise<boolean> {
   for (const [index, one] of rejected.entries()) {
     const state = await stateOf(app, one);
-    if (state === 'C' || (index > 0 && !state)) continue;
+    if (state?.StatusID === 'C' || (index > 0 && !state)) continue;
     const { VoucherNumber: VouNumber, VoucherType: VouTypeID } = one.record;
     if (!(await app.sales.cancelVoucher({ VouTypeID, VouNumber }))) return false;
   }
   return true;
 }
 
-const STATE = sql<{ StatusID: string }, [type: number, number: string]>`
-  SELECT InvoiceStatusID AS StatusID FROM bfruInvoiceHeader WHERE InvoiceType = ?1 AND InvoiceNumber = ?2
-  UNION ALL SELECT ReturnStatusID FROM bfruReturnHeader WHERE ReturnType = ?1 AND ReturnNumber = ?2`;
+interface State {
+  /** "C" when it is cancelled. */
+  StatusID: string;
+  /** He has paid for it: with the voucher would go his payment. */
+  isEarned: 0 | 1;
+}
+const STATE = sql<State, [type: number, number: string]>`
+  SELECT InvoiceStatusID AS StatusID, _ReceiptNumber IS NOT NULL AS isEarned FROM bfruInvoiceHeader
+    WHERE InvoiceType = ?1 AND InvoiceNumber = ?2
+  UNION ALL SELECT ReturnStatusID, _ReceiptNumber IS NOT NULL FROM bfruReturnHeader WHERE ReturnType = ?1 AND ReturnNumber = ?2`;
 
-/** The state of its voucher, "C" when it is cancelled. Credit notes have none. */
-const stateOf = ({ data }: App, { record }: Answered): Promise<string | undefined> =>
-  data.transaction(
-    async (tx) => (await tx.getRecord(STATE, record.VoucherType, record.VoucherNumber))?.StatusID,
-  );
+/** How its voucher stands; nothing where this device does not have it. */
+const stateOf = ({ data }: App, { record }: Answered): Promise<State | undefined> =>
+  data.transaction((tx) => tx.getRecord(STATE, record.VoucherType, record.VoucherNumber));
 
 // What was answered before --------------------------------------------------------------------------------------------
 

@@ -1,10 +1,14 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { createCompany } from '../../sandbox/company.ts';
 import { tableOf, withColumns } from '../../sandbox/data.ts';
+import { eInvoicing } from '../../sandbox/eInvoicing.ts';
+import collections from '../../tests/faults/documents/collections.ts';
 import { MortalDevice } from '../../tests/faults/MortalDevice.ts';
+import { Random } from '../../tests/faults/random.ts';
 import { saveAgreed } from '../../tests/faults/saveAgreed.ts';
 import { CustomerID, START, smallCompany } from '../../tests/faults/smallCompany.ts';
 import type { DocumentName } from '../core/product/posting.ts';
+import type { Customer } from '../data/tables/customers.ts';
 import { bfrdItem } from '../data/tables/items.ts';
 import { ListMode, listReturnable, readEarlierInvoice } from '../sales/model/returns/readSoldBefore.ts';
 import { soldLines } from '../sales/model/returns/soldBefore.ts';
@@ -223,3 +227,57 @@ test('what the company has cancelled itself is cancelled here too, as far as it 
   await app.sync.fullSync();
   expect([await states(...sales), await cash()]).toEqual([['C', 'A', 'C'], 11.5]);
 });
+
+/** A customer pays what he owes, and gets money off for it, by a note that the tax authority has not seen yet. */
+async function payWithReward() {
+  const t = await start();
+  const { app, company, rows, sell } = t;
+  const rules = { ZatcaB2CDirectClearanceModeID: 2, ZatcaRejectedVoucherCancellationModeID: 2 };
+  company.change(eInvoicing(1, { ...rules, ZatcaGatewayUrl: 'http://company/gateway' }));
+  company.change((data) => {
+    for (const customer of tableOf<Customer>(data, 'bfrdCustomer'))
+      Object.assign(customer, { ClassID: 0, Tax1Applicable: 1 });
+  });
+  Object.assign(app.core, { showMessage: async () => {}, showNewMessageBox: async () => undefined });
+  await app.sync.fullSync();
+  await sell('creditInvoice');
+  await app.einvoice.resendPendingZatcaInvoices();
+  const generous = Object.assign(new Random(1), {
+    isOnceIn: () => true,
+    pick: <Item>(items: readonly Item[]) => items.at(-1)!,
+  });
+  await collections(app, generous);
+  const [note] = await rows<DocumentName>(
+    'SELECT ReturnType AS VouTypeID, ReturnNumber AS VouNumber FROM bfruReturnHeader',
+  );
+  const paid = async () => [
+    await rows('SELECT ReceiptStatusID AS state FROM bfruReceiptHeader'),
+    await t.cash(),
+  ];
+  return { ...t, note: note!, paid };
+}
+
+test('a customer has paid, whatever the tax authority or the company makes of what he has earned by it', async () => {
+  const { app, company, note, paid, rows } = await payWithReward();
+  const before = await paid();
+  expect(before).toEqual([[{ state: 'A' }], expect.any(Number)]);
+  company.taxAuthority.order({ kind: 'reject', message: 'No such street', number: note.VouNumber });
+  await app.einvoice.resendPendingZatcaInvoices();
+  expect(await paid()).toEqual(before);
+  await app.sync.fullUpload();
+  expect(await rows(REJECTED_NOTES)).toHaveLength(1);
+
+  const [row] = await company.uploaded('bfruReturnHeader');
+  await (await company.records).note(
+    'bfruReturnHeader',
+    [note.VouTypeID, note.VouNumber],
+    { ...row!, ReturnStatusID: 'C' } as never,
+    101,
+  );
+  await app.sales.checkVoucherStatus(
+    await app.data.transaction((tx) => app.sales.getPendingZatcaRejectedVouchers(tx, 0)),
+  );
+  expect(await paid()).toEqual(before);
+  expect(await app.data.transaction((tx) => app.sales.getPendingZatcaRejectedVouchers(tx, 0))).toEqual([]);
+});
+const REJECTED_NOTES = 'SELECT 1 FROM bfruZatcaVoucher WHERE ZatcaStatusID = 3';

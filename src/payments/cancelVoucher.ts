@@ -230,14 +230,21 @@ async function cancelAtCompany(
 interface Ending {
   /** The company has cancelled it: nothing speaks against it any more. Else it hears of it with the next upload. */
   isCancelledThere?: boolean;
+  /** Without the payment that it was earned by. */
+  isAlone?: boolean;
   end(tx: Transaction, save: DocumentSave): Promise<unknown>;
 }
+
+/** What customers get for paying names the receipt. */
+const EARNED = sql<{ number: string }, [type: number, number: string]>`
+  SELECT InvoiceNumber AS number FROM bfruInvoiceHeader WHERE InvoiceType = ?1 AND InvoiceNumber = ?2 AND _ReceiptNumber IS NOT NULL
+  UNION ALL SELECT ReturnNumber FROM bfruReturnHeader WHERE ReturnType = ?1 AND ReturnNumber = ?2 AND _ReceiptNumber IS NOT NULL`;
 
 /** All in one transaction. Nothing when it was refused, which the user knows. */
 export async function takeBack(
   app: App,
   name: DocumentName,
-  { end, isCancelledThere = false }: Ending,
+  { end, isAlone = false, isCancelledThere = false }: Ending,
 ): Promise<true | undefined> {
   const { core, sales, tolka } = app;
   let released = 0;
@@ -245,7 +252,10 @@ export async function takeBack(
     endAsked(tx, name);
     const sale = await readSale(tx, name);
     if (!sale || isCancelled(sale)) return true;
-    released = await undo(app, tx, save, sale, isCancelledThere);
+    const { voucher } = sale;
+    const gone =
+      isAlone && (await tx.getRecord(EARNED, name.VouTypeID, name.VouNumber)) ? [voucher] : sale.documents;
+    released = await undo(app, tx, save, { voucher, documents: gone }, isCancelledThere);
     await end(tx, save);
     return true;
   });

@@ -66,6 +66,7 @@ async function followCompany(app: App, voucher: RejectedVoucher): Promise<void> 
     { VouTypeID: VoucherType, VouNumber: VoucherNumber },
     {
       isCancelledThere: true,
+      isAlone: true,
       // Nobody has to correct it any more.
       end: (tx) =>
         tx.updateData({
