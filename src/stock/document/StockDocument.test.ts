@@ -98,6 +98,9 @@ test('where a signed draft confirms a load, only its code does', async () => {
   await t.tap('ok');
   for (const serial of ['WD-9001', 'WD-9002']) await t.scan(serial);
   await t.tap('ok');
+  await t.restart();
+  await t.signIn('sami');
+  await t.tap('Next');
 
   await t.tap('Confirm');
   expect(t.message()).toBe('EnterLoadOrderBarcode');

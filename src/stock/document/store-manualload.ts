@@ -26,4 +26,5 @@ export default screen({
   controller: ManualLoadController,
   view: stockDocumentView,
   titlebar: { title: texts.manualLoad },
+  enableRuntime: true,
 });
