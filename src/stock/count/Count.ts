@@ -107,6 +107,11 @@ export class CountLine extends ItemFields {
     this.#seen = undefined;
   }
 
+  /** Somebody has looked at it, in whatever state. */
+  get isTouched(): boolean {
+    return Object.keys(this.#found).length > 0;
+  }
+
   /** What the van should hold of it, as a text that tells whether it is still the same. */
   get held(): string {
     this.#held ??= this.#there
@@ -126,7 +131,7 @@ export class CountLine extends ItemFields {
   /** Whoever has looked for one piece of an item has seen which others are missing. */
   #counted(place: StockPlace): CountedPlace {
     const told = this.#found[placeKey(place)];
-    const isSeen = told !== undefined || (isToldOneByOne(this) && Object.keys(this.#found).length > 0);
+    const isSeen = told !== undefined || (isToldOneByOne(this) && this.isTouched);
     const { ItemQty = 0 } = told ?? {};
     const off = isSeen ? ItemQty - place.ExistQty : 0;
     const StockItemCWQty = this.IsCWItem ? (told?.StockItemCWQty ?? this.#piecesFound(place, ItemQty)) : 0;
@@ -285,7 +290,7 @@ export class Count {
 
   /** Items at which somebody has looked, in whatever state. */
   get entered(): readonly CountLine[] {
-    return this.lines.filter(({ found }) => Object.keys(found).length > 0);
+    return this.lines.filter(({ isTouched }) => isTouched);
   }
 
   // What it comes to ------------------------------------------------------------------------------------------------

@@ -238,3 +238,23 @@ test('of several price classes the last one holds for what is missing', async ()
   const { prices } = await vouchers.quoteSettlement({ CustomerID: SALESMAN_ACCOUNT, short: [] }, [WATER]);
   expect(prices.get(WATER)).toBe(72);
 });
+
+test('what moves in the van while it is counted has to be counted again', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await begin(t);
+  await t.enter('Still water 600 ml', 36);
+  await t.enter('Orange juice 200 ml', 309);
+  const sold = { VouTypeID: 4, VouNumber: 'X' };
+  await t.app.data.transaction((tx) =>
+    t.app.tolka.moveVanStock(tx, sold, [{ ItemID: WATER, ItemStatusID: 0, ItemBatch: '0', Qty: -1 }]),
+  );
+  // Nobody has told the screen yet.
+  await t.tap('Next');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  expect(t.message()).toBe('CountedGoodsMoved');
+  await t.tap('ok');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  expect(await t.rows('SELECT ItemID FROM bfruStocktakingDetail')).toEqual([{ ItemID: 1031 }]);
+});

@@ -66,6 +66,8 @@ export class StocktakingController extends ScreenController {
   /** Nothing where the count changes nothing. */
   mode: SettlingMode | undefined;
   owner: Owner | undefined;
+  /** The customer that pays for what is missing: the salesman himself, in the company's books. */
+  buyerId: number | undefined;
   form!: Form<CountHeader>;
   items!: ItemList<CountLine, StocktakingController>;
   notes = new Map<number, string>();
@@ -88,22 +90,27 @@ export class StocktakingController extends ScreenController {
   right = (): Right => ({ makes: ['STOCKTAKING'] });
 
   async initPanel(): Promise<unknown> {
-    const { app, core, data, tolka } = this;
+    const { core, tolka } = this;
     const kept = this.runtime?.d.entered as Kept | undefined;
     this.mode = settlingMode(tolka.getSetting('VanStocktakingMode', 1));
-    const { address, count } = await core.busy('LoadingItem', () =>
-      data.transaction(async (tx) => ({
-        address: await readAddress(app, tx),
-        count: await readCount(app, tx, this.mode, () => this.#keep()),
-      })),
-    );
-    this.owner = address.owner;
+    const { address, count } = await core.busy('LoadingItem', () => this.#read());
     this.#take(count);
     this.#showForm(address, kept?.header);
     this.items = this.#list();
     this.openPage({ name: 'address', titlebar: this.definition.titlebar });
     if (kept?.count.length) await this.#goOn(kept);
     return undefined;
+  }
+
+  async #read() {
+    const { app, data, mode } = this;
+    const read = await data.transaction(async (tx) => ({
+      address: await readAddress(app, tx),
+      count: await readCount(app, tx, mode, () => this.#keep()),
+    }));
+    this.owner = read.address.owner;
+    this.buyerId = read.address.buyerId;
+    return read;
   }
 
   #take(count: Count): void {
@@ -124,11 +131,16 @@ export class StocktakingController extends ScreenController {
     this.core.addRuntime(this, 'entered', kept);
   }
 
-  /** The van may hold something else by now. What has not changed stays counted. */
   async onPanelChange(event: string): Promise<void> {
     if (!this.items || !CHANGES.includes(event)) return;
+    const gone = await this.#renew();
+    if (gone > 0) await this.core.showMessage('CountAgain', [gone]);
+  }
+
+  /** The van may hold something else by now. What has not changed stays counted. Answers how many items do not. */
+  async #renew(): Promise<number> {
+    const { count } = await this.#read();
     const { kept, state } = this.count;
-    const count = await this.data.transaction((tx) => readCount(this.app, tx, this.mode, () => this.#keep()));
     const gone = count.restore(kept);
     this.#take(count);
     if (this.states.some(({ ItemStatusID }) => ItemStatusID === state)) count.look(state);
@@ -136,7 +148,7 @@ export class StocktakingController extends ScreenController {
     this.items.keypad.close();
     await this.items.load();
     if (this.page?.name === 'summary') await this.#showDifferences();
-    if (gone > 0) await this.core.showMessage('CountAgain', [gone]);
+    return gone;
   }
 
   // For whom, and why -----------------------------------------------------------------------------------------------
@@ -186,13 +198,13 @@ export class StocktakingController extends ScreenController {
   };
 
   async #begin(): Promise<void> {
-    const { core, form, mode, owner } = this;
+    const { buyerId, core, form, mode } = this;
     const { CardName, ReasonUseACID, ToOwnerID } = form.values;
     const hasReasons = form.fields.some(({ name }) => name === 'ReasonUseACID');
     if (!ToOwnerID) return core.showMessage('EnterOwnrName');
     if (hasReasons && !ReasonUseACID) return core.showMessage('EnterReasonName');
     if (!CardName?.trim()) return this.refuseField('CardName', 'EnterCardName');
-    if (mode && !isBound(owner)) return core.showMessage('NoBindedCustomer');
+    if (mode && !buyerId) return core.showMessage('NoBindedCustomer');
     await this.#showItems();
   }
 
@@ -224,7 +236,7 @@ export class StocktakingController extends ScreenController {
     const { utils } = this;
     return new ItemList<CountLine, StocktakingController>(this, {
       all: () => this.count.lines,
-      isEntered: ({ IsChecked }) => IsChecked === 1,
+      isEntered: ({ isTouched }) => isTouched,
       keypad: {
         ...{ fieldList: this.#fields(), showNextRecord: this.showNextRecord },
         // State by state there is no room for more.
@@ -450,11 +462,13 @@ export class StocktakingController extends ScreenController {
   // The end ---------------------------------------------------------------------------------------------------------
 
   async next(): Promise<void> {
-    const { core, count, items } = this;
+    const { buyerId, core, count, items, mode } = this;
     if (count.entered.length === 0) return core.showMessage('EnterQty');
+    // New data may have come since it was begun.
+    if (mode && !buyerId) return core.showMessage('NoBindedCustomer');
     count.look();
     const { left } = count.progress;
-    if (this.mode && this.VanStockFilter && left > 0) {
+    if (mode && this.VanStockFilter && left > 0) {
       const answer = await core.showConfirmMessage('haveUnCheckedItem', [left]);
       if (answer === false && !items.showsOnly(this.isLeft)) items.showOnly(this.isLeft);
       if (answer !== true) return items.filter();
@@ -502,12 +516,9 @@ export class StocktakingController extends ScreenController {
   };
 
   #askPrices(): Promise<Quote> {
-    const { app, count, owner } = this;
+    const { app, buyerId: CustomerID, count } = this;
     const itemIds = count.entered.map(({ ItemID }) => ItemID);
-    return app.vouchers.quoteSettlement(
-      { CustomerID: owner!.BindedCustomerID!, short: shortagesOf(count) },
-      itemIds,
-    );
+    return app.vouchers.quoteSettlement({ CustomerID: CustomerID!, short: shortagesOf(count) }, itemIds);
   }
 
   priceOf({ ItemID }: CountLine): number {
@@ -544,13 +555,14 @@ export class StocktakingController extends ScreenController {
   };
 
   async confirmStockTaking(): Promise<void> {
-    const { app, asker, core, count, draft, mode, owner, quote, utils } = this;
+    const { app, asker, buyerId, core, count, draft, mode, quote, utils } = this;
+    if (count.entered.length === 0) return core.showMessage('EnterQty');
     const short = mode ? shortagesOf(count) : [];
     const unpriced = short.map(({ ItemID }) => count.line(ItemID)!).find((line) => this.priceOf(line) < 0);
     if (unpriced) return core.showMessage('ShortageWithoutPrice', [core.lan(unpriced, 'ItemName')]);
     let invoice: MadeInvoice;
     const prepare = async (at: Date): Promise<boolean> => {
-      const made = await app.vouchers.settle({ CustomerID: owner!.BindedCustomerID!, short, at });
+      const made = await app.vouchers.settle({ CustomerID: buyerId!, short, at });
       if (made.ok) invoice = made.documents;
       else if (made.message) await core.showMessage(made.message, made.params);
       return made.ok;
@@ -569,7 +581,8 @@ export class StocktakingController extends ScreenController {
         async () => (await app.einvoice.send(invoice?.eInvoices ?? [], { mayWaitForGateway: true })).tell,
       ],
     };
-    await confirmDocument(this, plan);
+    // What has kept it from being saved may be counted again.
+    if (!(await confirmDocument(this, plan))) await this.#renew();
   }
 }
 
@@ -597,8 +610,6 @@ export type Difference = keyof typeof differences;
 
 /** What may have changed the van's stock. */
 const CHANGES = ['download', 'voucherSaved'];
-
-const isBound = (owner: Owner | undefined): boolean => (owner?.BindedCustomerID ?? -1) > 0;
 
 /** The largest of the units that bear the code. */
 const unitOf = ({ item, unit }: ScannedItem<CountLine>, code: string): UnitNumber | undefined =>

@@ -64,7 +64,11 @@ const REASONS = sql<ReasonUseAC, []>`
 const OTHER_SALESMEN = sql<ToOwner, [ownerId: number]>`
   SELECT * FROM bfrdToOwner WHERE ToOwnerID <> ? ORDER BY Id`;
 
-/** What the first page offers: the salesman himself comes first among those who may have the van next. */
+/** The device may not know the customer that the salesman is bound to. */
+const BOUND_CUSTOMER = sql<{ CustomerID: number }, [customerId: number | null]>`
+  SELECT CustomerID FROM bfrdCustomer WHERE CustomerID = ?`;
+
+/** What the first page offers, and who pays for what is missing: the salesman himself comes first among those who may have the van next. */
 export async function readAddress({ tolka }: App, tx: Transaction) {
   const owner = await tolka.getOwner(tx);
   const others = await tx.getData(OTHER_SALESMEN, owner?.OwnerID ?? 0);
@@ -73,8 +77,10 @@ export async function readAddress({ tolka }: App, tx: Transaction) {
     ...{ ToOwnerDescLan1: owner.OwnerDescLan1, ToOwnerDescLan2: owner.OwnerDescLan2 },
     ...{ ToOwnerDescLan3: owner.OwnerDescLan3, ToOwnerDescLan4: owner.OwnerDescLan4 },
   };
+  const buyer = await tx.getRecord(BOUND_CUSTOMER, owner?.BindedCustomerID ?? null);
   return {
     owner,
+    buyerId: buyer?.CustomerID,
     OwnerVanStore: himself ? [himself, ...others] : others,
     reasonsData: await tx.getData(REASONS),
   };
