@@ -16,7 +16,7 @@ export interface Answered {
 }
 
 interface Told {
-  /** A voucher whose e-invoice is rejected is cancelled, as far as the company wants it. */
+  /** A voucher whose e-invoice is rejected is cancelled, as far as the company wants it. Those that have waited are in any case. */
   allowAutoCancellation: boolean;
   /** Of the others the user hears only when they are rejected. */
   isTold: (record: ZatcaVoucher) => boolean;
@@ -37,7 +37,8 @@ export async function tellAnswers(
   const told: Result[] = [];
   let isCancelled = false;
   for (const sale of salesIn(answers)) {
-    const { isGone, isKnown } = allowAutoCancellation ? await followRejection(app, sale) : STAYS;
+    const isFollowed = allowAutoCancellation || !sale.some(({ record }) => isTold(record));
+    const { isGone, isKnown } = isFollowed ? await followRejection(app, sale) : STAYS;
     isCancelled ||= isGone && sale.some(({ record }) => isTold(record));
     if (isKnown) continue;
     const heard = sale.filter((one) => isRejected(one) || (isCleared(one) && isTold(one.record)));
@@ -75,13 +76,21 @@ interface Followed {
 }
 const STAYS: Followed = { isGone: false, isKnown: false };
 
+/** The value of `ZatcaRejectedMobileReturnsCancellationModeID` with which nothing is cancelled that holds goods in both directions. */
+const NEVER = 1;
+
 async function followRejection(app: App, sale: readonly Answered[]): Promise<Followed> {
   const rejected = sale.filter(isRejected);
-  const mode = app.tolka.zatcaSetting?.ZatcaRejectedVoucherCancellationModeID;
+  const setting = app.tolka.zatcaSetting;
+  const mode = setting?.ZatcaRejectedVoucherCancellationModeID;
   for (const one of rejected) {
     const state = await stateOf(app, one);
     if (state?.StatusID === 'C') return { isGone: true, isKnown: false };
-    if (state?.isEarned) return STAYS;
+    if (
+      state?.isEarned ||
+      (state?.isExchange && setting?.ZatcaRejectedMobileReturnsCancellationModeID === NEVER)
+    )
+      return STAYS;
   }
   // Of what counts in part nothing can be cancelled.
   if (rejected.length === 0 || sale.some(isCleared)) return STAYS;
@@ -111,11 +120,17 @@ interface State {
   StatusID: string;
   /** He has paid for it: with the voucher would go his payment. */
   isEarned: 0 | 1;
+  /** Goods were sold, and others came back: one would go with the other. */
+  isExchange: 0 | 1;
 }
+const isExchange = (type: string, number: string): string => `EXISTS (SELECT 1 FROM bfruReturnHeader r
+  JOIN bfruReturnDetail d ON d.ReturnType = r.ReturnType AND d.ReturnNumber = r.ReturnNumber
+  WHERE r._InvoiceType = ${type} AND r._InvoiceNumber = ${number} AND d.ReturnItemQty + d.ReturnItemBonusTotalQty > 0)`;
 const STATE = sql<State, [type: number, number: string]>`
-  SELECT InvoiceStatusID AS StatusID, _ReceiptNumber IS NOT NULL AS isEarned FROM bfruInvoiceHeader
-    WHERE InvoiceType = ?1 AND InvoiceNumber = ?2
-  UNION ALL SELECT ReturnStatusID, _ReceiptNumber IS NOT NULL FROM bfruReturnHeader WHERE ReturnType = ?1 AND ReturnNumber = ?2`;
+  SELECT InvoiceStatusID AS StatusID, _ReceiptNumber IS NOT NULL AS isEarned, ${isExchange('h.InvoiceType', 'h.InvoiceNumber')} AS isExchange
+    FROM bfruInvoiceHeader h WHERE InvoiceType = ?1 AND InvoiceNumber = ?2
+  UNION ALL SELECT ReturnStatusID, _ReceiptNumber IS NOT NULL, ${isExchange('h._InvoiceType', 'h._InvoiceNumber')}
+    FROM bfruReturnHeader h WHERE ReturnType = ?1 AND ReturnNumber = ?2`;
 
 /** How its voucher stands; nothing where this device does not have it. */
 const stateOf = ({ data }: App, { record }: Answered): Promise<State | undefined> =>

@@ -228,6 +228,36 @@ test('what the company has cancelled itself is cancelled here too, as far as it 
   expect([await states(...sales), await cash()]).toEqual([['C', 'A', 'C'], 11.5]);
 });
 
+test.each([
+  [1, 'A'],
+  [2, 'C'],
+])(
+  'what was exchanged goes together when a part of it is rejected, unless the company forbids it: %i',
+  async (mode, state) => {
+    const { app, company, rows } = await start();
+    company.change(
+      eInvoicing(1, {
+        ...{ ZatcaB2CDirectClearanceModeID: 2, ZatcaGatewayUrl: 'http://company/gateway' },
+        ZatcaRejectedVoucherCancellationModeID: 2,
+        ZatcaRejectedMobileReturnsCancellationModeID: mode,
+      }),
+    );
+    Object.assign(app.core, { showNewMessageBox: async () => undefined });
+    await app.sync.fullSync();
+    const { lines, voucher } = testVoucher(app, [{}, {}], { featureCode: 'IR' });
+    voucher.settlesBy = { mode: 5, PaymentMethodID: 1, open: [] };
+    voucher.enter(lines[0]!, 'Return', { ItemQty: 2 });
+    voucher.enter(lines[1]!, 'Invoice', { ItemQty: 8 });
+    const { numbers } = (await saveAgreed(app, voucher))!;
+    // Nobody was there when it was saved: it has waited.
+    for (const one of [numbers.invoice!, numbers.return!])
+      company.taxAuthority.order({ kind: 'reject', message: 'No such street', number: one.VouNumber });
+    await app.einvoice.resendPendingZatcaInvoices();
+    const all = `SELECT InvoiceStatusID AS state FROM bfruInvoiceHeader UNION ALL SELECT ReturnStatusID FROM bfruReturnHeader`;
+    expect(await rows(all)).toEqual([{ state }, { state }]);
+  },
+);
+
 /** A customer pays what he owes, and gets money off for it, by a note that the tax authority has not seen yet. */
 async function payWithReward() {
   const t = await start();

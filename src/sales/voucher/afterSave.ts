@@ -89,23 +89,6 @@ function eventsOf(screen: VoucherScreen): string[] {
 
 /** Kinds whose vouchers may be cancelled by themselves when the tax authority rejects them. */
 const CANCELLED_ALONE = ['I', 'R', 'F', 'Y', 'IR', 'IF'];
-/** The value of the company's settings for rejected vouchers with which nobody cancels them. */
-const NEVER = 1;
-
-function isCancelledAlone({ tolka, voucher: { kind, totals } }: VoucherScreen): boolean {
-  const { ZatcaRejectedMobileReturnsCancellationModeID, ZatcaRejectedVoucherCancellationModeID } =
-    tolka.zatcaSetting ?? {};
-  // What was sold and what came back would go together.
-  const isBoth = totals.InvoiceTotalQty > 0 && totals.ReturnTotalQty > 0;
-  return (
-    CANCELLED_ALONE.includes(kind.featureCode) &&
-    !(
-      isBoth &&
-      [ZatcaRejectedMobileReturnsCancellationModeID, ZatcaRejectedVoucherCancellationModeID].includes(NEVER)
-    )
-  );
-}
-
 /** What businesses buy is cleared by the tax authority at once. What fails here waits, also when the app is killed in between. */
 export async function clearEInvoice(screen: VoucherScreen, stamp: Stamp) {
   const { eInvoice, numbers } = stamp;
@@ -113,7 +96,7 @@ export async function clearEInvoice(screen: VoucherScreen, stamp: Stamp) {
   const made = [numbers.invoice, numbers.discountNote, numbers.return].filter((vou) => vou !== undefined);
   const sent = await screen.app.einvoice.send(
     made.map(({ VouNumber, VouTypeID }) => ({ VoucherNumber: VouNumber, VoucherType: VouTypeID })),
-    { allowAutoCancellation: isCancelledAlone(screen) },
+    { allowAutoCancellation: CANCELLED_ALONE.includes(screen.voucher.kind.featureCode) },
   );
   Object.assign(stamp, { isCancelled: sent.isCancelled, isCleared: sent.isCleared });
   return sent.tell;
