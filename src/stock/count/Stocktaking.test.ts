@@ -29,6 +29,10 @@ test('a plain count tells what was found, and moves nothing', async () => {
   await t.signIn('sami');
   expect(t.shown()).toContain('2 pc missing');
   await t.tap('Next');
+  await t.tap('PrintDraft');
+  expect(t.shown()).toMatch(/STK00001.*Still water 600 ml 3\/2 3\/0/);
+  await t.tap('backButton');
+  expect(await t.rows('SELECT * FROM bfruStocktakingDetail')).toEqual([]);
   await t.tap('Confirm');
   await t.tap('yes');
   expect(await t.rows('SELECT * FROM bfruStocktakingDetail')).toMatchObject([
