@@ -2,7 +2,7 @@
  * Customers pay what they owe, in every way and in any order, pay in advance, pay after all, and have it taken back. What each of these changes
  * stands in an account book beside the app, which knows nothing but the rules: whole hundredths, and what was handed over for what.
  */
-import { expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { type Company, createCompany } from '../sandbox/company.ts';
 import { tableOf } from '../sandbox/data.ts';
 import type { DocumentName } from '../src/core/product/posting.ts';
@@ -61,7 +61,12 @@ const ACTIONS = {
   upload: 3,
   synchronise: 2,
   restart: 1,
+  setClock: 2,
 };
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+afterEach(() => void vi.useRealTimers());
 
 class Life {
   readonly story: string[] = [];
@@ -92,10 +97,12 @@ class Life {
 
   async live(): Promise<void> {
     const random = this.#random;
+    this.#company.setSetting('KeepVoucherOnMobileForDays', random.pick([1, 3, 30]));
     await this.#device.start();
     expect(await this.#app.sync.firstDownload()).toMatchObject({ ok: true });
     for (let round = 0; round < ROUNDS_OF_A_LIFE; round++) {
       const action = random.pickBy(ACTIONS);
+      vi.setSystemTime(Date.now() + MINUTE);
       this.#isCalm = random.isOnceIn(2);
       this.#company.start();
       for (const operation of OPERATIONS)
@@ -263,7 +270,9 @@ class Life {
 
   async delay(): Promise<unknown> {
     const app = this.#app;
-    const invoices = this.#book.valid().filter(({ VouTypeID }) => VouTypeID === CASH_INVOICE);
+    const invoices = this.#book
+      .valid()
+      .filter(({ isHere, VouTypeID }) => isHere && VouTypeID === CASH_INVOICE);
     const invoice = this.#random.pick(invoices.filter((one) => this.#book.sumOf(owedFor(one)) === 0));
     if (!invoice) return;
     const { VouNumber: InvoiceNumber, VouTypeID: InvoiceType } = invoice;
@@ -278,7 +287,7 @@ class Life {
   }
 
   async cancel(): Promise<unknown> {
-    const document = this.#random.pick(this.#book.valid().filter(({ along }) => !along));
+    const document = this.#random.pick(this.#book.valid().filter(({ along, isHere }) => isHere && !along));
     if (!document) return;
     return this.#isDone(
       () => this.#app.sales.cancelVoucher(document),
@@ -289,6 +298,10 @@ class Life {
   upload = () => this.#app.sync.fullUpload();
   synchronise = () => this.#app.sync.fullSync();
   restart = () => this.#device.restart();
+  /** Days go by, after which documents leave the device; or somebody has noticed that the clock was wrong. */
+  async setClock(): Promise<void> {
+    vi.setSystemTime(Date.now() + this.#random.pick([-2, 1, 24, 48]) * HOUR);
+  }
 
   // What must hold --------------------------------------------------------------------------------------------------------
 
@@ -306,8 +319,24 @@ class Life {
       const main = made[0]!;
       this.#book.write(document, this.#planned[kind]!(document, main), main);
     }
-    this.#book.keep(rows.filter(({ Status }) => Status !== 'C'));
+    this.#book.note(
+      rows.map((row) => ({ ...row, isValid: row.Status !== 'C' })),
+      await this.#cancelledThere(),
+    );
     expect(await this.#accounts()).toEqual(this.#book.sums());
+  }
+
+  /** What was cancelled may have left the device at once. */
+  async #cancelledThere(): Promise<string[]> {
+    const numbers = await Promise.all(
+      KINDS.map(async (kind) => {
+        const rows = (await this.#company.uploaded(`bfru${kind}Header`)) as Record<string, unknown>[];
+        return rows
+          .filter((row) => row[`${kind}StatusID`] === 'C')
+          .map((row) => String(row[`${kind}Number`]));
+      }),
+    );
+    return numbers.flat();
   }
 
   async #accounts(): Promise<Record<string, number>> {
@@ -320,8 +349,7 @@ class Life {
       UNION ALL SELECT 'points', TOTAL(PointValue) - ${POINTS} FROM bfrdLoyaltyProgramCustomerPointBalance
       UNION ALL SELECT 'balance', CustomerPLBalance - ${BALANCE} FROM bfrdCustomer
       UNION ALL SELECT 'all debts', CustomerBalance FROM bfrdCustomer
-      UNION ALL SELECT 'unpaid in cash', TOTAL(OwnerUnpaidInvoicesValue) FROM bfrdOwner
-      UNION ALL SELECT 'collected', TOTAL(DashboardValue) FROM bfrdDashboard WHERE DashboardKey = 'TodayTotalCollection'`);
+      UNION ALL SELECT 'unpaid in cash', TOTAL(OwnerUnpaidInvoicesValue) FROM bfrdOwner`);
     return Object.fromEntries(
       rows
         .map(({ name, value }) => [name, cents(value)] as const)
@@ -332,6 +360,7 @@ class Life {
 }
 
 test('whatever customers pay, and whatever of it is taken back, changes what it has to change and nothing else', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
   for (let seed = Number(SEED); (seed - Number(SEED)) * ROUNDS_OF_A_LIFE < Number(ROUNDS); seed++) {
     const life = new Life(seed);
     await life

@@ -430,6 +430,12 @@ const RELATED = sql<{ VouNumber: string }, [documents: string]>`
   SELECT VouNumber FROM others WHERE Source IN (SELECT VouNumber FROM sale)
     AND NOT EXISTS (SELECT 1 FROM sale s WHERE s.VouTypeID = others.VouTypeID AND s.VouNumber = others.VouNumber) LIMIT 1`;
 
+/** What he has paid in advance, or had left over, he may have spent on another phone. */
+const SPENT_NOTES = sql<{ Id: number }, [documents: string]>`
+  SELECT h.Id FROM bfruAdvanceNoteHeader h JOIN ${NAMES} s ON s.VouTypeID = h.AdvanceNoteType AND s.VouNumber = h.AdvanceNoteNumber
+  WHERE NOT EXISTS (SELECT 1 FROM bfrdAdvanceNote n WHERE n.AdvanceNoteType = h.AdvanceNoteType
+    AND n.AdvanceNoteNumber = h.AdvanceNoteNumber AND n.AdvanceNoteRemainingVal > h.AdvanceNotePaymentVal - 0.001) LIMIT 1`;
+
 async function refuseWhere(
   { einvoice }: App,
   tx: Transaction,
@@ -448,7 +454,7 @@ async function refuseWhere(
   // The company may have made an invoice of it by now.
   const converted = documents.find((document) => einvoice.isConverting(tx, document));
   if (converted) save.refuse('WaitingVoucherNotCancable', converted.VouNumber);
-  const related = await tx.getRecord(RELATED, names);
+  const related = (await tx.getRecord(RELATED, names)) ?? (await tx.getRecord(SPENT_NOTES, names));
   if (related) save.refuse('CancelVoucherNotAllowed');
 }
 

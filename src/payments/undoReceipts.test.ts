@@ -4,9 +4,13 @@ import { MortalDevice } from '../../tests/faults/MortalDevice.ts';
 import { saveAgreed } from '../../tests/faults/saveAgreed.ts';
 import { CustomerID, smallCompany } from '../../tests/faults/smallCompany.ts';
 import { testVoucher } from '../sales/model/testVoucher.ts';
+import { Approvals } from '../ui/access-card/Approvals.ts';
 import { CASH, GEIDEA, HALA, LOYALTY_POINTS } from '../ui/payment/paymentKinds.ts';
 import type { PaymentLine } from '../ui/payment/paymentOf.ts';
 import { writeDelay } from './cash-invoices/delayPayment.ts';
+import { Collection, nameOf } from './collection/Collection.ts';
+import { readOpenInvoices } from './collection/queries.ts';
+import { writeCollection } from './collection/saveCollection.ts';
 
 async function start() {
   const device = new MortalDevice({ company: createCompany({ data: smallCompany }) });
@@ -47,6 +51,7 @@ async function start() {
 }
 
 const OWED = 'TOTAL(InvoiceTotalVal - InvoicePaidVal - NewPaymentVal) FROM bfrdInvoiceAging';
+const IN_ADVANCE = 'TOTAL(AdvanceNoteRemainingVal) FROM bfrdAdvanceNote';
 const POINTS = 'TOTAL(PointValue) FROM bfrdLoyaltyProgramCustomerPointBalance';
 
 test('points that have paid an invoice come back, once', async () => {
@@ -71,6 +76,37 @@ test('money of a card stays where it is, and that of a gateway becomes an advanc
   await app.data.transaction((tx) => tx.insertData({ bfruVoucherPaymentTransaction: [attempt] }));
   expect(await delay(await sell({ PaymentTypeID: HALA, Value: 11.5, attempt: 'one' }))).toBeUndefined();
   await app.sales.settlePayments(0).catch(() => {});
-  expect(await sum('(SELECT TOTAL(AdvanceNoteRemainingVal) FROM bfrdAdvanceNote)')).toBe(11.5);
+  expect(await sum(`(SELECT ${IN_ADVANCE})`)).toBe(11.5);
   expect(await sum(`(SELECT ${OWED})`)).toBe(11.5);
+});
+
+test('an invoice stays paid where the customer has spent on another phone what its payment had left over', async () => {
+  const { app, delay, sell, sum } = await start();
+  const sale = await sell({ Value: 11.5 });
+  await delay(sale);
+  await app.tolka.saveDocument(async (tx, save) => {
+    const customer = (await app.customer.getCustomer(tx, CustomerID))!;
+    const approvals = new Approvals(app);
+    const collection = new Collection(app, {
+      ...{
+        customer,
+        invoices: await readOpenInvoices(app, tx, customer),
+        LOBID: null,
+        isFromCollectionPlan: 0,
+      },
+      ...{ withoutCash: false, approvals: () => approvals },
+    });
+    collection.change({ ticked: collection.invoices.map(nameOf) });
+    collection.pay([{ PaymentTypeID: CASH, CurrencyID: 1, Checked: 1, Value: 20 }]);
+    const vou = await save.takeNumber('RECEIPT');
+    await writeCollection(tx, save, collection, { vou, signed: {} }, { of: '[]', documents: undefined });
+    return vou;
+  });
+  expect([await sum(`(SELECT ${OWED})`), await sum(`(SELECT ${IN_ADVANCE})`)]).toEqual([0, 8.5]);
+  const spend = 'UPDATE bfrdAdvanceNote SET AdvanceNoteRemainingVal = AdvanceNoteRemainingVal ';
+  await app.data.transaction((tx) => tx.executeSql(`${spend} - 5`));
+  expect(await delay(sale)).toBe('CancelVoucherNotAllowed');
+  await app.data.transaction((tx) => tx.executeSql(`${spend} + 5`));
+  expect(await delay(sale)).toBeUndefined();
+  expect([await sum(`(SELECT ${OWED})`), await sum(`(SELECT ${IN_ADVANCE})`)]).toEqual([11.5, 0]);
 });

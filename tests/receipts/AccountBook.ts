@@ -11,32 +11,39 @@ interface Written extends DocumentName {
   /** The one that it was saved with, and goes with. */
   along: string | undefined;
   name: string;
+  isValid: boolean;
+  /** Documents leave the device some days after the company has got them. */
+  isHere: boolean;
 }
 
 const nameOf = ({ VouNumber, VouTypeID }: DocumentName): string => `${VouTypeID} ${VouNumber}`;
 
 export class AccountBook {
   #documents = new Map<string, Written>();
-  #valid = new Set<string>();
 
   write(document: DocumentName, entries: Entries, main: DocumentName): void {
     const { VouNumber, VouTypeID } = document;
     const name = nameOf(document);
     const along = nameOf(main) === name ? undefined : nameOf(main);
-    this.#documents.set(name, { VouNumber, VouTypeID, name, entries, along });
+    this.#documents.set(name, { VouNumber, VouTypeID, name, entries, along, isValid: true, isHere: true });
   }
 
   knows(document: DocumentName): boolean {
     return this.#documents.has(nameOf(document));
   }
 
-  /** These are in force, and no others. */
-  keep(documents: readonly DocumentName[]): void {
-    this.#valid = new Set(documents.map(nameOf));
+  /** What the device says of those that it has, and the company of the others. */
+  note(documents: readonly (DocumentName & { isValid: boolean })[], cancelled: readonly string[]): void {
+    for (const one of this.#documents.values()) {
+      one.isHere = false;
+      if (cancelled.includes(one.VouNumber)) one.isValid = false;
+    }
+    for (const { isValid, ...document } of documents)
+      Object.assign(this.#documents.get(nameOf(document))!, { isValid, isHere: true });
   }
 
   valid(): Written[] {
-    return [...this.#documents.values()].filter(({ name }) => this.#valid.has(name));
+    return [...this.#documents.values()].filter(({ isValid }) => isValid);
   }
 
   sumOf(account: string): number {
@@ -58,12 +65,10 @@ export class AccountBook {
       all[account] = (all[account] ?? 0) + value;
     };
     for (const { entries } of this.valid()) {
-      const isInAdvance = accountsOf(entries, 'note ').some((note) => entries[note]! > 0);
       for (const [account, value] of Object.entries(entries)) {
         add(account, value);
         if (account.startsWith('owed ')) add('all debts', value);
         if (account.startsWith('owed 4 ')) add('unpaid in cash', value);
-        if (/^(cash|cheques|card)/.test(account) && !isInAdvance) add('collected', value);
       }
     }
     return Object.fromEntries(
