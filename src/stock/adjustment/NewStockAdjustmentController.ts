@@ -3,6 +3,7 @@
  * keep it as a draft, which changes nothing yet.
  */
 import { html, nothing, type TemplateResult } from 'lit';
+import type { LangTag } from '../../core/locale/Locale.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { DocumentSave } from '../../core/product/saveDocument.ts';
@@ -12,7 +13,14 @@ import type { ItemStatus } from '../../data/tables/stock.ts';
 import { confirmDocument } from '../../documents/confirmDocument.ts';
 import type { KeptGoods } from '../../documents/Goods.ts';
 import { GoodsPlaces } from '../../documents/GoodsPlaces.ts';
-import { ItemList, itemsWithCode, listKeys } from '../../documents/ItemList.ts';
+import {
+  byName,
+  byNumber,
+  ItemList,
+  type ItemOrder,
+  itemsWithCode,
+  listKeys,
+} from '../../documents/ItemList.ts';
 import { isNotTooMuch } from '../../documents/itemChecks.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
 import { isToldOneByOne } from '../../documents/places.ts';
@@ -28,7 +36,6 @@ import { Form } from '../../ui/form/Form.ts';
 import type { Answer, EntryList, KeypadField, NewEntry } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import * as limits from '../document/limits.ts';
 import { readStockItems, type StockItem } from '../document/queries.ts';
-import { stockOrders } from '../document/stockOrders.ts';
 import stockTexts from '../document/texts.ts';
 import { loadSize, loadValue } from '../document/writeLoad.ts';
 import {
@@ -63,8 +70,19 @@ const STATES = sql<ItemStatus>`SELECT * FROM bfrdItemStatus ORDER BY ItemStatusS
 /** The value of `StockAdjustmentRestrictions` with which nobody begins one. */
 const NONE_NEW = 2;
 
-/** Among the orders of the van's goods. */
-const BY_NUMBER = 2;
+const byStock: Pick<ItemOrder<StockItem>, 'name' | 'compare'> = {
+  name: texts.byStock,
+  compare: () => (a, b) => a.VanQty - b.VanQty,
+};
+const upwards = [byNumber, byName, byStock];
+const downwards = [texts.byNumberDown, texts.byNameDown, texts.byStockDown].map((name, index) => ({
+  name,
+  compare: (tag: LangTag) => (a: StockItem, b: StockItem) => upwards[index]!.compare(tag)(b, a),
+}));
+const orders: readonly ItemOrder<StockItem>[] = [...upwards, ...downwards].map((order, OrderID) => ({
+  OrderID,
+  ...order,
+}));
 
 const isAdjusted: Check<AdjustmentDraft> = ({ goods }) =>
   goods.places.length === 0 ? { message: 'stockAdjustmentItemsMessage' } : undefined;
@@ -191,8 +209,7 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
       isEntered: ({ into, out }) => out.ItemQty > 0 || into.ItemQty > 0,
       entered: () => goods.entered,
       keypad: { fieldList: [this.#field('out'), this.#field('into')] },
-      orders: () => stockOrders,
-      firstOrder: BY_NUMBER,
+      orders: () => orders,
       row: (item) => ({
         quantity: this.changeOf(item),
         stock:
@@ -256,7 +273,7 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
       const line = places.out.lineWith(code);
       if (!line) return items.refuseScan(code);
       await places.out.addPieces(line, code);
-      items.keypad.seek = { record: goods.items.find(({ ItemID }) => ItemID === line.ItemID) };
+      items.keypad.seek = { record: goods.item(line.ItemID) };
     }
   }
 

@@ -276,3 +276,22 @@ test('what is entered outlives a killed app', async () => {
   const [header] = await t.rows<StockAdjustment>('SELECT * FROM bfruStockAdjustmentRequestHeader');
   expect(header!.StockAdjustmentRequestCustomReason).toBe('Broken on the road');
 });
+
+test('no more leaves the van than it has, and some companies want no new adjustments', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open('store-newstockadjustment');
+  await t.type('searchtext', 'Green peas 400 g');
+  await t.tap('item', 'Green peas 400 g');
+  await t.tap('8'); // of 5 sound and 2 damaged ones
+  await t.tap('ok');
+  expect(t.message()).toBe('EnteredItems');
+  await t.tap('ok');
+  await t.tap('6');
+  await t.tap('ok');
+  await t.tap('Next');
+  expect(t.shown()).toContain('in which state?');
+  const other = await startTestApp({ user: 'sami', settings: { StockAdjustmentRestrictions: 2 } });
+  await other.open('store-stockadjustment');
+  await other.tap('New');
+  expect(other.message()).toBe('stockAdjustmentNewVoucherMessage');
+});

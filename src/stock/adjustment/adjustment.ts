@@ -61,6 +61,7 @@ export class AdjustedGoods {
   readonly out: Goods<StockItem>;
   readonly into: Goods<StockItem>;
   readonly items: readonly AdjustedItem[];
+  readonly #byId: ReadonlyMap<number, AdjustedItem>;
   readonly #states: readonly StockPlace[];
   readonly #usual: Record<Way, number | undefined>;
 
@@ -83,11 +84,17 @@ export class AdjustedGoods {
     this.items = items.map((item) =>
       Object.assign(item, { out: this.out.line(item.ItemID)!, into: this.into.line(item.ItemID)! }),
     );
+    this.#byId = new Map(this.items.map((item) => [item.ItemID, item]));
   }
 
-  /** What is adjusted, in the order of the items. */
+  /** What is adjusted, in the order in which it was entered. */
   get entered(): readonly AdjustedItem[] {
-    return this.items.filter(({ into, out }) => out.ItemQty > 0 || into.ItemQty > 0);
+    const lines = WAYS.flatMap((way) => this[way].entered);
+    return [...new Set(lines.map(({ ItemID }) => this.item(ItemID)!))];
+  }
+
+  item(ItemID: number): AdjustedItem | undefined {
+    return this.#byId.get(ItemID);
   }
 
   get places(): readonly AdjustedPlace[] {
