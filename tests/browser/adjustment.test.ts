@@ -1,0 +1,31 @@
+import { test } from 'vitest';
+import { openBrowser } from './browser.ts';
+
+test('everybody can adjust the stock, and sees what is proposed for tomorrow', async () => {
+  const t = await openBrowser();
+  await t.key('start').waitFor();
+  await t.firstDownload();
+  await t.signIn();
+  await t.run((app) => void app.core.addPanel('store-stockadjustment'));
+  await t.key('New').waitFor();
+  await t.isAccessible();
+  await t.tap('New');
+  await t.type('searchtext', 'Orange juice 1 L');
+  await t.tap('item', 'Orange juice 1 L');
+  await t.tap('2');
+  await t.tap('ok');
+  await t.isAccessible();
+  await t.tap('Next');
+  await t.key('reason').waitFor();
+  await t.isAccessible();
+  await t.tap('Confirm');
+  await t.tap('yes');
+  await t.key('View').waitFor();
+  await t.isAccessible();
+  await t.tap('View');
+  await t.key('Draft').waitFor();
+  await t.isAccessible();
+  await t.run((app) => void app.core.addPanel('store-replenishment'));
+  await t.key('ItemQtyAdd').waitFor();
+  await t.isAccessible();
+});
