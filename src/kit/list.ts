@@ -350,11 +350,19 @@ class ListDirective<Row extends object> extends AsyncDirective {
   #setStop(): void {
     const stops = [this.#focused?.index, this.#indexOfSelected(), this.#virtualizer.range?.startIndex, 0];
     const stop = stops.map((index) => this.#page.at(index)).find((row) => row);
-    for (const button of this.#page.element.querySelectorAll<HTMLElement>(BUTTONS)) {
+    const { element } = this.#page;
+    const buttons = element.querySelectorAll<HTMLElement>(BUTTONS);
+    for (const button of buttons) {
       // Written down also where it is the default: by it the focus finds back.
       const tabIndex = stop?.contains(button) ? '0' : '-1';
       if (button.getAttribute('tabindex') !== tabIndex) button.setAttribute('tabindex', tabIndex);
     }
+    // A long list that is only read is a stop as a whole: there the arrow keys scroll it.
+    const room = this.#virtualizer.scrollRect?.height ?? Infinity;
+    const isRead = buttons.length === 0 && !element.querySelector('input, textarea');
+    const isStop = isRead && this.#virtualizer.getTotalSize() > room;
+    if (isStop && !element.hasAttribute('tabindex')) element.tabIndex = 0;
+    if (!isStop) element.removeAttribute('tabindex');
   }
 
   /** The row that a key leads to. */
@@ -413,6 +421,7 @@ class ListDirective<Row extends object> extends AsyncDirective {
       },
     });
     element.addEventListener('focusin', ({ target }) => {
+      if (target === element) return;
       const index = Number(this.#page.of(target as Element)?.dataset.index);
       this.#focused = { index, key: this.#getKey(index) };
       this.#setStop();

@@ -66,10 +66,8 @@ function offerRow(screen: Screen, taken: Taken): TemplateResult {
 }
 
 function discountLine(screen: Screen, { choice, offer }: Taken, promotion: string): TemplateResult {
-  const name = screen.text(texts.off);
-  return html`<button class="row" role="checkbox" aria-checked=${choice.CheckedDiscount} key="CheckedDiscount"
-    aria-label=${`${promotion}: ${name} ${screen.utils.moneyText(offer.discount)}`}>
-    ${tick(choice.CheckedDiscount)}<span class="name">${name}</span><span class="end">${screen.utils.money(-offer.discount)}</span>
+  return html`<button class="row" role="checkbox" aria-checked=${choice.CheckedDiscount} key="CheckedDiscount">
+    ${tick(choice.CheckedDiscount)}<span class="name"><span class="spoken">${promotion}: </span>${screen.text(texts.off)}</span><span class="end">${screen.utils.money(-offer.discount)}</span>
   </button>`;
 }
 
