@@ -24,6 +24,7 @@ import { defaultsIn } from './folder.ts';
 import { mapAddresses, maps } from './maps.ts';
 import type { Fields, Company as Inside, Operations, Owner, Reply } from './operation.ts';
 import { PRINTS } from './operations/eInvoices.ts';
+import { MAILBOX } from './operations/mailbox.ts';
 import { GATEWAY_OPERATIONS } from './operations/taxGateway.ts';
 import { TERMINAL_REGISTRATION } from './operations/taxTerminals.ts';
 import { TERMINAL_COMMANDS } from './operations/terminals.ts';
@@ -255,6 +256,7 @@ const OPEN_TO_ALL = new Set([
   ...GATEWAY_OPERATIONS,
   ...TERMINAL_REGISTRATION,
   ...PRINTS,
+  ...MAILBOX,
   'GetPOSCustomer',
   'AddPOSCustomer',
   'UpdatePOSCustomer',

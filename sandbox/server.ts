@@ -6,6 +6,7 @@ import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { root } from '../scripts/prepare.mjs';
 import { createCompany } from './company.ts';
+import type { Role } from './demo/owners.ts';
 import { journeyCodes } from './demo/settings.ts';
 import { exitUpload, noonUpload } from './demo/synchronisation.ts';
 import { users } from './demo/users.ts';
@@ -19,8 +20,10 @@ import { site } from './site.ts';
 const port = Number(process.env.PORT ?? 4173);
 
 /** In one browser, each name of this machine is a device of its own. */
-const roleAt = (host: string) => (host === SUPERVISOR_HOST ? 'supervisor' : 'salesman');
 const SUPERVISOR_HOST = '127.0.0.1';
+const COLLEAGUE_HOST = 'omar.localhost';
+const roleAt = (host: string): Role =>
+  ({ [SUPERVISOR_HOST]: 'supervisor' as const, [COLLEAGUE_HOST]: 'colleague' as const })[host] ?? 'salesman';
 
 const trial = { explains: true, hasPrinter: true, roleAt };
 const company = process.argv.includes('--large')
@@ -50,6 +53,9 @@ server.on('listening', () => {
   );
   console.log(
     `The supervisor has a device of her own at http://${SUPERVISOR_HOST}:${port}: there she allows what the others ask for.`,
+  );
+  console.log(
+    `Omar, who exchanges goods with Sami, has his at http://${COLLEAGUE_HOST}:${port}: open both side by side.`,
   );
   console.log(
     `The last ${Object.keys(dueWork).length} customers of the route ask for some work before you leave them.\n`,

@@ -224,11 +224,12 @@ export const practiceCard = '70010001';
 const CARD = { ACID: 1, ACBarcode: practiceCard };
 const cardAllows: Code[] = ['BRKGPS', 'BRKVISITSEQ', 'EXDMAXVISITS', 'CHNGITMPRICE', 'BONUSQTY'];
 
-/** Whom the supervisor leads: those who can be tried here, and two more salesmen. */
+/** Whom the supervisor leads: those who can be tried here, and one more salesman. */
 export const team = [
-  ...(['salesman', 'merchandiser', 'storekeeper', 'cashier'] as const).map((role) => owners[role]),
-  { OwnerID: 106, ...inLan('OwnerDesc', ['Omar Khalil', 'عمر خليل', 'Omar Khalil']) },
-  { OwnerID: 107, ...inLan('OwnerDesc', ['Youssef Amer', 'يوسف عامر', 'Youssef Amer']) },
+  ...(['salesman', 'merchandiser', 'storekeeper', 'cashier', 'colleague'] as const).map(
+    (role) => owners[role],
+  ),
+  { OwnerID: 107, OwnerTypeID: 1, ...inLan('OwnerDesc', ['Youssef Amer', 'يوسف عامر', 'Youssef Amer']) },
 ];
 
 /** Scrambles the codes. Every device has it in its settings. */

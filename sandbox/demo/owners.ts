@@ -29,6 +29,12 @@ export const owners = {
     ...inLan('OwnerDesc', ['Walid Amin', 'وليد أمين', 'Walid Amine']),
   },
   cashier: { OwnerID: 105, OwnerTypeID: 8, ...inLan('OwnerDesc', ['Carla Saad', 'كارلا سعد', 'Carla Saad']) },
+  /** Another van salesman, for what takes two. */
+  colleague: {
+    OwnerID: 106,
+    OwnerTypeID: 1,
+    ...inLan('OwnerDesc', ['Omar Khalil', 'عمر خليل', 'Omar Khalil']),
+  },
 } as const;
 export type Role = keyof typeof owners;
 

@@ -20,6 +20,7 @@ export const users: readonly User[] = [
   { HHUserID: 3, role: 'supervisor', title: 'Supervisor', name: 'huda', password: '3333' },
   { HHUserID: 4, role: 'storekeeper', title: 'Warehouse keeper', name: 'walid', password: '4444' },
   { HHUserID: 5, role: 'cashier', title: 'Cashier', name: 'carla', password: '5555' },
+  { HHUserID: 6, role: 'colleague', title: 'His colleague', name: 'omar', password: '6666' },
 ];
 
 /** Made once for each deployment, since it takes its time on purpose. */
@@ -40,7 +41,7 @@ const ALL_PRIVILEGES = 1 + 2 + 4 + 8 + 16 + 32;
 const VIEW_AND_PRINT = 2 + 16 + 32;
 
 /** Who sells makes these documents. The others only look at them. */
-const SELLERS: readonly Role[] = ['salesman', 'cashier'];
+const SELLERS: readonly Role[] = ['salesman', 'colleague', 'cashier'];
 const SALES = ['CASHINV', 'CREDITINV', 'FREEINV', 'RETURN', 'RECEIPT'];
 
 const privilegesOf = (role: Role, code: string): number =>

@@ -15,5 +15,10 @@ export default texts({
   witness: ['Witness', 'الشاهد', 'Témoin'],
   printAll: ['Print these', 'طباعتها', 'Les imprimer'],
   wasInVan: ['{0} in the books', 'في الدفاتر {0}', '{0} dans les comptes'],
+  exchange: ['Goods exchange', 'تبادل بضاعة', 'Échange de marchandises'],
+  givenBy: ['Given by', 'من', 'Donné par'],
+  takenBy: ['Taken by', 'إلى', 'Pris par'],
+  reference: ['Reference', 'المرجع', 'Référence'],
+  note: ['Note', 'ملاحظة', 'Note'],
   unloadRequest: ['Unload request', 'طلب تفريغ', 'Demande de déchargement'],
 });

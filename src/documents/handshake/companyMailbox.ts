@@ -1,0 +1,98 @@
+/** The mailbox that the company service keeps for two salesmen who hand something over: one for goods, one for money. */
+import type { App } from '../../app.ts';
+import { toTolkaString } from '../../base/dates.ts';
+import { type Fields, parseReply, postRequest } from '../../data/sync/companyService.ts';
+import type { Mailbox, Message } from './Handshake.ts';
+
+/** What differs between the things that are handed over. */
+export interface MailboxKind<Line> {
+  exchangeType: string;
+  send: string;
+  receive: string;
+  cancel: string;
+  /** The values of a line in their order. None of them has a comma. */
+  columns: readonly (keyof Line & string)[];
+  /** The line as it was received, or nothing when it cannot be one. */
+  read: (line: Record<keyof Line & string, unknown>) => Line | undefined;
+}
+
+/** Who is at this end, and who at the other. */
+export interface Parties {
+  own: number;
+  partner: number;
+  /** The names of him who gives, whoever of the two writes. */
+  giver: () => Readonly<Record<`Lan${1 | 2 | 3 | 4}`, string | null>>;
+  /** The store that his van stands for. */
+  storeID: number;
+}
+
+export function companyMailbox<Line extends object>(
+  app: App,
+  kind: MailboxKind<Line>,
+  { giver, own, partner, storeID }: Parties,
+): Mailbox<Line> {
+  const { core, sync } = app;
+  let isConnected = false;
+  /** Its answer; nothing when nobody has answered. */
+  const post = async (operation: string, fields: Fields): Promise<string | undefined> => {
+    isConnected ||= (await sync.connect({ silent: true })).ok;
+    if (!isConnected) return undefined;
+    const answer = await postRequest(app, operation, fields, { standard: ['dbVersion', 'companyId'] });
+    // The next request looks for another address.
+    isConnected = answer.ok;
+    return answer.ok ? answer.text : undefined;
+  };
+  const between = (senderId: number, receiverId: number) => ({
+    ...{ senderId, receiverId, opTypeID: 0, exchangeGuid: crypto.randomUUID() },
+  });
+
+  return {
+    async send({ id, lines, state }) {
+      const names = giver();
+      const setting = (name: string) => core.getIntSetting(name, 0);
+      const answer = await post(kind.send, {
+        ...{ exchangeType: kind.exchangeType, senderId: own },
+        ...{ senderDescLan1: plain(names.Lan1), senderDescLan2: plain(names.Lan2) },
+        ...{ senderDescLan3: plain(names.Lan3), senderDescLan4: plain(names.Lan4) },
+        ...{ receiverId: partner, exchangeDate: toTolkaString(core.getDate()), opTypeID: state },
+        exchangeValue: lines.flatMap((line) => kind.columns.map((column) => line[column])).join(),
+        ...{ storeID, HHUserID: setting('HHUserID'), RouteID: setting('RouteID'), VanID: setting('VanID') },
+        ExchUniqueID: id,
+      });
+      return answer !== undefined;
+    },
+    async read(whose) {
+      const [from, to] = whose === 'partner' ? [partner, own] : [own, partner];
+      const answer = await post(kind.receive, between(from, to));
+      return answer === undefined ? false : messageIn(answer, kind, from, to);
+    },
+    clear: () => post(kind.cancel, between(own, partner)),
+  };
+}
+
+/** The fields of a message are told apart by commas. */
+const plain = (name: string | null): string => (name ?? '').replaceAll(',', ' ');
+
+const PAYLOAD = 'data:';
+
+/** What stands in an answer: the parties, their names, the state, the id and the lines. Nothing when none was waiting, or when it is none of theirs. */
+export function messageIn<Line>(
+  text: string,
+  { columns, read }: Pick<MailboxKind<Line>, 'columns' | 'read'>,
+  from: number,
+  to: number,
+): Message<Line> | undefined {
+  const fields = text.split(',', 14);
+  const [, , sender, addressee] = fields;
+  const [state, id] = fields.slice(12);
+  if (!id || Number(sender) !== from || Number(addressee) !== to) return undefined;
+  const payload = text.slice(text.indexOf(PAYLOAD) + PAYLOAD.length);
+  const sent = parseReply<{ lines: readonly object[] }>(`{"lines":${payload}}`)?.lines ?? [];
+  // The company names the values as it likes, and keeps their order.
+  const lines = sent.map((line) => {
+    const values = Object.values(line);
+    return read(Object.fromEntries(columns.map((column, index) => [column, values[index]])) as never);
+  });
+  const isWhole = lines.every((line) => line !== undefined);
+  return { id, state: Number(state), lines: isWhole ? (lines as Line[]) : [] };
+}

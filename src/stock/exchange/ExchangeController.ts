@@ -1,0 +1,362 @@
+/**
+ * The goods of an exchange are entered alike, whether the colleague stands beside him or gets them through the company: what goes, in which
+ * state, and all of it once more. How it is sent is the matter of the screen.
+ */
+import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import type { Right } from '../../core/product/privileges.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { Titlebar } from '../../core/screens/screen.ts';
+import { normalPack } from '../../core/utils/units.ts';
+import { RecordStore } from '../../data/RecordStore.ts';
+import type { ExchangePartner } from '../../data/tables/itemExchanges.ts';
+import type { Goods } from '../../documents/Goods.ts';
+import { GoodsPlaces } from '../../documents/GoodsPlaces.ts';
+import { ItemList, itemsWithCode, listKeys } from '../../documents/ItemList.ts';
+import { isNotTooMuch } from '../../documents/itemChecks.ts';
+import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
+import { isToldOneByOne } from '../../documents/places.ts';
+import { inLanguages, operation } from '../../documents/serials.ts';
+import type { KeyTap, LabelChange } from '../../kit/label.ts';
+import type { RecordTap } from '../../kit/list.ts';
+import { num } from '../../kit/number.ts';
+import { searchBy } from '../../kit/search.ts';
+import { agree, type Check } from '../../ui/asking/agree.ts';
+import { UserAsker } from '../../ui/asking/UserAsker.ts';
+import { Form } from '../../ui/form/Form.ts';
+import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
+import type { StockItem } from '../document/queries.ts';
+import { stockOrders } from '../document/stockOrders.ts';
+import stockTexts from '../document/texts.ts';
+import {
+  AutoAdjustment,
+  type Colleague,
+  type ExchangeHeader,
+  type ExchangeLine,
+  type ExchangeTerms,
+  exchangedGoods,
+  fitsVan,
+  mostAt,
+  type Shortage,
+  shortagesOf,
+} from './exchange.ts';
+import { type ExchangeData, readExchange } from './queries.ts';
+import texts from './texts.ts';
+
+/** What is to be sent, for the checks before it. */
+interface ExchangeDraft {
+  screen: ExchangeController;
+  lines: readonly ExchangeLine[];
+  shortages: readonly Shortage[];
+}
+
+const isEntered: Check<ExchangeDraft> = ({ lines }) =>
+  lines.length === 0 ? { message: 'EnterQty' } : undefined;
+
+/** The state of one place may have been entered before that of another. */
+const isHeld: Check<ExchangeDraft> = ({ lines, screen }) => {
+  const short = lines.find(
+    (line) =>
+      line.ItemQty > line.VanQty ||
+      line.places.some((place) => place.ItemQty > mostAt(line, place, screen.terms)),
+  );
+  return short && { message: 'QtyNotEnough', params: [screen.lan(short, 'ItemName')] };
+};
+
+const mayAdjust: Check<ExchangeDraft> = ({ screen, shortages: [first] }) =>
+  first && { message: 'proceedAutoAdj', isQuestion: true, params: [screen.lan(first.line, 'ItemName')] };
+
+const isAdjustmentAllowed: Check<ExchangeDraft> = ({ screen, shortages }) =>
+  shortages.length > 0 && screen.terms.adjusts === AutoAdjustment.approved
+    ? {
+        ...{ message: 'ALLOWAUTOADJ', approval: 'ALLOWAUTOADJ', covers: 'all' },
+        details: { ACCustomField9: JSON.stringify(screen.proposal(shortages)) },
+      }
+    : undefined;
+
+/** The value of `ItemExchangeMode` with which a supervisor allows each exchange. */
+const APPROVED = 3;
+
+const isExchangeAllowed: Check<ExchangeDraft> = ({ lines, screen }) =>
+  screen.tolka.getSetting('ItemExchangeMode', 1) === APPROVED
+    ? {
+        ...{ message: 'ALLWITEMXCHANGE', approval: 'ALLWITEMXCHANGE', covers: 'all' },
+        details: {
+          ACCustomField4: screen.core.getIntSetting('HHUserID', 0),
+          ACCustomField8: lines.reduce((sum, { ItemQty }) => sum + ItemQty, 0),
+          ACCustomField9: JSON.stringify(screen.describe(lines)),
+        },
+      }
+    : undefined;
+
+const colleagueSearch = searchBy<ExchangePartner>((one) => [
+  one.ToOwnerDescLan1,
+  one.ToOwnerDescLan2,
+  one.ToOwnerDescLan3,
+]);
+
+export abstract class ExchangeController<Config extends object = object> extends ScreenController<Config> {
+  readonly asker = new UserAsker(this.app);
+  readonly ToOwnersData = new RecordStore<ExchangePartner>();
+  /** With whom he exchanges goods. */
+  partner: ExchangePartner | undefined;
+  van!: ExchangeData;
+  vou!: NumberedVoucher;
+  terms!: ExchangeTerms;
+  goods!: Goods<StockItem>;
+  places!: GoodsPlaces<StockItem>;
+  items!: ItemList<ExchangeLine, ExchangeController>;
+  form!: Form<ExchangeHeader>;
+  readonly moreOfSummary = new MoreKeys<ExchangeController>(this, () => summaryActions);
+
+  right = (): Right => ({ makes: ['ITEMEXCHANGE'] });
+
+  /** Sends what was entered, when nothing stands in the way any more. */
+  abstract send(): Promise<unknown>;
+  abstract printDraft(): Promise<unknown>;
+
+  /** What is in the van now. False when he cannot exchange anything, which he knows. */
+  async readVan(): Promise<boolean> {
+    const { app, core, data } = this;
+    this.van = await core.busy('LoadingItem', () => data.transaction((tx) => readExchange(app, tx)));
+    const { colleagues, numbered } = this.van;
+    if (!numbered.ok) {
+      await core.showMessage(numbered.message);
+      return false;
+    }
+    this.vou = numbered.vou;
+    this.ToOwnersData.load([...colleagues]);
+    return true;
+  }
+
+  get own(): Colleague {
+    const { owner } = this.van.standing;
+    return {
+      ...{ ToOwnerID: this.van.ownerId, ToOwnerDescLan1: owner?.OwnerDescLan1 ?? null },
+      ...{ ToOwnerDescLan2: owner?.OwnerDescLan2 ?? null, ToOwnerDescLan3: owner?.OwnerDescLan3 ?? null },
+      ToOwnerDescLan4: owner?.OwnerDescLan4 ?? null,
+    };
+  }
+  get partnerName(): string {
+    return this.partner ? this.lan(this.partner, 'ToOwnerDesc') : '';
+  }
+  /** As one speaks of him. */
+  get firstName(): string {
+    return this.partnerName.split(' ')[0]!;
+  }
+
+  onToOwnerListTap({ record }: RecordTap<ExchangePartner>): void {
+    this.partner = record;
+  }
+
+  geTitlebarSearchData(text: string): void {
+    this.ToOwnersData.clearFilter(true);
+    this.ToOwnersData.search(colleagueSearch(text));
+  }
+
+  // What goes -------------------------------------------------------------------------------------------------------
+
+  /** Begins afresh, with nothing of an exchange before. */
+  async showItems(
+    adjusts = this.tolka.getSetting('AllowAutoAdjustment', AutoAdjustment.never),
+  ): Promise<void> {
+    const { asker, tolka } = this;
+    if (!(await this.readVan())) return;
+    const { items, states, van } = this.van;
+    this.terms = {
+      ...{ adjusts, states, van, accepted: this.partner?.ToOwnerItemStatusID ?? undefined },
+      noBatch: tolka.getSetting('ItemBatchStaticValue', ''),
+    };
+    const held = items.filter(({ VanQty }) => VanQty > 0);
+    this.goods = exchangedGoods(held, this.terms, () => this.core.redraw());
+    this.places = new GoodsPlaces(this, this.goods, {
+      ...{ asker, quantity: texts.given, operation: operation('Goods exchange', 'تبادل بضاعة') },
+      checks: [isNotTooMuch, fitsVan(() => this.terms)],
+    });
+    this.form = new Form<ExchangeHeader>(
+      this,
+      [
+        { name: 'RefNo', type: 'text', label: texts.reference, isNullable: true, isShort: true },
+        { name: 'Note', type: 'text', label: texts.note, isNullable: true, isShort: true },
+      ],
+      { Note: null, RefNo: null },
+    );
+    this.items = this.#list();
+    await this.items.load();
+    this.openPage({ name: 'items', titlebar: this.titlebarOf(texts.youGive, texts.to) });
+  }
+
+  titlebarOf(title: typeof texts.youGive, whom: typeof texts.to): Titlebar {
+    const subtitle = () => this.text(whom, this.partnerName);
+    return {
+      title,
+      // In the language of the moment.
+      get subtitle() {
+        return subtitle();
+      },
+    };
+  }
+
+  #list(): ItemList<ExchangeLine, ExchangeController> {
+    const { goods, places, utils } = this;
+    return new ItemList<ExchangeLine, ExchangeController>(this, {
+      all: () => goods.lines,
+      isEntered: ({ ItemQty }) => ItemQty > 0,
+      entered: () => goods.entered,
+      keypad: {
+        fieldList: [
+          {
+            ...{ fieldName: 'ItemQty', fieldType: 'unitQty', title: texts.given },
+            focusUnitFieldName: 'DefaultUnloadUnitID',
+            available: ({ VanQty }) => VanQty,
+            confirm: this.confirmItemQty,
+            list: places.list(),
+          },
+        ],
+      },
+      orders: () => stockOrders,
+      firstOrder: 1,
+      row: (line) => ({
+        quantity: utils.unitCounts(line, line.ItemQty),
+        stock: this.text(stockTexts.onVan, utils.unitText(line, line.VanQty - line.ItemQty) || '0'),
+      }),
+      open: (line) => this.openKeypad(line),
+      step: (line, way) => this.step(line, way),
+      figure: (entered) => [this.text(texts.youGive), num(entered.length)],
+      next: () => this.showSummary(),
+      actions: () => itemActions,
+    });
+  }
+
+  /** Why an item cannot go to this colleague. */
+  refusalOf(_line: ExchangeLine): readonly unknown[] | undefined {
+    return undefined;
+  }
+  async #mayGo(line: ExchangeLine): Promise<boolean> {
+    const refusal = this.refusalOf(line);
+    if (refusal) await this.core.showMessage('itemCantSend', refusal);
+    return refusal === undefined;
+  }
+
+  async openKeypad(line: ExchangeLine): Promise<unknown> {
+    return (await this.#mayGo(line)) && this.items.keypad.show(line);
+  }
+
+  /** One pack more or less: of the state that his colleague takes, or of the one that the company exchanges. */
+  async step(line: ExchangeLine, way: 1 | -1): Promise<unknown> {
+    if (!(await this.#mayGo(line))) return false;
+    const { accepted } = this.terms;
+    const state = accepted ?? this.tolka.getSetting('DefaultExchangeStatus', -1);
+    const change = way * normalPack(line, line.DefaultUnloadUnitID);
+    const place = isToldOneByOne(line)
+      ? undefined
+      : line.places.find(({ ItemStatusID }) => ItemStatusID === state);
+    if (!place) return this.confirmItemQty(line, line.ItemQty + change);
+    return place.ItemQty + change >= 0 && this.places.enter(line, place, place.ItemQty + change);
+  }
+
+  async confirmItemQty(line: ExchangeLine, value: number): Promise<Answer> {
+    const { app, asker, goods, places } = this;
+    if (value < 0) return false;
+    const [place, ...others] = line.places;
+    if (place && others.length === 0 && !isToldOneByOne(line)) return places.enter(line, place, value);
+    if (value > line.VanQty) return this.refuse('OverCurrentQty', this.utils.unitText(line, line.VanQty));
+    if (!(await agree([isNotTooMuch], { app, value }, asker))) return false;
+    goods.enter(line, { ItemQty: value });
+    return true;
+  }
+
+  /** The number of a piece is read as well. */
+  async readBarcode(code: string): Promise<void> {
+    const { app, core, goods, items, page, places } = this;
+    if (
+      places?.isAsking ||
+      (page?.name === 'items' && !(await itemsWithCode(app, code, goods.lines)).length)
+    ) {
+      if (!(await places.readSerials(code, items.keypad))) await core.showMessage('InvalidBarcode', [code]);
+    } else if (page?.name === 'items') await items.readBarcode(code);
+  }
+
+  // All of it once more ---------------------------------------------------------------------------------------------
+
+  get draft(): ExchangeDraft {
+    const lines = this.goods.entered;
+    return { screen: this as unknown as ExchangeController, lines, shortages: shortagesOf(lines) };
+  }
+
+  async showSummary(): Promise<void> {
+    const { asker, draft, places } = this;
+    if (!(await agree([isEntered], draft, asker)) || !(await places.askAll())) return;
+    if (!(await agree([isHeld, mayAdjust, isAdjustmentAllowed], this.draft, asker))) return;
+    this.openPage({ name: 'summary', titlebar: this.titlebarOf(texts.youGive, texts.to) });
+  }
+
+  onSummaryChange(change: LabelChange): void {
+    this.form.onChange(change);
+  }
+
+  async onItemSummaryLabelTap(tap: KeyTap): Promise<void> {
+    if (tap.key !== 'Send') return void (await this.moreOfSummary.tap(tap));
+    const { asker, draft } = this;
+    if (await agree([isEntered, isHeld, isAdjustmentAllowed, isExchangeAllowed], draft, asker))
+      await this.send();
+  }
+
+  // What a supervisor sees ------------------------------------------------------------------------------------------
+
+  describe(lines: readonly ExchangeLine[]): object {
+    const { own, partner } = this;
+    return {
+      ...{ SenderNumber: own.ToOwnerID, ...renamed(own, 'senderDesc') },
+      ...{ ReceiverNumber: partner?.ToOwnerID, ...renamed(partner, 'receiverDesc') },
+      items: lines.flatMap((line) =>
+        line.places.filter(({ ItemQty }) => ItemQty > 0).map((place) => seen(line, place, place.ItemQty)),
+      ),
+    };
+  }
+
+  /** Goods that change their state: 1 comes into one, and 0 leaves the sound ones. */
+  proposal(shortages: readonly Shortage[]): object {
+    const { core, utils, van, vou } = this;
+    const sound = van.states.find(({ ItemStatusID }) => ItemStatusID === 0);
+    return {
+      ...Object.fromEntries([1, 2, 3, 4].map((n) => [`VouStatusLan${n}`, 'Confirmed'])),
+      ...renamed(this.own, 'HHUserDesc'),
+      ...{ VoucherNumber: vou.VouNumber, VoucherDate: utils.toLocalizationString(core.getDate()) },
+      items: shortages.flatMap(({ lack, line, place }) => [
+        { ...seen(line, place, lack), adjustmentType: 1 },
+        ...(sound ? [{ ...seen(line, sound, lack), adjustmentType: 0 }] : []),
+      ]),
+    };
+  }
+}
+
+const renamed = (colleague: Colleague | undefined, name: string): object =>
+  Object.fromEntries(
+    ([1, 2, 3, 4] as const).map((n) => [`${name}Lan${n}`, colleague?.[`ToOwnerDescLan${n}`]]),
+  );
+
+const seen = (line: ExchangeLine, state: { ItemStatusID: number }, ItemQty: number): object => ({
+  ...{ ItemID: line.ItemID, ItemNumber: line.ItemNumber, ItemQty, ...inLanguages(line, 'ItemName') },
+  ...{ NumberOfUnits: line.NumberOfUnits, ItemPackSize12: line.ItemPackSize12 },
+  ...{ ItemPackSize23: line.ItemPackSize23, ItemPackSize34: line.ItemPackSize34 },
+  ...{ ItemStatusID: state.ItemStatusID, ...inLanguages(state, 'ItemStatusDesc') },
+});
+
+const keys = listKeys<ExchangeController>(({ items }) => items);
+
+const itemActions: readonly ScreenAction<ExchangeController>[] = [
+  keys.entered,
+  keys.categories,
+  keys.orderBy,
+  {
+    ...{ key: 'Reset', icon: 'undo', text: stockTexts.reset },
+    isOffered: ({ goods }) => goods.entered.length > 0,
+    async tap({ goods, items }) {
+      goods.clear();
+      await items.startAgain();
+    },
+  },
+];
+const summaryActions: readonly ScreenAction<ExchangeController>[] = [
+  { key: 'Print', icon: 'print', text: stockTexts.draft, tap: (screen) => screen.printDraft() },
+];

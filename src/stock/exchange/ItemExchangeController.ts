@@ -1,0 +1,275 @@
+/**
+ * Two salesmen stand together, and one hands goods to the other. Both open this screen: one enters what he gives, the other sees it and accepts.
+ * `Handshake` sees to it that the goods end up in exactly one van; here stands what the two of them see meanwhile.
+ */
+import { DocumentSave } from '../../core/product/saveDocument.ts';
+import { tellWhy } from '../../data/outcomes.ts';
+import { MUST_STOP } from '../../data/sync/schedule.ts';
+import { ExchangeStatus, type ItemExchange } from '../../data/tables/itemExchanges.ts';
+import { companyMailbox } from '../../documents/handshake/companyMailbox.ts';
+import { Handshake } from '../../documents/handshake/Handshake.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import type { StockItem } from '../document/queries.ts';
+import { loadValue } from '../document/writeLoad.ts';
+import { ExchangeController } from './ExchangeController.ts';
+import { type ExchangeRecord, goodsOf, insertExchange, moveOut } from './exchange.ts';
+import {
+  goodsLedger,
+  goodsMailbox,
+  type HandedGoods,
+  inStates,
+  partnerOf,
+  unfinishedWith,
+} from './goodsLedger.ts';
+import { exchangedLines, openExchanges } from './queries.ts';
+import texts from './texts.ts';
+
+/** Goods in one state as both phones show them. */
+export interface ShownGoods extends Omit<HandedGoods, 'ItemTypeID'> {
+  /** Nothing of what only the other van carries. */
+  item: StockItem | undefined;
+  ItemTypeID: number;
+}
+
+export class ItemExchangeController extends ExchangeController {
+  /** Since he has handed something over, or waits for it. */
+  handshake: Handshake<HandedGoods> | undefined;
+  isSender = false;
+  /** He has taken the goods; the other one may not know yet. */
+  isTaken = false;
+  #isTelling = false;
+  /** He has taken it back himself. */
+  #isWithdrawn = false;
+
+  async initPanel(): Promise<unknown> {
+    const event = await this.sync.checkSyncEvent('BEFOREITEMEXCHANGE');
+    if (!event.ok && event.mode === MUST_STOP) return this.refuse();
+    if (!(await this.readVan())) return this.refuse();
+    this.openPage({ name: 'partners', titlebar: this.definition.titlebar });
+    const open = await this.data.transaction((tx) => openExchanges(this.app, tx));
+    // What is in the van again can wait until the two meet.
+    const first = open.find((exchange) => exchange.ItemExchangeStatusID !== ExchangeStatus.withdrawn);
+    if (first) await this.#goOn(first);
+    return true;
+  }
+
+  async #goOn(exchange: ItemExchange): Promise<void> {
+    const ToOwnerID = partnerOf(exchange);
+    const [party, isSender] = exchange.IsSender
+      ? (['RecipientOwner', true] as const)
+      : (['TransferorOwner', false] as const);
+    this.partner = this.ToOwnersData.allRows.find((one) => one.ToOwnerID === ToOwnerID) ?? {
+      ToOwnerID,
+      ToOwnerDescLan1: exchange[`${party}DescLan1`],
+      ToOwnerDescLan2: exchange[`${party}DescLan2`],
+      ToOwnerDescLan3: exchange[`${party}DescLan3`],
+      ToOwnerDescLan4: exchange[`${party}DescLan4`],
+      ...{ DeviceSerial: null, DeviceIrAddress: null, DeviceBTAddress: null, DeviceWiFiAddress: null },
+      ...{ AllowItemExchange: 1, ToOwnerItemStatusID: null },
+    };
+    const lines = await this.data.transaction((tx) => exchangedLines(tx, exchange));
+    this.#list(inStates(lines));
+    this.isTaken = !isSender;
+    await this.#talk(isSender);
+  }
+
+  // The two -----------------------------------------------------------------------------------------------------------
+
+  async onOptionsLabelTap({ key }: KeyTap): Promise<void> {
+    if (key === 'Cancel') return void (await this.onBackButtonTap());
+    if (!this.partner) return this.core.showMessage('SelectOwner');
+    if (key === 'GoodsIssuing') {
+      this.isSender = true;
+      await this.showItems();
+    } else if (key === 'GoodsReceiving' && (await this.#isConnected())) await this.#talk(false);
+  }
+
+  async #isConnected(): Promise<boolean> {
+    const connected = await this.sync.connect();
+    if (!connected.ok) await tellWhy(this.core, connected);
+    return connected.ok;
+  }
+
+  /** From now on the two phones hear of each other. */
+  async #talk(isSender: boolean): Promise<void> {
+    const { app, core, data, own, partner, van } = this;
+    const { ToOwnerID } = partner!;
+    const StoreID = van.standing.owner?.StoreID ?? null;
+    this.isSender = isSender;
+    const unfinished = await data.transaction((tx) => unfinishedWith(app, tx, ToOwnerID));
+    const giver = isSender ? own : partner!;
+    const mailbox = companyMailbox(app, goodsMailbox, {
+      ...{ own: own.ToOwnerID, partner: ToOwnerID, storeID: StoreID ?? -1 },
+      giver: () => ({
+        ...{ Lan1: giver.ToOwnerDescLan1, Lan2: giver.ToOwnerDescLan2 },
+        ...{ Lan3: giver.ToOwnerDescLan3, Lan4: giver.ToOwnerDescLan4 },
+      }),
+    });
+    const ledger = goodsLedger(app, { own, partner: partner!, StoreID });
+    this.handshake = new Handshake({ ledger, mailbox }, unfinished);
+    // A killed app comes back here.
+    core.addRuntime(this, 'talks', {});
+    const [title, whom] = isSender ? [texts.youGive, texts.to] : [texts.youReceive, texts.from];
+    this.openPage({ name: 'talk', titlebar: this.titlebarOf(title, whom) });
+  }
+
+  /** Both ask the company for news as long as they are here. */
+  async refreshIntervalPerSecound(): Promise<void> {
+    const { handshake } = this;
+    if (!handshake) return;
+    await handshake.turn();
+    this.core.redraw();
+    this.run(() => this.#tellEnd());
+  }
+
+  /** Tells how it has ended, once, and closes. */
+  async #tellEnd(): Promise<unknown> {
+    const { core, handshake } = this;
+    if (!handshake || this.#isTelling) return undefined;
+    if (this.isTaken && !handshake.hasToAnswer) return this.#finish('ExchangeReceiverInformativeMessage');
+    const { end } = handshake;
+    if (!end) return undefined;
+    this.#isTelling = true;
+    handshake.end = undefined;
+    if (end === 'given') return this.#finish('ExchangeSenderInformativeMessage');
+    if (end === 'left') await core.showMessage('canceledBySenMsg', [this.firstName]);
+    else if (this.#isWithdrawn) core.tell('exchangeWithdrawn');
+    else await core.showMessage('rejectionByRecMsg', [this.firstName]);
+    return core.removePanel(this);
+  }
+
+  /** Until he has read it, the phone answers the other one, who may not have heard everything. */
+  async #finish(tplMessage: string): Promise<void> {
+    const { core, sync } = this;
+    this.#isTelling = true;
+    core.onPanelChange('voucherSaved', {});
+    const LabelData = { goods: this.countText(this.#lastShown), name: this.firstName };
+    const answer = await core.showNewMessageBox({ tplMessage, LabelData });
+    core.removePanel(this);
+    if (answer?.key === 'button1') await core.addPanel('store-mystock');
+    core.run(() => sync.checkSyncEvent('ITEMEXCHANGE'));
+  }
+
+  // What is handed over -----------------------------------------------------------------------------------------------
+
+  #lastShown: readonly ShownGoods[] = [];
+  /** Both phones list the same, so that the two can be compared. */
+  get shown(): readonly ShownGoods[] {
+    const { handshake } = this;
+    const offer = this.isSender ? handshake?.own : handshake?.theirs;
+    if (offer) this.#list(offer.lines);
+    return this.#lastShown;
+  }
+  #list(lines: readonly HandedGoods[]): void {
+    const itemOf = (id: number) => this.van.items.find(({ ItemID }) => ItemID === id);
+    this.#lastShown = lines.map((line) => ({ ...line, item: itemOf(line.ItemID) }));
+  }
+  countText(goods: readonly ShownGoods[]): string {
+    return this.text('itemCount', new Set(goods.map(({ ItemID }) => ItemID)).size);
+  }
+  packsOf(goods: readonly ShownGoods[]): number {
+    const known = goods.flatMap(({ item, ItemQty }) => (item ? [{ ...item, ItemQty }] : []));
+    return this.utils.wholeUnits(
+      known,
+      ({ ItemQty }) => ItemQty,
+      ({ ItemQty }) => ItemQty,
+    );
+  }
+  /** What the van could still take with these goods in it. */
+  get roomLeft(): number {
+    const { owner, CurrentVanValue } = this.van.standing;
+    const coming = this.shown.flatMap(({ item, ItemQty }) => (item ? [{ ...item, ItemQty }] : []));
+    return (owner?.OwnerMaxStockVal ?? 0) - CurrentVanValue - loadValue(coming as never);
+  }
+
+  #record(): ExchangeRecord {
+    const { form, own, partner, van } = this;
+    return {
+      ...{ id: crypto.randomUUID(), status: ExchangeStatus.offered, ...form.values },
+      ...{ giver: own, taker: partner!, isSender: true, StoreID: van.standing.owner?.StoreID ?? null },
+    };
+  }
+
+  async send(): Promise<void> {
+    const { app, asker, core, goods, tolka, vou } = this;
+    const record = this.#record();
+    if ((record.StoreID ?? -1) === -1) return core.showMessage('SomeDetailsNotFound');
+    // Nothing is set aside for a colleague who cannot be reached.
+    if (!(await this.#isConnected())) return;
+    const lines = goods.entered;
+    const isNoted = await tolka.saveDocument(async (tx, save) => {
+      const numbered = await save.takeNumber(vou);
+      await insertExchange(save, numbered, record, goodsOf(lines));
+      await moveOut(app, tx, save, numbered, lines);
+      const name = { type: numbered.VouTypeID, number: numbered.VouNumber, date: save.date };
+      await asker.approvals.save(tx, name);
+      return true;
+    });
+    if (!isNoted) return;
+    core.onPanelChange('voucherSaved', {});
+    await this.#talk(true);
+  }
+
+  async printDraft(): Promise<void> {
+    const { app, core, goods, tolka, vou } = this;
+    if (!(await tolka.getVouPri('ITEMEXCHANGE', tolka.VouPrivilegPrintDraft)))
+      return core.showMessage('NoPrivilegeToAccess');
+    const name = { VoucherCode: 'ITEMEXCHANGE', VoucherType: vou.VouTypeID, VoucherNumber: vou.VouNumber };
+    await app.printing.printDraft(name, (tx) =>
+      insertExchange(new DocumentSave(app, tx), vou, this.#record(), goodsOf(goods.entered)),
+    );
+  }
+
+  async onTalkTap({ key }: KeyTap): Promise<void> {
+    if (key === 'Confirm') await this.#confirm();
+    else if (key === 'Reject') await this.#reject();
+    else await this.onBackButtonTap();
+  }
+
+  async #confirm(): Promise<void> {
+    const { core, firstName, shown } = this;
+    const handshake = this.handshake!;
+    // It is in his books: only the other one has to hear of it.
+    if (this.isTaken) {
+      await core.busy('Loading', () => handshake.turn());
+      return void (await this.#tellEnd());
+    }
+    if ((await core.showConfirmMessage('ConfirmExchange', [this.countText(shown), firstName])) !== true)
+      return;
+    const end = await core.busy('Loading', () => handshake.accept());
+    this.isTaken = end === 'taken';
+    if (end === 'offline') await core.showMessage('exchangeOffline');
+    else await this.#tellEnd();
+  }
+
+  async #reject(): Promise<void> {
+    const { core, firstName, handshake } = this;
+    if ((await core.showConfirmMessage('RejectExchange', [firstName])) !== true) return;
+    await core.busy('Loading', () => handshake!.refuse());
+    core.tell('rejectionMsg');
+    core.removePanel(this);
+  }
+
+  // The way out -------------------------------------------------------------------------------------------------------
+
+  async onBackButtonTap(): Promise<boolean> {
+    const { core, handshake, page } = this;
+    if (page?.name !== 'talk' || !handshake) return false;
+    if (handshake.own) await this.#withdraw(handshake);
+    else if (handshake.theirs) await this.#reject();
+    else core.removePanel(this);
+    return true;
+  }
+
+  async #withdraw(handshake: Handshake<HandedGoods>): Promise<void> {
+    const { core, firstName } = this;
+    if (handshake.own?.standing === 'withdrawn') {
+      if ((await core.showConfirmMessage('leaveExchange', [firstName])) === true) core.removePanel(this);
+      return;
+    }
+    if ((await core.showConfirmMessage('CancelExchange')) !== true || !handshake.own) return;
+    this.#isWithdrawn = true;
+    await core.busy('Loading', () => handshake.withdraw());
+    await this.#tellEnd();
+  }
+}

@@ -1,0 +1,83 @@
+/**
+ * Goods can be given as damaged or expired that the van holds as sound ones, where the company allows it. The stock adjustment that says so comes
+ * with the exchange; the goods themselves have moved with it.
+ */
+import type { App } from '../../app.ts';
+import { grouped, sumOf } from '../../base/arrays.ts';
+import type { DocumentSave } from '../../core/product/saveDocument.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import { sql } from '../../data/sql.ts';
+import type { ItemExchange } from '../../data/tables/itemExchanges.ts';
+import {
+  bfruStockAdjustmentRequestDetail,
+  bfruStockAdjustmentRequestHeader,
+} from '../../data/tables/stockAdjustments.ts';
+import { quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
+
+interface Recast {
+  ItemID: number;
+  ItemUnitListID: number;
+  ItemStatusID: number;
+  /** So much more went in this state than has left the van in it. */
+  ItemQty: number;
+}
+
+/** What is left of a cancelled and a new move counts once. */
+const RECAST = sql<Recast, [type: number, number: string]>`
+  SELECT d.ItemID, d.ItemUnitListID, d.ItemStatusID, sum(d.ItemQty) + (SELECT total(MoveQty) FROM bfruVanStockMove m
+    WHERE m._VouTypeID = ?1 AND m._VouNumber = ?2 AND m.ItemID = d.ItemID AND m.ItemStatusID = d.ItemStatusID) AS ItemQty
+  FROM bfruItemExchangeDetail d WHERE d.ItemExchangeType = ?1 AND d.ItemExchangeNumber = ?2
+  GROUP BY d.ItemID, d.ItemStatusID`;
+
+const SOUND = 0;
+
+export async function adjustExchange(
+  app: App,
+  tx: Transaction,
+  save: DocumentSave,
+  { ItemExchangeNumber, ItemExchangeType, StoreID }: ItemExchange,
+): Promise<void> {
+  const recast = (await tx.getData(RECAST, ItemExchangeType, ItemExchangeNumber)).filter(
+    ({ ItemQty, ItemStatusID }) => ItemStatusID !== SOUND && ItemQty > 0,
+  );
+  if (recast.length === 0) return;
+  const vou = await save.takeNumberAlong('STOCKADJUSTMENT');
+  const held = await readVanPlaces(tx);
+  const { HHUserID, YearID } = save.madeBy;
+  const common = {
+    ...{ YearID, HHUserID, StoreID },
+    StockAdjustmentRequestType: vou.VouTypeID,
+    StockAdjustmentRequestNumber: vou.VouNumber,
+    StockAdjustmentRequestDate: save.date,
+    StockAdjustmentRequestFiscDate: save.fiscDate,
+  };
+  await save.insert(bfruStockAdjustmentRequestHeader, [
+    {
+      ...common,
+      StockAdjustmentRequestSerial: vou.CurrentSerial,
+      StockAdjustmentRequestBarcode: vou.VouBarcode,
+      StockAdjustmentRequestStatusID: 'A',
+      StockAdjustmentRequestNote: null,
+      StockAdjustmentRequestReferenceNumber: null,
+      StockAdjustmentRequestCustomReason: '',
+      DocumentType: ItemExchangeType,
+      DocumentNumber: ItemExchangeNumber,
+    },
+  ]);
+  const fromSound = [...grouped(recast, ({ ItemID }) => ItemID).values()].map((states) => ({
+    ...states[0]!,
+    ItemStatusID: SOUND,
+    ItemQty: -sumOf(states, ({ ItemQty }) => ItemQty),
+  }));
+  await save.insert(
+    bfruStockAdjustmentRequestDetail,
+    [...recast, ...fromSound].map((line) => ({
+      ...common,
+      ...line,
+      ItemBatch: app.tolka.getSetting('ItemBatchStaticValue', ''),
+      OriginalItemQty: quantityAt(
+        (held.get(line.ItemID) ?? []).filter(({ ItemStatusID }) => ItemStatusID === line.ItemStatusID),
+      ),
+    })),
+  );
+}

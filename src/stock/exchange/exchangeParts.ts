@@ -1,0 +1,70 @@
+/** What both ways of exchanging goods show alike: the colleagues, and what is given. */
+import { html, nothing, type TemplateResult } from 'lit';
+import type { ExchangePartner } from '../../data/tables/itemExchanges.ts';
+import { label } from '../../kit/label.ts';
+import { list } from '../../kit/list.ts';
+import { blank, initials, pick } from '../../kit/parts.ts';
+import { formFields } from '../../ui/form/formFields.ts';
+import stockTexts from '../document/texts.ts';
+import type { ExchangeController } from './ExchangeController.ts';
+import type { ExchangeLine } from './exchange.ts';
+import texts from './texts.ts';
+
+export const colleagues = (screen: ExchangeController): TemplateResult => html`<div class="body">
+  ${screen.ToOwnersData.allRows.length > 0 ? html`<h2 class="head">${screen.text(texts.withWhom)}</h2>` : nothing}
+  ${list({
+    store: screen.ToOwnersData,
+    key: ({ ToOwnerID }: ExchangePartner) => ToOwnerID,
+    row: (one: ExchangePartner) => {
+      const isOn = one === screen.partner;
+      const name = screen.lan(one, 'ToOwnerDesc');
+      return html`<button class="row ${isOn ? 'on' : ''}" key="Radio" role="radio" aria-checked=${isOn}>
+        <span class="lead">${initials(name)}</span><span class="name">${name}</span><span class="end">${pick(isOn)}</span>
+      </button>`;
+    },
+    tap: screen.onToOwnerListTap,
+    blank: blank('user', screen.text(texts.nobody), screen.text(texts.nobodyHint)),
+  })}
+</div>`;
+
+/** All that is given, before it is sent. */
+export function summary(screen: ExchangeController, send: string): TemplateResult {
+  const { form, goods, items, moreOfSummary, utils } = screen;
+  const packs = utils.wholeUnits(
+    goods.entered,
+    ({ ItemQty }) => ItemQty,
+    ({ ItemCWQty }) => ItemCWQty,
+  );
+  return html`<div class="body">
+      <div class="pack" ${label({ input: screen.onSummaryChange })}>${formFields(form)}</div>
+      ${list({
+        rows: goods.entered,
+        key: ({ ItemID }) => ItemID,
+        row: (line) => summaryRow(screen, line),
+        tap: ({ record }) => items.keypad.show(record),
+      })}
+    </div>
+    <footer class="foot" ${label({ tap: screen.onItemSummaryLabelTap })}>
+      ${moreOfSummary.tiles()}
+      <div class="acts">${moreOfSummary.moreKey()}
+        <div class="figure"><span>${screen.text('itemCount', goods.entered.length)}</span>${screen.text(texts.packs, packs)}</div>
+        <button class="btn main" key="Send">${send}</button>
+      </div>
+    </footer>`;
+}
+
+function summaryRow(screen: ExchangeController, line: ExchangeLine): TemplateResult {
+  const { utils } = screen;
+  const places = line.places
+    .filter(({ ItemQty, ItemStatusID, BatchID }) => ItemQty > 0 && (ItemStatusID !== 0 || BatchID > 0))
+    .map((place) => {
+      const state = place.ItemStatusID === 0 ? '' : screen.lan(place, 'ItemStatusDesc');
+      return [utils.unitText(line, place.ItemQty), place.BatchNumber, state].filter(Boolean).join(' ');
+    });
+  return html`<button class="row" key="item">
+    <span class="name">${screen.lan(line, 'ItemName')}</span>
+    <span class="end entered">${utils.unitCounts(line, line.ItemQty)}</span>
+    <span class="meta"><span>${places.join(' · ') || line.ItemNumber}</span>
+      ${screen.text(stockTexts.thenOnVan, utils.unitText(line, line.VanQty - line.ItemQty) || 0)}</span>
+  </button>`;
+}

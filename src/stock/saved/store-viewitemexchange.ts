@@ -1,0 +1,58 @@
+import { html } from 'lit';
+import { screen } from '../../core/screens/screen.ts';
+import { sql } from '../../data/sql.ts';
+import type { ItemExchange } from '../../data/tables/itemExchanges.ts';
+import type { SavedKind } from '../../documents/saved/savedKind.ts';
+import exchanges from './kinds/exchanges.ts';
+import { SavedGoodsController } from './SavedGoodsController.ts';
+import { savedGoodsView } from './savedGoodsView.ts';
+import texts from './texts.ts';
+
+interface ViewItemExchangeConfig {
+  ItemExchangeType: number;
+  ItemExchangeNumber: string;
+}
+
+const HEADER = sql<ItemExchange, [type: number, number: string]>`
+  SELECT * FROM bfruItemExchangeHeader WHERE ItemExchangeType = ? AND ItemExchangeNumber = ?`;
+
+class ViewItemExchangeController extends SavedGoodsController<ViewItemExchangeConfig> {
+  readonly kind: SavedKind = exchanges;
+  exchange: ItemExchange | undefined;
+
+  named({ ItemExchangeNumber: VoucherNumber, ItemExchangeType: VoucherType }: ViewItemExchangeConfig) {
+    return { VoucherCode: 'ITEMEXCHANGE', VoucherNumber, VoucherType };
+  }
+
+  override async refreshPanel(): Promise<unknown> {
+    const { VoucherNumber, VoucherType } = this.named(this.config);
+    this.exchange = await this.data.transaction((tx) => tx.getRecord(HEADER, VoucherType, VoucherNumber));
+    return super.refreshPanel();
+  }
+}
+
+declare global {
+  interface Screens {
+    'store-viewitemexchange': ViewItemExchangeController;
+  }
+}
+
+const fact = (name: string, value: string | null) =>
+  value && html`<div><dt>${name}</dt><dd class="lines"><bdi>${value}</bdi></dd></div>`;
+
+export default screen({
+  type: 'viewitemexchange',
+  controller: ViewItemExchangeController,
+  view(viewer: ViewItemExchangeController) {
+    const exchange = viewer.exchange!;
+    return savedGoodsView(viewer, {
+      above: html`<dl class="facts">
+        ${fact(viewer.text(texts.givenBy), viewer.lan(exchange, 'TransferorOwnerDesc'))}
+        ${fact(viewer.text(texts.takenBy), viewer.lan(exchange, 'RecipientOwnerDesc'))}
+        ${fact(viewer.text(texts.reference), exchange.ItemExchangeRefNo)}
+        ${fact(viewer.text(texts.note), exchange.ItemExchangeNote)}
+      </dl>`,
+    });
+  },
+  titlebar: { title: texts.exchange, option2: 'titlebarSearch' },
+});
