@@ -47,7 +47,9 @@ export default documentKind(
       ...{ customer, invoices: ticked, LOBID: null, isFromCollectionPlan: 0, withoutCash: false },
       approvals: () => approvals,
     });
-    collection.change({ ticked: ticked.map(nameOf), InvoiceCustomAllowance: random.pick([0, 0, 1]) });
+    collection.change({ ticked: ticked.map(nameOf) });
+    const InvoiceCustomAllowance = Math.min(random.pick([0, 0, 1]), collection.terms.InvoiceTotalVal);
+    collection.change({ InvoiceCustomAllowance });
     collection.offers = ticked
       .filter(({ InvoiceNumber }) => random.isOnceIn(2) && !uncleared.includes(InvoiceNumber))
       .map((one) =>
