@@ -252,7 +252,8 @@ export class Salesman {
     if (this.#isLive('resend') && !random.isOnceIn(3)) return this.#tap('resend');
     if (!this.#isLive('verificationField')) return;
     this.tell('types the code');
-    if (random.isOnceIn(4)) this.#phones.fill(1 + random.below(4));
+    // The money is taken, and the document finds no room.
+    if (random.isOnceIn(3)) this.#phones.fill(1 + random.below(3));
     await this.#t.type('verificationField', random.isOnceIn(6) ? '9999' : '1234');
   }
 
@@ -261,6 +262,7 @@ export class Salesman {
     const random = this.#random;
     if (this.#isLive('request')) return this.#tap(random.isOnceIn(8) ? 'cancel' : 'request');
     await this.#t.wait(random.pick([1, 4, 12]) * SECOND);
+    if (this.#isLive('continue') && random.isOnceIn(3)) this.#phones.fill(random.below(3));
     return this.#tapOneOf('continue', random.isOnceIn(3) ? 'resend' : 'cancel');
   }
 

@@ -73,7 +73,8 @@ const plainAnswer = (texts: readonly string[]): TerminalAnswer => ({
 interface AnswerOptions {
   /** The name by which it is told, where that is not the command's. */
   answer?: string;
-  read?(texts: readonly string[]): TerminalAnswer;
+  /** Nothing where it speaks of another payment: such an answer came too late for its own question. */
+  read?(texts: readonly string[]): TerminalAnswer | undefined;
 }
 
 export class TerminalLink {
@@ -117,6 +118,7 @@ export class TerminalLink {
     device.cardTerminals?.listen({
       [answer]: (...texts) => {
         const told = read(texts);
+        if (!told) return;
         this.log(`answer ${answer}`, told.status, told.text);
         core.run(() => this.#waiting.get(answer)?.hear(told));
       },

@@ -25,6 +25,10 @@ interface GeideaFound {
 const paymentIn = ({ message }: GeideaFound): GeideaPayment | undefined =>
   Array.isArray(message) ? message[0] : undefined;
 
+/** It was asked for this payment, and need not name it. */
+const isAbout = (id: string, { order_id, ORDER_ID }: GeideaPayment = {}): boolean =>
+  (order_id ?? ORDER_ID ?? id) === id;
+
 export const geidea: Terminal = {
   PaymentType: GEIDEA,
   setting: 'geideaSetting',
@@ -40,34 +44,36 @@ export const geidea: Terminal = {
   },
   async purchase(link) {
     const { paymentAmount, paymentUniqueID } = link.request;
-    const { status, text: reply } = await link.ask('geideaPurchase', 'purchase', [
-      paymentAmount,
-      paymentUniqueID,
-    ]);
-    const { order_id, ORDER_ID } = readObject(reply);
-    const order = order_id ?? ORDER_ID;
-    // It speaks of an earlier payment.
-    if (order !== undefined && order !== paymentUniqueID) return undefined;
+    const { status, text: reply } = await link.ask(
+      'geideaPurchase',
+      'purchase',
+      [paymentAmount, paymentUniqueID],
+      {
+        read: ([status, text = '']) =>
+          isAbout(paymentUniqueID, readObject(text)) ? { status, text } : undefined,
+      },
+    );
     if (status === 'Approved') return { status, reply };
     return { status: status === 'Aborted' || status === 'Declined' ? status : 'Failed', reply };
   },
   async find(link) {
     const { paymentUniqueID } = link.request;
-    const { status, text } = await link.ask(
+    const { status, text: reply } = await link.ask(
       'geideaGetLastTransactionByOrderID',
       'getTransactionDetailsBasedOnOrderID',
       [paymentUniqueID],
-      { answer: 'getLastTransactionByOrderID' },
+      {
+        answer: 'getLastTransactionByOrderID',
+        read: ([status, answer = '']) => {
+          const text = repaired(answer);
+          return isAbout(paymentUniqueID, paymentIn(readObject(text))) ? { status, text } : undefined;
+        },
+      },
     );
-    const reply = repaired(text);
     const found = readObject(reply) as GeideaFound;
     if (status === 'Failed')
       return found.code === NO_SUCH_PAYMENT ? { status: 'NotExist', reply } : undefined;
-    const payment = paymentIn(found);
-    // It was asked for this order, and need not name it.
-    if (!payment || (payment.order_id ?? payment.ORDER_ID ?? paymentUniqueID) !== paymentUniqueID)
-      return undefined;
-    const { transaction_status: state } = payment;
+    const state = paymentIn(found)?.transaction_status;
     return state === 'Approved' || state === 'Declined' ? { status: state, reply } : undefined;
   },
   receiptIn(answer) {

@@ -108,6 +108,12 @@ interface Told {
   whole: string;
 }
 
+/** An answer that names no payment is taken for one about that which was asked for. */
+function isAbout(id: string, { result }: Answer): boolean {
+  const receipts = [result?.approved_receipts, result?.declined_receipt, result?.receipts].flat();
+  return receipts.every((receipt) => (receipt?.customer_reference_number ?? id) === id);
+}
+
 /** Signs in once more where the terminal app has forgotten this phone: then it has done nothing yet. */
 async function ask(
   link: TerminalLink,
@@ -125,7 +131,10 @@ async function ask(
       {
         read: ([text = '']) => {
           const whole = decoded(text);
-          return { status: statusOf(readObject(whole) as Answer), text: whole };
+          const answer = readObject(whole) as Answer;
+          return isAbout(link.request.paymentUniqueID, answer)
+            ? { status: statusOf(answer), text: whole }
+            : undefined;
         },
       },
     );

@@ -73,10 +73,21 @@ export async function takePayment(app: App, charge: Charge): Promise<PaymentEnd 
   const status = {
     approved: AttemptStatus.approved,
     notFound: AttemptStatus.notFound,
-    refused: AttemptStatus.refused,
+    refused: (await isSure(app, attempt)) ? AttemptStatus.refused : AttemptStatus.notFound,
   };
   const note = () => noteAnswer(app, attempt, { status: status[taken.status], reply: taken.reply });
   return taken.status === 'approved' ? takenBy(await insist(app, note)) : void (await note());
+}
+
+/** A refusal names no payment: while another one is not answered, a terminal may have spoken of that. */
+async function isSure(app: App, { PaymentType, VoucherPaymentTransactionID: id }: PaymentAttempt) {
+  if (services[PaymentType]!.kind !== 'terminal') return true;
+  return (await openAttempts(app, 0)).every(
+    (one) =>
+      one.VoucherPaymentTransactionID === id ||
+      one.PaymentType !== PaymentType ||
+      one.PaymentTransactionStatusID !== AttemptStatus.requested,
+  );
 }
 
 /** Money has gone over: that is written down, however long he needs to make room on a full device. */

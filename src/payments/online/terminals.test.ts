@@ -45,6 +45,18 @@ test('a phone that its terminal app has forgotten signs in again, and asks for t
   ]);
 });
 
+test('what a terminal says late of another payment is not taken for its answer', async () => {
+  const { answer, paying, sent } = await pay(GEIDEA_NEARPAY);
+  await answer('nearpayLogin', signedIn('first'));
+  const order = String(sent('nearpayPurchase')[0]![4]);
+  const paid = (customer_reference_number: string, id: string) =>
+    coded({ result: { approved_receipts: [{ customer_reference_number, id }] } });
+  await answer('nearpayPurchase', paid('7_earlier', 'r1'));
+  expect(paying.isDone).toBe(false);
+  await answer('nearpayPurchase', paid(order, 'r2'));
+  expect(JSON.parse((paying.answer as PaymentTaken).reply!)).toMatchObject({ id: 'r2' });
+});
+
 test('why a phone cannot take cards is told, and nobody was charged', async () => {
   const { t, answer, paying } = await pay(GEIDEA_NEARPAY);
   await answer('nearpayLogin', signedIn('first'));
