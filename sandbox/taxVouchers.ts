@@ -180,6 +180,8 @@ function lineOf(data: CompanyData, row: Uploaded, customer: Customer | undefined
   const value = number('ItemQtyPriceVal') + number('ItemExtraChargeVal') + number('ItemTaxExciseTotalVal');
   const sold = number('ItemQty');
   const free = number('ItemBonusTotalQty');
+  // Money that is given back without goods is one thing.
+  const pieces = sold + free || 1;
   const price = sold ? value / sold : number('ItemPrice');
   const whole = value + free * price;
   // Who pays nothing has a discount of all of it. Devices add the value of free goods themselves, where others are sold with them.
@@ -192,9 +194,9 @@ function lineOf(data: CompanyData, row: Uploaded, customer: Customer | undefined
     ItemID: row.ItemID,
     ItemUnit1Short: unit?.ItemUnitShort ?? null,
     ItemNameLan1: item?.ItemNameLan1 ?? null,
-    ItemQty: sold + free,
+    ItemQty: pieces,
     ItemTaxPercent: number('ItemTaxPer'),
-    ItemPrice: Number((isAdded ? price : whole / (sold + free)).toFixed(6)),
+    ItemPrice: Number((isAdded ? price : whole / pieces).toFixed(6)),
     ItemBeforeDiscountAmount: cents(whole),
     ItemTotalDiscountAmount: cents(discount),
     ItemBeforeTaxAmount: before,

@@ -15,6 +15,8 @@ import type { DeliveryNoteConversionController } from '../src/einvoice/delivery-
 import { checkBooks } from './faults/books.ts';
 import type { DocumentKind } from './faults/documentKind.ts';
 import cancellations from './faults/documents/cancellations.ts';
+import collections from './faults/documents/collections.ts';
+import creditSales from './faults/documents/creditSales.ts';
 import invoiceReturns from './faults/documents/invoiceReturns.ts';
 import invoices from './faults/documents/invoices.ts';
 import { MortalDevice } from './faults/MortalDevice.ts';
@@ -26,7 +28,7 @@ const { ROUNDS = '60', SEED = '1', STORY } = process.env;
 const ROUNDS_OF_A_LIFE = 20;
 
 const ACTIONS = {
-  ...{ deliver: 5, sellToShop: 2, takeBack: 4, cancel: 3, convert: 6 },
+  ...{ deliver: 5, sellToShop: 2, takeBack: 4, collect: 2, cancel: 3, convert: 6 },
   ...{ synchronise: 2, upload: 1, refuse: 1, restart: 1 },
 };
 const OPERATIONS = [
@@ -106,7 +108,9 @@ class Life {
     const { app } = this.#phone;
     switch (action) {
       case 'deliver':
-        return this.#trade(invoices, ADDRESS.CustomerVatNumber);
+        return this.#trade(this.#random.pick([invoices, creditSales]), ADDRESS.CustomerVatNumber);
+      case 'collect':
+        return this.#trade(collections, ADDRESS.CustomerVatNumber);
       case 'takeBack':
         return this.#trade(invoiceReturns, ADDRESS.CustomerVatNumber);
       case 'cancel':
