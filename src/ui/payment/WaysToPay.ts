@@ -14,7 +14,7 @@ import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { AdvanceNote } from '../../data/tables/payments.ts';
 import { icon } from '../../kit/icon.ts';
-import { list, type RecordTap } from '../../kit/list.ts';
+import { type ListSeek, list, type RecordTap } from '../../kit/list.ts';
 import type { Objection } from '../asking/agree.ts';
 import { UnitQuantity } from '../unit-quantity/UnitQuantity.ts';
 import { PaymentLines } from './PaymentLines.ts';
@@ -59,6 +59,8 @@ export class WaysToPay {
   /** The payments of the kind that was tapped last, on a page of their own. */
   readonly lines = new PaymentLines(this);
   #showLines: () => void;
+  /** The kind whose amount was typed last, or is now. It stays in sight. */
+  #asked: ListSeek<OfferedPaymentType> = {};
 
   constructor(screen: ScreenController, document: PaidDocument, showLines: () => void) {
     this.screen = screen;
@@ -194,7 +196,13 @@ export class WaysToPay {
       PaymentType === CASH &&
       tolka.getSetting('MultiCurrencyMode', 0) === 1 &&
       this.facts.lookups.currencies.length > 1;
-    if (!hasCurrencies && !paymentForms[PaymentType]!.hasLines) return askAmount(this, type);
+    if (!hasCurrencies && !paymentForms[PaymentType]!.hasLines) {
+      this.#asked = { record: type };
+      const isEntered = await askAmount(this, type);
+      // Without the keypad the list may have had room for everything, and have lost its place.
+      this.#asked = { record: type };
+      return isEntered;
+    }
     this.lines.open(type);
     this.#showLines();
     await this.lines.begin();
@@ -229,14 +237,15 @@ export class WaysToPay {
   // View ------------------------------------------------------------------------------------------------------------
 
   view(tap: (tapped: RecordTap<OfferedPaymentType>) => unknown, blank: TemplateResult): unknown {
-    return list({ rows: this.types, row: this.#row, key: ({ PaymentType }) => PaymentType, tap, blank });
+    const key = ({ PaymentType }: OfferedPaymentType) => PaymentType;
+    return list({ rows: this.types, row: this.#row, key, seek: this.#asked, tap, blank });
   }
 
   #row = (type: OfferedPaymentType): TemplateResult => {
     const { screen } = this;
     const value = this.document.payment.totalOf(type.PaymentType);
     const about = this.about(type);
-    return html`<button class="row" key="PaymentType">
+    return html`<button class="row ${type === this.#asked.record && screen.dialogInFoot ? 'on' : ''}" key="PaymentType">
       ${icon(paymentForms[type.PaymentType]!.icon, 'lead')}
       <span class="name">${screen.lan(type, 'PaymentType')}</span>
       ${value > 0 ? html`<span class="end entered">${screen.utils.money(value)}</span>` : nothing}
@@ -285,15 +294,18 @@ function askAmount(ways: WaysToPay, type: OfferedPaymentType): Promise<boolean> 
   const { screen } = ways;
   const { utils } = screen;
   const rest = ways.restWithout(type.PaymentType);
+  const most = Math.min(rest, ways.available(type.PaymentType));
+  const isOffered = most > 0 && Number.isFinite(most);
+  const entered = () =>
+    ways.askedOf(type.PaymentType)?.Value ?? ways.document.payment.totalOf(type.PaymentType);
   const keypad = new UnitQuantity<Amount>(screen, {
     title: () => screen.lan(type, 'PaymentType'),
     about: () => ways.about(type),
+    // What is proposed only has to be confirmed.
+    confirmsUnchanged: () => isOffered && entered() === 0,
     keys: () => {
-      const value = Math.min(rest, ways.available(type.PaymentType));
-      const name = value === rest ? texts.theRest : texts.allOfIt;
-      return value > 0 && Number.isFinite(value)
-        ? [{ key: 'rest', text: screen.text(name, utils.moneyText(value)), value }]
-        : [];
+      const name = most === rest ? texts.theRest : texts.allOfIt;
+      return isOffered ? [{ key: 'rest', text: screen.text(name, utils.moneyText(most)), value: most }] : [];
     },
     fieldList: [
       {
@@ -312,7 +324,7 @@ function askAmount(ways: WaysToPay, type: OfferedPaymentType): Promise<boolean> 
   const amount: Amount = {
     type,
     get Value() {
-      return ways.askedOf(type.PaymentType)?.Value ?? ways.document.payment.totalOf(type.PaymentType);
+      return entered() || (isOffered ? most : 0);
     },
   };
   return keypad.ask(amount);

@@ -28,7 +28,8 @@ async function sell(settings: TestAppOptions['settings'] = {}) {
 async function payBy(kind: string) {
   const sold = await sell();
   await sold.t.tap('PaymentType', kind);
-  await tapAll(sold.t, 'rest', 'ok', 'Confirm');
+  // The rest is proposed.
+  await tapAll(sold.t, 'ok', 'Confirm');
   return sold;
 }
 
