@@ -130,12 +130,12 @@ export async function confirmDocument<Facts extends object = object>(
   };
   const tryToWrite = (isRehearsal: boolean) =>
     tolka.saveDocument(async (tx, save) => {
-      // What was agreed to, and perhaps signed, is what is saved.
-      if (plan.total() !== title[2]) save.refuse('totalHasChanged', plan.total(), title[2]);
       if (plan.isEdit) await save.demandRight({ changes: [shown.VouTypeCode] });
       if (plan.isNumbered) await save.demandRight({ makes: [shown.VouTypeCode] });
       const vou = plan.isEdit || plan.isNumbered ? shown : await save.takeNumber(shown);
       await plan.write(tx, save, { vou, signed });
+      // What was agreed to, and perhaps signed, is what is saved. New data may have come in the midst of this.
+      if (plan.total() !== title[2]) save.refuse('totalHasChanged', plan.total(), title[2]);
       if (!plan.isEdit)
         await asker.approvals.save(tx, { type: vou.VouTypeID, number: vou.VouNumber, date: save.date });
       if (menuCode) menu.storeOperationState(tx, menuCode, MenuState.Finished);

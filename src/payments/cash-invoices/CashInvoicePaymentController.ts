@@ -71,8 +71,7 @@ export class CashInvoicePaymentController
     if (!payer || !invoice) return this.refuse('InvoicePaidMeanwhile', config.InvoiceNumber);
     if (!numbered.ok) return this.refuse(numbered.message);
     this.vou = numbered.vou;
-    // Nobody is let off anything for paying a cash invoice early.
-    this.invoice = { ...invoice, disc: 0 };
+    this.invoice = invoice;
     this.code = new CustomerCode(app, CustomerID);
     asker.approvals = new Approvals(app, kept?.approvals, () => this.#keep());
     this.collection = new Collection(app, {

@@ -91,6 +91,7 @@ test('what is left unpaid at the sale can be collected like any debt, in part an
   const number = await sell(t, false);
   expect(await books(t)).toMatchObject({ owed: 69, unpaid: 69 });
   await t.open('sales-collection');
+  console.log(t.shown());
   // The only one is chosen already.
   await t.tap('Next');
   await t.tap('PaymentType', 'Cash');
@@ -148,3 +149,14 @@ test.each<[string, TestAppOptions['settings'], string[], string | undefined]>([
   const paper = await paperOf(t, () => t.app.printing.print(invoice, true));
   expect(paper!.printData.ReceiptDetail).toEqual([{}]);
 });
+
+test('who pays a cash invoice late is let off nothing, wherever it is paid', async () => {
+  const t = await start();
+  await t.app.data.transaction((tx) => tx.executeSql(EARLY));
+  await sell(t, false);
+  await t.open('sales-collection');
+  await t.tap('Next');
+  expect(t.shown()).toContain('To pay 69.00');
+});
+const EARLY = `INSERT INTO bfrdPaymentTermDiscount (PaymentTermID, PaymentTermFromDay, PaymentTermToDay, PaymentTermDiscount)
+  SELECT DISTINCT PaymentTermID, 0, 30, 0.5 FROM bfrdCustomer`;

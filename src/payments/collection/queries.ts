@@ -3,7 +3,7 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { ReceiptInvoice } from '../../data/tables/receipts.ts';
-import { getCustomerDueDiscount, getTermDiscounts } from '../../ui/payment/customerStanding.ts';
+import { earlyDiscountOn, getTermDiscounts } from '../../ui/payment/customerStanding.ts';
 import type { OpenInvoice } from './Collection.ts';
 
 /** What the customer owes, with what he is let off when he pays today. */
@@ -19,7 +19,7 @@ export async function readOpenInvoices(
   return open.filter(isOpen).map((invoice) => ({
     ...invoice,
     RemainingVal: app.utils.toMoney(invoice.RemainingVal),
-    disc: getCustomerDueDiscount(app, discounts, invoice.InvoiceStartDueDate ?? invoice.InvoiceDate),
+    disc: earlyDiscountOn(app, discounts, invoice),
     promotionDiscount: 0,
   }));
 }

@@ -9,7 +9,7 @@ import { sql } from '../../data/sql.ts';
 import type { SuggestedOrder } from '../../data/tables/customerItems.ts';
 import { type Customer, leftToPay } from '../../data/tables/customers.ts';
 import { readVanPlaces, readVanSerials } from '../../documents/vanPlaces.ts';
-import { getCustomerDueDiscount, getTermDiscounts } from '../../ui/payment/customerStanding.ts';
+import { earlyDiscountOn, getTermDiscounts } from '../../ui/payment/customerStanding.ts';
 import { paidWithoutCash } from '../../ui/payment/paymentFacts.ts';
 import { type CustomerContext, choosesAddress, readContext } from './customerContext.ts';
 import type { Header } from './header.ts';
@@ -197,11 +197,7 @@ async function settlementTerms(
     InvoiceDueDate: invoice.InvoiceDueDate,
     InvoiceTotalVal: invoice.InvoiceTotalVal,
     InvoiceRemainingVal: app.utils.toMoney(leftToPay(invoice)),
-    InvoiceDueDiscount: getCustomerDueDiscount(
-      app,
-      discounts,
-      invoice.InvoiceStartDueDate ?? invoice.InvoiceDate,
-    ),
+    InvoiceDueDiscount: earlyDiscountOn(app, discounts, invoice),
   }));
   return { mode, PaymentMethodID, open: invoices };
 }

@@ -4,10 +4,10 @@
  */
 import type { App } from '../../app.ts';
 import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
-import { type CustomerStanding as Known, standingOf } from '../../core/product/money.ts';
+import { CASH_INVOICE, type CustomerStanding as Known, standingOf } from '../../core/product/money.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import { type Customer, LEFT_TO_PAY } from '../../data/tables/customers.ts';
+import { type Customer, type InvoiceAging, LEFT_TO_PAY } from '../../data/tables/customers.ts';
 import type { PointTransaction } from '../../data/tables/loyaltyProgrammes.ts';
 import type { AdvanceNote, PaymentTermDiscount } from '../../data/tables/payments.ts';
 import type { CustomerCard } from '../options/customerCard.ts';
@@ -151,6 +151,14 @@ export function getCustomerDueDiscount(
   const term = terms.find((one) => one.PaymentTermFromDay <= days && days <= one.PaymentTermToDay);
   return term?.PaymentTermDiscount ?? 0;
 }
+
+/** The share of an open invoice that he need not pay today. What was to be paid at once is never paid early. */
+export const earlyDiscountOn = (
+  app: App,
+  terms: readonly PaymentTermDiscount[],
+  { InvoiceDate, InvoiceStartDueDate, InvoiceType }: InvoiceAging,
+): number =>
+  InvoiceType === CASH_INVOICE ? 0 : getCustomerDueDiscount(app, terms, InvoiceStartDueDate ?? InvoiceDate);
 
 // His points -----------------------------------------------------------------------------------------------------------
 
