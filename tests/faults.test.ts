@@ -69,7 +69,10 @@ test('whatever happens, what customers owe and have in advance is what they have
 }, 3_600_000);
 
 test('whatever happens, a cash invoice is owed until it is paid, however often that is taken back', async () => {
-  const kinds = [advances, cancellations, cardPayments, collections, delays, delays, points, points];
+  const kinds = [
+    ...[advances, cancellations, cardPayments, collections, delays, delays],
+    ...[invoiceReturns, points, points, settledReturns],
+  ];
   expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);
 }, 3_600_000);
 
