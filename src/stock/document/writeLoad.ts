@@ -12,7 +12,7 @@ import { bfruLoadDetail, bfruLoadHeader, type Load } from '../../data/tables/loa
 import type { NumberedDocument } from '../../documents/confirmDocument.ts';
 import type { GoodsItem, GoodsPlace } from '../../documents/Goods.ts';
 import { isToldOneByOne, type StockPlace } from '../../documents/places.ts';
-import { readVanPlaces } from '../../documents/vanPlaces.ts';
+import { type PlacesOfItems, readVanPlaces } from '../../documents/vanPlaces.ts';
 import type { StockItem } from './queries.ts';
 import type { StockDraft } from './StockDocumentController.ts';
 import type { StockLine } from './stockKinds.ts';
@@ -20,8 +20,15 @@ import type { StockLine } from './stockKinds.ts';
 /** Sound goods. What a warehouse hands out is. */
 const SOUND = 0;
 
+interface MovingGoods {
+  line: GoodsItem;
+  place: MovingPlace;
+}
+type PlaceName = Pick<StockPlace, 'ItemStatusID' | 'BatchID' | 'ItemBatch'>;
+type MovingPlace = PlaceName & Pick<GoodsPlace, 'ItemQty' | 'ItemCWQty'>;
+
 /** Goods of an item at a place. */
-export interface LoadedGoods {
+export interface LoadedGoods extends MovingGoods {
   line: GoodsItem & Pick<StockItem, 'ItemUnitListID' | 'ItemCWUnitID1'>;
   /** The place of the item on the document. */
   LoadItemSequence: number;
@@ -107,12 +114,7 @@ export async function moveLoad(
   isIn: boolean,
   loaded: readonly LoadedGoods[],
 ): Promise<void> {
-  const held = isIn ? undefined : await readVanPlaces(tx);
-  const moves = loaded.flatMap(({ line, place }): StockMove[] =>
-    held
-      ? takenFrom(held.get(line.ItemID) ?? [], line, place)
-      : [{ ...nameOf(line, place), Qty: place.ItemQty, CWQty: place.ItemCWQty }],
-  );
+  const moves: StockMove[] = isIn ? loaded.map(broughtIn) : takenFromVan(await readVanPlaces(tx), loaded);
   await app.tolka.moveVanStock(tx, vou, moves);
   const short = isIn ? undefined : await shortItem(tx, moves);
   if (short) save.refuse('VanHoldsLess', app.core.lan(short, 'ItemName'));
@@ -131,12 +133,39 @@ const placesOf = (line: StockLine, ItemBatch: string): readonly GoodsPlace[] =>
         },
       ];
 
-const nameOf = ({ ItemID }: Pick<StockLine, 'ItemID'>, { BatchID, ItemBatch, ItemStatusID }: StockPlace) => ({
+const nameOf = ({ ItemID }: Pick<StockLine, 'ItemID'>, { BatchID, ItemBatch, ItemStatusID }: PlaceName) => ({
   ...{ ItemID, ItemStatusID, ItemBatch, BatchID },
 });
 
+/** Goods that come into the van lie where they are said to. */
+export const broughtIn = ({ line, place }: MovingGoods): StockMove => ({
+  ...{ ...nameOf(line, place), Qty: place.ItemQty, CWQty: place.ItemCWQty },
+});
+
+/** What names its batch comes from there. All else leaves what is left of its state then. */
+export function takenFromVan(held: PlacesOfItems, leaving: readonly MovingGoods[]): StockMove[] {
+  const isNamed = ({ place }: Pick<MovingGoods, 'place'>) => place.BatchID > 0;
+  const inOrder = [...leaving.filter(isNamed), ...leaving.filter((one) => !isNamed(one))];
+  const left = new Map(held);
+  return inOrder.flatMap(({ line, place }) => {
+    const there = left.get(line.ItemID) ?? [];
+    const moves = takenFrom(isNamed({ place }) ? there.filter(liesIn(place)) : there, line, place);
+    const goneFrom = (one: StockPlace) =>
+      moves.find((move) => liesIn(move)(one) && move.ItemBatch === one.ItemBatch);
+    left.set(
+      line.ItemID,
+      there.map((one) => ({ ...one, ExistQty: one.ExistQty + (goneFrom(one)?.Qty ?? 0) })),
+    );
+    return moves;
+  });
+}
+const liesIn =
+  ({ BatchID, ItemStatusID }: Pick<StockMove, 'BatchID' | 'ItemStatusID'>) =>
+  (place: StockPlace): boolean =>
+    place.BatchID === BatchID && place.ItemStatusID === ItemStatusID;
+
 /** Goods of a state that lie in batches leave those that expire first. What the van does not hold is taken all the same, and refused then. */
-export function takenFrom(held: readonly StockPlace[], line: GoodsItem, place: GoodsPlace): StockMove[] {
+export function takenFrom(held: readonly StockPlace[], line: GoodsItem, place: MovingPlace): StockMove[] {
   const there = held.filter(
     (one) =>
       one.ItemStatusID === place.ItemStatusID && (!isToldOneByOne(line) || one.ItemBatch === place.ItemBatch),

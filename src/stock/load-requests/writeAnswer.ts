@@ -4,10 +4,13 @@
  */
 import type { App } from '../../app.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
-import { type StockMove, shortItem } from '../../core/product/vanStock.ts';
+import { shortItem } from '../../core/product/vanStock.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { LoadRequest } from '../../data/tables/loadRequests.ts';
+import { piecesOf } from '../../documents/Goods.ts';
+import { readVanPlaces } from '../../documents/vanPlaces.ts';
+import { broughtIn, takenFromVan } from '../document/writeLoad.ts';
 import { Decision, type RequestLine, readWaitingRequests } from './queries.ts';
 import { batchOf, saveRequest } from './saveRequest.ts';
 
@@ -47,14 +50,17 @@ export async function writeAnswer(
 
   const accepted = lines.filter(({ IsSelected }) => IsSelected === Decision.accepted);
   for (const line of accepted) if (line.BatchID !== 0) await keepBatch(tx, line);
-  const moves = accepted.map(
-    (line): StockMove => ({
-      ...{ ItemID: line.ItemID, ItemStatusID: line.ItemStatusID },
-      ...{ ItemBatch: line.ItemBatch, BatchID: line.BatchID, Qty: signOf(line, vanStore) * line.ItemQty },
-    }),
+  const moving = accepted.map((line) => ({
+    line,
+    place: { ...line, ItemCWQty: piecesOf(line, line.ItemQty) },
+  }));
+  const comesIn = ({ line }: { line: RequestLine }) => signOf(line, vanStore) === 1;
+  const leaving = takenFromVan(
+    await readVanPlaces(tx),
+    moving.filter((one) => !comesIn(one)),
   );
+  const moves = [...moving.filter(comesIn).map(broughtIn), ...leaving];
   await app.tolka.moveVanStock(tx, { VouTypeID: LoadRequestType, VouNumber: LoadRequestNumber }, moves);
-  const leaving = moves.filter(({ Qty }) => Qty < 0);
   const short = leaving.length > 0 ? await shortItem(tx, leaving) : undefined;
   if (short) save.refuse('VanHoldsLess', app.core.lan(short, 'ItemName'));
   await save.demand(app.action.ConfirmLoadRequest(tx, LoadRequestType, LoadRequestNumber, save.date));

@@ -4,7 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
-import { type StockMove, shortItem } from '../../core/product/vanStock.ts';
+import { shortItem } from '../../core/product/vanStock.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import {
@@ -13,6 +13,8 @@ import {
   PreparedKind,
   type PreparedLoad,
 } from '../../data/tables/preparedLoads.ts';
+import { readVanPlaces } from '../../documents/vanPlaces.ts';
+import { broughtIn, takenFromVan } from '../document/writeLoad.ts';
 import type { PreparedLine } from './PreparedOrder.ts';
 
 export const Answer = { taken: 'A', sentBack: 'S' } as const;
@@ -66,16 +68,13 @@ export async function answerOrder(
   const { action, core, tolka } = app;
   if (!isTaken)
     return void (await save.demand(action.SendBackAutoLoadUnLoad(tx, StockIONumber, kindOf(order), !isIn)));
-  const sign = isIn ? 1 : -1;
-  const moves = goods
+  const moving = goods
     .filter(({ place }) => place.OwnerItemQty > 0)
-    .map(
-      ({ line, place }): StockMove => ({
-        ...{ ItemID: line.ItemID, ItemStatusID: place.ItemStatusID },
-        ...{ ItemBatch: place.ItemBatch, BatchID: place.BatchID },
-        ...{ Qty: sign * place.OwnerItemQty, CWQty: sign * place.PASItemCWQty + 0 },
-      }),
-    );
+    .map(({ line, place }) => ({
+      line,
+      place: { ...place, ItemQty: place.OwnerItemQty, ItemCWQty: place.PASItemCWQty },
+    }));
+  const moves = isIn ? moving.map(broughtIn) : takenFromVan(await readVanPlaces(tx), moving);
   await tolka.moveVanStock(tx, { VouTypeID: StockIOType, VouNumber: StockIONumber }, moves);
   const short = isIn ? undefined : await shortItem(tx, moves);
   if (short) save.refuse('VanHoldsLess', core.lan(short, 'ItemName'));
