@@ -30,9 +30,9 @@ export interface CustomerCard
   CustomerCheckPeriod: number;
   CurrentDueVal: number;
   DueDaysVal: number;
-  EngagementLimit: number;
+  EngagementLimit?: number;
   ValueAtRisk: number;
-  EngagementLimitFacility: number;
+  EngagementLimitFacility?: number;
   PaymentTermDiscRecord: readonly TermDiscount[];
 }
 

@@ -57,7 +57,7 @@ export async function readCustomerCard(
   const OutstandingCheck = utils.toMoney(cheques!.Sum);
   const ValueAtRisk = utils.toMoney(OutstandingCredit + OutstandingCheck);
   const CustomerCheckLimit = customer.CustomerCheckLimit ?? 0;
-  const EngagementLimit = customer.CustomerEngagementLimit ?? 0;
+  const { CustomerEngagementLimit: EngagementLimit } = customer;
   return {
     ...called!,
     CustomerDescLan1: customer.CustomerDescLan1,
@@ -73,9 +73,12 @@ export async function readCustomerCard(
     OutstandingCheck,
     CustomerCheckPeriod: customer.CustomerCheckPeriod ?? tolka.getSetting('MaxCheckPeriod', 0),
     CurrentDueVal: utils.toMoney(owed!.Due),
-    EngagementLimit,
     ValueAtRisk,
-    EngagementLimitFacility: utils.toMoney(EngagementLimit - ValueAtRisk),
+    // Few customers have one.
+    ...(EngagementLimit !== null && {
+      EngagementLimit,
+      EngagementLimitFacility: utils.toMoney(EngagementLimit - ValueAtRisk),
+    }),
     PaymentTermDiscRecord: discounts,
   };
 }
