@@ -145,7 +145,7 @@ export default texts({
   remove: ['Remove', 'إزالة', 'Retirer'],
   all: ['All', 'الكل', 'Tout'],
   allOfIt: ['All of it: {0}', 'الكل: {0}', 'Tout : {0}'],
-  done: ['Done', 'تم', 'Terminé'],
+  done: ['Done', 'تم', 'Terminer'],
   customer: ['Customer', 'العميل', 'Client'],
 });
 
