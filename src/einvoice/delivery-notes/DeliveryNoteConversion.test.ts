@@ -265,6 +265,17 @@ test('an answer about another note counts for nothing, and the invoice is found 
   await expectInOrder(t, 2);
 });
 
+test('a company that makes the invoices itself from now on is asked for none', async () => {
+  const t = await start();
+  await sell(t);
+  await t.open('sales-deliverynoteconversion');
+  await t.tap('note');
+  t.company.change(eInvoicing(1, { ZatcaGenerateModeID: 2, ZatcaDNConvertingModeID: 1 }));
+  await t.run(() => t.app.sync.fullSync());
+  await t.tap('Confirm');
+  expect(await read(t)).toEqual(['NotAllowedToConvert']);
+});
+
 test('a note is invoiced or cancelled, not both: the second waits for the answer to the first', async () => {
   const t = await start();
   await sell(t);

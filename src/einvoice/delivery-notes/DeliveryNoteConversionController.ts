@@ -83,10 +83,15 @@ export class DeliveryNoteConversionController extends ScreenController<Conversio
   #known = new Map<string, Known>();
 
   async initPanel(config: ConversionConfig) {
-    if (!this.tolka.isEInvoicing()) return this.refuse('ZatcaNotActivated');
-    if (this.tolka.zatcaSetting?.ZatcaDNConvertingModeID !== BY_SALESMEN)
-      return this.refuse('NotAllowedToConvert');
-    return this.reloadScreen(config);
+    const refusal = this.#refusal;
+    return refusal ? this.refuse(refusal) : this.reloadScreen(config);
+  }
+
+  /** Why nothing is converted here. New data may say so while the list is open. */
+  get #refusal(): string | undefined {
+    const { tolka } = this;
+    if (!tolka.isEInvoicing()) return 'ZatcaNotActivated';
+    return tolka.zatcaSetting?.ZatcaDNConvertingModeID === BY_SALESMEN ? undefined : 'NotAllowedToConvert';
   }
 
   get CustomerID(): number {
@@ -277,6 +282,8 @@ export class DeliveryNoteConversionController extends ScreenController<Conversio
     const all = deliveryNotesStore.allRows;
     const notes = [...selectedVouchers].flatMap((id) => all.find((note) => idOf(note) === id) ?? []);
     if (notes.length === 0) return core.showMessage('PleaseSelectDN');
+    const refusal = this.#refusal;
+    if (refusal) return core.showMessage(refusal);
     // The company numbers invoices behind those that it knows.
     const failure = await this.#upload();
     if (failure) return core.showMessage(failure.message, failure.params);

@@ -217,8 +217,14 @@ test('a company may forbid it for a customer, and who has bought nothing has not
   await t.open('sales-vouchersreversal');
   expect(t.message()).toBe('NoVoucher');
   await t.tap('ok');
+  await takeBack(t);
+  await t.open('sales-vouchersreversal');
   t.company.setSetting('AllowVoucherReversal', 2);
   await t.run(() => t.app.sync.fullSync());
+  await t.tap('Revers');
+  expect(t.message()).toBe('NotAllowed');
+  await t.tap('ok');
+  await t.run(() => t.app.core.removePanel());
   await t.open('sales-vouchersreversal');
   expect(t.message()).toBe('NotAllowed');
 });

@@ -20,13 +20,17 @@ export class VouchersReversalController extends ScreenController {
   VoucherStore: readonly ListedVoucher[] = [];
 
   async initPanel() {
-    const { core, CustomerID, tolka } = this;
-    if (tolka.getCustomerSetting('AllowVoucherReversal', CustomerID, 0) === FORBIDDEN)
-      return this.refuse('NotAllowed');
+    const { core } = this;
+    if (this.#isForbidden) return this.refuse('NotAllowed');
     // The company may have made invoices that this device does not know.
     if (core.getIntSetting('OwnerMustSynch', 0) === 1) return this.refuse('mustDownloadNotSentVous');
     await this.#load();
     return this.VoucherStore.length > 0 ? undefined : this.refuse('NoVoucher');
+  }
+
+  /** New data may say so while the list is open. */
+  get #isForbidden(): boolean {
+    return this.tolka.getCustomerSetting('AllowVoucherReversal', this.CustomerID, 0) === FORBIDDEN;
   }
 
   get CustomerID(): number {
@@ -72,6 +76,7 @@ export class VouchersReversalController extends ScreenController {
   async #reverse(voucher: ListedVoucher): Promise<void> {
     const { app, core, data } = this;
     const { VoucherNumber, VoucherTotalVal } = voucher;
+    if (this.#isForbidden) return core.showMessage('NotAllowed');
     if (voucher.IsReversed) return core.showMessage('AlreadyReversed');
     if (ENDED.includes(voucher.VoucherStatusID)) return core.showMessage('CanceldVouchre', [VoucherNumber]);
     const refund = await data.transaction((tx) => readRefund(app, tx, voucher));
