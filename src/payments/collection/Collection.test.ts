@@ -45,7 +45,7 @@ test('two invoices are paid, the later one in part and early: receipt, debts, ca
   expect(t.shown()).toContain('3,129.53');
   const before = await books(t);
   await cash(t, '1865');
-  expect(t.shown()).toContain('Paid 1,865.00 SAR Still to pay 1,264.53 SAR Receipt 1,885.00');
+  expect(t.shown()).toContain('Paid 1,865.00 SAR Still to pay 1,264.53 SAR Receipt total 1,885.00');
   await t.tap('Confirm');
   await t.tap('yes');
 
@@ -154,10 +154,10 @@ test('what the receipt has to say, or what he hands over, can be typed: the rest
     for (const one of [...amount, 'ok']) await t.tap(one);
   };
   await type('TotalReciept', '1885');
-  expect(t.shown()).toContain('Paid 1,865.00 SAR Still to pay 1,264.53 SAR Receipt 1,885.00');
+  expect(t.shown()).toContain('Paid 1,865.00 SAR Still to pay 1,264.53 SAR Receipt total 1,885.00');
   // What he is let off counts as if he had paid it.
   await type('CustomAllowance', '100');
-  expect(t.shown()).toContain('Paid 1,865.00 SAR Still to pay 1,164.53 SAR Receipt 1,987.00');
+  expect(t.shown()).toContain('Paid 1,865.00 SAR Still to pay 1,164.53 SAR Receipt total 1,987.00');
   await t.tap('PaymentType', 'Hala');
   for (const key of ['5', '0', '0', 'ok']) await t.tap(key);
   await type('TotalReciept', '400');

@@ -132,7 +132,11 @@ function paymentPage(screen: Screen): TemplateResult {
         ],
         words: { excess: texts.inAdvance },
         after: [
-          [texts.receipt, receipt.ReceiptTotalVal, receipt.ReceiptTotalVal !== payment.InvoicePaymentVal],
+          [
+            texts.receiptTotal,
+            receipt.ReceiptTotalVal,
+            receipt.ReceiptTotalVal !== payment.InvoicePaymentVal,
+          ],
         ],
       })}
       ${moreOfPayment.tiles()}
@@ -161,7 +165,7 @@ function sharesPage(screen: Screen): TemplateResult {
     </div>
     <footer class="foot" ${label({ tap: shares.onTap })}>
       ${figures(screen, [
-        [texts.receipt, collection.receipt.ReceiptTotalVal, true],
+        [texts.receiptTotal, collection.receipt.ReceiptTotalVal, true],
         [texts.shared, shares.TotalCollectedInvoice, true],
       ])}
       <div class="figure hero" role="status"><span>${screen.text(texts.toShare)}</span>${utils.money(shares.left)}</div>

@@ -58,7 +58,6 @@ export default texts({
   ],
   forEarly: ['For paying early', 'خصم السداد المبكر', 'Escompte'],
   letOff: ['Allowance', 'السماح', 'Geste commercial'],
-  receipt: ['Receipt', 'سند القبض', 'Reçu'],
   inAdvance: ['Kept as an advance payment', 'يُحفظ كدفعة مقدمة', 'Gardé comme acompte'],
   receiptTotal: ['Receipt total', 'إجمالي السند', 'Total du reçu'],
   draft: ['Receipt draft', 'مسودة الإيصال', 'Brouillon du reçu'],
