@@ -13,7 +13,7 @@ import { post, unpost } from '../core/product/ledger.ts';
 import { movedPoints } from '../core/product/money.ts';
 import type { DocumentName } from '../core/product/posting.ts';
 import type { DocumentSave } from '../core/product/saveDocument.ts';
-import { moveBack, type StockMove, shortItem } from '../core/product/vanStock.ts';
+import { moveBack, refuseDoubled, type StockMove, shortItem } from '../core/product/vanStock.ts';
 import { waitAgain } from '../core/product/waitingOrders.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { type Done, done, failed, tellWhy } from '../data/outcomes.ts';
@@ -300,6 +300,7 @@ export async function undo(
         moved.filter(({ Qty }) => Qty < 0),
       );
   if (short) save.refuse('ReturnQtyOverVan', app.core.lan(short, 'ItemName'));
+  if (!isCancelledThere) await refuseDoubled(tx, save, moved);
   return released;
 }
 

@@ -15,6 +15,7 @@ import type { Item } from '../../data/tables/items.ts';
 import type { OwnerItemQty, VanStockMove } from '../../data/tables/stock.ts';
 import { serialRange } from '../utils/serialRange.ts';
 import type { DocumentName } from './posting.ts';
+import type { DocumentSave } from './saveDocument.ts';
 
 export interface StockMove {
   ItemID: number;
@@ -92,6 +93,24 @@ const SHORT_ITEM = sql<Item, [moves: string]>`
 /** An item of which the van holds less than nothing after these moves. */
 export const shortItem = (tx: Transaction, moves: readonly StockMove[]) =>
   tx.getRecord(SHORT_ITEM, JSON.stringify(moves));
+
+/** Wherever it lies there, in whatever state. */
+const DOUBLED = sql<{ ItemBatch: string }, [moves: string]>`
+  SELECT q.ItemBatch FROM (SELECT DISTINCT ${of('ItemID')} AS ItemID, ${of('ItemBatch')} AS ItemBatch
+    FROM json_each(?) moved WHERE ${of('Qty')} > 0) came
+  JOIN bfrdItem i ON i.ItemID = came.ItemID AND i.ItemTypeID IN (6, 8)
+  JOIN bfrdOwnerItemQty q ON q.ItemID = came.ItemID AND q.ItemBatch = came.ItemBatch
+  GROUP BY q.ItemID, q.ItemBatch HAVING SUM(q.OwnerItemQty) > 1 LIMIT 1`;
+
+/** A piece that has a number is in the van once. It may have come in another way since somebody has entered it. */
+export async function refuseDoubled(
+  tx: Transaction,
+  save: DocumentSave,
+  moves: readonly StockMove[],
+): Promise<void> {
+  const doubled = await tx.getRecord(DOUBLED, JSON.stringify(moves));
+  if (doubled) save.refuse('ItemBatchExists', doubled.ItemBatch);
+}
 
 const RANGES = sql<OwnerItemQty & { Id: number }>`
   SELECT q.* FROM bfrdOwnerItemQty q JOIN bfrdItem i ON i.ItemID = q.ItemID AND i.ItemTypeID IN (6, 8)

@@ -7,7 +7,7 @@ import { sumOf } from '../../base/arrays.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { DocumentName } from '../../core/product/posting.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
-import { moveBack, type StockMove, shortItem } from '../../core/product/vanStock.ts';
+import { moveBack, refuseDoubled, type StockMove, shortItem } from '../../core/product/vanStock.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { ItemStatus } from '../../data/tables/stock.ts';
@@ -282,17 +282,18 @@ export async function writeAdjustment(
     return [{ ItemID: item.ItemID, ItemStatusID, ItemBatch, Qty: change, CWQty: pieces }];
   });
   await app.tolka.moveVanStock(tx, vou, moves);
-  await refuseShort(app, tx, save, moves, held);
+  await refuseImpossible(app, tx, save, moves, held);
 }
 
-/** The van never holds less than nothing. */
-async function refuseShort(
+/** The van never holds less than nothing, nor a piece twice. */
+async function refuseImpossible(
   { core, utils }: App,
   tx: Transaction,
   save: DocumentSave,
   moves: readonly StockMove[],
   held: PlacesOfItems,
 ): Promise<void> {
+  await refuseDoubled(tx, save, moves);
   const short = await shortItem(tx, moves);
   if (!short) return;
   const states = moves.filter(({ ItemID, Qty }) => ItemID === short.ItemID && Qty < 0);
@@ -324,7 +325,7 @@ export async function cancelAdjustment(
     ],
   });
   const held = await readVanPlaces(tx);
-  await refuseShort(app, tx, save, await moveBack(app, tx, name), held);
+  await refuseImpossible(app, tx, save, await moveBack(app, tx, name), held);
   await save.demand(app.action.onCancelSTD(tx, name.VouTypeID, name.VouNumber, save.date));
 }
 

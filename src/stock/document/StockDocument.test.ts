@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
+import { tableOf } from '../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { LoadLine } from '../../data/tables/loads.ts';
+import type { OwnerItemQty } from '../../data/tables/stock.ts';
 
 const WATER = 1013;
 const MILK = 2011;
@@ -156,6 +158,24 @@ test('a piece from the middle of a range leaves the van alone', async () => {
   expect(await pieces()).toEqual(left);
   await t.run(() => t.app.sync.fullSync());
   expect(await pieces()).toEqual(left);
+});
+
+test('a piece that has come into the van meanwhile is not there twice', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open('store-manualload');
+  await t.enter('Hot and cold dispenser', 1);
+  await t.tap('Next');
+  await t.scan('WD-9001');
+  await t.tap('ok');
+  // Another phone of his has loaded it.
+  t.company.change((data) => {
+    const place = { ItemID: 12011, ItemStatusID: 0, ItemBatch: 'WD-9001', ItemBatchTo: 'WD-9001' };
+    tableOf<OwnerItemQty>(data, 'bfrdOwnerItemQty').push({ ...place, OwnerItemQty: 1, OwnerItemCWQty: 0 });
+  });
+  await t.run(() => t.app.sync.fullSync());
+  await t.tap('Confirm');
+  await t.tap('yes');
+  expect([t.message(), await lines(t)]).toEqual(['ItemBatchExists', []]);
 });
 
 test.each<[string, Record<string, number>, string?]>([

@@ -6,7 +6,7 @@ import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
-import { type StockMove, shortItem } from '../../core/product/vanStock.ts';
+import { refuseDoubled, type StockMove, shortItem } from '../../core/product/vanStock.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { bfruLoadDetail, bfruLoadHeader, type Load } from '../../data/tables/loads.ts';
 import type { NumberedDocument } from '../../documents/confirmDocument.ts';
@@ -118,6 +118,7 @@ export async function moveLoad(
   await app.tolka.moveVanStock(tx, vou, moves);
   const short = isIn ? undefined : await shortItem(tx, moves);
   if (short) save.refuse('VanHoldsLess', app.core.lan(short, 'ItemName'));
+  await refuseDoubled(tx, save, moves);
   await save.demand(app.action.ConfirmLoad(tx, vou.VouTypeID, vou.VouNumber, save.date));
 }
 

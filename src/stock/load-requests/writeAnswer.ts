@@ -4,7 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
-import { shortItem } from '../../core/product/vanStock.ts';
+import { refuseDoubled, shortItem } from '../../core/product/vanStock.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { LoadRequest } from '../../data/tables/loadRequests.ts';
@@ -63,6 +63,7 @@ export async function writeAnswer(
   await app.tolka.moveVanStock(tx, { VouTypeID: LoadRequestType, VouNumber: LoadRequestNumber }, moves);
   const short = leaving.length > 0 ? await shortItem(tx, leaving) : undefined;
   if (short) save.refuse('VanHoldsLess', app.core.lan(short, 'ItemName'));
+  await refuseDoubled(tx, save, moves);
   await save.demand(app.action.ConfirmLoadRequest(tx, LoadRequestType, LoadRequestNumber, save.date));
 }
 

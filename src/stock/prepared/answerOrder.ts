@@ -4,7 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
-import { shortItem } from '../../core/product/vanStock.ts';
+import { refuseDoubled, shortItem } from '../../core/product/vanStock.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import {
@@ -78,6 +78,7 @@ export async function answerOrder(
   await tolka.moveVanStock(tx, { VouTypeID: StockIOType, VouNumber: StockIONumber }, moves);
   const short = isIn ? undefined : await shortItem(tx, moves);
   if (short) save.refuse('VanHoldsLess', core.lan(short, 'ItemName'));
+  await refuseDoubled(tx, save, moves);
   await save.demand(action.CreateAutoLoadUnloadOrder(tx, StockIONumber, kindOf(order), !isIn));
 }
 

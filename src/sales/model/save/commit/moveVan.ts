@@ -1,5 +1,5 @@
 /** What is sold leaves the van, and what comes back is in it. It may hold less by now than when the voucher was filled. */
-import { type StockMove, shortItem } from '../../../../core/product/vanStock.ts';
+import { refuseDoubled, type StockMove, shortItem } from '../../../../core/product/vanStock.ts';
 import type { StockPlace } from '../../../../documents/places.ts';
 import { sellsOnline } from '../../onlineSales.ts';
 import type { Voucher } from '../../Voucher.ts';
@@ -18,6 +18,7 @@ export const moveVan: PlainStep = async (tx, save, { app, stamp, voucher }) => {
   ] as const;
   for (const [role, moved] of moves)
     if (moved.length > 0) await app.tolka.moveVanStock(tx, stamp.numbers[role]!, moved);
+  await refuseDoubled(tx, save, returned);
   const sold = [...converted, ...invoiced];
   if (sold.length === 0) return;
   const short = await shortItem(tx, sold);
