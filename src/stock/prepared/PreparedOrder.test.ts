@@ -52,16 +52,26 @@ test('what was counted as prepared comes into the van, and waits no more', async
 test('where he may reject, he answers for what he takes', async () => {
   const t = await openOrder({ SalesOwnerConfirmationMode: 6, LOExpectedAsActual: 1 });
   const [water, devices] = [await held(t, 1013), await held(t, 12011)];
-  await t.enter('Still water 600 ml', 90);
-  await t.enter('Orange juice 1 L', 26);
+  for (const key of ['item', 'unit1', '9', '7', 'ok'])
+    await t.tap(key, key === 'item' ? 'Still water 600 ml' : undefined);
+  expect(t.message()).toBe('QtyOverConfirmedOrderedQty');
+  for (const key of ['ok', '9', '0', 'ok']) await t.tap(key);
+  await t.enter('Orange juice 1 L', 24);
   await t.enter('Sugar 1 kg', 30);
   await t.tap('item', 'Hot and cold dispenser');
-  await t.tap('ChangeStatus', 'WD-5501');
-  await t.tap('Scan');
+  await t.scan('WD-5501');
+  expect(t.shown()).toMatch(/WD-5501.*Taken.*WD-5502/); // while its pieces are shown
   await t.tap('ChangeStatus', 'WD-5502');
   await t.tap('Reject');
   await t.tap('ok');
-  expect(t.shown()).toMatch(/2 items differ/);
+  await t.tap('Next');
+  expect(t.message()).toBe('WrongAutoLoad'); // he has not said whether he takes the damaged ones
+  await t.tap('ok');
+  await t.tap('item', 'Orange juice 1 L');
+  await t.tap('entry', 'of 2 pc'); // the damaged ones
+  await t.tap('0');
+  await t.tap('ok');
+  expect(t.shown()).toMatch(/3 items differ/);
   await t.tap('Next');
   await t.tap('yes');
   expect([await held(t, 1013), await held(t, 12011)]).toEqual([water + 90, devices + 1]);
@@ -69,6 +79,7 @@ test('where he may reject, he answers for what he takes', async () => {
     await t.rows('SELECT PASItemQty, OwnerItemQty FROM bfruStockIODetail WHERE PASItemQty <> OwnerItemQty'),
   ).toEqual([
     { PASItemQty: 96, OwnerItemQty: 90 },
+    { PASItemQty: 2, OwnerItemQty: 0 },
     { PASItemQty: 1, OwnerItemQty: 0 },
   ]);
 });
@@ -83,9 +94,11 @@ test('what goes back to the warehouse moves nothing, and is answered once', asyn
   expect(await t.rows('SELECT StockIOStatusID FROM bfruStockIOHeader')).toEqual([{ StockIOStatusID: 'S' }]);
 });
 
-test('an unload takes what the van holds', async () => {
+test('an unload takes what the van holds; whoever has only looked at it leaves without a question', async () => {
   const t = await openOrder({ LOExpectedAsActual: 1 }, UNLOAD);
   const before = await held(t, 4082, 2);
+  await t.tap('backButton');
+  await t.tap('order', UNLOAD);
   await t.tap('Next');
   await t.tap('yes');
   expect(await held(t, 4082, 2)).toBe(before - 2);

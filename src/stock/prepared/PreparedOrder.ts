@@ -17,6 +17,8 @@ export interface PreparedPlace extends StockPlace {
   PASItemCWQty: number;
 }
 
+type StateEntry = PreparedPlace & { ItemQty: number | null; IsChecked: 0 | 1 };
+
 /** What somebody has said of an item: how much there is, or how much of each place is taken. */
 export interface Counted {
   quantity?: number | undefined;
@@ -26,13 +28,13 @@ export interface Counted {
 /** The values of `SalesOwnerConfirmationMode` with which he takes what is there. */
 const TAKES_WHAT_IS_THERE = [6, 7];
 
+export const takesWhatIsThere = ({ tolka }: App): boolean =>
+  TAKES_WHAT_IS_THERE.includes(tolka.getSetting('SalesOwnerConfirmationMode', 0));
+
 export const mayReject = (
-  { tolka }: App,
+  app: App,
   { StockIOStatusID, StockIOType }: Pick<PreparedLoad, 'StockIOStatusID' | 'StockIOType'>,
-): boolean =>
-  TAKES_WHAT_IS_THERE.includes(tolka.getSetting('SalesOwnerConfirmationMode', 0)) &&
-  StockIOType === PreparedKind.load &&
-  StockIOStatusID === 'R';
+): boolean => takesWhatIsThere(app) && StockIOType === PreparedKind.load && StockIOStatusID === 'R';
 
 /** 1 for a piece that he takes, 2 for one that he rejects. */
 const SERIAL_STATUS: Readonly<Record<number, number>> = { 1: 1, 0: 2 };
@@ -50,6 +52,7 @@ export class PreparedLine extends ItemFields {
   readonly all: readonly PreparedPlace[];
   readonly #mayReject: boolean;
   counted: Counted = {};
+  #start = this.counted;
 
   constructor(item: StockItem, places: readonly PreparedPlace[], mayReject: boolean) {
     super(item);
@@ -63,6 +66,10 @@ export class PreparedLine extends ItemFields {
   }
   get isTouched(): boolean {
     return this.counted.quantity !== undefined || this.counted.at !== undefined;
+  }
+  /** Somebody has worked on it since the order was opened. */
+  get isChanged(): boolean {
+    return this.counted !== this.#start;
   }
 
   /** What he has found: typed, or told place by place. Of pieces with numbers those count that he has decided about. */
@@ -110,11 +117,25 @@ export class PreparedLine extends ItemFields {
       : this.ItemQty;
   }
 
-  /** As keypads and lists of pieces look for them. */
-  get autoloadItemStatus(): readonly (PreparedPlace & { ItemQty: number })[] {
-    if (!this.isDecidedByPlace || this.isDecidedOneByOne || this.all.length < 2) return [];
-    return this.all.map((place) => ({ ...place, ItemQty: this.takenAt(place) ?? 0 }));
+  /** He says of each of several states how much he takes. */
+  get isDecidedByState(): boolean {
+    return this.isDecidedByPlace && !this.isDecidedOneByOne && this.all.length > 1;
   }
+
+  /** As keypads look for them: the same entries until he says something else. Where he has said nothing yet, nothing is no answer. */
+  get autoloadItemStatus(): readonly StateEntry[] {
+    if (!this.isDecidedByState) return [];
+    if (this.#states.of !== this.counted) {
+      const entries = this.all.map((place): StateEntry => {
+        const ItemQty = this.takenAt(place) ?? null;
+        return { ...place, ItemQty, IsChecked: ItemQty === null ? 0 : 1 };
+      });
+      this.#states = { of: this.counted, entries };
+    }
+    return this.#states.entries;
+  }
+  #states: { of?: Counted; entries: readonly StateEntry[] } = { entries: [] };
+
   get pieces(): readonly (PreparedPlace & { SerialStatus: number })[] {
     return this.all.map((place) => ({
       ...place,
@@ -124,11 +145,15 @@ export class PreparedLine extends ItemFields {
 
   // What he says ----------------------------------------------------------------------------------------------------
 
+  /** The company takes it for granted that all of it is there. */
+  expect(): void {
+    this.counted = { quantity: this.PASItemQty };
+    this.#start = this.counted;
+  }
   /** Where all of it was prepared in one state, the rest of it is rejected. */
   count(quantity: number): void {
     const [only, ...others] = this.all;
-    if (this.isDecidedByPlace && only && others.length === 0 && quantity <= only.PASItemQty)
-      this.decide(only, quantity);
+    if (this.isDecidedByPlace && only && others.length === 0) this.decide(only, quantity);
     else this.counted = { quantity };
   }
   decide(place: PreparedPlace, taken: number): void {

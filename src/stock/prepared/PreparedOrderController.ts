@@ -2,8 +2,9 @@
  * One order that a warehouse has prepared. The salesman counts its goods by keys, keypad and scans; what has numbers he takes or rejects piece by
  * piece, where the company lets him. Then he confirms what he has, or sends all of it back.
  */
-import { html, type TemplateResult } from 'lit';
+import { html, nothing, type TemplateResult } from 'lit';
 import { sumOf } from '../../base/arrays.ts';
+import { toDMYString } from '../../base/dates.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -14,6 +15,7 @@ import { confirmDocument } from '../../documents/confirmDocument.ts';
 import { ItemList, listKeys } from '../../documents/ItemList.ts';
 import { isInWholePacks, isNotTooMuch } from '../../documents/itemChecks.ts';
 import type { ScreenAction } from '../../documents/MoreKeys.ts';
+import { isToldOneByOne } from '../../documents/places.ts';
 import { isPickApproved, mayPick, operation, type PickedSerial } from '../../documents/serials.ts';
 import { icon } from '../../kit/icon.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
@@ -24,7 +26,13 @@ import * as limits from '../document/limits.ts';
 import { StockAsker } from '../document/StockAsker.ts';
 import { stockOrders } from '../document/stockOrders.ts';
 import { Answer, answerOrder } from './answerOrder.ts';
-import type { Counted, PreparedLine, PreparedPlace } from './PreparedOrder.ts';
+import {
+  type Counted,
+  mayReject,
+  type PreparedLine,
+  type PreparedPlace,
+  takesWhatIsThere,
+} from './PreparedOrder.ts';
 import { readPreparedLines } from './queries.ts';
 import texts from './texts.ts';
 
@@ -73,14 +81,14 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
     );
     if (this.lines.length === 0) return this.refuse('NoPendingOrders');
     const weighed = this.lines.filter(({ IsCWItem }) => IsCWItem === 1);
-    if (weighed.length > 0 && TAKES_WHAT_IS_THERE.includes(tolka.getSetting('SalesOwnerConfirmationMode', 0)))
+    if (weighed.length > 0 && takesWhatIsThere(app))
       return this.refuse('ContainCWItem', weighed.map((line) => this.lan(line, 'ItemName')).join('\n'));
     const kept = this.runtime?.d.entered as Kept | undefined;
-    const isExpected = tolka.getSetting('LOExpectedAsActual', 0) === 1;
+    const isExpected = tolka.getSetting('LOExpectedAsActual', 0) === 1 && !mayReject(app, order);
     for (const line of this.lines) {
       const counted = kept?.lines.find(([ItemID]) => ItemID === line.ItemID)?.[1];
       if (counted) line.counted = counted;
-      else if (isExpected && !line.isDecidedByPlace) line.count(line.PASItemQty);
+      else if (isExpected) line.expect();
     }
     this.asker.approvals = new Approvals(app, kept?.approvals, () => this.#keep());
     this.titlebar = {
@@ -94,10 +102,11 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
 
   #changed(): void {
     this.items.store.refresh();
+    this.#shownPieces?.();
     this.#keep();
   }
   #keep(): void {
-    const lines = this.lines.filter(({ isTouched }) => isTouched);
+    const lines = this.lines.filter(({ isChanged }) => isChanged);
     const kept: Kept = {
       lines: lines.map(({ counted, ItemID }) => [ItemID, counted]),
       approvals: this.asker.approvals.held,
@@ -118,13 +127,17 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
       row: (line) => ({
         quantity: line.isTouched ? utils.unitCounts(line, line.ItemQty) || '0' : '–',
         stock: this.stateOf(line),
+        below: this.#placesOf(line),
         isOut: line.isDone && line.takenQty === line.PASItemQty,
       }),
       step: (line, way) => {
         const quantity = line.ItemQty + way * normalPack(line, line.DefaultLoadUnitID);
         return quantity < 0 ? undefined : this.confirmItemQty(line, quantity);
       },
-      open: (line) => (line.isDecidedOneByOne ? this.showPieces(line) : this.items.keypad.show(line)),
+      open: (line) => {
+        if (line.isDecidedOneByOne) return this.showPieces(line);
+        return this.items.keypad.show(line, 'ItemQty', { feature: line.isDecidedByState ? FEATURE : 'home' });
+      },
       figure: () => [this.text(texts.value), utils.money(this.OrderStockValue)],
       next: () => this.confirm(),
       nextText: texts.confirm,
@@ -145,21 +158,40 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
     return html`<span class="state warn">${icon('warn')}${words}</span>`;
   }
 
+  /** What tells the prepared goods from others of the item: their states, their batches, or the numbers of the first pieces. */
+  #placesOf(line: PreparedLine): TemplateResult | typeof nothing {
+    const places = isToldOneByOne(line)
+      ? [
+          ...line.all.slice(0, FIRST_PIECES).map(({ ItemBatch }) => ItemBatch),
+          ...(line.all[FIRST_PIECES] ? ['…'] : []),
+        ]
+      : line.all.map((place) => {
+          const { BatchID, BatchNumber, ExpiryDate, ItemBatch, ItemStatusID, PASItemQty } = place;
+          const state = ItemStatusID !== 0 || (line.all.length > 1 && !BatchID);
+          return [
+            line.all.length > 1 && this.utils.unitText(line, PASItemQty),
+            BatchID > 0 && (BatchNumber ?? ItemBatch),
+            BatchID > 0 && toDMYString(ExpiryDate),
+            state && this.lan(place, 'ItemStatusDesc'),
+          ]
+            .filter(Boolean)
+            .join(' ');
+        });
+    const text = places.filter(Boolean).join(' · ');
+    return text ? html`<span class="meta">${text}</span>` : nothing;
+  }
+
   #field(): KeypadField<PreparedLine> {
     return {
       ...{ fieldName: 'ItemQty', fieldType: 'unitQty', title: texts.counted },
       focusUnitFieldName: 'DefaultSalesUnit',
       confirm: this.confirmItemQty,
       list: {
-        feature: 'autoload',
+        feature: FEATURE,
         Status: {
           confirm: async (line, index, value) => {
             const place = line.all[index]!;
-            if (value > place.PASItemQty)
-              return this.refuse(
-                'QtyOverConfirmedOrderedQty',
-                this.utils.unitText(line, place.PASItemQty) || 0,
-              );
+            if ((await this.#mayCount(line, value, place.PASItemQty)) !== true) return false;
             line.decide(place, value);
             this.#changed();
             return true;
@@ -170,16 +202,32 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
   }
 
   async confirmItemQty(line: PreparedLine, value: number): Promise<Answered> {
-    const checks = [isInWholePacks(isLoad(this.config.order) ? 'Load' : 'Unload'), isNotTooMuch];
-    if (value < 0 || !(await agree(checks, { app: this.app, line, value }, this.asker))) return false;
+    const most = line.isDecidedByPlace ? line.PASItemQty : Number.POSITIVE_INFINITY;
+    if (value < 0 || (await this.#mayCount(line, value, most)) !== true) return false;
     line.count(value);
     this.#changed();
     return true;
   }
 
+  /** Whoever may reject some of it takes no more than was prepared. */
+  async #mayCount(line: PreparedLine, value: number, most: number): Promise<Answered> {
+    const checks = [isInWholePacks(isLoad(this.config.order) ? 'Load' : 'Unload'), isNotTooMuch];
+    if (!(await agree(checks, { app: this.app, line, value }, this.asker))) return false;
+    return value <= most || this.refuse('QtyOverConfirmedOrderedQty', this.utils.unitText(line, most) || 0);
+  }
+
   get OrderStockValue(): number {
     return this.utils.toMoney(
       sumOf(this.lines, ({ ItemPriceUnit1, takenQty }) => takenQty * Math.max(0, ItemPriceUnit1)),
+    );
+  }
+
+  /** What the whole order counts for as long as it waits. */
+  get #orderedValue(): number {
+    return sumOf(
+      this.lines,
+      ({ all, ItemPriceUnit1 }) =>
+        sumOf(all, ({ StockIOItemQty }) => StockIOItemQty) * Math.max(0, ItemPriceUnit1),
     );
   }
 
@@ -211,21 +259,22 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
       });
     };
     show();
+    this.#shownPieces = show;
     await showItemQtyDetails(this, {
       itemRecord: detailed,
       quantity: ({ ExistQty }: PreparedPlace) => ExistQty,
       ChangeSerialStatus: async (_, status, serial) => {
-        const isChanged = await this.decide(line, serial, status === 1, true);
-        show();
-        return isChanged;
+        return this.decide(line, serial, status === 1, true);
       },
       ResetAllRecord: () => {
         line.startAgain();
         this.#changed();
-        show();
       },
     });
+    this.#shownPieces = undefined;
   }
+  /** Draws the dialog of pieces anew: they are scanned while it is open. */
+  #shownPieces: (() => void) | undefined;
 
   /** Whoever takes a piece without having scanned it may need an approval. Rejecting one never does. */
   async decide(line: PreparedLine, serial: string, isTaken: boolean, isByHand: boolean): Promise<boolean> {
@@ -244,11 +293,13 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
     if (code === this.config.order.StockIOBarcode) return this.confirm();
     const found = await items.scan(code);
     if (found) return items.enterScanned(found);
-    const line = this.lines.find(({ all }) => all.some(({ ItemBatch }) => ItemBatch === code));
+    const pieces = this.lines.filter(isToldOneByOne);
+    const line = pieces.find(({ all }) => all.some(({ ItemBatch }) => ItemBatch === code));
     const place = line?.all.find(({ ItemBatch }) => ItemBatch === code);
     if (!line || !place) return core.showMessage('IncorrectBarcode', [code]);
     if (line.takenAt(place) === 1) return core.showMessage('AlreadyScanned', [code]);
-    await this.decide(line, code, true, false);
+    // All pieces were counted already, or taken for granted.
+    if (line.isDecidedOneByOne || !line.isDone) await this.decide(line, code, true, false);
     items.keypad.seek = { record: line };
     return undefined;
   }
@@ -278,7 +329,7 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
     const draft: Draft = {
       ...{ app, lines, OrderStockValue, vou },
       // What stands ready counts for the van until it is answered: not twice.
-      van: { ...van, onTheWayValue: Math.max(0, van.onTheWayValue - OrderStockValue) },
+      van: { ...van, onTheWayValue: Math.max(0, van.onTheWayValue - this.#orderedValue) },
       OrderStockSize: sumOf(lines, ({ ItemSize, takenQty }) => takenQty * ItemSize),
     };
     const ofVan = [...limits.loadLimits, limits.areInvoicesPaid, limits.isDueWithinLimit];
@@ -306,13 +357,20 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
     core.onPanelChange('voucherSaved', {});
   }
 
+  startAgain(): void {
+    for (const line of this.lines) line.startAgain();
+    this.#changed();
+  }
+
   async onBackButtonTap(): Promise<boolean> {
-    if (!this.lines.some(({ isTouched }) => isTouched)) return false;
+    if (!this.lines.some(({ isChanged }) => isChanged)) return false;
     return (await this.core.showConfirmMessage('LoseInfoMsg')) !== true;
   }
 }
 
-const TAKES_WHAT_IS_THERE = [6, 7];
+/** Behind this name the keypad finds the states of an item. */
+const FEATURE = 'autoload';
+const FIRST_PIECES = 3;
 
 const keys = listKeys<PreparedOrderController>(({ items }) => items);
 const actions: readonly ScreenAction<PreparedOrderController>[] = [
@@ -323,8 +381,7 @@ const actions: readonly ScreenAction<PreparedOrderController>[] = [
     ...{ key: 'ResetPOS', icon: 'undo', text: texts.reset },
     tap: async (screen) => {
       if ((await screen.core.showConfirmMessage('resetWarningMsg')) !== true) return;
-      for (const line of screen.lines) line.startAgain();
-      screen.items.store.refresh();
+      screen.startAgain();
     },
   },
   { ...{ key: 'SendBack', icon: 'up', text: texts.sendBack }, tap: (screen) => screen.sendBack() },
