@@ -89,6 +89,7 @@ export function createCompany(options: CompanyOptions = {}) {
     changeSettings(current, settings);
     const work: Work = {
       uploaded: <Row extends object>(table: string) => taken.rows(table, owner.id) as Row[],
+      uploadedBy: <Row extends object>(id: number, table: string) => taken.rows(table, id) as Row[],
       owner,
       nextSerials: taken.nextSerials(owner.id),
       now: now(),
@@ -257,6 +258,7 @@ const OPEN_TO_ALL = new Set([
   ...TERMINAL_REGISTRATION,
   ...PRINTS,
   ...MAILBOX,
+  'GetOwnerItem',
   'GetPOSCustomer',
   'AddPOSCustomer',
   'UpdatePOSCustomer',

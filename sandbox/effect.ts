@@ -13,6 +13,8 @@ import { CANCELLED, type Uploaded } from './records.ts';
 export interface Work {
   /** The rows of a table that this owner's devices have uploaded, in the order of their first arrival. */
   uploaded<Row extends object = Uploaded>(table: string): Row[];
+  /** The same of one of the others. */
+  uploadedBy<Row extends object = Uploaded>(ownerId: number, table: string): Row[];
   /** Whose devices they are. */
   owner: Owner;
   /** The next free serial of each kind of voucher, as far as uploaded documents tell. */

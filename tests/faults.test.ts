@@ -10,6 +10,7 @@ import coupons from './faults/documents/coupons.ts';
 import creditSales from './faults/documents/creditSales.ts';
 import delays from './faults/documents/delays.ts';
 import deliveries from './faults/documents/deliveries.ts';
+import exchanges from './faults/documents/exchanges.ts';
 import gifts from './faults/documents/gifts.ts';
 import invoiceReturns from './faults/documents/invoiceReturns.ts';
 import invoices from './faults/documents/invoices.ts';
@@ -106,6 +107,16 @@ test('whatever happens, what a salesman waits for is what he has asked for', asy
 }, 3_600_000);
 
 test('whatever happens, the van holds what has come in less what has left, and no order comes twice', async () => {
-  const kinds = [loads, loads, preparedOrders, loadRequests, creditSales, adjustments, adjustments];
+  const kinds = [
+    loads,
+    loads,
+    preparedOrders,
+    loadRequests,
+    creditSales,
+    adjustments,
+    adjustments,
+    exchanges,
+    exchanges,
+  ];
   expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);
 }, 3_600_000);

@@ -3,9 +3,11 @@ import { serialRange } from '../../src/core/utils/serialRange.ts';
 import type { Setting } from '../../src/data/tables/settings.ts';
 import type { OwnerItemBatchQty, OwnerItemQty, VanStockMove } from '../../src/data/tables/stock.ts';
 import { tableOf } from '../data.ts';
+import { owners } from '../demo/owners.ts';
 import { effect } from '../effect.ts';
+import { piecesFor } from '../itemExchanges.ts';
 
-export default effect((data, { uploaded }) => {
+export default effect((data, { owner, uploaded, uploadedBy }) => {
   const moves = uploaded<VanStockMove>('bfruVanStockMove').map(({ MoveQty, MoveCWQty, ...place }) => ({
     ItemID: place.ItemID,
     ItemStatusID: place.ItemStatusID,
@@ -24,6 +26,14 @@ export default effect((data, { uploaded }) => {
     moves.filter(({ BatchID }) => BatchID !== 0),
   );
   const items = tableOf<OwnerItemQty>(data, 'bfrdOwnerItemQty');
+  const others = Object.values(owners).filter(({ OwnerID }) => OwnerID !== owner.id);
+  const got = piecesFor(
+    data,
+    owner.id,
+    uploadedBy,
+    others.map(({ OwnerID }) => OwnerID),
+  );
+  items.push(...got);
   if (moves.length > 0) items.splice(0, items.length, ...items.flatMap(oneByOne));
   addTo(
     items,

@@ -176,6 +176,14 @@ function addedUp(rowsOf: RowsOf) {
       .filter((row) => row.StockAdjustmentRequestStatusID === 'A' && !row.DocumentNumber)
       .map((row) => row.StockAdjustmentRequestNumber),
   );
+  // Goods that a colleague did not take are in the van again.
+  const exchanged = (isSender: 0 | 1) => {
+    const headers = rowsOf('bfruItemExchangeHeader').filter(
+      (row) => row.IsSender === isSender && !['D', 'R'].includes(String(row.ItemExchangeStatusID)),
+    );
+    const numbers = new Set(headers.map(({ ItemExchangeNumber }) => ItemExchangeNumber));
+    return rowsOf('bfruItemExchangeDetail').filter((row) => numbers.has(row.ItemExchangeNumber));
+  };
   const prepared = (kind: number) =>
     rowsOf('bfruStockIODetail').filter(({ StockIOType }) => StockIOType === kind);
   return {
@@ -189,6 +197,8 @@ function addedUp(rowsOf: RowsOf) {
         sum(sold, 'InvoiceItemQty', 'InvoiceItemBonusTotalQty') -
         sum(rowsOf('bfruCouponRedeemItem'), 'ItemQty') +
         sum(rowsOf('bfruLoadDetail'), 'LoadItemQty') +
+        sum(exchanged(0), 'ItemQty') -
+        sum(exchanged(1), 'ItemQty') +
         sum(prepared(PreparedKind.load), 'OwnerItemQty') -
         sum(prepared(PreparedKind.unload), 'OwnerItemQty') +
         sum(

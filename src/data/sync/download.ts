@@ -24,6 +24,7 @@ import { loadTables, runSchema, tablesToFill } from './dataStream.ts';
 import { failedBy } from './failures.ts';
 import { waitForJob } from './jobs.ts';
 import { readHeldInvoices, readMasterData, readRules } from './masterData.ts';
+import { STOCK_IS_OLD } from './partialDownload.ts';
 import {
   copyPendingZatca,
   ownerIsActive,
@@ -265,6 +266,7 @@ async function readAnew(app: App, tx: Transaction): Promise<void> {
   tx.setSetting('OwnerMustSynch', 0);
   tx.setSetting('isConnected', 1);
   tx.setSetting('unfinishedDownload', null);
+  tx.setSetting(STOCK_IS_OLD, null);
   for (const time of ['lastSync', 'exceptionLastUpdate', 'lastUpload']) tx.setSetting(time, now);
 }
 

@@ -24,6 +24,9 @@ export interface PartialDownload {
   uploadImage?: number;
 }
 
+/** The setting that says that the van's stock has to be taken anew. A whole download brings it as well. */
+export const STOCK_IS_OLD = 'IsStockTransfareSyncFinished';
+
 /** Table → the names of its columns, and its rows as bare values. */
 type Tables = Record<string, { fields: string[]; data: SqlValue[][] }>;
 

@@ -64,6 +64,8 @@ export const bfruItemExchangeDetail = table(
     ItemStatusID: int,
     /** The serial number, or the batch by its text. */
     ItemBatch: text,
+    /** The last leaf of a booklet. */
+    ItemBatchTo: text.null,
     /** In the smallest unit. */
     ItemQty: int,
     ItemCWQty: int,

@@ -4,12 +4,13 @@
  */
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Right } from '../../core/product/privileges.ts';
+import { DocumentSave } from '../../core/product/saveDocument.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
-import type { ExchangePartner } from '../../data/tables/itemExchanges.ts';
-import type { Goods } from '../../documents/Goods.ts';
+import { type ExchangePartner, ExchangeStatus } from '../../data/tables/itemExchanges.ts';
+import type { Goods, GoodsPlace } from '../../documents/Goods.ts';
 import { GoodsPlaces } from '../../documents/GoodsPlaces.ts';
 import { ItemList, itemsWithCode, listKeys } from '../../documents/ItemList.ts';
 import { isNotTooMuch } from '../../documents/itemChecks.ts';
@@ -32,9 +33,12 @@ import {
   type Colleague,
   type ExchangeHeader,
   type ExchangeLine,
+  type ExchangeRecord,
   type ExchangeTerms,
   exchangedGoods,
   fitsVan,
+  goodsOf,
+  insertExchange,
   mostAt,
   type Shortage,
   shortagesOf,
@@ -112,7 +116,6 @@ export abstract class ExchangeController<Config extends object = object> extends
 
   /** Sends what was entered, when nothing stands in the way any more. */
   abstract send(): Promise<unknown>;
-  abstract printDraft(): Promise<unknown>;
 
   /** What is in the van now. False when he cannot exchange anything, which he knows. */
   async readVan(): Promise<boolean> {
@@ -241,25 +244,38 @@ export abstract class ExchangeController<Config extends object = object> extends
     return (await this.#mayGo(line)) && this.items.keypad.show(line);
   }
 
-  /** One pack more or less: of the state that his colleague takes, or of the one that the company exchanges. */
+  /** The state that his colleague takes, or the one that the company exchanges. */
+  get #usualState(): number {
+    const { accepted, adjusts } = this.terms;
+    // Where anything can go as damaged, all that is said of no state is sound.
+    const usual = adjusts === AutoAdjustment.never ? -1 : 0;
+    return accepted ?? this.tolka.getSetting('DefaultExchangeStatus', usual);
+  }
+  #usualPlace(line: ExchangeLine): GoodsPlace | undefined {
+    const isUsual = ({ ItemStatusID }: GoodsPlace) => ItemStatusID === this.#usualState;
+    return isToldOneByOne(line) ? undefined : line.places.find(isUsual);
+  }
+
+  /** One pack more or less. */
   async step(line: ExchangeLine, way: 1 | -1): Promise<unknown> {
     if (!(await this.#mayGo(line))) return false;
-    const { accepted } = this.terms;
-    const state = accepted ?? this.tolka.getSetting('DefaultExchangeStatus', -1);
     const change = way * normalPack(line, line.DefaultUnloadUnitID);
-    const place = isToldOneByOne(line)
-      ? undefined
-      : line.places.find(({ ItemStatusID }) => ItemStatusID === state);
+    const place = this.#usualPlace(line);
     if (!place) return this.confirmItemQty(line, line.ItemQty + change);
     return place.ItemQty + change >= 0 && this.places.enter(line, place, place.ItemQty + change);
   }
 
+  /** Who types a quantity means the goods that he has spoken of, else those in the usual state, as long as there are enough. */
   async confirmItemQty(line: ExchangeLine, value: number): Promise<Answer> {
-    const { app, asker, goods, places } = this;
+    const { app, asker, goods, places, terms } = this;
     if (value < 0) return false;
-    const [place, ...others] = line.places;
-    if (place && others.length === 0 && !isToldOneByOne(line)) return places.enter(line, place, value);
     if (value > line.VanQty) return this.refuse('OverCurrentQty', this.utils.unitText(line, line.VanQty));
+    const told = line.places.filter(({ ItemQty }) => ItemQty > 0);
+    const [only] = told.length > 0 ? told : line.places;
+    const isOnly = told.length === 1 || line.places.length === 1;
+    const place = isOnly && !isToldOneByOne(line) ? only : this.#usualPlace(line);
+    if (place && (isOnly || told.length === 0) && value <= mostAt(line, place, terms))
+      return places.enter(line, place, value);
     if (!(await agree([isNotTooMuch], { app, value }, asker))) return false;
     goods.enter(line, { ItemQty: value });
     return true;
@@ -299,6 +315,25 @@ export abstract class ExchangeController<Config extends object = object> extends
     const { asker, draft } = this;
     if (await agree([isEntered, isHeld, isAdjustmentAllowed, isExchangeAllowed], draft, asker))
       await this.send();
+  }
+
+  /** What is said of the whole. Both phones know it by the id, where no company stands between them. */
+  record(id = ''): ExchangeRecord {
+    const { form, own, partner, van } = this;
+    return {
+      ...{ id, status: ExchangeStatus.offered, ...form.values, giver: own, taker: partner! },
+      ...{ isSender: true, StoreID: van.standing.owner?.StoreID ?? null },
+    };
+  }
+
+  async printDraft(): Promise<void> {
+    const { app, core, goods, tolka, vou } = this;
+    if (!(await tolka.getVouPri('ITEMEXCHANGE', tolka.VouPrivilegPrintDraft)))
+      return core.showMessage('NoPrivilegeToAccess');
+    const name = { VoucherCode: 'ITEMEXCHANGE', VoucherType: vou.VouTypeID, VoucherNumber: vou.VouNumber };
+    await app.printing.printDraft(name, (tx) =>
+      insertExchange(new DocumentSave(app, tx), vou, this.record(), goodsOf(goods.entered)),
+    );
   }
 
   // What a supervisor sees ------------------------------------------------------------------------------------------

@@ -1,38 +1,20 @@
 import { expect, test } from 'vitest';
-import { createCompany } from '../../../sandbox/company.ts';
-import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { TestApp } from '../../../tests/app.ts';
+import { held, type Phones, two, WATER } from './testPhones.ts';
 
-const WATER = 'Still water 600 ml';
-
-type Phones = { sami: TestApp; omar: TestApp };
-
-/** Two phones in one company. */
-async function two(
-  settings: Record<string, string | number> = {},
-): Promise<{ sami: TestApp; omar: TestApp }> {
-  const company = createCompany();
-  for (const [code, value] of Object.entries(settings)) company.setSetting(code, value);
-  const phone = (user: string, role: 'salesman' | 'colleague') =>
-    startTestApp({ user, role, company, device: { identifier: `${user}-phone` } });
-  return { sami: await phone('sami', 'salesman'), omar: await phone('omar', 'colleague') };
-}
-
-const held = async (t: TestApp): Promise<number> => {
-  const [row] = await t.rows<{ held: number }>(
-    'SELECT sum(OwnerItemQty) AS held FROM bfrdOwnerItemQty JOIN bfrdItem USING (ItemID) WHERE ItemNameLan1 = ?',
-    WATER,
-  );
-  return row!.held;
-};
-
-/** Sami enters 24 of the water and hands it over; Omar sees it. */
-async function handOver({ omar, sami }: Phones): Promise<void> {
+async function meet({ omar, sami }: Phones): Promise<void> {
   await sami.open('store-itemexchange');
   await sami.tap('Radio', 'Omar Khalil');
   await sami.tap('GoodsIssuing');
   await omar.open('store-itemexchange');
   await omar.tap('Radio', 'Sami Haddad');
   await omar.tap('GoodsReceiving');
+}
+
+/** Sami enters 24 of the water and hands it over; Omar sees it. */
+async function handOver(phones: Phones): Promise<void> {
+  const { omar, sami } = phones;
+  await meet(phones);
   await sami.enter(WATER, 24);
   await sami.tap('Next');
   await sami.tap('Send');
@@ -109,4 +91,53 @@ test.each([
   for (const phone of [omar, sami, omar]) await phone.wait(2000);
   expect([sami.message(), omar.message()]).toEqual([toSami, toOmar]);
   expect([await held(sami), await held(omar)]).toEqual([38, 38]);
+});
+
+test('damaged goods that the van holds as sound ones are adjusted when they are taken, and numbered pieces follow', async () => {
+  const phones = await two({ AllowAutoAdjustment: 2, DefaultExchangeStatus: 2 });
+  const { omar, sami } = phones;
+  await meet(phones);
+  await sami.enter(WATER, 3);
+  await sami.type('searchtext', 'Hot and cold');
+  await sami.tap('item', 'Hot and cold dispenser');
+  await sami.scan('WD-4712');
+  await sami.tap('ok');
+  await sami.tap('Next');
+  expect(sami.message()).toBe('proceedAutoAdj');
+  await sami.tap('yes');
+  await sami.tap('Send');
+  await sami.wait(2000);
+  await omar.wait(2000);
+  await omar.tap('Confirm');
+  await omar.tap('yes');
+  await omar.tap('ok');
+  await sami.wait(2000);
+  await sami.tap('ok');
+
+  const states = (t: TestApp) =>
+    t.rows(
+      `SELECT ItemStatusID AS state, OwnerItemQty AS held FROM bfrdOwnerItemQty JOIN bfrdItem USING (ItemID)
+       WHERE ItemNameLan1 = ? AND OwnerItemQty <> 0 ORDER BY ItemStatusID`,
+      WATER,
+    );
+  const pieces = async (t: TestApp) =>
+    (await t.rows("SELECT ItemBatch FROM bfrdOwnerItemQty WHERE ItemBatch LIKE 'WD-%' AND OwnerItemQty > 0"))
+      .length;
+  for (const phone of [sami, omar]) await phone.run(() => phone.app.sync.fullSync());
+  await omar.run(() => omar.app.sync.fullSync());
+  expect([await states(sami), await states(omar)]).toEqual([
+    [{ state: 0, held: 35 }],
+    [
+      { state: 0, held: 38 },
+      { state: 2, held: 3 },
+    ],
+  ]);
+  expect([await pieces(sami), await pieces(omar)]).toEqual([4, 6]);
+  const adjusted = await sami.rows(
+    'SELECT ItemStatusID AS state, ItemQty AS change FROM bfruStockAdjustmentRequestDetail ORDER BY state',
+  );
+  expect(adjusted).toEqual([
+    { state: 0, change: -3 },
+    { state: 2, change: 3 },
+  ]);
 });

@@ -2,7 +2,6 @@
  * Two salesmen stand together, and one hands goods to the other. Both open this screen: one enters what he gives, the other sees it and accepts.
  * `Handshake` sees to it that the goods end up in exactly one van; here stands what the two of them see meanwhile.
  */
-import { DocumentSave } from '../../core/product/saveDocument.ts';
 import { tellWhy } from '../../data/outcomes.ts';
 import { MUST_STOP } from '../../data/sync/schedule.ts';
 import { ExchangeStatus, type ItemExchange } from '../../data/tables/itemExchanges.ts';
@@ -12,7 +11,7 @@ import type { KeyTap } from '../../kit/label.ts';
 import type { StockItem } from '../document/queries.ts';
 import { loadValue } from '../document/writeLoad.ts';
 import { ExchangeController } from './ExchangeController.ts';
-import { type ExchangeRecord, goodsOf, insertExchange, moveOut } from './exchange.ts';
+import { goodsOf, insertExchange, moveOut } from './exchange.ts';
 import {
   goodsLedger,
   goodsMailbox,
@@ -182,17 +181,9 @@ export class ItemExchangeController extends ExchangeController {
     return (owner?.OwnerMaxStockVal ?? 0) - CurrentVanValue - loadValue(coming as never);
   }
 
-  #record(): ExchangeRecord {
-    const { form, own, partner, van } = this;
-    return {
-      ...{ id: crypto.randomUUID(), status: ExchangeStatus.offered, ...form.values },
-      ...{ giver: own, taker: partner!, isSender: true, StoreID: van.standing.owner?.StoreID ?? null },
-    };
-  }
-
   async send(): Promise<void> {
     const { app, asker, core, goods, tolka, vou } = this;
-    const record = this.#record();
+    const record = this.record(crypto.randomUUID());
     if ((record.StoreID ?? -1) === -1) return core.showMessage('SomeDetailsNotFound');
     // Nothing is set aside for a colleague who cannot be reached.
     if (!(await this.#isConnected())) return;
@@ -208,16 +199,6 @@ export class ItemExchangeController extends ExchangeController {
     if (!isNoted) return;
     core.onPanelChange('voucherSaved', {});
     await this.#talk(true);
-  }
-
-  async printDraft(): Promise<void> {
-    const { app, core, goods, tolka, vou } = this;
-    if (!(await tolka.getVouPri('ITEMEXCHANGE', tolka.VouPrivilegPrintDraft)))
-      return core.showMessage('NoPrivilegeToAccess');
-    const name = { VoucherCode: 'ITEMEXCHANGE', VoucherType: vou.VouTypeID, VoucherNumber: vou.VouNumber };
-    await app.printing.printDraft(name, (tx) =>
-      insertExchange(new DocumentSave(app, tx), vou, this.#record(), goodsOf(goods.entered)),
-    );
   }
 
   async onTalkTap({ key }: KeyTap): Promise<void> {

@@ -129,16 +129,16 @@ export interface ExchangeRecord extends ExchangeHeader {
 
 type ExchangedGoods = Pick<
   ItemExchangeLine,
-  'ItemID' | 'ItemUnitListID' | 'ItemStatusID' | 'ItemBatch' | 'ItemQty' | 'ItemCWQty'
+  'ItemID' | 'ItemUnitListID' | 'ItemStatusID' | 'ItemBatch' | 'ItemBatchTo' | 'ItemQty' | 'ItemCWQty'
 >;
 
 /** The rows that the company gets. */
-export async function insertExchange(
-  save: DocumentSave,
-  vou: NumberedVoucher,
+export function exchangeRows(
+  save: Pick<DocumentSave, 'date' | 'fiscDate' | 'madeBy'>,
+  vou: Pick<NumberedVoucher, 'VouTypeID' | 'VouNumber' | 'VouBarcode' | 'CurrentSerial'>,
   record: ExchangeRecord,
   goods: readonly ExchangedGoods[],
-): Promise<void> {
+) {
   const { giver, isSender, taker } = record;
   const { HHUserID, RouteID, VanID } = save.madeBy;
   const common = {
@@ -155,12 +155,16 @@ export async function insertExchange(
     ...{ ItemExchangeNote: record.Note, ItemExchangeRefNo: record.RefNo },
     _IsAnswered: isSender ? null : 0,
   };
-  await save.insert(bfruItemExchangeHeader, [header]);
-  await save.insert(
-    bfruItemExchangeDetail,
-    goods.map((line) => ({ ...common, ...line })),
-  );
+  return { header, lines: goods.map((line) => ({ ...common, ...line })) };
 }
+
+export async function insertExchange(save: DocumentSave, ...of: Tail<typeof exchangeRows>): Promise<void> {
+  const { header, lines } = exchangeRows(save, ...of);
+  await save.insert(bfruItemExchangeHeader, [header]);
+  await save.insert(bfruItemExchangeDetail, lines);
+}
+type Tail<Of extends (...all: never) => unknown> =
+  Parameters<Of> extends [unknown, ...infer Others] ? Others : never;
 
 const named = <Party extends 'TransferorOwner' | 'RecipientOwner'>(party: Party, colleague: Colleague) =>
   ({
@@ -175,8 +179,8 @@ export const goodsOf = (lines: readonly ExchangeLine[]): ExchangedGoods[] =>
   lines.flatMap(({ ItemID, ItemUnitListID, places }) =>
     places
       .filter(({ ItemQty }) => ItemQty > 0)
-      .map(({ ItemBatch, ItemCWQty, ItemQty, ItemStatusID }) => ({
-        ...{ ItemID, ItemUnitListID, ItemStatusID, ItemBatch, ItemQty, ItemCWQty },
+      .map(({ ItemBatch, ItemBatchTo = null, ItemCWQty, ItemQty, ItemStatusID }) => ({
+        ...{ ItemID, ItemUnitListID, ItemStatusID, ItemBatch, ItemBatchTo, ItemQty, ItemCWQty },
       })),
   );
 

@@ -173,6 +173,7 @@ async function take(
       ItemTypeID,
       ItemStatusID,
       ItemBatch,
+      ItemBatchTo: null,
       ItemQty,
       ItemCWQty,
       ItemUnitListID: item?.ItemUnitListID ?? 0,

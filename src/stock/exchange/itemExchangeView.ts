@@ -86,8 +86,9 @@ function giverFoot(screen: Screen): TemplateResult {
     <div class="acts"><button class="btn" key="Cancel">${screen.text(isWithdrawn ? texts.leave : texts.cancel)}</button></div>`;
 }
 
-function takerFoot(screen: Screen): TemplateResult {
+function takerFoot(screen: Screen): TemplateResult | typeof nothing {
   const { firstName, handshake, shown, utils } = screen;
+  if (screen.isTaken && !handshake!.hasToAnswer) return nothing;
   if (screen.isTaken)
     return html`<p class="sum"><b>${screen.text(texts.tellsHim, firstName)}</b></p>
       <div class="acts"><button class="btn main" key="Confirm">${screen.text(texts.tellAgain)}</button></div>`;

@@ -11,6 +11,7 @@ import type { Done } from '../../data/outcomes.ts';
 import { isFree } from '../../data/sync/schedule.ts';
 import { Scope, type SynchSchedule } from '../../data/tables/sync.ts';
 import { Approvals } from '../access-card/Approvals.ts';
+import { finishStockRefresh } from './stockRefresh.ts';
 
 const EVERY_MS = 60_000;
 
@@ -22,6 +23,7 @@ export function watchSchedule(app: App): void {
 export async function checkScheduledSync(app: App): Promise<void> {
   const { sync } = app;
   if (!isFree(app)) return;
+  await finishStockRefresh(app);
   const due = await sync.dueRun();
   // Something else may have begun in the meantime.
   if (!due || !isFree(app)) return;

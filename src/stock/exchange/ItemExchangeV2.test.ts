@@ -1,0 +1,98 @@
+import { expect, test } from 'vitest';
+import type { TestApp } from '../../../tests/app.ts';
+import { held, type Phones, two, WATER } from './testPhones.ts';
+
+async function enter(t: TestApp, quantity: number): Promise<void> {
+  await t.tap('AddExchange');
+  await t.tap('Radio', 'Omar Khalil');
+  await t.tap('Next');
+  await t.enter(WATER, quantity);
+  await t.tap('Next');
+}
+
+async function send(t: TestApp): Promise<void> {
+  await t.tap('Send');
+  await t.tap('yes');
+}
+
+async function answer(t: TestApp, key: string): Promise<void> {
+  await t.open('store-itemexchangev2');
+  await t.tap('exchange');
+  await t.tap(key);
+  await t.tap('yes');
+}
+
+const stock = async ({ omar, sami }: Phones) => [await held(sami), await held(omar)];
+
+test('goods go through the company: they leave one van for the other when they are accepted, once', async () => {
+  const phones = await two();
+  const { omar, sami } = phones;
+  await sami.open('store-itemexchangev2');
+  await enter(sami, 24);
+  // Its answer is lost, and he sends it again.
+  sami.company.fail('InsertItemExchange', 'lose');
+  await send(sami);
+  expect(sami.message()).toBe('ServerNotAvailable');
+  await sami.tap('ok');
+  await send(sami);
+  expect(sami.shown()).toContain('to Omar Khalil waits for an answer');
+  expect(await stock(phones)).toEqual([38, 38]);
+
+  await answer(omar, 'Confirm');
+  expect(omar.shown()).toContain('from Sami Haddad accepted');
+  await sami.tap('Refresh');
+  await sami.run(() => sami.app.sync.fullSync());
+  expect(await stock(phones)).toEqual([14, 62]);
+});
+
+test('who answers too late is told what has become of it', async () => {
+  const { omar, sami } = await two();
+  await sami.open('store-itemexchangev2');
+  await enter(sami, 24);
+  await send(sami);
+  await omar.open('store-itemexchangev2');
+  await omar.tap('exchange');
+  await sami.tap('exchange');
+  await sami.tap('WithDraw');
+  await sami.tap('yes');
+  await omar.tap('Confirm');
+  expect([omar.message(), await held(omar)]).toEqual(['updateStatus', 38]);
+  await omar.tap('ok');
+  expect(omar.shown()).toContain('taken back');
+});
+
+test('what was sent back is changed and sent again, and a new exchange begins with nothing of it', async () => {
+  const phones = await two();
+  const { omar, sami } = phones;
+  await sami.open('store-itemexchangev2');
+  await enter(sami, 24);
+  await sami.type('Note', 'For the fair');
+  await send(sami);
+  await answer(omar, 'SendBack');
+  await sami.tap('exchange');
+  await sami.tap('ReSend');
+  await sami.tap('ItemQtyMinus');
+  await sami.tap('Next');
+  await send(sami);
+  await sami.tap('exchange');
+  expect(sami.shown()).toMatch(/For the fair.*1 pk/);
+  await sami.tap('backButton');
+  await enter(sami, 3);
+  expect(sami.shown()).not.toContain('For the fair');
+});
+
+test('a stock that could not be renewed is renewed when the app starts again', async () => {
+  const phones = await two();
+  const { omar, sami } = phones;
+  await sami.open('store-itemexchangev2');
+  await enter(sami, 24);
+  await send(sami);
+  omar.company.fail('StartPartialDownload', 'drop', { times: 3 });
+  await answer(omar, 'Confirm');
+  expect([omar.shown(), await held(omar)]).toEqual([expect.stringContaining('not up to date'), 38]);
+  omar.company.start();
+  await omar.restart();
+  await omar.signIn('omar');
+  await omar.wait(1000);
+  expect(await held(omar)).toBe(62);
+});

@@ -1,0 +1,405 @@
+/**
+ * Two salesmen exchange goods who are not together: one sends them through the company, the other answers when he likes. The company moves the
+ * stock of both vans when he accepts, and each phone takes its own anew: nothing moves here.
+ */
+import { sumOf } from '../../base/arrays.ts';
+import { addDays, getEndOfDayDate, toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import { fold } from '../../base/fold.ts';
+import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import { DocumentSave } from '../../core/product/saveDocument.ts';
+import { type Failure, tellWhy } from '../../data/outcomes.ts';
+import { RecordStore } from '../../data/RecordStore.ts';
+import { ExchangeStatus } from '../../data/tables/itemExchanges.ts';
+import { placeKey } from '../../documents/places.ts';
+import { quantityAt } from '../../documents/vanPlaces.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import type { RecordTap } from '../../kit/list.ts';
+import { agree, type Check } from '../../ui/asking/agree.ts';
+import { isStockOld, refreshStock } from '../../ui/synchronization/stockRefresh.ts';
+import { ExchangeController } from './ExchangeController.ts';
+import { AutoAdjustment, type ExchangeLine, exchangeRows, goodsOf } from './exchange.ts';
+import {
+  actionsOf,
+  type ExchangeAction,
+  type KeptExchange,
+  type KeptLine,
+  readExchanges,
+  readItemsOf,
+  readLines,
+  stateTexts,
+} from './keptExchanges.ts';
+import texts from './texts.ts';
+
+/** So many days are listed at first. */
+const DAYS = 7;
+
+/** Goods of an exchange, with what the van holds of them now and afterwards. */
+export interface ExpectedLine extends KeptLine {
+  OnHandQTY: number;
+  NewStockQTY: number;
+}
+
+export class ItemExchangeV2Controller extends ExchangeController {
+  readonly itemExchangeStore = new RecordStore<KeptExchange>();
+  readonly ItemExchangeDetailStore = new RecordStore<ExpectedLine>();
+  fromFilterDate = toToday(addDays(this.core.getDate(), -DAYS));
+  toFilterDate = getEndOfDayDate(this.core.getDate());
+  isDefaultDate: 0 | 1 = 1;
+  isLoading = false;
+  /** Why the list could not be read. */
+  failure: Failure | undefined;
+  selectedRecord: KeptExchange | undefined;
+  /** A known exchange is entered again. */
+  isReSend = false;
+  #carried: ReadonlySet<number> | undefined;
+  /** The number of one of which nobody knows whether it has arrived. */
+  #sending: NumberedVoucher | undefined;
+
+  async initPanel(): Promise<unknown> {
+    if (!(await this.readVan())) return this.refuse();
+    this.openPage({ name: 'list', titlebar: this.definition.titlebar });
+    this.run(() => this.refreshItemExchangeScreen());
+    if (isStockOld(this.app)) this.run(() => this.startSync());
+    return true;
+  }
+
+  // Those that there are ----------------------------------------------------------------------------------------------
+
+  async refreshItemExchangeScreen(): Promise<void> {
+    const { app, core, fromFilterDate, isDefaultDate, toFilterDate } = this;
+    this.isLoading = true;
+    const range = { fromDate: toTolkaString(fromFilterDate), toDate: toTolkaString(toFilterDate) };
+    const read = await readExchanges(app, { ...range, isDefaultDate });
+    this.isLoading = false;
+    this.failure = read.ok ? undefined : read;
+    this.itemExchangeStore.load(read.ok ? read.value : []);
+    core.setSetting('STOCTRANLastUpdate', toTolkaString(core.getDate()));
+    core.redraw();
+  }
+  get STOCTRANLastUpdate(): Date | undefined {
+    return toTolkaDate(this.core.getSetting('STOCTRANLastUpdate'));
+  }
+
+  async onItemExchangeHeaderLabelTap({ element, key }: KeyTap): Promise<void> {
+    if (key === 'Refresh') await this.refreshItemExchangeScreen();
+    else if (key === 'filterDate' || key === 'toFilterDate') await this.#askDay(key, element);
+  }
+
+  async #askDay(key: 'filterDate' | 'toFilterDate', dom: Element | undefined): Promise<void> {
+    const name = key === 'filterDate' ? 'fromFilterDate' : 'toFilterDate';
+    const chosen = await this.tolka.showDatePicker({ dateValue: this[name], dom });
+    if (!chosen) return;
+    const days = { fromFilterDate: this.fromFilterDate, toFilterDate: this.toFilterDate };
+    days[name] = name === 'fromFilterDate' ? toToday(chosen) : getEndOfDayDate(chosen);
+    if (days.fromFilterDate > days.toFilterDate) return this.core.showMessage('invalidSelectedDate');
+    Object.assign(this, days, { isDefaultDate: 0 });
+    await this.refreshItemExchangeScreen();
+  }
+
+  override geTitlebarSearchData(text: string): void {
+    const wanted = fold(text);
+    const has = (...values: unknown[]) => values.some((value) => fold(String(value ?? '')).includes(wanted));
+    super.geTitlebarSearchData(text);
+    this.itemExchangeStore.clearFilter(true);
+    this.itemExchangeStore.filter((one) =>
+      has(this.lan(one, 'TransferorOwnerDesc'), this.lan(one, 'RecipientOwnerDesc'), one.ItemExchangeNumber),
+    );
+    this.ItemExchangeDetailStore.clearFilter(true);
+    this.ItemExchangeDetailStore.filter((line) =>
+      has(line.ItemNumber, line.ItemNameLan1, line.ItemNameLan2, line.ItemNameLan3, line.ItemNameLan4),
+    );
+  }
+
+  // One of them -------------------------------------------------------------------------------------------------------
+
+  async onItemExchangeListItemTap({ record }: RecordTap<KeptExchange>): Promise<void> {
+    const lines = await this.#read(record);
+    if (!lines) return;
+    this.#show(record, lines);
+    this.openPage({
+      name: 'detail',
+      titlebar: { title: texts.one, subtitle: record.ItemExchangeNumber, option2: 'titlebarSearch' },
+    });
+  }
+
+  async #read({ ItemExchangeID }: KeptExchange): Promise<KeptLine[] | undefined> {
+    const read = await this.core.busy('Loading', () => readLines(this.app, ItemExchangeID));
+    if (!read.ok) return tellWhy(this.core, read);
+    return read.value;
+  }
+
+  /** The company's state takes the place of the listed one. */
+  #show(listed: KeptExchange, lines: readonly KeptLine[]): void {
+    const [first] = lines;
+    if (first) {
+      const { isSender, ItemExchangeStatusID } = first;
+      Object.assign(listed, { isSender, ItemExchangeStatusID });
+    }
+    this.selectedRecord = listed;
+    this.ItemExchangeDetailStore.load(lines.map((line) => this.#expected(listed, line)));
+    this.ItemExchangeDetailStore.sort((one, other) => one.OnHandQTY - other.OnHandQTY);
+  }
+
+  #expected({ isSender, ItemExchangeStatusID }: KeptExchange, line: KeptLine): ExpectedLine {
+    const places = (this.van.van.get(line.ItemID) ?? []).filter(
+      ({ ItemStatusID }) => ItemStatusID === line.ItemStatusID,
+    );
+    const OnHandQTY = quantityAt(places);
+    const isOpen = ItemExchangeStatusID === ExchangeStatus.offered;
+    const change = isOpen ? (isSender ? -line.ItemQty : line.ItemQty) : 0;
+    return { ...line, OnHandQTY, NewStockQTY: OnHandQTY + change };
+  }
+
+  get itemCount(): number {
+    return sumOf(this.ItemExchangeDetailStore.allRows, ({ ItemQty }) => ItemQty);
+  }
+  get actions(): readonly ExchangeAction[] {
+    return this.selectedRecord ? actionsOf(this.selectedRecord) : [];
+  }
+
+  async onItemListLabelTap({ key }: KeyTap): Promise<void> {
+    if (key === 'Print') return this.#print();
+    const action = this.actions.find((one) => one.key === key);
+    if (action) await (action.key === 'ReSend' ? this.#enterAgain() : this.#act(action));
+  }
+
+  /** Two devices may act on the same exchange: it is looked at again, before he is asked and afterwards. */
+  async #isAsShown(exchange: KeptExchange): Promise<boolean> {
+    const before = exchange.ItemExchangeStatusID;
+    const lines = await this.#read(exchange);
+    if (!lines) return false;
+    this.#show(exchange, lines);
+    if (exchange.ItemExchangeStatusID === before) return true;
+    await this.core.showMessage('updateStatus');
+    return false;
+  }
+
+  async #act(action: ExchangeAction): Promise<void> {
+    const { asker, core } = this;
+    const exchange = this.selectedRecord!;
+    if (!(await this.#isAsShown(exchange))) return;
+    const asked = [this.text(action.text), exchange.ItemExchangeNumber];
+    if ((await core.showConfirmMessage('CompleteOperation', asked)) !== true) return;
+    if (!(await this.#isAsShown(exchange))) return;
+    if (action.key === 'Confirm' && !(await agree([isTaken], { screen: this }, asker))) return;
+    if (!(await this.#update(exchange, action.status))) return;
+    core.tell('exchangeChanged', [exchange.ItemExchangeNumber, this.text(stateTexts[action.status]!)]);
+    await this.startSync();
+  }
+
+  async #update(exchange: KeptExchange, statusID: string, ItemExchangeDataJson = ''): Promise<boolean> {
+    const { core, sync } = this;
+    const fields = { statusID, exchangeID: exchange.ItemExchangeID, ItemExchangeDataJson };
+    const answer = await core.busy('Loading', () =>
+      sync.request('UpdateItemExchange', fields, { silent: true }),
+    );
+    if (!answer.ok) await this.#tellRefusal(answer);
+    return answer.ok;
+  }
+
+  /** The company may say why. */
+  async #tellRefusal(failure: Failure): Promise<void> {
+    const isSaid = failure.reason === 'refused' && this.core.locale.findText(failure.message) !== undefined;
+    await (isSaid ? this.core.showMessage(failure.message) : tellWhy(this.core, failure));
+  }
+
+  /** What has changed in the van comes from the company. */
+  async startSync(): Promise<void> {
+    const { app, core } = this;
+    for (;;) {
+      const fetched = await refreshStock(app);
+      if (fetched.ok) break;
+      const answer = await core.showNewMessageBox({
+        tplMessage: 'InvalidExchangeConnectionRetryMessage',
+        LabelData: {},
+      });
+      if (answer?.key !== 'button1') break;
+    }
+    await this.reloadScreen();
+  }
+
+  async reloadScreen(): Promise<void> {
+    await this.readVan();
+    this.containerList = [];
+    this.page = undefined;
+    this.selectedRecord = undefined;
+    this.openPage({ name: 'list', titlebar: this.definition.titlebar });
+    await this.refreshItemExchangeScreen();
+  }
+
+  // A new one ---------------------------------------------------------------------------------------------------------
+
+  onItemExchangeBottomLabelTap({ key }: KeyTap): void {
+    if (key !== 'AddExchange') return;
+    this.isReSend = false;
+    this.partner = undefined;
+    this.#sending = undefined;
+    this.openPage({ name: 'partners', titlebar: { title: texts.newOne, option2: 'titlebarSearch' } });
+  }
+
+  async onItemExchangeToOwnerBottomLabelTap(): Promise<void> {
+    const { app, core, partner } = this;
+    if (!partner) return core.showMessage('SelectOwner');
+    this.#carried = await core.busy('LoadingItem', () => readItemsOf(app, partner.ToOwnerID));
+    await this.showItems();
+  }
+
+  override refusalOf(line: ExchangeLine): readonly unknown[] | undefined {
+    const isCarried = this.#carried?.has(line.ItemID) ?? true;
+    return isCarried ? undefined : [this.firstName, this.lan(line, 'ItemName')];
+  }
+
+  /** Goods may have gone as sound ones meanwhile that are to be given in another state. */
+  async #enterAgain(): Promise<void> {
+    const { core, ToOwnersData } = this;
+    const exchange = this.selectedRecord!;
+    if (!(await this.#isAsShown(exchange))) return;
+    this.partner = ToOwnersData.allRows.find(({ ToOwnerID }) => ToOwnerID === exchange.RecipientOwnerID);
+    if (!this.partner) return core.showMessage('SelectOwner');
+    const lines = this.ItemExchangeDetailStore.allRows;
+    this.isReSend = true;
+    await this.showItems(AutoAdjustment.always);
+    const gone = lines.filter((line) => !this.#restore(line)).length;
+    Object.assign(this.form.values, { Note: exchange.ItemExchangeNote, RefNo: exchange.ItemExchangeRefNo });
+    this.items.showEntered();
+    if (gone > 0) await core.showMessage('ExchangeGoodsGone', [gone]);
+  }
+
+  #restore({ ItemBatch, ItemID, ItemQty, ItemStatusID }: KeptLine): boolean {
+    const line = this.goods.line(ItemID);
+    const inState = line?.places.filter((place) => place.ItemStatusID === ItemStatusID) ?? [];
+    const place =
+      inState.find((one) => one.ItemBatch === ItemBatch) ?? (inState.length === 1 ? inState[0] : undefined);
+    if (!line || !place) return false;
+    this.goods.enterAt(line, place, { ItemQty });
+    return line.places.some((one) => placeKey(one) === placeKey(place) && one.ItemQty === ItemQty);
+  }
+
+  async send(): Promise<void> {
+    const { core, firstName, isReSend, selectedRecord, vou } = this;
+    const number = isReSend ? selectedRecord!.ItemExchangeNumber : (this.#sending ?? vou).VouNumber;
+    if ((await core.showConfirmMessage('SendItemExchange', [number, firstName])) !== true) return;
+    const isSent = isReSend ? await this.#sendAgain() : await this.#insert();
+    if (!isSent) return;
+    this.#sending = undefined;
+    core.tell('exchangeSent', [number]);
+    await this.startSync();
+  }
+
+  /** As it would be saved here, for the company to keep. */
+  #described(vou: Parameters<typeof exchangeRows>[1]): Promise<string> {
+    const { app, data, goods } = this;
+    return data.transaction(async (tx) => {
+      const save = new DocumentSave(app, tx);
+      const { header, lines } = exchangeRows(save, vou, this.record(), goodsOf(goods.entered));
+      return JSON.stringify({ ItemExchangeHeader: header, ItemExchangeDetail: lines });
+    });
+  }
+
+  async #sendAgain(): Promise<boolean> {
+    const exchange = this.selectedRecord!;
+    const { ItemExchangeNumber: VouNumber, ItemExchangeType: VouTypeID } = exchange;
+    const described = await this.#described({
+      VouTypeID,
+      VouNumber,
+      VouBarcode: VouNumber,
+      CurrentSerial: 0,
+    });
+    return this.#update(exchange, ExchangeStatus.offered, described);
+  }
+
+  /** Its number is taken before it is sent: a later exchange must not have the same, which the company would take for this one. */
+  async #insert(): Promise<boolean> {
+    const { core, sync, vou } = this;
+    if (this.#sending && (await this.#hasArrived(this.#sending))) return true;
+    this.#sending ??= await this.#takeNumber(vou);
+    if (!this.#sending) return false;
+    const fields = { ItemExchangeDataJson: await this.#described(this.#sending) };
+    const answer = await core.busy('Loading', () =>
+      sync.request('InsertItemExchange', fields, { silent: true }),
+    );
+    if (!answer.ok) await this.#tellRefusal(answer);
+    return answer.ok;
+  }
+
+  #takeNumber(shown: NumberedVoucher): Promise<NumberedVoucher | undefined> {
+    const { asker, tolka } = this;
+    return tolka.saveDocument(async (tx, save) => {
+      const vou = await save.takeNumber(shown);
+      await asker.approvals.save(tx, { type: vou.VouTypeID, number: vou.VouNumber, date: save.date });
+      return vou;
+    });
+  }
+
+  async #hasArrived({ VouNumber }: NumberedVoucher): Promise<boolean> {
+    const { app, core } = this;
+    const today = core.getDate();
+    const range = { fromDate: toTolkaString(toToday(today)), toDate: toTolkaString(getEndOfDayDate(today)) };
+    const read = await core.busy('Loading', () => readExchanges(app, { ...range, isDefaultDate: 1 }));
+    const isIt = (one: KeptExchange) => one.isSender === 1 && one.ItemExchangeNumber === VouNumber;
+    return read.ok && read.value.some(isIt);
+  }
+
+  // Its paper ---------------------------------------------------------------------------------------------------------
+
+  async #print(): Promise<void> {
+    const { app, core, ItemExchangeDetailStore, tolka, utils } = this;
+    const exchange = this.selectedRecord!;
+    if (exchange.ItemExchangeStatusID !== ExchangeStatus.accepted) return core.showMessage('CantPrint');
+    if (!(await tolka.getVouPri('STOCKTRANSFER', tolka.VouPrivilegPrintDraft)))
+      return core.showMessage('NoPrivilegeToAccess');
+    const lines = ItemExchangeDetailStore.allRows.filter(({ ItemQty }) => ItemQty > 0);
+    await app.printing.printPaper({
+      layout: 56,
+      needs: ['ItemExchangeHeader', 'ItemExchangeDetail'],
+      read: async () => ({
+        ItemExchangeHeader: [
+          {
+            ItemExchangeTypeID: exchange.ItemExchangeType,
+            ItemExchangeNumber: exchange.ItemExchangeNumber,
+            ...inFields(exchange, 'RecipientOwnerDesc', 'RecipientName'),
+            ...inFields(exchange, 'TransferorOwnerDesc', 'SenderName'),
+            ...inFields(exchange, 'VouTypeName', 'ItemExchangeType'),
+            ItemExchangeDateTime: toTolkaDate(exchange.ItemExchangeDate),
+            ...{ ItemExchangeNote: exchange.ItemExchangeNote, PrintStatus: '' },
+            ...{ SenderID: exchange.TransferorOwnerID, RecipientID: exchange.RecipientOwnerID },
+          },
+        ],
+        ItemExchangeDetail: lines.map((line) => ({
+          ...line,
+          ...{ ItemName: line.ItemNameLan1, ...inFields(line, 'ItemStatusDesc', 'ItemStatus') },
+          ...{ ItemQtyInt: line.ItemQty, ItemQty: utils.unitText(line, line.ItemQty) },
+        })),
+      }),
+      log: {
+        saved: 'itemExchange',
+        type: 'ItemExchangeTypeID',
+        number: 'ItemExchangeNumber',
+        date: 'ItemExchangeDateTime',
+      },
+    });
+  }
+}
+
+/** A text in all languages under another name, and once without a language. */
+const inFields = (row: object, from: string, to: string): Record<string, string | null> => {
+  const texts = row as Record<string, string | null>;
+  const all = [1, 2, 3, 4].map((n) => [`${to}Lan${n}`, texts[`${from}Lan${n}`] ?? null]);
+  return { [to]: texts[`${from}Lan1`] ?? null, ...Object.fromEntries(all) };
+};
+
+interface Taking {
+  screen: ItemExchangeV2Controller;
+}
+
+/** He takes goods in one state only. */
+const isTaken: Check<Taking> = ({ screen }) => {
+  const { accepted, states } = screen.van;
+  const state = states.find(({ ItemStatusID }) => ItemStatusID === accepted);
+  const isOther = screen.ItemExchangeDetailStore.allRows.some(
+    ({ ItemStatusID }) => ItemStatusID !== accepted,
+  );
+  return state && isOther
+    ? { message: 'statusNotMatched', params: [screen.lan(state, 'ItemStatusDesc')] }
+    : undefined;
+};
