@@ -25,6 +25,7 @@ import invoiceReturns from './faults/documents/invoiceReturns.ts';
 import points from './faults/documents/points.ts';
 import promotions from './faults/documents/promotions.ts';
 import settledReturns from './faults/documents/settledReturns.ts';
+import stocktakings from './faults/documents/stocktakings.ts';
 import { MortalDevice } from './faults/MortalDevice.ts';
 import { Random } from './faults/random.ts';
 import { CustomerID, smallCompany } from './faults/smallCompany.ts';
@@ -47,7 +48,7 @@ const SALES = [
     points,
     promotions,
   ],
-  ...[invoiceReturns, invoiceReturns, settledReturns],
+  ...[invoiceReturns, invoiceReturns, settledReturns, stocktakings],
 ];
 const ACTIONS = {
   ...{ sell: 14, send: 4, cancel: 3, reverse: 4, reissue: 3, upload: 3, synchronise: 2, restart: 1 },
