@@ -136,6 +136,20 @@ test('whatever speaks against it is found before the company is asked', async ()
   expect(await company.uploaded('bfruReturnHeader')).toMatchObject([{ ReturnStatusID: 'A' }]);
 });
 
+test('a sale that its customer has paid on another phone stays as it is', async () => {
+  const { app, cancel, sell } = await start();
+  const sale = await sell('creditInvoice');
+  await app.sync.fullSync();
+  const pay = (value: number) =>
+    app.data.transaction((tx) =>
+      tx.executeSql(`UPDATE bfrdInvoiceAging SET InvoicePaidVal = InvoicePaidVal + ${value}`),
+    );
+  await pay(5);
+  expect(await cancel(sale)).toBe('CancelVoucherNotAllowed');
+  await pay(-5);
+  expect(await cancel(sale)).toBe(true);
+});
+
 test('an order whose goods the customer has got stays as it is', async () => {
   const { app, cancel, sell } = await start();
   const { voucher, lines } = testVoucher(app, [{}], { featureCode: 'O' });

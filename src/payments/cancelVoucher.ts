@@ -432,10 +432,18 @@ const RELATED = sql<{ VouNumber: string }, [documents: string]>`
     AND NOT EXISTS (SELECT 1 FROM sale s WHERE s.VouTypeID = others.VouTypeID AND s.VouNumber = others.VouNumber) LIMIT 1`;
 
 /** What he has paid in advance, or had left over, he may have spent on another phone. */
-const SPENT_NOTES = sql<{ Id: number }, [documents: string]>`
-  SELECT h.Id FROM bfruAdvanceNoteHeader h JOIN ${NAMES} s ON s.VouTypeID = h.AdvanceNoteType AND s.VouNumber = h.AdvanceNoteNumber
+const SPENT_NOTES = sql<{ VouNumber: string }, [documents: string]>`
+  SELECT s.VouNumber FROM bfruAdvanceNoteHeader h JOIN ${NAMES} s ON s.VouTypeID = h.AdvanceNoteType AND s.VouNumber = h.AdvanceNoteNumber
   WHERE NOT EXISTS (SELECT 1 FROM bfrdAdvanceNote n WHERE n.AdvanceNoteType = h.AdvanceNoteType
     AND n.AdvanceNoteNumber = h.AdvanceNoteNumber AND n.AdvanceNoteRemainingVal > h.AdvanceNotePaymentVal - 0.001) LIMIT 1`;
+
+/** So may he have paid there what the sale had left to pay. */
+const PAID_DEBTS = sql<{ VouNumber: string }, [documents: string]>`
+  SELECT s.VouNumber FROM bfruInvoiceAging a JOIN ${NAMES} s ON s.VouTypeID = a.InvoiceType AND s.VouNumber = a.InvoiceNumber
+  JOIN bfrdInvoiceAging d ON d.InvoiceType = a.InvoiceType AND d.InvoiceNumber = a.InvoiceNumber
+  WHERE d.InvoicePaidVal + d.NewPaymentVal > a.InvoicePaidVal + 0.001 LIMIT 1`;
+
+const RELYING = [RELATED, SPENT_NOTES, PAID_DEBTS];
 
 async function refuseWhere(
   { einvoice }: App,
@@ -455,8 +463,8 @@ async function refuseWhere(
   // The company may have made an invoice of it by now.
   const converted = documents.find((document) => einvoice.isConverting(tx, document));
   if (converted) save.refuse('WaitingVoucherNotCancable', converted.VouNumber);
-  const related = (await tx.getRecord(RELATED, names)) ?? (await tx.getRecord(SPENT_NOTES, names));
-  if (related) save.refuse('CancelVoucherNotAllowed');
+  for (const relying of RELYING)
+    if (await tx.getRecord(relying, names)) save.refuse('CancelVoucherNotAllowed');
 }
 
 messages({
