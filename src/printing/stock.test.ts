@@ -89,3 +89,32 @@ test('a count is printed beside what the van holds now, with what nobody has cou
     ...{ ItemQty: null, VanStockAtPrintTime: 2 },
   });
 });
+
+test('both salesmen have a paper of goods that went from van to van', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const key = { ItemExchangeType: 22, ItemExchangeNumber: 'EXC1' };
+  const names = { TransferorOwnerDescLan1: 'Sami Haddad', RecipientOwnerDescLan1: 'Omar Khalil' };
+  const date = { ItemExchangeDate: '20260302080000000' };
+  await t.app.data.transaction((tx) =>
+    tx.insertData({
+      bfruItemExchangeHeader: [{ ...key, ...names, ...date, TransferorOwnerID: 101, RecipientOwnerID: 106 }],
+      bfruItemExchangeDetail: [
+        { ...key, ...date, ItemID: 1013, ItemStatusID: 2, ItemBatch: '0', ItemQty: 30 },
+      ],
+    }),
+  );
+  const record = { VoucherCode: 'ITEMEXCHANGE', VoucherType: 22, VoucherNumber: 'EXC1' };
+  expect(await paperOf(t, () => t.app.printing.print(record))).toMatchObject({
+    LayoutDocID: 56,
+    printData: {
+      ItemExchangeHeader: [
+        {
+          SenderName: 'Sami Haddad',
+          RecipientNameLan1: 'Omar Khalil',
+          ItemExchangeTypeLan1: 'Goods exchange',
+        },
+      ],
+      ItemExchangeDetail: [{ ItemNumber: '1013', ItemStatus: 'Damaged', ItemQtyInt: 30, ItemQty: '2/6' }],
+    },
+  });
+});

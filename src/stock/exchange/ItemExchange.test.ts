@@ -93,6 +93,26 @@ test.each([
   expect([await held(sami), await held(omar)]).toEqual([38, 38]);
 });
 
+test('Omar has seen the goods and is out of reach: Sami can go on, and has them back when Omar is there again', async () => {
+  const phones = await two();
+  const { omar, sami } = phones;
+  await handOver(phones);
+  omar.isOnline = false;
+  await sami.tap('Cancel');
+  await sami.tap('yes');
+  expect([sami.shown(), await held(sami)]).toEqual([expect.stringContaining('Omar has seen it'), 14]);
+  await sami.tap('Cancel');
+  await sami.tap('yes');
+  expect(sami.shown()).toContain('With whom?');
+  omar.isOnline = true;
+  await omar.wait(2000);
+  expect(omar.message()).toBe('canceledBySenMsg');
+  await sami.tap('Radio', 'Omar Khalil');
+  await sami.tap('GoodsIssuing');
+  await sami.wait(2000);
+  expect([sami.message(), await held(sami)]).toEqual(['rejectionByRecMsg', 38]);
+});
+
 test('damaged goods that the van holds as sound ones are adjusted when they are taken, and numbered pieces follow', async () => {
   const phones = await two({ AllowAutoAdjustment: 2, DefaultExchangeStatus: 2 });
   const { omar, sami } = phones;

@@ -5,8 +5,14 @@
 import { tellWhy } from '../../data/outcomes.ts';
 import { MUST_STOP } from '../../data/sync/schedule.ts';
 import { ExchangeStatus, type ItemExchange } from '../../data/tables/itemExchanges.ts';
+import { piecesOf } from '../../documents/Goods.ts';
 import { companyMailbox } from '../../documents/handshake/companyMailbox.ts';
-import { Handshake } from '../../documents/handshake/Handshake.ts';
+import {
+  type Answered,
+  Handshake,
+  type Offer,
+  type Unfinished,
+} from '../../documents/handshake/Handshake.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { StockItem } from '../document/queries.ts';
 import { loadValue } from '../document/writeLoad.ts';
@@ -34,8 +40,8 @@ export class ItemExchangeController extends ExchangeController {
   /** Since he has handed something over, or waits for it. */
   handshake: Handshake<HandedGoods> | undefined;
   isSender = false;
-  /** He has taken the goods; the other one may not know yet. */
-  isTaken = false;
+  /** What he has said to the goods of the other one, who may not know yet. */
+  answer: Answered | undefined;
   #isTelling = false;
   /** He has taken it back himself. */
   #isWithdrawn = false;
@@ -68,7 +74,7 @@ export class ItemExchangeController extends ExchangeController {
     };
     const lines = await this.data.transaction((tx) => exchangedLines(tx, exchange));
     this.#list(inStates(lines));
-    this.isTaken = !isSender;
+    this.answer = isSender ? undefined : 'taken';
     await this.#talk(isSender);
   }
 
@@ -78,6 +84,9 @@ export class ItemExchangeController extends ExchangeController {
     if (key === 'Cancel') return void (await this.onBackButtonTap());
     if (!this.partner) return this.core.showMessage('SelectOwner');
     if (key === 'GoodsIssuing') {
+      // One after the other: what he has handed over already comes first.
+      const { own = [] } = await this.#unfinished(this.partner.ToOwnerID);
+      if (own.some(({ standing }) => standing !== 'released')) return this.#talk(true);
       this.isSender = true;
       await this.showItems();
     } else if (key === 'GoodsReceiving' && (await this.#isConnected())) await this.#talk(false);
@@ -89,13 +98,17 @@ export class ItemExchangeController extends ExchangeController {
     return connected.ok;
   }
 
+  #unfinished(partnerId: number): Promise<Unfinished<HandedGoods>> {
+    return this.data.transaction((tx) => unfinishedWith(this.app, tx, partnerId));
+  }
+
   /** From now on the two phones hear of each other. */
   async #talk(isSender: boolean): Promise<void> {
-    const { app, core, data, own, partner, van } = this;
+    const { app, core, own, partner, van } = this;
     const { ToOwnerID } = partner!;
     const StoreID = van.standing.owner?.StoreID ?? null;
     this.isSender = isSender;
-    const unfinished = await data.transaction((tx) => unfinishedWith(app, tx, ToOwnerID));
+    const unfinished = await this.#unfinished(ToOwnerID);
     const giver = isSender ? own : partner!;
     const mailbox = companyMailbox(app, goodsMailbox, {
       ...{ own: own.ToOwnerID, partner: ToOwnerID, storeID: StoreID ?? -1 },
@@ -125,7 +138,11 @@ export class ItemExchangeController extends ExchangeController {
   async #tellEnd(): Promise<unknown> {
     const { core, handshake } = this;
     if (!handshake || this.#isTelling) return undefined;
-    if (this.isTaken && !handshake.hasToAnswer) return this.#finish('ExchangeReceiverInformativeMessage');
+    if (this.answer && !handshake.hasToAnswer) {
+      if (this.answer === 'taken') return this.#finish('ExchangeReceiverInformativeMessage');
+      core.tell('rejectionMsg');
+      return core.removePanel(this);
+    }
     const { end } = handshake;
     if (!end) return undefined;
     this.#isTelling = true;
@@ -152,11 +169,13 @@ export class ItemExchangeController extends ExchangeController {
   // What is handed over -----------------------------------------------------------------------------------------------
 
   #lastShown: readonly ShownGoods[] = [];
+  #lastOffer: Offer<HandedGoods> | undefined;
   /** Both phones list the same, so that the two can be compared. */
   get shown(): readonly ShownGoods[] {
     const { handshake } = this;
     const offer = this.isSender ? handshake?.own : handshake?.theirs;
-    if (offer) this.#list(offer.lines);
+    if (offer && offer !== this.#lastOffer) this.#list(offer.lines);
+    this.#lastOffer = offer;
     return this.#lastShown;
   }
   #list(lines: readonly HandedGoods[]): void {
@@ -171,7 +190,7 @@ export class ItemExchangeController extends ExchangeController {
     return this.utils.wholeUnits(
       known,
       ({ ItemQty }) => ItemQty,
-      ({ ItemQty }) => ItemQty,
+      (item) => piecesOf(item, item.ItemQty),
     );
   }
   /** What the van could still take with these goods in it. */
@@ -211,14 +230,14 @@ export class ItemExchangeController extends ExchangeController {
     const { core, firstName, shown } = this;
     const handshake = this.handshake!;
     // It is in his books: only the other one has to hear of it.
-    if (this.isTaken) {
+    if (this.answer) {
       await core.busy('Loading', () => handshake.turn());
       return void (await this.#tellEnd());
     }
     if ((await core.showConfirmMessage('ConfirmExchange', [this.countText(shown), firstName])) !== true)
       return;
     const end = await core.busy('Loading', () => handshake.accept());
-    this.isTaken = end === 'taken';
+    if (end === 'taken') this.answer = end;
     if (end === 'offline') await core.showMessage('exchangeOffline');
     else await this.#tellEnd();
   }
@@ -227,25 +246,39 @@ export class ItemExchangeController extends ExchangeController {
     const { core, firstName, handshake } = this;
     if ((await core.showConfirmMessage('RejectExchange', [firstName])) !== true) return;
     await core.busy('Loading', () => handshake!.refuse());
-    core.tell('rejectionMsg');
-    core.removePanel(this);
+    this.answer = 'refused';
+    await this.#tellEnd();
   }
 
   // The way out -------------------------------------------------------------------------------------------------------
 
   async onBackButtonTap(): Promise<boolean> {
-    const { core, handshake, page } = this;
+    const { core, firstName, handshake, page } = this;
     if (page?.name !== 'talk' || !handshake) return false;
     if (handshake.own) await this.#withdraw(handshake);
     else if (handshake.theirs) await this.#reject();
-    else core.removePanel(this);
+    else if (!this.answer || (await core.showConfirmMessage('leaveUntold', [firstName])) === true)
+      this.#leave();
     return true;
+  }
+
+  /** What is open between the two stays so. Meanwhile he can exchange goods with others. */
+  #leave(): void {
+    this.handshake = undefined;
+    this.answer = undefined;
+    this.partner = undefined;
+    this.#lastShown = [];
+    this.#isWithdrawn = false;
+    this.core.addRuntime(this, 'talks');
+    this.containerList = [];
+    this.page = undefined;
+    this.openPage({ name: 'partners', titlebar: this.definition.titlebar });
   }
 
   async #withdraw(handshake: Handshake<HandedGoods>): Promise<void> {
     const { core, firstName } = this;
     if (handshake.own?.standing === 'withdrawn') {
-      if ((await core.showConfirmMessage('leaveExchange', [firstName])) === true) core.removePanel(this);
+      if ((await core.showConfirmMessage('leaveExchange', [firstName])) === true) this.#leave();
       return;
     }
     if ((await core.showConfirmMessage('CancelExchange')) !== true || !handshake.own) return;

@@ -7,6 +7,7 @@ import { addDays, getEndOfDayDate, toToday, toTolkaDate, toTolkaString } from '.
 import { fold } from '../../base/fold.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { DocumentSave } from '../../core/product/saveDocument.ts';
+import { addItemUnitQty, type UnitTotals } from '../../core/utils/units.ts';
 import { type Failure, tellWhy } from '../../data/outcomes.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import { ExchangeStatus } from '../../data/tables/itemExchanges.ts';
@@ -349,6 +350,11 @@ export class ItemExchangeV2Controller extends ExchangeController {
     if (!(await tolka.getVouPri('STOCKTRANSFER', tolka.VouPrivilegPrintDraft)))
       return core.showMessage('NoPrivilegeToAccess');
     const lines = ItemExchangeDetailStore.allRows.filter(({ ItemQty }) => ItemQty > 0);
+    const unitsOf = (line: ExpectedLine) => {
+      const totals: UnitTotals = [0, 0, 0, 0];
+      addItemUnitQty(line, totals, 'ItemQty');
+      return utils.toItemUnitQtyString(totals);
+    };
     await app.printing.printPaper({
       layout: 56,
       needs: ['ItemExchangeHeader', 'ItemExchangeDetail'],
@@ -368,7 +374,7 @@ export class ItemExchangeV2Controller extends ExchangeController {
         ItemExchangeDetail: lines.map((line) => ({
           ...line,
           ...{ ItemName: line.ItemNameLan1, ...inFields(line, 'ItemStatusDesc', 'ItemStatus') },
-          ...{ ItemQtyInt: line.ItemQty, ItemQty: utils.unitText(line, line.ItemQty) },
+          ...{ ItemQtyInt: line.ItemQty, ItemQty: unitsOf(line) },
         })),
       }),
       log: {

@@ -88,9 +88,9 @@ function giverFoot(screen: Screen): TemplateResult {
 
 function takerFoot(screen: Screen): TemplateResult | typeof nothing {
   const { firstName, handshake, shown, utils } = screen;
-  if (screen.isTaken && !handshake!.hasToAnswer) return nothing;
-  if (screen.isTaken)
-    return html`<p class="sum"><b>${screen.text(texts.tellsHim, firstName)}</b></p>
+  if (screen.answer && !handshake!.hasToAnswer) return nothing;
+  if (screen.answer)
+    return html`<p class="sum"><b>${screen.text(screen.answer === 'taken' ? texts.tellsHim : texts.tellsHimNo, firstName)}</b></p>
       <div class="acts"><button class="btn main" key="Confirm">${screen.text(texts.tellAgain)}</button></div>`;
   if (!handshake!.theirs)
     return html`${scale(screen.text(texts.waitsForGoods, firstName))}

@@ -8,6 +8,7 @@ import type { UnitItem } from '../../core/utils/units.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import { sql } from '../../data/sql.ts';
 import type { Item } from '../../data/tables/items.ts';
+import type { ItemOrder } from '../../documents/ItemList.ts';
 import { FURTHER_CODES } from '../../documents/queries.ts';
 import {
   CANCELLED,
@@ -62,12 +63,17 @@ export abstract class SavedGoodsController<Config extends object> extends Screen
   /** Which document it is opened with. */
   abstract named(config: Config): Name;
 
+  /** In which its goods can be listed. */
+  get orders(): readonly Pick<ItemOrder<SavedLine>, 'name' | 'compare'>[] {
+    return stockOrders;
+  }
+
   header!: SavedDocument;
   readonly itemStore = new RecordStore<SavedLine>();
   FilterID: number | typeof ALL = ALL;
   readonly order = new ListOrder(
     this,
-    stockOrders.map(({ name }) => name),
+    this.orders.map(({ name }) => name),
   );
   typed = '';
   seek: ListSeek<SavedLine> = {};
@@ -142,7 +148,7 @@ export abstract class SavedGoodsController<Config extends object> extends Screen
     );
     store.clearFilter(true);
     store.load(lines);
-    store.sort(stockOrders[order.OrderID]!.compare(this.core.LangTag));
+    store.sort(this.orders[order.OrderID]!.compare(this.core.LangTag));
     if (typed) store.search(lineSearch(typed));
   }
 

@@ -1,10 +1,13 @@
 import { html } from 'lit';
+import type { LangTag } from '../../core/locale/Locale.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { sql } from '../../data/sql.ts';
 import type { ItemExchange } from '../../data/tables/itemExchanges.ts';
+import type { ItemStatus } from '../../data/tables/stock.ts';
+import { byName, byNumber, type ItemOrder } from '../../documents/ItemList.ts';
 import type { SavedKind } from '../../documents/saved/savedKind.ts';
 import exchanges from './kinds/exchanges.ts';
-import { SavedGoodsController } from './SavedGoodsController.ts';
+import { SavedGoodsController, type SavedLine } from './SavedGoodsController.ts';
 import { savedGoodsView } from './savedGoodsView.ts';
 import texts from './texts.ts';
 
@@ -19,6 +22,10 @@ const HEADER = sql<ItemExchange, [type: number, number: string]>`
 class ViewItemExchangeController extends SavedGoodsController<ViewItemExchangeConfig> {
   readonly kind: SavedKind = exchanges;
   exchange: ItemExchange | undefined;
+
+  override get orders(): readonly Order[] {
+    return orders;
+  }
 
   named({ ItemExchangeNumber: VoucherNumber, ItemExchangeType: VoucherType }: ViewItemExchangeConfig) {
     return { VoucherCode: 'ITEMEXCHANGE', VoucherNumber, VoucherType };
@@ -36,6 +43,31 @@ declare global {
     'store-viewitemexchange': ViewItemExchangeController;
   }
 }
+
+type Order = Pick<ItemOrder<SavedLine>, 'name' | 'compare'>;
+
+/** The states of an item as they are told beside it. */
+const stateOf = ({ places }: SavedLine, tag: LangTag): string =>
+  places.map((place) => (place as unknown as Partial<ItemStatus>)[`ItemStatusDesc${tag}`] ?? '').join();
+
+/** Each way up and down. */
+const orders: readonly Order[] = [
+  [byName.compare, texts.nameUp, texts.nameDown] as const,
+  [byNumber.compare, texts.numberUp, texts.numberDown] as const,
+  [
+    () => (a: SavedLine, b: SavedLine) => a.ItemQty - b.ItemQty,
+    texts.quantityUp,
+    texts.quantityDown,
+  ] as const,
+  [
+    (tag: LangTag) => (a: SavedLine, b: SavedLine) => stateOf(a, tag).localeCompare(stateOf(b, tag)),
+    texts.stateUp,
+    texts.stateDown,
+  ] as const,
+].flatMap(([compare, up, down]): Order[] => [
+  { name: up, compare },
+  { name: down, compare: (tag) => (a, b) => compare(tag)(b, a) },
+]);
 
 const fact = (name: string, value: string | null) =>
   value && html`<div><dt>${name}</dt><dd class="lines"><bdi>${value}</bdi></dd></div>`;
