@@ -41,11 +41,13 @@ export const goodsLine = (app: App, line: PrintedGoods) => ({
   ItemQty: unitText(app, line, line.ItemQtyInt),
 });
 
+export const unitSeparator = ({ tolka }: App): string => tolka.getSetting('UnitSeparator', '/');
+
 /** The same from the smallest unit up, as the layouts of loads want it: 5/3/0/1 for 1 carton, 3 boxes and 5 pieces. */
-export function smallestFirst({ tolka }: App, lines: readonly PrintedGoods[]): string {
+export function smallestFirst(app: App, lines: readonly PrintedGoods[]): string {
   const totals: UnitTotals = [0, 0, 0, 0];
   for (const line of lines) addItemUnitQty(line, totals, 'ItemQtyInt');
-  return totals.join(tolka.getSetting('UnitSeparator', '/'));
+  return totals.join(unitSeparator(app));
 }
 
 export interface LoadHeader extends PrintRow {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../tests/app.ts';
+import type { ItemBatch } from '../data/tables/stock.ts';
 import { paperOf } from './testPaper.ts';
 
 test('a stock adjustment says what has come and what has gone', async () => {
@@ -38,8 +39,16 @@ test('a stock adjustment says what has come and what has gone', async () => {
 test('the goods of the van are printed place by place, with what they come to', async () => {
   const t = await startTestApp({ user: 'sami' });
   const record = { VoucherCode: 'VANSTOCK', VoucherType: 0, VoucherNumber: '' };
+  await t.app.data.transaction(async (tx) => {
+    // A later delivery of a batch may have its number again.
+    const batches = await tx.getData<ItemBatch, []>({ text: 'SELECT * FROM bfrdItemBatch' });
+    const again = batches.map(({ BatchID, ...batch }) => ({ ...batch, Id: undefined, BatchID: -BatchID }));
+    await tx.insertData({ bfrdItemBatch: again.map(({ Id, ...batch }) => batch) });
+  });
   const { LayoutDocID, printData } = (await paperOf(t, () => t.app.printing.print(record)))!;
-  const { VanStockDetail: lines, VanStockHeader: header } = printData;
+  const { VanStockBatchDetail: batches, VanStockDetail: lines, VanStockHeader: header } = printData;
+  const lots = batches!.map(({ BatchID }) => BatchID);
+  expect(lots).toEqual([...new Set(lots)]);
   const peas = lines!.filter(({ ItemName }) => ItemName === 'Green peas 400 g');
   expect(peas.map(({ ItemQtyInt, ItemStatus }) => [ItemQtyInt, ItemStatus])).toEqual([
     [5, 'Good'],

@@ -1,8 +1,8 @@
 /** Goods that went between a warehouse and the van. Both ways are printed alike, with quantities above 0. */
 import { sql } from '../../data/sql.ts';
-import { type LoadHeader, loadHeader, type PrintedGoods, smallestFirst } from '../goods.ts';
+import { type LoadHeader, loadHeader, type PrintedGoods, smallestFirst, unitSeparator } from '../goods.ts';
 import { languageColumns, named } from '../headers.ts';
-import { namesOf, unitNames, unitText } from '../lines.ts';
+import { namesOf, totalUnitText, unitNames, unitText } from '../lines.ts';
 import type { PrintRow } from '../printData.ts';
 import { type PaperReader, type PrintedDocument, printedDocument } from '../printedDocument.ts';
 
@@ -40,7 +40,7 @@ async function read(reader: PaperReader) {
   const lines = await tx.getData(LINES, VoucherType, VoucherNumber);
   if (!header) return { LoadOrderHeader: [], LoadOrderDetail: [] };
   return {
-    LoadOrderHeader: [{ ...(await loadHeader(reader, header)), TotalQtyStr: smallestFirst(app, lines) }],
+    LoadOrderHeader: [{ ...(await loadHeader(reader, header)), TotalQtyStr: totalOf(reader, lines) }],
     LoadOrderDetail: lines.map((line) => ({
       ...line,
       ...namesOf(app, line),
@@ -51,6 +51,14 @@ async function read(reader: PaperReader) {
       ItemSmartQTYDesc: unitText(app, line, line.IsCWItem ? line.ItemCWQtyInt : line.ItemQtyInt, true),
     })),
   };
+}
+
+/** Saved papers begin with the smallest unit. So do drafts of loads, where the separator also stands at the end; those of unloads do not. */
+function totalOf({ app, isDraft, VoucherCode }: PaperReader, lines: readonly Line[]): string {
+  if (!isDraft) return smallestFirst(app, lines);
+  return VoucherCode === 'LOADORDER'
+    ? smallestFirst(app, lines) + unitSeparator(app)
+    : totalUnitText(app, lines, 'ItemQtyInt');
 }
 
 /** The names of all its units, as only these layouts call them. */

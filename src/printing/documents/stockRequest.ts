@@ -22,7 +22,10 @@ const HEADER = sql<Header, Key>`
   WHERE h.SRType = ? AND h.SRNumber = ?`;
 
 /** What has no price counts nothing. */
-const LINES = sql<PrintedGoods & { ItemPriceUnit1: number }, [...Key, classId: number]>`
+const LINES = sql<
+  PrintedGoods & { ItemPriceUnit1: number; ItemStatusID: number | null },
+  [...Key, classId: number]
+>`
   SELECT i.*, d.SRQty AS ItemQtyInt, d.SRCWQty AS ItemCWQtyInt, d.ItemStatusID, s.ItemStatusDescLan1 AS ItemStatus,
     ${languageColumns('s.ItemStatusDesc', 'ItemStatusDesc')}, max(coalesce(p.PListSellPrice1, 0), 0) AS ItemPriceUnit1
   FROM bfruSRDetail d
@@ -55,7 +58,7 @@ export default printedDocument({
           ...(await vanOf(app, tx)),
           StockRequestNumber: isDraft ? '' : header.StockRequestNumber,
           StockRequestDate: toTolkaDate(header.RequestDate),
-          RequestDate: isDraft ? core.getDate() : header.RequestDate,
+          RequestDate: toTolkaDate(header.RequestDate),
           SourceName: '',
           PrintDate: core.getDate(),
           TotalQty: sumOf(lines, ({ ItemQtyInt }) => ItemQtyInt),
@@ -65,7 +68,11 @@ export default printedDocument({
           ),
         },
       ],
-      StockRequestDetail: lines.map((line) => goodsLine(app, line)),
+      StockRequestDetail: lines.map((line) => ({
+        ...goodsLine(app, line),
+        // Drafts say it by its number there. Its names have fields of their own.
+        ...(isDraft && { ItemStatus: line.ItemStatusID ?? 0 }),
+      })),
     };
   },
   log: {

@@ -7,18 +7,27 @@ import { totalUnitText } from '../lines.ts';
 import { printedDocument } from '../printedDocument.ts';
 
 /** Each place where goods lie, with as much as there is. Services lie nowhere. */
-const heldIn = (table: string, columns: string): Statement<PrintedGoods, [classId: number]> => sql`
+const heldIn = (
+  table: string,
+  columns: string,
+  joined = '',
+): Statement<PrintedGoods, [classId: number]> => sql`
   SELECT i.*, q.OwnerItemQty AS ItemQtyInt, q.ItemBatch, q.ItemStatusID, ${named('s.ItemStatusDesc', 'ItemStatus')},
     max(coalesce(p.PListSellPrice1, 0), 0) AS ItemPrice, ${columns}
   FROM ${table} q
   JOIN bfrdItem i ON i.ItemID = q.ItemID AND i.ItemIsService = 0
   LEFT JOIN bfrdItemStatus s ON s.ItemStatusID = q.ItemStatusID
   LEFT JOIN bfrdPriceList p ON p.ItemID = q.ItemID AND p.ClassID = ?
-  LEFT JOIN bfrdItemBatch b ON b.ItemID = q.ItemID AND b.BatchNumber = q.ItemBatch
+  ${joined}
   WHERE q.OwnerItemQty > 0 ORDER BY i.SalesSequence, i.ItemID, s.ItemStatusSequence, q.Id`;
 
 const GOODS = heldIn('bfrdOwnerItemQty', 'q.ItemBatchTo');
-const BATCHES = heldIn('bfrdOwnerItemBatchQty', 'q.BatchID, b.ExpiryDate, b.ProductionDate');
+/** Several batches may have the same number. */
+const BATCHES = heldIn(
+  'bfrdOwnerItemBatchQty',
+  'q.BatchID, b.ExpiryDate, b.ProductionDate',
+  'LEFT JOIN bfrdItemBatch b ON b.ItemID = q.ItemID AND b.BatchID = q.BatchID',
+);
 
 export default printedDocument({
   codes: ['VANSTOCK'],

@@ -3,6 +3,9 @@ import { tableOf } from '../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { LoadLine } from '../../data/tables/loads.ts';
 import type { OwnerItemQty } from '../../data/tables/stock.ts';
+import { paperOf } from '../../printing/testPaper.ts';
+import { printDraft } from './drafts.ts';
+import type { StockDocumentController } from './StockDocumentController.ts';
 
 const WATER = 1013;
 const MILK = 2011;
@@ -117,6 +120,20 @@ test('where a signed draft confirms a load, only its code does', async () => {
   await t.scan(VouNumber);
   await t.tap('yes');
   expect(await lines(t)).toHaveLength(2);
+});
+
+test.each([
+  ['store-manualload', '0/1/1/0/'],
+  ['store-manualunload', '1/1/0'],
+] as const)('the draft of %s tells all of it as its layout wants it', async (code, TotalQtyStr) => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open(code);
+  await t.enter('Orange juice 1 L', 30);
+  await t.tap('Next');
+  if (code === 'store-manualunload') await t.pick('Good');
+  const screen = t.app.core.activePanel as unknown as StockDocumentController;
+  const paper = await paperOf(t, () => printDraft(screen));
+  expect(paper?.printData.LoadOrderHeader).toMatchObject([{ LoadNumber: '', TotalQty: 30, TotalQtyStr }]);
 });
 
 test.each([

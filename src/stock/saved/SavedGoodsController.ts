@@ -21,13 +21,15 @@ import type { KeyTap } from '../../kit/label.ts';
 import type { ListSeek } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
-import type { StockItem } from '../document/queries.ts';
+import { STOCK_PRICES, type StockItem } from '../document/queries.ts';
 import { stockOrders } from '../document/stockOrders.ts';
 
 /** Goods of an item at one place, as the paper lists them. */
 export interface SavedPlace extends UnitItem, Pick<Item, 'ItemID' | 'ItemNumber'> {
   ItemQtyInt: number;
   ItemCWQtyInt?: number;
+  /** Of loads: the pieces of the whole line, which each of its rows repeats. */
+  LoadItemCWQty?: number;
   ItemStatusID: number | null;
   ItemBatch?: string;
   /** What the van should have held, of goods that were counted. */
@@ -77,8 +79,9 @@ export abstract class SavedGoodsController<Config extends object> extends Screen
   );
   typed = '';
   seek: ListSeek<SavedLine> = {};
-  /** What the goods come to, where their paper says it. */
+  /** By what its goods count against the limit of the van. */
   value: number | undefined;
+  protected readonly hasValue: boolean = true;
 
   #places: readonly SavedPlace[] = [];
   #van = new Map<number, { VanQty: number }>();
@@ -89,26 +92,29 @@ export abstract class SavedGoodsController<Config extends object> extends Screen
 
   /** Read anew after a change of it. */
   async refreshPanel(): Promise<unknown> {
-    const { app, data, kind } = this;
+    const { app, data, kind, tolka, utils } = this;
     const name = this.named(this.config);
     const paper = await app.printing.read({ ...name });
-    const [header, van] = await data.transaction(async (tx) => {
+    const [header, van, prices] = await data.transaction(async (tx) => {
       const all = await tx.getData(savedDocuments([kind]));
       const found = all.find(
         ({ VoucherNumber, VoucherType }) =>
           VoucherNumber === name.VoucherNumber && VoucherType === name.VoucherType,
       );
-      return [found, await tx.getHash('ItemID', VAN)] as const;
+      const priced = await tx.getHash('ItemID', STOCK_PRICES, tolka.getSetting('VanStockValClass', 0));
+      return [found, await tx.getHash('ItemID', VAN), priced] as const;
     });
     const lists = Object.values(paper ?? {});
     if (!header || !lists[1]?.length) return this.refuse('NoVouchers');
     this.header = header;
     this.#van = van;
-    const noBatch = this.tolka.getSetting('ItemBatchStaticValue', '');
+    const noBatch = tolka.getSetting('ItemBatchStaticValue', '');
     this.#places = (lists[1] as unknown as SavedPlace[])
       .filter(({ ItemQty }) => ItemQty !== null)
       .map((place) => (place.ItemBatch === noBatch ? { ...place, ItemBatch: '' } : place));
-    this.value = lists[0]?.[0]?.SRTotalValue as number | undefined;
+    const priceOf = ({ ItemID }: SavedPlace) => Math.max(0, prices.get(ItemID)?.PListSellPrice1 ?? 0);
+    if (this.hasValue)
+      this.value = utils.toMoney(sumOf(this.#places, (place) => place.ItemQtyInt * priceOf(place)));
     this.titlebar = {
       ...this.definition.titlebar,
       title: this.lan(header, 'VouTypeName'),
@@ -140,8 +146,7 @@ export abstract class SavedGoodsController<Config extends object> extends Screen
       ([ItemID, places]): SavedLine => ({
         ...(places[0] as unknown as StockItem),
         ItemQty: sumOf(places, ({ ItemQtyInt }) => ItemQtyInt),
-        // Each row of a line repeats the pieces of all of it.
-        ItemCWQty: Math.max(...places.map(({ ItemCWQtyInt = 0 }) => ItemCWQtyInt)),
+        ItemCWQty: places[0]!.LoadItemCWQty ?? sumOf(places, ({ ItemCWQtyInt = 0 }) => ItemCWQtyInt),
         VanQty: this.#van.get(ItemID)?.VanQty ?? 0,
         places,
       }),

@@ -72,7 +72,7 @@ test('a load is found among others, and opened as its paper says it', async () =
   expect(screen.itemStore.rows.map(({ ItemNameLan1, ItemQty }) => [ItemNameLan1, ItemQty])).toEqual([
     [WATER, 48],
   ]);
-  expect(t.shown()).toContain('Main warehouse');
+  expect(t.shown()).toMatch(/Main warehouse.*Value 48\.00/);
   const paper = await paperOf(t, () => screen.onBottomLabelTap({ key: 'Print' }));
   expect(paper).toMatchObject({
     LayoutDocID: 4,
@@ -81,6 +81,10 @@ test('a load is found among others, and opened as its paper says it', async () =
       LoadOrderDetail: [{ ItemName: WATER, LoadItemQty: 48, ItemStatus: 'Good' }],
     },
   });
+  const asked = await paperOf(t, () =>
+    t.app.printing.print({ VoucherCode: 'STOCKREQUEST', VoucherType: 77, VoucherNumber: 'SRQ00001' }),
+  );
+  expect(asked?.printData.StockRequestHeader).toMatchObject([{ RequestDate: expect.any(Date) }]);
   await t.tap('backButton');
   await t.tap('LOADORDER');
   expect(t.shown()).not.toContain('SRQ00001');

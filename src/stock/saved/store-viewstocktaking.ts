@@ -44,6 +44,8 @@ type Said = { CardName: string | null } & Record<
 
 export class ViewStocktakingController extends SavedGoodsController<ViewStocktakingConfig> {
   readonly kind: SavedKind = stocktakings;
+  /** What is there is worth less to know than what is missing, and that has documents of its own. */
+  protected override readonly hasValue = false;
   documents: readonly SettlingDocument[] = [];
   said: Said | undefined;
 

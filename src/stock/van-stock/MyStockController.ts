@@ -105,8 +105,8 @@ export class MyStockController extends ScreenController {
   /** The chips above the list: a state, or the order. */
   async onMyStockFilterLabelTap({ key, element }: KeyTap): Promise<void> {
     if (key === 'OrderBy') {
-      await this.order.ask(element);
-      return this.reorderItemList();
+      if (await this.order.ask(element)) this.reorderItemList();
+      return;
     }
     const [, state] = key.split('_');
     this.FilterID = state === undefined ? ALL : Number(state);

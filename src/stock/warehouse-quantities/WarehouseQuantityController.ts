@@ -127,9 +127,11 @@ export class WarehouseQuantityController extends ScreenController {
     const found = itemSearch(searchText)(this.#items)
       .map((item): WarehouseLine => ({ ...item, StoreItemQty: inStore.get(item.ItemID) ?? 0 }))
       .filter(({ StoreItemQty }) => this.isZeroQty || StoreItemQty > 0);
-    store.load(mostItems === ALL_ITEMS ? found : found.slice(0, mostItems));
     const { compare, isDown } = warehouseOrders[order.OrderID]!;
+    store.load(found);
     store.sort(compare(this.core.LangTag), isDown ? 'DESC' : 'ASC');
+    // The first of them in this order, not the first that were looked at.
+    if (mostItems !== ALL_ITEMS) store.load(store.rows.slice(0, mostItems));
   }
 
   changeLanguage(): void {

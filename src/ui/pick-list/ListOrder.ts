@@ -25,7 +25,8 @@ export class ListOrder {
     this.#names = names;
   }
 
-  async ask(anchor: Element | undefined): Promise<void> {
+  /** Whether the user has chosen one. */
+  async ask(anchor: Element | undefined): Promise<boolean> {
     const screen = this.#screen;
     const chosen = await screen.core.showMenuList({
       anchor,
@@ -35,6 +36,7 @@ export class ListOrder {
       displayField: 'OrderDesc',
     });
     if (chosen) this.OrderID = chosen.OrderID;
+    return chosen !== undefined;
   }
 
   chip(): TemplateResult {
