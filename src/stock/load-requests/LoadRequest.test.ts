@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
+import { tableOf } from '../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { RequestedGoods } from '../../data/tables/loadRequests.ts';
 import { paperOf } from '../../printing/testPaper.ts';
 
 const [WATER, SUGAR, MILK] = [1013, 6071, 2011];
@@ -48,6 +50,28 @@ test('what a warehouse asks to load is accepted line by line, and is in the van 
     await t.tap('ok');
     expect([await held(t, WATER), await held(t, SUGAR), await held(t, MILK)]).toEqual(after);
   }
+});
+
+test('what the warehouse changes while it is decided is decided again', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { LoadScreenMode: 2 } });
+  const before = await held(t, WATER);
+  await t.open('store-manualload');
+  await t.tap('AcceptAll');
+  await t.tap('yes');
+  t.company.change((data) => {
+    for (const line of tableOf<RequestedGoods>(data, 'bfrdLoadRequestDetail'))
+      if (line.ItemID === WATER) line.ItemQty = 12;
+  });
+  await t.run(() => t.app.sync.fullSync());
+  expect(t.message()).toBe('LoadRequestHasChanged');
+  await t.tap('ok');
+  await t.tap('Confirm');
+  expect(t.message()).toBe('MustCheckAllItems');
+  await t.tap('ok');
+  await t.tap('ChooseItem', 'Still water 600 ml');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  expect(await held(t, WATER)).toBe(before + 12);
 });
 
 test('where a warehouse wants to be asked first, an unload moves nothing, and names its batches', async () => {

@@ -17,7 +17,14 @@ import * as limits from '../document/limits.ts';
 import { readWarehouses } from '../document/queries.ts';
 import { StockAsker } from '../document/StockAsker.ts';
 import { stockOrders } from '../document/stockOrders.ts';
-import { Decision, type RequestLine, readRequestLines, readWaitingRequests } from './queries.ts';
+import {
+  areAllOf,
+  Decision,
+  type RequestLine,
+  readRequestLines,
+  readWaitingRequests,
+  requestedText,
+} from './queries.ts';
 import texts from './texts.ts';
 import { signOf, writeAnswer } from './writeAnswer.ts';
 
@@ -31,9 +38,6 @@ interface Kept {
   LoadRequestNumber: string;
   lines: readonly (readonly [line: string, decision: RequestLine['IsSelected']])[];
 }
-/** A download may number the lines anew. */
-const nameOf = ({ BatchID, ItemBatch, ItemID, ItemStatusID }: RequestLine): string =>
-  [ItemID, ItemStatusID, BatchID, ItemBatch].join();
 
 export class LoadRequestController extends ScreenController {
   readonly asker = new StockAsker(this.app);
@@ -53,29 +57,62 @@ export class LoadRequestController extends ScreenController {
   right = (): Right => ({ makes: ['LOADORDER'] });
 
   async initPanel(): Promise<unknown> {
-    const { app, core, data } = this;
+    const { data } = this;
     const kept = this.runtime?.d.entered as Kept | undefined;
     const waiting = await data.transaction(readWaitingRequests);
     const begun = waiting.find(({ LoadRequestNumber }) => LoadRequestNumber === kept?.LoadRequestNumber);
     const request = begun ?? (await this.#choose(waiting));
     if (!request) return this.refuse();
     this.request = request;
-    await core.busy('LoadingItem', () =>
+    if (!(await this.#read(begun ? kept!.lines : []))) return this.refuse('LoadRequestIsUnknown');
+    this.titlebar = { ...this.definition.titlebar, subtitle: request.LoadRequestNumber };
+    return undefined;
+  }
+
+  /** What was decided of a line holds as long as that is the same. False when the device does not know all of its items. */
+  #read(decisions: Kept['lines']): Promise<boolean> {
+    const { app, core, data, request } = this;
+    const decided = new Map(decisions);
+    return core.busy('LoadingItem', () =>
       data.transaction(async (tx) => {
+        const lines = await readRequestLines(app, tx, request);
+        if (!(await areAllOf(tx, request, lines))) return false;
+        for (const line of lines) line.IsSelected = decided.get(requestedText(line)) ?? Decision.open;
         this.van = await limits.readVanStanding(app, tx);
-        this.itemStore.load(await readRequestLines(app, tx, request));
+        this.itemStore.load(lines);
         const stores = await readWarehouses(tx, this.van.owner?.StoreID);
         const ends = this.itemStore.allRows.flatMap((line) => [
           line.TransferorStoreID,
           line.RecipientStoreID,
         ]);
         this.warehouse = stores.find(({ StoreID }) => ends.includes(StoreID));
+        return true;
       }),
     );
-    const decided = new Map(begun && kept?.lines);
-    for (const line of this.itemStore.allRows) line.IsSelected = decided.get(nameOf(line)) ?? Decision.open;
-    this.titlebar = { ...this.definition.titlebar, subtitle: request.LoadRequestNumber };
-    return undefined;
+  }
+
+  /** New data may have changed the request, or taken it back. */
+  async onPanelChange(event: string): Promise<void> {
+    const { core, data, itemStore, request } = this;
+    if (event !== 'download' || !request) return;
+    const decided = this.#decisions;
+    const waiting = await data.transaction(readWaitingRequests);
+    const isWaiting = waiting.some(
+      ({ LoadRequestNumber }) => LoadRequestNumber === request.LoadRequestNumber,
+    );
+    const message = !isWaiting
+      ? 'NoLoadRequests'
+      : !(await this.#read(decided))
+        ? 'LoadRequestIsUnknown'
+        : undefined;
+    if (message) {
+      core.removePanel(this);
+      return core.showMessage(message);
+    }
+    this.#show(this.typed);
+    const before = new Set(decided.map(([line]) => line));
+    if (itemStore.allRows.some((line) => !before.has(requestedText(line))))
+      await core.showMessage('LoadRequestHasChanged');
   }
 
   /** Mostly there is one. Nothing when none waits, or he has left the question. */
@@ -94,6 +131,9 @@ export class LoadRequestController extends ScreenController {
 
   // What is decided -------------------------------------------------------------------------------------------------
 
+  get #decisions(): Kept['lines'] {
+    return this.itemStore.allRows.map((line) => [requestedText(line), line.IsSelected]);
+  }
   /** Of all lines, also those that a search hides. */
   decided(decision: RequestLine['IsSelected']): readonly RequestLine[] {
     return this.itemStore.allRows.filter(({ IsSelected }) => IsSelected === decision);
@@ -119,10 +159,7 @@ export class LoadRequestController extends ScreenController {
   decide(lines: readonly RequestLine[], decision: RequestLine['IsSelected']): void {
     const { core, itemStore, request } = this;
     for (const line of lines) line.IsSelected = decision;
-    const kept: Kept = {
-      LoadRequestNumber: request.LoadRequestNumber,
-      lines: itemStore.allRows.map((line) => [nameOf(line), line.IsSelected]),
-    };
+    const kept: Kept = { LoadRequestNumber: request.LoadRequestNumber, lines: this.#decisions };
     core.addRuntime(this, 'entered', kept);
     itemStore.version++;
   }

@@ -28,6 +28,23 @@ const GOODS = sql<Requested, [year: number, type: number, number: string]>`
   FROM bfrdLoadRequestDetail d LEFT JOIN bfrdItemStatus s ON s.ItemStatusID = d.ItemStatusID
   WHERE d.YearID = ? AND d.LoadRequestType = ? AND d.LoadRequestNumber = ? ORDER BY d.Id`;
 
+/** Goods of a request, as a text that tells whether they are still the same. A download may number its lines anew. */
+export const requestedText = (line: RequestedGoods): string => {
+  const { BatchID, ItemBatch, ItemID, ItemQty, ItemStatusID, RecipientStoreID, TransferorStoreID } = line;
+  return [ItemID, ItemStatusID, BatchID, ItemBatch, ItemQty, TransferorStoreID, RecipientStoreID].join();
+};
+
+/** Whether these lines are all that the request has. The warehouse may have changed it; or the device does not know an item of it yet. */
+export async function areAllOf(
+  tx: Transaction,
+  { LoadRequestNumber, LoadRequestType, YearID }: LoadRequest,
+  lines: readonly RequestedGoods[],
+): Promise<boolean> {
+  const goods = await tx.getData(GOODS, YearID, LoadRequestType, LoadRequestNumber);
+  const textOf = (all: readonly RequestedGoods[]) => all.map(requestedText).sort().join(' ');
+  return textOf(goods) === textOf(lines);
+}
+
 /** In the order of the request. */
 export async function readRequestLines(
   app: App,

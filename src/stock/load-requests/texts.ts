@@ -26,6 +26,22 @@ messages({
     'تصل الحمولات الجديدة مع المزامنة التالية.',
     'Les nouveaux chargements arrivent avec la prochaine synchronisation.',
   ],
+  LoadRequestHasChanged: [
+    'The warehouse has changed this load',
+    'غيّر المستودع هذه الحمولة',
+    "L'entrepôt a modifié ce chargement",
+  ],
+  'LoadRequestHasChanged.more': [
+    'Decide again about what is different now.',
+    'حدد ردك من جديد على ما تغيّر.',
+    'Décidez à nouveau de ce qui a changé.',
+  ],
+  LoadRequestIsUnknown: [
+    'The load has items that are not on this device yet',
+    'في الحمولة أصناف غير موجودة على هذا الجهاز بعد',
+    'Le chargement contient des articles que cet appareil ne connaît pas encore',
+  ],
+  'LoadRequestIsUnknown.more': ['Synchronise first.', 'أجرِ المزامنة أولًا.', "Synchronisez d'abord."],
   MustCheckAllItems: [
     '{0|1 line is|# lines are} still open',
     'بقي تحديد {0|سطر واحد|سطرين|# أسطر|# سطرًا|# سطر}',

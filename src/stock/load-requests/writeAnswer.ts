@@ -11,7 +11,7 @@ import type { LoadRequest } from '../../data/tables/loadRequests.ts';
 import { piecesOf } from '../../documents/Goods.ts';
 import { readVanPlaces } from '../../documents/vanPlaces.ts';
 import { broughtIn, takenFromVan } from '../document/writeLoad.ts';
-import { Decision, type RequestLine, readWaitingRequests } from './queries.ts';
+import { areAllOf, Decision, type RequestLine, readWaitingRequests } from './queries.ts';
 import { batchOf, saveRequest } from './saveRequest.ts';
 
 /** Goods that leave the van count below 0. */
@@ -36,6 +36,7 @@ export async function writeAnswer(
     (one) => one.YearID === YearID && one.LoadRequestNumber === LoadRequestNumber,
   );
   if (!isWaiting) save.refuse('NoLoadRequests');
+  if (!(await areAllOf(tx, request, lines))) save.refuse('LoadRequestHasChanged');
 
   await saveRequest(
     save,

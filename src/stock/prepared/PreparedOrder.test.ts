@@ -1,9 +1,18 @@
 import { expect, test } from 'vitest';
+import { tableOf } from '../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { PreparedGoods, PreparedLoad } from '../../data/tables/preparedLoads.ts';
 import { paperOf } from '../../printing/testPaper.ts';
 
 const LOAD = 'PL-20418';
 const UNLOAD = 'PU-20033';
+
+const COUNTED = [
+  ['Still water 600 ml', 96],
+  ['Orange juice 1 L', 26],
+  ['Sugar 1 kg', 30],
+  ['Hot and cold dispenser', 2],
+] as const;
 
 async function openOrder(settings = {}, number = LOAD): Promise<TestApp> {
   const t = await startTestApp({ user: 'sami', settings });
@@ -112,4 +121,66 @@ test('whoever has let too much become due takes prepared goods with an approval 
   await t.approve('EXDSALESMANCRD');
   await t.tap('yes');
   expect(await t.rows('SELECT StockIOStatusID FROM bfruStockIOHeader')).toHaveLength(1);
+});
+
+/** The warehouse changes its mind, and the van hears of it. */
+async function fetchChanged(t: TestApp, change: (order: PreparedLoad, lines: PreparedGoods[]) => void) {
+  t.company.change((data) => {
+    const isIt = ({ StockIONumber }: { StockIONumber: string }) => StockIONumber === LOAD;
+    const order = tableOf<PreparedLoad>(data, 'bfrdStockIOHeader').find(isIt)!;
+    change(order, tableOf<PreparedGoods>(data, 'bfrdStockIODetail').filter(isIt));
+  });
+  await t.run(() => t.app.sync.fullSync());
+}
+
+test('what the warehouse changes while it is counted is counted again', async () => {
+  const t = await openOrder();
+  const before = await held(t, 1013);
+  for (const [name, quantity] of COUNTED) await t.enter(name, quantity);
+  await fetchChanged(t, (_, lines) => {
+    for (const line of lines) if (line.ItemID === 1013) line.PASItemQty = 48;
+  });
+  expect(t.message()).toBe('PreparedHasChanged');
+  await t.tap('ok');
+  await t.tap('Next');
+  expect(t.shown()).toMatch(/Still water 600 ml: .* 0 counted/);
+  await t.tap('ok');
+  await t.enter('Still water 600 ml', 48);
+  await t.tap('Next');
+  await t.tap('yes');
+  expect(await held(t, 1013)).toBe(before + 48);
+});
+
+test('an order that is taken back while it is counted ends', async () => {
+  const t = await openOrder({ LOExpectedAsActual: 1 });
+  await t.tap('Next');
+  await fetchChanged(t, (order) => {
+    order.StockIOStatusID = 'C';
+  });
+  expect(t.message()).toBe('PreparedIsGone');
+  await t.tap('ok');
+  expect(await t.rows('SELECT * FROM bfruStockIOHeader')).toEqual([]);
+});
+
+test('what was sent back and is prepared once more is one document', async () => {
+  const t = await openOrder({ LOExpectedAsActual: 1 });
+  for (const key of ['more', 'SendBack', 'yes']) await t.tap(key);
+  await t.run(() => t.app.sync.fullSync());
+  const again = [{ pk: { StockIONumber: LOAD }, dt: { StockIOStatusID: 'R' } }];
+  await t.app.data.transaction((tx) => tx.updateData({ bfrdStockIOHeader: again }));
+  await t.run(() => t.app.core.onPanelChange('download', {}));
+  await t.tap('order', LOAD);
+  await t.tap('Next');
+  await t.tap('yes');
+  await t.run(() => t.app.sync.fullUpload());
+  expect(await t.rows('SELECT StockIOStatusID FROM bfruStockIOHeader')).toEqual([{ StockIOStatusID: 'A' }]);
+  expect(await t.rows('SELECT DISTINCT StockIOStatusID FROM bfruStockIODetail')).toHaveLength(1);
+});
+
+test('an order with goods that the device does not know waits until it does', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.app.data.transaction((tx) => tx.deleteData({ bfrdItem: { ItemID: 6071 } }));
+  await t.open('store-confirmautoload');
+  await t.tap('order', LOAD);
+  expect(t.message()).toBe('PreparedIsUnknown');
 });

@@ -12,12 +12,20 @@ import type { StockItem } from '../document/queries.ts';
 
 /** What was prepared in one state or batch, or a piece with its number. */
 export interface PreparedPlace extends StockPlace {
+  ItemID: number;
   StockIOItemQty: number;
   PASItemQty: number;
   PASItemCWQty: number;
 }
 
 type StateEntry = PreparedPlace & { ItemQty: number | null; IsChecked: 0 | 1 };
+
+/** As a text that tells whether it is still the same: the warehouse may have changed it. */
+export const preparedText = (places: readonly PreparedPlace[]): string =>
+  places
+    .map((place) => [place.ItemID, placeKey(place), place.PASItemQty, place.PASItemCWQty].join())
+    .sort()
+    .join(' ');
 
 /** What somebody has said of an item: how much there is, or how much of each place is taken. */
 export interface Counted {

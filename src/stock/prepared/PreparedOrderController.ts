@@ -31,17 +31,21 @@ import {
   mayReject,
   type PreparedLine,
   type PreparedPlace,
+  preparedText,
   takesWhatIsThere,
 } from './PreparedOrder.ts';
-import { readPreparedLines } from './queries.ts';
+import { areAllOf, readPreparedLines, readWaitingOrder } from './queries.ts';
 import texts from './texts.ts';
 
 interface PreparedOrderConfig {
   order: PreparedLoad;
 }
 
+/** With what was prepared then: when that has changed, it has to be counted again. */
+type KeptLine = readonly [ItemID: number, prepared: string, counted: Counted];
+
 interface Kept {
-  lines: readonly (readonly [ItemID: number, counted: Counted])[];
+  lines: readonly KeptLine[];
   approvals: Approvals['held'];
 }
 
@@ -72,24 +76,15 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
   right = (): Right => ({ makes: [isLoad(this.config.order) ? 'STOCKIOLOAD' : 'STOCKIOUNLOAD'] });
 
   async initPanel({ order }: PreparedOrderConfig): Promise<unknown> {
-    const { app, core, data, tolka } = this;
-    await core.busy('LoadingItem', () =>
-      data.transaction(async (tx) => {
-        this.lines = await readPreparedLines(app, tx, order);
-        this.van = await limits.readVanStanding(app, tx);
-      }),
-    );
+    const { app } = this;
+    const found = await this.#read();
+    if (found !== 'whole') return this.refuse(found, order.StockIONumber);
     if (this.lines.length === 0) return this.refuse('NoPendingOrders');
     const weighed = this.lines.filter(({ IsCWItem }) => IsCWItem === 1);
     if (weighed.length > 0 && takesWhatIsThere(app))
       return this.refuse('ContainCWItem', weighed.map((line) => this.lan(line, 'ItemName')).join('\n'));
     const kept = this.runtime?.d.entered as Kept | undefined;
-    const isExpected = tolka.getSetting('LOExpectedAsActual', 0) === 1 && !mayReject(app, order);
-    for (const line of this.lines) {
-      const counted = kept?.lines.find(([ItemID]) => ItemID === line.ItemID)?.[1];
-      if (counted) line.counted = counted;
-      else if (isExpected) line.expect();
-    }
+    this.#restore(kept?.lines ?? []);
     this.asker.approvals = new Approvals(app, kept?.approvals, () => this.#keep());
     this.titlebar = {
       title: isLoad(order) ? texts.preparedLoad : texts.preparedUnload,
@@ -100,17 +95,62 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
     return undefined;
   }
 
+  /** Whether all of it is known; else the message that tells what is wrong. */
+  #read(): Promise<'whole' | 'PreparedIsGone' | 'PreparedIsUnknown'> {
+    const { app, config, core, data, tolka } = this;
+    return core.busy('LoadingItem', () =>
+      data.transaction(async (tx) => {
+        const order = await readWaitingOrder(tx, config.order);
+        if (!order) return 'PreparedIsGone';
+        const lines = await readPreparedLines(app, tx, order);
+        if (!(await areAllOf(tx, order, lines))) return 'PreparedIsUnknown';
+        const isExpected = tolka.getSetting('LOExpectedAsActual', 0) === 1 && !mayReject(app, order);
+        if (isExpected) for (const line of lines) line.expect();
+        this.lines = lines;
+        this.van = await limits.readVanStanding(app, tx);
+        return 'whole';
+      }),
+    );
+  }
+
+  /** New data may have changed the order, or taken it back. What is still the same stays counted. */
+  async onPanelChange(event: string): Promise<void> {
+    const { config, core, items, lines } = this;
+    if (event !== 'download' || !items) return;
+    const counted = this.#counted;
+    const found = await this.#read();
+    const textOf = (all: readonly PreparedLine[]) => preparedText(all.flatMap((line) => line.all));
+    const hasChanged = textOf(this.lines) !== textOf(lines);
+    if (found !== 'whole') core.removePanel(this);
+    else {
+      this.#restore(counted);
+      // Its pieces are those of before.
+      if (this.#shownPieces) core.removePanelModal();
+      items.keypad.close();
+      await items.load();
+      this.#keep();
+    }
+    const message = found !== 'whole' ? found : hasChanged && 'PreparedHasChanged';
+    if (message) await core.showMessage(message, [config.order.StockIONumber]);
+  }
+
   #changed(): void {
     this.items.store.refresh();
     this.#shownPieces?.();
     this.#keep();
   }
+  get #counted(): readonly KeptLine[] {
+    const changed = this.lines.filter(({ isChanged }) => isChanged);
+    return changed.map(({ all, counted, ItemID }) => [ItemID, preparedText(all), counted]);
+  }
+  #restore(kept: readonly KeptLine[]): void {
+    for (const [ItemID, prepared, counted] of kept) {
+      const line = this.lines.find((one) => one.ItemID === ItemID);
+      if (line && preparedText(line.all) === prepared) line.counted = counted;
+    }
+  }
   #keep(): void {
-    const lines = this.lines.filter(({ isChanged }) => isChanged);
-    const kept: Kept = {
-      lines: lines.map(({ counted, ItemID }) => [ItemID, counted]),
-      approvals: this.asker.approvals.held,
-    };
+    const kept: Kept = { lines: this.#counted, approvals: this.asker.approvals.held };
     this.core.addRuntime(this, 'entered', kept);
   }
 

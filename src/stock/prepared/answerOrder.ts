@@ -6,7 +6,6 @@ import type { App } from '../../app.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import { refuseDoubled, shortItem } from '../../core/product/vanStock.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import { sql } from '../../data/sql.ts';
 import {
   bfruStockIODetail,
   bfruStockIOHeader,
@@ -16,28 +15,28 @@ import {
 import { readVanPlaces } from '../../documents/vanPlaces.ts';
 import { broughtIn, takenFromVan } from '../document/writeLoad.ts';
 import type { PreparedLine } from './PreparedOrder.ts';
+import { areAllOf, readWaitingOrder } from './queries.ts';
 
 export const Answer = { taken: 'A', sentBack: 'S' } as const;
-
-const WAITING = sql<PreparedLoad, [type: number, number: string]>`
-  SELECT * FROM bfrdStockIOHeader
-  WHERE StockIOType = ? AND StockIONumber = ? AND StockIOStatusID NOT IN ('A', 'C')`;
 
 export async function answerOrder(
   app: App,
   tx: Transaction,
   save: DocumentSave,
-  { StockIONumber, StockIOType }: PreparedLoad,
+  waiting: PreparedLoad,
   { lines, status }: { lines: readonly PreparedLine[]; status: (typeof Answer)[keyof typeof Answer] },
 ): Promise<void> {
-  const order = await tx.getRecord(WAITING, StockIOType, StockIONumber);
-  // It was answered before, or the warehouse has taken it back.
-  if (!order) return save.refuse('NoPendingOrders');
+  const { StockIONumber, StockIOType } = waiting;
+  const order = await readWaitingOrder(tx, waiting);
+  if (!order) return save.refuse('PreparedIsGone', StockIONumber);
+  if (!(await areAllOf(tx, order, lines))) save.refuse('PreparedHasChanged', StockIONumber);
   const isTaken = status === Answer.taken;
   const isIn = StockIOType === PreparedKind.load;
   const name = { StockIOType, StockIONumber };
   const { HHUserID, VanID } = save.madeBy;
   const answered = { ...name, HHUserID, VanID, StockIOStatusID: status, StockIODate: save.date };
+  // What he has sent back the warehouse may have prepared once more.
+  await tx.deleteData({ bfruStockIOHeader: name, bfruStockIODetail: name });
   await save.insert(bfruStockIOHeader, [
     {
       ...answered,

@@ -7,7 +7,7 @@ import type { PreparedLoad } from '../../data/tables/preparedLoads.ts';
 import type { Store } from '../../data/tables/stores.ts';
 import { readVanPlaces } from '../../documents/vanPlaces.ts';
 import { readStockItems } from '../document/queries.ts';
-import { mayReject, PreparedLine, type PreparedPlace } from './PreparedOrder.ts';
+import { mayReject, PreparedLine, type PreparedPlace, preparedText } from './PreparedOrder.ts';
 
 export interface WaitingOrder extends PreparedLoad, Pick<Store, `StoreDescLan${1 | 2 | 3 | 4}`> {
   ItemCount: number;
@@ -28,14 +28,23 @@ const WAITING = sql<WaitingOrder, [classId: number]>`
 export const readWaitingOrders = ({ tolka }: App, tx: Transaction) =>
   tx.getData(WAITING, tolka.getSetting('VanStockValClass', 0));
 
-const PLACES = sql<PreparedPlace & { ItemID: number }, [type: number, number: string]>`
+const ONE = sql<PreparedLoad, [type: number, number: string]>`
+  SELECT * FROM bfrdStockIOHeader
+  WHERE StockIOType = ? AND StockIONumber = ? AND StockIOStatusID NOT IN ('A', 'C')`;
+
+/** Nothing when it was answered before, or the warehouse has taken it back. */
+export const readWaitingOrder = (tx: Transaction, { StockIONumber, StockIOType }: PreparedLoad) =>
+  tx.getRecord(ONE, StockIOType, StockIONumber);
+
+const PLACES = sql<PreparedPlace, [type: number, number: string]>`
   SELECT d.ItemID, d.ItemBatch, d.BatchID, d.StockIOItemQty, d.PASItemQty, d.PASItemCWQty, d.PASItemQty AS ExistQty,
     d.PASItemCWQty AS ExistCWQty, d.ItemStatusID, s.ItemStatusDescLan1, s.ItemStatusDescLan2, s.ItemStatusDescLan3,
     s.ItemStatusDescLan4, b.BatchNumber, b.ExpiryDate, b.ProductionDate
   FROM bfrdStockIODetail d
+  LEFT JOIN bfrdItem i ON i.ItemID = d.ItemID
   LEFT JOIN bfrdItemStatus s ON s.ItemStatusID = d.ItemStatusID
   LEFT JOIN bfrdItemBatch b ON b.BatchID = d.BatchID AND b.ItemID = d.ItemID
-  WHERE d.StockIOType = ? AND d.StockIONumber = ? ORDER BY d.Id`;
+  WHERE d.StockIOType = ? AND d.StockIONumber = ? AND coalesce(i.ItemIsService, 0) = 0 ORDER BY d.Id`;
 
 /** In the company's order of sale. */
 export async function readPreparedLines(
@@ -49,4 +58,14 @@ export async function readPreparedLines(
   return items
     .filter(({ ItemID }) => byItem.has(ItemID))
     .map((item) => new PreparedLine(item, byItem.get(item.ItemID)!, mayReject(app, order)));
+}
+
+/** Whether these lines are all that the order has. The warehouse may have changed it; or the device does not know an item of it yet. */
+export async function areAllOf(
+  tx: Transaction,
+  { StockIONumber, StockIOType }: PreparedLoad,
+  lines: readonly PreparedLine[],
+): Promise<boolean> {
+  const places = await tx.getData(PLACES, StockIOType, StockIONumber);
+  return preparedText(places) === preparedText(lines.flatMap(({ all }) => all));
 }

@@ -36,6 +36,24 @@ export default texts({
 
 messages({
   NoPendingOrders: ['There is nothing on it', 'لا يوجد فيه أي صنف', "Il n'y a rien dessus"],
+  PreparedIsGone: ['{0} waits no more', 'لم يعد {0} بانتظارك', "{0} n'attend plus"],
+  'PreparedIsGone.more': [
+    'The warehouse has taken it back, or it was answered before.',
+    'سحبه المستودع أو تم الرد عليه من قبل.',
+    "L'entrepôt l'a repris, ou il a déjà reçu sa réponse.",
+  ],
+  PreparedHasChanged: ['The warehouse has changed {0}', 'غيّر المستودع {0}', "L'entrepôt a modifié {0}"],
+  'PreparedHasChanged.more': [
+    'Count again what is different now.',
+    'أعد عدّ ما تغيّر.',
+    'Recomptez ce qui a changé.',
+  ],
+  PreparedIsUnknown: [
+    '{0} has items that are not on this device yet',
+    'في {0} أصناف غير موجودة على هذا الجهاز بعد',
+    '{0} contient des articles que cet appareil ne connaît pas encore',
+  ],
+  'PreparedIsUnknown.more': ['Synchronise first.', 'أجرِ المزامنة أولًا.', "Synchronisez d'abord."],
   ContainCWItem: [
     'Goods by weight cannot be taken here: {0}',
     'لا يمكن استلام أصناف الوزن هنا: {0}',
