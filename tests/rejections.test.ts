@@ -56,7 +56,13 @@ const ACTIONS = {
 };
 const OPERATIONS = [
   ...['Connect', 'CanclelVoucher', 'CanclelVoucher', 'GetVoucherStatus', 'PostInvoiceXml', 'PostInvoiceXml'],
-  ...['GetDeliveryNoteDetails', 'GetZatcaVoucher', 'InsertUploadRecords', 'GetSyncStream'],
+  ...[
+    'generate_einvoice',
+    'GetDeliveryNoteDetails',
+    'GetZatcaVoucher',
+    'InsertUploadRecords',
+    'GetSyncStream',
+  ],
 ];
 const FAULTS = ['drop', 'lose', 'cut', 'garbage', 'refuse:Busy'] as const satisfies Fault[];
 
@@ -86,9 +92,11 @@ async function live(seed: number): Promise<number> {
   const random = new Random(seed);
   const company = createCompany({ data: smallCompany });
   company.setSetting('KeepVoucherOnMobileForDays', 1);
+  /** Some have a gateway sign their e-invoices. */
+  const mode = random.pick([1, 1, 2]);
   const changeRules = async () =>
     company.change(
-      eInvoicing(1, {
+      eInvoicing(mode, {
         ZatcaGatewayUrl: 'http://company/gateway',
         ZatcaB2CDirectClearanceModeID: 2,
         ZatcaRejectedVoucherCancellationModeID: random.pick([1, 2, 2, 3]),
