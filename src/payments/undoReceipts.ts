@@ -50,7 +50,7 @@ const PAYMENTS = sql<{ isByCard: 0 | 1; invoices: number }, [receipts: string]>`
   FROM bfruReceiptHeader h JOIN json_each(?) r ON h.ReceiptType = r.value ->> '$.VouTypeID' AND h.ReceiptNumber = r.value ->> '$.VouNumber'`;
 
 /** Why an invoice stays paid, if it does. */
-export async function paidForGood(tx: Transaction, invoice: DocumentName): Promise<Objection | undefined> {
+async function paidForGood(tx: Transaction, invoice: DocumentName): Promise<Objection | undefined> {
   const receipts = await tx.getData(RECEIPTS, invoice.VouTypeID, invoice.VouNumber);
   const payments = await tx.getData(PAYMENTS, JSON.stringify(receipts));
   const because = (message: string): Objection => ({ message, params: [invoice.VouNumber] });

@@ -150,6 +150,18 @@ test.each<[string, TestAppOptions['settings'], string[], string | undefined]>([
   expect(paper!.printData.ReceiptDetail).toEqual([{}]);
 });
 
+test('what keeps a payment from being delayed is told before a supervisor is asked', async () => {
+  const t = await start();
+  const VouNumber = await sell(t);
+  await t.run(() => t.app.sync.fullUpload());
+  t.company.fail('CanclelVoucher', 'drop');
+  await t.run(() => t.app.sales.cancelVoucher({ VouTypeID: 4, VouNumber }));
+  await t.tap('ok');
+  await t.open('sales-cashpaymentmanagement');
+  await t.tap('MarkasUnpaid', VouNumber);
+  expect(t.message()).toBe('CancellationUnanswered');
+});
+
 test('who pays a cash invoice late is let off nothing, wherever it is paid', async () => {
   const t = await start();
   await t.app.data.transaction((tx) => tx.executeSql(EARLY));

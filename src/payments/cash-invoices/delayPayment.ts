@@ -6,11 +6,12 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { InvoiceHeader } from '../../data/tables/invoices.ts';
 import type { ReceiptInvoice } from '../../data/tables/receipts.ts';
+import { endRehearsal, rehearse } from '../../documents/confirmDocument.ts';
 import { markUnpaid } from '../../documents/payDebts.ts';
 import type { ApprovalDetails } from '../../ui/access-card/Approvals.ts';
-import { type AnyCheck, agree, type Check } from '../../ui/asking/agree.ts';
+import { agree, type Check, type SlowCheck } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
-import { paidForGood, undoReceipts } from '../undoReceipts.ts';
+import { undoReceipts } from '../undoReceipts.ts';
 import type { CashInvoice } from './queries.ts';
 
 // Whether he may ------------------------------------------------------------------------------------------------------
@@ -49,10 +50,11 @@ const isWithinLimit: Check<Facts> = (facts) => {
     : undefined;
 };
 
-const canGoBack: AnyCheck<Facts> = ({ app, invoice }) =>
-  app.data.transaction((tx) =>
-    paidForGood(tx, { VouTypeID: invoice.InvoiceType, VouNumber: invoice.InvoiceNumber }),
-  );
+/** Whatever speaks against it he reads before he asks a supervisor. */
+const canGoBack: SlowCheck<Facts> = async ({ app, invoice }) => {
+  const isPossible = await rehearse(() => saveDelay(app, invoice, async () => endRehearsal()));
+  return isPossible ? undefined : { message: 'InvoicePaidElsewhere', ask: async () => false };
+};
 
 const isConfirmed: Check<Facts> = ({ app, invoice }) => ({
   message: 'MarkInvoiceAsUnpaid',
@@ -92,22 +94,27 @@ export async function delayPayment(app: App, invoice: CashInvoice): Promise<void
   const facts = { app, invoice, unpaid: owner?.OwnerUnpaidInvoicesValue ?? 0 };
   if (!(await agree(checks, facts, asker)) || !mayDelay(facts)) return;
   const { InvoiceDate, InvoiceNumber, InvoiceType } = invoice;
-  let released = 0;
   const saved = await core.busy('Loading', () =>
-    tolka.saveDocument(async (tx, save) => {
-      released = await writeDelay(app, tx, save, invoice);
-      await asker.approvals.save(tx, { type: InvoiceType, number: InvoiceNumber, date: InvoiceDate });
-      return true;
-    }),
+    saveDelay(app, invoice, (tx) =>
+      asker.approvals.save(tx, { type: InvoiceType, number: InvoiceNumber, date: InvoiceDate }),
+    ),
   );
   if (!saved) return;
-  if (released > 0) core.run(() => sales.settlePayments(0));
+  if (saved.released > 0) core.run(() => sales.settlePayments(0));
   core.tell('InvoiceIsUnpaid', [InvoiceNumber]);
   // Other screens have read what has changed.
   core.onPanelChange('voucherSaved', {});
 }
 
 // The save ------------------------------------------------------------------------------------------------------------
+
+/** Answers how many online payments are the customer's again; nothing when it was refused, which the user knows. */
+const saveDelay = (app: App, invoice: CashInvoice, end: (tx: Transaction) => Promise<unknown>) =>
+  app.tolka.saveDocument(async (tx, save) => {
+    const released = await writeDelay(app, tx, save, invoice);
+    await end(tx);
+    return { released };
+  });
 
 const INVOICE = sql<InvoiceHeader, [type: number, number: string]>`
   SELECT * FROM bfruInvoiceHeader WHERE InvoiceType = ? AND InvoiceNumber = ? AND InvoiceStatusID = 'A'`;
