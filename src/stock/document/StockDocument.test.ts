@@ -156,6 +156,42 @@ test.each([
   expect(await lines(t)).toEqual(operation ? [[WATER, 0, -34]] : []);
 });
 
+test('an approval to unload damaged goods is none for sound ones; what has gone meanwhile is seen', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { ManualUnloadMode: 4 } });
+  await t.open('store-manualunload');
+  await t.tap('Status_2');
+  await t.enter('Orange juice 1 L', 2);
+  await t.tap('Next');
+  const gone = { pk: { ItemID: 1033, ItemStatusID: 2 }, dt: { OwnerItemQty: 0 } };
+  await t.app.data.transaction((tx) => tx.updateData({ bfrdOwnerItemQty: [gone] }));
+  await t.tap('Confirm');
+  await t.tap('yes');
+  await t.approve('ALLOWUNLOADING');
+  expect(t.message()).toBe('VanHoldsLess');
+  await t.tap('ok');
+  await t.tap('Confirm');
+  await t.tap('1'); // all that is there is sound
+  await t.tap('yes');
+  await t.approve('ALLOWUNLOADING');
+  expect(await lines(t)).toEqual([[1033, 0, -2]]);
+});
+
+test('new data change what an open unload can take', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open('store-manualunload');
+  await t.enter('Still water 600 ml', 12);
+  t.company.change((data) => {
+    const places = tableOf<OwnerItemQty>(data, 'bfrdOwnerItemQty');
+    for (const place of places) if (place.ItemID === WATER) place.OwnerItemQty = 60;
+  });
+  await t.run(() => t.app.sync.fullSync());
+  await t.enter('Still water 600 ml', 48); // besides the pack
+  await t.tap('Next');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  expect(await lines(t)).toEqual([[WATER, 0, -60]]);
+});
+
 test('a piece from the middle of a range leaves the van alone', async () => {
   const t = await startTestApp({ user: 'sami' });
   const pieces = async () =>

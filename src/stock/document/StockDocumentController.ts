@@ -107,6 +107,8 @@ export abstract class StockDocumentController<
     has: ({ ItemID }: StockLine): boolean => this.picked.ids.has(ItemID),
   };
   #isChanged = false;
+  /** The van may hold something else than this screen was opened with. */
+  #isOutdated = false;
 
   /** The saved document that is to be changed. */
   get edited(): DocumentName | undefined {
@@ -124,32 +126,18 @@ export abstract class StockDocumentController<
   right = (): Right => (this.edited ? { changes: [this.kind.code] } : { makes: [this.kind.code] });
 
   async initPanel(): Promise<unknown> {
-    const { app, asker, core, data, edited, kind, tolka } = this;
+    const { app, asker, edited, kind } = this;
     const kept = this.runtime?.d.entered as Kept | undefined;
     asker.approvals = new Approvals(app, kept?.approvals, () => this.#keep());
     if (!kept && !edited && kind.mayBegin && !(await kind.mayBegin(app, asker.approvals)))
       return this.refuse();
-    const read = await core.busy('LoadingItem', () =>
-      data.transaction(async (tx) => {
-        const van = await readVanPlaces(tx);
-        const standing = await readVanStanding(app, tx);
-        const numbered = await tolka.getOwnerVou(tx, kind.code);
-        return {
-          items: await readStockItems(app, tx, van),
-          serials: await readVanSerials(tx),
-          warehouses: await readWarehouses(tx, standing.owner?.StoreID),
-          saved: edited && numbered.ok ? await readSavedRequest(tx, edited, numbered.vou) : undefined,
-          ...{ numbered, standing, van },
-        };
-      }),
-    );
-    const { numbered, saved, standing, van } = read;
+    const read = await this.#read();
+    const { numbered, saved } = read;
     if (!numbered.ok) return this.refuse(numbered.message);
     if (edited && !saved) return this.refuse('VoucherIsUploaded');
     this.saved = saved;
     this.vou = saved?.vou ?? numbered.vou;
-    this.van = standing;
-    this.#offer(read.items, van, read.serials);
+    this.#offer(read);
     this.#showHeader(read.warehouses, kept?.header ?? saved?.header);
     this.items = this.#list();
     if (kept) this.goods.restore(kept.goods);
@@ -163,12 +151,58 @@ export abstract class StockDocumentController<
     return true;
   }
 
-  #offer(
-    items: readonly StockItem[],
-    van: PlacesOfItems,
-    onVan: ReadonlyMap<number, ReadonlySet<string>>,
-  ): void {
+  #read() {
+    const { app, core, data, edited, kind, tolka } = this;
+    return core.busy('LoadingItem', () =>
+      data.transaction(async (tx) => {
+        const van = await readVanPlaces(tx);
+        const standing = await readVanStanding(app, tx);
+        const numbered = await tolka.getOwnerVou(tx, kind.code);
+        return {
+          items: await readStockItems(app, tx, van),
+          onVan: await readVanSerials(tx),
+          warehouses: await readWarehouses(tx, standing.owner?.StoreID),
+          saved: edited && numbered.ok ? await readSavedRequest(tx, edited, numbered.vou) : undefined,
+          ...{ numbered, standing, van },
+        };
+      }),
+    );
+  }
+
+  /** Who is asked something answers that first. */
+  async onPanelChange(event: string): Promise<void> {
+    if (event !== 'download' || !this.items) return;
+    this.#isOutdated = true;
+    if (!this.core.getActiveModal()) await this.#renew();
+  }
+
+  /** What was entered stays. What does not lie any more where that says, has to be told anew. */
+  async #renew(): Promise<void> {
+    if (!this.#isOutdated) return;
+    this.#isOutdated = false;
+    const read = await this.#read();
+    const { kept } = this.goods;
+    this.#offer(read);
+    this.goods.restore(kept);
+    this.items = this.#list();
+    await this.items.load();
+    const gone = kept.filter(([ItemID]) => !this.goods.line(ItemID)).length;
+    if (gone > 0) await this.core.showMessage('RequestedGoodsGone', [gone]);
+  }
+
+  #offer({
+    items,
+    onVan,
+    standing,
+    van,
+  }: {
+    items: readonly StockItem[];
+    onVan: ReadonlyMap<number, ReadonlySet<string>>;
+    standing: VanStanding;
+    van: PlacesOfItems;
+  }): void {
     const { asker, kind, tolka } = this;
+    this.van = standing;
     const noBatch = tolka.getSetting('ItemBatchStaticValue', '');
     const isOut = kind.way === 'out';
     this.goods = new Goods(kind.offers(items), {
@@ -564,6 +598,7 @@ export abstract class StockDocumentController<
   }
 
   async showSummary(): Promise<void> {
+    await this.#renew();
     const { asker, core, form, goods, items, kind } = this;
     if (!form.values.StoreID) return core.showMessage('ChooseStore');
     if (goods.entered.length === 0) return core.showMessage(kind.nothing);
@@ -608,19 +643,25 @@ export abstract class StockDocumentController<
   }
 
   async confirm(): Promise<void> {
+    await this.#renew();
     const { asker, goods, kind, vou } = this;
     if (!(await this.isComplete())) return;
     const draft = this.draft;
     const items = this.text('itemCount', goods.entered.length);
-    await confirmDocument<StockDraft>(this, {
+    const saved = await confirmDocument<StockDraft>(this, {
       ...{ vou, asker, facts: draft, isEdit: draft.isEdit, menuCode: kind.menuCode },
       total: () => items,
       question: { message: kind.question, params: kind.told(draft) },
       // Nobody signs for goods that he has only asked for.
       ...(kind.moves ? { isSigned: true, lastChecks: kind.limits } : { checks: kind.limits }),
-      write: (tx, save, document) => kind.write(tx, save, draft, document),
+      write: (tx, save, document) => {
+        this.#isOutdated = true;
+        return kind.write(tx, save, draft, document);
+      },
       events: kind.event ? [kind.event] : [],
     });
+    // What has kept it from being saved is seen.
+    if (!saved) await this.#renew();
   }
 
   async onBackButtonTap(): Promise<boolean> {

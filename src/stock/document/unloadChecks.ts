@@ -57,12 +57,23 @@ export const mayAskToUnload: Check<StockDraft> = ({ app, vou }) =>
       }
     : undefined;
 
+/** She has looked at the states as well: whoever may give back damaged goods may not give back sound ones. */
+function leavingByState({ goods }: StockDraft): Record<string, number> {
+  const leaving: Record<string, number> = {};
+  for (const { ItemID, places } of goods.entered)
+    for (const { ItemQty, ItemStatusID } of places) {
+      const name = `${ItemID}/${ItemStatusID}`;
+      leaving[name] = (leaving[name] ?? 0) + ItemQty;
+    }
+  return leaving;
+}
+
 export const mayUnload: Check<StockDraft> = (draft) =>
   isMode(draft, Mode.approved)
     ? {
         message: 'UnloadOutsideCompanyAC',
         approval: 'ALLOWUNLOADING',
-        covers: Object.fromEntries(draft.goods.entered.map(({ ItemID, ItemQty }) => [ItemID, ItemQty])),
+        covers: leavingByState(draft),
         details: described(draft),
       }
     : undefined;
