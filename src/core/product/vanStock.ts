@@ -11,7 +11,9 @@
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
+import { REFUSED_DOCUMENT } from '../../data/sync/upload/queries.ts';
 import type { Item } from '../../data/tables/items.ts';
+import { PreparedKind } from '../../data/tables/preparedLoads.ts';
 import type { OwnerItemQty, VanStockMove } from '../../data/tables/stock.ts';
 import { serialRange } from '../utils/serialRange.ts';
 import type { DocumentName } from './posting.ts';
@@ -145,6 +147,23 @@ export async function updateVanStockAfterSync(
   tables: readonly string[],
 ): Promise<void> {
   await change(app, tx, await tx.getData(WAITING, app.core.getIntSetting('ownerId', 0)), tables);
+}
+
+/**
+ * Prepared loads and unloads that another phone of the salesman has answered first: the company has refused the answer of this one. What has moved
+ * with it has not gone back yet.
+ */
+const ANSWERED_TWICE = sql<DocumentName>`
+  WITH answer AS (SELECT StockIOType AS VouTypeID, StockIONumber AS VouNumber, iif(StockIOType = ${String(PreparedKind.load)}, 1, -1) AS way
+    FROM bfruStockIOHeader h WHERE EXISTS (SELECT 1 FROM sysSyncUpdate WHERE SyncUpdateStatusID = ${String(REFUSED_DOCUMENT)}
+      AND RefusalCode = 'numberTaken' AND instr(SyncUpdateData, json_quote(h.StockIONumber)) > 0)),
+  moved AS (SELECT a.VouTypeID, a.VouNumber, m.MoveQty * a.way AS Qty FROM answer a
+    JOIN bfruVanStockMove m ON m._VouTypeID = a.VouTypeID AND m._VouNumber = a.VouNumber)
+  SELECT VouTypeID, VouNumber FROM moved GROUP BY VouTypeID, VouNumber HAVING MIN(Qty) > 0`;
+
+/** The goods have come, or gone, once. */
+export async function takeBackDoubledAnswers(app: App, tx: Transaction): Promise<void> {
+  for (const order of await tx.getData(ANSWERED_TWICE)) await moveBack(app, tx, order);
 }
 
 /** What stands as the batch of goods that have none. */

@@ -14,7 +14,7 @@ import { postAgain } from './ledger.ts';
 import { keepReachedTiers } from './loyaltyPoints.ts';
 import { POSTED } from './posting.ts';
 import { COMES_COUNTED, noteCounted, outstandingAfterSync } from './uncountedWork.ts';
-import { tellPiecesApart, updateVanStockAfterSync } from './vanStock.ts';
+import { takeBackDoubledAnswers, tellPiecesApart, updateVanStockAfterSync } from './vanStock.ts';
 import {
   closeLoadRequestsAfterSync,
   closeOrdersAfterSync,
@@ -34,6 +34,7 @@ const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
   [['bfrdSpanMachine'], ({ sales }, tx) => sales.putOwnMachines(tx)],
   [['bfrdOwnerItemQty'], tellPiecesApart],
   [['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'], updateVanStockAfterSync],
+  [['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'], takeBackDoubledAnswers],
   [POSTED, postAgain],
   [['bfrdDeliveryHeader', 'bfrdDeliveryDetail'], closeOrdersAfterSync],
   [['bfrdReturnToVendorHeader'], closeRequestsAfterSync],

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { createCompany } from '../../../sandbox/company.ts';
 import { tableOf } from '../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { PreparedGoods, PreparedLoad } from '../../data/tables/preparedLoads.ts';
@@ -183,4 +184,22 @@ test('an order with goods that the device does not know waits until it does', as
   await t.open('store-confirmautoload');
   await t.tap('order', LOAD);
   expect(t.message()).toBe('PreparedIsUnknown');
+});
+
+test('an order that two phones of a salesman have taken has come once', async () => {
+  const company = createCompany();
+  company.setSetting('LOExpectedAsActual', 1);
+  const first = await startTestApp({ company, user: 'sami' });
+  const second = await startTestApp({ company, user: 'sami', device: { identifier: 'second-phone' } });
+  const before = await held(first, 1013);
+  for (const t of [first, second]) {
+    await t.open('store-confirmautoload');
+    await t.tap('order', LOAD);
+    await t.tap('Next');
+    await t.tap('yes');
+  }
+  for (const t of [first, second, second, first]) {
+    await t.run(() => t.app.sync.fullSync());
+    expect(await held(t, 1013)).toBe(before + 96);
+  }
 });
