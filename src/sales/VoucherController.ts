@@ -22,8 +22,8 @@ export class VoucherController {
     return quoteSettlement(this.#app, settled, itemIds);
   }
 
-  /** Makes the invoice over them, to be saved with the count; or says what stands in the way. */
-  async settle(settled: Settled & { at: Date }): Promise<MadeSettlement> {
+  /** Makes the invoice over them, to be saved with the count; or says what stands in the way, such as another total than was agreed to. */
+  async settle(settled: Settled & { at: Date; total?: number }): Promise<MadeSettlement> {
     const { makeSettlement } = await import('./model/settlement.ts');
     return makeSettlement(this.#app, settled);
   }

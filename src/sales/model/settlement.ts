@@ -68,7 +68,7 @@ export function quoteSettlement(
 
 export async function makeSettlement(
   app: App,
-  { at, CustomerID, short }: Settled & { at: Date },
+  { at, CustomerID, short, total }: Settled & { at: Date; total?: number },
 ): Promise<MadeSettlement> {
   const itemIds = short.map(({ ItemID }) => ItemID);
   const plan = await app.data.transaction(async (tx) => {
@@ -76,6 +76,8 @@ export async function makeSettlement(
     const voucher = await invoiceOf(along, tx, short, itemIds);
     const unpriced = voucher.filled.find(({ Invoice }) => Invoice.ItemPriceUnit1 < 0);
     if (unpriced) return withoutPrice(app.core.lan(unpriced, 'ItemName'));
+    const { InvoiceItemTotalVal: now } = voucher.totals;
+    if (total !== undefined && now !== total) return anotherTotal(app, now, total);
     const stamped = await stampAlong(along, tx, voucher, { invoice: 'CASHINV' });
     return stamped.ok ? { along, drafts: [{ voucher, stamp: stamped.stamp }] } : stamped;
   });
@@ -83,6 +85,13 @@ export async function makeSettlement(
   const made = await signAlong(plan.along, plan.drafts);
   return made.ok ? { ok: true, documents: new SettlementInvoice(made.signed) } : made;
 }
+
+/** He pays what he has agreed to. */
+const anotherTotal = ({ utils }: App, now: number, agreed: number): NotMade => ({
+  ok: false,
+  message: 'totalHasChanged',
+  params: [utils.moneyText(now), utils.moneyText(agreed)],
+});
 
 const withoutPrice = (name: string): NotMade => ({
   ok: false,

@@ -222,6 +222,22 @@ test('what has no price cannot be paid for: it is left out', async () => {
   ]);
 });
 
+test('nobody pays more for what is missing than he has agreed to', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { VanStocktakingMode: 3 } });
+  await begin(t);
+  await t.enter('Still water 600 ml', 36);
+  for (const key of ['Next', 'yes', 'Confirm']) await t.tap(key);
+  expect(t.shown()).toContain('2.30');
+  // While he is asked, new prices come.
+  const dearer = 'UPDATE bfrdPriceList SET PListSellPrice1 = PListSellPrice1 * 2 WHERE ItemID = ?';
+  await t.app.data.transaction((tx) => tx.executeSql(dearer, [WATER]));
+  await t.tap('yes');
+  expect([t.message(), await t.rows('SELECT * FROM bfruInvoiceHeader')]).toEqual(['totalHasChanged', []]);
+  await t.tap('ok');
+  await t.tap('Confirm');
+  expect(t.shown()).toContain('4.60');
+});
+
 test('of several price classes the last one holds for what is missing', async () => {
   const t = await startTestApp({ user: 'sami', settings: { PriceListOverItem: 1 } });
   const { data, vouchers } = t.app;

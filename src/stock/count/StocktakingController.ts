@@ -562,7 +562,7 @@ export class StocktakingController extends ScreenController {
     if (unpriced) return core.showMessage('ShortageWithoutPrice', [core.lan(unpriced, 'ItemName')]);
     let invoice: MadeInvoice;
     const prepare = async (at: Date): Promise<boolean> => {
-      const made = await app.vouchers.settle({ CustomerID: buyerId!, short, at });
+      const made = await app.vouchers.settle({ CustomerID: buyerId!, short, at, total: quote!.total });
       if (made.ok) invoice = made.documents;
       else if (made.message) await core.showMessage(made.message, made.params);
       return made.ok;

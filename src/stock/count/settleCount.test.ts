@@ -47,7 +47,10 @@ test('whatever was found, the van holds it afterwards, less what has gone back',
     let invoice: MadeInvoice;
     const at = app.core.getDate();
     if (short.length > 0) {
-      const made = await app.vouchers.settle({ CustomerID: SALESMAN_ACCOUNT, short, at });
+      const settled = { CustomerID: SALESMAN_ACCOUNT, short };
+      const itemIds = count.entered.map(({ ItemID }) => ItemID);
+      const { total } = await app.vouchers.quoteSettlement(settled, itemIds);
+      const made = await app.vouchers.settle({ ...settled, at, total });
       expect(made).toMatchObject({ ok: true });
       if (made.ok) invoice = made.documents;
     }
