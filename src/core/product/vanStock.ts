@@ -13,7 +13,6 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { REFUSED_DOCUMENT } from '../../data/sync/upload/queries.ts';
 import type { Item } from '../../data/tables/items.ts';
-import { PreparedKind } from '../../data/tables/preparedLoads.ts';
 import type { OwnerItemQty, VanStockMove } from '../../data/tables/stock.ts';
 import { serialRange } from '../utils/serialRange.ts';
 import type { DocumentName } from './posting.ts';
@@ -59,15 +58,20 @@ export async function moveVanStock(
 const MOVED = sql<VanStockMove, [type: number, number: string]>`
   SELECT * FROM bfruVanStockMove WHERE _VouTypeID = ? AND _VouNumber = ? ORDER BY Id`;
 
-/** What a cancelled document has moved goes back. Answers these moves. */
-export async function moveBack(app: App, tx: Transaction, document: DocumentName): Promise<StockMove[]> {
+/** What a cancelled document has moved goes back, under its own name unless another one is given. Answers these moves. */
+export async function moveBack(
+  app: App,
+  tx: Transaction,
+  document: DocumentName,
+  by = document,
+): Promise<StockMove[]> {
   const moved = await tx.getData(MOVED, document.VouTypeID, document.VouNumber);
   const back = moved.map(({ MoveCWQty, MoveQty, ...place }) => ({
     ...place,
     Qty: -MoveQty,
     CWQty: -MoveCWQty,
   }));
-  await moveVanStock(app, tx, document, back);
+  await moveVanStock(app, tx, by, back);
   return back;
 }
 
@@ -150,20 +154,22 @@ export async function updateVanStockAfterSync(
 }
 
 /**
- * Prepared loads and unloads that another phone of the salesman has answered first: the company has refused the answer of this one. What has moved
- * with it has not gone back yet.
+ * Prepared orders and load requests that another phone of the salesman has answered first: the company has refused the answer of this one, and what
+ * has moved with it has not gone back yet.
  */
 const ANSWERED_TWICE = sql<DocumentName>`
-  WITH answer AS (SELECT StockIOType AS VouTypeID, StockIONumber AS VouNumber, iif(StockIOType = ${String(PreparedKind.load)}, 1, -1) AS way
-    FROM bfruStockIOHeader h WHERE EXISTS (SELECT 1 FROM sysSyncUpdate WHERE SyncUpdateStatusID = ${String(REFUSED_DOCUMENT)}
-      AND RefusalCode = 'numberTaken' AND instr(SyncUpdateData, json_quote(h.StockIONumber)) > 0)),
-  moved AS (SELECT a.VouTypeID, a.VouNumber, m.MoveQty * a.way AS Qty FROM answer a
-    JOIN bfruVanStockMove m ON m._VouTypeID = a.VouTypeID AND m._VouNumber = a.VouNumber)
-  SELECT VouTypeID, VouNumber FROM moved GROUP BY VouTypeID, VouNumber HAVING MIN(Qty) > 0`;
+  SELECT VouTypeID, VouNumber FROM (
+    SELECT StockIOType AS VouTypeID, StockIONumber AS VouNumber FROM bfruStockIOHeader
+    UNION SELECT LoadRequestType, LoadRequestNumber FROM bfruLoadRequestHeader) answer
+  WHERE EXISTS (SELECT 1 FROM sysSyncUpdate WHERE SyncUpdateStatusID = ${String(REFUSED_DOCUMENT)}
+      AND RefusalCode = 'numberTaken' AND instr(SyncUpdateData, json_quote(answer.VouNumber)) > 0)
+    AND NOT EXISTS (SELECT 1 FROM bfruVanStockMove
+      WHERE _VouTypeID = answer.VouTypeID AND _VouNumber = '-' || answer.VouNumber)`;
 
 /** The goods have come, or gone, once. */
 export async function takeBackDoubledAnswers(app: App, tx: Transaction): Promise<void> {
-  for (const order of await tx.getData(ANSWERED_TWICE)) await moveBack(app, tx, order);
+  for (const order of await tx.getData(ANSWERED_TWICE))
+    await moveBack(app, tx, order, { ...order, VouNumber: `-${order.VouNumber}` });
 }
 
 /** What stands as the batch of goods that have none. */

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { createCompany } from '../../../sandbox/company.ts';
 import { tableOf } from '../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { RequestedGoods } from '../../data/tables/loadRequests.ts';
@@ -72,6 +73,22 @@ test('what the warehouse changes while it is decided is decided again', async ()
   await t.tap('Confirm');
   await t.tap('yes');
   expect(await held(t, WATER)).toBe(before + 12);
+});
+
+test('a load that two phones of a salesman have accepted has come once', async () => {
+  const company = createCompany();
+  company.setSetting('LoadScreenMode', 2);
+  const first = await startTestApp({ company, user: 'sami' });
+  const second = await startTestApp({ company, user: 'sami', device: { identifier: 'second-phone' } });
+  const before = await held(first, WATER);
+  for (const t of [first, second]) {
+    await t.open('store-manualload');
+    for (const key of ['AcceptAll', 'yes', 'Confirm', 'yes']) await t.tap(key);
+  }
+  for (const t of [first, second, second, first]) {
+    await t.run(() => t.app.sync.fullSync());
+    expect(await held(t, WATER)).toBe(before + 48);
+  }
 });
 
 test('where a warehouse wants to be asked first, an unload moves nothing, and names its batches', async () => {
