@@ -6,10 +6,10 @@ import type { App } from '../../app.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import { refuseDoubled, shortItem } from '../../core/product/vanStock.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import { sql } from '../../data/sql.ts';
 import type { LoadRequest } from '../../data/tables/loadRequests.ts';
 import { piecesOf } from '../../documents/Goods.ts';
 import { readVanPlaces } from '../../documents/vanPlaces.ts';
+import { keepBatch } from '../document/keepBatch.ts';
 import { broughtIn, takenFromVan } from '../document/writeLoad.ts';
 import { areAllOf, Decision, type RequestLine, readWaitingRequests } from './queries.ts';
 import { batchOf, saveRequest } from './saveRequest.ts';
@@ -50,7 +50,10 @@ export async function writeAnswer(
   await tx.updateData({ bfrdLoadRequestHeader: [{ pk: name, dt: { LoadRequestStatusID: 'A' } }] });
 
   const accepted = lines.filter(({ IsSelected }) => IsSelected === Decision.accepted);
-  for (const line of accepted) if (line.BatchID !== 0) await keepBatch(tx, line);
+  for (const line of accepted)
+    await keepBatch(tx, {
+      ...{ ...batchOf(line), ItemID: line.ItemID, BatchNumber: line.BatchNumber ?? line.ItemBatch },
+    });
   const moving = accepted.map((line) => ({
     line,
     place: { ...line, ItemCWQty: piecesOf(line, line.ItemQty) },
@@ -66,15 +69,4 @@ export async function writeAnswer(
   if (short) save.refuse('VanHoldsLess', app.core.lan(short, 'ItemName'));
   await refuseDoubled(tx, save, moves);
   await save.demand(app.action.ConfirmLoadRequest(tx, LoadRequestType, LoadRequestNumber, save.date));
-}
-
-const KNOWN = sql<{ BatchID: number }, [batchId: number, itemId: number]>`
-  SELECT BatchID FROM bfrdItemBatch WHERE BatchID = ? AND ItemID = ?`;
-
-/** A batch that the van has never held could not be sold otherwise. */
-async function keepBatch(tx: Transaction, line: RequestLine): Promise<void> {
-  const { BatchID, ItemID } = line;
-  if (await tx.getRecord(KNOWN, BatchID, ItemID)) return;
-  const BatchNumber = line.BatchNumber ?? line.ItemBatch;
-  await tx.insertData({ bfrdItemBatch: [{ ItemID, ...batchOf(line), BatchNumber }] });
 }

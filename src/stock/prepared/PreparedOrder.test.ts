@@ -3,6 +3,7 @@ import { createCompany } from '../../../sandbox/company.ts';
 import { tableOf } from '../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { PreparedGoods, PreparedLoad } from '../../data/tables/preparedLoads.ts';
+import { readVanPlaces } from '../../documents/vanPlaces.ts';
 import { paperOf } from '../../printing/testPaper.ts';
 
 const LOAD = 'PL-20418';
@@ -202,4 +203,18 @@ test('an order that two phones of a salesman have taken has come once', async ()
     await t.run(() => t.app.sync.fullSync());
     expect(await held(t, 1013)).toBe(before + 96);
   }
+});
+
+test('goods of a batch that the device has never heard of can be sold', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { LOExpectedAsActual: 1 } });
+  const [MILK, BatchID] = [2011, 990];
+  const milk = {
+    ...{ StockIOType: 32, StockIONumber: LOAD, ItemID: MILK, ItemStatusID: 0, ItemBatch: 'L990', BatchID },
+    ...{ StockIOItemQty: 24, StockIOItemCWQty: 0, PASItemQty: 24, PASItemCWQty: 0 },
+  };
+  await t.app.data.transaction((tx) => tx.insertData({ bfrdStockIODetail: [milk] }));
+  await t.open('store-confirmautoload');
+  for (const key of ['order', 'Next', 'yes']) await t.tap(key, key === 'order' ? LOAD : undefined);
+  const places = (await t.app.data.transaction((tx) => readVanPlaces(tx, 1))).get(MILK)!;
+  expect(places).toContainEqual(expect.objectContaining({ BatchID, ExistQty: 24 }));
 });

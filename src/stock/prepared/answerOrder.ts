@@ -13,6 +13,7 @@ import {
   type PreparedLoad,
 } from '../../data/tables/preparedLoads.ts';
 import { readVanPlaces } from '../../documents/vanPlaces.ts';
+import { keepBatch } from '../document/keepBatch.ts';
 import { broughtIn, takenFromVan } from '../document/writeLoad.ts';
 import type { PreparedLine } from './PreparedOrder.ts';
 import { areAllOf, readWaitingOrder } from './queries.ts';
@@ -73,6 +74,8 @@ export async function answerOrder(
       line,
       place: { ...place, ItemQty: place.OwnerItemQty, ItemCWQty: place.PASItemCWQty },
     }));
+  for (const { line, place } of isIn ? moving : [])
+    await keepBatch(tx, { ItemID: line.ItemID, BatchID: place.BatchID, BatchNumber: place.ItemBatch });
   const moves = isIn ? moving.map(broughtIn) : takenFromVan(await readVanPlaces(tx), moving);
   await tolka.moveVanStock(tx, { VouTypeID: StockIOType, VouNumber: StockIONumber }, moves);
   const short = isIn ? undefined : await shortItem(tx, moves);
