@@ -260,8 +260,8 @@ export abstract class StockDocumentController<
           ...{ name: 'StoreID', key: 'MainWH', type: 'list', rows: warehouses, valueField: 'StoreID' },
           ...{ displayField: 'StoreDesc', isShort },
           label: kind.way === 'in' ? texts.fromWarehouse : texts.toWarehouse,
-          // The company keeps the warehouse that a request was first made to.
-          isLocked: saved !== undefined,
+          // The company keeps the warehouse that goods were first asked of.
+          isLocked: saved !== undefined && kind.way === 'in',
         },
         ...(kind.date
           ? [

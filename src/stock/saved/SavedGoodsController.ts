@@ -32,6 +32,8 @@ export interface SavedPlace extends UnitItem, Pick<Item, 'ItemID' | 'ItemNumber'
   LoadItemCWQty?: number;
   ItemStatusID: number | null;
   ItemBatch?: string;
+  /** Of what a warehouse has prepared: how much that was. */
+  PASItemQty?: number;
   /** What the van should have held, of goods that were counted. */
   VanQty?: number;
   /** Nothing of goods that stand on the paper, but not in the document. */
@@ -115,12 +117,7 @@ export abstract class SavedGoodsController<Config extends object> extends Screen
     const priceOf = ({ ItemID }: SavedPlace) => Math.max(0, prices.get(ItemID)?.PListSellPrice1 ?? 0);
     if (this.hasValue)
       this.value = utils.toMoney(sumOf(this.#places, (place) => place.ItemQtyInt * priceOf(place)));
-    this.titlebar = {
-      ...this.definition.titlebar,
-      title: this.lan(header, 'VouTypeName'),
-      subtitle: header.VoucherNumber,
-    };
-    this.#show();
+    this.changeLanguage();
     return undefined;
   }
 
@@ -158,6 +155,9 @@ export abstract class SavedGoodsController<Config extends object> extends Screen
   }
 
   changeLanguage(): void {
+    const { definition, header } = this;
+    const title = this.lan(header, 'VouTypeName');
+    this.titlebar = { ...definition.titlebar, title, subtitle: header.VoucherNumber };
     this.#show();
   }
 

@@ -89,3 +89,13 @@ test('a load is found among others, and opened as its paper says it', async () =
   await t.tap('LOADORDER');
   expect(t.shown()).not.toContain('SRQ00001');
 });
+
+test('what was sent back says so, and what had been prepared', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open('store-confirmautoload');
+  await t.tap('order', 'PL-20418');
+  for (const key of ['more', 'SendBack', 'yes']) await t.tap(key);
+  await t.open('store-viewstockvou');
+  await t.tap('View');
+  expect(t.shown()).toMatch(/sent back Not sent yet.*Still water 600 ml 1013 2 ct prepared/);
+});

@@ -30,12 +30,14 @@ interface More {
 }
 
 export function savedGoodsView(screen: Screen, { about, above }: More = {}): TemplateResult {
-  const { canEdit, header, itemStore, TotalQty, utils, value } = screen;
+  const { canEdit, header, itemStore, kind, TotalQty, utils, value } = screen;
+  const own = kind.state?.(header);
   return html`${filters(screen)}
     <div class="body">
       <div class="pack"><div class="asks">
         <b>${screen.lan(header, 'PartyDesc')}</b>
         <span class="state">${icon('clock')}${toDMYString(header.VoucherDate)} ${utils.toLocalizationString(header.VoucherDate, true)}</span>
+        ${own ? html`<span class="state">${icon('info')}${screen.text(own)}</span>` : nothing}
         ${sentState(screen)}
       </div></div>
       ${above}

@@ -1,7 +1,10 @@
+import type { TemplateResult } from 'lit';
+import { sumOf } from '../../base/arrays.ts';
 import { screen } from '../../core/screens/screen.ts';
 import type { SavedKind } from '../../documents/saved/savedKind.ts';
+import prepared from '../prepared/texts.ts';
 import preparedLoads from './kinds/preparedLoads.ts';
-import { SavedGoodsController } from './SavedGoodsController.ts';
+import { SavedGoodsController, type SavedLine } from './SavedGoodsController.ts';
 import { savedGoodsView } from './savedGoodsView.ts';
 import texts from './texts.ts';
 
@@ -20,6 +23,16 @@ class ViewStockAutoLoadUnloadController extends SavedGoodsController<ViewStockAu
   }
 }
 
+/** Of what he has not taken, or not all, it says how much was prepared. */
+function viewStockAutoLoadUnloadView(viewer: ViewStockAutoLoadUnloadController): TemplateResult {
+  const about = (line: SavedLine) => {
+    const quantity = sumOf(line.places, ({ PASItemQty = 0 }) => PASItemQty);
+    const isAll = quantity === line.ItemQty;
+    return isAll ? '' : viewer.text(prepared.prepared, viewer.utils.unitText(line, quantity));
+  };
+  return savedGoodsView(viewer, { about });
+}
+
 declare global {
   interface Screens {
     'store-viewstockautoloadunload': ViewStockAutoLoadUnloadController;
@@ -29,6 +42,6 @@ declare global {
 export default screen({
   type: 'viewstockautoloadunload',
   controller: ViewStockAutoLoadUnloadController,
-  view: savedGoodsView,
+  view: viewStockAutoLoadUnloadView,
   titlebar: { title: texts.preparedLoad, option2: 'titlebarSearch' },
 });
