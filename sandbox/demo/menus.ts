@@ -178,7 +178,6 @@ const vanSales: Menu = {
       'store-stockadjustment',
       'store-itemexchange',
       'store-itemexchangev2',
-      'store-stockunloadrequest',
       'store-viewstockvou',
     ),
     'core-synchronization',

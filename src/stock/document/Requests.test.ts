@@ -123,7 +123,7 @@ test('what misses the minimum is listed, and a supervisor looks at the list each
   await t.open('store-stockrequest');
   await taps(t, 'more', 'Fill', 'yes');
   await taps(t, 'Next');
-  expect(t.shown()).toContain('The van can still take');
+  expect(t.shown()).toContain('Van can still take');
   await t.tap('backButton');
   // Laban comes in lots of twelve.
   await t.enter('Laban 200 ml', 5);
@@ -132,7 +132,7 @@ test('what misses the minimum is listed, and a supervisor looks at the list each
     expect(t.shown()).toMatch(/1 item misses the minimum Laban 200 ml .* Comes in lots of 1 ct/);
     await t.tap('ok');
     await t.approve('EXCMINQTYORDQTY');
-    expect(t.shown()).toContain('The van can still take');
+    expect(t.shown()).toContain('Van can still take');
     await t.tap('backButton');
   }
   await t.tap('Next');

@@ -47,7 +47,7 @@ test('goods are loaded by keys and scans, and are in the van at once', async () 
     }
   }
   await t.tap('ok');
-  expect(t.shown()).toContain('The van can still take 38,991.40');
+  expect(t.shown()).toContain('Van can still take 38,991.40');
   await t.tap('Confirm');
   await t.tap('yes');
   expect(await lines(t)).toEqual([

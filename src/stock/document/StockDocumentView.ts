@@ -55,7 +55,7 @@ function summaryPage(screen: Screen): TemplateResult {
     </div>
     <footer class="foot" ${label({ tap: screen.onSummaryTap })}>
       <dl class="facts">
-        <div><dt>${screen.text('itemCount', goods.entered.length)}</dt><dd>${screen.text(texts.packs, screen.TotalQty)}</dd></div>
+        <div><dt>${screen.text('itemCount', goods.entered.length)}</dt><dd>${screen.TotalQty > 0 ? screen.text(texts.packs, screen.TotalQty) : nothing}</dd></div>
         <div><dt>${screen.text(isIn ? texts.canTake : texts.staysOnVan)}</dt><dd>${utils.money(left)}</dd></div>
       </dl>
       ${moreOfSummary.tiles()}

@@ -53,17 +53,6 @@ interface Draft extends limits.LoadDraft {
   lines: readonly PreparedLine[];
 }
 
-/** What was counted is what was prepared, or he has said of everything what he takes. */
-const isAllCounted: Check<Draft> = ({ app, lines }) => {
-  const open = lines.find((line) => !line.isDone);
-  if (!open) return undefined;
-  const text = (quantity: number) => app.utils.unitText(open, quantity) || '0';
-  return {
-    message: 'WrongAutoLoad',
-    params: [app.core.lan(open, 'ItemName'), text(open.PASItemQty), text(open.ItemQty)],
-  };
-};
-
 const isLoad = ({ StockIOType }: PreparedLoad): boolean => StockIOType === PreparedKind.load;
 const confirmation = operation('Confirm autoload order', 'تأكيد التحميل التلقائي');
 
@@ -271,12 +260,13 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
     );
   }
 
-  /** How far he has come: whole units of all items, and how many of them differ. */
-  get progress(): { counted: number; prepared: number; differing: number } {
+  /** How far he has come: whole units of all items, and how many of them differ. What is too many of one item is not `found` of another. */
+  get progress(): { counted: number; found: number; prepared: number; differing: number } {
     const { lines, utils } = this;
     const units = (quantity: (line: PreparedLine) => number) => utils.wholeUnits(lines, quantity, quantity);
     return {
       counted: units(({ ItemQty }) => ItemQty),
+      found: units(({ ItemQty, PASItemQty }) => Math.min(ItemQty, PASItemQty)),
       prepared: units(({ PASItemQty }) => PASItemQty),
       differing: lines.filter((line) => line.isTouched && line.takenQty !== line.PASItemQty).length,
     };
@@ -360,7 +350,24 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
     };
   }
 
+  /** What was counted is what was prepared, or he has said of everything what he takes. The first item that is open is shown to him. */
+  async #isAllCounted(): Promise<boolean> {
+    const { core, items, lines, utils } = this;
+    const open = items.store.rows.find((line) => !line.isDone) ?? lines.find((line) => !line.isDone);
+    if (!open) return true;
+    const text = (quantity: number) => utils.unitText(open, quantity) || '0';
+    await core.showMessage('WrongAutoLoad', [
+      this.lan(open, 'ItemName'),
+      text(open.PASItemQty),
+      text(open.ItemQty),
+    ]);
+    await items.reveal(open);
+    await items.open(open);
+    return false;
+  }
+
   async confirm(): Promise<void> {
+    if (!(await this.#isAllCounted())) return;
     const { app, asker, config, lines, OrderStockValue, van } = this;
     const vou = await this.#numbered();
     if (!vou) return;
@@ -376,7 +383,7 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
     await confirmDocument<Draft>(this, {
       ...{ vou, asker, facts: draft, isNumbered: true, menuCode: 'store-confirmautoload' },
       total: () => this.text('itemCount', lines.length),
-      checks: [isAllCounted, ...(isIn ? ofVan : [])],
+      checks: isIn ? ofVan : [],
       write: (tx, save) => answerOrder(app, tx, save, order, { lines, status: Answer.taken }),
     });
   }

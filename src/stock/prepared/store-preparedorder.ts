@@ -8,7 +8,7 @@ import texts from './texts.ts';
 
 /** The count against what was prepared leads; the lines below say where it differs. */
 function preparedOrderView(order: PreparedOrderController): TemplateResult {
-  const { counted, differing, prepared } = order.progress;
+  const { counted, differing, found, prepared } = order.progress;
   const name = order.text(texts.counted);
   return html`${order.items.view({
     above: html`<div class="pack"><div>
@@ -16,7 +16,7 @@ function preparedOrderView(order: PreparedOrderController): TemplateResult {
         <div class="figure hero"><span>${name}</span>${num(counted, order.text(texts.ofPrepared, prepared))}</div>
         ${differing > 0 ? html`<span class="state warn">${icon('warn')}${order.text(texts.differ, differing)}</span>` : nothing}
       </div>
-      ${scale(name, prepared > 0 ? (counted / prepared) * 100 : 0)}
+      ${scale(name, prepared > 0 ? (found / prepared) * 100 : 0)}
     </div></div>`,
   })}`;
 }

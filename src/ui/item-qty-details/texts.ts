@@ -12,6 +12,7 @@ export default texts({
   accepted: ['Taken', 'المقبول', 'Pris'],
   rejected: ['Rejected', 'المرفوض', 'Refusés'],
   nothing: ['Nothing of it here', 'لا يوجد منه شيء هنا', "Il n'y en a pas ici"],
+  noBatch: ['Without a batch', 'بدون دفعة', 'Sans lot'],
   expires: ['until {0}', 'حتى {0}', "jusqu'au {0}"],
 });
 

@@ -17,6 +17,7 @@ type Details = ItemQtyDetailsConfig<StockDetail, DetailedItem>;
 
 /** The value of `NumberOfItemSerialsInMobileScreens` with which all rows are read at once. */
 const ALL = -1;
+const AT_A_GLANCE = 6;
 
 export class ItemQtyDetailsController extends ScreenController<
   { caller: ScreenController; details: Details },
@@ -62,8 +63,18 @@ export class ItemQtyDetailsController extends ScreenController<
 
   #search = searchBy<StockDetail>((row) => [row.ItemBatch, row.BatchNumber, this.lan(row, 'ItemStatusDesc')]);
 
-  onHeaderLabelChange({ key, value }: LabelChange): void {
-    if (key === 'Search') this.itemRecord.filterValue = value;
+  /** Who clears his search sees everything again. */
+  onHeaderLabelChange({ key, value }: LabelChange): Promise<void> | undefined {
+    if (key !== 'Search') return undefined;
+    this.itemRecord.filterValue = value;
+    return value === '' && this.pageSize ? this.#read(0) : undefined;
+  }
+
+  /** All that there is of it is seen at one glance: there is nothing to search. */
+  get isShort(): boolean {
+    const { filterValue, ItemBatchCount, itemQtyDetails, offset } = this.itemRecord;
+    const isWhole = ItemBatchCount === itemQtyDetails.totalCount && !filterValue && !offset;
+    return !!this.pageSize && isWhole && itemQtyDetails.totalCount <= AT_A_GLANCE;
   }
 
   async #read(offset: number): Promise<void> {
@@ -159,8 +170,8 @@ function itemQtyDetailsView(screen: Screen): TemplateResult {
     </div>
     <footer class="foot" ${label({ tap: screen.onHeaderLabelTap, input: screen.onHeaderLabelChange })}>
       ${details.ChangeSerialStatus ? counts(screen) : nothing}
-      ${searchEntry('Search', screen.text('search'), itemRecord.filterValue ?? '')}
-      ${screen.pageSize === undefined ? nothing : pages(screen, screen.pageSize)}
+      ${screen.isShort ? nothing : searchEntry('Search', screen.text('search'), itemRecord.filterValue ?? '')}
+      ${screen.isShort || screen.pageSize === undefined ? nothing : pages(screen, screen.pageSize)}
       <div class="acts">
         ${details.itemStore ? [step(screen, 'up'), step(screen, 'down')] : nothing}
         <button class="btn main" key="ok">${icon('check')}${screen.text('done')}</button>
@@ -192,10 +203,12 @@ function detailRow(screen: Screen, row: StockDetail): TemplateResult {
   const key = keyOf(screen, row);
   const status = screen.lan(row, 'ItemStatusDesc');
   const batch = row.BatchNumber ?? row.ItemBatch;
+  // Such as goods that were loaded by hand.
+  const isInNone = batch === screen.tolka.getSetting('ItemBatchStaticValue', '');
   const expiry = toDMYString(row.ExpiryDate);
   const quantity = screen.details.quantity(row);
   const [iconName, text, className] = STATES[row.SerialStatus ?? 0] ?? [];
-  const content = html`<span class="name">${batch ? code(batch) : status}</span>
+  const content = html`<span class="name">${isInNone ? screen.text(texts.noBatch) : batch ? code(batch) : status}</span>
     <span class="end">${quantity ? screen.utils.unitCounts(screen.itemRecord, quantity) : num(0)}</span>
     <span class="meta">
       <span>${[batch && status, expiry && screen.text(texts.expires, expiry)].filter(Boolean).join(' · ')}</span>

@@ -128,14 +128,20 @@ function features(screen: Screen): TemplateResult[] {
   const { feature, field, itemData } = target!;
   // Of some batches always the first to expire is taken: there is nothing to choose.
   const isAutomatic = (itemData.BatchTrackingModeID ?? 0) > 2;
-  const entries = isAutomatic ? undefined : openList(field.list, itemData);
+  const list = isAutomatic ? undefined : openList(field.list, itemData);
+  const leadsSomewhere =
+    list &&
+    (feature === field.list!.feature ||
+      list.entries.length > 0 ||
+      list.handlers.add !== undefined ||
+      list.handlers.get !== undefined);
   const key = (name: string, iconName: 'list' | 'clock', text: string): TemplateResult => {
     const isOpen = feature === name;
     return html`<button type="button" class="tool" key=${`feature${isOpen ? HOME : name}`} aria-pressed=${isOpen}
       aria-label=${text} title=${text}>${icon(iconName)}</button>`;
   };
   return [
-    ...(entries ? [key(field.list!.feature, 'list', screen.text(texts[entries.type]))] : []),
+    ...(leadsSomewhere ? [key(field.list!.feature, 'list', screen.text(texts[list.type]))] : []),
     ...(config.priceHistory ? [key(PRICE_HISTORY, 'clock', screen.text(texts.PriceHistory))] : []),
   ];
 }
