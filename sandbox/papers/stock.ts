@@ -44,7 +44,7 @@ const note = (name: string): Part => ({ rows: [row(field(name, { ...small, lines
 /** In which state and batch goods are. */
 const place = (lines: string, status: string): Cell => ({
   ...field(`${lines}.Place`),
-  expression: `[${status}] & Iif(IsNullOrEmpty([ItemBatch]), '', '  ' & [ItemBatch])`,
+  expression: `[${status}] & Iif(IsNullOrEmpty([ItemBatch]) or [ItemBatch] = '0', '', '  ' & [ItemBatch])`,
 });
 
 // Between warehouse and van -----------------------------------------------------------------------------------------------

@@ -21,8 +21,9 @@ test('a plain count tells what was found, and moves nothing', async () => {
   await t.tap('Next');
   expect(t.message()).toBe('EnterReasonName');
   await t.tap('ok');
-  await t.tap('backButton');
-  await begin(t);
+  await t.pick('Count at the end of the day');
+  await t.type('CardName', 'Huda Nasser');
+  await t.tap('Next');
   await t.enter('Still water 600 ml', 36);
   expect(t.shown()).toContain('2 pc missing');
   await t.restart();

@@ -52,6 +52,7 @@ interface Kept {
 /** The value of `BarcodeCounting` with which each scan adds a unit. */
 const SCANS_COUNT = 1;
 const UNITS = [4, 3, 2, 1] as const;
+const SELECT_REASON = { key: 'SelectReason' } as const;
 
 /** The units in which plus and minus count, by `StocktakingDefaultUnit`, for goods and for the pieces of those by weight. */
 const startUnits: Readonly<Record<number, readonly [keyof CountLine & string, keyof CountLine & string]>> = {
@@ -173,7 +174,7 @@ export class StocktakingController extends ScreenController {
               {
                 ...({
                   name: 'ReasonUseACID',
-                  key: 'SelectReason',
+                  ...SELECT_REASON,
                   type: 'list',
                   label: texts.reason,
                 } as const),
@@ -202,7 +203,10 @@ export class StocktakingController extends ScreenController {
     const { CardName, ReasonUseACID, ToOwnerID } = form.values;
     const hasReasons = form.fields.some(({ name }) => name === 'ReasonUseACID');
     if (!ToOwnerID) return core.showMessage('EnterOwnrName');
-    if (hasReasons && !ReasonUseACID) return core.showMessage('EnterReasonName');
+    if (hasReasons && !ReasonUseACID) {
+      await core.showMessage('EnterReasonName');
+      return form.onTap(SELECT_REASON);
+    }
     if (!CardName?.trim()) return this.refuseField('CardName', 'EnterCardName');
     if (mode && !buyerId) return core.showMessage('NoBindedCustomer');
     await this.#showItems();

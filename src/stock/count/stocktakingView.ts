@@ -93,10 +93,11 @@ function row(screen: Screen, line: CountLine): TemplateResult {
       isCurrent
         ? html`<span class="end stepper" role="group" aria-label=${name}>
           <button class="tool" key="ItemQtyMinus" aria-label=${screen.text(texts.less)}>${icon('minus')}</button>
-          <button class="entered" key="item">${quantity}</button>
+          <button class="entered" key="item" aria-label=${isCounted ? nothing : screen.text(texts.left)}>${quantity}</button>
           <button class="tool" key="ItemQtyAdd" aria-label=${screen.text(texts.more)}>${icon('plus')}</button>
         </span>`
-        : html`<button class="end ${isCounted ? 'entered' : ''}" key="item">${quantity}</button>`
+        : html`<button class="end ${isCounted ? 'entered' : ''}" key="item"
+            aria-label=${isCounted ? nothing : screen.text(texts.left)}>${quantity}</button>`
     }
     <span class="meta"><span>${inVan(screen, line)}</span>${difference(screen, line)}</span>
   </div>`;

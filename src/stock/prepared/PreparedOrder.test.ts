@@ -146,8 +146,8 @@ test('what the warehouse changes while it is counted is counted again', async ()
   await t.tap('ok');
   await t.tap('Next');
   expect(t.shown()).toMatch(/Still water 600 ml: .* 0 counted/);
-  await t.tap('ok');
-  await t.enter('Still water 600 ml', 48);
+  // The keypad leads there at once.
+  for (const key of ['ok', 'unit3', '1', 'ok']) await t.tap(key);
   await t.tap('Next');
   await t.tap('yes');
   expect(await held(t, 1013)).toBe(before + 48);

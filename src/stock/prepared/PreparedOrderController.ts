@@ -183,7 +183,8 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
       return this.text(texts.decide, text(line.PASItemQty - line.ItemQty));
     const off = line.PASItemQty - line.takenQty;
     if (off === 0) return '';
-    const words = this.text(off > 0 ? texts.missing : texts.tooMany, text(Math.abs(off)));
+    const less = line.isDone ? texts.rejected : texts.missing;
+    const words = this.text(off > 0 ? less : texts.tooMany, text(Math.abs(off)));
     return html`<span class="state warn">${icon('warn')}${words}</span>`;
   }
 

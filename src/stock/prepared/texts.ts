@@ -26,6 +26,7 @@ export default texts({
   ofPrepared: ['of {0}', 'من {0}', 'sur {0}'],
   prepared: ['{0} prepared', 'المجهّز {0}', '{0} préparé'],
   missing: ['{0} missing', 'ناقص {0}', 'manque {0}'],
+  rejected: ['{0} rejected', 'مرفوض {0}', '{0} refusé'],
   tooMany: ['{0} too many', 'زيادة {0}', '{0} en trop'],
   decide: ['{0} to decide', 'بقي تحديد {0}', 'encore {0} à dire'],
   sendBack: ['Send back', 'إعادة إلى المستودع', 'Renvoyer'],

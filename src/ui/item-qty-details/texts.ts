@@ -10,7 +10,7 @@ export default texts({
   nextItem: ['Next item', 'الصنف التالي', 'Article suivant'],
   remaining: ['Open', 'المتبقي', 'À traiter'],
   accepted: ['Taken', 'المقبول', 'Pris'],
-  rejected: ['Rejected', 'المرفوض', 'Refusés'],
+  rejected: ['Rejected', 'المرفوض', 'Refusé'],
   nothing: ['Nothing of it here', 'لا يوجد منه شيء هنا', "Il n'y en a pas ici"],
   noBatch: ['Without a batch', 'بدون دفعة', 'Sans lot'],
   expires: ['until {0}', 'حتى {0}', "jusqu'au {0}"],
