@@ -53,7 +53,7 @@ export class CashInvoicePaymentController
 
   async initPanel(): Promise<unknown> {
     const { app, asker, config, core, customer, data, tolka } = this;
-    const { CustomerID } = config;
+    const { CustomerID, InvoiceNumber: VouNumber, InvoiceType: VouTypeID } = config;
     const kept = this.runtime?.d.unsaved as Kept | undefined;
     const read = await core.busy('LoadingItem', () =>
       data.transaction(async (tx) => {
@@ -62,13 +62,15 @@ export class CashInvoicePaymentController
         return {
           payer,
           invoice: open.find((one) => nameOf(one) === nameOf(config)),
+          isBeingCancelled: app.sales.isBeingCancelled(tx, { VouTypeID, VouNumber }),
           numbered: await tolka.getOwnerVou(tx, 'RECEIPT'),
           withoutCash: (await paidWithoutCash(tx, CustomerID)).includes('RECEIPT'),
         };
       }),
     );
     const { invoice, numbered, payer, withoutCash } = read;
-    if (!payer || !invoice) return this.refuse('InvoicePaidMeanwhile', config.InvoiceNumber);
+    if (read.isBeingCancelled) return this.refuse('CancellationUnanswered', VouNumber);
+    if (!payer || !invoice) return this.refuse('InvoicePaidMeanwhile', VouNumber);
     if (!numbered.ok) return this.refuse(numbered.message);
     this.vou = numbered.vou;
     this.invoice = invoice;

@@ -150,15 +150,19 @@ test.each<[string, TestAppOptions['settings'], string[], string | undefined]>([
   expect(paper!.printData.ReceiptDetail).toEqual([{}]);
 });
 
-test('what keeps a payment from being delayed is told before a supervisor is asked', async () => {
+test.each([
+  ['delayed', 'MarkasUnpaid', true],
+  ['made', 'MarkasPaid', false],
+])('what keeps a payment from being %s is told at once', async (_, key, isPaid) => {
   const t = await start();
-  const VouNumber = await sell(t);
+  const VouNumber = await sell(t, isPaid);
   await t.run(() => t.app.sync.fullUpload());
   t.company.fail('CanclelVoucher', 'drop');
   await t.run(() => t.app.sales.cancelVoucher({ VouTypeID: 4, VouNumber }));
   await t.tap('ok');
   await t.open('sales-cashpaymentmanagement');
-  await t.tap('MarkasUnpaid', VouNumber);
+  await t.tap(isPaid ? 'Paid' : 'UnPaid');
+  await t.tap(key, VouNumber);
   expect(t.message()).toBe('CancellationUnanswered');
 });
 
