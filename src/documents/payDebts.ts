@@ -41,10 +41,11 @@ export async function payDebts(
   save: DocumentSave,
   { CustomerID, invoices, receipt }: PaidDebts,
 ): Promise<void> {
+  const toMoney = (value: number) => app.utils.toMoney(value);
   for (const { InvoiceNumber, InvoiceTotalPaidVal, InvoiceType } of invoices) {
     await app.sales.refuseCancelled(tx, save, [{ VouTypeID: InvoiceType, VouNumber: InvoiceNumber }]);
     const debt = await tx.getRecord(LEFT, InvoiceType, InvoiceNumber);
-    if (app.utils.toMoney(debt?.Rest ?? 0) < InvoiceTotalPaidVal)
+    if (toMoney(debt?.Rest ?? 0) < toMoney(InvoiceTotalPaidVal))
       save.refuse('InvoicePaidMeanwhile', InvoiceNumber);
   }
   await save.post(paid(app, receipt, CustomerID, invoices));

@@ -160,7 +160,8 @@ function addedUp(rowsOf: RowsOf) {
     sum(payments, 'PaymentVal') -
       sum(paidBy(ADVANCE_NOTE), 'PaymentVal') +
       sum(inAdvance, 'PaymentVal') +
-      sum(forgiven, 'InvoicePaymentAllowance', 'InvoiceCustomAllowance'),
+      sum(rowsOf('bfruReceiptInvoice'), 'InvoicePaymentAllowance') +
+      sum(forgiven, 'InvoiceCustomAllowance'),
   );
   const sold = rowsOf('bfruInvoiceDetail');
   const goods = exact(

@@ -18,7 +18,7 @@ export async function settle(app: App, voucher: Voucher, random: Random): Promis
     open: open.map((invoice) => ({
       ...invoice,
       InvoiceRemainingVal: toMoney(invoice.InvoiceTotalVal - invoice.InvoicePaidVal - invoice.NewPaymentVal),
-      InvoiceDueDiscount: 0,
+      InvoiceDueDiscount: random.pick([0, 0.02, 0.05]),
     })),
   };
 }
