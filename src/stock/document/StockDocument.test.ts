@@ -263,6 +263,18 @@ test('a booklet of coupons leaves with all its leaves', async () => {
   ]);
 });
 
+test('goods by weight leave no piece behind that weighs nothing', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const CHICKEN = 11011;
+  for (const grams of [13_000, 540]) {
+    await t.open('store-manualunload');
+    await t.enter('Whole chicken', grams, 5);
+    for (const key of ['Next', 'Confirm', 'yes']) await t.tap(key);
+  }
+  const held = 'SELECT OwnerItemQty, OwnerItemCWQty FROM bfrdOwnerItemQty WHERE ItemID = ?';
+  expect(await t.rows(held, CHICKEN)).toEqual([{ OwnerItemQty: 0, OwnerItemCWQty: 0 }]);
+});
+
 test('everything in a state is unloaded at once', async () => {
   const t = await startTestApp({ user: 'sami' });
   await t.open('store-manualunload');

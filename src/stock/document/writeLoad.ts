@@ -175,9 +175,10 @@ export function takenFrom(held: readonly StockPlace[], line: GoodsItem, place: M
   let pieces = place.ItemCWQty;
   const moves = there.map((one): StockMove => {
     const taken = Math.min(left, one.ExistQty);
-    const counted = taken === left ? pieces : Math.min(pieces, one.ExistCWQty);
+    // Where nothing is left no piece is, whatever it usually weighs; and no more of them leave than there are.
+    const counted = taken === one.ExistQty ? one.ExistCWQty : Math.min(pieces, one.ExistCWQty);
     left -= taken;
-    pieces -= counted;
+    pieces = Math.max(0, pieces - counted);
     return { ...nameOf(line, one), Qty: -taken, CWQty: -counted };
   });
   if (left > 0) moves.push({ ...nameOf(line, place), Qty: -left, CWQty: -pieces });
