@@ -19,7 +19,9 @@ import { writeAnswer } from './load-requests/writeAnswer.ts';
 import { Answer, answerOrder } from './prepared/answerOrder.ts';
 import { readPreparedLines, readWaitingOrders } from './prepared/queries.ts';
 
-const [WATER, JUICE, MILK, DISPENSER] = [1013, 1033, 2011, 12011];
+const [WATER, JUICE, MILK, CHEESE, DISPENSER] = [1013, 1033, 2011, 11021, 12011];
+/** What a piece of cheese usually weighs. */
+const GRAMS = 900;
 /** The first to expire first. */
 const BATCHES = [20110, 20111, 20112];
 const STATES = [0, 2];
@@ -76,7 +78,7 @@ class Book {
   }
 }
 
-const ITEMS = [WATER, JUICE, MILK, DISPENSER];
+const ITEMS = [WATER, JUICE, MILK, CHEESE, DISPENSER];
 
 interface Held {
   ItemID: number;
@@ -115,8 +117,9 @@ function someGoods(random: Random, book: Book, way: 1 | -1, states = STATES): En
     }
     const batch = item === MILK ? random.pick([...BATCHES, 0]) : 0;
     const there = book.at({ ...place, batch });
-    const most = way === 1 || random.isOnceIn(9) ? 60 : there;
-    return { ...place, batch, quantity: 1 + random.below(Math.max(1, most)) };
+    const most = way === 1 || random.isOnceIn(9) ? (item === CHEESE ? 9 * GRAMS : 60) : there;
+    const isAll = way === -1 && there > 0 && random.isOnceIn(3);
+    return { ...place, batch, quantity: isAll ? there : 1 + random.below(Math.max(1, most)) };
   });
   return [...new Map(entries.map((entry) => [placeOf(entry), entry])).values()];
 }
@@ -185,7 +188,8 @@ const prepared: Write = async (t, random, book) => {
       ],
       bfrdStockIODetail: entries.map((entry) => ({
         ...{ ...name, ...detailOf(entry), StockIOItemQty: entry.quantity, StockIOItemCWQty: 0 },
-        ...{ PASItemQty: entry.quantity, PASItemCWQty: 0 },
+        PASItemQty: entry.quantity,
+        PASItemCWQty: entry.item === CHEESE ? Math.trunc(entry.quantity / GRAMS) : 0,
       })),
     });
     const order = (await readWaitingOrders(app, tx)).find((one) => one.StockIONumber === name.StockIONumber)!;
@@ -240,6 +244,10 @@ const asked: Write = async (t, random, book) => {
   return { isSaved: isSaved === true, moved, way };
 };
 
+/** There is no piece without a weight. */
+const WRONG_PIECES = `SELECT ItemID, ItemStatusID, OwnerItemQty, OwnerItemCWQty FROM bfrdOwnerItemQty
+  WHERE OwnerItemCWQty < 0 OR OwnerItemQty = 0 AND OwnerItemCWQty <> 0`;
+
 /** `CASES=3000` looks longer. */
 const CASES = Number(process.env.CASES ?? 100);
 
@@ -262,6 +270,7 @@ test('whatever is loaded, unloaded, prepared or asked for, the van holds what ca
       van: (await readVan(t)).lines,
     });
     if (!isSaved) refused++;
+    expect({ ...is, wrong: await t.rows(WRONG_PIECES) }).toEqual({ ...is, wrong: [] });
     if (number % 50 === 0) {
       await t.run(() => t.app.sync.fullSync());
       expect((await readVan(t)).lines).toEqual(book.lines);

@@ -155,7 +155,10 @@ export function takenFromVan(held: PlacesOfItems, leaving: readonly MovingGoods[
       moves.find((move) => liesIn(move)(one) && move.ItemBatch === one.ItemBatch);
     left.set(
       line.ItemID,
-      there.map((one) => ({ ...one, ExistQty: one.ExistQty + (goneFrom(one)?.Qty ?? 0) })),
+      there.map((one) => {
+        const { CWQty = 0, Qty = 0 } = goneFrom(one) ?? {};
+        return { ...one, ExistQty: one.ExistQty + Qty, ExistCWQty: one.ExistCWQty + CWQty };
+      }),
     );
     return moves;
   });
