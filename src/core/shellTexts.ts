@@ -23,7 +23,7 @@ messages({
   titlebarSearch: ['Search', 'بحث', 'Rechercher'],
   search: ['Search', 'بحث', 'Rechercher'],
   barcode: ['Scan', 'مسح الرمز', 'Scanner'],
-  filter: ['Filter', 'تصفية', 'Filtrer'],
+  filter: ['Search', 'بحث', 'Rechercher'],
   smartFilter: ['Filter', 'تصفية', 'Filtrer'],
   basket: ['Basket', 'السلة', 'Panier'],
   print: ['Print', 'طباعة', 'Imprimer'],

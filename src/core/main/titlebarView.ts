@@ -12,7 +12,7 @@ const ICONS: Record<string, IconName> = {
   titlebarSearch: 'search',
   search: 'search',
   barcode: 'scan',
-  filter: 'filter',
+  filter: 'search',
   smartFilter: 'filter',
   print: 'print',
   refresh: 'sync',

@@ -145,7 +145,13 @@ export class MyStockController extends ScreenController {
   // The search ------------------------------------------------------------------------------------------------------
 
   onTitlebarButtonTap(key: string): void {
-    if (key === 'filter') this.itemListContainer.isShown = !this.itemListContainer.isShown;
+    if (key !== 'filter') return;
+    const { itemListContainer: filter } = this;
+    filter.isShown = !filter.isShown;
+    // Nothing is narrowed by what nobody sees.
+    if (filter.isShown || !filter.filterText) return;
+    filter.filterText = '';
+    this.doItemListFilter();
   }
 
   onItemListFilterInput({ value }: LabelChange): void {
