@@ -34,7 +34,7 @@ export default texts({
   SugVan: ['Usually {0}', 'المعتاد {0}', "D'habitude {0}"],
   SugTarget: ['For the target {0}', 'للهدف {0}', "Pour l'objectif {0}"],
   value: ['Value', 'القيمة', 'Valeur'],
-  canTake: ['Van can still take', 'تتسع الشاحنة بعد لـ', 'Encore possible à bord'],
+  canTake: ['Van can still take', 'السعة المتبقية', 'Encore possible à bord'],
   staysOnVan: ['Stays on the van', 'يبقى في الشاحنة', 'Reste dans le véhicule'],
   save: ['Save', 'حفظ', 'Valider'],
   draft: ['Print a draft', 'طباعة مسودة', 'Imprimer un brouillon'],

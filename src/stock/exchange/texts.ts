@@ -73,7 +73,7 @@ export default texts({
   leave: ['Leave', 'مغادرة', 'Quitter'],
   reject: ['Reject', 'رفض', 'Refuser'],
   accept: ['Accept', 'قبول', 'Accepter'],
-  canTake: ['Van can still take', 'تتسع الشاحنة بعد لـ', 'Encore possible à bord'],
+  canTake: ['Van can still take', 'السعة المتبقية', 'Encore possible à bord'],
   followLater: [
     'with numbers: on your van after the next synchronisation',
     'قطع مرقّمة: تظهر في شاحنتك بعد المزامنة التالية',

@@ -13,7 +13,7 @@ export default texts({
     'يظهر هنا ما يجهّزه لك المستودع.',
     "Ce que l'entrepôt prépare pour vous apparaît ici.",
   ],
-  canTake: ['Van can still take', 'تتسع الشاحنة بعد لـ', 'Encore possible à bord'],
+  canTake: ['Van can still take', 'السعة المتبقية', 'Encore possible à bord'],
 
   preparedLoad: ['Prepared load', 'حمولة مجهزة', 'Chargement préparé'],
   preparedUnload: ['Prepared unload', 'تفريغ مجهّز', 'Déchargement préparé'],
