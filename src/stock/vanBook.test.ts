@@ -172,7 +172,7 @@ const byHand: Write = async (t, random, book) => {
   return { isSaved: vou !== undefined, moved, way };
 };
 
-/** Of a load he takes what he wants, but for goods in batches. */
+/** Of a load he takes what he wants; of goods in batches all or nothing. */
 const prepared: Write = async (t, random, book) => {
   const { app } = t;
   const way = random.pick([1, -1] as const);
@@ -196,11 +196,13 @@ const prepared: Write = async (t, random, book) => {
     return { order, lines: await readPreparedLines(app, tx, order) };
   });
   const status = random.isOnceIn(4) ? Answer.sentBack : Answer.taken;
+  const takesMilk = !random.isOnceIn(3);
   const moved = entries.map((entry) => {
     const line = lines.find(({ ItemID }) => ItemID === entry.item)!;
     if (way === -1 || entry.item === MILK) {
-      line.count(line.PASItemQty);
-      return entry;
+      const isTaken = way === -1 || takesMilk;
+      line.count(isTaken ? line.PASItemQty : 0);
+      return isTaken ? entry : { ...entry, quantity: 0 };
     }
     const quantity = random.below(entry.quantity + 1);
     const place = line.all.find(

@@ -68,7 +68,7 @@ test('where he may reject, he answers for what he takes', async () => {
   expect(t.message()).toBe('QtyOverConfirmedOrderedQty');
   for (const key of ['ok', '9', '0', 'ok']) await t.tap(key);
   await t.enter('Orange juice 1 L', 24);
-  await t.enter('Sugar 1 kg', 30);
+  await t.enter('Sugar 1 kg', 0); // none of it is there
   await t.tap('item', 'Hot and cold dispenser');
   await t.scan('WD-5501');
   expect(t.shown()).toMatch(/WD-5501.*Taken.*WD-5502/); // while its pieces are shown
@@ -82,7 +82,7 @@ test('where he may reject, he answers for what he takes', async () => {
   await t.tap('entry', 'of 2 pc'); // the damaged ones
   await t.tap('0');
   await t.tap('ok');
-  expect(t.shown()).toMatch(/3 items differ/);
+  expect(t.shown()).toMatch(/4 items differ/);
   await t.tap('Next');
   await t.tap('yes');
   expect([await held(t, 1013), await held(t, 12011)]).toEqual([water + 90, devices + 1]);
@@ -91,6 +91,7 @@ test('where he may reject, he answers for what he takes', async () => {
   ).toEqual([
     { PASItemQty: 96, OwnerItemQty: 90 },
     { PASItemQty: 2, OwnerItemQty: 0 },
+    { PASItemQty: 30, OwnerItemQty: 0 },
     { PASItemQty: 1, OwnerItemQty: 0 },
   ]);
 });

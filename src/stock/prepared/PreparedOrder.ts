@@ -18,7 +18,7 @@ export interface PreparedPlace extends StockPlace {
   PASItemCWQty: number;
 }
 
-type StateEntry = PreparedPlace & { ItemQty: number | null; IsChecked: 0 | 1 };
+type StateEntry = PreparedPlace & { CountedQty: number | null; IsChecked: 0 | 1 };
 
 /** As a text that tells whether it is still the same: the warehouse may have changed it. */
 export const preparedText = (places: readonly PreparedPlace[]): string =>
@@ -43,6 +43,9 @@ export const mayReject = (
   app: App,
   { StockIOStatusID, StockIOType }: Pick<PreparedLoad, 'StockIOStatusID' | 'StockIOType'>,
 ): boolean => takesWhatIsThere(app) && StockIOType === PreparedKind.load && StockIOStatusID === 'R';
+
+/** The `ItemTypeID` of goods without numbers. */
+const PLAIN = 1;
 
 /** 1 for a piece that he takes, 2 for one that he rejects. */
 const SERIAL_STATUS: Readonly<Record<number, number>> = { 1: 1, 0: 2 };
@@ -88,11 +91,16 @@ export class PreparedLine extends ItemFields {
     return this.isDecidedOneByOne ? Object.keys(at).length : sumOf(Object.values(at), (taken) => taken);
   }
 
+  /** What a keypad begins with: as long as he has said nothing, not even that there is none. */
+  get CountedQty(): number | null {
+    return this.isTouched ? this.ItemQty : null;
+  }
+
   /** He says of each piece whether he takes it. */
   get isDecidedOneByOne(): boolean {
     return this.#mayReject && isToldOneByOne(this);
   }
-  /** What is in batches comes as it was prepared, or goes back. */
+  /** What is in batches comes as it was prepared, or not at all. */
   get isDecidedByPlace(): boolean {
     return this.isDecidedOneByOne || (this.#mayReject && trackingOf(this) === 'Status');
   }
@@ -104,19 +112,20 @@ export class PreparedLine extends ItemFields {
     return this.isDecidedByPlace && this.all.every((place) => this.takenAt(place) !== undefined);
   }
 
+  get #isRejected(): boolean {
+    return this.#mayReject && this.ItemTypeID === PLAIN && this.counted.quantity === 0;
+  }
+
   /** Nothing about it is open. */
   get isDone(): boolean {
-    return (
-      this.#areAllDecided || (!this.isDecidedOneByOne && this.isTouched && this.ItemQty === this.PASItemQty)
-    );
+    if (this.#areAllDecided || this.#isRejected) return true;
+    return !this.isDecidedOneByOne && this.isTouched && this.ItemQty === this.PASItemQty;
   }
 
   /** What comes into the van, or leaves it, with each place. What was counted as a whole is as it was prepared. */
   get taken(): readonly (PreparedPlace & { OwnerItemQty: number })[] {
-    return this.all.map((place) => ({
-      ...place,
-      OwnerItemQty: this.#areAllDecided ? this.takenAt(place)! : place.PASItemQty,
-    }));
+    const takenOf = (place: PreparedPlace) => (this.#areAllDecided ? this.takenAt(place)! : place.PASItemQty);
+    return this.all.map((place) => ({ ...place, OwnerItemQty: this.#isRejected ? 0 : takenOf(place) }));
   }
   /** What he answers for. */
   get takenQty(): number {
@@ -130,13 +139,13 @@ export class PreparedLine extends ItemFields {
     return this.isDecidedByPlace && !this.isDecidedOneByOne && this.all.length > 1;
   }
 
-  /** As keypads look for them: the same entries until he says something else. Where he has said nothing yet, nothing is no answer. */
+  /** As keypads look for them: the same entries until he says something else. */
   get autoloadItemStatus(): readonly StateEntry[] {
     if (!this.isDecidedByState) return [];
     if (this.#states.of !== this.counted) {
       const entries = this.all.map((place): StateEntry => {
-        const ItemQty = this.takenAt(place) ?? null;
-        return { ...place, ItemQty, IsChecked: ItemQty === null ? 0 : 1 };
+        const CountedQty = this.takenAt(place) ?? null;
+        return { ...place, CountedQty, IsChecked: CountedQty === null ? 0 : 1 };
       });
       this.#states = { of: this.counted, entries };
     }

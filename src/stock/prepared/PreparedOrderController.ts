@@ -165,7 +165,9 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
       },
       open: (line) => {
         if (line.isDecidedOneByOne) return this.showPieces(line);
-        return this.items.keypad.show(line, 'ItemQty', { feature: line.isDecidedByState ? FEATURE : 'home' });
+        return this.items.keypad.show(line, 'CountedQty', {
+          feature: line.isDecidedByState ? FEATURE : 'home',
+        });
       },
       figure: () => [this.text(texts.value), utils.money(this.OrderStockValue)],
       next: () => this.confirm(),
@@ -213,7 +215,7 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
 
   #field(): KeypadField<PreparedLine> {
     return {
-      ...{ fieldName: 'ItemQty', fieldType: 'unitQty', title: texts.counted },
+      ...{ fieldName: 'CountedQty', fieldType: 'unitQty', title: texts.counted },
       focusUnitFieldName: 'DefaultSalesUnit',
       confirm: this.confirmItemQty,
       list: {
