@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import { keepOwner } from '../../data/sync/upload/deviceRows.ts';
-import type { StockMove } from './vanStock.ts';
+import { moveBack, type StockMove } from './vanStock.ts';
 
 /** Plain goods, goods in a batch, a serial number, one that comes back damaged, and goods by weight. */
 const SALE: StockMove[] = [
@@ -62,4 +62,19 @@ test.each([
     [12011, 'WD-4711', left(1, -1), 0],
   ];
   expect(held).toEqual(expected.filter(([, , quantity]) => quantity !== 0));
+});
+
+test('where all of the weight is sold no piece is left, until the sale is cancelled', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const chicken = () =>
+    t.rows('SELECT OwnerItemQty, OwnerItemCWQty FROM bfrdOwnerItemQty WHERE ItemID = 11011');
+  const document = { VouTypeID: 4, VouNumber: 'INV1' };
+  const before = await chicken();
+  const sold = { ItemID: 11011, ItemStatusID: 0, Qty: -13_540, CWQty: -9 }; // of 12
+  await t.app.data.transaction((tx) => t.app.tolka.moveVanStock(tx, document, [sold]));
+  expect(await chicken()).toEqual([{ OwnerItemQty: 0, OwnerItemCWQty: 0 }]);
+  await t.run(() => t.app.sync.fullSync());
+  expect(await chicken()).toEqual([{ OwnerItemQty: 0, OwnerItemCWQty: 0 }]);
+  await t.app.data.transaction((tx) => moveBack(t.app, tx, document));
+  expect(await chicken()).toEqual(before);
 });

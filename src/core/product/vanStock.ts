@@ -37,6 +37,18 @@ export async function moveVanStock(
   document: DocumentName,
   moves: readonly StockMove[],
 ): Promise<void> {
+  await move(app, tx, document, moves);
+  const weighed = moves.filter(({ CWQty }) => CWQty).map((one) => ({ ItemBatch: noBatch(app), ...one }));
+  if (weighed.length > 0)
+    await move(app, tx, document, await tx.getData(WEIGHTLESS, JSON.stringify(weighed)));
+}
+
+async function move(
+  app: App,
+  tx: Transaction,
+  document: DocumentName,
+  moves: readonly StockMove[],
+): Promise<void> {
   const rows = moves.map(
     ({ ItemID, ItemStatusID, ItemBatch, BatchID, Qty, CWQty }): VanStockMove => ({
       MoveID: crypto.randomUUID(),
@@ -71,11 +83,25 @@ export async function moveBack(
     Qty: -MoveQty,
     CWQty: -MoveCWQty,
   }));
-  await moveVanStock(app, tx, by, back);
+  await move(app, tx, by, back);
   return back;
 }
 
 const of = (column: keyof StockMove): string => `json_extract(moved.value, '$.${column}')`;
+
+const weightlessIn = (table: string, BatchID: string, isMeant: string): string => `
+  SELECT DISTINCT q.ItemID, q.ItemStatusID, q.ItemBatch, ${BatchID} AS BatchID, 0 AS Qty, -q.OwnerItemCWQty AS CWQty
+  FROM json_each(?1) moved JOIN ${table} q ON q.ItemID = ${of('ItemID')} AND q.ItemStatusID = ${of('ItemStatusID')}
+    AND q.ItemBatch = ${of('ItemBatch')} AND ${isMeant}
+  WHERE q.OwnerItemQty = 0 AND q.OwnerItemCWQty <> 0`;
+
+/**
+ * Goods by weight are seldom as heavy as they usually are: where all of the weight has gone, no piece is left in the books, nor owed. The salesman
+ * would pay for it with the next count.
+ */
+const WEIGHTLESS = sql<Required<StockMove>, [moves: string]>`
+  ${weightlessIn('bfrdOwnerItemQty', '0', `coalesce(${of('BatchID')}, 0) = 0`)}
+  UNION ALL ${weightlessIn('bfrdOwnerItemBatchQty', 'q.BatchID', `q.BatchID = ${of('BatchID')}`)}`;
 
 /** How much of a moved item the van holds in its state. */
 const inState = (table: string, condition = ''): string => `
