@@ -112,7 +112,7 @@ function foot(screen: Screen, voucher: SavedDocument | undefined): TemplateResul
     ${
       voucher && !create && screen.hasKey('View')
         ? html`<button class="btn main" key="View">${screen.text(names.View)}
-            <small>${screen.lan(voucher, 'VouTypeName')} ${code(voucher.VoucherNumber)}</small></button>`
+            <small>${code(voucher.VoucherNumber)}</small></button>`
         : nothing
     }
   </footer>`;

@@ -21,7 +21,6 @@ const named = ({ VoucherNumber, VoucherSerial, VoucherType }: SavedDocument) => 
 
 const ownKind = savedKind({
   ...adjustments,
-  state: ({ StatusID }) => (StatusID === Status.draft ? texts.isDraft : undefined),
   view: ({ core }, document): unknown => core.addPanel('store-viewstockadjustment', named(document)),
   edit: ({ core }, document): unknown => core.addPanel('store-newstockadjustment', named(document)),
 });

@@ -126,8 +126,11 @@ function view(screen: ViewStockAdjustmentController): TemplateResult {
   ] as const;
   return html`<div class="chips" ${tap}>${order.chip()}</div>
     <div class="body">
+      <div class="pack"><div class="asks">
+        <b>${screen.lan(header, 'HHUserDesc')}</b>
+        <span class="state">${icon('clock')}${toDMYString(header.StockAdjustmentDate as Date)}</span>
+      </div></div>
       <dl class="pack facts">
-        <div><dt>${toDMYString(header.StockAdjustmentDate as Date)}</dt><dd>${screen.lan(header, 'HHUserDesc')}</dd></div>
         ${facts.map(([name, text]) => (text ? html`<div><dt>${screen.text(name)}</dt><dd class="lines"><bdi>${text}</bdi></dd></div>` : nothing))}
       </dl>
       ${list({

@@ -1,6 +1,8 @@
 /** What has come into the van or left it without being bought or sold. It is changed and cancelled where it is made. */
 import { messages } from '../../../base/translations.ts';
 import { savedKind } from '../../../documents/saved/savedKind.ts';
+import { Status } from '../../adjustment/adjustment.ts';
+import texts from '../../adjustment/texts.ts';
 
 export default savedKind({
   codes: ['STOCKADJUSTMENT'],
@@ -12,6 +14,7 @@ export default savedKind({
         WHERE StockAdjustmentRequestType = h.StockAdjustmentRequestType
           AND StockAdjustmentRequestNumber = h.StockAdjustmentRequestNumber) AS ItemCount
     FROM bfruStockAdjustmentRequestHeader h`,
+  state: ({ StatusID }) => (StatusID === Status.draft ? texts.isDraft : undefined),
   view: ({ core }, { VoucherNumber, VoucherSerial, VoucherType }): unknown =>
     core.deviceType === 'Desktop'
       ? core.addPanel('store-viewstockadjustment', {
