@@ -46,7 +46,7 @@ const SCREENS = [
   'sales-invoicepromotion',
   ...['store-manualload', 'store-manualunload', 'store-stockrequest', 'store-stockunloadrequest'],
   ...['store-confirmautoload', 'store-mystock', 'store-warehousequantity', 'store-viewstockvou'],
-  'store-loadrequest',
+  ...['store-loadrequest', 'store-itemexchange', 'store-itemexchangev2'],
 ];
 
 /** Most of his work. */

@@ -56,13 +56,18 @@ function talk(screen: Screen): TemplateResult {
     <footer class="foot" ${label({ tap: screen.onTalkTap })}>${isSender ? giverFoot(screen) : takerFoot(screen)}</footer>`;
 }
 
-const goods = (screen: Screen, shown: readonly ShownGoods[]): TemplateResult => html`
-  <div class="pack"><div class="figure hero"><span>${screen.countText(shown)}</span><b>${screen.text(texts.packs, screen.packsOf(shown))}</b></div></div>
-  ${list({
-    rows: shown,
-    key: ({ ItemID, ItemStatusID }) => `${ItemID} ${ItemStatusID}`,
-    row: (line) => goodsRow(screen, line),
-  })}`;
+function goods(screen: Screen, shown: readonly ShownGoods[]): TemplateResult {
+  const packs = screen.packsOf(shown);
+  const items = screen.countText(shown);
+  // A little of something may be no whole pack.
+  const [name, total] = packs > 0 ? [items, screen.text(texts.packs, packs)] : ['', items];
+  return html`<div class="pack"><div class="figure hero"><span>${name}</span><b>${total}</b></div></div>
+    ${list({
+      rows: shown,
+      key: ({ ItemID, ItemStatusID }) => `${ItemID} ${ItemStatusID}`,
+      row: (line) => goodsRow(screen, line),
+    })}`;
+}
 
 function goodsRow(screen: Screen, line: ShownGoods): TemplateResult {
   const { item, ItemID, ItemQty, ItemStatusID } = line;
