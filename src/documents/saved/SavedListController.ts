@@ -211,6 +211,10 @@ export abstract class SavedListController extends ScreenController {
     const approvals = new Approvals(app);
     if (!(await approvals.askReasons(cancel.operation))) return;
     const isCancelled = await tolka.saveDocument(async (tx, save) => {
+      // The company may have got it while he gave his reasons.
+      const now = (await tx.getData(this.#statement!)).find((one) => isSame(one, document));
+      if (!now || now.StatusID === CANCELLED || now._IsUploaded === UPLOADED)
+        save.refuse('VoucherNotCancable');
       await cancel.write(app, tx, save, document);
       await approvals.save(tx);
       return true;

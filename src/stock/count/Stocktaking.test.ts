@@ -113,6 +113,26 @@ test('a saved count names what has settled it, and is cancelled alone', async ()
   expect(await t.rows("SELECT * FROM bfruLoadHeader WHERE LoadStatusID = 'A'")).toHaveLength(1);
 });
 
+test('a count that the company gets while he gives his reasons stays', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await begin(t);
+  await t.enter('Still water 600 ml', 36);
+  for (const key of ['Next', 'Confirm', 'yes']) await t.tap(key);
+  await t.open('store-viewstockvou');
+  await t.tap('Delete');
+  await t.tap('yes');
+  const [reason] = await t.rows<{ ReasonUseACID: number }>(
+    "SELECT ReasonUseACID FROM bfrdReasonUseAC WHERE ReasonUseACDescLan1 = 'Counted wrongly'",
+  );
+  await t.tap(`reason_${reason!.ReasonUseACID}`);
+  await t.run(() => t.app.sync.fullUpload());
+  await t.tap('ok');
+  expect(t.message()).toBe('VoucherNotCancable');
+  expect(await t.rows('SELECT StocktakingStatusID FROM bfruStocktakingHeader')).toEqual([
+    { StocktakingStatusID: 'A' },
+  ]);
+});
+
 const JUICE = 1033;
 const CHEESE = 11011;
 
