@@ -35,6 +35,7 @@ export function summary(screen: ExchangeController, send: string): TemplateResul
     ({ ItemQty }) => ItemQty,
     ({ ItemCWQty }) => ItemCWQty,
   );
+  const count = screen.text('itemCount', goods.entered.length);
   return html`<div class="body">
       <div class="pack" ${label({ input: screen.onSummaryChange })}>${formFields(form)}</div>
       ${list({
@@ -47,7 +48,7 @@ export function summary(screen: ExchangeController, send: string): TemplateResul
     <footer class="foot" ${label({ tap: screen.onItemSummaryLabelTap })}>
       ${moreOfSummary.tiles()}
       <div class="acts">${moreOfSummary.moreKey()}
-        <div class="figure"><span>${screen.text('itemCount', goods.entered.length)}</span>${screen.text(texts.packs, packs)}</div>
+        <div class="figure"><span>${packs > 0 ? count : ''}</span>${packs > 0 ? screen.text(texts.packs, packs) : count}</div>
         <button class="btn main" key="Send">${send}</button>
       </div>
     </footer>`;
