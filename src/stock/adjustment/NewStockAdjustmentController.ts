@@ -5,6 +5,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import type { LangTag } from '../../core/locale/Locale.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import type { DocumentName } from '../../core/product/posting.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { DocumentSave } from '../../core/product/saveDocument.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -25,7 +26,7 @@ import { isNotTooMuch } from '../../documents/itemChecks.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
 import { isToldOneByOne } from '../../documents/places.ts';
 import { operation } from '../../documents/serials.ts';
-import { readVanPlaces, readVanSerials } from '../../documents/vanPlaces.ts';
+import { type PlacesOfItems, readVanPlaces, readVanSerials } from '../../documents/vanPlaces.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
@@ -57,6 +58,16 @@ import texts from './texts.ts';
 interface NewStockAdjustmentConfig {
   StockAdjustmentType?: number;
   StockAdjustmentNumber?: string;
+}
+
+/** What the van holds, and how it may be told. */
+interface VanNow {
+  items: readonly StockItem[];
+  van: PlacesOfItems;
+  states: readonly ItemStatus[];
+  standing: limits.VanStanding;
+  /** Numbered pieces, by the ids of their items. */
+  pieces: ReadonlyMap<number, ReadonlySet<string>>;
 }
 
 /** Unsaved work. */
@@ -119,6 +130,8 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
   isDraft = false;
   readonly moreOfSummary = new MoreKeys<NewStockAdjustmentController>(this, () => summaryActions);
   #isChanged = false;
+  /** The van may hold something else than this screen was opened with. */
+  #isOutdated = false;
 
   right = (): Right => ({ makes: ['STOCKADJUSTMENT'] });
 
@@ -126,40 +139,21 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
     StockAdjustmentNumber,
     StockAdjustmentType = 0,
   }: NewStockAdjustmentConfig): Promise<unknown> {
-    const { app, asker, core, data, tolka } = this;
+    const { app, asker, tolka } = this;
     const kept = this.runtime?.d.entered as Kept | undefined;
-    const draft = StockAdjustmentNumber && {
-      VouTypeID: StockAdjustmentType,
-      VouNumber: StockAdjustmentNumber,
-    };
+    const draft = StockAdjustmentNumber
+      ? { VouTypeID: StockAdjustmentType, VouNumber: StockAdjustmentNumber }
+      : undefined;
     if (!draft && tolka.getSetting('StockAdjustmentRestrictions', 1) === NONE_NEW)
       return this.refuse('stockAdjustmentNewVoucherMessage');
-    const read = await core.busy('LoadingItem', () =>
-      data.transaction(async (tx) => {
-        const van = await readVanPlaces(tx);
-        const numbered = await tolka.getOwnerVou(tx, 'STOCKADJUSTMENT');
-        return {
-          ...{ numbered, van, standing: await limits.readVanStanding(app, tx) },
-          ...{ items: await readStockItems(app, tx, van), states: await tx.getKept(STATES) },
-          pieces: await readVanSerials(tx),
-          saved: draft && numbered.ok ? await readDraft(tx, draft, numbered.vou) : undefined,
-        };
-      }),
-    );
+    const read = await this.#read(draft);
     const { numbered, saved } = read;
     if (!numbered.ok) return this.refuse(numbered.message);
     if (draft && !saved) return this.refuse('VoucherIsUploaded');
     this.isDraft = saved !== undefined;
     this.vou = saved?.vou ?? numbered.vou;
-    this.van = read.standing;
     asker.approvals = new Approvals(app, kept?.approvals, () => this.#keep());
-    this.goods = new AdjustedGoods(read.items, {
-      ...{ van: read.van, states: read.states },
-      usualOut: tolka.getSetting('DefaultStockAdjustmentOutStatus', 1),
-      noBatch: tolka.getSetting('ItemBatchStaticValue', ''),
-      onChange: () => this.#keep(),
-    });
-    this.#askPlaces(read.pieces);
+    this.#offer(read);
     if (kept) for (const way of WAYS) this.goods[way].restore(kept[way]);
     else if (saved) this.goods.restore(saved.lines);
     this.form = new Form<AdjustmentHeader>(
@@ -176,6 +170,54 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
     await this.items.load();
     this.openPage({ name: 'items', titlebar: this.definition.titlebar });
     return true;
+  }
+
+  #read(draft?: DocumentName) {
+    const { app, core, data, tolka } = this;
+    return core.busy('LoadingItem', () =>
+      data.transaction(async (tx) => {
+        const van = await readVanPlaces(tx);
+        const numbered = await tolka.getOwnerVou(tx, 'STOCKADJUSTMENT');
+        return {
+          ...{ numbered, van, standing: await limits.readVanStanding(app, tx) },
+          ...{ items: await readStockItems(app, tx, van), states: await tx.getKept(STATES) },
+          pieces: await readVanSerials(tx),
+          saved: draft && numbered.ok ? await readDraft(tx, draft, numbered.vou) : undefined,
+        };
+      }),
+    );
+  }
+
+  #offer({ items, pieces, standing, states, van }: VanNow): void {
+    const { tolka } = this;
+    this.van = standing;
+    this.goods = new AdjustedGoods(items, {
+      ...{ van, states },
+      usualOut: tolka.getSetting('DefaultStockAdjustmentOutStatus', 1),
+      noBatch: tolka.getSetting('ItemBatchStaticValue', ''),
+      onChange: () => this.#keep(),
+    });
+    this.#askPlaces(pieces);
+  }
+
+  /** Who is asked something answers that first. */
+  async onPanelChange(event: string): Promise<void> {
+    if (event !== 'download' || !this.items) return;
+    this.#isOutdated = true;
+    if (!this.core.getActiveModal()) await this.#renew();
+  }
+
+  /** What was entered stays. What does not lie any more where that says, has to be told anew. */
+  async #renew(): Promise<void> {
+    if (!this.#isOutdated) return;
+    this.#isOutdated = false;
+    const read = await this.#read();
+    const { into, out } = this.goods;
+    this.#offer(read);
+    this.goods.out.restore(out.kept);
+    this.goods.into.restore(into.kept);
+    this.items = this.#list();
+    await this.items.load();
   }
 
   #keep(): void {
@@ -296,6 +338,7 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
   }
 
   async showSummary(): Promise<void> {
+    await this.#renew();
     if (await this.#isComplete())
       this.openPage({ name: 'summary', titlebar: { title: texts.summary, option3: 'barcode' } });
   }
@@ -314,20 +357,26 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
   }
 
   async confirm(status: AdjustmentDraft['status']): Promise<void> {
+    await this.#renew();
     if (!(await this.#isComplete())) return;
     const { asker, isDraft, vou } = this;
     const draft: AdjustmentDraft = { ...this.draft, status };
     const items = this.text('itemCount', draft.goods.entered.length);
     const isLast = status === Status.confirmed;
-    await confirmDocument<AdjustmentDraft>(this, {
+    const saved = await confirmDocument<AdjustmentDraft>(this, {
       ...{ vou, asker, facts: draft, menuCode: 'store-stockadjustment' },
       // A draft has its number already.
       ...(isDraft && { isNumbered: true }),
       total: () => items,
       checks: [isAdjusted, isThere, ...(isLast ? vanLimits : [])],
       question: isLast ? { message: 'ConfirmStockAdjustment', params: [items] } : 'none',
-      write: (tx, save, document) => writeAdjustment(tx, save, draft, document),
+      write: (tx, save, document) => {
+        this.#isOutdated = true;
+        return writeAdjustment(tx, save, draft, document);
+      },
     });
+    // What has kept it from being saved is seen.
+    if (!saved) await this.#renew();
   }
 
   async printDraft(): Promise<void> {

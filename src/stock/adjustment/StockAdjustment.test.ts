@@ -295,3 +295,22 @@ test('no more leaves the van than it has, and some companies want no new adjustm
   await other.tap('New');
   expect(other.message()).toBe('stockAdjustmentNewVoucherMessage');
 });
+
+test('an open adjustment follows the van', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await enter(t);
+  const gone = { pk: { ItemID: JUICE, ItemStatusID: 0 }, dt: { OwnerItemQty: 1 } };
+  await t.app.data.transaction((tx) => tx.updateData({ bfrdOwnerItemQty: [gone] }));
+  for (const key of ['Confirm', 'yes']) await t.tap(key);
+  expect(t.message()).toBe('QtyOverVan');
+  await t.tap('ok');
+  const back = { ...gone, dt: { OwnerItemQty: 2 } };
+  await t.app.data.transaction((tx) => tx.updateData({ bfrdOwnerItemQty: [back] }));
+  await t.run(() => t.app.core.onPanelChange('download', {}));
+  for (const key of ['Confirm', 'yes']) await t.tap(key);
+  expect(await lines(t)).toEqual([
+    [JUICE, 0, -2, 2],
+    [JUICE, 2, 2, 2],
+    [PEAS, 0, 3, 5],
+  ]);
+});
