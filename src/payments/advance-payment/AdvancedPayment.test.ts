@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp, type TestAppOptions } from '../../../tests/app.ts';
+import { toTolkaString } from '../../base/dates.ts';
+import { readCustomerCard } from '../../ui/payment/customerStanding.ts';
 import type { AdvancedPaymentController } from './AdvancedPaymentController.ts';
 
 async function open(settings: TestAppOptions['settings'] = {}) {
@@ -56,6 +58,22 @@ test('what the company owes him is spent once', async () => {
   expect(t.message()).toBe('ExceedCustomerBalance');
   await tapAll(t, 'ok', 'rest', 'ok', 'Confirm', 'yes');
   expect(await books(t, CustomerID)).toMatchObject({ balance: 0 });
+});
+
+test('a cheque in advance takes of the limit for cheques until it falls due', async () => {
+  const { t } = await open();
+  const { advance } = t.app.core.activePanel as AdvancedPaymentController;
+  const limit = () =>
+    t.app.data.transaction(
+      async (tx) => (await readCustomerCard(t.app, tx, advance.customer)).CurrentCheckLimit,
+    );
+  const before = await limit();
+  const cheque = { PaymentTypeID: 2, CurrencyID: 1, Checked: 1, BankID: 1 } as const;
+  const dated = (CheckDate: string, number: string) => ({ ...cheque, CheckDate, Number: number, Value: 200 });
+  const today = toTolkaString(t.app.core.getDate());
+  await t.run(() => advance.pay([dated(today, '1'), dated('20990101000000000', '2')]));
+  await tapAll(t, 'Confirm', 'yes');
+  expect(await limit()).toBe(before - 200);
 });
 
 test('money that arrives later makes a note of its own, and no payment of 0 stands in the way of another', async () => {

@@ -91,7 +91,6 @@ test('what is left unpaid at the sale can be collected like any debt, in part an
   const number = await sell(t, false);
   expect(await books(t)).toMatchObject({ owed: 69, unpaid: 69 });
   await t.open('sales-collection');
-  console.log(t.shown());
   // The only one is chosen already.
   await t.tap('Next');
   await t.tap('PaymentType', 'Cash');

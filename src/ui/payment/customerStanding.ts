@@ -34,11 +34,17 @@ const OWED = sql<{ Owed: number; Due: number }, [customerId: number, now: string
   FROM (SELECT InvoiceDueDate, ${LEFT_TO_PAY} AS Rest
     FROM bfrdInvoiceAging WHERE CustomerID = ?1)`;
 
-/** Cheques that this device has taken, and whose money nobody has seen yet. */
+/** Cheques that this device has taken, for invoices and in advance, and whose money nobody has seen yet. */
 const CHEQUES = sql<{ Sum: number }, [customerId: number, now: string]>`
-  SELECT coalesce(sum(d.PaymentVal), 0) AS Sum FROM bfruReceiptDetail d
-  JOIN bfruReceiptHeader h ON h.ReceiptType = d.ReceiptType AND h.ReceiptNumber = d.ReceiptNumber
-  WHERE h.CustomerID = ?1 AND h.ReceiptStatusID <> 'C' AND d.PaymentType = 2 AND d.CheckDueDate > ?2`;
+  SELECT coalesce(sum(PaymentVal), 0) AS Sum FROM (
+    SELECT d.PaymentVal, d.PaymentType, d.CheckDueDate FROM bfruReceiptDetail d
+    JOIN bfruReceiptHeader h ON h.ReceiptType = d.ReceiptType AND h.ReceiptNumber = d.ReceiptNumber
+    WHERE h.CustomerID = ?1 AND h.ReceiptStatusID <> 'C'
+    UNION ALL
+    SELECT d.PaymentVal, d.PaymentType, d.CheckDueDate FROM bfruAdvanceNoteDetail d
+    JOIN bfruAdvanceNoteHeader h ON h.AdvanceNoteType = d.AdvanceNoteType AND h.AdvanceNoteNumber = d.AdvanceNoteNumber
+    WHERE h.CustomerID = ?1 AND h.AdvanceNoteStatusID <> 'C')
+  WHERE PaymentType = 2 AND CheckDueDate > ?2`;
 
 export async function readCustomerCard(
   { core, tolka, utils }: App,
