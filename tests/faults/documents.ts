@@ -87,8 +87,11 @@ function isSame(a: DeviceRow, b: DeviceRow): boolean {
 
 /** What the tax authority hears of. A voucher may have several, and nobody changes one. */
 export const isEInvoice = ({ table }: TableRow) => table === bfruZatcaVoucher.name;
+/** What a document names once and for all, such as the invoice that has settled a count, is no line: nobody takes it back alone. */
 const isLine = (row: TableRow) =>
-  !isEInvoice(row) && keyColumnsOf(row.table).length > tableByName(row.table)!.document.length;
+  !isEInvoice(row) &&
+  canLoseEffect.get(row.table) === true &&
+  keyColumnsOf(row.table).length > tableByName(row.table)!.document.length;
 
 const valuesOf = (row: DeviceRow): Record<string, SqlValue> =>
   Object.fromEntries(Object.entries(row).filter(([column]) => column !== 'Id' && !column.startsWith('_')));
