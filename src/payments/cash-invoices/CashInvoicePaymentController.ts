@@ -59,11 +59,12 @@ export class CashInvoicePaymentController
       data.transaction(async (tx) => {
         const payer = await customer.getCustomer(tx, CustomerID);
         const open = payer ? await readOpenInvoices(app, tx, payer) : [];
+        const invoice = open.find((one) => nameOf(one) === nameOf(config));
         return {
           payer,
-          invoice: open.find((one) => nameOf(one) === nameOf(config)),
+          invoice,
           isBeingCancelled: app.sales.isBeingCancelled(tx, { VouTypeID, VouNumber }),
-          numbered: await tolka.getOwnerVou(tx, 'RECEIPT'),
+          numbered: await tolka.getOwnerVou(tx, 'RECEIPT', invoice?.LineOfBusinessID),
           withoutCash: (await paidWithoutCash(tx, CustomerID)).includes('RECEIPT'),
         };
       }),

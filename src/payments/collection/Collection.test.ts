@@ -241,3 +241,19 @@ test('the draft tells of each invoice that was chosen, also where the money does
     { InvoiceNumber: 'CRD032', InvoiceTotalPaidVal: 0, InvoiceRemainingVal: 2310.75 },
   ]);
 });
+
+test('a line of business numbers the receipts for its invoices', async () => {
+  const t = await startTestApp({
+    user: 'sami',
+    settings: { CashDefaultPayment: 2, ItemLineOfBusinessMode: 1 },
+  });
+  const [series] = await t.rows<object>("SELECT * FROM bfrdOwnerVou WHERE VouTypeCode = 'RECEIPT'");
+  const own = { ...series, LOBID: 2, VouPrefix: 'FOOD', CurrentSerial: 1 };
+  await t.app.data.transaction((tx) => tx.insertData({ bfrdOwnerLOBVou: [own] }));
+  const invoice = { InvoiceNumber: 'CRD031', InvoiceType: 5, LineOfBusinessID: 2 };
+  await t.open('sales-collection', { CustomerID, isFromCollectionPlan: true, ...invoice });
+  for (const key of ['Next', 'Confirm', 'yes']) await t.tap(key);
+  expect(await t.rows('SELECT ReceiptNumber, LineOfBusinessID FROM bfruReceiptHeader')).toEqual([
+    { ReceiptNumber: expect.stringMatching(/^FOOD/), LineOfBusinessID: 2 },
+  ]);
+});

@@ -75,13 +75,15 @@ export class CollectionController extends ScreenController<CollectionConfig> {
   async initPanel(config: CollectionConfig): Promise<unknown> {
     const { app, asker, core, customer, data, tolka } = this;
     const CustomerID = config.CustomerID ?? core.getIntSetting('VisitCustomerID', 0);
+    const { LineOfBusinessID = -1 } = config;
+    const LOBID = LineOfBusinessID === -1 ? null : LineOfBusinessID;
     const kept = this.runtime?.d.unsaved as Kept | undefined;
     const read = await core.busy('LoadingItem', () =>
       data.transaction(async (tx) => {
         const payer = await customer.getCustomer(tx, CustomerID);
         return {
           payer,
-          numbered: await tolka.getOwnerVou(tx, 'RECEIPT'),
+          numbered: await tolka.getOwnerVou(tx, 'RECEIPT', LOBID),
           invoices: payer ? await readOpenInvoices(app, tx, payer) : [],
           inProcess: await getInProcessInvoices(tx, CustomerID),
           withoutCash: (await paidWithoutCash(tx, CustomerID)).includes('RECEIPT'),
@@ -95,10 +97,8 @@ export class CollectionController extends ScreenController<CollectionConfig> {
     this.#inProcess = read.inProcess;
     this.code = new CustomerCode(app, CustomerID);
     asker.approvals = new Approvals(app, kept?.approvals, () => this.#keep());
-    const { LineOfBusinessID = -1 } = config;
     this.collection = new Collection(app, {
-      ...{ customer: payer, invoices: read.invoices, withoutCash: read.withoutCash },
-      LOBID: LineOfBusinessID === -1 ? null : LineOfBusinessID,
+      ...{ customer: payer, invoices: read.invoices, withoutCash: read.withoutCash, LOBID },
       isFromCollectionPlan: config.isFromCollectionPlan ? 1 : 0,
       approvals: () => asker.approvals,
       entered: kept?.entered,
