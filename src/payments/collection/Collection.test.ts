@@ -106,6 +106,20 @@ test('what a transfer leaves over cannot be spent before its money is there', as
   expect(await t.rows(note)).toEqual([{ WithPendingPayment: 1, Rest: 35 }]);
 });
 
+test.each([
+  [0, 'ConfirmVoucher'],
+  [1, 'MixPaymentTypeNotAllowed'],
+] as const)(
+  'where kinds are not mixed, a cheque stands beside cash only as long as it is not ticked: %s',
+  async (Checked, message) => {
+    const t = await collect({ AllowMixPaymentType: 0 }, ['CRD031']);
+    const cheque = { PaymentTypeID: 2, CurrencyID: 1, Checked, Value: 300, Number: '17' };
+    screenOf(t).collection.pay([cheque, { PaymentTypeID: 1, CurrencyID: 1, Checked: 1, Value: 500 }]);
+    await t.tap('Confirm');
+    expect(t.message()).toBe(message);
+  },
+);
+
 test('what was agreed to is what is saved, although new data come under the question', async () => {
   const t = await collect({}, ['CRD031']);
   await t.tap('Confirm');

@@ -23,7 +23,8 @@ const NEVER_MIXED = 0;
 
 /** The company may have changed its mind since the payments were entered. */
 const isOneKind: Check<Facts> = ({ collection: { app, payment } }) => {
-  const kinds = new Set(payment.lines.filter(({ Value }) => Value > 0).map((line) => line.PaymentTypeID));
+  const counted = payment.lines.filter(({ Checked, Value }) => Checked === 1 && Value > 0);
+  const kinds = new Set(counted.map(({ PaymentTypeID }) => PaymentTypeID));
   return app.tolka.getSetting('AllowMixPaymentType', 1) === NEVER_MIXED && kinds.size > 1
     ? { message: 'MixPaymentTypeNotAllowed' }
     : undefined;
