@@ -134,7 +134,8 @@ export class CountLine extends ItemFields {
     const isSeen = told !== undefined || (isToldOneByOne(this) && this.isTouched);
     const { ItemQty = 0 } = told ?? {};
     const off = isSeen ? ItemQty - place.ExistQty : 0;
-    const StockItemCWQty = this.IsCWItem ? (told?.StockItemCWQty ?? this.#piecesFound(place, ItemQty)) : 0;
+    // Whoever has said that there is no piece, and then finds a weight, has found some after all.
+    const StockItemCWQty = this.IsCWItem ? told?.StockItemCWQty || this.#piecesFound(place, ItemQty) : 0;
     const piecesOff = isSeen && this.IsCWItem ? StockItemCWQty - place.ExistCWQty : 0;
     const UnloadQty = told?.UnloadQty ?? (this.#count.config.unloads(place) ? ItemQty : 0);
     const unloadedPieces =
@@ -143,7 +144,7 @@ export class CountLine extends ItemFields {
     return {
       ...place,
       ...{ IsChecked: isSeen ? 1 : 0, ItemQty, StockItemCWQty, UnloadQty },
-      UnloadItemCWQty: this.IsCWItem ? (told?.UnloadItemCWQty ?? unloadedPieces) : 0,
+      UnloadItemCWQty: this.IsCWItem ? told?.UnloadItemCWQty || unloadedPieces : 0,
       ...{ ExtraQty: Math.max(0, off), MinusQty: Math.min(0, off) },
       ...{ ExtraCWQty: Math.max(0, piecesOff), MinusCWQty: Math.min(0, piecesOff) },
       ShortQty: off < 0 ? -off : Math.round(lackingPieces),

@@ -203,6 +203,22 @@ test.each<[string, { mode: number; item: number; steps: Step[] }]>([
   }
 });
 
+test('nobody pays for pieces whose weight he has found, in whatever order he says so', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { VanStocktakingMode: 3 } });
+  await begin(t);
+  const screen = t.app.core.activePanel as StocktakingController;
+  const line = screen.count.line(CHEESE)!;
+  const enter = (field: CountField, value: number) =>
+    t.run(() => screen.enterAt(line, line.mainPlace!, field, value));
+  const { ExistCWQty, ExistQty } = line.mainPlace!;
+  await enter('StockItemCWQty', 0);
+  await enter('ItemQty', ExistQty);
+  expect(line.mainPlace).toMatchObject({ StockItemCWQty: ExistCWQty, ShortQty: 0 });
+  await enter('StockItemCWQty', ExistCWQty - 1);
+  await enter('ItemQty', 0);
+  expect(line.mainPlace).toMatchObject({ StockItemCWQty: 0, ShortQty: ExistQty });
+});
+
 test('keys and scans count the sound goods, or those of the state that is looked at', async () => {
   const t = await startTestApp({ user: 'sami', settings: { VanStocktakingMode: 3, BarcodeCounting: 1 } });
   await begin(t);

@@ -62,7 +62,7 @@ export const countChecks: Readonly<Record<CountField, readonly Check<CountEntry>
   UnloadItemCWQty: [isCounted, isWhole, areFound],
 };
 
-/** What follows from an entry where nothing was said of it yet: a weight from its pieces. */
+/** What follows from an entry: a weight from its pieces, where nothing was said of it yet, and no piece where there is no weight. */
 export function withWeight(
   { line, place }: Pick<CountEntry, 'line' | 'place'>,
   field: CountField,
@@ -71,5 +71,7 @@ export function withWeight(
   const weight = Math.round(value * (line.ItemCWNominalQty ?? 0));
   if (field === 'StockItemCWQty' && place.ItemQty === 0) return { [field]: value, ItemQty: weight };
   if (field === 'UnloadItemCWQty' && place.UnloadQty === 0) return { [field]: value, UnloadQty: weight };
+  if (field === 'ItemQty' && value === 0) return { ItemQty: 0, StockItemCWQty: 0 };
+  if (field === 'UnloadQty' && value === 0) return { UnloadQty: 0, UnloadItemCWQty: 0 };
   return { [field]: value };
 }

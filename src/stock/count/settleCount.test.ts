@@ -27,7 +27,7 @@ test('whatever was found, the van holds it afterwards, less what has gone back',
     const { owner } = await app.data.transaction((tx) => readAddress(app, tx));
     const count = await read();
     for (const line of count.lines) {
-      if (!random.isOnceIn(12)) continue;
+      if (!random.isOnceIn(line.IsCWItem ? 2 : 12)) continue;
       for (const place of line.places) {
         if (random.isOnceIn(3)) continue;
         const isPiece = line.ItemTypeID !== 1;
@@ -35,6 +35,10 @@ test('whatever was found, the van holds it afterwards, less what has gone back',
           ? random.below(2)
           : Math.max(0, place.ExistQty + random.pick([-2, -1, 0, 0, 3]));
         count.enterAt(line, place, { ItemQty });
+        if (line.IsCWItem && ItemQty > 0 && random.isOnceIn(2))
+          count.enterAt(line, place, {
+            StockItemCWQty: Math.max(1, place.ExistCWQty + random.pick([-1, 0, 1])),
+          });
         if (mode?.typesUnload && random.isOnceIn(4))
           count.enterAt(line, place, { UnloadQty: random.below(ItemQty + 1) });
       }
