@@ -16,8 +16,9 @@ export function stocktakingView(screen: Screen): TemplateResult {
   const name = screen.page?.name;
   if (name === 'address') return addressPage(screen);
   if (name === 'summary') return summaryPage(screen);
+  const { progress } = screen.count;
   return screen.items.view({
-    above: html`${progress(screen)}${stateChips(screen)}`,
+    above: html`${progressPart(screen, progress)}${stateChips(screen, progress.left)}`,
     rows: list({
       store: screen.items.store,
       row: (line: CountLine) => row(screen, line),
@@ -41,8 +42,8 @@ const addressPage = (screen: Screen): TemplateResult => html`<div class="body">
 // The goods -------------------------------------------------------------------------------------------------------------
 
 /** How much work is left leads; what was found stands below it. */
-function progress(screen: Screen): TemplateResult {
-  const { all, found, left, missing, over } = screen.count.progress;
+function progressPart(screen: Screen, progress: Screen['count']['progress']): TemplateResult {
+  const { all, found, left, missing, over } = progress;
   const third = (name: Text, count: number) =>
     html`<div><dt>${screen.text(name)}</dt><dd>${num(count, screen.text(texts.itemUnit, count))}</dd></div>`;
   return html`<div class="pack">
@@ -51,17 +52,18 @@ function progress(screen: Screen): TemplateResult {
   </div>`;
 }
 
-function stateChips(screen: Screen): TemplateResult {
+function stateChips(screen: Screen, left: number): TemplateResult {
   const { count, items, states } = screen;
+  const isLeftOnly = items.showsOnly(screen.isLeft);
   const chip = (key: string, text: string, isOn: boolean, number?: number) =>
     html`<button class="chip" key=${key} aria-pressed=${isOn}>${text} ${number === undefined ? nothing : html`<b>${number}</b>`}</button>`;
   return html`<div class="chips" role="group" aria-label=${screen.text(texts.states)}
     ${label({ tap: screen.onStockTakingFilterLabelTap })}>
-    ${chip('Left', screen.text(texts.left), items.showsOnly(screen.isLeft))}
+    ${chip('Left', screen.text(texts.left), isLeftOnly, left)}
     ${
       states.length > 1
         ? [
-            chip('All', screen.text(texts.all), count.state === undefined),
+            chip('All', screen.text(texts.all), count.state === undefined && !isLeftOnly),
             ...states.map((state) =>
               chip(
                 `Status_${state.ItemStatusID}`,

@@ -136,7 +136,7 @@ messages({
     'Payer {0} pour ce qui manque ?',
   ],
   'ConfirmSettlement.more': [
-    'The count is saved with an invoice over it to your account.',
+    'The count is saved, with an invoice on your account.',
     'يُحفظ الجرد مع فاتورة بذلك على حسابك.',
     "L'inventaire est enregistré avec une facture à votre compte.",
   ],

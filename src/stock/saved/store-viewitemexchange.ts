@@ -78,12 +78,12 @@ export default screen({
   view(viewer: ViewItemExchangeController) {
     const exchange = viewer.exchange!;
     return savedGoodsView(viewer, {
-      above: html`<dl class="facts">
+      above: html`<div class="pack"><dl class="facts fields">
         ${fact(viewer.text(texts.givenBy), viewer.lan(exchange, 'TransferorOwnerDesc'))}
         ${fact(viewer.text(texts.takenBy), viewer.lan(exchange, 'RecipientOwnerDesc'))}
         ${fact(viewer.text(texts.reference), exchange.ItemExchangeRefNo)}
         ${fact(viewer.text(texts.note), exchange.ItemExchangeNote)}
-      </dl>`,
+      </dl></div>`,
     });
   },
   titlebar: { title: texts.exchange, option2: 'titlebarSearch' },

@@ -105,7 +105,7 @@ function viewStocktakingView(viewer: ViewStocktakingController): TemplateResult 
   const above = html`
     ${
       said &&
-      html`<div class="pack"><dl class="facts">
+      html`<div class="pack"><dl class="facts fields">
         ${fact(texts.nextOwner, viewer.lan(said, 'ToOwnerDesc'))}
         ${fact(texts.reason, viewer.lan(said, 'ReasonUseACDesc'))}
         ${fact(texts.witness, said.CardName ?? '')}
