@@ -3,6 +3,7 @@ import { sumOf } from '../base/arrays.ts';
 import { toTolkaDate } from '../base/dates.ts';
 import { readObject } from '../base/encodings.ts';
 import { messages } from '../base/translations.ts';
+import { CASH_INVOICE } from '../core/product/money.ts';
 import { filledFrom } from '../core/utils/qrPayload.ts';
 import { sql } from '../data/sql.ts';
 import type { ReceiptDetail, ReceiptHeader } from '../data/tables/receipts.ts';
@@ -34,7 +35,7 @@ interface Header extends PaidHeader, Pick<ReceiptHeader, 'isFromCollectionPlan'>
 type Line = PrintRow & Pick<ReceiptDetail, 'PaymentType' | 'MomknPaymentInfo'> & { CheckDate: string | null };
 type Settled = PrintRow &
   Record<'InvoiceDate' | 'InvoiceDueDate', string | null> &
-  Record<'InvoiceTotalPaidVal' | 'InvoiceRemainingVal' | 'InvoiceDiscountVal', number> & {
+  Record<'InvoiceType' | 'InvoiceTotalPaidVal' | 'InvoiceRemainingVal' | 'InvoiceDiscountVal', number> & {
     /** 1 for an invoice that is open already, 0 for one that is being entered or was paid at once. */
     IsKnown: 0 | 1;
   };
@@ -149,13 +150,15 @@ async function read(
   key: Key,
 ): Promise<ReceiptData> {
   const { tx } = reader;
+  const settled = await tx.getData(invoices, ...key);
+  const paysCredit = settled.some(({ InvoiceType, IsKnown }) => IsKnown && InvoiceType !== CASH_INVOICE);
   const ReceiptHeader: PrintRow[] = [];
   for (const header of await tx.getData(headers, ...key))
-    ReceiptHeader.push(await receiptHeader(reader, header));
+    ReceiptHeader.push(await receiptHeader(reader, header, paysCredit));
   return {
     ReceiptHeader,
     ReceiptDetail: (await tx.getData(lines, ...key)).map((line) => paymentLine(reader, line)),
-    ReceiptInvoice: (await tx.getData(invoices, ...key)).map((invoice) => settledInvoice(reader, invoice)),
+    ReceiptInvoice: settled.map((invoice) => settledInvoice(reader, invoice)),
   };
 }
 
@@ -174,7 +177,7 @@ function settledInvoice({ app, isDraft }: PaperReader, invoice: Settled): PrintR
   };
 }
 
-async function receiptHeader(reader: PaperReader, header: Header): Promise<PrintRow> {
+async function receiptHeader(reader: PaperReader, header: Header, paysCredit: boolean): Promise<PrintRow> {
   const { app, isDraft } = reader;
   const owed = header.OutstandingInvoices ?? 0;
   const place = header.isFromCollectionPlan ? 'offSiteCollectionMessage' : 'onsiteCollectionMessage';
@@ -183,13 +186,9 @@ async function receiptHeader(reader: PaperReader, header: Header): Promise<Print
     ...messageFields(app, 'VoucherLocationDesc', place),
     OldCustomerCreditBalance: owed,
     NewCustomerCreditBalance: app.utils.toMoney(owed - header.ReceiptTotalValue),
-    // How he stands with the company is told once it is saved.
-    ...(isDraft && {
-      CustomerCreditLimit: 0,
-      OldCustomerCreditBalance: 0,
-      NewCustomerCreditBalance: 0,
-      RTotalDiscountValue: 0,
-    }),
+    // How he stands with the company is told once it is saved, but for what he owes when he pays of that.
+    ...(isDraft && { CustomerCreditLimit: 0, RTotalDiscountValue: 0 }),
+    ...(isDraft && !paysCredit && { OldCustomerCreditBalance: 0, NewCustomerCreditBalance: 0 }),
   };
 }
 

@@ -254,6 +254,9 @@ test('the draft tells of each invoice that was chosen, also where the money does
     { InvoiceNumber: 'CRD031', InvoiceTotalPaidVal: 500, InvoiceRemainingVal: 365 },
     { InvoiceNumber: 'CRD032', InvoiceTotalPaidVal: 0, InvoiceRemainingVal: 2310.75 },
   ]);
+  expect(paper!.printData.ReceiptHeader).toMatchObject([
+    { OldCustomerCreditBalance: 3175.75, NewCustomerCreditBalance: 2675.75 },
+  ]);
 });
 
 test('a line of business numbers the receipts for its invoices', async () => {
