@@ -9,7 +9,11 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
-import { type ExchangePartner, ExchangeStatus } from '../../data/tables/itemExchanges.ts';
+import {
+  type ExchangePartner,
+  ExchangeStatus,
+  type ItemExchangeLine,
+} from '../../data/tables/itemExchanges.ts';
 import type { Goods, GoodsPlace } from '../../documents/Goods.ts';
 import { GoodsPlaces } from '../../documents/GoodsPlaces.ts';
 import { ItemList, itemsWithCode, listKeys } from '../../documents/ItemList.ts';
@@ -21,6 +25,7 @@ import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
 import { searchBy } from '../../kit/search.ts';
+import { Approvals, type Figures } from '../../ui/access-card/Approvals.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { Form } from '../../ui/form/Form.ts';
@@ -69,10 +74,29 @@ const isHeld: Check<ExchangeDraft> = ({ lines, screen }) => {
 const mayAdjust: Check<ExchangeDraft> = ({ screen, shortages: [first] }) =>
   first && { message: 'proceedAutoAdj', isQuestion: true, params: [screen.lan(first.line, 'ItemName')] };
 
+/** What a supervisor allows: so much of each item in each state, or less. */
+function quantities(
+  goods: readonly Pick<ItemExchangeLine, 'ItemID' | 'ItemStatusID' | 'ItemQty'>[],
+): Figures {
+  const figures: Record<string, number> = {};
+  for (const { ItemID, ItemQty, ItemStatusID } of goods) {
+    const name = `${ItemID}/${ItemStatusID}`;
+    figures[name] = (figures[name] ?? 0) + ItemQty;
+  }
+  return figures;
+}
+
 const isAdjustmentAllowed: Check<ExchangeDraft> = ({ screen, shortages }) =>
   shortages.length > 0 && screen.terms.adjusts === AutoAdjustment.approved
     ? {
-        ...{ message: 'ALLOWAUTOADJ', approval: 'ALLOWAUTOADJ', covers: 'all' },
+        ...{ message: 'ALLOWAUTOADJ', approval: 'ALLOWAUTOADJ' },
+        covers: quantities(
+          shortages.map(({ lack, line, place }) => ({
+            ItemID: line.ItemID,
+            ItemStatusID: place.ItemStatusID,
+            ItemQty: lack,
+          })),
+        ),
         details: { ACCustomField9: JSON.stringify(screen.proposal(shortages)) },
       }
     : undefined;
@@ -83,7 +107,8 @@ const APPROVED = 3;
 const isExchangeAllowed: Check<ExchangeDraft> = ({ lines, screen }) =>
   screen.tolka.getSetting('ItemExchangeMode', 1) === APPROVED
     ? {
-        ...{ message: 'ALLWITEMXCHANGE', approval: 'ALLWITEMXCHANGE', covers: 'all' },
+        ...{ message: 'ALLWITEMXCHANGE', approval: 'ALLWITEMXCHANGE' },
+        covers: quantities(goodsOf(lines)),
         details: {
           ACCustomField4: screen.core.getIntSetting('HHUserID', 0),
           ACCustomField8: lines.reduce((sum, { ItemQty }) => sum + ItemQty, 0),
@@ -162,8 +187,10 @@ export abstract class ExchangeController<Config extends object = object> extends
   async showItems(
     adjusts = this.tolka.getSetting('AllowAutoAdjustment', AutoAdjustment.never),
   ): Promise<void> {
-    const { asker, tolka } = this;
+    const { app, asker, tolka } = this;
     if (!(await this.readVan())) return;
+    // Each exchange is allowed by itself.
+    asker.approvals = new Approvals(app);
     const { items, states, van } = this.van;
     this.terms = {
       ...{ adjusts, states, van, accepted: this.partner?.ToOwnerItemStatusID ?? undefined },

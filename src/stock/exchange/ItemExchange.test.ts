@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
+import { owners } from '../../../sandbox/demo/owners.ts';
 import type { TestApp } from '../../../tests/app.ts';
+import { goodsLedger } from './goodsLedger.ts';
 import { held, type Phones, two, WATER } from './testPhones.ts';
 
 async function meet({ omar, sami }: Phones): Promise<void> {
@@ -160,4 +162,23 @@ test('damaged goods that the van holds as sound ones are adjusted when they are 
     { state: 0, change: -3 },
     { state: 2, change: 3 },
   ]);
+});
+
+test('who takes goods on the phone from which they were offered has them, and the offer stays the other one’s', async () => {
+  const phones = await two();
+  await handOver(phones);
+  const { sami } = phones;
+  const [{ id } = { id: '' }] = await sami.rows<{ id: string }>(
+    'SELECT ExchUniqueID AS id FROM bfruItemExchangeHeader',
+  );
+  const [giver, taker] = [owners.salesman, owners.colleague].map(({ OwnerID: ToOwnerID }) => ({
+    ...{ ToOwnerID, ToOwnerDescLan1: null, ToOwnerDescLan2: null },
+    ...{ ToOwnerDescLan3: null, ToOwnerDescLan4: null },
+  }));
+  const ofOmar = goodsLedger(sami.app, { own: taker!, partner: giver!, StoreID: 1 });
+  expect(await ofOmar.find(id)).toBeUndefined();
+  await ofOmar.take({ id, lines: [{ ItemID: 1013, ItemTypeID: 1, ItemQty: 24, ItemStatusID: 0 }] });
+  expect([await ofOmar.find(id), await held(sami)]).toEqual(['taken', 38]);
+  const ofSami = goodsLedger(sami.app, { own: giver!, partner: taker!, StoreID: 1 });
+  expect(await ofSami.find(id)).toBe('offered');
 });

@@ -96,3 +96,58 @@ test('a stock that could not be renewed is renewed when the app starts again', a
   await omar.wait(1000);
   expect(await held(omar)).toBe(62);
 });
+
+test('an exchange that has arrived unheard is not taken for the changed one', async () => {
+  const { sami } = await two();
+  await sami.open('store-itemexchangev2');
+  await enter(sami, 24);
+  sami.company.fail('InsertItemExchange', 'lose');
+  await send(sami);
+  await sami.tap('ok');
+  await sami.tap('backButton');
+  await sami.enter(WATER, 12);
+  await sami.tap('Next');
+  await sami.tap('Send');
+  expect(sami.message()).toBe('exchangeSentBefore');
+  await sami.tap('ok');
+  await sami.tap('exchange');
+  expect(sami.shown()).toMatch(/2 pk/);
+
+  // One that has never arrived is sent as it is now.
+  await sami.tap('backButton');
+  await enter(sami, 5);
+  sami.company.fail('InsertItemExchange', 'drop', { times: 3 });
+  await send(sami);
+  await sami.tap('ok');
+  sami.company.start();
+  await sami.tap('backButton');
+  await sami.enter(WATER, 7);
+  await sami.tap('Next');
+  await send(sami);
+  const sent = await sami.company.uploaded('bfruItemExchangeDetail');
+  expect(sent.map(({ ItemQty }) => ItemQty)).toEqual([24, 7]);
+});
+
+test('a supervisor allows one exchange, and no more than she has seen of it', async () => {
+  const { sami } = await two({ ItemExchangeMode: 3 });
+  await sami.open('store-itemexchangev2');
+  await enter(sami, 6);
+  await sami.tap('Send');
+  await sami.approve('ALLWITEMXCHANGE');
+  await sami.tap('no');
+  await sami.tap('backButton');
+  await sami.enter(WATER, 5);
+  await sami.tap('Next');
+  await sami.tap('Send');
+  expect(sami.message()).toBe('SendItemExchange');
+  await sami.tap('no');
+  await sami.tap('backButton');
+  await sami.enter(WATER, 24);
+  await sami.tap('Next');
+  await sami.tap('Send');
+  await sami.approve('ALLWITEMXCHANGE');
+  await sami.tap('yes');
+  await enter(sami, 1);
+  await sami.tap('Send');
+  await sami.approve('ALLWITEMXCHANGE');
+});

@@ -55,6 +55,8 @@ export class ItemExchangeV2Controller extends ExchangeController {
   #carried: ReadonlySet<number> | undefined;
   /** The number of one of which nobody knows whether it has arrived. */
   #sending: NumberedVoucher | undefined;
+  /** What that one says. */
+  #said: string | undefined;
 
   async initPanel(): Promise<unknown> {
     if (!(await this.readVan())) return this.refuse();
@@ -235,6 +237,7 @@ export class ItemExchangeV2Controller extends ExchangeController {
     this.isReSend = false;
     this.partner = undefined;
     this.#sending = undefined;
+    this.#said = undefined;
     this.openPage({ name: 'partners', titlebar: { title: texts.newOne, option2: 'titlebarSearch' } });
   }
 
@@ -259,6 +262,7 @@ export class ItemExchangeV2Controller extends ExchangeController {
     if (!this.partner) return core.showMessage('SelectOwner');
     const lines = this.ItemExchangeDetailStore.allRows;
     this.isReSend = true;
+    this.#said = undefined;
     await this.showItems(AutoAdjustment.always);
     const gone = lines.filter((line) => !this.#restore(line)).length;
     Object.assign(this.form.values, { Note: exchange.ItemExchangeNote, RefNo: exchange.ItemExchangeRefNo });
@@ -277,14 +281,35 @@ export class ItemExchangeV2Controller extends ExchangeController {
   }
 
   async send(): Promise<void> {
-    const { core, firstName, isReSend, selectedRecord, vou } = this;
-    const number = isReSend ? selectedRecord!.ItemExchangeNumber : (this.#sending ?? vou).VouNumber;
+    const { core, firstName, form, goods, isReSend, partner, selectedRecord } = this;
+    const said = JSON.stringify([partner!.ToOwnerID, form.values, goodsOf(goods.entered)]);
+    if (this.#said !== undefined && this.#said !== said && !(await this.#mayChange())) return;
+    const number = isReSend ? selectedRecord!.ItemExchangeNumber : (this.#sending ?? this.vou).VouNumber;
     if ((await core.showConfirmMessage('SendItemExchange', [number, firstName])) !== true) return;
+    this.#said = said;
     const isSent = isReSend ? await this.#sendAgain() : await this.#insert();
     if (!isSent) return;
     this.#sending = undefined;
+    this.#said = undefined;
     core.tell('exchangeSent', [number]);
     await this.startSync();
+  }
+
+  /** What was sent without an answer may have arrived as it was then. The company would take the changed one for the same. */
+  async #mayChange(): Promise<boolean> {
+    const { isReSend, selectedRecord } = this;
+    const sending = this.#sending;
+    if (isReSend) return this.#isAsShown(selectedRecord!);
+    if (!sending) return true;
+    const hasArrived = await this.#hasArrived(sending);
+    if (hasArrived === undefined) return false;
+    this.#sending = undefined;
+    // It may still come, under its own number.
+    if (!hasArrived) return this.readVan();
+    this.#said = undefined;
+    await this.core.showMessage('exchangeSentBefore', [sending.VouNumber]);
+    await this.startSync();
+    return false;
   }
 
   /** As it would be saved here, for the company to keep. */
@@ -312,7 +337,8 @@ export class ItemExchangeV2Controller extends ExchangeController {
   /** Its number is taken before it is sent: a later exchange must not have the same, which the company would take for this one. */
   async #insert(): Promise<boolean> {
     const { core, sync, vou } = this;
-    if (this.#sending && (await this.#hasArrived(this.#sending))) return true;
+    const hasArrived = this.#sending ? await this.#hasArrived(this.#sending) : false;
+    if (hasArrived !== false) return hasArrived === true;
     this.#sending ??= await this.#takeNumber(vou);
     if (!this.#sending) return false;
     const fields = { ItemExchangeDataJson: await this.#described(this.#sending) };
@@ -332,13 +358,15 @@ export class ItemExchangeV2Controller extends ExchangeController {
     });
   }
 
-  async #hasArrived({ VouNumber }: NumberedVoucher): Promise<boolean> {
+  /** Nothing when nobody can say, which he is told. */
+  async #hasArrived({ VouNumber }: NumberedVoucher): Promise<boolean | undefined> {
     const { app, core } = this;
     const today = core.getDate();
     const range = { fromDate: toTolkaString(toToday(today)), toDate: toTolkaString(getEndOfDayDate(today)) };
     const read = await core.busy('Loading', () => readExchanges(app, { ...range, isDefaultDate: 1 }));
     const isIt = (one: KeptExchange) => one.isSender === 1 && one.ItemExchangeNumber === VouNumber;
-    return read.ok && read.value.some(isIt);
+    if (!read.ok) return tellWhy(core, read);
+    return read.value.some(isIt);
   }
 
   // Its paper ---------------------------------------------------------------------------------------------------------

@@ -62,7 +62,10 @@ const standingOf = (letter: string): Given =>
   (Object.keys(LETTERS) as Given[]).find((standing) => LETTERS[standing] === letter) ?? 'back';
 const isInVan = (standing: Given): boolean => standing === 'released' || standing === 'back';
 
-const BY_ID = sql<ItemExchange, [id: string]>`SELECT * FROM bfruItemExchangeHeader WHERE ExchUniqueID = ?`;
+/** The phone may have been that of the other one before: what he has noted there is his. */
+const BY_ID = sql<ItemExchange, [id: string, ownerId: number]>`
+  SELECT * FROM bfruItemExchangeHeader
+  WHERE ExchUniqueID = ? AND iif(IsSender = 1, TransferorOwnerID, RecipientOwnerID) = ?`;
 const ITEM = sql<Item, [id: number]>`SELECT * FROM bfrdItem WHERE ItemID = ?`;
 const MOVED_OUT = sql<VanStockMove, [type: number, number: string]>`
   SELECT * FROM bfruVanStockMove WHERE _VouTypeID = ? AND _VouNumber = ? AND MoveQty < 0 ORDER BY Id`;
@@ -90,7 +93,7 @@ export interface BetweenTwo {
 
 export function goodsLedger(app: App, between: BetweenTwo): Ledger<HandedGoods> {
   const { core, data, tolka } = app;
-  const find = (id: string) => data.transaction((tx) => tx.getRecord(BY_ID, id));
+  const find = (id: string) => data.transaction((tx) => tx.getRecord(BY_ID, id, between.own.ToOwnerID));
   return {
     async find(id) {
       const exchange = await find(id);
@@ -99,7 +102,8 @@ export function goodsLedger(app: App, between: BetweenTwo): Ledger<HandedGoods> 
     },
     async settle(id, standing) {
       const isSaved = await tolka.saveDocument(async (tx, save) => {
-        await settle(app, tx, save, id, standing);
+        const exchange = await tx.getRecord(BY_ID, id, between.own.ToOwnerID);
+        if (exchange) await settle(app, tx, save, exchange, standing);
         return true;
       });
       if (!isSaved) throw new Error(`The exchange ${id} could not become "${standing}"`);
@@ -127,11 +131,9 @@ async function settle(
   app: App,
   tx: Transaction,
   save: DocumentSave,
-  id: string,
+  exchange: ItemExchange,
   standing: Given,
 ): Promise<void> {
-  const exchange = await tx.getRecord(BY_ID, id);
-  if (!exchange) return;
   const before = standingOf(exchange.ItemExchangeStatusID);
   const dt = { ItemExchangeStatusID: LETTERS[standing] };
   await tx.updateData({
@@ -161,7 +163,7 @@ async function take(
   { id, lines }: Offer<HandedGoods>,
   { own, partner, StoreID }: BetweenTwo,
 ): Promise<void> {
-  if (await tx.getRecord(BY_ID, id)) return;
+  if (await tx.getRecord(BY_ID, id, own.ToOwnerID)) return;
   const vou = await save.takeNumber('ITEMEXCHANGE');
   const ItemBatch = app.tolka.getSetting('ItemBatchStaticValue', '');
   const goods = [];

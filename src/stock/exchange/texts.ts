@@ -140,6 +140,16 @@ messages({
   'SendItemExchange.yes': ['Send', 'إرسال', 'Envoyer'],
   'SendItemExchange.no': ['Back', 'رجوع', 'Revenir'],
   exchangeSent: ['Exchange {0} is sent', 'تم إرسال التبادل {0}', "L'échange {0} est envoyé"],
+  exchangeSentBefore: [
+    'Exchange {0} was sent before you changed it',
+    'تم إرسال التبادل {0} قبل أن تعدّله',
+    "L'échange {0} est parti avant votre modification",
+  ],
+  'exchangeSentBefore.more': [
+    'Your colleague sees it as it was. Take it back to change it.',
+    'يراه زميلك كما كان. استرجعه لتعديله.',
+    "Votre collègue le voit tel qu'il était. Reprenez-le pour le modifier.",
+  ],
   exchangeChanged: ['Exchange {0}: {1}', 'التبادل {0}: {1}', 'Échange {0} : {1}'],
   InvalidExchangeConnectionRetryMessage: [
     'The stock of your van is not up to date',
