@@ -19,7 +19,7 @@ const COOLER = 3;
 const van: Record<number, StockPlace[]> = {
   [JUICE]: [place(SOUND, 120), place(DAMAGED, 2)],
   [CHEESE]: [place(SOUND, 9940, 12)],
-  [COOLER]: [place(SOUND, 1, 0, 'WD-1'), place(SOUND, 1, 0, 'WD-2')],
+  [COOLER]: [place(SOUND, 1, 0, 'WD-1'), place(SOUND, 1, 0, 'WD-2'), place(DAMAGED, 1, 0, 'WD-3')],
 };
 const counted = (unloads: (place: StockPlace) => boolean = () => false) =>
   new Count(
@@ -106,6 +106,10 @@ test.each<[string, Case]>([
   [
     'whoever finds one piece has seen that the other is missing',
     { of: COOLER, found: [{ ItemQty: 1 }], comesTo: { ItemQty: 1, ShortQty: 1 } },
+  ],
+  [
+    'whoever looks for the damaged pieces has not looked for the sound ones',
+    { of: COOLER, found: [undefined, undefined, { ItemQty: 0 }], comesTo: { ItemQty: 0, ShortQty: 1 } },
   ],
 ])('%s', (_, { comesTo, found, of, state, unloads }) => {
   const count = counted(unloads);

@@ -124,14 +124,17 @@ export class CountLine extends ItemFields {
 
   /** In all states. */
   get allPlaces(): readonly CountedPlace[] {
-    this.#all ??= this.#there.map((place) => this.#counted(place));
+    if (this.#all) return this.#all;
+    const told = this.#there.filter((place) => this.#found[placeKey(place)]);
+    const states = new Set(told.map(({ ItemStatusID }) => ItemStatusID));
+    this.#all = this.#there.map((place) => this.#counted(place, states));
     return this.#all;
   }
 
-  /** Whoever has looked for one piece of an item has seen which others are missing. */
-  #counted(place: StockPlace): CountedPlace {
+  /** Whoever has looked for one piece of an item has seen which others are missing in that state. */
+  #counted(place: StockPlace, states: ReadonlySet<number>): CountedPlace {
     const told = this.#found[placeKey(place)];
-    const isSeen = told !== undefined || (isToldOneByOne(this) && this.isTouched);
+    const isSeen = told !== undefined || (isToldOneByOne(this) && states.has(place.ItemStatusID));
     const { ItemQty = 0 } = told ?? {};
     const off = isSeen ? ItemQty - place.ExistQty : 0;
     // Whoever has said that there is no piece, and then finds a weight, has found some after all.

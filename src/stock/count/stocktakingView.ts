@@ -115,11 +115,14 @@ function difference(screen: Screen, line: CountLine): TemplateResult | typeof no
   const { utils } = screen;
   if (line.IsChecked === 0) return nothing;
   const text = (quantity: number) => utils.unitText(line, quantity);
-  const unseen = line.places.filter(({ ExistQty, IsChecked }) => ExistQty > 0 && IsChecked === 0);
+  const unseen = line.places
+    .filter(({ ExistQty, IsChecked }) => ExistQty > 0 && IsChecked === 0)
+    .map((place) => screen.text(texts.notSeen, screen.lan(place, 'ItemStatusDesc')));
   const told = [
     line.figures.ShortQty > 0 && screen.text(texts.isMissing, text(line.figures.ShortQty)),
     line.ExtraQty > 0 && screen.text(texts.isOver, text(line.ExtraQty)),
-    ...unseen.map((place) => screen.text(texts.notSeen, screen.lan(place, 'ItemStatusDesc'))),
+    // Of many pieces in one state it is said once.
+    ...new Set(unseen),
   ].filter(Boolean);
   return told.length > 0 ? html`<span class="state warn">${icon('warn')}${told.join(' · ')}</span>` : nothing;
 }
