@@ -165,6 +165,18 @@ test.each([
   expect(t.message()).toBe('CancellationUnanswered');
 });
 
+test('who allows another exchange rate for a cash invoice reads which one it is', async () => {
+  const t = await start({ ChangeCurrencyRate: 3 });
+  const number = await sell(t, false);
+  await t.open('sales-cashpaymentmanagement');
+  await t.tap('UnPaid');
+  await t.tap('MarkasPaid', number);
+  await t.tap('PaymentType', 'Cash');
+  await t.tap('ValueInSelected', 'US dollar');
+  await tapAll(t, '1', '0', 'field2', '3', 'dot', '8', 'ok');
+  expect(t.app.core.getActiveModal()!.config).toMatchObject({ ACCustomField4: number, ACCustomField5: 4 });
+});
+
 test('who pays a cash invoice late is let off nothing, wherever it is paid', async () => {
   const t = await start();
   await t.app.data.transaction((tx) => tx.executeSql(EARLY));

@@ -1,6 +1,7 @@
 /** A collection that is being made: which invoices the customer pays, and how. All of its amounts are computed from what was entered. */
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
+import type { DocumentName } from '../../core/product/posting.ts';
 import type { Customer, OutstandingInvoice } from '../../data/tables/customers.ts';
 import type { VoucherPicture } from '../../documents/pictures.ts';
 import type { Reward } from '../../sales/model/rewards.ts';
@@ -190,6 +191,10 @@ export class Collection implements PaidDocument {
     if (!this.isCashInvoice) return undefined;
     if (IsDirect === 0 && waitsForMoney(this.app)) return 'InDirectPaymentNotAllowed';
     return chequeFault(this.customer, PaymentType);
+  }
+  get paidInvoice(): DocumentName | undefined {
+    const [invoice] = this.isCashInvoice ? this.invoices : [];
+    return invoice && { VouTypeID: invoice.InvoiceType, VouNumber: invoice.InvoiceNumber };
   }
   get approvals(): Approvals {
     return this.#approvals();

@@ -279,7 +279,7 @@ export interface RateChange {
   app: App;
   customer: { CustomerID: number };
   /** The document that is paid, whose number the supervisor sees. */
-  document: { code: string; LOBID: number | null };
+  document: Pick<PaidDocument, 'code' | 'LOBID' | 'paidInvoice'>;
   payment: { readonly ExchangeRate: number; readonly Value: number };
   /** None for the company's own currency, whose rate changes nothing. */
   currency: Currency | undefined;
@@ -320,14 +320,15 @@ const isApproved: SlowCheck<RateChange> = async ({ app, currency, customer, docu
   const { data, tolka } = app;
   if (tolka.getSetting('ChangeCurrencyRate', Change.forbidden) !== Change.approved) return undefined;
   const next = await data.transaction((tx) => tolka.getOwnerVou(tx, document.code, document.LOBID));
+  const about = document.paidInvoice ?? (next.ok ? next.vou : undefined);
   return {
     message: OTHER_RATE,
     approval: OTHER_RATE,
     covers: 'all',
     details: {
       ACCustomField3: customer.CustomerID,
-      ACCustomField4: next.ok ? next.vou.VouNumber : null,
-      ACCustomField5: next.ok ? next.vou.VouTypeID : null,
+      ACCustomField4: about?.VouNumber ?? null,
+      ACCustomField5: about?.VouTypeID ?? null,
       ACCustomField6: rate,
       ACCustomField9: JSON.stringify({
         originalRate: currency?.CurrencyLastConvRate ?? payment.ExchangeRate,

@@ -4,6 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
+import type { DocumentName } from '../../core/product/posting.ts';
 import { round } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
@@ -40,6 +41,8 @@ export interface PaidDocument {
   readonly isPaidOut: boolean;
   /** What there is to pay is owed already: whatever is paid of it gives credit back. */
   readonly paysDebts?: boolean;
+  /** The invoice that it is all about: whoever approves something reads of it, and not of a receipt to come. */
+  readonly paidInvoice?: DocumentName | undefined;
   /** What there is to pay, in the company's own currency. */
   readonly terms: PaymentTerms;
   /** What was entered; nothing before the customer has begun to pay. */
