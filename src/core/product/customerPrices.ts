@@ -1,6 +1,6 @@
 /** What a customer pays: by his price class, and before it by further classes that hold for him now. */
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../base/dates.ts';
+import { toToday, toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
@@ -11,8 +11,8 @@ export interface CustomerPrices {
   returning: ReadonlyMap<number, Readonly<PriceListEntry>>;
 }
 
-/** The customer's further price classes that hold now, the one that goes before the others first. */
-const FURTHER_CLASSES = sql<{ ClassID: number }, [customerId: number, now: string]>`
+/** The customer's further price classes that hold today, the one that goes before the others first. Their last day is named by its midnight. */
+const FURTHER_CLASSES = sql<{ ClassID: number }, [customerId: number, today: string]>`
   SELECT ClassID FROM bfrdCustomerClassDuration
   WHERE CustomerID = ?1 AND SalesFromDate <= ?2 AND SalesToDate >= ?2 ORDER BY Id`;
 
@@ -44,7 +44,8 @@ export async function readPrices(
   const selling = new Map((await pricesOf(ClassID)).map((price) => [price.ItemID, price]));
   const returning = new Map(selling);
   if (app.tolka.getSetting('PriceListOverItem', 0) !== HAS_FURTHER_CLASSES) return { selling, returning };
-  const further = await tx.getData(FURTHER_CLASSES, CustomerID, toTolkaString(app.core.getDate()));
+  const today = toTolkaString(toToday(app.core.getDate()));
+  const further = await tx.getData(FURTHER_CLASSES, CustomerID, today);
   for (const { ClassID: furtherClass } of winner === 'first' ? further.reverse() : further) {
     for (const price of await pricesOf(furtherClass)) {
       if (price.ClassID !== price.PriceClassID) continue;

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { SALESMAN_ACCOUNT } from '../../../sandbox/demo/owners.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { toToday, toTolkaString } from '../../base/dates.ts';
 import type { CountField } from './Count.ts';
 import type { StocktakingController } from './StocktakingController.ts';
 
@@ -281,7 +282,8 @@ test('of several price classes the last one holds for what is missing', async ()
   const price = { ItemID: WATER, PLModeID: 1 };
   const classOf = (ClassID: number) => ({
     ...{ CustomerID: SALESMAN_ACCOUNT, ClassID },
-    ...{ SalesFromDate: '20200101000000000', SalesToDate: '29990101000000000' },
+    // Today is their last day.
+    ...{ SalesFromDate: '20200101000000000', SalesToDate: toTolkaString(toToday(t.app.core.getDate())) },
   });
   await data.transaction((tx) =>
     tx.insertData({
