@@ -32,8 +32,8 @@ const way = (PaymentType: number, names: Names, { isDirect = true, discounts = f
   IsDirect: isDirect ? (1 as const) : (0 as const),
 });
 
-const parameters = (PaymentTypeID: number, values: object) => ({
-  PaymentTypeID,
+const parameters = (PaymentType: number, values: object) => ({
+  PaymentType,
   PaymentTypeParamJsonValue: JSON.stringify(values),
 });
 /** A terminal that falls silent is asked three times. Then nobody goes on as if it had taken the money. */

@@ -251,8 +251,8 @@ describe.each([
 });
 
 test('what is kept in memory of the company is there after a restart without a network', async () => {
-  const terminal = (PaymentTypeID: number, parameters: object) => ({
-    PaymentTypeID,
+  const terminal = (PaymentType: number, parameters: object) => ({
+    PaymentType,
     PaymentTypeParamJsonValue: JSON.stringify(parameters),
   });
   company.change((data) => {

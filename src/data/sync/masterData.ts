@@ -39,10 +39,10 @@ const GEIDEA_NEARPAY = 34;
 
 /** The owner's own parameters of the payment terminals; the company's fill what he has not or has left empty. */
 async function setGeideaSetting({ tolka }: App, tx: Transaction): Promise<void> {
-  for (const { PaymentTypeID, General, Own } of await paymentTerminals(tx)) {
+  for (const { PaymentType, General, Own } of await paymentTerminals(tx)) {
     const merged = readObject(Own);
     for (const [name, value] of Object.entries(readObject(General))) merged[name] ||= value;
-    if (PaymentTypeID === GEIDEA) tolka.geideaSetting = merged;
-    if (PaymentTypeID === GEIDEA_NEARPAY) tolka.geideaNearpaySetting = merged;
+    if (PaymentType === GEIDEA) tolka.geideaSetting = merged;
+    if (PaymentType === GEIDEA_NEARPAY) tolka.geideaNearpaySetting = merged;
   }
 }

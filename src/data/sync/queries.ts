@@ -45,10 +45,10 @@ const MEDIA = sql<Media>`
   SELECT MediaID, MediaTypeID, Key1ID, Key2ID, Key3ID, LastUpdateDate FROM bfrdMedia ORDER BY Id`;
 const PRINTERS = sql<{ DefaultPrinterID: number | null; PrinterID: number; PrinterDotPerInch: number }>`
   SELECT o.DefaultPrinterID, p.PrinterID, p.PrinterDotPerInch FROM bfrdOwner o CROSS JOIN bfrdOwnerPrinter p`;
-const TERMINALS = sql<{ PaymentTypeID: number; General: string | null; Own: string | null }>`
-  SELECT c.PaymentTypeID, c.PaymentTypeParamJsonValue AS General, o.PaymentTypeParamJsonValue AS Own
-  FROM bfrdPaymentTypeConfig c LEFT JOIN bfrdOwnerPaymentTypeConfig o ON o.PaymentTypeID = c.PaymentTypeID
-  WHERE c.PaymentTypeID IN (13, 34)`;
+const TERMINALS = sql<{ PaymentType: number; General: string | null; Own: string | null }>`
+  SELECT c.PaymentType, c.PaymentTypeParamJsonValue AS General, o.PaymentTypeParamJsonValue AS Own
+  FROM bfrdPaymentTypeConfig c LEFT JOIN bfrdOwnerPaymentTypeConfig o ON o.PaymentType = c.PaymentType
+  WHERE c.PaymentType IN (13, 34)`;
 const OWNER_IS_ACTIVE = sql<{ OwnerIsActive: number }>`SELECT OwnerIsActive FROM bfrdOwner`;
 
 export const allMedia = (tx: Transaction) => tx.getData(MEDIA);

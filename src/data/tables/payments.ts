@@ -13,7 +13,7 @@ export const bfrdPaymentType = table('bfrdPaymentType', {
 });
 export type PaymentType = Row<typeof bfrdPaymentType>;
 
-const parameters = { PaymentTypeID: int, PaymentTypeParamJsonValue: text.null };
+const parameters = { PaymentType: int, PaymentTypeParamJsonValue: text.null };
 
 /** The parameters of gateways and terminals, as JSON. */
 export const bfrdPaymentTypeConfig = table('bfrdPaymentTypeConfig', parameters);

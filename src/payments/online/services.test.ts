@@ -21,8 +21,8 @@ const charge: Charge = {
   invoice: { VouNumber: 'INV1', VouTypeID: 1 },
   receipt: { VouNumber: 'REC1', VouTypeID: 9 },
 };
-const parameters = (PaymentTypeID: number, values: object) => ({
-  PaymentTypeID,
+const parameters = (PaymentType: number, values: object) => ({
+  PaymentType,
   PaymentTypeParamJsonValue: JSON.stringify(values),
 });
 

@@ -41,8 +41,8 @@ export interface Charge {
 type ServiceParameters = Readonly<Record<string, unknown>>;
 
 const PARAMETERS = sql<{ General: string | null; Own: string | null }, [paymentType: number]>`
-  SELECT (SELECT PaymentTypeParamJsonValue FROM bfrdPaymentTypeConfig WHERE PaymentTypeID = ?1) AS General,
-    (SELECT PaymentTypeParamJsonValue FROM bfrdOwnerPaymentTypeConfig WHERE PaymentTypeID = ?1) AS Own`;
+  SELECT (SELECT PaymentTypeParamJsonValue FROM bfrdPaymentTypeConfig WHERE PaymentType = ?1) AS General,
+    (SELECT PaymentTypeParamJsonValue FROM bfrdOwnerPaymentTypeConfig WHERE PaymentType = ?1) AS Own`;
 
 /** The salesman's own, and the company's where he has none. */
 export async function getPaymentParameters(tx: Transaction, paymentType: number): Promise<ServiceParameters> {
