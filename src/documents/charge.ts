@@ -30,7 +30,7 @@ export interface ChargedDocument {
   /** Tells it from others, also after a restart. */
   id: string;
   CustomerID: number;
-  /** What the customer pays in all. */
+  /** What the document comes to. */
   due: number;
   /** His payments, as they were entered. */
   payments: readonly PaymentLine[];

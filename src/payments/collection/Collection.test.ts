@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { startTestApp, type TestApp, type TestAppOptions } from '../../../tests/app.ts';
 import { TO_DELETE } from '../../core/images/Images.ts';
 import type { KeyTap } from '../../kit/label.ts';
@@ -226,6 +226,14 @@ test('what was entered outlives a killed app, and a card is charged once', async
   expect(t.message()).toBe('geideaPaymentSuccessfulMsg');
   expect(await t.company.uploaded('PaymentLedger')).toHaveLength(1);
   expect(await open(t)).toEqual([{ InvoiceNumber: 'CRD032', Rest: 2310.75 }]);
+});
+
+test('a terminal is told what is taken, and what the receipt comes to', async () => {
+  const t = await collect({}, ['CRD032']);
+  const asked = vi.spyOn(t.app.sales, 'takePayment');
+  await t.tap('PaymentType', 'Card terminal');
+  for (const key of ['rest', 'ok', 'Confirm', 'yes']) await t.tap(key);
+  expect(asked.mock.calls).toMatchObject([[{ paymentAmount: 2264.53, transactionAmount: 2310.75 }]]);
 });
 
 test('a customer who has signed does not sign again when he has to look for the code on his phone', async () => {

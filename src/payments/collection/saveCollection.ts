@@ -85,7 +85,7 @@ export const chargedCollection = (
   app: collection.app,
   id: collection.entered.id,
   CustomerID: collection.customer.CustomerID,
-  due: collection.payment.InvoicePaymentVal,
+  due: collection.receipt.ReceiptTotalVal,
   payments: collection.payments ?? [],
   online: onlinePayments(collection.payment),
   pay: (payments) => collection.pay(payments),
