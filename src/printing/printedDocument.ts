@@ -39,6 +39,8 @@ export interface PrintRecord {
   held?: HeldDocument | undefined;
   /** Under which name its prints are counted, where that is not its number. */
   countedAs?: string | undefined;
+  /** For the draft of a receipt: it is for a cash invoice that was left unpaid. */
+  isCashInvoice?: boolean | undefined;
   /** What only some kinds have, such as the request of a redemption. */
   [field: string]: unknown;
 }

@@ -119,9 +119,12 @@ export async function readReceipt(reader: PaperReader, type: number, number: str
   if (!header) return receipt;
   const open = await app.customer.getCustomerOutstandingInvoice(tx, Number(header.CustomerID));
   const entered = isDraft ? receipt.ReceiptInvoice.filter(({ IsKnown }) => !IsKnown) : [];
+  // The draft for a late cash invoice counts it as paid; others tell how the customer stands before.
+  const paid = isDraft && reader.isCashInvoice ? Number(header.ReceiptTotalValue) : 0;
   const CurrentOutstandingInvoices = app.utils.toMoney(
     sumOf(open, ({ RemainingVal }) => RemainingVal) +
-      sumOf(entered, ({ InvoiceRemainingVal }) => Number(InvoiceRemainingVal)),
+      sumOf(entered, ({ InvoiceRemainingVal }) => Number(InvoiceRemainingVal)) -
+      paid,
   );
   return { ...receipt, ReceiptHeader: [{ ...header, CurrentOutstandingInvoices }] };
 }

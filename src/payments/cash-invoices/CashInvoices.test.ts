@@ -69,7 +69,7 @@ test('a payment is delayed with an approval, and the next one only when that is 
   expect(draft).toMatchObject({
     LayoutDocID: 3,
     printData: {
-      ReceiptHeader: [{ ReceiptTotalValue: 69, TotalCash: 29 }],
+      ReceiptHeader: [{ ReceiptTotalValue: 69, TotalCash: 29, CurrentOutstandingInvoices: before.owed }],
       ReceiptDetail: [{ CheckValue: 29 }, { CheckValue: 40, CheckNumber: '7' }],
       ReceiptInvoice: [{ InvoiceNumber: first, InvoiceTotalPaidVal: 69 }],
     },

@@ -159,7 +159,11 @@ export const printDraft: Action = {
     if (!(await agree(collectionChecks, { collection }, asker))) return undefined;
     // A blank for a number is what a draft shows, and no saved document has it.
     const unnumbered = { ...vou, VouNumber: ' ' };
-    const record = { VoucherCode: vou.VouTypeCode, VoucherType: vou.VouTypeID, VoucherNumber: ' ' };
+    const { isCashInvoice } = collection;
+    const record = {
+      ...{ VoucherCode: vou.VouTypeCode, VoucherType: vou.VouTypeID, VoucherNumber: ' ' },
+      isCashInvoice,
+    };
     return app.printing.printDraft(record, (tx) =>
       writeReceipt(tx, new DocumentSave(app, tx), collection, { vou: unnumbered, signed: {} }, true),
     );
