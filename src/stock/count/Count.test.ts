@@ -16,14 +16,19 @@ const item = (ItemID: number, more: Partial<StockItem> = {}) =>
 const JUICE = 1;
 const CHEESE = 2;
 const COOLER = 3;
+const TEA = 4;
 const van: Record<number, StockPlace[]> = {
+  [TEA]: [place(SOUND, 5), place(DAMAGED, -5)],
   [JUICE]: [place(SOUND, 120), place(DAMAGED, 2)],
   [CHEESE]: [place(SOUND, 9940, 12)],
   [COOLER]: [place(SOUND, 1, 0, 'WD-1'), place(SOUND, 1, 0, 'WD-2'), place(DAMAGED, 1, 0, 'WD-3')],
 };
 const counted = (unloads: (place: StockPlace) => boolean = () => false) =>
   new Count(
-    [item(JUICE), item(CHEESE, { IsCWItem: 1, ItemCWNominalQty: 800 }), item(COOLER, { ItemTypeID: 6 })],
+    [
+      ...[item(JUICE), item(CHEESE, { IsCWItem: 1, ItemCWNominalQty: 800 })],
+      ...[item(COOLER, { ItemTypeID: 6 }), item(TEA)],
+    ],
     { placesOf: ({ ItemID }) => van[ItemID]!, unloads },
   );
 
@@ -108,6 +113,10 @@ test.each<[string, Case]>([
     { of: COOLER, found: [{ ItemQty: 1 }], comesTo: { ItemQty: 1, ShortQty: 1 } },
   ],
   [
+    'what is found makes up for what the books lack, and what they hold in another state is still there',
+    { of: TEA, found: [undefined, { ItemQty: 3 }], comesTo: { ExistQty: 5, ExtraQty: 8, ShortQty: 0 } },
+  ],
+  [
     'whoever looks for the damaged pieces has not looked for the sound ones',
     { of: COOLER, found: [undefined, undefined, { ItemQty: 0 }], comesTo: { ItemQty: 0, ShortQty: 1 } },
   ],
@@ -133,7 +142,7 @@ test('a digit computes its own line', () => {
   const [juice, ...others] = count.lines;
   const before = others.map(({ figures, places }) => [figures, places]);
   count.enterAt(juice!, juice!.places[0]!, { ItemQty: 7 });
-  expect(count.progress).toEqual({ all: 3, left: 2, found: 1, missing: 1, over: 0 });
+  expect(count.progress).toEqual({ all: 4, left: 3, found: 1, missing: 1, over: 0 });
   for (const [index, { figures, places }] of others.entries()) {
     expect(figures).toBe(before[index]![0]);
     expect(places).toBe(before[index]![1]);
@@ -148,6 +157,6 @@ test('of what was kept only those items stay counted that have not moved since',
     placesOf: ({ ItemID }) => sold[ItemID]!,
     unloads: () => false,
   });
-  expect(after.restore(before.kept)).toBe(2); // the cheese is offered no more
+  expect(after.restore(before.kept)).toBe(3); // cheese and tea are offered no more
   expect(after.entered.map(({ ItemID }) => ItemID)).toEqual([COOLER]);
 });

@@ -167,7 +167,13 @@ export class CountLine extends ItemFields {
     const { state } = this.#count;
     if (this.#seen && this.#seen.state === state) return this.#seen;
     const places = this.allPlaces.filter((place) => state === undefined || place.ItemStatusID === state);
-    const sums = FIGURES.map((name) => [name, sumOf(places, (place) => place[name])]);
+    // What the books lack in one state is in the van all the same in another.
+    const held = places.map((place) => ({
+      ...place,
+      ExistQty: Math.max(0, place.ExistQty),
+      ExistCWQty: Math.max(0, place.ExistCWQty),
+    }));
+    const sums = FIGURES.map((name) => [name, sumOf(held, (place) => place[name])]);
     const entries = places.map((place) => (place.IsChecked ? place : { ...place, ...UNSEEN }));
     this.#seen = { state, places, entries, figures: Object.fromEntries(sums) };
     return this.#seen;

@@ -1,11 +1,11 @@
 /** What is counted: the goods of the van as it should hold them, and the states that they may be in. */
 import type { App } from '../../app.ts';
-import { sumOf } from '../../base/arrays.ts';
+import { grouped, sumOf } from '../../base/arrays.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { ReasonUseAC } from '../../data/tables/accessCards.ts';
 import type { ToOwner } from '../../data/tables/owner.ts';
-import type { ItemStatus } from '../../data/tables/stock.ts';
+import type { ItemStatus, OwnerItemQty } from '../../data/tables/stock.ts';
 import { asWhole, inStates, statesOf } from '../../documents/Goods.ts';
 import { isToldOneByOne, type StockPlace } from '../../documents/places.ts';
 import { quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
@@ -19,6 +19,11 @@ const STATES = sql<State>`
   SELECT ItemStatusID, ItemStatusDescLan1, ItemStatusDescLan2, ItemStatusDescLan3, ItemStatusDescLan4
   FROM bfrdItemStatus ORDER BY ItemStatusSequence, Id`;
 
+/** Of which the company has more sales than loads in its books. What is found of them has to make up for that first. */
+const OWED = sql<Pick<OwnerItemQty, 'ItemID' | 'ItemStatusID' | 'OwnerItemQty' | 'OwnerItemCWQty'>>`
+  SELECT q.ItemID, q.ItemStatusID, sum(q.OwnerItemQty) AS OwnerItemQty, sum(coalesce(q.OwnerItemCWQty, 0)) AS OwnerItemCWQty
+  FROM bfrdOwnerItemQty q GROUP BY q.ItemID, q.ItemStatusID HAVING sum(q.OwnerItemQty) < 0`;
+
 /** A count of the van as it is now. Where it is settled, goods may be found in any state; else each item is one. */
 export async function readCount(
   app: App,
@@ -30,9 +35,17 @@ export async function readCount(
   const van = await readVanPlaces(tx);
   const states = (await tx.getData(STATES)).map((state) => emptyPlace(state, noBatch));
   const items = await readStockItems(app, tx, van);
+  const owed = grouped(await tx.getData(OWED), ({ ItemID }) => ItemID);
   const statesOfItem = (item: StockItem): readonly StockPlace[] => {
     const held = statesOf(van.get(item.ItemID) ?? [], noBatch);
-    const others = states.filter((state) => held.every((one) => one.ItemStatusID !== state.ItemStatusID));
+    const others = states
+      .filter((state) => held.every((one) => one.ItemStatusID !== state.ItemStatusID))
+      .map((state) => {
+        const books = owed.get(item.ItemID)?.find((one) => one.ItemStatusID === state.ItemStatusID);
+        return books
+          ? { ...state, ExistQty: books.OwnerItemQty, ExistCWQty: books.OwnerItemCWQty ?? 0 }
+          : state;
+      });
     // A piece that has a number is found where that is known.
     return isToldOneByOne(item) ? held : [...held, ...others];
   };

@@ -20,6 +20,9 @@ test('whatever was found, the van holds it afterwards, less what has gone back',
   t.company.change(eInvoicing(1));
   await t.run(() => t.app.sync.fullSync());
   const { app } = t;
+  // The company may have more sales in its books than loads.
+  const owed = 'UPDATE bfrdOwnerItemQty SET OwnerItemQty = -5 WHERE ItemStatusID = 2 AND OwnerItemQty > 0';
+  await app.data.transaction((tx) => tx.executeSql(owed));
   const random = new Random(Number(SEED));
   for (let round = 0; round < Number(ROUNDS); round++) {
     const mode = settlingMode(random.pick([3, 6, 7, 8]));
