@@ -8,6 +8,7 @@ import {
   type Mailbox,
   type Message,
   type Offer,
+  PATIENCE,
 } from './Handshake.ts';
 
 type Boxes = string;
@@ -206,4 +207,36 @@ test('what nobody has read comes back at once, so that a wrong partner is no tra
   await van.handshake.turn();
   await van.handshake.withdraw();
   expect([van.boxes, van.handshake.own, van.handshake.end]).toEqual([100, undefined, 'back']);
+});
+
+test('what the other one may have read and taken does not come back before he has answered', async () => {
+  const random = new Random(1);
+  const post = new Post(random);
+  post.hasFaults = false;
+  const [a, b] = [new Van('a', post, random), new Van('b', post, random)];
+  a.give('1');
+  await a.handshake.turn();
+  await b.handshake.turn();
+  // He is out of reach since, and the offer is told again.
+  for (let turn = 0; turn <= PATIENCE; turn++) await a.handshake.turn();
+  await a.handshake.withdraw();
+  expect([a.boxes < 100, a.handshake.own?.standing]).toEqual([true, 'withdrawn']);
+});
+
+test('who accepts gets what he has seen, and nothing that was offered in its place', async () => {
+  const random = new Random(1);
+  const post = new Post(random);
+  post.hasFaults = false;
+  const [a, b] = [new Van('a', post, random), new Van('b', post, random)];
+  a.give('1');
+  await a.handshake.turn();
+  await b.handshake.turn();
+  await a.handshake.withdraw();
+  await b.handshake.turn();
+  await a.handshake.turn();
+  a.give('2');
+  await a.handshake.turn();
+  await b.handshake.turn();
+  expect([await b.handshake.accept('1'), b.boxes]).toEqual(['left', 100]);
+  expect(await b.handshake.accept('2')).toBe('taken');
 });

@@ -86,6 +86,8 @@ export class Handshake<Line> {
   readonly #ledger: Ledger<Line>;
   /** His own offers without an answer. */
   readonly #open: Map<string, OwnOffer<Line>>;
+  /** What he wants back and has found unread. The partner may have read an earlier copy. */
+  readonly #unread = new Set<string>();
   readonly #answers: Map<string, Answered>;
   readonly #inTurn = queue();
   #turnsSinceTold = 0;
@@ -163,7 +165,7 @@ export class Handshake<Line> {
         if (!back) break;
         isUnread ||= back.id === own.id && back.lines.length > 0;
       }
-      if (isUnread) await this.#settle(own.id, 'released');
+      if (isUnread) this.#unread.add(own.id);
       this.#turnsSinceTold = 1;
       await this.#tell();
     });
@@ -178,9 +180,12 @@ export class Handshake<Line> {
       const message =
         standing === 'offered' ? { id, lines, state: Signal.handed } : { id, lines: [], state: Signal.left };
       this.isOnline = await this.#mailbox.send(message);
-      if (this.isOnline) continue;
-      this.#turnsSinceTold = 0;
-      return;
+      if (!this.isOnline) {
+        this.#turnsSinceTold = 0;
+        return;
+      }
+      // Whoever accepts it now hears of that first.
+      if (this.#unread.delete(id)) await this.#settle(id, 'released');
     }
   }
 

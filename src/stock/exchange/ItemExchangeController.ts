@@ -234,9 +234,10 @@ export class ItemExchangeController extends ExchangeController {
       await core.busy('Loading', () => handshake.turn());
       return void (await this.#tellEnd());
     }
+    const seen = handshake.theirs?.id;
     if ((await core.showConfirmMessage('ConfirmExchange', [this.countText(shown), firstName])) !== true)
       return;
-    const end = await core.busy('Loading', () => handshake.accept());
+    const end = await core.busy('Loading', () => handshake.accept(seen));
     if (end === 'taken') this.answer = end;
     if (end === 'offline') await core.showMessage('exchangeOffline');
     else await this.#tellEnd();
