@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
+import { tableOf } from '../../../sandbox/data.ts';
 import { SALESMAN_ACCOUNT } from '../../../sandbox/demo/owners.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { toToday, toTolkaString } from '../../base/dates.ts';
+import type { Owner } from '../../data/tables/owner.ts';
 import type { CountField } from './Count.ts';
 import type { StocktakingController } from './StocktakingController.ts';
 
@@ -316,4 +318,18 @@ test('what moves in the van while it is counted has to be counted again', async 
   await t.tap('Confirm');
   await t.tap('yes');
   expect(await t.rows('SELECT ItemID FROM bfruStocktakingDetail')).toEqual([{ ItemID: 1031 }]);
+});
+
+test('when nobody pays for his shortages any more, a count that waits to be confirmed is not settled', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { VanStocktakingMode: 3 } });
+  await begin(t);
+  await t.enter('Still water 600 ml', 36); // of 38
+  for (const key of ['Next', 'yes']) await t.tap(key);
+  t.company.change((data) => {
+    for (const owner of tableOf<Owner>(data, 'bfrdOwner')) owner.BindedCustomerID = -1;
+  });
+  await t.run(() => t.app.sync.fullSync());
+  await t.tap('Confirm');
+  expect(t.message()).toBe('NoBindedCustomer');
+  expect(await t.rows('SELECT * FROM bfruStocktakingHeader')).toEqual([]);
 });

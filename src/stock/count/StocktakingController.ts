@@ -496,7 +496,9 @@ export class StocktakingController extends ScreenController {
   }
 
   async #showDifferences(): Promise<void> {
-    this.quote = this.mode && (await this.core.busy('LoadingItem', () => this.#askPrices()));
+    const { buyerId, core, mode } = this;
+    // New data may say that nobody pays any more.
+    this.quote = mode && buyerId ? await core.busy('LoadingItem', () => this.#askPrices(buyerId)) : undefined;
     this.#showSummary();
   }
 
@@ -519,10 +521,10 @@ export class StocktakingController extends ScreenController {
     this.#showSummary();
   };
 
-  #askPrices(): Promise<Quote> {
-    const { app, buyerId: CustomerID, count } = this;
+  #askPrices(CustomerID: number): Promise<Quote> {
+    const { app, count } = this;
     const itemIds = count.entered.map(({ ItemID }) => ItemID);
-    return app.vouchers.quoteSettlement({ CustomerID: CustomerID!, short: shortagesOf(count) }, itemIds);
+    return app.vouchers.quoteSettlement({ CustomerID, short: shortagesOf(count) }, itemIds);
   }
 
   priceOf({ ItemID }: CountLine): number {
@@ -561,6 +563,7 @@ export class StocktakingController extends ScreenController {
   async confirmStockTaking(): Promise<void> {
     const { app, asker, buyerId, core, count, draft, mode, quote, utils } = this;
     if (count.entered.length === 0) return core.showMessage('EnterQty');
+    if (mode && !buyerId) return core.showMessage('NoBindedCustomer');
     const short = mode ? shortagesOf(count) : [];
     const unpriced = short.map(({ ItemID }) => count.line(ItemID)!).find((line) => this.priceOf(line) < 0);
     if (unpriced) return core.showMessage('ShortageWithoutPrice', [core.lan(unpriced, 'ItemName')]);
