@@ -86,8 +86,12 @@ export class Handshake<Line> {
   readonly #ledger: Ledger<Line>;
   /** His own offers without an answer. */
   readonly #open: Map<string, OwnOffer<Line>>;
-  /** What he wants back and has found unread. The partner may have read an earlier copy. */
+  /** Offers that his partner may have read: those that were told, unless they have come back unread each time. */
+  readonly #seen: Set<string>;
+  /** What he wants back and nobody has read: his again as soon as the other one has been told. */
   readonly #unread = new Set<string>();
+  /** Offers that lie in the mailbox, as far as he knows. */
+  readonly #told = new Set<string>();
   readonly #answers: Map<string, Answered>;
   readonly #inTurn = queue();
   #turnsSinceTold = 0;
@@ -99,6 +103,7 @@ export class Handshake<Line> {
     this.#mailbox = mailbox;
     this.#ledger = ledger;
     this.#open = new Map(own.map((offer) => [offer.id, offer]));
+    this.#seen = new Set(this.#open.keys());
     this.#answers = new Map(taken.map((id) => [id, 'taken']));
   }
 
@@ -127,14 +132,14 @@ export class Handshake<Line> {
     });
   }
 
-  /** Takes what the partner offers, unless he has left meanwhile. */
-  accept(): Promise<'taken' | 'left' | 'offline' | 'notSaved'> {
+  /** Takes the offer that he has seen, unless his partner has left meanwhile, or offers something else. */
+  accept(id = this.theirs?.id): Promise<'taken' | 'left' | 'offline' | 'notSaved'> {
     return this.#inTurn(async () => {
-      const offer = this.theirs;
       this.isOnline = true;
       await this.#hearAll();
       if (!this.isOnline) return 'offline';
-      if (!offer || this.theirs?.id !== offer.id) return 'left';
+      const offer = this.theirs;
+      if (!offer || offer.id !== id) return 'left';
       if (!(await this.#ledger.take(offer))) return 'notSaved';
       await this.#reply(offer, 'taken');
       return 'taken';
@@ -158,14 +163,8 @@ export class Handshake<Line> {
       if (!own) return;
       await this.#settle(own.id, 'withdrawn');
       this.isOnline = true;
-      let isUnread = false;
-      for (;;) {
-        const back = await this.#mailbox.read('own');
-        if (back === false) this.isOnline = false;
-        if (!back) break;
-        isUnread ||= back.id === own.id && back.lines.length > 0;
-      }
-      if (isUnread) this.#unread.add(own.id);
+      await this.#takeBack();
+      if (!this.#seen.has(own.id)) this.#unread.add(own.id);
       this.#turnsSinceTold = 1;
       await this.#tell();
     });
@@ -173,12 +172,27 @@ export class Handshake<Line> {
 
   // Said ------------------------------------------------------------------------------------------------------------
 
+  /** Takes back what his partner has not read. He may have read an earlier one of the same offer, and be out of reach since. */
+  async #takeBack(): Promise<void> {
+    const unread = new Set<string>();
+    for (;;) {
+      const back = await this.#mailbox.read('own');
+      if (back === false) this.isOnline = false;
+      if (!back) break;
+      if (back.lines.length > 0) unread.add(back.id);
+    }
+    for (const id of this.#told) if (!unread.has(id)) this.#seen.add(id);
+    this.#told.clear();
+  }
+
   async #tell(): Promise<void> {
     // Nobody has to read it twice.
+    if (this.#told.size > 0) await this.#takeBack();
     await this.#mailbox.clear();
     for (const { id, lines, standing } of this.#open.values()) {
       const message =
         standing === 'offered' ? { id, lines, state: Signal.handed } : { id, lines: [], state: Signal.left };
+      if (standing === 'offered') this.#told.add(id);
       this.isOnline = await this.#mailbox.send(message);
       if (!this.isOnline) {
         this.#turnsSinceTold = 0;
