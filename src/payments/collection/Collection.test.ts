@@ -146,11 +146,34 @@ test('the customer says which invoices his money is for', async () => {
   await t.tap('invoice', 'CRD032');
   for (const key of ['7', '0', '0', 'ok']) await t.tap(key);
   await t.tap('invoice', 'CRD031');
-  for (const key of ['rest', 'ok', 'ConfirmInvoiceSelected', 'yes']) await t.tap(key);
+  for (const key of ['rest', 'ok', 'ConfirmInvoiceSelected', 'no']) await t.tap(key);
+  // New data leave what he has said.
+  await t.run(() => screenOf(t).onPanelChange());
+  const { collection } = screenOf(t);
+  collection.change({ InvoiceCustomAllowance: 10 });
+  expect(collection.receipt.ReceiptTotalVal).toBe(1010);
+  collection.change({ InvoiceCustomAllowance: 0 });
+  for (const key of ['ConfirmInvoiceSelected', 'yes']) await t.tap(key);
   expect(await open(t)).toEqual([
     { InvoiceNumber: 'CRD031', Rest: 565 },
     { InvoiceNumber: 'CRD032', Rest: 1610.75 },
   ]);
+});
+
+test('what an invoice had that is paid meanwhile is not shared out behind his back', async () => {
+  const t = await collect({ CollectionPolicy: 3 });
+  await t.app.data.transaction((tx) => tx.executeSql('DELETE FROM bfrdPaymentTermDiscount'));
+  await t.run(() => screenOf(t).onPanelChange());
+  await cash(t, '1000');
+  for (const key of ['Confirm', 'AutoAllocate']) await t.tap(key);
+  await t.app.data.transaction((tx) =>
+    tx.executeSql(
+      "UPDATE bfrdInvoiceAging SET InvoicePaidVal = InvoiceTotalVal WHERE InvoiceNumber = 'CRD031'",
+    ),
+  );
+  await t.run(() => screenOf(t).onPanelChange());
+  await t.tap('ConfirmInvoiceSelected');
+  expect(t.message()).toBe('CollectedExceedInvoiceSelection');
 });
 
 test.each<[string, TestAppOptions['settings'], string[], string]>([

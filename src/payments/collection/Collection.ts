@@ -32,7 +32,7 @@ export interface Entered {
   /** Nothing before the customer has begun to pay. */
   payments: readonly PaymentLine[] | null;
   InvoiceCustomAllowance: number;
-  /** How much of the money goes to each invoice, where he says so himself. It holds for as long as it is all of the money. */
+  /** How much of the money goes to each invoice, where he says so himself. It holds for as long as it is all that the receipt comes to. */
   shares: Readonly<Record<string, number>> | null;
   ReceiptRefNumber: string | null;
   ReceiptNote: string | null;
@@ -213,7 +213,8 @@ export class Collection implements PaidDocument {
     const { InvoiceCustomAllowance, shares } = entered;
     const money = { paid: payment.InvoicePaymentVal, InvoiceCustomAllowance, toMoney };
     const assigned = toMoney(sumOf(ticked, (invoice) => shares?.[nameOf(invoice)] ?? 0));
-    if (!shares || assigned !== money.paid) return settleInvoices(ticked, money);
+    if (!shares || InvoiceCustomAllowance > 0 || assigned !== money.paid)
+      return settleInvoices(ticked, money);
     const invoices = ticked.map((invoice): SettledInvoice<OpenInvoice> => {
       const value = shares[nameOf(invoice)] ?? 0;
       return {

@@ -155,6 +155,7 @@ export class CollectionController extends ScreenController<CollectionConfig> {
     collection.invoices = await data.transaction((tx) => readOpenInvoices(app, tx, collection.customer));
     this.invoiceStore.load(collection.invoices);
     if (collection.offers.length > 0) await this.#readOffers();
+    if (this.page?.name === 'shares') this.shares.update();
     await this.ways.read();
   }
 

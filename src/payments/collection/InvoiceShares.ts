@@ -26,16 +26,22 @@ export class InvoiceShares {
 
   /** Begins with nothing assigned. */
   open(): void {
-    const values: Record<string, number> = {};
-    this.#values = values;
+    this.#values = {};
+    this.keypad = this.#keypad();
+    this.update();
+    this.screen.openSearched('shares', texts.shares);
+  }
+
+  /** Takes the invoices as they are now. What one had that is gone is to be assigned again. */
+  update(): void {
+    const values = this.#values;
+    this.keypad.close();
     this.rows = this.screen.collection.ticked.map((invoice) => ({
       invoice,
       get SelectedNewPaymentVal() {
         return values[nameOf(invoice)] ?? 0;
       },
     }));
-    this.keypad = this.#keypad();
-    this.screen.openSearched('shares', texts.shares);
   }
 
   get found(): readonly Share[] {
