@@ -197,15 +197,17 @@ class ListDirective<Row extends object> extends AsyncDirective {
       scrollPaddingStart: this.#sticky,
       rangeExtractor: (range) => this.#withFocused(range),
       scrollToFn: elementScroll,
-      observeElementOffset,
+      observeElementOffset: keepHiddenOffset,
       // A hidden list keeps its rows and its place; a document without a layout shows the first rows.
       observeElementRect: (virtualizer, report) =>
         observeElementRect(virtualizer, (rect) => rect.height > 0 && this.#resize(rect, report)),
       initialRect: this.#firstRect,
       measureElement: (row, entry, { itemSizeCache }) => {
-        const known = entry ? undefined : itemSizeCache.get(this.#getKey(Number(row.dataset.index)));
-        const height = known ?? entry?.borderBoxSize[0]?.blockSize ?? row.getBoundingClientRect().height;
-        return Math.round(height) || ROW_HEIGHT;
+        const known = itemSizeCache.get(this.#getKey(Number(row.dataset.index)));
+        if (known && !entry) return known;
+        const height = entry?.borderBoxSize[0]?.blockSize ?? row.getBoundingClientRect().height;
+        // Rows of a hidden list have no height, and keep the one that they had.
+        return Math.round(height) || known || ROW_HEIGHT;
       },
       onChange: () => this.#redraw(),
     };
@@ -479,6 +481,13 @@ function findScroller(element: HTMLElement): HTMLElement {
   }
   return document.documentElement;
 }
+
+/** A hidden list is at 0 for the browser, which may tell so late; shown again it is where it was, which nobody tells. */
+const keepHiddenOffset: typeof observeElementOffset = (virtualizer, report) =>
+  observeElementOffset(virtualizer, (_, isScrolling) => {
+    const { scrollElement, scrollOffset } = virtualizer;
+    report(scrollElement!.closest('[hidden]') ? (scrollOffset ?? 0) : scrollElement!.scrollTop, isScrolling);
+  });
 
 export const list = directive(ListDirective) as <Row extends object>(options: ListOptions<Row>) => unknown;
 

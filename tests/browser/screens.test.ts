@@ -29,11 +29,13 @@ test('the way back leads to the row that was left, in an inner page as in a scre
   const t = await onTheRoad();
   await t.tap('tolka-customerlist');
   await t.tap('AllCustomers');
+  /** The row that has the focus and where it is seen; without one, how far the list has been scrolled. */
   const place = () =>
     t.page.evaluate(() => {
       const list = document.querySelector('#app > :not([hidden]) .body')!;
       const row = document.activeElement!.closest('.row');
-      return [Math.round(list.scrollTop), row?.querySelector('.name')?.textContent];
+      if (!row) return [Math.round(list.scrollTop)];
+      return [Math.round(row.getBoundingClientRect().top), row.querySelector('.name')?.textContent];
     });
   await t.page
     .locator('.body')
@@ -41,16 +43,19 @@ test('the way back leads to the row that was left, in an inner page as in a scre
     .evaluate((list) => list.scrollTo(0, 1500));
   await t.tap('customer', 'Market');
   const left = await place();
-  expect(left[0]).toBeGreaterThan(500);
+  expect(left[1]).toBeTruthy();
 
-  // Another page with the same list begins at its top.
-  await t.run(({ core }) => core.activePanel!.openPage({ name: 'another' }));
-  await expect.poll(place).toEqual([0, undefined]);
-  await t.tap('backButton');
-  await expect.poll(place).toEqual(left);
+  // Another page with the same list begins at its top. What the browser tells late of a hidden list moves nothing.
+  for (let times = 0; times < 8; times++) {
+    await t.run(({ core }) => core.activePanel!.openPage({ name: 'another' }));
+    await expect.poll(place).toEqual([0]);
+    await t.tap('backButton');
+    await t.page.waitForTimeout(300);
+    expect(await place()).toEqual(left);
+  }
 
   await t.run((app) => void app.core.addPanel('tolka-customerlist.{isOffSite:1}'));
-  await expect.poll(place).toEqual([0, undefined]);
+  await expect.poll(place).toEqual([0]);
   await t.tap('backButton');
   await expect.poll(place).toEqual(left);
 });
