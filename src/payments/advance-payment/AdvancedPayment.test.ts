@@ -51,8 +51,8 @@ test('what the company owes him is spent once', async () => {
   await t.app.data.transaction((tx) =>
     tx.executeSql('UPDATE bfrdCustomer SET CustomerPLBalance = 150 WHERE CustomerID = ?', [CustomerID]),
   );
-  await t.run(() => t.app.core.removePanel(t.app.core.activePanel!));
-  await t.open('sales-advancedpayment');
+  // New data have come while the page is open.
+  await t.run(() => t.app.core.activePanel!.onPanelChange!('synchronization', {}));
   await t.tap('PaymentType', 'Customer balance');
   await tapAll(t, '1', '5', '1', 'ok');
   expect(t.message()).toBe('ExceedCustomerBalance');

@@ -109,7 +109,7 @@ export class WaysToPay {
   available(type: number): number {
     const { pointsSpent } = this.document.terms;
     if (type === LOYALTY_POINTS) return exact(this.facts.points - pointsSpent);
-    if (type === CUSTOMER_BALANCE) return Math.max(0, this.document.customer.CustomerPLBalance ?? 0);
+    if (type === CUSTOMER_BALANCE) return this.facts.onBooks;
     return type === ADVANCE_NOTE ? this.#inAdvance : Number.POSITIVE_INFINITY;
   }
   get #inAdvance(): number {

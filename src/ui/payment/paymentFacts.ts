@@ -70,6 +70,8 @@ export interface PaymentFacts {
   salesmanCredit: number;
   /** What the customer has paid in advance, the oldest first. */
   notes: readonly AdvanceNote[];
+  /** What the company owes him. */
+  onBooks: number;
   /** What his points are worth. */
   points: number;
   cashInHand: number;
@@ -108,6 +110,7 @@ export function readPaymentFacts(app: App, document: PaidDocument): Promise<Paym
       card: await readCustomerCard(app, tx, customer),
       salesmanCredit: await salesmanCredit(app, tx),
       notes: await getCustomerBalanceData(tx, CustomerID),
+      onBooks: Math.max(0, (await app.customer.getCustomer(tx, CustomerID))?.CustomerPLBalance ?? 0),
       points: worthOf(await getSpendablePoints(app, tx, CustomerID)),
       cashInHand: await app.tolka.getCurrentCashSettlement(tx),
     };
