@@ -237,9 +237,9 @@ export class UtilsController {
   }
 
   /** A quantity for lists, whose items have different units: the largest first, and none of which there is nothing. */
-  unitCounts(item: UnitItem, quantity: number, isCatchWeight = false): TemplateResult | typeof nothing {
+  unitCounts(item: UnitItem, quantity: number, isCatchWeight = false): TemplateResult | undefined {
     const units = this.splitUnits(item, quantity, isCatchWeight).filter(({ count }) => count !== 0);
-    if (units.length === 0) return nothing;
+    if (units.length === 0) return undefined;
     return html`${units.reverse().map(({ count, short }, index) => html`${index > 0 ? ' ' : nothing}${num(count, short)}`)}`;
   }
 

@@ -17,6 +17,7 @@ export function stocktakingView(screen: Screen): TemplateResult {
   if (name === 'address') return addressPage(screen);
   if (name === 'summary') return summaryPage(screen);
   const { progress } = screen.count;
+  const isAllCounted = progress.left === 0 && screen.items.showsOnly(screen.isLeft);
   return screen.items.view({
     above: html`${progressPart(screen, progress)}${stateChips(screen, progress.left)}`,
     rows: list({
@@ -25,7 +26,9 @@ export function stocktakingView(screen: Screen): TemplateResult {
       key: ({ ItemID }) => ItemID,
       seek: screen.items.keypad.seek,
       tap: screen.onStockTakingItemsListItemTap,
-      blank: screen.items.nothingFound,
+      blank: isAllCounted
+        ? blank('check', screen.text(texts.allCounted), screen.text(texts.allCountedHint))
+        : screen.items.nothingFound,
     }),
   });
 }
@@ -87,6 +90,7 @@ function row(screen: Screen, line: CountLine): TemplateResult {
   const differs = line.figures.ShortQty > 0 || line.ExtraQty > 0;
   const isCurrent = line === screen.itemRecord;
   const typed = items.searchtext;
+  const told = difference(screen, line);
   return html`<div class="row ${isCurrent ? 'on' : ''} ${isCounted && !differs && !isCurrent ? 'past' : ''}" key="item">
     <button class="tick lead ${isCounted ? 'on' : ''}" key="CheckItem" role="checkbox" aria-checked=${isCounted}
       aria-label=${screen.text(texts.check, name)}>${isCounted ? icon('check') : nothing}</button>
@@ -101,7 +105,8 @@ function row(screen: Screen, line: CountLine): TemplateResult {
         : html`<button class="end ${isCounted ? 'entered' : ''}" key="item"
             aria-label=${isCounted ? nothing : screen.text(texts.left)}>${quantity}</button>`
     }
-    <span class="meta"><span>${inVan(screen, line)}</span>${difference(screen, line)}</span>
+    <span class="meta"><span>${inVan(screen, line)}</span>${isCurrent ? nothing : told}</span>
+    ${isCurrent && told !== nothing ? html`<span class="meta">${told}</span>` : nothing}
   </div>`;
 }
 

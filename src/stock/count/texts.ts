@@ -21,6 +21,8 @@ export default texts({
   over: ['Over', 'زائد', 'En trop'],
   all: ['All', 'الكل', 'Tout'],
   left: ['Not counted', 'غير معدود', 'Non comptés'],
+  allCounted: ['All is counted', 'اكتمل العدّ', 'Tout est compté'],
+  allCountedHint: ['Go on to see what differs.', 'تابع لترى الفروقات.', 'Continuez pour voir les écarts.'],
   states: ['What is counted', 'ما يتم عدّه', 'Ce qui est compté'],
   inVan: ['{0} in the van', 'في الشاحنة {0}', '{0} dans le véhicule'],
   noneInVan: ['None in the van', 'لا يوجد في الشاحنة', 'Aucun dans le véhicule'],
