@@ -46,6 +46,17 @@ test('a plain count tells what was found, and moves nothing', async () => {
   expect(await t.rows('SELECT * FROM bfruHHUserLog WHERE HHActionID = 65')).toHaveLength(1);
 });
 
+test('whoever finds nothing more counts the rest as 0', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { VanStocktakingMode: 7 } });
+  await begin(t);
+  await t.tap('Status_0');
+  await t.tap('AllItemsChecked');
+  await t.tap('Left');
+  expect(t.shown()).toContain('All is counted');
+  await t.tap('Next');
+  expect(t.shown()).toContain('Tea glass 0 7 pc in the van 7 pc missing');
+});
+
 test('whoever settles a count pays for what is missing', async () => {
   const t = await startTestApp({ user: 'sami', settings: { VanStocktakingMode: 7 } });
   await begin(t);

@@ -181,8 +181,9 @@ export class ItemExchangeV2Controller extends ExchangeController {
     const { asker, core } = this;
     const exchange = this.selectedRecord!;
     if (!(await this.#isAsShown(exchange))) return;
-    const asked = [this.text(action.text), exchange.ItemExchangeNumber];
-    if ((await core.showConfirmMessage('CompleteOperation', asked)) !== true) return;
+    const yesText = this.text(action.text);
+    const asked = [yesText, exchange.ItemExchangeNumber];
+    if ((await core.showConfirmMessage('CompleteOperation', asked, { yesText })) !== true) return;
     if (!(await this.#isAsShown(exchange))) return;
     if (action.key === 'Confirm' && !(await agree([isTaken], { screen: this }, asker))) return;
     if (!(await this.#update(exchange, action.status))) return;

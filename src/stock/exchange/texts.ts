@@ -95,7 +95,7 @@ export default texts({
   asOf: ['As of {0}', 'حتى {0}', 'À {0}'],
   send: ['Send', 'إرسال', 'Envoyer'],
   sendBack: ['Send back', 'إعادة', 'Renvoyer'],
-  takeBack: ['Take it back', 'سحب التبادل', 'Le reprendre'],
+  takeBack: ['Take back', 'سحب التبادل', 'Reprendre'],
   sendAgain: ['Change and send', 'تعديل وإرسال', 'Modifier et envoyer'],
   isOffered: ['waits for an answer', 'بانتظار الرد', 'attend une réponse'],
   isAccepted: ['accepted', 'مقبول', 'accepté'],
@@ -111,7 +111,8 @@ messages({
   retrieveData: ['Reading', 'جارٍ القراءة', 'Lecture'],
   updateStatus: ['It has changed meanwhile', 'تغير التبادل في هذه الأثناء', 'Il a changé entre-temps'],
   'updateStatus.more': ['Look at it again first.', 'راجعه مجددًا أولًا.', "Regardez-le d'abord à nouveau."],
-  CompleteOperation: ['{0}: exchange {1}?', '{0}: التبادل {1}؟', '{0} : échange {1} ?'],
+  CompleteOperation: ['{0} {1}?', '{0} {1}؟', '{0} {1} ?'],
+  'CompleteOperation.no': ['Back', 'رجوع', 'Revenir'],
   statusNotMatched: [
     'You only take goods in this state: {0}',
     'تستلم فقط بضاعة بهذه الحالة: {0}',
