@@ -146,10 +146,10 @@ export class Handshake<Line> {
     });
   }
 
-  refuse(): Promise<void> {
+  refuse(id = this.theirs?.id): Promise<void> {
     return this.#inTurn(async () => {
       const offer = this.theirs;
-      if (!offer) return;
+      if (!offer || offer.id !== id) return;
       await this.#ledger.refuse(offer.id);
       this.isOnline = true;
       await this.#reply(offer, 'refused');

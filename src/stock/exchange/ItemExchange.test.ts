@@ -182,3 +182,38 @@ test('who takes goods on the phone from which they were offered has them, and th
   const ofSami = goodsLedger(sami.app, { own: giver!, partner: taker!, StoreID: 1 });
   expect(await ofSami.find(id)).toBe('offered');
 });
+
+test('who is still asked whether he takes goods that are cancelled gets neither these nor the next ones', async () => {
+  const phones = await two();
+  const { omar, sami } = phones;
+  await handOver(phones);
+  await omar.tap('Confirm');
+  await sami.tap('Cancel');
+  await sami.tap('yes');
+  await omar.wait(2000);
+  await sami.wait(2000);
+  await sami.open('store-itemexchange');
+  await sami.tap('Radio', 'Omar Khalil');
+  await sami.tap('GoodsIssuing');
+  await sami.enter(WATER, 5);
+  await sami.tap('Next');
+  await sami.tap('Send');
+  await omar.wait(2000);
+  expect(omar.message()).toBe('canceledBySenMsg');
+  await omar.tap('ok');
+  expect([omar.message(), await held(omar)]).toEqual([undefined, 38]);
+});
+
+test('who taps twice hands his goods over once', async () => {
+  const phones = await two();
+  const { sami } = phones;
+  await meet(phones);
+  await sami.enter(WATER, 5);
+  await sami.tap('Next');
+  const key = sami.keyed.find((one) => one.getAttribute('key') === 'Send')!;
+  await sami.run(() => {
+    key.click();
+    key.click();
+  });
+  expect(await held(sami)).toBe(33);
+});

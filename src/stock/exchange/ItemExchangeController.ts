@@ -43,6 +43,7 @@ export class ItemExchangeController extends ExchangeController {
   /** What he has said to the goods of the other one, who may not know yet. */
   answer: Answered | undefined;
   #isTelling = false;
+  #isAsked = false;
   /** He has taken it back himself. */
   #isWithdrawn = false;
 
@@ -134,11 +135,22 @@ export class ItemExchangeController extends ExchangeController {
     this.run(() => this.#tellEnd());
   }
 
+  /** The other one may end it before he has answered. */
+  async #asks(question: string, params: readonly unknown[] = []): Promise<boolean> {
+    this.#isAsked = true;
+    const answer = await this.core.showConfirmMessage(question, params);
+    this.#isAsked = false;
+    return answer === true;
+  }
+
   /** Tells how it has ended, once, and closes. */
   async #tellEnd(): Promise<unknown> {
     const { core, handshake } = this;
     if (!handshake || this.#isTelling) return undefined;
-    if (this.answer && !handshake.hasToAnswer) {
+    const isAnswered = this.answer !== undefined && !handshake.hasToAnswer;
+    // Nothing is left to be asked.
+    if (this.#isAsked && (isAnswered || handshake.end)) core.removePanelModal();
+    if (isAnswered) {
       if (this.answer === 'taken') return this.#finish('ExchangeReceiverInformativeMessage');
       core.tell('rejectionMsg');
       return core.removePanel(this);
@@ -235,8 +247,7 @@ export class ItemExchangeController extends ExchangeController {
       return void (await this.#tellEnd());
     }
     const seen = handshake.theirs?.id;
-    if ((await core.showConfirmMessage('ConfirmExchange', [this.countText(shown), firstName])) !== true)
-      return;
+    if (!(await this.#asks('ConfirmExchange', [this.countText(shown), firstName]))) return;
     const end = await core.busy('Loading', () => handshake.accept(seen));
     if (end === 'taken') this.answer = end;
     if (end === 'offline') await core.showMessage('exchangeOffline');
@@ -245,8 +256,9 @@ export class ItemExchangeController extends ExchangeController {
 
   async #reject(): Promise<void> {
     const { core, firstName, handshake } = this;
-    if ((await core.showConfirmMessage('RejectExchange', [firstName])) !== true) return;
-    await core.busy('Loading', () => handshake!.refuse());
+    const seen = handshake!.theirs?.id;
+    if (!(await this.#asks('RejectExchange', [firstName])) || handshake!.theirs?.id !== seen) return;
+    await core.busy('Loading', () => handshake!.refuse(seen));
     this.answer = 'refused';
     await this.#tellEnd();
   }
@@ -254,12 +266,11 @@ export class ItemExchangeController extends ExchangeController {
   // The way out -------------------------------------------------------------------------------------------------------
 
   async onBackButtonTap(): Promise<boolean> {
-    const { core, firstName, handshake, page } = this;
+    const { firstName, handshake, page } = this;
     if (page?.name !== 'talk' || !handshake) return false;
     if (handshake.own) await this.#withdraw(handshake);
     else if (handshake.theirs) await this.#reject();
-    else if (!this.answer || (await core.showConfirmMessage('leaveUntold', [firstName])) === true)
-      this.#leave();
+    else if (!this.answer || (await this.#asks('leaveUntold', [firstName]))) this.#leave();
     return true;
   }
 
@@ -279,10 +290,10 @@ export class ItemExchangeController extends ExchangeController {
   async #withdraw(handshake: Handshake<HandedGoods>): Promise<void> {
     const { core, firstName } = this;
     if (handshake.own?.standing === 'withdrawn') {
-      if ((await core.showConfirmMessage('leaveExchange', [firstName])) === true) this.#leave();
+      if (await this.#asks('leaveExchange', [firstName])) this.#leave();
       return;
     }
-    if ((await core.showConfirmMessage('CancelExchange')) !== true || !handshake.own) return;
+    if (!(await this.#asks('CancelExchange')) || !handshake.own) return;
     this.#isWithdrawn = true;
     await core.busy('Loading', () => handshake.withdraw());
     await this.#tellEnd();
