@@ -127,6 +127,31 @@ test('a draft moves nothing, and is confirmed later under its number', async () 
   ]);
 });
 
+test('a draft knows goods of one state apart that lie under different names', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const more = { ItemID: PEAS, ItemStatusID: 0, ItemBatch: 'B7', OwnerItemQty: 4, OwnerItemCWQty: 0 };
+  await t.app.data.transaction((tx) => tx.insertData({ bfrdOwnerItemQty: [more] }));
+  await t.open('store-newstockadjustment');
+  const { goods } = t.app.core.activePanel as NewStockAdjustmentController;
+  const { out } = goods.item(PEAS)!;
+  const sound = out.places.filter(({ ItemStatusID }) => ItemStatusID === 0);
+  await t.run(async () => {
+    for (const place of sound) goods.out.enterAt(out, place, { ItemQty: place.ExistQty });
+    t.app.core.redraw();
+  });
+  await t.tap('Next');
+  await t.tap('Save');
+  const saved = await lines(t);
+  await t.open('store-stockadjustment');
+  for (const key of ['Edit', 'Next', 'Confirm', 'yes']) await t.tap(key);
+  expect(await lines(t)).toEqual(saved);
+  expect(saved).toEqual([
+    [PEAS, 0, -5, 9],
+    [PEAS, 0, -4, 9],
+  ]);
+  expect(await headers(t)).toEqual([['ADJ00001', 'A']]);
+});
+
 test('goods of a draft that were sold meanwhile do not leave the van twice', async () => {
   const t = await startTestApp({ user: 'sami' });
   await enter(t);

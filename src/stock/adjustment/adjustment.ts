@@ -23,7 +23,7 @@ import { isToldOneByOne, type StockPlace } from '../../documents/places.ts';
 import { type PlacesOfItems, quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
 import type { LoadDraft } from '../document/limits.ts';
 import type { StockItem } from '../document/queries.ts';
-import { takenFrom } from '../document/writeLoad.ts';
+import { broughtIn, takenFromVan } from '../document/writeLoad.ts';
 
 /** How an adjustment stands. The company gets all of them. */
 export const Status = { draft: 'D', confirmed: 'A', cancelled: 'C' } as const;
@@ -128,9 +128,9 @@ export class AdjustedGoods {
       const state = this.#states.find((one) => one.ItemStatusID === ItemStatusID);
       if (!line || !state) continue;
       const isPiece = isToldOneByOne(line);
-      const known = line.places.find(
-        (place) => place.ItemStatusID === ItemStatusID && (!isPiece || place.ItemBatch === ItemBatch),
-      );
+      const inState = line.places.filter((place) => place.ItemStatusID === ItemStatusID);
+      const named = inState.find((place) => place.ItemBatch === ItemBatch);
+      const known = named ?? (isPiece ? undefined : inState[0]);
       const piece = { ...state, ItemBatch, ExistQty: isPiece && ItemQty > 0 ? 1 : 0, ExistCWQty: 0 };
       goods.enterAt(line, known ?? piece, { ItemQty: Math.abs(ItemQty) });
     }
@@ -272,15 +272,20 @@ export async function writeAdjustment(
     })),
   );
   if (status === Status.draft || draft.isForPaper) return;
-  const moves = changes.flatMap(({ change, item, place }): StockMove[] => {
-    const pieces = Math.round((place.ItemCWQty * Math.abs(change)) / place.ItemQty);
-    if (change < 0)
-      return takenFrom(held.get(item.ItemID) ?? [], item.out, {
-        ...{ ...place, ItemQty: -change, ItemCWQty: pieces },
-      });
-    const { ItemBatch, ItemStatusID } = place;
-    return [{ ItemID: item.ItemID, ItemStatusID, ItemBatch, Qty: change, CWQty: pieces }];
-  });
+  const moving = changes.map(({ change, item, place }) => ({
+    ...{ isOut: change < 0, line: item.out },
+    place: {
+      ...{ ...place, ItemQty: Math.abs(change) },
+      ItemCWQty: Math.round((place.ItemCWQty * Math.abs(change)) / place.ItemQty),
+    },
+  }));
+  const moves: StockMove[] = [
+    ...takenFromVan(
+      held,
+      moving.filter(({ isOut }) => isOut),
+    ),
+    ...moving.filter(({ isOut }) => !isOut).map(broughtIn),
+  ];
   await app.tolka.moveVanStock(tx, vou, moves);
   await refuseImpossible(app, tx, save, moves, held);
 }
