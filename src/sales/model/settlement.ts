@@ -12,7 +12,7 @@ import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { readPrices } from '../../core/product/customerPrices.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import { isToldOneByOne, type StockPlace } from '../../documents/places.ts';
+import type { StockPlace } from '../../documents/places.ts';
 import { quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
 import type { NotMade } from '../../einvoice/taxDocument.ts';
 import {
@@ -23,7 +23,6 @@ import {
   signAlong,
   stampAlong,
 } from './alongVouchers.ts';
-import type { Line } from './lines.ts';
 import { VOUCHER_CUSTOMER } from './queries.ts';
 import type { Voucher } from './Voucher.ts';
 
@@ -132,7 +131,7 @@ async function invoiceOf(
   const voucher = await openAlong(along, tx, { itemIds, places: van, prices, start });
   const lacking = [...grouped(short, (one) => one.ItemID)].flatMap(([ItemID, own]) => {
     const line = voucher.line(ItemID);
-    return line ? [{ line, places: lackingPlaces(line, van.get(ItemID) ?? [], own) }] : [];
+    return line ? [{ line, places: lackingPlaces(van.get(ItemID) ?? [], own) }] : [];
   });
   // No rule chooses others: what is missing there is all that there is to take.
   voucher.places.Invoice = new Map(lacking.map(({ line, places }) => [line.ItemID, places]));
@@ -150,17 +149,12 @@ async function invoiceOf(
   return voucher;
 }
 
-/** Where it is missing, with how much. Of batches those lack that expire first. */
-function lackingPlaces(
-  line: Line,
-  van: readonly StockPlace[],
-  short: readonly Shortage[],
-): readonly StockPlace[] {
+/** Where it is missing, with how much. Batches are counted together: of these those lack that expire first. */
+function lackingPlaces(van: readonly StockPlace[], short: readonly Shortage[]): readonly StockPlace[] {
+  const isInBatches = van.some(({ BatchID }) => BatchID > 0);
   return short.flatMap(({ ItemCWQty, ItemQty, place }) => {
     const there = van.filter(
-      (one) =>
-        one.ItemStatusID === place.ItemStatusID &&
-        (!isToldOneByOne(line) || one.ItemBatch === place.ItemBatch),
+      (one) => one.ItemStatusID === place.ItemStatusID && (isInBatches || one.ItemBatch === place.ItemBatch),
     );
     let [rest, pieces] = [ItemQty, ItemCWQty];
     return there

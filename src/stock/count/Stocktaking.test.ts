@@ -273,6 +273,21 @@ test('what has no price cannot be paid for: it is left out', async () => {
   ]);
 });
 
+test('goods of one state that lie under different names are all paid for, once', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { VanStocktakingMode: 3 } });
+  const more = { ItemID: WATER, ItemStatusID: 0, ItemBatch: 'B7', OwnerItemQty: 4, OwnerItemCWQty: 0 };
+  await t.app.data.transaction((tx) => tx.insertData({ bfrdOwnerItemQty: [more] }));
+  await begin(t);
+  const screen = t.app.core.activePanel as StocktakingController;
+  const line = screen.count.line(WATER)!;
+  for (const place of line.places) await t.run(() => screen.enterAt(line, place, 'ItemQty', 0));
+  for (const key of ['Next', 'yes', 'Confirm', 'yes']) await t.tap(key);
+  const paid = 'SELECT sum(InvoiceItemQty) AS paid FROM bfruInvoiceDetail';
+  expect(await t.rows(paid)).toEqual([{ paid: 42 }]);
+  const held = `SELECT OwnerItemQty FROM bfrdOwnerItemQty WHERE ItemID = ${WATER} AND OwnerItemQty <> 0`;
+  expect(await t.rows(held)).toEqual([]);
+});
+
 test('nobody pays more for what is missing than he has agreed to', async () => {
   const t = await startTestApp({ user: 'sami', settings: { VanStocktakingMode: 3 } });
   await begin(t);
