@@ -19,7 +19,7 @@ export const colleagues = (screen: ExchangeController): TemplateResult => html`<
       const isOn = one === screen.partner;
       const name = screen.lan(one, 'ToOwnerDesc');
       return html`<button class="row ${isOn ? 'on' : ''}" key="Radio" role="radio" aria-checked=${isOn}>
-        <span class="lead">${initials(name)}</span><span class="name">${name}</span><span class="end">${pick(isOn)}</span>
+        <span class="lead" aria-hidden="true">${initials(name)}</span><span class="name">${name}</span>${pick(isOn)}
       </button>`;
     },
     tap: screen.onToOwnerListTap,

@@ -42,7 +42,7 @@ function talk(screen: Screen): TemplateResult {
   const { handshake, isSender, shown } = screen;
   const isEmpty = shown.length === 0;
   return html`${handshake!.isOnline ? nothing : offlineStrip(screen.text(texts.noNetwork))}
-    <div class="body">
+    <div class="body" aria-live="polite">
       ${
         isEmpty
           ? blank(
