@@ -246,7 +246,7 @@ messages({
   'RejectExchange.no': ['Back', 'رجوع', 'Revenir'],
   CancelExchange: ['Cancel the exchange?', 'إلغاء التبادل؟', "Annuler l'échange ?"],
   'CancelExchange.yes': ['Cancel it', 'إلغاء التبادل', "L'annuler"],
-  'CancelExchange.no': ['Go on', 'متابعة', 'Continuer'],
+  'CancelExchange.no': ['Keep it', 'الإبقاء عليه', 'Le garder'],
   leaveExchange: ['Leave without an answer?', 'المغادرة دون رد؟', 'Quitter sans réponse ?'],
   'leaveExchange.more': [
     'The goods stay set aside until you open this again and {0} has answered.',
