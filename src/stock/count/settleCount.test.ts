@@ -15,7 +15,18 @@ const held = ({ ExistCWQty, ExistQty, ItemBatch, ItemStatusID }: CountedPlace) =
   ...{ ExistCWQty, ExistQty, ItemBatch, ItemStatusID },
 });
 
-test('whatever was found, the van holds it afterwards, less what has gone back', async () => {
+/** What he has to pay for, by the count alone: the weight that is missing, or what missing pieces usually weigh. */
+const LACKING = `
+  SELECT ItemID, ItemStatusID, sum(iif(VanQty > StocktakingItemQty, VanQty - StocktakingItemQty,
+    max(0, VanCWQty - StocktakingItemCWQty) * coalesce(ItemCWNominalQty, 0))) AS lacking
+  FROM bfruStocktakingDetail JOIN bfrdItem USING (ItemID) WHERE StocktakingNumber = ?
+  GROUP BY ItemID, ItemStatusID HAVING lacking > 0 ORDER BY ItemID, ItemStatusID`;
+const PAID = `
+  SELECT ItemID, ItemStatusID, sum(InvoiceItemQty) AS lacking
+  FROM bfruInvoiceDetail JOIN bfruStockTakingDocuments ON DocumentType = InvoiceType AND DocumentNumber = InvoiceNumber
+  WHERE StockTakingNumber = ? GROUP BY ItemID, ItemStatusID ORDER BY ItemID, ItemStatusID`;
+
+test('whatever was found, the van holds it afterwards, less what has gone back, and what is missing is paid for', async () => {
   const t = await startTestApp({ user: 'sami' });
   t.company.change(eInvoicing(1));
   await t.run(() => t.app.sync.fullSync());
@@ -61,11 +72,12 @@ test('whatever was found, the van holds it afterwards, less what has gone back',
       expect(made).toMatchObject({ ok: true });
       if (made.ok) invoice = made.documents;
     }
-    await app.tolka.saveDocument(async (tx, save) => {
+    const saved = await app.tolka.saveDocument(async (tx, save) => {
       const vou = await save.takeNumber('STOCKTAKING');
       await writeCount(tx, save, draft, { signed: {}, vou }, invoice);
       return vou;
     }, at);
+    expect(await t.rows(PAID, saved!.VouNumber)).toEqual(await t.rows(LACKING, saved!.VouNumber));
     const after = await read();
     for (const line of count.lines) {
       const expected = line.allPlaces
