@@ -84,8 +84,10 @@ async function settle(phones: Phones): Promise<void> {
         await t.tap('GoodsReceiving');
       }
       for (const phone of [t, t === sami ? omar : sami, t]) await phone.wait(12_000);
-      if (offered().includes('Reject')) {
-        await t.tap('Reject');
+      // Where both give, one of them cancels.
+      const answer = t.shown().includes('has to cancel first') ? 'Cancel' : 'Reject';
+      if (offered().includes(answer)) {
+        await t.tap(answer);
         await t.tap('yes');
       }
     }

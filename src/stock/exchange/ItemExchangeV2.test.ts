@@ -151,3 +151,19 @@ test('a supervisor allows one exchange, and no more than she has seen of it', as
   await sami.tap('Send');
   await sami.approve('ALLWITEMXCHANGE');
 });
+
+test('he accepts, and the answer is lost: the goods are in his van all the same', async () => {
+  const phones = await two();
+  const { omar, sami } = phones;
+  await sami.open('store-itemexchangev2');
+  await enter(sami, 24);
+  await send(sami);
+  omar.company.fail('UpdateItemExchange', 'lose');
+  await answer(omar, 'Confirm');
+  expect(omar.message()).toBe('ServerNotAvailable');
+  await omar.tap('ok');
+  await omar.restart();
+  await omar.signIn('omar');
+  await omar.wait(1000);
+  expect(await held(omar)).toBe(62);
+});

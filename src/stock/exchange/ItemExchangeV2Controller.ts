@@ -16,7 +16,7 @@ import { quantityAt } from '../../documents/vanPlaces.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
-import { isStockOld, refreshStock } from '../../ui/synchronization/stockRefresh.ts';
+import { expectStock, isStockOld, refreshStock } from '../../ui/synchronization/stockRefresh.ts';
 import { ExchangeController } from './ExchangeController.ts';
 import { AutoAdjustment, type ExchangeLine, exchangeRows, goodsOf } from './exchange.ts';
 import {
@@ -178,14 +178,16 @@ export class ItemExchangeV2Controller extends ExchangeController {
   }
 
   async #act(action: ExchangeAction): Promise<void> {
-    const { asker, core } = this;
+    const { app, asker, core } = this;
     const exchange = this.selectedRecord!;
-    if (!(await this.#isAsShown(exchange))) return;
+    // He may have accepted it without an answer.
+    if (!(await this.#isAsShown(exchange))) return isStockOld(app) ? this.startSync() : undefined;
     const yesText = this.text(action.text);
     const asked = [yesText, exchange.ItemExchangeNumber];
     if ((await core.showConfirmMessage('CompleteOperation', asked, { yesText })) !== true) return;
     if (!(await this.#isAsShown(exchange))) return;
     if (action.key === 'Confirm' && !(await agree([isTaken], { screen: this }, asker))) return;
+    if (action.key === 'Confirm') expectStock(app);
     if (!(await this.#update(exchange, action.status))) return;
     core.tell('exchangeChanged', [exchange.ItemExchangeNumber, this.text(stateTexts[action.status]!)]);
     await this.startSync();

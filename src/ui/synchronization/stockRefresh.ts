@@ -8,8 +8,12 @@ import { STOCK_IS_OLD } from '../../data/sync/partialDownload.ts';
 
 const STOCK = { SynchBatchID: 4, IncludeMedia: 0, uploadImage: 0 };
 
-export async function refreshStock({ action, core, data, sync }: App): Promise<Done> {
-  core.setSetting(STOCK_IS_OLD, JSON.stringify(STOCK));
+/** Said before the company is asked to move it: its answer may be lost. */
+export const expectStock = ({ core }: App): void => core.setSetting(STOCK_IS_OLD, JSON.stringify(STOCK));
+
+export async function refreshStock(app: App): Promise<Done> {
+  const { action, data, sync } = app;
+  expectStock(app);
   const fetched = await sync.startPartialDownload(STOCK);
   if (fetched.ok)
     await data.transaction(async (tx) => {
