@@ -20,8 +20,11 @@ const HEADER = sql<Header, Key>`
     ${named('TransferorOwnerDesc', 'SenderName')}, ${named('RecipientOwnerDesc', 'RecipientName')}
   FROM bfruItemExchangeHeader WHERE ItemExchangeType = ? AND ItemExchangeNumber = ?`;
 
+/** Of an item that only the colleague carries nothing but its id is known. */
 const LINES = sql<PrintedGoods, Key>`
-  SELECT i.*, d.ItemQty AS ItemQtyInt, d.ItemCWQty AS ItemCWQtyInt, d.ItemBatch, d.ItemStatusID,
+  SELECT i.*, d.ItemID, coalesce(i.ItemNumber, '' || d.ItemID) AS ItemNumber,
+    coalesce(i.ItemNameLan1, '' || d.ItemID) AS ItemNameLan1, coalesce(i.NumberOfUnits, 1) AS NumberOfUnits,
+    d.ItemQty AS ItemQtyInt, d.ItemCWQty AS ItemCWQtyInt, d.ItemBatch, d.ItemStatusID,
     ${named('s.ItemStatusDesc', 'ItemStatus')}, ${languageColumns('s.ItemStatusDesc', 'ItemStatusDesc')}
   FROM bfruItemExchangeDetail d LEFT JOIN bfrdItem i ON i.ItemID = d.ItemID
   LEFT JOIN bfrdItemStatus s ON s.ItemStatusID = d.ItemStatusID

@@ -217,3 +217,34 @@ test('who taps twice hands his goods over once', async () => {
   });
   expect(await held(sami)).toBe(33);
 });
+
+test('goods that the list of items does not name any more are handed over all the same, and can be looked at', async () => {
+  const phones = await two();
+  const { omar, sami } = phones;
+  await meet(phones);
+  await sami.enter(WATER, 24);
+  await sami.tap('Next');
+  // Only the phone knows of it when it is killed.
+  sami.company.fail('ItemExchangeSend', 'drop', { times: 9 });
+  await sami.tap('Send');
+  for (const phone of [sami, omar])
+    await phone.app.data.transaction((tx) => tx.executeSql('DELETE FROM bfrdItem WHERE ItemID = 1013'));
+  for (const phone of [sami, omar]) await phone.stop();
+  for (const phone of [sami, omar]) await phone.start();
+  await sami.signIn('sami');
+  await omar.signIn('omar');
+  sami.company.start();
+  await sami.wait(2000);
+  await omar.open('store-itemexchange');
+  await omar.tap('Radio', 'Sami Haddad');
+  await omar.tap('GoodsReceiving');
+  await omar.wait(2000);
+  await omar.tap('Confirm');
+  await omar.tap('yes');
+  await omar.tap('ok');
+  const [exchange] = await omar.rows<{ ItemExchangeType: number; ItemExchangeNumber: string }>(
+    'SELECT ItemExchangeType, ItemExchangeNumber FROM bfruItemExchangeHeader',
+  );
+  await omar.open('store-viewitemexchange', exchange!);
+  expect(omar.shown()).toMatch(/1013.*24/);
+});

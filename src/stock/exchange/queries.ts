@@ -45,8 +45,10 @@ const OPEN = sql<ItemExchange, [ownerId: number]>`
 export const openExchanges = ({ core }: App, tx: Transaction) =>
   tx.getData(OPEN, core.getIntSetting('ownerId', 0));
 
+/** The company may have taken an item out of its list since, and a colleague may carry others. */
 const LINES = sql<ItemExchangeLine & Pick<Item, 'ItemTypeID'>, [type: number, number: string]>`
-  SELECT d.*, i.ItemTypeID FROM bfruItemExchangeDetail d JOIN bfrdItem i ON i.ItemID = d.ItemID
+  SELECT d.*, coalesce(i.ItemTypeID, 1) AS ItemTypeID
+  FROM bfruItemExchangeDetail d LEFT JOIN bfrdItem i ON i.ItemID = d.ItemID
   WHERE d.ItemExchangeType = ? AND d.ItemExchangeNumber = ? ORDER BY d.Id`;
 
 export const exchangedLines = (
