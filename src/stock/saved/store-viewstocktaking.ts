@@ -119,14 +119,13 @@ function viewStocktakingView(viewer: ViewStocktakingController): TemplateResult 
         </div>`
         : nothing
     }`;
-  const about = (line: SavedLine) =>
-    viewer.text(
-      texts.wasInVan,
-      utils.unitText(
-        line,
-        sumOf(line.places, ({ VanQty = 0 }) => VanQty),
-      ) || '0',
-    );
+  const about = (line: SavedLine) => {
+    const held = sumOf(line.places, ({ VanQty = 0 }) => VanQty);
+    const over = line.ItemQty - held;
+    const inBooks = viewer.text(texts.wasInVan, utils.unitText(line, held) || '0');
+    if (over === 0) return inBooks;
+    return `${inBooks} · ${viewer.text(over > 0 ? texts.isOver : texts.isMissing, utils.unitText(line, Math.abs(over)))}`;
+  };
   return savedGoodsView(viewer, { above, about });
 }
 
