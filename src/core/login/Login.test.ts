@@ -128,12 +128,18 @@ test('refreshing the users brings their new passwords, but not back the one that
   await t.tap('Refresh');
   expect(t.message()).toBe('ServerNotAvailable');
   await t.tap('ok');
-  expect(await t.rows("SELECT Id FROM bfrdHHUser WHERE HHUserPassword = 'old'")).toHaveLength(4);
+  expect(await t.rows("SELECT Id FROM bfrdHHUser WHERE HHUserPassword = 'old'")).toHaveLength(5);
 
   await t.tap('Refresh');
   expect(t.message()).toBeUndefined();
   const { userStore, userRecord, hhUserPassword } = loginOf(t);
-  expect(userStore.rows.map(({ HHUserName }) => HHUserName)).toEqual(['sami', 'maya', 'huda', 'carla']);
+  expect(userStore.rows.map(({ HHUserName }) => HHUserName)).toEqual([
+    'sami',
+    'maya',
+    'huda',
+    'carla',
+    'omar',
+  ]);
   expect(userStore.find(({ HHUserID }) => HHUserID === 2)?.HHUserPassword).toBe('own');
   expect(userRecord).toMatchObject({ HHUserName: 'sami', IsFirstLogin: 1 });
   expect(hhUserPassword).toBe('');
