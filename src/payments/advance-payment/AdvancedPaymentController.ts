@@ -50,7 +50,7 @@ export class AdvancedPaymentController extends ScreenController {
     asker.approvals = new Approvals(app, kept?.approvals, () => this.#keep());
     this.advance = new AdvancePayment(app, payer, () => asker.approvals, kept?.entered);
     this.advance.onChange = () => this.#keep();
-    this.ways = new WaysToPay(this, this.advance, () => this.#showLines());
+    this.ways = new WaysToPay(this, this.advance);
     await this.ways.start();
     this.openPage({ name: 'payment' });
     return true;
@@ -68,15 +68,6 @@ export class AdvancedPaymentController extends ScreenController {
 
   /** Other documents have spent or brought money, or a download has come. */
   onPanelChange = (): Promise<void> => this.ways.read();
-
-  #showLines(): void {
-    const { lines } = this.ways;
-    this.openPage({
-      name: 'paymentLines',
-      titlebar: lines.titlebar(),
-      confirmContainer: () => lines.confirmLeave(),
-    });
-  }
 
   onAdvancedPaymentListItemTap = async ({ record: type }: RecordTap<OfferedPaymentType>): Promise<void> => {
     const isEntered = await this.ways.ask(type);

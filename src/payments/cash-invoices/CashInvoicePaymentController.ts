@@ -85,7 +85,7 @@ export class CashInvoicePaymentController
     });
     this.collection.onChange = () => this.#keep();
     this.collection.change({ ticked: [nameOf(invoice)] });
-    this.ways = new WaysToPay(this, this.collection, () => this.#showLines());
+    this.ways = new WaysToPay(this, this.collection);
     await this.ways.start();
     const subtitle = this.lan(payer, 'CustomerDesc');
     this.openPage({ name: 'payment', titlebar: { title: paymentTexts.payment, subtitle } });
@@ -95,15 +95,6 @@ export class CashInvoicePaymentController
   #keep(): void {
     const kept: Kept = { entered: this.collection.entered, approvals: this.asker.approvals.held };
     this.core.addRuntime(this, 'unsaved', kept);
-  }
-
-  #showLines(): void {
-    const { lines } = this.ways;
-    this.openPage({
-      name: 'paymentLines',
-      titlebar: lines.titlebar(),
-      confirmContainer: () => lines.confirmLeave(),
-    });
   }
 
   /** Other documents have spent or brought money, or a download has come. */

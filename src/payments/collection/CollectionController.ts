@@ -106,7 +106,7 @@ export class CollectionController extends ScreenController<CollectionConfig> {
     this.collection.onChange = () => this.#keep();
     this.invoiceStore.load(read.invoices);
     if (!kept) this.#tickFirst(config);
-    this.ways = new WaysToPay(this, this.collection, () => this.#showLines());
+    this.ways = new WaysToPay(this, this.collection);
     await this.ways.read();
     this.openPage({
       name: 'invoices',
@@ -253,15 +253,6 @@ export class CollectionController extends ScreenController<CollectionConfig> {
   }
 
   // The payment -----------------------------------------------------------------------------------------------------
-
-  #showLines(): void {
-    const { lines } = this.ways;
-    this.openPage({
-      name: 'paymentLines',
-      titlebar: lines.titlebar(),
-      confirmContainer: () => lines.confirmLeave(),
-    });
-  }
 
   onPaymentTypeListTap = async ({ record: type }: RecordTap<OfferedPaymentType>): Promise<void> => {
     const isEntered = await this.ways.ask(type);

@@ -2,10 +2,10 @@
  * How a document is paid: the kinds of payments that the customer is offered, what each takes, and how it is entered. A screen that takes money
  * holds
  *
- *   readonly ways = new WaysToPay(this, document, () => this.openPage({ name: 'paymentLines', … }));
+ *   readonly ways = new WaysToPay(this, document);
  *
- * reads them with `await this.ways.start()`, shows `this.ways.view(…)`, and on the page that was opened
- * `paymentLinesView(this.ways.lines)`.
+ * reads them with `await this.ways.start()`, shows `this.ways.view(…)`, and on its page `paymentLines`
+ * `paymentLinesView(this.ways.lines)`. A screen with pages of its own kind opens that one itself.
  */
 import { html, nothing, type TemplateResult } from 'lit';
 import { sumOf } from '../../base/arrays.ts';
@@ -62,10 +62,19 @@ export class WaysToPay {
   /** The kind whose amount was typed last, or is now. It stays in sight. */
   #asked: ListSeek<OfferedPaymentType> = {};
 
-  constructor(screen: ScreenController, document: PaidDocument, showLines: () => void) {
+  constructor(screen: ScreenController, document: PaidDocument, showLines?: () => void) {
     this.screen = screen;
     this.document = document;
-    this.#showLines = showLines;
+    this.#showLines = showLines ?? (() => this.#openLines());
+  }
+
+  #openLines(): void {
+    const { lines } = this;
+    this.screen.openPage({
+      name: 'paymentLines',
+      titlebar: lines.titlebar(),
+      confirmContainer: () => lines.confirmLeave(),
+    });
   }
 
   /** Reads what the customer can pay with, which may have changed. */
