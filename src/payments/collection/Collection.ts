@@ -155,10 +155,6 @@ export class Collection implements PaidDocument {
     const names = new Set(paid.map(nameOf));
     return this.taken.filter(({ offer }) => names.has(nameOf(offer))).map(rewardOf);
   }
-  /** What they take off his debts. */
-  get PromotionDiscount(): number {
-    return this.toMoney(sumOf(this.rewards, ({ discount }) => discount));
-  }
 
   // Money -----------------------------------------------------------------------------------------------------------
 

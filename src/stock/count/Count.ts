@@ -209,9 +209,6 @@ export class CountLine extends ItemFields {
   get StatusVanQty(): number {
     return this.figures.ExistQty;
   }
-  get StatusVanCWQty(): number {
-    return this.figures.ExistCWQty;
-  }
 
   /** What the keys, the scans and the quantity of the whole item are about: the state that is looked at, else sound goods. */
   get mainPlace(): CountedPlace | undefined {
