@@ -1,13 +1,8 @@
 /** What payments change that a document tells of, whatever they are for. */
 import type { App } from '../app.ts';
 import { messages } from '../base/translations.ts';
-import {
-  moneyInHand,
-  type noteSource,
-  overspent,
-  type ReceivedPayment,
-  spentNotes,
-} from '../core/product/money.ts';
+import { moneyInHand, type ReceivedPayment } from '../core/product/heldMoney.ts';
+import { type noteSource, overspent, spentNotes } from '../core/product/money.ts';
 import type { DocumentName } from '../core/product/posting.ts';
 import type { DocumentSave } from '../core/product/saveDocument.ts';
 import type { Transaction } from '../data/database/Transaction.ts';

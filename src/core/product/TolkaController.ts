@@ -25,7 +25,7 @@ import {
 } from './companySettings.ts';
 import { DateGuard } from './DateGuard.ts';
 import * as daysOff from './daysOff.ts';
-import { getSettlementVouchersData } from './money.ts';
+import { getSettlementVouchersData } from './heldMoney.ts';
 import type { DocumentName } from './posting.ts';
 import type { PricedItem, PricePrefix, TaxGroup } from './pricing.ts';
 import * as pricing from './pricing.ts';

@@ -17,8 +17,9 @@ import {
   settleRows,
   type TableRow,
 } from '../../data/sync/upload/deviceRows.ts';
+import { moneyInHand } from './heldMoney.ts';
 import { post, postAgain, unpost } from './ledger.ts';
-import { moneyInHand, owed, paid } from './money.ts';
+import { owed, paid } from './money.ts';
 import { type DocumentName, POSTED } from './posting.ts';
 import { download, startRules } from './testRules.ts';
 

@@ -22,8 +22,9 @@ import {
   redeemedCoupons,
 } from './documentCounts.ts';
 import { type GivenItem, gaveAway } from './gifts.ts';
+import { moneyInHand } from './heldMoney.ts';
 import { documentIn, postAgain, remember } from './ledger.ts';
-import { moneyInHand, movedPoints, noteSource, owed, paid, paidInAdvance, spentNotes } from './money.ts';
+import { movedPoints, noteSource, owed, paid, paidInAdvance, spentNotes } from './money.ts';
 import type { DocumentName, Posting } from './posting.ts';
 
 const DONE = 'hasLedger';

@@ -4,8 +4,9 @@ import type { SaveObject, Transaction } from '../../data/database/Transaction.ts
 import { sql } from '../../data/sql.ts';
 import { contentOf, lastPosting, openRows, settlePostings } from '../../data/sync/upload/deviceRows.ts';
 import { dayWork } from './dayCounters.ts';
+import { moneyInHand } from './heldMoney.ts';
 import { post, postAgain, unpost } from './ledger.ts';
-import { moneyInHand, overspent, owed, paid, spentNotes } from './money.ts';
+import { overspent, owed, paid, spentNotes } from './money.ts';
 import { POSTED } from './posting.ts';
 import { download, startRules } from './testRules.ts';
 

@@ -1,113 +1,28 @@
-/** Who holds and owes how much. These functions answer how that stands and what documents post of it, and change nothing themselves. */
+/** What customers owe, and what they have with the company. These functions answer how that stands and what documents post of it, and change nothing themselves. */
 import type { App } from '../../app.ts';
 import { addDays, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { SaveObject, Transaction } from '../../data/database/Transaction.ts';
 import { type SqlValue, sql } from '../../data/sql.ts';
 import { type InvoiceAging, LEFT_TO_PAY } from '../../data/tables/customers.ts';
-import type { HeldPayment } from '../../data/tables/journey.ts';
 import type { PointTransaction } from '../../data/tables/loyaltyProgrammes.ts';
 import type { AdvanceNoteDetail } from '../../data/tables/onlinePayments.ts';
-import type { AdvanceNote, PaymentType } from '../../data/tables/payments.ts';
-import type { ReceiptDetail, ReceiptInvoice } from '../../data/tables/receipts.ts';
-import type { OwnerVou } from '../../data/tables/vouchers.ts';
+import type { AdvanceNote } from '../../data/tables/payments.ts';
+import type { ReceiptInvoice } from '../../data/tables/receipts.ts';
 import type { NumberedVoucher } from '../numbering/numbering.ts';
-import { round } from '../utils/numbers.ts';
+import type { ReceivedPayment } from './heldMoney.ts';
 import { type DocumentName, type Posting, type RecordName, sourceIn } from './posting.ts';
 import type { DocumentSave } from './saveDocument.ts';
 
-const CASH = 1;
-const CHEQUE = 2;
-const CUSTOMER_BALANCE = 31;
 const ADVANCE_NOTE = 69;
 
 /** Of the smallest that there is. */
 const HALF_A_COIN = 0.0005;
-
-export type ReceivedPayment = Pick<
-  ReceiptDetail,
-  'CurrencyID' | 'PaymentNumber' | 'PaymentType' | 'PaymentVal'
-> &
-  Partial<Pick<ReceiptDetail, 'CurrConvRate' | 'MomknPaymentInfo'>>;
 
 /** The rows by which the company learns of money, debts, notes and points. */
 const receiptSource = sourceIn('bfruReceiptHeader');
 const debtSource = sourceIn('bfruInvoiceAging');
 export const noteSource = sourceIn('bfruAdvanceNoteHeader');
 const pointSource = sourceIn('bfruLoyaltyProgramPointTransaction');
-
-// What the salesman holds ---------------------------------------------------------------------------------------------
-
-/** With these the customer spends what he has given before, or never has: nobody receives anything. */
-const SPENT: readonly number[] = [CUSTOMER_BALANCE, ADVANCE_NOTE];
-
-/** What the salesman has received he hands over at the end of his day: payment by payment, and the sum of cash and cheques by currency. */
-export const moneyInHand = (
-  date: string,
-  document: DocumentName,
-  payments: readonly ReceivedPayment[],
-  sourceOf = receiptSource,
-): Posting[] =>
-  payments
-    .filter(({ PaymentType }) => !SPENT.includes(PaymentType))
-    .flatMap((payment): Posting[] => {
-      const {
-        CurrConvRate = 1,
-        CurrencyID,
-        MomknPaymentInfo,
-        PaymentNumber,
-        PaymentType,
-        PaymentVal,
-      } = payment;
-      const source = sourceOf(document);
-      const { VouNumber: VoucherNumber, VouTypeID: VoucherType } = document;
-      const held: Posting = {
-        ...{ source, table: 'bfrdCashSettlementVouchers' },
-        key: { VoucherType, VoucherNumber, PaymentType, PaymentNumber },
-        record: {
-          ...{ PaymentDate: date, CurrencyID, PaymentInfo: MomknPaymentInfo ?? null },
-          TotalPaymentValue: round(PaymentVal * CurrConvRate, 6),
-          TotalCurrencyValue: PaymentVal,
-        },
-      };
-      if (PaymentType !== CASH && PaymentType !== CHEQUE) return [held];
-      const sum: Posting = {
-        ...{ source, table: 'bfrdRemainingCashSettlement', key: { CurrencyID } },
-        add: { [PaymentType === CASH ? 'TotalCashValue' : 'TotalChecksValue']: PaymentVal },
-        otherwise: { TotalCashValue: 0, TotalChecksValue: 0 },
-      };
-      return [held, sum];
-    });
-
-type Lan = 1 | 2 | 3 | 4;
-
-/** With the names of its kind, its document and its currency. */
-export interface SettlementVoucher
-  extends HeldPayment,
-    Pick<PaymentType, `PaymentTypeLan${Lan}`>,
-    Pick<OwnerVou, `VouTypeNameLan${Lan}`> {
-  CurrencySymbol: string | null;
-}
-
-const HELD = sql<SettlementVoucher>`
-  SELECT h.*, t.PaymentTypeLan1, t.PaymentTypeLan2, t.PaymentTypeLan3, t.PaymentTypeLan4,
-    v.VouTypeNameLan1, v.VouTypeNameLan2, v.VouTypeNameLan3, v.VouTypeNameLan4, c.CurrencySymbol
-  FROM bfrdCashSettlementVouchers h
-  LEFT JOIN bfrdPaymentType t ON t.PaymentType = h.PaymentType
-  LEFT JOIN bfrdOwnerVou v ON v.VouTypeID = h.VoucherType
-  LEFT JOIN bfrdCurrency c ON c.CurrencyID = h.CurrencyID
-  ORDER BY h.PaymentType, h.PaymentDate, h.Id`;
-
-/** All payments that the salesman has not handed over yet. */
-export async function getSettlementVouchersData(
-  { utils }: App,
-  tx: Transaction,
-): Promise<SettlementVoucher[]> {
-  return (await tx.getData(HELD)).map((payment) => ({
-    ...payment,
-    TotalPaymentValue: utils.toMoney(payment.TotalPaymentValue),
-    TotalCurrencyValue: utils.toMoney(payment.TotalCurrencyValue),
-  }));
-}
 
 // What a customer owes ------------------------------------------------------------------------------------------------
 

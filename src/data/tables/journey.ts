@@ -9,7 +9,10 @@ export const bfrdRemainingCashSettlement = table('bfrdRemainingCashSettlement', 
 });
 export type RemainingCash = Row<typeof bfrdRemainingCashSettlement>;
 
-/** The same payment by payment, and those of other kinds: each as it stands on its receipt or its advance note. */
+/**
+ * The same payment by payment, and those of other kinds: each as it stands on its receipt or its advance note. Cash that was handed on stands
+ * below 0, under the document that tells of it; of any other payment nothing is left then.
+ */
 export const bfrdCashSettlementVouchers = table('bfrdCashSettlementVouchers', {
   VoucherType: int,
   VoucherNumber: text,
@@ -22,6 +25,14 @@ export const bfrdCashSettlementVouchers = table('bfrdCashSettlementVouchers', {
   TotalCurrencyValue: decimal,
   /** What a terminal or a wallet has answered. */
   PaymentInfo: text.null,
+  // Where a cheque or a transfer is to be cashed, and what that costs.
+  BankID: int.null,
+  BankBranchID: int.null,
+  BankAccountID: int.null,
+  CheckDueDate: dateTime.null,
+  CreditCardTypeID: int.null,
+  CommissionRatio: decimal.null,
+  CommissionValue: decimal.null,
 });
 export type HeldPayment = Row<typeof bfrdCashSettlementVouchers>;
 

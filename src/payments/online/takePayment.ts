@@ -5,7 +5,8 @@
 import './terminalMessages.ts';
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
-import { advanceNoteRows, moneyInHand, noteSource } from '../../core/product/money.ts';
+import { moneyInHand } from '../../core/product/heldMoney.ts';
+import { advanceNoteRows, noteSource } from '../../core/product/money.ts';
 import type { AdvanceNoteDetail, PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import { isFull, STORAGE_FULL } from '../../platform/storage/Storage.ts';
 import { askAbout, receiptOf } from './askAbout.ts';

@@ -127,6 +127,7 @@ export class Databases {
         carryOver(connection, 'bfru%', isKept, { others: options.keepLonger });
         carryOver(connection, 'sysSyncUpdate', 'true');
         carryOver(connection, 'sysPosting', 'true');
+        carryOver(connection, 'sysCashOffer', 'true');
         if (options.deviceDates) carryOverDates(connection, options.deviceDates);
       }
       connection.run(MARK_UNCOUNTED);

@@ -1,0 +1,168 @@
+/**
+ * The money that a salesman holds: one list of payments, and the sum of its cash and cheques by currency. He gets it from customers and colleagues,
+ * and hands it on to others, to the bank or to the company. Here stands what documents post of that, and what he has to count.
+ */
+import type { App } from '../../app.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import { sql } from '../../data/sql.ts';
+import type { HeldPayment } from '../../data/tables/journey.ts';
+import type { Bank, PaymentType } from '../../data/tables/payments.ts';
+import type { ReceiptDetail } from '../../data/tables/receipts.ts';
+import type { OwnerVou } from '../../data/tables/vouchers.ts';
+import { round } from '../utils/numbers.ts';
+import { type DocumentName, type Posting, type Source, sourceIn } from './posting.ts';
+
+export const CASH = 1;
+const CHEQUE = 2;
+
+/** With these the customer spends what he has given before, or never has: nobody receives anything. */
+const SPENT: readonly number[] = [31, 69];
+
+type Details = 'BankID' | 'BankBranchID' | 'BankAccountID' | 'CheckDueDate' | 'CreditCardTypeID';
+export type ReceivedPayment = Pick<
+  ReceiptDetail,
+  'CurrencyID' | 'PaymentNumber' | 'PaymentType' | 'PaymentVal'
+> &
+  Partial<
+    Pick<ReceiptDetail, 'CurrConvRate' | 'MomknPaymentInfo' | 'CommissionRatio' | 'CommissionValue' | Details>
+  >;
+
+// What comes and goes ---------------------------------------------------------------------------------------------------
+
+/** Of cash and cheques there are sums. */
+function summed(
+  source: Source,
+  { CurrencyID, PaymentType }: Pick<HeldPayment, 'CurrencyID' | 'PaymentType'>,
+  value: number,
+): Posting[] {
+  if (PaymentType !== CASH && PaymentType !== CHEQUE) return [];
+  const add = { [PaymentType === CASH ? 'TotalCashValue' : 'TotalChecksValue']: value };
+  const otherwise = { TotalCashValue: 0, TotalChecksValue: 0 };
+  return [{ source, table: 'bfrdRemainingCashSettlement', key: { CurrencyID }, add, otherwise }];
+}
+
+/** He has received these payments, each with a number of its own on this document. What he has paid out stands below 0. */
+export const moneyInHand = (
+  PaymentDate: string,
+  document: DocumentName,
+  payments: readonly ReceivedPayment[],
+  sourceOf = sourceIn('bfruReceiptHeader'),
+): Posting[] =>
+  payments
+    .filter(({ PaymentType }) => !SPENT.includes(PaymentType))
+    .flatMap((payment): Posting[] => {
+      const { CurrConvRate = 1, CurrencyID, PaymentNumber, PaymentType, PaymentVal } = payment;
+      const source = sourceOf(document);
+      const { VouNumber: VoucherNumber, VouTypeID: VoucherType } = document;
+      const record = {
+        ...{ PaymentDate, CurrencyID, PaymentInfo: payment.MomknPaymentInfo ?? null },
+        TotalPaymentValue: round(PaymentVal * CurrConvRate, 6),
+        TotalCurrencyValue: PaymentVal,
+        ...{ BankID: payment.BankID ?? null, BankBranchID: payment.BankBranchID ?? null },
+        ...{ BankAccountID: payment.BankAccountID ?? null, CheckDueDate: payment.CheckDueDate ?? null },
+        CreditCardTypeID: payment.CreditCardTypeID ?? null,
+        CommissionRatio: payment.CommissionRatio ?? null,
+        CommissionValue: payment.CommissionValue ?? null,
+      };
+      const key = { VoucherType, VoucherNumber, PaymentType, PaymentNumber };
+      return [
+        { source, table: 'bfrdCashSettlementVouchers', key, record },
+        ...summed(source, payment, PaymentVal),
+      ];
+    });
+
+/** A part of what he has to count, in the base currency. */
+export interface HandedOn {
+  line: HeldLine;
+  value: number;
+}
+
+/**
+ * He has handed this on. Cash comes from many payments, so what is missing of it stands in the list as well, under the document that tells of it. Any
+ * other payment is gone, and with it the way to cancel the receipt that it came with.
+ */
+export const moneyHandedOn = (date: string, source: Source, handed: readonly HandedOn[]): Posting[] =>
+  handed
+    .filter(({ value }) => value !== 0)
+    .flatMap(({ line, value }): Posting[] => {
+      const { CurrencyID, PaymentNumber, PaymentType, VoucherNumber, VoucherType } = line;
+      if (PaymentType === CASH) {
+        const document = { VouTypeID: source.type, VouNumber: source.number };
+        const cash = {
+          ...{ PaymentType, CurrencyID, PaymentVal: -value, CurrConvRate: rateOf(line) },
+          PaymentNumber: `${source.number}_${CurrencyID}`,
+        };
+        return moneyInHand(date, document, [cash], () => source);
+      }
+      const payment = {
+        table: 'bfrdCashSettlementVouchers' as const,
+        key: { VoucherType, VoucherNumber, PaymentType, PaymentNumber },
+      };
+      const add = { TotalPaymentValue: -ownValue({ line, value }), TotalCurrencyValue: -value };
+      return [{ source, ...payment, buildsOn: payment, add }, ...summed(source, line, -value)];
+    });
+
+const rateOf = ({ TotalCurrencyValue, TotalPaymentValue }: HeldLine): number =>
+  TotalCurrencyValue === 0 ? 1 : TotalPaymentValue / TotalCurrencyValue;
+
+/** The same in the payment's own currency. */
+export const ownValue = ({ line, value }: HandedOn): number =>
+  value === line.TotalCurrencyValue ? line.TotalPaymentValue : round(value * rateOf(line), 6);
+
+// What he holds ---------------------------------------------------------------------------------------------------------
+
+type Lan = 1 | 2 | 3 | 4;
+
+/** With the names of its kind, its document, its currency and its bank. */
+export interface SettlementVoucher
+  extends HeldPayment,
+    Pick<PaymentType, `PaymentTypeLan${Lan}`>,
+    Pick<OwnerVou, `VouTypeNameLan${Lan}`>,
+    Pick<Bank, `BankLan${Lan}`> {
+  CurrencySymbol: string | null;
+}
+
+const HELD = sql<SettlementVoucher>`
+  SELECT h.*, t.PaymentTypeLan1, t.PaymentTypeLan2, t.PaymentTypeLan3, t.PaymentTypeLan4,
+    v.VouTypeNameLan1, v.VouTypeNameLan2, v.VouTypeNameLan3, v.VouTypeNameLan4,
+    b.BankLan1, b.BankLan2, b.BankLan3, b.BankLan4, c.CurrencySymbol
+  FROM bfrdCashSettlementVouchers h
+  LEFT JOIN bfrdPaymentType t ON t.PaymentType = h.PaymentType
+  LEFT JOIN bfrdOwnerVou v ON v.VouTypeID = h.VoucherType
+  LEFT JOIN bfrdBank b ON b.BankID = h.BankID
+  LEFT JOIN bfrdCurrency c ON c.CurrencyID = h.CurrencyID
+  ORDER BY h.PaymentType, h.PaymentDate, h.Id`;
+
+/** All payments that the salesman has not handed over yet. */
+export async function getSettlementVouchersData(
+  { utils }: App,
+  tx: Transaction,
+): Promise<SettlementVoucher[]> {
+  return (await tx.getData(HELD)).map((payment) => ({
+    ...payment,
+    TotalPaymentValue: utils.toMoney(payment.TotalPaymentValue),
+    TotalCurrencyValue: utils.toMoney(payment.TotalCurrencyValue),
+  }));
+}
+
+/** What he has to count: the cash of a currency, which belongs to no single document, or one other payment. */
+export type HeldLine = SettlementVoucher;
+
+export function heldLines(payments: readonly SettlementVoucher[]): HeldLine[] {
+  const cash = new Map<number, HeldLine>();
+  return payments.flatMap((payment) => {
+    if (payment.PaymentType !== CASH) return [{ ...payment }];
+    const line = cash.get(payment.CurrencyID);
+    if (line) {
+      line.TotalPaymentValue = round(line.TotalPaymentValue + payment.TotalPaymentValue, 6);
+      line.TotalCurrencyValue = round(line.TotalCurrencyValue + payment.TotalCurrencyValue, 6);
+      return [];
+    }
+    const first = { ...payment, VoucherType: 0, VoucherNumber: '', PaymentNumber: '' };
+    cash.set(payment.CurrencyID, first);
+    return [first];
+  });
+}
+
+/** The number as it stands on the payment. Behind "_" stands what tells it from others with the same one. */
+export const paymentNumber = (number: string): string => number.split('_', 1)[0]!;

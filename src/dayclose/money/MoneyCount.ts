@@ -1,0 +1,147 @@
+/**
+ * The money that a salesman holds, as he counts it: what there should be, what he has entered, and the difference. Only cash is typed; any other
+ * payment is there or not.
+ *
+ *   readonly count = new MoneyCount(this, 'deposit');
+ *   await this.count.read(); // in `initPanel`
+ *
+ *   html`<div class="body">${countedMoney(this.count)}</div>
+ *     <footer class="foot" …>${countTotals(this.count)} <div class="acts">…</div></footer>`
+ *
+ * What it comes to is in `totals`, and what he hands on in `entered`.
+ */
+import { sumOf } from '../../base/arrays.ts';
+import {
+  CASH,
+  type HandedOn,
+  type HeldLine,
+  heldLines,
+  paymentNumber,
+} from '../../core/product/heldMoney.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import { RecordStore } from '../../data/RecordStore.ts';
+import type { RecordTap } from '../../kit/list.ts';
+import { searchBy } from '../../kit/search.ts';
+import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
+import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
+import { type CountKind, type CountReason, countKinds } from './countKinds.ts';
+import texts from './texts.ts';
+
+/** A payment with what was entered for it, in the base currency. */
+export interface CountedPayment extends HeldLine {
+  TotalPaymentCountedValue: number;
+}
+
+const byNumber = searchBy<CountedPayment>(({ PaymentNumber }) => [PaymentNumber]);
+
+export class MoneyCount {
+  readonly screen: ScreenController;
+  readonly reason: CountReason;
+  readonly store = new RecordStore<CountedPayment>();
+  readonly keypad: UnitQuantity<CountedPayment>;
+
+  constructor(screen: ScreenController, reason: CountReason) {
+    this.screen = screen;
+    this.reason = reason;
+    const { utils } = screen;
+    this.keypad = new UnitQuantity<CountedPayment>(screen, {
+      title: (line) => this.nameOf(line),
+      about: ({ TotalCurrencyValue }) => screen.text(texts.of, utils.moneyText(TotalCurrencyValue)),
+      keys: ({ TotalCurrencyValue: value }) => [
+        { key: 'all', text: screen.text(texts.all, utils.moneyText(value)), value },
+      ],
+      fieldList: [
+        {
+          fieldName: 'TotalPaymentCountedValue',
+          fieldType: 'money',
+          title: reason === 'closing' ? texts.counted : texts.handedOver,
+          confirm: this.confirmTotalPaymentCountedValue,
+        },
+      ],
+    });
+  }
+
+  get kind(): CountKind {
+    return countKinds[this.reason];
+  }
+
+  /** Begins anew with what he holds now. */
+  async read(): Promise<void> {
+    const { data, tolka } = this.screen;
+    const payments = await data.transaction((tx) => tolka.getSettlementVouchersData(tx));
+    const lines = heldLines(payments).filter(this.kind.isListed);
+    this.store.load(lines.map((line) => ({ ...line, TotalPaymentCountedValue: this.#first(line) })));
+  }
+  #first({ TotalCurrencyValue }: HeldLine): number {
+    return this.kind.isFullAtFirst ? TotalCurrencyValue : 0;
+  }
+
+  get totals() {
+    const { utils } = this.screen;
+    const { allRows } = this.store;
+    const TotalPaymentValue = utils.toMoney(sumOf(allRows, ({ TotalCurrencyValue }) => TotalCurrencyValue));
+    const counted = utils.toMoney(sumOf(allRows, (line) => line.TotalPaymentCountedValue));
+    return {
+      /** What there should be. */
+      TotalPaymentValue,
+      TotalPaymentCountedValue: counted,
+      /** What is missing; below 0, what is too much. */
+      TotalPaymentVariencesValue: utils.toMoney(TotalPaymentValue - counted),
+    };
+  }
+
+  /** What he hands on. */
+  get entered(): HandedOn[] {
+    return this.store.allRows
+      .filter(({ TotalPaymentCountedValue }) => TotalPaymentCountedValue > 0)
+      .map((line) => ({ line, value: line.TotalPaymentCountedValue }));
+  }
+
+  /** Cash by its currency, where he holds several; others by their kind. */
+  nameOf(line: CountedPayment): string {
+    const name = this.screen.lan(line, 'PaymentType');
+    const isForeign = line.TotalPaymentValue !== line.TotalCurrencyValue;
+    return line.PaymentType === CASH && isForeign ? `${name} ${line.CurrencySymbol ?? ''}`.trim() : name;
+  }
+  numberOf = ({ PaymentNumber }: CountedPayment): string => paymentNumber(PaymentNumber);
+
+  // Entering ----------------------------------------------------------------------------------------------------------
+
+  onListTap = async ({ record }: RecordTap<CountedPayment>): Promise<void> => {
+    if (record.PaymentType === CASH) {
+      await this.keypad.show(record, 'TotalPaymentCountedValue');
+    } else if (this.kind.canLeaveOut) {
+      const isWhole = record.TotalPaymentCountedValue === record.TotalCurrencyValue;
+      this.#enter(record, isWhole ? 0 : record.TotalCurrencyValue);
+    }
+  };
+
+  confirmTotalPaymentCountedValue = (line: CountedPayment, value: number): Answer => {
+    const { tooMuch } = this.kind;
+    if (value > line.TotalCurrencyValue && tooMuch !== 'counted') {
+      if (tooMuch === 'forgotten') return true;
+      return this.screen.refuse(tooMuch, this.screen.utils.moneyText(line.TotalCurrencyValue));
+    }
+    this.#enter(line, this.screen.utils.toMoney(value));
+    return true;
+  };
+
+  #enter(line: CountedPayment, value: number): void {
+    line.TotalPaymentCountedValue = value;
+    this.store.refresh();
+  }
+
+  /** Closing a day begins with everything again; who hands money on, with nothing. */
+  reset(): void {
+    this.keypad.close();
+    for (const line of this.store.allRows)
+      line.TotalPaymentCountedValue = this.reason === 'closing' ? line.TotalCurrencyValue : 0;
+    this.store.refresh();
+  }
+
+  /** For the search of the title bar. */
+  search(text: string): void {
+    this.store.clearFilter();
+    if (text) this.store.search(byNumber(text));
+  }
+}
