@@ -9,6 +9,7 @@ import {
   type Message,
   type Offer,
   PATIENCE,
+  type Role,
 } from './Handshake.ts';
 
 type Boxes = string;
@@ -153,7 +154,11 @@ async function talk(seed: number): Promise<{ given: number; back: number }> {
       vans.map((van) =>
         van.attempt(() => {
           const { handshake } = van;
-          const does = random.pickBy({ turn: 12, give: 1, accept: 3, refuse: 1, withdraw: 1 });
+          const does = random.pickBy({
+            ...{ turn: 12, give: handshake.isMet ? 4 : 1, accept: 3, refuse: 1, withdraw: 1 },
+            ...{ meet: 2, leave: 1 },
+          });
+          if (does === 'meet') return handshake.meet(random.pick(['giver', 'taker']));
           return does === 'give' ? van.give(`${seed}/${offers++}`) : handshake[does]();
         }),
       ),
@@ -180,6 +185,11 @@ async function talk(seed: number): Promise<{ given: number; back: number }> {
     });
   });
   expect(a.boxes + b.boxes).toBe(200);
+  // Whatever still lies in the mailbox, the next two find each other.
+  a.handshake.meet('giver');
+  b.handshake.meet('taker');
+  for (const van of [a, b, a]) await van.handshake.turn();
+  expect([a.handshake.isMet, b.handshake.isMet], `Seed ${seed}`).toEqual([true, true]);
   const count = (wanted: Standing) => standings.filter((one) => one === wanted).length;
   return { given: count('given'), back: count('back') };
 }
@@ -197,6 +207,43 @@ test('whatever is lost, late or repeated, and whoever is killed: goods are on ex
   expect(total.given).toBeGreaterThan(0);
   expect(total.back).toBeGreaterThan(0);
 }, 600_000);
+
+/** Two who stand together, and what they want. */
+async function stand(...roles: readonly [Role, Role]): Promise<[Van, Van]> {
+  const random = new Random(1);
+  const post = new Post(random);
+  post.hasFaults = false;
+  const vans: [Van, Van] = [new Van('a', post, random), new Van('b', post, random)];
+  for (const [index, van] of vans.entries()) van.handshake.meet(roles[index]!);
+  for (const van of [...vans, ...vans]) await van.handshake.turn();
+  return vans;
+}
+
+test('two who both want to give hear of it', async () => {
+  const vans = await stand('giver', 'giver');
+  expect(vans.map(({ handshake }) => handshake.end)).toEqual(['bothGive', 'bothGive']);
+});
+
+test.each([0, 1])(
+  'who leaves before anything is offered does not let the other one wait',
+  async (leaving) => {
+    const vans = await stand('giver', 'taker');
+    expect(vans.map(({ handshake }) => handshake.isMet)).toEqual([true, true]);
+    await vans[leaving]!.handshake.leave();
+    const other = vans[1 - leaving]!.handshake;
+    await other.turn();
+    expect([other.end, other.isMet]).toEqual(['left', false]);
+  },
+);
+
+test('who leaves in the moment in which something is offered does not want it', async () => {
+  const [a, b] = await stand('giver', 'taker');
+  a.give('1');
+  await a.handshake.turn();
+  await b.handshake.leave();
+  await a.handshake.turn();
+  expect([a.handshake.end, a.boxes, b.boxes]).toEqual(['back', 100, 100]);
+});
 
 test('what nobody has read comes back at once, so that a wrong partner is no trap', async () => {
   const random = new Random(1);

@@ -9,6 +9,9 @@
  *   await handshake.turn();          // once a second, on both devices
  *   await handshake.accept();        // the other one, who sees `theirs`
  *
+ * Where the two should know of each other before anything is chosen, both say first what they want: `handshake.meet('giver')` on one device, and
+ * `handshake.meet('taker')` on the other. They see each other when both are there (`isMet`).
+ *
  * Three rules make it safe. Who gives notes his offer before it is sent, and only the answer of his partner ends it: he repeats it until then.
  * Who receives keeps his answer before he sends it, and says the same whenever he is asked again. And what was taken is taken, however late
  * the other one hears of it.
@@ -19,11 +22,16 @@ import { queue } from '../../base/async.ts';
 export const Signal = {
   /** He has left, or does not want it. */
   left: 0,
+  /** He has something to give. */
+  calls: 1,
+  /** He is there, and ready to take it. */
+  isThere: 2,
   /** With lines: take these. Without: they are taken. */
   handed: 3,
 } as const;
 
 export interface Offer<Line> {
+  /** Empty where a message is about no offer. */
   id: string;
   lines: readonly Line[];
 }
@@ -75,11 +83,16 @@ export interface Unfinished<Line> {
 /** After so many turns without an answer an offer is told again. */
 export const PATIENCE = 10;
 
+/** What somebody wants who waits for the other one. */
+export type Role = 'giver' | 'taker';
+
 export class Handshake<Line> {
   /** What his partner gives, until he has answered. */
   theirs: Offer<Line> | undefined;
-  /** How the last one has ended: his own is given or back, or his partner has left. */
-  end: 'given' | 'back' | 'left' | undefined;
+  /** How the last one has ended: his own is given or back, his partner has left, or both want to give. */
+  end: 'given' | 'back' | 'left' | 'bothGive' | undefined;
+  /** Who gives and who takes have found each other. */
+  isMet = false;
   isOnline = true;
 
   readonly #mailbox: Mailbox<Line>;
@@ -95,6 +108,9 @@ export class Handshake<Line> {
   readonly #answers: Map<string, Answered>;
   readonly #inTurn = queue();
   #turnsSinceTold = 0;
+  #role: Role | undefined;
+  /** Whoever calls is told each time that he is there. */
+  #isCalled = false;
 
   constructor(
     { ledger, mailbox }: { mailbox: Mailbox<Line>; ledger: Ledger<Line> },
@@ -117,7 +133,32 @@ export class Handshake<Line> {
     return this.#answers.size > 0;
   }
 
+  /** Looks for his partner, who has to want the opposite. */
+  meet(role: Role): void {
+    this.#role = role;
+    this.#turnsSinceTold = 0;
+  }
+
+  /** He does not look for him any more. What was offered to him meanwhile he does not want. */
+  leave(): Promise<void> {
+    return this.#inTurn(async () => {
+      this.isOnline = true;
+      await this.#hearAll();
+      this.#part();
+      await this.#mailbox.clear();
+      if (this.theirs) await this.#refuse(this.theirs);
+      else this.isOnline = await this.#mailbox.send({ id: '', state: Signal.left, lines: [] });
+    });
+  }
+
+  #part(): void {
+    this.#role = undefined;
+    this.#isCalled = false;
+    this.isMet = false;
+  }
+
   offer(offer: Offer<Line>): void {
+    this.#part();
     this.#open.set(offer.id, { ...offer, standing: 'offered' });
     this.#turnsSinceTold = 0;
   }
@@ -126,7 +167,8 @@ export class Handshake<Line> {
   turn(): Promise<void> {
     return this.#inTurn(async () => {
       this.isOnline = true;
-      if (this.#open.size > 0 && this.#turnsSinceTold++ % PATIENCE === 0) await this.#tell();
+      const hasToTell = this.#open.size > 0 || this.#isCalling;
+      if (hasToTell && this.#turnsSinceTold++ % PATIENCE === 0) await this.#tell();
       if (this.isOnline) await this.#hearAll();
       if (this.isOnline) await this.#answer();
     });
@@ -150,10 +192,14 @@ export class Handshake<Line> {
     return this.#inTurn(async () => {
       const offer = this.theirs;
       if (!offer || offer.id !== id) return;
-      await this.#ledger.refuse(offer.id);
       this.isOnline = true;
-      await this.#reply(offer, 'refused');
+      await this.#refuse(offer);
     });
+  }
+
+  async #refuse(offer: Offer<Line>): Promise<void> {
+    await this.#ledger.refuse(offer.id);
+    await this.#reply(offer, 'refused');
   }
 
   /** Wants his own offer back. When his partner has never read it, it is his again at once; else the partner has to answer. */
@@ -168,6 +214,10 @@ export class Handshake<Line> {
       this.#turnsSinceTold = 1;
       await this.#tell();
     });
+  }
+
+  get #isCalling(): boolean {
+    return this.#role === 'giver' && !this.isMet;
   }
 
   // Said ------------------------------------------------------------------------------------------------------------
@@ -201,15 +251,22 @@ export class Handshake<Line> {
       // Whoever accepts it now hears of that first.
       if (this.#unread.delete(id)) await this.#settle(id, 'released');
     }
+    if (this.#isCalling) this.isOnline = await this.#mailbox.send({ id: '', state: Signal.calls, lines: [] });
   }
 
   #reply({ id }: Offer<Line>, answer: Answered): Promise<void> {
+    this.#part();
     this.theirs = undefined;
     this.#answers.set(id, answer);
     return this.#answer();
   }
 
   async #answer(): Promise<void> {
+    if (this.#isCalled) {
+      this.isOnline = await this.#mailbox.send({ id: '', state: Signal.isThere, lines: [] });
+      if (!this.isOnline) return;
+      this.#isCalled = false;
+    }
     for (const [id, answer] of this.#answers) {
       const state = answer === 'taken' ? Signal.handed : Signal.left;
       this.isOnline = await this.#mailbox.send({ id, state, lines: [] });
@@ -230,7 +287,24 @@ export class Handshake<Line> {
     }
   }
 
+  /** Before anything is offered. What comes late, or from an earlier time, says nothing. */
+  #meets(state: number): void {
+    if (state === Signal.calls && this.#role === 'taker') {
+      this.#isCalled = true;
+      this.isMet = true;
+    } else if (this.#isCalling && state === Signal.isThere) {
+      this.isMet = true;
+    } else if (this.#isCalling && state === Signal.calls) {
+      this.#part();
+      this.end = 'bothGive';
+    } else if (this.isMet && state === Signal.left && !this.theirs) {
+      this.#part();
+      this.end = 'left';
+    }
+  }
+
   async #hear({ id, lines, state }: Message<Line>): Promise<void> {
+    if (!id) return this.#meets(state);
     const standing = await this.#ledger.find(id);
     const isHanded = state === Signal.handed;
     if (standing === 'taken' || standing === 'refused') {

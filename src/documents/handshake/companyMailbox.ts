@@ -10,7 +10,7 @@ export interface MailboxKind<Line> {
   send: string;
   receive: string;
   cancel: string;
-  /** The values of a line in their order. None of them has a comma. */
+  /** The values of a line in their order. */
   columns: readonly (keyof Line & string)[];
   /** The line as it was received, or nothing when it cannot be one. */
   read: (line: Record<keyof Line & string, unknown>) => Line | undefined;
@@ -26,11 +26,22 @@ export interface Parties {
   storeID: number;
 }
 
+/** By whom a message was written, besides his number. */
+export interface Writer {
+  HHUserID: number;
+  RouteID: number;
+}
+
+export interface CompanyMailbox<Line> extends Mailbox<Line> {
+  /** The partner, as soon as he has written. */
+  writer: Writer | undefined;
+}
+
 export function companyMailbox<Line extends object>(
   app: App,
   kind: MailboxKind<Line>,
   { giver, own, partner, storeID }: Parties,
-): Mailbox<Line> {
+): CompanyMailbox<Line> {
   const { core, sync } = app;
   let isConnected = false;
   /** Its answer; nothing when nobody has answered. */
@@ -47,6 +58,7 @@ export function companyMailbox<Line extends object>(
   });
 
   return {
+    writer: undefined,
     async send({ id, lines, state }) {
       const names = giver();
       const setting = (name: string) => core.getIntSetting(name, 0);
@@ -55,7 +67,7 @@ export function companyMailbox<Line extends object>(
         ...{ senderDescLan1: plain(names.Lan1), senderDescLan2: plain(names.Lan2) },
         ...{ senderDescLan3: plain(names.Lan3), senderDescLan4: plain(names.Lan4) },
         ...{ receiverId: partner, exchangeDate: toTolkaString(core.getDate()), opTypeID: state },
-        exchangeValue: lines.flatMap((line) => kind.columns.map((column) => line[column])).join(),
+        exchangeValue: lines.flatMap((line) => kind.columns.map((column) => plain(line[column]))).join(),
         ...{ storeID, HHUserID: setting('HHUserID'), RouteID: setting('RouteID'), VanID: setting('VanID') },
         ExchUniqueID: id,
       });
@@ -64,16 +76,21 @@ export function companyMailbox<Line extends object>(
     async read(whose) {
       const [from, to] = whose === 'partner' ? [partner, own] : [own, partner];
       const answer = await post(kind.receive, between(from, to));
-      return answer === undefined ? false : messageIn(answer, kind, from, to);
+      if (answer === undefined) return false;
+      const message = messageIn(answer, kind, from, to);
+      if (whose === 'partner') this.writer ??= message?.writer;
+      return message;
     },
     clear: () => post(kind.cancel, between(own, partner)),
   };
 }
 
 /** The fields of a message are told apart by commas. */
-const plain = (name: string | null): string => (name ?? '').replaceAll(',', ' ');
+const plain = (value: unknown): string => String(value ?? '').replaceAll(',', ' ');
 
 const PAYLOAD = 'data:';
+/** So many fields stand before it. */
+const HEAD = 14;
 
 /** What stands in an answer: the parties, their names, the state, the id and the lines. Nothing when none was waiting, or when it is none of theirs. */
 export function messageIn<Line>(
@@ -81,12 +98,12 @@ export function messageIn<Line>(
   { columns, read }: Pick<MailboxKind<Line>, 'columns' | 'read'>,
   from: number,
   to: number,
-): Message<Line> | undefined {
-  const fields = text.split(',', 14);
-  const [, , sender, addressee] = fields;
-  const [state, id] = fields.slice(12);
-  if (!id || Number(sender) !== from || Number(addressee) !== to) return undefined;
-  const payload = text.slice(text.indexOf(PAYLOAD) + PAYLOAD.length);
+): (Message<Line> & { writer: Writer }) | undefined {
+  const fields = text.split(',', HEAD);
+  const [, , sender, addressee, , user, , route] = fields;
+  const [state, id = ''] = fields.slice(12);
+  if (!state || Number(sender) !== from || Number(addressee) !== to) return undefined;
+  const payload = text.slice(fields.join().length + 1 + PAYLOAD.length);
   const sent = parseReply<{ lines: readonly object[] }>(`{"lines":${payload}}`)?.lines ?? [];
   // The company names the values as it likes, and keeps their order.
   const lines = sent.map((line) => {
@@ -94,5 +111,8 @@ export function messageIn<Line>(
     return read(Object.fromEntries(columns.map((column, index) => [column, values[index]])) as never);
   });
   const isWhole = lines.every((line) => line !== undefined);
-  return { id, state: Number(state), lines: isWhole ? (lines as Line[]) : [] };
+  return {
+    ...{ id, state: Number(state), lines: isWhole ? (lines as Line[]) : [] },
+    writer: { HHUserID: Number(user), RouteID: Number(route) },
+  };
 }
