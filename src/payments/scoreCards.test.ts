@@ -11,8 +11,10 @@ test('what was done until now counts in the score, which is kept', async () => {
   const asked = await t.run(() => t.app.sales.getScoreCardScoreElementKPI({ isMTDData: 0 }));
   const visits = { ScoreElementID: 1, ScoreAchievedValue: 1, ScoreTargetValue: 8, ScoreAchieve: 0.125 };
   expect(asked.answer).toMatchObject({ ok: true, reply: { data: [visits, {}, {}] } });
-  expect(await keptFigures(t.app, 'MRCHDLYSC')).toMatchObject([visits, {}, {}]);
-  expect(t.app.core.getSetting('MRCHSCDLYDate')).toMatch(/^\d{17}$/);
+  expect(await keptFigures(t.app, 'MRCHDLYSC')).toMatchObject({
+    data: [visits, {}, {}],
+    toldAt: expect.stringMatching(/^20260302\d{9}$/),
+  });
 });
 
 test('whoever asks for scores is answered, also when his work could not be sent', async () => {

@@ -1,10 +1,8 @@
 /** How the company scores a merchandiser's work. What it has told last is kept for home and the score cards, with the time of the telling. */
 import type { App } from '../app.ts';
-import { toTolkaString } from '../base/dates.ts';
-import { keepFigures } from '../core/product/keptFigures.ts';
+import { askFigures, type Question } from '../core/product/keptFigures.ts';
 import type { Outcome } from '../data/outcomes.ts';
 import { sql } from '../data/sql.ts';
-import type { Fields } from '../data/sync/companyService.ts';
 import type { ScoreElementKPI } from '../data/tables/visits.ts';
 
 /** One thing that is scored. The scores are shares of 1. */
@@ -19,28 +17,11 @@ export interface ScoreElement {
 }
 export type Scores = Outcome<{ data: ScoreElement[] }>;
 
-/** The name under which a card is kept, and the setting that says since when. */
-type Card = readonly [kpiName: string, refreshed: string];
-const MONTHLY: Card = ['MRCHSC', 'MRCHSCDate'];
-const MONTH_TO_DATE: Card = ['MRCHMTDSC', 'MRCHSCMTDDate'];
-const DAILY: Card = ['MRCHDLYSC', 'MRCHSCDLYDate'];
-
-async function refresh(
-  app: App,
-  [kpiName, refreshed]: Card,
-  operation: string,
-  fields: Fields = {},
-): Promise<Scores> {
-  const standard = ['dbVersion', 'companyId', 'ownerId'] as const;
-  const told: Scores = await app.sync.request(operation, fields, { standard });
-  if (!told.ok) return told;
-  await keepFigures(app, kpiName, told.reply.data);
-  app.core.setSetting(refreshed, toTolkaString(app.core.getDate()));
-  return told;
-}
+const ask = (app: App, question: Question): Promise<Scores> =>
+  askFigures(app, question, { standard: ['dbVersion', 'companyId', 'ownerId'] });
 
 export const getMonthlyScoreCardKPI = (app: App): Promise<Scores> =>
-  refresh(app, MONTHLY, 'GetMonthlyScoreCardKPI');
+  ask(app, { kpiName: 'MRCHSC', operation: 'GetMonthlyScoreCardKPI' });
 
 /** What he has done since the last upload would be missing in his score: it is sent first. Where that fails he is told why. */
 export async function getScoreCardScoreElementKPI(app: App, isMTDData: 0 | 1): Promise<Scores> {
@@ -49,7 +30,8 @@ export async function getScoreCardScoreElementKPI(app: App, isMTDData: 0 | 1): P
     await app.sync.explain(sent);
     return { ok: false, reason: 'diverted', message: sent.message ?? '' };
   }
-  return refresh(app, isMTDData === 1 ? MONTH_TO_DATE : DAILY, 'GetScoreCardScoreElementKPI', { isMTDData });
+  const kpiName = isMTDData === 1 ? 'MRCHMTDSC' : 'MRCHDLYSC';
+  return ask(app, { kpiName, operation: 'GetScoreCardScoreElementKPI', fields: { isMTDData } });
 }
 
 // Today, as the device counts it -----------------------------------------------------------------------------------------

@@ -1,21 +1,48 @@
 /**
- * Key figures as the company has told them last: they are there without a network, too. Those of another salesman, who had the device
- * before, are not.
+ * Figures that only the company knows: sales of a month, targets, scores. Its last answer stays, with its time, and is there
+ * without a network too:
+ *
+ *   const asked = await askFigures(app, { kpiName: 'SalesSummary', operation: 'GetMTDSalesSummaryKPI' });
+ *   const kept = await keptFigures<{ data: unknown }>(app, 'SalesSummary');
+ *   if (kept) utils.getTimeStamp(kept.toldAt);
+ *
+ * A failure changes neither. Another salesman, who gets the device later, does not see them.
  */
 import type { App } from '../../app.ts';
+import { toTolkaString } from '../../base/dates.ts';
+import type { Outcome } from '../../data/outcomes.ts';
+import type { Fields, RequestOptions } from '../../data/sync/companyService.ts';
 
-interface Kept {
+export interface Question {
+  /** Under this name the answer is kept, in the place of the one before. */
   kpiName: string;
-  ownerId: number;
-  data: unknown;
+  operation: string;
+  fields?: Fields;
+  /** What the device knows at that moment and the company does not, to be kept with the answer. */
+  along?: object;
 }
 
-export const keepFigures = ({ core, data }: App, kpiName: string, figures: unknown): Promise<void> => {
-  const kept: Kept = { kpiName, ownerId: core.getIntSetting('ownerId', 0), data: figures };
-  return data.objects.put('KpiStore', kept);
-};
+export type Kept<Answer> = Answer & { toldAt: string };
 
-export async function keptFigures({ core, data }: App, kpiName: string): Promise<unknown> {
-  const kept = await data.objects.get<Kept>('KpiStore', kpiName);
-  return kept?.ownerId === core.getIntSetting('ownerId', 0) ? kept.data : undefined;
+export async function askFigures<Answer extends object>(
+  app: App,
+  { along, fields, kpiName, operation }: Question,
+  options?: RequestOptions,
+): Promise<Outcome<Answer>> {
+  const { core, data, sync } = app;
+  const asked = await sync.request<Answer>(operation, fields, options);
+  if (asked.ok) {
+    const [ownerId, toldAt] = [core.getIntSetting('ownerId', 0), toTolkaString(core.getDate())];
+    await data.objects.put('KpiStore', { ...asked.reply, ...along, kpiName, ownerId, toldAt });
+  }
+  return asked;
+}
+
+export async function keptFigures<Answer extends object>(
+  { core, data }: App,
+  kpiName: string,
+): Promise<Kept<Answer> | undefined> {
+  const kept = await data.objects.get<Kept<Answer> & { ownerId: number }>('KpiStore', kpiName);
+  // Earlier versions kept parts of an answer, without its time.
+  return kept?.toldAt && kept.ownerId === core.getIntSetting('ownerId', 0) ? kept : undefined;
 }

@@ -3,9 +3,8 @@
  * also without a network.
  */
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../base/dates.ts';
 import type { Translations } from '../../base/translations.ts';
-import { keepFigures, keptFigures } from '../../core/product/keptFigures.ts';
+import { askFigures, keptFigures } from '../../core/product/keptFigures.ts';
 import type { Done } from '../../data/outcomes.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import { asRows } from '../../data/sync/asRows.ts';
@@ -27,7 +26,7 @@ import {
 import type { ListedInvoice } from './queries.ts';
 import texts from './texts.ts';
 
-// The records of `KpiStore`, and what a row of each tells.
+// What the company tells, in three lists.
 
 /** The salesmen. */
 const SupOwnrs = { columns: { OwnerID: int, ...inLanguages('OwnerDesc') } };
@@ -49,6 +48,7 @@ interface Told {
   data1: unknown;
   data2: unknown;
 }
+const PLAN = 'SupOSInv';
 
 /** Those who are checked in the filter; nothing where it leaves out nobody. */
 type Selection = ReadonlySet<number | string> | undefined;
@@ -60,14 +60,11 @@ export class CollectionPlan {
   #invoices: RowOf<typeof SupOSInv>[] = [];
   #selectedOwners: Selection;
   #selectedCustomers: Selection;
+  /** When the company has told it; nothing before it ever has. */
+  updatedAt: string | undefined;
 
   constructor(app: App) {
     this.#app = app;
-  }
-
-  /** When the company has told it; nothing before it ever has. */
-  get updatedAt(): string | undefined {
-    return this.#salesmen.length > 0 ? this.#app.core.getSetting('CPOldDate') : undefined;
   }
 
   get FilterIsChanged(): boolean {
@@ -89,23 +86,18 @@ export class CollectionPlan {
 
   /** As it was told last. */
   async read(): Promise<void> {
-    const kept = (kpiName: string) => keptFigures(this.#app, kpiName);
-    this.#salesmen = asRows(SupOwnrs, await kept('SupOwnrs'), ['OwnerID']);
-    this.#customers = asRows(DCP, await kept('DCP'), ['CustomerID']);
-    this.#invoices = asRows(SupOSInv, await kept('SupOSInv'), ['CustomerID', 'InvoiceNumber']);
+    const kept = await keptFigures<Told>(this.#app, PLAN);
+    this.#salesmen = asRows(SupOwnrs, kept?.data, ['OwnerID']);
+    this.#customers = asRows(DCP, kept?.data1, ['CustomerID']);
+    this.#invoices = asRows(SupOSInv, kept?.data2, ['CustomerID', 'InvoiceNumber']);
+    this.updatedAt = this.#salesmen.length > 0 ? kept?.toldAt : undefined;
   }
 
   /** As it is now. What was filtered before is shown whole again. */
   async refresh(): Promise<Done> {
-    const { core, sync } = this.#app;
-    const now = toTolkaString(core.getDate());
-    const asked = await sync.request<Told>('GetSupervisorDashboardCustomerCredit');
+    const operation = 'GetSupervisorDashboardCustomerCredit';
+    const asked = await askFigures<Told>(this.#app, { kpiName: PLAN, operation });
     if (!asked.ok) return asked;
-    const { reply } = asked;
-    await keepFigures(this.#app, 'SupOwnrs', reply.data);
-    await keepFigures(this.#app, 'DCP', reply.data1);
-    await keepFigures(this.#app, 'SupOSInv', reply.data2);
-    core.setSetting('CPOldDate', now);
     this.#selectedOwners = undefined;
     this.#selectedCustomers = undefined;
     await this.read();
