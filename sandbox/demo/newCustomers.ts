@@ -1,6 +1,6 @@
 /** Records for customers whom the salesman adds on the road, and what he has to fill in. */
 import { bfrdCustomerNew } from '../../src/data/tables/customerChanges.ts';
-import { bfrdSmartKpi } from '../../src/data/tables/dashboard.ts';
+import { bfrdSmartKpi, SmartKpiNumber } from '../../src/data/tables/dashboard.ts';
 import { rows } from '../data.ts';
 import { demo } from './demo.ts';
 import { PRICE_CLASS } from './prices.ts';
@@ -8,9 +8,6 @@ import { PRICE_CLASS } from './prices.ts';
 const PREPARED = 6;
 const FIRST_ID = 501;
 const FIRST_NUMBER = 9_001;
-
-const NEW_CUSTOMER = 35;
-const EDITED_CUSTOMER = 38;
 
 const LOCKED = 1;
 const NEEDED = 2;
@@ -68,7 +65,7 @@ export default demo(() => [
     })),
   ),
   rows(bfrdSmartKpi, [
-    form(NEW_CUSTOMER, ...names, rule('GPSLocation', NEEDED), ...decidedByTheCompany.slice(1)),
-    form(EDITED_CUSTOMER, ...names, ...decidedByTheCompany),
+    form(SmartKpiNumber.NewCustomer, ...names, rule('GPSLocation', NEEDED), ...decidedByTheCompany.slice(1)),
+    form(SmartKpiNumber.EditedCustomer, ...names, ...decidedByTheCompany),
   ]),
 ]);

@@ -6,6 +6,7 @@ import './texts.ts';
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { zatcaSetting } from '../../data/sync/queries.ts';
+import type { SmartKpi } from '../../data/tables/dashboard.ts';
 import type { ZatcaSetting } from '../../data/tables/einvoice.ts';
 import type { ItemUnit } from '../../data/tables/items.ts';
 import type { Setting, SystemColor } from '../../data/tables/settings.ts';
@@ -44,6 +45,7 @@ import {
   OWNER_LOB_ZATCA,
   OWNER_PRINTER,
   SETTINGS,
+  SMART_KPIS,
   SYSTEM_COLORS,
 } from './queries.ts';
 import * as routeAndVan from './routeAndVan.ts';
@@ -112,6 +114,7 @@ export class TolkaController {
   #app: App;
   #dateGuard: DateGuard;
   #customerSetting: ReadonlyMap<string, Setting> = new Map();
+  #smartKpis: readonly SmartKpi[] = [];
   #ownerTypeId: number | undefined;
 
   constructor(app: App) {
@@ -122,9 +125,10 @@ export class TolkaController {
 
   /** Loads what the rules read from memory: at the start and after every download. */
   async initTolka(tx: Transaction): Promise<void> {
-    const [settings, customerSettings, holidays, units, workingDay, owner, eInvoicing] = await Promise.all([
+    const [settings, customerSettings, kpis, holidays, units, workingDay, owner, eInvoicing] = await Promise.all([
       tx.getData(SETTINGS),
       tx.getData(CUSTOMER_SETTINGS),
+      tx.getData(SMART_KPIS),
       tx.getData(HOLIDAYS),
       tx.getData(ITEM_UNITS),
       tx.getRecord(OPEN_WORKING_DAY),
@@ -136,6 +140,7 @@ export class TolkaController {
     this.#customerSetting = new Map(
       customerSettings.reverse().map((setting) => [`${setting.CustomerID} ${setting.SettingCode}`, setting]),
     );
+    this.#smartKpis = kpis;
     this.holidays = holidays.map(({ HolidayDate }) => ({ HolidayDate: toInt(HolidayDate.slice(0, 8)) }));
     this.itemUnits = new Map(units.map((unit) => [unit.ItemUnitID, unit]));
     this.workingDay = workingDay;
@@ -163,6 +168,12 @@ export class TolkaController {
     const setting = this.#customerSetting.get(`${customerId} ${code}`);
     return setting ? inFormOf(typedValue(setting), otherwise) : this.getSetting(code, otherwise as string);
   }
+
+  /** How the company wants blocks of home and forms to be: for the signed-in user, and for all who work with this salesman's device. */
+  getSmartKpiGroupUser() { const user = this.#app.core.getIntSetting('HHUserID', 0); return this.#smartKpis.filter(({ HHUserID }) => HHUserID === user); }
+  getSmartKpiGroupOwner() { return this.#smartKpis.filter(({ HHUserID }) => !HHUserID); }
+  /** One of them by its `SmartKpiNumber`; the user's own holds before that of all. */
+  getSmartKpiDetails(number: number) { return [...this.getSmartKpiGroupUser(), ...this.getSmartKpiGroupOwner()].find(({ SmartKpiID }) => SmartKpiID === number); }
 
   // Documents ---------------------------------------------------------------------------------------------------
 

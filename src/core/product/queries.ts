@@ -1,5 +1,6 @@
 import { sql } from '../../data/sql.ts';
 import { LEFT_TO_PAY } from '../../data/tables/customers.ts';
+import type { SmartKpi } from '../../data/tables/dashboard.ts';
 import type { ItemUnit } from '../../data/tables/items.ts';
 import type {
   Company,
@@ -16,6 +17,7 @@ import type { WorkingDay } from '../../data/tables/workingDay.ts';
 export const SETTINGS = sql<Setting>`SELECT SettingCode, Value, ValueType FROM bfrdSetting WHERE Value IS NOT NULL`;
 export const CUSTOMER_SETTINGS = sql<CustomerSetting>`
   SELECT SettingCode, CustomerID, Value, ValueType FROM bfrdCustomerSetting WHERE Value IS NOT NULL ORDER BY Id`;
+export const SMART_KPIS = sql<SmartKpi>`SELECT * FROM bfrdSmartKpi ORDER BY Id`;
 export const HOLIDAYS = sql<Holiday>`SELECT * FROM bfrdHoliday`;
 export const SYSTEM_COLORS = sql<SystemColor>`SELECT ColorID, ColorValue FROM bfrdSystemColor ORDER BY Id`;
 

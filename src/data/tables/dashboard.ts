@@ -13,6 +13,8 @@ export type Dashboard = Row<typeof bfrdDashboard>;
 /** How the company wants a block of the home screen, or a form: by the number of its indicator. */
 export const bfrdSmartKpi = table('bfrdSmartKpi', {
   SmartKpiID: int,
+  /** For whom it holds; empty for all who work with the salesman's device. */
+  HHUserID: int.null,
   ParamJson: text.null,
   IsHidden: bit,
   IsCompanyLevel: bit,
@@ -20,5 +22,8 @@ export const bfrdSmartKpi = table('bfrdSmartKpi', {
   IsCustomerLevel: bit,
 });
 export type SmartKpi = Row<typeof bfrdSmartKpi>;
+
+/** The numbers of the indicators, `SmartKpiID`. */
+export const SmartKpiNumber = { YearlyTarget: 22, NewCustomer: 35, EditedCustomer: 38 } as const;
 
 export const indexes = [index(bfrdDashboard, 'CustomerID')];

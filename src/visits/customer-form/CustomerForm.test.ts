@@ -25,6 +25,7 @@ async function startOnRoad({ settings = {}, rules, hasFix = true }: Options = {}
     await t.app.data.transaction((tx) =>
       tx.updateData({ bfrdSmartKpi: [{ pk: { SmartKpiID: 35 }, dt: { ParamJson: JSON.stringify(rules) } }] }),
     );
+    await t.app.sync.readMasterData();
   }
   await t.startJourney();
   return t;

@@ -10,6 +10,7 @@ import { toInt } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { PreparedCustomer } from '../../data/tables/customerChanges.ts';
 import type { Customer } from '../../data/tables/customers.ts';
+import { SmartKpiNumber } from '../../data/tables/dashboard.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { loadMap } from '../../kit/map/map.ts';
@@ -31,17 +32,13 @@ import {
   isEmpty,
   RESTRICTED_WORK,
 } from './customerFields.ts';
-import { allAreas, type Choices, getSmartKpiDetails, preparedCustomers, readChoices } from './queries.ts';
+import { allAreas, type Choices, preparedCustomers, readChoices } from './queries.ts';
 import { saveCustomer } from './saveCustomer.ts';
 
 export interface CustomerFormConfig {
   /** Whose record is corrected: the visited customer's unless said otherwise. */
   CustomerID?: number;
 }
-
-/** The company's rules for the form are kept under these numbers. */
-const NEW_CUSTOMER = 35;
-const EDITED_CUSTOMER = 38;
 
 const MONEY = ['CustomerCreditLimit', 'CustomerMinCheck', 'CustomerMaxCheck', 'CustomerCheckLimit'] as const;
 
@@ -139,8 +136,8 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   }
 
   async #read(tx: Transaction, customerId: number): Promise<PreparedCustomer | undefined> {
-    const kpi = await getSmartKpiDetails(tx, this.isNewCustomer ? NEW_CUSTOMER : EDITED_CUSTOMER);
-    this.#rules = columnRules(kpi?.ParamJson);
+    const form = this.isNewCustomer ? SmartKpiNumber.NewCustomer : SmartKpiNumber.EditedCustomer;
+    this.#rules = columnRules(this.tolka.getSmartKpiDetails(form)?.ParamJson);
     this.choices = await readChoices(tx, toInt(this.now()));
     this.tree = new AreaTree(await allAreas(tx), this.tolka.getSetting('HHGeoLevels', 1));
     if (!this.isNewCustomer) return this.customer.getCustomer(tx, customerId);

@@ -7,13 +7,9 @@ import type {
   PreparedCustomer,
 } from '../../data/tables/customerChanges.ts';
 import type { Geo, PaymentMethod, PaymentTerm } from '../../data/tables/customers.ts';
-import type { SmartKpi } from '../../data/tables/dashboard.ts';
 import type { Restriction } from '../../data/tables/notes.ts';
 import type { PriceClass } from '../../data/tables/prices.ts';
 import type { Route } from '../../data/tables/route.ts';
-
-const SMART_KPI = sql<SmartKpi, [number: number]>`SELECT * FROM bfrdSmartKpi WHERE SmartKpiID = ?`;
-export const getSmartKpiDetails = (tx: Transaction, number: number) => tx.getRecord(SMART_KPI, number);
 
 /** Records that the company has prepared for customers to come, by their class. */
 const PREPARED = sql<PreparedCustomer>`SELECT * FROM bfrdCustomerNew ORDER BY ClassID, Id`;
