@@ -91,6 +91,7 @@ const operations = {
   [AGING]: ['clock', 'Debts by age', 'أعمار الديون', 'Balance âgée'],
   'sales-viewsales': ['eye', "Today's documents", 'مستندات اليوم', 'Documents du jour'],
   'sales-dailysalesreport': ['chart', 'Daily sales', 'مبيعات اليوم', 'Ventes du jour'],
+  'sales-yearlytargetplan': ['award', 'Targets of the year', 'أهداف السنة', "Objectifs de l'année"],
   'sales-openworkingday': ['key', 'Open the working day', 'فتح يوم العمل', 'Ouvrir la journée'],
   'sales-closeworkingday': ['lock', 'Close the working day', 'إغلاق يوم العمل', 'Fermer la journée'],
   'sales-invoicepromotion': ['gift', 'Promotions', 'العروض', 'Promotions'],
@@ -183,6 +184,7 @@ const vanSales: Menu = {
     'core-synchronization',
     'tolka-EODSynch',
     extra('sales-dailysalesreport'),
+    extra('sales-yearlytargetplan'),
     extra(AGING),
     extra('sales-outstandinginvoice'),
     extra('sales-viewsales'),
@@ -203,6 +205,7 @@ const vanSales: Menu = {
     extra('sales-invoicepromotion'),
     extra('sales-cashpaymentmanagement'),
     extra(AGING),
+    extra('sales-yearlytargetplan'),
     extra('sales-viewsales'),
   ],
   customer: [

@@ -43,6 +43,21 @@ describe('the company’s settings', () => {
     expect(tolka.getCustomerSetting('Margin', 8, 0)).toBe(100);
     expect(tolka.getCustomerSetting('Other', 7)).toBeUndefined();
   });
+
+  test('a smart KPI of the signed-in user holds before that of all', async () => {
+    const { core, tolka } = await startRules({
+      bfrdSmartKpi: [
+        { SmartKpiID: 22, HHUserID: null, ParamJson: 'all' },
+        { SmartKpiID: 22, HHUserID: 5, ParamJson: 'his' },
+        { SmartKpiID: 35, HHUserID: 5, ParamJson: 'his' },
+      ],
+    });
+    const of = (user: number, number: number) => {
+      core.setSetting('HHUserID', user);
+      return tolka.getSmartKpiDetails(number)?.ParamJson;
+    };
+    expect([of(5, 22), of(6, 22), of(6, 35)]).toEqual(['his', 'all', undefined]);
+  });
 });
 
 test('the salesman, his user and his money', async () => {

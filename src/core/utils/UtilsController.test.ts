@@ -99,6 +99,17 @@ describe('quantities', () => {
   });
 });
 
+test.each([
+  ['en', '1.4M', '128.4K'],
+  ['ar', '1.4 مليون', '128.4 ألف'],
+  ['fr', '1,4 M', '128,4 k'],
+] as const)('large numbers are short in %s', async (language, million, thousand) => {
+  const { core, utils } = await startRules();
+  core.locale.LangCode = language;
+  const short = [1_440_000, 128_400].map((value) => utils.shortNumberText(value, 1).replace(/\s/g, ' '));
+  expect(short).toEqual([million, thousand]);
+});
+
 test('work after midnight belongs to the working day that is still open', async () => {
   const { tolka, utils } = await startRules();
   const opened = new Date(2025, 2, 14, 8);

@@ -71,6 +71,7 @@ export class UtilsController {
   #app: App;
   #times = new Map<string, Intl.DateTimeFormat>();
   #days = new Map<string, Intl.RelativeTimeFormat>();
+  #shortNumbers = new Map<string, Intl.NumberFormat>();
 
   constructor(app: App) {
     this.#app = app;
@@ -136,6 +137,19 @@ export class UtilsController {
   /** A number as the user reads it: French writes 12 000,5. Prints and documents have the company's form. */
   numberText(value: number, decimals: number): string {
     return formatNumber(value, decimals, ...this.separators);
+  }
+
+  /** The same in thousands, millions or billions: "1.2M". */
+  shortNumberText(value: number, decimals: number): string {
+    const { LangCode } = this.#app.core;
+    const name = `${LangCode} ${decimals}`;
+    let format = this.#shortNumbers.get(name);
+    if (!format) {
+      const fraction = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };
+      format = new Intl.NumberFormat(`${LangCode}-u-nu-latn`, { notation: 'compact', ...fraction });
+      this.#shortNumbers.set(name, format);
+    }
+    return format.format(value);
   }
 
   /** Names one after another, as in "Water, juice, milk". */

@@ -1,0 +1,148 @@
+/**
+ * What a salesman should sell in each month of the year, and has sold. Only the company knows that. Its last answer is kept, together with
+ * the sales that it had not received by then.
+ */
+import type { App } from '../../app.ts';
+import { readObject } from '../../base/encodings.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import type { Outcome } from '../../data/outcomes.ts';
+import { sql } from '../../data/sql.ts';
+import { asRows } from '../../data/sync/asRows.ts';
+import type { RequestOptions } from '../../data/sync/companyService.ts';
+import { IS_ONLY_HERE } from '../../data/sync/upload/queries.ts';
+import { SmartKpiNumber } from '../../data/tables/dashboard.ts';
+import { decimal, int } from '../../data/tables/table.ts';
+import { exact, toInt } from '../utils/numbers.ts';
+import { askFigures, keptFigures } from './keptFigures.ts';
+
+/** "Net" is with tax, "total" less what came back. */
+export interface TargetMonth {
+  /** 1 to 12. */
+  MonthID: number;
+  MonthTarget: number;
+  MonthAchievement: number;
+  MonthNetAchievement: number;
+  MonthTotalAchievement: number;
+  MonthTotalNetAchievement: number;
+}
+
+const told = {
+  columns: {
+    ...{ MonthID: int, MonthlyTargetVal: decimal, AchievementVal: decimal, NetAchievementVal: decimal },
+    ...{ AchievementTotalVal: decimal, NetAchievementTotalVal: decimal },
+  },
+};
+
+// What the company has not received ---------------------------------------------------------------------------------------
+
+/** A gift is worth something, but nobody has sold it. */
+const UNSENT_INVOICES = sql<
+  { InvoiceMonth: number; InvoiceVal: number; InvoiceNetVal: number },
+  [year: string]
+>`
+  SELECT CAST(substr(InvoiceFiscDate, 5, 2) AS INTEGER) AS InvoiceMonth,
+    SUM(InvoiceTotalVal - InvoiceTaxVal) AS InvoiceVal, SUM(InvoiceTotalVal) AS InvoiceNetVal
+  FROM bfruInvoiceHeader
+  WHERE InvoiceStatusID = 'A' AND ${IS_ONLY_HERE} AND substr(InvoiceFiscDate, 1, 4) = ?
+    AND (OrderType IS NULL OR OrderType NOT IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'GIFTORDER'))
+  GROUP BY 1`;
+/** With a note about a discount no goods have come back. */
+const UNSENT_RETURNS = sql<{ ReturnMonth: number; ReturnVal: number; ReturnNetVal: number }, [year: string]>`
+  SELECT CAST(substr(ReturnFiscDate, 5, 2) AS INTEGER) AS ReturnMonth,
+    SUM(ReturnTotalVal - ReturnTaxVal) AS ReturnVal, SUM(ReturnTotalVal) AS ReturnNetVal
+  FROM bfruReturnHeader
+  WHERE ReturnStatusID = 'A' AND ${IS_ONLY_HERE} AND substr(ReturnFiscDate, 1, 4) = ?
+    AND ReturnType NOT IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'DISCOUNTCN')
+  GROUP BY 1`;
+
+const unsentOf = async (tx: Transaction, year: string) => ({
+  invoices: await tx.getData(UNSENT_INVOICES, year),
+  returns: await tx.getData(UNSENT_RETURNS, year),
+});
+type Unsent = Awaited<ReturnType<typeof unsentOf>>;
+
+// The plan ----------------------------------------------------------------------------------------------------------------
+
+const PLAN = 'YearlyTargetPlan';
+type Answer = { data: unknown };
+
+const yearOf = ({ core }: App): string => String(core.getDate().getFullYear());
+
+/** Asks the company. No upload may run meanwhile: its sales would count twice, or not at all. */
+export const refreshYTDTargetPlan = (app: App, options: RequestOptions = {}): Promise<Outcome<Answer>> =>
+  app.sync.betweenRuns(async () => {
+    const unsent = await app.data.transaction((tx) => unsentOf(tx, yearOf(app)));
+    const question = { kpiName: PLAN, operation: 'GetYTDTargetPlan', along: { unsent } };
+    return askFigures<Answer>(app, question, { standard: ['dbVersion', 'CompanyID', 'OwnerID'], ...options });
+  });
+
+export interface TargetPlan {
+  toldAt: string;
+  months: TargetMonth[];
+}
+
+/** The plan as it was told last; none when that was last year. */
+export async function keptTargetPlan(app: App): Promise<TargetPlan | undefined> {
+  const kept = await keptFigures<Answer & { unsent: Unsent }>(app, PLAN);
+  if (!kept?.toldAt.startsWith(yearOf(app))) return undefined;
+  const { invoices, returns } = kept.unsent;
+  const months = asRows(told, kept.data, ['MonthID']).map((row): TargetMonth => {
+    const { MonthID } = row;
+    const sold = invoices.find(({ InvoiceMonth }) => InvoiceMonth === MonthID);
+    const back = returns.find(({ ReturnMonth }) => ReturnMonth === MonthID);
+    const [value, netValue] = [sold?.InvoiceVal ?? 0, sold?.InvoiceNetVal ?? 0];
+    return {
+      MonthID,
+      MonthTarget: row.MonthlyTargetVal,
+      MonthAchievement: exact(row.AchievementVal + value),
+      MonthNetAchievement: exact(row.NetAchievementVal + netValue),
+      MonthTotalAchievement: exact(row.AchievementTotalVal + value - (back?.ReturnVal ?? 0)),
+      MonthTotalNetAchievement: exact(row.NetAchievementTotalVal + netValue - (back?.ReturnNetVal ?? 0)),
+    };
+  });
+  return { toldAt: kept.toldAt, months: months.sort((a, b) => a.MonthID - b.MonthID) };
+}
+
+// How the company counts --------------------------------------------------------------------------------------------------
+
+export interface TargetPlanParams {
+  /** 1: more than the target counts as well. 2: nobody achieves more than 100 %. */
+  AchievementCalculationMode: number;
+  /** 1: less what came back. */
+  TargetCalculationMode: number;
+  IncludeTax: number;
+  /** 1: in thousands, millions or billions. */
+  ShowNumbersInKMB: number;
+  NumberOfFractionDigits: number;
+}
+
+export function targetPlanParams({ tolka, utils }: App): TargetPlanParams {
+  const params = readObject(tolka.getSmartKpiDetails(SmartKpiNumber.YearlyTarget)?.ParamJson);
+  const number = (name: keyof TargetPlanParams, otherwise: number): number =>
+    toInt((params[name] as string | number | undefined) ?? otherwise);
+  const decimals = number('NumberOfFractionDigits', utils.moneyRound);
+  return {
+    AchievementCalculationMode: number('AchievementCalculationMode', 1),
+    TargetCalculationMode: number('TargetCalculationMode', 0),
+    IncludeTax: number('IncludeTax', 0),
+    ShowNumbersInKMB: number('ShowNumbersInKMB', 0),
+    NumberOfFractionDigits: decimals >= 0 && decimals <= 15 ? decimals : utils.moneyRound,
+  };
+}
+
+/** What was achieved of a target, and how much of it in percent. A mode that is not known here counts nothing. */
+export function achievedOf(
+  month: Omit<TargetMonth, 'MonthID'>,
+  { AchievementCalculationMode: mode, IncludeTax, TargetCalculationMode }: TargetPlanParams,
+): { value: number; percent: number } {
+  if (mode !== 1 && mode !== 2) return { value: 0, percent: 0 };
+  const [plain, withTax] =
+    TargetCalculationMode === 1
+      ? [month.MonthTotalAchievement, month.MonthTotalNetAchievement]
+      : [month.MonthAchievement, month.MonthNetAchievement];
+  const value = IncludeTax === 0 ? plain : withTax;
+  const { MonthTarget } = month;
+  // Who has no target has reached it, unless more came back than he has sold.
+  const percent = MonthTarget === 0 ? (value < 0 ? 0 : 100) : (100 * value) / MonthTarget;
+  return { value, percent: mode === 2 ? Math.min(100, percent) : percent };
+}

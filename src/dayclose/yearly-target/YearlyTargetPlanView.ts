@@ -1,0 +1,91 @@
+/** Draws the targets: the current month large, the earlier ones as rows, the last one first. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { cutDecimals, round } from '../../core/utils/numbers.ts';
+import { chart } from '../../kit/chart.ts';
+import { icon } from '../../kit/icon.ts';
+import { label } from '../../kit/label.ts';
+import { num } from '../../kit/number.ts';
+import { blank, scale } from '../../kit/parts.ts';
+import texts from './texts.ts';
+import type { MonthRow, YearlyTargetPlanController as Screen } from './YearlyTargetPlanController.ts';
+
+export function yearlyTargetPlanView(screen: Screen): TemplateResult {
+  const months = screen.monthlyData;
+  const current = months.find(({ IsCurrentMonth }) => IsCurrentMonth);
+  const earlier = months.filter((month) => month !== current).reverse();
+  return html`<div class="body">
+    <div class="blocks">
+      <section class="pack" ${label({ tap: screen.onTargetPlanLabelTap })}>
+        <div class="head"><h2>${current ? nameOf(screen, current) : nothing}</h2>${age(screen)}</div>
+        ${current ? currentMonth(screen, current) : nothing}
+      </section>
+      <section>${earlier.length > 0 ? earlierMonths(screen, earlier) : nothing}</section>
+    </div>
+    ${months.length === 0 ? blank('award', screen.text(texts.none), screen.text(texts.noneMore)) : nothing}
+  </div>`;
+}
+
+/** French writes them small inside a sentence only. */
+function nameOf({ core, utils }: Screen, { MonthID }: MonthRow): string {
+  const name = utils.getMonthDescriptionTranslations(core.LangTag, MonthID - 1);
+  return name.charAt(0).toLocaleUpperCase() + name.slice(1);
+}
+
+/** 99.9 % of a target is not yet all of it. */
+const percentOf = ({ MonthAchievementPer }: MonthRow): number => cutDecimals(MonthAchievementPer, 0);
+
+/** As the company wants the amounts of its targets. */
+function textOf({ params, utils }: Screen, value: number): string {
+  const { NumberOfFractionDigits: decimals, ShowNumbersInKMB } = params;
+  return ShowNumbersInKMB === 1 ? utils.shortNumberText(value, decimals) : utils.numberText(value, decimals);
+}
+const amount = (screen: Screen, value: number): TemplateResult =>
+  num(textOf(screen, value), screen.core.getSetting('CurrencySymbol'));
+
+/** How old the figures are, and with one tap they are new again. */
+function age(screen: Screen): TemplateResult {
+  const { isAsking, plan, utils } = screen;
+  const time = utils.getTimeStamp(plan?.toldAt);
+  return html`<button class="chip age" key="RefreshTargetPlan" ?disabled=${isAsking}
+    aria-label=${screen.text(texts.refreshed, time)}>${icon('sync')}${isAsking ? screen.text(texts.refreshing) : time}</button>`;
+}
+
+function currentMonth(screen: Screen, month: MonthRow): TemplateResult {
+  const { MonthAchievementValue: value, MonthTarget } = month;
+  const due = screen.MTDTargetPer;
+  const expected = (MonthTarget * due) / 100;
+  const ahead = round(value - expected, screen.params.NumberOfFractionDigits);
+  const gauge = chart({
+    type: 'angulargauge',
+    height: '11rem',
+    dataSource: {
+      chart: { numberSuffix: '%' },
+      colorRange: { color: [{ maxvalue: due }] },
+      dials: { dial: [{ value: percentOf(month) }] },
+    },
+  });
+  const fact = (name: unknown, of: number) => html`<div><dt>${name}</dt><dd>${amount(screen, of)}</dd></div>`;
+  return html`${gauge}
+    <div class="figure"><span>${screen.text(texts.sold)}</span>${amount(screen, value)}</div>
+    <dl class="facts" help="pace">
+      ${fact(screen.text(texts.target), MonthTarget)}
+      ${fact(screen.text(texts.byToday), expected)}
+      ${
+        ahead < 0
+          ? fact(html`<span class="state warn">${icon('warn')}${screen.text(texts.behind)}</span>`, -ahead)
+          : fact(html`<span class="state">${icon('check')}${screen.text(texts.ahead)}</span>`, ahead)
+      }
+    </dl>`;
+}
+
+const earlierMonths = (screen: Screen, months: readonly MonthRow[]): TemplateResult =>
+  html`<h2 class="head">${screen.text(texts.earlier)}</h2>
+    <ul>${months.map((month) => {
+      const name = nameOf(screen, month);
+      return html`<li class="row">
+        <span class="name">${name}</span><b class="end">${num(percentOf(month), '%')}</b>
+        ${scale(name, month.MonthAchievementPer)}
+        <span class="meta">${amount(screen, month.MonthAchievementValue)}
+          <span>${screen.text(texts.ofTarget, textOf(screen, month.MonthTarget))}</span></span>
+      </li>`;
+    })}</ul>`;
