@@ -164,5 +164,9 @@ export function heldLines(payments: readonly SettlementVoucher[]): HeldLine[] {
   });
 }
 
+/** Tells a line from the others. */
+export const heldLineKey = (line: HeldLine): string =>
+  [line.PaymentType, line.CurrencyID, line.VoucherType, line.VoucherNumber, line.PaymentNumber].join(' ');
+
 /** The number as it stands on the payment. Behind "_" stands what tells it from others with the same one. */
 export const paymentNumber = (number: string): string => number.split('_', 1)[0]!;

@@ -15,6 +15,7 @@ import {
   CASH,
   type HandedOn,
   type HeldLine,
+  heldLineKey,
   heldLines,
   paymentNumber,
 } from '../../core/product/heldMoney.ts';
@@ -25,6 +26,7 @@ import { searchBy } from '../../kit/search.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { type CountKind, type CountReason, countKinds } from './countKinds.ts';
+import { typedDifference } from './countView.ts';
 import texts from './texts.ts';
 
 /** A payment with what was entered for it, in the base currency. */
@@ -47,9 +49,7 @@ export class MoneyCount {
     this.keypad = new UnitQuantity<CountedPayment>(screen, {
       title: (line) => this.nameOf(line),
       about: ({ TotalCurrencyValue }) => screen.text(texts.of, utils.moneyText(TotalCurrencyValue)),
-      keys: ({ TotalCurrencyValue: value }) => [
-        { key: 'all', text: screen.text(texts.all, utils.moneyText(value)), value },
-      ],
+      difference: (line, typed) => typedDifference(this, line, typed),
       fieldList: [
         {
           fieldName: 'TotalPaymentCountedValue',
@@ -65,15 +65,28 @@ export class MoneyCount {
     return countKinds[this.reason];
   }
 
-  /** Begins anew with what he holds now. */
+  /** Takes what he holds now. What he has entered stays, as far as that is still there. */
   async read(): Promise<void> {
     const { data, tolka } = this.screen;
+    const before = new Map(this.store.allRows.map((line) => [heldLineKey(line), line]));
     const payments = await data.transaction((tx) => tolka.getSettlementVouchersData(tx));
-    const lines = heldLines(payments).filter(this.kind.isListed);
-    this.store.load(lines.map((line) => ({ ...line, TotalPaymentCountedValue: this.#first(line) })));
+    this.keypad.close();
+    this.store.load(
+      heldLines(payments)
+        .filter(this.kind.isListed)
+        .map((line) => ({
+          ...line,
+          TotalPaymentCountedValue: this.#enteredFor(line, before.get(heldLineKey(line))),
+        })),
+    );
   }
-  #first({ TotalCurrencyValue }: HeldLine): number {
-    return this.kind.isFullAtFirst ? TotalCurrencyValue : 0;
+
+  #enteredFor({ TotalCurrencyValue }: HeldLine, before?: CountedPayment): number {
+    const { isFullAtFirst, tooMuch } = this.kind;
+    const isUntouched = !before || before.TotalPaymentCountedValue === before.TotalCurrencyValue;
+    if (isFullAtFirst && isUntouched) return TotalCurrencyValue;
+    const entered = before?.TotalPaymentCountedValue ?? 0;
+    return tooMuch === 'counted' ? entered : Math.min(entered, TotalCurrencyValue);
   }
 
   get totals() {
@@ -107,13 +120,13 @@ export class MoneyCount {
 
   // Entering ----------------------------------------------------------------------------------------------------------
 
-  onListTap = async ({ record }: RecordTap<CountedPayment>): Promise<void> => {
-    if (record.PaymentType === CASH) {
-      await this.keypad.show(record, 'TotalPaymentCountedValue');
-    } else if (this.kind.canLeaveOut) {
-      const isWhole = record.TotalPaymentCountedValue === record.TotalCurrencyValue;
-      this.#enter(record, isWhole ? 0 : record.TotalCurrencyValue);
-    }
+  onListTap = async ({ key, record }: RecordTap<CountedPayment>): Promise<void> => {
+    const [typed, whole] = this.kind.keys;
+    if (key === typed) await this.keypad.show(record, 'TotalPaymentCountedValue');
+    if (key !== whole) return;
+    if (this.keypad.itemRecord === record) this.keypad.close();
+    const isWhole = record.TotalPaymentCountedValue === record.TotalCurrencyValue;
+    this.#enter(record, isWhole ? 0 : record.TotalCurrencyValue);
   };
 
   confirmTotalPaymentCountedValue = (line: CountedPayment, value: number): Answer => {

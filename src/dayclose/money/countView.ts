@@ -2,7 +2,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { sumOf } from '../../base/arrays.ts';
 import { toDMYString } from '../../base/dates.ts';
-import { CASH } from '../../core/product/heldMoney.ts';
+import { CASH, heldLineKey, ownValue } from '../../core/product/heldMoney.ts';
 import { icon } from '../../kit/icon.ts';
 import { list } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
@@ -15,11 +15,12 @@ import texts from './texts.ts';
 export function countedMoney(count: MoneyCount, none = blank('cash', count.screen.text(texts.nothing))) {
   const { screen, store } = count;
   const isSearched = store.count < store.totalCount;
+  const amounts = screen.utils.amountsStyle(store.rows, ({ TotalCurrencyValue }) => TotalCurrencyValue);
   return list({
     store,
-    row: (line, index) => html`<div>${head(count, line, index)}${row(count, line)}</div>`,
-    key: ({ CurrencyID, PaymentNumber, PaymentType, VoucherNumber, VoucherType }) =>
-      [PaymentType, CurrencyID, VoucherType, VoucherNumber, PaymentNumber].join(' '),
+    row: (line, index) =>
+      html`<div style=${amounts}>${head(count, line, index)}${line.PaymentType === CASH ? cashRow(count, line) : otherRow(count, line)}</div>`,
+    key: heldLineKey,
     seek: count.keypad.seek,
     tap: count.onListTap,
     blank: isSearched ? blank('search', screen.text(texts.nothingFound)) : none,
@@ -34,42 +35,63 @@ function head({ screen, store }: MoneyCount, line: CountedPayment, index: number
   return html`<h2 class="head"><span>${screen.lan(line, 'PaymentType')}</span>${screen.utils.money(value)}</h2>`;
 }
 
-const row = (count: MoneyCount, line: CountedPayment): TemplateResult =>
-  line.PaymentType === CASH ? cashRow(count, line) : otherRow(count, line);
-
+/** Its amount is typed; where it need not go as a whole, the box before it takes all of it. */
 function cashRow(count: MoneyCount, line: CountedPayment): TemplateResult {
   const { keypad, kind, screen } = count;
-  const { TotalCurrencyValue, TotalPaymentCountedValue: value } = line;
-  return html`<button class="row ${line === keypad.itemRecord ? 'on' : ''}" key=${kind.keys[0]}>
-    <span class="name">${count.nameOf(line)}</span>
-    <span class="end ${value === 0 ? '' : 'entered'}">${screen.utils.money(value)}</span>
-    <span class="meta"><span>${screen.text(texts.of, screen.utils.moneyText(TotalCurrencyValue))}</span>${own(count, line)}</span>
+  const { TotalCurrencyValue: all, TotalPaymentCountedValue: value } = line;
+  const name = count.nameOf(line);
+  const isOn = line === keypad.itemRecord;
+  const row = html`<button class="row ${isOn ? 'on' : ''}" key=${kind.keys[0]}>
+    ${kind.canLeaveOut ? nothing : icon('cash', 'lead')}
+    <span class="name">${name}<small>${screen.text(texts.of, screen.utils.moneyText(all))}</small>${isForeign(line) ? html`<small>${own(count, line, all)}</small>` : nothing}</span>
+    <span class="end entry amount ${isOn ? 'on' : ''} ${value === 0 ? 'none' : ''}">${screen.utils.money(value)}</span>
   </button>`;
+  if (!kind.canLeaveOut) return row;
+  const isPart = value > 0 && value < all;
+  return html`<div class="branch" style="--depth: 0">
+    <button class="tool" role="checkbox" aria-checked=${isPart ? 'mixed' : value > 0} key=${kind.keys[1]}
+      aria-label=${screen.text(texts.all, name)}>${isPart ? html`<span class="tick lead on">${icon('minus')}</span>` : tick(value > 0)}</button>
+    ${row}
+  </div>`;
 }
 
+const isForeign = (line: CountedPayment): boolean => line.TotalPaymentValue !== line.TotalCurrencyValue;
+
 /** What it says on the notes, where these are of another currency. */
-function own({ screen }: MoneyCount, line: CountedPayment) {
-  const { CurrencySymbol, TotalCurrencyValue, TotalPaymentValue } = line;
-  if (TotalPaymentValue === TotalCurrencyValue) return nothing;
-  return html`<span>${code(`${screen.utils.moneyText(TotalPaymentValue)} ${CurrencySymbol ?? ''}`)}</span>`;
+function own({ screen }: MoneyCount, line: CountedPayment, value: number) {
+  if (!isForeign(line)) return nothing;
+  const text = screen.utils.moneyText(ownValue({ line, value }));
+  return html`<span>${code(`${text} ${line.CurrencySymbol ?? ''}`)}</span>`;
 }
 
 function otherRow(count: MoneyCount, line: CountedPayment): TemplateResult {
   const { kind, screen } = count;
   const { CheckDueDate, TotalCurrencyValue, TotalPaymentCountedValue, VoucherNumber } = line;
   const bank = screen.lan(line, 'Bank');
-  const isGone = TotalCurrencyValue === 0;
   const cells = html`<span class="name">${code(count.numberOf(line) || VoucherNumber)}</span>
     <span class="end">${screen.utils.money(TotalCurrencyValue)}</span>
     <span class="meta">
       ${bank ? html`<span>${bank}</span>` : nothing}
       ${CheckDueDate ? html`<span>${screen.text(texts.due, toDMYString(CheckDueDate))}</span>` : nothing}
-      ${own(count, line)}
-      ${isGone ? html`<span class="state">${screen.text(texts.isGone)}</span>` : nothing}
+      ${own(count, line, TotalCurrencyValue)}
+      ${TotalCurrencyValue === 0 ? html`<span class="state">${screen.text(texts.isGone)}</span>` : nothing}
     </span>`;
-  if (!kind.canLeaveOut) return html`<div class="row past">${cells}</div>`;
+  if (!kind.canLeaveOut) return html`<div class="row past">${icon('check', 'lead')}${cells}</div>`;
   const isOn = TotalPaymentCountedValue > 0;
-  return html`<button class="row check" role="checkbox" aria-checked=${isOn} key=${kind.keys[1]}>${tick(isOn)}${cells}</button>`;
+  return html`<button class="row" role="checkbox" aria-checked=${isOn} key=${kind.keys[1]}>${tick(isOn)}${cells}</button>`;
+}
+
+/** What is typed leaves so much, or lacks it. */
+export function typedDifference(count: MoneyCount, line: CountedPayment, typed: number): TemplateResult {
+  const { reason, screen } = count;
+  const rest = screen.utils.toMoney(line.TotalCurrencyValue - typed);
+  const isClosing = reason === 'closing';
+  const word = rest < 0 ? texts.tooMuchValue : isClosing ? texts.missingValue : texts.left;
+  const text = screen.text(word, screen.utils.moneyText(Math.abs(rest)));
+  if (rest === 0 && isClosing)
+    return html`<span class="state">${icon('check')}${screen.text(texts.isRight)}</span>`;
+  const isOdd = isClosing || rest < 0;
+  return html`${own(count, line, typed)} ${isOdd ? html`<span class="state ${isClosing ? 'warn' : 'bad'}">${icon('warn')}${text}</span>` : text}`;
 }
 
 // What it comes to ------------------------------------------------------------------------------------------------------

@@ -2,7 +2,10 @@ import { messages, texts } from '../../base/translations.ts';
 
 export default texts({
   of: ['of {0}', 'من {0}', 'sur {0}'],
-  all: ['All: {0}', 'الكل: {0}', 'Tout : {0}'],
+  all: ['All of {0}', 'كل {0}', 'Tout : {0}'],
+  left: ['{0} left', 'متبقٍ {0}', 'reste {0}'],
+  missingValue: ['{0} missing', 'ناقص {0}', '{0} manquants'],
+  tooMuchValue: ['{0} too much', 'زائد {0}', '{0} en trop'],
   counted: ['Counted', 'المعدود', 'Compté'],
   expected: ['Expected', 'المتوقع', 'Attendu'],
   missing: ['Missing', 'ناقص', 'Manquant'],

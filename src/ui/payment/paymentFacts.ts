@@ -135,7 +135,9 @@ const CARD_TYPES = sql<CreditCardType, [accountId: number | null]>`
 const DRAWERS = sql<Drawer, [customerId: number]>`SELECT * FROM bfrdDrawer WHERE CustomerID = ? ORDER BY Id`;
 const CURRENCIES = sql<Currency, [own: number]>`SELECT * FROM bfrdCurrency ORDER BY CurrencyID = ? DESC, Id`;
 
-const getBankBranch = (tx: Transaction, bankId: number | null) => tx.getData(BRANCHES, bankId);
+export const getBank = (tx: Transaction) => tx.getData(BANKS);
+/** Each with its bank. */
+export const getBankBranch = (tx: Transaction, bankId: number | null) => tx.getData(BRANCHES, bankId);
 /** The accounts that receive this kind of payment. */
 const getBankAccount = (tx: Transaction, paymentType: number) =>
   tx.getData(ACCOUNTS, transferKinds[paymentType] ?? 0);
@@ -156,7 +158,7 @@ export interface PaymentLookups {
 async function readLookups({ tolka }: App, tx: Transaction, customerId: number): Promise<PaymentLookups> {
   const [currencies, banks, branches, cardTypes, drawers] = await Promise.all([
     tx.getData(CURRENCIES, tolka.getSetting('BaseCurrencyID', 0)),
-    tx.getData(BANKS),
+    getBank(tx),
     getBankBranch(tx, null),
     getCreditCardType(tx, null),
     tx.getData(DRAWERS, customerId),

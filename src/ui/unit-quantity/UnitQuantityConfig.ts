@@ -137,6 +137,8 @@ export interface UnitQuantityConfig<Row extends object> {
   title?: (record: Row) => string;
   /** A few words about the record, such as what was sold last time. */
   about?: (record: Row) => string | TemplateResult;
+  /** What the number in the box leaves or lacks, where it is no quantity. */
+  difference?: (record: Row, typed: number) => string | TemplateResult;
   /**
    * Further keys for the record. One with a value types it, such as what was ordered; the taps on others are taken by the
    * opener, and the keypad shows what he changes.

@@ -41,7 +41,9 @@ function head(screen: Screen): PadHead {
   const name = isNamed ? '' : screen.text(field.title);
   const about = config.about?.(itemRecord);
   const shown: PadHead = { title, about: name && about ? html`${name} · ${about}` : name || about };
-  if (field.fieldType !== 'unitQty' || list) return shown;
+  if (list) return shown;
+  if (config.difference) shown.more = config.difference(itemRecord, Number(padValue(pad)));
+  if (field.fieldType !== 'unitQty') return shown;
 
   const quantity = padValue(pad) as number | null;
   if (quantity !== null && itemUnitList.length > 1) {
