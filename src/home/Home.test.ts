@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../tests/app.ts';
+import { readCounters } from '../core/product/dayCounters.ts';
 import { TestBrowserUpdates } from '../platform/device/standIns.ts';
 
 test('home names the next step of the level and what the company does not have yet', async () => {
@@ -98,12 +99,11 @@ test('a sale shows in what the customer owes and in the figures of the day, befo
   const [invoice] = await t.rows<{ total: number }>('SELECT InvoiceTotalVal AS total FROM bfruInvoiceHeader');
   const balance = `Balance ${t.app.utils.moneyText(owed + invoice!.total)} SAR`;
   expect(t.shown()).toContain(balance);
-  const sales = () =>
-    t.rows("SELECT DashboardValue + 0 AS v FROM bfrdDashboard WHERE DashboardKey = 'TodaySales'");
-  expect(await sales()).toEqual([{ v: invoice!.total }]);
+  const sales = () => t.app.data.transaction((tx) => readCounters(tx, ['TodaySales', 'NumberOfSalesTrans']));
+  expect(await sales()).toEqual({ TodaySales: invoice!.total, NumberOfSalesTrans: 1 });
 
   await t.run(() => t.app.sync.fullSync());
   await t.wait(60_000);
   expect(t.shown()).toContain(balance);
-  expect(await sales()).toEqual([{ v: invoice!.total }]);
+  expect(await sales()).toEqual({ TodaySales: invoice!.total, NumberOfSalesTrans: 1 });
 });

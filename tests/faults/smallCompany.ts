@@ -20,6 +20,7 @@ import { bfrdStockIOHeader, PreparedKind } from '../../src/data/tables/preparedL
 import { bfrdPriceList } from '../../src/data/tables/prices.ts';
 import type { Setting } from '../../src/data/tables/settings.ts';
 import { promotionRow } from '../../src/sales/promotions/testEngine.ts';
+import { TODAY_ONLY } from '../../src/visits/customer/dashboard.ts';
 
 /** Whom test vouchers are for. */
 export const CustomerID = 7;
@@ -158,9 +159,8 @@ const books = {
       ...{ CustomerID, CustomerSalesDirectionID: 1, Tax1Applicable: 1, ClassID: 0 },
     }),
   ],
-  bfrdDashboard: ['TodaySales', 'TodayReturn', 'TodayTotalNetSales', 'TodayTotalCollection'].map(
-    (DashboardKey) =>
-      withColumns<object>(bfrdDashboard, { DashboardKey, DashboardValue: '0', CustomerID: null }),
+  bfrdDashboard: TODAY_ONLY.map((DashboardKey) =>
+    withColumns<object>(bfrdDashboard, { DashboardKey, DashboardValue: '0', CustomerID: null }),
   ),
   bfrdOwnerItemQty: [
     [COUPON_ITEM, START.couponGoods],

@@ -3,7 +3,8 @@ import { sumOf } from '../../base/arrays.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { ReceiptDetail } from '../../data/tables/receipts.ts';
-import { type DocumentName, type Posting, sourceIn } from './posting.ts';
+import { round } from '../utils/numbers.ts';
+import { type DocumentName, type Posting, type Source, sourceIn } from './posting.ts';
 
 const ADD = sql<never, [value: number, key: string]>`
   UPDATE bfrdDashboard SET DashboardValue = CAST(COALESCE(DashboardValue, 0) AS NUMERIC) + ?
@@ -16,14 +17,16 @@ const SPENT: readonly number[] = [11, 69];
 export const moneyIn = (payments: readonly Pick<ReceiptDetail, 'PaymentType' | 'PaymentVal'>[]): number =>
   sumOf(payments, (one) => (SPENT.includes(one.PaymentType) ? 0 : one.PaymentVal));
 
-/** What was sold, taken back and collected. */
+/** What was sold, in how many invoices, and what was taken back and collected. */
 export interface DayWork {
   sold: number;
+  sales: number;
   returned: number;
   payments: readonly Pick<ReceiptDetail, 'PaymentType' | 'PaymentVal'>[];
 }
 
-export const countersOf = ({ payments, returned, sold }: DayWork) => ({
+export const countersOf = ({ payments, returned, sales, sold }: DayWork) => ({
+  NumberOfSalesTrans: sales,
   TodaySales: sold,
   TodayReturn: returned,
   TodayTotalNetSales: sold - returned,
@@ -32,27 +35,53 @@ export const countersOf = ({ payments, returned, sold }: DayWork) => ({
 
 type Documents = Partial<Record<'invoice' | 'return' | 'receipt', DocumentName>>;
 
+const counter = (source: Source, date: string, DashboardKey: string, DashboardValue: number): Posting => ({
+  source,
+  ...{ table: 'bfrdDashboard', key: { DashboardKey, CustomerID: null } },
+  add: { DashboardValue },
+  otherwise: { DashboardValue: '0', DashboardValueType: 'float' },
+  day: date.slice(0, 8),
+});
+
 /** Each document posts its own part, since the company may receive them one by one. */
 export function dayWork(
   date: string,
   { invoice, receipt, return: returned }: Documents,
-  work: Partial<DayWork>,
+  work: Partial<Omit<DayWork, 'sales'>>,
 ): Posting[] {
   const { payments = [], returned: back = 0, sold = 0 } = work;
-  const nothing: DayWork = { sold: 0, returned: 0, payments: [] };
+  const nothing: DayWork = { sold: 0, sales: 0, returned: 0, payments: [] };
   const counted = (table: string, vou: DocumentName | undefined, part: Partial<DayWork>): Posting[] =>
-    Object.entries(vou ? countersOf({ ...nothing, ...part }) : {}).map(([DashboardKey, DashboardValue]) => ({
-      source: sourceIn(table)(vou!),
-      ...{ table: 'bfrdDashboard', key: { DashboardKey, CustomerID: null } },
-      add: { DashboardValue },
-      otherwise: { DashboardValue: '0', DashboardValueType: 'float' },
-      day: date.slice(0, 8),
-    }));
+    Object.entries(vou ? countersOf({ ...nothing, ...part }) : {}).map(([key, value]) =>
+      counter(sourceIn(table)(vou!), date, key, value),
+    );
   return [
-    ...counted('bfruInvoiceHeader', invoice, { sold }),
+    ...counted('bfruInvoiceHeader', invoice, { sold, sales: 1 }),
     ...counted('bfruReturnHeader', returned, { returned: back }),
     ...counted('bfruReceiptHeader', receipt, { payments }),
   ];
+}
+
+/** What salesmen hand to each other: money and goods. */
+export type Transfer = `${'Cash' | 'Stock'}Transfer${'In' | 'Out'}`;
+
+/** By its value in the base currency. */
+export const dayTransfer = (date: string, source: Source, transfer: Transfer, value: number): Posting =>
+  counter(source, date, transfer, value);
+
+const COUNTERS = sql<{ DashboardKey: string; Value: number }, [keys: string]>`
+  SELECT DashboardKey, TOTAL(DashboardValue) AS Value FROM bfrdDashboard
+  WHERE DashboardKey IN (SELECT value FROM json_each(?)) GROUP BY DashboardKey`;
+
+/** Those of single customers count as well. What the company does not send, and nothing has moved, is missing. */
+export async function readCounters<Key extends string>(
+  tx: Transaction,
+  keys: readonly Key[],
+): Promise<Partial<Record<Key, number>>> {
+  const found = await tx.getData(COUNTERS, JSON.stringify(keys));
+  return Object.fromEntries(
+    found.map(({ DashboardKey, Value }) => [DashboardKey, round(Value, 6)]),
+  ) as Partial<Record<Key, number>>;
 }
 
 /** A counter that the company has not sent begins here. */

@@ -321,6 +321,12 @@ export class DeviceController {
     return askPaymentDevice(this.app, name, ...request);
   }
 
+  /** Lets the drawer of the till spring open. Where that fails, he is told. */
+  async openCashDrawer(): Promise<void> {
+    const asked = await this.askPaymentDevice('openCashDrawer');
+    if (!asked.ok) await this.app.core.showMessage(asked.message);
+  }
+
   /** Lets the company reach the device, where a push service exists. */
   registerPushNotification(): void {
     registerPushNotification(this.app);

@@ -69,6 +69,17 @@ export async function readStockItems(
   });
 }
 
+/** What goods count against the value that a van may hold. */
+export async function valueOfGoods(
+  { tolka, utils }: App,
+  tx: Transaction,
+  goods: readonly { ItemID: number; ItemQty: number }[],
+): Promise<number> {
+  const prices = await tx.getHash('ItemID', STOCK_PRICES, tolka.getSetting('VanStockValClass', 0));
+  const priceOf = (item: number) => Math.max(0, prices.get(item)?.PListSellPrice1 ?? 0);
+  return utils.toMoney(sumOf(goods, ({ ItemID, ItemQty }) => ItemQty * priceOf(ItemID)));
+}
+
 /** The company's warehouses. The van's own store is none of them. */
 const STORES = sql<Store, [vanStoreId: number]>`
   SELECT * FROM bfrdStore WHERE StoreID <> ? ORDER BY Id`;

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { owners } from '../../../sandbox/demo/owners.ts';
 import type { TestApp } from '../../../tests/app.ts';
+import { readCounters } from '../../core/product/dayCounters.ts';
 import { goodsLedger } from './goodsLedger.ts';
 import { held, type Phones, two, WATER } from './testPhones.ts';
 
@@ -12,6 +13,9 @@ async function meet({ omar, sami }: Phones): Promise<void> {
   await omar.tap('Radio', 'Sami Haddad');
   await omar.tap('GoodsReceiving');
 }
+
+const counterOf = (t: TestApp, key: 'StockTransferIn' | 'StockTransferOut') =>
+  t.app.data.transaction(async (tx) => (await readCounters(tx, [key]))[key]);
 
 /** Sami enters 24 of the water and hands it over; Omar sees it. */
 async function handOver(phones: Phones): Promise<void> {
@@ -61,9 +65,17 @@ test('the network fails as Omar confirms: he confirms again, and has the water o
   const exchanges = await sami.rows('SELECT ItemExchangeStatusID AS status FROM bfruItemExchangeHeader');
   expect(exchanges).toEqual([{ status: 'A' }]);
 
+  const counted = async () => {
+    const [out, into] = [await counterOf(sami, 'StockTransferOut'), await counterOf(omar, 'StockTransferIn')];
+    return { out, isSame: out === into };
+  };
+  const before = await counted();
+  expect(before).toEqual({ out: expect.any(Number), isSame: true });
+  expect(before.out).toBeGreaterThan(0);
   // What both have sent is what the company brings back.
   for (const phone of [sami, omar]) await phone.run(() => phone.app.sync.fullSync());
   expect([await held(sami), await held(omar)]).toEqual([14, 62]);
+  expect(await counted()).toEqual(before);
 });
 
 test.each([

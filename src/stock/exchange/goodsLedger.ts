@@ -3,7 +3,8 @@
  * meanwhile; it comes back when the colleague does not take it.
  */
 import type { App } from '../../app.ts';
-import type { DocumentName } from '../../core/product/posting.ts';
+import { dayTransfer, type Transfer } from '../../core/product/dayCounters.ts';
+import { type DocumentName, sourceIn } from '../../core/product/posting.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import { moveBack } from '../../core/product/vanStock.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
@@ -15,6 +16,7 @@ import { piecesOf } from '../../documents/Goods.ts';
 import type { MailboxKind } from '../../documents/handshake/companyMailbox.ts';
 import type { Given, Ledger, Offer, Unfinished } from '../../documents/handshake/Handshake.ts';
 import { isToldOneByOne } from '../../documents/places.ts';
+import { valueOfGoods } from '../document/queries.ts';
 import { adjustExchange } from './adjustExchange.ts';
 import { type Colleague, insertExchange } from './exchange.ts';
 import { exchangedLines, openExchanges } from './queries.ts';
@@ -151,6 +153,7 @@ async function settle(
     await app.tolka.moveVanStock(tx, name, again);
   }
   if (standing !== 'given' || before === 'given') return;
+  await countTransfer(app, tx, save, name, 'StockTransferOut', await exchangedLines(tx, exchange));
   await adjustExchange(app, tx, save, exchange);
   await save.demand(app.action.ConfirmLoad(tx, name.VouTypeID, name.VouNumber, save.date));
 }
@@ -197,7 +200,21 @@ async function take(
         ...{ ItemID, ItemStatusID, ItemBatch, Qty: ItemQty, CWQty: ItemCWQty },
       })),
   );
+  await countTransfer(app, tx, save, vou, 'StockTransferIn', goods);
   await save.demand(app.action.ConfirmLoad(tx, vou.VouTypeID, vou.VouNumber, save.date));
+}
+
+/** For the figures of the day. */
+async function countTransfer(
+  app: App,
+  tx: Transaction,
+  save: DocumentSave,
+  vou: DocumentName,
+  transfer: Transfer,
+  goods: readonly Pick<HandedGoods, 'ItemID' | 'ItemQty'>[],
+): Promise<void> {
+  const value = await valueOfGoods(app, tx, goods);
+  await save.post([dayTransfer(save.date, sourceIn('bfruItemExchangeHeader')(vou), transfer, value)]);
 }
 
 /** What the app has to go on with between these two. */

@@ -3,6 +3,8 @@
  * nothing. Either way it waits for him no more.
  */
 import type { App } from '../../app.ts';
+import { dayTransfer } from '../../core/product/dayCounters.ts';
+import { sourceIn } from '../../core/product/posting.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import { refuseDoubled, shortItem } from '../../core/product/vanStock.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
@@ -14,6 +16,7 @@ import {
 } from '../../data/tables/preparedLoads.ts';
 import { readVanPlaces } from '../../documents/vanPlaces.ts';
 import { keepBatch } from '../document/keepBatch.ts';
+import { valueOfGoods } from '../document/queries.ts';
 import { broughtIn, takenFromVan } from '../document/writeLoad.ts';
 import type { PreparedLine } from './PreparedOrder.ts';
 import { areAllOf, readWaitingOrder } from './queries.ts';
@@ -81,6 +84,16 @@ export async function answerOrder(
   const short = isIn ? undefined : await shortItem(tx, moves);
   if (short) save.refuse('VanHoldsLess', core.lan(short, 'ItemName'));
   await refuseDoubled(tx, save, moves);
+  // The other end may be the van of a colleague.
+  if ((isIn ? order.TransferorOwnerID : order.RecipientOwnerID) !== null) {
+    const value = await valueOfGoods(
+      app,
+      tx,
+      moving.map(({ line, place }) => ({ ItemID: line.ItemID, ItemQty: place.ItemQty })),
+    );
+    const source = sourceIn('bfruStockIOHeader')({ VouTypeID: StockIOType, VouNumber: StockIONumber });
+    await save.post([dayTransfer(save.date, source, isIn ? 'StockTransferIn' : 'StockTransferOut', value)]);
+  }
   await save.demand(action.CreateAutoLoadUnloadOrder(tx, StockIONumber, kindOf(order), !isIn));
 }
 

@@ -55,6 +55,11 @@ export const TODAY_ONLY = [
   'TodayTotalCollection',
   'TodayReturn',
   'TodaySales',
+  'NumberOfSalesTrans',
+  'CashTransferIn',
+  'CashTransferOut',
+  'StockTransferIn',
+  'StockTransferOut',
   'TotalCoverageProductivityVal',
 ];
 

@@ -61,10 +61,17 @@ export const takePayments: CommitStep = async (tx, save, { app, rows, stamp, vou
 
 /** What was sold, taken back and collected today, for home and the reports of the day. */
 export const countDay: PlainStep = async (_, save, { rows, stamp, voucher: { kind, totals } }) => {
-  const counted = dayWork(stamp.date, stamp.numbers, {
-    sold: kind.isGiftDelivery ? 0 : totals.InvoiceItemTotalVal,
-    returned: kind.isReturnRequest ? 0 : totals.ReturnItemTotalVal,
-    payments: (rows.bfruReceiptDetail ?? []) as ReceiptDetail[],
-  });
+  // Gifts are not sold.
+  const { invoice, ...others } = stamp.numbers;
+  const sale = invoice && !kind.isGiftDelivery ? { invoice } : {};
+  const counted = dayWork(
+    stamp.date,
+    { ...others, ...sale },
+    {
+      sold: totals.InvoiceItemTotalVal,
+      returned: kind.isReturnRequest ? 0 : totals.ReturnItemTotalVal,
+      payments: (rows.bfruReceiptDetail ?? []) as ReceiptDetail[],
+    },
+  );
   await save.post(counted);
 };
