@@ -142,6 +142,7 @@ export class Handshake<Line> {
   /** He does not look for him any more. What was offered to him meanwhile he does not want. */
   leave(): Promise<void> {
     return this.#inTurn(async () => {
+      if (!this.#role) return;
       this.isOnline = true;
       await this.#hearAll();
       this.#part();

@@ -16,6 +16,8 @@ import {
 } from '../../data/tables/itemExchanges.ts';
 import type { Goods, GoodsPlace } from '../../documents/Goods.ts';
 import { GoodsPlaces } from '../../documents/GoodsPlaces.ts';
+import { colleagueSearch } from '../../documents/handshake/talkParts.ts';
+import words from '../../documents/handshake/texts.ts';
 import { ItemList, itemsWithCode, listKeys } from '../../documents/ItemList.ts';
 import { isNotTooMuch } from '../../documents/itemChecks.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
@@ -24,7 +26,6 @@ import { inLanguages, operation } from '../../documents/serials.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
-import { searchBy } from '../../kit/search.ts';
 import { Approvals, type Figures } from '../../ui/access-card/Approvals.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
@@ -117,12 +118,6 @@ const isExchangeAllowed: Check<ExchangeDraft> = ({ lines, screen }) =>
       }
     : undefined;
 
-const colleagueSearch = searchBy<ExchangePartner>((one) => [
-  one.ToOwnerDescLan1,
-  one.ToOwnerDescLan2,
-  one.ToOwnerDescLan3,
-]);
-
 export abstract class ExchangeController<Config extends object = object> extends ScreenController<Config> {
   readonly asker = new UserAsker(this.app);
   readonly ToOwnersData = new RecordStore<ExchangePartner>();
@@ -212,10 +207,10 @@ export abstract class ExchangeController<Config extends object = object> extends
     );
     this.items = this.#list();
     await this.items.load();
-    this.openPage({ name: 'items', titlebar: this.titlebarOf(texts.youGive, texts.to) });
+    this.openPage({ name: 'items', titlebar: this.titlebarOf(words.youGive, words.to) });
   }
 
-  titlebarOf(title: typeof texts.youGive, whom: typeof texts.to): Titlebar {
+  titlebarOf(title: typeof words.youGive, whom: typeof words.to): Titlebar {
     const subtitle = () => this.text(whom, this.partnerName);
     return {
       title,
@@ -251,7 +246,7 @@ export abstract class ExchangeController<Config extends object = object> extends
       }),
       open: (line) => this.openKeypad(line),
       step: (line, way) => this.step(line, way),
-      figure: (entered) => [this.text(texts.youGive), num(entered.length)],
+      figure: (entered) => [this.text(words.youGive), num(entered.length)],
       next: () => this.showSummary(),
       actions: () => itemActions,
     });
@@ -330,7 +325,7 @@ export abstract class ExchangeController<Config extends object = object> extends
     const { asker, draft, places } = this;
     if (!(await agree([isEntered], draft, asker)) || !(await places.askAll())) return;
     if (!(await agree([isHeld, mayAdjust, isAdjustmentAllowed], this.draft, asker))) return;
-    this.openPage({ name: 'summary', titlebar: this.titlebarOf(texts.youGive, texts.to) });
+    this.openPage({ name: 'summary', titlebar: this.titlebarOf(words.youGive, words.to) });
   }
 
   onSummaryChange(change: LabelChange): void {

@@ -7,12 +7,9 @@ import { MUST_STOP } from '../../data/sync/schedule.ts';
 import { ExchangeStatus, type ItemExchange } from '../../data/tables/itemExchanges.ts';
 import { piecesOf } from '../../documents/Goods.ts';
 import { companyMailbox } from '../../documents/handshake/companyMailbox.ts';
-import {
-  type Answered,
-  Handshake,
-  type Offer,
-  type Unfinished,
-} from '../../documents/handshake/Handshake.ts';
+import { Handshake, type Offer, type Unfinished } from '../../documents/handshake/Handshake.ts';
+import { Talk } from '../../documents/handshake/Talk.ts';
+import words from '../../documents/handshake/texts.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { StockItem } from '../document/queries.ts';
 import { loadValue } from '../document/writeLoad.ts';
@@ -27,7 +24,6 @@ import {
   unfinishedWith,
 } from './goodsLedger.ts';
 import { exchangedLines, openExchanges } from './queries.ts';
-import texts from './texts.ts';
 
 /** Goods in one state as both phones show them. */
 export interface ShownGoods extends Omit<HandedGoods, 'ItemTypeID'> {
@@ -37,15 +33,19 @@ export interface ShownGoods extends Omit<HandedGoods, 'ItemTypeID'> {
 }
 
 export class ItemExchangeController extends ExchangeController {
-  /** Since he has handed something over, or waits for it. */
-  handshake: Handshake<HandedGoods> | undefined;
-  isSender = false;
-  /** What he has said to the goods of the other one, who may not know yet. */
-  answer: Answered | undefined;
-  #isTelling = false;
-  #isAsked = false;
-  /** He has taken it back himself. */
-  #isWithdrawn = false;
+  readonly talk = new Talk<HandedGoods>(this, {
+    messages: {
+      ...{ takes: 'ConfirmExchange', rejects: 'RejectExchange', withdraws: 'CancelExchange' },
+      ...{ given: 'ExchangeSenderInformativeMessage', taken: 'ExchangeReceiverInformativeMessage' },
+      ...{ notTaken: 'rejectionByRecMsg', cancelled: 'canceledBySenMsg' },
+      ...{ withdrawn: 'exchangeWithdrawn', rejected: 'rejectionMsg' },
+    },
+    name: () => this.firstName,
+    total: () => this.countText(this.shown),
+    event: 'ITEMEXCHANGE',
+    keys: { button1: () => this.core.addPanel('store-mystock') },
+    startAnew: () => this.#startAnew(),
+  });
 
   async initPanel(): Promise<unknown> {
     const event = await this.sync.checkSyncEvent('BEFOREITEMEXCHANGE');
@@ -75,7 +75,7 @@ export class ItemExchangeController extends ExchangeController {
     };
     const lines = await this.data.transaction((tx) => exchangedLines(tx, exchange));
     this.#list(inStates(lines));
-    this.answer = isSender ? undefined : 'taken';
+    this.talk.answer = isSender ? undefined : 'taken';
     await this.#talk(isSender);
   }
 
@@ -88,7 +88,6 @@ export class ItemExchangeController extends ExchangeController {
       // One after the other: what he has handed over already comes first.
       const { own = [] } = await this.#unfinished(this.partner.ToOwnerID);
       if (own.some(({ standing }) => standing !== 'released')) return this.#talk(true);
-      this.isSender = true;
       await this.showItems();
     } else if (key === 'GoodsReceiving' && (await this.#isConnected())) await this.#talk(false);
   }
@@ -108,7 +107,6 @@ export class ItemExchangeController extends ExchangeController {
     const { app, core, own, partner, van } = this;
     const { ToOwnerID } = partner!;
     const StoreID = van.standing.owner?.StoreID ?? null;
-    this.isSender = isSender;
     const unfinished = await this.#unfinished(ToOwnerID);
     const giver = isSender ? own : partner!;
     const mailbox = companyMailbox(app, goodsMailbox, {
@@ -119,63 +117,16 @@ export class ItemExchangeController extends ExchangeController {
       }),
     });
     const ledger = goodsLedger(app, { own, partner: partner!, StoreID });
-    this.handshake = new Handshake({ ledger, mailbox }, unfinished);
+    this.talk.begin(new Handshake({ ledger, mailbox }, unfinished), isSender);
     // A killed app comes back here.
     core.addRuntime(this, 'talks', {});
-    const [title, whom] = isSender ? [texts.youGive, texts.to] : [texts.youReceive, texts.from];
+    const [title, whom] = isSender ? [words.youGive, words.to] : [words.youReceive, words.from];
     this.openPage({ name: 'talk', titlebar: this.titlebarOf(title, whom) });
   }
 
   /** Both ask the company for news as long as they are here. */
-  async refreshIntervalPerSecound(): Promise<void> {
-    const { handshake } = this;
-    if (!handshake) return;
-    await handshake.turn();
-    this.core.redraw();
-    this.run(() => this.#tellEnd());
-  }
-
-  /** The other one may end it before he has answered. */
-  async #asks(question: string, params: readonly unknown[] = []): Promise<boolean> {
-    this.#isAsked = true;
-    const answer = await this.core.showConfirmMessage(question, params);
-    this.#isAsked = false;
-    return answer === true;
-  }
-
-  /** Tells how it has ended, once, and closes. */
-  async #tellEnd(): Promise<unknown> {
-    const { core, handshake } = this;
-    if (!handshake || this.#isTelling) return undefined;
-    const isAnswered = this.answer !== undefined && !handshake.hasToAnswer;
-    // Nothing is left to be asked.
-    if (this.#isAsked && (isAnswered || handshake.end)) core.removePanelModal();
-    if (isAnswered) {
-      if (this.answer === 'taken') return this.#finish('ExchangeReceiverInformativeMessage');
-      core.tell('rejectionMsg');
-      return core.removePanel(this);
-    }
-    const { end } = handshake;
-    if (!end) return undefined;
-    this.#isTelling = true;
-    handshake.end = undefined;
-    if (end === 'given') return this.#finish('ExchangeSenderInformativeMessage');
-    if (end === 'left') await core.showMessage('canceledBySenMsg', [this.firstName]);
-    else if (this.#isWithdrawn) core.tell('exchangeWithdrawn');
-    else await core.showMessage('rejectionByRecMsg', [this.firstName]);
-    return core.removePanel(this);
-  }
-
-  /** Until he has read it, the phone answers the other one, who may not have heard everything. */
-  async #finish(tplMessage: string): Promise<void> {
-    const { core, sync } = this;
-    this.#isTelling = true;
-    core.onPanelChange('voucherSaved', {});
-    const LabelData = { goods: this.countText(this.#lastShown), name: this.firstName };
-    const answer = await core.showNewMessageBox({ tplMessage, LabelData });
-    core.removePanel(this);
-    if (answer?.key === 'button1') await core.addPanel('store-mystock');
-    core.run(() => sync.checkSyncEvent('ITEMEXCHANGE'));
+  refreshIntervalPerSecound(): Promise<void> {
+    return this.talk.turn();
   }
 
   // What is handed over -----------------------------------------------------------------------------------------------
@@ -184,8 +135,8 @@ export class ItemExchangeController extends ExchangeController {
   #lastOffer: Offer<HandedGoods> | undefined;
   /** Both phones list the same, so that the two can be compared. */
   get shown(): readonly ShownGoods[] {
-    const { handshake } = this;
-    const offer = this.isSender ? handshake?.own : handshake?.theirs;
+    const { handshake, isSender } = this.talk;
+    const offer = isSender ? handshake?.own : handshake?.theirs;
     if (offer && offer !== this.#lastOffer) this.#list(offer.lines);
     this.#lastOffer = offer;
     return this.#lastShown;
@@ -232,70 +183,23 @@ export class ItemExchangeController extends ExchangeController {
     await this.#talk(true);
   }
 
-  async onTalkTap({ key }: KeyTap): Promise<void> {
-    if (key === 'Confirm') await this.#confirm();
-    else if (key === 'Reject') await this.#reject();
-    else await this.onBackButtonTap();
+  onTalkTap({ key }: KeyTap): Promise<void> {
+    return this.talk.onTap(key);
   }
-
-  async #confirm(): Promise<void> {
-    const { core, firstName, shown } = this;
-    const handshake = this.handshake!;
-    // It is in his books: only the other one has to hear of it.
-    if (this.answer) {
-      await core.busy('Loading', () => handshake.turn());
-      return void (await this.#tellEnd());
-    }
-    const seen = handshake.theirs?.id;
-    if (!(await this.#asks('ConfirmExchange', [this.countText(shown), firstName]))) return;
-    const end = await core.busy('Loading', () => handshake.accept(seen));
-    if (end === 'taken') this.answer = end;
-    if (end === 'offline') await core.showMessage('exchangeOffline');
-    else await this.#tellEnd();
-  }
-
-  async #reject(): Promise<void> {
-    const { core, firstName, handshake } = this;
-    const seen = handshake!.theirs?.id;
-    if (!(await this.#asks('RejectExchange', [firstName])) || handshake!.theirs?.id !== seen) return;
-    await core.busy('Loading', () => handshake!.refuse(seen));
-    this.answer = 'refused';
-    await this.#tellEnd();
-  }
-
-  // The way out -------------------------------------------------------------------------------------------------------
 
   async onBackButtonTap(): Promise<boolean> {
-    const { firstName, handshake, page } = this;
-    if (page?.name !== 'talk' || !handshake) return false;
-    if (handshake.own) await this.#withdraw(handshake);
-    else if (handshake.theirs) await this.#reject();
-    else if (!this.answer || (await this.#asks('leaveUntold', [firstName]))) this.#leave();
+    if (this.page?.name !== 'talk') return false;
+    await this.talk.back();
     return true;
   }
 
-  /** What is open between the two stays so. Meanwhile he can exchange goods with others. */
-  #leave(): void {
-    this.handshake = undefined;
-    this.answer = undefined;
+  #startAnew(): void {
+    this.talk.end();
     this.partner = undefined;
     this.#lastShown = [];
-    this.#isWithdrawn = false;
     this.core.addRuntime(this, 'talks');
     this.containerList = [];
     this.page = undefined;
     this.openPage({ name: 'partners', titlebar: this.definition.titlebar });
-  }
-
-  async #withdraw(handshake: Handshake<HandedGoods>): Promise<void> {
-    const { core, firstName } = this;
-    if (handshake.own?.standing === 'withdrawn') {
-      if (await this.#asks('leaveExchange', [firstName])) this.#leave();
-      return;
-    }
-    if (!(await this.#asks('CancelExchange')) || !handshake.own) return;
-    this.#isWithdrawn = true;
-    await core.busy('Loading', () => handshake.withdraw());
-    await this.#tellEnd();
   }
 }

@@ -1,31 +1,12 @@
-/** What both ways of exchanging goods show alike: the colleagues, and what is given. */
-import { html, nothing, type TemplateResult } from 'lit';
-import type { ExchangePartner } from '../../data/tables/itemExchanges.ts';
+/** What both ways of exchanging goods show alike: all that is given. */
+import { html, type TemplateResult } from 'lit';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
-import { blank, initials, pick } from '../../kit/parts.ts';
 import { formFields } from '../../ui/form/formFields.ts';
 import stockTexts from '../document/texts.ts';
 import type { ExchangeController } from './ExchangeController.ts';
 import type { ExchangeLine } from './exchange.ts';
 import texts from './texts.ts';
-
-export const colleagues = (screen: ExchangeController): TemplateResult => html`<div class="body">
-  ${screen.ToOwnersData.allRows.length > 0 ? html`<h2 class="head">${screen.text(texts.withWhom)}</h2>` : nothing}
-  ${list({
-    store: screen.ToOwnersData,
-    key: ({ ToOwnerID }: ExchangePartner) => ToOwnerID,
-    row: (one: ExchangePartner) => {
-      const isOn = one === screen.partner;
-      const name = screen.lan(one, 'ToOwnerDesc');
-      return html`<button class="row ${isOn ? 'on' : ''}" key="Radio" role="radio" aria-checked=${isOn}>
-        <span class="lead" aria-hidden="true">${initials(name)}</span><span class="name">${name}</span>${pick(isOn)}
-      </button>`;
-    },
-    tap: screen.onToOwnerListTap,
-    blank: blank('user', screen.text(texts.nobody), screen.text(texts.nobodyHint)),
-  })}
-</div>`;
 
 /** All that is given, before it is sent. */
 export function summary(screen: ExchangeController, send: string): TemplateResult {

@@ -3,13 +3,15 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
 import { question, templates } from '../../core/messages/question.ts';
 import { ExchangeStatus } from '../../data/tables/itemExchanges.ts';
+import { colleagues } from '../../documents/handshake/talkParts.ts';
+import words from '../../documents/handshake/texts.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
 import { blank, ghosts } from '../../kit/parts.ts';
 import stockTexts from '../document/texts.ts';
-import { colleagues, summary } from './exchangeParts.ts';
+import { summary } from './exchangeParts.ts';
 import type { ExpectedLine, ItemExchangeV2Controller as Screen } from './ItemExchangeV2Controller.ts';
 import { type ExchangeAction, type KeptExchange, stateTexts } from './keptExchanges.ts';
 import texts from './texts.ts';
@@ -67,7 +69,7 @@ function row(screen: Screen, one: KeptExchange): TemplateResult {
   const isOver = [ExchangeStatus.cancelled, ExchangeStatus.rejected].some((end) => end === status);
   return html`<button class="row ${isOver ? 'past' : ''}" key="exchange">
     ${icon(isSender ? 'up' : 'down', 'lead')}
-    <span class="name">${screen.text(isSender ? texts.to : texts.from, other)}</span>
+    <span class="name">${screen.text(isSender ? words.to : words.from, other)}</span>
     <span class="end state ${waits ? 'warn' : ''}">${screen.text(stateTexts[status] ?? status)}</span>
     <span class="meta"><span>${code(one.ItemExchangeNumber)} · ${toDMYString(one.ItemExchangeDate)}</span></span>
   </button>`;
@@ -86,7 +88,7 @@ function detail(screen: Screen): TemplateResult {
     value ? html`<div><dt>${name}</dt><dd class="lines"><bdi>${value}</bdi></dd></div>` : nothing;
   return html`<div class="body">
       <div class="pack"><div class="asks">
-        <b>${screen.text(one.isSender ? texts.youGive : texts.youReceive)} ${screen.text(one.isSender ? texts.to : texts.from, other)}</b>
+        <b>${screen.text(one.isSender ? words.youGive : words.youReceive)} ${screen.text(one.isSender ? words.to : words.from, other)}</b>
         <span class="state">${toDMYString(one.ItemExchangeDate)} · ${screen.text(stateTexts[status] ?? status)}</span>
       </div>
       <dl class="facts">${fact(screen.text(texts.reference), one.ItemExchangeRefNo)}${fact(screen.text(texts.note), one.ItemExchangeNote)}</dl></div>

@@ -6,6 +6,7 @@ import { asRows } from '../../data/sync/asRows.ts';
 import { ExchangeStatus, type ExchangeStatusID } from '../../data/tables/itemExchanges.ts';
 import { bfrdItem } from '../../data/tables/items.ts';
 import { dateTime, inLanguages, int, type Row, table, text } from '../../data/tables/table.ts';
+import words from '../../documents/handshake/texts.ts';
 import type { IconName } from '../../kit/icon.ts';
 import texts from './texts.ts';
 
@@ -82,9 +83,9 @@ export interface ExchangeAction {
 
 /** The main one of each state comes last. */
 export const exchangeActions: readonly ExchangeAction[] = [
-  { key: 'Reject', icon: 'ban', text: texts.reject, status: rejected, isSender: 0, from: [offered] },
+  { key: 'Reject', icon: 'ban', text: words.reject, status: rejected, isSender: 0, from: [offered] },
   { key: 'SendBack', icon: 'undo', text: texts.sendBack, status: sentBack, isSender: 0, from: [offered] },
-  { key: 'Confirm', icon: 'check', text: texts.accept, status: accepted, isSender: 0, from: [offered] },
+  { key: 'Confirm', icon: 'check', text: words.accept, status: accepted, isSender: 0, from: [offered] },
   { key: 'WithDraw', icon: 'undo', text: texts.takeBack, status: withdrawn, isSender: 1, from: [offered] },
   {
     ...{ key: 'CancelVoucher', icon: 'ban', text: texts.cancel, status: cancelled },
