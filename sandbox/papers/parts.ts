@@ -29,12 +29,11 @@ export const PRICE = 0.24;
 export const fact = (name: Words, value: Cell): Row =>
   row(say(name, { size: value.size }), { align: 'end', width: 0.62, ...value });
 
+const cellOf = (name: Words | Cell): Cell => ('length' in name ? say(name) : name);
+
 /** What an amount is, and the amount. */
 export const sum = (name: Words | Cell, amount: Cell): Row =>
-  row(
-    { ...('length' in name ? say(name) : name), bold: amount.bold, size: amount.size },
-    { ...amount, width: VALUE },
-  );
+  row({ ...cellOf(name), bold: amount.bold, size: amount.size }, { ...amount, width: VALUE });
 
 // The head ------------------------------------------------------------------------------------------------------------
 
@@ -78,7 +77,7 @@ export const company: Part = {
 /** What paper it is. In each header the names begin with the same word, as in `InvoiceNumber`. */
 export const title = (header: string, word: string, { also, date = 'Date', name }: Title = {}): Part => ({
   rows: [
-    row({ ...(name ? say(name) : field(`${header}.${word}TypeLan`)), bold: true, size: 'title' }),
+    row({ ...cellOf(name ?? field(`${header}.${word}TypeLan`)), bold: true, size: 'title' }),
     ...(also ? [row(say(also, strong))] : []),
     row(
       field(`${header}.${word}Number`, strong),
@@ -88,7 +87,7 @@ export const title = (header: string, word: string, { also, date = 'Date', name 
 });
 interface Title {
   /** What the paper is called, where the type of the document does not say it. */
-  name?: Words | undefined;
+  name?: Words | Cell | undefined;
   /** The name in another language. */
   also?: Words;
   date?: string;

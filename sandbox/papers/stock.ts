@@ -160,9 +160,17 @@ const exchange: Part[] = [
   signatures(),
 ];
 
+const ifRejected = (words: string) =>
+  `[CashTransferTypeLan] & Iif([CashTransferStatusID] = 'R', ' ${words}', '')`;
+/** Nobody takes it for proof that money has changed hands. */
+const transferName: Cell = {
+  ...field('CashTransferHeader.Name'),
+  expression: [ifRejected('(rejected)'), ifRejected('(مرفوض)'), ifRejected('(refusé)')],
+};
+
 const cashTransfer: Part[] = [
   company,
-  title('CashTransferHeader', 'CashTransfer', { date: 'DateTime' }),
+  title('CashTransferHeader', 'CashTransfer', { date: 'DateTime', name: transferName }),
   facts(
     fact(FROM, field('CashTransferHeader.SenderNameLan')),
     fact(TO, field('CashTransferHeader.RecipientNameLan')),
@@ -174,7 +182,8 @@ const cashTransfer: Part[] = [
       sum(
         {
           ...field('CashTransferDetail.Payment'),
-          expression: "[PaymentTypeLan] & Iif(IsNullOrEmpty([PaymentNumber]), '', ' ' & [PaymentNumber])",
+          expression:
+            "[PaymentTypeLan] & ' ' & [PaymentNumber] & Iif([PaymentType] = 1, [CurrencySymbol], '')",
         },
         money('CashTransferDetail.TransferredPaymentValue'),
       ),

@@ -42,7 +42,12 @@ const savedOrders: readonly {
   { name: names.lowestNumber, field: 'VoucherNumber', way: 'ASC' },
 ];
 
+const partyNames = (document: SavedDocument) => [
+  ...[document.PartyDescLan1, document.PartyDescLan2, document.PartyDescLan3, document.PartyDescLan4],
+];
+
 const documentSearch = searchBy<SavedDocument>((document) => [
+  ...(document.VoucherValue === null ? [] : partyNames(document)),
   document.VouTypeNameLan1,
   document.VouTypeNameLan2,
   document.VouTypeNameLan3,

@@ -67,22 +67,36 @@ function filters(screen: Screen): TemplateResult {
   </div>`;
 }
 
-/** What people remember it by: what it was, when, and with which warehouse. Only trouble has a colour. */
 function row(screen: Screen, document: SavedDocument): TemplateResult {
   const { typed, utils, voucher } = screen;
-  const { ItemCount, StatusID, VoucherDate, VoucherNumber } = document;
-  const isCancelled = StatusID === CANCELLED;
-  const party = screen.lan(document, 'PartyDesc');
+  const { StatusID, VoucherDate, VoucherNumber } = document;
+  const { end, name, party, type } = remembered(screen, document);
   const at = toTolkaDate(VoucherDate);
   const isToday = at && diffDays(screen.now(), at) === 0;
-  return html`<button class="row ${document === voucher ? 'on' : ''} ${isCancelled ? 'past' : ''}" key="voucher">
-    <span class="name">${marked(screen.lan(document, 'VouTypeName'), typed)}</span>
-    <span class="end">${num(ItemCount, screen.text(names.items, ItemCount))}</span>
+  return html`<button class="row ${document === voucher ? 'on' : ''} ${StatusID === CANCELLED ? 'past' : ''}" key="voucher">
+    <span class="name">${marked(name, typed)}</span>
+    <span class="end">${end}</span>
     <span class="meta">
-      <span>${code(VoucherNumber)} · ${at && isToday ? utils.toLocalizationString(at, true) : toDMYString(VoucherDate)}${party ? html` · ${party}` : nothing}</span>
+      <span>${type ? `${type} ` : nothing}${code(VoucherNumber)} · ${at && isToday ? utils.toLocalizationString(at, true) : toDMYString(VoucherDate)}${party ? html` · ${party}` : nothing}</span>
       ${state(screen, document)}
     </span>
   </button>`;
+}
+
+/** What people know it by comes first: what it was, and how many goods; where money counts, who got it, and how much. Only trouble has a colour. */
+function remembered(screen: Screen, document: SavedDocument) {
+  const { ItemCount, VoucherValue } = document;
+  const type = screen.lan(document, 'VouTypeName');
+  const party = screen.lan(document, 'PartyDesc');
+  if (VoucherValue === null) {
+    const count = ItemCount ?? 0;
+    return { name: type, end: num(count, screen.text(names.items, count)), party };
+  }
+  const end = screen.utils.money(Math.abs(VoucherValue));
+  if (!party) return { name: type, end };
+  const partyText = kindOf(screen.kinds, document)?.partyText?.(document);
+  const name = partyText ? screen.text(partyText, party) : party;
+  return { name, end, type: screen.codes.length > 2 ? type : '' };
 }
 
 function state(screen: Screen, document: SavedDocument): TemplateResult | typeof nothing {

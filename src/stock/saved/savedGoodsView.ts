@@ -2,7 +2,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
 import { texts } from '../../base/translations.ts';
-import { CANCELLED, UPLOADED } from '../../documents/saved/savedKind.ts';
+import { sentState } from '../../documents/saved/sentState.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
@@ -17,9 +17,6 @@ const names = texts({
   states: ['State of the goods', 'حالة البضاعة', 'État des marchandises'],
   packs: ['{0|1 pack|# packs}', '{0|عبوة واحدة|عبوتان|# عبوات|# عبوة|# عبوة}', '{0|# colis|# colis}'],
   value: ['Value', 'القيمة', 'Valeur'],
-  sent: ['The company has it', 'وصل إلى الشركة', "L'entreprise l'a reçu"],
-  notSent: ['Not sent yet', 'لم يُرسل بعد', 'Pas encore envoyé'],
-  cancelled: ['Cancelled', 'ملغى', 'Annulé'],
   change: ['Change', 'تعديل', 'Modifier'],
 });
 
@@ -38,7 +35,7 @@ export function savedGoodsView(screen: Screen, { about, above }: More = {}): Tem
         <b>${screen.lan(header, 'PartyDesc')}</b>
         <span class="state">${icon('clock')}${toDMYString(header.VoucherDate)} ${utils.toLocalizationString(header.VoucherDate, true)}</span>
         ${own ? html`<span class="state">${icon('info')}${screen.text(own)}</span>` : nothing}
-        ${sentState(screen)}
+        ${sentState(screen, header)}
       </div></div>
       ${above}
       ${list({
@@ -59,15 +56,6 @@ export function savedGoodsView(screen: Screen, { about, above }: More = {}): Tem
         <button class="btn main" key="Print">${icon('print')}${screen.text('print')}</button>
       </div>
     </footer>`;
-}
-
-function sentState(screen: Screen): TemplateResult {
-  const { _IsUploaded, StatusID } = screen.header;
-  if (StatusID === CANCELLED)
-    return html`<span class="state">${icon('ban')}${screen.text(names.cancelled)}</span>`;
-  return _IsUploaded === UPLOADED
-    ? html`<span class="state">${icon('check')}${screen.text(names.sent)}</span>`
-    : html`<span class="state">${icon('clock')}${screen.text(names.notSent)}</span>`;
 }
 
 function filters(screen: Screen): TemplateResult {

@@ -9,7 +9,7 @@ export default savedKind({
   rows: `
     SELECT h.StockAdjustmentRequestType AS VoucherType, h.StockAdjustmentRequestNumber AS VoucherNumber,
       h.StockAdjustmentRequestSerial AS VoucherSerial, h.StockAdjustmentRequestBarcode AS VoucherBarcode, h.StockAdjustmentRequestDate AS VoucherDate,
-      h.StockAdjustmentRequestStatusID AS StatusID, h._IsUploaded, NULL AS StoreID,
+      h.StockAdjustmentRequestStatusID AS StatusID, h._IsUploaded, NULL AS PartyID,
       (SELECT count(DISTINCT ItemID) FROM bfruStockAdjustmentRequestDetail
         WHERE StockAdjustmentRequestType = h.StockAdjustmentRequestType
           AND StockAdjustmentRequestNumber = h.StockAdjustmentRequestNumber) AS ItemCount

@@ -9,7 +9,7 @@ export default savedKind({
   rows: `
     SELECT h.ItemExchangeType AS VoucherType, h.ItemExchangeNumber AS VoucherNumber, h.ItemExchangeSerial AS VoucherSerial,
       h.ItemExchangeBarcode AS VoucherBarcode, h.ItemExchangeDate AS VoucherDate,
-      iif(h.ItemExchangeStatusID IN ('A', 'N'), h.ItemExchangeStatusID, 'C') AS StatusID, h._IsUploaded, NULL AS StoreID,
+      iif(h.ItemExchangeStatusID IN ('A', 'N'), h.ItemExchangeStatusID, 'C') AS StatusID, h._IsUploaded, NULL AS PartyID,
       (SELECT count(DISTINCT ItemID) FROM bfruItemExchangeDetail
         WHERE ItemExchangeType = h.ItemExchangeType AND ItemExchangeNumber = h.ItemExchangeNumber) AS ItemCount
     FROM bfruItemExchangeHeader h`,

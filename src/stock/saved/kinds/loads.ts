@@ -7,7 +7,7 @@ export default savedKind({
     SELECT h.LoadType AS VoucherType, h.LoadNumber AS VoucherNumber, h.LoadSerial AS VoucherSerial, h.LoadBarcode AS VoucherBarcode,
       h.LoadDate AS VoucherDate, h.LoadStatusID AS StatusID, h._IsUploaded,
       (SELECT iif(sum(LoadItemQty) < 0, RecipientStoreID, TransferorStoreID) FROM bfruLoadDetail
-        WHERE LoadType = h.LoadType AND LoadNumber = h.LoadNumber) AS StoreID,
+        WHERE LoadType = h.LoadType AND LoadNumber = h.LoadNumber) AS PartyID,
       (SELECT count(DISTINCT ItemID) FROM bfruLoadDetail WHERE LoadType = h.LoadType AND LoadNumber = h.LoadNumber) AS ItemCount
     FROM bfruLoadHeader h`,
   view(screen, { VoucherCode, VoucherNumber, VoucherType }): unknown {

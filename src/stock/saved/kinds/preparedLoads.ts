@@ -7,7 +7,7 @@ export default savedKind({
   rows: `
     SELECT h.StockIOType AS VoucherType, h.StockIONumber AS VoucherNumber, h.StockIOSerial AS VoucherSerial,
       h.StockIOBarcode AS VoucherBarcode, h.StockIODate AS VoucherDate, h.StockIOStatusID AS StatusID, h._IsUploaded,
-      iif(h.StockIOType = 32, h.TransferorStoreID, h.RecipientStoreID) AS StoreID,
+      iif(h.StockIOType = 32, h.TransferorStoreID, h.RecipientStoreID) AS PartyID,
       (SELECT count(DISTINCT ItemID) FROM bfruStockIODetail
         WHERE StockIOType = h.StockIOType AND StockIONumber = h.StockIONumber) AS ItemCount
     FROM bfruStockIOHeader h`,

@@ -7,7 +7,7 @@ export default savedKind({
   codes: ['STOCKREQUEST', 'STOCKUNLOADRQST'],
   rows: `
     SELECT h.SRType AS VoucherType, h.SRNumber AS VoucherNumber, h.SRSerial AS VoucherSerial, h.SRBarcode AS VoucherBarcode,
-      h.SRDate AS VoucherDate, h.SRStatus AS StatusID, h._IsUploaded, h.StoreID,
+      h.SRDate AS VoucherDate, h.SRStatus AS StatusID, h._IsUploaded, h.StoreID AS PartyID,
       (SELECT count(DISTINCT ItemID) FROM bfruSRDetail WHERE SRType = h.SRType AND SRNumber = h.SRNumber) AS ItemCount
     FROM bfruSRHeader h`,
   view: (screen, { VoucherCode, VoucherNumber, VoucherSerial, VoucherType }): unknown =>

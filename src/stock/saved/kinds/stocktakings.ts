@@ -6,7 +6,7 @@ export default savedKind({
   rows: `
     SELECT h.StocktakingType AS VoucherType, h.StocktakingNumber AS VoucherNumber, h.StocktakingSerial AS VoucherSerial,
       h.StocktakingBarcode AS VoucherBarcode, h.StocktakingDate AS VoucherDate, h.StocktakingStatusID AS StatusID, h._IsUploaded,
-      NULL AS StoreID,
+      NULL AS PartyID,
       (SELECT count(DISTINCT ItemID) FROM bfruStocktakingDetail
         WHERE StocktakingType = h.StocktakingType AND StocktakingNumber = h.StocktakingNumber) AS ItemCount
     FROM bfruStocktakingHeader h`,

@@ -11,6 +11,6 @@ export default savedKind({
   rows: `
     SELECT h.LoadRequestType AS VoucherType, h.LoadRequestNumber AS VoucherNumber, h.LoadRequestSerial AS VoucherSerial,
       h.LoadRequestBarcode AS VoucherBarcode, h.LoadRequestDate AS VoucherDate, h.LoadRequestStatusID AS StatusID, h._IsUploaded,
-      ${goods('max(RecipientStoreID)')} AS StoreID, ${goods('count(DISTINCT ItemID)')} AS ItemCount
+      ${goods('max(RecipientStoreID)')} AS PartyID, ${goods('count(DISTINCT ItemID)')} AS ItemCount
     FROM bfruLoadRequestHeader h`,
 });
