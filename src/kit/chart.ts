@@ -71,7 +71,10 @@ function gauge(source: Source): TemplateResult {
   return html`<svg viewBox="-54 -54 108 62" role="img" aria-label=${shown(source, value)}>
     <path class="rest" d=${arc(45, -0.25, 0.25)} />
     <path class="now" d=${arc(45, -0.25, turn(toNumber(value)))} />
-    ${[...marks].map((at) => svg`<path class="tick" d="M0-38V-53" transform=${`rotate(${turn(at) * 360})`} />`)}
+    ${[...marks].map(
+      (at) =>
+        svg`<g transform=${`rotate(${turn(at) * 360})`}><path class="gap" d="M0-38V-53" /><path class="tick" d="M0-38V-53" /></g>`,
+    )}
     ${showsValues(source) ? svg`<text y="-6" class="value">${shown(source, value)}</text>` : nothing}
     <text x="-45" y="7">${lower}</text><text x="45" y="7">${upper}</text>
   </svg>`;

@@ -24,6 +24,10 @@ test('screens, dialogs and menus can be used by everybody', async () => {
   await t.run((app) => void app.core.addPanel('core-setting'));
   await t.isAccessible();
   await t.tap('backButton');
+  await t.run((app) => void app.core.addPanel('sales-yearlytargetplan'));
+  await t.key('RefreshTargetPlan').waitFor();
+  await t.isAccessible();
+  await t.tap('backButton');
   await t.tap('tolka-startjourney');
   await t.isAccessible();
   await t.run((app) => void app.core.addPanel('tolka-customerlist'));

@@ -139,7 +139,14 @@ export class UtilsController {
     return formatNumber(value, decimals, ...this.separators);
   }
 
-  /** The same in thousands, millions or billions: "1.2M". */
+  /** A large one in thousands, millions or billions: 1.2 M SAR. */
+  shortNumber(value: number, decimals: number, unit = ''): TemplateResult {
+    const text = this.shortNumberText(value, decimals);
+    const [word = ''] = text.match(/\p{L}+$/u) ?? [];
+    return num(text.slice(0, text.length - word.length).trim(), `${word} ${unit}`.trim());
+  }
+
+  /** The same for sentences: "1.2M". */
   shortNumberText(value: number, decimals: number): string {
     const { LangCode } = this.#app.core;
     const name = `${LangCode} ${decimals}`;

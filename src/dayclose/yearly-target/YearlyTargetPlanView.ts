@@ -34,13 +34,18 @@ function nameOf({ core, utils }: Screen, { MonthID }: MonthRow): string {
 /** 99.9 % of a target is not yet all of it. */
 const percentOf = ({ MonthAchievementPer }: MonthRow): number => cutDecimals(MonthAchievementPer, 0);
 
-/** As the company wants the amounts of its targets. */
-function textOf({ params, utils }: Screen, value: number): string {
+/** The company may want its amounts in thousands or millions. */
+function amount({ core, params, utils }: Screen, value: number): TemplateResult {
+  const { NumberOfFractionDigits: decimals, ShowNumbersInKMB } = params;
+  const currency = core.getSetting('CurrencySymbol');
+  return ShowNumbersInKMB === 1
+    ? utils.shortNumber(value, decimals, currency)
+    : utils.number(value, decimals, currency);
+}
+function amountText({ params, utils }: Screen, value: number): string {
   const { NumberOfFractionDigits: decimals, ShowNumbersInKMB } = params;
   return ShowNumbersInKMB === 1 ? utils.shortNumberText(value, decimals) : utils.numberText(value, decimals);
 }
-const amount = (screen: Screen, value: number): TemplateResult =>
-  num(textOf(screen, value), screen.core.getSetting('CurrencySymbol'));
 
 /** How old the figures are, and with one tap they are new again. */
 function age(screen: Screen): TemplateResult {
@@ -86,6 +91,6 @@ const earlierMonths = (screen: Screen, months: readonly MonthRow[]): TemplateRes
         <span class="name">${name}</span><b class="end">${num(percentOf(month), '%')}</b>
         ${scale(name, month.MonthAchievementPer)}
         <span class="meta">${amount(screen, month.MonthAchievementValue)}
-          <span>${screen.text(texts.ofTarget, textOf(screen, month.MonthTarget))}</span></span>
+          <span>${screen.text(texts.ofTarget, amountText(screen, month.MonthTarget))}</span></span>
       </li>`;
     })}</ul>`;
