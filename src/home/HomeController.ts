@@ -1,25 +1,26 @@
 /** The first screen: where the user is in his day, what comes next, and whether the company has all that he did. */
 import { JourneyLevel, type MenuEntry, MenuTab } from '../core/menu/menuEntries.ts';
-import {
-  type CustomerProgramme,
-  getCustomerProgrammes,
-  getOpenProgrammes,
-} from '../core/product/loyaltyPoints.ts';
 import { type PushMessage, ScreenController } from '../core/screens/ScreenController.ts';
+import { type Outcome, tellWhy } from '../data/outcomes.ts';
 import type { WaitingWork } from '../data/sync/upload/deviceRows.ts';
 import type { Customer } from '../data/tables/customers.ts';
-import type { LabelTap } from '../kit/label.ts';
+import type { KeyTap, LabelTap } from '../kit/label.ts';
 import { checkScheduledSync } from '../ui/synchronization/scheduledSync.ts';
-import { type Day, dayOf } from './queries.ts';
+import type { HomeBlock, ShownBlock } from './blocks/HomeBlock.ts';
+import { homeBlocks } from './blocks/homeBlocks.ts';
 
 /** The kind of push message that tells of a new request. */
 const APPROVAL = 1;
 
-/** The value of `AllowCustomerLoyaltyRegistration` with which no customer joins a programme here. */
-const NO_REGISTRATION = 2;
+/** The setting that names the blocks which he has opened. */
+const OPEN_BLOCKS = 'OpenHomeBlocks';
 
-export const programmeKey = ({ LoyaltyProgramID }: Pick<CustomerProgramme, 'LoyaltyProgramID'>): string =>
-  `LoyaltyProgram_${LoyaltyProgramID}`;
+/** The flag with which the company shows an indicator at a level of the journey. */
+const SHOWN_AT = {
+  [JourneyLevel.Company]: 'IsCompanyLevel',
+  [JourneyLevel.Travelling]: 'IsTravelingLevel',
+  [JourneyLevel.Customer]: 'IsCustomerLevel',
+} as const;
 
 export class HomeController extends ScreenController {
   /** What the company does not have yet. */
@@ -28,13 +29,10 @@ export class HomeController extends ScreenController {
   refused = 0;
   /** Whether the app starts without a network. Where it does not, it must not be closed on the road. */
   opensOffline = true;
-  /** What the user has achieved today; nothing on a day without customers. */
-  day: Day | undefined;
   /** The visited customer as he stands now, after all that was sold to him. */
   visited: Customer | undefined;
-  /** The loyalty programmes that the visited customer is in, and whether there are more to join. */
-  LoyaltyProgramData: readonly CustomerProgramme[] = [];
-  mayJoin = false;
+  /** What is shown of the day, or of the customer. */
+  blocks: readonly ShownBlock[] = [];
   #isOpening = false;
   #hasAskedPassword = false;
 
@@ -64,11 +62,10 @@ export class HomeController extends ScreenController {
   }
 
   async refreshHome(): Promise<void> {
-    this.day = await this.data.transaction(dayOf);
     this.waiting = await this.sync.waitingWork();
     this.refused = (await this.sync.refusedDocuments()).length;
     this.opensOffline = (await this.app.platform.device.opensOffline?.()) ?? true;
-    await this.#readCustomer();
+    await this.#readBlocks();
     const { titlebar, CompanyData, HHUser, menuLevel, VisitedCustomer } = this.menu;
     const place = VisitedCustomer
       ? this.lan(VisitedCustomer, 'CustomerDesc')
@@ -82,21 +79,60 @@ export class HomeController extends ScreenController {
     await this.#askFirstPassword();
   }
 
-  async #readCustomer(): Promise<void> {
-    const { customer, data, menu, tolka } = this;
+  // Blocks ------------------------------------------------------------------------------------------------------------
+
+  /** The old ones stay until the new ones are read: nobody waits for them. */
+  async #readBlocks(): Promise<void> {
+    const { customer, data, menu } = this;
     const { CustomerID } = menu.CustomerRecord ?? {};
-    const isOpen =
-      CustomerID !== undefined &&
-      tolka.getCustomerSetting('AllowCustomerLoyaltyRegistration', CustomerID, NO_REGISTRATION) !==
-        NO_REGISTRATION;
-    const [visited, own, open] = await data.transaction(async (tx) => [
-      CustomerID === undefined ? undefined : await customer.getCustomer(tx, CustomerID),
-      CustomerID === undefined ? [] : await getCustomerProgrammes(tx, CustomerID, this.now()),
-      isOpen ? await getOpenProgrammes(tx, CustomerID, this.now()) : [],
-    ]);
-    this.visited = visited;
-    this.LoyaltyProgramData = own;
-    this.mayJoin = open.length > 0;
+    this.blocks = await data.transaction(async (tx) => {
+      this.visited = CustomerID === undefined ? undefined : await customer.getCustomer(tx, CustomerID);
+      const shown: ShownBlock[] = [];
+      for (const block of homeBlocks.filter((one) => this.#isFor(one))) {
+        const isOpen = !block.line || this.#openBlocks.includes(block.name);
+        const line = await block.line?.(this, tx);
+        const blockData = isOpen ? await block.read(this, tx) : undefined;
+        if (line || blockData) shown.push({ block, isOpen, line, data: blockData });
+      }
+      return shown;
+    });
+  }
+
+  #isFor({ apps, kpi, levels }: HomeBlock): boolean {
+    const { core, menu, tolka } = this;
+    if (!apps.includes(core.hhType) || !levels.some((level) => level === menu.menuLevel)) return false;
+    const indicator = kpi === undefined ? undefined : tolka.getSmartKpiDetails(kpi);
+    return (
+      !indicator ||
+      (!indicator.IsHidden && indicator[SHOWN_AT[menu.menuLevel as keyof typeof SHOWN_AT]] === 1)
+    );
+  }
+
+  get #openBlocks(): readonly string[] {
+    return JSON.parse(this.core.getSetting(OPEN_BLOCKS, '[]'));
+  }
+
+  async onBlockTap({ block, data }: ShownBlock, tap: KeyTap): Promise<unknown> {
+    if (tap.key === 'Expand') {
+      const open = this.#openBlocks.filter((name) => name !== block.name);
+      const isOpen = open.length < this.#openBlocks.length;
+      this.core.setSetting(OPEN_BLOCKS, JSON.stringify(isOpen ? open : [...open, block.name]));
+      return this.refreshHome();
+    }
+    return data && block.keys?.[tap.key.split('_', 1)[0]!]?.(this, data, tap);
+  }
+
+  /** The questions to the company that are on their way, by the keys that ask them. */
+  readonly asking = new Set<string>();
+
+  /** Has figures told anew. Until they come the old ones stay, with their age; where they do not come, he reads why. */
+  async ask(key: string, question: () => Promise<Outcome<object>>): Promise<void> {
+    if (this.asking.has(key)) return;
+    this.asking.add(key);
+    this.core.redraw();
+    const asked = await question().finally(() => this.asking.delete(key));
+    if (asked.ok) await this.refreshHome();
+    else await tellWhy(this.core, asked);
   }
 
   /**
@@ -162,12 +198,6 @@ export class HomeController extends ScreenController {
     const looked = await this.core.update.look();
     if (!looked.ok) await this.core.showMessage('ServerNotAvailable');
     await this.refreshHome();
-  }
-
-  async onCustomerLabelTap({ key }: Pick<LabelTap, 'key'>): Promise<void> {
-    if (key === 'RegistCustomer') await this.core.addPanel('sales-loyaltyregistration');
-    const LoyaltyProgram = this.LoyaltyProgramData.find((one) => key === programmeKey(one));
-    if (LoyaltyProgram) await this.core.addPanel('sales-loyaltyprogrampoint', { LoyaltyProgram });
   }
 
   #openMenu(folder?: MenuEntry): void {

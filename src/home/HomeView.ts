@@ -1,16 +1,15 @@
 /** Draws the home screen: what was sent, where the day stands, and below it what can be done now. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { repeat } from 'lit/directives/repeat.js';
 import type { Text } from '../base/translations.ts';
 import { DELIVERIES, JourneyLevel, type MenuEntry, MenuState } from '../core/menu/menuEntries.ts';
 import { menuIcon } from '../core/menu/menuIcons.ts';
-import { type CustomerProgramme, pointText } from '../core/product/loyaltyPoints.ts';
 import { newVersionStrip } from '../core/update/newVersionStrip.ts';
-import type { Customer } from '../data/tables/customers.ts';
 import { type IconName, icon } from '../kit/icon.ts';
 import { label } from '../kit/label.ts';
-import { num } from '../kit/number.ts';
 import { blank } from '../kit/parts.ts';
-import { type HomeController, programmeKey } from './HomeController.ts';
+import type { ShownBlock } from './blocks/HomeBlock.ts';
+import type { HomeController } from './HomeController.ts';
 import texts from './texts.ts';
 
 const LEVELS = {
@@ -31,7 +30,7 @@ export function homeView(home: HomeController): TemplateResult {
     <div class="body">
       ${home.opensOffline ? newVersionStrip(home) : incompleteStrip(home)}
       ${home.levels.length > 1 ? stages(home) : nothing}
-      ${menu.CustomerRecord ? [account(home, home.visited ?? menu.CustomerRecord), loyalty(home)] : day(home)}
+      ${blocksView(home)}
       ${home.entries.length === 0 ? blank('truck', home.text(texts.nothingHere), home.text(texts.journeyIsOpen)) : nothing}
     </div>
     <footer class="foot" ${label({ tap: home.onHomeLabelTap })}>
@@ -55,55 +54,26 @@ const stages = (home: HomeController): TemplateResult =>
     return html`<li aria-current=${level === home.menu.menuLevel ? 'step' : nothing}>${icon(name)}${home.text(caption)}</li>`;
   })}</ol>`;
 
-/** What he has achieved today, if he is one who visits customers. */
-function day(home: HomeController): TemplateResult | typeof nothing {
-  const { utils } = home;
-  const { collected = 0, planned = 0, sales = 0, visited = 0 } = home.day ?? {};
-  if (planned === 0 || !home.levels.includes(JourneyLevel.Travelling)) return nothing;
-  return html`<div class="pack">
-    <div class="figure hero"><span>${home.text(texts.sales)}</span>${utils.money(sales)}</div>
-    <div class="pair">
-      <div class="figure"><span>${home.text(texts.visited)}</span>${num(visited, home.text(texts.ofPlanned, planned))}</div>
-      <div class="figure"><span>${home.text(texts.collected)}</span>${utils.money(collected)}</div>
-    </div>
-  </div>`;
-}
+/** Side by side where there is room. */
+const blocksView = (home: HomeController): TemplateResult | typeof nothing =>
+  home.blocks.length === 0
+    ? nothing
+    : html`<div class="blocks">${repeat(
+        home.blocks,
+        ({ block }) => block.name,
+        (shown) =>
+          html`<div ${label({ tap: (tap) => home.onBlockTap(shown, tap) })}>${blockView(home, shown)}</div>`,
+      )}</div>`;
 
-/** What the customer owes, and how much more he may. */
-function account(home: HomeController, customer: Customer): TemplateResult {
-  const { utils } = home;
-  const { CustomerBalance, CustomerCreditLimit, OutstandingOrdersValue } = customer;
-  const fact = (name: string, value: number) =>
-    html`<div><dt>${name}</dt><dd>${utils.money(value)}</dd></div>`;
-  return html`<div class="pack">
-    <div class="figure hero"><span>${home.text(texts.balance)}</span>${utils.money(CustomerBalance)}</div>
-    <dl class="facts">
-      ${fact(home.text(texts.creditLimit), CustomerCreditLimit)}
-      ${OutstandingOrdersValue ? fact(home.text(texts.openOrders), OutstandingOrdersValue) : nothing}
-    </dl>
-  </div>`;
-}
-
-/** What he collects, and the way to collect more. */
-function loyalty(home: HomeController): TemplateResult | typeof nothing {
-  const { LoyaltyProgramData, mayJoin, utils } = home;
-  if (LoyaltyProgramData.length === 0 && !mayJoin) return nothing;
-  const row = (programme: CustomerProgramme) => html`<button class="row" key=${programmeKey(programme)}>
-    ${icon('award', 'lead')}
-    <span class="name">${home.lan(programme, 'LoyaltyProgramDesc')}</span>
-    <span class="end">${num(pointText(utils, programme.PointQty), home.text('pointUnit', programme.PointQty))}</span>
-  </button>`;
-  return html`<div ${label({ tap: home.onCustomerLabelTap })}>
-    ${LoyaltyProgramData.map(row)}
-    ${
-      mayJoin
-        ? html`<button class="row" key="RegistCustomer">
-            ${icon('plus', 'lead')}<span class="name">${home.text(texts.join)}</span>
-          </button>`
-        : nothing
-    }
-  </div>`;
-}
+const blockView = (home: HomeController, { block, data, isOpen, line }: ShownBlock) => [
+  line
+    ? html`<button class="row" key="Expand" aria-expanded=${isOpen}>
+        <span class="name">${line.name}</span><b class="end">${line.value}</b>
+        ${line.more ? html`<span class="meta">${line.more}</span>` : nothing}
+      </button>`
+    : nothing,
+  data ? block.view(home, data) : nothing,
+];
 
 const tile = (key: string, picture: IconName, name: string, mark: unknown = nothing): TemplateResult =>
   html`<button class="key" key=${key}>${icon(picture)}${name}${mark}</button>`;

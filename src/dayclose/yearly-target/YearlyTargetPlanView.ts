@@ -6,6 +6,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
 import { blank, scale } from '../../kit/parts.ts';
+import { age } from '../../ui/figures/age.ts';
 import texts from './texts.ts';
 import type { MonthRow, YearlyTargetPlanController as Screen } from './YearlyTargetPlanController.ts';
 
@@ -16,7 +17,7 @@ export function yearlyTargetPlanView(screen: Screen): TemplateResult {
   return html`<div class="body">
     <div class="blocks">
       <section class="pack" ${label({ tap: screen.onTargetPlanLabelTap })}>
-        <div class="head"><h2>${current ? nameOf(screen, current) : nothing}</h2>${age(screen)}</div>
+        <div class="head"><h2>${current ? nameOf(screen, current) : nothing}</h2>${age(screen, 'RefreshTargetPlan', screen.plan?.toldAt, screen.isAsking)}</div>
         ${current ? currentMonth(screen, current) : nothing}
       </section>
       <section>${earlier.length > 0 ? earlierMonths(screen, earlier) : nothing}</section>
@@ -45,14 +46,6 @@ function amount({ core, params, utils }: Screen, value: number): TemplateResult 
 function amountText({ params, utils }: Screen, value: number): string {
   const { NumberOfFractionDigits: decimals, ShowNumbersInKMB } = params;
   return ShowNumbersInKMB === 1 ? utils.shortNumberText(value, decimals) : utils.numberText(value, decimals);
-}
-
-/** How old the figures are, and with one tap they are new again. */
-function age(screen: Screen): TemplateResult {
-  const { isAsking, plan, utils } = screen;
-  const time = utils.getTimeStamp(plan?.toldAt);
-  return html`<button class="chip age" key="RefreshTargetPlan" ?disabled=${isAsking}
-    aria-label=${screen.text(texts.refreshed, time)}>${icon('sync')}${isAsking ? screen.text(texts.refreshing) : time}</button>`;
 }
 
 function currentMonth(screen: Screen, month: MonthRow): TemplateResult {

@@ -15,12 +15,6 @@ export default texts({
     'لم تحدد شركتك أي أهداف بعد.',
     "Votre entreprise n'en a pas encore fixé.",
   ],
-  refreshed: [
-    'Refresh. Last updated: {0}',
-    'تحديث. آخر تحديث: {0}',
-    'Actualiser. Dernière mise à jour : {0}',
-  ],
-  refreshing: ['Refreshing', 'جارٍ التحديث', 'Actualisation'],
   helpPace: [
     'The long mark shows where you should be today.',
     'تبيّن العلامة الطويلة أين ينبغي أن تكون اليوم.',

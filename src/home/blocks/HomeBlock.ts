@@ -1,0 +1,63 @@
+/**
+ * A part of home: a figure with what belongs to it, for those who need it where they are in their day.
+ *
+ *   export default homeBlock({
+ *     name: 'day',
+ *     apps: SALES,
+ *     levels: [JourneyLevel.Company, JourneyLevel.Travelling],
+ *     read: (_, tx) => tx.getRecord(DAY),
+ *     view: ({ text, utils }, { sales }) =>
+ *       html`<section class="pack"><div class="figure hero"><span>${text(texts.sales)}</span>${utils.money(sales)}</div></section>`,
+ *     keys: { ShowSalesAchievement: ({ core }) => core.addPanel('sales-dailysalesreport') },
+ *   });
+ *
+ * Which blocks there are, and in which order, says `homeBlocks.ts`. What few people look at every time has a `line`: it begins closed, reads
+ * nothing but that line, and opens with a tap.
+ */
+import type { TemplateResult } from 'lit';
+import type { AppType } from '../../app.ts';
+import type { JourneyLevel } from '../../core/menu/menuEntries.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import type { HomeController } from '../HomeController.ts';
+
+/** Who sells: from a van, or at a counter. */
+export const SALES: readonly AppType[] = ['Tolka', 'TolkaPlus'];
+
+type Level = (typeof JourneyLevel)[keyof typeof JourneyLevel];
+type MaybeLater<Value> = Value | Promise<Value>;
+
+export interface HomeBlock<Data extends object = object> {
+  /** That of its folder. */
+  name: string;
+  apps: readonly AppType[];
+  levels: readonly Level[];
+  /** The indicator by which the company hides it: one of `SmartKpiNumber`. */
+  kpi?: number;
+  /** What it shows, in the transaction that reads all of home. Without an answer the block is not there. */
+  read: (home: HomeController, tx: Transaction) => MaybeLater<Data | undefined>;
+  view: (home: HomeController, data: Data) => TemplateResult;
+  /** What stands for it while it is closed. */
+  line?: (home: HomeController, tx: Transaction) => MaybeLater<HomeLine | undefined>;
+  /** What its keys do. One that names a record has that behind "_": the key `LoyaltyProgram_7` is `LoyaltyProgram` here. */
+  keys?: Readonly<Record<string, (home: HomeController, data: Data, tap: KeyTap) => unknown>>;
+}
+
+/** Its name, the figure that counts, and what should be known besides. */
+export interface HomeLine {
+  name: string;
+  value: unknown;
+  more?: unknown;
+}
+
+/** Each block knows its own data; home only hands them back. */
+export const homeBlock = <Data extends object>(block: HomeBlock<Data>): HomeBlock =>
+  block as unknown as HomeBlock;
+
+/** A block as it was read last. */
+export interface ShownBlock {
+  block: HomeBlock;
+  isOpen: boolean;
+  data?: object | undefined;
+  line?: HomeLine | undefined;
+}

@@ -1,0 +1,29 @@
+/** How old figures of the company are, on the key that has them told anew. */
+import { html, type TemplateResult } from 'lit';
+import { texts } from '../../base/translations.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import { icon } from '../../kit/icon.ts';
+
+const { never, refreshed, refreshing } = texts({
+  refreshed: [
+    'Refresh. Last updated: {0}',
+    'تحديث. آخر تحديث: {0}',
+    'Actualiser. Dernière mise à jour : {0}',
+  ],
+  refreshing: ['Refreshing', 'جارٍ التحديث', 'Actualisation'],
+  never: ['Refresh', 'تحديث', 'Actualiser'],
+});
+
+/** `toldAt` is nothing where the company has never been asked, or did not answer. */
+export function age(
+  screen: ScreenController,
+  key: string,
+  toldAt: string | undefined,
+  isAsking: boolean,
+): TemplateResult {
+  const time = toldAt ? screen.utils.getTimeStamp(toldAt) : '';
+  const name = time ? screen.text(refreshed, time) : screen.text(never);
+  return html`<button class="chip age" key=${key} ?disabled=${isAsking} aria-label=${name}>
+    ${icon('sync')}${screen.text(isAsking ? refreshing : time || never)}
+  </button>`;
+}
