@@ -81,6 +81,7 @@ function category(
     CategoryParentID,
     CategoryLevelNo,
     CategoryItemTypeID: 0,
+    CategoryNumber: String(CategoryID),
     ...inLan('CategoryDesc', name),
   };
 }

@@ -91,7 +91,7 @@ const operations = {
   [AGING]: ['clock', 'Debts by age', 'أعمار الديون', 'Balance âgée'],
   'sales-viewsales': ['eye', "Today's documents", 'مستندات اليوم', 'Documents du jour'],
   'sales-cashtransfers': ['money', 'Cash transfers', 'تحويلات النقد', 'Transferts de caisse'],
-  'sales-dailysalesreport': ['chart', 'Daily sales', 'مبيعات اليوم', 'Ventes du jour'],
+  'sales-dailysalesreport': ['chart', 'Daily sales', 'المبيعات اليومية', 'Ventes du jour'],
   'sales-yearlytargetplan': ['award', 'Targets of the year', 'أهداف السنة', "Objectifs de l'année"],
   'sales-openworkingday': ['key', 'Open the working day', 'فتح يوم العمل', 'Ouvrir la journée'],
   'sales-closeworkingday': ['lock', 'Close the working day', 'إغلاق يوم العمل', 'Fermer la journée'],

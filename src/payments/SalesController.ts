@@ -9,6 +9,7 @@ import type { Department } from '../data/tables/booklets.ts';
 import type { CancelOptions } from './cancelVoucher.ts';
 import { putOwnMachines } from './card-machines/machines.ts';
 import { type ClosedSession, closeCustomerSession, sendWaitingClosings } from './closedSessions.ts';
+import type { DailySales, DisplayMode } from './dailySales.ts';
 import { settleAttempt } from './online/attempts.ts';
 import { type Charge, readReply, services } from './online/services.ts';
 import type { findPayment, PaymentEnd } from './online/takePayment.ts';
@@ -168,6 +169,12 @@ export class SalesController {
   getCustomerLastSalesInfoOnSalesOrder(): Promise<Outcome<{ data: LastSale[] }>> {
     const standard = ['dbVersion', 'companyId', 'ownerId'] as const;
     return this.#app.sync.request('GetCustomerLastSalesInfoOnSalesOrder', {}, { silent: true, standard });
+  }
+
+  /** What the salesman has sold on a day (yyyyMMdd), by items and by their categories, as the vouchers on this device tell it. */
+  async getDailySalesData(day: string, displayMode: DisplayMode): Promise<DailySales> {
+    const { getDailySalesData } = await import('./dailySales.ts');
+    return this.#app.data.transaction((tx) => getDailySalesData(tx, day, displayMode));
   }
 
   /** Asks for a merchandiser's scores of the month. */

@@ -153,6 +153,7 @@ export const bfrdAllItemCategory = table('bfrdAllItemCategory', {
   CategoryParentID: int,
   CategoryLevelNo: int,
   CategoryItemTypeID: int,
+  CategoryNumber: text.null,
   ...inLanguages('CategoryDesc'),
 });
 export type ItemCategory = Row<typeof bfrdAllItemCategory>;

@@ -39,8 +39,8 @@ export class ListOrder {
     return chosen !== undefined;
   }
 
-  chip(): TemplateResult {
+  chip(key = 'OrderBy'): TemplateResult {
     const name = this.#screen.text(sortBy, this.#screen.text(this.#names[this.OrderID]!));
-    return html`<button class="chip" key="OrderBy" aria-label=${name} title=${name}>${icon('sort')}</button>`;
+    return html`<button class="chip" key=${key} aria-label=${name} title=${name}>${icon('sort')}</button>`;
   }
 }
