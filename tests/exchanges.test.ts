@@ -4,7 +4,7 @@
  */
 import { expect, test } from 'vitest';
 import { ExchangeStatus } from '../src/data/tables/itemExchanges.ts';
-import { type Phones, two } from '../src/stock/exchange/testPhones.ts';
+import { killBoth, type Phones, two } from '../src/documents/handshake/testPhones.ts';
 import type { TestApp } from './app.ts';
 import { watchDefects } from './defects.ts';
 import { Random } from './faults/random.ts';
@@ -58,17 +58,10 @@ const heldBy = async (t: TestApp): Promise<number> => {
   return all!.held;
 };
 
-async function kill({ omar, sami }: Phones): Promise<void> {
-  for (const phone of [sami, omar]) await phone.stop();
-  for (const phone of [sami, omar]) await phone.start();
-  await sami.signIn('sami');
-  await omar.signIn('omar');
-}
-
 /** Whoever still waits is answered. */
 async function settle(phones: Phones): Promise<void> {
   const { omar, sami } = phones;
-  await kill(phones);
+  await killBoth(phones);
   for (let round = 0; round < 6; round++)
     for (const [t, other] of [
       [sami, 'Omar Khalil'],
@@ -112,7 +105,7 @@ async function exchange(seed: number): Promise<number> {
         t.isOnline = false;
         await step(t, random);
         t.isOnline = true;
-      } else await kill(phones);
+      } else await killBoth(phones);
     }
     sami.company.start();
     await settle(phones);

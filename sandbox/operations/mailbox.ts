@@ -6,6 +6,16 @@ const KINDS = [
   {
     ...{ send: 'ItemExchangeSend', receive: 'ItemExchangeReceive', cancel: 'ItemExchangeCancel' },
     members: ['ItemID', 'ItemTypeID', 'ItemQty', 'ItemStatusID'],
+    texts: [] as string[],
+  },
+  {
+    ...{ send: 'SendExchangeData', receive: 'ReceiveExchangeData', cancel: 'CancelExchangeData' },
+    members: [
+      ...['CurrencyID', 'PaymentType', 'PaymentNumber', 'TransferredPaymentValue', 'BankID', 'BankBranchID'],
+      ...['BankAccountID', 'CheckDueDate', 'CreditCardTypeID', 'VoucherType', 'VoucherNumber'],
+      ...['CommissionRatio', 'CommissionValue'],
+    ],
+    texts: ['PaymentNumber', 'CheckDueDate', 'VoucherNumber'],
   },
 ];
 
@@ -14,7 +24,7 @@ export const MAILBOX = KINDS.flatMap(({ cancel, receive, send }) => [send, recei
 
 export default operations(() => Object.assign({}, ...KINDS.map(mailbox)));
 
-function mailbox({ cancel, members, receive, send }: (typeof KINDS)[number]): Operations {
+function mailbox({ cancel, members, receive, send, texts }: (typeof KINDS)[number]): Operations {
   const waiting = new Map<string, string[]>();
   const boxOf = (from = '', to = ''): string[] => {
     const key = `${from} ${to}`;
@@ -30,7 +40,10 @@ function mailbox({ cancel, members, receive, send }: (typeof KINDS)[number]): Op
       const values = fields.exchangevalue ? fields.exchangevalue.split(',') : [];
       const lines = Array.from({ length: values.length / members.length }, (_, line) =>
         Object.fromEntries(
-          members.map((name, index) => [name, Number(values[line * members.length + index])]),
+          members.map((name, index) => {
+            const value = values[line * members.length + index]!;
+            return [name, texts.includes(name) ? value : Number(value)];
+          }),
         ),
       );
       const head = [

@@ -13,7 +13,7 @@ import { round } from '../utils/numbers.ts';
 import { type DocumentName, type Posting, type Source, sourceIn } from './posting.ts';
 
 export const CASH = 1;
-const CHEQUE = 2;
+export const CHEQUE = 2;
 
 /** With these the customer spends what he has given before, or never has: nobody receives anything. */
 const SPENT: readonly number[] = [31, 69];

@@ -74,8 +74,8 @@ export const bfruCashTransferDetail = table(
 export type CashTransferLine = Row<typeof bfruCashTransferDetail>;
 
 /**
- * What he has offered to a colleague who has not answered yet: no document, since it may come to nothing, but its money is set aside by postings
- * of its own. It never leaves the device.
+ * What is between him and a colleague, by the ids of their offers: money that he has handed over, and his answers. It never leaves the device. An
+ * offer is no document, since it may come to nothing, but its money is set aside by postings of its own.
  */
 export const sysCashOffer = table(
   'sysCashOffer',
@@ -86,12 +86,15 @@ export const sysCashOffer = table(
     PartnerID: int,
     /** How it stands between the two, in the words of `Handshake`. */
     Standing: text,
-    /** The payments, the note and who the colleague is, as JSON. */
-    Content: text,
+    /** 0: he has taken it, and his partner may not know yet. */
+    IsAnswered: bit,
+    /** Of his own: the payments, his note and who his partner is, as JSON. */
+    Content: text.null,
     OfferDate: dateTime,
     _IsUploaded: withDefault(bit, '0'),
     _OwnerID: int.null,
   },
+  ['OfferID', 'OwnerID'],
   ['OfferID'],
 );
 export type CashOffer = Row<typeof sysCashOffer>;

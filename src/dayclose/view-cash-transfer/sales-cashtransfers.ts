@@ -1,5 +1,4 @@
 /** The transfers of this device, and the way to a new one. */
-import { planned } from '../../base/planned.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { type DocumentKey, SavedListController } from '../../documents/saved/SavedListController.ts';
 import { CANCELLED, type SavedKind } from '../../documents/saved/savedKind.ts';
@@ -11,7 +10,7 @@ class CashTransfersController extends SavedListController {
   readonly kinds: readonly SavedKind[] = [cashTransfers];
   override readonly create = {
     ...{ text: texts.newOne, none: texts.none, hint: texts.noneHint },
-    tap: () => this.core.addPanel(planned('sales-cashtransfer')),
+    tap: () => this.core.addPanel('sales-cashtransfer'),
   };
 
   /** There are few of them. */

@@ -92,7 +92,7 @@ export class Talk<Line> {
   }
 
   /** The other one may end it before he has answered. */
-  async #asks(question: string): Promise<boolean> {
+  async asks(question: string): Promise<boolean> {
     this.#isAsked = true;
     const { name, total } = this.#subject;
     const answer = await this.#screen.core.showConfirmMessage(question, [total(), name()]);
@@ -164,7 +164,7 @@ export class Talk<Line> {
       return void (await this.tellEnd());
     }
     const seen = handshake.theirs?.id;
-    if (!(await this.#asks(messages.takes)) || (mayTake && !(await mayTake()))) return;
+    if (!(await this.asks(messages.takes)) || (mayTake && !(await mayTake()))) return;
     const end = await core.busy('Loading', () => handshake.accept(seen));
     if (end === 'taken') this.answer = end;
     if (end === 'offline') await core.showMessage('exchangeOffline');
@@ -175,7 +175,7 @@ export class Talk<Line> {
     const { core } = this.#screen;
     const handshake = this.handshake!;
     const offer = handshake.theirs;
-    if (!offer || !(await this.#asks(this.#subject.messages.rejects)) || handshake.theirs?.id !== offer.id)
+    if (!offer || !(await this.asks(this.#subject.messages.rejects)) || handshake.theirs?.id !== offer.id)
       return;
     const isKept = await core.busy('Loading', async () => {
       if (keep && !(await keep(offer))) return false;
@@ -196,17 +196,17 @@ export class Talk<Line> {
     if (!handshake) return startAnew() as undefined;
     if (handshake.own) return this.#withdraw(handshake);
     if (handshake.theirs) return this.#reject(undefined);
-    if (this.answer) return (await this.#asks('leaveUntold')) ? (startAnew() as undefined) : undefined;
+    if (this.answer) return (await this.asks('leaveUntold')) ? (startAnew() as undefined) : undefined;
     await this.#screen.core.busy('Loading', () => handshake.leave());
     startAnew();
   }
 
   async #withdraw(handshake: Handshake<Line>): Promise<void> {
     if (handshake.own?.standing === 'withdrawn') {
-      if (await this.#asks('leaveExchange')) this.#subject.startAnew();
+      if (await this.asks('leaveExchange')) this.#subject.startAnew();
       return;
     }
-    if (!(await this.#asks(this.#subject.messages.withdraws)) || !handshake.own) return;
+    if (!(await this.asks(this.#subject.messages.withdraws)) || !handshake.own) return;
     this.#isWithdrawn = true;
     await this.#screen.core.busy('Loading', () => handshake.withdraw());
     await this.tellEnd();

@@ -14,9 +14,9 @@ import { sql } from '../../data/sql.ts';
 import { LEFT_TO_PAY } from '../../data/tables/customers.ts';
 import type { Owner } from '../../data/tables/owner.ts';
 import { PreparedKind } from '../../data/tables/preparedLoads.ts';
-import { inLanguages } from '../../documents/serials.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import { salesmanCredit } from '../../ui/payment/customerStanding.ts';
+import { comprehensiveObjection, creditObjection } from '../../ui/payment/salesmanLimits.ts';
 import { cashObjection, readUnsettled, type Unsettled, unpaidObjection } from '../../ui/payment/unsettled.ts';
 import type { StockItem } from './queries.ts';
 
@@ -172,20 +172,8 @@ export const isWithinVanSize: Check<LoadDraft> = (draft) => {
   };
 };
 
-/** The values of `AllowExceedSalesmanCreditLimit` with which he may load nothing while he is beyond it. */
-const CREDIT_IS_LIMITED = [2, 5];
-
-export const isWithinCredit: Check<LoadDraft> = ({ app, van }) => {
-  const mode = app.tolka.getSetting('AllowExceedSalesmanCreditLimit', 0);
-  if (!CREDIT_IS_LIMITED.includes(mode) || van.CurrentOwnerCreditLimitValue >= 0) return undefined;
-  return {
-    message: 'EXDSALESMANCRD',
-    params: [app.utils.moneyText(-van.CurrentOwnerCreditLimitValue)],
-    approval: 'EXDSALESMANCRD',
-    covers: { over: -van.CurrentOwnerCreditLimitValue },
-    details: { ACCustomField4: van.owner?.OwnerCreditLimitValue ?? null },
-  };
-};
+export const isWithinCredit: Check<LoadDraft> = ({ app, van }) =>
+  creditObjection(app, { left: van.CurrentOwnerCreditLimitValue, limit: van.owner?.OwnerCreditLimitValue });
 
 /** The value of the settings `AllowExceed…` with which a limit holds. */
 const HOLDS = 0;
@@ -225,28 +213,11 @@ const HIS: Readonly<Record<number, (van: VanStanding) => number>> = {
 };
 
 export const isWithinComprehensiveCredit: Check<LoadDraft> = ({ app, OrderStockValue, van, vou }) => {
-  const { tolka, utils } = app;
-  const his = HIS[tolka.getSetting('AllowExceedSalesmanComprehensiveCreditLimit', 0)];
+  const his = HIS[app.tolka.getSetting('AllowExceedSalesmanComprehensiveCreditLimit', 0)];
   const limit = van.owner?.OwnerComprehensiveCreditLimitValue;
-  if (!his || limit === null || limit === undefined) return undefined;
-  const value = utils.toMoney(his(van));
-  if (value <= limit) return undefined;
-  const NewBalance = utils.toMoney(value + OrderStockValue);
-  const figures = {
-    ...inLanguages(vou, 'VouTypeName'),
-    OutstandingValue: value,
-    VoucherValue: OrderStockValue,
-    ExtraValue: utils.toMoney(Math.abs(limit - NewBalance)),
-    NewBalance,
-    NewExtraPercentage: limit > 0 ? NewBalance / limit : null,
-  };
-  return {
-    message: 'EXDSALESMANCCRD',
-    params: [utils.moneyText(value), utils.moneyText(limit)],
-    approval: 'EXDSALESMANCCRD',
-    covers: { value },
-    details: { ACCustomField4: limit, ACCustomField9: JSON.stringify(figures) },
-  };
+  return (
+    his && comprehensiveObjection(app, { value: his(van), limit, names: vou, VoucherValue: OrderStockValue })
+  );
 };
 
 /** What a load has to meet, whether the salesman chooses its goods or the warehouse has prepared them. */
@@ -274,11 +245,6 @@ messages({
     'بهذه البضاعة تمتلئ الشاحنة بنسبة {0}%',
     'Avec ces articles, le véhicule serait plein à {0} %',
   ],
-  EXDSALESMANCRD: [
-    'You are {0} beyond your credit limit',
-    'تجاوزت حد ائتمانك بمقدار {0}',
-    'Vous dépassez votre limite de crédit de {0}',
-  ],
   TooMuchIsDue: [
     '{0} % of what your customers owe is overdue, and {1} % may be',
     '{0}% من ذمم عملائك متأخرة، والحد المسموح {1}%',
@@ -288,10 +254,5 @@ messages({
     'Collect some of it first.',
     'حصّل جزءًا منها أولًا.',
     "Encaissez-en d'abord une partie.",
-  ],
-  EXDSALESMANCCRD: [
-    'Goods, money and debts come to {0}; you may answer for {1}',
-    'البضاعة والنقد والذمم {0}، والحد المسموح لك {1}',
-    'Marchandises, argent et créances font {0}, pour {1} autorisés',
   ],
 });

@@ -2,8 +2,9 @@ import { expect, test } from 'vitest';
 import { owners } from '../../../sandbox/demo/owners.ts';
 import type { TestApp } from '../../../tests/app.ts';
 import { readCounters } from '../../core/product/dayCounters.ts';
+import { killBoth, type Phones, two } from '../../documents/handshake/testPhones.ts';
 import { goodsLedger } from './goodsLedger.ts';
-import { held, type Phones, two, WATER } from './testPhones.ts';
+import { held, WATER } from './testPhones.ts';
 
 async function meet({ omar, sami }: Phones): Promise<void> {
   await sami.open('store-itemexchange');
@@ -50,10 +51,7 @@ test('the network fails as Omar confirms: he confirms again, and has the water o
   expect([await held(sami), await held(omar)]).toEqual([14, 62]);
 
   // Both phones are killed, and come back to where they were.
-  for (const phone of [sami, omar]) await phone.stop();
-  for (const phone of [sami, omar]) await phone.start();
-  await sami.signIn('sami');
-  await omar.signIn('omar');
+  await killBoth(phones);
   omar.company.start();
   await omar.wait(2000);
   expect(omar.shown()).toContain('In your van now: 1 item from Sami');
@@ -241,10 +239,7 @@ test('goods that the list of items does not name any more are handed over all th
   await sami.tap('Send');
   for (const phone of [sami, omar])
     await phone.app.data.transaction((tx) => tx.executeSql('DELETE FROM bfrdItem WHERE ItemID = 1013'));
-  for (const phone of [sami, omar]) await phone.stop();
-  for (const phone of [sami, omar]) await phone.start();
-  await sami.signIn('sami');
-  await omar.signIn('omar');
+  await killBoth(phones);
   sami.company.start();
   await sami.wait(2000);
   await omar.open('store-itemexchange');

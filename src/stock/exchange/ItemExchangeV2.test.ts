@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { TestApp } from '../../../tests/app.ts';
-import { held, type Phones, two, WATER } from './testPhones.ts';
+import { type Phones, two } from '../../documents/handshake/testPhones.ts';
+import { held, WATER } from './testPhones.ts';
 
 async function enter(t: TestApp, quantity: number): Promise<void> {
   await t.tap('AddExchange');
