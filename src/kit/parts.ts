@@ -29,11 +29,23 @@ export const offlineStrip = (title: string, text?: string, button?: TemplateResu
     ${icon('offline')}<span><b>${title}</b>${text ? html`<small>${text}</small>` : nothing}</span>${button ?? nothing}
   </div>`;
 
+/** Where a scale ends that goes beyond 100 %, and the percent of a long mark on it: its words stand beside the scale. */
+export interface ScaleMarks {
+  limit?: number;
+  mark?: number;
+}
+
 /** How far something has come, in percent; without a number, that it goes on. */
-export const scale = (name: string, percent?: number): TemplateResult => {
-  const at = percent === undefined ? nothing : Math.min(100, Math.max(0, Math.round(percent)));
+export const scale = (
+  name: string,
+  percent?: number,
+  { limit = 100, mark }: ScaleMarks = {},
+): TemplateResult => {
+  const at = percent === undefined ? nothing : Math.min(limit, Math.max(0, Math.round(percent)));
+  const place = (value: number) => `${Math.round((1000 * value) / limit) / 10}%`;
+  const style = `--at: ${at === nothing ? 0 : place(at as number)}${mark === undefined ? '' : `; --due: ${place(mark)}`}`;
   return html`<div class="scale ${percent === undefined ? 'wait' : ''}" role="progressbar" aria-label=${name}
-    aria-valuemin="0" aria-valuemax="100" aria-valuenow=${at} style=${`--at: ${at === nothing ? 0 : at}%`}></div>`;
+    aria-valuemin="0" aria-valuemax=${limit} aria-valuenow=${at} style=${style}></div>`;
 };
 
 export interface TabChoice {

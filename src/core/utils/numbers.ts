@@ -35,6 +35,10 @@ export function toFloat(value: number | string | null | undefined): number {
   return number && Number.isFinite(number) ? number : 0;
 }
 
+/** An amount that the company's service has written for people: "1,250.5". */
+export const readAmount = (text: number | string | null | undefined): number =>
+  toFloat(typeof text === 'string' ? text.replaceAll(',', '') : text);
+
 /** The pieces of a written number, for those who lay them out themselves. */
 interface NumberParts {
   sign: '' | '-';

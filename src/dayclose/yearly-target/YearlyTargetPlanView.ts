@@ -1,12 +1,12 @@
 /** Draws the targets: the current month large, the earlier ones as rows, the last one first. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { cutDecimals, round } from '../../core/utils/numbers.ts';
-import { chart } from '../../kit/chart.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
 import { blank, scale } from '../../kit/parts.ts';
 import { age } from '../../ui/figures/age.ts';
+import { targetDial, targetGauge } from '../../ui/figures/targetGauge.ts';
 import texts from './texts.ts';
 import type { MonthRow, YearlyTargetPlanController as Screen } from './YearlyTargetPlanController.ts';
 
@@ -49,25 +49,16 @@ function amountText({ params, utils }: Screen, value: number): string {
 }
 
 function currentMonth(screen: Screen, month: MonthRow): TemplateResult {
-  const { MonthAchievementValue: value, MonthTarget } = month;
-  const due = screen.MTDTargetPer;
-  const expected = (MonthTarget * due) / 100;
-  const ahead = round(value - expected, screen.params.NumberOfFractionDigits);
-  const gauge = chart({
-    type: 'angulargauge',
-    height: '11rem',
-    dataSource: {
-      chart: { numberSuffix: '%' },
-      colorRange: { color: [{ maxvalue: due }] },
-      dials: { dial: [{ value: percentOf(month) }] },
-    },
-  });
+  const { MonthAchievementPer: percent, MonthAchievementValue: reached, MonthTarget: target } = month;
+  const due = (target * screen.MTDTargetPer) / 100;
+  const ahead = round(reached - due, screen.params.NumberOfFractionDigits);
+  const gauge = targetGauge({ target, reached, due, percent });
   const fact = (name: unknown, of: number) => html`<div><dt>${name}</dt><dd>${amount(screen, of)}</dd></div>`;
-  return html`${gauge}
-    <div class="figure"><span>${screen.text(texts.sold)}</span>${amount(screen, value)}</div>
+  return html`${gauge ? targetDial(gauge) : nothing}
+    <div class="figure"><span>${screen.text(texts.sold)}</span>${amount(screen, reached)}</div>
     <dl class="facts" help="pace">
-      ${fact(screen.text(texts.target), MonthTarget)}
-      ${fact(screen.text(texts.byToday), expected)}
+      ${fact(screen.text(texts.target), target)}
+      ${fact(screen.text(texts.byToday), due)}
       ${
         ahead < 0
           ? fact(html`<span class="state warn">${icon('warn')}${screen.text(texts.behind)}</span>`, -ahead)
