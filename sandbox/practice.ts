@@ -84,6 +84,13 @@ export function practice(company: Company): Hono {
       <h2>How the company works</h2>
       <p><a href="/practice/pages">Invoices are printed on A4 pages, not on receipts</a></p>
       <p><a href="/practice/set/LoadScreenMode/2">Warehouses say what a van gets, and are asked before it is unloaded</a></p>
+      <p>A working day is opened
+        <a href="/practice/set/AllowOpenCloseWorkingDay/1">once a day</a>,
+        <a href="/practice/set/AllowOpenCloseWorkingDay/2">when a supervisor allows it</a>,
+        <a href="/practice/set/AllowOpenCloseWorkingDay/3">from 6:00 to 22:00</a> or
+        <a href="/practice/set/AllowOpenCloseWorkingDay/4">whenever he wants</a>. When it is closed,
+        <a href="/practice/set/BehaviorAfterTheEOD/1">its paper</a> is offered, or
+        <a href="/practice/set/BehaviorAfterTheEOD/2">what the van lacks</a> is shown.</p>
       <p><a href="/practice/warehouse">Salesmen sell what the warehouse holds, not their van</a></p>`);
   });
   routes.get('/uploaded/:table', async (c) => c.json(await company.uploaded(c.req.param('table'))));

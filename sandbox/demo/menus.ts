@@ -183,7 +183,7 @@ const vanSales: Menu = {
       'store-itemexchangev2',
       'store-viewstockvou',
     ),
-    folder('money', 'sales-cashtransfer'),
+    folder('money', 'sales-openworkingday', 'sales-cashtransfer', 'sales-closeworkingday'),
     'core-synchronization',
     'tolka-EODSynch',
     extra('sales-cashtransfers'),

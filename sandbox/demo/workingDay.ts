@@ -2,6 +2,11 @@
 import { bfrdReasonUseAC } from '../../src/data/tables/accessCards.ts';
 import { bfrdToOwner } from '../../src/data/tables/owner.ts';
 import { bfrdSetting } from '../../src/data/tables/settings.ts';
+import {
+  bfrdOwnerWorkingDay,
+  bfrdOwnerWorkingDayCashPaymentCounted,
+  bfrdOwnerWorkingDayNonCashPaymentCounted,
+} from '../../src/data/tables/workingDay.ts';
 import { inLan, rows, setting } from '../data.ts';
 import { demo } from './demo.ts';
 
@@ -26,6 +31,9 @@ export const otherSalesmen = [
 ];
 
 export default demo(() => [
+  rows(bfrdOwnerWorkingDay, []),
+  rows(bfrdOwnerWorkingDayCashPaymentCounted, []),
+  rows(bfrdOwnerWorkingDayNonCashPaymentCounted, []),
   rows(bfrdSetting, [
     setting('LunchBreakPeriodInHrs', 0.5),
     setting('AllowedBreakStartTime', 0),

@@ -52,6 +52,7 @@ import * as routeAndVan from './routeAndVan.ts';
 import { type DocumentSave, saveDocument } from './saveDocument.ts';
 import { moveVanStock, type StockMove } from './vanStock.ts';
 import { countWaitingWork } from './waitingWork.ts';
+import * as workingDay from './workingDay.ts';
 
 // biome-ignore format: one line for each thing that the rules offer
 export class TolkaController {
@@ -268,6 +269,15 @@ export class TolkaController {
   getCustomerToleranceGap(tx: Transaction, customerId: number) { return this.#app.customer.getCustomerToleranceGap(tx, customerId); }
   /** 0 when no invoice holds him up, 1 for one that is overdue, 2 for one that is due today. */
   IsValidDueTodayInvoices(tx: Transaction) { return dueAtOnce(this.#app, tx); }
+
+  // The working day ---------------------------------------------------------------------------------------------
+
+  /** The salesman's day of this date that is open, or that he has closed; those of earlier dates that are open still, the oldest first. */
+  readonly getOpenWorkingDay = workingDay.getOpenWorkingDay;
+  readonly getCloseWorkingDay = workingDay.getCloseWorkingDay;
+  readonly getNonClosedWorkingDays = workingDay.getNonClosedWorkingDays;
+  /** Asked before work that wants an open day. Where there is none, he is told why, and led to an earlier one that he has to close first. */
+  isInWorkingDay() { return workingDay.isInWorkingDay(this.#app); }
 
   // Days off ----------------------------------------------------------------------------------------------------
 

@@ -22,6 +22,7 @@ import {
   closeRequestsAfterSync,
   markCustomersAfterSync,
 } from './waitingOrders.ts';
+import { putOwnWorkingDays, WORKING_DAYS } from './workingDay.ts';
 
 /** It adds to the given tables only: the others have the work already. */
 type Add = (app: App, tx: Transaction, tables: readonly string[]) => Promise<unknown>;
@@ -31,6 +32,7 @@ const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
   [['bfrdCustomer', 'bfrdCustomerNew', 'bfrdRoute'], ({ customer }, tx) => customer.keepNewCustomers(tx)],
   [['bfrdNote'], ({ customer }, tx) => customer.putOwnNotes(tx)],
   [['bfrdLoyaltyProgramCustomer'], keepReachedTiers],
+  [WORKING_DAYS, putOwnWorkingDays],
   [['bfrdSpanMachine'], ({ sales }, tx) => sales.putOwnMachines(tx)],
   [['bfrdOwnerItemQty'], tellPiecesApart],
   [['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'], updateVanStockAfterSync],

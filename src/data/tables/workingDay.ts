@@ -22,3 +22,47 @@ const record = {
 export const bfrdOwnerWorkingDay = table('bfrdOwnerWorkingDay', record);
 export const bfruOwnerWorkingDay = table('bfruOwnerWorkingDay', record, ['WorkingDayID']);
 export type WorkingDay = Row<typeof bfrdOwnerWorkingDay>;
+
+/** What was counted when a day was closed: the cash of a currency, all of it in the base currency. */
+const cash = {
+  WorkingDayCashPaymentCountedID: guid,
+  WorkingDayID: guid,
+  PaymentAmount: decimal,
+  CurrencyID: int,
+  CurrConvRate: decimal,
+  /** What there should have been. */
+  OriginalPaymentAmount: decimal,
+};
+export const bfrdOwnerWorkingDayCashPaymentCounted = table('bfrdOwnerWorkingDayCashPaymentCounted', cash);
+export const bfruOwnerWorkingDayCashPaymentCounted = table(
+  'bfruOwnerWorkingDayCashPaymentCounted',
+  cash,
+  ['WorkingDayCashPaymentCountedID'],
+  ['WorkingDayID'],
+);
+export type CountedCash = Row<typeof bfruOwnerWorkingDayCashPaymentCounted>;
+
+/** And any other payment, by the voucher that has collected it. */
+const others = {
+  WorkingDayNonCashPaymentCountedID: guid,
+  WorkingDayID: guid,
+  VouType: int,
+  VouNumber: text,
+  PaymentType: int,
+  PaymentNumber: text,
+  CurrencyID: int,
+  CurrConvRate: decimal,
+  PaymentAmount: decimal,
+  OriginalPaymentAmount: decimal,
+};
+export const bfrdOwnerWorkingDayNonCashPaymentCounted = table(
+  'bfrdOwnerWorkingDayNonCashPaymentCounted',
+  others,
+);
+export const bfruOwnerWorkingDayNonCashPaymentCounted = table(
+  'bfruOwnerWorkingDayNonCashPaymentCounted',
+  others,
+  ['WorkingDayNonCashPaymentCountedID'],
+  ['WorkingDayID'],
+);
+export type CountedPaymentRow = Row<typeof bfruOwnerWorkingDayNonCashPaymentCounted>;

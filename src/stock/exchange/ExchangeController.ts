@@ -137,6 +137,11 @@ export abstract class ExchangeController<Config extends object = object> extends
   /** Sends what was entered, when nothing stands in the way any more. */
   abstract send(): Promise<unknown>;
 
+  /** At a counter goods are exchanged in an open working day. Where there is none, he knows why. */
+  async mayExchange(): Promise<boolean> {
+    return this.core.deviceType !== 'Desktop' || this.tolka.isInWorkingDay();
+  }
+
   /** What is in the van now. False when he cannot exchange anything, which he knows. */
   async readVan(): Promise<boolean> {
     const { app, core, data } = this;

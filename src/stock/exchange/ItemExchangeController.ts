@@ -50,6 +50,7 @@ export class ItemExchangeController extends ExchangeController {
   async initPanel(): Promise<unknown> {
     const event = await this.sync.checkSyncEvent('BEFOREITEMEXCHANGE');
     if (!event.ok && event.mode === MUST_STOP) return this.refuse();
+    if (!(await this.mayExchange())) return this.refuse();
     if (!(await this.readVan())) return this.refuse();
     this.openPage({ name: 'partners', titlebar: this.definition.titlebar });
     const open = await this.data.transaction((tx) => openExchanges(this.app, tx));

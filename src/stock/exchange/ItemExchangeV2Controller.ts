@@ -235,8 +235,8 @@ export class ItemExchangeV2Controller extends ExchangeController {
 
   // A new one ---------------------------------------------------------------------------------------------------------
 
-  onItemExchangeBottomLabelTap({ key }: KeyTap): void {
-    if (key !== 'AddExchange') return;
+  async onItemExchangeBottomLabelTap({ key }: KeyTap): Promise<void> {
+    if (key !== 'AddExchange' || !(await this.mayExchange())) return;
     this.isReSend = false;
     this.partner = undefined;
     this.#sending = undefined;

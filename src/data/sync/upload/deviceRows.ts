@@ -70,7 +70,7 @@ export interface WaitingWork {
 }
 
 /** The tables with a row for each document, and for whatever else somebody has entered. */
-const DOCUMENT = /Header$|^bfru(SpecialDiscount|CustomerNew|LoyaltyProgramCustomer|Note)$/;
+const DOCUMENT = /Header$|^bfru(SpecialDiscount|CustomerNew|LoyaltyProgramCustomer|Note|OwnerWorkingDay)$/;
 
 /** Tables where some rows are entered alone, and the others come with a document. */
 const DOCUMENT_IF: Readonly<Record<string, string>> = {

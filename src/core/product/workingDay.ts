@@ -1,0 +1,109 @@
+/**
+ * The salesman's business day: which one is open, how it is opened and closed, and what some work asks of it. A day that was opened is written
+ * down twice: for the company, and among the days that it has sent, where everybody looks.
+ */
+import type { App } from '../../app.ts';
+import { toDateTolkaString } from '../../base/dates.ts';
+import { planned } from '../../base/planned.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import { sql } from '../../data/sql.ts';
+import * as tables from '../../data/tables/workingDay.ts';
+import { OPEN_WORKING_DAY } from './queries.ts';
+import type { DocumentSave } from './saveDocument.ts';
+
+type WorkingDay = tables.WorkingDay;
+
+/** The values of `WorkingDayStatusID`. */
+export const DayStatus = { open: 'O', closed: 'C', closedBySystem: 'R' } as const;
+
+// Which there are -------------------------------------------------------------------------------------------------------
+
+const OF_DATE = sql<WorkingDay, [status: string, day: string]>`
+  SELECT * FROM bfrdOwnerWorkingDay WHERE WorkingDayStatusID = ? AND substr(WorkingDayDate, 1, 8) = ?
+  ORDER BY WorkingDayOpenDate DESC`;
+const OPEN_BEFORE = sql<WorkingDay, [day: string]>`
+  SELECT * FROM bfrdOwnerWorkingDay WHERE WorkingDayStatusID = 'O' AND substr(WorkingDayDate, 1, 8) < ?
+  ORDER BY WorkingDayOpenDate`;
+
+export const getOpenWorkingDay = (tx: Transaction, date: Date): Promise<WorkingDay | undefined> =>
+  tx.getRecord(OF_DATE, DayStatus.open, toDateTolkaString(date));
+export const getCloseWorkingDay = (tx: Transaction, date: Date): Promise<WorkingDay | undefined> =>
+  tx.getRecord(OF_DATE, DayStatus.closed, toDateTolkaString(date));
+export const getNonClosedWorkingDays = (tx: Transaction, date: Date): Promise<WorkingDay[]> =>
+  tx.getData(OPEN_BEFORE, toDateTolkaString(date));
+
+// What work asks of it --------------------------------------------------------------------------------------------------
+
+/** Today's working day is closed, which he is told. */
+export async function isDayOver({ core, data }: App): Promise<boolean> {
+  const closed = await data.transaction((tx) => getCloseWorkingDay(tx, core.getDate()));
+  if (closed) await core.showMessage('closedWorkingDay');
+  return closed !== undefined;
+}
+
+/** An earlier day is still open. He is told, and led to where he closes it. */
+export async function hasEarlierDay({ core, data }: App): Promise<boolean> {
+  const [earlier] = await data.transaction((tx) => getNonClosedWorkingDays(tx, core.getDate()));
+  if (!earlier) return false;
+  await core.showMessage('closeOpenDays');
+  core.run(() => core.addPanel(planned('sales-closeworkingday')));
+  return true;
+}
+
+/** For work that wants an open day. Where there is none, he knows why. */
+export async function isInWorkingDay(app: App): Promise<boolean> {
+  const { core, data } = app;
+  if ((await isDayOver(app)) || (await hasEarlierDay(app))) return false;
+  const open = await data.transaction((tx) => getOpenWorkingDay(tx, core.getDate()));
+  if (!open) await core.showMessage('openWorkingDay');
+  return open !== undefined;
+}
+
+// How it changes --------------------------------------------------------------------------------------------------------
+
+/** Opens or closes a day. What is done from then on is dated by it. */
+export async function saveWorkingDay<Saved extends object>(
+  app: App,
+  write: (tx: Transaction, save: DocumentSave) => Promise<Saved>,
+): Promise<Saved | undefined> {
+  const saved = await app.tolka.saveDocument(write);
+  app.tolka.workingDay = await app.data.transaction((tx) => tx.getRecord(OPEN_WORKING_DAY));
+  return saved;
+}
+
+/** A day as it is from now on. */
+export async function writeWorkingDay(
+  app: App,
+  tx: Transaction,
+  save: DocumentSave,
+  day: WorkingDay,
+): Promise<void> {
+  await tx.deleteData({ bfruOwnerWorkingDay: { WorkingDayID: day.WorkingDayID } });
+  const columns = Object.keys(tables.bfruOwnerWorkingDay.columns) as (keyof WorkingDay)[];
+  const row = Object.fromEntries(columns.map((column) => [column, day[column]])) as WorkingDay;
+  await save.insert(tables.bfruOwnerWorkingDay, [row]);
+  await putOwnWorkingDays(app, tx);
+}
+
+const PAIRS = [
+  [tables.bfruOwnerWorkingDay, tables.bfrdOwnerWorkingDay],
+  [tables.bfruOwnerWorkingDayCashPaymentCounted, tables.bfrdOwnerWorkingDayCashPaymentCounted],
+  [tables.bfruOwnerWorkingDayNonCashPaymentCounted, tables.bfrdOwnerWorkingDayNonCashPaymentCounted],
+] as const;
+export const WORKING_DAYS = PAIRS.map(([, known]) => known.name);
+
+/** Puts the days that the company does not know as they are, and what was counted, among those that it has sent. */
+export async function putOwnWorkingDays({ core }: App, tx: Transaction): Promise<void> {
+  const ownerId = core.getIntSetting('ownerId', 0);
+  for (const [own, known] of PAIRS) {
+    const waiting = `${own.name} WHERE _IsUploaded IS NOT 1 AND coalesce(_OwnerID, ?1) = ?1`;
+    const columns = Object.keys(own.columns).join(', ');
+    await tx.executeSql(
+      `DELETE FROM ${known.name} WHERE ${own.key[0]} IN (SELECT ${own.key[0]} FROM ${waiting})`,
+      [ownerId],
+    );
+    await tx.executeSql(`INSERT INTO ${known.name} (${columns}) SELECT ${columns} FROM ${waiting}`, [
+      ownerId,
+    ]);
+  }
+}
