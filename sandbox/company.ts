@@ -17,6 +17,7 @@ import type { Setting } from '../src/data/tables/settings.ts';
 import { type CompanyData, setting, tableOf } from './data.ts';
 import { demoData } from './demo/index.ts';
 import { owners, type Role } from './demo/owners.ts';
+import { appTypes, userAt } from './demo/users.ts';
 import type { Effect, Work } from './effect.ts';
 import { GATEWAY, JORDAN } from './eInvoicing.ts';
 import { type Fault, type FaultOptions, Faults } from './faults.ts';
@@ -53,8 +54,6 @@ export interface CompanyOptions {
   explains?: boolean;
   /** Small printers stand in the network, so that a browser has some. */
   hasPrinter?: boolean;
-  /** Whose a new device is, by the name of the host that it calls. The van salesman's unless said otherwise. */
-  roleAt?: (host: string) => Role;
 }
 
 export type Company = ReturnType<typeof createCompany>;
@@ -69,7 +68,6 @@ export function createCompany(options: CompanyOptions = {}) {
     now = () => new Date(),
     explains = false,
     hasPrinter = false,
-    roleAt = () => 'salesman',
   } = options;
   const records = Records.open(file);
   const faults = new Faults();
@@ -125,7 +123,8 @@ export function createCompany(options: CompanyOptions = {}) {
     try {
       const { fields, file } = await contentOf(request);
       const { deviceid } = fields;
-      if (deviceid && !devices.has(deviceid)) devices.set(deviceid, roleAt(new URL(request.url).hostname));
+      if (deviceid && !devices.has(deviceid))
+        devices.set(deviceid, userAt(new URL(request.url).hostname)?.role ?? 'salesman');
       const owner = ownerOf(fields.ownerid) ?? (OF_SALESMEN.has(operation) ? SALESMAN : undefined);
       if (!owner && !OPEN_TO_ALL.has(operation)) return refuse('OwnerNotAssigned');
       const reply = await carryOut(fields, owner!, file, request);
@@ -141,7 +140,8 @@ export function createCompany(options: CompanyOptions = {}) {
   app.use(cors(), bodyLimit({ maxSize: LARGEST_REQUEST }));
   // An app that is served from the same address asks this first.
   app.get('/deployment.json', (c) => {
-    const { origin } = new URL(c.req.url);
+    const { hostname, origin } = new URL(c.req.url);
+    const user = userAt(hostname);
     const addresses = {
       url1: origin,
       url2: '',
@@ -150,6 +150,7 @@ export function createCompany(options: CompanyOptions = {}) {
       ...updateAddresses(origin),
       PaymentTerminalUrl: `${origin}${TERMINAL}`,
       ...(hasPrinter ? { PrinterUrl: `${origin}${PRINTER}` } : {}),
+      ...(user ? { hhType: appTypes[user.role] } : {}),
     };
     return c.json({ ...addresses, dbVersion, customerId: 0, showHelpNextTime: explains ? 1 : 0 });
   });
@@ -190,7 +191,7 @@ export function createCompany(options: CompanyOptions = {}) {
     /** Ends every fault. */
     start: () => faults.clear(),
 
-    /** Gives a device to one of the company's people, or to nobody. An unknown device is the van salesman's. */
+    /** Gives a device to one of the company's people, or to nobody. An unknown device is his whose address it calls, else the van salesman's. */
     assign: (deviceId: string, role: Role | null) => void devices.set(deviceId, role),
 
     /** Changes the master data of all later downloads: table name → rows. */

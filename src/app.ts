@@ -8,6 +8,7 @@ import { TolkaController } from './core/product/TolkaController.ts';
 import { UtilsController } from './core/utils/UtilsController.ts';
 import { DataController } from './data/DataController.ts';
 import { DeviceController } from './data/device/DeviceController.ts';
+import type { AppType } from './data/sync/deployment.ts';
 import { SyncController } from './data/sync/SyncController.ts';
 import { EInvoiceController } from './einvoice/EInvoiceController.ts';
 import { SalesController } from './payments/SalesController.ts';
@@ -69,5 +70,5 @@ export class App {
   }
 }
 
-/** The build serves one of these. */
-export type AppType = 'Tolka' | 'KyAC' | 'KyMerchandising' | 'KySupervisor' | 'TolkaPlus' | 'KyStore';
+/** The deployment says which of them this is. */
+export type { AppType };

@@ -8,6 +8,7 @@ import { idle } from './base/async.ts';
 import { showInPlaceOfApp } from './core/main/inPlaceOfApp.ts';
 import { drawApp } from './core/main/MainView.ts';
 import { loadAhead } from './core/screens/registry.ts';
+import { appTypeHere, followDeployment } from './data/sync/deployment.ts';
 import { browserPlatform } from './platform/browserPlatform.ts';
 import { takeWindow } from './platform/storage/takeWindow.ts';
 import { startApp } from './startApp.ts';
@@ -57,7 +58,8 @@ async function startHere(steal: boolean): Promise<void> {
   if (!(await takeWindow({ steal, onLost }))) return showInPlaceOfApp(element, 'otherWindow', takeOver);
 
   try {
-    app = new App(await browserPlatform());
+    const platform = await browserPlatform();
+    app = new App(platform, await appTypeHere(platform));
     // For the browser's console, and for walks that open a screen by its code.
     Object.assign(element, { app });
   } catch (error) {
@@ -70,6 +72,7 @@ async function startHere(steal: boolean): Promise<void> {
   void storeApp();
   try {
     await startApp(app);
+    void followDeployment(app);
     void loadAhead(app.core.deviceType === 'Desktop');
   } catch (error) {
     await messages.reportDefect(error);

@@ -1,4 +1,5 @@
 /** Who can sign in. Every device of the practice company knows them all, so that each role can be tried on one. */
+import type { AppType } from '../../src/app.ts';
 import { storedPassword } from '../../src/data/device/password.ts';
 import { bfrdHHUser, bfrdHHUserPrivilegeVou } from '../../src/data/tables/users.ts';
 import { inLan, rows } from '../data.ts';
@@ -22,6 +23,27 @@ export const users: readonly User[] = [
   { HHUserID: 5, role: 'cashier', title: 'Cashier', name: 'carla', password: '5555' },
   { HHUserID: 6, role: 'colleague', title: 'His colleague', name: 'omar', password: '6666' },
 ];
+
+/** In one browser, each name of this machine is a device of its own: the first user's is `localhost` itself. */
+export const hostOf = ({ name }: User): string =>
+  name === users[0]?.name ? 'localhost' : `${name}.localhost`;
+
+/** The supervisor's as well, for browsers that know no other names of this machine. */
+const NUMBER = '127.0.0.1';
+
+/** Whose device calls this host, if it is one of theirs. */
+export const userAt = (host: string): User | undefined =>
+  users.find((user) => hostOf(user) === host || (user.role === 'supervisor' && host === NUMBER));
+
+/** The app that each role works with. */
+export const appTypes: Record<Role, AppType> = {
+  salesman: 'Tolka',
+  colleague: 'Tolka',
+  cashier: 'Tolka',
+  merchandiser: 'KyMerchandising',
+  supervisor: 'KySupervisor',
+  storekeeper: 'KyStore',
+};
 
 /** Made once for each deployment, since it takes its time on purpose. */
 const passwords = new Map<string, Promise<string[]>>();

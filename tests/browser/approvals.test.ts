@@ -9,12 +9,7 @@ test('a salesman and his supervisor, side by side in one browser', async () => {
 
   // By another name of this machine, the same browser is another device.
   t.page = await t.context.newPage();
-  await t.page.goto(t.address.replace('localhost', '127.0.0.1'));
-  await t.key('start').waitFor();
-  await t.run(({ device }) => {
-    document.title = device.getDeviceId();
-  });
-  t.company.assign(await t.page.title(), 'supervisor');
+  await t.page.goto(t.address.replace('localhost', 'huda.localhost'));
   await t.firstDownload();
   await t.signIn('huda');
   await t.tap('supervisor-accesscardrequest');

@@ -12,7 +12,8 @@ import { type Done, done, failed, type Outcome, showStep } from '../outcomes.ts'
 import type { SystemColor } from '../tables/settings.ts';
 import { Scope } from '../tables/sync.ts';
 import { type Fields, outcomeOf, postRequest, type RequestOptions } from './companyService.ts';
-import { type ConnectReply, connect, loadDeployment } from './connect.ts';
+import { type ConnectReply, connect } from './connect.ts';
+import { loadDeployment } from './deployment.ts';
 import type { DownloadOptions } from './download.ts';
 import { type Explanation, explain, insertSyncException, type SyncException } from './failures.ts';
 import type { Routine, RoutineAnswer } from './loyaltyService.ts';

@@ -1,57 +1,10 @@
 /** The way to the company service: where it is, and whether it can be reached. */
 import type { App } from '../../app.ts';
 import { planned } from '../../base/planned.ts';
-import { type Attempt, attempt, type Done, done, failed, type Outcome } from '../outcomes.ts';
+import { type Attempt, attempt, type Outcome } from '../outcomes.ts';
 import { noConnection, parseReply, postRequest, refused } from './companyService.ts';
 import { failedBy } from './failures.ts';
-import { MAP_SETTINGS } from './mapService.ts';
 import { keepOwner, ownerOfData } from './upload/deviceRows.ts';
-
-const DEPLOYMENT_TIMEOUT = 30_000;
-
-/**
- * What the file `deployment.json` beside the app says becomes settings: where the service is, and for which company this app was
- * set up.
- */
-const DEPLOYMENT_SETTINGS = [
-  'url1',
-  'url2',
-  'url3',
-  'dbVersion',
-  'customerId',
-  ...MAP_SETTINGS,
-  'NearpayPackageName',
-  'PaymentTerminalUrl',
-  'PrinterUrl',
-  'PushSenderId',
-  'ZatcaGatewayUrl',
-  'KyUpdateUrl',
-  'KyUpdateKey',
-  'KyGeneralUrl',
-  'showHelpNextTime',
-] as const;
-
-type Deployment = Partial<Record<(typeof DEPLOYMENT_SETTINGS)[number], string | number>>;
-
-/** Reads the deployment file, once in the life of an installation. */
-export async function loadDeployment({ core, platform }: App): Promise<Done> {
-  if (core.getSetting('url1')) return done;
-  try {
-    const response = await platform.fetch('deployment.json', {
-      cache: 'no-store',
-      signal: AbortSignal.timeout(DEPLOYMENT_TIMEOUT),
-    });
-    const deployment = parseReply<Deployment>(await response.text());
-    if (!response.ok || !deployment?.url1) return failed('InvalidDeployment');
-    for (const name of DEPLOYMENT_SETTINGS) {
-      const value = deployment[name];
-      if (typeof value === 'string' || typeof value === 'number') core.setSetting(name, value);
-    }
-    return done;
-  } catch {
-    return failed('InvalidConnection');
-  }
-}
 
 const CONNECT_TIMEOUT = 10_000;
 const ADDRESSES = ['url1', 'url2', 'url3'];
