@@ -78,7 +78,7 @@ export default demo(({ role }) => [
       OwnerMaxStockVal: 300_000,
       OwnerPendingSRVal: 0,
       PendingUnloadSRCount: 0,
-      OwnerCreditLimitValue: 20_000,
+      OwnerCreditLimitValue: 90_000,
       OwnerComprehensiveCreditLimitValue: 50_000,
       OwnerACKey: owners[role].OwnerID,
       UserACKey: owners[role].OwnerID,

@@ -12,8 +12,8 @@ import { homeBlocks } from './blocks/homeBlocks.ts';
 /** The kind of push message that tells of a new request. */
 const APPROVAL = 1;
 
-/** The setting that names the blocks which he has opened. */
-const OPEN_BLOCKS = 'OpenHomeBlocks';
+/** The setting that names the blocks which he has opened; at a desk, where there is room for all of them, those that he has closed. */
+const TURNED_BLOCKS = 'TurnedHomeBlocks';
 
 /** The flag with which the company shows an indicator at a level of the journey. */
 const SHOWN_AT = {
@@ -33,6 +33,8 @@ export class HomeController extends ScreenController {
   visited: Customer | undefined;
   /** What is shown of the day, or of the customer. */
   blocks: readonly ShownBlock[] = [];
+  /** What he has chosen in blocks, by their names, such as the month in place of today: it stays while the app is open. */
+  readonly choices = new Map<string, string>();
   #isOpening = false;
   #hasAskedPassword = false;
 
@@ -89,7 +91,8 @@ export class HomeController extends ScreenController {
       this.visited = CustomerID === undefined ? undefined : await customer.getCustomer(tx, CustomerID);
       const shown: ShownBlock[] = [];
       for (const block of homeBlocks.filter((one) => this.#isFor(one))) {
-        const isOpen = !block.line || this.#openBlocks.includes(block.name);
+        const isTurned = this.#turnedBlocks.includes(block.name);
+        const isOpen = !block.line || isTurned !== (this.core.deviceType === 'Desktop');
         const line = await block.line?.(this, tx);
         const blockData = isOpen ? await block.read(this, tx) : undefined;
         if (line || blockData) shown.push({ block, isOpen, line, data: blockData });
@@ -108,15 +111,15 @@ export class HomeController extends ScreenController {
     );
   }
 
-  get #openBlocks(): readonly string[] {
-    return JSON.parse(this.core.getSetting(OPEN_BLOCKS, '[]'));
+  get #turnedBlocks(): readonly string[] {
+    return JSON.parse(this.core.getSetting(TURNED_BLOCKS, '[]'));
   }
 
   async onBlockTap({ block, data }: ShownBlock, tap: KeyTap): Promise<unknown> {
     if (tap.key === 'Expand') {
-      const open = this.#openBlocks.filter((name) => name !== block.name);
-      const isOpen = open.length < this.#openBlocks.length;
-      this.core.setSetting(OPEN_BLOCKS, JSON.stringify(isOpen ? open : [...open, block.name]));
+      const others = this.#turnedBlocks.filter((name) => name !== block.name);
+      const isTurned = others.length < this.#turnedBlocks.length;
+      this.core.setSetting(TURNED_BLOCKS, JSON.stringify(isTurned ? others : [...others, block.name]));
       return this.refreshHome();
     }
     return data && block.keys?.[tap.key.split('_', 1)[0]!]?.(this, data, tap);

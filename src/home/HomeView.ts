@@ -8,7 +8,7 @@ import { newVersionStrip } from '../core/update/newVersionStrip.ts';
 import { type IconName, icon } from '../kit/icon.ts';
 import { label } from '../kit/label.ts';
 import { blank } from '../kit/parts.ts';
-import type { ShownBlock } from './blocks/HomeBlock.ts';
+import type { HomeLine, ShownBlock } from './blocks/HomeBlock.ts';
 import type { HomeController } from './HomeController.ts';
 import texts from './texts.ts';
 
@@ -66,14 +66,19 @@ const blocksView = (home: HomeController): TemplateResult | typeof nothing =>
       )}</div>`;
 
 const blockView = (home: HomeController, { block, data, isOpen, line }: ShownBlock) => [
-  line
-    ? html`<button class="row" key="Expand" aria-expanded=${isOpen}>
-        <span class="name">${line.name}</span><b class="end">${line.value}</b>
-        ${line.more ? html`<span class="meta">${line.more}</span>` : nothing}
-      </button>`
-    : nothing,
+  line ? (isOpen ? openLine(line) : closedLine(line)) : nothing,
   data ? block.view(home, data) : nothing,
 ];
+
+const closedLine = ({ lead, more, name, value }: HomeLine): TemplateResult =>
+  html`<button class="row" key="Expand" aria-expanded="false">
+    ${lead ? icon(lead, 'lead') : nothing}<span class="name">${name}</span><b class="end">${value}</b>
+    ${more ? html`<span class="meta">${more}</span>` : nothing}
+  </button>`;
+
+/** Above what is seen of the block. */
+const openLine = ({ more, name, value }: HomeLine): TemplateResult =>
+  html`<button class="figure" key="Expand" aria-expanded="true"><span>${name}</span>${value}${more ?? nothing}</button>`;
 
 const tile = (key: string, picture: IconName, name: string, mark: unknown = nothing): TemplateResult =>
   html`<button class="key" key=${key}>${icon(picture)}${name}${mark}</button>`;

@@ -7,6 +7,8 @@ type Numeric = number | string;
 export interface ChartPoint {
   label?: string;
   value?: Numeric;
+  /** The value as people read it, where it is written beside a bar. */
+  text?: string;
 }
 
 export interface ChartConfig {
@@ -130,10 +132,10 @@ function bars(source: Source): TemplateResult {
   const points = source.data ?? [];
   const most = Math.max(...points.map(({ value }) => toNumber(value)), 0) || 1;
   return html`<table>${points.map(
-    ({ label, value }) => html`<tr>
+    ({ label, text, value }) => html`<tr>
       <th scope="row">${label}</th>
       <td><span style=${`--at: ${Math.max(0, (100 * toNumber(value)) / most)}%`}></span></td>
-      ${showsValues(source) ? html`<td class="num"><b>${shown(source, value)}</b></td>` : nothing}
+      ${showsValues(source) ? html`<td class="num"><b>${text ?? shown(source, value)}</b></td>` : nothing}
     </tr>`,
   )}</table>`;
 }

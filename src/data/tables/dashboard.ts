@@ -24,6 +24,15 @@ export const bfrdSmartKpi = table('bfrdSmartKpi', {
 export type SmartKpi = Row<typeof bfrdSmartKpi>;
 
 /** The numbers of the indicators, `SmartKpiID`. */
-export const SmartKpiNumber = { YearlyTarget: 22, NewCustomer: 35, EditedCustomer: 38 } as const;
+export const SmartKpiNumber = {
+  CollectionPlan: 20,
+  CreditAging: 21,
+  YearlyTarget: 22,
+  MTDSales: 23,
+  Coverage: 24,
+  ClientGauges: 34,
+  NewCustomer: 35,
+  EditedCustomer: 38,
+} as const;
 
 export const indexes = [index(bfrdDashboard, 'CustomerID')];

@@ -18,6 +18,7 @@ import type { TemplateResult } from 'lit';
 import type { AppType } from '../../app.ts';
 import type { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
+import type { IconName } from '../../kit/icon.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { HomeController } from '../HomeController.ts';
 
@@ -37,14 +38,15 @@ export interface HomeBlock<Data extends object = object> {
   /** What it shows, in the transaction that reads all of home. Without an answer the block is not there. */
   read: (home: HomeController, tx: Transaction) => MaybeLater<Data | undefined>;
   view: (home: HomeController, data: Data) => TemplateResult;
-  /** What stands for it while it is closed. */
+  /** What stands for it while it is closed, and above it when it is open. */
   line?: (home: HomeController, tx: Transaction) => MaybeLater<HomeLine | undefined>;
   /** What its keys do. One that names a record has that behind "_": the key `LoyaltyProgram_7` is `LoyaltyProgram` here. */
   keys?: Readonly<Record<string, (home: HomeController, data: Data, tap: KeyTap) => unknown>>;
 }
 
-/** Its name, the figure that counts, and what should be known besides. */
+/** Its name, the figure that counts, and what should be known besides. It heads the open block as well, whose view does not repeat it. */
 export interface HomeLine {
+  lead?: IconName;
   name: string;
   value: unknown;
   more?: unknown;

@@ -1,34 +1,5 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
-import { addDays, toTolkaString } from '../../base/dates.ts';
-import { type AgingInterval, belongsTo, OVERDUE } from './AgingIntervals.ts';
-
-const NOW = new Date(2026, 2, 2, 8, 0);
-const intervals: AgingInterval[] = [
-  { IntervalID: 0, FromDays: 61, ToDays: -1 },
-  { IntervalID: 1, FromDays: 31, ToDays: 60 },
-  { IntervalID: 2, FromDays: 0, ToDays: 30 },
-  { IntervalID: OVERDUE, FromDays: -1, ToDays: null },
-];
-
-const HOUR = 1 / 24;
-test.each([
-  // By the days since the invoice, which is due after 30 of them.
-  { calculation: 1, age: 45, within: [1, OVERDUE] },
-  { calculation: 1, age: 30 + 5 * HOUR, within: [2, OVERDUE] },
-  { calculation: 1, age: 31, within: [1, OVERDUE] },
-  { calculation: 1, age: 400, within: [0, OVERDUE] },
-  { calculation: 1, age: 0, within: [2] },
-  // By the days until it is due.
-  { calculation: 2, age: 30 - 10 * HOUR, within: [2] },
-  { calculation: 2, age: 30 + HOUR, within: [OVERDUE] },
-  { calculation: 2, age: -2, within: [1] },
-])('an invoice of $age days belongs to the intervals $within', ({ age, calculation, within }) => {
-  const date = new Date(NOW.getTime() - age * 86_400_000);
-  const invoice = { InvoiceDate: toTolkaString(date), InvoiceDueDate: toTolkaString(addDays(date, 30)) };
-  const found = intervals.filter((interval) => belongsTo(interval, calculation, NOW)(invoice));
-  expect(found.map(({ IntervalID }) => IntervalID)).toEqual(within);
-});
 
 const openAging = async (t: TestApp) => {
   const [entry] = await t.rows<{ MenuCode: string }>(

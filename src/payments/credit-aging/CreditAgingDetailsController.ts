@@ -4,21 +4,15 @@
  */
 import { sumOf } from '../../base/arrays.ts';
 import { readObject } from '../../base/encodings.ts';
-import type { Text } from '../../base/translations.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
+import { type AgingInterval, belongsTo } from '../../core/product/creditAging.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
-import {
-  type AgingInterval,
-  AgingIntervals,
-  BY_AGE,
-  belongsTo,
-  type FilledInterval,
-  OVERDUE,
-} from './AgingIntervals.ts';
+import { intervalName } from '../../ui/figures/creditAging.ts';
+import { AgingIntervals, type FilledInterval } from './AgingIntervals.ts';
 import { type AgedInvoice, type Debtor, getCreditAging, getDebtors } from './queries.ts';
 import texts from './texts.ts';
 
@@ -137,14 +131,8 @@ export class CreditAgingDetailsController extends ScreenController<CreditAgingCo
 
   // What is said of them --------------------------------------------------------------------------------------------
 
-  /** The company's name of an interval, or its days. */
-  nameOf({ FromDays, IntervalID, IntervalName, ToDays }: AgingInterval): string {
-    if (IntervalID === OVERDUE) return this.text(texts.overdue);
-    if (IntervalName) return IntervalName;
-    const hasEnd = typeof ToDays === 'number' && ToDays !== -1;
-    const [between, open]: [Text, Text] =
-      this.AgingCalculation === BY_AGE ? [texts.age, texts.ageFrom] : [texts.due, texts.dueFrom];
-    return this.text(hasEnd ? between : open, FromDays ?? 0, ToDays);
+  nameOf(interval: AgingInterval): string {
+    return intervalName(this, interval, this.AgingCalculation);
   }
 
   /** With as many decimals as the company wants here. */

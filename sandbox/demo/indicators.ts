@@ -1,0 +1,33 @@
+/** How the company wants the figures on the home screen of its salesmen. */
+import { bfrdSmartKpi, type SmartKpi, SmartKpiNumber } from '../../src/data/tables/dashboard.ts';
+import { rows } from '../data.ts';
+import { demo } from './demo.ts';
+
+const indicator = (SmartKpiID: number, params: object, IsCustomerLevel: 0 | 1 = 0): SmartKpi => ({
+  ...{ SmartKpiID, HHUserID: null },
+  ParamJson: JSON.stringify(params),
+  IsHidden: 0,
+  IsCompanyLevel: 1,
+  IsTravelingLevel: 1,
+  IsCustomerLevel,
+});
+
+export default demo(() => [
+  rows(bfrdSmartKpi, [
+    indicator(SmartKpiNumber.CollectionPlan, { ShowKPIIfNoPendingInvoices: 0, NumberOfFractionDigits: 2 }),
+    indicator(
+      SmartKpiNumber.CreditAging,
+      {
+        AgingCalculation: 2,
+        OverdueHidden: 0,
+        NumberOfFractionDigits: 2,
+        IntervalPeriod: [
+          { FromDays: 0, ToDays: 7 },
+          { FromDays: 8, ToDays: 30 },
+          { FromDays: 31, ToDays: -1 },
+        ],
+      },
+      1,
+    ),
+  ]),
+]);

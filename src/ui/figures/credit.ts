@@ -1,0 +1,72 @@
+/**
+ * How much may be owed, how much is, and what of it should have been paid by now: of one customer, of many, or of all that a salesman sells to.
+ *
+ *   const credit = creditOf({ limit: 100_000, owed: 67_717.5, overdue: 4_202.5 });
+ *   html`<section class="pack">${creditUsed(screen, credit)}</section>`
+ */
+import { html, nothing, type TemplateResult } from 'lit';
+import { texts } from '../../base/translations.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import { cutDecimals, exact } from '../../core/utils/numbers.ts';
+import { icon } from '../../kit/icon.ts';
+import { scale } from '../../kit/parts.ts';
+
+export interface Owed {
+  limit: number;
+  owed: number;
+  overdue: number;
+}
+
+export interface Credit extends Owed {
+  /** What may still be sold on credit; below 0 where too much was. */
+  left: number;
+  /** Of the limit, in percent. */
+  owedPercent: number;
+  overduePercent: number;
+}
+
+/** Amounts have no more than these decimals. Who has no limit has used nothing of it. */
+export function creditOf({ limit, overdue, owed }: Owed, decimals = 6): Credit {
+  const percent = (value: number) => (limit === 0 ? 0 : exact((100 * value) / limit));
+  return {
+    limit: cutDecimals(limit, decimals),
+    owed: cutDecimals(owed, decimals),
+    overdue: cutDecimals(overdue, decimals),
+    left: cutDecimals(limit - owed, decimals),
+    owedPercent: percent(owed),
+    overduePercent: percent(overdue),
+  };
+}
+
+const words = texts({
+  used: ['Credit used', 'الائتمان المستخدم', 'Crédit utilisé'],
+  owed: ['Owed', 'الديون', 'Dû'],
+  limit: ['Limit', 'الحد', 'Plafond'],
+  overdue: ['Overdue', 'متأخرة', 'En retard'],
+});
+
+/** How much of the limit is used, and what should have been paid by now. What is left stands above it, as the figure that counts. */
+export function creditUsed(screen: ScreenController, credit: Credit): TemplateResult {
+  const { limit, overdue, overduePercent, owed, owedPercent } = credit;
+  const { utils } = screen;
+  // 99.99 % is not yet all of it.
+  const share = (percent: number) =>
+    limit > 0
+      ? html` <small><bdi dir="ltr">${utils.percentText(cutDecimals(percent, 1) / 100)}</bdi></small>`
+      : nothing;
+  const fact = (name: unknown, value: number) =>
+    html`<div><dt>${name}</dt><dd>${utils.money(value)}</dd></div>`;
+  return html`${limit > 0 ? scale(screen.text(words.used), owedPercent) : nothing}
+    <dl class="facts">
+      ${fact(html`${screen.text(words.owed)}${share(owedPercent)}`, owed)}
+      ${
+        overdue > 0
+          ? fact(
+              html`<span class="state warn">${icon('warn')}${screen.text(words.overdue)}${share(overduePercent)}</span>`,
+              overdue,
+            )
+          : nothing
+      }
+      ${limit > 0 ? fact(screen.text(words.limit), limit) : nothing}
+    </dl>`;
+}
