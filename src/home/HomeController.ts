@@ -87,14 +87,16 @@ export class HomeController extends ScreenController {
   async #readBlocks(): Promise<void> {
     const { customer, data, menu } = this;
     const { CustomerID } = menu.CustomerRecord ?? {};
+    const blocks = homeBlocks.filter((one) => this.#isFor(one));
+    const told = await Promise.all(blocks.map((block) => block.told?.(this)));
     this.blocks = await data.transaction(async (tx) => {
       this.visited = CustomerID === undefined ? undefined : await customer.getCustomer(tx, CustomerID);
       const shown: ShownBlock[] = [];
-      for (const block of homeBlocks.filter((one) => this.#isFor(one))) {
+      for (const [index, block] of blocks.entries()) {
         const isTurned = this.#turnedBlocks.includes(block.name);
         const isOpen = !block.line || isTurned !== (this.core.deviceType === 'Desktop');
-        const line = await block.line?.(this, tx);
-        const blockData = isOpen ? await block.read(this, tx) : undefined;
+        const line = await block.line?.(this, tx, told[index]);
+        const blockData = isOpen ? await block.read(this, tx, told[index]) : undefined;
         if (line || blockData) shown.push({ block, isOpen, line, data: blockData });
       }
       return shown;
