@@ -12,6 +12,7 @@ import delays from './faults/documents/delays.ts';
 import deliveries from './faults/documents/deliveries.ts';
 import exchanges from './faults/documents/exchanges.ts';
 import gifts from './faults/documents/gifts.ts';
+import handIns from './faults/documents/handIns.ts';
 import invoiceReturns from './faults/documents/invoiceReturns.ts';
 import invoices from './faults/documents/invoices.ts';
 import loadRequests from './faults/documents/loadRequests.ts';
@@ -73,6 +74,14 @@ test('whatever happens, a cash invoice is owed until it is paid, however often t
   const kinds = [
     ...[advances, cancellations, cardPayments, collections, delays, delays],
     ...[invoiceReturns, points, points, settledReturns],
+  ];
+  expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);
+}, 3_600_000);
+
+test('whatever happens, a salesman holds what he has collected and not handed in', async () => {
+  const kinds = [
+    ...[advances, cancellations, collections, collections, creditSales, delays],
+    ...[handIns, handIns, handIns, points],
   ];
   expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);
 }, 3_600_000);

@@ -75,7 +75,7 @@ const operations = {
   EXDMAXCCLMT: ['Carry more card payments', 'دفعات بطاقات أكثر', 'Garder plus de paiements carte'],
   EXDMAXWTLMT: ['Carry more transfers', 'حوالات أكثر', 'Garder plus de virements'],
   CHNCRNCYRAT: ['Change an exchange rate', 'تغيير سعر صرف', 'Changer un taux de change'],
-  ALLWCASHCOL: ['Collect cash', 'تحصيل نقدي', 'Encaisser des espèces'],
+  ALLWCASHCOL: ['Hand in money', 'تسليم النقد للشركة', "Remettre l'argent"],
   SKIPOTPMOBILE: ['Pay without a phone code', 'الدفع بلا رمز الهاتف', 'Payer sans code par téléphone'],
   ADDANDEDITSPAN: ['Change a payment terminal', 'تعديل جهاز دفع', 'Modifier un terminal de paiement'],
   OPENORCLOSED: ['Open the day again', 'إعادة فتح اليوم', 'Rouvrir la journée'],

@@ -43,7 +43,9 @@ export default effect((data, { owner, uploaded }) => {
     if (!header || header.CashHandInStatusID === CANCELLED) continue;
     move(data, {
       ...line,
-      of: { VoucherType: 0, VoucherNumber: line.CashHandInID },
+      // Cash comes from many: what is missing of it has a number of its own.
+      PaymentNumber: line.PaymentNumber || `${line.CashHandInID}_${line.CurrencyID}`,
+      of: { VoucherType: line.CashHandInKindID, VoucherNumber: line.CashHandInID },
       collected: line,
       PaymentDate: header.CashHandInEntryDate,
       value: -line.PaymentValue,
@@ -63,7 +65,9 @@ function move(data: CompanyData, { collected, details = {}, of, ownValue, value,
       one.PaymentNumber === payment.PaymentNumber,
   );
   if (value < 0 && payment.PaymentType !== CASH) {
-    if (before) held.splice(held.indexOf(before), 1);
+    // What it came with is not here yet: then nothing is counted of it.
+    if (!before) return;
+    held.splice(held.indexOf(before), 1);
   } else
     held.push({
       ...withColumns<HeldPayment>(bfrdCashSettlementVouchers, { ...details, ...payment, ...of }),

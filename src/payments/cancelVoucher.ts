@@ -9,6 +9,7 @@
 import type { App } from '../app.ts';
 import { toTolkaString } from '../base/dates.ts';
 import { messages } from '../base/translations.ts';
+import { handedOnOf } from '../core/product/heldMoney.ts';
 import { post, unpost } from '../core/product/ledger.ts';
 import { movedPoints } from '../core/product/money.ts';
 import type { DocumentName } from '../core/product/posting.ts';
@@ -463,6 +464,8 @@ async function refuseWhere(
   // The company may have made an invoice of it by now.
   const converted = documents.find((document) => einvoice.isConverting(tx, document));
   if (converted) save.refuse('WaitingVoucherNotCancable', converted.VouNumber);
+  const payment = await handedOnOf(tx, documents);
+  if (payment !== undefined) save.refuse('PaymentHandedOn', payment);
   for (const relying of RELYING)
     if (await tx.getRecord(relying, names)) save.refuse('CancelVoucherNotAllowed');
 }
@@ -473,6 +476,16 @@ messages({
     'The customer was paid back by card, so it cannot be cancelled',
     'لا يمكن الإلغاء لأن المبلغ رُدّ للعميل على البطاقة',
     'Le client a été remboursé par carte : annulation impossible',
+  ],
+  PaymentHandedOn: [
+    'You have handed over payment {0}, so it cannot be cancelled',
+    'لا يمكن الإلغاء لأنك سلّمت الدفعة {0}',
+    'Vous avez remis le paiement {0} : annulation impossible',
+  ],
+  'PaymentHandedOn.more': [
+    'Ask your company to cancel it.',
+    'اطلب من شركتك إلغاءه.',
+    "Demandez l'annulation à votre entreprise.",
   ],
   ClearedVoucherNotCancable: [
     'The tax authority has taken {0}, so it cannot be cancelled',

@@ -3,6 +3,8 @@ import { createCompany } from '../../sandbox/company.ts';
 import { MortalDevice } from '../../tests/faults/MortalDevice.ts';
 import { saveAgreed } from '../../tests/faults/saveAgreed.ts';
 import { CustomerID, smallCompany } from '../../tests/faults/smallCompany.ts';
+import { heldLines, moneyHandedOn } from '../core/product/heldMoney.ts';
+import { post } from '../core/product/ledger.ts';
 import { testVoucher } from '../sales/model/testVoucher.ts';
 import { Approvals } from '../ui/access-card/Approvals.ts';
 import { CASH, GEIDEA, HALA, LOYALTY_POINTS } from '../ui/payment/paymentKinds.ts';
@@ -78,6 +80,18 @@ test('money of a card stays where it is, and that of a gateway becomes an advanc
   await app.sales.settlePayments(0).catch(() => {});
   expect(await sum(`(SELECT ${IN_ADVANCE})`)).toBe(11.5);
   expect(await sum(`(SELECT ${OWED})`)).toBe(11.5);
+});
+
+test('an invoice stays paid once its cash was handed over', async () => {
+  const { app, delay, sell } = await start();
+  const [first, second] = [await sell({ Value: 11.5 }), await sell({ Value: 11.5 })];
+  const deposit = { table: 'bfruCashHandInHeader', type: 1, number: 'deposit' };
+  await app.data.transaction(async (tx) => {
+    const [line] = heldLines(await app.tolka.getSettlementVouchersData(tx));
+    await post(tx, moneyHandedOn('20270101120000000', deposit, [{ line: line!, value: 11.5 }]));
+  });
+  // He still holds as much as one of them.
+  expect([await delay(first), await delay(second)]).toEqual([undefined, 'InvoicePaidCashIsGone']);
 });
 
 test('an invoice stays paid where the customer has spent on another phone what its payment had left over', async () => {

@@ -150,6 +150,18 @@ function addedUp(rowsOf: RowsOf) {
   const inAdvance = rowsOf('bfruAdvanceNoteDetail');
   const paidBy = (type: number) =>
     [...payments, ...inAdvance].filter(({ PaymentType }) => PaymentType === type);
+  // A payment whose receipt was cancelled is gone with that.
+  const receipts = new Set(
+    [...payments, ...inAdvance].map((row) => String(row.ReceiptNumber ?? row.AdvanceNoteNumber)),
+  );
+  const handedIn = rowsOf('bfruCashHandInDetail').filter(
+    (row) => row.PaymentType === CASH || receipts.has(String(row.VoucherNumber)),
+  );
+  const handedInBy = (type: number) =>
+    sum(
+      handedIn.filter(({ PaymentType }) => PaymentType === type),
+      'PaymentValue',
+    );
   const collected = new Set(
     rowsOf('bfruReceiptHeader')
       .filter(({ DocumentNumber }) => !DocumentNumber)
@@ -190,9 +202,13 @@ function addedUp(rowsOf: RowsOf) {
   return {
     requested: STOCK_PRICE * sum(toLoad, 'SRQty'),
     toFetch: rowsOf('bfruSRHeader').filter(({ SRType }) => SRType === UNLOAD_REQUEST).length,
-    cash: sum(paidBy(CASH), 'PaymentVal'),
-    cheques: sum(paidBy(CHEQUE), 'PaymentVal'),
-    held: exact(sum([...payments, ...inAdvance], 'PaymentVal') - sum(paidBy(ADVANCE_NOTE), 'PaymentVal')),
+    cash: exact(sum(paidBy(CASH), 'PaymentVal') - handedInBy(CASH)),
+    cheques: exact(sum(paidBy(CHEQUE), 'PaymentVal') - handedInBy(CHEQUE)),
+    held: exact(
+      sum([...payments, ...inAdvance], 'PaymentVal') -
+        sum(paidBy(ADVANCE_NOTE), 'PaymentVal') -
+        sum(handedIn, 'PaymentValue'),
+    ),
     van: exact(
       sum(rowsOf('bfruReturnDetail'), 'ReturnItemQty', 'ReturnItemBonusTotalQty') -
         sum(sold, 'InvoiceItemQty', 'InvoiceItemBonusTotalQty') -

@@ -19,7 +19,7 @@ const DATE = '20260302080000000';
 const CHEQUE = 2;
 const first = { VouTypeID: 2, VouNumber: 'REC1' };
 const second = { VouTypeID: 2, VouNumber: 'REC2' };
-const deposit: Source = { table: 'bfruCashHandInHeader', type: 0, number: 'deposit' };
+const deposit: Source = { table: 'bfruCashHandInHeader', type: 1, number: 'deposit' };
 const cash = (PaymentVal: number, PaymentNumber: string) => ({
   ...{ PaymentType: CASH, CurrencyID: 1, PaymentVal, PaymentNumber },
 });
@@ -85,7 +85,7 @@ async function handOn(app: App): Promise<HandedOn[]> {
   ];
   await inOne(app, async (tx) => {
     await tx.insertData({
-      bfruCashHandInHeader: [{ CashHandInID: deposit.number, CashHandInStatusID: 'A' }],
+      bfruCashHandInHeader: [{ CashHandInKindID: 1, CashHandInID: deposit.number, CashHandInStatusID: 'A' }],
     });
     await post(tx, moneyHandedOn(DATE, deposit, handed));
   });
@@ -128,7 +128,7 @@ test('a cheque that is gone keeps its receipt; once it is back, that can be canc
   await handOn(app);
   expect(await inOne(app, (tx) => unpost(app, tx, [second]))).toBe(false);
   expect(await heldBy(app)).toEqual(LEFT);
-  expect(await inOne(app, (tx) => unpost(app, tx, [{ VouTypeID: 0, VouNumber: deposit.number }]))).toBe(true);
+  expect(await inOne(app, (tx) => unpost(app, tx, [{ VouTypeID: 1, VouNumber: deposit.number }]))).toBe(true);
   expect(await heldBy(app)).toEqual(COLLECTED);
   expect(await inOne(app, (tx) => unpost(app, tx, [second]))).toBe(true);
   expect(await heldBy(app)).toEqual([100, 'REC1 240', { cash: 100, cheques: 240 }]);

@@ -99,8 +99,27 @@ export const moneyHandedOn = (date: string, source: Source, handed: readonly Han
         key: { VoucherType, VoucherNumber, PaymentType, PaymentNumber },
       };
       const add = { TotalPaymentValue: -ownValue({ line, value }), TotalCurrencyValue: -value };
-      return [{ source, ...payment, buildsOn: payment, add }, ...summed(source, line, -value)];
+      return [{ source, ...payment, add }, ...summed(source, line, -value)].map((posting) => ({
+        ...posting,
+        buildsOn: payment,
+      }));
     });
+
+const HANDED_ON = sql<{ number: string }, [documents: string]>`
+  SELECT RecordKey ->> '$.PaymentNumber' AS number FROM sysPosting p JOIN json_each(?) d
+    ON RecordKey ->> '$.VoucherType' = d.value ->> '$.VouTypeID' AND RecordKey ->> '$.VoucherNumber' = d.value ->> '$.VouNumber'
+  WHERE TableName = 'bfrdCashSettlementVouchers' AND BuildsOn IS NOT NULL AND TakesBack IS NULL
+    AND NOT EXISTS (SELECT 1 FROM sysPosting back WHERE back.TakesBack = p.Id)`;
+
+/** The number of a payment that these documents have brought, and that he does not hold any more. Cash is never missed there. */
+export async function handedOnOf(
+  tx: Transaction,
+  documents: readonly DocumentName[],
+): Promise<string | undefined> {
+  const names = documents.map(({ VouNumber, VouTypeID }) => ({ VouTypeID, VouNumber }));
+  const payment = await tx.getRecord(HANDED_ON, JSON.stringify(names));
+  return payment && paymentNumber(payment.number);
+}
 
 const rateOf = ({ TotalCurrencyValue, TotalPaymentValue }: HeldLine): number =>
   TotalCurrencyValue === 0 ? 1 : TotalPaymentValue / TotalCurrencyValue;
@@ -162,6 +181,13 @@ export function heldLines(payments: readonly SettlementVoucher[]): HeldLine[] {
     cash.set(payment.CurrencyID, first);
     return [first];
   });
+}
+
+/** The cash that he holds of each currency, in the base currency. */
+export async function heldCash(app: App, tx: Transaction): Promise<Map<number, number>> {
+  const lines = heldLines(await getSettlementVouchersData(app, tx));
+  const cash = lines.filter(({ PaymentType }) => PaymentType === CASH);
+  return new Map(cash.map(({ CurrencyID, TotalCurrencyValue }) => [CurrencyID, TotalCurrencyValue]));
 }
 
 /** Tells a line from the others. */

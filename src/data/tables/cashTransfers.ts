@@ -102,13 +102,18 @@ export type CashOffer = Row<typeof sysCashOffer>;
 /** To whom money is handed in. */
 export const HandInKind = { bank: 1, company: 2 } as const;
 
+/** Its type and its number. */
+const handIn = {
+  /** A value of `HandInKind`. */
+  CashHandInKindID: int,
+  CashHandInID: guid,
+};
+
 /** Money that was paid into a bank, or handed in at the company. */
 export const bfruCashHandInHeader = table(
   'bfruCashHandInHeader',
   {
-    CashHandInID: guid,
-    /** A value of `HandInKind`. */
-    CashHandInKindID: int,
+    ...handIn,
     /** "A", or "C" when it was cancelled. */
     CashHandInStatusID: text,
     OwnerID: int,
@@ -124,14 +129,14 @@ export const bfruCashHandInHeader = table(
     CashHandInNote: text.null,
     CashHandInTotalValue: decimal,
   },
-  ['CashHandInID'],
+  ['CashHandInKindID', 'CashHandInID'],
 );
 export type CashHandIn = Row<typeof bfruCashHandInHeader>;
 
 export const bfruCashHandInDetail = table(
   'bfruCashHandInDetail',
   {
-    CashHandInID: guid,
+    ...handIn,
     PaymentType: int,
     PaymentNumber: text,
     /** The voucher that has collected the payment; 0 and empty for cash, which comes from many. */
@@ -142,8 +147,11 @@ export const bfruCashHandInDetail = table(
     PaymentValue: decimal,
     PaymentCurrencyValue: decimal,
   },
-  ['CashHandInID', 'PaymentType', 'PaymentNumber', 'VoucherType', 'VoucherNumber', 'CurrencyID'],
-  ['CashHandInID'],
+  [
+    ...(['CashHandInKindID', 'CashHandInID', 'PaymentType', 'PaymentNumber'] as const),
+    ...(['VoucherType', 'VoucherNumber', 'CurrencyID'] as const),
+  ],
+  ['CashHandInKindID', 'CashHandInID'],
 );
 export type CashHandInLine = Row<typeof bfruCashHandInDetail>;
 

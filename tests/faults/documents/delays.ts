@@ -17,8 +17,8 @@ export default documentKind(
         return true;
       })
       .catch((error) => {
-        // It may have been paid by card, or together with others, or be about to be cancelled.
-        if (!/Refused: (InvoicePaid|CancellationUnanswered)/.test(String(error))) throw error;
+        // It may have been paid by card, or together with others, the money be gone, or it is about to be cancelled.
+        if (!/Refused: (InvoicePaid|PaymentHandedOn|CancellationUnanswered)/.test(String(error))) throw error;
       });
   },
   undefined,
