@@ -6,9 +6,9 @@ import { DocumentSave } from '../../core/product/saveDocument.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { payByWallet } from '../../documents/charge.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { showCustomerInfo } from '../../ui/payment/customerStanding.ts';
@@ -16,15 +16,9 @@ import type { OfferedPaymentType } from '../../ui/payment/paymentFacts.ts';
 import { WALLET } from '../../ui/payment/paymentKinds.ts';
 import paymentTexts from '../../ui/payment/texts.ts';
 import { WaysToPay } from '../../ui/payment/WaysToPay.ts';
-import { AdvancePayment, type Entered } from './AdvancePayment.ts';
+import { AdvancePayment } from './AdvancePayment.ts';
 import { advanceChecks, chargedAdvance, saveAdvance, writeNote } from './saveAdvance.ts';
 import texts from './texts.ts';
-
-/** Unsaved work. */
-interface Kept {
-  entered: Entered;
-  approvals: Approvals['held'];
-}
 
 export class AdvancedPaymentController extends ScreenController {
   readonly asker = new UserAsker(this.app);
@@ -32,12 +26,17 @@ export class AdvancedPaymentController extends ScreenController {
   ways!: WaysToPay;
   vou!: NumberedVoucher;
   readonly more = new MoreKeys<AdvancedPaymentController>(this, () => actions);
+  readonly unsaved = new UnsavedWork(this, {
+    entered: () => this.advance.entered,
+    isMissed: () => this.advance.payment.InvoicePaymentVal > 0,
+    question: () => 'cancelInvoice',
+  });
 
   right = (): Right => ({ makes: ['ADVANCENOTE'] });
 
   async initPanel(): Promise<unknown> {
     const { app, asker, core, customer, data, tolka } = this;
-    const kept = this.runtime?.d.unsaved as Kept | undefined;
+    const entered = this.unsaved.takeUp();
     const { numbered, payer } = await core.busy('LoadingItem', () =>
       data.transaction(async (tx) => ({
         payer: await customer.getCustomer(tx, core.getIntSetting('VisitCustomerID', 0)),
@@ -47,18 +46,12 @@ export class AdvancedPaymentController extends ScreenController {
     if (!payer) return this.refuse('notAtCustomer');
     if (!numbered.ok) return this.refuse(numbered.message);
     this.vou = numbered.vou;
-    asker.approvals = new Approvals(app, kept?.approvals, () => this.#keep());
-    this.advance = new AdvancePayment(app, payer, () => asker.approvals, kept?.entered);
-    this.advance.onChange = () => this.#keep();
+    this.advance = new AdvancePayment(app, payer, () => asker.approvals, entered);
+    this.advance.onChange = this.unsaved.keep;
     this.ways = new WaysToPay(this, this.advance);
     await this.ways.start();
     this.openPage({ name: 'payment' });
     return true;
-  }
-
-  #keep(): void {
-    const kept: Kept = { entered: this.advance.entered, approvals: this.asker.approvals.held };
-    this.core.addRuntime(this, 'unsaved', kept);
   }
 
   /** What he has paid in advance before. */
@@ -88,11 +81,7 @@ export class AdvancedPaymentController extends ScreenController {
     if (this.core.activePanel === this) await this.ways.read();
   };
 
-  async onBackButtonTap(): Promise<boolean> {
-    const isFirst = this.containerList.length === 0;
-    const isChanged = this.advance.payment.InvoicePaymentVal > 0;
-    return isFirst && isChanged && (await this.core.showConfirmMessage('cancelInvoice')) !== true;
-  }
+  onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
 
   /** It is given up: money that was taken already stays the customer's. */
   async onRemovePanel(): Promise<void> {

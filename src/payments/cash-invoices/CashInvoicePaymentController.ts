@@ -5,16 +5,16 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { CustomerCode } from '../../documents/CustomerCode.ts';
 import { payByWallet } from '../../documents/charge.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import { Approvals } from '../../ui/access-card/Approvals.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { type OfferedPaymentType, paidWithoutCash } from '../../ui/payment/paymentFacts.ts';
 import { WALLET } from '../../ui/payment/paymentKinds.ts';
 import paymentTexts from '../../ui/payment/texts.ts';
 import { WaysToPay } from '../../ui/payment/WaysToPay.ts';
-import { Collection, type Entered, nameOf, type OpenInvoice } from '../collection/Collection.ts';
+import { Collection, nameOf, type OpenInvoice } from '../collection/Collection.ts';
 import {
   allowance,
   askReceiptDetails,
@@ -25,12 +25,6 @@ import {
 import { readOpenInvoices } from '../collection/queries.ts';
 import { type CollectingScreen, chargedCollection, saveCollection } from '../collection/saveCollection.ts';
 import type { CashInvoice } from './queries.ts';
-
-/** Unsaved work. */
-interface Kept {
-  entered: Entered;
-  approvals: Approvals['held'];
-}
 
 const paymentActions = [allowance, details, printDraft, customerInfo];
 
@@ -48,13 +42,18 @@ export class CashInvoicePaymentController
   code!: CustomerCode;
   vou!: NumberedVoucher;
   readonly more = new MoreKeys<CollectingScreen>(this, () => paymentActions);
+  readonly unsaved = new UnsavedWork(this, {
+    entered: () => this.collection.entered,
+    isMissed: () => this.ways.payments.some(({ Value }) => Value !== undefined),
+    question: () => 'CancelCollectionPayment',
+  });
 
   right = (): Right => ({ makes: ['RECEIPT'] });
 
   async initPanel(): Promise<unknown> {
     const { app, asker, config, core, customer, data, tolka } = this;
     const { CustomerID, InvoiceNumber: VouNumber, InvoiceType: VouTypeID } = config;
-    const kept = this.runtime?.d.unsaved as Kept | undefined;
+    const entered = this.unsaved.takeUp();
     const read = await core.busy('LoadingItem', () =>
       data.transaction(async (tx) => {
         const payer = await customer.getCustomer(tx, CustomerID);
@@ -76,25 +75,18 @@ export class CashInvoicePaymentController
     this.vou = numbered.vou;
     this.invoice = invoice;
     this.code = new CustomerCode(app, CustomerID);
-    asker.approvals = new Approvals(app, kept?.approvals, () => this.#keep());
     this.collection = new Collection(app, {
       ...{ customer: payer, invoices: [this.invoice], withoutCash, isCashInvoice: true },
       ...{ LOBID: invoice.LineOfBusinessID, isFromCollectionPlan: 0 },
-      approvals: () => asker.approvals,
-      entered: kept?.entered,
+      ...{ approvals: () => asker.approvals, entered },
     });
-    this.collection.onChange = () => this.#keep();
+    this.collection.onChange = this.unsaved.keep;
     this.collection.change({ ticked: [nameOf(invoice)] });
     this.ways = new WaysToPay(this, this.collection);
     await this.ways.start();
     const subtitle = this.lan(payer, 'CustomerDesc');
     this.openPage({ name: 'payment', titlebar: { title: paymentTexts.payment, subtitle } });
     return true;
-  }
-
-  #keep(): void {
-    const kept: Kept = { entered: this.collection.entered, approvals: this.asker.approvals.held };
-    this.core.addRuntime(this, 'unsaved', kept);
   }
 
   /** Other documents have spent or brought money, or a download has come. */
@@ -135,11 +127,7 @@ export class CashInvoicePaymentController
     if (this.core.activePanel === this) await this.ways.read();
   }
 
-  async onBackButtonTap(): Promise<boolean> {
-    const isFirst = this.containerList.length === 0;
-    const isEntered = this.ways.payments.some(({ Value }) => Value !== undefined);
-    return isFirst && isEntered && (await this.core.showConfirmMessage('CancelCollectionPayment')) !== true;
-  }
+  onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
 
   /** It is given up: what the customer has paid for it stays his. */
   async onRemovePanel(): Promise<void> {

@@ -13,16 +13,16 @@ import { CustomerCode } from '../../documents/CustomerCode.ts';
 import { payByWallet } from '../../documents/charge.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
 import { dropUnusedPictures } from '../../documents/pictures.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy, words } from '../../kit/search.ts';
-import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { type OfferedPaymentType, paidWithoutCash } from '../../ui/payment/paymentFacts.ts';
 import { WALLET } from '../../ui/payment/paymentKinds.ts';
 import { WaysToPay } from '../../ui/payment/WaysToPay.ts';
-import { Collection, type Entered, nameOf, type OpenInvoice } from './Collection.ts';
+import { Collection, nameOf, type OpenInvoice } from './Collection.ts';
 import { askReceiptDetails, invoiceActions, paymentActions } from './collectionActions.ts';
 import { isAllowanceApproved } from './collectionChecks.ts';
 import { InvoiceShares } from './InvoiceShares.ts';
@@ -40,12 +40,6 @@ export interface CollectionConfig {
   InvoiceType?: number;
   /** -1 for none. */
   LineOfBusinessID?: number;
-}
-
-/** Unsaved work. */
-interface Kept {
-  entered: Entered;
-  approvals: Approvals['held'];
 }
 
 /** The values of `CollectionPolicy`. */
@@ -69,6 +63,11 @@ export class CollectionController extends ScreenController<CollectionConfig> {
   readonly shares = new InvoiceShares(this);
   readonly moreOfInvoices = new MoreKeys<CollectionController>(this, () => invoiceActions);
   readonly moreOfPayment = new MoreKeys<CollectionController>(this, () => paymentActions);
+  readonly unsaved = new UnsavedWork(this, {
+    entered: () => this.collection.entered,
+    isMissed: () => this.#isPaid || Object.keys(this.collection.entered.choices).length > 0,
+    question: () => (this.#isPaid ? 'CancelCollectionPayment' : 'CancelCollectionPro'),
+  });
 
   right = (): Right => ({ makes: ['RECEIPT'] });
 
@@ -77,7 +76,7 @@ export class CollectionController extends ScreenController<CollectionConfig> {
     const CustomerID = config.CustomerID ?? core.getIntSetting('VisitCustomerID', 0);
     const { LineOfBusinessID = -1 } = config;
     const LOBID = LineOfBusinessID === -1 ? null : LineOfBusinessID;
-    const kept = this.runtime?.d.unsaved as Kept | undefined;
+    const entered = this.unsaved.takeUp();
     const read = await core.busy('LoadingItem', () =>
       data.transaction(async (tx) => {
         const payer = await customer.getCustomer(tx, CustomerID);
@@ -96,16 +95,14 @@ export class CollectionController extends ScreenController<CollectionConfig> {
     this.vou = numbered.vou;
     this.#inProcess = read.inProcess;
     this.code = new CustomerCode(app, CustomerID);
-    asker.approvals = new Approvals(app, kept?.approvals, () => this.#keep());
     this.collection = new Collection(app, {
       ...{ customer: payer, invoices: read.invoices, withoutCash: read.withoutCash, LOBID },
       isFromCollectionPlan: config.isFromCollectionPlan ? 1 : 0,
-      approvals: () => asker.approvals,
-      entered: kept?.entered,
+      ...{ approvals: () => asker.approvals, entered },
     });
-    this.collection.onChange = () => this.#keep();
+    this.collection.onChange = this.unsaved.keep;
     this.invoiceStore.load(read.invoices);
-    if (!kept) this.#tickFirst(config);
+    if (!entered) this.#tickFirst(config);
     this.ways = new WaysToPay(this, this.collection);
     await this.ways.read();
     this.openPage({
@@ -140,11 +137,6 @@ export class CollectionController extends ScreenController<CollectionConfig> {
   /** Of an inner page. */
   #title(title: Text): Titlebar {
     return { title, subtitle: this.lan(this.collection.customer, 'CustomerDesc') };
-  }
-
-  #keep(): void {
-    const kept: Kept = { entered: this.collection.entered, approvals: this.asker.approvals.held };
-    this.core.addRuntime(this, 'unsaved', kept);
   }
 
   /** Other documents have changed what the customer owes, or a download has. */
@@ -288,13 +280,10 @@ export class CollectionController extends ScreenController<CollectionConfig> {
 
   // The way out -----------------------------------------------------------------------------------------------------
 
-  async onBackButtonTap(): Promise<boolean> {
-    const { choices, payments } = this.collection.entered;
-    if (this.containerList.length > 0) return false;
-    if (payments) return (await this.core.showConfirmMessage('CancelCollectionPayment')) !== true;
-    if (Object.keys(choices).length === 0) return false;
-    return (await this.core.showConfirmMessage('CancelCollectionPro')) !== true;
+  get #isPaid(): boolean {
+    return this.ways.payments.some(({ Value }) => Value !== undefined);
   }
+  onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
 
   /** The collection is given up: what the customer has paid for it stays his. */
   async onRemovePanel(): Promise<void> {

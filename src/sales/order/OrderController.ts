@@ -16,7 +16,7 @@ import {
   readStoredOrder,
   type StoredOrder,
 } from '../voucher/documents/storedOrder.ts';
-import { InvoiceController, type Unsaved } from '../voucher/InvoiceController.ts';
+import { InvoiceController } from '../voucher/InvoiceController.ts';
 import { lineKeypad } from '../voucher/lineKeypad.ts';
 import type { InvoiceConfig } from '../voucher/VoucherScreen.ts';
 import { BasketPage, basketTitlebar } from './BasketPage.ts';
@@ -68,8 +68,8 @@ export class OrderController extends InvoiceController {
   }
 
   override async initPanel({ OrderNumber = '', OrderType }: OrderConfig): Promise<unknown> {
-    if (await this.forgetsSaved()) return this.refuse();
-    const unsaved = this.runtime?.d.unsaved as Unsaved | undefined;
+    const unsaved = this.unsaved.takeUp();
+    if (await this.forgetsSaved(unsaved?.voucher)) return this.refuse();
     const isEdit = OrderType !== undefined;
     const stored = isEdit && !unsaved ? await readStoredOrder(this.app, OrderType, OrderNumber) : undefined;
     if (isEdit && !unsaved && !stored) return this.refuse('VoucherNotEditable');
@@ -79,7 +79,6 @@ export class OrderController extends InvoiceController {
       keys: () => (this.page?.name === 'item' ? [] : [{ key: 'ItemPage', text: this.text(texts.details) }]),
       onUnitQuantityTap: (_, line) => this.pages.item.showItem(line),
     });
-    if (unsaved) this.asker.restore(unsaved.approvals);
     const begun = unsaved?.voucher ?? stored?.kept ?? { header: { orderType: this.#orderType }, lines: [] };
     if (!(await this.load(begun))) return this.refuseUnknownCustomer();
     if (this.itemStore.totalCount === 0) return this.refuse('NoLoadedItems');
@@ -89,7 +88,7 @@ export class OrderController extends InvoiceController {
     else if (!this.voucher.header.edited && !(await agree([mayOrder, owesFewInvoices], this, this.asker))) {
       return this.refuse();
     }
-    this.tellSince(unsaved);
+    this.tellSince(unsaved?.seen);
     this.show('items');
     return true;
   }
@@ -118,8 +117,7 @@ export class OrderController extends InvoiceController {
   /** On the way back from the promotions they are taken off the order: the next step calculates them anew. */
   override async onBackButtonTap(): Promise<boolean> {
     if (this.page?.name === 'orderPromotion') this.voucher.earn(undefined);
-    const isLeaving = this.containerList.length === 0 && this.voucher.filled.length > 0;
-    return isLeaving && (await this.core.showConfirmMessage('cancelOrder')) !== true;
+    return super.onBackButtonTap();
   }
 }
 

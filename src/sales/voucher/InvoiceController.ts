@@ -7,7 +7,7 @@ import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import type { Customer } from '../../data/tables/customers.ts';
-import type { Held } from '../../ui/access-card/Approvals.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import type { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { CustomerContext } from '../model/customerContext.ts';
@@ -44,14 +44,6 @@ import type { EarlierOne, InvoiceConfig, PageName, VoucherScreen } from './Vouch
 import { WholeDiscount } from './WholeDiscount.ts';
 import { goOn } from './wayToSummary.ts';
 
-/** What outlives a killed app. */
-export interface Unsaved {
-  voucher: KeptVoucher;
-  approvals: Held;
-  /** The voucher's lines as they were shown. */
-  seen?: SeenLines;
-}
-
 type PageModule = { default: new (screen: VoucherScreen) => VoucherPage };
 const pageModules = import.meta.glob<PageModule>('./pages/*Page.ts', { eager: true });
 
@@ -65,6 +57,20 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
   keypad!: UnitQuantity<Line>;
   readonly asker = new VoucherAsker(this);
   readonly wholeDiscount = new WholeDiscount(this);
+  readonly unsaved = new UnsavedWork(this, {
+    entered: () => {
+      const { core, voucher } = this;
+      return {
+        voucher: voucher.kept,
+        /** The lines as they were shown. They are asked for when it is stored. */
+        get seen() {
+          return seenLines({ core, voucher });
+        },
+      };
+    },
+    isMissed: () => this.voucher?.filled.length > 0,
+    question: () => (this.kind.hasOwnScreen ? 'cancelOrder' : 'cancelInvoice'),
+  });
   readonly pages: VoucherPages = this.createPages();
 
   /** Which voucher it makes. Screens of their own that make another one say so here. */
@@ -98,9 +104,8 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
   // Opening ---------------------------------------------------------------------------------------------------------
 
   /** What a killed app has kept may be a document already: it was killed right after the save. The user hears of it. */
-  protected async forgetsSaved(): Promise<boolean> {
-    const { voucher } = (this.runtime?.d.unsaved as Unsaved | undefined) ?? {};
-    const number = voucher?.id && savedAs(this.core, voucher.id);
+  protected async forgetsSaved(kept: KeptVoucher | undefined): Promise<boolean> {
+    const number = kept?.id && savedAs(this.core, kept.id);
     if (number === undefined) return false;
     this.core.screens.runtime.closed(this);
     await tellSavedBefore(this.app, number);
@@ -108,7 +113,8 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
   }
 
   async initPanel(config: InvoiceConfig): Promise<unknown> {
-    if (await this.forgetsSaved()) return this.refuse();
+    const unsaved = this.unsaved.takeUp();
+    if (await this.forgetsSaved(unsaved?.voucher)) return this.refuse();
     this.follower = await followerOf(this, config, this.#customerId);
     // What is found in the shop is a document of its own.
     if (
@@ -117,13 +123,10 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
     )
       return this.refuse('NoPrivilegeToAccess');
     const { kind } = this;
-    const unsaved = this.runtime?.d.unsaved as Unsaved | undefined;
     if (kind.hasOwnScreen) return this.refuse('screenNotAvailable');
     // Money that was taken for vouchers which are nowhere any more. After a restart nobody has signed in yet.
     if (!this.config.silent) this.core.run(() => this.app.sales.settlePayments(0));
     this.keypad = lineKeypad(this, kind);
-    // What was allowed before the app was killed is not asked again.
-    if (unsaved) this.asker.restore(unsaved.approvals);
     // The order says whose voucher it is.
     if (kind.isDelivery && !unsaved?.voucher.lines.length && (await this.pages.deliveries.comesFirst())) {
       this.show('deliveries');
@@ -141,7 +144,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
     if (!(await this.load(unsaved?.voucher ?? (stored || undefined))))
       return this.refuseUnknownCustomer(unsaved?.voucher.delivery?.order.CustomerID);
     if (!(await agree(opening, this, this.asker))) return this.refuse();
-    this.tellSince(unsaved);
+    this.tellSince(unsaved?.seen);
     this.earlierOnes = await readEarlierOnes(this.app, kind, this.#customerId);
     const first = await this.#firstPage();
     if (first) this.show(first);
@@ -156,8 +159,8 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
   }
 
   /** Tells what has changed since the app was killed: new data may have come. */
-  protected tellSince(unsaved: Unsaved | undefined): void {
-    const changes = unsaved?.seen && changesSince(this, unsaved.seen);
+  protected tellSince(seen: SeenLines | undefined): void {
+    const changes = seen && changesSince(this, seen);
     if (changes) void tellChanges(this, changes);
   }
 
@@ -183,7 +186,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
     const { edited } = this.voucher?.header ?? {};
     const { VouNumber, VouTypeID } = stored.kept.header.edited!;
     // What was allowed was for the order that it is about.
-    if (edited?.VouNumber !== VouNumber || edited.VouTypeID !== VouTypeID) this.asker.restore([]);
+    if (edited?.VouNumber !== VouNumber || edited.VouTypeID !== VouTypeID) this.asker.approvals.restore();
     await this.load(stored.kept);
     await fillFrom(this, stored);
   }
@@ -202,7 +205,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
     this.customerData = opened.customer;
     this.context = opened.context;
     voucher.onChange = () => {
-      this.keep();
+      this.unsaved.keep();
       this.pages.items.follow();
     };
     if (entered) this.voucher.restore(entered);
@@ -211,21 +214,6 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
     void readPromotionsAhead(this);
     void readOrderFacts(this);
     return true;
-  }
-
-  /** What was entered and what was allowed outlive a killed app together. */
-  keep(): void {
-    const { asker, core, voucher } = this;
-    if (!voucher) return;
-    const unsaved: Unsaved = {
-      voucher: voucher.kept,
-      approvals: asker.approvals.held,
-      // Asked for when it is stored.
-      get seen() {
-        return seenLines({ core, voucher });
-      },
-    };
-    core.addRuntime(this, 'unsaved', unsaved);
   }
 
   #open(entered: KeptVoucher | undefined) {
@@ -362,10 +350,8 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
     this.titlebar = named(this.titlebar, this.page!.name);
   }
 
-  /** Nothing that was entered is thrown away by a slip. */
   async onBackButtonTap(): Promise<boolean> {
-    const isLeaving = this.containerList.length === 0 && this.voucher?.filled.length > 0;
-    return isLeaving && (await this.core.showConfirmMessage('cancelInvoice')) !== true;
+    return this.unsaved.stays();
   }
 
   geTitlebarSearchData(text: string): unknown {

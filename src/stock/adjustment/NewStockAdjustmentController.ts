@@ -12,7 +12,6 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { sql } from '../../data/sql.ts';
 import type { ItemStatus } from '../../data/tables/stock.ts';
 import { confirmDocument } from '../../documents/confirmDocument.ts';
-import type { KeptGoods } from '../../documents/Goods.ts';
 import { GoodsPlaces } from '../../documents/GoodsPlaces.ts';
 import {
   byName,
@@ -26,11 +25,11 @@ import { isNotTooMuch } from '../../documents/itemChecks.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
 import { isToldOneByOne } from '../../documents/places.ts';
 import { operation } from '../../documents/serials.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import { type PlacesOfItems, readVanPlaces, readVanSerials } from '../../documents/vanPlaces.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
-import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { Form } from '../../ui/form/Form.ts';
@@ -68,12 +67,6 @@ interface VanNow {
   standing: limits.VanStanding;
   /** Numbered pieces, by the ids of their items. */
   pieces: ReadonlyMap<number, ReadonlySet<string>>;
-}
-
-/** Unsaved work. */
-interface Kept extends Record<Way, KeptGoods> {
-  header: AdjustmentHeader;
-  approvals: Approvals['held'];
 }
 
 const STATES = sql<ItemStatus>`SELECT * FROM bfrdItemStatus ORDER BY ItemStatusSequence, ItemStatusID`;
@@ -129,7 +122,11 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
   van!: limits.VanStanding;
   isDraft = false;
   readonly moreOfSummary = new MoreKeys<NewStockAdjustmentController>(this, () => summaryActions);
-  #isChanged = false;
+  readonly unsaved = new UnsavedWork(this, {
+    entered: () => ({ out: this.goods.out.kept, into: this.goods.into.kept, header: this.form.values }),
+    // Of a draft he may have taken everything off.
+    isMissed: (isChanged) => isChanged && (this.goods.entered.length > 0 || this.isDraft),
+  });
   /** The van may hold something else than this screen was opened with. */
   #isOutdated = false;
 
@@ -139,12 +136,11 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
     StockAdjustmentNumber,
     StockAdjustmentType = 0,
   }: NewStockAdjustmentConfig): Promise<unknown> {
-    const { app, asker, tolka } = this;
-    const kept = this.runtime?.d.entered as Kept | undefined;
+    const kept = this.unsaved.takeUp();
     const draft = StockAdjustmentNumber
       ? { VouTypeID: StockAdjustmentType, VouNumber: StockAdjustmentNumber }
       : undefined;
-    if (!draft && tolka.getSetting('StockAdjustmentRestrictions', 1) === NONE_NEW)
+    if (!draft && this.tolka.getSetting('StockAdjustmentRestrictions', 1) === NONE_NEW)
       return this.refuse('stockAdjustmentNewVoucherMessage');
     const read = await this.#read(draft);
     const { numbered, saved } = read;
@@ -152,7 +148,6 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
     if (draft && !saved) return this.refuse('VoucherIsUploaded');
     this.isDraft = saved !== undefined;
     this.vou = saved?.vou ?? numbered.vou;
-    asker.approvals = new Approvals(app, kept?.approvals, () => this.#keep());
     this.#offer(read);
     if (kept) for (const way of WAYS) this.goods[way].restore(kept[way]);
     else if (saved) this.goods.restore(saved.lines);
@@ -165,7 +160,6 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
       ],
       kept?.header ?? saved?.header ?? { reason: null, LoadRefNumber: null, PaymentNote: null },
     );
-    this.#isChanged = kept !== undefined;
     this.items = this.#list();
     await this.items.load();
     this.openPage({ name: 'items', titlebar: this.definition.titlebar });
@@ -195,7 +189,7 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
       ...{ van, states },
       usualOut: tolka.getSetting('DefaultStockAdjustmentOutStatus', 1),
       noBatch: tolka.getSetting('ItemBatchStaticValue', ''),
-      onChange: () => this.#keep(),
+      onChange: this.unsaved.keep,
     });
     this.#askPlaces(pieces);
   }
@@ -218,17 +212,6 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
     this.goods.into.restore(into.kept);
     this.items = this.#list();
     await this.items.load();
-  }
-
-  #keep(): void {
-    const { asker, core, form, goods } = this;
-    if (!form) return;
-    this.#isChanged = true;
-    const kept: Kept = {
-      ...{ out: goods.out.kept, into: goods.into.kept },
-      ...{ header: form.values, approvals: asker.approvals.held },
-    };
-    core.addRuntime(this, 'entered', kept);
   }
 
   #askPlaces(onVan: ReadonlyMap<number, ReadonlySet<string>>): void {
@@ -350,7 +333,7 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
   }
   onChangeNewStockAdjustmentListTap(change: LabelChange): void {
     this.form.onChange(change);
-    this.#keep();
+    this.unsaved.keep();
   }
   onPlaceTap({ record }: RecordTap<AdjustedPlace>): unknown {
     return this.items.keypad.show(record.item);
@@ -402,12 +385,7 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
     await items.startAgain();
   }
 
-  async onBackButtonTap(): Promise<boolean> {
-    const { containerList, goods, isDraft } = this;
-    const isLost = this.#isChanged && (isDraft || goods?.entered.length > 0);
-    if (containerList.length > 0 || !isLost) return false;
-    return (await this.core.showConfirmMessage('cancelOrder')) !== true;
-  }
+  onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
 }
 
 /** The lists of a keypad's field are about one way; its rows have both. */

@@ -18,6 +18,7 @@ import {
 } from '../../documents/ItemList.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
 import { isToldOneByOne } from '../../documents/places.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { words } from '../../kit/search.ts';
@@ -41,13 +42,6 @@ import {
   shortagesOf,
   writeCount,
 } from './writeCount.ts';
-
-/** Unsaved work. */
-interface Kept {
-  count: KeptCount;
-  header: CountHeader;
-  notes: readonly (readonly [ItemID: number, note: string])[];
-}
 
 /** The value of `BarcodeCounting` with which each scan adds a unit. */
 const SCANS_COUNT = 1;
@@ -87,19 +81,24 @@ export class StocktakingController extends ScreenController {
   );
   /** What the differences come to there. */
   quote: Quote | undefined;
+  readonly unsaved = new UnsavedWork(this, {
+    entered: () => ({ count: this.count.kept, header: this.form.values, notes: [...this.notes] }),
+    isMissed: () => this.count.entered.length > 0,
+    question: () => 'GiveUpCount',
+  });
 
   right = (): Right => ({ makes: ['STOCKTAKING'] });
 
   async initPanel(): Promise<unknown> {
     const { core, tolka } = this;
-    const kept = this.runtime?.d.entered as Kept | undefined;
+    const kept = this.unsaved.takeUp();
     this.mode = settlingMode(tolka.getSetting('VanStocktakingMode', 1));
     const { address, count } = await core.busy('LoadingItem', () => this.#read());
     this.#take(count);
     this.#showForm(address, kept?.header);
     this.items = this.#list();
     this.openPage({ name: 'address', titlebar: this.definition.titlebar });
-    if (kept?.count.length) await this.#goOn(kept);
+    if (kept?.count.length) await this.#goOn(kept.count, kept.notes);
     return undefined;
   }
 
@@ -107,7 +106,7 @@ export class StocktakingController extends ScreenController {
     const { app, data, mode } = this;
     const read = await data.transaction(async (tx) => ({
       address: await readAddress(app, tx),
-      count: await readCount(app, tx, mode, () => this.#keep()),
+      count: await readCount(app, tx, mode, this.unsaved.keep),
     }));
     this.owner = read.address.owner;
     this.buyerId = read.address.buyerId;
@@ -119,17 +118,11 @@ export class StocktakingController extends ScreenController {
     this.states = this.mode ? statesIn(count) : [];
   }
 
-  async #goOn({ count, notes }: Kept): Promise<void> {
+  async #goOn(count: KeptCount, notes: Iterable<[ItemID: number, note: string]>): Promise<void> {
     const gone = this.count.restore(count);
     this.notes = new Map(notes);
     await this.#showItems();
     if (gone > 0) await this.core.showMessage('CountAgain', [gone]);
-  }
-
-  #keep(): void {
-    const { count, form, notes } = this;
-    const kept: Kept = { count: count.kept, header: form.values, notes: [...notes] };
-    this.core.addRuntime(this, 'entered', kept);
   }
 
   async onPanelChange(event: string): Promise<void> {
@@ -195,7 +188,7 @@ export class StocktakingController extends ScreenController {
 
   onStockTakingLabelChange = (change: LabelChange): void => {
     this.form.onChange(change);
-    this.#keep();
+    this.unsaved.keep();
   };
 
   async #begin(): Promise<void> {
@@ -221,15 +214,14 @@ export class StocktakingController extends ScreenController {
       titlebar: { title: texts.items, subtitle: owner && core.lan(owner, 'OwnerDesc'), option3: 'barcode' },
       confirmContainer: () => this.#giveUp(),
     });
-    this.#keep();
+    this.unsaved.keep();
   }
 
   /** Whoever goes back to the first page begins again. */
   async #giveUp(): Promise<boolean> {
-    const { core, count, notes } = this;
-    if (count.entered.length > 0 && (await core.showConfirmMessage('GiveUpCount')) !== true) return false;
-    notes.clear();
-    count.clear();
+    if (!(await this.unsaved.mayGiveUp())) return false;
+    this.notes.clear();
+    this.count.clear();
     this.itemRecord = undefined;
     return true;
   }
@@ -423,7 +415,7 @@ export class StocktakingController extends ScreenController {
     if (!told) return;
     if (told.PaymentNote) notes.set(line.ItemID, told.PaymentNote);
     else notes.delete(line.ItemID);
-    this.#keep();
+    this.unsaved.keep();
   }
 
   async checkItem(line: CountLine): Promise<unknown> {

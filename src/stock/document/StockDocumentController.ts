@@ -9,7 +9,7 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { catchWeightPack, normalPack } from '../../core/utils/units.ts';
 import type { Store } from '../../data/tables/stores.ts';
 import { confirmDocument } from '../../documents/confirmDocument.ts';
-import { Goods, type GoodsPlace, type KeptGoods, statesOf } from '../../documents/Goods.ts';
+import { Goods, type GoodsPlace, statesOf } from '../../documents/Goods.ts';
 import { GoodsPlaces } from '../../documents/GoodsPlaces.ts';
 import {
   ItemList,
@@ -21,11 +21,12 @@ import {
 } from '../../documents/ItemList.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
 import { type StockPlace, trackingOf } from '../../documents/places.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import { type PlacesOfItems, readVanPlaces, readVanSerials } from '../../documents/vanPlaces.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { words } from '../../kit/search.ts';
-import { Approvals } from '../../ui/access-card/Approvals.ts';
+import type { Approvals } from '../../ui/access-card/Approvals.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import { Form } from '../../ui/form/Form.ts';
 import type { Answer, KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
@@ -66,13 +67,6 @@ export interface StockDraft extends LoadDraft {
   isForPaper?: true;
 }
 
-/** Unsaved work. */
-interface Kept {
-  goods: KeptGoods;
-  header: StockHeader;
-  approvals: Approvals['held'];
-}
-
 /** The values of `DefaultReadingBarcodeBehavior` with which a keypad begins with the places; with the last nothing else is typed there. */
 const PLACES_FIRST = [2, 3];
 const PLACES_ONLY = 3;
@@ -94,6 +88,11 @@ export abstract class StockDocumentController<
   form!: Form<StockHeader>;
   items!: ItemList<StockLine, StockDocumentController>;
   readonly moreOfSummary = new MoreKeys<StockDocumentController>(this, () => summaryActions);
+  readonly unsaved = new UnsavedWork(this, {
+    entered: () => ({ goods: this.goods.kept, header: this.form.values }),
+    // What the company suggests comes again. Of a saved one he may have taken everything off.
+    isMissed: (isChanged) => isChanged && (this.goods.entered.length > 0 || this.saved !== undefined),
+  });
   /** What it was before, when a saved one changes. */
   saved: SavedRequest | undefined;
   warehouseStock: WarehouseStock = new Map();
@@ -106,7 +105,6 @@ export abstract class StockDocumentController<
     ids: new Set<number>(),
     has: ({ ItemID }: StockLine): boolean => this.picked.ids.has(ItemID),
   };
-  #isChanged = false;
   /** The van may hold something else than this screen was opened with. */
   #isOutdated = false;
 
@@ -127,8 +125,7 @@ export abstract class StockDocumentController<
 
   async initPanel(): Promise<unknown> {
     const { app, asker, edited, kind } = this;
-    const kept = this.runtime?.d.entered as Kept | undefined;
-    asker.approvals = new Approvals(app, kept?.approvals, () => this.#keep());
+    const kept = this.unsaved.takeUp();
     if (!kept && !edited && kind.mayBegin && !(await kind.mayBegin(app, asker.approvals)))
       return this.refuse();
     const read = await this.#read();
@@ -142,7 +139,6 @@ export abstract class StockDocumentController<
     this.items = this.#list();
     if (kept) this.goods.restore(kept.goods);
     else await this.begin();
-    this.#isChanged = kept !== undefined;
     await this.#readWarehouse();
     await this.items.load();
     this.openPage({ name: 'items', titlebar: this.definition.titlebar });
@@ -211,10 +207,7 @@ export abstract class StockDocumentController<
         return trackingOf(item) === 'Batch' ? places : statesOf(places, noBatch);
       },
       ...(kind.pieces && { pieces: kind.pieces }),
-      onChange: () => {
-        this.#isChanged = true;
-        this.#keep();
-      },
+      onChange: this.unsaved.keep,
     });
     this.places = new GoodsPlaces(this, this.goods, {
       ...{ asker, quantity: kind.quantity ?? kind.entered, operation: kind.operation },
@@ -237,13 +230,6 @@ export abstract class StockDocumentController<
         for (const [line, ItemQty] of quantities) if (ItemQty > 0) goods.enter(line, { ItemQty });
       });
     }
-  }
-
-  #keep(): void {
-    const { asker, core, form, goods } = this;
-    if (!form) return;
-    const kept: Kept = { goods: goods.kept, header: form.values, approvals: asker.approvals.held };
-    core.addRuntime(this, 'entered', kept);
   }
 
   // The warehouse, and the day ----------------------------------------------------------------------------------------
@@ -287,11 +273,11 @@ export abstract class StockDocumentController<
     if (kind.dateChecks && !(await agree(kind.dateChecks, change, asker)))
       form.values.RequestDate = RequestDate;
     if (form.values.StoreID !== StoreID) await this.#warehouseChosen();
-    this.#keep();
+    this.unsaved.keep();
   };
 
   async #warehouseChosen(): Promise<void> {
-    this.#keep();
+    this.unsaved.keep();
     await this.#readWarehouse();
     if (!(await this.askWarehouse())) await this.core.showMessage('ServerNotAvailable');
   }
@@ -302,7 +288,7 @@ export abstract class StockDocumentController<
     const options = await tolka.showMoreInfo({ labelTitle: 'optionsMessage', LoadRefNumber, PaymentNote });
     if (!options) return;
     Object.assign(form.values, options);
-    this.#keep();
+    this.unsaved.keep();
   }
 
   get showsWarehouse(): boolean {
@@ -664,12 +650,7 @@ export abstract class StockDocumentController<
     if (!saved) await this.#renew();
   }
 
-  async onBackButtonTap(): Promise<boolean> {
-    const { containerList, goods, saved } = this;
-    const isLost = this.#isChanged && (goods?.entered.length > 0 || saved !== undefined);
-    if (containerList.length > 0 || !isLost) return false;
-    return (await this.core.showConfirmMessage('cancelOrder')) !== true;
-  }
+  onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
 }
 
 /** In the key of the chip that shows goods in any state. */

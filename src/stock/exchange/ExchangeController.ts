@@ -26,7 +26,7 @@ import { inLanguages, operation } from '../../documents/serials.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
-import { Approvals, type Figures } from '../../ui/access-card/Approvals.ts';
+import type { Figures } from '../../ui/access-card/Approvals.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { Form } from '../../ui/form/Form.ts';
@@ -187,10 +187,10 @@ export abstract class ExchangeController<Config extends object = object> extends
   async showItems(
     adjusts = this.tolka.getSetting('AllowAutoAdjustment', AutoAdjustment.never),
   ): Promise<void> {
-    const { app, asker, tolka } = this;
+    const { asker, tolka } = this;
     if (!(await this.readVan())) return;
     // Each exchange is allowed by itself.
-    asker.approvals = new Approvals(app);
+    asker.approvals.restore();
     const { items, states, van } = this.van;
     this.terms = {
       ...{ adjusts, states, van, accepted: this.partner?.ToOwnerItemStatusID ?? undefined },

@@ -9,6 +9,7 @@ import type { Store } from '../../data/tables/stores.ts';
 import { confirmDocument } from '../../documents/confirmDocument.ts';
 import { itemsWithCode } from '../../documents/ItemList.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { ListSeek, RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
@@ -33,11 +34,8 @@ const lineSearch = searchBy<RequestLine>((line) => [
   line.ItemNumber,
 ]);
 
-/** Unsaved work: what is decided of each line. */
-interface Kept {
-  LoadRequestNumber: string;
-  lines: readonly (readonly [line: string, decision: RequestLine['IsSelected']])[];
-}
+/** What is decided of each line. */
+type Decisions = readonly (readonly [line: string, decision: RequestLine['IsSelected']])[];
 
 export class LoadRequestController extends ScreenController {
   readonly asker = new StockAsker(this.app);
@@ -53,16 +51,22 @@ export class LoadRequestController extends ScreenController {
   warehouse: Store | undefined;
   typed = '';
   seek: ListSeek<RequestLine> = {};
+  readonly unsaved = new UnsavedWork(this, {
+    entered: () => ({ LoadRequestNumber: this.request.LoadRequestNumber, lines: this.#decisions }),
+    isMissed: () => this.decided(Decision.open).length < this.itemStore.allRows.length,
+  });
 
   right = (): Right => ({ makes: ['LOADORDER'] });
 
   async initPanel(): Promise<unknown> {
     const { data } = this;
-    const kept = this.runtime?.d.entered as Kept | undefined;
+    const kept = this.unsaved.takeUp();
     const waiting = await data.transaction(readWaitingRequests);
     const begun = waiting.find(({ LoadRequestNumber }) => LoadRequestNumber === kept?.LoadRequestNumber);
     const request = begun ?? (await this.#choose(waiting));
     if (!request) return this.refuse();
+    // Whatever was allowed, was for another one.
+    if (!begun) this.asker.approvals.restore();
     this.request = request;
     if (!(await this.#read(begun ? kept!.lines : []))) return this.refuse('LoadRequestIsUnknown');
     this.titlebar = { ...this.definition.titlebar, subtitle: request.LoadRequestNumber };
@@ -70,7 +74,7 @@ export class LoadRequestController extends ScreenController {
   }
 
   /** What was decided of a line holds as long as that is the same. False when the device does not know all of its items. */
-  #read(decisions: Kept['lines']): Promise<boolean> {
+  #read(decisions: Decisions): Promise<boolean> {
     const { app, core, data, request } = this;
     const decided = new Map(decisions);
     return core.busy('LoadingItem', () =>
@@ -131,7 +135,7 @@ export class LoadRequestController extends ScreenController {
 
   // What is decided -------------------------------------------------------------------------------------------------
 
-  get #decisions(): Kept['lines'] {
+  get #decisions(): Decisions {
     return this.itemStore.allRows.map((line) => [requestedText(line), line.IsSelected]);
   }
   /** Of all lines, also those that a search hides. */
@@ -157,11 +161,9 @@ export class LoadRequestController extends ScreenController {
   }
 
   decide(lines: readonly RequestLine[], decision: RequestLine['IsSelected']): void {
-    const { core, itemStore, request } = this;
     for (const line of lines) line.IsSelected = decision;
-    const kept: Kept = { LoadRequestNumber: request.LoadRequestNumber, lines: this.#decisions };
-    core.addRuntime(this, 'entered', kept);
-    itemStore.version++;
+    this.unsaved.keep();
+    this.itemStore.version++;
   }
   async decideAll(question: 'AcceptAll' | 'RejectAll'): Promise<void> {
     if ((await this.core.showConfirmMessage(question)) !== true) return;
@@ -253,6 +255,8 @@ export class LoadRequestController extends ScreenController {
         writeAnswer(app, tx, save, { lines: itemStore.allRows, request, vanStore: van.owner?.StoreID }),
     });
   }
+
+  onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
 }
 
 /** The limits of a load, but for what he answers for altogether. */

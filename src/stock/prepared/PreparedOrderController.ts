@@ -17,8 +17,8 @@ import { isInWholePacks, isNotTooMuch } from '../../documents/itemChecks.ts';
 import type { ScreenAction } from '../../documents/MoreKeys.ts';
 import { isToldOneByOne } from '../../documents/places.ts';
 import { isPickApproved, mayPick, operation, type PickedSerial } from '../../documents/serials.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import { icon } from '../../kit/icon.ts';
-import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
 import { type DetailedItem, showItemQtyDetails } from '../../ui/item-qty-details/showItemQtyDetails.ts';
 import type { Answer as Answered, KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
@@ -44,11 +44,6 @@ interface PreparedOrderConfig {
 /** With what was prepared then: when that has changed, it has to be counted again. */
 type KeptLine = readonly [ItemID: number, prepared: string, counted: Counted];
 
-interface Kept {
-  lines: readonly KeptLine[];
-  approvals: Approvals['held'];
-}
-
 interface Draft extends limits.LoadDraft {
   lines: readonly PreparedLine[];
 }
@@ -61,6 +56,11 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
   lines: PreparedLine[] = [];
   van!: limits.VanStanding;
   items!: ItemList<PreparedLine, PreparedOrderController>;
+  readonly unsaved = new UnsavedWork(this, {
+    entered: () => ({ lines: this.#counted }),
+    isMissed: () => this.#counted.length > 0,
+    question: () => 'LoseInfoMsg',
+  });
 
   right = (): Right => ({ makes: [isLoad(this.config.order) ? 'STOCKIOLOAD' : 'STOCKIOUNLOAD'] });
 
@@ -72,9 +72,7 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
     const weighed = this.lines.filter(({ IsCWItem }) => IsCWItem === 1);
     if (weighed.length > 0 && takesWhatIsThere(app))
       return this.refuse('ContainCWItem', weighed.map((line) => this.lan(line, 'ItemName')).join('\n'));
-    const kept = this.runtime?.d.entered as Kept | undefined;
-    this.#restore(kept?.lines ?? []);
-    this.asker.approvals = new Approvals(app, kept?.approvals, () => this.#keep());
+    this.#restore(this.unsaved.takeUp()?.lines ?? []);
     this.titlebar = {
       title: isLoad(order) ? texts.preparedLoad : texts.preparedUnload,
       subtitle: order.StockIONumber,
@@ -117,7 +115,7 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
       if (this.#shownPieces) core.removePanelModal();
       items.keypad.close();
       await items.load();
-      this.#keep();
+      this.unsaved.keep();
     }
     const message = found !== 'whole' ? found : hasChanged && 'PreparedHasChanged';
     if (message) await core.showMessage(message, [config.order.StockIONumber]);
@@ -126,7 +124,7 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
   #changed(): void {
     this.items.store.refresh();
     this.#shownPieces?.();
-    this.#keep();
+    this.unsaved.keep();
   }
   get #counted(): readonly KeptLine[] {
     const changed = this.lines.filter(({ isChanged }) => isChanged);
@@ -137,10 +135,6 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
       const line = this.lines.find((one) => one.ItemID === ItemID);
       if (line && preparedText(line.all) === prepared) line.counted = counted;
     }
-  }
-  #keep(): void {
-    const kept: Kept = { lines: this.#counted, approvals: this.asker.approvals.held };
-    this.core.addRuntime(this, 'entered', kept);
   }
 
   // The goods -------------------------------------------------------------------------------------------------------
@@ -412,10 +406,7 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
     this.#changed();
   }
 
-  async onBackButtonTap(): Promise<boolean> {
-    if (!this.lines.some(({ isChanged }) => isChanged)) return false;
-    return (await this.core.showConfirmMessage('LoseInfoMsg')) !== true;
-  }
+  onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
 }
 
 /** Behind this name the keypad finds the states of an item. */

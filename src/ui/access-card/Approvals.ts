@@ -133,17 +133,20 @@ const isCovered = (asked: Asked, by: Asked | undefined): boolean =>
 export class Approvals {
   #app: App;
   #held: Held;
-  #onChange: () => void;
+  onChange: () => void = () => {};
 
-  /** Takes up what was `held` before the app was killed. */
-  constructor(app: App, held: Held = [], onChange = () => {}) {
+  constructor(app: App, held: Held = []) {
     this.#app = app;
     this.#held = held;
-    this.#onChange = onChange;
   }
 
   get held(): Held {
     return this.#held;
+  }
+  /** Goes on with these alone: those of a killed app, or none for another document. */
+  restore(held: Held = []): void {
+    this.#held = held;
+    this.onChange();
   }
 
   /** The same, for whoever goes on with them after they were saved. */
@@ -217,7 +220,7 @@ export class Approvals {
       ([other, { asked }]) => other !== key || (asked && approval.asked && !isCovered(asked, approval.asked)),
     );
     this.#held = [...others, [key, approval]];
-    this.#onChange();
+    this.onChange();
     return approval;
   }
 

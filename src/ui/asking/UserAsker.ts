@@ -19,7 +19,7 @@ interface Matter {
 
 export class UserAsker {
   protected readonly app: App;
-  approvals: Approvals;
+  readonly approvals: Approvals;
 
   constructor(app: App, approvals = new Approvals(app)) {
     this.app = app;

@@ -2,16 +2,15 @@
 import type { Choice } from '../../../core/messages/Messages.ts';
 import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
 import type { ScreenController } from '../../../core/screens/ScreenController.ts';
-import { type ApprovalDetails, Approvals, type Held } from '../../../ui/access-card/Approvals.ts';
+import type { ApprovalDetails } from '../../../ui/access-card/Approvals.ts';
 import type { Objection } from '../../../ui/asking/agree.ts';
 import { UserAsker } from '../../../ui/asking/UserAsker.ts';
 import { codeOf, type DocumentRole } from '../../model/save/voucherDocuments.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 
-/** Whoever makes a voucher, and keeps it with its approvals. */
+/** Whoever makes a voucher. */
 interface AskingScreen extends ScreenController {
   voucher: Voucher;
-  keep(): void;
 }
 
 export class VoucherAsker extends UserAsker {
@@ -22,12 +21,6 @@ export class VoucherAsker extends UserAsker {
   constructor(screen: AskingScreen) {
     super(screen.app);
     this.#screen = screen;
-    this.restore([]);
-  }
-
-  /** Takes up what was allowed before the app was killed. */
-  restore(held: Held): void {
-    this.approvals = new Approvals(this.app, held, () => this.#screen.keep());
   }
 
   protected override async about({ document }: Objection): Promise<ApprovalDetails> {

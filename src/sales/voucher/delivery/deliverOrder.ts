@@ -31,7 +31,7 @@ export async function deliverOrder(screen: VoucherScreen, order: WaitingOrder): 
   const { asker, core, data, itemList, pages } = screen;
   // What a customer owes is the same for all his orders.
   const isHis = screen.voucher?.terms.CustomerID === order.CustomerID;
-  asker.restore(lastingApprovals(screen, ...(isHis ? ['LISTCUSTOVERDUE'] : [])));
+  asker.approvals.restore(lastingApprovals(screen, ...(isHis ? ['LISTCUSTOVERDUE'] : [])));
   const isFilled = await core.busy('retrieveInvoice', async () => {
     const delivery = await data.transaction((tx) => readDelivery(tx, order));
     if (!(await screen.load({ header: {}, lines: [], delivery }))) {

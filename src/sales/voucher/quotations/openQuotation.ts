@@ -12,7 +12,7 @@ import { getOnlinePriceQuotationDetail, tellFate } from './companyQuotations.ts'
 export async function openQuotation(screen: VoucherScreen, quotation: Quotation): Promise<void> {
   const { app, asker, core, data, itemList, pages } = screen;
   // Whatever else was allowed, was for another one.
-  asker.restore([]);
+  asker.approvals.restore();
   const isFilled = await core.busy('retrieveInvoice', async () => {
     const content = quotation.isOnline
       ? await getOnlinePriceQuotationDetail(app, quotation)

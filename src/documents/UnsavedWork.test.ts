@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../tests/app.ts';
+import type { Approvals } from '../ui/access-card/Approvals.ts';
+import { testApproval } from '../ui/access-card/testApproval.ts';
+
+const openScreens = ({ app }: TestApp) => app.core.panels.map(({ type }) => type);
+const approvalsOf = ({ app }: TestApp) =>
+  (app.core.activePanel as unknown as { asker: { approvals: Approvals } }).asker.approvals;
+
+async function tapAll(t: TestApp, ...keys: string[]): Promise<void> {
+  for (const key of keys) await t.tap(key);
+}
+async function restart(t: TestApp): Promise<void> {
+  await t.restart();
+  await t.signIn('sami');
+}
+
+test('nobody enters anything again after a restart, nor asks a supervisor twice; what is given up or saved is gone', async () => {
+  const settings = { LoadScreenMode: 2, AllowExceedMaxStockVal: 0, AllowExceedMaxVanSize: 0 };
+  const t = await startTestApp({ user: 'sami', settings });
+  await t.rows('UPDATE bfrdOwner SET OwnerMaxStockVal = 1');
+  await t.rows('UPDATE bfrdOwnerVan SET VanSize = 1');
+  const open = async () => {
+    await t.open('store-manualload');
+    await tapAll(t, 'AcceptAll', 'yes');
+  };
+  await open();
+  await t.tap('backButton');
+  expect(t.message()).toBe('cancelOrder');
+  await t.tap('yes');
+  await restart(t);
+  expect(openScreens(t)).toEqual(['home']);
+  await t.open('store-manualload');
+  await t.tap('backButton');
+  expect(openScreens(t)).toEqual(['home']);
+
+  await open();
+  await tapAll(t, 'Confirm', 'yes');
+  await t.approve('EXDMAXSTOCKVAL');
+  await restart(t);
+  await tapAll(t, 'Confirm', 'yes');
+  await t.approve('EXDMAXVANSIZE');
+  expect(await t.rows('SELECT * FROM bfruACReason')).toHaveLength(2);
+  await restart(t);
+  expect(openScreens(t)).toEqual(['home']);
+});
+
+type Kept = Record<'entered' | 'approvals', object>;
+const inOne = ({ approvals, entered }: Kept) => ({ ...entered, approvals });
+test.each<[string, code: string, old: (kept: Kept) => object]>([
+  ['goods', 'store-manualunload', (kept) => ({ entered: inOne(kept) })],
+  ['a payment', 'sales-advancedpayment', (kept) => ({ unsaved: kept })],
+  ['a voucher', 'sales-invoice', (kept) => ({ unsaved: inOne(kept) })],
+])('%s that an earlier version of the app has kept is there as well', async (_, code, old) => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.open(code as 'sales-invoice');
+  if (code === 'sales-advancedpayment') await tapAll(t, 'PaymentType', 'Value', '1', 'ok', 'OK');
+  else await tapAll(t, 'item', '1', 'ok');
+  approvalsOf(t).add(testApproval('TRIED'));
+  const { runtime } = t.app.core.activePanel!;
+  const shown = t.shown();
+  runtime!.d = old(runtime!.d as Kept) as Record<string, object>;
+  await t.wait(1000);
+  await restart(t);
+  expect(t.shown()).toBe(shown);
+  expect(approvalsOf(t).get('TRIED')).toBeTruthy();
+});

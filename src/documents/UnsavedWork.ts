@@ -1,0 +1,88 @@
+/**
+ * What is entered on a screen and not saved yet. A screen says what that is, and has all that its user expects:
+ *
+ *   readonly unsaved = new UnsavedWork(this, {
+ *     entered: () => ({ goods: this.goods.kept, header: this.form.values }),
+ *     isMissed: () => this.goods.entered.length > 0,
+ *   });
+ *
+ *   async initPanel() {
+ *     const kept = this.unsaved.takeUp();
+ *     this.goods = new Goods(items, { placesOf, onChange: this.unsaved.keep });
+ *     if (kept) this.goods.restore(kept.goods);
+ *     …
+ *   }
+ *   onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
+ *
+ * With `enableRuntime: true` in its declaration the screen comes back after a killed app, for the same user at the same customer, with what
+ * was entered and what supervisors have allowed for it. `confirmDocument` sees to it that nothing comes back of what was saved. Nobody throws
+ * it away by a slip.
+ */
+import type { ScreenController } from '../core/screens/ScreenController.ts';
+import type { Held } from '../ui/access-card/Approvals.ts';
+import type { UserAsker } from '../ui/asking/UserAsker.ts';
+
+interface Work<Entered> {
+  /** As plain data, without anything that can be computed. */
+  entered: () => Entered;
+  /** Whether he would have to enter something again. Unless said otherwise, whatever he has changed is missed. */
+  isMissed?: (isChanged: boolean) => boolean;
+  /** What he is asked before it is thrown away, where "Give this up?" does not say enough. */
+  question?: () => string;
+}
+
+export class UnsavedWork<Entered extends object> {
+  readonly #screen: ScreenController & { readonly asker: UserAsker };
+  readonly #work: Work<Entered>;
+  #isChanged = false;
+
+  constructor(screen: ScreenController & { readonly asker: UserAsker }, work: Work<Entered>) {
+    this.#screen = screen;
+    this.#work = work;
+  }
+
+  /** What a killed app has left of it. What was allowed then is not asked again. Called once, in `initPanel`. */
+  takeUp(): Entered | undefined {
+    const { core, runtime } = this.#screen;
+    const { approvals } = this.#screen.asker;
+    const kept = keptIn<Entered>(runtime?.d ?? {});
+    approvals.restore(kept.approvals);
+    approvals.onChange = () => core.addRuntime(this.#screen, 'approvals', approvals.held);
+    this.#isChanged = kept.entered !== undefined;
+    return kept.entered;
+  }
+
+  /** Called with each change. What a screen fills in while it opens nobody has entered: it does so again the next time. */
+  readonly keep = (): void => {
+    const { core } = this.#screen;
+    if (!core.panels.includes(this.#screen)) return;
+    this.#isChanged = true;
+    core.addRuntime(this.#screen, 'entered', this.#work.entered());
+  };
+
+  /** Whether it may be thrown away. */
+  async mayGiveUp(): Promise<boolean> {
+    const { isMissed = (isChanged) => isChanged, question = () => 'cancelOrder' } = this.#work;
+    return !isMissed(this.#isChanged) || (await this.#screen.core.showConfirmMessage(question())) === true;
+  }
+
+  /** For the back key: whether he stays after all. Who leaves an inner page loses nothing. */
+  async stays(): Promise<boolean> {
+    return this.#screen.containerList.length === 0 && !(await this.mayGiveUp());
+  }
+}
+
+interface Kept<Entered> {
+  entered?: Entered | undefined;
+  approvals?: Held | undefined;
+}
+
+/** In earlier versions the approvals stood within the rest, and that of payments and vouchers had another name. */
+function keptIn<Entered>(d: Record<string, object>): Kept<Entered> {
+  const { approvals, entered, unsaved } = d as Kept<Entered> & { unsaved?: Kept<Entered> };
+  const before = unsaved ?? (entered as Kept<Entered> | undefined);
+  return {
+    entered: entered ?? unsaved?.entered ?? (unsaved as Entered | undefined),
+    approvals: approvals ?? before?.approvals,
+  };
+}
