@@ -19,7 +19,6 @@ import words from '../../documents/handshake/texts.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { MoneyCount } from '../money/MoneyCount.ts';
@@ -152,7 +151,7 @@ export class CashTransferController extends ScreenController implements ChoosesC
     const { app, core, data, facts, partner, talk } = this;
     const { ToOwnerID } = partner!;
     // Each transfer is allowed by itself.
-    this.asker.approvals = new Approvals(app);
+    this.asker.approvals.restore();
     const unfinished = await data.transaction((tx) => unfinishedWith(app, tx, ToOwnerID));
     this.#mailbox = companyMailbox(app, moneyMailbox, {
       ...{ own: facts.ownerId, partner: ToOwnerID, storeID: -1 },
