@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../tests/app.ts';
 import { readCounters } from '../core/product/dayCounters.ts';
+import type { ScreenController } from '../core/screens/ScreenController.ts';
+import type { Customer } from '../data/tables/customers.ts';
 import { TestBrowserUpdates } from '../platform/device/standIns.ts';
 
 test('home names the next step of the level and what the company does not have yet', async () => {
@@ -18,7 +20,7 @@ test('home names the next step of the level and what the company does not have y
   await menu.setMenu(2);
   await t.wait(0);
   expect(t.shown()).toContain('Documents to send: 1 Last');
-  expect(t.shown()).toMatch(/Route list$/);
+  expect(t.shown()).toMatch(/Route list Next: Siteen Street Grocery$/);
 });
 
 test('without a network home and a failed request say so, and that nothing is lost', async () => {
@@ -77,11 +79,73 @@ test('whose menu has nothing for the open journey of a colleague is told so, and
   expect(t.shown()).toContain('Nothing to do for you here');
 });
 
-test('a push message leads a supervisor to what her salesmen ask', async () => {
-  const t = await startTestApp({ hhType: 'KySupervisor', role: 'supervisor', user: 'huda' });
-  await t.run(() => t.app.core.pushNotification({ NotificationType: '1' }));
+test.each([
+  ['KySupervisor', 1, '1', 'Waiting 14'],
+  ['KySupervisor', 2, 1, undefined],
+  ['KySupervisor', 2, 2, 'This screen is not there yet'],
+  ['Tolka', 3, 3, 'This screen is not there yet'],
+  ['TolkaPlus', 1, 3, undefined],
+] as const)('%s at level %i: a push message of type %s leads to "%s"', async (hhType, level, type, place) => {
+  const user = hhType === 'KySupervisor' ? 'huda' : 'sami';
+  const t = await startTestApp({ hhType, role: user === 'huda' ? 'supervisor' : 'salesman', user });
+  await t.run(() => t.app.menu.setMenu(level));
+  const home = t.shown();
+  await t.run(() => t.app.core.pushNotification({ NotificationType: type }));
   await t.wait();
-  expect(t.shown()).toContain('Waiting 14');
+  if (place) expect(t.shown()).toContain(place);
+  else expect(t.shown()).toBe(home);
+});
+
+test('a code at the door begins the visit. After a sale for cash the customer is left, and one document waits, which a tap sends', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { StartJourneyBarcode: 'GO' } });
+  const [next] = await t.rows<Customer>(
+    'SELECT * FROM bfrdCustomer WHERE InTodayRoute = 1 ORDER BY CustomerSequence',
+  );
+  await t.scan('elsewhere');
+  expect(t.message()).toBe('InvalidBarcode');
+  await t.scan('GO');
+  await t.tap('ok');
+  await t.scan(`C${next!.CustomerBarcode}`);
+  while (t.message()) await t.tap('ok');
+  if (t.app.core.getActiveModal()?.type === 'newmessagebox') await t.tap('button1');
+  await t.wait(12 * 60_000);
+  expect(t.shown()).toContain(`${next!.CustomerDescLan1} 12 min in the shop`);
+
+  await t.open('sales-invoice');
+  await t.tap('item', 'Still water 600 ml');
+  for (const key of ['2', 'ok', 'Next', 'Next', 'yes']) await t.tap(key);
+  expect(t.shown()).toContain('Documents to send: 1');
+  expect(t.shown()).toMatch(/Leave the customer$/);
+  await t.scan(`C${next!.CustomerBarcode}`);
+  expect(t.message()).toBe('ExitCustomer');
+  await t.tap('yes');
+  expect(t.shown()).not.toMatch(new RegExp(`Next: ${next!.CustomerDescLan1}`));
+
+  await t.tap('synchronise');
+  expect(t.app.core.getActiveModal()?.type).toBe('synchronization');
+});
+
+test('what technicians wait for comes before all else; exceptions that were settled are fetched anew', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const { core, data } = t.app;
+  const close = (panelCode: string) =>
+    t.run(() => core.activePanel!.onDialogClose?.({ panelCode } as ScreenController));
+  await t.visitCustomer();
+  core.setSetting('VisitCustomerIsCompleted', 0);
+  await close('exceptionmanagement-merchandisingexception');
+  expect(t.message()).toBe('OperationNotAllowedForNewCustomers');
+  await t.tap('ok');
+  core.setSetting('VisitCustomerIsCompleted', 1);
+  await close('exceptionmanagement-merchandisingexception');
+  expect(core.getSetting('exceptionLastUpdate')).toMatch(/^20260302/);
+  t.isOnline = false;
+  await close('exceptionmanagement-merchandisingexception');
+  expect(t.message()).toBe('SyncExeption');
+  await t.tap('ok');
+
+  await data.transaction((tx) => tx.setSetting('pendingFoilRequest', '[{"RequestID":1}]'));
+  await close('core-setting');
+  expect(t.message()).toBe('havePendingRequest');
 });
 
 test('a sale shows in what the customer owes and in the figures of the day, before and after a download', async () => {

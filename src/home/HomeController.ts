@@ -1,49 +1,80 @@
 /** The first screen: where the user is in his day, what comes next, and whether the company has all that he did. */
-import { JourneyLevel, type MenuEntry, MenuTab } from '../core/menu/menuEntries.ts';
+import { planned } from '../base/planned.ts';
+import { startJourney } from '../core/menu/menuActions.ts';
+import { JourneyLevel, type MenuEntry, MenuTab, synchronizationEntries } from '../core/menu/menuEntries.ts';
 import { type PushMessage, ScreenController } from '../core/screens/ScreenController.ts';
+import type { Titlebar } from '../core/screens/screen.ts';
+import { customerCodeOf } from '../core/utils/typedTexts.ts';
 import { type Outcome, tellWhy } from '../data/outcomes.ts';
+import { hasPendingRequests, showPendingRequests } from '../data/sync/connect.ts';
 import type { WaitingWork } from '../data/sync/upload/deviceRows.ts';
 import type { Customer } from '../data/tables/customers.ts';
 import type { KeyTap, LabelTap } from '../kit/label.ts';
+import { durationText } from '../ui/figures/duration.ts';
 import { checkScheduledSync } from '../ui/synchronization/scheduledSync.ts';
 import type { HomeBlock, ShownBlock } from './blocks/HomeBlock.ts';
 import { homeBlocks } from './blocks/homeBlocks.ts';
+import { askViews, DailyViews, isShown, type ToldViews, toldViews } from './indicators.ts';
+import { knownRequests, type NextStep, nextStep, readSituation } from './nextStep.ts';
+import texts from './texts.ts';
+import { readShopTime } from './workTimes.ts';
 
-/** The kind of push message that tells of a new request. */
-const APPROVAL = 1;
+const { Company, Customer: InShop, Travelling } = JourneyLevel;
 
-/** The setting that names the blocks which he has opened; at a desk, where there is room for all of them, those that he has closed. */
+const EXCEPTIONS = 'exceptionmanagement-merchandisingexception';
+
+/** Where push messages lead, by their `NotificationType`. */
+const PUSHES = [
+  { type: 1, apps: ['KySupervisor'], levels: [Company], opens: 'supervisor-accesscardrequest' },
+  { type: 2, apps: ['KySupervisor'], levels: [Company, Travelling], opens: planned('store-autoload') },
+  {
+    type: 3,
+    apps: ['Tolka', 'KyMerchandising'],
+    levels: [Company, Travelling, InShop],
+    opens: planned(EXCEPTIONS),
+  },
+];
+
+/** The setting that names the blocks which he has opened on his phone; elsewhere, where there is room for all of them, those that he has closed. */
 const TURNED_BLOCKS = 'TurnedHomeBlocks';
 
-/** The flag with which the company shows an indicator at a level of the journey. */
-const SHOWN_AT = {
-  [JourneyLevel.Company]: 'IsCompanyLevel',
-  [JourneyLevel.Travelling]: 'IsTravelingLevel',
-  [JourneyLevel.Customer]: 'IsCustomerLevel',
-} as const;
-
-export class HomeController extends ScreenController {
+/** What home shows, read at once. It stays until the next reading has ended: nobody waits for it. */
+interface Reading {
+  /** Where the user is in his day. */
+  level: number;
   /** What the company does not have yet. */
-  waiting: WaitingWork = { documents: 0, others: 0 };
+  waiting: WaitingWork;
   /** The documents among it that the company does not want. */
-  refused = 0;
+  refused: number;
   /** Whether the app starts without a network. Where it does not, it must not be closed on the road. */
-  opensOffline = true;
+  opensOffline: boolean;
+  next: NextStep | undefined;
   /** The visited customer as he stands now, after all that was sold to him. */
   visited: Customer | undefined;
+  /** The minutes since he was entered. */
+  shopTime: number | undefined;
   /** What is shown of the day, or of the customer. */
+  blocks: readonly ShownBlock[];
+}
+
+export class HomeController extends ScreenController implements Reading {
+  level: number = Company;
+  waiting: WaitingWork = { documents: 0, others: 0 };
+  refused = 0;
+  opensOffline = true;
+  next: NextStep | undefined;
+  visited: Customer | undefined;
+  shopTime: number | undefined;
   blocks: readonly ShownBlock[] = [];
   /** What he has chosen in blocks, by their names, such as the month in place of today: it stays while the app is open. */
   readonly choices = new Map<string, string>();
+
+  #readings = 0;
+  readonly #dailyViews = new DailyViews();
   #isOpening = false;
   #hasAskedPassword = false;
 
   initPanel(): Promise<void> {
-    return this.refreshHome();
-  }
-
-  onDialogClose(): Promise<void> {
-    this.run(() => checkScheduledSync(this.app));
     return this.refreshHome();
   }
 
@@ -55,63 +86,110 @@ export class HomeController extends ScreenController {
     return this.refreshHome();
   }
 
-  /** Shows a supervisor that a salesman asks for an approval. On the road she opens the list herself. */
-  async pushNotification({ NotificationType }: PushMessage): Promise<void> {
-    const isHers = this.core.hhType === 'KySupervisor' && this.menu.menuLevel === JourneyLevel.Company;
-    if (isHers && Number(NotificationType) === APPROVAL) {
-      await this.core.addPanel('supervisor-accesscardrequest');
-    }
+  changeLanguage(): Promise<void> {
+    return this.refreshHome();
   }
 
+  /** What technicians wait for comes before everything else. */
+  async onDialogClose(closed: ScreenController): Promise<void> {
+    const { app, core } = this;
+    if (hasPendingRequests(app)) return showPendingRequests(app);
+    if (closed.panelCode.startsWith(EXCEPTIONS)) {
+      const isNewCustomer =
+        core.getIntSetting('VisitCustomerID', 0) !== 0 &&
+        core.getIntSetting('VisitCustomerIsCompleted', 0) === 0;
+      return isNewCustomer
+        ? core.showMessage('OperationNotAllowedForNewCustomers')
+        : this.refreshExceptions();
+    }
+    this.run(() => checkScheduledSync(app));
+    return this.refreshHome();
+  }
+
+  async pushNotification({ NotificationType }: PushMessage): Promise<void> {
+    const { core, menu } = this;
+    const push = PUSHES.find(({ type }) => type === Number(NotificationType));
+    if (push?.apps.includes(core.hhType) && push.levels.some((level) => level === menu.menuLevel))
+      await core.addPanel(push.opens);
+  }
+
+  // What is shown -----------------------------------------------------------------------------------------------------
+
   async refreshHome(): Promise<void> {
-    this.waiting = await this.sync.waitingWork();
-    this.refused = (await this.sync.refusedDocuments()).length;
-    this.opensOffline = (await this.app.platform.device.opensOffline?.()) ?? true;
-    await this.#readBlocks();
-    const { titlebar, CompanyData, HHUser, menuLevel, VisitedCustomer } = this.menu;
-    const place = VisitedCustomer
-      ? this.lan(VisitedCustomer, 'CustomerDesc')
-      : menuLevel === JourneyLevel.Company && CompanyData && this.lan(CompanyData, 'CompanyDesc');
-    this.titlebar = {
-      ...titlebar,
-      ...(place ? { title: place } : {}),
-      ...(HHUser ? { subtitle: this.lan(HHUser, 'HHUserDesc') } : {}),
-    };
+    const reading = ++this.#readings;
+    const told = await toldViews(this.app);
+    const read = await this.#read(told);
+    // One that has begun later knows more.
+    if (reading !== this.#readings) return;
+    Object.assign(this, read);
+    this.titlebar = this.#titlebar();
     this.core.redraw();
+    this.run(async () => {
+      if (await this.#dailyViews.ask(this.app, told)) await this.refreshHome();
+    });
     await this.#askFirstPassword();
   }
 
-  // Blocks ------------------------------------------------------------------------------------------------------------
-
-  /** The old ones stay until the new ones are read: nobody waits for them. */
-  async #readBlocks(): Promise<void> {
-    const { customer, data, menu } = this;
-    const { CustomerID } = menu.CustomerRecord ?? {};
-    const blocks = homeBlocks.filter((one) => this.#isFor(one));
-    const told = await Promise.all(blocks.map((block) => block.told?.(this)));
-    this.blocks = await data.transaction(async (tx) => {
+  async #read(told: ToldViews | undefined): Promise<Reading> {
+    const { app, core, customer, data, menu, sync } = this;
+    const [waiting, refused, opensOffline, requests] = await Promise.all([
+      sync.waitingWork(),
+      sync.refusedDocuments(),
+      app.platform.device.opensOffline?.(),
+      knownRequests(app),
+    ]);
+    return data.transaction(async (tx) => {
+      const now = await readSituation(app, tx, requests);
+      const { level } = now;
+      const CustomerID = menu.CustomerRecord?.CustomerID;
       this.visited = CustomerID === undefined ? undefined : await customer.getCustomer(tx, CustomerID);
-      const shown: ShownBlock[] = [];
-      for (const [index, block] of blocks.entries()) {
+      const blocks: ShownBlock[] = [];
+      for (const block of homeBlocks.filter((one) => this.#isFor(one, level, told))) {
         const isTurned = this.#turnedBlocks.includes(block.name);
-        const isOpen = !block.line || isTurned !== (this.core.deviceType === 'Desktop');
-        const line = await block.line?.(this, tx, told[index]);
-        const blockData = isOpen ? await block.read(this, tx, told[index]) : undefined;
-        if (line || blockData) shown.push({ block, isOpen, line, data: blockData });
+        const isOpen = !block.line || isTurned !== (core.deviceType !== 'Phone');
+        const line = await block.line?.(this, tx);
+        const blockData = isOpen ? await block.read(this, tx) : undefined;
+        if (line || blockData) blocks.push({ block, isOpen, line, data: blockData });
       }
-      return shown;
+      return {
+        ...{ level, waiting, refused: refused.length, opensOffline: opensOffline ?? true },
+        next: nextStep(now, menu.menuStore.allRows),
+        visited: this.visited,
+        shopTime: await readShopTime(this, tx),
+        blocks,
+      };
     });
   }
 
-  #isFor({ apps, kpi, levels }: HomeBlock): boolean {
-    const { core, menu, tolka } = this;
-    if (!apps.includes(core.hhType) || !levels.some((level) => level === menu.menuLevel)) return false;
-    const indicator = kpi === undefined ? undefined : tolka.getSmartKpiDetails(kpi);
+  #isFor({ apps, kpi, levels }: HomeBlock, level: number, told: ToldViews | undefined): boolean {
     return (
-      !indicator ||
-      (!indicator.IsHidden && indicator[SHOWN_AT[menu.menuLevel as keyof typeof SHOWN_AT]] === 1)
+      apps.includes(this.core.hhType) &&
+      levels.some((one) => one === level) &&
+      (kpi === undefined || isShown(this.app, kpi, level, told))
     );
   }
+
+  #titlebar(): Titlebar {
+    const { core, level, menu, shopTime, tolka } = this;
+    const { CompanyData, HHUser, VisitedCustomer } = menu;
+    const isCounter = tolka.isOwnerType(tolka.POS);
+    const place = VisitedCustomer
+      ? this.lan(VisitedCustomer, 'CustomerDesc')
+      : level === Company && CompanyData && this.lan(CompanyData, 'CompanyDesc');
+    const user = HHUser && this.lan(HHUser, 'HHUserDesc');
+    const since = shopTime === undefined || isCounter ? undefined : durationText(this, shopTime);
+    const scans = level === InShop ? core.deviceType !== 'Desktop' && !isCounter : core.hhType !== 'KyStore';
+    return {
+      ...menu.titlebar,
+      ...(place ? { title: place } : {}),
+      ...(since || user ? { subtitle: since ? this.text(texts.inShop, since) : user! } : {}),
+      ...(scans ? { option2: 'barcode' } : {}),
+      // Supervisors alone have it.
+      ...(level === InShop ? {} : { option3: 'refresh' }),
+    };
+  }
+
+  // Blocks ------------------------------------------------------------------------------------------------------------
 
   get #turnedBlocks(): readonly string[] {
     return JSON.parse(this.core.getSetting(TURNED_BLOCKS, '[]'));
@@ -124,20 +202,53 @@ export class HomeController extends ScreenController {
       this.core.setSetting(TURNED_BLOCKS, JSON.stringify(isTurned ? others : [...others, block.name]));
       return this.refreshHome();
     }
+    if (tap.key === 'Refresh' && block.refresh) return this.ask(block.name, () => block.refresh!(this));
     return data && block.keys?.[tap.key.split('_', 1)[0]!]?.(this, data, tap);
   }
 
-  /** The questions to the company that are on their way, by the keys that ask them. */
+  /** The questions to the company that are on their way, by the names of their blocks or the keys that ask them. */
   readonly asking = new Set<string>();
 
   /** Has figures told anew. Until they come the old ones stay, with their age; where they do not come, he reads why. */
-  async ask(key: string, question: () => Promise<Outcome<object>>): Promise<void> {
-    if (this.asking.has(key)) return;
-    this.asking.add(key);
-    this.core.redraw();
-    const asked = await question().finally(() => this.asking.delete(key));
-    if (asked.ok) await this.refreshHome();
-    else await tellWhy(this.core, asked);
+  async ask(name: string, question: () => Promise<Outcome<object>>): Promise<void> {
+    await this.#askAll([[name, question]]);
+  }
+
+  async #askAll(
+    questions: readonly (readonly [name: string, ask: () => Promise<Outcome<object>>])[],
+  ): Promise<void> {
+    const asked = await Promise.all(
+      questions
+        .filter(([name]) => !this.asking.has(name))
+        .map(([name, ask]) => {
+          this.asking.add(name);
+          return ask().finally(() => this.asking.delete(name));
+        }),
+    );
+    if (asked.some(({ ok }) => ok)) await this.refreshHome();
+    const failure = asked.find((one) => !one.ok);
+    if (failure && !failure.ok) await tellWhy(this.core, failure);
+  }
+
+  /** A supervisor has all her figures told anew. */
+  async onTitlebarButtonTap(key: string): Promise<void> {
+    if (key !== 'refresh') return;
+    const blocks = this.blocks.flatMap(({ block: { name, refresh } }) =>
+      refresh ? [[name, () => refresh(this)] as const] : [],
+    );
+    await this.#askAll([['views', () => askViews(this.app)], ...blocks]);
+  }
+
+  /** Takes the exceptions of the shops anew. */
+  async refreshExceptions(): Promise<void> {
+    const { action, core, data, sync } = this;
+    const taken = await sync.startPartialDownload({ SynchBatchID: 2, IncludeMedia: 0, uploadImage: 1 });
+    if (!taken.ok) return sync.explain(taken);
+    await data.transaction(async (tx) => {
+      await action.onFinishSync(tx, 'DownloadExceptions', 0, 'PartialDownload');
+      tx.setSetting('exceptionLastUpdate', core.getDate());
+    });
+    await this.refreshHome();
   }
 
   /**
@@ -154,37 +265,33 @@ export class HomeController extends ScreenController {
     if (this.#hasAskedPassword) core.run(() => core.addPanel('core-setting', { asks: 'ChangePass' }));
   }
 
+  // What can be done --------------------------------------------------------------------------------------------------
+
   /** The journey levels that the user's day has: who works in a warehouse never travels. */
   get levels() {
-    const { menuLevel, menuStore } = this.menu;
-    const known = new Set(menuStore.allRows.map(({ MenuLevel }) => MenuLevel));
-    return Object.values(JourneyLevel).filter((level) => level === menuLevel || known.has(level));
+    const known = new Set(this.menu.menuStore.allRows.map(({ MenuLevel }) => MenuLevel));
+    return Object.values(JourneyLevel).filter((level) => level === this.level || known.has(level));
   }
 
   /** The main entries of the journey level, in the order of the menu. */
   get entries(): MenuEntry[] {
     return this.menu.menuStore.allRows.filter(
       ({ MenuLevel, MenuType, ParentMenuId }) =>
-        MenuLevel === this.menu.menuLevel && MenuType === MenuTab.Main && ParentMenuId === 0,
-    );
-  }
-
-  /** The first operation that can be done and has not been done. */
-  get nextStep(): MenuEntry | undefined {
-    const { Enabled, NotCompleted } = this.menu.MenuState;
-    return this.entries.find(
-      ({ MenuIsFolder, MenuOperationState: state }) =>
-        !MenuIsFolder && (state === Enabled || state === NotCompleted),
+        MenuLevel === this.level && MenuType === MenuTab.Main && ParentMenuId === 0,
     );
   }
 
   async onHomeLabelTap({ key }: Pick<LabelTap, 'key'>): Promise<void> {
     if (key === 'allEntries') return this.#openMenu();
     if (key === 'endJourney') return void (await this.core.addPanelModal('tolka-endjourney'));
-    const entry = this.entries.find(({ MenuCode }) => MenuCode === key);
+    const entry = [this.next?.entry, ...this.entries].find((one) => one?.MenuCode === key);
     if (!entry) return;
     if (entry.MenuIsFolder) return this.#openMenu(entry);
-    // A second tap, while the first one still prepares its screen, is a slip.
+    await this.#open(entry);
+  }
+
+  /** A second tap, while the first one still prepares its screen, is a slip. */
+  async #open(entry: MenuEntry): Promise<void> {
     if (this.#isOpening) return;
     this.#isOpening = true;
     try {
@@ -194,8 +301,15 @@ export class HomeController extends ScreenController {
     }
   }
 
+  #openMenu(folder?: MenuEntry): void {
+    this.menu.refreshMenuAfterBack();
+    if (folder) this.menu.showFolder(folder);
+    this.menu.setMenuWidth(1);
+  }
+
   async onSyncStripTap({ key }: Pick<LabelTap, 'key'>): Promise<void> {
     if (key === 'refused') await this.core.addPanel('core-refuseddocuments');
+    else await this.#open(synchronizationEntries()[0]!);
   }
 
   /** Has the missing part fetched. The browser goes on by itself; home tells again when it does not succeed. */
@@ -205,10 +319,22 @@ export class HomeController extends ScreenController {
     await this.refreshHome();
   }
 
-  #openMenu(folder?: MenuEntry): void {
-    this.menu.refreshMenuAfterBack();
-    if (folder) this.menu.showFolder(folder);
-    this.menu.setMenuWidth(1);
+  /** Printed codes start a journey and end it, and those of customers begin a visit and end it. */
+  async readBarcode(scan: string): Promise<void> {
+    const { app, core, menu, tolka, visited } = this;
+    const is = (setting: string): boolean => scan !== '' && scan === tolka.getSetting(setting, '');
+    if (this.level === Company && is('StartJourneyBarcode'))
+      return startJourney(menu, { StartJourneyBarcode: scan });
+    if (this.level === Travelling) {
+      if (is('EndJourneyBarcode'))
+        return void core.addPanelModal('tolka-endjourney', { EndJourneyBarcode: scan });
+      if (is('StartReplenishmentBarcode'))
+        return void core.addPanelModal('tolka-endjourney', { ReplenishmentBarcode: scan });
+      return this.customer.visitByBarcode(scan);
+    }
+    if (this.level === InShop && visited && visited.CustomerBarcode === customerCodeOf(app, scan))
+      return menu.confirmExitCustomer(true);
+    await core.showMessage('InvalidBarcode', [scan]);
   }
 
   /** The home screen stays: the back key ends the journey or the visit instead. */

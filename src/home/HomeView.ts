@@ -10,6 +10,7 @@ import { label } from '../kit/label.ts';
 import { blank } from '../kit/parts.ts';
 import type { HomeLine, ShownBlock } from './blocks/HomeBlock.ts';
 import type { HomeController } from './HomeController.ts';
+import type { NextStep } from './nextStep.ts';
 import texts from './texts.ts';
 
 const LEVELS = {
@@ -22,9 +23,6 @@ const LEVELS = {
 const MOST_TILES = 6;
 
 export function homeView(home: HomeController): TemplateResult {
-  const { menu, nextStep } = home;
-  const others = home.entries.filter((entry) => entry !== nextStep);
-  const tiles = others.length > MOST_TILES ? others.slice(0, MOST_TILES - 1) : others;
   return html`
     ${syncStrip(home)}
     <div class="body">
@@ -34,24 +32,66 @@ export function homeView(home: HomeController): TemplateResult {
       ${home.entries.length === 0 ? blank('truck', home.text(texts.nothingHere), home.text(texts.journeyIsOpen)) : nothing}
     </div>
     <footer class="foot" ${label({ tap: home.onHomeLabelTap })}>
-      <div class="tiles">
-        ${tiles.map((entry) => tile(entry.MenuCode, menuIcon(entry), home.lan(entry, 'Menu'), markOf(home, entry)))}
-        ${tiles.length < others.length ? tile('allEntries', 'menu', home.text(texts.allEntries)) : nothing}
-      </div>
-      ${nextStep ? html`<button class="btn main" key=${nextStep.MenuCode} help="next">${home.lan(nextStep, 'Menu')}</button>` : nothing}
+      ${tiles(home)}
+      ${home.next ? nextView(home, home.next) : nothing}
       ${
-        home.entries.length === 0 && menu.menuLevel === JourneyLevel.Travelling
+        home.entries.length === 0 && home.level === JourneyLevel.Travelling
           ? html`<button class="btn main" key="endJourney">${home.text(texts.endJourney)}</button>`
           : nothing
       }
     </footer>`;
 }
 
+// The foot ------------------------------------------------------------------------------------------------------------
+
+function nextView(home: HomeController, { because, entry, found }: NextStep): TemplateResult {
+  const reason = because && home.text(because, found);
+  return entry
+    ? html`<button class="btn main" key=${entry.MenuCode} help="next">
+        <span>${home.lan(entry, 'Menu')}${reason ? html`<small>${reason}</small>` : nothing}</span>
+      </button>`
+    : html`<p class="rest">${icon('check')}${reason}</p>`;
+}
+
+/**
+ * All other keys, each at its place whatever comes next: only the first one of the menu moves, to where the next step would stand.
+ */
+function tiles(home: HomeController): TemplateResult {
+  const [first, ...others] = home.entries;
+  const hasMore = others.length > MOST_TILES;
+  const shown = hasMore ? others.slice(0, MOST_TILES - 1) : others;
+  const next = home.next?.entry?.MenuCode;
+  if (first && next !== first.MenuCode) {
+    const place = shown.findIndex(({ MenuCode }) => MenuCode === next);
+    if (place === -1) shown.push(first);
+    else shown[place] = first;
+  }
+  return html`<div class="tiles">
+    ${shown.map((entry) => tile(entry.MenuCode, menuIcon(entry), home.lan(entry, 'Menu'), markOf(home, entry)))}
+    ${hasMore ? tile('allEntries', 'menu', home.text(texts.allEntries)) : nothing}
+  </div>`;
+}
+
+const tile = (key: string, picture: IconName, name: string, mark: unknown = nothing): TemplateResult =>
+  html`<button class="key" key=${key}>${icon(picture)}${name}${mark}</button>`;
+
+/** The mark on a tile: a tick for what is done, and a call to look where an order waits for the customer. */
+function markOf(home: HomeController, entry: MenuEntry): TemplateResult | typeof nothing {
+  const mark = (sign: unknown, text: Text) =>
+    html`<span class="badge" role="img" aria-label=${home.text(text)}>${sign}</span>`;
+  if (entry.MenuCode === DELIVERIES && home.visited?.IsOrderDelivery) return mark('!', texts.orderWaiting);
+  return entry.MenuOperationState === MenuState.Finished && !entry.MenuIsFolder
+    ? mark(icon('check'), texts.done)
+    : nothing;
+}
+
+// The day -------------------------------------------------------------------------------------------------------------
+
 /** Where the user is in his day. */
 const stages = (home: HomeController): TemplateResult =>
   html`<ol class="stages" help="steps">${home.levels.map((level) => {
     const [name, caption] = LEVELS[level];
-    return html`<li aria-current=${level === home.menu.menuLevel ? 'step' : nothing}>${icon(name)}${home.text(caption)}</li>`;
+    return html`<li aria-current=${level === home.level ? 'step' : nothing}>${icon(name)}${home.text(caption)}</li>`;
   })}</ol>`;
 
 /** Side by side where there is room. */
@@ -80,18 +120,7 @@ const closedLine = ({ lead, more, name, value }: HomeLine): TemplateResult =>
 const openLine = ({ more, name, value }: HomeLine): TemplateResult =>
   html`<button class="figure" key="Expand" aria-expanded="true"><span>${name}</span>${value}${more ?? nothing}</button>`;
 
-const tile = (key: string, picture: IconName, name: string, mark: unknown = nothing): TemplateResult =>
-  html`<button class="key" key=${key}>${icon(picture)}${name}${mark}</button>`;
-
-/** The mark on a tile: a tick for what is done, and a call to look where an order waits for the customer. */
-function markOf(home: HomeController, entry: MenuEntry): TemplateResult | typeof nothing {
-  const mark = (sign: unknown, text: Text) =>
-    html`<span class="badge" role="img" aria-label=${home.text(text)}>${sign}</span>`;
-  if (entry.MenuCode === DELIVERIES && home.visited?.IsOrderDelivery) return mark('!', texts.orderWaiting);
-  return entry.MenuOperationState === MenuState.Finished && !entry.MenuIsFolder
-    ? mark(icon('check'), texts.done)
-    : nothing;
-}
+// Strips --------------------------------------------------------------------------------------------------------------
 
 /** A part of the app is not on the device: it can be fetched now, or the app must stay open until there is a network. */
 function incompleteStrip(home: HomeController): TemplateResult {
@@ -106,22 +135,30 @@ function incompleteStrip(home: HomeController): TemplateResult {
   </div>`;
 }
 
-/** Whether the company has all that was done here, and if not, what keeps it. */
+/** Whether the company has all that was done here, and if not, what keeps it. A tap sends it. */
 function syncStrip(home: HomeController): TemplateResult {
   const { core, device, refused, utils, waiting } = home;
   const { isOnline } = device;
   const lastSync = core.getSetting('lastSync');
-  const documents = waiting.documents + refused;
-  const isDone = documents === 0;
+  const isDone = waiting.documents === 0;
+  const hasAll = isDone && waiting.others === 0 && refused === 0;
+  const state = hasAll ? texts.allSent : isDone ? texts.noDocuments : texts.waiting;
   const small = (text: string) => html`<small>${text}</small>`;
-  return html`<div class="strip ${isDone && isOnline ? '' : 'warn'}" role="status" help="sent" ${label({ tap: home.onSyncStripTap })}>
-    ${icon(isOnline ? (isDone ? 'check' : 'up') : 'offline')}
-    <span>
-      <b>${isDone ? home.text(waiting.others > 0 ? texts.noDocuments : texts.allSent) : home.text(texts.waiting, documents)}</b>
-      ${isOnline ? nothing : small(home.text(texts.offline))}
-      ${refused > 0 ? small(home.text(texts.refused, refused)) : nothing}
-      ${lastSync ? small(home.text('lastSync', utils.getTimeStamp(lastSync))) : nothing}
-    </span>
-    ${refused > 0 ? html`<button class="btn" key="refused">${home.text(texts.why)}</button>` : nothing}
+  return html`<div role="status" help="sent" ${label({ tap: home.onSyncStripTap })}>
+    <button class="strip ${isDone && isOnline ? '' : 'warn'}" key="synchronise">
+      ${icon(isOnline ? (isDone ? 'check' : 'up') : 'offline')}
+      <span>
+        <b>${home.text(state, waiting.documents)}</b>
+        ${isOnline ? nothing : small(home.text(texts.offline))}
+        ${lastSync ? small(home.text('lastSync', utils.getTimeStamp(lastSync))) : nothing}
+      </span>
+    </button>
+    ${
+      refused > 0
+        ? html`<button class="strip warn" key="refused">
+            ${icon('warn')}<span><b>${home.text(texts.refused, refused)}</b>${small(home.text(texts.why))}</span>
+          </button>`
+        : nothing
+    }
   </div>`;
 }

@@ -7,6 +7,40 @@ export default texts({
   onTheRoad: ['On the road', 'على الطريق', 'En route'],
   atCustomer: ['Customer', 'العميل', 'Client'],
 
+  /** Why a step comes next. */
+  nextShop: ['Next: {0}', 'التالي: {0}', 'Suivant : {0}'],
+  allVisited: ['Everybody is visited', 'تمت زيارة الجميع', 'Tous sont visités'],
+  ordersWait: [
+    '{0|# order is waiting|# orders are waiting}',
+    '{0|طلبية واحدة بالانتظار|طلبيتان بالانتظار|# طلبيات بالانتظار|# طلبية بالانتظار}',
+    '{0|# commande attend|# commandes attendent}',
+  ],
+  giftsWait: [
+    '{0|# gift is waiting|# gifts are waiting}',
+    '{0|هدية واحدة بالانتظار|هديتان بالانتظار|# هدايا بالانتظار|# هدية بالانتظار}',
+    '{0|# cadeau attend|# cadeaux attendent}',
+  ],
+  returnsWait: [
+    '{0|# return is waiting|# returns are waiting}',
+    '{0|مرتجع واحد بالانتظار|مرتجعان بالانتظار|# مرتجعات بالانتظار|# مرتجعًا بالانتظار}',
+    '{0|# retour attend|# retours attendent}',
+  ],
+  requestsWait: [
+    '{0|# request is waiting|# requests are waiting}',
+    '{0|طلب واحد بالانتظار|طلبان بالانتظار|# طلبات بالانتظار|# طلبًا بالانتظار}',
+    '{0|# demande attend|# demandes attendent}',
+  ],
+  dayIsLeftOpen: [
+    'An earlier day is still open',
+    'ما زال يوم سابق مفتوحًا',
+    'Une journée précédente est encore ouverte',
+  ],
+  /** What stands in the place of the next step. */
+  dayIsClosed: ['The day is closed', 'أُقفل اليوم', 'La journée est clôturée'],
+  journeyIsDone: ["Today's journey is done", 'انتهت رحلة اليوم', 'La tournée du jour est terminée'],
+
+  inShop: ['{0} in the shop', 'في المتجر منذ {0}', 'Au magasin depuis {0}'],
+
   sales: ['Sales today', 'مبيعات اليوم', 'Ventes du jour'],
   visited: ['Visited', 'تمت زيارتهم', 'Visités'],
   ofPlanned: ['of {0}', 'من {0}', 'sur {0}'],

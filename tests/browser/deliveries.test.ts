@@ -17,5 +17,5 @@ test('an order can be delivered by everybody', async () => {
   await t.isAccessible();
   await t.tap('Next');
   await t.tap('yes');
-  await t.sees('Documents to send: 2');
+  await t.sees('Documents to send: 1');
 });

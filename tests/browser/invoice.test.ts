@@ -23,5 +23,5 @@ test('a sale for cash can be made by everybody', async () => {
   await t.tap('Next');
   await t.isAccessible();
   await t.tap('yes');
-  await t.sees('Documents to send: 2');
+  await t.sees('Documents to send: 1');
 });

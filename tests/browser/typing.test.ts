@@ -84,5 +84,5 @@ test('items are sold one after another without a mouse', async () => {
   await goOn();
   await t.key('yes').waitFor();
   await goOn();
-  await t.sees('Documents to send: 2');
+  await t.sees('Documents to send: 1');
 });

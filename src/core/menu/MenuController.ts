@@ -291,7 +291,7 @@ export class MenuController extends ScreenController {
     return true;
   }
 
-  async confirmExitCustomer(): Promise<void> {
+  async confirmExitCustomer(byBarcode = false): Promise<void> {
     const { core, customer, data } = this;
     const visited = core.getIntSetting('VisitCustomerID', 0);
     // Others only look after the same customers.
@@ -302,7 +302,7 @@ export class MenuController extends ScreenController {
     if (!(await core.showConfirmMessage('ExitCustomer', [waiting], reminder))) return;
     const isForgetful = await customer.hasForgottenCoupons();
     if (isForgetful && !(await core.showConfirmMessage('ExitWithoutRedemption'))) return;
-    await customer.exitCustomer();
+    await customer.exitCustomer(byBarcode);
   }
 
   // Journey levels ----------------------------------------------------------------------------------------------

@@ -33,16 +33,7 @@ const ACTIONS: Record<string, Action> = {
     }
     return openDialog('core-synchronization', { right: 0 })(menu, entry);
   },
-  'tolka-startjourney': async (menu) => {
-    const { core } = menu;
-    menu.setMenuWidth(0);
-    const event = await menu.sync.checkSyncEvent('STARTJOURNEY');
-    if (!event.ok) {
-      if (event.mode === MUST_STOP) return;
-      await core.showMessage(event.message, event.params);
-    }
-    await core.addPanelModal('tolka-startjourney');
-  },
+  'tolka-startjourney': (menu) => startJourney(menu),
   'tolka-endjourney': openDialog('tolka-endjourney'),
   'tolka-EODSynch': openDialog('tolka-EODSynch'),
   'sales-openworkingday': openDialog('sales-openworkingday', { right: 0 }),
@@ -95,6 +86,18 @@ export function runEntry(menu: MenuController, entry: MenuEntry): unknown {
     return core.showMessage('disabledOperation');
   }
   return (OPERATIONS[entry.MenuCode] ?? openScreen(screenCodeOf(entry)))(menu, entry);
+}
+
+/** The company may want a synchronisation before. */
+export async function startJourney(menu: MenuController, config?: object): Promise<void> {
+  const { core } = menu;
+  menu.setMenuWidth(0);
+  const event = await menu.sync.checkSyncEvent('STARTJOURNEY');
+  if (!event.ok) {
+    if (event.mode === MUST_STOP) return;
+    await core.showMessage(event.message, event.params);
+  }
+  await core.addPanelModal('tolka-startjourney', config);
 }
 
 function openScreen(code: string): Action {

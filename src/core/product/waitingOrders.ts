@@ -27,6 +27,25 @@ const COUNT = sql<{ Deliveries: number }, [customerId: number]>`
   SELECT COUNT(*) AS Deliveries FROM bfrdDeliveryHeader h
   WHERE h.CustomerID = ? AND h.OrderType <> ${String(STOCK_REQUEST)} AND ${IS_WAITING}`;
 
+/** For queries of `bfrdReturnToVendorHeader` as `h`: the requests that still wait, with the same care. */
+export const IS_VENDOR_WAITING = `h.ReturnToVendorStatusID = '${VendorRequestState.waiting}' AND NOT EXISTS (
+  SELECT 1 FROM bfruReturnToVendorStatus s WHERE s.ReturnToVendorID = h.ReturnToVendorID AND s._IsUploaded IS NOT 1)`;
+
+/** What is to be done for a customer: orders and gifts that the van holds for him, and requests to take goods back. */
+export interface Waiting {
+  orders: number;
+  gifts: number;
+  returns: number;
+}
+const WAITING = sql<Waiting, [customerId: number]>`
+  WITH Held AS (SELECT ${IS_GIFT} AS IsGift FROM bfrdDeliveryHeader h
+    WHERE h.CustomerID = ?1 AND h.OrderType <> ${String(STOCK_REQUEST)} AND ${IS_WAITING})
+  SELECT (SELECT COUNT(*) FROM Held WHERE NOT IsGift) AS orders, (SELECT COUNT(*) FROM Held WHERE IsGift) AS gifts,
+    (SELECT COUNT(*) FROM bfrdReturnToVendorHeader h WHERE h.CustomerID = ?1 AND ${IS_VENDOR_WAITING}) AS returns`;
+
+export const readWaiting = async (tx: Transaction, customerId: number): Promise<Waiting> =>
+  (await tx.getRecord(WAITING, customerId))!;
+
 /** How many orders and gifts the van holds for a customer. */
 export const countDeliveries = async (tx: Transaction, customerId: number): Promise<number> =>
   (await tx.getRecord(COUNT, customerId))?.Deliveries ?? 0;

@@ -23,7 +23,6 @@ import {
   AGE,
   type Age,
   ageOf,
-  diffDays,
   type Moment,
   toDMYString,
   toToday,
@@ -361,16 +360,6 @@ export class UtilsController {
       this.#times.set(LangCode, format);
     }
     return (timeOnly ? '' : `${toDMYString(date)} `) + format.format(date);
-  }
-
-  /** A day without its time: "Today", "Yesterday", or its date. */
-  dayText(moment: Moment): string {
-    const date = toTolkaDate(moment);
-    if (!date) return '';
-    const { core } = this.#app;
-    const age = diffDays(this.getToday(), date);
-    if (age === 0) return core.getText('todayTimeStamp');
-    return age === 1 ? core.getText('yesterdayTimeStamp') : toDMYString(date);
   }
 
   /** "today", "yesterday", "5 days ago". */

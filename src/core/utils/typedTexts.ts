@@ -1,4 +1,5 @@
 /** What scanned and typed texts hold. */
+import type { App } from '../../app.ts';
 
 /** An item whose labels give several codes with one scan. */
 export interface GroupBarcodeItem {
@@ -24,3 +25,9 @@ export function ReadBarcodeGroup(scan: string, item: GroupBarcodeItem): string[]
 /** Catches typing errors; whether the address exists, only a letter can tell. */
 export const validateEmail = (text: string): boolean =>
   /^[^\s@,;]+@[^\s@,;.]+(?:\.[^\s@,;.]+)+$/.test(text.trim());
+
+/** The code of a customer. Printed ones begin with the company's own mark, which keeps them apart from those of items. */
+export function customerCodeOf({ tolka }: App, scan: string): string | undefined {
+  const prefix = tolka.getSetting('CustomerBarcodePrefix', '');
+  return prefix && scan.startsWith(prefix) ? scan.slice(prefix.length) || undefined : undefined;
+}

@@ -42,6 +42,11 @@ export class CustomerController {
     return this.#app.core.busy('VisitCustomer', () => visitCustomer(this.#app, customer, approvals));
   }
 
+  async visitByBarcode(scan: string): Promise<void> {
+    const { visitByBarcode } = await import('./visitCustomer.ts');
+    return visitByBarcode(this.#app, scan);
+  }
+
   /** Closes the open visit. True once it is closed; nothing when it stays open, which the user has been told. */
   async exitCustomer(byBarcode = false): Promise<true | undefined> {
     const { exitCustomer } = await import('./exitCustomer.ts');

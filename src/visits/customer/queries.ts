@@ -9,6 +9,10 @@ import type { Location } from '../../data/tables/visits.ts';
 import { VISIT_CUSTOMER } from '../action/ActivityLog.ts';
 
 const CUSTOMER = sql<Customer, [customerId: number]>`SELECT * FROM bfrdCustomer WHERE CustomerID = ?`;
+const BY_BARCODE = sql<
+  Customer,
+  [code: string]
+>`SELECT * FROM bfrdCustomer WHERE CustomerBarcode = ? ORDER BY Id`;
 const IS_INACTIVE = sql<{ CustomerID: number }, [customerId: number]>`
   SELECT CustomerID FROM bfrdCustomerInactive WHERE CustomerID = ?`;
 
@@ -25,6 +29,8 @@ export interface VisitedCustomer extends Pick<Customer, Visited> {
 }
 
 export const getCustomer = (tx: Transaction, customerId: number) => tx.getRecord(CUSTOMER, customerId);
+
+export const customerWithBarcode = (tx: Transaction, code: string) => tx.getRecord(BY_BARCODE, code);
 
 type CustomerNames = Pick<Customer, `CustomerDescLan${1 | 2 | 3 | 4}`>;
 const NAMES = sql<CustomerNames, [customerId: number]>`

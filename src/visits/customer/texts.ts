@@ -6,6 +6,11 @@ messages({
   LeaveCustomer: ['Closing the visit', 'جارٍ إنهاء الزيارة', 'Fin de la visite'],
 
   // Before a visit.
+  CustomerNotFound: [
+    'No customer has this barcode',
+    'لا يوجد عميل بهذا الباركود',
+    "Aucun client n'a ce code-barres",
+  ],
   visitAlreadyOpen: [
     'Another visit is still open',
     'لا تزال هناك زيارة أخرى مفتوحة',

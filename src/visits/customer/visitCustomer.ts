@@ -11,6 +11,7 @@ import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import type { NewMessageBoxController } from '../../core/messages/core-newmessagebox.ts';
 import { question, templates } from '../../core/messages/question.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import { customerCodeOf } from '../../core/utils/typedTexts.ts';
 import { getPosition, isKnown } from '../../data/device/findPosition.ts';
 import { postRequest } from '../../data/sync/companyService.ts';
 import { MUST_STOP } from '../../data/sync/schedule.ts';
@@ -21,6 +22,7 @@ import { atCustomer, mustEndDay } from '../journey/journeyRules.ts';
 import { positionRule } from '../position/customerPosition.ts';
 import { countVisit } from './dashboard.ts';
 import {
+  customerWithBarcode,
   getActiveCustomer,
   getCustomer,
   markVisited,
@@ -84,6 +86,16 @@ async function visitPosCustomer(app: App, customer: VisitedCustomer): Promise<tr
     await core.addPanelModal('core-synchronization');
   }
   return undefined;
+}
+
+/** Visits the customer whose code was scanned at his door. */
+export async function visitByBarcode(app: App, scan: string): Promise<void> {
+  const { core, data, tolka } = app;
+  if (!(await tolka.checkChangeDate()) || (await mustEndDay(app))) return;
+  const code = customerCodeOf(app, scan);
+  const customer = code && (await data.transaction((tx) => customerWithBarcode(tx, code)));
+  if (!customer) return core.showMessage('CustomerNotFound');
+  await app.customer.visitCustomer({ ...customer, isBarcode: true });
 }
 
 // What the company wants synchronised ---------------------------------------------------------------------------------

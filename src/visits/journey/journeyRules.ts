@@ -4,8 +4,8 @@
  */
 import './texts.ts';
 import type { App } from '../../app.ts';
-import { toDateTolkaString } from '../../base/dates.ts';
 import { getDistance } from '../../base/geoPoint.ts';
+import { isDayLeftOpen } from '../../core/product/endOfDay.ts';
 import { getPosition, isKnown } from '../../data/device/findPosition.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Company } from '../../data/tables/owner.ts';
@@ -22,15 +22,6 @@ export async function mustEndDay(app: App): Promise<boolean> {
   app.tolka.MustEndJourney = 1;
   await app.core.showMessage('MustDoEODSynch');
   return true;
-}
-
-function isDayLeftOpen({ core, tolka }: App): boolean {
-  if (tolka.getSetting('HHEndOfDayPolicy', 0) <= 0 || core.getSetting('DateIsChanged') !== '1') return false;
-  const lastClosed = core.getSetting('LastEODSync');
-  const lastStarted = core.getSetting('LastSJAction');
-  if (!lastClosed) return true;
-  if (!lastStarted || lastClosed >= lastStarted) return false;
-  return lastStarted.slice(0, 8) !== toDateTolkaString(core.getDate());
 }
 
 // He is at the place --------------------------------------------------------------------------------------------------

@@ -8,6 +8,7 @@ import type { LangTag } from '../../core/locale/Locale.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { SearchHit } from '../../core/screens/TitlebarState.ts';
 import { toInt } from '../../core/utils/numbers.ts';
+import { customerCodeOf } from '../../core/utils/typedTexts.ts';
 import { isKnown, type Position } from '../../data/device/findPosition.ts';
 import type { Compare, RecordStore } from '../../data/RecordStore.ts';
 import { searchBy } from '../../kit/search.ts';
@@ -204,14 +205,11 @@ function inLanguage(
 
 // The barcode ---------------------------------------------------------------------------------------------------------
 
-/** Printed codes of customers begin with the company's own mark, which keeps them apart from those of items. */
 export function findByBarcode<Row extends Pick<ListedCustomer, 'CustomerBarcode'>>(
-  { tolka }: App,
+  app: App,
   customers: readonly Row[],
   scan: string,
 ): Row | undefined {
-  const prefix = tolka.getSetting('CustomerBarcodePrefix', '');
-  const code = scan.slice(prefix.length);
-  if (!prefix || !code || !scan.startsWith(prefix)) return undefined;
-  return customers.find(({ CustomerBarcode }) => CustomerBarcode === code);
+  const code = customerCodeOf(app, scan);
+  return code ? customers.find(({ CustomerBarcode }) => CustomerBarcode === code) : undefined;
 }

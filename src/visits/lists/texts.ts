@@ -1,3 +1,4 @@
+import '../customer/texts.ts';
 import { messages, texts } from '../../base/translations.ts';
 
 export const orderTexts = texts({
@@ -72,11 +73,6 @@ export const actTexts = texts({
 });
 
 messages({
-  CustomerNotFound: [
-    'No customer has this barcode',
-    'لا يوجد عميل بهذا الباركود',
-    "Aucun client n'a ce code-barres",
-  ],
   noCustomer: ['There are no customers', 'لا يوجد عملاء', "Il n'y a pas de clients"],
   LoadingCustomer: ['Loading customers', 'جارٍ تحميل العملاء', 'Chargement des clients'],
 });

@@ -12,7 +12,7 @@ import { type SqlValue, type Statement, sql } from '../../sql.ts';
 import { bfruCustomerlocation } from '../../tables/customerChanges.ts';
 import { bfruDeliveryStatus } from '../../tables/deliveries.ts';
 import { tableByName } from '../../tables/index.ts';
-import { bfruInvoiceDiscountHeader } from '../../tables/receipts.ts';
+import { bfruInvoiceDiscountHeader, bfruReceiptHeader } from '../../tables/receipts.ts';
 import type { Maker, SyncUpdate } from '../../tables/sync.ts';
 import { isNumeric } from '../../tables/table.ts';
 
@@ -69,18 +69,25 @@ export interface WaitingWork {
   others: number;
 }
 
+const isWaiting = (alias = ''): string => `${alias}_IsUploaded NOT IN (${ROW_UPLOADED}, ${ROW_REFUSED})`;
+
 /** The tables with a row for each document, and for whatever else somebody has entered. */
 const DOCUMENT = /Header$|^bfru(SpecialDiscount|CustomerNew|LoyaltyProgramCustomer|Note|OwnerWorkingDay)$/;
 
 /** Tables where some rows are entered alone, and the others come with a document. */
 const DOCUMENT_IF: Readonly<Record<string, string>> = {
+  // The receipt of a sale or a return that was paid at once.
+  [bfruReceiptHeader.name]: `NOT EXISTS (SELECT 1 FROM bfruInvoiceHeader i WHERE i.InvoiceType = bfruReceiptHeader.DocumentType
+      AND i.InvoiceNumber = bfruReceiptHeader.DocumentNumber AND ${isWaiting('i.')})
+    AND NOT EXISTS (SELECT 1 FROM bfruReturnHeader r WHERE r.ReturnType = bfruReceiptHeader.DocumentType
+      AND r.ReturnNumber = bfruReceiptHeader.DocumentNumber AND ${isWaiting('r.')})`,
   // It comes with its receipt.
   [bfruInvoiceDiscountHeader.name]: 'FALSE',
   // An order that was sent back or refused.
   [bfruDeliveryStatus.name]: 'InvoiceNumber IS NULL',
   // Where a customer is, unless his record goes out as well.
   [bfruCustomerlocation.name]: `CustomerID NOT IN
-    (SELECT CustomerID FROM bfruCustomerNew WHERE _IsUploaded NOT IN (${ROW_UPLOADED}, ${ROW_REFUSED}))`,
+    (SELECT CustomerID FROM bfruCustomerNew WHERE ${isWaiting()})`,
 };
 
 /** What the next upload brings the company. What it has refused does not wait. */
@@ -91,7 +98,7 @@ export async function waitingWork(tx: Transaction): Promise<WaitingWork> {
   const questions = tables.map(
     ({ name }) => `SELECT COUNT(*) AS Count,
         COUNT(CASE WHEN ${DOCUMENT_IF[name] ?? DOCUMENT.test(name)} THEN 1 END) AS Documents
-      FROM "${name}" WHERE _IsUploaded NOT IN (${ROW_UPLOADED}, ${ROW_REFUSED})`,
+      FROM "${name}" WHERE ${isWaiting()}`,
   );
   const counts = await tx.getData(
     dynamic<{ Count: number; Documents: number }>(questions.join(' UNION ALL ')),

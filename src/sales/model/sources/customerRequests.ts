@@ -3,13 +3,13 @@
  * give back. The salesman takes those of a kind in together, and the voucher holds what they ask for.
  */
 import { sumOf } from '../../../base/arrays.ts';
-import { IS_WAITING, STOCK_REQUEST } from '../../../core/product/waitingOrders.ts';
+import { IS_VENDOR_WAITING, IS_WAITING, STOCK_REQUEST } from '../../../core/product/waitingOrders.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Delivery, DeliveryLine } from '../../../data/tables/deliveries.ts';
-import {
-  type VendorRequestHeader,
-  type VendorRequestLine,
+import type {
+  VendorRequestHeader,
+  VendorRequestLine,
   VendorRequestState,
 } from '../../../data/tables/vendorRequests.ts';
 import { trackingOf } from '../../../documents/places.ts';
@@ -35,14 +35,10 @@ export interface VendorRequest extends VendorRequestHeader {
   items: readonly VendorRequestLine[];
 }
 
-/** A download may bring back one of which the company has not heard yet. */
-const VENDOR_WAITS = `h.ReturnToVendorStatusID = '${VendorRequestState.waiting}' AND NOT EXISTS (
-  SELECT 1 FROM bfruReturnToVendorStatus s WHERE s.ReturnToVendorID = h.ReturnToVendorID AND s._IsUploaded IS NOT 1)`;
-
 const VENDOR_REQUESTS = sql<VendorRequestHeader & VendorRequestLine, [customerId: number]>`
   SELECT d.*, h.* FROM bfrdReturnToVendorHeader h
   JOIN bfrdReturnToVendorDetail d ON d.ReturnToVendorID = h.ReturnToVendorID
-  WHERE h.CustomerID = ? AND ${VENDOR_WAITS} ORDER BY h.ReturnToVendorDate, h.Id, d.Id`;
+  WHERE h.CustomerID = ? AND ${IS_VENDOR_WAITING} ORDER BY h.ReturnToVendorDate, h.Id, d.Id`;
 
 /** The requests for the vendor that still wait, the oldest first. */
 export const readVendorRequests = async (tx: Transaction, customerId: number): Promise<VendorRequest[]> =>
@@ -54,7 +50,7 @@ export const readVendorRequests = async (tx: Transaction, customerId: number): P
 
 const VENDOR_REQUEST = sql<VendorRequestHeader, [number: string, customerId: number]>`
   SELECT h.* FROM bfrdReturnToVendorHeader h
-  WHERE h.ReturnToVendorNumber = ? AND h.CustomerID = ? AND ${VENDOR_WAITS}`;
+  WHERE h.ReturnToVendorNumber = ? AND h.CustomerID = ? AND ${IS_VENDOR_WAITING}`;
 
 /**
  * Of the requests that were taken in, the numbers of those that the return brings something of. What comes back is counted for the oldest

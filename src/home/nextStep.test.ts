@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest';
+import { JourneyLevel, type MenuEntry, MenuState } from '../core/menu/menuEntries.ts';
+import { nextStep, type Situation } from './nextStep.ts';
+
+const { Company, Customer, Travelling } = JourneyLevel;
+
+const CALM: Situation = {
+  ...{ level: Company, isSeller: true, requests: 0, planned: 0, hasDealt: false, hasOneJourney: false },
+  ...{ isDayLeftOpen: false, isDayClosed: false, hasTravelled: false, orders: 0, gifts: 0, returns: 0 },
+};
+
+const [ORDERS, GIFTS, RETURNS] = ['Y', 'V', 'R'].map((code) => `sales-invoice.{featureCode:'${code}'}`);
+
+/** The menu of each level. What stands in a folder comes next only when it waits. */
+const MENUS: Record<number, string[]> = {
+  [Company]: ['tolka-startjourney', 'supervisor-accesscardrequest', 'tolka-EODSynch'],
+  [Travelling]: ['tolka-customerlist', 'tolka-endjourney'],
+  [Customer]: ['sales-invoice', 'merch-pricing', ORDERS!, RETURNS!, 'exitCustomer', `folder ${GIFTS}`],
+};
+
+const menuOf = (states: Partial<Record<string, number>>): MenuEntry[] =>
+  Object.entries(MENUS).flatMap(([level, codes]) =>
+    codes.map((code) => {
+      const MenuCode = code.replace('folder ', '');
+      return {
+        ...{ MenuCode, MenuLevel: Number(level), MenuType: 0, MenuIsFolder: 0 },
+        ...{
+          ParentMenuId: code === MenuCode ? 0 : 7,
+          MenuOperationState: states[MenuCode] ?? MenuState.Enabled,
+        },
+      } as MenuEntry;
+    }),
+  );
+
+const { Disabled, Finished, Locked, NotCompleted } = MenuState;
+const OF_MERCHANDISER = { isSeller: false, hasDealt: true };
+
+test.each<[string, Partial<Situation>, string | undefined, Partial<Record<string, number>>?]>([
+  ['in the morning', {}, 'tolka-startjourney'],
+  ['yesterday was not closed', { isDayLeftOpen: true }, 'tolka-EODSynch'],
+  ['salesmen wait for her', { requests: 3 }, 'supervisor-accesscardrequest'],
+  ['back from the road', { hasTravelled: true }, 'tolka-EODSynch'],
+  [
+    'back, and he closes no days',
+    { hasTravelled: true },
+    'tolka-startjourney',
+    { 'tolka-EODSynch': Disabled },
+  ],
+  [
+    'back, and has had the one journey of his day',
+    { hasTravelled: true, hasOneJourney: true },
+    undefined,
+    { 'tolka-EODSynch': Disabled },
+  ],
+  ['the day is closed', { isDayClosed: true, hasTravelled: true, requests: 3 }, undefined],
+
+  ['a shop is next', { level: Travelling, planned: 5, nextShop: 'Al Waha' }, 'tolka-customerlist'],
+  ['all are visited', { level: Travelling, planned: 5 }, 'tolka-endjourney'],
+  ['nobody was planned', { level: Travelling }, 'tolka-customerlist'],
+
+  ['nothing waits', { level: Customer }, 'sales-invoice'],
+  [
+    'an order waits before all else',
+    { level: Customer, orders: 1, gifts: 1, returns: 1, hasDealt: true },
+    ORDERS,
+  ],
+  ['more orders wait', { level: Customer, orders: 1 }, ORDERS, { [ORDERS!]: NotCompleted }],
+  ['an order waits for another man', { level: Customer, orders: 1 }, 'sales-invoice', { [ORDERS!]: Locked }],
+  ['a gift waits, deep in his menu', { level: Customer, gifts: 1, returns: 1 }, GIFTS],
+  ['goods are to be taken back', { level: Customer, returns: 2 }, RETURNS],
+  ['he has sold', { level: Customer, hasDealt: true }, 'exitCustomer', { 'sales-invoice': Finished }],
+  [
+    'a merchandiser has more to do',
+    { level: Customer, ...OF_MERCHANDISER },
+    'merch-pricing',
+    { 'sales-invoice': Finished },
+  ],
+])('%s', (_, now, expected, states = {}) => {
+  const next = nextStep({ ...CALM, ...now }, menuOf(states));
+  expect(next?.entry?.MenuCode).toBe(expected);
+  expect(next).toBeDefined();
+});

@@ -1,0 +1,126 @@
+/**
+ * The next step of the day, which home puts under the thumb: what waits for this user, here and now. The first rule that fits holds, if
+ * his menu has that step and it can be done; where none does, it is the first entry that can be done.
+ */
+import type { App } from '../app.ts';
+import type { Text } from '../base/translations.ts';
+import { DELIVERIES, JourneyLevel, type MenuEntry, MenuState, MenuTab } from '../core/menu/menuEntries.ts';
+import { hasTravelled, isDayClosed, isDayLeftOpen } from '../core/product/endOfDay.ts';
+import { keptFigures } from '../core/product/keptFigures.ts';
+import { readWaiting, type Waiting } from '../core/product/waitingOrders.ts';
+import type { Transaction } from '../data/database/Transaction.ts';
+import { sql } from '../data/sql.ts';
+import type { Customer as Shop } from '../data/tables/customers.ts';
+import { SALES } from './blocks/HomeBlock.ts';
+import texts from './texts.ts';
+
+/** What the rules look at. */
+export interface Situation extends Waiting {
+  level: number;
+  /** He sells, from a van or at a counter. Others do several things at a customer's. */
+  isSeller: boolean;
+  isDayLeftOpen: boolean;
+  isDayClosed: boolean;
+  hasTravelled: boolean;
+  /** With this company a day has one journey. */
+  hasOneJourney: boolean;
+  /** Questions of her salesmen that a supervisor has not answered. */
+  requests: number;
+  /** How many customers today's route has, and who of them is next. */
+  planned: number;
+  nextShop?: string | undefined;
+  /** In this visit something was sold, ordered, taken back or paid. */
+  hasDealt: boolean;
+}
+
+interface Rule {
+  /** The code of the menu entry; none where there is nothing left to do. */
+  step?: string;
+  when: (now: Situation) => unknown;
+  /** Said with the step. It names what `when` has found, such as a number. */
+  because?: Text;
+}
+
+const { Company, Customer, Travelling } = JourneyLevel;
+
+const RULES: Readonly<Record<number, readonly Rule[]>> = {
+  [Company]: [
+    { step: 'tolka-EODSynch', when: (now) => now.isDayLeftOpen, because: texts.dayIsLeftOpen },
+    { when: (now) => now.isDayClosed, because: texts.dayIsClosed },
+    { step: 'supervisor-accesscardrequest', when: (now) => now.requests, because: texts.requestsWait },
+    { step: 'tolka-EODSynch', when: (now) => now.hasTravelled },
+    { when: (now) => now.hasTravelled && now.hasOneJourney, because: texts.journeyIsDone },
+  ],
+  [Travelling]: [
+    { step: 'tolka-customerlist', when: (now) => now.nextShop, because: texts.nextShop },
+    { step: 'tolka-endjourney', when: (now) => now.planned, because: texts.allVisited },
+  ],
+  [Customer]: [
+    { step: DELIVERIES, when: (now) => now.orders, because: texts.ordersWait },
+    { step: "sales-invoice.{featureCode:'V'}", when: (now) => now.gifts, because: texts.giftsWait },
+    { step: "sales-invoice.{featureCode:'R'}", when: (now) => now.returns, because: texts.returnsWait },
+    { step: 'exitCustomer', when: (now) => now.isSeller && now.hasDealt },
+  ],
+};
+
+export interface NextStep {
+  /** None when nothing is left to do. */
+  entry?: MenuEntry | undefined;
+  because?: Text | undefined;
+  found?: unknown;
+}
+
+export function nextStep(now: Situation, menu: readonly MenuEntry[]): NextStep | undefined {
+  const possible = menu.filter(
+    ({ MenuIsFolder, MenuLevel, MenuOperationState: state }) =>
+      MenuLevel === now.level &&
+      !MenuIsFolder &&
+      (state === MenuState.Enabled || state === MenuState.NotCompleted),
+  );
+  for (const { because, step, when } of RULES[now.level] ?? []) {
+    const found = when(now);
+    const entry = step ? possible.find(({ MenuCode }) => MenuCode === step) : undefined;
+    if (found && (entry || !step)) return { entry, because, found };
+  }
+  const entry = possible.find(
+    ({ MenuType, ParentMenuId }) => MenuType === MenuTab.Main && ParentMenuId === 0,
+  );
+  return entry && { entry };
+}
+
+// What is so now ------------------------------------------------------------------------------------------------------
+
+const NEXT_SHOP = sql<Pick<Shop, `CustomerDescLan${1 | 2 | 3 | 4}`>>`
+  SELECT CustomerDescLan1, CustomerDescLan2, CustomerDescLan3, CustomerDescLan4 FROM bfrdCustomer
+  WHERE InTodayRoute = 1 AND IsVisited = 0 ORDER BY CustomerSequence, Id LIMIT 1`;
+const PLANNED = sql<{ planned: number }>`SELECT COUNT(*) AS planned FROM bfrdCustomer WHERE InTodayRoute = 1`;
+const DEALT = sql<{ hasDealt: 0 | 1 }, [visit: number]>`SELECT
+  EXISTS (SELECT 1 FROM bfruInvoiceHeader WHERE HHLogVisitNo = ?1 AND InvoiceStatusID = 'A') OR
+  EXISTS (SELECT 1 FROM bfruOrderHeader WHERE HHLogVisitNo = ?1 AND OrderStatusID = 'A') OR
+  EXISTS (SELECT 1 FROM bfruReturnHeader WHERE HHLogVisitNo = ?1 AND ReturnStatusID = 'A') OR
+  EXISTS (SELECT 1 FROM bfruReceiptHeader WHERE HHLogVisitNo = ?1 AND ReceiptStatusID = 'A') AS hasDealt`;
+
+/** Requests are counted when the company was asked last, so that nobody waits for it. */
+export const knownRequests = async (app: App): Promise<number> =>
+  (await keptFigures<{ acCounter?: number }>(app, 'TolkaAcPendingRequest'))?.acCounter ?? 0;
+
+export async function readSituation(app: App, tx: Transaction, requests: number): Promise<Situation> {
+  const { core, menu, tolka } = app;
+  const level = menu.menuLevel;
+  const now: Situation = {
+    ...{ level, isSeller: SALES.includes(core.hhType), requests },
+    ...{ isDayLeftOpen: isDayLeftOpen(app), isDayClosed: isDayClosed(app), hasTravelled: hasTravelled(app) },
+    hasOneJourney: tolka.getSetting('StartJourneyMode', 0) === 1,
+    ...{ planned: 0, hasDealt: false, orders: 0, gifts: 0, returns: 0 },
+  };
+  if (level === Travelling) {
+    const shop = await tx.getRecord(NEXT_SHOP);
+    now.nextShop = shop && core.lan(shop, 'CustomerDesc');
+    now.planned = (await tx.getRecord(PLANNED))!.planned;
+  }
+  if (level === Customer) {
+    Object.assign(now, await readWaiting(tx, core.getIntSetting('VisitCustomerID', 0)));
+    now.hasDealt = (await tx.getRecord(DEALT, core.getIntSetting('LogVisitID', 0)))!.hasDealt === 1;
+  }
+  return now;
+}
