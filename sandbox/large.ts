@@ -50,6 +50,8 @@ const OF_ITEMS = [
   'bfrdItemBatch',
   'bfrdItemCategoryItem',
   'bfrdItemLoadLimit',
+  'bfrdItemTarget',
+  'bfrdMonthSales',
   'bfrdOwnerItemBatchQty',
   'bfrdOwnerItemQty',
   'bfrdPriceList',

@@ -116,8 +116,11 @@ export interface TargetPlanParams {
   NumberOfFractionDigits: number;
 }
 
-export function targetPlanParams({ tolka, utils }: App): TargetPlanParams {
-  const params = readObject(tolka.getSmartKpiDetails(SmartKpiNumber.YearlyTarget)?.ParamJson);
+export function targetPlanParams(
+  { tolka, utils }: App,
+  indicator: number = SmartKpiNumber.YearlyTarget,
+): TargetPlanParams {
+  const params = readObject(tolka.getSmartKpiDetails(indicator)?.ParamJson);
   const number = (name: keyof TargetPlanParams, otherwise: number): number =>
     toInt((params[name] as string | number | undefined) ?? otherwise);
   const decimals = number('NumberOfFractionDigits', utils.moneyRound);
