@@ -224,12 +224,13 @@ export const practiceCard = '70010001';
 const CARD = { ACID: 1, ACBarcode: practiceCard };
 const cardAllows: Code[] = ['BRKGPS', 'BRKVISITSEQ', 'EXDMAXVISITS', 'CHNGITMPRICE', 'BONUSQTY'];
 
-/** Whom the supervisor leads: those who can be tried here, and one more salesman. */
+/** Whom the supervisor leads: those who can be tried here, and two more salesmen. */
 export const team = [
   ...(['salesman', 'merchandiser', 'storekeeper', 'cashier', 'colleague'] as const).map(
     (role) => owners[role],
   ),
   { OwnerID: 107, OwnerTypeID: 1, ...inLan('OwnerDesc', ['Youssef Amer', 'يوسف عامر', 'Youssef Amer']) },
+  { OwnerID: 108, OwnerTypeID: 1, ...inLan('OwnerDesc', ['Tariq Salem', 'طارق سالم', 'Tariq Salem']) },
 ];
 
 /** Scrambles the codes. Every device has it in its settings. */

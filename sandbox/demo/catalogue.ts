@@ -239,6 +239,9 @@ export const DEPARTMENTS: { id: number; name: [string, string, string]; categori
   { id: 103, name: ['Home and services', 'المنزل والخدمات', 'Maison et services'], categories: [8, 12] },
 ];
 
+/** The category that an item belongs to. */
+export const categoryOf = (ItemID: number): number => Math.floor(ItemID / 1_000);
+
 export const UNIT = { piece: 1, box: 2, carton: 3, pallet: 4, gram: 5, kilo: 6 } as const;
 
 /** The units by how many packs there are between them. */

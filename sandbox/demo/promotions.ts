@@ -338,6 +338,10 @@ const promotions: DemoPromotion[] = [
 
 export const promotionIds = promotions.map(({ ProID }) => ProID);
 
+/** The first promotion that asks for an item. */
+export const promotionWith = (ItemID: number): number | undefined =>
+  promotions.find(({ parameters }) => (parameters.BuyItems as number[]).includes(ItemID))?.ProID;
+
 function toRow(
   { ProID, template, name, about = name, parameters, rules }: DemoPromotion,
   days: Days,

@@ -14,7 +14,11 @@ import { type CatalogueItem, items } from './catalogue.ts';
 import { everyCustomer } from './customers.ts';
 import { demo } from './demo.ts';
 import { owners } from './owners.ts';
-import { RETURNED, TAX, yearOf } from './yearlyTargets.ts';
+import { TAX } from './salesDays.ts';
+import { yearOf } from './yearlyTargets.ts';
+
+/** So much of what was sold comes back. */
+export const RETURNED = 0.03;
 
 const goods = items.filter(
   ({ coupons, free, grams, serials, service }) => !(coupons || free || grams || serials || service),

@@ -6,7 +6,7 @@ import { tableOf } from '../data.ts';
 import { type DemoRequest, demoRequests, earlierCounts } from '../demo/approvalRequests.ts';
 import { codeKeys, operationOf, team } from '../demo/approvals.ts';
 import { COMPANY_ID, owners } from '../demo/owners.ts';
-import { type Fields, type Owner, operations, type Reply } from '../operation.ts';
+import { type Company, type Fields, type Owner, operations, type Reply } from '../operation.ts';
 
 interface Request {
   ACRequestID: number;
@@ -67,22 +67,49 @@ function demoRequest(demo: DemoRequest, ACRequestID: number, now: Date): Request
   };
 }
 
-export default operations(({ masterData, now }) => {
-  const requests: Request[] = [];
-  let demoDay = 0;
+/** The requests of one company. */
+class Requests {
+  readonly all: Request[] = [];
+  readonly #now: () => Date;
+  #demoDay = 0;
+
+  constructor({ now }: Pick<Company, 'now'>) {
+    this.#now = now;
+  }
+
   /** Those of today, the newest first: no code outlives its day. The others begin their day before the first look at it. */
-  const ofToday = (): Request[] => {
-    const moment = now();
-    if (demoDay !== moment.getDate()) {
-      demoDay = moment.getDate();
-      const first = requests.length + 1;
-      requests.push(...demoRequests(moment).map((one, index) => demoRequest(one, first + index, moment)));
+  ofToday(): Request[] {
+    const moment = this.#now();
+    if (this.#demoDay !== moment.getDate()) {
+      this.#demoDay = moment.getDate();
+      const first = this.all.length + 1;
+      this.all.push(...demoRequests(moment).map((one, index) => demoRequest(one, first + index, moment)));
     }
     const today = toTolkaString(moment).slice(0, 8);
-    return requests
+    return this.all
       .filter(({ ACRequestDate }) => ACRequestDate.startsWith(today))
       .sort((a, b) => b.ACRequestDate.localeCompare(a.ACRequestDate) || b.ACRequestID - a.ACRequestID);
-  };
+  }
+}
+
+const ofCompanies = new WeakMap<Company, Requests>();
+function requestsOf(company: Company): Requests {
+  const requests = ofCompanies.get(company) ?? new Requests(company);
+  ofCompanies.set(company, requests);
+  return requests;
+}
+
+/** Who waits for her answer, an entry for each request. */
+export const waitingOwners = (company: Company): number[] =>
+  requestsOf(company)
+    .ofToday()
+    .filter(({ ACRequestStatusID }) => ACRequestStatusID === 'N')
+    .map(({ OwnerID }) => OwnerID);
+
+export default operations((company) => {
+  const { masterData, now } = company;
+  const { all: requests } = requestsOf(company);
+  const ofToday = () => requestsOf(company).ofToday();
   const find = ({ acrequestid }: Fields) =>
     requests.find(({ ACRequestID }) => ACRequestID === Number(acrequestid));
   const mayDecide = (request: Request, status: string, owner: Owner): boolean =>

@@ -1,9 +1,12 @@
 /** What the salesmen of a supervisor have to collect, less what they have collected by now. */
+import { sumOf } from '../../src/base/arrays.ts';
+import { toDateTolkaString } from '../../src/base/dates.ts';
+import { round } from '../../src/core/utils/numbers.ts';
 import type { Customer, InvoiceAging } from '../../src/data/tables/customers.ts';
 import { tableOf } from '../data.ts';
-import { team } from '../demo/approvals.ts';
 import { owners } from '../demo/owners.ts';
 import { operations } from '../operation.ts';
+import { salesmen } from '../salesBook.ts';
 
 const SAMI = { id: owners.salesman.OwnerID, role: 'salesman' } as const;
 const [OMAR, YOUSSEF] = [106, 107];
@@ -14,7 +17,7 @@ const collectorsOf = (CustomerID: number): number[] => [
   ...([[OMAR], [YOUSSEF], []][CustomerID % 7] ?? []),
 ];
 
-export default operations(({ masterData }) => ({
+export default operations(({ masterData, now }) => ({
   GetSupervisorDashboardCustomerCredit: async () => {
     const data = await masterData(SAMI);
     const customers = new Map(
@@ -27,13 +30,27 @@ export default operations(({ masterData }) => ({
         return customer && RemainingVal > 0.001 ? [{ ...describe(customer), ...invoice, RemainingVal }] : [];
       },
     );
-    const debtors = new Set(invoices.map(({ CustomerID }) => CustomerID));
+    const today = toDateTolkaString(now());
+    const owedBy = (customer: Customer) => {
+      const own = invoices.filter(({ CustomerID }) => CustomerID === customer.CustomerID);
+      const sum = (of: typeof own) =>
+        round(
+          sumOf(of, ({ RemainingVal }) => RemainingVal),
+          6,
+        );
+      return {
+        CustomerCreditLimit: customer.CustomerCreditLimit,
+        CustomerOutstandingInvoice: sum(own),
+        CustomerOverdueInovice: sum(own.filter(({ InvoiceDueDate }) => InvoiceDueDate < today)),
+      };
+    };
+    const debtors = [...customers.values()].filter((one) => owedBy(one).CustomerOutstandingInvoice > 0);
     const forEach = <Row extends { CustomerID: number }>(row: Row) =>
       collectorsOf(row.CustomerID).map((OwnerID) => ({ ...row, OwnerID }));
     return {
       success: true,
-      data: [owners.salesman, ...team].filter(({ OwnerID }) => [SAMI.id, OMAR, YOUSSEF].includes(OwnerID)),
-      data1: [...debtors].flatMap((CustomerID) => forEach(describe(customers.get(CustomerID)!))),
+      data: salesmen,
+      data1: debtors.flatMap((one) => forEach({ ...describe(one), ...owedBy(one) })),
       data2: invoices.flatMap(forEach),
     };
   },

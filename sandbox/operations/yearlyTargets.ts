@@ -4,10 +4,14 @@ import { round } from '../../src/core/utils/numbers.ts';
 import type { InvoiceHeader } from '../../src/data/tables/invoices.ts';
 import type { ReturnHeader } from '../../src/data/tables/returns.ts';
 import { GIFT_ORDER } from '../demo/deliveries.ts';
-import { RETURNED, TAX, yearOf } from '../demo/yearlyTargets.ts';
+import { yearOf } from '../demo/yearlyTargets.ts';
 import { DISCOUNT_NOTE } from '../effect.ts';
 import { operations } from '../operation.ts';
 import { CANCELLED } from '../records.ts';
+
+const TAX = 0.15;
+/** So much of what was sold comes back. */
+const RETURNED = 0.03;
 
 export default operations(({ now, records }) => ({
   GetYTDTargetPlan: async (_, { id }) => {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { owners } from '../../../sandbox/demo/owners.ts';
-import { RETURNED, yearOf } from '../../../sandbox/demo/yearlyTargets.ts';
+import { RETURNED } from '../../../sandbox/demo/salesTargets.ts';
+import { yearOf } from '../../../sandbox/demo/yearlyTargets.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { Item, ItemCategory } from '../../data/tables/items.ts';
 import { totalLoadQtyCalculation, totalSellQtyCalculation } from '../utils/units.ts';

@@ -158,5 +158,5 @@ test("a supervisor sees her team's invoices as they were told last, each once, a
   expect(ofOmar.length).toBeGreaterThan(0);
   expect(ofOmar.every(({ CustomerID }) => CustomerID % 7 === 0)).toBe(true);
   await t.tap('filterCollectionPlan');
-  expect(t.shown()).toContain('1 of 3 chosen');
+  expect(t.shown()).toContain('2 of 4 chosen');
 });

@@ -1,0 +1,111 @@
+/** What salesmen have sold, taken back and collected, and whom they have visited: their remembered days, and what their devices have uploaded. */
+import { addDays, toDateTolkaString, toToday, toTolkaDate } from '../src/base/dates.ts';
+import { bfruInvoiceDetail, type InvoiceDetail } from '../src/data/tables/invoices.ts';
+import type { ProInput } from '../src/data/tables/promotions.ts';
+import { team } from './demo/approvals.ts';
+import { customerOnRoute } from './demo/customers.ts';
+import { daysFrom } from './demo/days.ts';
+import { GIFT_ORDER } from './demo/deliveries.ts';
+import { type SalesDay, salesDays, type Visit, VOUCHER, type Voucher } from './demo/salesDays.ts';
+import { DISCOUNT_NOTE } from './effect.ts';
+import type { Fields } from './operation.ts';
+import { CANCELLED, type Records, type Uploaded } from './records.ts';
+
+export const salesmen = team.filter(({ OwnerTypeID }) => OwnerTypeID === 1);
+export type Salesman = (typeof salesmen)[number];
+
+/** The header of each kind of voucher, and what its columns begin with. */
+const HEADERS = [
+  [VOUCHER.invoice, 'bfruInvoiceHeader', 'Invoice'],
+  [VOUCHER.return, 'bfruReturnHeader', 'Return'],
+  [VOUCHER.order, 'bfruOrderHeader', 'Order'],
+  [VOUCHER.receipt, 'bfruReceiptHeader', 'Receipt'],
+] as const;
+const VISIT = 13;
+
+/** Both days belong to it. */
+export interface Period {
+  from: Date;
+  to: Date;
+}
+
+/** Devices may write a day in any form that begins with its year. */
+export const periodIn = (from: string | undefined, to: string | undefined, now: Date): Period => {
+  const dayOf = (text = ''): Date =>
+    toTolkaDate(text.replace(/\D/g, '').slice(0, 8).padEnd(17, '0')) ?? toToday(now);
+  return { from: dayOf(from), to: dayOf(to) };
+};
+
+/** Those whom the supervisor has chosen, or all. */
+export function chosenIn({ selectedowners = '' }: Fields): Salesman[] {
+  const chosen = selectedowners.split(',').filter(Boolean).map(Number);
+  return salesmen.filter(({ OwnerID }) => chosen.length === 0 || chosen.includes(OwnerID));
+}
+
+export function salesOf(records: Records, OwnerID: number, { from, to }: Period, now: Date): SalesDay {
+  const remembered = salesDays(OwnerID, from, to, now);
+  const [first, last] = [toDateTolkaString(from), toDateTolkaString(addDays(to, 1))];
+  const isIn = ({ date }: { date: string }): boolean => date >= first && date < last;
+  return {
+    planned: remembered.reduce((sum, day) => sum + day.planned, 0),
+    visits: [...remembered.flatMap((day) => day.visits), ...uploadedVisits(records, OwnerID).filter(isIn)],
+    vouchers: [
+      ...remembered.flatMap((day) => day.vouchers),
+      ...uploadedVouchers(records, OwnerID).filter(isIn),
+    ],
+  };
+}
+
+const uploadedVisits = (records: Records, OwnerID: number): Visit[] =>
+  records
+    .rows('bfruHHUserLog', OwnerID)
+    .filter(({ HHActionID }) => HHActionID === VISIT)
+    .map((log) => {
+      const date = String(log.HHLogDate);
+      const CustomerID = Number(log.HHLogCustomCharField1);
+      const days = daysFrom(toTolkaDate(date) ?? new Date());
+      const route = Array.from({ length: 14 }, (_, place) => customerOnRoute(days, place + 1));
+      return { OwnerID, CustomerID, date, isPlanned: route.includes(CustomerID) };
+    });
+
+function uploadedVouchers(records: Records, OwnerID: number): Voucher[] {
+  const inputs = records.rows('bfruProInput', OwnerID) as unknown as ProInput[];
+  const sold = records.rows(bfruInvoiceDetail.name, OwnerID) as unknown as InvoiceDetail[];
+  const linesOf = ({ InvoiceNumber, InvoiceType }: Uploaded) =>
+    sold
+      .filter((line) => line.InvoiceNumber === InvoiceNumber && line.InvoiceType === InvoiceType)
+      .map(({ InvoiceItemTaxVal, InvoiceItemTotalVal, ItemID }) => ({
+        ItemID,
+        value: InvoiceItemTotalVal - InvoiceItemTaxVal,
+        ProID: inputs.find(
+          (one) =>
+            one.ItemID === ItemID &&
+            one.DocumentNumber === InvoiceNumber &&
+            one.DocumentTypeID === InvoiceType,
+        )?.ProID,
+      }));
+  return HEADERS.flatMap(([type, table, start]) =>
+    records
+      .rows(table, OwnerID)
+      .filter(
+        (row) =>
+          row[`${start}StatusID`] !== CANCELLED &&
+          // Quotations and requests for stock are stored as orders too.
+          (type === VOUCHER.order ? row.OrderType === VOUCHER.order : row.OrderType !== GIFT_ORDER) &&
+          row.ReturnType !== DISCOUNT_NOTE,
+      )
+      .map((row) => {
+        const total = Number(row[`${start}TotalVal`]);
+        return {
+          ...{ OwnerID, type, total },
+          CustomerID: Number(row.CustomerID),
+          date: String(row[`${start}Date`]),
+          value: total - Number(row[`${start}TaxVal`] ?? 0),
+          lines: type === VOUCHER.invoice ? linesOf(row) : [],
+        };
+      }),
+  );
+}
+
+/** How many different ones there are. */
+export const countOf = (numbers: readonly number[]): number => new Set(numbers).size;
