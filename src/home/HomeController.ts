@@ -117,55 +117,54 @@ export class HomeController extends ScreenController implements Reading {
 
   async refreshHome(): Promise<void> {
     const reading = ++this.#readings;
-    const told = await toldViews(this.app);
-    const read = await this.#read(told);
+    const views = await toldViews(this.app);
+    const read = await this.#read(views);
     // One that has begun later knows more.
     if (reading !== this.#readings) return;
     Object.assign(this, read);
     this.titlebar = this.#titlebar();
     this.core.redraw();
     this.run(async () => {
-      if (await this.#dailyViews.ask(this.app, told)) await this.refreshHome();
+      if (await this.#dailyViews.ask(this.app, views)) await this.refreshHome();
     });
     await this.#askFirstPassword();
   }
 
-  async #read(told: ToldViews | undefined): Promise<Reading> {
+  async #read(views: ToldViews | undefined): Promise<Reading> {
     const { app, core, customer, data, menu, sync } = this;
-    const [waiting, refused, opensOffline, requests] = await Promise.all([
+    const level = menu.menuLevel;
+    const blocks = homeBlocks.filter((one) => this.#isFor(one, level, views));
+    const [waiting, refused, opensOffline, requests, told] = await Promise.all([
       sync.waitingWork(),
       sync.refusedDocuments(),
       app.platform.device.opensOffline?.(),
       knownRequests(app),
+      Promise.all(blocks.map((block) => block.told?.(this))),
     ]);
     return data.transaction(async (tx) => {
-      const now = await readSituation(app, tx, requests);
-      const { level } = now;
       const CustomerID = menu.CustomerRecord?.CustomerID;
       this.visited = CustomerID === undefined ? undefined : await customer.getCustomer(tx, CustomerID);
-      const blocks: ShownBlock[] = [];
-      for (const block of homeBlocks.filter((one) => this.#isFor(one, level, told))) {
+      const shown: ShownBlock[] = [];
+      for (const [index, block] of blocks.entries()) {
         const isTurned = this.#turnedBlocks.includes(block.name);
         const isOpen = !block.line || isTurned !== (core.deviceType !== 'Phone');
-        const line = await block.line?.(this, tx);
-        const blockData = isOpen ? await block.read(this, tx) : undefined;
-        if (line || blockData) blocks.push({ block, isOpen, line, data: blockData });
+        const line = await block.line?.(this, tx, told[index]);
+        const blockData = isOpen ? await block.read(this, tx, told[index]) : undefined;
+        if (line || blockData) shown.push({ block, isOpen, line, data: blockData });
       }
       return {
         ...{ level, waiting, refused: refused.length, opensOffline: opensOffline ?? true },
-        next: nextStep(now, menu.menuStore.allRows),
-        visited: this.visited,
-        shopTime: await readShopTime(this, tx),
-        blocks,
+        next: nextStep(await readSituation(app, tx, { level, requests }), menu.menuStore.allRows),
+        ...{ visited: this.visited, shopTime: await readShopTime(this, tx), blocks: shown },
       };
     });
   }
 
-  #isFor({ apps, kpi, levels }: HomeBlock, level: number, told: ToldViews | undefined): boolean {
+  #isFor({ apps, kpi, levels }: HomeBlock, level: number, views: ToldViews | undefined): boolean {
     return (
       apps.includes(this.core.hhType) &&
       levels.some((one) => one === level) &&
-      (kpi === undefined || isShown(this.app, kpi, level, told))
+      (kpi === undefined || isShown(this.app, kpi, level, views))
     );
   }
 

@@ -104,9 +104,12 @@ const DEALT = sql<{ hasDealt: 0 | 1 }, [visit: number]>`SELECT
 export const knownRequests = async (app: App): Promise<number> =>
   (await keptFigures<{ acCounter?: number }>(app, 'TolkaAcPendingRequest'))?.acCounter ?? 0;
 
-export async function readSituation(app: App, tx: Transaction, requests: number): Promise<Situation> {
-  const { core, menu, tolka } = app;
-  const level = menu.menuLevel;
+export async function readSituation(
+  app: App,
+  tx: Transaction,
+  { level, requests }: Pick<Situation, 'level' | 'requests'>,
+): Promise<Situation> {
+  const { core, tolka } = app;
   const now: Situation = {
     ...{ level, isSeller: SALES.includes(core.hhType), requests },
     ...{ isDayLeftOpen: isDayLeftOpen(app), isDayClosed: isDayClosed(app), hasTravelled: hasTravelled(app) },

@@ -331,6 +331,8 @@ export class TolkaController {
   showMoreInfo(options: OptionsConfig) { return this.#app.core.addPanelModal('tolka-moreinfo', options); }
   /** Asks for the options of a whole document, with a list to choose from and pictures. */
   showOptions(options: OptionsConfig) { return this.#app.core.addPanelModal('tolka-options', options); }
+  /** Shows the payments that the salesman has not handed over, kind by kind. Nothing opens where he holds none. */
+  showCashInHandDetails() { return this.#app.core.addPanelModal('tolka-cashinhand'); }
   /** Asks the user for a new password, which the caller stores. */
   showChangePassword() {
     const { core } = this.#app;

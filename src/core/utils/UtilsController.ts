@@ -23,6 +23,7 @@ import {
   AGE,
   type Age,
   ageOf,
+  diffDays,
   type Moment,
   toDMYString,
   toToday,
@@ -360,6 +361,16 @@ export class UtilsController {
       this.#times.set(LangCode, format);
     }
     return (timeOnly ? '' : `${toDMYString(date)} `) + format.format(date);
+  }
+
+  /** A day without its time: "Today", "Yesterday", or its date. */
+  dayText(moment: Moment): string {
+    const date = toTolkaDate(moment);
+    if (!date) return '';
+    const { core } = this.#app;
+    const age = diffDays(this.getToday(), date);
+    if (age === 0) return core.getText('todayTimeStamp');
+    return age === 1 ? core.getText('yesterdayTimeStamp') : toDMYString(date);
   }
 
   /** "today", "yesterday", "5 days ago". */

@@ -1,6 +1,5 @@
 /** Draws the report of a day: what all goods come to, then each item or category. On a page of its own the day is chosen. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { diffDays, toDMYString, toTolkaDate } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
 import { placeOfUnit } from '../../core/utils/units.ts';
 import { icon } from '../../kit/icon.ts';
@@ -133,13 +132,7 @@ function row(
 
 // The day, and how goods are counted ------------------------------------------------------------------------------------
 
-/** Today and yesterday by their names. */
-function dayName(screen: Screen, day: string): string {
-  const date = toTolkaDate(`${day}000000000`)!;
-  const age = diffDays(screen.utils.getToday(), date);
-  if (age === 0) return screen.text('todayTimeStamp');
-  return age === 1 ? screen.text('yesterdayTimeStamp') : toDMYString(date);
-}
+const dayName = ({ utils }: Screen, day: string): string => utils.dayText(`${day}000000000`);
 
 const displays: Record<DisplayMode, Text> = { 2: texts.Sellingunitwithfractions, 3: texts.Smallestunit };
 

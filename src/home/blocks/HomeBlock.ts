@@ -29,18 +29,20 @@ export const SALES: readonly AppType[] = ['Tolka', 'TolkaPlus'];
 type Level = (typeof JourneyLevel)[keyof typeof JourneyLevel];
 type MaybeLater<Value> = Value | Promise<Value>;
 
-export interface HomeBlock<Data extends object = object> {
+export interface HomeBlock<Data extends object = object, Told = unknown> {
   /** That of its folder. */
   name: string;
   apps: readonly AppType[];
   levels: readonly Level[];
   /** The indicator by which the company hides it: one of `SmartKpiNumber`. */
   kpi?: number;
+  /** What lies outside of the database, such as figures that the company has told: it is read first, since no transaction may wait for it. */
+  told?: (home: HomeController) => Promise<Told>;
   /** What it shows, in the transaction that reads all of home. Without an answer the block is not there. */
-  read: (home: HomeController, tx: Transaction) => MaybeLater<Data | undefined>;
+  read: (home: HomeController, tx: Transaction, told: Told) => MaybeLater<Data | undefined>;
   view: (home: HomeController, data: Data) => TemplateResult;
   /** What stands for it while it is closed, and above it when it is open. */
-  line?: (home: HomeController, tx: Transaction) => MaybeLater<HomeLine | undefined>;
+  line?: (home: HomeController, tx: Transaction, told: Told) => MaybeLater<HomeLine | undefined>;
   /**
    * Has the company tell its figures anew: with its key `Refresh`, and with those of all blocks by the key in a supervisor's title bar.
    * `home.asking` has the block's name until they come: `age(home, 'Refresh', toldAt, home.asking.has('team'))`.
@@ -59,7 +61,7 @@ export interface HomeLine {
 }
 
 /** Each block knows its own data; home only hands them back. */
-export const homeBlock = <Data extends object>(block: HomeBlock<Data>): HomeBlock =>
+export const homeBlock = <Data extends object, Told = undefined>(block: HomeBlock<Data, Told>): HomeBlock =>
   block as unknown as HomeBlock;
 
 /** A block as it was read last. */
