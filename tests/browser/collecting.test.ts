@@ -47,6 +47,15 @@ test('money for invoices, in advance and after all can be taken by everybody', a
   await t.isAccessible();
   for (const key of ['Confirm', 'yes']) await t.tap(key);
   await t.sees('Saved: Advance payment');
+
+  await t.run((app) => void app.core.addPanel('sales-bankdeposit'));
+  await t.tap('Deposited');
+  await t.isAccessible();
+  for (const key of ['5', '0', 'ok', 'BankBranch']) await t.tap(key);
+  await t.page.getByRole('option').first().click();
+  await t.isAccessible();
+  for (const key of ['Save', 'yes']) await t.tap(key);
+  await t.sees('Deposited: 50');
 });
 
 test('everybody can read what is owed', async () => {
