@@ -4,7 +4,7 @@ import { fileResponse, operations } from '../operation.ts';
 
 /** By the number that devices ask for. */
 const GROUPS: Record<string, readonly string[]> = {
-  2: ['bfrdDashboard'],
+  2: ['bfrdDashboard', 'bfrdException', 'bfrdExceptionTrackingResult', 'bfrdUserTask'],
   4: [
     ...['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty', 'bfrdLoadRequestHeader', 'bfrdLoadRequestDetail'],
     ...['bfrdStockIOHeader', 'bfrdStockIODetail'],

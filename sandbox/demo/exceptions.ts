@@ -1,0 +1,194 @@
+/** What the company has noticed lately, and whom it has asked to see to it. The supervisor sees it all, the others what is theirs. */
+import {
+  bfrdException,
+  bfrdExceptionToOwner,
+  bfrdExceptionTrackingResult,
+  bfrdTaskStatus,
+  bfrdUserTask,
+  Importance,
+  TaskStatus,
+} from '../../src/data/tables/exceptions.ts';
+import { inLan, rows } from '../data.ts';
+import { team } from './approvals.ts';
+import { items } from './catalogue.ts';
+import { customerOf, customerOnRoute } from './customers.ts';
+import type { Days } from './days.ts';
+import { demo } from './demo.ts';
+import { ownShops } from './shops.ts';
+import { users } from './users.ts';
+
+type Names = Parameters<typeof inLan>[1];
+
+interface Rule {
+  ExceptionID: number;
+  template: number;
+  importance: number;
+  /** In days. */
+  patience: number;
+  name: Names;
+  task: Names;
+}
+
+const rules = {
+  returnsOfCustomer: {
+    ...{ ExceptionID: 1, template: 4, importance: Importance.high, patience: 3 },
+    name: ['Many returns from a customer', 'مرتجعات كثيرة من عميل', "Beaucoup de retours d'un client"],
+    task: ['Ask why so much comes back', 'اسأل عن سبب كثرة المرتجعات', 'Demander pourquoi tant est rendu'],
+  },
+  returnsOfItem: {
+    ...{ ExceptionID: 2, template: 1, importance: Importance.medium, patience: 4 },
+    name: ['Many returns of an item', 'مرتجعات كثيرة من صنف', "Beaucoup de retours d'un article"],
+    task: ['Look at its dates and its place', 'افحص تواريخ الصنف ومكانه', 'Vérifier ses dates et sa place'],
+  },
+  target: {
+    ...{ ExceptionID: 3, template: 3, importance: Importance.medium, patience: 5 },
+    name: ['Behind the sales target', 'متأخر عن هدف المبيعات', "En retard sur l'objectif de vente"],
+    task: ['Talk with him about his month', 'ناقش معه شهره', 'Parler avec lui de son mois'],
+  },
+  notVisited: {
+    ...{ ExceptionID: 4, template: 6, importance: Importance.low, patience: 7 },
+    name: ['Not visited for two weeks', 'لم يُزر منذ أسبوعين', 'Pas visité depuis deux semaines'],
+    task: ['Go and see them', 'قم بزيارته', 'Passer les voir'],
+  },
+  emptyShelves: {
+    ...{ ExceptionID: 5, template: 6, importance: Importance.low, patience: 2 },
+    name: ['Empty shelves at the last check', 'رفوف فارغة في آخر فحص', 'Rayons vides au dernier contrôle'],
+    task: ['Fill the shelves', 'املأ الرفوف', 'Remplir les rayons'],
+  },
+} satisfies Record<string, Rule>;
+
+const [SAMI, MAYA, HUDA, OMAR] = [1, 2, 3, 6];
+/** They have no device here. */
+const [YOUSSEF, TARIQ] = [7, 8];
+const ownerOfUser: Readonly<Record<number, number>> = {
+  ...{ [SAMI]: 101, [OMAR]: 106 },
+  ...{ [YOUSSEF]: 107, [TARIQ]: 108 },
+};
+
+interface Case {
+  rule: keyof typeof rules;
+  /** The user who has to see to it. */
+  by: number;
+  daysAgo: number;
+  /** A customer by his place on today's route, or a salesman by his user. */
+  place?: number;
+  user?: number;
+}
+
+const cases: readonly Case[] = [
+  { rule: 'returnsOfCustomer', place: 3, by: SAMI, daysAgo: 1 },
+  { rule: 'returnsOfCustomer', place: 6, by: HUDA, daysAgo: 5 },
+  { rule: 'returnsOfCustomer', place: 9, by: MAYA, daysAgo: 2 },
+  { rule: 'returnsOfItem', place: 4, by: MAYA, daysAgo: 1 },
+  { rule: 'returnsOfItem', place: 8, by: SAMI, daysAgo: 3 },
+  { rule: 'target', user: YOUSSEF, by: HUDA, daysAgo: 2 },
+  { rule: 'target', user: OMAR, by: HUDA, daysAgo: 0 },
+  { rule: 'target', user: TARIQ, by: HUDA, daysAgo: 1 },
+  { rule: 'notVisited', place: 12, by: SAMI, daysAgo: 4 },
+  { rule: 'notVisited', place: 13, by: OMAR, daysAgo: 2 },
+  { rule: 'emptyShelves', place: 2, by: MAYA, daysAgo: 1 },
+  { rule: 'emptyShelves', place: 5, by: MAYA, daysAgo: 4 },
+];
+
+const SURVEY = 1;
+/** The questions about the shop. */
+const QUESTIONS = 1;
+const MONTHLY = 4;
+
+/** The figures behind it, as screens read them. */
+function figuresOf({ rule, user = 0 }: Case, CustomerID: number | null): object {
+  const [MTDSales, MTDReturn] = [2_140.5, 486];
+  if (rule === 'target') return { SalesTargetAchievementPerc: 0.6 + (user % 4) / 25 };
+  if (rule === 'returnsOfItem') {
+    const { ItemID, names } = items[40]!;
+    return { List: [{ ItemID, ...inLan('ItemName', names), MTDSales, MTDReturn }] };
+  }
+  if (rule !== 'returnsOfCustomer' || !CustomerID) return {};
+  const { CustomerDescLan1, CustomerDescLan2, CustomerDescLan3 } = customerOf(
+    ownShops[CustomerID - 101]!,
+    CustomerID,
+  );
+  const names = { CustomerDescLan1, CustomerDescLan2, CustomerDescLan3 };
+  return { MTDSales, MTDReturn, List: [{ CustomerID, ...names, MTDSales, MTDReturn }] };
+}
+
+const toRows = (days: Days) =>
+  cases.map((one, index) => {
+    const { by, daysAgo, place, rule, user = null } = one;
+    const { ExceptionID, importance, patience, task } = rules[rule];
+    const CustomerID = place ? customerOnRoute(days, place) : null;
+    const ExceptionResultID = 5_001 + index;
+    const figures = JSON.stringify(figuresOf(one, CustomerID));
+    return {
+      by,
+      result: {
+        ...{ ExceptionResultID, ExceptionID, CustomerID, UserID: user },
+        ExceptionTrackingPeriodID: user ? MONTHLY : 1,
+        ExecutionDate: days.at(-daysAgo, 5),
+        ExceptionScore: 0.6,
+        ExceptionScoreWeight: 1 / importance,
+        ExceptionStatusID: TaskStatus.open,
+        ExceptionParameterExtraInfoJson: figures,
+      },
+      task: {
+        UserTaskID: 8_001 + index,
+        HHUserID: by,
+        TaskTypeID: SURVEY,
+        MSGroupID: QUESTIONS,
+        PriorityID: importance,
+        ...inLan('TaskDesc', task as Names),
+        TaskStatusID: TaskStatus.open,
+        TaskCreationDate: days.at(-daysAgo, 5),
+        TaskToDate: days.at(patience - daysAgo, 5),
+        TaskExpiryDate: days.at(patience - daysAgo + 14, 5),
+        ...{ TargetCustomerID: CustomerID, TargetUserID: user, RefExceptionResultID: ExceptionResultID },
+        TaskMoreInfoJson: figures,
+      },
+    };
+  });
+
+export default demo(({ days, role }) => {
+  const own = users.find((user) => user.role === role)?.HHUserID;
+  const shown = toRows(days).filter(({ by }) => role === 'supervisor' || by === own);
+  return [
+    rows(bfrdTaskStatus, [
+      { TaskStatusID: TaskStatus.open, ...inLan('TaskStatus', ['New', 'جديدة', 'Nouvelle']) },
+      { TaskStatusID: TaskStatus.completed, ...inLan('TaskStatus', ['Completed', 'مكتملة', 'Terminée']) },
+      { TaskStatusID: TaskStatus.ignored, ...inLan('TaskStatus', ['Ignored', 'متجاهَلة', 'Ignorée']) },
+      { TaskStatusID: TaskStatus.sentBack, ...inLan('TaskStatus', ['Sent back', 'معادة', 'Renvoyée']) },
+      { TaskStatusID: TaskStatus.closed, ...inLan('TaskStatus', ['Closed', 'مغلقة', 'Close']) },
+    ]),
+    rows(
+      bfrdException,
+      Object.values(rules).map(({ ExceptionID, importance, name, patience, template }) => ({
+        ExceptionID,
+        ...inLan('ExceptionDesc', name as Names),
+        ...inLan('ExceptionAdminDesc', name as Names),
+        ...inLan('ExceptionShortDesc', name as Names),
+        ExceptionTemplateID: template,
+        ExceptionImportanceID: importance,
+        ExceptionResolutionPeriod: patience,
+      })),
+    ),
+    rows(
+      bfrdExceptionTrackingResult,
+      shown.map(({ result }) => result),
+    ),
+    rows(
+      bfrdUserTask,
+      shown.map(({ task }) => task),
+    ),
+    rows(
+      bfrdExceptionToOwner,
+      Object.entries(ownerOfUser).map(([user, owner]) => {
+        const { OwnerDescLan1, OwnerDescLan2, OwnerDescLan3, OwnerID } = team.find(
+          ({ OwnerID }) => OwnerID === owner,
+        )!;
+        return {
+          ...{ ToUserID: Number(user), ToOwnerID: OwnerID },
+          ...inLan('ToOwnerDesc', [OwnerDescLan1, OwnerDescLan2, OwnerDescLan3]),
+        };
+      }),
+    ),
+  ];
+});
