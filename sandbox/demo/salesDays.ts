@@ -46,7 +46,7 @@ const MINUTES_A_VISIT = 25;
 const ON_THE_ROAD = 3 * 60 * MINUTE;
 
 /** What shops buy most, and so more often. */
-const BEST_SELLERS = [
+export const BEST_SELLERS = [
   1031, 2011, 1012, 4021, 3012, 2051, 1041, 7052, 6011, 1031, 2031, 5011, 1021, 9011, 4061,
 ];
 /** So much of its sales the company expects from a category. */

@@ -1,6 +1,6 @@
 /** The targets of this month by categories and items, for the salesmen and their customers; and what they had sold before today. */
 import { grouped, sumOf } from '../../src/base/arrays.ts';
-import { toTolkaDate } from '../../src/base/dates.ts';
+import { getDateMonth, toDateTolkaString, toTolkaDate } from '../../src/base/dates.ts';
 import { bfrdSmartKpi, SmartKpiNumber } from '../../src/data/tables/dashboard.ts';
 import {
   bfrdCategoryTarget,
@@ -14,111 +14,101 @@ import { type CatalogueItem, items } from './catalogue.ts';
 import { everyCustomer } from './customers.ts';
 import { demo } from './demo.ts';
 import { owners } from './owners.ts';
-import { TAX } from './salesDays.ts';
+import { BEST_SELLERS, salesDays, VOUCHER, type Voucher } from './salesDays.ts';
 import { yearOf } from './yearlyTargets.ts';
 
-/** So much of what was sold comes back. */
-export const RETURNED = 0.03;
+const catalogue = new Map(items.map((item) => [item.ItemID, item]));
+const monthOf = (now: Date): number => Number(toDateTolkaString(now).slice(0, 6));
 
-const goods = items.filter(
-  ({ coupons, free, grams, serials, service }) => !(coupons || free || grams || serials || service),
-);
-const money = (value: number): number => Math.round(value * 100) / 100;
-const monthOf = (now: Date): number => 100 * now.getFullYear() + now.getMonth() + 1;
+// What was sold ---------------------------------------------------------------------------------------------------------
 
-interface Sale {
-  CustomerID: number;
+/** Nobody buys a part of a piece. */
+const pieces = (ItemID: number, value: number): number =>
+  value === 0 ? 0 : Math.max(1, Math.round(value / catalogue.get(ItemID)!.price));
+
+/** What a salesman's customers have bought this month and given back, as the company remembers it. */
+function monthSales(ownerId: number, now: Date): MonthSales[] {
+  const vouchers = salesDays(ownerId, getDateMonth(now), now, now).flatMap((day) => day.vouchers);
+  const lines = vouchers.flatMap(({ CustomerID, lines, total, type, value }) =>
+    lines.map((line) => ({ ...line, CustomerID, type, total: (line.value * total) / value })),
+  );
+  const byItem = grouped(lines, ({ CustomerID, ItemID }) => `${CustomerID} ${ItemID}`);
+  return [...byItem.values()].map((ofItem) => {
+    const { CustomerID, ItemID } = ofItem[0]!;
+    const sum = (type: Voucher['type'], of: 'total' | 'value') =>
+      sumOf(ofItem, (line) => (line.type === type ? line[of] : 0));
+    const [sold, back] = [sum(VOUCHER.invoice, 'value'), sum(VOUCHER.return, 'value')];
+    return {
+      ...{ SalesMonth: monthOf(now), CustomerID, ItemID },
+      SalesQty: pieces(ItemID, sold),
+      SalesValue: sum(VOUCHER.invoice, 'total'),
+      SalesTaxValue: sum(VOUCHER.invoice, 'total') - sold,
+      ReturnQty: pieces(ItemID, back),
+      ReturnValue: sum(VOUCHER.return, 'total'),
+      ReturnTaxValue: sum(VOUCHER.return, 'total') - back,
+    };
+  });
+}
+
+// What should be sold ---------------------------------------------------------------------------------------------------
+
+interface Wanted {
   item: CatalogueItem;
-  quantity: number;
-  /** Without tax. */
   value: number;
 }
 
-/** Sales that come to this amount, as they are made: a few packs of everything, all over the town. */
-function salesOf(amount: number): Sale[] {
-  const sales: Sale[] = [];
-  for (let left = amount, n = 0; left > 0; n++) {
-    const item = goods[(n * 37) % goods.length]!;
-    const quantity = (item.packs[0] ?? 1) * (1 + (n % 3));
-    const value = Math.min(left, money(quantity * item.price));
-    sales.push({ CustomerID: everyCustomer[(n * 7) % everyCustomer.length]!, item, quantity, value });
-    left = money(left - value);
-  }
-  return sales;
-}
-
-/** What a salesman's customers had bought this month before today, and given back. It comes to the same as his month of the year. */
-export const monthSales = (ownerId: number, now: Date): MonthSales[] =>
-  [
-    ...grouped(salesOf(yearOf(ownerId, now)[now.getMonth()]?.sold ?? 0), ({ CustomerID, item }) =>
-      [CustomerID, item.ItemID].join(' '),
-    ).values(),
-  ].map((sales) => {
-    const { CustomerID, item } = sales[0]!;
-    const value = sumOf(sales, (sale) => sale.value);
-    const back = value * RETURNED;
-    return {
-      ...{ SalesMonth: monthOf(now), CustomerID, ItemID: item.ItemID },
-      SalesQty: sumOf(sales, ({ quantity }) => quantity),
-      SalesValue: value * (1 + TAX),
-      SalesTaxValue: value * TAX,
-      ReturnQty: back > item.price ? Math.floor(back / item.price) : 0,
-      ReturnValue: back * (1 + TAX),
-      ReturnTaxValue: back * TAX,
-    };
-  });
+/** The company expects most from what shops buy most. */
+const wantedOf = (target: number): Wanted[] =>
+  [...grouped(BEST_SELLERS, (ItemID) => ItemID)].map(([ItemID, times]) => ({
+    item: catalogue.get(ItemID)!,
+    value: (target * times.length) / BEST_SELLERS.length,
+  }));
 
 /** How many pieces make a pack as it is loaded. */
 const packOf = ({ packs }: CatalogueItem): number => packs.slice(0, 2).reduce((size, of) => size * of, 1);
+const packsOf = ({ item, value }: Wanted): number => Math.ceil(value / item.price / packOf(item));
 
-/** The company wants more of some goods than people ask for, and is content with less of others. */
-const WANTED = [1.1, 0.9, 1.05, 0.95];
-
-/** Round figures, whatever the sales that they are made of. */
-function targetOf(sales: readonly Sale[], place: number) {
-  const wanted = WANTED[place % WANTED.length]!;
-  const packs = sumOf(sales, ({ item, quantity }) => quantity / packOf(item));
-  const TargetValue = Math.ceil((wanted * sumOf(sales, ({ value }) => value)) / 50) * 50;
-  return { TargetQty: Math.ceil(wanted * packs), TargetValue };
+function targetsOf(target: number, TargetMonth: number, CustomerID: number | null) {
+  const wanted = wantedOf(target);
+  return {
+    byCategory: [...grouped(wanted, ({ item }) => item.CategoryID)].map(([CategoryID, ofCategory]) => ({
+      ...{ TargetMonth, CustomerID, CategoryID },
+      TargetQty: sumOf(ofCategory, packsOf),
+      TargetValue: sumOf(ofCategory, ({ value }) => value),
+    })),
+    byItem: wanted.map((one) => ({
+      ...{ TargetMonth, CustomerID, ItemID: one.item.ItemID },
+      TargetQty: packsOf(one) * packOf(one.item),
+      TargetValue: one.value,
+    })),
+  };
 }
-
-/** Items that are being pushed have targets of their own. */
-const isPushed = ({ ItemID }: CatalogueItem): boolean => ItemID % 10 === 1;
 
 export default demo(({ days, role }) => {
   const now = toTolkaDate(days.at(0))!;
   const { OwnerID } = owners[role];
-  const TargetMonth = monthOf(now);
   const target = yearOf(OwnerID, now)[now.getMonth()]?.target ?? 0;
-  const wanted = salesOf(target);
-  const byCategory = (sales: readonly Sale[], CustomerID: number | null) =>
-    [...grouped(sales, ({ item }) => item.CategoryID)].map(([CategoryID, ofCategory]) => ({
-      ...{ TargetMonth, CustomerID, CategoryID },
-      ...targetOf(ofCategory, CategoryID),
-    }));
-  const byItem = (sales: readonly Sale[], CustomerID: number | null) =>
-    [...grouped(sales, ({ item }) => item)]
-      .filter(([item]) => isPushed(item))
-      .map(([item, ofItem], place) => {
-        const { TargetQty, TargetValue } = targetOf(ofItem, place);
-        return {
-          ...{ TargetMonth, CustomerID, ItemID: item.ItemID, TargetValue },
-          TargetQty: TargetQty * packOf(item),
-        };
-      });
-  const own = byCategory(wanted, null);
-  // Together they are what the salesman should sell in this month of the year.
-  if (own[0]) own[0].TargetValue += target - sumOf(own, ({ TargetValue }) => TargetValue);
-  const customers = [...grouped(wanted, ({ CustomerID }) => CustomerID)];
+  const customers = target > 0 ? everyCustomer : [];
+  const all = [
+    targetsOf(target, monthOf(now), null),
+    // Some shops are larger than others.
+    ...customers.map((CustomerID, place) =>
+      targetsOf(
+        100 * Math.round((target * (0.7 + 0.1 * (place % 7))) / customers.length / 100),
+        monthOf(now),
+        CustomerID,
+      ),
+    ),
+  ];
   return [
-    rows(bfrdCategoryTarget, [
-      ...own,
-      ...customers.flatMap(([CustomerID, sales]) => byCategory(sales, CustomerID)),
-    ]),
-    rows(bfrdItemTarget, [
-      ...byItem(wanted, null),
-      ...customers.flatMap(([CustomerID, sales]) => byItem(sales, CustomerID)),
-    ]),
+    rows(
+      bfrdCategoryTarget,
+      all.flatMap(({ byCategory }) => byCategory),
+    ),
+    rows(
+      bfrdItemTarget,
+      all.flatMap(({ byItem }) => byItem),
+    ),
     rows(bfrdMonthSales, monthSales(OwnerID, now)),
     rows(bfrdMonthVoucher, []),
     rows(bfrdSmartKpi, [

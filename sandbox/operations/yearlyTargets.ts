@@ -1,43 +1,28 @@
-/** How a salesman stands against his targets of the year: what he had sold before, and what his devices have uploaded. */
+/** How a salesman stands against his targets of the year, by the books of the company. */
 import { sumOf } from '../../src/base/arrays.ts';
 import { round } from '../../src/core/utils/numbers.ts';
-import type { InvoiceHeader } from '../../src/data/tables/invoices.ts';
-import type { ReturnHeader } from '../../src/data/tables/returns.ts';
-import { GIFT_ORDER } from '../demo/deliveries.ts';
+import { VOUCHER } from '../demo/salesDays.ts';
 import { yearOf } from '../demo/yearlyTargets.ts';
-import { DISCOUNT_NOTE } from '../effect.ts';
 import { operations } from '../operation.ts';
-import { CANCELLED } from '../records.ts';
-
-const TAX = 0.15;
-/** So much of what was sold comes back. */
-const RETURNED = 0.03;
+import { salesOf } from '../salesBook.ts';
 
 export default operations(({ now, records }) => ({
   GetYTDTargetPlan: async (_, { id }) => {
     const known = await records;
-    const year = String(now().getFullYear());
-    const invoices = (known.rows('bfruInvoiceHeader', id) as unknown as InvoiceHeader[]).filter(
-      (one) => one.InvoiceStatusID !== CANCELLED && one.OrderType !== GIFT_ORDER,
-    );
-    const returns = (known.rows('bfruReturnHeader', id) as unknown as ReturnHeader[]).filter(
-      (one) => one.ReturnStatusID !== CANCELLED && one.ReturnType !== DISCOUNT_NOTE,
-    );
-    const data = yearOf(id, now()).map(({ MonthID, sold, target }) => {
-      const month = year + String(MonthID).padStart(2, '0');
-      const own = invoices.filter(({ InvoiceFiscDate }) => InvoiceFiscDate.startsWith(month));
-      const back = returns.filter(({ ReturnFiscDate }) => ReturnFiscDate.startsWith(month));
-      const value = sold + sumOf(own, (one) => one.InvoiceTotalVal - one.InvoiceTaxVal);
-      const netValue = sold * (1 + TAX) + sumOf(own, (one) => one.InvoiceTotalVal);
-      const backValue = sold * RETURNED + sumOf(back, (one) => one.ReturnTotalVal - one.ReturnTaxVal);
-      const backNetValue = sold * RETURNED * (1 + TAX) + sumOf(back, (one) => one.ReturnTotalVal);
+    const year = now().getFullYear();
+    const data = yearOf(id, now()).map(({ MonthID, target }) => {
+      const period = { from: new Date(year, MonthID - 1, 1), to: new Date(year, MonthID, 0) };
+      const { vouchers } = salesOf(known, id, period, now());
+      const sum = (type: number, of: 'total' | 'value') =>
+        sumOf(vouchers, (one) => (one.type === type ? one[of] : 0));
+      const [value, netValue] = [sum(VOUCHER.invoice, 'value'), sum(VOUCHER.invoice, 'total')];
       return {
         MonthID,
         MonthlyTargetVal: target,
         AchievementVal: round(value, 2),
         NetAchievementVal: round(netValue, 2),
-        AchievementTotalVal: round(value - backValue, 2),
-        NetAchievementTotalVal: round(netValue - backNetValue, 2),
+        AchievementTotalVal: round(value - sum(VOUCHER.return, 'value'), 2),
+        NetAchievementTotalVal: round(netValue - sum(VOUCHER.return, 'total'), 2),
       };
     });
     return { success: true, data };

@@ -1,7 +1,4 @@
 import { expect, test } from 'vitest';
-import { owners } from '../../../sandbox/demo/owners.ts';
-import { RETURNED } from '../../../sandbox/demo/salesTargets.ts';
-import { yearOf } from '../../../sandbox/demo/yearlyTargets.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { Item, ItemCategory } from '../../data/tables/items.ts';
 import { totalLoadQtyCalculation, totalSellQtyCalculation } from '../utils/units.ts';
@@ -16,6 +13,7 @@ import {
   type TargetRules,
   wholeTarget,
 } from './salesTargets.ts';
+import { keptTargetPlan, refreshYTDTargetPlan } from './targetPlan.ts';
 
 const figures = (of: Partial<TargetFigures>): TargetFigures => ({
   ...{ TargetValue: null, TargetQty: null, SalesValue: 0, SalesQty: 0, ReturnValue: 0, ReturnQty: 0 },
@@ -100,9 +98,11 @@ const targetOf = (t: TestApp, customerId?: number) =>
 test('the month has the target of the year, and each sale counts once, whatever the company has heard of it', async () => {
   const t = await startTestApp({ user: 'sami' });
   const before = (await targetOf(t))!.Value!;
-  const { sold, target } = yearOf(owners.salesman.OwnerID, t.app.core.getDate())[2]!;
-  expect(before.target).toBe(target);
-  expect(before.reached).toBeCloseTo(sold * (1 - RETURNED));
+  await t.run(() => refreshYTDTargetPlan(t.app));
+  const { MonthTarget, MonthTotalAchievement } = (await keptTargetPlan(t.app))!.months[2]!;
+  expect(before.target).toBe(MonthTarget);
+  expect(before.reached).toBeCloseTo(MonthTotalAchievement);
+  expect(before.reached).toBeGreaterThan(0);
 
   await t.startJourney();
   await t.visitCustomer();

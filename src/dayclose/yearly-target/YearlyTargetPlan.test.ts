@@ -52,7 +52,7 @@ test('the months up to now are there without a network too, with their age, and 
   ]);
   const shown = t.shown();
   expect(shown).toMatch(
-    /March Just now .* Target 126,000 SAR .* Behind .* Earlier months February 88 % .* January 95 %/,
+    /March Just now .* Target 126,000 SAR .* Behind .* Earlier months February 88 % .* January 96 %/,
   );
   await t.tap('backButton');
 
@@ -79,7 +79,12 @@ test('what the company has not received counts as well, and once it has, no seco
   const before = soldIn(t);
   const day = { FiscDate: '20260302000000000', StatusID: 'A' };
   const rowsOf = (kind: 'Invoice' | 'Return', type: number, total: number, tax: number) => ({
-    ...{ [`${kind}Type`]: type, [`${kind}Number`]: 'X1', [`${kind}FiscDate`]: day.FiscDate },
+    ...{
+      [`${kind}Type`]: type,
+      [`${kind}Number`]: 'X1',
+      [`${kind}FiscDate`]: day.FiscDate,
+      [`${kind}Date`]: day.FiscDate,
+    },
     ...{ [`${kind}StatusID`]: day.StatusID, [`${kind}TotalVal`]: total, [`${kind}TaxVal`]: tax },
   });
   await t.app.data.transaction((tx) =>
