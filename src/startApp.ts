@@ -24,6 +24,7 @@ export async function startApp(app: App): Promise<void> {
   await core.addPanel('tolka-home', { silent: true });
   await core.screens.loadRuntime();
   await core.addPanel('core-login');
+  core.screens.runtime.tellSaved();
   core.ticks.startInterval();
   watchSchedule(app);
   sync.rescue.watch();

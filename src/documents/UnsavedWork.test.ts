@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { startTestApp, type TestApp } from '../../tests/app.ts';
 import type { Approvals } from '../ui/access-card/Approvals.ts';
 import { testApproval } from '../ui/access-card/testApproval.ts';
@@ -43,6 +43,24 @@ test('nobody enters anything again after a restart, nor asks a supervisor twice;
   expect(await t.rows('SELECT * FROM bfruACReason')).toHaveLength(2);
   await restart(t);
   expect(openScreens(t)).toEqual(['home']);
+});
+
+test('an app that is killed right after the save says so, whatever else is entered then, and offers nothing again', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open('store-manualload');
+  await tapAll(t, 'item', '1', 'ok', 'Next');
+  const close = vi.spyOn(t.app.core, 'removePanel').mockImplementation(() => {});
+  await tapAll(t, 'Confirm', 'yes');
+  await t.open('store-stockrequest');
+  await tapAll(t, 'item', '2', 'ok');
+  close.mockRestore();
+  await t.restart();
+  expect(t.app.core.messages.told).toMatchObject({ text: 'Saved: Load' });
+  for (const _ of ['first', 'second']) {
+    await restart(t);
+    expect(openScreens(t)).toEqual(['home', 'stockrequest']);
+  }
+  expect(t.app.core.messages.told).toBeUndefined();
 });
 
 type Kept = Record<'entered' | 'approvals', object>;

@@ -12,6 +12,8 @@ import type { ScreenController } from './ScreenController.ts';
 import type { ScreenConfig } from './screen.ts';
 
 export interface RuntimeEntry {
+  /** Tells it from what is begun on the same screen later. */
+  id?: string;
   /** What the screen was opened with; absent when its code said it all. */
   config?: ScreenConfig;
   /** Place on the screen stack, 0 for the first. */
@@ -27,6 +29,15 @@ export interface RuntimeEntry {
 
 type Aside = readonly (readonly [code: string, entry: RuntimeEntry])[];
 const ASIDE = 'RuntimeAside';
+
+/** The document that was saved last, as long as its screen has not closed. */
+interface JustSaved {
+  /** The entry of its screen. */
+  id?: string | undefined;
+  /** What its user is told. */
+  title?: readonly string[];
+}
+const JUST_SAVED = 'JustSaved';
 
 /**
  * The screen that comes back as long as a tracking is open, which a device setting says; without one it has nothing to come back
@@ -47,8 +58,12 @@ export class Runtime {
     this.#app = app;
     this.#entries = app.data.settings.getObjectSetting('RuntimeData', {});
     this.#aside = app.data.settings.getObjectSetting(ASIDE, []);
-    // Earlier versions did not say whose it is: that of him who was signed in.
-    for (const entry of Object.values(this.#entries)) Object.assign(entry, { ...this.#here(), ...entry });
+    const { id: savedId } = this.#justSaved;
+    for (const [code, entry] of Object.entries(this.#entries)) {
+      // Earlier versions did not say whose it is: that of him who was signed in.
+      Object.assign(entry, { id: crypto.randomUUID(), ...this.#here(), ...entry });
+      if (entry.id === savedId) delete this.#entries[code];
+    }
   }
 
   /** Who is signed in, and at which customer. */
@@ -83,17 +98,34 @@ export class Runtime {
   }
 
   /**
-   * Called in the transaction that saves what was entered on a screen: an app that is killed right after it must not bring the same work
-   * back as unsaved.
+   * Called in the transaction that saves what was entered on a screen, with the name, the number and the total of the document. An app that
+   * is killed right after it says that it is saved, and does not bring the same work back.
    */
-  saved(tx: Pick<Transaction, 'setSetting'>, { panelCode }: ScreenController): void {
-    const { [panelCode]: _, ...others } = this.#entries;
-    tx.setSetting('RuntimeData', this.#asText(others));
+  saved(tx: Pick<Transaction, 'setSetting'>, screen: ScreenController, title: readonly string[]): void {
+    const saved: JustSaved = { id: this.entry(screen)?.id, title };
+    tx.setSetting(JUST_SAVED, JSON.stringify(saved));
+  }
+  get #justSaved(): JustSaved {
+    return this.#app.data.settings.getObjectSetting(JUST_SAVED, {});
+  }
+  /** Tells at the start what the app could not say any more. */
+  tellSaved(): void {
+    const { title } = this.#justSaved;
+    if (!title) return;
+    this.#app.core.tell('documentSaved', title);
+    this.#forgetSaved();
+  }
+  /** Together with its entry. */
+  #forgetSaved(): void {
+    this.#app.data.settings.setSetting(JUST_SAVED, null);
+    this.#save();
   }
 
   /** An entry under a shared name stays: the other screen may still need it. */
   closed(screen: ScreenController): void {
     this.#gone.add(screen);
+    const { id, title } = this.#justSaved;
+    if (title && id === this.entry(screen)?.id) this.#forgetSaved();
     this.#forget(screen.panelCode);
   }
 
@@ -220,7 +252,7 @@ export class Runtime {
   /** The entry of a screen, made if need be: one that was opened without it may begin to keep something. */
   #entryOf(screen: ScreenController): RuntimeEntry {
     const code = this.#codeOf(screen);
-    const entry = this.#entries[code] ?? { d: {}, ...this.#here() };
+    const entry = this.#entries[code] ?? { id: crypto.randomUUID(), d: {}, ...this.#here() };
     this.#entries[code] = entry;
     return entry;
   }
@@ -233,7 +265,8 @@ export class Runtime {
    * The entries as text, which the next commit asks for. A value that has no text must keep neither it nor the other values from
    * the disk.
    */
-  #asText(entries = this.#entries): string {
+  #asText(): string {
+    const entries = this.#entries;
     try {
       return JSON.stringify(entries);
     } catch (error) {

@@ -388,16 +388,18 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
   async sendBack(): Promise<void> {
     const { app, config, core, lines, tolka } = this;
     const { order } = config;
-    if ((await core.showConfirmMessage('SendPreparedBack', [order.StockIONumber])) !== true) return;
+    const { StockIONumber: number } = order;
+    if ((await core.showConfirmMessage('SendPreparedBack', [number])) !== true) return;
     const isSaved = await tolka.saveDocument(async (tx, save) => {
       await save.demandRight(this.right());
       await answerOrder(app, tx, save, order, { lines, status: Answer.sentBack });
-      core.screens.runtime.saved(tx, this);
+      const told = [this.text('SentBack', number), number, this.text('itemCount', lines.length)];
+      core.screens.runtime.saved(tx, this, told);
       return true;
     });
     if (!isSaved) return;
     core.removePanel(this);
-    core.tell('SentBack', [order.StockIONumber]);
+    core.tell('SentBack', [number]);
     core.onPanelChange('voucherSaved', {});
   }
 
