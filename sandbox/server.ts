@@ -7,7 +7,7 @@ import { join } from 'node:path';
 import { root } from '../scripts/prepare.mjs';
 import { createCompany } from './company.ts';
 import { journeyCodes } from './demo/settings.ts';
-import { exitUpload, noonUpload } from './demo/synchronisation.ts';
+import { dayUploads, noonUpload } from './demo/synchronisation.ts';
 import { hostOf, users } from './demo/users.ts';
 import { dueWork } from './demo/visits.ts';
 import { dayCodes } from './demo/workingDay.ts';
@@ -23,7 +23,7 @@ const company = process.argv.includes('--large')
   ? createCompany({ ...trial, file: join(root, '.practice/large.db'), data: largeData })
   : createCompany({ ...trial, file: join(root, '.practice/company.db') });
 company.change((data) => {
-  for (const { table, rows } of [noonUpload, exitUpload]) data.set(table.name, rows);
+  for (const { table, rows } of [noonUpload, dayUploads]) data.set(table.name, rows);
 });
 const { app } = company;
 

@@ -23,8 +23,9 @@ export const noonUpload = rows(bfrdSynchSchedule, [
   },
 ]);
 
-/** What was done at a customer's goes out when he is left. */
-export const exitUpload = rows(bfrdSynchEvent, [
+/** What was done at a customer's goes out when he is left, and a working day when it is closed. */
+export const dayUploads = rows(bfrdSynchEvent, [
   atEndOfDay,
   { SynchEventCode: 'CUSTOMEREXIT', SynchScopeID: Scope.Upload, SynchEventModeID: 0 },
+  { SynchEventCode: 'EOD', SynchScopeID: Scope.Sync, SynchEventModeID: 0 },
 ]);

@@ -484,7 +484,10 @@ export const examples: PrintData = {
     { ...customer, VoucherType: 'Receipt', VoucherValue: 200 },
   ],
   CloseWorkingDayHeader: [
-    headerOf('WorkingDay', 'DAY00001', ['Working day', 'يوم عمل', 'Journée de travail']),
+    {
+      ...headerOf('WorkingDay', 'DAY00001', ['Working day', 'يوم عمل', 'Journée de travail']),
+      ...{ WorkingDayCloseAmount: 2398.27, WorkingDayCloseDifferenceAmount: 5 },
+    },
   ],
   SalesData: [{ TodaySales: 4210.5, TodayReturn: 207, TodayTotalNetSales: 4003.5 }],
   CashOnHandData: [

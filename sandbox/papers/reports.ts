@@ -213,6 +213,8 @@ const workingDay: Part[] = [
       held(['Other', 'أخرى', 'Autres'], 'TotalOthersCount', 'TotalOthersValue'),
       rule,
       sum(['In hand', 'بحوزته', 'En main'], money(`${CASH}.TotalCashOnHand`, { bold: true, size: 'total' })),
+      sum(['Counted', 'المعدود', 'Compté'], money('CloseWorkingDayHeader.WorkingDayCloseAmount')),
+      sum(['Missing', 'ناقص', 'Manquant'], money('CloseWorkingDayHeader.WorkingDayCloseDifferenceAmount')),
     ],
   },
   signatures(),

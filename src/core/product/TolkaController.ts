@@ -26,6 +26,7 @@ import {
 } from './companySettings.ts';
 import { DateGuard } from './DateGuard.ts';
 import * as daysOff from './daysOff.ts';
+import type { HeldInvoice } from './heldInvoices.ts';
 import { getSettlementVouchersData } from './heldMoney.ts';
 import type { DocumentName } from './posting.ts';
 import type { PricedItem, PricePrefix, TaxGroup } from './pricing.ts';
@@ -103,7 +104,7 @@ export class TolkaController {
   geideaSetting: Record<string, unknown> | undefined;
   geideaNearpaySetting: Record<string, unknown> | undefined;
   /** Held point-of-sale invoices. */
-  inProcessInvoices: { Invoices: object[] } = { Invoices: [] };
+  inProcessInvoices: { Invoices: HeldInvoice[] } = { Invoices: [] };
   /** 1 when the salesman must end his journey and close the day before he goes on. */
   MustEndJourney: 0 | 1 = 0;
   /** The kinds of vouchers whose privileges were asked for, in the order in which papers list them. */

@@ -3,6 +3,7 @@
  * and hands it on to others, to the bank or to the company. Here stands what documents post of that, and what he has to count.
  */
 import type { App } from '../../app.ts';
+import { sumOf } from '../../base/arrays.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { HeldPayment } from '../../data/tables/journey.ts';
@@ -196,3 +197,32 @@ export const heldLineKey = (line: HeldLine): string =>
 
 /** The number as it stands on the payment. Behind "_" stands what tells it from others with the same one. */
 export const paymentNumber = (number: string): string => number.split('_', 1)[0]!;
+
+const PAID_BY = { Cash: CASH, Check: CHEQUE, CreditCard: 3, SpanMachine: 35 } as const;
+
+/** What he holds by the ways in which it was paid, as the figures of a day name them. */
+export function cashOnHand(lines: readonly Pick<HeldPayment, 'PaymentType' | 'TotalCurrencyValue'>[]) {
+  const of = (is: (type: number) => boolean): [count: number, value: number] => {
+    const paid = lines.filter(({ PaymentType }) => is(PaymentType));
+    return [
+      paid.length,
+      round(
+        sumOf(paid, ({ TotalCurrencyValue }) => TotalCurrencyValue),
+        6,
+      ),
+    ];
+  };
+  const [CashCount, TotalCashValue] = of((type) => type === PAID_BY.Cash);
+  const [CheckCount, TotalCheckValue] = of((type) => type === PAID_BY.Check);
+  const [CreditCardCount, TotalCreditCardValue] = of((type) => type === PAID_BY.CreditCard);
+  const [SpanMachineCount, TotalSpanMachineValue] = of((type) => type === PAID_BY.SpanMachine);
+  const [TotalOthersCount, TotalOthersValue] = of((type) => !Object.values<number>(PAID_BY).includes(type));
+  return {
+    ...{ CashCount, TotalCashValue, CheckCount, TotalCheckValue, CreditCardCount, TotalCreditCardValue },
+    ...{ SpanMachineCount, TotalSpanMachineValue, TotalOthersCount, TotalOthersValue },
+    // Whatever else was paid counts by its value only.
+    cashOnHandCount: CashCount + CheckCount + CreditCardCount + SpanMachineCount,
+    TotalCashOnHand: of(() => true)[1],
+    ...{ cashBoxCount: 0, TotalCashBoxValue: 0 },
+  };
+}

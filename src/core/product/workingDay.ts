@@ -4,7 +4,6 @@
  */
 import type { App } from '../../app.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
-import { planned } from '../../base/planned.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import * as tables from '../../data/tables/workingDay.ts';
@@ -32,6 +31,10 @@ export const getCloseWorkingDay = (tx: Transaction, date: Date): Promise<Working
 export const getNonClosedWorkingDays = (tx: Transaction, date: Date): Promise<WorkingDay[]> =>
   tx.getData(OPEN_BEFORE, toDateTolkaString(date));
 
+/** Of several open days the oldest is closed first. */
+export const getDayToClose = async (tx: Transaction, date: Date): Promise<WorkingDay | undefined> =>
+  (await getNonClosedWorkingDays(tx, date))[0] ?? getOpenWorkingDay(tx, date);
+
 // What work asks of it --------------------------------------------------------------------------------------------------
 
 /** Today's working day is closed, which he is told. */
@@ -46,7 +49,7 @@ export async function hasEarlierDay({ core, data }: App): Promise<boolean> {
   const [earlier] = await data.transaction((tx) => getNonClosedWorkingDays(tx, core.getDate()));
   if (!earlier) return false;
   await core.showMessage('closeOpenDays');
-  core.run(() => core.addPanel(planned('sales-closeworkingday')));
+  core.run(() => core.addPanel('sales-closeworkingday'));
   return true;
 }
 

@@ -4,6 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import { readObject } from '../../base/encodings.ts';
+import type { HeldInvoice } from '../../core/product/heldInvoices.ts';
 import type { Transaction } from '../database/Transaction.ts';
 import { keepEInvoicing, paymentTerminals } from './queries.ts';
 
@@ -23,7 +24,7 @@ export async function readRules(app: App, tx: Transaction): Promise<void> {
 
 /** Reads the held invoices, which lie beside the database, where no download reaches them. */
 export async function readHeldInvoices({ data, tolka }: App): Promise<void> {
-  const held = await data.objects.get<{ data: object[] }>('InProcessInvoices', 'POSINV');
+  const held = await data.objects.get<{ data: HeldInvoice[] }>('InProcessInvoices', 'POSINV');
   tolka.inProcessInvoices = { Invoices: held?.data ?? [] };
 }
 

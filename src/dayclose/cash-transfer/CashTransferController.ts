@@ -22,6 +22,7 @@ import type { RecordTap } from '../../kit/list.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { MoneyCount } from '../money/MoneyCount.ts';
+import { openDrawer } from '../money/openDrawer.ts';
 import { readStanding, takenLimits } from './limits.ts';
 import { moneyLedger, noteOffer, openOffers, unfinishedWith } from './moneyLedger.ts';
 import { readTransferFacts, type TransferFacts } from './queries.ts';
@@ -345,9 +346,5 @@ const namesOf = (one: ExchangePartner) => ({
 const actions: readonly ScreenAction<CashTransferController>[] = [
   { key: 'Note', icon: 'edit', text: texts.noteAndReference, tap: (screen) => screen.takeNote() },
   { key: 'Print', icon: 'print', text: texts.draft, tap: (screen) => screen.printCashTransferVouDraft() },
-  {
-    ...{ key: 'OpenDrawer', icon: 'cash', text: texts.drawer },
-    isOffered: ({ app }) => app.platform.device.paymentDevices?.openCashDrawer !== undefined,
-    tap: ({ device }) => device.openCashDrawer(),
-  },
+  openDrawer,
 ];

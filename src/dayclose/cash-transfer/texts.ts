@@ -12,7 +12,6 @@ export default texts({
   handOver: ['Hand over', 'تسليم', 'Remettre'],
   noteAndReference: ['Note, reference', 'ملاحظة ومرجع', 'Note, référence'],
   draft: ['Print a draft', 'طباعة مسودة', 'Imprimer un brouillon'],
-  drawer: ['Open the drawer', 'فتح الدرج', 'Ouvrir le tiroir'],
   due: ['due {0}', 'يستحق {0}', 'échéance {0}'],
 });
 

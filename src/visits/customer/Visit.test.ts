@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { createCompany } from '../../../sandbox/company.ts';
-import { exitUpload } from '../../../sandbox/demo/synchronisation.ts';
+import { dayUploads } from '../../../sandbox/demo/synchronisation.ts';
 import { startTestApp } from '../../../tests/app.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 
@@ -36,7 +36,7 @@ test('a visit from the tap to the road again, with a killed app in between', asy
 
 test('where people try the app, the company has the work of a visit when the customer is left', async () => {
   const company = createCompany();
-  company.change((data) => void data.set(exitUpload.table.name, exitUpload.rows));
+  company.change((data) => void data.set(dayUploads.table.name, dayUploads.rows));
   const t = await startTestApp({ user: 'sami', company });
   await t.visitCustomer();
   expect(await company.uploaded('bfruHHUserLog')).toEqual([]);

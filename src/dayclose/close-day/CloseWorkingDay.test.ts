@@ -1,0 +1,204 @@
+import { expect, test } from 'vitest';
+import { createCompany } from '../../../sandbox/company.ts';
+import { tableOf, withColumns } from '../../../sandbox/data.ts';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { toTolkaString } from '../../base/dates.ts';
+import type { HeldInvoice } from '../../core/product/heldInvoices.ts';
+import { bfrdCashSettlementVouchers } from '../../data/tables/journey.ts';
+import type { WorkingDay } from '../../data/tables/workingDay.ts';
+import { paperOf } from '../../printing/testPaper.ts';
+
+const payment = (PaymentType: number, VoucherNumber: string, value: number) => ({
+  ...{ VoucherType: 2, VoucherNumber, PaymentType, PaymentNumber: VoucherNumber, CurrencyID: 1 },
+  ...{ TotalPaymentValue: value, TotalCurrencyValue: value, PaymentDate: '20260302080000000' },
+});
+
+/** He holds 160 in cash and a cheque over 240, and has opened his day with it. */
+async function begin(settings = {}, device = {}): Promise<TestApp> {
+  const company = createCompany();
+  company.change((data) =>
+    tableOf<object>(data, 'bfrdCashSettlementVouchers').push(
+      ...[payment(1, 'R1', 100), payment(1, 'R2', 60), payment(2, 'R3', 240)].map((row) =>
+        withColumns<object>(bfrdCashSettlementVouchers, row),
+      ),
+    ),
+  );
+  for (const [code, value] of Object.entries(settings)) company.setSetting(code, value as number);
+  const t = await startTestApp({ user: 'sami', company, device });
+  await t.run(() => t.app.core.addPanelModal('sales-openworkingday'));
+  await t.tap('Start');
+  await t.tap('yes');
+  return t;
+}
+
+const dayOf = async (t: TestApp) => (await t.rows<WorkingDay>('SELECT * FROM bfrdOwnerWorkingDay'))[0]!;
+
+/** Counts 155 in cash, and closes. */
+async function close(t: TestApp): Promise<void> {
+  await t.open('sales-closeworkingday');
+  await t.tap('TotalPaymentCountedValue');
+  for (const key of ['1', '5', '5', 'ok', 'Next', 'Finish', 'yes']) await t.tap(key);
+}
+
+test('5 are missing in the evening: the company hears of it, and the paper says it', async () => {
+  const t = await begin();
+  await close(t);
+  const day = await dayOf(t);
+  expect(day).toMatchObject({
+    ...{ WorkingDayStatusID: 'C', WorkingDayOpenBalanceAmount: 400, WorkingDayCloseAmount: 395 },
+    WorkingDayCloseDifferenceAmount: 5,
+  });
+  expect(t.message()).toBe('printCloseWorkingDayMsg');
+  const { WorkingDayNumber: VoucherNumber, WorkingDayType: VoucherType } = day;
+  const record = { VoucherCode: 'WORKINGDAY', VoucherNumber, VoucherType };
+  await t.tap('no');
+  expect(await paperOf(t, () => t.app.printing.print(record, true))).toMatchObject({
+    ...{ LayoutDocID: 210, isDirectPrint: true, VouNumber: VoucherNumber },
+    printData: {
+      CashOnHandData: [{ TotalCashValue: 160, CheckCount: 1, TotalCashOnHand: 400 }],
+      SalesData: [{ TodaySales: 0, NumberOfSalesTrans: 0 }],
+    },
+  });
+
+  const counts = `SELECT PaymentAmount AS counted, OriginalPaymentAmount AS expected FROM bfrdOwnerWorkingDay`;
+  const counted = () =>
+    Promise.all([t.rows(`${counts}CashPaymentCounted`), t.rows(`${counts}NonCashPaymentCounted`)]);
+  expect(await counted()).toEqual([[{ counted: 155, expected: 160 }], [{ counted: 240, expected: 240 }]]);
+  await t.run(() => t.app.sync.fullSync());
+  expect(await counted()).toEqual([[{ counted: 155, expected: 160 }], [{ counted: 240, expected: 240 }]]);
+  expect(await dayOf(t)).toMatchObject({ WorkingDayStatusID: 'C', WorkingDayCloseAmount: 395 });
+  expect(await t.company.uploaded('bfruOwnerWorkingDay')).toHaveLength(1);
+});
+
+test('a day that was closed without a network stays closed, whatever comes before it is sent', async () => {
+  const t = await begin();
+  await t.run(() => t.app.sync.fullUpload());
+  t.isOnline = false;
+  await close(t);
+  await t.restart();
+  t.isOnline = true;
+  // New data come, but nothing has got through to the company.
+  t.company.fail('InsertUploadRecords', 'drop', { times: 9 });
+  t.company.fail('SyncUpload', 'drop', { times: 9 });
+  await t.run(() => t.app.sync.download({ syncDownloadGuid: 'g' }));
+  expect(await dayOf(t)).toMatchObject({ WorkingDayStatusID: 'C', WorkingDayCloseAmount: 395 });
+  t.company.start();
+  await t.run(() => t.app.sync.fullSync());
+  expect(await t.company.uploaded('bfruOwnerWorkingDay')).toMatchObject([{ WorkingDayStatusID: 'C' }]);
+});
+
+test('of several days that are open still the oldest is closed first; after midnight a new one begins', async () => {
+  const t = await begin();
+  const opened = new Date(2026, 1, 27, 8);
+  const { Id: _, ...today } = (await dayOf(t)) as WorkingDay & { Id: number };
+  await t.app.data.transaction((tx) =>
+    tx.insertData({
+      bfrdOwnerWorkingDay: [1, 0].map((later) => {
+        const date = toTolkaString(new Date(opened.getTime() + later * 86_400_000));
+        return { ...today, WorkingDayID: `${later}`, WorkingDayDate: date, WorkingDayOpenDate: date };
+      }),
+    }),
+  );
+  await close(t);
+  await t.tap('no');
+  const open = `SELECT WorkingDayID AS id FROM bfrdOwnerWorkingDay WHERE WorkingDayStatusID = 'O' ORDER BY WorkingDayOpenDate`;
+  expect(await t.rows(open)).toEqual([{ id: '1' }, { id: today.WorkingDayID }]);
+
+  // Work after midnight belongs to the open day, and to the new one when that is closed.
+  const night = new Date(2026, 2, 3, 1);
+  t.app.core.getDate = () => night;
+  const fiscDate = () => t.app.utils.toFiscDate(night).getDate();
+  expect(fiscDate()).toBe(2);
+  for (const _ of ['1', today.WorkingDayID]) {
+    await close(t);
+    await t.tap('no');
+  }
+  expect(fiscDate()).toBe(3);
+});
+
+test('what comes after the closing', async () => {
+  const t = await begin({ BehaviorAfterTheEOD: 2 });
+  await close(t);
+  expect(t.app.core.activePanel?.type).toBe('replenishment');
+});
+
+test('money that comes while it is counted has to be counted as well', async () => {
+  const t = await begin();
+  await t.open('sales-closeworkingday');
+  await t.tap('Next');
+  await t.app.data.transaction((tx) => tx.insertData({ bfrdCashSettlementVouchers: [payment(1, 'R4', 10)] }));
+  await t.tap('Finish');
+  await t.tap('yes');
+  expect(t.message()).toBe('heldMoneyHasChanged');
+  await t.tap('ok');
+  expect(t.shown()).toContain('410.00');
+  for (const key of ['Next', 'Finish', 'yes']) await t.tap(key);
+  expect(await dayOf(t)).toMatchObject({ WorkingDayCloseAmount: 410, WorkingDayCloseDifferenceAmount: 0 });
+});
+
+// What waits at the counter -------------------------------------------------------------------------------------------
+
+const item = { ItemID: 1011, ItemNumber: '1011', ItemNameLan1: 'Still water 200 ml', NumberOfUnits: 1 };
+const held = (InvoiceID: number, IsInvoice: boolean, value: number): HeldInvoice => ({
+  ...{ InvoiceID, InvoiceType: IsInvoice ? 4 : 10, InvoiceDescLan1: IsInvoice ? 'Invoice' : 'Return' },
+  ...{ InvoiceTotalVal: value, InvoiceDate: `2026030208${InvoiceID}000000000`.slice(0, 17), CustomerID: 160 },
+  ...{ CustomerDescLan1: `Customer ${InvoiceID}`, HHUserID: 1, HHUserDescLan1: 'Carla', IsInvoice },
+  InvoiceDetail: [
+    {
+      ...item,
+      ...{ InvoiceItemQty: IsInvoice ? 2 : 0, InvoiceItemTotalVal: IsInvoice ? value : 0 },
+      ...{ ReturnItemQty: IsInvoice ? 0 : 3, ReturnItemTotalVal: IsInvoice ? 0 : value },
+    },
+  ],
+  featureCode: IsInvoice ? 'I' : 'R',
+});
+
+test('each invoice on hold is given up or kept before the money is counted', async () => {
+  const t = await begin({ AllowVoidItemsInPOSScreens: 2, AllowKeepPOSInprocessVouchersPending: 2 });
+  const ids = () => t.app.tolka.inProcessInvoices.Invoices.map(({ InvoiceID }) => InvoiceID);
+  t.app.tolka.inProcessInvoices.Invoices = [held(1, true, 10), held(2, false, 30), held(3, true, 20)];
+  await t.open('sales-closeworkingday');
+  await t.tap('Next');
+  expect(t.message()).toBe('CheckAllInprocess');
+  await t.tap('ok');
+  await t.tap('Delete');
+  expect(t.message()).toBe('NoSelectedVoucher');
+  await t.tap('ok');
+
+  // Only what is shown is marked.
+  await t.tap('Return');
+  await t.tap('SelectAll');
+  await t.tap('Delete');
+  await t.tap('yes');
+  const asked = t.app.core.getActiveModal()?.config as { ACCustomField9: string };
+  expect(JSON.parse(asked.ACCustomField9)).toMatchObject({ NoOfItem: 1, TotalQty: 3, TotalValue: 30 });
+  await t.approve('ALLWVOIDRTNITMS');
+  expect(ids()).toEqual([1, 3]);
+
+  await t.tap('SelectAll');
+  await t.tap('Keep');
+  await t.tap('yes');
+  await t.approve('ALLWKEEPVOUEOD');
+  await t.tap('Next');
+  expect(t.shown()).toContain('400.00');
+  // They wait after a restart, and are asked about at the next closing.
+  await t.restart();
+  expect(ids()).toEqual([1, 3]);
+  await t.open('sales-closeworkingday');
+  await t.tap('Next');
+  expect(t.message()).toBe('CheckAllInprocess');
+});
+
+test.each([
+  ['without a question to a supervisor', 1, []],
+  ['never', 0, [1]],
+])('invoices on hold are given up %s', async (_, AllowVoidItemsInPOSScreens, left) => {
+  const t = await begin({ AllowVoidItemsInPOSScreens });
+  t.app.tolka.inProcessInvoices.Invoices = [held(1, true, 10)];
+  await t.open('sales-closeworkingday');
+  expect(t.shown()).not.toContain('Keep');
+  await t.tap('selectItem');
+  await t.tap('Delete');
+  await t.tap('yes');
+  expect(t.app.tolka.inProcessInvoices.Invoices.map(({ InvoiceID }) => InvoiceID)).toEqual(left);
+});

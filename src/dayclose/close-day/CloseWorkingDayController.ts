@@ -1,0 +1,211 @@
+/**
+ * The end of a business day: what waits at the counter is settled, the money is counted, and what the day came to is looked at once more. Then
+ * the day is closed, and the company hears of it.
+ */
+import { toDateTolkaString, toDMYString } from '../../base/dates.ts';
+import { readCounters } from '../../core/product/dayCounters.ts';
+import type { HeldInvoice } from '../../core/product/heldInvoices.ts';
+import { CASH, heldLineKey, heldLines } from '../../core/product/heldMoney.ts';
+import type { DocumentSave } from '../../core/product/saveDocument.ts';
+import {
+  DayStatus,
+  getDayToClose,
+  isDayOver,
+  saveWorkingDay,
+  writeWorkingDay,
+} from '../../core/product/workingDay.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import {
+  bfruOwnerWorkingDayCashPaymentCounted,
+  bfruOwnerWorkingDayNonCashPaymentCounted,
+  type WorkingDay,
+} from '../../data/tables/workingDay.ts';
+import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import type { RecordTap } from '../../kit/list.ts';
+import { MoneyCount } from '../money/MoneyCount.ts';
+import { openDrawer } from '../money/openDrawer.ts';
+import { afterClosing, type DayFigures, figuresOfDay } from './dayFigures.ts';
+import { HeldInvoices } from './HeldInvoices.ts';
+import texts from './texts.ts';
+
+/** The value of `BehaviorAfterTheEOD` with which the salesman thinks of tomorrow's van next. */
+const REPLENISH = 2;
+
+const steps = { held: texts.held, money: texts.count, summary: texts.summary };
+
+export class CloseWorkingDayController extends ScreenController {
+  readonly held = new HeldInvoices(this);
+  readonly count = new MoneyCount(this, 'closing');
+  readonly more = new MoreKeys<CloseWorkingDayController>(this, () => moneyActions);
+  workingDayData!: WorkingDay;
+  Note: string | null = null;
+  /** What the company and this device have counted. */
+  dashboardData: DayFigures = {};
+
+  async initPanel(): Promise<unknown> {
+    const { app, core, data, held, tolka } = this;
+    const day = await data.transaction((tx) => getDayToClose(tx, core.getDate()));
+    if (!day) return (await isDayOver(app)) ? this.refuse() : this.refuse('openWorkingDay');
+    this.workingDayData = day;
+    if (tolka.inProcessInvoices.Invoices.length === 0) return this.#showMoney();
+    held.begin();
+    return this.#show('held');
+  }
+
+  /** Whoever closes an earlier day sees which one. */
+  get isOfToday(): boolean {
+    return this.workingDayData.WorkingDayDate.startsWith(toDateTolkaString(this.core.getDate()));
+  }
+
+  #show(name: keyof typeof steps): void {
+    const subtitle = () => {
+      const step = this.text(steps[name]);
+      return this.isOfToday ? step : `${toDMYString(this.workingDayData.WorkingDayDate)} · ${step}`;
+    };
+    this.openPage({
+      name,
+      titlebar: {
+        ...{ title: texts.closeWorkingDay, hideBackCls: true },
+        // In the language of the moment.
+        get subtitle() {
+          return subtitle();
+        },
+        ...(name === 'held' && { option2: 'titlebarSearch' }),
+      },
+    });
+  }
+
+  // What waits at the counter -------------------------------------------------------------------------------------------
+
+  geTitlebarSearchData(text: string): void {
+    this.held.search(text);
+  }
+  onInProcessInvoicesLabelTap = (tap: KeyTap): Promise<void> => this.held.onChipTap(tap);
+  onInProcessInvoicesListItemTap = (tap: RecordTap<HeldInvoice>): Promise<void> => this.held.onListTap(tap);
+
+  async onInProcessInvoicesLabelBottomTap({ key }: KeyTap): Promise<void> {
+    const { core, held } = this;
+    if (key === 'Exit') core.removePanel(this);
+    else if (key === 'Delete') await held.delete();
+    else if (key === 'Keep') await held.keep();
+    else if (key === 'Next') {
+      if (!held.areSettled) return core.showMessage('CheckAllInprocess');
+      await this.#showMoney();
+    }
+  }
+
+  // The money -----------------------------------------------------------------------------------------------------------
+
+  async #showMoney(): Promise<void> {
+    await this.count.read();
+    // There is no way back to what was settled before.
+    this.page = undefined;
+    this.#show('money');
+  }
+
+  async onPaymentListLabelTap(tap: KeyTap): Promise<void> {
+    if (tap.key === 'Exit') this.core.removePanel(this);
+    else if (tap.key === 'Next') await this.#showSummary();
+    else await this.more.tap(tap);
+  }
+
+  async takeNote(): Promise<void> {
+    const answer = await this.tolka.showMoreInfo({ labelTitle: 'noteMessage', PaymentNote: this.Note });
+    if (answer) this.Note = answer.PaymentNote ?? null;
+  }
+
+  // What it came to -----------------------------------------------------------------------------------------------------
+
+  async #showSummary(): Promise<void> {
+    const keys = [...(this.isOfToday ? figuresOfDay : []), ...afterClosing].map(([key]) => key);
+    this.dashboardData = await this.data.transaction((tx) => readCounters(tx, keys));
+    this.count.keypad.close();
+    this.#show('summary');
+  }
+
+  async onSummaryConfirmLabelTap({ key }: KeyTap): Promise<void> {
+    if (key === 'Back') await this.closePage();
+    else if (key === 'Note') await this.takeNote();
+    else if (key === 'Finish') await this.confirmClosingWorkingDay();
+  }
+
+  async confirmClosingWorkingDay(): Promise<void> {
+    const { app, core, count, sync, tolka, utils } = this;
+    const { TotalPaymentCountedValue, TotalPaymentValue } = count.totals;
+    const counted = utils.moneyText(TotalPaymentCountedValue);
+    if ((await core.showConfirmMessage('confirmClosingWD', [counted])) !== true) return;
+    const day = await core.busy('Loading', () => saveWorkingDay(app, (tx, save) => this.#close(tx, save)));
+    if (!day) {
+      await count.read();
+      if (count.totals.TotalPaymentValue !== TotalPaymentValue) await this.closePage();
+      return;
+    }
+    const before = core.getSetting('lastSync');
+    await sync.checkSyncEvent('EOD');
+    core.removePanel(this);
+    if (core.getSetting('lastSync') !== before)
+      await core.showMessage(core.deviceType === 'Desktop' ? 'syncsuccessfully' : 'finishSync');
+    else core.tell('workingDayIsClosed');
+    if (tolka.getSetting('BehaviorAfterTheEOD', 1) === REPLENISH) {
+      await core.addPanel('store-replenishment');
+      return;
+    }
+    if ((await core.showConfirmMessage('printCloseWorkingDayMsg')) !== true) return;
+    const { WorkingDayNumber: VoucherNumber, WorkingDayType: VoucherType } = day;
+    await app.printing.print({ VoucherCode: 'WORKINGDAY', VoucherType, VoucherNumber }, true);
+  }
+
+  async #close(tx: Transaction, save: DocumentSave): Promise<WorkingDay> {
+    const { app, core, count, tolka, workingDayData } = this;
+    const { TotalPaymentCountedValue: counted, TotalPaymentVariencesValue: missing } = count.totals;
+    const { WorkingDayID } = workingDayData;
+    if ((await getDayToClose(tx, core.getDate()))?.WorkingDayID !== WorkingDayID)
+      save.refuse('closedWorkingDay');
+    const held = heldLines(await tolka.getSettlementVouchersData(tx));
+    const known = new Map(count.store.allRows.map((line) => [heldLineKey(line), line.TotalCurrencyValue]));
+    const isSame = held.every((line) => known.get(heldLineKey(line)) === line.TotalCurrencyValue);
+    if (!isSame || held.length !== known.size) save.refuse('heldMoneyHasChanged');
+
+    const base = await tolka.getBaseCurrencyData(tx);
+    const rows = count.store.allRows.map((line) => ({
+      line,
+      amounts: {
+        ...{ WorkingDayID, CurrencyID: base?.CurrencyID ?? 0, CurrConvRate: base?.ExchangeRate ?? 1 },
+        PaymentAmount: line.TotalPaymentCountedValue,
+        OriginalPaymentAmount: line.TotalCurrencyValue,
+      },
+    }));
+    const cash = rows.filter(({ line }) => line.PaymentType === CASH);
+    const others = rows.filter(({ line }) => line.PaymentType !== CASH);
+    await save.insert(
+      bfruOwnerWorkingDayCashPaymentCounted,
+      cash.map(({ amounts }) => ({ WorkingDayCashPaymentCountedID: crypto.randomUUID(), ...amounts })),
+    );
+    await save.insert(
+      bfruOwnerWorkingDayNonCashPaymentCounted,
+      others.map(({ amounts, line }) => ({
+        WorkingDayNonCashPaymentCountedID: crypto.randomUUID(),
+        ...{ VouType: line.VoucherType, VouNumber: line.VoucherNumber },
+        ...{ PaymentType: line.PaymentType, PaymentNumber: line.PaymentNumber, ...amounts },
+      })),
+    );
+    const day: WorkingDay = {
+      ...workingDayData,
+      ...{ WorkingDayStatusID: DayStatus.closed, WorkingDayCloseDate: save.date, WorkingDayNote: this.Note },
+      WorkingDayCloseBySystemHHUserID: core.getIntSetting('HHUserID', 0),
+      ...{ WorkingDayCloseAmount: counted, WorkingDayCloseDifferenceAmount: missing },
+    };
+    await writeWorkingDay(app, tx, save, day);
+    const { WorkingDayNumber, WorkingDayType } = day;
+    await save.demand(app.action.onCloseWorkingDay(tx, WorkingDayNumber, WorkingDayType, counted, save.date));
+    return day;
+  }
+}
+
+const moneyActions: readonly ScreenAction<CloseWorkingDayController>[] = [
+  { key: 'Reset', icon: 'undo', text: texts.reset, tap: ({ count }) => count.reset() },
+  { key: 'Note', icon: 'edit', text: texts.note, tap: (screen) => screen.takeNote() },
+  openDrawer,
+];

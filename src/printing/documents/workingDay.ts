@@ -1,0 +1,59 @@
+/** What a working day came to: its sales, and the money that the salesman had then. */
+import { toDateTolkaString, toTolkaDate } from '../../base/dates.ts';
+import { readCounters } from '../../core/product/dayCounters.ts';
+import { cashOnHand } from '../../core/product/heldMoney.ts';
+import { sql } from '../../data/sql.ts';
+import type { HeldPayment } from '../../data/tables/journey.ts';
+import type { WorkingDay } from '../../data/tables/workingDay.ts';
+import { languageColumns, typeNames } from '../headers.ts';
+import type { PrintRow } from '../printData.ts';
+import { printedDocument } from '../printedDocument.ts';
+
+const DAY = sql<WorkingDay & PrintRow, [type: number, number: string, ownerId: number]>`
+  SELECT d.*, ${languageColumns('o.OwnerDesc', 'SalesmanName')}, ${languageColumns('u.HHUserDesc', 'HHUserDesc')}
+  FROM bfrdOwnerWorkingDay d LEFT JOIN bfrdOwner o ON o.OwnerID = ?3
+  LEFT JOIN bfrdHHUser u ON u.HHUserID = d.WorkingDayCloseBySystemHHUserID
+  WHERE d.WorkingDayType = ?1 AND d.WorkingDayNumber = ?2`;
+
+/** What there should have been when it was closed. Since then it may have gone to the bank. */
+const COUNTED = sql<Pick<HeldPayment, 'PaymentType' | 'TotalCurrencyValue'>, [dayId: string]>`
+  SELECT 1 AS PaymentType, OriginalPaymentAmount AS TotalCurrencyValue
+  FROM bfrdOwnerWorkingDayCashPaymentCounted WHERE WorkingDayID = ?1
+  UNION ALL SELECT PaymentType, OriginalPaymentAmount FROM bfrdOwnerWorkingDayNonCashPaymentCounted WHERE WorkingDayID = ?1`;
+
+const FIGURES = [
+  ...(['TodayTotalNetSales', 'TodayReturn', 'TodaySales', 'NumberOfSalesTrans'] as const),
+  ...(['CashTransferIn', 'CashTransferOut', 'StockTransferIn', 'StockTransferOut'] as const),
+];
+
+export default printedDocument({
+  codes: ['WORKINGDAY'],
+  layout: 210,
+  needs: ['CloseWorkingDayHeader'],
+  async read(reader) {
+    const { app, tx, VoucherNumber, VoucherType } = reader;
+    const day = await tx.getRecord(DAY, VoucherType, VoucherNumber, app.core.getIntSetting('ownerId', 0));
+    if (!day) return { CloseWorkingDayHeader: [], SalesData: [], CashOnHandData: [] };
+    // The counters know of today alone.
+    const isOfToday = day.WorkingDayDate.startsWith(toDateTolkaString(app.core.getDate()));
+    return {
+      CloseWorkingDayHeader: [
+        {
+          ...(await typeNames(reader, 'WorkingDayType', VoucherType)),
+          ...day,
+          WorkingDayDate: toTolkaDate(day.WorkingDayDate),
+          OpenDate: toTolkaDate(day.WorkingDayOpenDate),
+          CloseDate: toTolkaDate(day.WorkingDayCloseDate),
+        },
+      ],
+      SalesData: isOfToday ? [await readCounters(tx, FIGURES)] : [],
+      CashOnHandData: [cashOnHand(await tx.getData(COUNTED, day.WorkingDayID))],
+    };
+  },
+  isDirect: true,
+  isCounted: true,
+  log: {
+    ...{ saved: 'closeWorkingDay', type: 'WorkingDayType' },
+    ...{ number: 'WorkingDayNumber', date: 'CloseDate' },
+  },
+});
