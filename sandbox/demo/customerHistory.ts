@@ -1,10 +1,14 @@
 /** What was last done at each customer, by whom and for how much; and who is no customer any more. */
+import { sumOf } from '../../src/base/arrays.ts';
+import { round } from '../../src/core/utils/numbers.ts';
 import { bfrdCustomerInactive } from '../../src/data/tables/customers.ts';
 import { bfrdDashboard, type Dashboard } from '../../src/data/tables/dashboard.ts';
 import { bfrdCustomerLastVoucher } from '../../src/data/tables/visits.ts';
 import { type Filled, inLan, rows } from '../data.ts';
 import { customerOf, everyCustomer } from './customers.ts';
+import type { Days } from './days.ts';
 import { demo } from './demo.ts';
+import { earlierInvoices } from './earlierInvoices.ts';
 import { owners } from './owners.ts';
 import { shopsOfOthers } from './shops.ts';
 
@@ -36,15 +40,24 @@ export const lastVisit = (CustomerID: number, date: string, by: Person) =>
     ...nameOf('LastVisit', by),
   ]);
 
+/** A document as the company knows it. Of some it sends no more than this. */
+export interface LastDocument {
+  id?: number | undefined;
+  number: string;
+  date: string;
+  value: number;
+}
+
 /** The same for a document. */
 export function lastDocument(
   CustomerID: number,
   kind: DocumentKind,
-  { number, date, value }: { number: string; date: string; value: number },
+  { date, id, number, value }: LastDocument,
   by: Person,
 ) {
   const start = `Last${kind}`;
   return figures(CustomerID, [
+    ...(id === undefined ? [] : [[`${start}ID`, id, 'int'] as [string, number, string]]),
     [`${start}Number`, number, 'string'],
     [`${start}Date`, date, 'date'],
     [`${start}Value`, value, 'float'],
@@ -63,6 +76,41 @@ const usual: [kind: DocumentKind, prefix: string, everyNth: number, visitsAgo: n
 ];
 const DAYS_BETWEEN_VISITS = 4;
 
+type Invoice = ReturnType<typeof earlierInvoices>[number];
+
+interface RememberedDocument extends LastDocument {
+  kind: DocumentKind;
+  CustomerID: number;
+  /** The invoice that it belongs to, and whose goods are in it. */
+  invoice: Invoice['header'];
+  lines: Invoice['lines'];
+}
+
+/** The last documents of each customer before this day, all about what he had bought. */
+export function rememberedDocuments(days: Days): RememberedDocument[] {
+  const invoices = earlierInvoices(days);
+  return everyCustomer.flatMap((CustomerID, index) =>
+    usual
+      .filter(([, , everyNth]) => index % everyNth === 0)
+      .map(([kind, prefix, , visitsAgo]) => {
+        // Something of the invoice before has come back.
+        const { header, lines: sold } = invoices[2 * index + (kind === 'Return' ? 1 : 0)]!;
+        const lines = kind === 'Return' ? sold.slice(0, 1) : sold;
+        const isInvoice = kind === 'Invoice';
+        return {
+          kind,
+          ...{ id: header.InvoiceID, CustomerID, invoice: header, lines },
+          number: isInvoice ? header.InvoiceNumber : `${prefix}${4_000 + index}`,
+          date: isInvoice ? header.InvoiceDate : days.at(-DAYS_BETWEEN_VISITS * visitsAgo, 10),
+          value: round(
+            sumOf(lines, (line) => line.InvoiceItemTotalVal),
+            2,
+          ),
+        };
+      }),
+  );
+}
+
 /** Two shops of another part of the town have closed. */
 const closedShops = shopsOfOthers.slice(3, 5).map((shop, index) => customerOf(shop, 190 + index));
 const everyone = [...everyCustomer, ...closedShops.map(({ CustomerID }) => CustomerID)];
@@ -72,22 +120,14 @@ const DISTRIBUTION = 16;
 const PRICES = 18;
 
 export default demo(({ days }) => [
-  rows(
-    bfrdDashboard,
-    everyone.flatMap((CustomerID, index) => [
-      ...lastVisit(CustomerID, days.at(-DAYS_BETWEEN_VISITS, 10), owners.salesman),
-      ...usual
-        .filter(([, , everyNth]) => index % everyNth === 0)
-        .flatMap(([kind, prefix, , visitsAgo]) => {
-          const document = {
-            number: `${prefix}${String(4_000 + index)}`,
-            date: days.at(-DAYS_BETWEEN_VISITS * visitsAgo, 10),
-            value: 120 + ((index * 37) % 400),
-          };
-          return lastDocument(CustomerID, kind, document, owners.salesman);
-        }),
-    ]),
-  ),
+  rows(bfrdDashboard, [
+    ...everyone.flatMap((CustomerID) =>
+      lastVisit(CustomerID, days.at(-DAYS_BETWEEN_VISITS, 10), owners.salesman),
+    ),
+    ...rememberedDocuments(days).flatMap(({ CustomerID, kind, ...document }) =>
+      lastDocument(CustomerID, kind, document, owners.salesman),
+    ),
+  ]),
   rows(
     bfrdCustomerLastVoucher,
     everyCustomer.flatMap((CustomerID, index) =>

@@ -10,6 +10,7 @@ import {
 import { rows, withColumns } from '../data.ts';
 import { items } from './catalogue.ts';
 import { everyCustomer } from './customers.ts';
+import type { Days } from './days.ts';
 import { demo } from './demo.ts';
 import { owners } from './owners.ts';
 
@@ -28,8 +29,8 @@ const money = (value: number) => Math.round(value * 100) / 100;
 /** Those that are counted in pieces, and were paid for. */
 const sold = items.filter(({ free, grams, serials, coupons }) => !(free || grams || serials || coupons));
 
-export default demo(({ days }) => {
-  const invoices = everyCustomer.flatMap((CustomerID, customer) =>
+export const earlierInvoices = (days: Days) =>
+  everyCustomer.flatMap((CustomerID, customer) =>
     [4, 18].map((age, visit) => {
       const InvoiceID = 70_000 + 2 * customer + visit;
       const lines = Array.from({ length: LINES }, (_, line) => {
@@ -75,6 +76,9 @@ export default demo(({ days }) => {
       return { header, lines };
     }),
   );
+
+export default demo(({ days }) => {
+  const invoices = earlierInvoices(days);
   const lines = invoices.flatMap((invoice) => invoice.lines);
   const inBatches = new Set(items.filter(({ batches }) => batches).map(({ ItemID }) => ItemID));
   return [

@@ -3,7 +3,8 @@ import { bfrdSmartKpi, type SmartKpi, SmartKpiNumber } from '../../src/data/tabl
 import { rows } from '../data.ts';
 import { demo } from './demo.ts';
 
-const indicator = (SmartKpiID: number, params: object, IsCustomerLevel: 0 | 1 = 0): SmartKpi => ({
+/** At a customer's only where that is said. */
+export const indicator = (SmartKpiID: number, params: object, IsCustomerLevel: 0 | 1 = 0): SmartKpi => ({
   ...{ SmartKpiID, HHUserID: null },
   ParamJson: JSON.stringify(params),
   IsHidden: 0,

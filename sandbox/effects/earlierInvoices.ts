@@ -25,7 +25,9 @@ import { type CompanyData, tableOf, withColumns } from '../data.ts';
 import { effect, type Work } from '../effect.ts';
 import { CANCELLED, type Uploaded } from '../records.ts';
 
-const FIRST_ID = 90_001;
+/** The company numbers what it gets, each kind of document by itself. */
+export const FIRST_ID = 90_001;
+
 export default effect((data, work) => {
   addInvoices(data, work);
   const decimals = Number(

@@ -66,6 +66,12 @@ test('an invoice of the day can be looked up for a return, is owed, and is the l
   const card =
     "SELECT DashboardValue FROM bfrdDashboard WHERE CustomerID = 101 AND DashboardKey = 'LastInvoiceNumber'";
   expect(await t.rows(card)).toEqual([{ DashboardValue: 'INV00007' }]);
+  const [last] = await t.rows<{ invoiceId: string }>(
+    "SELECT DashboardValue AS invoiceId FROM bfrdDashboard WHERE CustomerID = 101 AND DashboardKey = 'LastInvoiceID'",
+  );
+  expect(await ask('GetInvoiceDetails', last!)).toMatchObject([
+    { InvoiceNumber: 'INV00007', ItemID: 1011, InvoiceItemQty: 20, VouTypeNameLan1: 'Cash invoice' },
+  ]);
   const owed =
     "SELECT InvoiceTotalVal, LineOfBusinessID FROM bfrdInvoiceAging WHERE InvoiceNumber = 'INV00007'";
   expect(await t.rows(owed)).toEqual([{ InvoiceTotalVal: 11.5, LineOfBusinessID: 2 }]);

@@ -5,6 +5,7 @@ import { type DocumentKind, lastDocument, lastVisit } from '../demo/customerHist
 import { owners } from '../demo/owners.ts';
 import { DISCOUNT_NOTE, effect } from '../effect.ts';
 import { CANCELLED } from '../records.ts';
+import { FIRST_ID } from './earlierInvoices.ts';
 
 /** The header of each kind of document, and what the columns of its number, date and value begin with. */
 const headers: [kind: DocumentKind, table: string, start: string][] = [
@@ -27,10 +28,11 @@ export default effect((data, { uploaded, owner }) => {
       tell(lastVisit(Number(log.HHLogCustomCharField1), String(log.HHLogDate), by));
   }
   for (const [kind, table, start] of headers) {
-    for (const header of uploaded(table)) {
+    for (const [index, header] of uploaded(table).entries()) {
       const isNote = header.ReturnType === DISCOUNT_NOTE;
       if (!header.CustomerID || isNote || header[`${start}StatusID`] === CANCELLED) continue;
       const document = {
+        id: FIRST_ID + index,
         number: String(header[`${start}Number`]),
         date: String(header[`${start}Date`]),
         value: Number(header[`${start}TotalVal`] ?? 0),
