@@ -64,7 +64,10 @@ export function salesDay(OwnerID: number, day: Date, now: Date): SalesDay {
   const number = days.count(0);
   const isToday = toToday(day).getTime() === toToday(now).getTime();
   const planned = OwnerID === owners.salesman.OwnerID ? 14 : 13 + ((OwnerID + number) % 4);
-  if (day > now || (isToday && isTriedHere(OwnerID))) return { planned, visits: [], vouchers: [] };
+  const sold = soldOn(OwnerID, day);
+  // Others than salesmen sell nothing.
+  if (sold === 0 || day > now || (isToday && isTriedHere(OwnerID)))
+    return { planned, visits: [], vouchers: [] };
 
   const usualStart = toToday(day).getTime() + 6.5 * 60 * MINUTE;
   const start = isToday
@@ -88,7 +91,7 @@ export function salesDay(OwnerID: number, day: Date, now: Date): SalesDay {
   });
   const vouchers = made.flatMap((stop): Voucher[] => {
     if (stop.worth === 0) return [];
-    const value = round((soldOn(OwnerID, day) * stop.worth) / whole, 2);
+    const value = round((sold * stop.worth) / whole, 2);
     const lines = SHARES.map((share, index) => {
       const ItemID = BEST_SELLERS[chance(stop.place + 3 * index, BEST_SELLERS.length)]!;
       // Not everybody buys enough of it.
