@@ -14,6 +14,7 @@ import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
 import { toTolkaString } from '../src/base/dates.ts';
 import type { Setting } from '../src/data/tables/settings.ts';
+import { Colleague } from './Colleague.ts';
 import { type CompanyData, setting, tableOf } from './data.ts';
 import { demoData } from './demo/index.ts';
 import { owners, type Role } from './demo/owners.ts';
@@ -76,6 +77,7 @@ export function createCompany(options: CompanyOptions = {}) {
   const changes: ((data: CompanyData) => void)[] = [];
   const refusals = new Map<string, string>();
   const taxAuthority = new TaxAuthority(records, refusals);
+  const colleague = new Colleague(records, now);
   /** The package made last, and what it was made from. */
   let latest: { of: string; package: Promise<Uint8Array<ArrayBuffer>> } | undefined;
   let revision = 0;
@@ -109,6 +111,7 @@ export function createCompany(options: CompanyOptions = {}) {
     packageFor,
     refusals,
     taxAuthority,
+    colleague,
     roleOf: (deviceId) => devices.get(deviceId) ?? null,
     changed: () => void revision++,
     now,
@@ -188,6 +191,8 @@ export function createCompany(options: CompanyOptions = {}) {
      * one. What it has taken are the rows of `company.uploaded('TaxInvoice')`.
      */
     taxAuthority,
+    /** Youssef, who has no phone: `company.colleague.mood = 'rejects'` is for whoever hands him money next. */
+    colleague,
     /** Ends every fault. */
     start: () => faults.clear(),
 

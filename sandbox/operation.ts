@@ -8,6 +8,7 @@
  *
  * What such a file keeps between requests stands in the outer function: each company has its own.
  */
+import type { Colleague } from './Colleague.ts';
 import type { CompanyData } from './data.ts';
 import type { Role } from './demo/owners.ts';
 import type { Batch, Records } from './records.ts';
@@ -44,6 +45,8 @@ export interface Company {
   refusals: ReadonlyMap<string, string>;
   /** What gets its e-invoices. */
   taxAuthority: TaxAuthority;
+  /** Answers who hands him money. */
+  colleague: Colleague;
   /** Whose device it is; nobody's when null. */
   roleOf(deviceId: string): Role | null;
   /** To be told after every change, so that the next download is made anew. */

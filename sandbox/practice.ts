@@ -2,6 +2,7 @@
 import { Hono } from 'hono';
 import { html } from 'hono/html';
 import type { Owner } from '../src/data/tables/owner.ts';
+import { MOODS, type Mood } from './Colleague.ts';
 import type { Company } from './company.ts';
 import { type CompanyData, tableOf } from './data.ts';
 import { buyersAt, eInvoicing, jordanianRates, linesOfBusiness, unregistered } from './eInvoicing.ts';
@@ -81,6 +82,11 @@ export function practice(company: Company): Hono {
       <ul>${DECISIONS.map(([path, name]) => html`<li><a href="/practice/authority/${path}">${name}</a></li>`)}</ul>
       <p>On today's route number ${buyersAt.business} is a business with a tax number, ${buyersAt.abroad} a customer abroad,
         ${buyersAt.proved} has proved who he is, and ${buyersAt.shop} is a shop without a tax number.</p>
+      <h2>What Youssef does when you hand over money</h2>
+      <p>He has no phone here, and answers all the same. He is among your colleagues there. From now on he</p>
+      <ul>${Object.entries(MOODS).map(
+        ([mood, name]) => html`<li><a href="/practice/colleague/${mood}">${name}</a></li>`,
+      )}</ul>
       <h2>How the company works</h2>
       <p><a href="/practice/pages">Invoices are printed on A4 pages, not on receipts</a></p>
       <p><a href="/practice/set/LoadScreenMode/2">Warehouses say what a van gets, and are asked before it is unloaded</a></p>
@@ -124,6 +130,12 @@ export function practice(company: Company): Hono {
     if (kind !== 'reject' && kind !== 'warn') return c.notFound();
     company.taxAuthority.order({ kind, message });
     return c.text(`The next e-invoice: ${message}`);
+  });
+  routes.get('/colleague/:mood', (c) => {
+    const mood = c.req.param('mood') as Mood;
+    if (!Object.hasOwn(MOODS, mood)) return c.notFound();
+    company.colleague.mood = mood;
+    return c.text(`Youssef ${MOODS[mood]}.`);
   });
   routes.get('/pages', (c) => {
     company.change(printOnPages);

@@ -1,5 +1,5 @@
 /** What salesmen leave for each other, when they hand something over from device to device. Each message is read once, the oldest first. */
-import { type Operations, operations } from '../operation.ts';
+import { type Fields, type Operations, operations } from '../operation.ts';
 
 /** The operations of each kind of exchange, and the names of what a line tells. */
 const KINDS = [
@@ -18,25 +18,54 @@ const KINDS = [
     texts: ['PaymentNumber', 'CheckDueDate', 'VoucherNumber'],
   },
 ];
+type Kind = (typeof KINDS)[number];
 
 /** A device asks these without saying whose it is. */
 export const MAILBOX = KINDS.flatMap(({ cancel, receive, send }) => [send, receive, cancel]);
 
-export default operations(() => Object.assign({}, ...KINDS.map(mailbox)));
+export interface Letter {
+  /** Its store, user, van and route, and the names of him who gives. */
+  from: readonly (string | number | undefined)[];
+  state: number;
+  id: string;
+  lines: readonly object[];
+}
 
-function mailbox({ cancel, members, receive, send, texts }: (typeof KINDS)[number]): Operations {
-  const waiting = new Map<string, string[]>();
-  const boxOf = (from = '', to = ''): string[] => {
+/** The letters of one kind, by who has written them to whom. */
+export class Post {
+  readonly #waiting = new Map<string, Letter[]>();
+
+  box(from: number, to: number): Letter[] {
     const key = `${from} ${to}`;
-    const box = waiting.get(key) ?? [];
-    waiting.set(key, box);
+    const box = this.#waiting.get(key) ?? [];
+    this.#waiting.set(key, box);
     return box;
-  };
+  }
+}
+
+export default operations(({ colleague }) =>
+  Object.assign(
+    {},
+    ...KINDS.map((kind) => {
+      const post = new Post();
+      const isMoney = kind.send === 'SendExchangeData';
+      return mailbox(kind, post, async (from, to) => {
+        if (isMoney && from === colleague.id) await colleague.turn(post, to);
+      });
+    }),
+  ),
+);
+
+function mailbox(
+  { cancel, members, receive, send, texts }: Kind,
+  post: Post,
+  /** Before somebody looks for letters. */
+  asked: (from: number, to: number) => Promise<void>,
+): Operations {
+  const parties = ({ receiverid, senderid }: Fields) => [Number(senderid), Number(receiverid)] as const;
   return {
     [send]: (fields) => {
-      const { receiverid, senderid } = fields;
       const names = [1, 2, 3, 4].map((n) => fields[`senderdesclan${n}`] ?? '');
-      const from = ['storeid', 'hhuserid', 'vanid', 'routeid'].map((name) => fields[name] ?? '');
       const values = fields.exchangevalue ? fields.exchangevalue.split(',') : [];
       const lines = Array.from({ length: values.length / members.length }, (_, line) =>
         Object.fromEntries(
@@ -46,22 +75,23 @@ function mailbox({ cancel, members, receive, send, texts }: (typeof KINDS)[numbe
           }),
         ),
       );
-      const head = [
-        0,
-        0,
-        senderid,
-        receiverid,
-        ...from,
-        ...names,
-        fields.optypeid ?? '0',
-        fields.exchuniqueid,
-      ];
-      boxOf(senderid, receiverid).push([...head, `data:${JSON.stringify(lines)}`].join());
+      post.box(...parties(fields)).push({
+        from: [...['storeid', 'hhuserid', 'vanid', 'routeid'].map((name) => fields[name]), ...names],
+        ...{ state: Number(fields.optypeid ?? 0), id: fields.exchuniqueid ?? '', lines },
+      });
       return { success: true };
     },
-    [receive]: ({ receiverid, senderid }) => new Response(boxOf(senderid, receiverid).shift() ?? ''),
-    [cancel]: ({ receiverid, senderid }) => {
-      boxOf(senderid, receiverid).length = 0;
+    [receive]: async (fields) => {
+      const [from, to] = parties(fields);
+      await asked(from, to);
+      const letter = post.box(from, to).shift();
+      if (!letter) return new Response('');
+      const head = [0, 0, from, to, ...letter.from, letter.state, letter.id];
+      // Phones go by the order of what a line tells.
+      return new Response([...head, `data:${JSON.stringify(letter.lines, members)}`].join());
+    },
+    [cancel]: (fields) => {
+      post.box(...parties(fields)).length = 0;
       return { success: true };
     },
   };

@@ -2,7 +2,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
 import { templates } from '../../core/messages/question.ts';
-import { CASH } from '../../core/product/heldMoney.ts';
+import { CASH, CHEQUE } from '../../core/product/heldMoney.ts';
 import { colleagues, endedBox, roles, talkPage } from '../../documents/handshake/talkParts.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
@@ -73,8 +73,10 @@ function cells(screen: Screen, payment: HandedPayment): TemplateResult {
   const isForeign = currency !== undefined && currency.CurrencyLastConvRate !== 1;
   const own = isForeign && screen.utils.moneyText(value * currency.CurrencyLastConvRate);
   const isCash = PaymentType === CASH;
-  return html`${icon(isCash ? 'cash' : 'invoice', 'lead')}
-    <span class="name">${kind} ${isCash ? nothing : code(PaymentNumber)}</span>
+  const picture = isCash ? 'cash' : PaymentType === CHEQUE ? 'invoice' : 'card';
+  const number = isCash ? (own ? currency.CurrencySymbol : '') : PaymentNumber;
+  return html`${icon(picture, 'lead')}
+    <span class="name">${kind} ${code(number)}</span>
     <span class="end">${screen.utils.money(value)}</span>
     <span class="meta">
       ${bank ? html`<span>${bank}</span>` : nothing}

@@ -4,7 +4,12 @@ import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { type HandedOn, paymentNumber } from '../../core/product/heldMoney.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import { round } from '../../core/utils/numbers.ts';
-import { bfruCashTransferDetail, bfruCashTransferHeader } from '../../data/tables/cashTransfers.ts';
+import {
+  bfruCashTransferDetail,
+  bfruCashTransferHeader,
+  type CashTransfer,
+  type CashTransferLine,
+} from '../../data/tables/cashTransfers.ts';
 import type { MailboxKind, Writer } from '../../documents/handshake/companyMailbox.ts';
 
 /** A payment as it travels. It carries no names: each phone has its own. */
@@ -118,48 +123,69 @@ export interface Transfer extends Remarks {
 const orNull = <Value extends string | number>(value: Value): Value | null => value || null;
 
 /** The rows that the company gets. */
-export async function insertTransfer(
-  save: DocumentSave,
+export function transferRows(
+  { date, fiscDate, madeBy }: Pick<DocumentSave, 'date' | 'fiscDate'> & { madeBy: Writer },
   vou: Pick<NumberedVoucher, 'VouTypeID' | 'VouNumber' | 'CurrentSerial'>,
   transfer: Transfer,
-): Promise<void> {
+) {
   const { id, isSender, ownerId, partner, payments, status } = transfer;
-  const own = { ...save.madeBy, OwnerID: ownerId };
+  const own = { ...madeBy, OwnerID: ownerId };
   const [giver, taker] = isSender ? [own, partner] : [partner, own];
   const common = {
-    ...{
-      TransferorOwnerID: giver.OwnerID,
-      TransferorUserID: giver.HHUserID,
-      TransferorRouteID: giver.RouteID,
-    },
-    ...{ RecipientOwnerID: taker.OwnerID, RecipientUserID: taker.HHUserID, RecipientRouteID: taker.RouteID },
-    ...{ CashTransferStatusID: status, CashTransferType: vou.VouTypeID, CashTransferNumber: vou.VouNumber },
-    ...{ CashTransferUniqueID: id, CashTransferDate: save.date, CashTransferFiscDate: save.fiscDate },
+    TransferorOwnerID: giver.OwnerID,
+    TransferorUserID: giver.HHUserID,
+    TransferorRouteID: giver.RouteID,
+    RecipientOwnerID: taker.OwnerID,
+    RecipientUserID: taker.HHUserID,
+    RecipientRouteID: taker.RouteID,
+    CashTransferStatusID: status,
+    CashTransferType: vou.VouTypeID,
+    CashTransferNumber: vou.VouNumber,
+    CashTransferUniqueID: id,
+    CashTransferDate: date,
+    CashTransferFiscDate: fiscDate,
   };
-  await save.insert(bfruCashTransferHeader, [
-    {
-      ...common,
-      ...{ _IsSender: isSender ? 1 : 0, CashTransferSerial: vou.CurrentSerial },
-      ...{ CashTransferRefNumber: transfer.RefNo, CashTransferNote: transfer.Note },
-      CashTransferTotalValue: totalOf(payments),
-    },
-  ]);
-  await save.insert(
-    bfruCashTransferDetail,
-    payments.map((payment) => ({
+  const header: CashTransfer = {
+    ...common,
+    _IsSender: isSender ? 1 : 0,
+    CashTransferSerial: vou.CurrentSerial,
+    CashTransferRefNumber: transfer.RefNo,
+    CashTransferNote: transfer.Note,
+    CashTransferTotalValue: totalOf(payments),
+  };
+  const lines = payments.map(
+    (payment): CashTransferLine => ({
       ...common,
       PaymentType: payment.PaymentType,
       PaymentNumber: payment.PaymentNumber,
       PaymentValue: payment.TransferredPaymentValue,
       CurrencyID: payment.CurrencyID,
-      ...{ CurrConvRate: 1, InterCurrConvRate: 1, CustomerID: null },
-      ...{ BankID: orNull(payment.BankID), BankBranchID: orNull(payment.BankBranchID) },
+      CurrConvRate: 1,
+      InterCurrConvRate: 1,
+      CustomerID: null,
+      BankID: orNull(payment.BankID),
+      BankBranchID: orNull(payment.BankBranchID),
       CheckDueDate: orNull(payment.CheckDueDate),
-      ...{ CheckReturnDate: null, CheckStatusID: null, CheckReturnReason: null },
+      CheckReturnDate: null,
+      CheckStatusID: null,
+      CheckReturnReason: null,
       BankAccountID: orNull(payment.BankAccountID),
       CreditCardTypeID: orNull(payment.CreditCardTypeID),
-      ...{ CommissionRatio: payment.CommissionRatio, CommissionValue: payment.CommissionValue },
-      ...{ DocumentType: payment.VoucherType, DocumentNumber: payment.VoucherNumber },
-    })),
+      CommissionRatio: payment.CommissionRatio,
+      CommissionValue: payment.CommissionValue,
+      DocumentType: payment.VoucherType,
+      DocumentNumber: payment.VoucherNumber,
+    }),
   );
+  return { header, lines };
+}
+
+export async function insertTransfer(
+  save: DocumentSave,
+  vou: NumberedVoucher,
+  transfer: Transfer,
+): Promise<void> {
+  const { header, lines } = transferRows(save, vou, transfer);
+  await save.insert(bfruCashTransferHeader, [header]);
+  await save.insert(bfruCashTransferDetail, lines);
 }
