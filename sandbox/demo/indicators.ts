@@ -16,6 +16,8 @@ export const indicator = (SmartKpiID: number, params: object, IsCustomerLevel: 0
 export default demo(() => [
   rows(bfrdSmartKpi, [
     indicator(SmartKpiNumber.CollectionPlan, { ShowKPIIfNoPendingInvoices: 0, NumberOfFractionDigits: 2 }),
+    indicator(SmartKpiNumber.Coverage, {}),
+    indicator(SmartKpiNumber.MTDSales, { IncludeTax: 1, NumberOfFractionDigits: 2 }),
     indicator(
       SmartKpiNumber.CreditAging,
       {

@@ -41,10 +41,6 @@ export default texts({
 
   inShop: ['{0} in the shop', 'في المتجر منذ {0}', 'Au magasin depuis {0}'],
 
-  sales: ['Sales today', 'مبيعات اليوم', 'Ventes du jour'],
-  visited: ['Visited', 'تمت زيارتهم', 'Visités'],
-  ofPlanned: ['of {0}', 'من {0}', 'sur {0}'],
-  collected: ['Collected', 'المحصّل', 'Encaissé'],
   balance: ['Balance', 'الرصيد', 'Solde'],
   creditLimit: ['Credit limit', 'حد الائتمان', 'Plafond de crédit'],
   openOrders: ['Open orders', 'طلبيات مفتوحة', 'Commandes ouvertes'],

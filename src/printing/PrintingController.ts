@@ -86,6 +86,12 @@ export class PrintingController {
     return printPaper(this.#app, paper);
   }
 
+  /** Prints whom the salesman has visited today, and what came of it. */
+  async printCoverage(): Promise<void> {
+    const { printCoverage } = await import('./coverage.ts');
+    return printCoverage(this.#app);
+  }
+
   /** Prints a page that shows whether the printer works. Nothing when the company does not allow it here. */
   async printTestPage(printer: OwnerPrinter): Promise<Attempt | undefined> {
     const { printTestPage } = await import('./testPage.ts');

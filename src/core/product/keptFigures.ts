@@ -22,7 +22,7 @@ export interface Question {
   along?: object;
 }
 
-export type Kept<Answer> = Answer & { toldAt: string };
+export type Kept<Answer> = Answer & { toldAt: string; ownerId: number };
 
 export async function askFigures<Answer extends object>(
   app: App,
@@ -42,7 +42,7 @@ export async function keptFigures<Answer extends object>(
   { core, data }: App,
   kpiName: string,
 ): Promise<Kept<Answer> | undefined> {
-  const kept = await data.objects.get<Kept<Answer> & { ownerId: number }>('KpiStore', kpiName);
+  const kept = await data.objects.get<Kept<Answer>>('KpiStore', kpiName);
   // Earlier versions kept parts of an answer, without its time.
   return kept?.toldAt && kept.ownerId === core.getIntSetting('ownerId', 0) ? kept : undefined;
 }

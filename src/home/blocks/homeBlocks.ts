@@ -1,9 +1,12 @@
 /** The blocks of home, in the order in which they are seen. */
 import account from './account/account.ts';
 import aging from './aging/aging.ts';
+import cash from './cash/cash.ts';
+import coverage from './coverage/coverage.ts';
 import credit from './credit/credit.ts';
 import day from './day/day.ts';
 import type { HomeBlock } from './HomeBlock.ts';
 import loyalty from './loyalty/loyalty.ts';
+import sales from './sales/sales.ts';
 
-export const homeBlocks: readonly HomeBlock[] = [day, credit, aging, account, loyalty];
+export const homeBlocks: readonly HomeBlock[] = [day, credit, cash, aging, sales, coverage, account, loyalty];

@@ -14,7 +14,7 @@ const words = texts({
   all: ['Credit left', 'الائتمان المتبقي', 'Crédit restant'],
   today: ['Credit left on the route', 'الائتمان المتبقي على المسار', 'Crédit restant sur la tournée'],
   salesman: ['Left of your limit', 'المتبقي من حدّك', 'Reste de votre plafond'],
-  onRoute: ["{0} overdue on today's route", '{0} متأخرة على مسار اليوم', '{0} en retard sur la tournée'],
+  onRoute: ['{0} overdue on the route', '{0} متأخرة على مسار اليوم', '{0} en retard sur la tournée'],
   whose: ['Customers', 'العملاء', 'Clients'],
   allChip: ['All', 'الكل', 'Tous'],
   todayChip: ["Today's route", 'مسار اليوم', 'Tournée du jour'],

@@ -1,10 +1,15 @@
-/** What the user has achieved today, if he is one who visits customers. */
-import { html } from 'lit';
+/** What the user has achieved today, if he is one who visits customers, and whether his month keeps up. */
+import { html, nothing } from 'lit';
+import { texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
-import { sql } from '../../../data/sql.ts';
+import { readCounters } from '../../../core/product/dayCounters.ts';
+import { readVisits } from '../../../core/product/dayVisits.ts';
+import { readMonthTarget } from '../../../core/product/salesTargets.ts';
 import { num } from '../../../kit/number.ts';
-import texts from '../../texts.ts';
-import { homeBlock } from '../HomeBlock.ts';
+import { duration } from '../../../ui/figures/duration.ts';
+import { type TargetGauge, targetGauge, targetScale } from '../../../ui/figures/targetGauge.ts';
+import { readWorkTimes, type WorkTimes } from '../../workTimes.ts';
+import { homeBlock, SALES } from '../HomeBlock.ts';
 
 interface Day {
   /** Numbers of customers. Some may have been visited although they were not planned. */
@@ -12,30 +17,61 @@ interface Day {
   visited: number;
   sales: number;
   collected: number;
+  target: { gauge: TargetGauge; isValue: boolean } | undefined;
+  times: WorkTimes | undefined;
 }
 
-const DAY = sql<Day>`
-  WITH Counter AS (SELECT DashboardKey, CAST(DashboardValue AS REAL) AS Value FROM bfrdDashboard WHERE CustomerID IS NULL)
-  SELECT
-    (SELECT coalesce(sum(Value), 0) FROM Counter WHERE DashboardKey = 'InRouteCustomersPerDay') AS planned,
-    (SELECT coalesce(sum(Value), 0) FROM Counter
-      WHERE DashboardKey IN ('InRouteVisitedCustomersPerDay', 'OutRouteVisitedCustomersPerDay')) AS visited,
-    (SELECT coalesce(sum(Value), 0) FROM Counter WHERE DashboardKey = 'TodayTotalNetSales') AS sales,
-    (SELECT coalesce(sum(Value), 0) FROM Counter WHERE DashboardKey = 'TodayTotalCollection') AS collected`;
+const words = texts({
+  sales: ['Sales today', 'مبيعات اليوم', 'Ventes du jour'],
+  visited: ['Visited', 'تمت زيارتهم', 'Visités'],
+  ofPlanned: ['of {0}', 'من {0}', 'sur {0}'],
+  collected: ['Collected', 'المحصّل', 'Encaissé'],
+  target: ["This month's target", 'هدف هذا الشهر', 'Objectif du mois'],
+  working: ['Time worked', 'وقت العمل', 'Temps de travail'],
+  travelling: ['Between customers', 'بين العملاء', 'Entre les clients'],
+});
 
 export default homeBlock<Day>({
   name: 'day',
   apps: ['Tolka', 'TolkaPlus', 'KyMerchandising', 'KySupervisor'],
   levels: [JourneyLevel.Company, JourneyLevel.Travelling],
   async read(home, tx) {
-    const day = await tx.getRecord(DAY);
-    return day?.planned && home.levels.includes(JourneyLevel.Travelling) ? day : undefined;
+    const { app, core } = home;
+    const { inRoute, outRoute, planned } = await readVisits(app, tx);
+    if (!planned || !home.levels.includes(JourneyLevel.Travelling)) return undefined;
+    const counters = await readCounters(tx, ['TodayTotalNetSales', 'TodayTotalCollection']);
+    const month = SALES.includes(core.hhType) ? await readMonthTarget(app, tx) : undefined;
+    const target = month?.Value ?? month?.Qty;
+    const gauge = target && targetGauge(target);
+    return {
+      ...{ planned, visited: inRoute + outRoute },
+      sales: counters.TodayTotalNetSales ?? 0,
+      collected: counters.TodayTotalCollection ?? 0,
+      target: gauge && { gauge, isValue: month?.Value !== undefined },
+      times: await readWorkTimes(home, tx),
+    };
   },
-  view: (home, { collected, planned, sales, visited }) => html`<section class="pack">
-    <div class="figure hero"><span>${home.text(texts.sales)}</span>${home.utils.money(sales)}</div>
-    <div class="pair">
-      <div class="figure"><span>${home.text(texts.visited)}</span>${num(visited, home.text(texts.ofPlanned, planned))}</div>
-      <div class="figure"><span>${home.text(texts.collected)}</span>${home.utils.money(collected)}</div>
-    </div>
-  </section>`,
+  view(home, { collected, planned, sales, target, times, visited }) {
+    const { core, utils } = home;
+    const amount = (value: number) =>
+      utils.number(value, 0, target?.isValue ? core.getSetting('CurrencySymbol') : undefined);
+    const time = (name: string, minutes: number) =>
+      html`<div><dt>${name}</dt><dd>${duration(home, minutes)}</dd></div>`;
+    return html`<section class="pack">
+      <div class="figure hero"><span>${home.text(words.sales)}</span>${utils.money(sales)}</div>
+      <div class="pair">
+        <div class="figure"><span>${home.text(words.visited)}</span>${num(visited, home.text(words.ofPlanned, planned))}</div>
+        <div class="figure"><span>${home.text(words.collected)}</span>${utils.money(collected)}</div>
+      </div>
+      ${target ? targetScale(home, home.text(words.target), target.gauge, amount) : nothing}
+      ${
+        times
+          ? html`<dl class="facts">
+              ${time(home.text(words.working), times.working)}
+              ${time(home.text(words.travelling), times.travelling)}
+            </dl>`
+          : nothing
+      }
+    </section>`;
+  },
 });

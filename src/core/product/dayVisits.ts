@@ -1,0 +1,35 @@
+/** Whom a salesman was to visit today, whom he has visited, and who of them has bought. Each customer counts once, however often he was visited. */
+import type { App } from '../../app.ts';
+import { toDateTolkaString } from '../../base/dates.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import { sql } from '../../data/sql.ts';
+import { readCounters } from './dayCounters.ts';
+import { IS_GIFT } from './waitingOrders.ts';
+
+/** Numbers of customers, on the route and beside it. */
+export interface Visits {
+  planned: number;
+  inRoute: number;
+  outRoute: number;
+  soldInRoute: number;
+  soldOutRoute: number;
+}
+
+/** Orders count as sales: who takes them sells nothing else. */
+const VISITED = sql<Omit<Visits, 'planned'>, [day: string]>`
+  WITH Buyer AS (
+    SELECT CustomerID FROM bfruInvoiceHeader h
+      WHERE InvoiceFiscDate LIKE ?1 || '%' AND InvoiceStatusID <> 'C' AND coalesce(NOT (${IS_GIFT}), TRUE)
+    UNION SELECT CustomerID FROM bfruOrderHeader
+      WHERE OrderFiscDate LIKE ?1 || '%' AND OrderStatusID <> 'C' AND OrderType = 1)
+  SELECT COUNT(*) FILTER (WHERE InTodayRoute = 1 AND IsVisited = 1) AS inRoute,
+    COUNT(*) FILTER (WHERE InTodayRoute = 0 AND IsVisited = 1) AS outRoute,
+    COUNT(*) FILTER (WHERE InTodayRoute = 1 AND IsVisited = 1 AND CustomerID IN Buyer) AS soldInRoute,
+    COUNT(*) FILTER (WHERE InTodayRoute = 0 AND IsVisited = 1 AND CustomerID IN Buyer) AS soldOutRoute
+  FROM bfrdCustomer`;
+
+export async function readVisits({ core, utils }: App, tx: Transaction): Promise<Visits> {
+  const day = toDateTolkaString(utils.toFiscDate(core.getDate()));
+  const { InRouteCustomersPerDay: planned = 0 } = await readCounters(tx, ['InRouteCustomersPerDay']);
+  return { planned, ...(await tx.getRecord(VISITED, day))! };
+}

@@ -1,0 +1,156 @@
+/**
+ * What was sold, taken back, ordered and collected today, and this month. The salesman has such a block, and so does each customer:
+ *
+ *   export default salesBlock({
+ *     name: 'customer-sales',
+ *     levels: [JourneyLevel.Customer],
+ *     kpi: SmartKpiNumber.CustomerMTDSales,
+ *     customerId: ({ visited }) => visited?.CustomerID,
+ *     keys: { day: 'today', month: 'MTD', refresh: 'getData' },
+ *   });
+ */
+import { html, nothing } from 'lit';
+import { readObject } from '../../../base/encodings.ts';
+import { type Text, texts } from '../../../base/translations.ts';
+import {
+  askMonthSales,
+  netSales,
+  readSales,
+  type Sales,
+  Voucher,
+  type VoucherSum,
+} from '../../../core/product/monthSales.ts';
+import { cutDecimals, toInt } from '../../../core/utils/numbers.ts';
+import type { KeyTap } from '../../../kit/label.ts';
+import { age } from '../../../ui/figures/age.ts';
+import type { HomeController } from '../../HomeController.ts';
+import { type HomeBlock, homeBlock, SALES } from '../HomeBlock.ts';
+
+const words = texts({
+  day: ['Net sales today', 'صافي مبيعات اليوم', 'Ventes nettes du jour'],
+  month: ['Net sales this month', 'صافي مبيعات الشهر', 'Ventes nettes du mois'],
+  period: ['Period', 'الفترة', 'Période'],
+  dayChip: ['Today', 'اليوم', "Aujourd'hui"],
+  monthChip: ['Month', 'الشهر', 'Mois'],
+  invoices: [
+    '{0|1 invoice|# invoices}',
+    '{0|فاتورة واحدة|فاتورتان|# فواتير|# فاتورة}',
+    '{0|1 facture|# factures}',
+  ],
+  returns: [
+    '{0|1 return|# returns}',
+    '{0|مرتجع واحد|مرتجعان|# مرتجعات|# مرتجعًا|# مرتجع}',
+    '{0|1 retour|# retours}',
+  ],
+  orders: ['{0|1 order|# orders}', '{0|طلبية واحدة|طلبيتان|# طلبيات|# طلبية}', '{0|1 commande|# commandes}'],
+  receipts: [
+    '{0|1 receipt|# receipts}',
+    '{0|سند قبض واحد|سندا قبض|# سندات قبض|# سند قبض}',
+    '{0|1 reçu|# reçus}',
+  ],
+  nothing: ['Nothing yet', 'لا شيء بعد', 'Rien pour le moment'],
+  unknown: ['Refresh to see it', 'حدّث لتراها', 'Actualisez pour les voir'],
+});
+
+interface SalesOf {
+  name: string;
+  apps?: HomeBlock['apps'];
+  levels: HomeBlock['levels'];
+  kpi: number;
+  /** Whose sales they are; the salesman's own without it. */
+  customerId?: (home: HomeController) => number | undefined;
+  /** The keys that show the day, the month, and have the month told anew. */
+  keys: Record<'day' | 'month' | 'refresh', string>;
+}
+
+interface Seen {
+  period: 'day' | 'month';
+  /** Nothing until the company has told the month. */
+  sums: readonly VoucherSum[] | undefined;
+  toldAt: string | undefined;
+}
+
+/** With or without tax, as the company wants it. */
+function amountOf({ tolka, utils }: HomeController, kpi: number) {
+  const { IncludeTax, NumberOfFractionDigits: digits } = readObject(tolka.getSmartKpiDetails(kpi)?.ParamJson);
+  const decimals = digits === undefined ? utils.moneyRound : toInt(String(digits));
+  return {
+    decimals,
+    of: (sum: VoucherSum): number =>
+      cutDecimals(Number(IncludeTax) === 1 ? sum.ValueWithTax : sum.ValueWithoutTax, decimals),
+  };
+}
+
+/** In this order, whatever the company's is. */
+const KINDS = [
+  [Voucher.invoice, words.invoices],
+  [Voucher.return, words.returns],
+  [Voucher.order, words.orders],
+  [Voucher.receipt, words.receipts],
+] as const;
+
+export function salesBlock({ apps = SALES, customerId, keys, kpi, levels, name }: SalesOf): HomeBlock {
+  const periodOf = (home: HomeController, { today }: Sales): Seen['period'] => {
+    const chosen = home.choices.get(name);
+    if (chosen) return chosen === keys.day ? 'day' : 'month';
+    // Home begins with the salesman's own day already.
+    return customerId && today.length > 0 ? 'day' : 'month';
+  };
+  const sumsOf = (home: HomeController, sales: Sales) =>
+    periodOf(home, sales) === 'day' ? sales.today : sales.month;
+  const choose = (home: HomeController, _: Seen, { key }: KeyTap): Promise<void> => {
+    home.choices.set(name, key);
+    return home.refreshHome();
+  };
+  return homeBlock<Seen, Sales>({
+    ...{ name, apps, levels, kpi },
+    told: (home) => readSales(home.app, customerId?.(home)),
+    line(home, _, sales) {
+      const { decimals, of } = amountOf(home, kpi);
+      const sums = sumsOf(home, sales);
+      const net = sums && netSales(sums);
+      return {
+        lead: 'chart',
+        name: home.text(words[periodOf(home, sales)]),
+        value: sums
+          ? home.utils.number(net ? of(net) : 0, decimals, home.core.getSetting('CurrencySymbol'))
+          : nothing,
+        more: sums ? nothing : home.text(words.unknown),
+      };
+    },
+    read: (home, _, sales) => ({
+      period: periodOf(home, sales),
+      sums: sumsOf(home, sales),
+      toldAt: sales.toldAt,
+    }),
+    view(home, { period, sums, toldAt }) {
+      const { decimals, of } = amountOf(home, kpi);
+      const chip = (of: Seen['period']) =>
+        html`<button class="chip" key=${keys[of]} aria-pressed=${of === period}>${home.text(words[`${of}Chip`])}</button>`;
+      const line = (type: number, text: Text) => {
+        const sum = sums?.find(({ VoucherType }) => VoucherType === type);
+        if (!sum) return nothing;
+        // What came back counts against what was sold.
+        const value = type === Voucher.return ? -of(sum) : of(sum);
+        return html`<div><dt>${home.text(text, sum.VoucherCount)}</dt>
+          <dd>${home.utils.number(value, decimals, home.core.getSetting('CurrencySymbol'))}</dd></div>`;
+      };
+      return html`<section class="pack">
+        <div class="chips" role="group" aria-label=${home.text(words.period)}>
+          ${chip('day')}${chip('month')}
+          ${period === 'month' ? age(home, keys.refresh, toldAt, home.asking.has(keys.refresh)) : nothing}
+        </div>
+        ${
+          sums?.length === 0
+            ? html`<p class="quiet">${home.text(words.nothing)}</p>`
+            : html`<dl class="facts">${KINDS.map(([type, text]) => line(type, text))}</dl>`
+        }
+      </section>`;
+    },
+    keys: {
+      [keys.day]: choose,
+      [keys.month]: choose,
+      [keys.refresh]: (home) => home.ask(keys.refresh, () => askMonthSales(home.app, customerId?.(home))),
+    },
+  });
+}
