@@ -483,6 +483,28 @@ export const examples: PrintData = {
     { ...customer, VoucherType: 'Cash invoice', VoucherValue: 691.15 },
     { ...customer, VoucherType: 'Receipt', VoucherValue: 200 },
   ],
+  TodaySummaryHeader: [
+    {
+      ...inLan('OwnerName', sami),
+      ...{ TotalCashInvoiceValue: 1893.27, TotalNumberOfCashInvoices: 6 },
+      ...{ TotalCreditInvoiceValue: 2317.23, TotalNumberOfCreditInvoices: 3 },
+      ...{ TotalReturnValue: 207, TotalNumberOfReturns: 2, NetSales: 4003.5 },
+      ...{ TodayReceiptsTotalVal: 1893.27, TotalNumberOfCollectionReceiptsTodayInvoice: 6 },
+      ...{ PrevReceiptsTotalVal: 510, TotalNumberOfCollectionReceiptsPrevInvoice: 1 },
+      ...{ TotalEarnedCash: 1893.27, TotalEarnedChecks: 200, TotalEarnedOtherTypes: 310 },
+      ...{ TotalEarnedValue: 2403.27, CreditIncrement: 1807.23 },
+    },
+  ],
+  netSoldQty: [
+    {
+      ...inLan('ItemName', ['Still water 600 ml', 'مياه معدنية 600 مل', 'Eau plate 600 ml']),
+      ...{ TotalSoldQtyStr: '5/3', totalReturnedQtyStr: '0/3', NetSoldQtyStr: '5/0' },
+    },
+    {
+      ...inLan('ItemName', ['Orange juice 1 l', 'عصير برتقال 1 لتر', "Jus d'orange 1 l"]),
+      ...{ TotalSoldQtyStr: '0', totalReturnedQtyStr: '0/2', NetSoldQtyStr: '-0/2' },
+    },
+  ],
   CloseWorkingDayHeader: [
     {
       ...headerOf('WorkingDay', 'DAY00001', ['Working day', 'يوم عمل', 'Journée de travail']),

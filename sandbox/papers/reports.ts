@@ -14,6 +14,7 @@ import {
 } from './design.ts';
 import {
   company,
+  compared,
   fact,
   feed,
   quantities,
@@ -183,6 +184,58 @@ const coverage: Part[] = [
   end,
 ];
 
+const SUMMARY = 'TodaySummaryHeader';
+const ofDay = (name: Words, value: string, count?: string): Row =>
+  row(
+    say(name),
+    count ? field(`${SUMMARY}.${count}`, { align: 'figure', width: 0.14 }) : { width: 0.14 },
+    money(`${SUMMARY}.${value}`, { width: VALUE }),
+  );
+const result = (name: Words, value: string): Row => sum(name, money(`${SUMMARY}.${value}`, { bold: true }));
+
+const daySummary: Part[] = [
+  ...report(
+    ['Summary of the day', 'ملخص اليوم', 'Résumé de la journée'],
+    fact(SALESMAN, field(`${SUMMARY}.OwnerNameLan`, small)),
+    rule,
+    ofDay(
+      ['Cash invoices', 'فواتير نقدية', 'Factures au comptant'],
+      'TotalCashInvoiceValue',
+      'TotalNumberOfCashInvoices',
+    ),
+    ofDay(
+      ['On credit', 'فواتير آجلة', 'Factures à crédit'],
+      'TotalCreditInvoiceValue',
+      'TotalNumberOfCreditInvoices',
+    ),
+    ofDay(['Returns', 'المرتجعات', 'Retours'], 'TotalReturnValue', 'TotalNumberOfReturns'),
+    result(['Net sales', 'صافي المبيعات', 'Ventes nettes'], 'NetSales'),
+    rule,
+    ofDay(
+      ["Paid for today's", 'مدفوع لفواتير اليوم', 'Payé du jour'],
+      'TodayReceiptsTotalVal',
+      'TotalNumberOfCollectionReceiptsTodayInvoice',
+    ),
+    ofDay(
+      ['Paid for earlier', 'مدفوع لفواتير سابقة', 'Payé, antérieur'],
+      'PrevReceiptsTotalVal',
+      'TotalNumberOfCollectionReceiptsPrevInvoice',
+    ),
+    ofDay(['Cash', 'نقدًا', 'Espèces'], 'TotalEarnedCash'),
+    ofDay(['Cheques', 'شيكات', 'Chèques'], 'TotalEarnedChecks'),
+    ofDay(['Other', 'أخرى', 'Autres'], 'TotalEarnedOtherTypes'),
+    result(['Received', 'المقبوض', 'Encaissé'], 'TotalEarnedValue'),
+    result(['More owed than before', 'زيادة الديون', 'Hausse des créances'], 'CreditIncrement'),
+  ),
+  compared(
+    'netSoldQty',
+    [['Sold', 'مباع', 'Vendu'], field('netSoldQty.TotalSoldQtyStr')],
+    [['Back', 'مرتجع', 'Retour'], field('netSoldQty.totalReturnedQtyStr')],
+    [['Net', 'الصافي', 'Net'], field('netSoldQty.NetSoldQtyStr', { bold: true })],
+  ),
+  end,
+];
+
 const CASH = 'CashOnHandData';
 const held = (name: Words, count: string, value: string): Row =>
   row(
@@ -238,4 +291,5 @@ export const reports: Record<number, readonly Part[]> = {
   41: statement,
   57: redemption,
   210: workingDay,
+  215: daySummary,
 };

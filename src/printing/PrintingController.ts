@@ -92,6 +92,12 @@ export class PrintingController {
     return printCoverage(this.#app);
   }
 
+  /** Prints what he has sold today, taken back and been paid. */
+  async printDaySummary(): Promise<void> {
+    const { printDaySummary } = await import('./daySummary.ts');
+    return printDaySummary(this.#app);
+  }
+
   /** Prints a page that shows whether the printer works. Nothing when the company does not allow it here. */
   async printTestPage(printer: OwnerPrinter): Promise<Attempt | undefined> {
     const { printTestPage } = await import('./testPage.ts');

@@ -21,6 +21,7 @@ import {
   type VoucherSum,
 } from '../../../core/product/monthSales.ts';
 import { cutDecimals, toInt } from '../../../core/utils/numbers.ts';
+import { icon } from '../../../kit/icon.ts';
 import type { KeyTap } from '../../../kit/label.ts';
 import { age } from '../../../ui/figures/age.ts';
 import type { HomeController } from '../../HomeController.ts';
@@ -48,6 +49,7 @@ const words = texts({
     '{0|سند قبض واحد|سندا قبض|# سندات قبض|# سند قبض}',
     '{0|1 reçu|# reçus}',
   ],
+  print: ['Print the day', 'طباعة اليوم', 'Imprimer la journée'],
   nothing: ['Nothing yet', 'لا شيء بعد', 'Rien pour le moment'],
   unknown: ['Refresh to see it', 'حدّث لتراها', 'Actualisez pour les voir'],
 });
@@ -145,9 +147,15 @@ export function salesBlock({ apps = SALES, customerId, keys, kpi, levels, name }
             ? html`<p class="quiet">${home.text(words.nothing)}</p>`
             : html`<dl class="facts">${KINDS.map(([type, text]) => line(type, text))}</dl>`
         }
+        ${
+          period === 'day' && sums?.length
+            ? html`<button class="btn" key="PrintSummary">${icon('print')}${home.text(words.print)}</button>`
+            : nothing
+        }
       </section>`;
     },
     keys: {
+      PrintSummary: ({ app }) => app.printing.printDaySummary(),
       [keys.day]: choose,
       [keys.month]: choose,
       [keys.refresh]: (home) => home.ask(keys.refresh, () => askMonthSales(home.app, customerId?.(home))),
