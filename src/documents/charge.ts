@@ -7,6 +7,7 @@ import { messages } from '../base/translations.ts';
 import type { Charge } from '../payments/online/services.ts';
 import type { PaymentTaken } from '../payments/online/takePayment.ts';
 import type { Check } from '../ui/asking/agree.ts';
+import type { OfferedPaymentType } from '../ui/payment/paymentFacts.ts';
 import { GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA, WALLET } from '../ui/payment/paymentKinds.ts';
 import { isAsked, onlinePayments, type Payment, type PaymentLine } from '../ui/payment/paymentOf.ts';
 import type { WaysToPay } from '../ui/payment/WaysToPay.ts';
@@ -67,7 +68,15 @@ export const takeMoney = (
     ...numbers,
   });
 
-/** A wallet takes the money at once, not while the document is saved. */
+/** Asks for what the customer pays in this way. A wallet takes it at once, not while the document is saved. */
+export async function askPayment(
+  ways: WaysToPay,
+  type: OfferedPaymentType,
+  charged: () => Omit<ChargedDocument, 'rehearse'>,
+): Promise<void> {
+  if ((await ways.ask(type)) && type.PaymentType === WALLET) await payByWallet(ways, charged());
+}
+
 export async function payByWallet(
   ways: WaysToPay,
   charged: Omit<ChargedDocument, 'rehearse'>,

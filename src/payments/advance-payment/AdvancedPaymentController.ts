@@ -4,7 +4,7 @@ import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { DocumentSave } from '../../core/product/saveDocument.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import { payByWallet } from '../../documents/charge.ts';
+import { askPayment } from '../../documents/charge.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap } from '../../kit/label.ts';
@@ -13,7 +13,6 @@ import { agree } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { showCustomerInfo } from '../../ui/payment/customerStanding.ts';
 import type { OfferedPaymentType } from '../../ui/payment/paymentFacts.ts';
-import { WALLET } from '../../ui/payment/paymentKinds.ts';
 import paymentTexts from '../../ui/payment/texts.ts';
 import { WaysToPay } from '../../ui/payment/WaysToPay.ts';
 import { AdvancePayment } from './AdvancePayment.ts';
@@ -62,20 +61,12 @@ export class AdvancedPaymentController extends ScreenController {
   /** Other documents have spent or brought money, or a download has come. */
   onPanelChange = (): Promise<void> => this.ways.read();
 
-  onAdvancedPaymentListItemTap = async ({ record: type }: RecordTap<OfferedPaymentType>): Promise<void> => {
-    const isEntered = await this.ways.ask(type);
-    if (isEntered && type.PaymentType === WALLET)
-      await payByWallet(this.ways, chargedAdvance(this.advance, this.vou));
-  };
+  onAdvancedPaymentListItemTap = ({ record }: RecordTap<OfferedPaymentType>): Promise<void> =>
+    askPayment(this.ways, record, () => chargedAdvance(this.advance, this.vou));
 
   onAdvancedPaymentLabelTap = async (tap: KeyTap): Promise<void> => {
     if (tap.key !== 'Confirm') return void (await this.more.tap(tap));
-    const { CustomerID } = this.advance.customer;
-    const hasPaper = this.tolka.getCustomerSetting('PaperReceiptNumberInSmart', CustomerID, 1) === 2;
-    if (hasPaper && !this.advance.entered.ReceiptRefNo) {
-      await this.core.showMessage('PleasefilltheReceiptReference');
-      return askDetails(this);
-    }
+    if (await this.ways.lacksPaperReceipt(this.advance.entered.ReceiptRefNo)) return askDetails(this);
     await saveAdvance(this);
     // Where it was not saved, money that a terminal has taken may be there to be spent now.
     if (this.core.activePanel === this) await this.ways.read();

@@ -3,7 +3,7 @@ import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { CustomerCode } from '../../documents/CustomerCode.ts';
-import { payByWallet } from '../../documents/charge.ts';
+import { askPayment } from '../../documents/charge.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap } from '../../kit/label.ts';
@@ -11,7 +11,6 @@ import type { RecordTap } from '../../kit/list.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { type OfferedPaymentType, paidWithoutCash } from '../../ui/payment/paymentFacts.ts';
-import { WALLET } from '../../ui/payment/paymentKinds.ts';
 import paymentTexts from '../../ui/payment/texts.ts';
 import { WaysToPay } from '../../ui/payment/WaysToPay.ts';
 import { Collection, nameOf, type OpenInvoice } from '../collection/Collection.ts';
@@ -27,9 +26,6 @@ import { type CollectingScreen, chargedCollection, saveCollection } from '../col
 import type { CashInvoice } from './queries.ts';
 
 const paymentActions = [allowance, details, printDraft, customerInfo];
-
-/** The value of `PaperReceiptNumberInSmart` with which each payment has a receipt on paper. */
-const ON_PAPER = 2;
 
 export class CashInvoicePaymentController
   extends ScreenController<Pick<CashInvoice, 'CustomerID' | 'InvoiceType' | 'InvoiceNumber'>>
@@ -92,21 +88,13 @@ export class CashInvoicePaymentController
   /** Other documents have spent or brought money, or a download has come. */
   onPanelChange = (): Promise<void> => this.ways.read();
 
-  onPaymentListItemTap = async ({ record: type }: RecordTap<OfferedPaymentType>): Promise<void> => {
-    const isEntered = await this.ways.ask(type);
-    if (isEntered && type.PaymentType === WALLET)
-      await payByWallet(this.ways, chargedCollection(this.collection, this.vou));
-  };
+  onPaymentListItemTap = ({ record }: RecordTap<OfferedPaymentType>): Promise<void> =>
+    askPayment(this.ways, record, () => chargedCollection(this.collection, this.vou));
 
   onPaymentLabelTap = async (tap: KeyTap): Promise<void> => {
     if (tap.key !== 'Confirm') return void (await this.more.tap(tap));
-    const { collection, core, tolka } = this;
-    const { CustomerID } = collection.customer;
-    const hasPaper = tolka.getCustomerSetting('PaperReceiptNumberInSmart', CustomerID, 1) === ON_PAPER;
-    if (hasPaper && !collection.entered.ReceiptRefNumber) {
-      await core.showMessage('PleasefilltheReceiptReference');
+    if (await this.ways.lacksPaperReceipt(this.collection.entered.ReceiptRefNumber))
       return askReceiptDetails(this);
-    }
     await this.onConfirmPaymentButtonTap();
   };
 

@@ -10,7 +10,7 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import { CustomerCode } from '../../documents/CustomerCode.ts';
-import { payByWallet } from '../../documents/charge.ts';
+import { askPayment } from '../../documents/charge.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
 import { dropUnusedPictures } from '../../documents/pictures.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
@@ -20,7 +20,6 @@ import { searchBy, words } from '../../kit/search.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { type OfferedPaymentType, paidWithoutCash } from '../../ui/payment/paymentFacts.ts';
-import { WALLET } from '../../ui/payment/paymentKinds.ts';
 import { WaysToPay } from '../../ui/payment/WaysToPay.ts';
 import { Collection, nameOf, type OpenInvoice } from './Collection.ts';
 import { askReceiptDetails, invoiceActions, paymentActions } from './collectionActions.ts';
@@ -246,11 +245,8 @@ export class CollectionController extends ScreenController<CollectionConfig> {
 
   // The payment -----------------------------------------------------------------------------------------------------
 
-  onPaymentTypeListTap = async ({ record: type }: RecordTap<OfferedPaymentType>): Promise<void> => {
-    const isEntered = await this.ways.ask(type);
-    if (isEntered && type.PaymentType === WALLET)
-      await payByWallet(this.ways, chargedCollection(this.collection, this.vou));
-  };
+  onPaymentTypeListTap = ({ record }: RecordTap<OfferedPaymentType>): Promise<void> =>
+    askPayment(this.ways, record, () => chargedCollection(this.collection, this.vou));
 
   onPaymentDataLabelTap = async (tap: KeyTap): Promise<void> => {
     if (tap.key !== 'Confirm') return void (await this.moreOfPayment.tap(tap));
@@ -258,19 +254,11 @@ export class CollectionController extends ScreenController<CollectionConfig> {
     const { ConfirmLogStr } = collection.entered;
     collection.change({ ConfirmLogStr: `${ConfirmLogStr}C-${toTolkaString(core.getDate())},`, shares: null });
     if (!(await agree([isAllowanceApproved], { collection }, asker))) return;
-    if (this.#hasPaperReceipt && !collection.entered.ReceiptRefNumber) {
-      await core.showMessage('PleasefilltheReceiptReference');
+    if (await this.ways.lacksPaperReceipt(collection.entered.ReceiptRefNumber))
       return askReceiptDetails(this);
-    }
     if (this.sharesHimself) return this.shares.open();
     await this.onConfirmPaymentButtonTap();
   };
-
-  /** The value of `PaperReceiptNumberInSmart` with which each payment has a receipt on paper. */
-  get #hasPaperReceipt(): boolean {
-    const { CustomerID } = this.collection.customer;
-    return this.tolka.getCustomerSetting('PaperReceiptNumberInSmart', CustomerID, 1) === 2;
-  }
 
   async onConfirmPaymentButtonTap(): Promise<void> {
     await saveCollection(this);

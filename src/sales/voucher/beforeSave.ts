@@ -3,6 +3,7 @@ import { toTolkaString } from '../../base/dates.ts';
 import { messages, texts } from '../../base/translations.ts';
 import { agree, type Objection } from '../../ui/asking/agree.ts';
 import { isFilledIn } from '../../ui/payment/paymentOf.ts';
+import { hasPaperReceipt } from '../../ui/payment/paymentRules.ts';
 import { sellsOnline } from '../model/onlineSales.ts';
 import { allowanceOf, dueOf, isPaidLater, settlementOf, voucherPayment } from '../model/voucherPayment.ts';
 import { tellSerials } from './distribution/foundGoods.ts';
@@ -73,15 +74,7 @@ export function isPaidFirst(screen: VoucherScreen): boolean {
   // Who has looked at the ways to pay, and pays nothing now, owes it as before.
   if (header.invoiceType === 'creditInvoice')
     return isFilled || voucherPayment(voucher).InvoicePaymentVal > 0;
-  return !isFilled || hasPaperReceipt(screen) || isTold(voucher);
-}
-
-/** The value of `PaperReceiptNumberInSmart` with which each payment has a receipt on paper. */
-const HAS_PAPER_RECEIPT = 2;
-
-export function hasPaperReceipt({ customerData, tolka }: VoucherScreen): boolean {
-  const mode = tolka.getCustomerSetting('PaperReceiptNumberInSmart', customerData.CustomerID, 1);
-  return mode === HAS_PAPER_RECEIPT;
+  return !isFilled || hasPaperReceipt(screen.app, screen.customerData) || isTold(voucher);
 }
 
 /** Whether the customer can pay now. What he has paid for goods that were taken off again is put right there too. */

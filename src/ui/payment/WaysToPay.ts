@@ -37,6 +37,7 @@ import { changePayments, isAsked, isFilledIn, ownCash, type PaymentLine } from '
 import {
   creditAfter,
   creditRulesOf,
+  hasPaperReceipt,
   isAlone,
   MIXES_ALWAYS,
   mixingFault,
@@ -95,6 +96,14 @@ export class WaysToPay {
     const isTooMuch = isPaidOut && payment.InvoicePaymentVal > terms.InvoiceTotalVal;
     const entered = this.payments.filter(({ attempt }) => !attempt).map(({ PaymentTypeID }) => PaymentTypeID);
     return entered.filter((type) => isTooMuch || !this.facts.types.some((one) => one.PaymentType === type));
+  }
+
+  /** Some companies want the number of the receipt on paper before anything is saved. True where it is missing, which he is told. */
+  async lacksPaperReceipt(number: string | null | undefined): Promise<boolean> {
+    const { app, core } = this.screen;
+    if (number || !hasPaperReceipt(app, this.document.customer)) return false;
+    await core.showMessage('PleasefilltheReceiptReference');
+    return true;
   }
 
   // What is paid ----------------------------------------------------------------------------------------------------

@@ -40,6 +40,14 @@ export function cashRuleOf(
   return { isFilled, givesWay: rule?.givesWay ?? false, isTaken: isFilled || !isRestricted };
 }
 
+// Receipts on paper ----------------------------------------------------------------------------------------------------
+
+/** The value of `PaperReceiptNumberInSmart` with which each payment of the customer has one. */
+const ON_PAPER = 2;
+
+export const hasPaperReceipt = ({ tolka }: App, { CustomerID }: Pick<Customer, 'CustomerID'>): boolean =>
+  tolka.getCustomerSetting('PaperReceiptNumberInSmart', CustomerID, 1) === ON_PAPER;
+
 // Credit ---------------------------------------------------------------------------------------------------------------
 
 /** Whether the company makes a difference between money and what brings it later, such as cheques. */

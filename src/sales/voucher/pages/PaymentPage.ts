@@ -15,7 +15,7 @@ import texts from '../../../ui/payment/texts.ts';
 import { WaysToPay } from '../../../ui/payment/WaysToPay.ts';
 import { isSettled } from '../../model/save/checks/moneyChecks.ts';
 import { allowanceOf, dueOf, settlementOf } from '../../model/voucherPayment.ts';
-import { hasPaperReceipt, mayBeSaved } from '../beforeSave.ts';
+import { mayBeSaved } from '../beforeSave.ts';
 import { askReceiptDetails, paymentActions } from '../payment/paymentActions.ts';
 import { payVoucherByWallet, VoucherToPay } from '../payment/VoucherToPay.ts';
 import { save } from '../save.ts';
@@ -69,10 +69,8 @@ export default class PaymentPage extends VoucherPage {
   async #confirm(): Promise<void> {
     const { asker, core, voucher } = this.screen;
     const isPaid = this.payment.InvoicePaymentVal > 0;
-    if (isPaid && hasPaperReceipt(this.screen) && !voucher.header.ReceiptRefNo) {
-      await core.showMessage('PleasefilltheReceiptReference');
+    if (isPaid && (await this.ways.lacksPaperReceipt(voucher.header.ReceiptRefNo)))
       return askReceiptDetails(this.screen);
-    }
     // While he was paying, others may have sold from the warehouse, and a download may have come.
     if (!(await mayBeSaved(this.screen))) return;
     if (!(await agree([isSettled], this.screen, asker))) return;
