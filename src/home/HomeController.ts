@@ -38,9 +38,8 @@ const PUSHES = [
 /** The setting that names the blocks which he has opened on his phone; elsewhere, where there is room for all of them, those that he has closed. */
 const TURNED_BLOCKS = 'TurnedHomeBlocks';
 
-/** What home shows, read at once. It stays until the next reading has ended: nobody waits for it. */
-interface Reading {
-  /** Where the user is in his day. */
+/** Where his day stands. */
+interface Standing {
   level: number;
   /** What the company does not have yet. */
   waiting: WaitingWork;
@@ -53,11 +52,9 @@ interface Reading {
   visited: Customer | undefined;
   /** The minutes since he was entered. */
   shopTime: number | undefined;
-  /** What is shown of the day, or of the customer. */
-  blocks: readonly ShownBlock[];
 }
 
-export class HomeController extends ScreenController implements Reading {
+export class HomeController extends ScreenController implements Standing {
   level: number = Company;
   waiting: WaitingWork = { documents: 0, others: 0 };
   refused = 0;
@@ -65,6 +62,7 @@ export class HomeController extends ScreenController implements Reading {
   next: NextStep | undefined;
   visited: Customer | undefined;
   shopTime: number | undefined;
+  /** What is shown of the day, or of the customer. */
   blocks: readonly ShownBlock[] = [];
   /** What he has chosen in blocks, by their names, such as the month in place of today: it stays while the app is open. */
   readonly choices = new Map<string, string>();
@@ -78,12 +76,17 @@ export class HomeController extends ScreenController implements Reading {
     return this.refreshHome();
   }
 
-  refreshInterval(): Promise<void> {
-    return this.refreshHome();
+  async refreshInterval(): Promise<void> {
+    await this.#refreshInSight();
   }
 
-  onPanelChange(): Promise<void> {
-    return this.refreshHome();
+  async onPanelChange(): Promise<void> {
+    await this.#refreshInSight();
+  }
+
+  /** Below other screens it reads nothing: it is read when they close. */
+  async #refreshInSight(): Promise<void> {
+    if (this.core.activePanel === this) await this.refreshHome();
   }
 
   changeLanguage(): Promise<void> {
@@ -115,56 +118,71 @@ export class HomeController extends ScreenController implements Reading {
 
   // What is shown -----------------------------------------------------------------------------------------------------
 
+  /** Nobody waits for the blocks: the next step is there before them, and their old figures stay until the new ones are read. */
   async refreshHome(): Promise<void> {
     const reading = ++this.#readings;
-    const views = await toldViews(this.app);
-    const read = await this.#read(views);
+    const standing = await this.#readStanding();
     // One that has begun later knows more.
     if (reading !== this.#readings) return;
-    Object.assign(this, read);
+    const isSamePlace =
+      standing.level === this.level && standing.visited?.CustomerID === this.visited?.CustomerID;
+    if (!isSamePlace) this.blocks = [];
+    Object.assign(this, standing);
     this.titlebar = this.#titlebar();
     this.core.redraw();
-    this.run(async () => {
-      if (await this.#dailyViews.ask(this.app, views)) await this.refreshHome();
-    });
+    this.run(() => this.#readBlocks(() => reading === this.#readings));
     await this.#askFirstPassword();
   }
 
-  async #read(views: ToldViews | undefined): Promise<Reading> {
-    const { app, core, customer, data, menu, sync } = this;
+  async #readStanding(): Promise<Standing> {
+    const { app, customer, data, menu, sync } = this;
     const level = menu.menuLevel;
-    const blocks = homeBlocks.filter((one) => this.#isFor(one, level, views));
-    const [waiting, refused, opensOffline, requests, told] = await Promise.all([
+    const [waiting, refused, opensOffline, requests] = await Promise.all([
       sync.waitingWork(),
       sync.refusedDocuments(),
       app.platform.device.opensOffline?.(),
       knownRequests(app),
-      Promise.all(blocks.map((block) => block.told?.(this))),
     ]);
     return data.transaction(async (tx) => {
       const CustomerID = menu.CustomerRecord?.CustomerID;
-      this.visited = CustomerID === undefined ? undefined : await customer.getCustomer(tx, CustomerID);
-      const shown: ShownBlock[] = [];
-      for (const [index, block] of blocks.entries()) {
-        const isTurned = this.#turnedBlocks.includes(block.name);
-        const isOpen = !block.line || isTurned !== (core.deviceType !== 'Phone');
-        const line = await block.line?.(this, tx, told[index]);
-        const blockData = isOpen ? await block.read(this, tx, told[index]) : undefined;
-        if (line || blockData) shown.push({ block, isOpen, line, data: blockData });
-      }
       return {
         ...{ level, waiting, refused: refused.length, opensOffline: opensOffline ?? true },
         next: nextStep(await readSituation(app, tx, { level, requests }), menu.menuStore.allRows),
-        ...{ visited: this.visited, shopTime: await readShopTime(this, tx), blocks: shown },
+        visited: CustomerID === undefined ? undefined : await customer.getCustomer(tx, CustomerID),
+        shopTime: await readShopTime(this, tx),
       };
     });
   }
 
-  #isFor({ apps, kpi, levels }: HomeBlock, level: number, views: ToldViews | undefined): boolean {
+  /** Each in a transaction of its own, so that a tap need not wait for all of them. On a phone the first ones are seen as they come. */
+  async #readBlocks(isLatest: () => boolean): Promise<void> {
+    const { app, core, data } = this;
+    const views = await toldViews(app);
+    const areFirst = core.deviceType === 'Phone' && this.blocks.length === 0;
+    const shown: ShownBlock[] = [];
+    for (const block of homeBlocks.filter((one) => this.#isFor(one, views))) {
+      const isTurned = this.#turnedBlocks.includes(block.name);
+      const isOpen = !block.line || isTurned !== (core.deviceType !== 'Phone');
+      const told = await block.told?.(this);
+      const read = await data.transaction(async (tx) => ({
+        line: await block.line?.(this, tx, told),
+        data: isOpen ? await block.read(this, tx, told) : undefined,
+      }));
+      if (!isLatest()) return;
+      if (read.line || read.data) shown.push({ block, isOpen, ...read });
+      if (!areFirst) continue;
+      this.blocks = [...shown];
+      this.core.redraw();
+    }
+    this.blocks = shown;
+    if (await this.#dailyViews.ask(app, views)) await this.refreshHome();
+  }
+
+  #isFor({ apps, kpi, levels }: HomeBlock, views: ToldViews | undefined): boolean {
     return (
       apps.includes(this.core.hhType) &&
-      levels.some((one) => one === level) &&
-      (kpi === undefined || isShown(this.app, kpi, level, views))
+      levels.some((level) => level === this.level) &&
+      (kpi === undefined || isShown(this.app, kpi, this.level, views))
     );
   }
 

@@ -98,11 +98,11 @@ const stages = (home: HomeController): TemplateResult =>
 const blocksView = (home: HomeController): TemplateResult | typeof nothing =>
   home.blocks.length === 0
     ? nothing
-    : html`<div class="blocks">${repeat(
+    : html`<div class="blocks tight">${repeat(
         home.blocks,
         ({ block }) => block.name,
         (shown) =>
-          html`<div ${label({ tap: (tap) => home.onBlockTap(shown, tap) })}>${blockView(home, shown)}</div>`,
+          html`<div class=${shown.block.isWide ? 'wide' : ''} ${label({ tap: (tap) => home.onBlockTap(shown, tap) })}>${blockView(home, shown)}</div>`,
       )}</div>`;
 
 const blockView = (home: HomeController, { block, data, isOpen, line }: ShownBlock) => [

@@ -38,7 +38,9 @@ export interface HomeBlock<Data extends object = object, Told = unknown> {
   kpi?: number;
   /** What lies outside of the database, such as figures that the company has told: it is read first, since no transaction may wait for it. */
   told?: (home: HomeController) => Promise<Told>;
-  /** What it shows, in the transaction that reads all of home. Without an answer the block is not there. */
+  /** Where blocks lie side by side it is as wide as all of them, such as a table. */
+  isWide?: boolean;
+  /** What it shows, read in a transaction of its own. Without an answer the block is not there. */
   read: (home: HomeController, tx: Transaction, told: Told) => MaybeLater<Data | undefined>;
   view: (home: HomeController, data: Data) => TemplateResult;
   /** What stands for it while it is closed, and above it when it is open. */
