@@ -350,6 +350,7 @@ const menus: Record<Role, Menu> = {
       'sales-posinvoice',
       'sales-invoice',
       'sales-viewsales',
+      'sales-openworkingday',
       'sales-closeworkingday',
       extra('core-synchronization'),
       extra('sales-spanmachinemanagementDesktop'),

@@ -125,6 +125,22 @@ test('a code at the door begins the visit. After a sale for cash the customer is
   expect(t.app.core.getActiveModal()?.type).toBe('synchronization');
 });
 
+test('a counter is opened before anything is sold there, and closed nothing is left to do', async () => {
+  const t = await startTestApp({ role: 'cashier' });
+  await t.tap('userName');
+  await t.pick('Carla');
+  await t.type('password', '5555');
+  await t.tap('login');
+  expect(t.shown()).toMatch(/Open the working day$/);
+  for (const key of ['sales-openworkingday', 'Start', 'yes']) await t.tap(key);
+  expect(t.shown()).toMatch(/Counter sale$/);
+  await t.app.data.transaction((tx) =>
+    tx.executeSql("UPDATE bfrdOwnerWorkingDay SET WorkingDayStatusID = 'C'"),
+  );
+  await t.wait(60_000);
+  expect(t.shown()).toMatch(/The day is closed$/);
+});
+
 test('what technicians wait for comes before all else; exceptions that were settled are fetched anew', async () => {
   const t = await startTestApp({ user: 'sami' });
   const { core, data } = t.app;

@@ -339,6 +339,8 @@ export class HomeController extends ScreenController implements Standing {
   /** Printed codes start a journey and end it, and those of customers begin a visit and end it. */
   async readBarcode(scan: string): Promise<void> {
     const { app, core, menu, tolka, visited } = this;
+    // Whatever is asked there comes first.
+    if (core.getActiveModal()) return;
     const is = (setting: string): boolean => scan !== '' && scan === tolka.getSetting(setting, '');
     if (this.level === Company && is('StartJourneyBarcode'))
       return startJourney(menu, { StartJourneyBarcode: scan });

@@ -15,7 +15,16 @@ const [ORDERS, GIFTS, RETURNS] = ['Y', 'V', 'R'].map((code) => `sales-invoice.{f
 const MENUS: Record<number, string[]> = {
   [Company]: ['tolka-startjourney', 'supervisor-accesscardrequest', 'tolka-EODSynch'],
   [Travelling]: ['tolka-customerlist', 'tolka-endjourney'],
-  [Customer]: ['sales-invoice', 'merch-pricing', ORDERS!, RETURNS!, 'exitCustomer', `folder ${GIFTS}`],
+  [Customer]: [
+    'sales-invoice',
+    'merch-pricing',
+    ORDERS!,
+    RETURNS!,
+    'exitCustomer',
+    `folder ${GIFTS}`,
+    'sales-openworkingday',
+    'sales-closeworkingday',
+  ],
 };
 
 const menuOf = (states: Partial<Record<string, number>>): MenuEntry[] =>
@@ -69,6 +78,14 @@ test.each<[string, Partial<Situation>, string | undefined, Partial<Record<string
   ['a gift waits, deep in his menu', { level: Customer, gifts: 1, returns: 1 }, GIFTS],
   ['goods are to be taken back', { level: Customer, returns: 2 }, RETURNS],
   ['he has sold', { level: Customer, hasDealt: true }, 'exitCustomer', { 'sales-invoice': Finished }],
+  ['no working day is open', { level: Customer, workingDay: 'not begun' }, 'sales-openworkingday'],
+  ['the counter is open', { level: Customer, workingDay: 'open' }, 'sales-invoice'],
+  [
+    "yesterday's money was not counted",
+    { level: Customer, workingDay: 'left open' },
+    'sales-closeworkingday',
+  ],
+  ['the counter is closed', { level: Customer, workingDay: 'closed' }, undefined],
   [
     'a merchandiser has more to do',
     { level: Customer, ...OF_MERCHANDISER },

@@ -22,6 +22,8 @@ export interface Situation extends Waiting {
   isDayLeftOpen: boolean;
   isDayClosed: boolean;
   hasTravelled: boolean;
+  /** The working day of a counter; none for who has no counter. */
+  workingDay?: 'left open' | 'not begun' | 'open' | 'closed';
   /** With this company a day has one journey. */
   hasOneJourney: boolean;
   /** Questions of her salesmen that a supervisor has not answered. */
@@ -43,8 +45,21 @@ interface Rule {
 
 const { Company, Customer, Travelling } = JourneyLevel;
 
+/** Without an open working day nothing is sold there. */
+const AT_COUNTER: readonly Rule[] = [
+  {
+    step: 'sales-closeworkingday',
+    when: (now) => now.workingDay === 'left open',
+    because: texts.dayIsLeftOpen,
+  },
+  { when: (now) => now.workingDay === 'closed', because: texts.dayIsClosed },
+  { step: 'sales-openworkingday', when: (now) => now.workingDay === 'not begun' },
+];
+
 const RULES: Readonly<Record<number, readonly Rule[]>> = {
   [Company]: [
+    ...AT_COUNTER,
+    { step: 'sales-closeworkingday', when: (now) => now.workingDay === 'open' },
     { step: 'tolka-EODSynch', when: (now) => now.isDayLeftOpen, because: texts.dayIsLeftOpen },
     { when: (now) => now.isDayClosed, because: texts.dayIsClosed },
     { step: 'supervisor-accesscardrequest', when: (now) => now.requests, because: texts.requestsWait },
@@ -56,6 +71,7 @@ const RULES: Readonly<Record<number, readonly Rule[]>> = {
     { step: 'tolka-endjourney', when: (now) => now.planned, because: texts.allVisited },
   ],
   [Customer]: [
+    ...AT_COUNTER,
     { step: DELIVERIES, when: (now) => now.orders, because: texts.ordersWait },
     { step: "sales-invoice.{featureCode:'V'}", when: (now) => now.gifts, because: texts.giftsWait },
     { step: "sales-invoice.{featureCode:'R'}", when: (now) => now.returns, because: texts.returnsWait },
@@ -116,6 +132,7 @@ export async function readSituation(
     hasOneJourney: tolka.getSetting('StartJourneyMode', 0) === 1,
     ...{ planned: 0, hasDealt: false, orders: 0, gifts: 0, returns: 0 },
   };
+  if (tolka.isOwnerType(tolka.POS)) now.workingDay = await readWorkingDay(app, tx);
   if (level === Travelling) {
     const shop = await tx.getRecord(NEXT_SHOP);
     now.nextShop = shop && core.lan(shop, 'CustomerDesc');
@@ -126,4 +143,11 @@ export async function readSituation(
     now.hasDealt = (await tx.getRecord(DEALT, core.getIntSetting('LogVisitID', 0)))!.hasDealt === 1;
   }
   return now;
+}
+
+async function readWorkingDay({ core, tolka }: App, tx: Transaction): Promise<Situation['workingDay']> {
+  const today = core.getDate();
+  if ((await tolka.getNonClosedWorkingDays(tx, today)).length > 0) return 'left open';
+  if (await tolka.getOpenWorkingDay(tx, today)) return 'open';
+  return (await tolka.getCloseWorkingDay(tx, today)) ? 'closed' : 'not begun';
 }

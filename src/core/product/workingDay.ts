@@ -71,6 +71,7 @@ export async function saveWorkingDay<Saved extends object>(
 ): Promise<Saved | undefined> {
   const saved = await app.tolka.saveDocument(write);
   app.tolka.workingDay = await app.data.transaction((tx) => tx.getRecord(OPEN_WORKING_DAY));
+  if (saved) app.core.onPanelChange('workingDay', {});
   return saved;
 }
 
