@@ -6,8 +6,8 @@
  *     apps: SALES,
  *     levels: [JourneyLevel.Company, JourneyLevel.Travelling],
  *     read: (_, tx) => tx.getRecord(DAY),
- *     view: ({ text, utils }, { sales }) =>
- *       html`<section class="pack"><div class="figure hero"><span>${text(texts.sales)}</span>${utils.money(sales)}</div></section>`,
+ *     view: (home, { sales }) =>
+ *       html`<div class="figure hero pack"><span>${home.text(texts.sales)}</span>${home.utils.money(sales)}</div>`,
  *     keys: { ShowSalesAchievement: ({ core }) => core.addPanel('sales-dailysalesreport') },
  *   });
  *

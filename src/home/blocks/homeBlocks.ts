@@ -5,8 +5,19 @@ import cash from './cash/cash.ts';
 import coverage from './coverage/coverage.ts';
 import credit from './credit/credit.ts';
 import day from './day/day.ts';
+import giveaways from './giveaways/giveaways.ts';
 import type { HomeBlock } from './HomeBlock.ts';
 import loyalty from './loyalty/loyalty.ts';
 import sales from './sales/sales.ts';
 
-export const homeBlocks: readonly HomeBlock[] = [day, credit, cash, aging, sales, coverage, account, loyalty];
+export const homeBlocks: readonly HomeBlock[] = [
+  day,
+  credit,
+  cash,
+  aging,
+  sales,
+  coverage,
+  account,
+  loyalty,
+  giveaways,
+];

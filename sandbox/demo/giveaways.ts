@@ -1,0 +1,17 @@
+/** Omar looks after technicians as well. */
+import { bfrdOwnerFoilItemStockQty } from '../../src/data/tables/giveaways.ts';
+import { rows } from '../data.ts';
+import { items } from './catalogue.ts';
+import { demo } from './demo.ts';
+
+export default demo(({ role }) => [
+  rows(
+    bfrdOwnerFoilItemStockQty,
+    items
+      .filter(({ free }) => free === 'gift' && role === 'colleague')
+      .flatMap(({ ItemID }) => [
+        { ItemID, ItemStockQty: 24 },
+        { ItemID, ItemStockQty: -7 },
+      ]),
+  ),
+]);
