@@ -8,8 +8,16 @@ const NOON = new Date(2026, 2, 2, 12, 0);
 async function startCompany() {
   let now = NOON;
   const company = createCompany({ now: () => now });
-  const { records } = company;
+  /** A row of each table, as a device sends it. */
+  const tell = async (ownerId: number, sent: Record<string, object>) => {
+    const batch = Object.entries(sent).map(([name, row]) => [
+      name,
+      { f: Object.keys(row), d: [Object.values(row)] },
+    ]);
+    await (await company.records).take(ownerId, crypto.randomUUID(), Object.fromEntries(batch));
+  };
   return {
+    tell,
     setTime: (time: Date) => {
       now = time;
     },
@@ -27,12 +35,10 @@ async function startCompany() {
       const values = { CustomerID: 101, InvoiceTotalVal: 230, InvoiceTaxVal: 30 };
       const line = { InvoiceType: 5, InvoiceNumber, ItemID: 1031, ItemStatusID: 0, ItemBatch: '0' };
       const worth = { InvoiceItemTotalVal: 230, InvoiceItemTaxVal: 30 };
-      const table = (row: object) => ({ f: Object.keys(row), d: [Object.values(row)] });
-      const batch = {
-        bfruInvoiceHeader: table({ ...header, ...values }),
-        bfruInvoiceDetail: table({ ...line, ...worth }),
-      };
-      await (await records).take(owners.salesman.OwnerID, InvoiceNumber + InvoiceStatusID, batch as never);
+      await tell(owners.salesman.OwnerID, {
+        bfruInvoiceHeader: { ...header, ...values },
+        bfruInvoiceDetail: { ...line, ...worth },
+      });
     },
   };
 }
@@ -85,4 +91,16 @@ test('the day of her team goes on, and ends as the sum of its parts', async () =
     1,
   );
   expect(year.map(({ SalesDate }) => SalesDate)).toEqual([202601, 202602, 202603]);
+});
+
+test('a colleague whose device is in use has sold today what it has told', async () => {
+  const { ask, tell } = await startCompany();
+  const omar = async () =>
+    (await ask('GetSupervisorDashboadData', { DashboardType: 0 })).data.find(
+      ({ OwnerID }) => OwnerID === owners.colleague.OwnerID,
+    )!.InvoiceTotalVal!;
+  expect(await omar()).toBeGreaterThan(0);
+  const step = { HHLogSerial: 1, HHActionID: 1, HHLogDate: toTolkaString(NOON) };
+  await tell(owners.colleague.OwnerID, { bfruHHUserLog: step });
+  expect(await omar()).toBe(0);
 });

@@ -43,14 +43,23 @@ export function chosenIn({ selectedowners = '' }: Fields): Salesman[] {
 }
 
 export function salesOf(records: Records, OwnerID: number, { from, to }: Period, now: Date): SalesDay {
+  const today = toDateTolkaString(now);
+  // Whoever works with his device today has the day that it tells.
+  const isAtWork = records
+    .rows('bfruHHUserLog', OwnerID)
+    .some(({ HHLogDate }) => String(HHLogDate).startsWith(today));
+  const isKnown = ({ date }: { date: string }): boolean => !isAtWork || date < today;
   const remembered = salesDays(OwnerID, from, to, now);
   const [first, last] = [toDateTolkaString(from), toDateTolkaString(addDays(to, 1))];
   const isIn = ({ date }: { date: string }): boolean => date >= first && date < last;
   return {
     planned: remembered.reduce((sum, day) => sum + day.planned, 0),
-    visits: [...remembered.flatMap((day) => day.visits), ...uploadedVisits(records, OwnerID).filter(isIn)],
+    visits: [
+      ...remembered.flatMap((day) => day.visits.filter(isKnown)),
+      ...uploadedVisits(records, OwnerID).filter(isIn),
+    ],
     vouchers: [
-      ...remembered.flatMap((day) => day.vouchers),
+      ...remembered.flatMap((day) => day.vouchers.filter(isKnown)),
       ...uploadedVouchers(records, OwnerID).filter(isIn),
     ],
   };
