@@ -76,6 +76,9 @@ const timeOfDay = (moment: Date | string): string =>
 
 export const getDateYear = (date: Date): Date => new Date(date.getFullYear(), 0, 1);
 
+export const getDateHour = (date: Date): Date =>
+  new Date(date.getFullYear(), date.getMonth(), date.getDate(), date.getHours());
+
 export const getDateMonth = (date: Date): Date => new Date(date.getFullYear(), date.getMonth(), 1);
 
 /** The first day of the week; weeks begin on the given weekday, 0 for Sunday. */

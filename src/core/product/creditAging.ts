@@ -4,7 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
-import { addDays, toTolkaString } from '../../base/dates.ts';
+import { addDays, getDateHour, toTolkaString } from '../../base/dates.ts';
 import { readObject } from '../../base/encodings.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
@@ -105,7 +105,7 @@ const SUMS = sql<{ IntervalID: number; Value: number; Count: number }, [periods:
   WHERE ${LEFT_TO_PAY} > 0.001 AND i.CustomerID IN (SELECT CustomerID FROM bfrdCustomer WHERE ?2 IN (0, CustomerID))
   GROUP BY IntervalID`;
 
-/** Of one customer, or of all; nothing where the company has named no intervals. */
+/** Of one customer, or of all, by the hour: so the sums of thousands of invoices are read again only where one has changed. Nothing where the company has named no intervals. */
 export async function readCreditAging(
   app: App,
   tx: Transaction,
@@ -113,12 +113,12 @@ export async function readCreditAging(
 ): Promise<CreditAging | undefined> {
   const rules = agingRules(app);
   if (rules.intervals.length === 0) return undefined;
-  const now = app.core.getDate();
+  const now = getDateHour(app.core.getDate());
   const periods = rules.intervals.map((interval) => ({
     IntervalID: interval.IntervalID,
     ...periodOf(interval, rules.calculation, now),
   }));
-  const sums = await tx.getData(SUMS, JSON.stringify(periods), customerId);
+  const sums = await tx.getKept(SUMS, JSON.stringify(periods), customerId);
   const intervals = rules.intervals.map((interval): AgedSum => {
     const sum = sums.find(({ IntervalID }) => IntervalID === interval.IntervalID);
     return { ...interval, IntervalValue: exact(sum?.Value ?? 0), count: sum?.Count ?? 0 };

@@ -1,6 +1,6 @@
 /** What the salesman's customers owe against their limits and his own: all of them, and those of today's route. */
 import type { App } from '../../../app.ts';
-import { toTolkaString } from '../../../base/dates.ts';
+import { getDateHour, toTolkaString } from '../../../base/dates.ts';
 import { readObject } from '../../../base/encodings.ts';
 import { toInt } from '../../../core/utils/numbers.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
@@ -56,9 +56,10 @@ const OWED = sql<Omit<OwedByCustomers, 'salesmanLimit'>, [now: string, decimals:
   FROM (SELECT round(${LEFT_TO_PAY}, ?2) AS Rest, InvoiceDueDate < ?1 AS IsOverdue, InTodayRoute = 1 AS InTodayRoute
     FROM bfrdInvoiceAging JOIN bfrdCustomer USING (CustomerID) WHERE ${LEFT_TO_PAY} > 0.001)`;
 
+/** By the hour, as `readCreditAging`. */
 export async function readCreditPlan(app: App, tx: Transaction): Promise<CreditPlan | undefined> {
   const { core, tolka, utils } = app;
-  const owed = await tx.getRecord(OWED, toTolkaString(core.getDate()), utils.moneyRound);
+  const [owed] = await tx.getKept(OWED, toTolkaString(getDateHour(core.getDate())), utils.moneyRound);
   const owner = await tolka.getOwner(tx);
   const params = readObject(tolka.getSmartKpiDetails(SmartKpiNumber.CollectionPlan)?.ParamJson);
   return creditPlan({ ...owed!, salesmanLimit: owner?.OwnerCreditLimitValue ?? 0 }, params);
