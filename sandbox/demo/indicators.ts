@@ -1,6 +1,6 @@
 /** How the company wants the figures on the home screen of its salesmen. */
 import { bfrdSmartKpi, type SmartKpi, SmartKpiNumber } from '../../src/data/tables/dashboard.ts';
-import { rows } from '../data.ts';
+import { inLan, rows } from '../data.ts';
 import { demo } from './demo.ts';
 
 /** At a customer's only where that is said. */
@@ -32,5 +32,19 @@ export default demo(() => [
       },
       1,
     ),
+    indicator(SmartKpiNumber.ClientGauges, {
+      Gauges: [
+        {
+          ...inLan('Name', ['Visits of the week', 'زيارات الأسبوع', 'Visites de la semaine']),
+          DashboardKey: 'InRouteVisitedCustomersPerWeek',
+          OfDashboardKey: 'InRouteCustomersPerWeek',
+        },
+        {
+          ...inLan('Name', ['Visits with a sale', 'زيارات مع بيع', 'Visites avec vente']),
+          DashboardKey: 'InRouteVisitedProductiveCustomersPerWeek',
+          OfDashboardKey: 'InRouteVisitedCustomersPerWeek',
+        },
+      ],
+    }),
   ]),
 ]);

@@ -3,6 +3,7 @@
  * the sales that it had not received by then.
  */
 import type { App } from '../../app.ts';
+import { sumOf } from '../../base/arrays.ts';
 import { readObject } from '../../base/encodings.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Outcome } from '../../data/outcomes.ts';
@@ -148,4 +149,41 @@ export function achievedOf(
   // Who has no target has reached it, unless more came back than he has sold.
   const percent = MonthTarget === 0 ? (value < 0 ? 0 : 100) : (100 * value) / MonthTarget;
   return { value, percent: mode === 2 ? Math.min(100, percent) : percent };
+}
+
+export interface YearSoFar {
+  target: number;
+  reached: number;
+  /** Of the whole target. */
+  percent: number;
+  /** What should be reached by today, and by the end of this month. */
+  due: number;
+  dueThisMonth: number;
+}
+
+/** All months together. `month` is the present one, from 1 to 12, of which this share of the working days is gone. */
+export function yearSoFar(
+  months: readonly TargetMonth[],
+  params: TargetPlanParams,
+  month: number,
+  shareGone: number,
+): YearSoFar {
+  const sum = (column: keyof TargetMonth) => exact(sumOf(months, (one) => one[column]));
+  const MonthTarget = sum('MonthTarget');
+  const { percent, value } = achievedOf(
+    {
+      MonthTarget,
+      MonthAchievement: sum('MonthAchievement'),
+      MonthNetAchievement: sum('MonthNetAchievement'),
+      MonthTotalAchievement: sum('MonthTotalAchievement'),
+      MonthTotalNetAchievement: sum('MonthTotalNetAchievement'),
+    },
+    params,
+  );
+  const monthly = MonthTarget / 12;
+  return {
+    ...{ target: MonthTarget, reached: value, percent },
+    due: exact(monthly * (month - 1 + shareGone)),
+    dueThisMonth: exact(monthly * month),
+  };
 }

@@ -5,10 +5,12 @@ import cash from './cash/cash.ts';
 import coverage from './coverage/coverage.ts';
 import credit from './credit/credit.ts';
 import day from './day/day.ts';
+import gauges from './gauges/gauges.ts';
 import giveaways from './giveaways/giveaways.ts';
 import type { HomeBlock } from './HomeBlock.ts';
 import loyalty from './loyalty/loyalty.ts';
 import sales from './sales/sales.ts';
+import year from './year/year.ts';
 
 export const homeBlocks: readonly HomeBlock[] = [
   day,
@@ -17,6 +19,8 @@ export const homeBlocks: readonly HomeBlock[] = [
   aging,
   sales,
   coverage,
+  year,
+  gauges,
   account,
   loyalty,
   giveaways,

@@ -11,7 +11,8 @@
  */
 import { html, nothing } from 'lit';
 import { readObject } from '../../../base/encodings.ts';
-import { type Text, texts } from '../../../base/translations.ts';
+import { planned } from '../../../base/planned.ts';
+import { messages, type Text, texts } from '../../../base/translations.ts';
 import {
   askMonthSales,
   netSales,
@@ -26,6 +27,10 @@ import type { KeyTap } from '../../../kit/label.ts';
 import { age } from '../../../ui/figures/age.ts';
 import type { HomeController } from '../../HomeController.ts';
 import { type HomeBlock, homeBlock, SALES } from '../HomeBlock.ts';
+
+messages({
+  NoTodayVou: ['No documents today yet', 'لا مستندات اليوم بعد', "Pas encore de document aujourd'hui"],
+});
 
 const words = texts({
   day: ['Net sales today', 'صافي مبيعات اليوم', 'Ventes nettes du jour'],
@@ -49,7 +54,9 @@ const words = texts({
     '{0|سند قبض واحد|سندا قبض|# سندات قبض|# سند قبض}',
     '{0|1 reçu|# reçus}',
   ],
-  print: ['Print the day', 'طباعة اليوم', 'Imprimer la journée'],
+  ShowSalesAchievement: ['Goods', 'الأصناف', 'Articles'],
+  ShowVoucherList: ['Documents', 'المستندات', 'Documents'],
+  print: ['Print', 'طباعة', 'Imprimer'],
   nothing: ['Nothing yet', 'لا شيء بعد', 'Rien pour le moment'],
   unknown: ['Refresh to see it', 'حدّث لتراها', 'Actualisez pour les voir'],
 });
@@ -91,6 +98,9 @@ const KINDS = [
   [Voucher.receipt, words.receipts],
 ] as const;
 
+/** The reports and papers of his own day. */
+const OWN_DAY = ['ShowSalesAchievement', 'ShowVoucherList'] as const;
+
 export function salesBlock({ apps = SALES, customerId, keys, kpi, levels, name }: SalesOf): HomeBlock {
   const periodOf = (home: HomeController, { today }: Sales): Seen['period'] => {
     const chosen = home.choices.get(name);
@@ -104,6 +114,14 @@ export function salesBlock({ apps = SALES, customerId, keys, kpi, levels, name }
     home.choices.set(name, key);
     return home.refreshHome();
   };
+  const dayKeys = (home: HomeController, sums: Seen['sums']) => [
+    ...(customerId
+      ? []
+      : OWN_DAY.map((key) => html`<button class="chip" key=${key}>${home.text(words[key])}</button>`)),
+    sums?.length
+      ? html`<button class="chip" key="PrintSummary">${icon('print')}${home.text(words.print)}</button>`
+      : nothing,
+  ];
   return homeBlock<Seen, Sales>({
     ...{ name, apps, levels, kpi },
     told: (home) => readSales(home.app, customerId?.(home)),
@@ -147,14 +165,13 @@ export function salesBlock({ apps = SALES, customerId, keys, kpi, levels, name }
             ? html`<p class="quiet">${home.text(words.nothing)}</p>`
             : html`<dl class="facts">${KINDS.map(([type, text]) => line(type, text))}</dl>`
         }
-        ${
-          period === 'day' && sums?.length
-            ? html`<button class="btn" key="PrintSummary">${icon('print')}${home.text(words.print)}</button>`
-            : nothing
-        }
+        ${period === 'day' ? html`<div class="chips">${dayKeys(home, sums)}</div>` : nothing}
       </section>`;
     },
     keys: {
+      ShowSalesAchievement: ({ core }) => core.addPanel('sales-dailysalesreport'),
+      ShowVoucherList: ({ core }, { sums }) =>
+        sums?.length ? core.addPanel(planned('sales-viewsales')) : core.showMessage('NoTodayVou'),
       PrintSummary: ({ app }) => app.printing.printDaySummary(),
       [keys.day]: choose,
       [keys.month]: choose,
