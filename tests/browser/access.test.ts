@@ -28,6 +28,20 @@ test('screens, dialogs and menus can be used by everybody', async () => {
   await t.key('RefreshTargetPlan').waitFor();
   await t.isAccessible();
   await t.tap('backButton');
+  await t.run((app) => void app.core.addPanel('tolka-salestarget'));
+  await t.key('ItemTarget').waitFor();
+  await t.tap('Expand', 'Details');
+  await t.isAccessible();
+  await t.tap('backButton');
+  await t.run(async ({ data, tolka }) => {
+    const cash = { VoucherType: 3, VoucherNumber: 'REC1', PaymentType: 1, PaymentNumber: '1', CurrencyID: 1 };
+    const paid = { PaymentDate: '20260302080000000', TotalPaymentValue: 5, TotalCurrencyValue: 5 };
+    await data.transaction((tx) => tx.insertData({ bfrdCashSettlementVouchers: [{ ...cash, ...paid }] }));
+    void tolka.showCashInHandDetails();
+  });
+  await t.tap('payment');
+  await t.isAccessible();
+  await t.tap('ok');
   await t.tap('tolka-startjourney');
   await t.isAccessible();
   await t.run((app) => void app.core.addPanel('tolka-customerlist'));
