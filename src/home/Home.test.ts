@@ -4,6 +4,7 @@ import { readCounters } from '../core/product/dayCounters.ts';
 import type { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Customer } from '../data/tables/customers.ts';
 import { TestBrowserUpdates } from '../platform/device/standIns.ts';
+import { readCreditPlan } from './blocks/credit/creditPlan.ts';
 
 test('home names the next step of the level and what the company does not have yet', async () => {
   const t = await startTestApp({ user: 'sami' });
@@ -171,6 +172,8 @@ test('a sale shows in what the customer owes and in the figures of the day, befo
     'SELECT CustomerDescLan1 AS name FROM bfrdCustomer WHERE InTodayRoute = 1 AND CustomerBalance > 0';
   await t.visitCustomer((await t.rows<{ name: string }>(onCredit))[0]!.name);
   const owed = t.app.menu.CustomerRecord!.CustomerBalance;
+  const ofAll = async () => (await t.app.data.transaction((tx) => readCreditPlan(t.app, tx)))!.all.owed;
+  const owedByAll = await ofAll();
   await t.open('sales-invoice');
   await t.tap('ok', 'Without a request');
   await t.tap('item', 'Still water 600 ml');
@@ -181,9 +184,11 @@ test('a sale shows in what the customer owes and in the figures of the day, befo
   expect(t.shown()).toContain(balance);
   const sales = () => t.app.data.transaction((tx) => readCounters(tx, ['TodaySales', 'NumberOfSalesTrans']));
   expect(await sales()).toEqual({ TodaySales: invoice!.total, NumberOfSalesTrans: 1 });
+  expect(await ofAll()).toBeCloseTo(owedByAll + invoice!.total);
 
   await t.run(() => t.app.sync.fullSync());
   await t.wait(60_000);
   expect(t.shown()).toContain(balance);
   expect(await sales()).toEqual({ TodaySales: invoice!.total, NumberOfSalesTrans: 1 });
+  expect(await ofAll()).toBeCloseTo(owedByAll + invoice!.total);
 });

@@ -26,7 +26,7 @@ const words = texts({
   visited: ['Visited', 'تمت زيارتهم', 'Visités'],
   ofPlanned: ['of {0}', 'من {0}', 'sur {0}'],
   collected: ['Collected', 'المحصّل', 'Encaissé'],
-  target: ["This month's target", 'هدف هذا الشهر', 'Objectif du mois'],
+  target: ['Monthly target', 'هدف الشهر', 'Objectif du mois'],
   working: ['Time worked', 'وقت العمل', 'Temps de travail'],
   travelling: ['Between customers', 'بين العملاء', 'Entre les clients'],
 });

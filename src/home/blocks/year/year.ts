@@ -21,7 +21,7 @@ import { homeBlock, SALES } from '../HomeBlock.ts';
 const words = texts({
   sold: ['Sold this year', 'مبيعات السنة', "Ventes de l'année"],
   target: ['Target of the year', 'هدف السنة', "Objectif de l'année"],
-  byMonthEnd: ["By the month's end", 'حتى نهاية الشهر', 'À la fin du mois'],
+  byMonthEnd: ["By month's end", 'حتى نهاية الشهر', 'À la fin du mois'],
   unknown: ['Refresh to see it', 'حدّث لتراها', 'Actualisez pour les voir'],
   months: ['Month by month', 'شهرًا بشهر', 'Mois par mois'],
 });
