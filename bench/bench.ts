@@ -98,6 +98,8 @@ const {
   letter,
   promotions,
   printing,
+  nextStep,
+  figures,
   open,
 } = await dataLayer();
 const start = await coldStart();
@@ -116,6 +118,8 @@ compare('List of 26,000 open invoices, from the tap', openInvoices);
 compare('Invoice with 5,000 items, from the tap', openInvoice);
 compare('Stock request with 5,000 items, from the tap', openRequest);
 compare('Load with 5,000 items, from the tap', openLoad);
+line('Home, until its next step is there', `${nextStep.toFixed(1)} ms`);
+line('Home, until all its figures are', `${figures.toFixed(1)} ms`);
 line('All that it lacks, entered and drawn at once', `${fill.toFixed(1)} ms`);
 line('A quantity counted and drawn, 5,000 items', `${count.toFixed(1)} ms`);
 line('A digit until the total is drawn, 200 lines', `${digit.toFixed(1)} ms`);

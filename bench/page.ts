@@ -7,6 +7,7 @@ import { drawApp } from '../src/core/main/MainView.ts';
 import { browserPlatform } from '../src/platform/browserPlatform.ts';
 import { drawn } from './drawn.ts';
 import type { EngineTask } from './engine.worker.ts';
+import { comingHome } from './home.ts';
 import { printing } from './printing.ts';
 import { earning } from './promotions.ts';
 import { counting, filling, openLoad, openRequest } from './stock.ts';
@@ -42,6 +43,9 @@ export interface Results {
   promotions: number;
   /** An invoice, from the tap to the printer's bytes. */
   printing: number;
+  /** Home, until its next step is there, and until all its figures are. */
+  nextStep: number;
+  figures: number;
   /** The engine alone, from nothing to an open database. */
   open: number;
 }
@@ -174,14 +178,17 @@ async function measure(): Promise<Results> {
   const promotions = await alone(await earning(app));
   const printed = await alone(await printing(app));
   const { digit, letter } = await typing(app);
+  const typed = { letter: await alone(letter), digit: await alone(digit) };
+  const home = await comingHome(app);
   return {
     ...results,
+    ...typed,
     fill,
     count,
     promotions,
     printing: printed,
-    letter: await alone(letter),
-    digit: await alone(digit),
+    figures: await alone(home.figures),
+    nextStep: await alone(home.step),
   };
 }
 

@@ -68,6 +68,8 @@ export class HomeController extends ScreenController implements Standing {
   readonly choices = new Map<string, string>();
 
   #readings = 0;
+  /** The user, the level and the customer of whom they tell. */
+  #blocksOf = '';
   readonly #dailyViews = new DailyViews();
   #isOpening = false;
   #hasAskedPassword = false;
@@ -124,13 +126,13 @@ export class HomeController extends ScreenController implements Standing {
     const standing = await this.#readStanding();
     // One that has begun later knows more.
     if (reading !== this.#readings) return;
-    const isSamePlace =
-      standing.level === this.level && standing.visited?.CustomerID === this.visited?.CustomerID;
-    if (!isSamePlace) this.blocks = [];
+    const of = [this.core.getIntSetting('HHUserID', 0), standing.level, standing.visited?.CustomerID].join();
+    if (of !== this.#blocksOf) this.blocks = [];
+    this.#blocksOf = of;
     Object.assign(this, standing);
     this.titlebar = this.#titlebar();
     this.core.redraw();
-    this.run(() => this.#readBlocks(() => reading === this.#readings));
+    if (this.core.activePanel === this) this.run(() => this.#readBlocks(() => reading === this.#readings));
     await this.#askFirstPassword();
   }
 
