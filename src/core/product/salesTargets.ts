@@ -84,6 +84,8 @@ export interface ReachedTarget {
   target: number;
   reached: number;
   percent: number;
+  /** Quantities are shown in whole units. */
+  decimals: number;
   /** What should be reached by today. */
   due: number;
   /** What is still to be sold on each working day that is left, today among them. */
@@ -100,7 +102,7 @@ const share = (part: number, whole: number): number => (whole === 0 ? 0 : (100 *
 export function reachedTarget(
   rows: readonly TargetFigures[],
   measure: Measure,
-  { days, daysGone, daysLeft, endsAtTarget, lessReturns }: TargetRules,
+  { days, daysGone, daysLeft, decimals, endsAtTarget, lessReturns }: TargetRules,
 ): ReachedTarget {
   const sum = (of: 'Target' | 'Sales' | 'Return') =>
     round(
@@ -113,6 +115,7 @@ export function reachedTarget(
   return {
     ...{ target, reached, sales, returns, returnRate: share(returns, sales) },
     percent: endsAtTarget ? Math.min(100, percent) : percent,
+    decimals: measure === 'Qty' ? 0 : decimals,
     due: days === 0 ? 0 : round((target * daysGone) / days, FINE),
     daily: Math.max(0, round((target - reached) / Math.max(1, daysLeft), FINE)),
   };

@@ -47,7 +47,7 @@ export const targets: Readonly<Record<string, Targets>> = {
     },
   },
   customersalestarget: {
-    customerId: ({ menu }) => menu.CustomerRecord?.CustomerID ?? 0,
+    customerId: ({ menu }) => menu.CustomerRecord?.CustomerID ?? -1,
     startsWith: () => 'Value',
     isNarrow: () => false,
     keys: { Category: 'TargetView', Item: 'TargetView', Value: 'QuantityView', Qty: 'QuantityView' },

@@ -110,7 +110,7 @@ function details(
   const fact = (name: keyof typeof texts, value: unknown) =>
     html`<div><dt>${screen.text(texts[name])}</dt><dd>${value}</dd></div>`;
   return html`<dl class="facts">
-    ${target > 0 ? [fact('due', write(due)), fact('daily', write(daily))] : nothing}
+    ${target > 0 ? [fact('due', write(due)), fact('daily', write(screen.measure === 'Qty' ? Math.ceil(daily) : daily))] : nothing}
     ${fact('sales', write(sales))}
     ${returns ? [fact('returns', write(returns)), fact('returnRate', num(cutDecimals(returnRate, 1), '%'))] : nothing}
     ${isOfMonth ? fact('days', num(daysGone, screen.text(texts.ofDays, days))) : nothing}

@@ -16,6 +16,11 @@ test.each<[what: string, of: Target, gauge: Partial<TargetGauge> | undefined]>([
     { percent: 40, limit: 100, mark: 30.25, pace: { is: 'ahead', by: 19.5 } },
   ],
   ['on time', { target: 100, reached: 0.3, due: 0.1 + 0.2 }, { percent: 0, pace: { is: 'onTime', by: 0 } }],
+  [
+    'behind by less than is shown',
+    { target: 30, reached: 0, due: 0.4, decimals: 0 },
+    { percent: 0, pace: { is: 'onTime', by: 0 } },
+  ],
   ['nearly all', { target: 1_000, reached: 999.99, due: 1_000 }, { percent: 99, mark: 100 }],
   [
     'past the target',

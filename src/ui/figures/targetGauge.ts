@@ -19,6 +19,8 @@ export interface Target {
   due?: number;
   /** Where the company counts it in a way of its own. */
   percent?: number;
+  /** With so many its amounts are shown: nobody is behind by less. */
+  decimals?: number;
 }
 
 export interface TargetGauge extends Target {
@@ -42,16 +44,18 @@ export function targetGauge(of: Target): TargetGauge | undefined {
   const percent = cutDecimals(exactly, 0);
   const gauge = { ...of, percent, limit: Math.max(WHOLE, percent) };
   if (due === undefined) return gauge;
-  const pace = exactly > WHOLE ? passed(of) : paceOf(reached, due);
+  const pace = paceOf(of, due, exactly > WHOLE);
   return { ...gauge, mark: round((WHOLE * due) / target, 2), pace };
 }
 
-type Pace = NonNullable<TargetGauge['pace']>;
-
-const passed = ({ reached, target }: Target): Pace => ({ is: 'passed', by: round(reached - target, 6) });
-
-function paceOf(reached: number, due: number): Pace {
-  const ahead = round(reached - due, 6);
+function paceOf(
+  { decimals = 6, reached, target }: Target,
+  due: number,
+  isPassed: boolean,
+): NonNullable<TargetGauge['pace']> {
+  const beyond = isPassed ? round(reached - target, decimals) : 0;
+  if (beyond > 0) return { is: 'passed', by: beyond };
+  const ahead = round(reached - due, decimals);
   return { is: ahead < 0 ? 'behind' : ahead > 0 ? 'ahead' : 'onTime', by: Math.abs(ahead) };
 }
 
