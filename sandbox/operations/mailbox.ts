@@ -7,6 +7,8 @@ const KINDS = [
     ...{ send: 'ItemExchangeSend', receive: 'ItemExchangeReceive', cancel: 'ItemExchangeCancel' },
     members: ['ItemID', 'ItemTypeID', 'ItemQty', 'ItemStatusID'],
     texts: [] as string[],
+    /** Whether a state is named by whoever asks for letters. */
+    hasState: true,
   },
   {
     ...{ send: 'SendExchangeData', receive: 'ReceiveExchangeData', cancel: 'CancelExchangeData' },
@@ -16,6 +18,7 @@ const KINDS = [
       ...['CommissionRatio', 'CommissionValue'],
     ],
     texts: ['PaymentNumber', 'CheckDueDate', 'VoucherNumber'],
+    hasState: false,
   },
 ];
 type Kind = (typeof KINDS)[number];
@@ -57,12 +60,13 @@ export default operations(({ colleague }) =>
 );
 
 function mailbox(
-  { cancel, members, receive, send, texts }: Kind,
+  { cancel, hasState, members, receive, send, texts }: Kind,
   post: Post,
   /** Before somebody looks for letters. */
   asked: (from: number, to: number) => Promise<void>,
 ): Operations {
   const parties = ({ receiverid, senderid }: Fields) => [Number(senderid), Number(receiverid)] as const;
+  const isAsked = (fields: Fields) => 'optypeid' in fields === hasState;
   return {
     [send]: (fields) => {
       const names = [1, 2, 3, 4].map((n) => fields[`senderdesclan${n}`] ?? '');
@@ -82,6 +86,7 @@ function mailbox(
       return { success: true };
     },
     [receive]: async (fields) => {
+      if (!isAsked(fields)) return new Response('', { status: 400 });
       const [from, to] = parties(fields);
       await asked(from, to);
       const letter = post.box(from, to).shift();
@@ -91,6 +96,7 @@ function mailbox(
       return new Response([...head, `data:${JSON.stringify(letter.lines, members)}`].join());
     },
     [cancel]: (fields) => {
+      if (!isAsked(fields)) return new Response('', { status: 400 });
       post.box(...parties(fields)).length = 0;
       return { success: true };
     },

@@ -10,6 +10,8 @@ export interface MailboxKind<Line> {
   send: string;
   receive: string;
   cancel: string;
+  /** Whoever reads or clears the mailbox says more than whose it is. */
+  asksWith?: Fields;
   /** The values of a line in their order. */
   columns: readonly (keyof Line & string)[];
   /** The line as it was received, or nothing when it cannot be one. */
@@ -54,7 +56,7 @@ export function companyMailbox<Line extends object>(
     return answer.ok ? answer.text : undefined;
   };
   const between = (senderId: number, receiverId: number) => ({
-    ...{ senderId, receiverId, opTypeID: 0, exchangeGuid: crypto.randomUUID() },
+    ...{ senderId, receiverId, ...kind.asksWith, exchangeGuid: crypto.randomUUID() },
   });
 
   return {

@@ -34,6 +34,7 @@ export const goodsMailbox: MailboxKind<HandedGoods> = {
   send: 'ItemExchangeSend',
   receive: 'ItemExchangeReceive',
   cancel: 'ItemExchangeCancel',
+  asksWith: { opTypeID: 0 },
   columns: ['ItemID', 'ItemTypeID', 'ItemQty', 'ItemStatusID'],
   read(line) {
     const numbers = Object.fromEntries(Object.entries(line).map(([name, value]) => [name, Number(value)]));
