@@ -180,7 +180,7 @@ test('a sale shows in what the customer owes and in the figures of the day, befo
   for (const key of ['2', 'ok', 'Next', 'Next', 'yes']) await t.tap(key);
 
   const [invoice] = await t.rows<{ total: number }>('SELECT InvoiceTotalVal AS total FROM bfruInvoiceHeader');
-  const balance = `Balance ${t.app.utils.moneyText(owed + invoice!.total)} SAR`;
+  const balance = `Owes ${t.app.utils.moneyText(owed + invoice!.total)} of`;
   expect(t.shown()).toContain(balance);
   const sales = () => t.app.data.transaction((tx) => readCounters(tx, ['TodaySales', 'NumberOfSalesTrans']));
   expect(await sales()).toEqual({ TodaySales: invoice!.total, NumberOfSalesTrans: 1 });

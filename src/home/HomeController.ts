@@ -5,7 +5,9 @@ import { JourneyLevel, type MenuEntry, MenuTab, synchronizationEntries } from '.
 import { type PushMessage, ScreenController } from '../core/screens/ScreenController.ts';
 import type { Titlebar } from '../core/screens/screen.ts';
 import { customerCodeOf } from '../core/utils/typedTexts.ts';
+import type { Transaction } from '../data/database/Transaction.ts';
 import { type Outcome, tellWhy } from '../data/outcomes.ts';
+import { sql } from '../data/sql.ts';
 import { hasPendingRequests, showPendingRequests } from '../data/sync/connect.ts';
 import type { WaitingWork } from '../data/sync/upload/deviceRows.ts';
 import type { Customer } from '../data/tables/customers.ts';
@@ -52,7 +54,14 @@ interface Standing {
   visited: Customer | undefined;
   /** The minutes since he was entered. */
   shopTime: number | undefined;
+  /** How many there are about him; nothing where he may neither read nor write any. */
+  notes: number | undefined;
 }
+
+const NOTES = sql<{ count: number }, [customerId: number]>`
+  SELECT COUNT(*) AS count FROM bfrdNote WHERE CustomerID = ?`;
+/** The value of `ChangeHHNote` with which nobody writes any. */
+const ONLY_READ = 0;
 
 export class HomeController extends ScreenController implements Standing {
   level: number = Company;
@@ -62,6 +71,7 @@ export class HomeController extends ScreenController implements Standing {
   next: NextStep | undefined;
   visited: Customer | undefined;
   shopTime: number | undefined;
+  notes: number | undefined;
   /** What is shown of the day, or of the customer. */
   blocks: readonly ShownBlock[] = [];
   /** What he has chosen in blocks, by their names, such as the month in place of today: it stays while the app is open. */
@@ -152,8 +162,14 @@ export class HomeController extends ScreenController implements Standing {
         next: nextStep(await readSituation(app, tx, { level, requests }), menu.menuStore.allRows),
         visited: CustomerID === undefined ? undefined : await customer.getCustomer(tx, CustomerID),
         shopTime: await readShopTime(this, tx),
+        notes: CustomerID === undefined ? undefined : await this.#countNotes(tx, CustomerID),
       };
     });
+  }
+
+  async #countNotes(tx: Transaction, customerId: number): Promise<number | undefined> {
+    const { count } = (await tx.getRecord(NOTES, customerId))!;
+    return count || this.tolka.getSetting('ChangeHHNote') !== ONLY_READ ? count : undefined;
   }
 
   /** Each in a transaction of its own, so that a tap need not wait for all of them. On a phone the first ones are seen as they come. */
@@ -189,7 +205,7 @@ export class HomeController extends ScreenController implements Standing {
   }
 
   #titlebar(): Titlebar {
-    const { core, level, menu, shopTime, tolka } = this;
+    const { core, level, menu, notes, shopTime, tolka } = this;
     const { CompanyData, HHUser, VisitedCustomer } = menu;
     const isCounter = tolka.isOwnerType(tolka.POS);
     const place = VisitedCustomer
@@ -203,6 +219,13 @@ export class HomeController extends ScreenController implements Standing {
       ...(place ? { title: place } : {}),
       ...(since || user ? { subtitle: since ? this.text(texts.inShop, since) : user! } : {}),
       ...(scans ? { option2: 'barcode' } : {}),
+      ...(notes === undefined
+        ? {}
+        : {
+            option3: 'CustomerNotes',
+            icons: { CustomerNotes: 'message' },
+            badges: { CustomerNotes: notes || undefined },
+          }),
       // Supervisors alone have it.
       ...(level === InShop ? {} : { option3: 'refresh' }),
     };
@@ -251,6 +274,7 @@ export class HomeController extends ScreenController implements Standing {
 
   /** A supervisor has all her figures told anew. */
   async onTitlebarButtonTap(key: string): Promise<void> {
+    if (key === 'CustomerNotes') return void (await this.core.addPanel('tolka-customernote'));
     if (key !== 'refresh') return;
     const blocks = this.blocks.flatMap(({ block: { name, refresh } }) =>
       refresh ? [[name, () => refresh(this)] as const] : [],

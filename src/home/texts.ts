@@ -1,4 +1,6 @@
-import { texts } from '../base/translations.ts';
+import { messages, texts } from '../base/translations.ts';
+
+messages({ CustomerNotes: ['Notes', 'الملاحظات', 'Notes'] });
 
 export default texts({
   done: ['Done', 'تم', 'Terminé'],
@@ -41,9 +43,6 @@ export default texts({
 
   inShop: ['{0} in the shop', 'في المتجر منذ {0}', 'Au magasin depuis {0}'],
 
-  balance: ['Balance', 'الرصيد', 'Solde'],
-  creditLimit: ['Credit limit', 'حد الائتمان', 'Plafond de crédit'],
-  openOrders: ['Open orders', 'طلبيات مفتوحة', 'Commandes ouvertes'],
   join: ['Join a loyalty programme', 'الانضمام إلى برنامج ولاء', 'Rejoindre un programme de fidélité'],
 
   allSent: ['Everything is sent', 'أُرسل كل شيء', 'Tout est envoyé'],

@@ -4,11 +4,16 @@ import aging from './aging/aging.ts';
 import cash from './cash/cash.ts';
 import coverage from './coverage/coverage.ts';
 import credit from './credit/credit.ts';
+import customerAging from './customer-aging/customerAging.ts';
+import customerSales from './customer-sales/customerSales.ts';
+import customerTarget from './customer-target/customerTarget.ts';
 import day from './day/day.ts';
 import gauges from './gauges/gauges.ts';
 import giveaways from './giveaways/giveaways.ts';
 import type { HomeBlock } from './HomeBlock.ts';
+import last from './last/last.ts';
 import loyalty from './loyalty/loyalty.ts';
+import rejected from './rejected/rejected.ts';
 import sales from './sales/sales.ts';
 import year from './year/year.ts';
 
@@ -22,6 +27,11 @@ export const homeBlocks: readonly HomeBlock[] = [
   year,
   gauges,
   account,
+  rejected,
+  last,
+  customerSales,
+  customerTarget,
+  customerAging,
   loyalty,
   giveaways,
 ];

@@ -5,9 +5,11 @@
  *   html`<section class="pack">${creditUsed(screen, credit)}</section>`
  */
 import { html, nothing, type TemplateResult } from 'lit';
+import type { App } from '../../app.ts';
 import { texts } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { cutDecimals, exact } from '../../core/utils/numbers.ts';
+import type { Customer } from '../../data/tables/customers.ts';
 import { icon } from '../../kit/icon.ts';
 import { scale } from '../../kit/parts.ts';
 
@@ -36,6 +38,20 @@ export function creditOf({ limit, overdue, owed }: Owed, decimals = 6): Credit {
     owedPercent: percent(owed),
     overduePercent: percent(overdue),
   };
+}
+
+/** The values of `CreditLimitCalculation` with which open orders count against the credit of a customer: all of them, or those of today. */
+const ALL_ORDERS = 1;
+const ORDERS_OF_TODAY = 2;
+
+/** What his open orders take of his credit. */
+export function ordersOnCredit(
+  { tolka }: Pick<App, 'tolka'>,
+  customer: Partial<Pick<Customer, 'OutstandingOrdersValue' | 'TodayOutstandingOrdersValue'>>,
+): number {
+  const counted = tolka.getSetting('CreditLimitCalculation', ALL_ORDERS);
+  if (counted === ALL_ORDERS) return customer.OutstandingOrdersValue ?? 0;
+  return counted === ORDERS_OF_TODAY ? (customer.TodayOutstandingOrdersValue ?? 0) : 0;
 }
 
 const words = texts({

@@ -2,6 +2,7 @@
 import type { App } from '../../app.ts';
 import { plainDigits } from '../../base/fold.ts';
 import type { GeoPoint } from '../../base/geoPoint.ts';
+import { emptyDashboard } from '../../core/product/customerDashboard.ts';
 import { toInt } from '../../core/utils/numbers.ts';
 import { bfruCustomerNew } from '../../data/tables/customerChanges.ts';
 import { customerMaster } from '../../data/tables/customerMaster.ts';
@@ -10,7 +11,6 @@ import { isNumeric } from '../../data/tables/table.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
 import { type CustomerRecord, changedRecord, newCustomer, routeOf } from '../customer/newCustomers.ts';
 import { getCustomer } from '../customer/queries.ts';
-import { emptyDashboard } from '../customer-info/lastDocuments.ts';
 import { insertPosition } from '../position/customerPosition.ts';
 import { type CustomerValues, isEmpty } from './customerFields.ts';
 import type { NextRoute } from './queries.ts';

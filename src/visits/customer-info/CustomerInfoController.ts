@@ -3,16 +3,12 @@
  * their own kinds of documents. Of customers out of use, and of a colleague's, the device knows less and shows that.
  */
 import type { AppType } from '../../app.ts';
+import { getCustomerDashboardValue } from '../../core/product/customerDashboard.ts';
 import { uncountedAmount } from '../../core/product/ledger.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import {
-  getCustomerDashboardValue,
-  type LastDocument,
-  lastDocuments,
-  lastVisit,
-  lastVouchers,
-} from './lastDocuments.ts';
+import { ordersOnCredit } from '../../ui/figures/credit.ts';
+import { type LastDocument, lastDocuments, lastVisit, lastVouchers } from './lastDocuments.ts';
 import { getInactiveCustomer, getKnownCustomer, getLastVoucher, type KnownCustomer } from './queries.ts';
 
 /** A customer as far as he is known: a colleague's comes from the company, with fewer columns. */
@@ -112,16 +108,9 @@ export class CustomerInfoController extends ScreenController<CustomerInfoConfig>
     return CARDS[this.core.hhType] === 'sales' && this.customerData.CustomerBalance !== undefined;
   }
 
-  /** Open orders, as far as the company counts them against his credit. */
-  get #orders(): number {
-    const { OutstandingOrdersValue = 0, TodayOutstandingOrdersValue = 0 } = this.customerData;
-    const counted: Record<number, number> = { 1: OutstandingOrdersValue, 2: TodayOutstandingOrdersValue };
-    return counted[this.tolka.getSetting('CreditLimitCalculation', 1)] ?? 0;
-  }
-
   /** The amount for which he may still buy; nothing for a customer without credit. */
   get creditLeft(): number | undefined {
     const { CustomerBalance = 0, CustomerCreditLimit: limit } = this.customerData;
-    return limit ? limit - CustomerBalance - this.#orders : undefined;
+    return limit ? limit - CustomerBalance - ordersOnCredit(this, this.customerData) : undefined;
   }
 }

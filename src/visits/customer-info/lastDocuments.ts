@@ -2,12 +2,8 @@
  * What was last done at a customer, as his card lists it. The company tells it in two forms: as values of his dashboard, such
  * as `LastInvoiceNumber`, and to merchandisers as a list of vouchers.
  */
-import { toTolkaDate } from '../../base/dates.ts';
+import { type CustomerDashboard, LAST_DOCUMENTS, LAST_VISIT } from '../../core/product/customerDashboard.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
-import { toFloat, toInt } from '../../core/utils/numbers.ts';
-import type { Transaction } from '../../data/database/Transaction.ts';
-import { sql } from '../../data/sql.ts';
-import type { Dashboard } from '../../data/tables/dashboard.ts';
 import type { Owner } from '../../data/tables/owner.ts';
 import type { CustomerLastVoucher } from '../../data/tables/visits.ts';
 import texts from './texts.ts';
@@ -23,107 +19,9 @@ export interface LastDocument {
 
 // The dashboard of a customer -----------------------------------------------------------------------------------------
 
-const VISIT = { owner: 'LastVisitOwner', date: 'LastVisitDateTime', userName: 'LastVisitUserName' } as const;
-
-/** Under which keys the dashboard tells of the last document of each kind. Names of users have one for each language. */
-const DOCUMENTS = [
-  {
-    kind: 'Invoice',
-    number: 'LastInvoiceNumber',
-    date: 'LastInvoiceDate',
-    value: 'LastInvoiceValue',
-    owner: 'LastInvoiceOwner',
-    userName: 'LastInvoiceUserName',
-  },
-  {
-    kind: 'Order',
-    number: 'LastOrderNumber',
-    date: 'LastOrderDate',
-    value: 'LastOrderValue',
-    owner: 'LastOrderOwner',
-    userName: 'LastOrderUserName',
-  },
-  {
-    kind: 'Collection',
-    number: 'LastCollectionNumber',
-    date: 'LastCollectionDate',
-    value: 'LastCollectionValue',
-    owner: 'LastCollectionOwner',
-    userName: 'LastCollectionUserName',
-  },
-  {
-    kind: 'Distribution',
-    number: 'LastDistributionNumber',
-    date: 'LastDistributionDate',
-    value: 'LastDistributionValue',
-    owner: 'LastDistributionOwner',
-    userName: 'LastDistributionUserName',
-  },
-  {
-    kind: 'Return',
-    number: 'LastReturnNumber',
-    date: 'LastReturnDate',
-    value: 'LastReturnValue',
-    owner: 'LastReturnOwner',
-    userName: 'LastReturnUserName',
-  },
-] as const;
-
-const TYPES = { number: 'string', date: 'date', value: 'float', owner: 'int', userName: 'string' };
-
-/** All keys with the types of their values. */
-const KEYS = [VISIT, ...DOCUMENTS].flatMap(({ userName, ...keys }) => [
-  ...Object.entries(keys).flatMap(([part, key]) =>
-    part === 'kind' ? [] : [[key, TYPES[part as keyof typeof TYPES]] as const],
-  ),
-  ...['Lan1', 'Lan2', 'Lan3', 'Lan4'].map((language) => [userName + language, TYPES.userName] as const),
-]);
-
-type Value = Pick<Dashboard, 'DashboardKey' | 'DashboardValue' | 'DashboardValueType'>;
-const VALUES = sql<Value, [customerId: number, keys: string]>`
-  SELECT DashboardKey, DashboardValue, DashboardValueType FROM bfrdDashboard
-  WHERE CustomerID = ? AND DashboardKey IN (SELECT value FROM json_each(?))`;
-
-/** A value for each of the keys. */
-type CustomerDashboard = Readonly<Record<string, unknown>>;
-
-export async function getCustomerDashboardValue(
-  tx: Transaction,
-  customerId: number,
-): Promise<CustomerDashboard> {
-  const values = await tx.getData(VALUES, customerId, JSON.stringify(KEYS.map(([key]) => key)));
-  return Object.fromEntries(values.map((value) => [value.DashboardKey, typedValue(value)]));
-}
-
-/** A value of a type that this app does not know stays as it came. */
-function typedValue(value: Value): unknown {
-  const { DashboardValue, DashboardValueType } = value;
-  switch (DashboardValueType.toLowerCase()) {
-    case 'int':
-      return toInt(DashboardValue);
-    case 'float':
-      return toFloat(DashboardValue);
-    case 'string':
-      return DashboardValue;
-    case 'date':
-      return toTolkaDate(DashboardValue) ?? '';
-    default:
-      return value;
-  }
-}
-
-/** The dashboard of a new customer, for whom nothing has been done yet: what is done fills it in. */
-export const emptyDashboard = (CustomerID: number): Dashboard[] =>
-  KEYS.map(([DashboardKey, DashboardValueType]) => ({
-    CustomerID,
-    DashboardKey,
-    DashboardValue: null,
-    DashboardValueType,
-  }));
-
 export function lastVisit(screen: ScreenController, values: CustomerDashboard, owner: Owner | undefined) {
-  if (!values[VISIT.owner]) return undefined;
-  return { date: values[VISIT.date] as Date, by: personOf(screen, values, VISIT, owner) };
+  if (!values[LAST_VISIT.owner]) return undefined;
+  return { date: values[LAST_VISIT.date] as Date, by: personOf(screen, values, LAST_VISIT, owner) };
 }
 
 export const lastDocuments = (
@@ -131,7 +29,7 @@ export const lastDocuments = (
   values: CustomerDashboard,
   owner: Owner | undefined,
 ): LastDocument[] =>
-  DOCUMENTS.filter(({ number }) => values[number]).map((keys) => ({
+  LAST_DOCUMENTS.filter(({ number }) => values[number]).map((keys) => ({
     kind: keys.kind,
     number: String(values[keys.number]),
     date: values[keys.date] as Date,

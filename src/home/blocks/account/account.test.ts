@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import { startTestApp } from '../../../../tests/app.ts';
+
+test('the card leads with the credit that is left, and says what is overdue and since when', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer('Old Palace Grocery');
+  const change = async (statement: string) => {
+    await t.app.data.transaction((tx) => tx.executeSql(statement));
+    await t.wait(60_000);
+  };
+  expect(t.shown()).toContain('Credit left 1,824.25 SAR Owes 3,175.75 of 5,000.00 SAR Open invoices 2');
+
+  await change('UPDATE bfrdCustomer SET OutstandingOrdersValue = 500');
+  expect(t.shown()).toContain(
+    'Credit left 1,324.25 SAR Owes 3,175.75 of 5,000.00 SAR Open orders 500.00 SAR',
+  );
+
+  await change("UPDATE bfrdInvoiceAging SET InvoiceDueDate = '20260302000000000'");
+  expect(t.shown()).toContain('Overdue 3,175.75 SAR since today');
+  await change("UPDATE bfrdInvoiceAging SET InvoiceDueDate = '20260218120000000'");
+  expect(t.shown()).toContain('Overdue 3,175.75 SAR for 12 days');
+
+  await change('UPDATE bfrdCustomer SET CustomerCreditLimit = 3000');
+  expect(t.shown()).toContain('Over the credit limit 675.75 SAR');
+  await change('UPDATE bfrdCustomer SET CustomerCreditLimit = 0, OutstandingOrdersValue = 0');
+  expect(t.shown()).toContain('Customer Owes 3,175.75 SAR Overdue');
+  await change('DELETE FROM bfrdInvoiceAging');
+  expect(t.shown()).toContain('Owes nothing Last visit');
+});
