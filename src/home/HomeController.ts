@@ -17,7 +17,7 @@ import { checkScheduledSync } from '../ui/synchronization/scheduledSync.ts';
 import type { HomeBlock, ShownBlock } from './blocks/HomeBlock.ts';
 import { homeBlocks } from './blocks/homeBlocks.ts';
 import { askViews, DailyViews, isShown, type ToldViews, toldViews } from './indicators.ts';
-import { knownRequests, type NextStep, nextStep, readSituation } from './nextStep.ts';
+import { CALM, knownRequests, type NextStep, nextStep, readSituation, type Situation } from './nextStep.ts';
 import texts from './texts.ts';
 import { readShopTime } from './workTimes.ts';
 
@@ -42,14 +42,14 @@ const TURNED_BLOCKS = 'TurnedHomeBlocks';
 
 /** Where his day stands. */
 interface Standing {
-  level: number;
   /** What the company does not have yet. */
   waiting: WaitingWork;
   /** The documents among it that the company does not want. */
   refused: number;
   /** Whether the app starts without a network. Where it does not, it must not be closed on the road. */
   opensOffline: boolean;
-  next: NextStep | undefined;
+  /** What decides about the next step. */
+  situation: Situation;
   /** The visited customer as he stands now, after all that was sold to him. */
   visited: Customer | undefined;
   /** The minutes since he was entered. */
@@ -64,11 +64,10 @@ const NOTES = sql<{ count: number }, [customerId: number]>`
 const ONLY_READ = 0;
 
 export class HomeController extends ScreenController implements Standing {
-  level: number = Company;
   waiting: WaitingWork = { documents: 0, others: 0 };
   refused = 0;
   opensOffline = true;
-  next: NextStep | undefined;
+  situation = CALM;
   visited: Customer | undefined;
   shopTime: number | undefined;
   notes: number | undefined;
@@ -136,7 +135,11 @@ export class HomeController extends ScreenController implements Standing {
     const standing = await this.#readStanding();
     // One that has begun later knows more.
     if (reading !== this.#readings) return;
-    const of = [this.core.getIntSetting('HHUserID', 0), standing.level, standing.visited?.CustomerID].join();
+    const of = [
+      this.core.getIntSetting('HHUserID', 0),
+      standing.situation.level,
+      standing.visited?.CustomerID,
+    ].join();
     if (of !== this.#blocksOf) this.blocks = [];
     this.#blocksOf = of;
     Object.assign(this, standing);
@@ -158,8 +161,8 @@ export class HomeController extends ScreenController implements Standing {
     return data.transaction(async (tx) => {
       const CustomerID = menu.CustomerRecord?.CustomerID;
       return {
-        ...{ level, waiting, refused: refused.length, opensOffline: opensOffline ?? true },
-        next: nextStep(await readSituation(app, tx, { level, requests }), menu.menuStore.allRows),
+        ...{ waiting, refused: refused.length, opensOffline: opensOffline ?? true },
+        situation: await readSituation(app, tx, { level, requests }),
         visited: CustomerID === undefined ? undefined : await customer.getCustomer(tx, CustomerID),
         shopTime: await readShopTime(this, tx),
         notes: CustomerID === undefined ? undefined : await this.#countNotes(tx, CustomerID),
@@ -314,6 +317,16 @@ export class HomeController extends ScreenController implements Standing {
   get levels() {
     const known = new Set(this.menu.menuStore.allRows.map(({ MenuLevel }) => MenuLevel));
     return Object.values(JourneyLevel).filter((level) => level === this.level || known.has(level));
+  }
+
+  /** Where he was in his day when home was read. */
+  get level(): number {
+    return this.situation.level;
+  }
+
+  /** By the menu as it is at this moment, so that no key moves under a finger. */
+  get next(): NextStep | undefined {
+    return nextStep(this.situation, this.menu.menuStore.allRows);
   }
 
   /** The main entries of the journey level, in the order of the menu. */

@@ -1,13 +1,8 @@
 import { expect, test } from 'vitest';
 import { JourneyLevel, type MenuEntry, MenuState } from '../core/menu/menuEntries.ts';
-import { nextStep, type Situation } from './nextStep.ts';
+import { CALM, nextStep, type Situation } from './nextStep.ts';
 
 const { Company, Customer, Travelling } = JourneyLevel;
-
-const CALM: Situation = {
-  ...{ level: Company, isSeller: true, requests: 0, planned: 0, hasDealt: false, hasOneJourney: false },
-  ...{ isDayLeftOpen: false, isDayClosed: false, hasTravelled: false, orders: 0, gifts: 0, returns: 0 },
-};
 
 const [ORDERS, GIFTS, RETURNS] = ['Y', 'V', 'R'].map((code) => `sales-invoice.{featureCode:'${code}'}`);
 
@@ -93,7 +88,7 @@ test.each<[string, Partial<Situation>, string | undefined, Partial<Record<string
     { 'sales-invoice': Finished },
   ],
 ])('%s', (_, now, expected, states = {}) => {
-  const next = nextStep({ ...CALM, ...now }, menuOf(states));
+  const next = nextStep({ ...CALM, isSeller: true, ...now }, menuOf(states));
   expect(next?.entry?.MenuCode).toBe(expected);
   expect(next).toBeDefined();
 });

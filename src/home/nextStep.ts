@@ -35,6 +35,13 @@ export interface Situation extends Waiting {
   hasDealt: boolean;
 }
 
+/** At the company, with nothing special: as home begins. */
+export const CALM: Situation = {
+  ...{ level: JourneyLevel.Company, isSeller: false, isDayLeftOpen: false, isDayClosed: false },
+  ...{ hasTravelled: false, hasOneJourney: false, requests: 0, planned: 0, hasDealt: false },
+  ...{ orders: 0, gifts: 0, returns: 0 },
+};
+
 interface Rule {
   /** The code of the menu entry; none where there is nothing left to do. */
   step?: string;
@@ -127,10 +134,10 @@ export async function readSituation(
 ): Promise<Situation> {
   const { core, tolka } = app;
   const now: Situation = {
+    ...CALM,
     ...{ level, isSeller: SALES.includes(core.hhType), requests },
     ...{ isDayLeftOpen: isDayLeftOpen(app), isDayClosed: isDayClosed(app), hasTravelled: hasTravelled(app) },
     hasOneJourney: tolka.getSetting('StartJourneyMode', 0) === 1,
-    ...{ planned: 0, hasDealt: false, orders: 0, gifts: 0, returns: 0 },
   };
   if (tolka.isOwnerType(tolka.POS)) now.workingDay = await readWorkingDay(app, tx);
   if (level === Travelling) {
