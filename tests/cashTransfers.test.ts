@@ -15,7 +15,10 @@ const { ROUNDS = '1', SEED = '1', STEPS = '400' } = process.env;
 
 const money: Talking = {
   screens: ['sales-cashtransfer'],
-  operations: ['SendExchangeData', 'ReceiveExchangeData', 'CancelExchangeData', 'Connect', 'SyncDownload'],
+  operations: [
+    ...['SendExchangeData', 'ReceiveExchangeData', 'CancelExchangeData', 'Connect'],
+    ...['InsertUploadRecords', 'CheckUploadRecords', 'SyncDownload'],
+  ],
   roles: ['TransferOut', 'TransferIn'],
   keys: { TransferPaymentValue: 2, ExpectedPaymentValue: 2, Reset: 1 },
   downloads: 1,

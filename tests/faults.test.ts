@@ -5,6 +5,7 @@ import adjustments from './faults/documents/adjustments.ts';
 import advances from './faults/documents/advances.ts';
 import cancellations from './faults/documents/cancellations.ts';
 import cardPayments from './faults/documents/cardPayments.ts';
+import cashTransfers from './faults/documents/cashTransfers.ts';
 import collections from './faults/documents/collections.ts';
 import coupons from './faults/documents/coupons.ts';
 import creditSales from './faults/documents/creditSales.ts';
@@ -78,9 +79,10 @@ test('whatever happens, a cash invoice is owed until it is paid, however often t
   expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);
 }, 3_600_000);
 
-test('whatever happens, a salesman holds what he has collected and not handed in', async () => {
+test('whatever happens, a salesman holds what he has collected and taken, and neither given to others nor handed in', async () => {
   const kinds = [
     ...[advances, cancellations, collections, collections, creditSales, delays],
+    ...[cashTransfers, cashTransfers, cashTransfers, cashTransfers],
     ...[handIns, handIns, handIns, points],
   ];
   expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);

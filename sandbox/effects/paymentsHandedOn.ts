@@ -1,4 +1,5 @@
 /** What salesmen hand to each other, to the bank and to the company. The money is in one hand only, also after the next download. */
+import { sumOf } from '../../src/base/arrays.ts';
 import { round } from '../../src/core/utils/numbers.ts';
 import type { CashHandIn, CashHandInLine, CashTransferLine } from '../../src/data/tables/cashTransfers.ts';
 import {
@@ -6,6 +7,7 @@ import {
   type HeldPayment,
   type RemainingCash,
 } from '../../src/data/tables/journey.ts';
+import type { Currency } from '../../src/data/tables/settings.ts';
 import { type CompanyData, tableOf, withColumns } from '../data.ts';
 import { effect } from '../effect.ts';
 import { CANCELLED } from '../records.ts';
@@ -86,9 +88,14 @@ function move(data: CompanyData, { collected, details = {}, of, ownValue, value,
   sum[column] = round(sum[column] + value, 6);
 }
 
-const inOwnCurrency = (data: CompanyData, currency: number, value: number): number => {
-  const known = tableOf<{ CurrencyID: number; CurrencyLastConvRate: number }>(data, 'bfrdCurrency').find(
-    ({ CurrencyID }) => CurrencyID === currency,
+/** What leaves his hand has the rate at which it has come; what comes, that of today. */
+function inOwnCurrency(data: CompanyData, currency: number, value: number): number {
+  const held = tableOf<HeldPayment>(data, 'bfrdCashSettlementVouchers').filter(
+    ({ CurrencyID, PaymentType }) => CurrencyID === currency && PaymentType === CASH,
   );
-  return round(value * (known?.CurrencyLastConvRate ?? 1), 6);
-};
+  const base = sumOf(held, ({ TotalCurrencyValue }) => TotalCurrencyValue);
+  const own = sumOf(held, ({ TotalPaymentValue }) => TotalPaymentValue);
+  const known = tableOf<Currency>(data, 'bfrdCurrency').find(({ CurrencyID }) => CurrencyID === currency);
+  const rate = value < 0 && base > 0 ? own / base : (known?.CurrencyLastConvRate ?? 1);
+  return round(value * rate, 6);
+}

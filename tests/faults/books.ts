@@ -14,16 +14,22 @@ import { GIFT_ITEM, START, STOCK_PRICE } from './smallCompany.ts';
 
 const CASH = 1;
 const CHEQUE = 2;
+const COLLEAGUE = owners.colleague.OwnerID;
 const ADVANCE_NOTE = 69;
 /** Money off an invoice: no goods have come back. */
 const DISCOUNT_NOTE = 80;
 const UNLOAD_REQUEST = 78;
 
+/** What is set aside for a colleague who has not answered is in no document yet. */
+const setAside = (column: string): string =>
+  `(SELECT TOTAL(Amount) FROM sysPosting WHERE SourceTable = 'sysCashOffer' AND ColumnName = '${column}')`;
+
 /** Each is a sum over tables of the company, with what was done here since they came. */
 const ON_DEVICE = {
-  cash: 'SELECT TOTAL(TotalCashValue) FROM bfrdRemainingCashSettlement',
-  cheques: 'SELECT TOTAL(TotalChecksValue) FROM bfrdRemainingCashSettlement',
-  held: 'SELECT TOTAL(TotalCurrencyValue) FROM bfrdCashSettlementVouchers',
+  cash: `SELECT TOTAL(TotalCashValue) - ${setAside('TotalCashValue')} FROM bfrdRemainingCashSettlement`,
+  cheques: `SELECT TOTAL(TotalChecksValue) - ${setAside('TotalChecksValue')} FROM bfrdRemainingCashSettlement`,
+  held: `SELECT TOTAL(TotalCurrencyValue) - ${setAside('TotalCurrencyValue')} FROM bfrdCashSettlementVouchers
+    WHERE VoucherNumber NOT IN (SELECT OfferID FROM sysCashOffer)`,
   van: 'SELECT TOTAL(OwnerItemQty) FROM bfrdOwnerItemQty',
   owed: 'SELECT TOTAL(InvoiceTotalVal - InvoicePaidVal - NewPaymentVal) FROM bfrdInvoiceAging',
   balance: 'SELECT TOTAL(CustomerBalance) FROM bfrdCustomer',
@@ -154,9 +160,20 @@ function addedUp(rowsOf: RowsOf) {
   const receipts = new Set(
     [...payments, ...inAdvance].map((row) => String(row.ReceiptNumber ?? row.AdvanceNoteNumber)),
   );
-  const handedIn = rowsOf('bfruCashHandInDetail').filter(
-    (row) => row.PaymentType === CASH || receipts.has(String(row.VoucherNumber)),
-  );
+  const transfers = rowsOf('bfruCashTransferDetail').filter((row) => row.CashTransferStatusID === 'A');
+  const isTaken = (row: DeviceRow) => row.TransferorOwnerID === COLLEAGUE;
+  for (const { CashTransferNumber } of transfers.filter(isTaken)) receipts.add(String(CashTransferNumber));
+  const handedIn = [
+    ...rowsOf('bfruCashHandInDetail'),
+    ...transfers
+      .filter((row) => !isTaken(row))
+      .map((row): DeviceRow => ({ ...row, VoucherNumber: row.DocumentNumber! })),
+  ].filter((row) => row.PaymentType === CASH || receipts.has(String(row.VoucherNumber)));
+  const takenBy = (type?: number) =>
+    sum(
+      transfers.filter((row) => isTaken(row) && (type === undefined || row.PaymentType === type)),
+      'PaymentValue',
+    );
   const handedInBy = (type: number) =>
     sum(
       handedIn.filter(({ PaymentType }) => PaymentType === type),
@@ -202,11 +219,12 @@ function addedUp(rowsOf: RowsOf) {
   return {
     requested: STOCK_PRICE * sum(toLoad, 'SRQty'),
     toFetch: rowsOf('bfruSRHeader').filter(({ SRType }) => SRType === UNLOAD_REQUEST).length,
-    cash: exact(sum(paidBy(CASH), 'PaymentVal') - handedInBy(CASH)),
-    cheques: exact(sum(paidBy(CHEQUE), 'PaymentVal') - handedInBy(CHEQUE)),
+    cash: exact(sum(paidBy(CASH), 'PaymentVal') + takenBy(CASH) - handedInBy(CASH)),
+    cheques: exact(sum(paidBy(CHEQUE), 'PaymentVal') + takenBy(CHEQUE) - handedInBy(CHEQUE)),
     held: exact(
       sum([...payments, ...inAdvance], 'PaymentVal') -
-        sum(paidBy(ADVANCE_NOTE), 'PaymentVal') -
+        sum(paidBy(ADVANCE_NOTE), 'PaymentVal') +
+        takenBy() -
         sum(handedIn, 'PaymentValue'),
     ),
     van: exact(

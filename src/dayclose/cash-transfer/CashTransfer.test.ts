@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { killBoth, type Phones } from '../../documents/handshake/testPhones.ts';
-import { meet, moneyOf, twoWithMoney } from './testMoney.ts';
+import { paperOf } from '../../printing/testPaper.ts';
+import type { CashTransferController } from './CashTransferController.ts';
+import { meet, moneyOf, payment, twoWithMoney } from './testMoney.ts';
 
 const both = async ({ omar, sami }: Phones) => [await moneyOf(sami), await moneyOf(omar)];
 
@@ -163,6 +165,36 @@ test('who has nothing cannot hand it over, and can as soon as he has something',
   );
   await omar.tap('TransferOut');
   expect(omar.shown()).toContain('Waiting for Sami');
+});
+
+test('foreign notes leave at the rate at which they have come, for the company as well', async () => {
+  const dollars = payment(1, 'REC9_2', 380, 'REC9', { CurrencyID: 2, TotalPaymentValue: 100 });
+  const phones = await twoWithMoney({}, [dollars]);
+  const { omar, sami } = phones;
+  await meet(phones);
+  await sami.tap('Reset');
+  await sami.tap('TransferPaymentValue', 'USD');
+  await sami.keys('95');
+  await sami.tap('ok');
+  await sami.tap('Send');
+  const screen = sami.app.core.activePanel as CashTransferController;
+  const paper = await paperOf(sami, () => screen.printCashTransferVouDraft());
+  expect(paper!.printData.CashTransferDetail).toMatchObject([
+    { CurrencyID: 2, TotalPaymentValue: 380, TransferredPaymentValue: 95, VariancePaymentValue: 285 },
+  ]);
+  await sami.tap('Send');
+  await omar.wait(2000);
+  await omar.tap('Confirm');
+  await omar.tap('yes');
+  await sami.wait(2000);
+  const notes = async () => {
+    const query = `SELECT round(total(TotalPaymentValue), 2) AS value FROM bfrdCashSettlementVouchers WHERE CurrencyID = 2`;
+    return [...(await sami.rows(query)), ...(await omar.rows(query))];
+  };
+  const after = [{ value: 75 }, { value: 25.33 }];
+  expect(await notes()).toEqual(after);
+  await synchronise(phones);
+  expect(await notes()).toEqual(after);
 });
 
 test('money that has gone another way since it was counted is not handed over', async () => {

@@ -2,6 +2,7 @@
  * Two salesmen stand together, and one hands money to the other: cash, cheques, whatever he has collected. Both open this screen and find each
  * other; one chooses what he gives, the other counts it and accepts. `Handshake` sees to it that the money ends up with exactly one of them.
  */
+import { fold } from '../../base/fold.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { DocumentSave } from '../../core/product/saveDocument.ts';
@@ -270,10 +271,8 @@ export class CashTransferController extends ScreenController implements ChoosesC
     return this.#offer?.lines ?? [];
   }
   get shown(): readonly HandedPayment[] {
-    const { payments, search } = this;
-    return search
-      ? payments.filter(({ PaymentNumber }) => PaymentNumber.toLowerCase().includes(search.toLowerCase()))
-      : payments;
+    const searched = fold(this.search);
+    return this.payments.filter(({ PaymentNumber }) => fold(PaymentNumber).includes(searched));
   }
   get totalText(): string {
     const value = this.utils.moneyText(totalOf(this.payments));

@@ -155,8 +155,9 @@ export function moneyLedger(app: App, between: BetweenTwo): MoneyLedger {
       payments: HandedPayment[],
     ) => Promise<unknown>,
   ): Promise<boolean> => {
-    const isSaved = await tolka.saveDocument(async (tx, save) => {
-      if (await find(tx, id)) return true;
+    const said = await tolka.saveDocument<string>(async (tx, save) => {
+      const before = await find(tx, id);
+      if (before) return before.Standing;
       const partner = between.partner();
       const vou = await save.takeNumber('CASHTRANSFER');
       const payments = toldApart(lines);
@@ -166,9 +167,9 @@ export function moneyLedger(app: App, between: BetweenTwo): MoneyLedger {
       });
       await note(app, tx, { OfferID: id, PartnerID: partner.OwnerID, Standing });
       await follow(tx, save, vou, payments);
-      return true;
+      return Standing;
     });
-    return isSaved ?? false;
+    return said === Standing;
   };
 
   return {

@@ -5,7 +5,7 @@ import type { TestApp } from '../../../tests/app.ts';
 import type { HeldPayment, RemainingCash } from '../../data/tables/journey.ts';
 import { type Phones, two } from '../../documents/handshake/testPhones.ts';
 
-const payment = (
+export const payment = (
   PaymentType: number,
   PaymentNumber: string,
   value: number,
@@ -30,9 +30,13 @@ const HELD: Partial<Record<Role, readonly HeldPayment[]>> = {
 };
 
 /** Two phones in one company, with some money. */
-export const twoWithMoney = (settings: Record<string, string | number> = {}): Promise<Phones> =>
+export const twoWithMoney = (
+  settings: Record<string, string | number> = {},
+  /** What Sami has besides. */
+  more: readonly HeldPayment[] = [],
+): Promise<Phones> =>
   two(settings, (data, role) => {
-    const held = HELD[role] ?? [];
+    const held = [...(HELD[role] ?? []), ...(role === 'salesman' ? more : [])];
     tableOf<HeldPayment>(data, 'bfrdCashSettlementVouchers').push(...held.map((one) => ({ ...one })));
     const sum = (kind: number) =>
       held.reduce((total, one) => total + (one.PaymentType === kind ? one.TotalCurrencyValue : 0), 0);
