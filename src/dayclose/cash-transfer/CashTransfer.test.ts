@@ -91,6 +91,28 @@ test('Sami hands over cash and a cheque, and both apps are killed: in the end bo
   ]);
 });
 
+test('who was away when the other one answered reads what it was about', async () => {
+  const phones = await twoWithMoney();
+  const { omar, sami } = phones;
+  await handOver(phones);
+  await sami.stop();
+  // Omar has it, and cannot say so.
+  omar.company.fail('SendExchangeData', 'drop', { times: 99 });
+  await omar.tap('Confirm');
+  await omar.tap('yes');
+  expect(omar.shown()).toContain('Sami does not know yet');
+  await omar.stop();
+  omar.company.start();
+  await omar.start();
+  await omar.signIn('omar');
+  await omar.wait(2000);
+  expect(omar.shown()).toContain('You have 440.00 SAR from Sami now');
+  await sami.start();
+  await sami.signIn('sami');
+  await sami.wait(2000);
+  expect(sami.shown()).toContain('Omar has taken 440.00 SAR');
+});
+
 test.each<[string, (phones: Phones) => Promise<unknown>, string[], (string | undefined)[]]>([
   [
     'Omar rejects it',

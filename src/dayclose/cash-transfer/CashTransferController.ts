@@ -13,7 +13,7 @@ import { RecordStore } from '../../data/RecordStore.ts';
 import type { CashOffer } from '../../data/tables/cashTransfers.ts';
 import type { ExchangePartner } from '../../data/tables/itemExchanges.ts';
 import { type CompanyMailbox, companyMailbox } from '../../documents/handshake/companyMailbox.ts';
-import { Handshake, type Offer } from '../../documents/handshake/Handshake.ts';
+import { Handshake } from '../../documents/handshake/Handshake.ts';
 import { Talk } from '../../documents/handshake/Talk.ts';
 import { type ChoosesColleague, colleagueSearch } from '../../documents/handshake/talkParts.ts';
 import words from '../../documents/handshake/texts.ts';
@@ -160,8 +160,8 @@ export class CashTransferController extends ScreenController implements ChoosesC
       giver: () => (this.talk.isSender ? facts.own : namesOf(partner!)),
     });
     const handshake = new Handshake({ ledger: this.#ledger, mailbox: this.#mailbox }, unfinished);
-    if (!handshake.own && !handshake.hasToAnswer) handshake.meet(isSender ? 'giver' : 'taker');
-    talk.begin(handshake, isSender);
+    if (!handshake.own && !talk.answer) handshake.meet(isSender ? 'giver' : 'taker');
+    talk.begin(handshake, isSender, unfinished);
     // A killed app comes back here.
     core.addRuntime(this, 'talks', {});
     this.#openTalk();
@@ -262,13 +262,8 @@ export class CashTransferController extends ScreenController implements ChoosesC
 
   // What is handed over -----------------------------------------------------------------------------------------------
 
-  #offer: Offer<HandedPayment> | undefined;
-  /** Both phones list the same, so that the two can be compared. */
   get payments(): readonly HandedPayment[] {
-    const { handshake, isSender } = this.talk;
-    if (this.page?.name === 'summary') return sentPayments(this.count.entered);
-    this.#offer = (isSender ? handshake?.own : handshake?.theirs) ?? this.#offer;
-    return this.#offer?.lines ?? [];
+    return this.page?.name === 'summary' ? sentPayments(this.count.entered) : this.talk.lines;
   }
   get shown(): readonly HandedPayment[] {
     const searched = fold(this.search);
@@ -328,7 +323,6 @@ export class CashTransferController extends ScreenController implements ChoosesC
   #startAnew(): void {
     this.talk.end();
     this.count.keypad.close();
-    this.#offer = undefined;
     this.remarks = { Note: null, RefNo: null };
     this.core.addRuntime(this, 'talks');
     this.containerList = [];

@@ -221,6 +221,15 @@ export function moneyLedger(app: App, between: BetweenTwo): MoneyLedger {
 export const openOffers = (app: App, tx: Transaction): Promise<CashOffer[]> =>
   tx.getData(OPEN, ownerIdOf(app));
 
+/** As it came, though each has a number of its own on the voucher. */
+const TAKEN = sql<HandedPayment, [id: string]>`
+  SELECT CurrencyID, PaymentType, substr(PaymentNumber, 1, instr(PaymentNumber || '_', '_') - 1) AS PaymentNumber,
+    PaymentValue AS TransferredPaymentValue, coalesce(BankID, 0) AS BankID, coalesce(BankBranchID, 0) AS BankBranchID,
+    coalesce(BankAccountID, 0) AS BankAccountID, coalesce(CheckDueDate, '') AS CheckDueDate,
+    coalesce(CreditCardTypeID, 0) AS CreditCardTypeID, DocumentType AS VoucherType, DocumentNumber AS VoucherNumber,
+    CommissionRatio, CommissionValue
+  FROM bfruCashTransferDetail WHERE CashTransferUniqueID = ? ORDER BY Id`;
+
 /** What the app has to go on with between these two. */
 export async function unfinishedWith(
   app: App,
@@ -228,14 +237,15 @@ export async function unfinishedWith(
   partnerId: number,
 ): Promise<Unfinished<HandedPayment>> {
   const open = (await openOffers(app, tx)).filter(({ PartnerID }) => PartnerID === partnerId);
-  const [taken, own] = [true, false].map((isTaken) =>
-    open.filter(({ Standing }) => (Standing === 'taken') === isTaken),
-  );
+  const own = open.filter(({ Standing }) => Standing !== 'taken');
+  const taken = [];
+  for (const { OfferID: id, Standing } of open)
+    if (Standing === 'taken') taken.push({ id, lines: await tx.getData(TAKEN, id) });
   return {
-    own: own!.map((offer) => ({
+    own: own.map((offer) => ({
       ...{ id: offer.OfferID, lines: sentPayments(contentOf(offer).handed) },
       standing: offer.Standing as Given,
     })),
-    taken: taken!.map(({ OfferID }) => OfferID),
+    taken,
   };
 }

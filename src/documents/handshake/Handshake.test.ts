@@ -121,7 +121,7 @@ class Van {
     );
     this.handshake = new Handshake(
       { ledger, mailbox: this.#post.boxOf(this.#name, alive) },
-      { own: open, taken: [...this.#unanswered] },
+      { own: open, taken: [...this.#unanswered].map((id) => ({ id, lines: [] })) },
     );
   }
 

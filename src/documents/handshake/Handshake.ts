@@ -77,7 +77,7 @@ interface OwnOffer<Line> extends Offer<Line> {
 export interface Unfinished<Line> {
   own?: readonly OwnOffer<Line>[];
   /** Taken, and the partner may not know. */
-  taken?: readonly string[];
+  taken?: readonly Offer<Line>[];
 }
 
 /** After so many turns without an answer an offer is told again. */
@@ -120,7 +120,7 @@ export class Handshake<Line> {
     this.#ledger = ledger;
     this.#open = new Map(own.map((offer) => [offer.id, offer]));
     this.#seen = new Set(this.#open.keys());
-    this.#answers = new Map(taken.map((id) => [id, 'taken']));
+    this.#answers = new Map(taken.map(({ id }) => [id, 'taken']));
   }
 
   /** What he gives, as long as it is not his again. */

@@ -7,7 +7,7 @@
  *   onBackButtonTap = () => this.talk.back();
  */
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
-import type { Answered, Handshake, Offer } from './Handshake.ts';
+import type { Answered, Handshake, Offer, Unfinished } from './Handshake.ts';
 import './texts.ts';
 
 /** The names of its messages. Each gets what is handed over, such as "3 items", and the first name of the other one. */
@@ -58,6 +58,8 @@ export class Talk<Line> {
 
   readonly #screen: ScreenController;
   readonly #subject: TalkSubject<Line>;
+  /** What goes from one to the other, or went last. */
+  #offer: Offer<Line> | undefined;
   #isTelling = false;
   #isAsked = false;
   /** He has taken it back himself. */
@@ -69,14 +71,23 @@ export class Talk<Line> {
   }
 
   /** From now on the two phones hear of each other. */
-  begin(handshake: Handshake<Line>, isSender: boolean): void {
+  begin(handshake: Handshake<Line>, isSender: boolean, { taken = [] }: Unfinished<Line> = {}): void {
     this.handshake = handshake;
     this.isSender = isSender;
+    this.#offer = handshake.own ?? (this.answer && taken[0]);
+  }
+
+  /** Both phones list the same, so that the two can be compared. They still do when it has gone over. */
+  get lines(): readonly Line[] {
+    const { handshake, isSender } = this;
+    this.#offer = (isSender ? handshake?.own : handshake?.theirs) ?? this.#offer;
+    return this.#offer?.lines ?? [];
   }
 
   /** What is open between the two stays so. Meanwhile he can deal with others. */
   end(): void {
     this.handshake = undefined;
+    this.#offer = undefined;
     this.answer = undefined;
     this.#isWithdrawn = false;
     this.#isTelling = false;

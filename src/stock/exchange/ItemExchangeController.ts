@@ -7,7 +7,7 @@ import { MUST_STOP } from '../../data/sync/schedule.ts';
 import { ExchangeStatus, type ItemExchange } from '../../data/tables/itemExchanges.ts';
 import { piecesOf } from '../../documents/Goods.ts';
 import { companyMailbox } from '../../documents/handshake/companyMailbox.ts';
-import { Handshake, type Offer, type Unfinished } from '../../documents/handshake/Handshake.ts';
+import { Handshake, type Unfinished } from '../../documents/handshake/Handshake.ts';
 import { Talk } from '../../documents/handshake/Talk.ts';
 import words from '../../documents/handshake/texts.ts';
 import type { KeyTap } from '../../kit/label.ts';
@@ -15,15 +15,8 @@ import type { StockItem } from '../document/queries.ts';
 import { loadValue } from '../document/writeLoad.ts';
 import { ExchangeController } from './ExchangeController.ts';
 import { goodsOf, insertExchange, moveOut } from './exchange.ts';
-import {
-  goodsLedger,
-  goodsMailbox,
-  type HandedGoods,
-  inStates,
-  partnerOf,
-  unfinishedWith,
-} from './goodsLedger.ts';
-import { exchangedLines, openExchanges } from './queries.ts';
+import { goodsLedger, goodsMailbox, type HandedGoods, partnerOf, unfinishedWith } from './goodsLedger.ts';
+import { openExchanges } from './queries.ts';
 
 /** Goods in one state as both phones show them. */
 export interface ShownGoods extends Omit<HandedGoods, 'ItemTypeID'> {
@@ -74,8 +67,6 @@ export class ItemExchangeController extends ExchangeController {
       ...{ DeviceSerial: null, DeviceIrAddress: null, DeviceBTAddress: null, DeviceWiFiAddress: null },
       ...{ AllowItemExchange: 1, ToOwnerItemStatusID: null },
     };
-    const lines = await this.data.transaction((tx) => exchangedLines(tx, exchange));
-    this.#list(inStates(lines));
     this.talk.answer = isSender ? undefined : 'taken';
     await this.#talk(isSender);
   }
@@ -118,7 +109,7 @@ export class ItemExchangeController extends ExchangeController {
       }),
     });
     const ledger = goodsLedger(app, { own, partner: partner!, StoreID });
-    this.talk.begin(new Handshake({ ledger, mailbox }, unfinished), isSender);
+    this.talk.begin(new Handshake({ ledger, mailbox }, unfinished), isSender, unfinished);
     // A killed app comes back here.
     core.addRuntime(this, 'talks', {});
     const [title, whom] = isSender ? [words.youGive, words.to] : [words.youReceive, words.from];
@@ -133,13 +124,11 @@ export class ItemExchangeController extends ExchangeController {
   // What is handed over -----------------------------------------------------------------------------------------------
 
   #lastShown: readonly ShownGoods[] = [];
-  #lastOffer: Offer<HandedGoods> | undefined;
-  /** Both phones list the same, so that the two can be compared. */
+  #lastLines: readonly HandedGoods[] = [];
   get shown(): readonly ShownGoods[] {
-    const { handshake, isSender } = this.talk;
-    const offer = isSender ? handshake?.own : handshake?.theirs;
-    if (offer && offer !== this.#lastOffer) this.#list(offer.lines);
-    this.#lastOffer = offer;
+    const { lines } = this.talk;
+    if (lines !== this.#lastLines) this.#list(lines);
+    this.#lastLines = lines;
     return this.#lastShown;
   }
   #list(lines: readonly HandedGoods[]): void {
@@ -197,7 +186,6 @@ export class ItemExchangeController extends ExchangeController {
   #startAnew(): void {
     this.talk.end();
     this.partner = undefined;
-    this.#lastShown = [];
     this.core.addRuntime(this, 'talks');
     this.containerList = [];
     this.page = undefined;

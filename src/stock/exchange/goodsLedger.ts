@@ -225,14 +225,16 @@ export async function unfinishedWith(
   partnerId: number,
 ): Promise<Unfinished<HandedGoods>> {
   const open = (await openExchanges(app, tx)).filter((exchange) => partnerOf(exchange) === partnerId);
-  const own = [];
-  for (const exchange of open.filter(({ IsSender }) => IsSender))
-    own.push({
-      id: exchange.ExchUniqueID,
-      lines: inStates(await exchangedLines(tx, exchange)),
-      standing: standingOf(exchange.ItemExchangeStatusID),
-    });
-  return { own, taken: open.filter(({ IsSender }) => !IsSender).map(({ ExchUniqueID }) => ExchUniqueID) };
+  const offers = [];
+  for (const exchange of open) {
+    const { ExchUniqueID: id, IsSender, ItemExchangeStatusID } = exchange;
+    const lines = inStates(await exchangedLines(tx, exchange));
+    offers.push({ id, lines, IsSender, standing: standingOf(ItemExchangeStatusID) });
+  }
+  return {
+    own: offers.filter(({ IsSender }) => IsSender),
+    taken: offers.filter(({ IsSender }) => !IsSender),
+  };
 }
 
 export const partnerOf = ({ IsSender, RecipientOwnerID, TransferorOwnerID }: ItemExchange): number =>
