@@ -2,7 +2,7 @@
  * A colleague for whoever tries alone how money is handed over: he speaks by the mailbox as a phone does, and books what he takes or gives. At
  * `/practice` he is told how to behave.
  */
-import { toDateTolkaString, toTolkaString } from '../src/base/dates.ts';
+import { toToday, toTolkaString } from '../src/base/dates.ts';
 import type { CashTransfer } from '../src/data/tables/cashTransfers.ts';
 import {
   type HandedPayment,
@@ -162,7 +162,7 @@ export class Colleague {
     const now = this.#now();
     const CurrentSerial = (await this.#vouchers()).length + 1;
     const VouNumber = `CTR${this.id}-${CurrentSerial}`;
-    const save = { date: toTolkaString(now), fiscDate: toDateTolkaString(now), madeBy: own };
+    const save = { date: toTolkaString(now), fiscDate: toTolkaString(toToday(now)), madeBy: own };
     const vou = { VouTypeID: transferVou.VouTypeID, VouNumber, CurrentSerial };
     const { header, lines } = transferRows(save, vou, {
       ...{ ...transfer, ownerId: this.id, status: TransferStatus.accepted, Note: null, RefNo: null },

@@ -509,6 +509,7 @@ export const examples: PrintData = {
     {
       ...headerOf('WorkingDay', 'DAY00001', ['Working day', 'يوم عمل', 'Journée de travail']),
       ...{ WorkingDayCloseAmount: 2398.27, WorkingDayCloseDifferenceAmount: 5 },
+      ...{ WorkingDayCloseDate: date, WorkingDayNote: 'A note of five was torn' },
     },
   ],
   SalesData: [{ TodaySales: 4210.5, TodayReturn: 207, TodayTotalNetSales: 4003.5 }],

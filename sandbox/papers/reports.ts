@@ -247,6 +247,7 @@ const held = (name: Words, count: string, value: string): Row =>
 const workingDay: Part[] = [
   company,
   title('CloseWorkingDayHeader', 'WorkingDay', {
+    date: 'CloseDate',
     name: ['Close of the day', 'إغلاق اليوم', 'Clôture de la journée'],
   }),
   {
@@ -268,6 +269,7 @@ const workingDay: Part[] = [
       sum(['In hand', 'بحوزته', 'En main'], money(`${CASH}.TotalCashOnHand`, { bold: true, size: 'total' })),
       sum(['Counted', 'المعدود', 'Compté'], money('CloseWorkingDayHeader.WorkingDayCloseAmount')),
       sum(['Missing', 'ناقص', 'Manquant'], money('CloseWorkingDayHeader.WorkingDayCloseDifferenceAmount')),
+      row(field('CloseWorkingDayHeader.WorkingDayNote', { ...small, lines: 2 })),
     ],
   },
   signatures(),

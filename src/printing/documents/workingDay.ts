@@ -36,14 +36,14 @@ export default printedDocument({
     if (!day) return { CloseWorkingDayHeader: [], SalesData: [], CashOnHandData: [] };
     // The counters know of today alone.
     const isOfToday = day.WorkingDayDate.startsWith(toDateTolkaString(app.core.getDate()));
+    const [opened, closed] = [day.WorkingDayOpenDate, day.WorkingDayCloseDate].map(toTolkaDate);
     return {
       CloseWorkingDayHeader: [
         {
           ...(await typeNames(reader, 'WorkingDayType', VoucherType)),
           ...day,
           WorkingDayDate: toTolkaDate(day.WorkingDayDate),
-          OpenDate: toTolkaDate(day.WorkingDayOpenDate),
-          CloseDate: toTolkaDate(day.WorkingDayCloseDate),
+          ...{ OpenDate: opened, CloseDate: closed, WorkingDayOpenDate: opened, WorkingDayCloseDate: closed },
         },
       ],
       SalesData: isOfToday ? [await readCounters(tx, FIGURES)] : [],
