@@ -41,7 +41,7 @@ export default texts({
   dayIsClosed: ['The day is closed', 'أُقفل اليوم', 'La journée est clôturée'],
   journeyIsDone: ["Today's journey is done", 'انتهت رحلة اليوم', 'La tournée du jour est terminée'],
 
-  inShop: ['{0} in the shop', 'في المتجر منذ {0}', 'Au magasin depuis {0}'],
+  inShop: ['{0} in the shop', 'في المتجر منذ {0}', '{0} sur place'],
 
   join: ['Join a loyalty programme', 'الانضمام إلى برنامج ولاء', 'Rejoindre un programme de fidélité'],
 
