@@ -1,8 +1,9 @@
 /** The first screen: where the user is in his day, what comes next, and whether the company has all that he did. */
+import type { TemplateResult } from 'lit';
 import { planned } from '../base/planned.ts';
 import { startJourney } from '../core/menu/menuActions.ts';
 import { JourneyLevel, type MenuEntry, MenuTab, synchronizationEntries } from '../core/menu/menuEntries.ts';
-import { type PushMessage, ScreenController } from '../core/screens/ScreenController.ts';
+import { type Page, type PushMessage, ScreenController } from '../core/screens/ScreenController.ts';
 import type { Titlebar } from '../core/screens/screen.ts';
 import { customerCodeOf } from '../core/utils/typedTexts.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
@@ -39,6 +40,14 @@ const PUSHES = [
 
 /** The setting that names the blocks which he has opened on his phone; elsewhere, where there is room for all of them, those that he has closed. */
 const TURNED_BLOCKS = 'TurnedHomeBlocks';
+
+/** What a block opens in the place of home, such as a map. The back key leads home. */
+export interface HomePage extends Page {
+  titlebar: Titlebar;
+  view: () => TemplateResult;
+  /** With the button `titlebarSearch` in its title bar. */
+  search?: (text: string) => void;
+}
 
 /** Where his day stands. */
 interface Standing {
@@ -84,6 +93,7 @@ export class HomeController extends ScreenController implements Standing {
   #hasAskedPassword = false;
 
   initPanel(): Promise<void> {
+    this.openPage({ name: 'home' });
     return this.refreshHome();
   }
 
@@ -140,10 +150,13 @@ export class HomeController extends ScreenController implements Standing {
       standing.situation.level,
       standing.visited?.CustomerID,
     ].join();
-    if (of !== this.#blocksOf) this.blocks = [];
+    if (of !== this.#blocksOf) {
+      this.blocks = [];
+      await this.closePage();
+    }
     this.#blocksOf = of;
     Object.assign(this, standing);
-    this.titlebar = this.#titlebar();
+    (this.containerList[0] ?? this).titlebar = this.#titlebar();
     this.core.redraw();
     if (this.core.activePanel === this) this.run(() => this.#readBlocks(() => reading === this.#readings));
     await this.#askFirstPassword();
@@ -396,7 +409,22 @@ export class HomeController extends ScreenController implements Standing {
   }
 
   /** The home screen stays: the back key ends the journey or the visit instead. */
-  onBackButtonTap(): true {
-    return this.menu.onBackButtonTap();
+  onBackButtonTap(): boolean {
+    return this.innerPage ? false : this.menu.onBackButtonTap();
+  }
+
+  // Inner pages -------------------------------------------------------------------------------------------------------
+
+  get innerPage(): HomePage | undefined {
+    return this.containerList.length > 0 ? (this.page as HomePage) : undefined;
+  }
+
+  /** A second tap, while it is there already, changes nothing. */
+  openInnerPage(page: HomePage): void {
+    if (!this.innerPage) this.openPage(page);
+  }
+
+  geTitlebarSearchData(text: string): void {
+    this.innerPage?.search?.(text);
   }
 }

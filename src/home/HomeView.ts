@@ -23,6 +23,7 @@ const LEVELS = {
 const MOST_TILES = 6;
 
 export function homeView(home: HomeController): TemplateResult {
+  if (home.innerPage) return home.innerPage.view();
   return html`
     ${syncStrip(home)}
     <div class="body">

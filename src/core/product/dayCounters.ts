@@ -69,16 +69,27 @@ export type Transfer = `${'Cash' | 'Stock'}Transfer${'In' | 'Out'}`;
 export const dayTransfer = (date: string, source: Source, transfer: Transfer, value: number): Posting =>
   counter(source, date, transfer, value);
 
-const COUNTERS = sql<{ DashboardKey: string; Value: number }, [keys: string]>`
+type Counter = { DashboardKey: string; Value: number };
+const COUNTERS = sql<Counter, [keys: string]>`
   SELECT DashboardKey, TOTAL(DashboardValue) AS Value FROM bfrdDashboard
   WHERE DashboardKey IN (SELECT value FROM json_each(?)) GROUP BY DashboardKey`;
+const COUNTERS_OF_CUSTOMER = sql<Counter, [customerId: number, keys: string]>`
+  SELECT DashboardKey, TOTAL(DashboardValue) AS Value FROM bfrdDashboard
+  WHERE CustomerID = ? AND DashboardKey IN (SELECT value FROM json_each(?)) GROUP BY DashboardKey`;
 
-/** Those of single customers count as well. What the company does not send, and nothing has moved, is missing. */
+/**
+ * Those of one customer, or of all together with the salesman's own. What the company does not send, and nothing has moved,
+ * is missing.
+ */
 export async function readCounters<Key extends string>(
   tx: Transaction,
   keys: readonly Key[],
+  customerId?: number,
 ): Promise<Partial<Record<Key, number>>> {
-  const found = await tx.getData(COUNTERS, JSON.stringify(keys));
+  const wanted = JSON.stringify(keys);
+  const found = await (customerId === undefined
+    ? tx.getData(COUNTERS, wanted)
+    : tx.getData(COUNTERS_OF_CUSTOMER, customerId, wanted));
   return Object.fromEntries(
     found.map(({ DashboardKey, Value }) => [DashboardKey, round(Value, 6)]),
   ) as Partial<Record<Key, number>>;

@@ -23,6 +23,10 @@ export function cutDecimals(value: number | string, digits: number): number {
   return Math.trunc(exact(toFloat(value) * factor)) / factor + 0;
 }
 
+/** How much of a whole it is, in percent without decimals and never rounded up: 100 % is all of it. Of nothing it is 0. */
+export const wholePercent = (part: number, whole: number): number =>
+  whole === 0 ? 0 : cutDecimals((100 * part) / whole, 0);
+
 /** The whole part of a number, or the digits that a text begins with; 0 where there are none. Of a date, yyyyMMdd. */
 export function toInt(value: number | string | Date | null | undefined): number {
   if (value instanceof Date) return Number(toDateTolkaString(value));

@@ -8,17 +8,28 @@ import customerAging from './customer-aging/customerAging.ts';
 import customerSales from './customer-sales/customerSales.ts';
 import customerTarget from './customer-target/customerTarget.ts';
 import day from './day/day.ts';
+import emptiest from './emptiest/emptiest.ts';
+import filling from './filling/filling.ts';
 import gauges from './gauges/gauges.ts';
 import giveaways from './giveaways/giveaways.ts';
 import type { HomeBlock } from './HomeBlock.ts';
 import last from './last/last.ts';
 import loyalty from './loyalty/loyalty.ts';
+import merchLast from './merch-last/merchLast.ts';
+import place from './place/place.ts';
 import rejected from './rejected/rejected.ts';
 import sales from './sales/sales.ts';
+import scores from './scores/scores.ts';
+import shelves from './shelves/shelves.ts';
+import visits from './visits/visits.ts';
 import year from './year/year.ts';
 
 export const homeBlocks: readonly HomeBlock[] = [
   day,
+  visits,
+  shelves,
+  place,
+  emptiest,
   credit,
   cash,
   aging,
@@ -26,9 +37,12 @@ export const homeBlocks: readonly HomeBlock[] = [
   coverage,
   year,
   gauges,
+  scores,
   account,
   rejected,
   last,
+  merchLast,
+  filling,
   customerSales,
   customerTarget,
   customerAging,

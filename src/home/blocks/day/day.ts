@@ -33,7 +33,7 @@ const words = texts({
 
 export default homeBlock<Day>({
   name: 'day',
-  apps: ['Tolka', 'TolkaPlus', 'KyMerchandising', 'KySupervisor'],
+  apps: [...SALES, 'KySupervisor'],
   levels: [JourneyLevel.Company, JourneyLevel.Travelling],
   async read(home, tx) {
     const { app, core } = home;

@@ -6,7 +6,7 @@ import { html } from 'lit';
 import { readObject } from '../../../base/encodings.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import { readCounters } from '../../../core/product/dayCounters.ts';
-import { cutDecimals } from '../../../core/utils/numbers.ts';
+import { wholePercent } from '../../../core/utils/numbers.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
 import { num } from '../../../kit/number.ts';
 import { scale } from '../../../kit/parts.ts';
@@ -34,7 +34,7 @@ export function gaugesOf(
       counters[DashboardKey] ?? 0,
       OfDashboardKey ? (counters[OfDashboardKey] ?? 0) : 100,
     ];
-    return { ...names, value: whole === 0 ? 0 : cutDecimals((100 * value) / whole, 0) };
+    return { ...names, value: wholePercent(value, whole) };
   });
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isDue } from './exitChecks.ts';
+import { isDue } from './dueWork.ts';
 
 /** A Monday, in the first quarter. */
 const now = new Date(2026, 2, 2, 15);
