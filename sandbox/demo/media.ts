@@ -1,8 +1,9 @@
-/** Pictures of the item categories, of the people and of some items, drawn on request. */
+/** Pictures of the item categories, of the people and of some items and shops, drawn on request. */
 import { crc32, deflateSync } from 'node:zlib';
 import { bfrdMedia } from '../../src/data/tables/media.ts';
 import { rows } from '../data.ts';
 import { categories, items } from './catalogue.ts';
+import { everyCustomer } from './customers.ts';
 import { demo } from './demo.ts';
 import { promotionIds } from './promotions.ts';
 import { users } from './users.ts';
@@ -10,6 +11,7 @@ import { users } from './users.ts';
 const ITEM_CATEGORY = { type: 7, prefix: 'ItemCategory_' };
 const ITEM = { type: 1, prefix: 'Item_' };
 const PROMOTION = { type: 6, prefix: 'Promotion_' };
+const SHOP = { type: 5, prefix: 'Customer_' };
 const USER = { type: 25, prefix: 'HHUser_' };
 
 /** The drinks are ordered by their looks. */
@@ -20,6 +22,7 @@ const pictures = [
   ...users.map(({ HHUserID }) => ({ ...USER, key: String(HHUserID) })),
   ...promotionIds.map((id) => ({ ...PROMOTION, key: String(id) })),
   ...drinks.map(({ ItemID }) => ({ ...ITEM, key: String(ItemID) })),
+  ...everyCustomer.filter((_, index) => index % 2 === 0).map((id) => ({ ...SHOP, key: String(id) })),
 ];
 
 export default demo(({ days }) => [

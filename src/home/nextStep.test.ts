@@ -19,6 +19,7 @@ const MENUS: Record<number, string[]> = {
     `folder ${GIFTS}`,
     'sales-openworkingday',
     'sales-closeworkingday',
+    'core-synchronization',
   ],
 };
 
@@ -79,6 +80,11 @@ test.each<[string, Partial<Situation>, string | undefined, Partial<Record<string
     "yesterday's money was not counted",
     { level: Customer, workingDay: 'left open' },
     'sales-closeworkingday',
+  ],
+  [
+    'another customer stands for all at the counter',
+    { level: Customer, workingDay: 'open', hasNewCounterCustomer: true },
+    'core-synchronization',
   ],
   ['the counter is closed', { level: Customer, workingDay: 'closed' }, undefined],
   [

@@ -24,6 +24,8 @@ export interface Situation extends Waiting {
   hasTravelled: boolean;
   /** The working day of a counter; none for who has no counter. */
   workingDay?: 'left open' | 'not begun' | 'open' | 'closed';
+  /** The company has put another in the place of the customer that a counter sells to. */
+  hasNewCounterCustomer: boolean;
   /** With this company a day has one journey. */
   hasOneJourney: boolean;
   /** Questions of her salesmen that a supervisor has not answered. */
@@ -39,7 +41,7 @@ export interface Situation extends Waiting {
 export const CALM: Situation = {
   ...{ level: JourneyLevel.Company, isSeller: false, isDayLeftOpen: false, isDayClosed: false },
   ...{ hasTravelled: false, hasOneJourney: false, requests: 0, planned: 0, hasDealt: false },
-  ...{ orders: 0, gifts: 0, returns: 0 },
+  ...{ orders: 0, gifts: 0, returns: 0, hasNewCounterCustomer: false },
 };
 
 interface Rule {
@@ -78,6 +80,7 @@ const RULES: Readonly<Record<number, readonly Rule[]>> = {
     { step: 'tolka-endjourney', when: (now) => now.planned, because: texts.allVisited },
   ],
   [Customer]: [
+    { step: 'core-synchronization', when: (now) => now.hasNewCounterCustomer, because: texts.newCustomer },
     ...AT_COUNTER,
     { step: DELIVERIES, when: (now) => now.orders, because: texts.ordersWait },
     { step: "sales-invoice.{featureCode:'V'}", when: (now) => now.gifts, because: texts.giftsWait },
@@ -137,6 +140,7 @@ export async function readSituation(
     ...CALM,
     ...{ level, isSeller: SALES.includes(core.hhType), requests },
     ...{ isDayLeftOpen: isDayLeftOpen(app), isDayClosed: isDayClosed(app), hasTravelled: hasTravelled(app) },
+    hasNewCounterCustomer: core.getIntSetting('ChangedPosCustomerID', 0) === 1,
     hasOneJourney: tolka.getSetting('StartJourneyMode', 0) === 1,
   };
   if (tolka.isOwnerType(tolka.POS)) now.workingDay = await readWorkingDay(app, tx);

@@ -32,6 +32,11 @@ export default texts({
     '{0|طلب واحد بالانتظار|طلبان بالانتظار|# طلبات بالانتظار|# طلبًا بالانتظار}',
     '{0|# demande attend|# demandes attendent}',
   ],
+  newCustomer: [
+    'For the new counter customer',
+    'لعميل نقطة البيع الجديد',
+    'Pour le nouveau client du comptoir',
+  ],
   dayIsLeftOpen: [
     'An earlier day is still open',
     'ما زال يوم سابق مفتوحًا',

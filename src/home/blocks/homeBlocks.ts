@@ -2,6 +2,7 @@
 import account from './account/account.ts';
 import aging from './aging/aging.ts';
 import cash from './cash/cash.ts';
+import counter from './counter/counter.ts';
 import coverage from './coverage/coverage.ts';
 import credit from './credit/credit.ts';
 import customerAging from './customer-aging/customerAging.ts';
@@ -46,6 +47,7 @@ export const homeBlocks: readonly HomeBlock[] = [
   customerSales,
   customerTarget,
   customerAging,
+  counter,
   loyalty,
   giveaways,
 ];

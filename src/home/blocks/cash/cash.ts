@@ -15,8 +15,10 @@ const HOLDS = sql<{ IsTrue: 0 | 1 }>`
 export default homeBlock<{ value: number }>({
   name: 'cash',
   apps: SALES,
-  levels: [JourneyLevel.Company, JourneyLevel.Travelling],
-  async read({ tolka }, tx) {
+  levels: Object.values(JourneyLevel),
+  async read({ level, tolka }, tx) {
+    // A cashier is always with his customer. Others have no use for it there.
+    if (level === JourneyLevel.Customer && !tolka.isOwnerType(tolka.POS)) return undefined;
     const holds = await tx.getRecord(HOLDS);
     return holds?.IsTrue ? { value: await tolka.getCurrentCashSettlement(tx) } : undefined;
   },

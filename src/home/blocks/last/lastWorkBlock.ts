@@ -6,6 +6,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { type Text, texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import { getCustomerDashboardValue, LAST_VISIT } from '../../../core/product/customerDashboard.ts';
+import { sql } from '../../../data/sql.ts';
 import { type IconName, icon } from '../../../kit/icon.ts';
 import { code } from '../../../kit/number.ts';
 import type { HomeController } from '../../HomeController.ts';
@@ -14,6 +15,7 @@ import { canOpen, openLastVoucher } from './lastVoucher.ts';
 import { type DocumentKind, type LastDocument, type LastWork, lastWork, MADE } from './lastWork.ts';
 
 const words = texts({
+  picture: ['Picture of the shop', 'صورة المتجر', 'Photo du magasin'],
   visit: ['Last visit', 'آخر زيارة', 'Dernière visite'],
   Invoice: ['Last invoice', 'آخر فاتورة', 'Dernière facture'],
   Order: ['Last order', 'آخر طلبية', 'Dernière commande'],
@@ -26,20 +28,42 @@ const ICONS: Record<DocumentKind, IconName> = {
   ...{ Invoice: 'invoice', Order: 'list', Distribution: 'shelf', Return: 'goodsBack', Collection: 'cash' },
 };
 
+/** The company has a picture of his shop. */
+const PICTURE = 5;
+const HAS_PICTURE = sql<{ IsTrue: 0 | 1 }, [customerId: string]>`
+  SELECT EXISTS (SELECT 1 FROM bfrdMedia WHERE MediaTypeID = 5 AND Key1ID = ?) AS IsTrue`;
+
 interface Seen extends LastWork {
+  /** The number by which his picture is found. */
+  pictureId?: number | undefined;
   /** Who visited him, where it was a colleague. */
   visitedBy?: string | undefined;
 }
 
+/** A device need not hold the pictures of all shops: then the company shows it. */
+async function showPicture(home: HomeController, { pictureId }: Seen): Promise<unknown> {
+  const { core, device, utils, visited } = home;
+  const named = { fieldName: 'CustomerThumbnail', mediaType: PICTURE, mediaId: pictureId! };
+  const file = utils.getImageURL(visited, named.fieldName, PICTURE, pictureId);
+  const size = { width: '100%', height: '100%' };
+  if (await home.readFile(file.split('?', 1)[0]!))
+    return core.addPanelModal('core-fullimage', { ...named, ...size, RecordData: visited! });
+  if (!device.isOnline) return core.showMessage('ServerNotAvailable');
+  const PictureID = utils.getOnlineRecordImage(PICTURE, pictureId);
+  return core.addPanelModal('core-fullimage', { ...size, isResource: true, PictureID });
+}
+
 function row(
   home: HomeController,
-  picture: IconName,
+  lead: IconName,
   { date, key, meta, name }: { name: Text; date: string; meta?: unknown; key?: string | undefined },
 ): TemplateResult {
-  const content = html`${icon(picture, 'lead')}<span class="name">${home.text(name)}</span>
+  const content = html`${icon(lead, 'lead')}<span class="name">${home.text(name)}</span>
     <span class="end">${home.utils.dayText(date)}</span>
     ${meta ? html`<span class="meta">${meta}</span>` : nothing}`;
-  return key ? html`<button class="row" key=${key}>${content}</button>` : html`<p class="row">${content}</p>`;
+  return key
+    ? html`<button class="row" key=${key}>${content}</button>`
+    : html`<div class="row">${content}</div>`;
 }
 
 const open = (home: HomeController, { documents }: Seen, { key }: { key: string }): unknown => {
@@ -58,10 +82,15 @@ export const lastWorkBlock = ({ apps, kpi, name }: Pick<HomeBlock, 'apps' | 'nam
       const made = await tx.getData(MADE, visited.CustomerID);
       const work = lastWork(told, made, tolka.getSmartKpiDetails(kpi)?.ParamJson);
       if (!work.visit && work.documents.length === 0) return undefined;
+      const hasPicture = await tx.getRecord(HAS_PICTURE, String(visited.CustomerID));
       const isOwn = work.visit?.ownerId === core.getIntSetting('ownerId', 0);
-      return { ...work, visitedBy: isOwn ? undefined : home.lan(told, LAST_VISIT.userName) };
+      return {
+        ...work,
+        pictureId: hasPicture?.IsTrue ? visited.CustomerID : undefined,
+        visitedBy: isOwn ? undefined : home.lan(told, LAST_VISIT.userName),
+      };
     },
-    view: (home, { documents, visit, visitedBy }) => html`<section>
+    view: (home, { documents, pictureId, visit, visitedBy }) => html`<section>
       ${visit ? row(home, 'store', { name: words.visit, date: visit.date, meta: visitedBy }) : nothing}
       ${documents.map((one: LastDocument) => {
         const key = canOpen(one) ? one.key : undefined;
@@ -72,6 +101,16 @@ export const lastWorkBlock = ({ apps, kpi, name }: Pick<HomeBlock, 'apps' | 'nam
           key,
         });
       })}
+      ${
+        pictureId
+          ? html`<button class="row" key="CustomerThumbnail">
+              ${icon('camera', 'lead')}<span class="name">${home.text(words.picture)}</span>
+            </button>`
+          : nothing
+      }
     </section>`,
-    keys: { lastInvoice: open, lastOrder: open, lastReturn: open, lastCollection: open },
+    keys: {
+      ...{ lastInvoice: open, lastOrder: open, lastReturn: open, lastCollection: open },
+      CustomerThumbnail: showPicture,
+    },
   });
