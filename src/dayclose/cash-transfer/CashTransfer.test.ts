@@ -108,6 +108,8 @@ test('who was away when the other one answered reads what it was about', async (
   await omar.wait(2000);
   expect(omar.shown()).toContain('You have 440.00 SAR from Sami now');
   await sami.start();
+  await sami.wait(2000);
+  expect(sami.shown()).not.toContain('Omar has taken');
   await sami.signIn('sami');
   await sami.wait(2000);
   expect(sami.shown()).toContain('Omar has taken 440.00 SAR');

@@ -96,9 +96,11 @@ export class Talk<Line> {
   /** Once a second, as long as he is here. */
   async turn(): Promise<void> {
     const { handshake } = this;
-    if (!handshake) return;
+    const { core } = this.#screen;
+    // After a restart he has to sign in first: how it has ended is told to nobody else.
+    if (!handshake || core.activePanel?.panelCode === 'core-login') return;
     await handshake.turn();
-    this.#screen.core.redraw();
+    core.redraw();
     this.#screen.run(() => this.tellEnd());
   }
 
