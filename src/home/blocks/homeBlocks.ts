@@ -16,23 +16,29 @@ import giveaways from './giveaways/giveaways.ts';
 import type { HomeBlock } from './HomeBlock.ts';
 import last from './last/last.ts';
 import loyalty from './loyalty/loyalty.ts';
+import merchCash from './merch-cash/merchCash.ts';
 import merchLast from './merch-last/merchLast.ts';
 import place from './place/place.ts';
 import rejected from './rejected/rejected.ts';
 import sales from './sales/sales.ts';
 import scores from './scores/scores.ts';
 import shelves from './shelves/shelves.ts';
+import shopwork from './shopwork/shopwork.ts';
 import visits from './visits/visits.ts';
+import welcome from './welcome/welcome.ts';
 import year from './year/year.ts';
 
 export const homeBlocks: readonly HomeBlock[] = [
+  welcome,
   day,
   visits,
   shelves,
+  shopwork,
   place,
   emptiest,
   credit,
   cash,
+  merchCash,
   aging,
   sales,
   coverage,

@@ -1,6 +1,7 @@
 /** A merchandiser's day: the shops of her route, how full their shelves are, and what she has done besides. */
 import { html, nothing } from 'lit';
 import { toDateTolkaString } from '../../../base/dates.ts';
+import { planned } from '../../../base/planned.ts';
 import { texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import { readCounters } from '../../../core/product/dayCounters.ts';
@@ -8,6 +9,7 @@ import { readVisits, type Visits } from '../../../core/product/dayVisits.ts';
 import { type Filling, fillingOf } from '../../../core/product/shelfFilling.ts';
 import { wholePercent } from '../../../core/utils/numbers.ts';
 import { sql } from '../../../data/sql.ts';
+import { icon } from '../../../kit/icon.ts';
 import { num } from '../../../kit/number.ts';
 import { cells, scale } from '../../../kit/parts.ts';
 import { duration } from '../../../ui/figures/duration.ts';
@@ -26,6 +28,7 @@ const words = texts({
   outside: ['Outside the route', 'خارج المسار', 'Hors tournée'],
   standby: ['For colleagues', 'نيابةً عن الزملاء', 'Pour des collègues'],
   photos: ['Photos', 'الصور', 'Photos'],
+  takePhotos: ['Take photos', 'التقاط صور', 'Prendre des photos'],
   working: ['Time worked', 'وقت العمل', 'Temps de travail'],
   travelling: ['Between shops', 'بين المتاجر', 'Entre les magasins'],
 });
@@ -102,6 +105,12 @@ export default homeBlock<Day>({
         ${times ? fact(home.text(words.working), duration(home, times.working)) : nothing}
         ${times ? fact(home.text(words.travelling), duration(home, times.travelling)) : nothing}
       </dl>
+      ${
+        home.level === JourneyLevel.Travelling
+          ? html`<button class="btn" key="SideImage">${icon('camera')}${home.text(words.takePhotos)}</button>`
+          : nothing
+      }
     </section>`;
   },
+  keys: { SideImage: ({ core }) => core.addPanel(planned('merch-sideimage')) },
 });
