@@ -78,10 +78,12 @@ const STATES = {
   '#3cb878': undefined,
 } as const;
 
-/** A good score speaks for itself. */
+/** A good score speaks for itself, and so does none: the day has only begun. */
 function stateOf(home: HomeController, percent: number): TemplateResult | undefined {
-  const state = STATES[scoreColor(percent)];
-  return state && html`<span class="state ${state[0]}">${icon(state[1])}${home.text(state[2])}</span>`;
+  const state = percent > 0 && STATES[scoreColor(percent)];
+  return state
+    ? html`<span class="state ${state[0]}">${icon(state[1])}${home.text(state[2])}</span>`
+    : undefined;
 }
 
 /** As the screen of the details takes them. */

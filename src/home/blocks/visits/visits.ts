@@ -11,7 +11,7 @@ import { wholePercent } from '../../../core/utils/numbers.ts';
 import { sql } from '../../../data/sql.ts';
 import { icon } from '../../../kit/icon.ts';
 import { num } from '../../../kit/number.ts';
-import { cells, scale } from '../../../kit/parts.ts';
+import { scale } from '../../../kit/parts.ts';
 import { duration } from '../../../ui/figures/duration.ts';
 import { readWorkTimes, type WorkTimes } from '../../workTimes.ts';
 import { homeBlock } from '../HomeBlock.ts';
@@ -91,13 +91,13 @@ export default homeBlock<Day>({
         <div class="figure hero"><span>${home.text(words.visited)}</span>${num(inRoute, home.text(words.ofPlanned, planned))}</div>
         ${planned > 0 ? scale(home.text(words.visited), coverage) : nothing}
       </div>
-      ${cells([
-        // The company counts what was filled when it gets the work.
-        ...(shelves?.filled ? [[home.text(words.shelves), percent(shelves.percent)] as const] : []),
-        [home.text(words.productivity), percent(productivity)],
-        [home.text(words.efficiency), percent(efficiency)],
-      ])}
       <dl class="facts">
+        ${
+          // The company counts what was filled when it gets the work.
+          shelves?.filled ? fact(home.text(words.shelves), percent(shelves.percent)) : nothing
+        }
+        ${fact(home.text(words.productivity), percent(productivity))}
+        ${fact(home.text(words.efficiency), percent(efficiency))}
         ${assessment === undefined ? nothing : fact(home.text(words.assessment), percent(assessment))}
         ${outRoute > 0 ? fact(home.text(words.outside), num(outRoute)) : nothing}
         ${standby > 0 ? fact(home.text(words.standby), num(standby)) : nothing}

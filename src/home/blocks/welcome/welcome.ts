@@ -13,7 +13,7 @@ const words = texts({
   address: ['Address', 'العنوان', 'Adresse'],
   phone: ['Phone', 'الهاتف', 'Téléphone'],
   supervisor: ['Supervisor', 'المشرف', 'Superviseur'],
-  number: ['Your number', 'رقمك', 'Votre numéro'],
+  number: ['Number', 'الرقم', 'Numéro'],
 });
 
 type Welcome = Partial<Company & Owner & HHUser>;
