@@ -268,7 +268,7 @@ const workingDay: Part[] = [
       rule,
       sum(['In hand', 'بحوزته', 'En main'], money(`${CASH}.TotalCashOnHand`, { bold: true, size: 'total' })),
       sum(['Counted', 'المعدود', 'Compté'], money('CloseWorkingDayHeader.WorkingDayCloseAmount')),
-      sum(['Missing', 'ناقص', 'Manquant'], money('CloseWorkingDayHeader.WorkingDayCloseDifferenceAmount')),
+      sum(['Difference', 'الفرق', 'Écart'], money('CloseWorkingDayHeader.WorkingDayCloseDifferenceAmount')),
       row(field('CloseWorkingDayHeader.WorkingDayNote', { ...small, lines: 2 })),
     ],
   },

@@ -64,15 +64,22 @@ export async function isInWorkingDay(app: App): Promise<boolean> {
 
 // How it changes --------------------------------------------------------------------------------------------------------
 
-/** Opens or closes a day. What is done from then on is dated by it. */
+/** Opens or closes a day. */
 export async function saveWorkingDay<Saved extends object>(
   app: App,
   write: (tx: Transaction, save: DocumentSave) => Promise<Saved>,
 ): Promise<Saved | undefined> {
-  const saved = await app.tolka.saveDocument(write);
-  app.tolka.workingDay = await app.data.transaction((tx) => tx.getRecord(OPEN_WORKING_DAY));
+  const saved = await app.tolka.saveDocument(write).finally(() =>
+    // It may have come to nothing.
+    app.data.transaction((tx) => followWorkingDay(app, tx)),
+  );
   if (saved) app.core.onPanelChange('workingDay', {});
   return saved;
+}
+
+/** What is done from now on is dated by the day that is open. */
+async function followWorkingDay({ tolka }: App, tx: Transaction): Promise<void> {
+  tolka.workingDay = await tx.getRecord(OPEN_WORKING_DAY);
 }
 
 /** A day as it is from now on. */
@@ -97,8 +104,8 @@ const PAIRS = [
 export const WORKING_DAYS = PAIRS.map(([, known]) => known.name);
 
 /** Puts the days that the company does not know as they are, and what was counted, among those that it has sent. */
-export async function putOwnWorkingDays({ core }: App, tx: Transaction): Promise<void> {
-  const ownerId = core.getIntSetting('ownerId', 0);
+export async function putOwnWorkingDays(app: App, tx: Transaction): Promise<void> {
+  const ownerId = app.core.getIntSetting('ownerId', 0);
   for (const [own, known] of PAIRS) {
     const waiting = `${own.name} WHERE _IsUploaded IS NOT 1 AND coalesce(_OwnerID, ?1) = ?1`;
     const columns = Object.keys(own.columns).join(', ');
@@ -110,4 +117,5 @@ export async function putOwnWorkingDays({ core }: App, tx: Transaction): Promise
       ownerId,
     ]);
   }
+  await followWorkingDay(app, tx);
 }

@@ -5,22 +5,9 @@
 import { toDateTolkaString, toDMYString } from '../../base/dates.ts';
 import { readCounters } from '../../core/product/dayCounters.ts';
 import type { HeldInvoice } from '../../core/product/heldInvoices.ts';
-import { CASH, heldLineKey, heldLines } from '../../core/product/heldMoney.ts';
-import type { DocumentSave } from '../../core/product/saveDocument.ts';
-import {
-  DayStatus,
-  getDayToClose,
-  isDayOver,
-  saveWorkingDay,
-  writeWorkingDay,
-} from '../../core/product/workingDay.ts';
+import { getDayToClose, isDayOver, saveWorkingDay } from '../../core/product/workingDay.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import type { Transaction } from '../../data/database/Transaction.ts';
-import {
-  bfruOwnerWorkingDayCashPaymentCounted,
-  bfruOwnerWorkingDayNonCashPaymentCounted,
-  type WorkingDay,
-} from '../../data/tables/workingDay.ts';
+import type { WorkingDay } from '../../data/tables/workingDay.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
@@ -29,6 +16,7 @@ import { openDrawer } from '../money/openDrawer.ts';
 import { afterClosing, type DayFigures, figuresOfDay } from './dayFigures.ts';
 import { HeldInvoices } from './HeldInvoices.ts';
 import texts from './texts.ts';
+import { writeClosedDay } from './writeClosedDay.ts';
 
 /** The value of `BehaviorAfterTheEOD` with which the salesman thinks of tomorrow's van next. */
 const REPLENISH = 2;
@@ -136,7 +124,13 @@ export class CloseWorkingDayController extends ScreenController {
     const { TotalPaymentCountedValue, TotalPaymentValue } = count.totals;
     const counted = utils.moneyText(TotalPaymentCountedValue);
     if ((await core.showConfirmMessage('confirmClosingWD', [counted])) !== true) return;
-    const day = await core.busy('Loading', () => saveWorkingDay(app, (tx, save) => this.#close(tx, save)));
+    const day = await core.busy('Loading', () =>
+      saveWorkingDay(app, (tx, save) =>
+        writeClosedDay(app, tx, save, {
+          ...{ day: this.workingDayData, lines: count.store.allRows, totals: count.totals, Note: this.Note },
+        }),
+      ),
+    );
     if (!day) {
       await count.read();
       if (count.totals.TotalPaymentValue !== TotalPaymentValue) await this.closePage();
@@ -155,52 +149,6 @@ export class CloseWorkingDayController extends ScreenController {
     if ((await core.showConfirmMessage('printCloseWorkingDayMsg')) !== true) return;
     const { WorkingDayNumber: VoucherNumber, WorkingDayType: VoucherType } = day;
     await app.printing.print({ VoucherCode: 'WORKINGDAY', VoucherType, VoucherNumber }, true);
-  }
-
-  async #close(tx: Transaction, save: DocumentSave): Promise<WorkingDay> {
-    const { app, core, count, tolka, workingDayData } = this;
-    const { TotalPaymentCountedValue: counted, TotalPaymentVariencesValue: missing } = count.totals;
-    const { WorkingDayID } = workingDayData;
-    if ((await getDayToClose(tx, core.getDate()))?.WorkingDayID !== WorkingDayID)
-      save.refuse('closedWorkingDay');
-    const held = heldLines(await tolka.getSettlementVouchersData(tx));
-    const known = new Map(count.store.allRows.map((line) => [heldLineKey(line), line.TotalCurrencyValue]));
-    const isSame = held.every((line) => known.get(heldLineKey(line)) === line.TotalCurrencyValue);
-    if (!isSame || held.length !== known.size) save.refuse('heldMoneyHasChanged');
-
-    const base = await tolka.getBaseCurrencyData(tx);
-    const rows = count.store.allRows.map((line) => ({
-      line,
-      amounts: {
-        ...{ WorkingDayID, CurrencyID: base?.CurrencyID ?? 0, CurrConvRate: base?.ExchangeRate ?? 1 },
-        PaymentAmount: line.TotalPaymentCountedValue,
-        OriginalPaymentAmount: line.TotalCurrencyValue,
-      },
-    }));
-    const cash = rows.filter(({ line }) => line.PaymentType === CASH);
-    const others = rows.filter(({ line }) => line.PaymentType !== CASH);
-    await save.insert(
-      bfruOwnerWorkingDayCashPaymentCounted,
-      cash.map(({ amounts }) => ({ WorkingDayCashPaymentCountedID: crypto.randomUUID(), ...amounts })),
-    );
-    await save.insert(
-      bfruOwnerWorkingDayNonCashPaymentCounted,
-      others.map(({ amounts, line }) => ({
-        WorkingDayNonCashPaymentCountedID: crypto.randomUUID(),
-        ...{ VouType: line.VoucherType, VouNumber: line.VoucherNumber },
-        ...{ PaymentType: line.PaymentType, PaymentNumber: line.PaymentNumber, ...amounts },
-      })),
-    );
-    const day: WorkingDay = {
-      ...workingDayData,
-      ...{ WorkingDayStatusID: DayStatus.closed, WorkingDayCloseDate: save.date, WorkingDayNote: this.Note },
-      WorkingDayCloseBySystemHHUserID: core.getIntSetting('HHUserID', 0),
-      ...{ WorkingDayCloseAmount: counted, WorkingDayCloseDifferenceAmount: missing },
-    };
-    await writeWorkingDay(app, tx, save, day);
-    const { WorkingDayNumber, WorkingDayType } = day;
-    await save.demand(app.action.onCloseWorkingDay(tx, WorkingDayNumber, WorkingDayType, counted, save.date));
-    return day;
   }
 }
 

@@ -97,6 +97,9 @@ test('what is sold after midnight belongs to the open day', async () => {
   const night = new Date(2026, 2, 3, 1);
   t.app.core.getDate = () => night;
   expect(t.app.utils.toFiscDate(night)).toEqual(new Date(2026, 2, 2));
+  // Also with new data of a company that does not know the day.
+  await t.run(() => t.app.sync.download({ syncDownloadGuid: 'g' }));
+  expect(t.app.utils.toFiscDate(night)).toEqual(new Date(2026, 2, 2));
   // Also after a restart.
   await t.restart();
   t.app.core.getDate = () => night;
@@ -113,4 +116,7 @@ test.each([
   if (day) await past(t, day.hours, { WorkingDayStatusID: day.status });
   await t.open('store-itemexchange');
   expect(t.message()).toBe(message);
+  if (message) await t.tap('ok');
+  const isLed = message === 'closeOpenDays';
+  expect(t.app.core.activePanel?.type).toBe(isLed ? 'closeworkingday' : message ? 'home' : 'itemexchange');
 });
