@@ -55,7 +55,7 @@ export default documentKind(
       ...{ van, states: [sound], usualOut: 0, noBatch: '', onChange: () => {} },
     });
     goods.enter(random.pick(['out', 'into']), goods.items[0]!, 1 + random.below(9));
-    if (goods.missing) return;
+    if (goods.missing || goods.places.length === 0) return;
     const header = { reason: null, LoadRefNumber: null, PaymentNote: null };
     await tolka.saveDocument(async (tx, save) => {
       const { vou } = await save.demand(tolka.getOwnerVou(tx, 'STOCKADJUSTMENT'));
