@@ -7,7 +7,7 @@ import { type Page, type PushMessage, ScreenController } from '../core/screens/S
 import type { Titlebar } from '../core/screens/screen.ts';
 import { customerCodeOf } from '../core/utils/typedTexts.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
-import { type Outcome, tellWhy } from '../data/outcomes.ts';
+import { type Failure, type Outcome, tellWhy } from '../data/outcomes.ts';
 import { sql } from '../data/sql.ts';
 import { hasPendingRequests, showPendingRequests } from '../data/sync/connect.ts';
 import type { WaitingWork } from '../data/sync/upload/deviceRows.ts';
@@ -48,6 +48,12 @@ export interface HomePage extends Page {
   /** With the button `titlebarSearch` in its title bar. */
   search?: (text: string) => void;
 }
+
+/** The milliseconds after which home asks again by itself. */
+const RENEWAL_PAUSE = 5 * 60_000;
+
+/** What is asked of the company, by the name of its block or of the key that asks it. */
+type Question = readonly [name: string, ask: () => Promise<Outcome<object>>];
 
 /** Where his day stands. */
 interface Standing {
@@ -194,6 +200,7 @@ export class HomeController extends ScreenController implements Standing {
     const views = await toldViews(app);
     const areFirst = core.deviceType === 'Phone' && this.blocks.length === 0;
     const shown: ShownBlock[] = [];
+    const old: HomeBlock[] = [];
     for (const block of homeBlocks.filter((one) => this.#isFor(one, views))) {
       const isTurned = this.#turnedBlocks.includes(block.name);
       const isOpen = !block.line || isTurned !== (core.deviceType !== 'Phone');
@@ -203,13 +210,29 @@ export class HomeController extends ScreenController implements Standing {
         data: isOpen ? await block.read(this, tx, told) : undefined,
       }));
       if (!isLatest()) return;
-      if (read.line || read.data) shown.push({ block, isOpen, ...read });
+      if (read.line || read.data) {
+        shown.push({ block, isOpen, ...read });
+        if (block.isOld?.(this, told)) old.push(block);
+      }
       if (!areFirst) continue;
       this.blocks = [...shown];
       this.core.redraw();
     }
     this.blocks = shown;
     if (await this.#dailyViews.ask(app, views)) await this.refreshHome();
+    else await this.#renew(old);
+  }
+
+  /** When home has asked for the figures of a block by itself. */
+  readonly #renewed = new Map<string, number>();
+
+  /** Figures that are too old are asked for quietly, and again after a while: meanwhile there is a key for it. */
+  async #renew(blocks: readonly HomeBlock[]): Promise<void> {
+    const now = this.now().getTime();
+    const due = blocks.filter(({ name }) => now - (this.#renewed.get(name) ?? 0) >= RENEWAL_PAUSE);
+    if (due.length === 0 || !this.device.isOnline) return;
+    for (const { name } of due) this.#renewed.set(name, now);
+    await this.#askAll(this.#questionsOf(due));
   }
 
   #isFor({ apps, kpi, levels }: HomeBlock, views: ToldViews | undefined): boolean {
@@ -269,12 +292,15 @@ export class HomeController extends ScreenController implements Standing {
 
   /** Has figures told anew. Until they come the old ones stay, with their age; where they do not come, he reads why. */
   async ask(name: string, question: () => Promise<Outcome<object>>): Promise<void> {
-    await this.#askAll([[name, question]]);
+    await this.#tell(await this.#askAll([[name, question]]));
   }
 
-  async #askAll(
-    questions: readonly (readonly [name: string, ask: () => Promise<Outcome<object>>])[],
-  ): Promise<void> {
+  #questionsOf(blocks: readonly HomeBlock[]): Question[] {
+    return blocks.flatMap(({ name, refresh }) => (refresh ? [[name, () => refresh(this)] as const] : []));
+  }
+
+  /** Answers the first failure. */
+  async #askAll(questions: readonly Question[]): Promise<Failure | undefined> {
     const asked = await Promise.all(
       questions
         .filter(([name]) => !this.asking.has(name))
@@ -284,18 +310,19 @@ export class HomeController extends ScreenController implements Standing {
         }),
     );
     if (asked.some(({ ok }) => ok)) await this.refreshHome();
-    const failure = asked.find((one) => !one.ok);
-    if (failure && !failure.ok) await tellWhy(this.core, failure);
+    return asked.find((one) => !one.ok) as Failure | undefined;
+  }
+
+  async #tell(failure: Failure | undefined): Promise<void> {
+    if (failure) await tellWhy(this.core, failure);
   }
 
   /** A supervisor has all her figures told anew. */
   async onTitlebarButtonTap(key: string): Promise<void> {
     if (key === 'CustomerNotes') return void (await this.core.addPanel('tolka-customernote'));
     if (key !== 'refresh') return;
-    const blocks = this.blocks.flatMap(({ block: { name, refresh } }) =>
-      refresh ? [[name, () => refresh(this)] as const] : [],
-    );
-    await this.#askAll([['views', () => askViews(this.app)], ...blocks]);
+    const questions = this.#questionsOf(this.blocks.map(({ block }) => block));
+    await this.#tell(await this.#askAll([['views', () => askViews(this.app)], ...questions]));
   }
 
   /** Takes the exceptions of the shops anew. */

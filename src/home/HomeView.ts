@@ -111,10 +111,10 @@ const blockView = (home: HomeController, { block, data, isOpen, line }: ShownBlo
   data ? block.view(home, data) : nothing,
 ];
 
-const closedLine = ({ lead, more, name, value }: HomeLine): TemplateResult =>
+const closedLine = ({ closed, lead, more, name, value }: HomeLine): TemplateResult =>
   html`<button class="row" key="Expand" aria-expanded="false">
     ${lead ? icon(lead, 'lead') : nothing}<span class="name">${name}</span><b class="end">${value}</b>
-    ${more ? html`<span class="meta">${more}</span>` : nothing}
+    ${more || closed ? html`<span class="meta">${more}${closed}</span>` : nothing}
   </button>`;
 
 /** Above what is seen of the block. */

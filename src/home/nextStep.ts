@@ -6,7 +6,7 @@ import type { App } from '../app.ts';
 import type { Text } from '../base/translations.ts';
 import { DELIVERIES, JourneyLevel, type MenuEntry, MenuState, MenuTab } from '../core/menu/menuEntries.ts';
 import { hasTravelled, isDayClosed, isDayLeftOpen } from '../core/product/endOfDay.ts';
-import { keptFigures } from '../core/product/keptFigures.ts';
+import { pendingRequests } from '../core/product/pendingRequests.ts';
 import { readWaiting, type Waiting } from '../core/product/waitingOrders.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
@@ -128,7 +128,7 @@ const DEALT = sql<{ hasDealt: 0 | 1 }, [visit: number]>`SELECT
 
 /** Requests are counted when the company was asked last, so that nobody waits for it. */
 export const knownRequests = async (app: App): Promise<number> =>
-  (await keptFigures<{ acCounter?: number }>(app, 'TolkaAcPendingRequest'))?.acCounter ?? 0;
+  (await pendingRequests(app))?.acCounter ?? 0;
 
 export async function readSituation(
   app: App,

@@ -29,13 +29,15 @@ export async function askFigures<Answer extends object>(
   { along, fields, kpiName, operation }: Question,
   options?: RequestOptions,
 ): Promise<Outcome<Answer>> {
-  const { core, data, sync } = app;
-  const asked = await sync.request<Answer>(operation, fields, options);
-  if (asked.ok) {
-    const [ownerId, toldAt] = [core.getIntSetting('ownerId', 0), toTolkaString(core.getDate())];
-    await data.objects.put('KpiStore', { ...asked.reply, ...along, kpiName, ownerId, toldAt });
-  }
+  const asked = await app.sync.request<Answer>(operation, fields, options);
+  if (asked.ok) await keepFigures(app, kpiName, { ...asked.reply, ...along });
   return asked;
+}
+
+/** For those who have made something of the answer, or got it with another question. */
+export async function keepFigures({ core, data }: App, kpiName: string, answer: object): Promise<void> {
+  const [ownerId, toldAt] = [core.getIntSetting('ownerId', 0), toTolkaString(core.getDate())];
+  await data.objects.put('KpiStore', { ...answer, kpiName, ownerId, toldAt });
 }
 
 export async function keptFigures<Answer extends object>(

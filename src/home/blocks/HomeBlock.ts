@@ -50,6 +50,8 @@ export interface HomeBlock<Data extends object = object, Told = unknown> {
    * `home.asking` has the block's name until they come: `age(home, 'Refresh', toldAt, home.asking.has('team'))`.
    */
   refresh?: (home: HomeController) => Promise<Outcome<object>>;
+  /** Whether home should ask for them by itself, without a word where nobody answers. */
+  isOld?: (home: HomeController, told: Told) => boolean;
   /** What its keys do. One that names a record has that behind "_": the key `LoyaltyProgram_7` is `LoyaltyProgram` here. */
   keys?: Readonly<Record<string, (home: HomeController, data: Data, tap: KeyTap) => unknown>>;
 }
@@ -60,6 +62,8 @@ export interface HomeLine {
   name: string;
   value: unknown;
   more?: unknown;
+  /** What the open block shows itself. */
+  closed?: unknown;
 }
 
 /** Each block knows its own data; home only hands them back. */

@@ -133,6 +133,8 @@ test('in a shop the list is about its customer; what he paid by cheque is in pro
 
 test("a supervisor sees her team's invoices as they were told last, each once, and by salesman", async () => {
   const t = await startTestApp({ hhType: 'KySupervisor', role: 'supervisor', user: 'huda' });
+  // Her home has asked already.
+  await t.app.data.objects.delete('KpiStore', 'DCP');
   t.isOnline = false;
   await t.open(CODE);
   expect(t.shown()).toContain('No figures yet');

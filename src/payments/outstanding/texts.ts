@@ -52,7 +52,6 @@ export default texts({
   print: ['Print', 'طباعة', 'Imprimer'],
 
   // The supervisor's plan
-  salesTeam: ['Sales team', 'فريق المبيعات', 'Équipe de vente'],
   filter: ['Filter', 'تصفية', 'Filtrer'],
   refresh: ['Refresh', 'تحديث', 'Actualiser'],
   updated: ['As of: {0}', 'آخر تحديث: {0}', 'Mise à jour : {0}'],
@@ -85,15 +84,5 @@ messages({
     'This customer pays during a visit only',
     'يُحصَّل من هذا العميل أثناء الزيارة فقط',
     'Ce client ne paie que pendant une visite',
-  ],
-  NoDefinedDataToFilter: [
-    'There is nothing to filter yet',
-    'لا يوجد ما يمكن تصفيته بعد',
-    "Rien à filtrer pour l'instant",
-  ],
-  'NoDefinedDataToFilter.more': [
-    'Refresh the list first.',
-    'حدّث القائمة أولًا.',
-    "Actualisez d'abord la liste.",
   ],
 });

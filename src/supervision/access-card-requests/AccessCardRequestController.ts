@@ -3,6 +3,7 @@
  * phone, and how much she and her colleagues have allowed. The list follows the company by itself.
  */
 import { toTolkaString } from '../../base/dates.ts';
+import { keepApprovals } from '../../core/product/pendingRequests.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import type { Failure, Outcome } from '../../data/outcomes.ts';
@@ -104,6 +105,7 @@ export class AccessCardRequestController extends ScreenController {
     this.#noteFailure(outcome);
     if (!outcome.ok) return;
     const sent = sentRequests(outcome.reply.data);
+    await keepApprovals(this.app, sent);
     this.requestStore.load(await readRequests(this.app, sent, this.requestStore.allRows));
     this.refreshedAt = this.now();
     this.isLoading = false;

@@ -16,6 +16,9 @@ export default texts({
   to: ['To', 'إلى', 'Au'],
   voucherNumber: ['Document number', 'رقم المستند', 'Numéro du document'],
   withTax: ['Amounts with tax', 'المبالغ شاملة الضريبة', 'Montants taxes comprises'],
+
+  salesTeam: ['Sales team', 'فريق المبيعات', 'Équipe de vente'],
+  customers: ['Customers', 'العملاء', 'Clients'],
 });
 
 messages({
@@ -23,5 +26,15 @@ messages({
     'The first day is after the last one',
     'تاريخ البداية بعد تاريخ النهاية',
     'La date de début est après la date de fin',
+  ],
+  NoDefinedDataToFilter: [
+    'There is nothing to filter yet',
+    'لا يوجد ما يمكن تصفيته بعد',
+    "Rien à filtrer pour l'instant",
+  ],
+  'NoDefinedDataToFilter.more': [
+    'Refresh the list first.',
+    'حدّث القائمة أولًا.',
+    "Actualisez d'abord la liste.",
   ],
 });

@@ -33,7 +33,7 @@ const words = texts({
 
 export default homeBlock<Day>({
   name: 'day',
-  apps: [...SALES, 'KySupervisor'],
+  apps: SALES,
   levels: [JourneyLevel.Company, JourneyLevel.Travelling],
   async read(home, tx) {
     const { app, core } = home;

@@ -14,6 +14,7 @@ import {
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
 import { scale } from '../../../kit/parts.ts';
 import { age } from '../../../ui/figures/age.ts';
+import { type MonthSales, monthBars } from '../../../ui/figures/monthBars.ts';
 import { targetGauge, targetPace } from '../../../ui/figures/targetGauge.ts';
 import type { HomeController } from '../../HomeController.ts';
 import { homeBlock, SALES } from '../HomeBlock.ts';
@@ -29,7 +30,7 @@ const words = texts({
 interface Year extends YearSoFar {
   toldAt: string;
   /** What was sold in each month up to now. */
-  months: readonly number[];
+  months: readonly MonthSales[];
 }
 
 function yearOf(home: HomeController, plan: TargetPlan): Year {
@@ -40,7 +41,9 @@ function yearOf(home: HomeController, plan: TargetPlan): Year {
   return {
     ...yearSoFar(plan.months, params, month, shareGone),
     toldAt: plan.toldAt,
-    months: plan.months.filter(({ MonthID }) => MonthID <= month).map((one) => achievedOf(one, params).value),
+    months: plan.months
+      .filter(({ MonthID }) => MonthID <= month)
+      .map((one) => ({ month: one.MonthID, value: achievedOf(one, params).value })),
   };
 }
 
@@ -52,18 +55,6 @@ function amountOf({ app, core, utils }: HomeController) {
     ShowNumbersInKMB === 1
       ? utils.shortNumber(value, decimals, currency)
       : utils.number(value, decimals, currency);
-}
-
-/** What was sold in each month as a bar, in thousands. */
-function monthBars(home: HomeController, months: readonly number[]) {
-  const { core, utils } = home;
-  const most = Math.max(...months, 1);
-  const name = new Intl.DateTimeFormat(core.LangCode, { month: 'narrow' });
-  return html`<ol class="chart year" aria-label=${home.text(words.months)}>${months.map(
-    (value, index) => html`<li class=${index === months.length - 1 ? 'on' : ''}>
-      <span style=${`--at: ${Math.max(0, (100 * value) / most)}%`}><b>${utils.numberText(value / 1_000, 0)}</b></span>${name.format(new Date(2026, index, 1))}
-    </li>`,
-  )}</ol>`;
 }
 
 export default homeBlock<{ year: Year | undefined }, TargetPlan | undefined>({
@@ -92,7 +83,7 @@ export default homeBlock<{ year: Year | undefined }, TargetPlan | undefined>({
           ? html`<dl class="facts">
                 ${fact(home.text(words.target), year.target)}${fact(home.text(words.byMonthEnd), year.dueThisMonth)}
               </dl>
-              ${year.months.length > 1 ? monthBars(home, year.months) : nothing}`
+              ${year.months.length > 1 ? monthBars(home, home.text(words.months), year.months) : nothing}`
           : nothing
       }
       <div class="chips">

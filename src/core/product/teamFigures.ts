@@ -1,0 +1,360 @@
+/**
+ * What a supervisor asks the company about her salesmen: their day, their month, their year. Each question stands here once, with how its
+ * answer is read, for home and for the screens that show the same in depth:
+ *
+ *   await askTeam(app, workSummary);             // all of them, today
+ *   const told = await keptTeam(app, workSummary); // as it was told last, without a network too
+ *   told?.figures?.InvoiceCount;
+ *
+ * A screen with salesmen and days of its own names itself, so that home goes on showing the team's day:
+ *
+ *   const place = { screen: 'supervisor-worksummarydetails' };
+ *   await askTeam(app, workSummary, { ...place, owners: [106], from, to });
+ *   await keptTeam(app, workSummary, place);
+ */
+import type { App } from '../../app.ts';
+import { grouped, sumOf } from '../../base/arrays.ts';
+import { getDateMonth, toTolkaString } from '../../base/dates.ts';
+import type { Outcome } from '../../data/outcomes.ts';
+import { asRows } from '../../data/sync/asRows.ts';
+import type { Fields, RequestOptions } from '../../data/sync/companyService.ts';
+import {
+  bit,
+  type Columns,
+  dateTime,
+  decimal,
+  inLanguages,
+  int,
+  type Row,
+  type Table,
+  text,
+} from '../../data/tables/table.ts';
+import { cutDecimals, exact } from '../utils/numbers.ts';
+import { askFigures, type Kept, keepFigures, keptFigures } from './keptFigures.ts';
+
+type Lists = Partial<Record<'data' | 'data1' | 'data2' | 'data3' | 'data4' | 'data5', unknown>>;
+
+/** For whom, none for all of them, and for which days. */
+interface Asked {
+  owners: readonly number[];
+  from: string;
+  to: string;
+}
+
+export interface TeamQuestion<Figures> {
+  kpiName: string;
+  operation: string;
+  fields: (asked: Asked & { selectedOwners: string }) => Fields;
+  /** The day from which on it is asked; today without it. */
+  since?: (today: Date) => Date;
+  /** Which list of the answer tells who belongs to the team. */
+  team?: keyof Lists;
+  /** Nothing where the company has nothing to tell. */
+  read: (answer: Lists) => Figures | undefined;
+}
+
+export interface TeamFigures<Figures> extends Asked {
+  figures: Figures | undefined;
+  toldAt: string;
+}
+
+interface Place {
+  /** The code of a screen that has an answer of its own. */
+  screen?: string;
+}
+
+const nameOf = ({ kpiName }: TeamQuestion<unknown>, { screen }: Place): string =>
+  screen ? `${kpiName} ${screen}` : kpiName;
+
+export async function askTeam(
+  app: App,
+  question: TeamQuestion<unknown>,
+  about: Place & { owners?: readonly number[]; from?: Date; to?: Date } = {},
+  options?: RequestOptions,
+): Promise<Outcome<object>> {
+  const { fields, operation, since, team } = question;
+  const { owners = [], to = app.core.getDate() } = about;
+  const { from = since ? since(to) : to } = about;
+  const asked: Asked = { owners, from: toTolkaString(from), to: toTolkaString(to) };
+  const told = await askFigures<Lists>(
+    app,
+    {
+      ...{ kpiName: nameOf(question, about), operation, along: asked },
+      fields: fields({ ...asked, selectedOwners: owners.join(',') }),
+    },
+    options,
+  );
+  if (told.ok && team) await keepTeam(app, told.reply[team]);
+  return told;
+}
+
+export async function keptTeam<Figures>(
+  app: App,
+  question: TeamQuestion<Figures>,
+  place: Place = {},
+): Promise<TeamFigures<Figures> | undefined> {
+  const kept: Kept<Lists & Asked> | undefined = await keptFigures(app, nameOf(question, place));
+  if (!kept?.owners) return undefined;
+  const { from, owners, to, toldAt } = kept;
+  return { from, owners, to, toldAt, figures: question.read(kept) };
+}
+
+// Who belongs to it ---------------------------------------------------------------------------------------------------
+
+const TEAM = 'SupOwnrs';
+const salesman = { OwnerID: int, ...inLanguages('OwnerDesc') };
+export type Salesman = Row<Table<typeof salesman>>;
+
+/** Many answers tell them. It is one list. */
+export async function keepTeam(app: App, rows: unknown): Promise<void> {
+  const data = asRows({ columns: salesman }, rows, ['OwnerID']);
+  if (data.length > 0) await keepFigures(app, TEAM, { data });
+}
+
+/** Her salesmen, as they were told last. */
+export const readTeam = async (app: App): Promise<Salesman[]> =>
+  asRows({ columns: salesman }, (await keptFigures<Lists>(app, TEAM))?.data, ['OwnerID']);
+
+// The day of each -----------------------------------------------------------------------------------------------------
+
+const first = <C extends Columns>(columns: C, rows: unknown): Row<Table<C>> | undefined =>
+  asRows({ columns }, rows, [])[0];
+
+const salesmanDay = {
+  ...salesman,
+  ...{ NoOfAppearedSalesman: int, NumberOfFractionDigits: int },
+  ...{ InvoiceTotalVal: decimal, ReturnTotalVal: decimal, ReturnPercent: decimal, ReturnColore: text.null },
+  ...{ PlannedCustomerCount: int, ActualPlannedCustomersCount: int, CoveragePercent: decimal },
+  ...{ NumberOfProductiveCustomer: int, Productivity: decimal, VisitedCustomerCount: int },
+  ...{ AccessCardRequestCount: int, AutoLoadRequestCount: int },
+  ...{ FirstVisitDate: dateTime.null, LastVisitDate: dateTime.null },
+};
+export type SalesmanDay = Row<Table<typeof salesmanDay>>;
+
+/** Which figures the company wants to be seen. */
+const shownFigures = {
+  ...{ ShowSales: bit, ShowReturn: bit, ShowReturnRate: bit },
+  ...{ ShowPlanned: bit, ShowActualPlanned: bit, ShowProductiveCalls: bit },
+};
+export type ShownFigures = Row<Table<typeof shownFigures>>;
+
+export interface SalesmenStatus {
+  /** As many as the company wants to be seen at home. */
+  salesmen: SalesmanDay[];
+  shows: ShownFigures;
+}
+
+export const salesmenStatus: TeamQuestion<SalesmenStatus> = {
+  kpiName: 'DSS',
+  operation: 'GetSupervisorDashboadData',
+  fields: () => ({ DashboardType: 0 }),
+  team: 'data1',
+  read({ data, data2 }) {
+    const all = asRows({ columns: salesmanDay }, data, ['OwnerID']);
+    const salesmen = all.slice(0, Math.max(0, all[0]?.NoOfAppearedSalesman ?? 0));
+    const shows = first(shownFigures, data2);
+    return salesmen.length > 0 && shows ? { salesmen, shows } : undefined;
+  },
+};
+
+export interface Tile {
+  /** Which figure it is, in the order of `tileNames`. */
+  fieldID: number;
+  value: number;
+  /** A second figure, or what the first one is itself. */
+  percent?: number;
+  /** Chosen by the company. */
+  colour?: string | null;
+}
+
+/** The figures of a salesman, in one row or in two of the same length. */
+export function tilesOf(day: SalesmanDay, shows: ShownFigures): [Tile[], Tile[]] {
+  const cut = (value: number) => cutDecimals(value, day.NumberOfFractionDigits);
+  const rate = cut(day.ReturnPercent);
+  const all: [isShown: number, Omit<Tile, 'fieldID'>][] = [
+    [shows.ShowSales, { value: cut(day.InvoiceTotalVal) }],
+    [shows.ShowReturn, { value: cut(day.ReturnTotalVal) }],
+    [shows.ShowReturnRate, { value: rate, percent: rate, colour: day.ReturnColore }],
+    [shows.ShowPlanned, { value: day.PlannedCustomerCount }],
+    [shows.ShowActualPlanned, { value: day.ActualPlannedCustomersCount, percent: cut(day.CoveragePercent) }],
+    [shows.ShowProductiveCalls, { value: day.NumberOfProductiveCustomer, percent: cut(day.Productivity) }],
+  ];
+  const tiles = all.flatMap(([isShown, tile], fieldID) => (isShown ? [{ fieldID, ...tile }] : []));
+  const inFirst = tiles.length > 3 ? Math.ceil(tiles.length / 2) : tiles.length;
+  return [tiles.slice(0, inFirst), tiles.slice(inFirst)];
+}
+
+/** What all of them have done together. */
+export function teamDay(salesmen: readonly SalesmanDay[]) {
+  const sum = (value: (day: SalesmanDay) => number) => exact(sumOf(salesmen, value));
+  const [sold, back] = [sum((day) => day.InvoiceTotalVal), sum((day) => day.ReturnTotalVal)];
+  return {
+    sold,
+    returnRate: sold === 0 ? 0 : exact((100 * back) / sold),
+    visited: sum((day) => day.ActualPlannedCustomersCount),
+    planned: sum((day) => day.PlannedCustomerCount),
+    decimals: salesmen[0]?.NumberOfFractionDigits ?? 0,
+  };
+}
+
+// What all of them have done ------------------------------------------------------------------------------------------
+
+const summary = {
+  ...{ InvoiceValueWithoutTax: decimal, InvoiceCount: int, ReturnValueWithoutTax: decimal, ReturnCount: int },
+  ...{ ReturnRate: decimal, ReceiptValue: decimal, ReceiptCount: int },
+  ...{ NetSalesValueWithoutTax: decimal, NetSalesVoucherCount: int },
+  ...{ SalesDropSizeValue: decimal, ReturnDropSizeValue: decimal },
+  ...{ NoCustomersHaveInvoices: int, NoCustomersHaveReturns: int },
+  ...{ ShowSalesDropSize: bit, ShowReturnDropSize: bit, ShowReturnRate: bit },
+  ...{ ShowReceiptPart: bit, ShowNetSales: bit },
+  ...{ CurrencySymbol: text.null, NumberOfFractionDigits: int },
+};
+export type WorkSummary = Row<Table<typeof summary>>;
+
+export const workSummary: TeamQuestion<WorkSummary> = {
+  kpiName: 'DWS',
+  operation: 'GetSupervisorDashboadWorkSummary',
+  fields: ({ from, selectedOwners, to }) => ({ selectedOwners, salesFromDate: from, salesToDate: to }),
+  team: 'data2',
+  read: ({ data }) => first(summary, data),
+};
+
+const promotionsKpi = {
+  ...{ AllCustomersCount: int, VisitedCustomersCount: int, PromotedCustomersCount: int },
+  ...{ TodayPromotionsTotalSales: decimal, TodayTotalSales: decimal },
+  ...{ VisitedCustomersPercentage: decimal, PromotedCustomersPercentage: decimal },
+  ...{ ShowCustomerBasePromoContribution: bit, NumberOfFractionDigits: int },
+};
+export interface PromotionsActivity extends Row<Table<typeof promotionsKpi>> {
+  /** What was sold in promotions, in percent of all sales. */
+  SoldPromotionsPercentage: number;
+}
+
+export const promotionsActivity: TeamQuestion<PromotionsActivity> = {
+  kpiName: 'KPI',
+  operation: 'GetSupervisorPromotionsActivity',
+  fields: ({ from, selectedOwners, to }) => ({
+    selectedOwners,
+    promotionFromDate: from,
+    promotionToDate: to,
+  }),
+  team: 'data',
+  read({ data2 }) {
+    const kpi = first(promotionsKpi, data2);
+    if (!kpi) return undefined;
+    const { NumberOfFractionDigits: decimals, TodayPromotionsTotalSales, TodayTotalSales } = kpi;
+    const cut = (value: number) => cutDecimals(value, decimals);
+    return {
+      ...kpi,
+      TodayPromotionsTotalSales: cut(TodayPromotionsTotalSales),
+      TodayTotalSales: cut(TodayTotalSales),
+      VisitedCustomersPercentage: cut(kpi.VisitedCustomersPercentage),
+      PromotedCustomersPercentage: cut(kpi.PromotedCustomersPercentage),
+      SoldPromotionsPercentage:
+        TodayTotalSales === 0 ? 0 : cut((100 * TodayPromotionsTotalSales) / TodayTotalSales),
+    };
+  },
+};
+
+const category = {
+  ...{ ItemCategoryID: int, ...inLanguages('ItemCategoryDesc') },
+  ...{ InvoiceValWithoutTax: decimal, ValuePercentage: decimal, NumberOfFractionDigits: int },
+};
+/** What was sold of it, and its share of all sales in percent. */
+export type CategorySales = Row<Table<typeof category>>;
+
+/** Each category once, as often as the company names it. */
+export const salesByCategory: TeamQuestion<CategorySales[]> = {
+  kpiName: 'DSBC',
+  operation: 'GetSupervisorDashboadSalesByCategory',
+  fields: ({ from, to }) => ({ categoryFromDate: from, categoryToDate: to, salesByCategoryPar: 1 }),
+  read({ data }) {
+    const rows = asRows({ columns: category }, data, ['ItemCategoryID']);
+    const decimals = rows[0]?.NumberOfFractionDigits ?? 0;
+    const sum = (of: readonly CategorySales[], column: 'InvoiceValWithoutTax' | 'ValuePercentage') =>
+      cutDecimals(exact(sumOf(of, (row) => row[column])), decimals);
+    const categories = [...grouped(rows, ({ ItemCategoryID }) => ItemCategoryID).values()].map((same) => ({
+      ...same[0]!,
+      InvoiceValWithoutTax: sum(same, 'InvoiceValWithoutTax'),
+      ValuePercentage: sum(same, 'ValuePercentage'),
+    }));
+    return categories.length > 0 ? categories : undefined;
+  },
+};
+
+// Its month and its year ----------------------------------------------------------------------------------------------
+
+const achievement = {
+  ...{ MTDAch: decimal, Target: decimal, MTDTarget: decimal, TimeGone: decimal },
+  ...{ MonthCurrentlyWorkingDays: int, TotalReturnRate: decimal, TotalGrossReturn: decimal },
+  NumberOfFractionDigits: int,
+};
+const colourRange = { FromRate: decimal, ToRate: decimal.null, Color: text };
+
+export interface SalesTarget extends Row<Table<typeof achievement>> {
+  /** What a salesman has sold on a working day of this month. */
+  TotalRouteAvg: number;
+  TotalReturnRateColor: string | undefined;
+}
+
+/** Of this month. */
+export const salesTarget: TeamQuestion<SalesTarget> = {
+  kpiName: 'SupItemsCategoryData',
+  operation: 'GetSupervisorSalesTargetAchievment',
+  fields: ({ from, selectedOwners, to }) => ({
+    ...{ selectedOwners, selectedCategories: '' },
+    ...{ supTargetFromDate: from, supTargetToDate: to },
+  }),
+  since: getDateMonth,
+  team: 'data',
+  read({ data3, data4, data5 }) {
+    const row = first(achievement, data3);
+    if (!row) return undefined;
+    const { MTDAch, MonthCurrentlyWorkingDays: days, NumberOfFractionDigits: decimals, TimeGone } = row;
+    const cut = (value: number) => cutDecimals(value, decimals);
+    const salesmen = Array.isArray(data4) ? data4.length : 0;
+    return {
+      ...row,
+      MTDAch: cut(MTDAch),
+      Target: cut(row.Target),
+      MTDTarget: cut(row.MTDTarget),
+      TotalReturnRate: cut(row.TotalReturnRate),
+      TotalGrossReturn: cut(row.TotalGrossReturn),
+      TotalRouteAvg: salesmen === 0 || TimeGone === 0 || days === 0 ? 0 : cut(MTDAch / salesmen / days),
+      TotalReturnRateColor: returnRateColour(row.TotalReturnRate, data5),
+    };
+  },
+};
+
+/** The company says from which rate of returns on which colour warns. */
+export const returnRateColour = (rate: number, ranges: unknown): string | undefined =>
+  asRows({ columns: colourRange }, ranges, ['Color']).find(
+    ({ FromRate, ToRate }) => rate >= FromRate && (ToRate === null || rate < ToRate),
+  )?.Color;
+
+const month = { SalesDate: int, NetSalesVal: decimal, NumberOfFractionDigits: int };
+
+export interface YearSales {
+  year: number;
+  /** Of each month from 1 to 12 that was told. */
+  months: { month: number; value: number }[];
+  decimals: number;
+}
+
+export const yearSales: TeamQuestion<YearSales> = {
+  kpiName: 'DYTD',
+  operation: 'GetSupervisorDashboadYTD',
+  fields: ({ selectedOwners }) => ({ selectedOwners }),
+  team: 'data1',
+  read({ data }) {
+    // It may be a month as well as a day: 202603, 20260301.
+    const rows = asRows({ columns: month }, data, ['SalesDate']);
+    const dateOf = (row: { SalesDate: number }) => String(row.SalesDate);
+    if (!rows[0]) return undefined;
+    return {
+      year: Number(dateOf(rows[0]).slice(0, 4)),
+      months: rows.map((row) => ({ month: Number(dateOf(row).slice(4, 6)), value: row.NetSalesVal })),
+      decimals: rows[0].NumberOfFractionDigits,
+    };
+  },
+};

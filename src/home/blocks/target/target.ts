@@ -1,0 +1,61 @@
+/** How far her team has come towards its target of the month. */
+import { html, nothing } from 'lit';
+import { toTolkaDate } from '../../../base/dates.ts';
+import { planned } from '../../../base/planned.ts';
+import { texts } from '../../../base/translations.ts';
+import { type SalesTarget, salesTarget } from '../../../core/product/teamFigures.ts';
+import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
+import { num } from '../../../kit/number.ts';
+import { scale } from '../../../kit/parts.ts';
+import { returnRate } from '../../../ui/figures/salesmanTiles.ts';
+import { targetGauge, targetPace } from '../../../ui/figures/targetGauge.ts';
+import type { HomeController } from '../../HomeController.ts';
+import { teamBlock } from '../teamBlock.ts';
+
+const words = texts({
+  title: ['Target of the month', 'هدف الشهر', 'Objectif du mois'],
+  ofMonth: ['Target of {0}', 'هدف {0}', 'Objectif de {0}'],
+  sold: ['Sold', 'المبيعات', 'Vendu'],
+  target: ['Target', 'الهدف', 'Objectif'],
+  average: ['Salesman a day', 'معدل المندوب يوميًا', 'Par vendeur et par jour'],
+  returns: ['Returns', 'المرتجعات', 'Retours'],
+});
+
+const amountOf =
+  ({ core, utils }: HomeController, month: SalesTarget) =>
+  (value: number) =>
+    utils.number(value, month.NumberOfFractionDigits, core.getSetting('CurrencySymbol'));
+
+const gaugeOf = ({ MTDAch, MTDTarget, Target }: SalesTarget) =>
+  targetGauge({ target: Target, reached: MTDAch, due: MTDTarget });
+
+export default teamBlock({
+  ...{ name: 'target', kpi: SmartKpiNumber.SalesTarget, question: salesTarget },
+  title: (home) => home.text(words.title),
+  line(home, month, { to }) {
+    const [amount, gauge] = [amountOf(home, month), gaugeOf(month)];
+    const { core, utils } = home;
+    return {
+      lead: 'award',
+      name: home.text(
+        words.ofMonth,
+        utils.getMonthDescriptionTranslations(core.LangTag, toTolkaDate(to)!.getMonth()),
+      ),
+      value: gauge ? num(String(gauge.percent), '%') : amount(month.MTDAch),
+      more: gauge && targetPace(home, gauge, amount),
+    };
+  },
+  view(home, month) {
+    const [amount, gauge] = [amountOf(home, month), gaugeOf(month)];
+    const fact = (name: unknown, value: unknown) => html`<div><dt>${name}</dt><dd>${value}</dd></div>`;
+    const rate = returnRate(home, month.TotalReturnRate, month.TotalReturnRateColor);
+    return html`${gauge ? scale(home.text(words.title), gauge.percent, gauge) : nothing}
+      <dl class="facts">
+        ${fact(home.text(words.sold), amount(month.MTDAch))}
+        ${gauge ? fact(home.text(words.target), amount(month.Target)) : nothing}
+        ${fact(home.text(words.average), amount(month.TotalRouteAvg))}
+        ${fact(html`${home.text(words.returns)} <small>${rate}</small>`, amount(month.TotalGrossReturn))}
+      </dl>`;
+  },
+  details: ['Achievement', planned('supervisor-salestargetachievement')],
+});

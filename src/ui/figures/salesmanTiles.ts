@@ -1,0 +1,63 @@
+/** The figures of a salesman's day, each under its name: `salesmanTiles(screen, tilesOf(day, shows), day.NumberOfFractionDigits)`. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { texts } from '../../base/translations.ts';
+import type { Tile } from '../../core/product/teamFigures.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import { icon } from '../../kit/icon.ts';
+
+const words = texts({
+  sales: ['Sales', 'المبيعات', 'Ventes'],
+  returns: ['Returns', 'المرتجعات', 'Retours'],
+  returnRate: ['Return rate', 'نسبة المرتجعات', 'Taux de retour'],
+  planned: ['Planned', 'المخطط', 'Prévus'],
+  visited: ['Visited', 'تمت زيارتهم', 'Visités'],
+  bought: ['Bought', 'اشتروا', 'Acheteurs'],
+});
+
+/** By the `fieldID` of a tile. */
+export const tileNames = [
+  words.sales,
+  words.returns,
+  words.returnRate,
+  words.planned,
+  words.visited,
+  words.bought,
+] as const;
+
+const ORDINARY = '#3c3e49';
+
+/** The company colours a rate that should worry somebody. It marks the rate, which itself has to be read in the sun. */
+export function returnRate(
+  { utils }: ScreenController,
+  rate: number,
+  colour: string | null | undefined,
+): TemplateResult {
+  const text = html`<bdi dir="ltr">${utils.percentText(rate / 100)}</bdi>`;
+  const isColour = /^#[0-9a-f]{3,8}$/i.test(colour ?? '') && colour?.toLowerCase() !== ORDINARY;
+  return isColour
+    ? html`<span class="state" style=${`--mark: ${colour}`}>${icon('warn')}${text}</span>`
+    : text;
+}
+
+export function salesmanTiles(
+  screen: ScreenController,
+  rows: readonly (readonly Tile[])[],
+  decimals: number,
+): (TemplateResult | typeof nothing)[] {
+  const isAmount = ({ fieldID }: Tile) => fieldID < 2;
+  const shown = (tile: Tile) =>
+    tile.fieldID === 2
+      ? returnRate(screen, tile.value, tile.colour)
+      : html`${screen.utils.number(tile.value, isAmount(tile) ? decimals : 0)}${
+          tile.percent === undefined
+            ? nothing
+            : html` <small><bdi dir="ltr">${screen.utils.percentText(tile.percent / 100)}</bdi></small>`
+        }`;
+  return rows.map((row) =>
+    row.length === 0
+      ? nothing
+      : html`<dl class="cells thirds">${row.map(
+          (tile) => html`<div><dt>${screen.text(tileNames[tile.fieldID]!)}</dt><dd>${shown(tile)}</dd></div>`,
+        )}</dl>`,
+  );
+}
