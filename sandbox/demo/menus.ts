@@ -169,6 +169,16 @@ const onTheRoad: Menu['travelling'] = [
   extra('core-synchronization'),
 ];
 
+/** The working day and its money. Colleagues meet on the road, and banks are there. */
+const money = folder(
+  'money',
+  'sales-openworkingday',
+  'sales-cashtransfer',
+  'sales-bankdeposit',
+  'sales-cashcollection',
+  'sales-closeworkingday',
+);
+
 const vanSales: Menu = {
   company: [
     'tolka-startjourney',
@@ -187,14 +197,7 @@ const vanSales: Menu = {
       'store-itemexchangev2',
       'store-viewstockvou',
     ),
-    folder(
-      'money',
-      'sales-openworkingday',
-      'sales-cashtransfer',
-      'sales-bankdeposit',
-      'sales-cashcollection',
-      'sales-closeworkingday',
-    ),
+    money,
     'core-synchronization',
     'tolka-EODSynch',
     extra('sales-cashtransfers'),
@@ -213,6 +216,7 @@ const vanSales: Menu = {
     ...onTheRoad,
     'tolka-customernew',
     'store-mystock',
+    money,
     'sales-outstandinginvoice',
     extra("sales-invoice.{featureCode:'Y'}"),
     extra('tolka-myroute'),

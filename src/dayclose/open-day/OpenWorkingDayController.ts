@@ -37,10 +37,14 @@ const mayOpen: Record<number, (dialog: OpenWorkingDayController) => Promise<bool
     (await core.showConfirmMessage('workingdateTime', [utils.toLocalizationString(core.getDate())])) === true,
 };
 
+/** Of a day. */
+const LAST_SECOND = 86_399;
+
 async function isWorkingTime({ core, tolka, utils }: OpenWorkingDayController): Promise<boolean> {
   const [start, end] = [
     tolka.getSetting('StartWorkingTime', 0),
-    tolka.getSetting('EndWorkingTime', 86_399),
+    // It may end at 24:00.
+    Math.min(tolka.getSetting('EndWorkingTime', LAST_SECOND), LAST_SECOND),
   ].map((second) => new Date(2000, 0, 1, 0, 0, second));
   if (TimeBetween(core.getDate(), start, end)) return true;
   await core.showMessage('closedOpenDay', [
