@@ -163,6 +163,9 @@ test('what technicians wait for comes before all else; exceptions that were sett
   await data.transaction((tx) => tx.setSetting('pendingFoilRequest', '[{"RequestID":1}]'));
   await close('core-setting');
   expect(t.message()).toBe('havePendingRequest');
+  while (t.message()) await t.tap('ok');
+  await t.tap('exitCustomer');
+  expect(t.message()).toBe('havePendingRequest');
 });
 
 test('a sale shows in what the customer owes and in the figures of the day, before and after a download', async () => {

@@ -6,6 +6,7 @@ import type { App } from '../../app.ts';
 import { planned } from '../../base/planned.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
+import { hasPendingRequests, showPendingRequests } from '../../data/sync/connect.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Company } from '../../data/tables/owner.ts';
 import type { HHUser } from '../../data/tables/users.ts';
@@ -292,7 +293,8 @@ export class MenuController extends ScreenController {
   }
 
   async confirmExitCustomer(byBarcode = false): Promise<void> {
-    const { core, customer, data } = this;
+    const { app, core, customer, data } = this;
+    if (hasPendingRequests(app)) return showPendingRequests(app);
     const visited = core.getIntSetting('VisitCustomerID', 0);
     // Others only look after the same customers.
     const waiting = this.offers(DELIVERIES)

@@ -13,8 +13,8 @@ import { round } from '../utils/numbers.ts';
 import type { UtilsController } from '../utils/UtilsController.ts';
 
 /** Most programmes know whole points only. */
-export const pointText = (utils: UtilsController, points: number): string =>
-  utils.numberText(points, Number.isInteger(points) ? 0 : 2);
+export const pointText = (utils: UtilsController, points: number, decimals = 2): string =>
+  utils.numberText(points, Number.isInteger(points) ? 0 : decimals);
 
 type Names = `LoyaltyProgramDescLan${1 | 2 | 3 | 4}`;
 type TierPeriod = Pick<

@@ -1,6 +1,6 @@
 /** The points of the visited customer in one loyalty programme, and how far he is from its next tier. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { diffDays, toDMYString, toTolkaDate } from '../../base/dates.ts';
+import { toDMYString } from '../../base/dates.ts';
 import { type CustomerProgramme, pointText, tierPeriodEnd } from '../../core/product/loyaltyPoints.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
@@ -9,6 +9,7 @@ import type { LoyaltyProgramTier } from '../../data/tables/loyaltyProgrammes.ts'
 import { icon } from '../../kit/icon.ts';
 import { num } from '../../kit/number.ts';
 import { scale } from '../../kit/parts.ts';
+import { expiringPoints } from '../../ui/figures/expiringPoints.ts';
 import texts from './texts.ts';
 
 declare global {
@@ -59,12 +60,6 @@ export class LoyaltyProgramPointController extends ScreenController<LoyaltyProgr
     const { LoyaltyProgramTierPointFrom: from } = tier;
     return { tier, reachBy, remaining: from - PointQty, percent: (PointQty / from) * 100 };
   }
-
-  /** The days until points expire; below 0 once they have. */
-  get PointExpiryDays(): number {
-    const date = toTolkaDate(this.config.LoyaltyProgram.PointExpiryDate);
-    return date ? diffDays(date, this.now()) : 0;
-  }
 }
 
 function loyaltyProgramPointView(screen: LoyaltyProgramPointController): TemplateResult {
@@ -90,7 +85,7 @@ function loyaltyProgramPointView(screen: LoyaltyProgramPointController): Templat
       <dl class="facts">
         ${facts.map(([name, value]) => (value ? html`<div><dt>${screen.text(name)}</dt><dd>${value}</dd></div>` : nothing))}
       </dl>
-      ${expiry(screen)}
+      ${expiringPoints(screen, programme)}
     </div>
     ${wayUp(screen)}
   </div>`;
@@ -117,19 +112,6 @@ function wayUp(screen: LoyaltyProgramPointController): TemplateResult | typeof n
         : nothing
     }
   </div>`;
-}
-
-/** So many days before points expire the customer is warned: there is still a visit or two to spend them. */
-const SOON = 30;
-
-function expiry(screen: LoyaltyProgramPointController): TemplateResult | typeof nothing {
-  const { ExpiredPointQty, PointExpiryDate } = screen.config.LoyaltyProgram;
-  const { PointExpiryDays: days, utils } = screen;
-  if (!PointExpiryDate || ExpiredPointQty <= 0) return nothing;
-  const text = days < 0 ? texts.haveExpired : days <= SOON ? texts.expireSoon : texts.expire;
-  return html`<span class="state ${days <= SOON ? 'warn' : ''}">
-    ${icon('due')}${screen.text(text, pointText(utils, ExpiredPointQty), toDMYString(PointExpiryDate), days)}
-  </span>`;
 }
 
 export default screen({

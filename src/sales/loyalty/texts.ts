@@ -21,21 +21,6 @@ export default texts({
   thisPeriod: ['Collected in this period', 'المجمّع في هذه الفترة', 'Gagnés sur la période'],
   lastCollected: ['Last collected', 'آخر تجميع', 'Derniers gagnés'],
   lastSpent: ['Last spent', 'آخر استبدال', 'Derniers utilisés'],
-  expire: [
-    '{0|# point expires|# points expire} on {1}',
-    'تنتهي صلاحية {0|نقطة واحدة|نقطتين|# نقاط|# نقطة} في {1}',
-    '{0|# point expire|# points expirent} le {1}',
-  ],
-  expireSoon: [
-    '{0|# point expires|# points expire} on {1}, in {2|# day|# days}',
-    'تنتهي صلاحية {0|نقطة واحدة|نقطتين|# نقاط|# نقطة} في {1}، بعد {2|يوم واحد|يومين|# أيام|# يومًا|# يوم}',
-    '{0|# point expire|# points expirent} le {1}, dans {2|# jour|# jours}',
-  ],
-  haveExpired: [
-    '{0|# point|# points} expired on {1}',
-    'انتهت صلاحية {0|نقطة واحدة|نقطتين|# نقاط|# نقطة} في {1}',
-    '{0|# point a|# points ont} expiré le {1}',
-  ],
 });
 
 messages({

@@ -1,5 +1,6 @@
 /** What the visited customer collects, and the way to collect more. */
 import { html, nothing } from 'lit';
+import { readObject } from '../../../base/encodings.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import {
   type CustomerProgramme,
@@ -7,8 +8,12 @@ import {
   getOpenProgrammes,
   pointText,
 } from '../../../core/product/loyaltyPoints.ts';
+import { toInt } from '../../../core/utils/numbers.ts';
+import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
 import { icon } from '../../../kit/icon.ts';
 import { num } from '../../../kit/number.ts';
+import { expiringPoints } from '../../../ui/figures/expiringPoints.ts';
+import { isShown } from '../../indicators.ts';
 import texts from '../../texts.ts';
 import { homeBlock } from '../HomeBlock.ts';
 
@@ -19,6 +24,8 @@ interface Loyalty {
   /** The programmes that he is in, and whether there are more to join. */
   own: readonly CustomerProgramme[];
   mayJoin: boolean;
+  /** Of his points, where they are not whole. */
+  decimals: number | undefined;
 }
 
 export default homeBlock<Loyalty>({
@@ -26,25 +33,33 @@ export default homeBlock<Loyalty>({
   apps: ['Tolka', 'TolkaPlus', 'KyMerchandising', 'KySupervisor'],
   levels: [JourneyLevel.Customer],
   async read(home, tx) {
-    const { tolka, visited } = home;
+    const { app, level, tolka, visited } = home;
     if (!visited) return undefined;
     const { CustomerID } = visited;
     const now = home.now();
-    const own = await getCustomerProgrammes(tx, CustomerID, now);
+    const seesPoints = isShown(app, SmartKpiNumber.LoyaltyPoints, level);
+    const own = seesPoints ? await getCustomerProgrammes(tx, CustomerID, now) : [];
     const registration = tolka.getCustomerSetting(
       'AllowCustomerLoyaltyRegistration',
       CustomerID,
       NO_REGISTRATION,
     );
     const open = registration === NO_REGISTRATION ? [] : await getOpenProgrammes(tx, CustomerID, now);
-    return own.length > 0 || open.length > 0 ? { own, mayJoin: open.length > 0 } : undefined;
+    if (own.length === 0 && open.length === 0) return undefined;
+    const params = readObject(tolka.getSmartKpiDetails(SmartKpiNumber.LoyaltyPoints)?.ParamJson);
+    const decimals = params.NumberOfFractionDigits;
+    return {
+      ...{ own, mayJoin: open.length > 0 },
+      decimals: decimals === undefined ? undefined : toInt(String(decimals)),
+    };
   },
-  view: (home, { mayJoin, own }) => html`<section>
+  view: (home, { decimals, mayJoin, own }) => html`<section>
     ${own.map(
       (programme) => html`<button class="row" key=${`LoyaltyProgram_${programme.LoyaltyProgramID}`}>
         ${icon('award', 'lead')}
         <span class="name">${home.lan(programme, 'LoyaltyProgramDesc')}</span>
-        <span class="end">${num(pointText(home.utils, programme.PointQty), home.text('pointUnit', programme.PointQty))}</span>
+        <span class="end">${num(pointText(home.utils, programme.PointQty, decimals), home.text('pointUnit', programme.PointQty))}</span>
+        ${programme.ExpiredPointQty > 0 ? html`<span class="meta">${expiringPoints(home, programme)}</span>` : nothing}
       </button>`,
     )}
     ${
