@@ -23,7 +23,7 @@ export async function openFillingPage(home: HomeController): Promise<void> {
   let typed = '';
   home.openInnerPage({
     name: 'filling',
-    titlebar: { title, subtitle: home.lan(visited, 'CustomerDesc'), option2: 'titlebarSearch' },
+    titlebar: { title, isForVisit: true, option2: 'titlebarSearch' },
     search: (text) => {
       typed = text;
     },

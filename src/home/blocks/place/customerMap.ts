@@ -49,7 +49,7 @@ export async function showCustomerLocation(home: HomeController): Promise<void> 
     : undefined;
   home.openInnerPage({
     name: 'customerMap',
-    titlebar: { title: words.merchCustomerMap, subtitle: home.lan(visited, 'CustomerDesc') },
+    titlebar: { title: words.merchCustomerMap, isForVisit: true },
     view: () => mapView(home, visited, earlier, seek),
   });
   // The map does not wait for it: it is drawn again when the device knows where it is.
