@@ -122,16 +122,9 @@ export class HomeController extends ScreenController implements Standing {
 
   /** What technicians wait for comes before everything else. */
   async onDialogClose(closed: ScreenController): Promise<void> {
-    const { app, core } = this;
+    const { app } = this;
     if (hasPendingRequests(app)) return showPendingRequests(app);
-    if (closed.panelCode.startsWith(EXCEPTIONS)) {
-      const isNewCustomer =
-        core.getIntSetting('VisitCustomerID', 0) !== 0 &&
-        core.getIntSetting('VisitCustomerIsCompleted', 0) === 0;
-      return isNewCustomer
-        ? core.showMessage('OperationNotAllowedForNewCustomers')
-        : this.refreshExceptions();
-    }
+    if (closed.panelCode.startsWith(EXCEPTIONS)) return this.refreshExceptions();
     this.run(() => checkScheduledSync(app));
     return this.refreshHome();
   }
@@ -325,9 +318,13 @@ export class HomeController extends ScreenController implements Standing {
     await this.#tell(await this.#askAll([['views', () => askViews(this.app)], ...questions]));
   }
 
-  /** Takes the exceptions of the shops anew. */
+  /** Takes the exceptions of the shops anew. Not while a customer is visited whom the company has not confirmed yet. */
   async refreshExceptions(): Promise<void> {
     const { action, core, data, sync } = this;
+    const isNewCustomer =
+      core.getIntSetting('VisitCustomerID', 0) !== 0 &&
+      core.getIntSetting('VisitCustomerIsCompleted', 0) === 0;
+    if (isNewCustomer) return core.showMessage('OperationNotAllowedForNewCustomers');
     const taken = await sync.startPartialDownload({ SynchBatchID: 2, IncludeMedia: 0, uploadImage: 1 });
     if (!taken.ok) return sync.explain(taken);
     await data.transaction(async (tx) => {

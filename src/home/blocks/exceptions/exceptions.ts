@@ -33,7 +33,7 @@ async function readShown({ app, core, visited }: HomeController, tx: Transaction
 
 export default homeBlock<OpenExceptions>({
   name: 'exceptions',
-  apps: ['KySupervisor', ...SALES],
+  apps: ['KySupervisor', 'KyMerchandising', ...SALES],
   levels: [JourneyLevel.Company, JourneyLevel.Travelling, JourneyLevel.Customer],
   kpi: SmartKpiNumber.Exceptions,
   async line(home, tx) {
