@@ -3,7 +3,7 @@
  * hand until the colleague has answered. Then either both have a voucher of it, or it is his again.
  */
 import type { App } from '../../app.ts';
-import { addDays, toTolkaString } from '../../base/dates.ts';
+import { toTolkaString } from '../../base/dates.ts';
 import { dayTransfer } from '../../core/product/dayCounters.ts';
 import { type HandedOn, moneyHandedOn, moneyInHand } from '../../core/product/heldMoney.ts';
 import { unpost } from '../../core/product/ledger.ts';
@@ -51,8 +51,8 @@ const RATES = sql<Currency>`SELECT * FROM bfrdCurrency`;
 const ownerIdOf = ({ core }: App): number => core.getIntSetting('ownerId', 0);
 const contentOf = ({ Content }: CashOffer): Content => JSON.parse(Content!);
 
-/** Nobody asks for an answer after so many days. */
-const KEPT = 90;
+/** So many of them later, nobody asks for an answer any more. By the clock, which may be wrong for a while, even the last one would be old. */
+const KEPT = 500;
 
 async function note(
   app: App,
@@ -61,8 +61,9 @@ async function note(
 ): Promise<void> {
   const { core } = app;
   await tx.executeSql(
-    "DELETE FROM sysCashOffer WHERE Standing NOT IN ('offered', 'withdrawn') AND OfferDate < ?",
-    [toTolkaString(addDays(core.getDate(), -KEPT))],
+    `DELETE FROM sysCashOffer WHERE Standing NOT IN ('offered', 'withdrawn')
+      AND Id <= (SELECT max(Id) FROM sysCashOffer) - ?`,
+    [KEPT],
   );
   const row = {
     ...{ ...offer, OwnerID: ownerIdOf(app), IsAnswered: 0, OfferDate: toTolkaString(core.getDate()) },
