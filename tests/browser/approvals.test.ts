@@ -12,6 +12,10 @@ test('a salesman and his supervisor, side by side in one browser', async () => {
   await t.page.goto(t.address.replace('localhost', 'huda.localhost'));
   await t.firstDownload();
   await t.signIn('huda');
+  await t.tap('Salesman_106');
+  await t.tap('Expand', 'Target');
+  await t.tap('Expand', 'most sold');
+  await t.isAccessible();
   await t.tap('supervisor-accesscardrequest');
   const hers = t.page;
   await t.isAccessible();

@@ -25,7 +25,8 @@ const words = texts({
   visited: ['Visited', 'تمت زيارتهم', 'Visités'],
   of: ['of {0}', 'من {0}', 'sur {0}'],
   visitedOf: ['{0} of {1} visited', 'تمت زيارة {0} من {1}', '{0} sur {1} visités'],
-  lastVisit: ['Last visit {0}', 'آخر زيارة {0}', 'Dernière visite {0}'],
+  /** Of his visits, beside their number. */
+  last: ['Last {0}', 'آخرها {0}', 'Dernière {0}'],
   notYet: ['No visit yet', 'لا زيارة بعد', 'Aucune visite'],
   requests: [
     '{0|1 request|# requests}',
@@ -68,7 +69,7 @@ function salesmanRow(home: HomeController, day: SalesmanDay, { shows }: Salesmen
         ${
           asksOf(day) > 0
             ? asks(home, day)
-            : html`<span>${LastVisitDate ? home.text(words.lastVisit, timeOf(home, LastVisitDate)) : home.text(words.notYet)}</span>`
+            : html`<span>${LastVisitDate ? home.text(words.last, timeOf(home, LastVisitDate)) : home.text(words.notYet)}</span>`
         }
       </span>
     </button>
@@ -113,11 +114,11 @@ function salesmenTable(home: HomeController, { salesmen, shows }: SalesmenStatus
 }
 
 const salesmenOf = (home: HomeController, status: SalesmenStatus): TemplateResult =>
-  home.core.deviceType === 'Phone'
-    ? html`<ul>${status.salesmen.map((day) => salesmanRow(home, day, status))}</ul>`
-    : salesmenTable(home, status);
+  home.core.deviceType === 'Desktop'
+    ? salesmenTable(home, status)
+    : html`<ul>${status.salesmen.map((day) => salesmanRow(home, day, status))}</ul>`;
 
-/** The figures of all of them, of which a phone has room for the first. */
+/** The figures of all of them, of which only a desk has room for more than the first. */
 function heads(home: HomeController, { salesmen, shows }: SalesmenStatus, name: string): TemplateResult {
   const { decimals, planned, returnRate, sold, visited } = teamDay(salesmen);
   const { utils } = home;
@@ -125,7 +126,7 @@ function heads(home: HomeController, { salesmen, shows }: SalesmenStatus, name: 
     html`<div class="figure ${isFirst ? 'hero' : ''}"><span>${title}</span>${value}</div>`;
   return html`${figure(name, utils.number(sold, decimals, currency(home)), true)}
     ${
-      home.core.deviceType === 'Phone'
+      home.core.deviceType !== 'Desktop'
         ? nothing
         : html`${shows.ShowReturnRate ? figure(home.text(words.returns), num(utils.numberText(returnRate, 1), '%')) : nothing}
           ${shows.ShowActualPlanned ? figure(home.text(words.visited), num(String(visited), home.text(words.of, planned))) : nothing}`
