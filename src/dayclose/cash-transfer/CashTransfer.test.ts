@@ -115,6 +115,25 @@ test('who was away when the other one answered reads what it was about', async (
   expect(sami.shown()).toContain('Omar has taken 440.00 SAR');
 });
 
+test('who has taken money and left before the other one knew can hand it on to him at once', async () => {
+  const phones = await twoWithMoney();
+  const { omar, sami } = phones;
+  await handOver(phones);
+  omar.company.fail('SendExchangeData', 'drop', { times: 99 });
+  for (const key of ['Confirm', 'yes', 'backButton', 'yes']) await omar.tap(key);
+  omar.company.start();
+  await omar.tap('Radio', 'Sami Haddad');
+  await omar.tap('TransferOut');
+  for (const phone of [omar, sami]) await phone.wait(2000);
+  expect(sami.shown()).toContain('Omar has taken 440.00 SAR');
+  await sami.tap('ok');
+  await sami.open('sales-cashtransfer');
+  await sami.tap('Radio', 'Omar Khalil');
+  await sami.tap('TransferIn');
+  for (const phone of [omar, sami, omar]) await phone.wait(12_000);
+  expect(omar.shown()).toContain('You hand over 490.00 SAR');
+});
+
 test.each<[string, (phones: Phones) => Promise<unknown>, string[], (string | undefined)[]]>([
   [
     'Omar rejects it',

@@ -92,7 +92,8 @@ export async function confirmHandIn(screen: HandInController): Promise<void> {
         header: form.values,
         handed: count.entered,
       });
-      await asker.approvals.save(tx, { type: kind.id, number: CashHandInID, date: save.date });
+      // It has no type of voucher: a kind of its own would be taken for an order's.
+      await asker.approvals.save(tx, { type: 0, number: CashHandInID, date: save.date });
       return true;
     }),
   );
