@@ -116,16 +116,25 @@ test('of several days that are open still the oldest is closed first; after midn
   expect(fiscDate()).toBe(3);
 });
 
-test('what comes after the closing', async () => {
+test('what the company has counted since the last closing is shown; what the van lacks comes next', async () => {
   const t = await begin({ BehaviorAfterTheEOD: 2 });
-  await close(t);
+  const late = { DashboardKey: 'AfterClosingDateSales', DashboardValue: '77.5', DashboardValueType: 'float' };
+  await t.app.data.transaction((tx) => tx.insertData({ bfrdDashboard: [late] }));
+  await t.open('sales-closeworkingday');
+  await t.tap('Next');
+  expect(t.shown()).toContain('After the last closing Sold 77.50');
+  await t.tap('Finish');
+  await t.tap('yes');
   expect(t.app.core.activePanel?.type).toBe('replenishment');
 });
 
 test('money that comes while it is counted has to be counted as well', async () => {
   const t = await begin();
   await t.open('sales-closeworkingday');
-  await t.tap('Next');
+  // What was typed in vain goes back to what there should be.
+  await t.tap('TotalPaymentCountedValue');
+  for (const key of ['9', 'ok', 'TotalPaymentCountedValue', 'TotalCurrencyValue', 'ok', 'Next'])
+    await t.tap(key);
   await t.app.data.transaction((tx) => tx.insertData({ bfrdCashSettlementVouchers: [payment(1, 'R4', 10)] }));
   await t.tap('Finish');
   await t.tap('yes');

@@ -50,6 +50,11 @@ export class MoneyCount {
       title: (line) => this.nameOf(line),
       about: ({ TotalCurrencyValue }) => screen.text(texts.of, utils.moneyText(TotalCurrencyValue)),
       difference: (line, typed) => typedDifference(this, line, typed),
+      // Where no box takes all of it.
+      keys: ({ TotalCurrencyValue: value, TotalPaymentCountedValue: typed }) =>
+        this.kind.canLeaveOut || typed === value
+          ? []
+          : [{ key: this.kind.keys[1], text: screen.text(texts.all, utils.moneyText(value)), value }],
       fieldList: [
         {
           fieldName: 'TotalPaymentCountedValue',
