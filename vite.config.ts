@@ -23,7 +23,7 @@ const versionFiles: Plugin = {
 const files = [
   { name: 'start', tags: ['$initial' as const] },
   { name: 'login', test: /(core-login|tolka-home)\.ts$/ },
-  { name: 'day', test: /(tolka-startjourney|tolka-customerlist|core-menulist)\.ts$/ },
+  { name: 'day', test: /(homeBlocks|tolka-startjourney|tolka-customerlist|core-menulist)\.ts$/ },
   { name: 'sale', test: /sales-invoice\.ts$/ },
 ];
 

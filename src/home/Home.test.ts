@@ -3,6 +3,7 @@ import { startTestApp } from '../../tests/app.ts';
 import { readCounters } from '../core/product/dayCounters.ts';
 import type { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Customer } from '../data/tables/customers.ts';
+import { bfrdSmartKpi, type SmartKpi, SmartKpiNumber } from '../data/tables/dashboard.ts';
 import { TestBrowserUpdates } from '../platform/device/standIns.ts';
 import { readCreditPlan } from './blocks/credit/creditPlan.ts';
 
@@ -140,6 +141,28 @@ test('a counter is opened before anything is sold there, and closed nothing is l
   );
   await t.wait(60_000);
   expect(t.shown()).toMatch(/The day is closed$/);
+});
+
+test('a supervisor sees what her company wants her to see, and goes on seeing it where the company cannot be asked', async () => {
+  const t = await startTestApp({ hhType: 'KySupervisor', role: 'supervisor', user: 'huda' });
+  expect(t.shown()).toContain('Exceptions');
+  t.company.change((data) => {
+    const indicators = data.get(bfrdSmartKpi.name) as SmartKpi[];
+    const hidden = indicators.map((one) => ({
+      ...one,
+      IsHidden: one.SmartKpiID === SmartKpiNumber.Exceptions ? 1 : one.IsHidden,
+    }));
+    data.set(bfrdSmartKpi.name, hidden);
+  });
+  t.isOnline = false;
+  await t.tap('refresh');
+  expect(t.message()).toBe('ServerNotAvailable');
+  await t.tap('ok');
+  expect(t.message()).toBeUndefined();
+  expect(t.shown()).toContain('Exceptions');
+  t.isOnline = true;
+  await t.tap('refresh');
+  expect(t.shown()).not.toContain('Exceptions');
 });
 
 test('what technicians wait for comes before all else; exceptions that were settled are fetched anew', async () => {

@@ -16,7 +16,6 @@ import type { KeyTap, LabelTap } from '../kit/label.ts';
 import { durationText } from '../ui/figures/duration.ts';
 import { checkScheduledSync } from '../ui/synchronization/scheduledSync.ts';
 import type { HomeBlock, ShownBlock } from './blocks/HomeBlock.ts';
-import { homeBlocks } from './blocks/homeBlocks.ts';
 import { askViews, DailyViews, isShown, type ToldViews, toldViews } from './indicators.ts';
 import { CALM, knownRequests, type NextStep, nextStep, readSituation, type Situation } from './nextStep.ts';
 import texts from './texts.ts';
@@ -190,6 +189,8 @@ export class HomeController extends ScreenController implements Standing {
   /** Each in a transaction of its own, so that a tap need not wait for all of them. On a phone the first ones are seen as they come. */
   async #readBlocks(isLatest: () => boolean): Promise<void> {
     const { app, core, data } = this;
+    // They come with what every day needs, and may be missing where the app is not all there yet.
+    const { homeBlocks } = await import('./blocks/homeBlocks.ts').catch(() => ({ homeBlocks: [] }));
     const views = await toldViews(app);
     const areFirst = core.deviceType === 'Phone' && this.blocks.length === 0;
     const shown: ShownBlock[] = [];

@@ -1,5 +1,6 @@
 /** Draws the home screen: what was sent, where the day stands, and below it what can be done now. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { keyed } from 'lit/directives/keyed.js';
 import { repeat } from 'lit/directives/repeat.js';
 import type { Text } from '../base/translations.ts';
 import { DELIVERIES, JourneyLevel, type MenuEntry, MenuState } from '../core/menu/menuEntries.ts';
@@ -45,12 +46,16 @@ export function homeView(home: HomeController): TemplateResult {
 
 // The foot ------------------------------------------------------------------------------------------------------------
 
+/** As all keys here an element of its own: one that comes under a finger which is down already is not pressed. */
 function nextView(home: HomeController, { because, entry, found }: NextStep): TemplateResult {
   const reason = because && home.text(because, found);
   return entry
-    ? html`<button class="btn main" key=${entry.MenuCode} help="next">
-        <span>${home.lan(entry, 'Menu')}${reason ? html`<small>${reason}</small>` : nothing}</span>
-      </button>`
+    ? html`${keyed(
+        entry.MenuCode,
+        html`<button class="btn main" key=${entry.MenuCode} help="next">
+          <span>${home.lan(entry, 'Menu')}${reason ? html`<small>${reason}</small>` : nothing}</span>
+        </button>`,
+      )}`
     : html`<p class="rest">${icon('check')}${reason}</p>`;
 }
 
@@ -68,7 +73,11 @@ function tiles(home: HomeController): TemplateResult {
     else shown[place] = first;
   }
   return html`<div class="tiles">
-    ${shown.map((entry) => tile(entry.MenuCode, menuIcon(entry), home.lan(entry, 'Menu'), markOf(home, entry)))}
+    ${repeat(
+      shown,
+      ({ MenuCode }) => MenuCode,
+      (entry) => tile(entry.MenuCode, menuIcon(entry), home.lan(entry, 'Menu'), markOf(home, entry)),
+    )}
     ${hasMore ? tile('allEntries', 'menu', home.text(texts.allEntries)) : nothing}
   </div>`;
 }
