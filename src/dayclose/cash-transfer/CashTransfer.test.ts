@@ -304,3 +304,18 @@ test.each<[string, Record<string, number>, object | undefined]>([
   await omar.approve(operation);
   expect(await moneyOf(omar)).toEqual([250, 240]);
 });
+
+test('nobody has to allow what the other one has taken back', async () => {
+  const phones = await twoWithMoney({ AllowExceedSalesmanFieldCashLimit: 0, SalesmanMaxFieldCashVal: 100 });
+  const { omar, sami } = phones;
+  await handOver(phones);
+  await omar.tap('Confirm');
+  await omar.tap('yes');
+  expect(omar.shown()).toContain('You carry too much cash');
+  await sami.tap('Cancel');
+  await sami.tap('yes');
+  await omar.wait(2000);
+  expect(omar.message()).toBe('CashTransferCanceledBySenMsg');
+  await omar.tap('ok');
+  expect(omar.app.core.modalPanels).toEqual([]);
+});

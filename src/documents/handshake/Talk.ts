@@ -61,7 +61,8 @@ export class Talk<Line> {
   /** What goes from one to the other, or went last. */
   #offer: Offer<Line> | undefined;
   #isTelling = false;
-  #isAsked = false;
+  /** As long as he is asked something: how many dialogs were open before. */
+  #dialogsBefore: number | undefined;
   /** He has taken it back himself. */
   #isWithdrawn = false;
 
@@ -104,13 +105,20 @@ export class Talk<Line> {
     this.#screen.run(() => this.tellEnd());
   }
 
-  /** The other one may end it before he has answered. */
   async asks(question: string): Promise<boolean> {
-    this.#isAsked = true;
     const { name, total } = this.#subject;
-    const answer = await this.#screen.core.showConfirmMessage(question, [total(), name()]);
-    this.#isAsked = false;
-    return answer === true;
+    const { core } = this.#screen;
+    return (await this.#asked(() => core.showConfirmMessage(question, [total(), name()]))) === true;
+  }
+
+  /** The other one may end it before he, or his supervisor, has answered. */
+  async #asked<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+    this.#dialogsBefore = this.#screen.core.modalPanels.length;
+    try {
+      return await ask();
+    } finally {
+      this.#dialogsBefore = undefined;
+    }
   }
 
   /** Tells how it has ended, once. */
@@ -121,7 +129,9 @@ export class Talk<Line> {
     if (!handshake || this.#isTelling) return undefined;
     const isAnswered = this.answer !== undefined && !handshake.hasToAnswer;
     // Nothing is left to be asked.
-    if (this.#isAsked && (isAnswered || handshake.end)) core.removePanelModal();
+    if (isAnswered || handshake.end)
+      while (core.modalPanels.length > (this.#dialogsBefore ?? Number.POSITIVE_INFINITY))
+        core.removePanelModal();
     if (isAnswered) {
       if (this.answer === 'taken') return this.#finish(messages.taken);
       core.tell(messages.rejected, [name()]);
@@ -177,7 +187,7 @@ export class Talk<Line> {
       return void (await this.tellEnd());
     }
     const seen = handshake.theirs?.id;
-    if (!(await this.asks(messages.takes)) || (mayTake && !(await mayTake()))) return;
+    if (!(await this.asks(messages.takes)) || (mayTake && !(await this.#asked(mayTake)))) return;
     const end = await core.busy('Loading', () => handshake.accept(seen));
     if (end === 'taken') this.answer = end;
     if (end === 'offline') await core.showMessage('exchangeOffline');
