@@ -13,7 +13,7 @@ import { homeBlock, SALES } from '../HomeBlock.ts';
 const words = texts({
   target: ['Monthly target', 'هدف الشهر', 'Objectif du mois'],
   of: ['of', 'من', 'sur'],
-  goods: ['Goods that he should buy', 'ما ينبغي أن يشتريه', 'Ce qu’il devrait acheter'],
+  goods: ['Goods that he should buy', 'ما ينبغي أن يشتريه', "Ce qu'il devrait acheter"],
 });
 
 interface Target {

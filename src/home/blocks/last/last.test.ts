@@ -42,7 +42,7 @@ const of = (kind: DocumentKind): LastDocument => ({
   id: 1,
 });
 
-test('viewers get the header from the first row, a receipt what was paid in the company’s currency', () => {
+test("viewers get the header from the first row, a receipt what was paid in the company's currency", () => {
   const names = { CustomerDescLan1: 'Al Noor', VouTypeCode: 'RETURN' };
   const back = { ...names, ReturnType: 10, ReturnNumber: 'R1', ReturnTotalVal: 23, ReturnItemQty: 4 };
   expect(viewerConfig(of('Return'), { data: [{ ...back, ReturnInvoiceNumber: 'I1' }] })).toMatchObject({

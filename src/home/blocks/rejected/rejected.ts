@@ -14,8 +14,8 @@ export default homeBlock<{ count: number }>({
   name: 'rejected',
   apps: SALES,
   levels: [JourneyLevel.Customer],
-  async read({ app: { sales }, tolka, visited }, tx) {
-    if (!visited || !tolka.zatcaSetting) return undefined;
+  async read({ app: { sales }, visited }, tx) {
+    if (!visited) return undefined;
     const { length: count } = await sales.getPendingZatcaRejectedVouchers(tx, visited.CustomerID);
     return count > 0 ? { count } : undefined;
   },
