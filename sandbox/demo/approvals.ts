@@ -122,9 +122,9 @@ const operations = {
 
   // The end of the day
   SYNCVIOLATION: ['Skip a synchronisation', 'تخطي مزامنة', 'Sauter une synchronisation'],
-  EODWITHDNVOU: ['Close the day with delivery notes', 'إقفال اليوم مع سندات تسليم', 'Clôturer avec des bons de livraison'],
-  BRKENDDAYSTOCK: ['Close the day without stocktaking', 'إقفال اليوم بلا جرد', 'Clôturer sans inventaire'],
-  EODWTHREJVOU: ['Close the day with rejected invoices', 'إقفال اليوم مع فواتير مرفوضة', 'Clôturer avec des factures rejetées'],
+  EODWITHDNVOU: ['End the day with delivery notes', 'إنهاء اليوم مع سندات تسليم', 'Finir avec des bons de livraison'],
+  BRKENDDAYSTOCK: ['End the day without stocktaking', 'إنهاء اليوم بلا جرد', 'Finir sans inventaire'],
+  EODWTHREJVOU: ['End the day with rejected invoices', 'إنهاء اليوم مع فواتير مرفوضة', 'Finir avec des factures rejetées'],
   ALLWKEEPVOUEOD: ['Keep held invoices overnight', 'إبقاء فواتير معلقة لليوم التالي', 'Garder des factures en attente'],
 
   // Added later

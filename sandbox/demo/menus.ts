@@ -28,7 +28,7 @@ const operations = {
   ],
   'sales-vouchersreversal': ['undo', 'Reverse returns', 'عكس المرتجعات', 'Annuler des retours'],
   'sales-zatcarejectvoucher': ['stop', 'Rejected invoices', 'الفواتير المرفوضة', 'Factures refusées'],
-  'tolka-EODSynch': ['moon', 'Close the day', 'إقفال اليوم', 'Clôturer la journée'],
+  'tolka-EODSynch': ['moon', 'End the day', 'إنهاء اليوم', 'Finir la journée'],
   'tolka-customerinfo': ['info', 'About the customer', 'عن العميل', 'À propos du client'],
   'tolka-customernote': ['message', 'Notes', 'الملاحظات', 'Notes'],
   helpButton: ['help', 'Help', 'مساعدة', 'Aide'],

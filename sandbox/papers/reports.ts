@@ -248,7 +248,7 @@ const workingDay: Part[] = [
   company,
   title('CloseWorkingDayHeader', 'WorkingDay', {
     date: 'CloseDate',
-    name: ['Close of the day', 'إغلاق اليوم', 'Clôture de la journée'],
+    name: ['Close of the day', 'إغلاق اليوم', 'Fermeture de la journée'],
   }),
   {
     rows: [

@@ -64,7 +64,7 @@ test('more operations than two rows of tiles hold are in the menu', async () => 
     await t.app.menu.refreshMenu(tx);
   });
   await t.tap('allEntries');
-  expect(t.shown()).toContain('Close the day');
+  expect(t.shown()).toContain('End the day');
 });
 
 test('a folder among the tiles opens in the menu', async () => {

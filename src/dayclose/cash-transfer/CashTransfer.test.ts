@@ -14,8 +14,8 @@ async function handOver(phones: Phones): Promise<void> {
   await sami.keys('200');
   await sami.tap('ok');
   await sami.tap('ExpectedPaymentValue', '99.50');
-  await sami.tap('Send');
-  await sami.tap('Send');
+  // He looks at the list once more.
+  for (const key of ['Send', 'Back', 'Send', 'Send']) await sami.tap(key);
   await sami.wait(2000);
   await omar.wait(2000);
 }

@@ -237,6 +237,8 @@ export class CashTransferController extends ScreenController implements ChoosesC
 
   async onPaymentSummaryLabelTap(tap: KeyTap): Promise<void> {
     if (tap.key === 'Send') await this.sendCashTransfer();
+    // The back key ends the transfer: who only wants to change an amount need not meet his colleague again.
+    else if (tap.key === 'Back') await this.closePage();
     else await this.more.tap(tap);
   }
 

@@ -31,7 +31,10 @@ export function cashTransferView(screen: Screen): TemplateResult {
     return html`<div class="body">${handedOver(screen)}</div>
       <footer class="foot" ${label({ tap: screen.onPaymentSummaryLabelTap })}>
         ${more.tiles()}
-        <div class="acts">${more.moreKey()}<button class="btn main" key="Send">${screen.text(texts.handOver)}</button></div>
+        <div class="acts">${more.moreKey()}
+          <button class="btn" key="Back">${screen.text('back')}</button>
+          <button class="btn main" key="Send">${screen.text(texts.handOver)}</button>
+        </div>
       </footer>`;
   if (page!.name === 'payments')
     return html`<div class="body">${countedMoney(count)}</div>

@@ -116,6 +116,20 @@ test('of several days that are open still the oldest is closed first; after midn
   expect(fiscDate()).toBe(3);
 });
 
+test('what was counted is not lost by a slip, and the last question says what is missing', async () => {
+  const t = await begin();
+  await t.open('sales-closeworkingday');
+  await t.tap('TotalPaymentCountedValue');
+  for (const key of ['1', '5', '5', 'ok', 'Exit', 'no', 'Next', 'Finish']) await t.tap(key);
+  expect(t.shown()).toContain('Counted: 395.00 · 5.00 missing');
+  for (const key of ['no', 'Back', 'Exit', 'yes']) await t.tap(key);
+  expect(t.app.core.activePanel?.panelCode).toBe('tolka-home');
+  // Who has entered nothing just leaves.
+  await t.open('sales-closeworkingday');
+  await t.tap('Exit');
+  expect(t.app.core.activePanel?.panelCode).toBe('tolka-home');
+});
+
 test('what the company has counted since the last closing is shown; what the van lacks comes next', async () => {
   const t = await begin({ BehaviorAfterTheEOD: 2 });
   const late = { DashboardKey: 'AfterClosingDateSales', DashboardValue: '77.5', DashboardValueType: 'float' };

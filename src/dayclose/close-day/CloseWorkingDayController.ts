@@ -11,6 +11,7 @@ import type { WorkingDay } from '../../data/tables/workingDay.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
+import { differenceText } from '../money/countView.ts';
 import { MoneyCount } from '../money/MoneyCount.ts';
 import { openDrawer } from '../money/openDrawer.ts';
 import { afterClosing, type DayFigures, figuresOfDay } from './dayFigures.ts';
@@ -65,6 +66,18 @@ export class CloseWorkingDayController extends ScreenController {
     });
   }
 
+  async #leave(): Promise<void> {
+    if (!(await this.onBackButtonTap())) this.core.removePanel(this);
+  }
+
+  /** From the summary it leads back to the money. Before that, what he has counted and noted would be lost. */
+  async onBackButtonTap(): Promise<boolean> {
+    const { containerList, core, count, Note } = this;
+    const isEntered = Note !== null || count.totals.TotalPaymentVariencesValue !== 0;
+    if (containerList.length > 0 || !isEntered) return false;
+    return (await core.showConfirmMessage('cancelInvoice')) !== true;
+  }
+
   // What waits at the counter -------------------------------------------------------------------------------------------
 
   geTitlebarSearchData(text: string): void {
@@ -75,7 +88,7 @@ export class CloseWorkingDayController extends ScreenController {
 
   async onInProcessInvoicesLabelBottomTap({ key }: KeyTap): Promise<void> {
     const { core, held } = this;
-    if (key === 'Exit') core.removePanel(this);
+    if (key === 'Exit') await this.#leave();
     else if (key === 'Delete') await held.delete();
     else if (key === 'Keep') await held.keep();
     else if (key === 'Next') {
@@ -94,14 +107,14 @@ export class CloseWorkingDayController extends ScreenController {
   }
 
   async onPaymentListLabelTap(tap: KeyTap): Promise<void> {
-    if (tap.key === 'Exit') this.core.removePanel(this);
+    if (tap.key === 'Exit') await this.#leave();
     else if (tap.key === 'Next') await this.#showSummary();
     else await this.more.tap(tap);
   }
 
   async takeNote(): Promise<void> {
     const answer = await this.tolka.showMoreInfo({ labelTitle: 'noteMessage', PaymentNote: this.Note });
-    if (answer) this.Note = answer.PaymentNote ?? null;
+    if (answer) this.Note = answer.PaymentNote || null;
   }
 
   // What it came to -----------------------------------------------------------------------------------------------------
@@ -122,7 +135,7 @@ export class CloseWorkingDayController extends ScreenController {
   async confirmClosingWorkingDay(): Promise<void> {
     const { app, core, count, sync, tolka, utils } = this;
     const { TotalPaymentCountedValue, TotalPaymentValue } = count.totals;
-    const counted = utils.moneyText(TotalPaymentCountedValue);
+    const counted = [utils.moneyText(TotalPaymentCountedValue), ...differenceText(count)].join(' · ');
     if ((await core.showConfirmMessage('confirmClosingWD', [counted])) !== true) return;
     const day = await core.busy('Loading', () =>
       saveWorkingDay(app, (tx, save) =>

@@ -1,7 +1,7 @@
 import { messages, texts } from '../../base/translations.ts';
 
 export default texts({
-  closeWorkingDay: ['Close the day', 'إغلاق اليوم', 'Clôturer la journée'],
+  closeWorkingDay: ['Close the working day', 'إغلاق يوم العمل', 'Fermer la journée'],
   held: ['On hold at the counter', 'معلّقة عند نقطة البيع', 'En attente au comptoir'],
   count: ['Count the money', 'عدّ النقد', "Compter l'argent"],
   summary: ['What the day came to', 'حصيلة اليوم', 'Le bilan de la journée'],
@@ -31,7 +31,7 @@ export default texts({
   cashOut: ['Money to colleagues', 'نقد إلى الزملاء', 'Argent aux collègues'],
   stockIn: ['Goods from colleagues', 'بضاعة من الزملاء', 'Marchandises des collègues'],
   stockOut: ['Goods to colleagues', 'بضاعة إلى الزملاء', 'Marchandises aux collègues'],
-  finish: ['Close day', 'إغلاق اليوم', 'Clôturer'],
+  finish: ['Close day', 'إغلاق اليوم', 'Fermer'],
 });
 
 messages({
@@ -76,13 +76,13 @@ messages({
     "Un superviseur doit autoriser l'attente",
   ],
 
-  confirmClosingWD: ['Close the working day?', 'إغلاق يوم العمل؟', 'Clôturer la journée ?'],
+  confirmClosingWD: ['Close the working day?', 'إغلاق يوم العمل؟', 'Fermer la journée ?'],
   'confirmClosingWD.more': [
     'Counted: {0}. It cannot be changed afterwards.',
     'المعدود: {0}. لا يمكن تغييره بعد ذلك.',
     'Compté : {0}. Ce ne sera plus modifiable.',
   ],
-  'confirmClosingWD.yes': ['Close the day', 'إغلاق اليوم', 'Clôturer'],
+  'confirmClosingWD.yes': ['Close the day', 'إغلاق اليوم', 'Fermer'],
   'confirmClosingWD.no': ['Back', 'رجوع', 'Revenir'],
   heldMoneyHasChanged: [
     'Your money has changed since you counted it',
@@ -90,7 +90,7 @@ messages({
     'Votre argent a changé depuis le comptage',
   ],
   'heldMoneyHasChanged.more': ['Count it once more.', 'عُدّه مرة أخرى.', 'Comptez-le encore une fois.'],
-  workingDayIsClosed: ['The working day is closed', 'تم إغلاق يوم العمل', 'La journée est clôturée'],
+  workingDayIsClosed: ['The working day is closed', 'تم إغلاق يوم العمل', 'La journée est fermée'],
   printCloseWorkingDayMsg: [
     'Print the report of the day?',
     'طباعة تقرير اليوم؟',

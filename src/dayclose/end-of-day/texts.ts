@@ -6,20 +6,16 @@ messages({
     'لا تزال هناك سندات تسليم لم تتحول إلى فواتير',
     'Des bons de livraison ne sont pas encore facturés',
   ],
-  'EODNotAllowedDN.more': [
-    'Convert them first, then close the day.',
-    'حوّلها أولًا، ثم أقفل اليوم.',
-    "Convertissez-les d'abord, puis clôturez la journée.",
-  ],
+  'EODNotAllowedDN.more': ['Convert them first.', 'حوّلها أولًا.', "Convertissez-les d'abord."],
   EODNotAllowedDNACMessage: [
-    'Close the day with delivery notes that are not invoiced',
-    'إقفال اليوم مع سندات تسليم غير مفوترة',
-    'Clôturer la journée avec des bons de livraison non facturés',
+    'End the day with delivery notes that are not invoiced',
+    'إنهاء اليوم مع سندات تسليم غير مفوترة',
+    'Finir la journée avec des bons de livraison non facturés',
   ],
   MustDoStocktaking: [
-    'Close the day without a stocktaking',
-    'إقفال اليوم بدون جرد',
-    'Clôturer la journée sans inventaire',
+    'End the day without a stocktaking',
+    'إنهاء اليوم بدون جرد',
+    'Finir la journée sans inventaire',
   ],
   'MustDoStocktaking.more': [
     'Your company wants the van counted first.',
@@ -32,12 +28,12 @@ messages({
     "L'administration fiscale a rejeté des factures du jour",
   ],
   'EODWithRejectedZATCAVouchers.more': [
-    'They have to be corrected or cancelled before the day is closed.',
-    'يجب تصحيحها أو إلغاؤها قبل إقفال اليوم.',
-    'Corrigez-les ou annulez-les avant de clôturer la journée.',
+    'They have to be corrected or cancelled before the day ends.',
+    'يجب تصحيحها أو إلغاؤها قبل إنهاء اليوم.',
+    'Corrigez-les ou annulez-les avant de finir la journée.',
   ],
 
-  dayIsClosed: ['Your day is closed', 'تم إقفال يومك', 'Votre journée est clôturée'],
+  dayIsClosed: ['That was your day', 'انتهى يومك', 'Votre journée est finie'],
   'dayIsClosed.more': [
     'Your company has all your documents.',
     'استلمت شركتك كل مستنداتك.',

@@ -115,6 +115,13 @@ export function countTotals({ reason, screen, totals }: MoneyCount): TemplateRes
     <div class="figure hero" role="status"><span>${screen.text(texts.handedOver)}</span>${screen.utils.money(entered)}</div>`;
 }
 
+/** For a question: "5.00 missing". Nothing when all is there. */
+export function differenceText({ screen, totals }: MoneyCount): string[] {
+  const { TotalPaymentVariencesValue: value } = totals;
+  const word = value > 0 ? texts.missingValue : texts.tooMuchValue;
+  return value === 0 ? [] : [screen.text(word, screen.utils.moneyText(Math.abs(value)))];
+}
+
 /** Nobody should overlook it, whichever way it goes. */
 export function difference(screen: MoneyCount['screen'], value: number): TemplateResult {
   if (value === 0)

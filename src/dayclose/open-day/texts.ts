@@ -28,7 +28,7 @@ messages({
   'confirmWD.more': [
     'So much you should have in hand now. It is counted when you close the day.',
     'هذا ما يجب أن يكون بحوزتك الآن، ويُعدّ عند إغلاق اليوم.',
-    'Vous devez avoir ce montant en main. Il est compté à la clôture.',
+    'Vous devez avoir ce montant en main. Il est compté à la fermeture.',
   ],
   'confirmWD.yes': ['Open the day', 'فتح اليوم', 'Ouvrir la journée'],
   'confirmWD.no': ['Back', 'رجوع', 'Revenir'],

@@ -3,9 +3,9 @@ import { messages, texts } from '../../base/translations.ts';
 
 messages({
   MustDoEODSynch: [
-    'Close your last day first',
-    'أقفل يومك السابق أولًا',
-    "Clôturez d'abord votre dernière journée",
+    'End your last day first',
+    'أنهِ يومك السابق أولًا',
+    "Finissez d'abord votre dernière journée",
   ],
   'MustDoEODSynch.more': [
     'End the journey and start the end-of-day synchronisation from the menu.',

@@ -5,7 +5,7 @@ messages({
   closedWorkingDay: [
     "Today's working day is closed",
     'تم إغلاق يوم العمل لهذا اليوم',
-    "La journée d'aujourd'hui est clôturée",
+    "La journée d'aujourd'hui est fermée",
   ],
   'closedWorkingDay.more': [
     'You can go on tomorrow.',
@@ -20,7 +20,7 @@ messages({
   'closeOpenDays.more': [
     'Count the money and close it first.',
     'عُدّ النقد وأغلقه أولًا.',
-    "Comptez l'argent et clôturez-la d'abord.",
+    "Comptez l'argent et fermez-la d'abord.",
   ],
   openWorkingDay: ['No working day is open', 'لا يوجد يوم عمل مفتوح', "Aucune journée n'est ouverte"],
   'openWorkingDay.more': [
