@@ -129,7 +129,8 @@ export class Records {
 
   /**
    * Cancels a voucher with all that was saved in the same moment, as devices do it: by the states in its rows. False where there is no such
-   * voucher. What was counted stays counted, and goods that went to a warehouse with it stay there.
+   * voucher, or a cheque or card payment of it was handed on already. What was counted stays counted, and goods that went to a warehouse with
+   * it stay there.
    */
   async cancel(ownerId: number, type: number, number: string): Promise<boolean> {
     const stored = this.#database.selectArrays(
@@ -149,6 +150,7 @@ export class Records {
     const voucher = documents.find(({ name }) => name === JSON.stringify([type, number]));
     if (!voucher) return false;
     const saved = new Set(documents.filter(({ date }) => date === voucher.date).map(({ name }) => name));
+    if (rows.some(({ row, table }) => saved.has(collectedBy(table, row, ownerId)))) return false;
     this.#database.transaction(() => {
       for (const { table, key, row } of rows) {
         if (!saved.has(JSON.stringify(table.document.map((column) => row[column])))) continue;
@@ -302,6 +304,17 @@ function seriesOf({ columns }: Table): string | undefined {
     .map((column) => /^(\w+)Serial$/.exec(column)?.[1])
     .find((prefix) => prefix && `${prefix}Type` in columns);
 }
+
+/** The document that has collected a payment which was handed on since. Cash is never missed. */
+function collectedBy({ name }: Table, row: Uploaded, ownerId: number): string {
+  if (row.PaymentType === CASH) return '';
+  if (name === 'bfruCashHandInDetail') return JSON.stringify([row.VoucherType, row.VoucherNumber]);
+  const isGiven = row.TransferorOwnerID === ownerId && row.CashTransferStatusID === 'A';
+  return name === 'bfruCashTransferDetail' && isGiven
+    ? JSON.stringify([row.DocumentType, row.DocumentNumber])
+    : '';
+}
+const CASH = 1;
 
 /** Documents that no cancelled sale takes with it, by what their columns begin with. */
 const LASTING = ['Stocktaking', 'Load'];

@@ -10,6 +10,7 @@ import cancellations from './faults/documents/cancellations.ts';
 import collections from './faults/documents/collections.ts';
 import creditSales from './faults/documents/creditSales.ts';
 import delays from './faults/documents/delays.ts';
+import handIns from './faults/documents/handIns.ts';
 import points from './faults/documents/points.ts';
 import settledReturns from './faults/documents/settledReturns.ts';
 import { MortalDevice } from './faults/MortalDevice.ts';
@@ -20,7 +21,9 @@ import { smallCompany } from './faults/smallCompany.ts';
 const { ROUNDS = '4', SEED = '1' } = process.env;
 const TURNS = 10;
 
-const kinds = { advances, cancellations, collections, creditSales, delays, points, settledReturns };
+const kinds = {
+  ...{ advances, cancellations, collections, creditSales, delays, handIns, points, settledReturns },
+};
 
 async function live(random: Random, story: string[]): Promise<void> {
   const company = createCompany({ data: smallCompany });
