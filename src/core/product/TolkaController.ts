@@ -26,7 +26,7 @@ import {
 } from './companySettings.ts';
 import { DateGuard } from './DateGuard.ts';
 import * as daysOff from './daysOff.ts';
-import type { HeldInvoice } from './heldInvoices.ts';
+import { type HeldInvoice, readHeldInvoices } from './heldInvoices.ts';
 import { getSettlementVouchersData } from './heldMoney.ts';
 import type { DocumentName } from './posting.ts';
 import type { PricedItem, PricePrefix, TaxGroup } from './pricing.ts';
@@ -104,7 +104,7 @@ export class TolkaController {
   geideaSetting: Record<string, unknown> | undefined;
   geideaNearpaySetting: Record<string, unknown> | undefined;
   /** Held point-of-sale invoices. */
-  inProcessInvoices: { Invoices: HeldInvoice[] } = { Invoices: [] };
+  readonly inProcessInvoices: { Invoices: HeldInvoice[]; isRead: boolean } = { Invoices: [], isRead: false };
   /** 1 when the salesman must end his journey and close the day before he goes on. */
   MustEndJourney: 0 | 1 = 0;
   /** The kinds of vouchers whose privileges were asked for, in the order in which papers list them. */
@@ -220,6 +220,8 @@ export class TolkaController {
   /** The certificate with which the salesman signs e-invoices of a line of business. */
   getOwnerLOBZatca(tx: Transaction, lineOfBusiness: number | null) { return tx.getRecord(OWNER_LOB_ZATCA, lineOfBusiness); }
   getCustomer(tx: Transaction, customerId: number) { return this.#app.customer.getCustomer(tx, customerId); }
+  /** Sales that wait at the counter, at the start of the app. */
+  readHeldInvoices() { return readHeldInvoices(this.#app); }
   /** The signed-in user. */
   getHHUser(tx: Transaction) { return tx.getRecord(HH_USER, this.#app.core.getIntSetting('HHUserID', 0)); }
   getBaseCurrencyData(tx: Transaction) { return tx.getRecord(CURRENCY, this.getSetting('BaseCurrencyID', 0)); }

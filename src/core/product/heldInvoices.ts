@@ -1,9 +1,11 @@
 /**
- * Sales and returns at a counter that wait while others are served. They belong to the whole app (`tolka.inProcessInvoices`) and lie beside the
- * database, where no download reaches them.
+ * Sales and returns at a counter that wait while others are served, and the one that is entered just now. They belong to the whole app
+ * (`tolka.inProcessInvoices`) and lie beside the database, where no download reaches them. Whoever changes the list stores it.
  */
 import type { App } from '../../app.ts';
+import { queue } from '../../base/async.ts';
 import type { UnitItem } from '../utils/units.ts';
+import { savedAs } from './savedVouchers.ts';
 
 type Lan = 1 | 2 | 3 | 4;
 type InLanguages<Prefix extends string> = Partial<Record<`${Prefix}Lan${Lan}`, string | null>>;
@@ -34,11 +36,40 @@ export interface HeldInvoice
   /** False for a return. */
   IsInvoice: boolean;
   featureCode: string;
+  /** What the counter goes on with, as plain data. */
+  kept?: { readonly voucher: { readonly id?: string } };
   /** Marks of the closing of the day: chosen there, and kept for the next one. */
   selectedVoucher?: 0 | 1;
   keepVoucher?: 0 | 1;
 }
 
-/** After every change. */
-export const storeHeldInvoices = ({ data, tolka }: App): Promise<void> =>
-  data.objects.put('InProcessInvoices', { POSINV: 'POSINV', data: tolka.inProcessInvoices.Invoices });
+/**
+ * Reads them once: from then on the device follows what is in memory, which may be ahead of it. One that was sold right before the app was
+ * killed is no longer among them.
+ */
+export async function readHeldInvoices({ core, data, tolka }: App): Promise<void> {
+  const held = tolka.inProcessInvoices;
+  if (held.isRead) return;
+  const stored = await data.objects.get<{ data: HeldInvoice[] }>('InProcessInvoices', 'POSINV');
+  const isSold = ({ kept }: HeldInvoice) => Boolean(kept?.voucher.id && savedAs(core, kept.voucher.id));
+  held.Invoices = [...(stored?.data ?? []).filter((invoice) => !isSold(invoice)), ...held.Invoices];
+  held.isRead = true;
+}
+
+/** The writes of each app, one after the other, and the one that has not begun. */
+const writes = new WeakMap<App, { inTurn: ReturnType<typeof queue>; next?: Promise<void> | undefined }>();
+
+/** After every change. However fast they follow each other, one write is on its way, and the next one has all that came meanwhile. */
+export function storeHeldInvoices(app: App): Promise<void> {
+  const writer = writes.get(app) ?? { inTurn: queue() };
+  writes.set(app, writer);
+  writer.next ??= writer.inTurn(() => {
+    writer.next = undefined;
+    const { data, tolka } = app;
+    return data.objects.put('InProcessInvoices', {
+      POSINV: 'POSINV',
+      data: tolka.inProcessInvoices.Invoices,
+    });
+  });
+  return writer.next;
+}

@@ -1,19 +1,21 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 
-test('scans: the company may map them, and one that follows at once is the same', async () => {
+test('scans: the company may map them, and the same code that follows at once is the same scan', async () => {
   const t = await startTestApp({ user: 'sami', settings: { barcodeMapping: '{"-":"","X":"0"}' } });
   const { core } = t.app;
   const scans: string[] = [];
   core.activePanel!.readBarcode = (text) => scans.push(text);
   await t.scan(' 1-2-3XX ');
   await t.wait(400);
-  core.readBarcode('too soon');
-  await t.wait(200);
-  core.readBarcode('600 ms');
+  core.readBarcode(' 1-2-3XX ');
+  core.readBarcode('another');
+  core.readBarcode('another');
+  await t.wait(600);
+  core.readBarcode('another');
   t.setClock(new Date(Date.now() - 3_600_000));
-  core.readBarcode('after the clock went back');
-  expect(scans).toEqual(['12-30X', '600 ms', 'after the clock went back']);
+  core.readBarcode('another');
+  expect(scans).toEqual(['12-30X', 'another', 'another', 'another']);
 });
 
 test('a scan closes a notice and goes to the screen below it', async () => {

@@ -7,8 +7,9 @@ import { screenTypeOf } from './ScreenStack.ts';
 const SAME_SCAN_MS = 500;
 
 export class Dispatch {
-  /** When the last scan was taken. */
+  /** When the last scan was taken, and its code. */
   readBarcodeDate: Date | undefined;
+  #lastScan = '';
 
   #app: App;
 
@@ -20,9 +21,10 @@ export class Dispatch {
     const { core, device } = this.#app;
     const now = core.getDate();
     const since = this.readBarcodeDate && now.getTime() - this.readBarcodeDate.getTime();
-    // A clock that was set back must not drop scans until the old time comes round again.
-    if (since !== undefined && since >= 0 && since <= SAME_SCAN_MS) return;
+    // Another code is another thing, however fast it follows. A clock that was set back must not drop scans until the old time comes round.
+    if (scan === this.#lastScan && since !== undefined && since >= 0 && since <= SAME_SCAN_MS) return;
     this.readBarcodeDate = now;
+    this.#lastScan = scan;
     device.checkHardwareFeaturesControl('barcode', 1);
 
     this.deliver(this.#mapped(scan).trim());

@@ -217,8 +217,10 @@ export class Runtime {
     return this.#isIn(this.#aside, id);
   }
 
+  /** Invoices that are held at a counter are unsaved work too. */
   #isIn(waiting: Aside, id: string): boolean {
-    return [this.#asText(), JSON.stringify(waiting)].some((text) => text.includes(id));
+    const held = this.#app.tolka.inProcessInvoices.Invoices;
+    return [this.#asText(), JSON.stringify([waiting, held])].some((text) => text.includes(id));
   }
 
   /** The screens to reopen for the user who is signed in, the lowest first, besides those that are open. */

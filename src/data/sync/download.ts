@@ -23,7 +23,7 @@ import {
 import { loadTables, runSchema, tablesToFill } from './dataStream.ts';
 import { failedBy } from './failures.ts';
 import { waitForJob } from './jobs.ts';
-import { readHeldInvoices, readMasterData, readRules } from './masterData.ts';
+import { readMasterData, readRules } from './masterData.ts';
 import { STOCK_IS_OLD } from './partialDownload.ts';
 import {
   copyPendingZatca,
@@ -227,7 +227,7 @@ export async function finishDownload(app: App, backName: string): Promise<Done> 
     return failedBy(app, 'finishDownload', error, 'syncNotCompleted');
   }
 
-  await readHeldInvoices(app);
+  await app.tolka.readHeldInvoices();
   const screen = core.activePanel;
   if (screen && 'refreshCustomerList' in screen) core.run(() => (screen as RouteList).refreshCustomerList());
   device.registerPushNotification();

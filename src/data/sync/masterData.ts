@@ -4,13 +4,12 @@
  */
 import type { App } from '../../app.ts';
 import { readObject } from '../../base/encodings.ts';
-import type { HeldInvoice } from '../../core/product/heldInvoices.ts';
 import type { Transaction } from '../database/Transaction.ts';
 import { keepEInvoicing, paymentTerminals } from './queries.ts';
 
 export async function readMasterData(app: App): Promise<void> {
   await app.data.transaction((tx) => readRules(app, tx));
-  await readHeldInvoices(app);
+  await app.tolka.readHeldInvoices();
 }
 
 /** Reads the company's rules. This comes before everything that asks for a setting of the company. */
@@ -20,12 +19,6 @@ export async function readRules(app: App, tx: Transaction): Promise<void> {
   sync.Colors = await tolka.updateSystemColors(tx);
   await setZatcaUrl(app, tx);
   await setGeideaSetting(app, tx);
-}
-
-/** Reads the held invoices, which lie beside the database, where no download reaches them. */
-export async function readHeldInvoices({ data, tolka }: App): Promise<void> {
-  const held = await data.objects.get<{ data: HeldInvoice[] }>('InProcessInvoices', 'POSINV');
-  tolka.inProcessInvoices = { Invoices: held?.data ?? [] };
 }
 
 /** The gateway of the company's e-invoices. Where its last download names none, that of the deployment holds. */

@@ -116,7 +116,8 @@ class Keyboard {
     this.#isTyping = isTyping && event.key !== 'Enter';
     // Shortcuts of the browser and of the shell.
     if (event.ctrlKey || event.metaKey || event.altKey) return;
-    if (fieldOf(event.target) || (!isTyping && isPressedButton(event))) return;
+    const isOfField = fieldOf(event.target) && !FUNCTION_KEY.test(event.key);
+    if (isOfField || (!isTyping && isPressedButton(event))) return;
     if (event.key === 'Backspace') this.#typed = this.#typed.slice(0, -1);
     const isTaken = this.#listener.key(event.keyCode, this.#typed);
     if (event.key !== 'Enter') return;
@@ -125,6 +126,8 @@ class Keyboard {
   }
 }
 
+/** Fields have no use for these. */
+const FUNCTION_KEY = /^F\d+$/;
 const MODIFIERS = new Set(['Shift', 'Control', 'Alt', 'AltGraph', 'Meta', 'CapsLock', 'NumLock']);
 
 /** Fields that are typed into; a locked one leaves the keys to the app. */

@@ -4,6 +4,7 @@
  */
 import type { TemplateResult } from 'lit';
 import type { Right } from '../../core/product/privileges.ts';
+import { savedAs } from '../../core/product/savedVouchers.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import type { Customer } from '../../data/tables/customers.ts';
@@ -18,7 +19,6 @@ import { sellsOnline } from '../model/onlineSales.ts';
 import { openVoucher } from '../model/openVoucher.ts';
 import type { ReferencedInvoice } from '../model/returns/soldBefore.ts';
 import { isOfType, saleTypesOf } from '../model/saleTypes.ts';
-import { savedAs } from '../model/save/savedBefore.ts';
 import { codesOfKind } from '../model/save/voucherDocuments.ts';
 import { readStoredDistribution } from '../model/sources/foundBefore.ts';
 import type { KeptVoucher, Voucher } from '../model/Voucher.ts';
@@ -205,7 +205,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
     this.customerData = opened.customer;
     this.context = opened.context;
     voucher.onChange = () => {
-      this.unsaved.keep();
+      this.keep();
       this.pages.items.follow();
     };
     if (entered) this.voucher.restore(entered);
@@ -214,6 +214,11 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
     void readPromotionsAhead(this);
     void readOrderFacts(this);
     return true;
+  }
+
+  /** With each change. */
+  protected keep(): void {
+    this.unsaved.keep();
   }
 
   #open(entered: KeptVoucher | undefined) {
@@ -310,6 +315,10 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
   async lead(name: PageName): Promise<void> {
     if (!this.isOnWay(name)) this.show(name);
     while (this.page!.name !== name && (await this.closePage()));
+  }
+
+  arrive(): Promise<void> {
+    return this.lead('summary');
   }
 
   /** How it is sold, where the salesman may choose that. */

@@ -11,6 +11,7 @@ import type { Entry } from '../model/entries/lineEntry.ts';
 import type { DiscountedPart, Header } from '../model/header.ts';
 import type { Line } from '../model/lines.ts';
 import type { ReferencedInvoice } from '../model/returns/soldBefore.ts';
+import type { Stamp } from '../model/save/stamp.ts';
 import type { KeptVoucher, Voucher } from '../model/Voucher.ts';
 import type { FeatureCode, VoucherKind } from '../model/voucherKinds.ts';
 import type { VoucherAsker } from './asking/VoucherAsker.ts';
@@ -55,6 +56,9 @@ export interface EarlierOne {
   total: number;
 }
 
+/** A step that follows the save. It may answer what the user is told when all others have run. */
+export type Follow = (screen: VoucherScreen, stamp: Stamp) => unknown;
+
 export interface VoucherScreen extends ScreenController<InvoiceConfig> {
   /** The kind of voucher that it makes. */
   readonly kind: VoucherKind;
@@ -85,10 +89,17 @@ export interface VoucherScreen extends ScreenController<InvoiceConfig> {
   show(name: PageName): void;
   /** Shows a page: goes back to it where it is on the way already. */
   lead(name: PageName): Promise<void>;
+  /** All steps of Next have passed. */
+  arrive(): Promise<void>;
   /** Whether the way has led over this page, or stands there. */
   isOnWay(name: PageName): boolean;
   /** The voucher has become one of another kind: all pages on the way say so. */
   nameVoucher(): void;
+
+  /** The save that is on its way; it ends whether the voucher is saved or not. */
+  saving?: Promise<void> | undefined;
+  /** What follows the save, where this screen has steps of its own. */
+  readonly following?: readonly Follow[];
 
   /** Begins with a voucher of its own, and takes up again what was entered before. */
   load(entered?: KeptVoucher): Promise<boolean>;

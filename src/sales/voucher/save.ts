@@ -4,7 +4,6 @@
  */
 import { toTolkaString } from '../../base/dates.ts';
 import { followUp } from '../../documents/confirmDocument.ts';
-import type { Stamp } from '../model/save/stamp.ts';
 import { documentCodes, mainOf } from '../model/save/voucherDocuments.ts';
 import '../model/save/messages.ts';
 import {
@@ -24,10 +23,7 @@ import {
 import { reserveNumber } from './delivery/reservedNumber.ts';
 import { openFollower } from './distribution/distributionFirst.ts';
 import { printSaved } from './papers.ts';
-import type { VoucherScreen } from './VoucherScreen.ts';
-
-/** It may answer what the user is told when all others have run. */
-type Follow = (screen: VoucherScreen, stamp: Stamp) => unknown;
+import type { Follow, VoucherScreen } from './VoucherScreen.ts';
 
 const follow: readonly Follow[] = [
   keepEndCustomer,
@@ -47,6 +43,15 @@ const follow: readonly Follow[] = [
 ];
 
 export async function save(screen: VoucherScreen): Promise<void> {
+  screen.saving = saveAndFollow(screen);
+  try {
+    await screen.saving;
+  } finally {
+    screen.saving = undefined;
+  }
+}
+
+async function saveAndFollow(screen: VoucherScreen): Promise<void> {
   const { app, asker, core, voucher } = screen;
   const { ConfirmLogStr, savePriceQuotation } = voucher.header;
   if (!savePriceQuotation) {
@@ -54,7 +59,8 @@ export async function save(screen: VoucherScreen): Promise<void> {
   }
   if (!(await reserveNumber(screen))) return;
   const [document] = documentCodes(voucher, false);
-  asker.paper = document && (await app.printing.offer(document[1]));
+  // Whoever has steps of his own knows what is printed.
+  asker.paper = document && !screen.following ? await app.printing.offer(document[1]) : undefined;
   // Loading it takes a moment for the first time, in which an impatient second tap must reach nothing.
   const stamp = await core.busy('ConfirmInvoice', async () => {
     const { saveVoucher } = await import('../model/save/saveVoucher.ts');
@@ -64,6 +70,6 @@ export async function save(screen: VoucherScreen): Promise<void> {
   await followUp(
     core,
     mainOf(stamp)?.VouNumber,
-    follow.map((step) => () => step(screen, stamp)),
+    (screen.following ?? follow).map((step) => () => step(screen, stamp)),
   );
 }

@@ -47,7 +47,7 @@ const steps: readonly Check<VoucherScreen>[] = [
 ];
 
 export async function goOn(screen: VoucherScreen): Promise<void> {
-  if (await mayGoOn(screen)) await screen.lead('summary');
+  if (await mayGoOn(screen)) await screen.arrive();
 }
 
 /** Whether all steps let the voucher pass. */

@@ -7,6 +7,7 @@
 import type { App } from '../../../app.ts';
 import type { Choice } from '../../../core/messages/Messages.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
+import { rememberSaved, savedAs } from '../../../core/product/savedVouchers.ts';
 import { endRehearsal, rehearse } from '../../../documents/confirmDocument.ts';
 import type { Approvals } from '../../../ui/access-card/Approvals.ts';
 import { type AnyCheck, type Asker, agree } from '../../../ui/asking/agree.ts';
@@ -14,7 +15,6 @@ import type { Voucher } from '../Voucher.ts';
 import type { CommitStep, Draft } from './draft.ts';
 import { eInvoicesOf, eInvoiceTerms } from './eInvoices.ts';
 import { replaceEdited } from './replaceEdited.ts';
-import { rememberSaved, savedAs } from './savedBefore.ts';
 import { readStamp, type Stamp, takeNumbers } from './stamp.ts';
 import { contentsOf } from './voucherContents.ts';
 import { type DocumentRole, mainOf } from './voucherDocuments.ts';

@@ -55,7 +55,7 @@ function isPassed(screen: VoucherScreen, name: (typeof promotionPages)[number][1
  */
 export async function earnsAsBefore(screen: VoucherScreen): Promise<boolean> {
   const { voucher } = screen;
-  const pages = [...promotionPages.map(([, name]) => name), 'summary' as const];
+  const pages = [...promotionPages.map(([, name]) => name), 'summary', 'payment'] as const;
   if (!voucher.kind.hasPromotions || !pages.some((name) => screen.isOnWay(name))) return true;
   const earned = () =>
     Object.entries(voucher.kept.choices ?? {})

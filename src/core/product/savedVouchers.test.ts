@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { startTestApp } from '../../../../tests/app.ts';
-import type { ScreenController } from '../../../core/screens/ScreenController.ts';
-import { rememberSaved, savedAs } from './savedBefore.ts';
+import { startTestApp } from '../../../tests/app.ts';
+import type { ScreenController } from '../screens/ScreenController.ts';
+import { rememberSaved, savedAs } from './savedVouchers.ts';
 
 test('what waits to be taken up again is known as saved, however much was saved since', async () => {
   const t = await startTestApp();
