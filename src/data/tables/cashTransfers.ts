@@ -99,8 +99,8 @@ export const sysCashOffer = table(
 );
 export type CashOffer = Row<typeof sysCashOffer>;
 
-/** To whom money is handed in. */
-export const HandInKind = { bank: 1, company: 2 } as const;
+/** To whom money is handed in. They stand where other documents have the type of their voucher, so none may be that of one. */
+export const HandInKind = { bank: -1, company: -2 } as const;
 
 /** Its type and its number. */
 const handIn = {

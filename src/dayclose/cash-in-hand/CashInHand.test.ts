@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
+import { HandInKind } from '../../data/tables/cashTransfers.ts';
 import type { HeldPayment } from '../../data/tables/journey.ts';
 
 const held = (
@@ -30,13 +31,13 @@ test('the money that the salesman holds is shown kind by kind, what cards have p
         held(2, '10383_1', 0),
         held(1, '1', 100, yesterday),
         held(1, '2', 375, { CurrencyID: 2, TotalPaymentValue: 100 }),
-        held(1, 'd0_1', -50, { VoucherType: 0, PaymentDate: '20260302080000000' }),
+        held(1, 'd0_1', -50, { VoucherType: HandInKind.bank, PaymentDate: '20260302080000000' }),
       ],
     }),
   );
   await t.run(() => t.app.tolka.showCashInHandDetails());
   expect(t.shown()).toMatch(
-    /Cash Cheque Card terminal 3 payments 425.00 SAR Handed in -50.00 SAR .* Receipt 375.00 SAR .* Receipt 100.00 SAR/,
+    /Cash Cheque Card terminal 3 payments 425.00 SAR Bank deposit -50.00 SAR .* Receipt 375.00 SAR .* Receipt 100.00 SAR/,
   );
   await t.tap('payment', '375.00');
   expect(t.shown()).toContain('Paid in 100.00');

@@ -8,6 +8,8 @@ export default texts({
     '{0|دفعة واحدة|دفعتان|# دفعات|# دفعة}',
     '{0|1 paiement|# paiements}',
   ],
+  setAside: ['Set aside for a colleague', 'محجوز لزميل', 'Mis de côté pour un collègue'],
+  deposited: ['Bank deposit', 'إيداع بنكي', 'Dépôt en banque'],
   handedIn: ['Handed in', 'تم التسليم', 'Remis'],
   bank: ['Bank', 'البنك', 'Banque'],
   due: ['Due', 'الاستحقاق', 'Échéance'],

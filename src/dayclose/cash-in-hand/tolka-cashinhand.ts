@@ -8,6 +8,7 @@ import { heldLineKey, paymentNumber, type SettlementVoucher } from '../../core/p
 import { REFUSED, ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { round } from '../../core/utils/numbers.ts';
+import { HandInKind } from '../../data/tables/cashTransfers.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { list, type RecordTap } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
@@ -120,11 +121,17 @@ function dayRow(screen: Screen, day: HeldTogether): TemplateResult {
     ${isOpen ? payments.map((payment) => html`<div class="pack">${details(screen, payment, true)}</div>`) : nothing}`;
 }
 
-/** What goes to the bank or the company has no number that people know. */
+/** What has left his hand without a voucher, by the type in place of that. It has no number that people know either. */
+const leftWithout: Readonly<Record<number, Text>> = {
+  /** A colleague has not answered yet. */
+  0: texts.setAside,
+  [HandInKind.bank]: texts.deposited,
+  [HandInKind.company]: texts.handedIn,
+};
 const documentOf = (screen: Screen, payment: SettlementVoucher): string =>
-  screen.lan(payment, 'VouTypeName') || screen.text(texts.handedIn);
+  screen.lan(payment, 'VouTypeName') || screen.text(leftWithout[payment.VoucherType] ?? '');
 const numberOf = ({ VoucherNumber, VoucherType }: SettlementVoucher) =>
-  VoucherType === 0 ? nothing : code(VoucherNumber);
+  leftWithout[VoucherType] ? nothing : code(VoucherNumber);
 
 /** A cheque is known by its number, cash by the document that it came with. */
 function paymentRow(screen: Screen, payment: SettlementVoucher): TemplateResult {

@@ -231,6 +231,14 @@ const TAKEN = sql<HandedPayment, [id: string]>`
     CommissionRatio, CommissionValue
   FROM bfruCashTransferDetail WHERE CashTransferUniqueID = ? ORDER BY Id`;
 
+/** What he has offered and nobody has answered yet: he may still have it in his pocket. */
+export async function setAside(app: App, tx: Transaction): Promise<number> {
+  const open = (await openOffers(app, tx)).filter(
+    ({ Standing }) => Standing === 'offered' || Standing === 'withdrawn',
+  );
+  return totalOf(open.flatMap((offer) => contentOf(offer).handed.map(handedPayment)));
+}
+
 /** What the app has to go on with between these two. */
 export async function unfinishedWith(
   app: App,

@@ -4,9 +4,11 @@ import { tableOf, withColumns } from '../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import type { HeldInvoice } from '../../core/product/heldInvoices.ts';
+import { heldLines } from '../../core/product/heldMoney.ts';
 import { bfrdCashSettlementVouchers } from '../../data/tables/journey.ts';
 import type { WorkingDay } from '../../data/tables/workingDay.ts';
 import { paperOf } from '../../printing/testPaper.ts';
+import { noteOffer } from '../cash-transfer/moneyLedger.ts';
 
 const payment = (PaymentType: number, VoucherNumber: string, value: number) => ({
   ...{ VoucherType: 2, VoucherNumber, PaymentType, PaymentNumber: VoucherNumber, CurrencyID: 1 },
@@ -224,4 +226,16 @@ test.each([
   await t.tap('Delete');
   await t.tap('yes');
   expect(t.app.tolka.inProcessInvoices.Invoices.map(({ InvoiceID }) => InvoiceID)).toEqual(left);
+});
+
+test('what is set aside for a colleague is no part of the count, which he is told', async () => {
+  const t = await begin();
+  const [cash] = await t.app.data.transaction(async (tx) =>
+    heldLines(await t.app.tolka.getSettlementVouchersData(tx)),
+  );
+  const partner = { OwnerID: 106, HHUserID: 6, RouteID: 0 };
+  const handed = [{ line: cash!, value: 100 }];
+  await t.run(() => noteOffer(t.app, 'offer', { Note: null, RefNo: null, partner, handed }));
+  await t.open('sales-closeworkingday');
+  expect(t.shown()).toMatch(/100.00 is set aside for a colleague.* Expected 300.00 SAR/);
 });

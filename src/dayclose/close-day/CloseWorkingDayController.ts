@@ -11,6 +11,7 @@ import type { WorkingDay } from '../../data/tables/workingDay.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
+import { setAside } from '../cash-transfer/moneyLedger.ts';
 import { differenceText } from '../money/countView.ts';
 import { MoneyCount } from '../money/MoneyCount.ts';
 import { openDrawer } from '../money/openDrawer.ts';
@@ -30,6 +31,8 @@ export class CloseWorkingDayController extends ScreenController {
   readonly more = new MoreKeys<CloseWorkingDayController>(this, () => moneyActions);
   workingDayData!: WorkingDay;
   Note: string | null = null;
+  /** What belongs to no count, since a colleague has not answered yet. */
+  aside = 0;
   /** What the company and this device have counted. */
   dashboardData: DayFigures = {};
 
@@ -100,7 +103,9 @@ export class CloseWorkingDayController extends ScreenController {
   // The money -----------------------------------------------------------------------------------------------------------
 
   async #showMoney(): Promise<void> {
+    const { app, data } = this;
     await this.count.read();
+    this.aside = await data.transaction((tx) => setAside(app, tx));
     // There is no way back to what was settled before.
     this.page = undefined;
     this.#show('money');

@@ -71,8 +71,10 @@ function heldRow(screen: Screen, invoice: HeldInvoice): TemplateResult {
 // The money -------------------------------------------------------------------------------------------------------------
 
 function moneyPage(screen: Screen): TemplateResult {
-  const { count, more, Note } = screen;
-  return html`<div class="body">
+  const { aside, count, more, Note, utils } = screen;
+  const hint = screen.text(texts.aside, utils.moneyText(aside));
+  return html`${aside > 0 ? html`<div class="strip"><span>${hint}</span></div>` : nothing}
+    <div class="body">
       ${countedMoney(count)}
       ${Note ? html`<div class="pack"><p dir="auto">${Note}</p></div>` : nothing}
     </div>

@@ -16,6 +16,11 @@ export default texts({
   giveUp: ['Give up', 'إلغاء', 'Abandonner'],
   keep: ['Keep', 'إبقاء', 'Garder'],
 
+  aside: [
+    '{0} is set aside for a colleague. Leave it out when you count.',
+    '{0} محجوز لزميل. لا تعدّه هنا.',
+    '{0} est mis de côté pour un collègue. Ne le comptez pas.',
+  ],
   exit: ['Leave', 'خروج', 'Quitter'],
   next: ['Next', 'التالي', 'Suivant'],
   reset: ['Start again', 'البدء من جديد', 'Recommencer'],

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { startTestApp, type TestApp, type TestAppOptions } from '../../../tests/app.ts';
 import { moneyInHand, type ReceivedPayment } from '../../core/product/heldMoney.ts';
 import { post } from '../../core/product/ledger.ts';
+import { HandInKind } from '../../data/tables/cashTransfers.ts';
 
 const cash = (PaymentVal: number, more = {}) => ({
   ...{
@@ -92,7 +93,7 @@ test('of 160 in cash 100 are deposited: 60 are left, also after a synchronisatio
   }
   const [header] = await t.company.uploaded('bfruCashHandInHeader');
   expect(header).toMatchObject({
-    CashHandInKindID: 1,
+    CashHandInKindID: HandInKind.bank,
     BankID: 1,
     BankBranchID: 10,
     CashHandInTotalValue: 100,
@@ -192,7 +193,7 @@ test('a supervisor allows each collection, which takes payments of any kind', as
   await t.run(() => t.app.sync.fullSync());
   expect(await held(t)).toEqual(['cash: 100', '10391_1 1: 240']);
   expect(await t.company.uploaded('bfruCashHandInHeader')).toMatchObject([
-    { CashHandInKindID: 2, BankID: null },
+    { CashHandInKindID: HandInKind.company, BankID: null },
   ]);
   expect(await t.company.uploaded('bfruACReason')).toHaveLength(1);
   await t.open('sales-cashcollection');
