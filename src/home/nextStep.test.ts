@@ -9,7 +9,7 @@ const [ORDERS, GIFTS, RETURNS] = ['Y', 'V', 'R'].map((code) => `sales-invoice.{f
 /** The menu of each level. What stands in a folder comes next only when it waits. */
 const MENUS: Record<number, string[]> = {
   [Company]: ['tolka-startjourney', 'supervisor-accesscardrequest', 'tolka-EODSynch'],
-  [Travelling]: ['tolka-customerlist', 'tolka-endjourney'],
+  [Travelling]: ['tolka-customerlist', 'tolka-endjourney', 'supervisor-accesscardrequest'],
   [Customer]: [
     'sales-invoice',
     'merch-pricing',
@@ -60,6 +60,11 @@ test.each<[string, Partial<Situation>, string | undefined, Partial<Record<string
   ['the day is closed', { isDayClosed: true, hasTravelled: true, requests: 3 }, undefined],
 
   ['a shop is next', { level: Travelling, planned: 5, nextShop: 'Al Waha' }, 'tolka-customerlist'],
+  [
+    'salesmen wait for her on her way to a shop',
+    { level: Travelling, planned: 5, nextShop: 'Al Waha', requests: 1 },
+    'supervisor-accesscardrequest',
+  ],
   ['all are visited', { level: Travelling, planned: 5 }, 'tolka-endjourney'],
   ['nobody was planned', { level: Travelling }, 'tolka-customerlist'],
 

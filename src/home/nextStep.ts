@@ -65,17 +65,25 @@ const AT_COUNTER: readonly Rule[] = [
   { step: 'sales-openworkingday', when: (now) => now.workingDay === 'not begun' },
 ];
 
+/** They stand in front of a customer, who waits as well. */
+const ANSWER: Rule = {
+  step: 'supervisor-accesscardrequest',
+  when: (now) => now.requests,
+  because: texts.requestsWait,
+};
+
 const RULES: Readonly<Record<number, readonly Rule[]>> = {
   [Company]: [
     ...AT_COUNTER,
     { step: 'sales-closeworkingday', when: (now) => now.workingDay === 'open' },
     { step: 'tolka-EODSynch', when: (now) => now.isDayLeftOpen, because: texts.dayIsLeftOpen },
     { when: (now) => now.isDayClosed, because: texts.dayIsClosed },
-    { step: 'supervisor-accesscardrequest', when: (now) => now.requests, because: texts.requestsWait },
+    ANSWER,
     { step: 'tolka-EODSynch', when: (now) => now.hasTravelled },
     { when: (now) => now.hasTravelled && now.hasOneJourney, because: texts.journeyIsDone },
   ],
   [Travelling]: [
+    ANSWER,
     { step: 'tolka-customerlist', when: (now) => now.nextShop, because: texts.nextShop },
     { step: 'tolka-endjourney', when: (now) => now.planned, because: texts.allVisited },
   ],

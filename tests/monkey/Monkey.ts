@@ -134,7 +134,11 @@ class Monkey {
       this.#pressBack = listener;
     };
     const device = { onBackKey, bluetooth: this.#printer, share: async () => {} };
-    this.t = await startTestApp({ role: this.#role, device });
+    this.t = await startTestApp({
+      role: this.#role,
+      device,
+      ...(this.#role === 'supervisor' && { hhType: 'KySupervisor' }),
+    });
     const { company } = this.t;
     const honest = company.fetch;
     company.fetch = async (input, init) => {
@@ -430,6 +434,9 @@ class Monkey {
       'ok',
       'skip',
       'start',
+      // A picture shows its keys after a tap on it.
+      'Back',
+      'Image',
     ];
     const path: string[] = [];
     // A clock that was set back can only be put right by the company.

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest';
+import { startTestApp } from '../../../../tests/app.ts';
+import { toTolkaString } from '../../../base/dates.ts';
+
+test('what was noticed is counted by its importance, and is overdue from the moment that it is due', async () => {
+  const t = await startTestApp({ hhType: 'KySupervisor', role: 'supervisor', user: 'huda' });
+  const { core, data } = t.app;
+  const change = async (sql: string, ...params: string[]) => {
+    await data.transaction((tx) => tx.executeSql(sql, params));
+    await t.run(() => core.activePanel!.refreshHome?.());
+  };
+  expect(t.shown()).toContain('Exceptions 12 2 overdue 3 of high importance My tasks 4 1 due');
+  const dueNow = 'UPDATE bfrdUserTask SET TaskToDate = ? WHERE TaskStatusID = 1';
+  await change(dueNow, toTolkaString(new Date(core.getDate().getTime() + 60_000)));
+  expect(t.shown()).toContain('Exceptions 12 3 of high importance My tasks 4 Target');
+  await change(dueNow, toTolkaString(core.getDate()));
+  expect(t.shown()).toMatch(/Exceptions 12 \d+ overdue .* My tasks 4 4 due/);
+
+  await change('UPDATE bfrdExceptionTrackingResult SET ExceptionStatusID = 5');
+  await change('UPDATE bfrdUserTask SET TaskStatusID = 2');
+  expect(t.shown()).toContain('Exceptions 0 My tasks 0 Target');
+});
