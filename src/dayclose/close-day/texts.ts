@@ -57,9 +57,9 @@ messages({
     'Abandonner {0|# facture|# factures} ?',
   ],
   'DeleteVoucherMsg.more': [
-    'Nothing of it has been sold, and it will be forgotten.',
+    'Nothing of it has been sold, and all of it will be forgotten.',
     'لم يُبع منها شيء، ولن تُحفظ.',
-    "Rien n'en a été vendu, et elle sera oubliée.",
+    "Rien n'en a été vendu, et tout sera oublié.",
   ],
   'DeleteVoucherMsg.yes': ['Give up', 'إلغاء', 'Abandonner'],
   'DeleteVoucherMsg.no': ['Back', 'رجوع', 'Revenir'],
