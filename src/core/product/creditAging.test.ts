@@ -19,6 +19,8 @@ test.each([
   { calculation: 1, age: 31, within: [1, OVERDUE] },
   { calculation: 1, age: 400, within: [0, OVERDUE] },
   { calculation: 1, age: 0, within: [2] },
+  // Made since the sums were read.
+  { calculation: 1, age: -HOUR / 2, within: [2] },
   // By the days until it is due.
   { calculation: 2, age: 30 - 10 * HOUR, within: [2] },
   { calculation: 2, age: 30 + HOUR, within: [OVERDUE] },

@@ -44,7 +44,12 @@ function periodOf({ FromDays, IntervalID, ToDays }: AgingInterval, calculation: 
   const from = FromDays ?? 0;
   const end = ToDays === -1 || ToDays === null || ToDays === undefined ? undefined : ToDays + 1;
   return calculation === BY_AGE
-    ? { column: 'InvoiceDate', first: end === undefined ? ALWAYS : at(-end, 1), last: at(-from) }
+    ? {
+        column: 'InvoiceDate',
+        first: end === undefined ? ALWAYS : at(-end, 1),
+        // One that was made since `now`, which may be some minutes old, is new.
+        last: from > 0 ? at(-from) : NEVER,
+      }
     : { column: 'InvoiceDueDate', first: at(from), last: end === undefined ? NEVER : at(end, -1) };
 }
 

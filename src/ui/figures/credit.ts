@@ -8,7 +8,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
 import { texts } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
-import { cutDecimals, exact } from '../../core/utils/numbers.ts';
+import { cutDecimals, exact, round } from '../../core/utils/numbers.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { icon } from '../../kit/icon.ts';
 import { scale } from '../../kit/parts.ts';
@@ -25,20 +25,34 @@ export interface Credit extends Owed {
   /** Of the limit, in percent. */
   owedPercent: number;
   overduePercent: number;
+  /** With which its amounts are shown, where the company wants others than its money has. */
+  decimals: number | undefined;
 }
 
+const FINE = 6;
+
 /** Amounts have no more than these decimals. Who has no limit has used nothing of it. */
-export function creditOf({ limit, overdue, owed }: Owed, decimals = 6): Credit {
+export function creditOf({ limit, overdue, owed }: Owed, decimals?: number): Credit {
   const percent = (value: number) => (limit === 0 ? 0 : exact((100 * value) / limit));
+  // A difference that is a trace too small must not lose a whole cent.
+  const cut = (value: number) => cutDecimals(round(value, FINE), decimals ?? FINE);
   return {
-    limit: cutDecimals(limit, decimals),
-    owed: cutDecimals(owed, decimals),
-    overdue: cutDecimals(overdue, decimals),
-    left: cutDecimals(limit - owed, decimals),
+    limit: cut(limit),
+    owed: cut(owed),
+    overdue: cut(overdue),
+    left: cut(limit - owed),
     owedPercent: percent(owed),
     overduePercent: percent(overdue),
+    decimals,
   };
 }
+
+/** One of its amounts. */
+export const creditAmount = (
+  { core, utils }: Pick<App, 'core' | 'utils'>,
+  { decimals = utils.moneyRound }: Credit,
+  value: number,
+): TemplateResult => utils.number(value, decimals, core.getSetting('CurrencySymbol'));
 
 /** The values of `CreditLimitCalculation` with which open orders count against the credit of a customer: all of them, or those of today. */
 const ALL_ORDERS = 1;
@@ -71,7 +85,7 @@ export function creditUsed(screen: ScreenController, credit: Credit): TemplateRe
       ? html` <small><bdi dir="ltr">${utils.percentText(cutDecimals(percent, 1) / 100)}</bdi></small>`
       : nothing;
   const fact = (name: unknown, value: number) =>
-    html`<div><dt>${name}</dt><dd>${utils.money(value)}</dd></div>`;
+    html`<div><dt>${name}</dt><dd>${creditAmount(screen, credit, value)}</dd></div>`;
   return html`${limit > 0 ? scale(screen.text(words.used), owedPercent) : nothing}
     <dl class="facts">
       ${fact(html`${screen.text(words.owed)}${share(owedPercent)}`, owed)}

@@ -5,7 +5,7 @@ import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
 import { icon } from '../../../kit/icon.ts';
 import type { KeyTap } from '../../../kit/label.ts';
-import { creditUsed } from '../../../ui/figures/credit.ts';
+import { creditAmount, creditUsed } from '../../../ui/figures/credit.ts';
 import type { HomeController } from '../../HomeController.ts';
 import { homeBlock, SALES } from '../HomeBlock.ts';
 import { type CreditPlan, readCreditPlan } from './creditPlan.ts';
@@ -46,14 +46,14 @@ export default homeBlock<CreditPlan>({
     const plan = await readCreditPlan(home.app, tx);
     if (!plan) return undefined;
     const part = PARTS[chosenIn(home)];
-    const { overdue } = plan.today;
+    const { decimals = home.utils.moneyRound, overdue } = plan.today;
     return {
       lead: 'money',
       name: home.text(words[part]),
-      value: home.utils.money(plan[part].left),
+      value: creditAmount(home, plan[part], plan[part].left),
       more:
         overdue > 0
-          ? html`<span class="state warn">${icon('warn')}${home.text(words.onRoute, home.utils.moneyText(overdue))}</span>`
+          ? html`<span class="state warn">${icon('warn')}${home.text(words.onRoute, home.utils.numberText(overdue, decimals))}</span>`
           : nothing,
     };
   },

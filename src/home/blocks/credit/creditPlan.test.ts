@@ -23,6 +23,12 @@ test.each([
     params: { NumberOfFractionDigits: '1' },
     shown: [399.8, 60.0129, 15, -10, -100.1, 120.0258],
   },
+  // As sums of many invoices are: a trace too large.
+  {
+    of: { invoices: 9, owed: 5_242.690000000001, limit: 6_000, salesmanLimit: 10_000 },
+    params: { NumberOfFractionDigits: 2 },
+    shown: [757.31, 87.3781666666667, 0, 0, 4_757.31, 52.4269],
+  },
 ])('of $of with $params it shows $shown', ({ of, params, shown }) => {
   const plan = creditPlan({ ...nothing, ...of }, params);
   expect(
