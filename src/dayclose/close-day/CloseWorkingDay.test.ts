@@ -118,6 +118,33 @@ test('of several days that are open still the oldest is closed first; after midn
   expect(fiscDate()).toBe(3);
 });
 
+test('who closes after midnight reads what was sold since the day was opened', async () => {
+  const t = await begin();
+  const sell = async (): Promise<number> => {
+    await t.open('sales-invoice');
+    await t.tap('item', 'Still water 600 ml');
+    for (const key of ['1', 'ok', 'Next', 'Next', 'yes']) await t.tap(key);
+    const [sold] = await t.rows<{ value: number }>(
+      'SELECT TOTAL(InvoiceTotalVal) AS value FROM bfruInvoiceHeader',
+    );
+    return sold!.value;
+  };
+  await t.visitCustomer();
+  await sell();
+  const night = new Date(2026, 2, 3, 0, 30);
+  t.app.core.getDate = () => night;
+  const TodaySales = await sell();
+  await t.open('sales-closeworkingday');
+  await t.tap('Next');
+  expect(t.shown()).toContain(`02/03/2026 Sold ${t.app.utils.moneyText(TodaySales)} SAR`);
+  for (const key of ['Finish', 'yes', 'no']) await t.tap(key);
+  const { WorkingDayNumber: VoucherNumber, WorkingDayType: VoucherType } = await dayOf(t);
+  const record = { VoucherCode: 'WORKINGDAY', VoucherNumber, VoucherType };
+  expect(await paperOf(t, () => t.app.printing.print(record, true))).toMatchObject({
+    printData: { SalesData: [{ TodaySales, NumberOfSalesTrans: 2 }] },
+  });
+});
+
 test('what was counted is not lost by a slip, and the last question says what is missing', async () => {
   const t = await begin();
   await t.open('sales-closeworkingday');

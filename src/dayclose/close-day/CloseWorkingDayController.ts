@@ -3,7 +3,7 @@
  * the day is closed, and the company hears of it.
  */
 import { toDateTolkaString, toDMYString } from '../../base/dates.ts';
-import { readCounters } from '../../core/product/dayCounters.ts';
+import { countersOfDay, readCounters } from '../../core/product/dayCounters.ts';
 import type { HeldInvoice } from '../../core/product/heldInvoices.ts';
 import { getDayToClose, isDayOver, saveWorkingDay } from '../../core/product/workingDay.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -125,8 +125,12 @@ export class CloseWorkingDayController extends ScreenController {
   // What it came to -----------------------------------------------------------------------------------------------------
 
   async #showSummary(): Promise<void> {
-    const keys = [...(this.isOfToday ? figuresOfDay : []), ...afterClosing].map(([key]) => key);
-    this.dashboardData = await this.data.transaction((tx) => readCounters(tx, keys));
+    const { app, data, workingDayData } = this;
+    const [ofDay, after] = [figuresOfDay, afterClosing].map((figures) => figures.map(([key]) => key));
+    this.dashboardData = await data.transaction(async (tx) => ({
+      ...(await countersOfDay(app, tx, ofDay!, workingDayData)),
+      ...(await readCounters(tx, after!)),
+    }));
     this.count.keypad.close();
     this.#show('summary');
   }

@@ -1,5 +1,6 @@
 /** Draws the three pages on which a day is closed. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { toDMYString } from '../../base/dates.ts';
 import type { HeldInvoice } from '../../core/product/heldInvoices.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
@@ -101,16 +102,12 @@ function summaryPage(screen: Screen): TemplateResult {
         ${countTotals(count)}
         ${Note ? html`<p dir="auto">${Note}</p>` : nothing}
       </section>
-      ${
-        screen.isOfToday
-          ? figures(
-              screen,
-              texts.today,
-              figuresOfDay.filter((one) => isSale(one) || has(one)),
-            )
-          : nothing
-      }
-      ${afterClosing.some(has) ? figures(screen, texts.afterClosing, afterClosing.filter(has)) : nothing}
+      ${figures(
+        screen,
+        screen.isOfToday ? screen.text(texts.today) : toDMYString(screen.workingDayData.WorkingDayDate),
+        figuresOfDay.filter((one) => isSale(one) || has(one)),
+      )}
+      ${afterClosing.some(has) ? figures(screen, screen.text(texts.afterClosing), afterClosing.filter(has)) : nothing}
     </div>
     <footer class="foot" ${label({ tap: screen.onSummaryConfirmLabelTap })}>
       <div class="acts">
@@ -121,9 +118,9 @@ function summaryPage(screen: Screen): TemplateResult {
     </footer>`;
 }
 
-function figures(screen: Screen, title: typeof texts.today, shown: readonly Figure[]): TemplateResult {
+function figures(screen: Screen, title: string, shown: readonly Figure[]): TemplateResult {
   return html`<section class="pack">
-    <h2 class="head">${screen.text(title)}</h2>
+    <h2 class="head">${title}</h2>
     <dl class="facts">${shown.map(([key, name, isCount]) => {
       const value = screen.dashboardData[key] ?? 0;
       return html`<div><dt>${screen.text(name)}</dt><dd>${isCount ? num(value) : screen.utils.money(value)}</dd></div>`;

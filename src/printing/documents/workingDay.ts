@@ -1,6 +1,6 @@
 /** What a working day came to: its sales, and the money that the salesman had then. */
-import { toDateTolkaString, toTolkaDate } from '../../base/dates.ts';
-import { readCounters } from '../../core/product/dayCounters.ts';
+import { toTolkaDate } from '../../base/dates.ts';
+import { countersOfDay } from '../../core/product/dayCounters.ts';
 import { cashOnHand } from '../../core/product/heldMoney.ts';
 import { sql } from '../../data/sql.ts';
 import type { HeldPayment } from '../../data/tables/journey.ts';
@@ -34,8 +34,6 @@ export default printedDocument({
     const { app, tx, VoucherNumber, VoucherType } = reader;
     const day = await tx.getRecord(DAY, VoucherType, VoucherNumber, app.core.getIntSetting('ownerId', 0));
     if (!day) return { CloseWorkingDayHeader: [], SalesData: [], CashOnHandData: [] };
-    // The counters know of today alone.
-    const isOfToday = day.WorkingDayDate.startsWith(toDateTolkaString(app.core.getDate()));
     const [opened, closed] = [day.WorkingDayOpenDate, day.WorkingDayCloseDate].map(toTolkaDate);
     return {
       CloseWorkingDayHeader: [
@@ -46,7 +44,7 @@ export default printedDocument({
           ...{ OpenDate: opened, CloseDate: closed, WorkingDayOpenDate: opened, WorkingDayCloseDate: closed },
         },
       ],
-      SalesData: isOfToday ? [await readCounters(tx, FIGURES)] : [],
+      SalesData: [await countersOfDay(app, tx, FIGURES, day)],
       CashOnHandData: [cashOnHand(await tx.getData(COUNTED, day.WorkingDayID))],
     };
   },
