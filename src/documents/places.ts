@@ -25,6 +25,8 @@ export interface StockPlace
   ExistCWQty: number;
   /** Of a batch that comes back from an invoice: what was sold of it there, and given. */
   sold?: Taken;
+  /** Nobody is asked: what is not taken of another place is taken of this one, whether it is there or not. */
+  isUsual?: true;
 }
 
 export const byItem = <Row extends { ItemID: number }>(rows: readonly Row[]): Map<number, Row[]> =>
@@ -146,7 +148,11 @@ export function placesOf(
 ): PlacedQuantities[] {
   const ofBatches = takeBatches(places, promised);
   const taken = choice
-    ? places.map((place, index) => ({ ...NOTHING, ProQty: ofBatches[index]!, ...choice[placeKey(place)] }))
+    ? takeRest(
+        places,
+        wanted,
+        places.map((place, index) => ({ ...NOTHING, ProQty: ofBatches[index]!, ...choice[placeKey(place)] })),
+      )
     : takeInOrder(places, wanted, ofBatches);
   const pieces = countPieces(taken, wanted);
   return places.map((place, index) => ({
@@ -184,6 +190,20 @@ function takeBatches(places: readonly StockPlace[], promised: ReadonlyMap<number
     left.set(BatchID, wanted - quantity);
     return quantity;
   });
+}
+
+/** Where nobody is asked, the usual place gives what is taken of no other. */
+function takeRest<Of extends Taken>(
+  places: readonly StockPlace[],
+  wanted: Readonly<Taken>,
+  taken: Of[],
+): Of[] {
+  const usual = places.findIndex(({ isUsual }) => isUsual);
+  if (usual === -1) return taken;
+  const elsewhere = taken.toSpliced(usual, 1);
+  const rest = { ...taken[usual]! };
+  for (const use of USES) rest[use] = Math.max(0, wanted[use] - sumOf(elsewhere, (place) => place[use]));
+  return taken.with(usual, rest);
 }
 
 /** Empties one place after the other. What the stock does not cover is taken of the last one. */

@@ -30,7 +30,8 @@ export const VAN_SERIALS = sql<{ ItemID: number; ItemBatch: string }, []>`
   SELECT q.ItemID, q.ItemBatch FROM bfrdOwnerItemQty q
   JOIN bfrdItem i ON i.ItemID = q.ItemID AND i.ItemTypeID IN (6, 8) WHERE q.OwnerItemQty > 0`;
 
-/** Codes that items have besides those of their units. */
+/** Codes that items have besides those of their units: all, or those that are the same. */
+export const ITEM_CODES = sql<ItemBarcode>`SELECT * FROM bfrdItemBarcode`;
 export const FURTHER_CODES = sql<
   ItemBarcode,
   [code: string]

@@ -36,6 +36,7 @@ import {
   isFilled,
 } from './EnteredLines.ts';
 import { type Header, lasting, PAPERWORK, startHeaderOf } from './header.ts';
+import type { ItemCodes, UnitNumber } from './itemCodes.ts';
 import {
   type FoundCount,
   type Line,
@@ -109,6 +110,8 @@ export class Voucher {
   vanSerials: ReadonlyMap<number, ReadonlySet<string>> = new Map();
   /** How serials are written, of the items for which the company says so. */
   serialFormats: ReadonlyMap<number, readonly RegExp[]> = new Map();
+  /** The codes of its items, where each scan adds one of them. */
+  codes: ItemCodes = new Map();
   /** How the value of goods that come back is settled; nothing where the company does that. */
   settlesBy: Omit<SettlementTerms, 'sold' | 'toMoney'> | undefined;
   /** Money off an earlier invoice stands on a note beside the voucher. */
@@ -157,8 +160,18 @@ export class Voucher {
    */
   renew(fresh: Voucher): void {
     const { kept } = this;
-    const { foundBefore, gifts, rfi, serialFormats, settlesBy, start, states, vanSerials } = fresh;
-    Object.assign(this, { foundBefore, gifts, rfi, serialFormats, settlesBy, start, states, vanSerials });
+    const { codes, foundBefore, gifts, rfi, serialFormats, settlesBy, start, states, vanSerials } = fresh;
+    Object.assign(this, {
+      codes,
+      foundBefore,
+      gifts,
+      rfi,
+      serialFormats,
+      settlesBy,
+      start,
+      states,
+      vanSerials,
+    });
     this.orderedBefore = fresh.orderedBefore;
     Object.assign(this.places, fresh.places);
     Object.assign(this.told, fresh.told);
@@ -190,6 +203,13 @@ export class Voucher {
   }
   line(ItemID: number): Line | undefined {
     return this.#lines.get(ItemID);
+  }
+  /** The lines with a code, each with the unit that bears it. */
+  linesWithCode(code: string): { line: Line; unit: UnitNumber }[] {
+    return (this.codes.get(code) ?? []).flatMap(({ ItemID, unit }) => {
+      const line = this.#lines.get(ItemID);
+      return line ? { line, unit } : [];
+    });
   }
   /** Adds what the company knows more of what the customer has bought before. */
   refer(sales: readonly EarlierSale[]): void {

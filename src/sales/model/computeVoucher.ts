@@ -8,6 +8,7 @@ import type { PricedItem, TaxGroup } from '../../core/product/pricing.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import { isChosen, type PlacedQuantities, placesOf, type StockPlace } from '../../documents/places.ts';
+import { withUsualPlace } from './counterTerms.ts';
 import { type Entered, type EnteredPart, hasQuantity, isFilled } from './EnteredLines.ts';
 import { type Header, type PartHeader, partHeader } from './header.ts';
 import {
@@ -155,7 +156,8 @@ export function partLine(line: Line, part: PricedPart, inputs: VoucherInputs): P
     ...entries,
     ...earned,
   };
-  const all = withFound(places[part].get(line.ItemID) ?? [], found);
+  const known = withFound(places[part].get(line.ItemID) ?? [], found);
+  const all = terms.counter ? withUsualPlace(known, part, line, terms.counter) : known;
   const taken = placesOf(all, fields, isChosen(part === 'Return', all, line) ? choice : undefined, batches);
   const CNDiscountTax = terms.toMoney(fields.CNDiscount * fields.ItemTaxPer);
   return { ...fields, CNDiscountTax, ...selectedOf(taken), places: taken, sales: [] };

@@ -143,12 +143,12 @@ export const needsAddress = (app: App, kind: VoucherKind, { AllowOnlineInvoice }
 
 /** Whether the only address of a customer is taken without a question. */
 export const choosesAddress = (app: App, kind: VoucherKind, { AllowOnlineInvoice }: Sale): boolean =>
-  (kind.isInvoice && (AllowOnlineInvoice ? ONLINE : VAN).chosen.includes(modeOf(app))) ||
+  (kind.goesToAddress && (AllowOnlineInvoice ? ONLINE : VAN).chosen.includes(modeOf(app))) ||
   (kind.isOrder && app.tolka.getSetting('MustFillShippingAddress', 0) === Order.onlyOne);
 
 /** Whether somebody has to choose one, where there are any. */
 export const mustHaveAddress = (app: App, kind: VoucherKind, { AllowOnlineInvoice }: Sale): boolean =>
-  (kind.isInvoice && (AllowOnlineInvoice ? ONLINE : VAN).chosen.includes(modeOf(app))) ||
+  (kind.goesToAddress && (AllowOnlineInvoice ? ONLINE : VAN).chosen.includes(modeOf(app))) ||
   (kind.isOrder && Order.needed.includes(app.tolka.getSetting('MustFillShippingAddress', 0)));
 
 /** Whether an address can be chosen at all. Returns go to the van. */

@@ -8,13 +8,16 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { SuggestedOrder } from '../../data/tables/customerItems.ts';
 import { type Customer, leftToPay } from '../../data/tables/customers.ts';
+import { ITEM_CODES } from '../../documents/queries.ts';
 import { readVanPlaces, readVanSerials } from '../../documents/vanPlaces.ts';
 import { earlyDiscountOn, getTermDiscounts } from '../../ui/payment/customerStanding.ts';
 import { paidWithoutCash } from '../../ui/payment/paymentFacts.ts';
+import { counterTermsOf } from './counterTerms.ts';
 import { type CustomerContext, choosesAddress, readContext } from './customerContext.ts';
 import type { Header } from './header.ts';
+import { itemCodes } from './itemCodes.ts';
 import { isSearched, offerItems, readOffered } from './offerItems.ts';
-import { GIFT_LIMITS, NAMED_ITEMS, SERIAL_FORMATS, VOUCHER_CUSTOMER } from './queries.ts';
+import { GIFT_LIMITS, ITEM_STATUSES, NAMED_ITEMS, SERIAL_FORMATS, VOUCHER_CUSTOMER } from './queries.ts';
 import { ListMode, listModeOf, readEarlierInvoice } from './returns/readSoldBefore.ts';
 import type { ReferencedInvoice } from './returns/soldBefore.ts';
 import { invoiceCodes } from './saleTypes.ts';
@@ -58,13 +61,15 @@ export function openVoucher(
     const AllowOnlineInvoice = (await app.tolka.getOwner(tx))?.AllowOnlineInvoice === 1;
     const restrictions = await tx.getData(RESTRICTIONS, customerId, toTolkaString(app.core.getDate()));
     const withoutCash = await paidWithoutCash(tx, customerId);
-    const terms = termsOf(app, customer, {
+    const rights = {
       createReturnPriv,
       AllowOnlineInvoice,
       restrictions,
       DiscountBalance: await discountBalance(app, tx, customerId),
       paidWithoutCash: invoiceTypes.filter((type) => withoutCash.includes(invoiceCodes[type])),
-    });
+    };
+    const counter = kind.isPointOfSale ? counterTermsOf(app, await tx.getData(ITEM_STATUSES)) : undefined;
+    const terms = { ...termsOf(app, customer, rights), counter };
     const voucher = new Voucher(kind, terms, app.tolka.itemUnits);
     voucher.places.Invoice = places;
     const context = await readContext(app, tx, customer, kind, isBegun);
@@ -84,7 +89,8 @@ export function openVoucher(
       voucher.foundBefore = await readFoundBefore(tx, customerId);
       voucher.serialFormats = serialFormats(await tx.getData(SERIAL_FORMATS));
     }
-    await offerItems(app, tx, voucher, rows, prices);
+    const lines = await offerItems(app, tx, voucher, rows, prices);
+    if (kind.isPointOfSale) voucher.codes = itemCodes(lines, await tx.getKept(ITEM_CODES));
     return { voucher, customer, context };
   });
 }

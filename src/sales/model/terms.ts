@@ -7,6 +7,7 @@ import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { CashRule } from '../../ui/payment/paymentOf.ts';
 import { cashRuleOf } from '../../ui/payment/paymentRules.ts';
+import type { CounterTerms } from './counterTerms.ts';
 import type { Header } from './header.ts';
 import type { SaleType } from './saleTypes.ts';
 
@@ -24,6 +25,8 @@ export interface Rights {
 }
 
 export interface Terms extends TaxTerms, Rights {
+  /** Only of what is made at the counter of a shop. */
+  counter?: CounterTerms | undefined;
   CustomerID: number;
   /** 1 at home, 2 abroad, 3 a part of the company. */
   CustomerSalesDirectionID: number;

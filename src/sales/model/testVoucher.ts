@@ -4,10 +4,11 @@ import { settings, startRules } from '../../core/product/testRules.ts';
 import { MinIntValue } from '../../core/utils/units.ts';
 import type { PriceListEntry } from '../../data/tables/prices.ts';
 import type { StockPlace } from '../../documents/places.ts';
+import { counterTermsOf } from './counterTerms.ts';
 import type { OfferedItem } from './lines.ts';
 import { type Terms, termsOf } from './terms.ts';
 import { Voucher } from './Voucher.ts';
-import { kindOf } from './voucherKinds.ts';
+import { kindAtCounter, kindOf } from './voucherKinds.ts';
 
 /** Pieces at 1.25, twelve to a carton, taxed with 15 %. The van holds 30. */
 const item = {
@@ -86,6 +87,8 @@ export interface TestItem extends Partial<OfferedItem> {
 export interface TestTerms {
   featureCode?: string;
   isReturnRequest?: boolean;
+  /** It is made at the counter of a shop. */
+  isAtCounter?: boolean;
   settings?: Record<string, string | number>;
   terms?: Partial<Terms>;
 }
@@ -98,9 +101,13 @@ export async function startVoucher(items?: TestItem[], options: TestTerms = {}) 
 export function testVoucher(app: App, items: TestItem[] = [{}], options: TestTerms = {}) {
   const terms = {
     ...termsOf(app, customer, rights),
+    ...(options.isAtCounter && { counter: counterTermsOf(app, []) }),
     ...options.terms,
   };
-  const voucher = new Voucher(kindOf(options.featureCode, options.isReturnRequest), terms);
+  const kind = options.isAtCounter
+    ? kindAtCounter(options.featureCode)
+    : kindOf(options.featureCode, options.isReturnRequest);
+  const voucher = new Voucher(kind, terms);
   const offered = items.map(({ prices: own, places: _, returnPlaces: __, ...fields }, index): OfferedItem => {
     const list = own === null ? undefined : { ...prices, ...own };
     return { ...item, ItemID: index + 1, selling: list, returning: list, ...fields };

@@ -106,14 +106,18 @@ export function startPrices(
   const priceOf = (unit: 2 | 3 | 4): number =>
     prices[`${list}${unit}`] ??
     (unit <= count && ofSmallest >= 0 ? exact(ofSmallest * packs[unit - 1]!) : -1);
+  // At the counter the company says what is taken off returned goods as well.
+  const isGiven = (rate: 'CashDiscountPer' | 'ItemDiscountPer'): boolean =>
+    !isReturn || (terms.counter?.discountsOnReturns[rate] ?? true);
+  const isOpen = terms.isDiscountOnlyGranted && !isReturn;
   return {
     ItemTaxPer,
     ItemPriceUnit1: ofSmallest,
     ItemPriceUnit2: priceOf(2),
     ItemPriceUnit3: priceOf(3),
     ItemPriceUnit4: priceOf(4),
-    CashDiscountPer: prices.PListCashDiscountPer,
-    ItemDiscountPer: terms.isDiscountOnlyGranted && !isReturn ? 0 : prices.PListOtherDiscountPer,
+    CashDiscountPer: isGiven('CashDiscountPer') ? prices.PListCashDiscountPer : 0,
+    ItemDiscountPer: isGiven('ItemDiscountPer') && !isOpen ? prices.PListOtherDiscountPer : 0,
     ExtrachargePer: isReturn ? 0 : prices.PListExtrachargePer,
   };
 }

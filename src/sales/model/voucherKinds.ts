@@ -103,6 +103,8 @@ const abilities = {
   hasBasket:                  'QO',
   hasHeaderDiscount:          'O QUO QTO',
   hasMaxDiscount:             'I',
+  /** The customer may pay some of it with his points. */
+  takesPoints:                'I',
   asksWarehouseStock:         'O',
   /** Where the company has more items than a device can hold, they are looked for. */
   searchesItems:              'O CO QUO',
@@ -111,6 +113,8 @@ const abilities = {
   /** Returned goods are looked for on earlier invoices, where the company wants it. */
   findsEarlierInvoices:       'R IR',
 
+  /** Where the warehouse is asked online, the customer says first how much he wants. */
+  isOrderedFirst:             'I IR IF GT',
   /** The company may want to know first what the customer has left. */
   followsDistribution:        'I GT',
 
@@ -138,7 +142,8 @@ const abilities = {
   needsReference:             'R P IR',
   /** It may have to be delivered until a certain day. */
   hasClosingDate:             'O',
-  /** The company may want to know where the goods go. */
+  /** The company may want to know where the goods go, and turn away who has no address. */
+  goesToAddress:              'I IR IF',
   needsAddress:               'I',
 
   // Its items
@@ -155,6 +160,8 @@ export interface VoucherKind extends Readonly<Record<Ability, boolean>> {
   readonly featureCode: FeatureCode;
   /** The customer only asks to give goods back: they stay with him until the company has agreed. */
   readonly isReturnRequest: boolean;
+  /** It is made at the counter of a shop. What differs there by the company's settings stands in the voucher's `terms.counter`. */
+  readonly isPointOfSale: boolean;
   readonly parts: readonly Part[];
   readonly offers: Offer;
   readonly name: Text;
@@ -168,12 +175,14 @@ const ofRequest: Partial<Record<Ability, false>> = {
   fetchesRequests: false,
 };
 
+const isMadeOnTheRoad = { isReturnRequest: false, isPointOfSale: false };
+
 /** An unknown code makes an invoice, as a missing one does. Each kind that takes goods back can be a request as well. */
 export function kindOf(code: string | undefined, isRequest = false): VoucherKind {
   const featureCode = code && Object.hasOwn(kinds, code) ? (code as FeatureCode) : 'I';
   const has = (codes: string): boolean => codes.split(' ').includes(featureCode);
   const able = Object.entries(abilities).map(([ability, codes]) => [ability, has(codes)]);
-  const kind = { featureCode, ...kinds[featureCode], ...Object.fromEntries(able), isReturnRequest: false };
+  const kind = { featureCode, ...kinds[featureCode], ...Object.fromEntries(able), ...isMadeOnTheRoad };
   const [first] = kind.parts;
   if (!isRequest || !(kind.isReturn || kind.isReturnFromInvoice)) return kind;
   return {
@@ -182,4 +191,25 @@ export function kindOf(code: string | undefined, isRequest = false): VoucherKind
     isReturnRequest: true,
     name: first === 'Return' ? kindNames.returnRequest : kind.name,
   };
+}
+
+/** At a counter people queue: the goods go over it as they are, and nobody is asked what can be asked on a visit. */
+const atCounter: Partial<Record<Ability, false>> = {
+  takesStockRequests: false,
+  takesVendorRequests: false,
+  fetchesRequests: false,
+  suggestsQuantities: false,
+  followsDistribution: false,
+  findsEarlierInvoices: false,
+  isOrderedFirst: false,
+  isOfOneLineOfBusiness: false,
+  goesToAddress: false,
+  needsAddress: false,
+  takesPoints: false,
+};
+
+/** A sale (`I`), a return (`R`) or a return from an invoice (`F`) at the counter of a shop; a sale without a code. */
+export function kindAtCounter(code: string | undefined): VoucherKind {
+  const kind = kindOf(code === 'R' || code === 'F' ? code : 'I');
+  return { ...kind, ...atCounter, isPointOfSale: true };
 }

@@ -95,7 +95,7 @@ function hasPassedLoyaltyDiscount(screen: VoucherScreen): Objection | undefined 
   const { header, kind, totals } = voucher;
   const mode = tolka.getCustomerSetting('InvoiceClassDiscountMode', customerData.CustomerID, 1);
   const isOffered =
-    kind.hasMaxDiscount && header.invoiceType !== 'freeInvoice' && totals.InvoiceItemQtyPriceVal > 0;
+    kind.takesPoints && header.invoiceType !== 'freeInvoice' && totals.InvoiceItemQtyPriceVal > 0;
   if (mode !== BY_POINTS || !isOffered || pages.loyaltyDiscount.isPassed) return undefined;
   return { message: 'Loading', fetch: () => pages.loyaltyDiscount.offer() };
 }

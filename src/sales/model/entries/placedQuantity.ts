@@ -101,9 +101,28 @@ const isWanted: Check<PlacedEntry> = ({ line, part, use, place, value }) => {
 
 /** On the van. */
 const isThere: Check<PlacedEntry> = (entry) => {
-  const { use, place, value } = entry;
+  const { use, place, value, voucher } = entry;
+  if (voucher.terms.counter?.sellsBelowZero) return undefined;
   return value + place.TotalQty - place[use] > place.ExistQty ? overStock(entry, place.ExistQty) : undefined;
 };
+
+/**
+ * Where nobody is asked for places, what is typed for a line is about the place that its goods are taken of, or the usual one of several: what is
+ * taken elsewhere stays. With less than that, all of it is of the usual place.
+ */
+export function atUsualPlace<Of extends { line: Line; place?: PlacedQuantities | undefined; value: number }>(
+  entry: Of,
+  part: PricedPart,
+  use: keyof Counted,
+): Of {
+  const { places } = entry.line[part];
+  const usual = places.find(({ isUsual }) => isUsual);
+  if (entry.place || !usual) return entry;
+  const [only, another] = places.filter((place) => place[use] > 0);
+  const place = only && !another ? only : usual;
+  const value = entry.value - sumOf(places, (one) => one[use]) + place[use];
+  return value < 0 ? entry : { ...entry, place, value };
+}
 
 type Counted = Taken & Pieces;
 type Of = Pick<PlacedEntry, 'voucher' | 'line' | 'part' | 'place'>;

@@ -29,7 +29,7 @@ import type { Voucher } from '../Voucher.ts';
 import { kindNames } from '../voucherKinds.ts';
 import { guessedPieces, piecesOf, weightWith } from './catchWeight.ts';
 import type { Entry } from './lineEntry.ts';
-import { takeAt } from './placedQuantity.ts';
+import { atUsualPlace, takeAt } from './placedQuantity.ts';
 import {
   allowedBefore,
   isBonusApproved,
@@ -51,6 +51,8 @@ export interface ReturnEntry extends Entry {
   place?: PlacedQuantities | undefined;
   /** Tapped in a list, not read from the goods. */
   isByHand?: boolean;
+  /** Of what comes back by weight: it is another piece, not another weight of the same ones. */
+  isCountedAnew?: true;
 }
 type ReturnCheck = Check<ReturnEntry>;
 
@@ -149,20 +151,23 @@ const checks: Record<ReturnedUse, Record<'line' | Tracking, readonly ReturnCheck
 // For the line, or for a place ----------------------------------------------------------------------------------------
 
 /** Answers whether it was taken. */
-export const enterReturnedQuantity = (entry: ReturnEntry, asker: Asker<ReturnEntry>): Promise<boolean> =>
-  enter(entry, { [entry.use]: entry.value, ...piecesBeside(entry) }, asker);
+export function enterReturnedQuantity(typed: ReturnEntry, asker: Asker<ReturnEntry>): Promise<boolean> {
+  const entry = atUsualPlace(typed, 'Return', typed.use);
+  return enter(entry, { [entry.use]: entry.value, ...piecesBeside(entry) }, asker);
+}
 
 /** Pieces of what is sold by weight, which bring their usual weight. The `value` counts them. */
-export function enterReturnedPieces(entry: ReturnEntry, asker: Asker<ReturnEntry>): Promise<boolean> {
+export function enterReturnedPieces(typed: ReturnEntry, asker: Asker<ReturnEntry>): Promise<boolean> {
+  const entry = atUsualPlace(typed, 'Return', piecesOf[typed.use]);
   const { line, place, use, value: pieces } = entry;
   const weight = pieces > 0 ? weightWith(entry, (place ?? line.Return)[use]) : 0;
   return enter({ ...entry, value: weight }, { [use]: weight, [piecesOf[use]]: pieces }, asker);
 }
 
 /** A weight that nobody has counted is taken for as many pieces as usually weigh so much. */
-function piecesBeside({ line, place, use, value }: ReturnEntry): Partial<Taken & Pieces> {
+function piecesBeside({ isCountedAnew, line, place, use, value }: ReturnEntry): Partial<Taken & Pieces> {
   const pieces = (place ?? line.Return)[piecesOf[use]];
-  if (!line.IsCWItem || (pieces > 0 && value > 0)) return {};
+  if (!line.IsCWItem || (pieces > 0 && value > 0 && !isCountedAnew)) return {};
   return { [piecesOf[use]]: guessedPieces(line, value) };
 }
 

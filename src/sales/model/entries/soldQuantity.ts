@@ -22,7 +22,7 @@ import {
   weightWith,
 } from './catchWeight.ts';
 import { type Entry, hasPrice } from './lineEntry.ts';
-import { takeAt } from './placedQuantity.ts';
+import { atUsualPlace, takeAt } from './placedQuantity.ts';
 import {
   allowedBefore,
   isBonusApproved,
@@ -41,6 +41,8 @@ export interface SoldEntry extends PickedEntry {
   use: SoldUse;
   /** Another document says how much the customer wants: nobody has to enter that first. */
   isRequested?: true;
+  /** Of what is sold by weight: it is another piece, not another weight of the same ones. */
+  isCountedAnew?: true;
 }
 type SoldCheck = Check<SoldEntry>;
 
@@ -83,11 +85,13 @@ const ONLY_IN_STOCK = 2;
 
 /** Whether the customer says first how much he wants, and gets what the warehouse has of it. */
 export const isOrderedFirst = ({ app, voucher }: Pick<Entry, 'app' | 'voucher'>): boolean =>
-  sellsOnline(voucher) && app.tolka.getSetting('ItemsAppearInTheOnlineInvoiceScreen', 0) !== ONLY_IN_STOCK;
+  voucher.kind.isOrderedFirst &&
+  sellsOnline(voucher) &&
+  app.tolka.getSetting('ItemsAppearInTheOnlineInvoiceScreen', 0) !== ONLY_IN_STOCK;
 
 const isInStock: SoldCheck = (entry) => {
   const { app, line, place, use, value, voucher } = entry;
-  if (value === 0) return undefined;
+  if (value === 0 || voucher.terms.counter?.sellsBelowZero) return undefined;
   if (isOrderedFirst(entry)) {
     const { ItemIsService, VanQty } = line;
     const ordered = entry.isRequested ? Number.POSITIVE_INFINITY : line.InvoiceItemOrderedQty;
@@ -104,7 +108,8 @@ const isInStock: SoldCheck = (entry) => {
 };
 
 /** How many pieces of goods by weight can leave like this, beside the others of the voucher. */
-function piecesLeft({ line, place, use }: Pick<SoldEntry, 'line' | 'place' | 'use'>): number {
+function piecesLeft({ line, place, use, voucher }: SoldEntry): number {
+  if (voucher.terms.counter?.sellsBelowZero) return Number.POSITIVE_INFINITY;
   const other = piecesOf[use === 'ItemQty' ? 'BonusQty' : 'ItemQty'];
   const onVan = line.VanCWQty - line.Invoice[other];
   if (!place) return onVan;
@@ -135,8 +140,10 @@ const isOrdered: SoldCheck = ({ app, line, place, use, value, voucher }) => {
 
 /** Pieces that were counted have to go with their weight. */
 const weighsItsPieces: SoldCheck = (entry) => {
-  const { line, place, use } = entry;
-  return line.IsCWItem ? notByWeight(entry, (place ?? line.Invoice)[piecesOf[use]]) : undefined;
+  const { isCountedAnew, line, place, use } = entry;
+  return line.IsCWItem && !isCountedAnew
+    ? notByWeight(entry, (place ?? line.Invoice)[piecesOf[use]])
+    : undefined;
 };
 
 const size = [isWholePack, isNotTooMuch, weighsItsPieces] as const;
@@ -166,26 +173,28 @@ const checks: Record<SoldUse, Record<'line' | Tracking, readonly SoldCheck[]>> =
 // For the line, or for a place ----------------------------------------------------------------------------------------
 
 /** Answers whether it was taken. */
-export async function enterSoldQuantity(entry: SoldEntry, asker: Asker<SoldEntry>): Promise<boolean> {
+export async function enterSoldQuantity(typed: SoldEntry, asker: Asker<SoldEntry>): Promise<boolean> {
+  const entry = atUsualPlace(typed, 'Invoice', typed.use);
   const { line, place, use, value, voucher } = entry;
   const tracking = trackingOf(line);
   if (!(await agree([isOpen, ...checks[use][place ? tracking : 'line']], entry, asker))) return false;
   // A line with a state is what its states hold. Batches and serials first fill what has no place yet.
   const taken = { [use]: value, ...weighed(entry) };
-  if (place) takeAt({ ...entry, part: 'Invoice', place }, taken, tracking !== 'Status');
+  const isWanted = use === 'ItemQty' && sellsOnline(voucher) && (entry.isRequested || !isOrderedFirst(entry));
+  if (!place) voucher.enter(line, 'Invoice', { ...taken, ...(isWanted && { ItemOrderedQty: value }) });
   else {
-    const isWanted =
-      use === 'ItemQty' && sellsOnline(voucher) && (entry.isRequested || !isOrderedFirst(entry));
-    voucher.enter(line, 'Invoice', { ...taken, ...(isWanted && { ItemOrderedQty: value }) });
+    takeAt({ ...entry, part: 'Invoice', place }, taken, tracking !== 'Status');
+    if (isWanted) voucher.enter(line, 'Invoice', { ItemOrderedQty: line.InvoiceItemQty });
   }
   return true;
 }
 
 /** A weight without pieces is taken for as many as usually weigh so much, as far as there are so many. */
-function weighed({ line, place, use, value }: SoldEntry): Partial<Taken & Pieces> {
+function weighed(entry: SoldEntry): Partial<Taken & Pieces> {
+  const { isCountedAnew, line, place, use, value } = entry;
   const pieces = (place ?? line.Invoice)[piecesOf[use]];
-  if (!line.IsCWItem || (pieces > 0 && value > 0)) return {};
-  const most = Math.max(1, piecesLeft({ line, place, use }));
+  if (!line.IsCWItem || (pieces > 0 && value > 0 && !isCountedAnew)) return {};
+  const most = Math.max(1, piecesLeft(entry));
   return { [piecesOf[use]]: Math.min(guessedPieces(line, value), most) };
 }
 
@@ -274,7 +283,8 @@ const piecesChecks: Record<SoldUse, readonly PiecesCheck[]> = {
 };
 
 /** Pieces of what is sold by weight. They bring their usual weight, until somebody weighs them. */
-export async function enterSoldPieces(entry: SoldEntry, asker: Asker<SoldEntry>): Promise<boolean> {
+export async function enterSoldPieces(typed: SoldEntry, asker: Asker<SoldEntry>): Promise<boolean> {
+  const entry = atUsualPlace(typed, 'Invoice', piecesOf[typed.use]);
   const { line, place, use, value, voucher } = entry;
   if (!(await agree([isOpen, ...piecesChecks[use]], entry, asker))) return false;
   const taken = { [piecesOf[use]]: value, [use]: weightWith(entry, weightOf(entry)) };

@@ -1,0 +1,61 @@
+/** What the company's settings make different at the counter of a shop, where goods and people are not to wait for questions. */
+import type { App } from '../../app.ts';
+import type { Item } from '../../data/tables/items.ts';
+import type { ItemStatus } from '../../data/tables/stock.ts';
+import { isToldOneByOne, type StockPlace } from '../../documents/places.ts';
+import type { PricedPart } from './voucherKinds.ts';
+
+export interface CounterTerms {
+  /** The place of good stock where there is none of it. */
+  noStock: StockPlace;
+  /** More is sold than there is: the shop puts its stock right later. */
+  sellsBelowZero: boolean;
+  /** The discounts of the price list that are taken off what comes back without its invoice too. */
+  discountsOnReturns: Readonly<Record<'CashDiscountPer' | 'ItemDiscountPer', boolean>>;
+}
+
+type State = Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 | 3 | 4}`>;
+
+/** The state of what can be sold as new. */
+const GOOD = 0;
+
+/** The values of `ValidateStockOnPOSOperations` with which nothing is sold that is not there. */
+const KEEPS_TO_STOCK = [1, 3];
+
+export function counterTermsOf({ tolka }: App, states: readonly State[]): CounterTerms {
+  const isOn = (code: string): boolean => tolka.getSetting(code, 0) === 1;
+  const unnamed = {
+    ...{ ItemStatusDescLan1: null, ItemStatusDescLan2: null },
+    ...{ ItemStatusDescLan3: null, ItemStatusDescLan4: null },
+  };
+  return {
+    noStock: {
+      ...(states.find(({ ItemStatusID }) => ItemStatusID === GOOD) ?? unnamed),
+      ...{ ItemStatusID: GOOD, BatchID: 0, ItemBatch: tolka.getSetting('ItemBatchStaticValue', '') },
+      ...{ ExistQty: 0, ExistCWQty: 0 },
+    },
+    sellsBelowZero: !KEEPS_TO_STOCK.includes(tolka.getSetting('ValidateStockOnPOSOperations', 1)),
+    discountsOnReturns: {
+      CashDiscountPer: isOn('ApplyCashDiscountInReturn'),
+      ItemDiscountPer: isOn('ApplyClassDiscountInReturn'),
+    },
+  };
+}
+
+/**
+ * The places of an item at the counter, with the one that is meant where nobody says another: good stock for what is sold, and for what comes
+ * back the state in which it usually does. Of several batches or serials somebody has to tell which.
+ */
+export function withUsualPlace(
+  places: readonly StockPlace[],
+  part: PricedPart,
+  item: Pick<Item, 'ItemTypeID' | 'ItemIsService'>,
+  { noStock }: CounterTerms,
+): readonly StockPlace[] {
+  if (isToldOneByOne(item) || item.ItemIsService) return places;
+  const state = part === 'Invoice' ? GOOD : places[0]?.ItemStatusID;
+  const [usual, another] = places.filter(({ ItemStatusID }) => ItemStatusID === state);
+  if (another) return places;
+  if (usual) return places.map((place) => (place === usual ? { ...place, isUsual: true } : place));
+  return part === 'Invoice' ? [{ ...noStock, isUsual: true }, ...places] : places;
+}
