@@ -19,4 +19,9 @@ test('what was noticed is counted by its importance, and is overdue from the mom
   await change('UPDATE bfrdExceptionTrackingResult SET ExceptionStatusID = 5');
   await change('UPDATE bfrdUserTask SET TaskStatusID = 2');
   expect(t.shown()).toContain('Exceptions 0 My tasks 0 Target');
+
+  // The company knows better.
+  await t.tap('Expand', 'Exceptions');
+  await t.tap('RefreshExceptions');
+  expect(t.shown()).toMatch(/Exceptions 12 2 overdue High 3 Medium 5 Low 4 Just now/);
 });
