@@ -1,5 +1,7 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { relative, resolve } from 'node:path';
 import { expect, test } from 'vitest';
-import { modules } from './modules.ts';
+import { loadedWith, modules } from './modules.ts';
 
 const SHARED_LAYERS: Record<string, number> = {
   base: 0,
@@ -62,4 +64,21 @@ test('in sales/model/ types lie below what uses them: no imports run in a circle
     for (const [file, names] of left) if (!names.some((name) => left.has(name))) left.delete(file);
   }
   expect([...left.keys()]).toEqual([]);
+});
+
+test('the practice company starts without Vite: nothing of the app that it loads is found by a glob', () => {
+  const [src, sandbox] = ['../src', '../sandbox'].map((folder) => resolve(import.meta.dirname, folder));
+  const wrong = readdirSync(sandbox!, { recursive: true, encoding: 'utf8' })
+    .filter((file) => file.endsWith('.ts') && !file.endsWith('.test.ts'))
+    .flatMap((file) => {
+      const code = readFileSync(resolve(sandbox!, file), 'utf8');
+      const loads = [...code.matchAll(/^import\s+(?!type\b)(?:[^'";]*?\sfrom\s+)?'(\.[^']+)'/gm)];
+      return loads
+        .map(([, name]) => relative(src!, resolve(sandbox!, file, '..', name!)))
+        .filter((name) =>
+          [...loadedWith(name)].some((one) => modules.get(one)!.code.includes('import.meta.glob')),
+        )
+        .map((name) => `sandbox/${file} loads ${name}`);
+    });
+  expect(wrong).toEqual([]);
 });

@@ -1,12 +1,8 @@
 /** The counters of the day, week, month and year, which home and the reports show. Those of single customers are left alone. */
-import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
-import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import { ownerOfData } from '../../data/sync/upload/deviceRows.ts';
 import type { ReceiptDetail } from '../../data/tables/receipts.ts';
-import type { WorkingDay } from '../../data/tables/workingDay.ts';
 import { round } from '../utils/numbers.ts';
 import { type DocumentName, type Posting, type Source, sourceIn } from './posting.ts';
 
@@ -73,7 +69,7 @@ export type Transfer = `${'Cash' | 'Stock'}Transfer${'In' | 'Out'}`;
 export const dayTransfer = (date: string, source: Source, transfer: Transfer, value: number): Posting =>
   counter(source, date, transfer, value);
 
-type Counter = { DashboardKey: string; Value: number };
+export type Counter = { DashboardKey: string; Value: number };
 const COUNTERS = sql<Counter, [keys: string]>`
   SELECT DashboardKey, TOTAL(DashboardValue) AS Value FROM bfrdDashboard
   WHERE DashboardKey IN (SELECT value FROM json_each(?)) GROUP BY DashboardKey`;
@@ -97,43 +93,11 @@ export async function readCounters<Key extends string>(
   return byKey(found);
 }
 
-const byKey = <Key extends string>(found: readonly Counter[]) =>
+/** Under their names. */
+export const byKey = <Key extends string>(found: readonly Counter[]) =>
   Object.fromEntries(found.map(({ DashboardKey, Value }) => [DashboardKey, round(Value, 6)])) as Partial<
     Record<Key, number>
   >;
-
-/** The documents that move them. */
-const DOCUMENTS = ['Invoice', 'Return', 'CashTransfer', 'ItemExchange']
-  .map(
-    (
-      name,
-    ) => `SELECT 'bfru${name}Header' AS SourceTable, ${name}Type AS SourceType, ${name}Number AS SourceNumber
-      FROM bfru${name}Header WHERE ${name}Date BETWEEN ?2 AND ?3`,
-  )
-  .join(' UNION ALL ');
-const POSTED = sql<Counter, [keys: string, from: string, to: string, ownerId: number]>`
-  SELECT RecordKey ->> '$.DashboardKey' AS DashboardKey, TOTAL(Amount) AS Value
-  FROM (${DOCUMENTS}) JOIN sysPosting p USING (SourceNumber, SourceType, SourceTable)
-  WHERE TableName = 'bfrdDashboard' AND coalesce(p._OwnerID, ?4) = ?4
-    AND RecordKey ->> '$.DashboardKey' IN (SELECT value FROM json_each(?1)) GROUP BY 1`;
-
-/**
- * What a working day came to. The counters begin anew at midnight, when a shop may still be open: after that it is what the documents of this device
- * have added since the day was opened.
- */
-export async function countersOfDay<Key extends string>(
-  { core }: App,
-  tx: Transaction,
-  keys: readonly Key[],
-  day: Pick<WorkingDay, 'WorkingDayDate' | 'WorkingDayOpenDate' | 'WorkingDayCloseDate'>,
-): Promise<Partial<Record<Key, number>>> {
-  const now = toTolkaString(core.getDate());
-  if (day.WorkingDayDate.slice(0, 8) === now.slice(0, 8)) return readCounters(tx, keys);
-  const { WorkingDayCloseDate: closed, WorkingDayOpenDate: opened } = day;
-  const ownerId = await ownerOfData(tx);
-  const found = await tx.getData(POSTED, JSON.stringify(keys), opened, closed ?? now, ownerId);
-  return byKey([...keys.map((DashboardKey) => ({ DashboardKey, Value: 0 })), ...found]);
-}
 
 /** A counter that the company has not sent begins here. */
 export async function addToCounter(tx: Transaction, DashboardKey: string, value: number): Promise<void> {

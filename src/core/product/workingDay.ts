@@ -3,10 +3,12 @@
  * down twice: for the company, and among the days that it has sent, where everybody looks.
  */
 import type { App } from '../../app.ts';
-import { toDateTolkaString } from '../../base/dates.ts';
+import { toDateTolkaString, toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
+import { ownerOfData } from '../../data/sync/upload/deviceRows.ts';
 import * as tables from '../../data/tables/workingDay.ts';
+import { byKey, type Counter, readCounters } from './dayCounters.ts';
 import { OPEN_WORKING_DAY } from './queries.ts';
 import type { DocumentSave } from './saveDocument.ts';
 
@@ -60,6 +62,41 @@ export async function isInWorkingDay(app: App): Promise<boolean> {
   const open = await data.transaction((tx) => getOpenWorkingDay(tx, core.getDate()));
   if (!open) await core.showMessage('openWorkingDay');
   return open !== undefined;
+}
+
+// What it came to -------------------------------------------------------------------------------------------------------
+
+/** The documents that move the counters of a day. */
+const DOCUMENTS = ['Invoice', 'Return', 'CashTransfer', 'ItemExchange']
+  .map(
+    (
+      name,
+    ) => `SELECT 'bfru${name}Header' AS SourceTable, ${name}Type AS SourceType, ${name}Number AS SourceNumber
+      FROM bfru${name}Header WHERE ${name}Date BETWEEN ?2 AND ?3`,
+  )
+  .join(' UNION ALL ');
+const POSTED = sql<Counter, [keys: string, from: string, to: string, ownerId: number]>`
+  SELECT RecordKey ->> '$.DashboardKey' AS DashboardKey, TOTAL(Amount) AS Value
+  FROM (${DOCUMENTS}) JOIN sysPosting p USING (SourceNumber, SourceType, SourceTable)
+  WHERE TableName = 'bfrdDashboard' AND coalesce(p._OwnerID, ?4) = ?4
+    AND RecordKey ->> '$.DashboardKey' IN (SELECT value FROM json_each(?1)) GROUP BY 1`;
+
+/**
+ * What a working day came to. The counters begin anew at midnight, when a shop may still be open: after that it is what the documents of this device
+ * have added since the day was opened.
+ */
+export async function countersOfDay<Key extends string>(
+  { core }: App,
+  tx: Transaction,
+  keys: readonly Key[],
+  day: WorkingDay,
+): Promise<Partial<Record<Key, number>>> {
+  const now = toTolkaString(core.getDate());
+  if (day.WorkingDayDate.slice(0, 8) === now.slice(0, 8)) return readCounters(tx, keys);
+  const { WorkingDayCloseDate: closed, WorkingDayOpenDate: opened } = day;
+  const ownerId = await ownerOfData(tx);
+  const found = await tx.getData(POSTED, JSON.stringify(keys), opened, closed ?? now, ownerId);
+  return byKey([...keys.map((DashboardKey) => ({ DashboardKey, Value: 0 })), ...found]);
 }
 
 // How it changes --------------------------------------------------------------------------------------------------------

@@ -3,9 +3,9 @@
  * the day is closed, and the company hears of it.
  */
 import { toDateTolkaString, toDMYString } from '../../base/dates.ts';
-import { countersOfDay, readCounters } from '../../core/product/dayCounters.ts';
+import { readCounters } from '../../core/product/dayCounters.ts';
 import type { HeldInvoice } from '../../core/product/heldInvoices.ts';
-import { getDayToClose, isDayOver, saveWorkingDay } from '../../core/product/workingDay.ts';
+import { countersOfDay, getDayToClose, isDayOver, saveWorkingDay } from '../../core/product/workingDay.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { WorkingDay } from '../../data/tables/workingDay.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';

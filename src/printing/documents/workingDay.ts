@@ -1,7 +1,7 @@
 /** What a working day came to: its sales, and the money that the salesman had then. */
 import { toTolkaDate } from '../../base/dates.ts';
-import { countersOfDay } from '../../core/product/dayCounters.ts';
 import { cashOnHand } from '../../core/product/heldMoney.ts';
+import { countersOfDay } from '../../core/product/workingDay.ts';
 import { sql } from '../../data/sql.ts';
 import type { HeldPayment } from '../../data/tables/journey.ts';
 import type { WorkingDay } from '../../data/tables/workingDay.ts';
