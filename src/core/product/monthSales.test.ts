@@ -40,6 +40,7 @@ test.each([
   { sums: [sum(5, 1_000), sum(10, 200)], net: 800 },
   { sums: [sum(5, 100), sum(1, 999), sum(92, 999)], net: 100 },
   { sums: [sum(10, 30)], net: -30 },
+  { sums: [sum(5, 952_690.07), sum(10, 952_000)], net: 690.07 },
   { sums: [sum(1, 999)], net: undefined },
 ])('the net sales are $net', ({ net, sums }) => {
   expect(netSales(sums)?.ValueWithTax).toBe(net);
@@ -100,6 +101,19 @@ test('the month grows by what the company has not counted, and by nothing twice,
 
   vi.setSystemTime(new Date(2026, 3, 1, 9));
   expect(await monthOf(t)).toBeUndefined();
+});
+
+test('sales of which nobody knows whether they have arrived count once, and nothing is asked before that is known', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.run(() => askMonthSales(t.app));
+  const told = (await monthOf(t))!;
+  await sell(t, 'A1', 500);
+  for (const fault of ['drop', 'lose'] as const) {
+    t.company.fail('InsertUploadRecords', fault);
+    await t.run(() => t.app.sync.fullUpload());
+    await t.run(() => askMonthSales(t.app));
+    expect(await monthOf(t)).toBeCloseTo(told + 500);
+  }
 });
 
 test('each customer has a month of his own, which stays when another one is asked for', async () => {

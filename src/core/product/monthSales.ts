@@ -16,7 +16,7 @@ import { asRows } from '../../data/sync/asRows.ts';
 import { ownerOfData } from '../../data/sync/upload/deviceRows.ts';
 import { IS_ONLY_HERE } from '../../data/sync/upload/queries.ts';
 import { decimal, int } from '../../data/tables/table.ts';
-import { exact } from '../utils/numbers.ts';
+import { round } from '../utils/numbers.ts';
 import { askFigures, type Kept, keptFigures } from './keptFigures.ts';
 import { IS_GIFT } from './waitingOrders.ts';
 
@@ -91,9 +91,9 @@ const nameOf = (customerId: number): string =>
 const today = ({ core, utils }: App): string => toDateTolkaString(utils.toFiscDate(core.getDate()));
 const thisMonth = (app: App): string => today(app).slice(0, 6);
 
-/** Asks the company. No upload may run meanwhile: nobody could say what it has counted. */
+/** Asks the company. What it has counted of the work of this device is noted with its answer. */
 export const askMonthSales = (app: App, customerId = 0): Promise<Outcome<object>> =>
-  app.sync.betweenRuns(async () => {
+  app.sync.askAboutWork(async () => {
     const month = thisMonth(app);
     const along = await app.data.transaction(async (tx): Promise<Known> => {
       const params: Params = [month, await ownerOfData(tx), customerId];
@@ -118,6 +118,9 @@ export const withEarlierDays = (now: readonly DaySum[], before: readonly DaySum[
   return [...before.filter(({ Day }) => !present.has(Day)), ...now];
 };
 
+/** Amounts as fine as any company has them: a difference that is a trace too small must not lose a whole cent when it is cut. */
+const fine = (value: number): number => round(value, 6);
+
 /** The company's sums, less what it has counted of this device's vouchers, and with all of these as they are now. */
 export function monthSums(
   told: readonly VoucherSum[],
@@ -133,7 +136,7 @@ export function monthSums(
     ({ sum }) => sum.VoucherType,
   );
   return [...byType].flatMap(([VoucherType, all]) => {
-    const total = (column: keyof VoucherSum) => exact(sumOf(all, ({ sign, sum }) => sign * sum[column]));
+    const total = (column: keyof VoucherSum) => fine(sumOf(all, ({ sign, sum }) => sign * sum[column]));
     const VoucherCount = total('VoucherCount');
     if (VoucherCount === 0) return [];
     return {
@@ -191,7 +194,7 @@ export function netSales(sums: readonly VoucherSum[]): VoucherSum | undefined {
   );
   if (!sold && !back) return undefined;
   const net = (column: 'ValueWithTax' | 'ValueWithoutTax') =>
-    exact((sold?.[column] ?? 0) - (back?.[column] ?? 0));
+    fine((sold?.[column] ?? 0) - (back?.[column] ?? 0));
   return {
     VoucherType: 0,
     VoucherCount: 0,

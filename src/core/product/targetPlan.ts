@@ -69,9 +69,9 @@ type Answer = { data: unknown };
 
 const yearOf = ({ core }: App): string => String(core.getDate().getFullYear());
 
-/** Asks the company. No upload may run meanwhile: its sales would count twice, or not at all. */
+/** Asks the company. No sale may count twice, or not at all. */
 export const refreshYTDTargetPlan = (app: App, options: RequestOptions = {}): Promise<Outcome<Answer>> =>
-  app.sync.betweenRuns(async () => {
+  app.sync.askAboutWork(async () => {
     const unsent = await app.data.transaction((tx) => unsentOf(tx, yearOf(app)));
     const question = { kpiName: PLAN, operation: 'GetYTDTargetPlan', along: { unsent } };
     return askFigures<Answer>(app, question, { standard: ['dbVersion', 'CompanyID', 'OwnerID'], ...options });

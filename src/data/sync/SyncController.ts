@@ -171,6 +171,17 @@ export class SyncController {
   betweenRuns<Result>(work: () => Promise<Result>): Promise<Result> {
     return this.#runs(work);
   }
+  /**
+   * Asks the company what depends on the work that it has. No upload may run meanwhile, and where an answer to one was lost, nobody knows
+   * what has arrived: that is settled first.
+   */
+  askAboutWork<Result extends object>(ask: () => Promise<Outcome<Result>>): Promise<Outcome<Result>> {
+    return this.#runs(async () => {
+      const settled = await (await synchronisation()).settleSentBatches(this.app);
+      if (settled.ok) return ask();
+      return { ...settled, reason: 'noConnection', message: settled.message ?? 'ServerNotAvailable' };
+    });
+  }
   /** The synchronisation that the company's schedule wants now, if any. */
   dueRun(): Promise<ScheduledRun | undefined> {
     return dueRun(this.app);

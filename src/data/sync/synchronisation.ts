@@ -5,6 +5,11 @@ export { getRoutine } from './loyaltyService.ts';
 export { startPartialDownload } from './partialDownload.ts';
 export { runScope } from './runScope.ts';
 export { refusedDocuments, releaseRefused } from './upload/refusedDocuments.ts';
-export { checkUploadRecord, getUploadData, insertUploadRecords } from './upload/uploadBatches.ts';
+export {
+  checkUploadRecord,
+  getUploadData,
+  insertUploadRecords,
+  settleSentBatches,
+} from './upload/uploadBatches.ts';
 export { backup } from './upload/uploadPackages.ts';
 export { syncUploadImage } from './uploadPictures.ts';
