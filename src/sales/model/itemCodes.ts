@@ -1,6 +1,7 @@
 /** Finds the items of a voucher by their codes at once, however many there are: where people queue, each scan has to count within a moment. */
 import { normalUnits } from '../../core/utils/units.ts';
 import type { Item, ItemBarcode } from '../../data/tables/items.ts';
+import { byItem } from '../../documents/places.ts';
 
 const UNITS = [1, 2, 3, 4] as const;
 export type UnitNumber = (typeof UNITS)[number];
@@ -26,7 +27,7 @@ export function itemCodes(items: Iterable<Coded>, further: readonly Readonly<Ite
     if (!known) codes.set(code, [{ ItemID, unit }]);
     else if (known.at(-1)!.ItemID !== ItemID) known.push({ ItemID, unit });
   };
-  const listed = Map.groupBy(further, ({ ItemID }) => ItemID);
+  const listed = byItem(further);
   for (const item of items) {
     const { count, ids } = normalUnits(item);
     for (const { ItemBarcode: code, UnitID } of listed.get(item.ItemID) ?? [])

@@ -15,7 +15,7 @@ import type { CustomerContext } from '../model/customerContext.ts';
 import type { Entry } from '../model/entries/lineEntry.ts';
 import { releaseShortPlaces } from '../model/entries/placedQuantity.ts';
 import type { Line } from '../model/lines.ts';
-import { sellsOnline } from '../model/onlineSales.ts';
+import { keepsToVan } from '../model/onlineSales.ts';
 import { openVoucher } from '../model/openVoucher.ts';
 import type { ReferencedInvoice } from '../model/returns/soldBefore.ts';
 import { isOfType, saleTypesOf } from '../model/saleTypes.ts';
@@ -273,7 +273,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
       changes.push(this.text(changeTexts.type, this.#typeName, type));
       this.nameVoucher();
     }
-    if (!sellsOnline(voucher)) releaseShortPlaces(voucher);
+    if (keepsToVan(voucher)) releaseShortPlaces(voucher);
     if (itemList.isEnteredOnly) itemList.showEntered();
     else await itemList.load();
     renewPromotions(this);

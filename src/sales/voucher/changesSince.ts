@@ -4,7 +4,7 @@
  */
 import { messages, texts } from '../../base/translations.ts';
 import type { Line } from '../model/lines.ts';
-import { sellsOnline } from '../model/onlineSales.ts';
+import { keepsToVan } from '../model/onlineSales.ts';
 import { isReplaceable } from '../model/save/replaceEdited.ts';
 import { lastingChecks } from './opening.ts';
 import type { VoucherScreen } from './VoucherScreen.ts';
@@ -50,7 +50,7 @@ export const seenLines = (screen: Shown): SeenLines =>
 const seen = ({ core, voucher }: Shown, line: Line): SeenLine => ({
   name: core.lan(line, 'ItemName'),
   value: voucher.valueAlone(line),
-  isOverVan: !sellsOnline(voucher) && isOverVan(line),
+  isOverVan: keepsToVan(voucher) && isOverVan(line),
 });
 
 /** Takes off the voucher what nobody can buy any more, and answers what has changed for the user. */

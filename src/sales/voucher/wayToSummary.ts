@@ -18,7 +18,7 @@ import {
   voucherDiscount,
 } from '../model/entries/discountRules.ts';
 import type { Line } from '../model/lines.ts';
-import { sellsOnline } from '../model/onlineSales.ts';
+import { keepsToVan } from '../model/onlineSales.ts';
 import { NO_LIMIT } from '../model/terms.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import { askOptions } from './askOptions.ts';
@@ -223,7 +223,7 @@ export function vanText(screen: VoucherScreen, line: Line): string {
 /** The van may hold less than when a quantity was entered: after a download, or a restart. */
 function isInVan(screen: VoucherScreen): Objection | undefined {
   // The warehouse is asked before the voucher leaves its summary.
-  if (sellsOnline(screen.voucher)) return undefined;
+  if (!keepsToVan(screen.voucher)) return undefined;
   const line = screen.voucher.filled.find(isOverVan);
   return line && { message: 'ItemOverVan', params: vanFigures(screen, line) };
 }

@@ -113,9 +113,18 @@ export class StepFields {
     HHLogCustomNumField: value,
   });
 
-  /** A restricted value of a document was changed, with the code of the access card where one allowed it. */
-  restrictedChange = (acCode: LogText, ...document: LogDocument): LogFields => ({
-    ...this.visitDocument(...document),
+  /**
+   * A restricted value of a document was changed, with the code of the access card where one allowed it. The customer is the visited one, unless
+   * another is given.
+   */
+  restrictedChange = (
+    acCode: LogText,
+    type: number,
+    number: string,
+    date: Moment,
+    customerId = Number(this.visitCustomer),
+  ): LogFields => ({
+    ...this.customerDocument(customerId, type, number, date),
     HHLogACCode: acCode,
   });
 

@@ -8,7 +8,7 @@ import {
 } from '../../promotions/engine/EarnedPromotion.ts';
 import type { StoredOutput } from '../../promotions/engine/promotion.ts';
 import { PromotionController } from '../../promotions/PromotionController.ts';
-import { startPromotions, type TestPromotion } from '../../promotions/testEngine.ts';
+import { CUSTOMER, startPromotions, type TestPromotion } from '../../promotions/testEngine.ts';
 import { earned } from '../../promotions/testPromotions.ts';
 import type { Header } from '../header.ts';
 import type { ReferencedInvoice } from '../returns/soldBefore.ts';
@@ -22,6 +22,7 @@ import { calculateInvoicePromotion } from './netPrices.ts';
 interface Made {
   featureCode?: string;
   isReturnRequest?: boolean;
+  isAtCounter?: boolean;
   promotions?: TestPromotion[];
   items?: TestItem[];
   header?: Partial<Header>;
@@ -36,9 +37,14 @@ const takesOff = (item: number, Discount: number): TestPromotion => ({
 
 /** Unless said otherwise: an invoice over 10 of item 1, which earn 2 of item 2. */
 async function makeVoucher({ promotions = [{}], items = [{}, {}, {}], server = {}, ...made }: Made = {}) {
-  const { featureCode = 'I', header = {}, entered = { Invoice: 10 }, isReturnRequest = false } = made;
-  const started = await startPromotions(promotions, { bfrdSetting: settings({ MoneyRound: 2, ...server }) });
-  const { voucher, lines } = testVoucher(started.app, items, { featureCode, isReturnRequest });
+  const { featureCode = 'I', header = {}, entered = { Invoice: 10 }, ...kind } = made;
+  const started = await startPromotions(promotions, {
+    bfrdSetting: settings({ MoneyRound: 2, ...server }),
+    bfrdLoyaltyProgramCustomer: [
+      { CustomerID: CUSTOMER, LoyaltyProgramID: 3, LoyaltyProgramCustomerIsActive: 1 },
+    ],
+  });
+  const { voucher, lines } = testVoucher(started.app, items, { featureCode, ...kind });
   voucher.change(header);
   for (const part of ['Invoice', 'Return', 'Order'] as const) {
     if (entered[part]) voucher.enter(lines[0]!, part, { ItemQty: entered[part] });
@@ -93,12 +99,38 @@ test.each<[string, Made, object]>([
     },
     { Return: 2 },
   ],
+  ...([1, 2, 3] as const).map((returnFromInvoiceReference): [string, Made, object] => [
+    `what comes back over a counter, with ${returnFromInvoiceReference} for its invoice`,
+    {
+      featureCode: 'R',
+      isAtCounter: true,
+      entered: { Return: 10 },
+      server: { ReturnFromInvoicePricingMode: 2, returnFromInvoiceReference },
+    },
+    returnFromInvoiceReference === 2 ? {} : { Return: 2 },
+  ]),
   ['goods from an invoice without promotions', { featureCode: 'F', entered: { Return: 10 } }, {}],
 ])('%s earns its promotions', async (_, made, expected) => {
   const { calculate, voucher, lines } = await makeVoucher(made);
   expect(await calculate()).toMatchObject({ ok: true });
   const free = Object.keys(voucher.promotions!).map((part) => [part, lines[1]![part as 'Invoice'].ProQty]);
   expect(Object.fromEntries(free)).toEqual(expected);
+});
+
+test.each([
+  [false, 1],
+  [true, 0],
+])('nobody collects points at a counter (%s)', async (isAtCounter, count) => {
+  const parameters = {
+    ...{ OutputLoyaltyProgramID: 3, ProOutType: 'LoyaltyPoint' },
+    ...{ BuyItems: [1], BuyValue: 10, Points: 4 },
+  };
+  const { calculate, voucher } = await makeVoucher({
+    isAtCounter,
+    promotions: [{ template: 'points', parameters }],
+  });
+  expect(await calculate()).toMatchObject({ ok: true });
+  expect(voucher.promotions!.Invoice).toHaveLength(count);
 });
 
 test('what is entered while promotions are calculated earns them as well', async () => {

@@ -39,7 +39,7 @@ import type { Voucher } from '../Voucher.ts';
 import type { PricedPart } from '../voucherKinds.ts';
 import { type Promotions, withinPrices } from './VoucherPromotions.ts';
 
-export interface Calculation extends Pick<PromotionConfig, 'ignoredSkipPromotion' | 'isPointOfSale'> {
+export interface Calculation extends Pick<PromotionConfig, 'ignoredSkipPromotion'> {
   /** What the order or the quotation that the voucher is made from has promised. */
   promised?: Promised | undefined;
   /** Offers items that are given and that nobody has looked for, where the catalogue is too large to be held. */
@@ -156,6 +156,9 @@ const AS_INVOICES = 2;
 const earnsAsInvoice = ({ tolka }: App): boolean =>
   tolka.getSetting('ApplyPromotionsOnSalesOrder', 1) === AS_INVOICES;
 
+/** The values of `returnFromInvoiceReference`. At the counter goods without an invoice have promotions of their own, unless one is wanted. */
+const Reference = { none: 1, wanted: 2 };
+
 /** The value of `ReturnFromInvoicePricingMode` with which returns cost what was paid, promotions included. */
 const AT_NET_PRICES = 2;
 
@@ -197,6 +200,7 @@ function invoiceRun(voucher: Voucher, promised?: Promised): Run | undefined {
     ...picksOf(voucher),
     VouType: 'INVOICE',
     InvoiceType: header.invoiceType,
+    isPointOfSale: kind.isPointOfSale,
   };
   if (kind.isOrderDelivery && promised) {
     const settle = (earned: EarnedPromotion[]) => asPromised(earned, promised);
@@ -226,13 +230,20 @@ function returnRun({ tolka }: App, voucher: Voucher): Run | undefined {
       settle: (earned) => takenBack(earned, rfi, config.ItemList, terms.toMoney),
     };
   }
-  const needsInvoices = !kind.isReturnRequest && tolka.getSetting('returnFromInvoiceReference', 1) !== 1;
+  const reference = tolka.getSetting('returnFromInvoiceReference', Reference.none);
+  const isReferred = kind.isPointOfSale ? reference === Reference.wanted : reference !== Reference.none;
+  const needsInvoices = !kind.isReturnRequest && isReferred;
   const isFromInvoices = kind.isMultiInvoiceReturn || needsInvoices;
   const isNet = tolka.getSetting('ReturnFromInvoicePricingMode', 1) === AT_NET_PRICES && isFromInvoices;
   if (!kind.isReturn || isNet) return undefined;
   return {
     part: 'Return',
-    config: { ...basketOf(voucher, 'Return'), ...picksOf(voucher), VouType: 'RETURN' },
+    config: {
+      ...basketOf(voucher, 'Return'),
+      ...picksOf(voucher),
+      VouType: 'RETURN',
+      isPointOfSale: kind.isPointOfSale,
+    },
   };
 }
 

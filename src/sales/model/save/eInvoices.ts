@@ -42,7 +42,7 @@ const NEEDS_NO_INVOICE = 1;
 function hasOwnPrices({ app: { tolka }, voucher: { delivery, kind } }: Facts): boolean {
   if (kind.isOrderDelivery) return delivery?.holds === 'changed';
   if (kind.isReturnFromInvoice || kind.isMultiInvoiceReturn || kind.isGiftDelivery) return false;
-  const isReturn = kind.isReturn && !kind.isInvoice;
+  const isReturn = kind.isReturn && !kind.isInvoice && !kind.isPointOfSale;
   return !isReturn || tolka.getSetting('returnFromInvoiceReference', NEEDS_NO_INVOICE) === NEEDS_NO_INVOICE;
 }
 

@@ -84,7 +84,7 @@ const isInWarehouse: SettlingCheck = (settling) => {
 
 const isInVan: SettlingCheck = ({ screen }): Objection | undefined => {
   const lines = overVan(screen);
-  if (lines.length === 0) return undefined;
+  if (lines.length === 0 || screen.voucher.terms.counter?.sellsBelowZero) return undefined;
   if (screen.voucher.terms.AllowOnlineInvoice) {
     const there = lines.map(
       (line) => `${screen.lan(line, 'ItemName')} ${stockText(screen.app, line, line.VanQty)}`,

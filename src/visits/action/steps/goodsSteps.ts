@@ -29,7 +29,9 @@ const kinds = steps(({ step, fields }) => ({
   onChangeOrderItemPrice: step(355, fields.restrictedChange),
   onChangeReturnItemPrice: step(356, fields.restrictedChange),
   onExeedWHQty: step(357, fields.restrictedChange),
-  OnDecreasePromotion: step(358, (number: string, type: number) => fields.visitDocument(type, number, null)),
+  OnDecreasePromotion: step(358, (number: string, type: number, customerId = Number(fields.visitCustomer)) =>
+    fields.customerDocument(customerId, type, number, null),
+  ),
 
   onConfirmRTVRequest: step(360, fields.customerDocument),
   onRejectRTVRequest: step(361, fields.customerDocument),

@@ -16,8 +16,9 @@ const kinds = steps(({ step, fields }) => ({
       text3?: LogText,
       flag1?: LogFlag,
       acCode?: LogText,
+      customerId = Number(fields.visitCustomer),
     ) => ({
-      ...fields.visitDocument(type, number, date),
+      ...fields.customerDocument(customerId, type, number, date),
       HHLogCustomCharField2: text2,
       HHLogCustomCharField3: text3,
       HHLogCustomIntField1: flag1 ? 1 : 0,

@@ -41,7 +41,7 @@ export const countPromotions: CommitStep = async (tx, save, { app, rows, voucher
   }
   const vou = stamp.numbers.return;
   if (!vou || completionOf(voucher.promotions?.Return ?? []).isComplete) return;
-  await save.demand(action.OnDecreasePromotion(tx, vou.VouNumber, vou.VouTypeID));
+  await save.demand(action.OnDecreasePromotion(tx, vou.VouNumber, vou.VouTypeID, voucher.terms.CustomerID));
 };
 
 /** Another invoice may have taken of the customer's discount balance meanwhile. This one has taken its part by now. */

@@ -20,7 +20,7 @@ export const moveVan: PlainStep = async (tx, save, { app, stamp, voucher }) => {
     if (moved.length > 0) await app.tolka.moveVanStock(tx, stamp.numbers[role]!, moved);
   await refuseDoubled(tx, save, returned);
   const sold = [...converted, ...invoiced];
-  if (sold.length === 0) return;
+  if (sold.length === 0 || voucher.terms.counter?.sellsBelowZero) return;
   const short = await shortItem(tx, sold);
   if (short) save.refuse('VanHoldsLess', app.core.lan(short, 'ItemName'));
 };

@@ -45,6 +45,7 @@ const allowedBy = {
 
 /** The log names what was changed on the lines of a document, and the card of whoever allowed it. */
 export const logChanges: CommitStep = async (tx, save, { app, approvals, stamp, voucher }) => {
+  const { CustomerID } = voucher.terms;
   for (const [role, part] of [['return', 'Return'] as const, ['order', 'Order'] as const]) {
     const cardOf = (operation: string, items: readonly number[]): string | null => {
       const approval =
@@ -59,7 +60,7 @@ export const logChanges: CommitStep = async (tx, save, { app, approvals, stamp, 
       const changed = changedLines(voucher, part, fields);
       if (changed.length === 0) continue;
       const card = cardOf(operation, changed);
-      await save.demand(app.action[step](tx, card, vou.VouTypeID, vou.VouNumber, stamp.date));
+      await save.demand(app.action[step](tx, card, vou.VouTypeID, vou.VouNumber, stamp.date, CustomerID));
     }
     const ordered = voucher.filled.map(({ ItemID }) => ItemID);
     const card = role === 'order' && cardOf('EXDWHQTY', ordered);
@@ -79,15 +80,20 @@ function changedLines(voucher: Voucher, part: PricedPart, fields: readonly (keyo
     .map(({ ItemID }) => ItemID);
 }
 
-/** The log of the day tells of each document. */
+/**
+ * The log of the day tells of each document, and names whoever has bought or returned: at a counter that may be another than the one whom the
+ * cashier visits.
+ */
 export const logDocuments: PlainStep = async (tx, save, { app, voucher, stamp }) => {
   const { distribution, invoice, order, receipt, return: returned } = stamp.numbers;
   const { InvoiceItemTotalVal: total, OrderItemTotalVal, ReturnItemTotalVal } = voucher.totals;
   const { date } = stamp;
+  const { CustomerID } = voucher.terms;
+  const ofCustomer = [undefined, undefined, undefined, undefined, CustomerID] as const;
   if (invoice) {
     const { VouTypeID, VouNumber } = invoice;
     const log = voucher.kind.isGiftIssue ? app.action.onConfirmGiftIssue : app.action.onConfirmInvoice;
-    await save.demand(log(tx, total, VouTypeID, VouNumber, date, true));
+    await save.demand(log(tx, total, VouTypeID, VouNumber, date, true, ...ofCustomer));
   }
   if (returned) {
     const { VouTypeID, VouNumber } = returned;
@@ -95,7 +101,7 @@ export const logDocuments: PlainStep = async (tx, save, { app, voucher, stamp })
     await save.demand(
       voucher.kind.isReturnRequest
         ? onConfirmReturnRequest(tx, VouTypeID, VouNumber, ReturnItemTotalVal, date, true)
-        : onConfirmReturn(tx, ReturnItemTotalVal, VouTypeID, VouNumber, date, true),
+        : onConfirmReturn(tx, ReturnItemTotalVal, VouTypeID, VouNumber, date, true, ...ofCustomer),
     );
   }
   if (order) {
@@ -115,7 +121,7 @@ export const logDocuments: PlainStep = async (tx, save, { app, voucher, stamp })
     const { InvoicePaymentVal } = voucherPayment(voucher);
     const paid = settlementOf(voucher) ? -InvoicePaymentVal : InvoicePaymentVal;
     const { VouTypeID, VouNumber } = receipt;
-    await save.demand(app.action.onConfirmPayment(tx, paid, VouTypeID, VouNumber, date, true));
+    await save.demand(app.action.onConfirmPayment(tx, paid, VouTypeID, VouNumber, date, true, ...ofCustomer));
   }
 };
 
@@ -130,6 +136,7 @@ export const showDone: CommitStep = async (tx, _, { app, voucher }) => {
 
 function menuCodeOf({ header, kind }: Voucher): string {
   const { featureCode } = kind;
+  if (kind.isPointOfSale) return 'sales-posinvoice';
   if (featureCode === 'I') return 'sales-invoice';
   if (kind.hasBasket) return `sales-order${header.orderType === 'freeOrder' ? '.{isFree:true}' : ''}`;
   if (kind.isReturnRequest) return `sales-invoice.{featureCode:'${featureCode}' , isReturnRequest:1}`;
