@@ -96,7 +96,11 @@ async function readCoverage(
     `InRouteVisitedProductiveCustomersPer${per}`,
     `OutRouteVisitedProductiveCustomersPer${per}`,
   ] as const;
-  const isTold = period === 'MTD' && told?.toldAt.startsWith(toDateTolkaString(home.now()).slice(0, 6));
+  // A later synchronisation has brought newer ones.
+  const isNewest =
+    told?.toldAt.startsWith(toDateTolkaString(home.now()).slice(0, 6)) &&
+    told.toldAt >= home.core.getSetting('lastSync', '');
+  const isTold = period === 'MTD' && isNewest;
   const [row] = isTold ? asRows(month, told?.data, ['InRouteCustomersPerMonth']) : [];
   const counters: Partial<Record<string, number>> = row ?? (await readCounters(tx, keys));
   const [planned, inRoute, outRoute, soldInRoute, soldOutRoute] = keys.map((key) => counters[key] ?? 0);

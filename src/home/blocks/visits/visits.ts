@@ -66,10 +66,14 @@ export default homeBlock<Day>({
     const counters = await readCounters(tx, [
       'CustomerLocationsItemCount',
       'CustomerLocationsItemFilledCount',
+      'InRouteVisitedProductiveCustomersPerDay',
     ]);
+    const visits = await readVisits(app, tx);
+    // What is worth a visit to her is for the company to say.
+    const productive = counters.InRouteVisitedProductiveCustomersPerDay ?? 0;
     return {
       ...(await tx.getRecord(DONE, toDateTolkaString(core.getDate())))!,
-      visits: await readVisits(app, tx),
+      visits: { ...visits, soldInRoute: Math.max(visits.soldInRoute, productive) },
       shelves: fillingOf(counters.CustomerLocationsItemFilledCount, counters.CustomerLocationsItemCount),
       assessment: await readSelfAssessment(app, tx),
       times: await readWorkTimes(home, tx),
@@ -96,8 +100,7 @@ export default homeBlock<Day>({
           // The company counts what was filled when it gets the work.
           shelves?.filled ? fact(home.text(words.shelves), percent(shelves.percent)) : nothing
         }
-        ${fact(home.text(words.productivity), percent(productivity))}
-        ${fact(home.text(words.efficiency), percent(efficiency))}
+        ${productivity > 0 ? [fact(home.text(words.productivity), percent(productivity)), fact(home.text(words.efficiency), percent(efficiency))] : nothing}
         ${assessment === undefined ? nothing : fact(home.text(words.assessment), percent(assessment))}
         ${outRoute > 0 ? fact(home.text(words.outside), num(outRoute)) : nothing}
         ${standby > 0 ? fact(home.text(words.standby), num(standby)) : nothing}
