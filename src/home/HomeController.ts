@@ -95,6 +95,8 @@ export class HomeController extends ScreenController implements Standing {
   #blocksOf = '';
   readonly #dailyViews = new DailyViews();
   #isOpening = false;
+  /** He has just come here: signed in, or from another screen or step of his day. */
+  #hasCome = true;
   #hasAskedPassword = false;
 
   initPanel(): Promise<void> {
@@ -122,6 +124,7 @@ export class HomeController extends ScreenController implements Standing {
   /** What technicians wait for comes before everything else. */
   async onDialogClose(closed: ScreenController): Promise<void> {
     const { app } = this;
+    this.#hasCome = true;
     if (hasPendingRequests(app)) return showPendingRequests(app);
     if (closed.panelCode.startsWith(EXCEPTIONS)) return this.refreshExceptions();
     this.run(() => checkScheduledSync(app));
@@ -150,6 +153,7 @@ export class HomeController extends ScreenController implements Standing {
     ].join();
     if (of !== this.#blocksOf) {
       this.blocks = [];
+      this.#hasCome = true;
       await this.closePage();
     }
     this.#blocksOf = of;
@@ -337,12 +341,13 @@ export class HomeController extends ScreenController implements Standing {
 
   /**
    * Has the user choose a password of his own after the first sign-in, where the company wants that. He may put it off for the
-   * moment: every other look at home asks again.
+   * moment: every other time that he comes home he is asked again.
    */
   async #askFirstPassword(): Promise<void> {
     const { core, data, tolka } = this;
     if (tolka.getSetting('ChangePasswordMode', 1) !== 2) return;
-    if (core.activePanel !== this || core.getActiveModal()) return;
+    if (!this.#hasCome || core.activePanel !== this || core.getActiveModal()) return;
+    this.#hasCome = false;
     const user = await data.transaction((tx) => tolka.getHHUser(tx));
     if (!user?.IsFirstLogin || user.IsPasswordReset) return;
     this.#hasAskedPassword = !this.#hasAskedPassword;
