@@ -73,7 +73,7 @@ const askMonth = ({ app }: HomeController) =>
   askFigures<Told>(
     app,
     { kpiName: KEPT, operation: 'GetMTDCoverageSummaryKPI' },
-    { standard: ['dbVersion', 'CompanyID', 'OwnerID'] },
+    { silent: true, standard: ['dbVersion', 'CompanyID', 'OwnerID'] },
   );
 
 interface Coverage extends Visits {

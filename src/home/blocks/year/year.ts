@@ -93,7 +93,8 @@ export default homeBlock<{ year: Year | undefined }, TargetPlan | undefined>({
     </section>`;
   },
   keys: {
-    RefreshTargetPlan: (home) => home.ask('RefreshTargetPlan', () => refreshYTDTargetPlan(home.app)),
+    RefreshTargetPlan: (home) =>
+      home.ask('RefreshTargetPlan', () => refreshYTDTargetPlan(home.app, { silent: true })),
     ShowTargetPlanDetails: ({ core }) => core.addPanel('sales-yearlytargetplan'),
   },
 });
