@@ -87,7 +87,7 @@ export class HomeController extends ScreenController implements Standing {
   notes: number | undefined;
   /** What is shown of the day, or of the customer. */
   blocks: readonly ShownBlock[] = [];
-  /** What he has chosen in blocks, by their names, such as the month in place of today: it stays while the app is open. */
+  /** What he has chosen in blocks, by their names, such as the month in place of today: it stays while he is signed in. */
   readonly choices = new Map<string, string>();
 
   #readings = 0;
@@ -146,11 +146,10 @@ export class HomeController extends ScreenController implements Standing {
     const standing = await this.#readStanding();
     // One that has begun later knows more.
     if (reading !== this.#readings) return;
-    const of = [
-      this.core.getIntSetting('HHUserID', 0),
-      standing.situation.level,
-      standing.visited?.CustomerID,
-    ].join();
+    const user = `${this.core.getIntSetting('HHUserID', 0)} `;
+    const of = `${user}${standing.situation.level} ${standing.visited?.CustomerID}`;
+    // A colleague must not take a part that somebody else has chosen for the whole.
+    if (!this.#blocksOf.startsWith(user)) this.choices.clear();
     if (of !== this.#blocksOf) {
       this.blocks = [];
       this.#hasCome = true;
