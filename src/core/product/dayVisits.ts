@@ -16,7 +16,7 @@ export interface Visits {
 }
 
 /** Orders count as sales: who takes them sells nothing else. Visits of yesterday stand there until the next journey begins. */
-const VISITED = sql<Omit<Visits, 'planned'>, [fiscalDay: string, day: string]>`
+const VISITED = sql<Omit<Visits, 'planned'>, [day: string]>`
   WITH Buyer AS (
     SELECT CustomerID FROM bfruInvoiceHeader h
       WHERE InvoiceFiscDate LIKE ?1 || '%' AND InvoiceStatusID <> 'C' AND coalesce(NOT (${IS_GIFT}), TRUE)
@@ -25,11 +25,10 @@ const VISITED = sql<Omit<Visits, 'planned'>, [fiscalDay: string, day: string]>`
   SELECT COUNT(*) FILTER (WHERE InTodayRoute = 1) AS inRoute, COUNT(*) FILTER (WHERE InTodayRoute = 0) AS outRoute,
     COUNT(*) FILTER (WHERE InTodayRoute = 1 AND CustomerID IN Buyer) AS soldInRoute,
     COUNT(*) FILTER (WHERE InTodayRoute = 0 AND CustomerID IN Buyer) AS soldOutRoute
-  FROM bfrdCustomer WHERE IsVisited = 1 AND coalesce(_LastVisitDate, ?2) >= ?2`;
+  FROM bfrdCustomer WHERE IsVisited = 1 AND coalesce(_LastVisitDate, ?1) >= ?1`;
 
 export async function readVisits({ core, utils }: App, tx: Transaction): Promise<Visits> {
-  const now = core.getDate();
-  const days = [toDateTolkaString(utils.toFiscDate(now)), toDateTolkaString(now)] as const;
+  const day = toDateTolkaString(utils.toFiscDate(core.getDate()));
   const { InRouteCustomersPerDay: planned = 0 } = await readCounters(tx, ['InRouteCustomersPerDay']);
-  return { planned, ...(await tx.getRecord(VISITED, ...days))! };
+  return { planned, ...(await tx.getRecord(VISITED, day))! };
 }

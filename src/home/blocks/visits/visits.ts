@@ -39,9 +39,9 @@ interface Done {
   photos: number;
 }
 
-const DONE = sql<Done, [day: string]>`SELECT
-  (SELECT COUNT(*) FROM bfruHHUserLog WHERE HHActionID = 13 AND HHLogCustomIntField1 = 3 AND HHLogDate LIKE ?1 || '%') AS standby,
-  (SELECT COUNT(*) FROM bfruPicturesData WHERE PictureActionID = 8 AND PictureTakeTime LIKE ?1 || '%') AS photos`;
+const DONE = sql<Done, [day: string, user: number]>`SELECT
+  (SELECT COUNT(*) FROM bfruHHUserLog WHERE HHActionID = 13 AND HHLogCustomIntField1 = 3 AND HHLogDate LIKE ?1 || '%' AND HHUserID = ?2) AS standby,
+  (SELECT COUNT(*) FROM bfruPicturesData WHERE PictureActionID = 8 AND PictureTakeTime LIKE ?1 || '%' AND HHUserID = ?2) AS photos`;
 
 interface Day extends Done {
   visits: Visits;
@@ -72,7 +72,7 @@ export default homeBlock<Day>({
     // What is worth a visit to her is for the company to say.
     const productive = counters.InRouteVisitedProductiveCustomersPerDay ?? 0;
     return {
-      ...(await tx.getRecord(DONE, toDateTolkaString(core.getDate())))!,
+      ...(await tx.getRecord(DONE, toDateTolkaString(core.getDate()), core.getIntSetting('HHUserID', 0)))!,
       visits: { ...visits, soldInRoute: Math.max(visits.soldInRoute, productive) },
       shelves: fillingOf(counters.CustomerLocationsItemFilledCount, counters.CustomerLocationsItemCount),
       assessment: await readSelfAssessment(app, tx),
