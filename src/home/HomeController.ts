@@ -191,7 +191,7 @@ export class HomeController extends ScreenController implements Standing {
 
   /** Each in a transaction of its own, so that a tap need not wait for all of them. On a phone the first ones are seen as they come. */
   async #readBlocks(isLatest: () => boolean): Promise<void> {
-    const { app, core, data } = this;
+    const { app, core } = this;
     // They come with what every day needs, and may be missing where the app is not all there yet.
     const { homeBlocks } = await import('./blocks/homeBlocks.ts').catch(() => ({ homeBlocks: [] }));
     const views = await toldViews(app);
@@ -199,17 +199,11 @@ export class HomeController extends ScreenController implements Standing {
     const shown: ShownBlock[] = [];
     const old: HomeBlock[] = [];
     for (const block of homeBlocks.filter((one) => this.#isFor(one, views))) {
-      const isTurned = this.#turnedBlocks.includes(block.name);
-      const isOpen = !block.line || isTurned !== (core.deviceType !== 'Phone');
-      const told = await block.told?.(this);
-      const read = await data.transaction(async (tx) => ({
-        line: await block.line?.(this, tx, told),
-        data: isOpen ? await block.read(this, tx, told) : undefined,
-      }));
+      const read = await this.#readBlock(block);
       if (!isLatest()) return;
-      if (read.line || read.data) {
-        shown.push({ block, isOpen, ...read });
-        if (block.isOld?.(this, told)) old.push(block);
+      if (read?.line || read?.data) {
+        shown.push(read);
+        if (read.isOld) old.push(block);
       }
       if (!areFirst) continue;
       this.blocks = [...shown];
@@ -218,6 +212,28 @@ export class HomeController extends ScreenController implements Standing {
     this.blocks = shown;
     if (await this.#dailyViews.ask(app, views)) await this.refreshHome();
     else await this.#renew(old);
+  }
+
+  /** Blocks that could not be read: engineers hear of each once. */
+  readonly #broken = new Set<HomeBlock>();
+
+  /** One that cannot be read takes none of the others with it. */
+  async #readBlock(block: HomeBlock): Promise<(ShownBlock & { isOld: boolean | undefined }) | undefined> {
+    const { core, data } = this;
+    const isTurned = this.#turnedBlocks.includes(block.name);
+    const isOpen = !block.line || isTurned !== (core.deviceType !== 'Phone');
+    try {
+      const told = await block.told?.(this);
+      const read = await data.transaction(async (tx) => ({
+        line: await block.line?.(this, tx, told),
+        data: isOpen ? await block.read(this, tx, told) : undefined,
+      }));
+      return { block, isOpen, ...read, isOld: block.isOld?.(this, told) };
+    } catch (error) {
+      if (!this.#broken.has(block)) core.messages.logDefect(error);
+      this.#broken.add(block);
+      return undefined;
+    }
   }
 
   /** When home has asked for the figures of a block by itself. */
