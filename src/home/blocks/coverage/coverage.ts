@@ -14,7 +14,7 @@ import { icon } from '../../../kit/icon.ts';
 import type { KeyTap } from '../../../kit/label.ts';
 import { num } from '../../../kit/number.ts';
 import { scale } from '../../../kit/parts.ts';
-import { age } from '../../../ui/figures/age.ts';
+import { age, toldBefore } from '../../../ui/figures/age.ts';
 import type { HomeController } from '../../HomeController.ts';
 import { homeBlock, SALES } from '../HomeBlock.ts';
 
@@ -121,11 +121,12 @@ export default homeBlock<Coverage, Kept<Told> | undefined>({
   async line(home, tx, told) {
     // Who stands at a counter visits nobody.
     if (!home.levels.includes(JourneyLevel.Travelling)) return undefined;
-    const { inRoute, period, planned } = await readCoverage(home, tx, told);
+    const { inRoute, period, planned, toldAt } = await readCoverage(home, tx, told);
     return {
       lead: 'route',
       name: home.text(words[period]),
       value: num(inRoute, home.text(words.ofPlanned, planned)),
+      closed: toldBefore(home, toldAt),
     };
   },
   read: async (home, tx, told) =>

@@ -36,6 +36,12 @@ test('the month is shown once the company has told it, grows with each sale, and
   expect(net()).toBeCloseTo(told + 300);
   await t.tap('TodaySales');
   expect(t.shown()).toMatch(/Net sales today 300.00 SAR .* 1 invoice 300.00 SAR/);
+
+  await t.tap('MTDSales');
+  await t.tap('Expand', 'Net sales this month');
+  expect(t.shown()).toMatch(/this month [\d,.]+ SAR Visited/);
+  await t.wait(24 * 3_600_000);
+  expect(t.shown()).toMatch(/this month [\d,.]+ SAR Yesterday 8:\d\d AM Visited/);
 });
 
 test('where the company hides the month, the day stays: his own always, and that of a customer who has bought', async () => {

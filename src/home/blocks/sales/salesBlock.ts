@@ -24,7 +24,7 @@ import {
 import { cutDecimals, toInt } from '../../../core/utils/numbers.ts';
 import { icon } from '../../../kit/icon.ts';
 import type { KeyTap } from '../../../kit/label.ts';
-import { age } from '../../../ui/figures/age.ts';
+import { age, toldBefore } from '../../../ui/figures/age.ts';
 import type { HomeController } from '../../HomeController.ts';
 import { isShown } from '../../indicators.ts';
 import { type HomeBlock, homeBlock, SALES } from '../HomeBlock.ts';
@@ -144,6 +144,7 @@ export function salesBlock({ apps = SALES, customerId, keys, kpi, levels, name }
           ? home.utils.number(net ? of(net) : 0, decimals, home.core.getSetting('CurrencySymbol'))
           : nothing,
         more: sums ? nothing : home.text(words.unknown),
+        closed: periodOf(home, sales) === 'month' ? toldBefore(home, sales.toldAt) : nothing,
       };
     },
     read: (home, _, sales) =>
