@@ -13,6 +13,7 @@ test('a cashier has the keys of his counter; when the company has changed its cu
     /Order Return from an invoice Open invoices .* My stock .* Hand over money .* Invoice/,
   );
   expect(t.shown().match(/Today's documents/g)).toHaveLength(1);
+  expect(t.shown()).toContain('Net sales today 0.00 SAR');
   await t.tap('VanStock');
   expect(t.app.core.activePanel!.panelCode).toBe('store-mystock');
   await t.run(() => t.app.core.removePanel());

@@ -13,6 +13,7 @@ import { html, nothing } from 'lit';
 import { readObject } from '../../../base/encodings.ts';
 import { planned } from '../../../base/planned.ts';
 import { messages, type Text, texts } from '../../../base/translations.ts';
+import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import {
   askMonthSales,
   netSales,
@@ -109,8 +110,9 @@ export function salesBlock({ apps = SALES, customerId, keys, kpi, levels, name }
     if (!seesMonth(home)) return 'day';
     const chosen = home.choices.get(name);
     if (chosen) return chosen === keys.day ? 'day' : 'month';
-    // Home begins with the salesman's own day already.
-    return customerId && today.length > 0 ? 'day' : 'month';
+    // Home begins with the salesman's own day already, but not at a counter.
+    const isAtCounter = !home.levels.includes(JourneyLevel.Travelling);
+    return isAtCounter || (customerId && today.length > 0) ? 'day' : 'month';
   };
   /** Without the month, a customer who has bought nothing has nothing to show. */
   const isEmpty = (home: HomeController, { today }: Sales) =>

@@ -35,8 +35,8 @@ const words = texts({
   salesman: ['Salesman', 'المندوب', 'Vendeur'],
   lastColumn: ['Last visit', 'آخر زيارة', 'Dernière visite'],
   waits: ['Waits for you', 'بانتظارك', 'Vous attend'],
-  hide: ['Hide salesmen', 'إخفاء المندوبين', 'Masquer les vendeurs'],
-  show: ['Show salesmen', 'إظهار المندوبين', 'Afficher les vendeurs'],
+  hide: ['Hide salesmen', 'إخفاء المندوبين', 'Replier'],
+  show: ['Show salesmen', 'إظهار المندوبين', 'Vendeurs'],
   details: ['Details', 'التفاصيل', 'Détails'],
 });
 
