@@ -6,7 +6,6 @@
 import { sumOf } from '../../base/arrays.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import { fold } from '../../base/fold.ts';
-import { planned } from '../../base/planned.ts';
 import { type HeldInvoice, storeHeldInvoices } from '../../core/product/heldInvoices.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
@@ -102,9 +101,9 @@ export class HeldInvoices {
   }
 
   /** The counter says when he comes back from it, and whether the invoice was sold or given up there. */
-  async #open({ CustomerID, featureCode, InvoiceDetail, InvoiceID }: HeldInvoice): Promise<void> {
-    await this.#screen.core.addPanel(planned('sales-posinvoice'), {
-      ...{ featureCode, InvoiceDetail, isHoldingVoucher: true, InvoiceData: { CustomerID, InvoiceID } },
+  async #open({ CustomerID, featureCode, InvoiceID }: HeldInvoice): Promise<void> {
+    await this.#screen.core.addPanel('sales-posinvoice', {
+      ...{ featureCode, isHoldingVoucher: true, InvoiceData: { CustomerID, InvoiceID } },
       CloseWorkingDayCallback: (isClosed: boolean, isGone: boolean) => {
         if (isClosed && isGone) this.#drop((one) => one.InvoiceID === InvoiceID);
         if (isClosed) this.show();

@@ -56,23 +56,14 @@ export function networkTerminals(fetch: typeof globalThis.fetch, address: string
   };
 }
 
-type NetworkDevices = Omit<PaymentDevices, 'openCashDrawer'>;
+type WalletDevice = Omit<PaymentDevices, 'spanPayment' | 'openCashDrawer'>;
 
-/** Wallets and card machines answer at once. Nothing means that nobody knows. */
-export function networkPaymentDevices(fetch: typeof globalThis.fetch, address: string): NetworkDevices {
+/** Wallets answer at once. Nothing means that nobody knows. */
+export function networkWallet(fetch: typeof globalThis.fetch, address: string): WalletDevice {
   const answer =
-    (command: keyof NetworkDevices) =>
-    async (...request: unknown[]): Promise<string | undefined> =>
+    (command: keyof WalletDevice) =>
+    async (...request: unknown[]): Promise<unknown> =>
       (await ask(fetch, address, command, request))[0]?.[1];
-  const charge = (command: keyof NetworkDevices) => async (request: unknown) => {
-    try {
-      return await answer(command)(request);
-    } catch (error) {
-      if (error instanceof Refused) throw error;
-      // It may have taken the money.
-      return undefined;
-    }
-  };
   return {
     momkinInitialize: answer('momkinInitialize'),
     momkinCheckEligibility: answer('momkinCheckEligibility'),
@@ -81,7 +72,14 @@ export function networkPaymentDevices(fetch: typeof globalThis.fetch, address: s
     momkinUpdateApps: answer('momkinUpdateApps'),
     momkinForceUpdate: answer('momkinForceUpdate'),
     momkinGetTransactions: answer('momkinGetTransactions'),
-    momkinPay: charge('momkinPay'),
-    spanPayment: charge('spanPayment'),
+    async momkinPay(amount) {
+      try {
+        return await answer('momkinPay')(amount);
+      } catch (error) {
+        if (error instanceof Refused) throw error;
+        // It may have taken the money.
+        return undefined;
+      }
+    },
   };
 }

@@ -15,13 +15,13 @@ import type { CustomerContext } from '../model/customerContext.ts';
 import type { Entry } from '../model/entries/lineEntry.ts';
 import { releaseShortPlaces } from '../model/entries/placedQuantity.ts';
 import type { Line } from '../model/lines.ts';
+import { keepsToVan } from '../model/onlineSales.ts';
 import { openVoucher } from '../model/openVoucher.ts';
 import type { ReferencedInvoice } from '../model/returns/soldBefore.ts';
 import { isOfType, saleTypesOf } from '../model/saleTypes.ts';
 import { codesOfKind } from '../model/save/voucherDocuments.ts';
 import { readStoredDistribution } from '../model/sources/foundBefore.ts';
 import type { KeptVoucher, Voucher } from '../model/Voucher.ts';
-import { keepsToVan } from '../model/vanLimits.ts';
 import { type FeatureCode, kindOf, type VoucherKind } from '../model/voucherKinds.ts';
 import { tellSavedBefore } from './afterSave.ts';
 import { VoucherAsker } from './asking/VoucherAsker.ts';
@@ -98,6 +98,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
     return (OrderNumber ?? DistributionNumber ?? SalesOutNumber) ? { changes: codes } : { makes: codes };
   }
 
+  saving: Promise<void> | undefined;
   earlierOnes: readonly EarlierOne[] = [];
   follower: FeatureCode | undefined;
 

@@ -97,7 +97,9 @@ export interface VoucherScreen extends ScreenController<InvoiceConfig> {
   nameVoucher(): void;
 
   /** The save that is on its way; it ends whether the voucher is saved or not. */
-  saving?: Promise<void> | undefined;
+  saving: Promise<void> | undefined;
+  /** Ends when what is being entered just now is on the voucher: a save waits for it. */
+  settled?(): Promise<unknown>;
   /** What follows the save, where this screen has steps of its own. */
   readonly following?: readonly Follow[];
 

@@ -53,6 +53,7 @@ export async function save(screen: VoucherScreen): Promise<void> {
 
 async function saveAndFollow(screen: VoucherScreen): Promise<void> {
   const { app, asker, core, voucher } = screen;
+  await screen.settled?.();
   const { ConfirmLogStr, savePriceQuotation } = voucher.header;
   if (!savePriceQuotation) {
     voucher.change({ ConfirmLogStr: `${ConfirmLogStr ?? ''}C-${toTolkaString(core.getDate())},` });

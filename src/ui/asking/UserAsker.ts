@@ -33,9 +33,14 @@ export class UserAsker {
     if (ask) return ask();
     if (approval) return this.#approve(approval, objection, facts);
     if (isQuestion) return (await core.showConfirmMessage(message, params, { choice })) === true;
-    await core.showMessage(message, params);
+    await this.tell(objection, facts);
     return isNotice === true || (screen !== undefined && goesOnWithout(this.app, screen));
   };
+
+  /** Says why it does not go on, or what he has to know. */
+  protected tell({ message, params }: Objection, _facts: object): Promise<void> {
+    return this.app.core.showMessage(message, params);
+  }
 
   async #approve(operation: string, objection: Objection, facts: object): Promise<boolean> {
     const { covers, details, isAboutDocument, message, params = [], readDetails } = objection;

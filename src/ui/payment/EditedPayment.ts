@@ -17,20 +17,12 @@ export class EditedPayment {
   #toMoney: (value: number) => number;
   /** What the app has filled in, as long as nobody types another amount. */
   #filledIn: () => number;
-  /** Cash of which the customer gets change: what is typed is what he hands over. */
-  #givesChange: boolean;
 
-  constructor(
-    line: PaymentLine,
-    toMoney: (value: number) => number,
-    filledIn = () => 0,
-    givesChange = false,
-  ) {
+  constructor(line: PaymentLine, toMoney: (value: number) => number, filledIn = () => 0) {
     this.line = line;
     this.#start = line;
     this.#toMoney = toMoney;
     this.#filledIn = filledIn;
-    this.#givesChange = givesChange;
   }
 
   change(values: Partial<PaymentLine>): void {
@@ -58,18 +50,11 @@ export class EditedPayment {
     return this.line.Value ?? this.#filledIn();
   }
   set Value(Value: number) {
-    if (this.#givesChange) {
-      this.forgetValue();
-      this.change({ Received: Value });
-    } else this.change({ Value, ValueInSelected: undefined });
-  }
-  /** Whether somebody has typed the amount, or the app fills it in. */
-  get isTyped(): boolean {
-    return (this.line.Value ?? this.line.Received) !== undefined;
+    this.change({ Value, ValueInSelected: undefined });
   }
   /** Has the app fill in the amount again. */
   forgetValue(): void {
-    const { Received: _, Value: __, ValueInSelected: ___, ...line } = this.line;
+    const { Value: _, ValueInSelected: __, ...line } = this.line;
     this.line = line;
   }
 

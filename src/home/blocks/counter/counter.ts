@@ -51,7 +51,7 @@ type CounterKey = readonly [lead: IconName, name: Text, opens: string, makes?: V
 
 /** With the customer that he sells to. */
 const SELLING: Readonly<Record<string, CounterKey>> = {
-  salesPOS: ['scan', words.sale, planned('sales-posinvoice')],
+  salesPOS: ['scan', words.sale, 'sales-posinvoice'],
   Invoice: ['invoice', words.invoice, 'sales-invoice'],
   NewSalesOrder: ['list', words.order, "sales-invoice.{featureCode:'O'}"],
   ReturnFromInvoice: ['goodsBack', words.return, "sales-invoice.{featureCode:'F'}"],

@@ -102,7 +102,7 @@ async function openItem(screen: VoucherScreen, { item: line, unit }: ScannedItem
 // Serials -------------------------------------------------------------------------------------------------------------
 
 /** False when nothing is known of them. */
-async function readSerials(screen: VoucherScreen, scan: string): Promise<boolean> {
+export async function readSerials(screen: VoucherScreen, scan: string): Promise<boolean> {
   const { keypad } = screen;
   const open = keypad.itemRecord;
   // Goods that come back may carry any serial: it belongs to the item that is open.

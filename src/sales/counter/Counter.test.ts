@@ -1,0 +1,140 @@
+import { expect, test } from 'vitest';
+import type { TestApp } from '../../../tests/app.ts';
+import { codesOf, counterOf, openCounter, signInAtCounter } from './testCounter.ts';
+
+const invoices = (t: TestApp) =>
+  t.rows(
+    'SELECT InvoiceNumber, CustomerID, round(InvoiceTotalVal, 2) AS total FROM bfruInvoiceHeader ORDER BY Id',
+  );
+const held = ({ app }: TestApp) =>
+  app.tolka.inProcessInvoices.Invoices.map(({ InvoiceID, InvoiceTotalVal }) => [InvoiceID, InvoiceTotalVal]);
+const sold = (t: TestApp) =>
+  counterOf(t).voucher.filled.map(({ ItemID, InvoiceItemQty }) => [ItemID, InvoiceItemQty]);
+const screens = ({ app }: TestApp) => app.core.panels.map(({ panelCode }) => panelCode);
+const pay = async (t: TestApp) => {
+  for (const key of ['ConfirmPayment', 'Confirm', 'yes']) await t.tap(key);
+};
+
+test('a customer waits while another one pays, also when the app is killed; the second sale closes the counter', async () => {
+  const t = await openCounter();
+  const [, water] = await codesOf(t, 'Still water 600 ml');
+  const [sparkling] = await codesOf(t, 'Sparkling water 750 ml');
+  for (const code of [water!, water!]) await t.scan(code);
+  expect(t.shown()).toMatch(/2 Still water 600 ml 25\.42 SAR .* 1 item, with tax 25\.42 SAR/);
+  await t.tap('InProcessInvoiceAdd');
+  for (const code of [sparkling!, sparkling!]) await t.scan(code);
+  expect(held(t)).toEqual([
+    [1, 25.42],
+    [2, 11.89],
+  ]);
+  await pay(t);
+  expect(await invoices(t)).toMatchObject([{ CustomerID: 160, total: 11.89 }]);
+  expect(screens(t)).toEqual(['tolka-home', 'sales-posinvoice.{featureCode:"I"}']);
+
+  await t.restart();
+  await signInAtCounter(t);
+  await t.open('sales-posinvoice');
+  expect(held(t)).toEqual([[1, 25.42]]);
+  await t.tap('ShowInProcessInvoices');
+  await t.pick('Still water 600 ml');
+  await pay(t);
+  expect(await invoices(t)).toMatchObject([{ total: 11.89 }, { total: 25.42 }]);
+  expect(held(t)).toEqual([]);
+
+  await t.scan(sparkling!);
+  await pay(t);
+  expect([(await invoices(t)).length, screens(t)]).toEqual([3, ['tolka-home']]);
+});
+
+test('no scan is lost: whatever is open, each waits for its turn, and what is refused stays in sight', async () => {
+  const t = await openCounter({ settings: { ValidateStockOnPOSOperations: 1 } });
+  const [piece, box] = await codesOf(t, 'Still water 600 ml');
+  const [juice] = await codesOf(t, 'Orange juice 1 L');
+  const { core } = t.app;
+  for (const code of [piece!, box!, '999', juice!, piece!, juice!, juice!]) core.readBarcode(code);
+  await t.wait();
+  const [[water, waterQty] = [], [, juiceQty] = []] = sold(t);
+  // The last one is the same scan as that before it.
+  expect([waterQty, juiceQty]).toEqual([14, 2]);
+  expect(t.shown()).toContain('999 Nothing on sale has this code');
+
+  // What is typed on the keypad counts first.
+  await t.tap('InvoiceItemQty', 'Still water');
+  await t.tap('unit1');
+  await t.tap('5');
+  await t.scan(piece!);
+  expect([sold(t)[0], core.modalPanels]).toEqual([[water, 18], []]);
+
+  // On the way to the money, up to the last question, one thing more leads back to the invoice.
+  await t.tap('ConfirmPayment');
+  await t.scan(piece!);
+  expect([sold(t)[0], counterOf(t).page?.name]).toEqual([[water, 19], 'items']);
+  await t.tap('ConfirmPayment');
+  await t.tap('Confirm');
+  await t.scan(piece!);
+  expect([sold(t)[0], counterOf(t).page?.name, await invoices(t)]).toEqual([[water, 20], 'items', []]);
+
+  // While it is being saved they are the next customer's.
+  await t.tap('ConfirmPayment');
+  await t.tap('Confirm');
+  const { held: being } = counterOf(t);
+  const drop = being.drop.bind(being);
+  being.drop = () => {
+    core.readBarcode(box!);
+    drop();
+  };
+  await t.tap('yes');
+  expect((await t.rows('SELECT InvoiceItemQty FROM bfruInvoiceDetail ORDER BY Id'))[0]).toEqual({
+    InvoiceItemQty: 20,
+  });
+  expect(sold(t)).toEqual([[water, 12]]);
+});
+
+test('a keyboard is enough: codes with Enter, and the quantity with a point', async () => {
+  const t = await openCounter({ device: { deviceType: 'Desktop' } });
+  const [piece] = await codesOf(t, 'Still water 600 ml');
+  await t.keys(`${piece}\n\n`);
+  await t.keys('.');
+  await t.keys('2\n');
+  expect(sold(t)[0]?.[1]).toBe(25);
+});
+
+test('taking goods off needs a supervisor where the company wants one, each time', async () => {
+  const t = await openCounter({ settings: { AllowVoidItemsInPOSScreens: 2 } });
+  const [piece] = await codesOf(t, 'Still water 600 ml');
+  const [juice] = await codesOf(t, 'Orange juice 1 L');
+  for (const code of [piece!, juice!]) await t.scan(code);
+  await t.tap('InvoiceItemQty', 'Orange juice');
+  await t.tap('DeleteItem');
+  await t.approve('ALLWVOIDINVITMS');
+  expect(sold(t)).toHaveLength(1);
+  await t.tap('DeleteAllItem');
+  await t.tap('yes');
+  await t.approve('ALLWVOIDINVITMS');
+  expect([sold(t), held(t)]).toEqual([[], []]);
+});
+
+test('another customer has an invoice of his own, and who leaves the counter leaves his on hold', async () => {
+  const t = await openCounter();
+  const [piece] = await codesOf(t, 'Still water 600 ml');
+  await t.scan(piece!);
+  await t.tap('selectCustomer');
+  await t.pick('Al Hilal Grocery');
+  expect(t.message()).toBe('AnotherCustomer');
+  await t.tap('yes');
+  expect([sold(t), held(t)]).toEqual([[], []]);
+  await t.scan(piece!);
+  await t.tap('backButton');
+  expect(t.app.tolka.inProcessInvoices.Invoices).toMatchObject([
+    { CustomerDescLan1: 'Al Hilal Grocery', InvoiceDescLan2: 'فاتورة', IsInvoice: true },
+  ]);
+
+  // The closing of the day opens it again, and hears that it is sold.
+  await t.open('sales-closeworkingday');
+  await t.tap('View');
+  expect(sold(t)).toHaveLength(1);
+  // He buys on credit.
+  for (const key of ['ConfirmPayment', 'yes']) await t.tap(key);
+  expect([await invoices(t), held(t)]).toMatchObject([[{ total: 1.15 }], []]);
+  expect(screens(t)).toEqual(['tolka-home', 'sales-closeworkingday']);
+});

@@ -1,0 +1,112 @@
+/** What there is to tap at the counter: the goods of one category, or those among them that are searched for. */
+
+import { grouped } from '../../base/arrays.ts';
+import { fold } from '../../base/fold.ts';
+import { normalPack } from '../../core/utils/units.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import { allCategories, type Category } from '../../ui/item-category/itemCategories.ts';
+import type { Line } from '../model/lines.ts';
+import type { POSInvoiceController } from './POSInvoiceController.ts';
+
+export class Goods {
+  /** The category that is shown. */
+  CategoryFilterID: number | undefined;
+  searchText = '';
+  /** The line that was tapped, scanned or opened last. */
+  latest: Line | undefined;
+  #screen: POSInvoiceController;
+  #all = new Map<number, Category>();
+  /** The goods by their categories, until others are offered. */
+  #sorted: { version: number; goods: ReadonlyMap<number, readonly Line[]> } | undefined;
+  /** What one more costs, until the customer or his prices change. */
+  #prices = new WeakMap<object, Map<Line, number>>();
+
+  constructor(screen: POSInvoiceController) {
+    this.#screen = screen;
+  }
+
+  async read(tx: Transaction): Promise<void> {
+    this.#all = new Map((await allCategories(tx)).map((category) => [category.CategoryID, category]));
+  }
+
+  /** Under which category an item is shown: its own, or the one above that of the level which the company has chosen. */
+  categoryOf({ CategoryID }: Pick<Line, 'CategoryID'>): number {
+    const { tolka } = this.#screen;
+    const level =
+      tolka.getSetting('UseItemCategory', 0) === 0 ? 0 : tolka.getSetting('POSItemCategoryLevel', 1);
+    let category = this.#all.get(CategoryID);
+    while (level > 0 && category && category.CategoryLevelNo > level)
+      category = this.#all.get(category.CategoryParentID);
+    return category?.CategoryID ?? CategoryID;
+  }
+
+  get #byCategory(): ReadonlyMap<number, readonly Line[]> {
+    const { itemStore } = this.#screen;
+    if (this.#sorted?.version !== itemStore.version) {
+      const rows = [...itemStore.rows].sort((a, b) => a.ItemID - b.ItemID);
+      const goods = grouped(rows, (line) => this.categoryOf(line));
+      this.#sorted = { version: itemStore.version, goods };
+    }
+    return this.#sorted!.goods;
+  }
+
+  /** Those with goods, in the company's order. */
+  get categories(): { CategoryID: number; name: string; isEntered: boolean }[] {
+    const goods = this.#byCategory;
+    const entered = new Set(this.#screen.voucher.filled.map((line) => this.categoryOf(line)));
+    const known = [...this.#all.keys()].filter((id) => goods.has(id));
+    const others = [...goods.keys()].filter((id) => !this.#all.has(id));
+    return [...known, ...others].map((CategoryID) => ({
+      CategoryID,
+      name: this.#screen.lan(this.#all.get(CategoryID) ?? {}, 'CategoryDesc'),
+      isEntered: entered.has(CategoryID),
+    }));
+  }
+
+  get shown(): number | undefined {
+    const { CategoryFilterID } = this;
+    const isThere = CategoryFilterID !== undefined && this.#byCategory.has(CategoryFilterID);
+    return isThere ? CategoryFilterID : this.categories[0]?.CategoryID;
+  }
+
+  /** Of the category that is shown, as far as they fit what is searched for. */
+  get tiles(): readonly Line[] {
+    const tiles = this.#byCategory.get(this.shown ?? 0) ?? [];
+    const wanted = fold(this.searchText.trim());
+    if (!wanted) return tiles;
+    const names = (line: Line) => [
+      ...[line.ItemNumber, line.ItemNameLan1, line.ItemNameLan2, line.ItemNameLan3, line.ItemNameLan4],
+    ];
+    return tiles.filter((line) => names(line).some((name) => name && fold(name).includes(wanted)));
+  }
+
+  show(CategoryID: number): void {
+    this.CategoryFilterID = CategoryID;
+    this.searchText = '';
+  }
+
+  /** Brings an item into sight. */
+  seek(line: Line): void {
+    this.latest = line;
+    this.show(this.categoryOf(line));
+  }
+
+  /** How many of the smallest unit a tap adds. */
+  packOf(line: Line): number {
+    const comesBack = this.#screen.kind.parts[0] === 'Return';
+    return normalPack(line, comesBack ? line.DefaultReturnUnit : line.DefaultSalesUnit);
+  }
+
+  /** What that costs, with its tax; nothing where it has no price. */
+  priceOf(line: Line): number | undefined {
+    const { voucher } = this.#screen;
+    const part = voucher.kind.parts[0] === 'Return' ? 'Return' : 'Invoice';
+    if (line[part].ItemPriceUnit1 < 0) return undefined;
+    const known = this.#prices.get(voucher.terms) ?? new Map<Line, number>();
+    this.#prices.set(voucher.terms, known);
+    const total = (ItemQty: number) => voucher.totalsWith(line, part, { ItemQty })[`${part}ItemTotalVal`];
+    const price = known.get(line) ?? voucher.terms.toMoney(total(this.packOf(line)) - total(0));
+    known.set(line, price);
+    return price;
+  }
+}

@@ -1,0 +1,176 @@
+/**
+ * The counter of a shop: goods are tapped, scanned or typed while people queue. It is the voucher screen with pages of its own. What is entered
+ * is an invoice on hold from its first goods on (`HeldSales.ts`), so that another customer can be served at any time.
+ */
+import type { ScreenConfig } from '../../core/screens/screen.ts';
+import { agree } from '../../ui/asking/agree.ts';
+import { addUnit } from '../model/entries/addUnit.ts';
+import type { UnitNumber } from '../model/itemCodes.ts';
+import type { Line } from '../model/lines.ts';
+import { kindAtCounter, type VoucherKind } from '../model/voucherKinds.ts';
+import { isPayable, mayBeSaved } from '../voucher/beforeSave.ts';
+import { InvoiceController } from '../voucher/InvoiceController.ts';
+import { offers } from '../voucher/list/offeredLines.ts';
+import { readSerials } from '../voucher/list/readScan.ts';
+import { opening } from '../voucher/opening.ts';
+import { save } from '../voucher/save.ts';
+import type { InvoiceConfig } from '../voucher/VoucherScreen.ts';
+import { following } from './afterSale.ts';
+import { CounterPage } from './CounterPage.ts';
+import { counterKeypad } from './counterKeypad.ts';
+import { Goods } from './Goods.ts';
+import { GoodsPage } from './GoodsPage.ts';
+import { type HeldSale, HeldSales } from './HeldSales.ts';
+import { CounterAsker, Refusals } from './Refusals.ts';
+import { Scans } from './Scans.ts';
+
+export interface CounterConfig extends InvoiceConfig {
+  /** It is there for one invoice, and holds no others: it follows a sale, or the closing of the day has opened it. */
+  isHoldingVoucher?: boolean;
+  /** The invoice on hold to go on with. */
+  InvoiceData?: { CustomerID: number; InvoiceID: number };
+  /** Hears when the counter is left, and whether the invoice was sold or given up. */
+  CloseWorkingDayCallback?: (isClosed: boolean, isGone: boolean) => void;
+}
+
+type CounterPages = Omit<VoucherPages, 'items'> & { items: CounterPage };
+
+export class POSInvoiceController extends InvoiceController {
+  declare config: CounterConfig & ScreenConfig;
+  declare readonly pages: CounterPages;
+  override readonly asker = new CounterAsker(this);
+  readonly held = new HeldSales(this);
+  readonly refusals = new Refusals();
+  readonly scans = new Scans(this);
+  readonly goods = new Goods(this);
+  readonly following = following;
+  /** Paid in cash, without a look at the other ways. */
+  DirectPayment = false;
+  /** Another invoice takes the place of the one on the screen: what changes now is no entry. */
+  #isTurning = false;
+
+  override get kind(): VoucherKind {
+    return kindAtCounter(this.config.featureCode);
+  }
+  protected override createPages(): CounterPages {
+    return { ...super.createPages(), items: new CounterPage(this), goods: new GoodsPage(this) };
+  }
+
+  // Opening ---------------------------------------------------------------------------------------------------------
+
+  override async initPanel({ InvoiceData }: CounterConfig): Promise<unknown> {
+    this.keypad = counterKeypad(this);
+    await this.data.transaction(async (tx) => {
+      await this.held.read(tx);
+      await this.goods.read(tx);
+    });
+    const held = this.held.find(InvoiceData?.InvoiceID);
+    if (!(await this.begin(held, InvoiceData?.CustomerID))) return this.refuseUnknownCustomer();
+    if (!(await agree(opening, this, this.asker))) return this.refuse();
+    this.show('items');
+    return true;
+  }
+
+  /** Begins a new invoice, or goes on with one that was held. False when its customer is not known any more: then all is as before. */
+  async begin(held?: HeldSale, CustomerID = held?.CustomerID): Promise<boolean> {
+    const { config } = this;
+    const { CustomerID: _, ...others } = config;
+    this.config = CustomerID === undefined ? others : { ...others, CustomerID };
+    this.#isTurning = true;
+    try {
+      if (!(await this.load(held?.kept.voucher))) {
+        this.config = config;
+        return false;
+      }
+      this.held.InvoiceID = held?.InvoiceID;
+      this.refusals.all = held?.kept.refused ?? [];
+      this.asker.approvals.restore(held?.kept.approvals);
+      this.goods.latest = this.voucher.filled.at(-1);
+    } finally {
+      this.#isTurning = false;
+    }
+    this.tellSince(held?.kept.seen);
+    if (this.page) this.nameVoucher();
+    return true;
+  }
+
+  protected override keep(): void {
+    if (!this.#isTurning) this.held.keep();
+  }
+
+  // Goods -----------------------------------------------------------------------------------------------------------
+
+  /** A tap, a scan and Enter are the same: one unit more. */
+  async add(line: Line, unit?: UnitNumber): Promise<void> {
+    const { app, asker, goods, keypad, refusals, voucher } = this;
+    const added = await asker.noting(() => addUnit({ app, voucher, line, unit }, asker));
+    if (added !== 'refused') goods.seek(line);
+    if (added === 'added') refusals.settle(line);
+    if (added !== 'asks') return;
+    // The next scan may come before it is told.
+    refusals.add({ ItemID: line.ItemID, why: 'TellWhichGoods', params: [], isOpen: true });
+    const list = keypad.config.fieldList[0]?.list;
+    await keypad.show(line, undefined, { ...(list && { feature: list.feature }) });
+  }
+
+  override readBarcode(code: string): Promise<void> {
+    return this.scans.take(code);
+  }
+
+  /** Counts what was scanned, wherever the cashier is: one thing more on the invoice, which has to be seen and paid anew. */
+  async count(code: string): Promise<void> {
+    const { asker, keypad, refusals, voucher } = this;
+    if (keypad.target) {
+      await asker.noting(() => keypad.leave());
+      keypad.close();
+    }
+    if (this.page?.name !== 'goods') await this.lead('items');
+    const found = voucher.linesWithCode(code).find(({ line }) => offers(this, line));
+    if (found) await this.add(found.line, found.unit);
+    else if (!(await asker.noting(() => readSerials(this, code))))
+      refusals.add({ code, why: 'UnknownGoods', params: [] });
+  }
+
+  /** Keys of a keyboard outside of all fields. */
+  accessNumpadByKeyboard(keyCode: number, typed: string): unknown {
+    const code = typed.trim();
+    if (keyCode === Keys.enter && code) return this.scans.take(code);
+    return keyCode === Keys.point ? this.openQuantity() : undefined;
+  }
+
+  openQuantity(): unknown {
+    const { goods, keypad, voucher } = this;
+    return goods.latest && voucher.filled.includes(goods.latest) ? keypad.show(goods.latest) : undefined;
+  }
+
+  // Leaving ---------------------------------------------------------------------------------------------------------
+
+  /** What is being counted belongs to the invoice that is saved. */
+  settled(): Promise<unknown> {
+    return this.scans.counting;
+  }
+
+  /** Straight to the money: the invoice is in sight all the time. */
+  override async arrive(): Promise<void> {
+    const { header } = this.voucher;
+    const isOwed = this.DirectPayment && header.invoiceType === 'creditInvoice';
+    if (isPayable(this) && !isOwed) return this.pages.payment.showPayment();
+    if (!(await mayBeSaved(this))) return;
+    if (isOwed) this.voucher.change({ payments: [], InvoiceCustomAllowance: 0 });
+    await save(this);
+  }
+
+  /** Whoever leaves the counter leaves his invoice on hold. */
+  override async onBackButtonTap(): Promise<boolean> {
+    const before = this.containerList.at(-1);
+    // Promotions are calculated anew on the next way to the payment.
+    if (before?.name === 'items') this.voucher.earn(undefined);
+    if (before) return false;
+    const { CloseWorkingDayCallback, isHoldingVoucher } = this.config;
+    if (!isHoldingVoucher) this.held.dropWorthless();
+    CloseWorkingDayCallback?.(true, this.held.isGone);
+    return false;
+  }
+}
+
+const Keys = { enter: 13, point: 190 };

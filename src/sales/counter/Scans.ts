@@ -1,0 +1,36 @@
+/** The codes that are scanned or typed at the counter. They come faster than anything can be asked: each waits for its turn, and has one. */
+import { queue } from '../../base/async.ts';
+import type { POSInvoiceController } from './POSInvoiceController.ts';
+
+export class Scans {
+  /** What is being counted just now. */
+  counting: Promise<unknown> = Promise.resolve();
+  #waiting: string[] = [];
+  #inTurn = queue();
+  #screen: POSInvoiceController;
+
+  constructor(screen: POSInvoiceController) {
+    this.#screen = screen;
+  }
+
+  /** Ends when it has counted, here or at the next counter. */
+  take(code: string): Promise<void> {
+    this.#waiting.push(code);
+    return this.#inTurn(() => this.#next());
+  }
+
+  async #next(): Promise<void> {
+    // Where the invoice is being saved, this one goes on the next; or on this one, if it is not saved after all.
+    await this.#screen.saving?.catch(() => {});
+    const code = this.#waiting.shift();
+    if (code === undefined) return;
+    const counted = this.#screen.count(code);
+    this.counting = counted.catch(() => {});
+    await counted;
+  }
+
+  /** Those that still wait go to another counter. */
+  handOver(): string[] {
+    return this.#waiting.splice(0);
+  }
+}

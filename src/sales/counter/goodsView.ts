@@ -1,0 +1,62 @@
+/** The goods of the counter as white plates, by their categories. The whole plate is pressed, and adds one. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { icon } from '../../kit/icon.ts';
+import { type KeyTap, label } from '../../kit/label.ts';
+import { list, type RecordTap } from '../../kit/list.ts';
+import { num } from '../../kit/number.ts';
+import { blank } from '../../kit/parts.ts';
+import type { Line } from '../model/lines.ts';
+import type { POSInvoiceController } from './POSInvoiceController.ts';
+import texts from './texts.ts';
+
+/** How many plates stand side by side. */
+const ACROSS = { Phone: 3, Tablet: 3, Desktop: 5 };
+/** The values of `ValidateStockOnPOSOperations` with which each plate tells how much there is. */
+const SHOWS_STOCK = [3, 4];
+
+export function goodsView(screen: POSInvoiceController): TemplateResult {
+  const { core, goods } = screen;
+  const { tiles } = goods;
+  const across = ACROSS[core.deviceType];
+  const rows = Array.from({ length: Math.ceil(tiles.length / across) }, (_, row) =>
+    tiles.slice(row * across, (row + 1) * across),
+  );
+  const onCategoryListItemTap = ({ key }: KeyTap) => goods.show(Number(key.replace('category', '')));
+  const onItemCategoryListItemTap = ({ key, record }: RecordTap<readonly Line[]>) => {
+    const line = record.find(({ ItemID }) => key === `item${ItemID}`);
+    return line && screen.add(line);
+  };
+  return html`
+    <div class="chips" role="group" aria-label=${screen.text(texts.categories)} ${label({ tap: onCategoryListItemTap })}>
+      ${goods.categories.map(
+        ({ CategoryID, isEntered, name }) => html`<button class="chip" key=${`category${CategoryID}`}
+          aria-pressed=${CategoryID === goods.shown}>${name}${isEntered ? icon('basket') : nothing}</button>`,
+      )}
+    </div>
+    <div class="plates">${list({
+      rows,
+      row: (lines) => html`<div class="tiles goods" style=${`--across: ${across}`}>
+        ${lines.map((line) => plate(screen, line))}
+      </div>`,
+      key: ([line]) => line!.ItemID,
+      tap: onItemCategoryListItemTap,
+      blank: blank('search', screen.text(texts.nothingFound)),
+    })}</div>`;
+}
+
+function plate(screen: POSInvoiceController, line: Line): TemplateResult {
+  const { goods, tolka, utils, voucher } = screen;
+  const { TotalQty } = line[voucher.kind.parts[0] === 'Return' ? 'Return' : 'Invoice'];
+  const price = goods.priceOf(line);
+  const unit = utils.splitUnits(line).find(({ pack }) => pack === goods.packOf(line));
+  const showsStock =
+    SHOWS_STOCK.includes(tolka.getSetting('ValidateStockOnPOSOperations', 1)) && !line.ItemIsService;
+  return html`<button class="key ${line === goods.latest ? 'on' : ''}" key=${`item${line.ItemID}`}>
+    <span>${screen.lan(line, 'ItemName')}</span>
+    <span class="sum">
+      ${price === undefined ? html`<span class="quiet">${screen.text(texts.noPrice)}</span>` : num(utils.moneyText(price), `/${unit?.short ?? ''}`)}
+      ${showsStock ? html`<span class="quiet">${utils.unitText(line, Math.max(0, line.VanQty)) || num(0)}</span>` : nothing}
+      ${TotalQty > 0 ? html`<span class="entered">${utils.unitCounts(line, TotalQty)}</span>` : nothing}
+    </span>
+  </button>`;
+}
