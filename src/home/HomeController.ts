@@ -249,6 +249,8 @@ export class HomeController extends ScreenController implements Standing {
     const scans = level === InShop ? core.deviceType !== 'Desktop' && !isCounter : core.hhType !== 'KyStore';
     return {
       ...menu.titlebar,
+      // Without its one customer a counter sells nothing: nobody leaves him by the back key.
+      ...(level === InShop && isCounter ? { hideBack: true } : {}),
       ...(place ? { title: place } : {}),
       ...(since || user ? { subtitle: since ? this.text(texts.inShop, since) : user! } : {}),
       ...(scans ? { option2: 'barcode' } : {}),

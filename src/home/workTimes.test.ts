@@ -22,6 +22,8 @@ test.each<[log: string, now: string | undefined, working: number, travelling: nu
   // A journey and its visit that went on past midnight, and one whose end was lost.
   ['exit 00:10, end 00:30', undefined, 30, 20],
   ['start 08:00, start 10:00, end 11:00', undefined, 60, 60],
+  // A visit that was open before the journey.
+  ['visit 08:00, start 08:05, exit 08:10', '08:10', 5, 0],
 ])('a day of %s, until %s: %i minutes of work, %i of them on the road', (log, now, working, travelling) => {
   expect(workTimes(logOf(log), toTolkaDate(now && at(now)))).toEqual({ working, travelling });
 });

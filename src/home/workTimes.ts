@@ -48,7 +48,8 @@ export function workTimes(log: readonly Step[], now?: Date): WorkTimes | undefin
   const hasStarted = log.some(({ HHActionID }) => HHActionID === JOURNEY[0]);
   if (log.length === 0 || (now && !hasStarted)) return undefined;
   const working = minutesOf(log, JOURNEY, now);
-  return { working, travelling: working - minutesOf(log, VISIT, now) };
+  // A visit may have begun before the journey.
+  return { working, travelling: Math.max(0, working - minutesOf(log, VISIT, now)) };
 }
 
 /** What was begun the day before counts from midnight. What has no end counts until now, or not at all. */

@@ -14,6 +14,8 @@ test('a cashier has the keys of his counter; when the company has changed its cu
   );
   expect(t.shown().match(/Today's documents/g)).toHaveLength(1);
   expect(t.shown()).toContain('Net sales today 0.00 SAR');
+  await t.run(() => t.app.core.screens.titlebar.onBackButtonTap());
+  expect(t.message()).toBeUndefined();
   await t.tap('VanStock');
   expect(t.app.core.activePanel!.panelCode).toBe('store-mystock');
   await t.run(() => t.app.core.removePanel());
