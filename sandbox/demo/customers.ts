@@ -6,7 +6,7 @@ import { newcomer as unknownCustomer } from '../../src/visits/customer/newCustom
 import { type Filled, inLan, rows } from '../data.ts';
 import type { Days } from './days.ts';
 import { demo } from './demo.ts';
-import { owners, SALESMAN_ACCOUNT } from './owners.ts';
+import { COUNTER_ACCOUNT, owners, SALESMAN_ACCOUNT } from './owners.ts';
 import { areas, kinds, ownShops, type Shop } from './shops.ts';
 
 const FIRST_ID = 101;
@@ -130,6 +130,7 @@ function customers(days: Days): SentCustomer[] {
       _LastVisitDate: days.at(daysToVisit - ROUTES, 10),
       ...(inRoute ? onTheRoute[place] : besideTheRoute(days)[afterTheRoute]),
       ...(customer.CustomerID === SALESMAN_ACCOUNT && hisAccount),
+      ...(customer.CustomerID === COUNTER_ACCOUNT && { CustomerVatNumber: null }),
     };
   });
 }

@@ -40,6 +40,8 @@ export type Role = keyof typeof owners;
 
 /** The customer that buys what the salesman's van lacks after a count: he himself, in the company's books. */
 export const SALESMAN_ACCOUNT = 159;
+/** The company's own shop, where the cashier sells to whoever comes in. It has no tax number: people do not wait for the tax authority. */
+export const COUNTER_ACCOUNT = 160;
 
 const LOGO =
   'data:image/svg+xml,' +

@@ -5,6 +5,7 @@
 import { bfrdCurrency, bfrdHoliday, bfrdSetting, bfrdSystemColor } from '../../src/data/tables/settings.ts';
 import { inLan, rows, setting } from '../data.ts';
 import { demo } from './demo.ts';
+import { COUNTER_ACCOUNT } from './owners.ts';
 
 const time = (code: string, of: string) => setting(code, `1900-01-01T${of}:00`, 'time');
 
@@ -47,6 +48,9 @@ const settings = [
   setting('CoverageAndProductivityFormula', 1),
   setting('HHEndOfDayPolicy', 0),
 
+  // The counter: so many days long goods come back with their receipt, then with an approval
+  setting('ReturnFromInvoiceValidDays', 14),
+
   // The device
   setting('MobileSynchMechanism', 2),
   setting('KeepVoucherOnMobileForDays', 7),
@@ -58,11 +62,8 @@ const settings = [
   setting('PreFieldCheckMode', 1),
 ];
 
-/** The company's own shop, where the cashier sells to whoever comes in. */
-const COUNTER_CUSTOMER = 160;
-
 export default demo(({ days }) => [
-  rows(bfrdSetting, [...settings, setting('POSCustomerID', COUNTER_CUSTOMER)]),
+  rows(bfrdSetting, [...settings, setting('POSCustomerID', COUNTER_ACCOUNT)]),
   rows(bfrdHoliday, [
     {
       HolidayDate: days.at(9),

@@ -7,6 +7,7 @@ import { Random } from '../../../../tests/faults/random.ts';
 import { settings, startRules } from '../../../core/product/testRules.ts';
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
 import { byItem } from '../../../documents/places.ts';
+import type { Line } from '../lines.ts';
 import { invoiceRows } from '../save/rows/invoiceRows.ts';
 import { returnRows } from '../save/rows/returnRows.ts';
 import type { Stamp } from '../save/stamp.ts';
@@ -52,6 +53,18 @@ function sell(voucher: Voucher, random: Random): number {
   return voucher.totals.InvoiceItemTotalVal - voucher.totals.InvoiceItemStampTaxVal;
 }
 
+/** Whatever is rounded on the way, a piece brings its share of what its line has cost. */
+function expectShare({ ItemID, Return }: Line, sold: readonly SoldBefore[], where: string): void {
+  const { InvoiceItemBonusTotalQty, InvoiceItemQty, InvoiceItemStampVal, InvoiceItemTotalVal } = sold.find(
+    (line) => line.ItemID === ItemID,
+  )!;
+  if (InvoiceItemBonusTotalQty > 0) return;
+  const share = ((InvoiceItemTotalVal - Number(InvoiceItemStampVal)) * Return.ItemQty) / InvoiceItemQty;
+  expect(Math.abs(Return.ItemTotalVal - share), `${where}: ${Return.ItemTotalVal} for ${share}`).toBeLessThan(
+    0.06,
+  );
+}
+
 test('goods come back for what was paid', async () => {
   const app = await startRules({ bfrdSetting: settings({ MoneyRound: 2 }) });
   const toMoney = (value: number) => app.utils.toMoney(value);
@@ -62,9 +75,10 @@ test('goods come back for what was paid', async () => {
       ...{ stampTaxValue: random.pick([0, 1]), isTaxBonusApplicable: random.isOnceIn(2) },
       isTaxExciseBonusPaidByCustomer: random.isOnceIn(2),
     };
+    const isAtCounter = random.isOnceIn(2);
     let owed = 0;
     const sold = ['INV1', 'INV2'].map((number) => {
-      const { voucher } = testVoucher(app, items, { terms });
+      const { voucher } = testVoucher(app, items, { isAtCounter, terms });
       owed += sell(voucher, random);
       const { bfruInvoiceDetail } = invoiceRows(voucher, stampOf('invoice', number))!;
       return bfruInvoiceDetail!.map((row) => ({ ...row, IsNetPrice: 1 })) as object[] as SoldBefore[];
@@ -104,12 +118,13 @@ test('goods come back for what was paid', async () => {
       const InvoiceHeader = { InvoiceType: 4, InvoiceNumber, IsNetPrice: 1 };
       const left = soldLines({ InvoiceHeader, InvoiceDetail });
       const offered = items.map((item, index) => ({ ...item, rfi: left.get(index + 1) }));
-      const { voucher } = testVoucher(app, offered, { featureCode: 'F', terms });
+      const { voucher } = testVoucher(app, offered, { featureCode: 'F', isAtCounter, terms });
       voucher.rfi = { InvoiceHeader, InvoiceDetail } as object as ReferencedInvoice;
       bringBack(voucher, isLast, (id) => [
         returnableQty(left.get(id)!),
         left.get(id)!.InvoiceItemBonusCustomQty,
       ]);
+      for (const line of voucher.filled) expectShare(line, lines, `seed ${seed}`);
     };
 
     for (let part = random.below(6); part > 0; part--) {
