@@ -18,6 +18,8 @@ const TRIES = [
   ['SyncDownload/refuse:syncAborted', 'The company prepares no data'],
   ['purchase/lose', 'The next card is charged, but its terminal says nothing'],
   ['purchase/delay:9000', 'The next customer looks for his card'],
+  ['spanPayment/lose', 'The next card is charged at the counter, but its machine says nothing'],
+  ['spanPayment/delay:9000', 'The next customer at the counter looks for his card'],
   ['print/refuse:OutOfReach', 'The printer is out of reach for the next paper'],
   ['print/delay:5000', 'The printer takes its time'],
 ] as const;

@@ -149,7 +149,11 @@ class Life {
     const { phone } = one;
     phone.isFull = this.#random.isOnceIn(12);
     const dieAfter = most && this.#random.isOnceIn(6) ? 1 + this.#random.below(most) : undefined;
-    const isKilled = await phone.attempt(work, dieAfter);
+    // He goes on working while new data come.
+    const isSynchronised = this.#random.isOnceIn(4);
+    if (isSynchronised) this.story.push('  while he synchronises');
+    const meanwhile = isSynchronised ? () => phone.app.sync.fullSync() : () => undefined;
+    const isKilled = await phone.attempt(() => allEnded([meanwhile(), work()]), dieAfter);
     if (phone.isFull) this.story.push('  the phone is full');
     if (isKilled) this.story.push('  the app is killed');
     phone.isFull = false;
@@ -353,6 +357,12 @@ class Life {
     }
     return standings.filter((both) => both.includes('taken')).length;
   }
+}
+
+/** What fails does not end what goes on beside it. */
+async function allEnded(works: readonly unknown[]): Promise<void> {
+  await Promise.allSettled(works);
+  await Promise.all(works);
 }
 
 const paymentLine = ({ bank, currency, number, type, value }: BookedPayment): PaymentLine => ({

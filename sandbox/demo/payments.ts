@@ -88,6 +88,7 @@ export default demo(({ days }) => [
     way(12, ['Tamara', 'تمارا', 'Tamara']),
     way(13, ['Card terminal', 'جهاز البطاقات', 'Terminal de cartes']),
     way(34, ['Card on this phone', 'البطاقة على هذا الهاتف', 'Carte sur ce téléphone']),
+    way(35, ['Card machine', 'جهاز بطاقات الصندوق', 'Terminal de la caisse']),
     way(31, ['Customer balance', 'رصيد العميل', 'Solde du client']),
     way(69, ['Advance payment', 'دفعة مقدمة', 'Acompte']),
   ]),

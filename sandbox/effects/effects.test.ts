@@ -93,3 +93,34 @@ test('goods in batches are on the van once, however often they move', async () =
     before,
   );
 });
+
+test('a customer who was visited twice and has bought counts once among the visits, and among those with a sale', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const counters = () =>
+    t.rows<{ DashboardKey: string; DashboardValue: number }>(
+      `SELECT DashboardKey, CAST(DashboardValue AS INTEGER) AS DashboardValue FROM bfrdDashboard
+      WHERE DashboardKey LIKE 'OutRouteVisited%PerMonth' ORDER BY DashboardKey`,
+    );
+  const before = await counters();
+  expect(before).toHaveLength(2);
+  const visit = { HHActionID: 13, HHLogCustomCharField1: '101' };
+  await t.app.data.transaction((tx) =>
+    tx.insertData({
+      bfruHHUserLog: [
+        { ...visit, HHLogSerial: 901, HHLogDate: NOW },
+        { ...visit, HHLogSerial: 902, HHLogDate: '20260302101500000' },
+      ],
+      bfruInvoiceHeader: [
+        {
+          InvoiceType: 4,
+          InvoiceNumber: 'INV00007',
+          CustomerID: 101,
+          InvoiceDate: NOW,
+          InvoiceTotalVal: 11.5,
+        },
+      ],
+    }),
+  );
+  await t.run(() => t.app.sync.fullSync({ syncDownloadGuid: 'g' }));
+  expect(await counters()).toEqual(before.map((one) => ({ ...one, DashboardValue: one.DashboardValue + 1 })));
+});

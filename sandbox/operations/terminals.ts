@@ -8,6 +8,7 @@
  * What goes back to a customer stands below 0 in the ledger.
  */
 import { readObject } from '../../src/base/encodings.ts';
+import type { SpanRequest } from '../../src/platform/device/DeviceInfo.ts';
 import { type Company, type Fields, operations, type Reply } from '../operation.ts';
 import type { Records } from '../records.ts';
 
@@ -133,6 +134,18 @@ const commands: Record<string, Command> = {
     return [['nearpayGetTransaction', coded({ result: { receipts: found ? [receiptOf(found)] : [] } })]];
   },
   nearpayReconciliation: () => [['nearpayReconciliation', json({ result: { id: 1 } })]],
+
+  /** The card machine on the counter. */
+  async spanPayment([request], ledger) {
+    const { paymentUniqueID, PaymentVal } = request as SpanRequest;
+    const refusal = { ResponseCodeData: { IsApproved: false, Description: 'Above the limit of this card' } };
+    if (PaymentVal > MOST) return [['spanPayment', json(refusal)]];
+    const { Amount, Reference } = await ledger.charge(35, paymentUniqueID, PaymentVal);
+    const taken = { RRN: Reference, TerminalID: 'GV-701', Amount };
+    return [
+      ['spanPayment', json({ ResponseCodeData: { IsApproved: true, Description: 'Approved' }, ...taken })],
+    ];
+  },
 
   momkinInitialize([accessKey]) {
     return [['momkinInitialize', json(accessKey ? { state: 'ready' } : { error: 'No access key' })]];

@@ -3,12 +3,13 @@
  * charged once, however often it is tried.
  */
 import type { App } from '../app.ts';
+import { readObject } from '../base/encodings.ts';
 import { messages } from '../base/translations.ts';
 import type { Charge } from '../payments/online/services.ts';
 import type { PaymentTaken } from '../payments/online/takePayment.ts';
 import type { Check } from '../ui/asking/agree.ts';
 import type { OfferedPaymentType } from '../ui/payment/paymentFacts.ts';
-import { GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA, WALLET } from '../ui/payment/paymentKinds.ts';
+import { GEIDEA, GEIDEA_NEARPAY, HALA, SPAN, TAMARA, WALLET } from '../ui/payment/paymentKinds.ts';
 import { isAsked, onlinePayments, type Payment, type PaymentLine } from '../ui/payment/paymentOf.ts';
 import type { WaysToPay } from '../ui/payment/WaysToPay.ts';
 
@@ -45,10 +46,11 @@ export interface ChargedDocument {
 
 type Paid = Pick<ChargedDocument, 'CustomerID' | 'due' | 'id'>;
 
-/** With what a terminal has answered. */
+/** With what a terminal has answered. Of a card machine the receipt names the payment as the bank does. */
 export const paidBy = (payment: PaymentLine, { id, reply }: PaymentTaken): PaymentLine => ({
   ...payment,
   attempt: id,
+  ...(payment.PaymentTypeID === SPAN && { Number: String(readObject(reply).RRN ?? '') }),
   ...(reply !== null && { MomknPaymentInfo: reply }),
 });
 
@@ -188,10 +190,13 @@ const silentMessages: Readonly<Record<number, string>> = {
   [GEIDEA_NEARPAY]: 'geideaNearpayPaymentNoResponseMsg',
 };
 
-/** In the end the salesman sees what a terminal or a gateway has taken, and under which number. */
+/**
+ * In the end the salesman sees what a terminal or a gateway has taken, and under which number. A card machine stands before him, and has said so
+ * itself.
+ */
 export function tellCharge({ core, sales, utils }: App, paid: Payment) {
   const [payment] = onlinePayments(paid);
-  if (!payment) return undefined;
+  if (!payment || payment.PaymentTypeID === SPAN) return undefined;
   const type = payment.PaymentTypeID;
   const reply = sales.readPaymentReply(type, payment.MomknPaymentInfo);
   const amount = utils.moneyText(reply?.amount ?? payment.Value);

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { startTestApp } from '../../tests/app.ts';
 import { readCounters } from '../core/product/dayCounters.ts';
 import type { ScreenController } from '../core/screens/ScreenController.ts';
@@ -189,6 +189,17 @@ test('what technicians wait for comes before all else; exceptions that were sett
   while (t.message()) await t.tap('ok');
   await t.tap('exitCustomer');
   expect(t.message()).toBe('havePendingRequest');
+});
+
+test('a figure that cannot be read takes none of the others with it', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const error = vi.spyOn(console, 'error').mockReturnValue();
+  vi.spyOn(t.app.tolka, 'getOwner').mockRejectedValue(new Error('no such column'));
+  await t.wait(180_000);
+  expect(t.message()).toBeUndefined();
+  expect(t.shown()).not.toContain('Credit left');
+  expect(t.shown()).toMatch(/Sales today .* Customers owe 67,717.50 SAR/);
+  expect(error).toHaveBeenCalledOnce();
 });
 
 test('a sale shows in what the customer owes and in the figures of the day, before and after a download', async () => {

@@ -87,7 +87,7 @@ export class HomeController extends ScreenController implements Standing {
   notes: number | undefined;
   /** What is shown of the day, or of the customer. */
   blocks: readonly ShownBlock[] = [];
-  /** What he has chosen in blocks, by their names, such as the month in place of today: it stays while the app is open. */
+  /** What he has chosen in blocks, by their names, such as the month in place of today: it stays while he is signed in. */
   readonly choices = new Map<string, string>();
 
   #readings = 0;
@@ -95,6 +95,8 @@ export class HomeController extends ScreenController implements Standing {
   #blocksOf = '';
   readonly #dailyViews = new DailyViews();
   #isOpening = false;
+  /** He has just come here: signed in, or from another screen or step of his day. */
+  #hasCome = true;
   #hasAskedPassword = false;
 
   initPanel(): Promise<void> {
@@ -122,6 +124,7 @@ export class HomeController extends ScreenController implements Standing {
   /** What technicians wait for comes before everything else. */
   async onDialogClose(closed: ScreenController): Promise<void> {
     const { app } = this;
+    this.#hasCome = true;
     if (hasPendingRequests(app)) return showPendingRequests(app);
     if (closed.panelCode.startsWith(EXCEPTIONS)) return this.refreshExceptions();
     this.run(() => checkScheduledSync(app));
@@ -143,13 +146,13 @@ export class HomeController extends ScreenController implements Standing {
     const standing = await this.#readStanding();
     // One that has begun later knows more.
     if (reading !== this.#readings) return;
-    const of = [
-      this.core.getIntSetting('HHUserID', 0),
-      standing.situation.level,
-      standing.visited?.CustomerID,
-    ].join();
+    const user = `${this.core.getIntSetting('HHUserID', 0)} `;
+    const of = `${user}${standing.situation.level} ${standing.visited?.CustomerID}`;
+    // A colleague must not take a part that somebody else has chosen for the whole.
+    if (!this.#blocksOf.startsWith(user)) this.choices.clear();
     if (of !== this.#blocksOf) {
       this.blocks = [];
+      this.#hasCome = true;
       await this.closePage();
     }
     this.#blocksOf = of;
@@ -188,7 +191,7 @@ export class HomeController extends ScreenController implements Standing {
 
   /** Each in a transaction of its own, so that a tap need not wait for all of them. On a phone the first ones are seen as they come. */
   async #readBlocks(isLatest: () => boolean): Promise<void> {
-    const { app, core, data } = this;
+    const { app, core } = this;
     // They come with what every day needs, and may be missing where the app is not all there yet.
     const { homeBlocks } = await import('./blocks/homeBlocks.ts').catch(() => ({ homeBlocks: [] }));
     const views = await toldViews(app);
@@ -196,17 +199,11 @@ export class HomeController extends ScreenController implements Standing {
     const shown: ShownBlock[] = [];
     const old: HomeBlock[] = [];
     for (const block of homeBlocks.filter((one) => this.#isFor(one, views))) {
-      const isTurned = this.#turnedBlocks.includes(block.name);
-      const isOpen = !block.line || isTurned !== (core.deviceType !== 'Phone');
-      const told = await block.told?.(this);
-      const read = await data.transaction(async (tx) => ({
-        line: await block.line?.(this, tx, told),
-        data: isOpen ? await block.read(this, tx, told) : undefined,
-      }));
+      const read = await this.#readBlock(block);
       if (!isLatest()) return;
-      if (read.line || read.data) {
-        shown.push({ block, isOpen, ...read });
-        if (block.isOld?.(this, told)) old.push(block);
+      if (read?.line || read?.data) {
+        shown.push(read);
+        if (read.isOld) old.push(block);
       }
       if (!areFirst) continue;
       this.blocks = [...shown];
@@ -215,6 +212,28 @@ export class HomeController extends ScreenController implements Standing {
     this.blocks = shown;
     if (await this.#dailyViews.ask(app, views)) await this.refreshHome();
     else await this.#renew(old);
+  }
+
+  /** Blocks that could not be read: engineers hear of each once. */
+  readonly #broken = new Set<HomeBlock>();
+
+  /** One that cannot be read takes none of the others with it. */
+  async #readBlock(block: HomeBlock): Promise<(ShownBlock & { isOld: boolean | undefined }) | undefined> {
+    const { core, data } = this;
+    const isTurned = this.#turnedBlocks.includes(block.name);
+    const isOpen = !block.line || isTurned !== (core.deviceType !== 'Phone');
+    try {
+      const told = await block.told?.(this);
+      const read = await data.transaction(async (tx) => ({
+        line: await block.line?.(this, tx, told),
+        data: isOpen ? await block.read(this, tx, told) : undefined,
+      }));
+      return { block, isOpen, ...read, isOld: block.isOld?.(this, told) };
+    } catch (error) {
+      if (!this.#broken.has(block)) core.messages.logDefect(error);
+      this.#broken.add(block);
+      return undefined;
+    }
   }
 
   /** When home has asked for the figures of a block by itself. */
@@ -339,12 +358,13 @@ export class HomeController extends ScreenController implements Standing {
 
   /**
    * Has the user choose a password of his own after the first sign-in, where the company wants that. He may put it off for the
-   * moment: every other look at home asks again.
+   * moment: every other time that he comes home he is asked again.
    */
   async #askFirstPassword(): Promise<void> {
     const { core, data, tolka } = this;
     if (tolka.getSetting('ChangePasswordMode', 1) !== 2) return;
-    if (core.activePanel !== this || core.getActiveModal()) return;
+    if (!this.#hasCome || core.activePanel !== this || core.getActiveModal()) return;
+    this.#hasCome = false;
     const user = await data.transaction((tx) => tolka.getHHUser(tx));
     if (!user?.IsFirstLogin || user.IsPasswordReset) return;
     this.#hasAskedPassword = !this.#hasAskedPassword;

@@ -31,7 +31,7 @@ export async function readWorkTimes(
   tx: Transaction,
 ): Promise<WorkTimes | undefined> {
   const now = core.getDate();
-  const day = toDateTolkaString(core.getDateSetting('LastAccessDate', now));
+  const day = toDateTolkaString(now);
   const log = await tx.getData(LOG_OF_DAY, core.getIntSetting('HHUserID', 0), day, `${day}~`);
   return workTimes(log, core.getIntSetting('LogJourneyID', 0) === 0 ? undefined : now);
 }

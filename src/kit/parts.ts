@@ -148,5 +148,7 @@ export function initials(name: string): string {
   const words = name.split(' ').filter((word) => /^\p{L}/u.test(word));
   const [first = '', second] = words.length > 0 ? words : name.split(' ').filter(Boolean);
   const letters = second ? [[...first][0], [...second][0]] : [...first].slice(0, 2);
-  return letters.join('').toUpperCase();
+  // Arabic letters would join, and no longer look like initials.
+  const between = letters.some((letter) => /\p{Script=Arabic}/u.test(letter ?? '')) ? '\u200c' : '';
+  return letters.join(between).toUpperCase();
 }

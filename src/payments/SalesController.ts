@@ -117,6 +117,11 @@ export class SalesController {
     const { takePayment } = await import('./online/takePayment.ts');
     return takePayment(this.#app, charge);
   }
+  /** Whether a card machine stands on this counter. If not, the user knows. */
+  async hasCardMachine(): Promise<boolean> {
+    const { findCardMachines } = await import('./online/cardMachine.ts');
+    return (await findCardMachines(this.#app)).length > 0;
+  }
   /** Money that was taken for a document which has lost sight of it: the app was killed over it. */
   async findPayment(charge: Parameters<typeof findPayment>[1]) {
     const { findPayment } = await import('./online/takePayment.ts');

@@ -36,7 +36,10 @@ test('each customer of the day counts once, with the vouchers that were made', a
       ],
     });
     for (const { CustomerID } of [shop!, other!])
-      await tx.executeSql('UPDATE bfrdCustomer SET IsVisited = 1 WHERE CustomerID = ?', [CustomerID]);
+      await tx.executeSql('UPDATE bfrdCustomer SET IsVisited = 1, _LastVisitDate = ? WHERE CustomerID = ?', [
+        day.InvoiceDate,
+        CustomerID,
+      ]);
   });
   const paper = await paperOf(t, () => t.app.printing.printCoverage());
   expect(paper!.printData).toMatchObject({

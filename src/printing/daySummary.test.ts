@@ -47,6 +47,7 @@ test('the paper has the vouchers of the day, and goods that were only returned b
         { ...invoice(4, 'C1'), ...dated('Invoice'), InvoiceTotalVal: 100 },
         { ...invoice(5, 'D1'), ...dated('Invoice'), InvoiceTotalVal: 70 },
         { ...invoice(5, 'D2'), ...dated('Invoice'), InvoiceTotalVal: 999, InvoiceStatusID: 'C' },
+        { ...invoice(5, 'OMAR'), ...dated('Invoice'), InvoiceTotalVal: 999 },
       ],
       bfruInvoiceDetail: [
         { ...invoice(4, 'C1'), ItemID: still!.ItemID, InvoiceItemQty: 5 },
@@ -62,6 +63,8 @@ test('the paper has the vouchers of the day, and goods that were only returned b
       bfruReceiptDetail: [{ ...receipt, PaymentType: 1, PaymentNumber: '1', PaymentVal: 140 }],
     }),
   );
+  // A colleague had the device this morning.
+  await t.rows("UPDATE bfruInvoiceHeader SET _OwnerID = 106 WHERE InvoiceNumber = 'OMAR'");
   const { printData } = (await paperOf(t, () => t.app.printing.printDaySummary()))!;
   expect(printData.TodaySummaryHeader).toMatchObject([
     {

@@ -7,12 +7,16 @@ import { IS_GIFT } from '../core/product/waitingOrders.ts';
 import { exact } from '../core/utils/numbers.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
+import { ownerOfData } from '../data/sync/upload/deviceRows.ts';
 import { people } from './goods.ts';
 import { type NamedItem, namesOf, unitText } from './lines.ts';
 import { printPaper } from './print.ts';
 
 /** The company's print layout for it. */
 const LAYOUT = 215;
+
+/** Whose day it is. */
+type Of = [day: string, ownerId: number];
 
 // What the day has brought ----------------------------------------------------------------------------------------------
 
@@ -37,14 +41,15 @@ interface Received {
 }
 export type DaySums = Sold & Returned & Received;
 
+/** What a colleague has made on this device before is his. */
 const ofDay = (kind: 'Invoice' | 'Return' | 'Receipt'): string =>
-  `h.${kind}FiscDate LIKE ?1 || '%' AND h.${kind}StatusID <> 'C'`;
+  `h.${kind}FiscDate LIKE ?1 || '%' AND h.${kind}StatusID <> 'C' AND coalesce(h._OwnerID, ?2) = ?2`;
 const SOLD_THEN = `${ofDay('Invoice')} AND coalesce(NOT (${IS_GIFT}), TRUE)`;
 /** A note about a discount brings nothing back. */
 const BACK_THEN = `${ofDay('Return')}
   AND h.ReturnType NOT IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'DISCOUNTCN')`;
 
-const SOLD = sql<Sold, [day: string]>`
+const SOLD = sql<Sold, Of>`
   SELECT TOTAL(InvoiceTotalVal) FILTER (WHERE InvoiceType = 4) AS TotalCashInvoiceValue,
     TOTAL(InvoiceTotalVal) FILTER (WHERE InvoiceType = 5) AS TotalCreditInvoiceValue,
     COUNT(*) FILTER (WHERE InvoiceType = 4) AS TotalNumberOfCashInvoices,
@@ -55,11 +60,11 @@ const SOLD = sql<Sold, [day: string]>`
     )) AS TotalNumberOfFullyPaidCreditInvoices
   FROM bfruInvoiceHeader h WHERE ${SOLD_THEN}`;
 
-const RETURNED = sql<Returned, [day: string]>`
+const RETURNED = sql<Returned, Of>`
   SELECT TOTAL(ReturnTotalVal) AS TotalReturnValue, COUNT(*) AS TotalNumberOfReturns FROM bfruReturnHeader h WHERE ${BACK_THEN}`;
 
 const INVOICES_OF_DAY = `SELECT InvoiceType, InvoiceNumber FROM bfruInvoiceHeader h WHERE ${ofDay('Invoice')}`;
-const RECEIVED = sql<Received, [day: string]>`
+const RECEIVED = sql<Received, Of>`
   SELECT TOTAL(ReceiptPaymentVal) FILTER (WHERE IsOfDay) AS TodayReceiptsTotalVal,
     TOTAL(ReceiptPaymentVal) FILTER (WHERE NOT IsOfDay) AS PrevReceiptsTotalVal,
     COUNT(DISTINCT ReceiptNumber) FILTER (WHERE IsOfDay) AS TotalNumberOfCollectionReceiptsTodayInvoice,
@@ -69,7 +74,7 @@ const RECEIVED = sql<Received, [day: string]>`
     FROM bfruReceiptHeader h JOIN bfruReceiptInvoice i USING (ReceiptType, ReceiptNumber) WHERE ${ofDay('Receipt')})`;
 
 /** What a customer pays with money that he has given before, or with points, brings nothing in. */
-const PAYMENTS = sql<Payment, [day: string]>`
+const PAYMENTS = sql<Payment, Of>`
   SELECT d.PaymentType, d.PaymentVal, EXISTS (
     SELECT 1 FROM bfruReceiptInvoice i WHERE i.ReceiptType = h.ReceiptType AND i.ReceiptNumber = h.ReceiptNumber
       AND (i.InvoiceType, i.InvoiceNumber) IN (${INVOICES_OF_DAY})) AS IsOfDay
@@ -125,7 +130,7 @@ export interface ItemOfDay extends NamedItem {
   totalReturnedQty: number;
 }
 
-const ITEMS = sql<ItemOfDay, [day: string]>`
+const ITEMS = sql<ItemOfDay, Of>`
   SELECT i.*, TotalSoldQty, totalReturnedQty FROM (
     SELECT ItemID, TOTAL(Sold) AS TotalSoldQty, TOTAL(Back) AS totalReturnedQty FROM (
       SELECT ItemID, InvoiceItemQty AS Sold, 0 AS Back
@@ -152,11 +157,11 @@ export function netSold(app: App, item: ItemOfDay) {
 
 // The paper -------------------------------------------------------------------------------------------------------------
 
-async function readSums(tx: Transaction, day: string): Promise<DaySums> {
+async function readSums(tx: Transaction, of: Of): Promise<DaySums> {
   const [sold, returned, received] = [
-    await tx.getRecord(SOLD, day),
-    await tx.getRecord(RETURNED, day),
-    await tx.getRecord(RECEIVED, day),
+    await tx.getRecord(SOLD, ...of),
+    await tx.getRecord(RETURNED, ...of),
+    await tx.getRecord(RECEIVED, ...of),
   ];
   return { ...sold!, ...returned!, ...received! };
 }
@@ -167,10 +172,11 @@ export const printDaySummary = (app: App): Promise<void> =>
     needs: ['TodaySummaryHeader'],
     async read({ tx }) {
       const day = toDateTolkaString(app.utils.toFiscDate(app.core.getDate()));
-      const header = summaryHeader(await readSums(tx, day), await tx.getData(PAYMENTS, day));
+      const of: Of = [day, await ownerOfData(tx)];
+      const header = summaryHeader(await readSums(tx, of), await tx.getData(PAYMENTS, ...of));
       return {
         TodaySummaryHeader: [{ ...(await people(app, tx, 'OwnerName')), ...header }],
-        netSoldQty: (await tx.getData(ITEMS, day)).map((item) => netSold(app, item)),
+        netSoldQty: (await tx.getData(ITEMS, ...of)).map((item) => netSold(app, item)),
       };
     },
   });

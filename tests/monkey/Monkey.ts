@@ -47,6 +47,8 @@ const SCREENS = [
   ...['store-manualload', 'store-manualunload', 'store-stockrequest', 'store-stockunloadrequest'],
   ...['store-confirmautoload', 'store-mystock', 'store-warehousequantity', 'store-viewstockvou'],
   ...['store-loadrequest', 'store-itemexchange', 'store-itemexchangev2'],
+  ...['sales-cashtransfer', 'sales-cashtransfers', 'sales-bankdeposit', 'sales-cashcollection'],
+  ...['sales-closeworkingday', 'sales-dailysalesreport', 'sales-yearlytargetplan'],
 ];
 
 /** Most of his work. */
@@ -78,6 +80,7 @@ const HOSTILE = [
 const OPERATIONS = [
   ...['Connect', 'InsertUploadRecords', 'CheckUploadRecords', 'SyncDownload', 'GetSyncStream'],
   ...['UploadGpsRecord', 'SyncUploadPicture', 'GetPartialDownloadData'],
+  ...['SendExchangeData', 'ReceiveExchangeData'],
 ];
 const FAULTS = ['drop', 'lose', 'cut', 'garbage', 'stop', 'refuse:Busy', 'late:3', 'delay:40000'] as const;
 

@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import { addDays, toTolkaString } from '../../base/dates.ts';
+import type { SmartKpi } from '../../data/tables/dashboard.ts';
 import { type AgingInterval, belongsTo, OVERDUE, readCreditAging } from './creditAging.ts';
 
 const NOW = new Date(2026, 2, 2, 8, 0);
@@ -48,6 +49,17 @@ test('the intervals begin with the longest and end with what is overdue, for all
     [-1, 5, 4_202.5],
   ]);
   expect(all!.totalCreditAging).toBe(67_717.5);
+
+  // Days that the company has written as texts are the same days.
+  const texts = [
+    { FromDays: '0', ToDays: '7' },
+    { FromDays: '8', ToDays: '-1' },
+  ];
+  const ParamJson = JSON.stringify({ AgingCalculation: 2, IntervalPeriod: texts });
+  vi.spyOn(t.app.tolka, 'getSmartKpiDetails').mockReturnValueOnce({ ParamJson } as SmartKpi);
+  expect((await aging())!.intervals.map(({ IntervalValue }) => IntervalValue)).toEqual([
+    46_215, 17_300, 4_202.5,
+  ]);
 
   const [debtor] = await t.rows<{ CustomerID: number; CustomerBalance: number }>(
     'SELECT CustomerID, CustomerBalance FROM bfrdCustomer WHERE CustomerBalance > 0',

@@ -10,7 +10,7 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { type InvoiceAging, LEFT_TO_PAY } from '../../data/tables/customers.ts';
 import { SmartKpiNumber } from '../../data/tables/dashboard.ts';
-import { exact } from '../utils/numbers.ts';
+import { exact, toInt } from '../utils/numbers.ts';
 
 export interface AgingInterval {
   IntervalID: number;
@@ -77,7 +77,13 @@ export function agingRules({ tolka, utils }: Pick<App, 'tolka' | 'utils'>): Agin
   const calculation = Number(params.AgingCalculation);
   const named = Array.isArray(params.IntervalPeriod) ? (params.IntervalPeriod as AgingInterval[]) : [];
   const intervals = named
-    .toSorted((one, other) => Number(other.FromDays) - Number(one.FromDays))
+    .map(({ FromDays, ToDays, ...interval }) => ({
+      ...interval,
+      // Whoever has written them may have written texts.
+      FromDays: toInt(FromDays),
+      ToDays: ToDays === null || ToDays === undefined ? ToDays : toInt(ToDays),
+    }))
+    .sort((one, other) => other.FromDays - one.FromDays)
     .map((interval, IntervalID) => ({ ...interval, IntervalID }));
   const showsOverdue = calculation === BY_DUE_DATE && Number(params.OverdueHidden ?? 0) === 0;
   const overdue = { IntervalID: OVERDUE, IntervalName: 'Overdue', FromDays: -1, ToDays: null };

@@ -32,15 +32,6 @@ export const LAST_DOCUMENTS = [
     userName: 'LastOrderUserName',
   },
   {
-    kind: 'Collection',
-    id: 'LastCollectionID',
-    number: 'LastCollectionNumber',
-    date: 'LastCollectionDate',
-    value: 'LastCollectionValue',
-    owner: 'LastCollectionOwner',
-    userName: 'LastCollectionUserName',
-  },
-  {
     kind: 'Distribution',
     id: 'LastDistributionID',
     number: 'LastDistributionNumber',
@@ -57,6 +48,15 @@ export const LAST_DOCUMENTS = [
     value: 'LastReturnValue',
     owner: 'LastReturnOwner',
     userName: 'LastReturnUserName',
+  },
+  {
+    kind: 'Collection',
+    id: 'LastCollectionID',
+    number: 'LastCollectionNumber',
+    date: 'LastCollectionDate',
+    value: 'LastCollectionValue',
+    owner: 'LastCollectionOwner',
+    userName: 'LastCollectionUserName',
   },
 ] as const;
 

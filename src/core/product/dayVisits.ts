@@ -15,18 +15,17 @@ export interface Visits {
   soldOutRoute: number;
 }
 
-/** Orders count as sales: who takes them sells nothing else. */
+/** Orders count as sales: who takes them sells nothing else. Visits of yesterday stand there until the next journey begins. */
 const VISITED = sql<Omit<Visits, 'planned'>, [day: string]>`
   WITH Buyer AS (
     SELECT CustomerID FROM bfruInvoiceHeader h
       WHERE InvoiceFiscDate LIKE ?1 || '%' AND InvoiceStatusID <> 'C' AND coalesce(NOT (${IS_GIFT}), TRUE)
     UNION SELECT CustomerID FROM bfruOrderHeader
       WHERE OrderFiscDate LIKE ?1 || '%' AND OrderStatusID <> 'C' AND OrderType = 1)
-  SELECT COUNT(*) FILTER (WHERE InTodayRoute = 1 AND IsVisited = 1) AS inRoute,
-    COUNT(*) FILTER (WHERE InTodayRoute = 0 AND IsVisited = 1) AS outRoute,
-    COUNT(*) FILTER (WHERE InTodayRoute = 1 AND IsVisited = 1 AND CustomerID IN Buyer) AS soldInRoute,
-    COUNT(*) FILTER (WHERE InTodayRoute = 0 AND IsVisited = 1 AND CustomerID IN Buyer) AS soldOutRoute
-  FROM bfrdCustomer`;
+  SELECT COUNT(*) FILTER (WHERE InTodayRoute = 1) AS inRoute, COUNT(*) FILTER (WHERE InTodayRoute = 0) AS outRoute,
+    COUNT(*) FILTER (WHERE InTodayRoute = 1 AND CustomerID IN Buyer) AS soldInRoute,
+    COUNT(*) FILTER (WHERE InTodayRoute = 0 AND CustomerID IN Buyer) AS soldOutRoute
+  FROM bfrdCustomer WHERE IsVisited = 1 AND coalesce(_LastVisitDate, ?1) >= ?1`;
 
 export async function readVisits({ core, utils }: App, tx: Transaction): Promise<Visits> {
   const day = toDateTolkaString(utils.toFiscDate(core.getDate()));

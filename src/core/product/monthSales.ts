@@ -108,7 +108,7 @@ export const askMonthSales = (app: App, customerId = 0): Promise<Outcome<object>
     return askFigures(
       app,
       { kpiName: nameOf(customerId), operation, fields, along },
-      { standard: ['dbVersion', 'CompanyID', 'OwnerID'] },
+      { silent: true, standard: ['dbVersion', 'CompanyID', 'OwnerID'] },
     );
   });
 

@@ -57,6 +57,7 @@ test('what has no target does not help to reach that of others', () => {
   const rows = [figures(month), figures({ SalesValue: 999, TargetQty: 10, SalesQty: 1 })];
   expect(wholeTarget(rows, 'Value', rules)).toMatchObject({ target: 1000, reached: 250 });
   expect(wholeTarget(rows, 'Qty', rules)).toMatchObject({ target: 50, reached: 11 });
+  expect(wholeTarget(rows.slice(1), 'Value', rules)).toMatchObject({ target: 0, sales: 999 });
 });
 
 test('categories have targets of their own or those of their items, under the level that the company wants', () => {

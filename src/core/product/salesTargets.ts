@@ -124,13 +124,11 @@ export function reachedTarget(
 export const hasTarget = (row: TargetFigures, measure: Measure): boolean =>
   Number(row[`Target${measure}`]) > 0;
 
-/** All rows together. What has no target does not help to reach that of others. */
-export const wholeTarget = (rows: readonly TargetFigures[], measure: Measure, rules: TargetRules) =>
-  reachedTarget(
-    rows.filter((row) => hasTarget(row, measure)),
-    measure,
-    rules,
-  );
+/** All rows together. What has no target does not help to reach that of others; where nothing has one, it tells what was sold. */
+export function wholeTarget(rows: readonly TargetFigures[], measure: Measure, rules: TargetRules) {
+  const wanted = rows.filter((row) => hasTarget(row, measure));
+  return reachedTarget(wanted.length > 0 ? wanted : rows, measure, rules);
+}
 
 // Reading them ----------------------------------------------------------------------------------------------------------
 

@@ -10,6 +10,7 @@ import type { Outcome } from '../../data/outcomes.ts';
 import { sql } from '../../data/sql.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import type { RequestOptions } from '../../data/sync/companyService.ts';
+import { ownerOfData } from '../../data/sync/upload/deviceRows.ts';
 import { IS_ONLY_HERE } from '../../data/sync/upload/queries.ts';
 import { SmartKpiNumber } from '../../data/tables/dashboard.ts';
 import { decimal, int } from '../../data/tables/table.ts';
@@ -39,27 +40,33 @@ const told = {
 /** A gift is worth something, but nobody has sold it. */
 const UNSENT_INVOICES = sql<
   { InvoiceMonth: number; InvoiceVal: number; InvoiceNetVal: number },
-  [year: string]
+  [year: string, ownerId: number]
 >`
   SELECT CAST(substr(InvoiceFiscDate, 5, 2) AS INTEGER) AS InvoiceMonth,
     SUM(InvoiceTotalVal - InvoiceTaxVal) AS InvoiceVal, SUM(InvoiceTotalVal) AS InvoiceNetVal
   FROM bfruInvoiceHeader
-  WHERE InvoiceStatusID = 'A' AND ${IS_ONLY_HERE} AND substr(InvoiceFiscDate, 1, 4) = ?
+  WHERE InvoiceStatusID = 'A' AND ${IS_ONLY_HERE} AND substr(InvoiceFiscDate, 1, 4) = ?1 AND coalesce(_OwnerID, ?2) = ?2
     AND (OrderType IS NULL OR OrderType NOT IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'GIFTORDER'))
   GROUP BY 1`;
 /** With a note about a discount no goods have come back. */
-const UNSENT_RETURNS = sql<{ ReturnMonth: number; ReturnVal: number; ReturnNetVal: number }, [year: string]>`
+const UNSENT_RETURNS = sql<
+  { ReturnMonth: number; ReturnVal: number; ReturnNetVal: number },
+  [year: string, ownerId: number]
+>`
   SELECT CAST(substr(ReturnFiscDate, 5, 2) AS INTEGER) AS ReturnMonth,
     SUM(ReturnTotalVal - ReturnTaxVal) AS ReturnVal, SUM(ReturnTotalVal) AS ReturnNetVal
   FROM bfruReturnHeader
-  WHERE ReturnStatusID = 'A' AND ${IS_ONLY_HERE} AND substr(ReturnFiscDate, 1, 4) = ?
+  WHERE ReturnStatusID = 'A' AND ${IS_ONLY_HERE} AND substr(ReturnFiscDate, 1, 4) = ?1 AND coalesce(_OwnerID, ?2) = ?2
     AND ReturnType NOT IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'DISCOUNTCN')
   GROUP BY 1`;
 
-const unsentOf = async (tx: Transaction, year: string) => ({
-  invoices: await tx.getData(UNSENT_INVOICES, year),
-  returns: await tx.getData(UNSENT_RETURNS, year),
-});
+async function unsentOf(tx: Transaction, year: string) {
+  const ownerId = await ownerOfData(tx);
+  return {
+    invoices: await tx.getData(UNSENT_INVOICES, year, ownerId),
+    returns: await tx.getData(UNSENT_RETURNS, year, ownerId),
+  };
+}
 type Unsent = Awaited<ReturnType<typeof unsentOf>>;
 
 // The plan ----------------------------------------------------------------------------------------------------------------

@@ -87,7 +87,9 @@ test.each([
   [1, 0, undefined],
 ])('with %i salesmen to be seen, of %i it shows %s', (NoOfAppearedSalesman, count, shown) => {
   const data = Array.from({ length: count }, (_, OwnerID) => ({ ...day, OwnerID, NoOfAppearedSalesman }));
-  expect(salesmenStatus.read({ data, data2: [{ ShowSales: 1 }] })?.salesmen.length).toBe(shown);
+  const status = salesmenStatus.read({ data, data2: [{ ShowSales: 1 }] });
+  expect(status?.salesmen.length).toBe(shown);
+  if (status) expect(status.team.planned).toBe(8 * count);
 });
 
 test.each([

@@ -141,6 +141,8 @@ export type ShownFigures = Row<Table<typeof shownFigures>>;
 export interface SalesmenStatus {
   /** As many as the company wants to be seen at home. */
   salesmen: SalesmanDay[];
+  /** All of them together, seen or not. */
+  team: TeamDay;
   shows: ShownFigures;
 }
 
@@ -153,7 +155,7 @@ export const salesmenStatus: TeamQuestion<SalesmenStatus> = {
     const all = asRows({ columns: salesmanDay }, data, ['OwnerID']);
     const salesmen = all.slice(0, Math.max(0, all[0]?.NoOfAppearedSalesman ?? 0));
     const shows = first(shownFigures, data2);
-    return salesmen.length > 0 && shows ? { salesmen, shows } : undefined;
+    return salesmen.length > 0 && shows ? { salesmen, shows, team: teamDay(all) } : undefined;
   },
 };
 
@@ -183,6 +185,8 @@ export function tilesOf(day: SalesmanDay, shows: ShownFigures): [Tile[], Tile[]]
   const inFirst = tiles.length > 3 ? Math.ceil(tiles.length / 2) : tiles.length;
   return [tiles.slice(0, inFirst), tiles.slice(inFirst)];
 }
+
+export type TeamDay = ReturnType<typeof teamDay>;
 
 /** What all of them have done together. */
 export function teamDay(salesmen: readonly SalesmanDay[]) {

@@ -43,9 +43,18 @@ test('who signs in for the first time is asked for a password of his own until h
   await t.wait(60_000);
   expect(t.app.core.panels).toHaveLength(1);
   await t.tap('cancel');
-  await t.wait(120_000);
-  await chooses(t, '1111', 'abcd');
+  // Nobody is asked again while he stays at home, but every other time that he comes back.
   await t.wait(180_000);
+  expect(t.app.core.getActiveModal()).toBeUndefined();
+  const comeBack = async () => {
+    await t.open('sales-outstandinginvoice');
+    await t.tap('backButton');
+  };
+  await comeBack();
+  await comeBack();
+  await chooses(t, '1111', 'abcd');
+  await comeBack();
+  await comeBack();
   expect(t.app.core.getActiveModal()).toBeUndefined();
 });
 

@@ -1,7 +1,7 @@
 /** Devices that take payments and keep the cash, each with requests of its own, and the reconciliation of payment terminals. */
 import type { App } from '../../app.ts';
 import type { PaymentDevices } from '../../platform/device/DeviceInfo.ts';
-import { networkWallet } from '../../platform/device/networkTerminals.ts';
+import { networkPaymentDevices } from '../../platform/device/networkTerminals.ts';
 import { messageOf } from '../outcomes.ts';
 
 export type PaymentRequest = keyof PaymentDevices;
@@ -13,7 +13,7 @@ export async function askPaymentDevice<Name extends PaymentRequest>(
   ...request: Parameters<PaymentDevices[Name]>
 ): Promise<PaymentAnswer> {
   const address = core.getSetting('PaymentTerminalUrl', '');
-  const inNetwork = address ? networkWallet((...given) => platform.fetch(...given), address) : {};
+  const inNetwork = address ? networkPaymentDevices((...given) => platform.fetch(...given), address) : {};
   const devices: Partial<PaymentDevices> = platform.device.paymentDevices ?? inNetwork;
   if (!devices[name]) return { ok: false, message: 'NotSupported' };
   try {

@@ -319,3 +319,25 @@ test('nobody has to allow what the other one has taken back', async () => {
   await omar.tap('ok');
   expect(omar.app.core.modalPanels).toEqual([]);
 });
+
+test('who has lost the right to hand over money can still end what he has begun, and begins nothing new', async () => {
+  const phones = await twoWithMoney();
+  const { omar, sami } = phones;
+  await handOver(phones);
+  await sami.app.data.transaction((tx) =>
+    tx.executeSql(
+      'UPDATE bfrdHHUserPrivilegeVou SET Privilege = 0, HolidayPrivilege = 0 WHERE VouType = 109',
+    ),
+  );
+  await killBoth(phones);
+  await sami.tap('Cancel');
+  await sami.tap('yes');
+  await omar.open('sales-cashtransfer');
+  await omar.tap('Radio', 'Sami Haddad');
+  await omar.tap('TransferIn');
+  for (const phone of [omar, sami]) await phone.wait(12_000);
+  expect(await moneyOf(sami)).toEqual([460.05, 339.5]);
+  sami.app.core.removePanel();
+  await sami.open('sales-cashtransfer');
+  expect(sami.message()).toBe('NoPrivilegeToAccess');
+});

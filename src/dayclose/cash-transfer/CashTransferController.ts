@@ -4,7 +4,6 @@
  */
 import { fold } from '../../base/fold.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
-import type { Right } from '../../core/product/privileges.ts';
 import { DocumentSave } from '../../core/product/saveDocument.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
@@ -74,24 +73,25 @@ export class CashTransferController extends ScreenController implements ChoosesC
   });
   #mailbox: CompanyMailbox<HandedPayment> | undefined;
 
-  right = (): Right => ({ makes: ['CASHTRANSFER'] });
-
   async initPanel(): Promise<unknown> {
     const { app, core, data, tolka } = this;
-    const { facts, numbered, open } = await core.busy('Loading', () =>
+    const { facts, mayBegin, numbered, open } = await core.busy('Loading', () =>
       data.transaction(async (tx) => ({
+        mayBegin: await tolka.hasRight(tx, { makes: ['CASHTRANSFER'] }, this.isBegun),
         numbered: await tolka.getOwnerVou(tx, 'CASHTRANSFER'),
         facts: await readTransferFacts(app, tx),
         open: await openOffers(app, tx),
       })),
     );
+    // What is his again can wait until the two meet.
+    const first = open.find(({ Standing }) => Standing !== 'released');
+    // Whoever has lost the right meanwhile can still end what he has begun: else its money would stay in no hand.
+    if (!mayBegin && !first) return this.refuse('NoPrivilegeToAccess');
     if (!numbered.ok) return this.refuse(numbered.message);
     this.transferVou = numbered.vou;
     this.facts = facts;
     this.ToOwnersData.load([...facts.colleagues]);
     this.openPage({ name: 'partners', titlebar: this.definition.titlebar });
-    // What is in his hand again can wait until the two meet.
-    const first = open.find(({ Standing }) => Standing !== 'released');
     if (first) await this.#goOn(first);
     return true;
   }

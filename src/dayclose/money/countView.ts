@@ -91,7 +91,7 @@ export function typedDifference(count: MoneyCount, line: CountedPayment, typed: 
   if (rest === 0 && isClosing)
     return html`<span class="state">${icon('check')}${screen.text(texts.isRight)}</span>`;
   const isOdd = isClosing || rest < 0;
-  return html`${own(count, line, typed)} ${isOdd ? html`<span class="state ${isClosing ? 'warn' : 'bad'}">${icon('warn')}${text}</span>` : text}`;
+  return html`${isForeign(line) ? html`${own(count, line, typed)} · ` : nothing}${isOdd ? html`<span class="state ${isClosing ? 'warn' : 'bad'}">${icon('warn')}${text}</span>` : text}`;
 }
 
 // What it comes to ------------------------------------------------------------------------------------------------------

@@ -16,7 +16,7 @@ function view(dialog: OpenWorkingDayController): TemplateResult {
   const name = HHUserData ? dialog.lan(HHUserData, 'HHUserDesc') : '';
   return html`
     <div class="row" style="padding: 0">
-      <span class="lead" aria-hidden="true">${[...initials(name)].join(' ')}</span>
+      <span class="lead" aria-hidden="true">${initials(name)}</span>
       <span class="name">${name}</span>
       <span class="meta">${utils.toLocalizationString(core.getDate())}</span>
     </div>

@@ -6,6 +6,7 @@ import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import { GEIDEA } from '../../ui/payment/paymentKinds.ts';
 import { askWallet } from './askWallet.ts';
 import { AttemptStatus, noteAnswer } from './attempts.ts';
+import { askCashier } from './cardMachine.ts';
 import { geidea } from './geidea.ts';
 import { nearpay } from './nearpay.ts';
 import { type Confirmation, confirmPayment, type OpenRequest, withdrawRequest } from './paymentGateway.ts';
@@ -44,7 +45,13 @@ export async function askAbout(
     attempt.PaymentTransactionStatusID,
   );
   if (isKnown) return attempt;
-  const ask = { customer: askCustomer, gateway: askGateway, terminal: askTerminal, wallet: askWallet };
+  const ask = {
+    customer: askCustomer,
+    gateway: askGateway,
+    machine: askCashier,
+    terminal: askTerminal,
+    wallet: askWallet,
+  };
   const outcome = await ask[services[attempt.PaymentType]!.kind](app, attempt, isWanted);
   if (outcome === 'later') return attempt;
   if (!outcome) return noteAnswer(app, attempt, { status: AttemptStatus.requested });

@@ -8,6 +8,7 @@
 import type { App } from '../../app.ts';
 import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import { readObject } from '../../base/encodings.ts';
+import { readHeldInvoices } from '../../core/product/heldInvoices.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { ownerOfData } from '../../data/sync/upload/deviceRows.ts';
@@ -31,12 +32,20 @@ export const openAttempts = ({ data }: App, customerId: number): Promise<Payment
 export const attemptOf = ({ data }: App, id: string): Promise<PaymentAttempt | undefined> =>
   data.transaction((tx) => tx.getRecord(ONE, id));
 
-/** Whether its document is still being made, or waits for it after a restart: then nobody else may have the money. */
-export const isAwaited = (
-  { core }: App,
+/**
+ * Whether its document is still being made, waits for it after a restart, or is on hold at the counter: then nobody else may have the money.
+ */
+export async function isAwaited(
+  app: App,
   { _DocumentID, VoucherPaymentTransactionID }: PaymentAttempt,
-): boolean =>
-  [_DocumentID, VoucherPaymentTransactionID].some((id) => id && core.screens.runtime.mentions(id));
+): Promise<boolean> {
+  await readHeldInvoices(app);
+  const { core, tolka } = app;
+  const held = JSON.stringify(tolka.inProcessInvoices.Invoices);
+  return [_DocumentID, VoucherPaymentTransactionID].some(
+    (id) => id && (core.screens.runtime.mentions(id) || held.includes(id)),
+  );
+}
 
 export async function beginAttempt(
   { core, data }: App,

@@ -8,7 +8,9 @@ import { messages } from '../../base/translations.ts';
 import { toFloat, toInt } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import { GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA, WALLET } from '../../ui/payment/paymentKinds.ts';
+import type { SpanMachine } from '../../data/tables/cardMachines.ts';
+import { GEIDEA, GEIDEA_NEARPAY, HALA, SPAN, TAMARA, WALLET } from '../../ui/payment/paymentKinds.ts';
+import { payAtMachine } from './cardMachine.ts';
 
 messages({
   IncorrectGeideaRegistration: [
@@ -80,8 +82,8 @@ export interface TerminalRequest {
 
 interface Service {
   PaymentType: number;
-  /** Whom one asks what came of a payment: a gateway takes it for a code, a customer says yes on his phone. */
-  kind: 'customer' | 'gateway' | 'terminal' | 'wallet';
+  /** Whom one asks what came of a payment: a gateway takes it for a code, a customer says yes on his phone, a machine stands on the counter. */
+  kind: 'customer' | 'gateway' | 'machine' | 'terminal' | 'wallet';
   /** Refuses terminals that the company has not switched on. */
   unregistered?: string;
   /** The fields of the reply that say how much was paid, and under which number. */
@@ -107,6 +109,7 @@ export const services: Readonly<Record<number, Service>> = {
     amount: 'amount_authorized_value',
     reference: 'retrieval_reference_number',
   },
+  [SPAN]: { PaymentType: SPAN, kind: 'machine', amount: 'Amount', reference: 'RRN' },
 };
 
 export const gatewayRequest = (charge: Charge, parameters: ServiceParameters): GatewayRequest => ({
@@ -166,18 +169,24 @@ export type PaymentOutcome =
 export interface AttemptAtHand {
   /** Keeps what the gateway can be asked again with. */
   remember(confirmation: object): Promise<void>;
-  /** Looks for the payment at the wallet. */
+  /** Looks for the payment where nobody has answered. */
   find(): Promise<PaymentOutcome>;
+  /** Takes an answer that nobody waits for any more. */
+  hear(outcome: PaymentOutcome): Promise<unknown>;
 }
 
 /** Opens the screen that takes the money. */
 export function openService(
-  { core, sales }: App,
+  app: App,
   charge: Charge,
-  parameters: ServiceParameters,
+  parameters: ServiceParameters | SpanMachine,
   attemptId: string,
-  { find, remember }: AttemptAtHand,
+  atHand: AttemptAtHand,
 ): Promise<ServiceEnd | undefined> {
+  if ('SpanMachineID' in parameters)
+    return payAtMachine(app, parameters as SpanMachine, charge, attemptId, atHand);
+  const { core, sales } = app;
+  const { find, remember } = atHand;
   const gateway = () => gatewayRequest(charge, parameters);
   const { CustomerID } = charge;
   const terminal = () => terminalRequest(charge, parameters, attemptId);

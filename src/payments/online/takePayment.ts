@@ -22,6 +22,7 @@ import {
   openAttempts,
   settleAttempt,
 } from './attempts.ts';
+import { askCashier, chooseMachine } from './cardMachine.ts';
 import { type Charge, getPaymentParameters, isRegistered, openService, services } from './services.ts';
 
 export interface PaymentTaken {
@@ -52,7 +53,11 @@ export async function takePayment(app: App, charge: Charge): Promise<PaymentEnd 
   const earlier = await findPayment(app, charge);
   if (earlier) return earlier === 'kept' ? undefined : earlier;
 
-  const parameters = await data.transaction((tx) => getPaymentParameters(tx, charge.PaymentType));
+  const isMachine = service.kind === 'machine';
+  const parameters = isMachine
+    ? await chooseMachine(app, charge)
+    : await data.transaction((tx) => getPaymentParameters(tx, charge.PaymentType));
+  if (!parameters) return undefined;
   if (!isRegistered(service, parameters)) return void (await core.showMessage(service.unregistered!));
   const attempt = await beginAttempt(app, charge, { _ListedBefore });
   const taken = await openService(app, charge, parameters, attempt.VoucherPaymentTransactionID, {
@@ -63,7 +68,11 @@ export async function takePayment(app: App, charge: Charge): Promise<PaymentEnd 
           _AskedDate: toTolkaString(core.getDate()),
         }),
       ),
-    find: () => askWallet(app, attempt),
+    find: () => (isMachine ? askCashier : askWallet)(app, attempt),
+    // What a cashier says does not take back what he hears later.
+    hear: async (outcome) =>
+      outcome?.status === 'Approved' &&
+      noteAnswer(app, attempt, { status: AttemptStatus.approved, reply: outcome.reply }),
   });
   if (!taken) return 'unknown';
   if (taken.status === 'unanswered') return { id: attempt.VoucherPaymentTransactionID, reply: null };
@@ -117,7 +126,7 @@ export async function findPayment(
   for (const earlier of await openAttempts(app, CustomerID)) {
     if (earlier._IsSettled || earlier._RefundDate || earlier.PaymentType !== PaymentType) continue;
     const isOwn = (earlier._DocumentID ?? documentId) === documentId;
-    if (!isOwn && isAwaited(app, earlier)) continue;
+    if (!isOwn && (await isAwaited(app, earlier))) continue;
     const known = await core.busy('Loading', () => askAbout(app, earlier, isOwn));
     if (known.PaymentTransactionStatusID === AttemptStatus.requested) {
       await core.showMessage('PaymentIsUnknown', [utils.moneyText(earlier.PaymentVal)]);
@@ -144,7 +153,7 @@ const takenBy = (attempt: PaymentAttempt): PaymentTaken => ({
  */
 export async function settlePayments(app: App, customerId: number): Promise<void> {
   for (const attempt of await openAttempts(app, customerId))
-    if (attempt._RefundDate || !isAwaited(app, attempt))
+    if (attempt._RefundDate || !(await isAwaited(app, attempt)))
       await settle(app, await askAbout(app, attempt), attempt);
 }
 

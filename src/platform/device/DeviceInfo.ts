@@ -190,7 +190,38 @@ export interface PaymentDevices {
   momkinForceUpdate(): Promise<unknown>;
   momkinGetTransactions(from: Date, to: Date): Promise<unknown>;
   momkinPay(amount: number): Promise<unknown>;
-  /** Takes a payment on a card machine of the counter, reached over a serial port or the network. */
-  spanPayment(request: object): Promise<unknown>;
+  /**
+   * Takes a payment on a card machine of the counter. Fails where the machine was not reached, so that nobody was asked for money; answers
+   * nothing where it has fallen silent.
+   */
+  spanPayment(request: SpanRequest): Promise<SpanReply | string | undefined>;
   openCashDrawer(): Promise<unknown>;
+}
+
+/** What a card machine is to charge, and the way to it: a serial port, or an address in the network. */
+export interface SpanRequest {
+  SpanMachineID: string;
+  SpanMachineConnectionModeID: number;
+  /** As they were set up for the machine; 0 where it has none. */
+  port: string | number;
+  rate: string | number;
+  parity: string | number;
+  dataBits: string | number;
+  stopBits: string | number;
+  ipAddress: string | null;
+  byCOM: boolean;
+  byIP: boolean;
+  PaymentVal: number;
+  /** The number of the receipt that is to tell of it. */
+  refTrxNumber: string;
+  /** Tells the payment from all others: whoever hears it twice charges once. */
+  paymentUniqueID: string;
+}
+
+export interface SpanReply {
+  ResponseCodeData?: { IsApproved?: boolean; Description?: string };
+  /** By which the bank knows the payment. */
+  RRN?: string;
+  TerminalID?: string;
+  Amount?: number | string;
 }

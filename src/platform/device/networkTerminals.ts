@@ -56,14 +56,23 @@ export function networkTerminals(fetch: typeof globalThis.fetch, address: string
   };
 }
 
-type WalletDevice = Omit<PaymentDevices, 'spanPayment' | 'openCashDrawer'>;
+type NetworkDevices = Omit<PaymentDevices, 'openCashDrawer'>;
 
-/** Wallets answer at once. Nothing means that nobody knows. */
-export function networkWallet(fetch: typeof globalThis.fetch, address: string): WalletDevice {
+/** Wallets and card machines answer at once. Nothing means that nobody knows. */
+export function networkPaymentDevices(fetch: typeof globalThis.fetch, address: string): NetworkDevices {
   const answer =
-    (command: keyof WalletDevice) =>
-    async (...request: unknown[]): Promise<unknown> =>
+    (command: keyof NetworkDevices) =>
+    async (...request: unknown[]): Promise<string | undefined> =>
       (await ask(fetch, address, command, request))[0]?.[1];
+  const charge = (command: keyof NetworkDevices) => async (request: unknown) => {
+    try {
+      return await answer(command)(request);
+    } catch (error) {
+      if (error instanceof Refused) throw error;
+      // It may have taken the money.
+      return undefined;
+    }
+  };
   return {
     momkinInitialize: answer('momkinInitialize'),
     momkinCheckEligibility: answer('momkinCheckEligibility'),
@@ -72,14 +81,7 @@ export function networkWallet(fetch: typeof globalThis.fetch, address: string): 
     momkinUpdateApps: answer('momkinUpdateApps'),
     momkinForceUpdate: answer('momkinForceUpdate'),
     momkinGetTransactions: answer('momkinGetTransactions'),
-    async momkinPay(amount) {
-      try {
-        return await answer('momkinPay')(amount);
-      } catch (error) {
-        if (error instanceof Refused) throw error;
-        // It may have taken the money.
-        return undefined;
-      }
-    },
+    momkinPay: charge('momkinPay'),
+    spanPayment: charge('spanPayment'),
   };
 }

@@ -42,6 +42,10 @@ export function counterTermsOf({ tolka }: App, states: readonly State[]): Counte
   };
 }
 
+/** What comes back has its usual state first among its places. */
+export const usualState = (places: readonly StockPlace[], part: PricedPart): number | undefined =>
+  part === 'Invoice' ? GOOD : places[0]?.ItemStatusID;
+
 /**
  * The places of an item at the counter, with the one that is meant where nobody says another: good stock for what is sold, and for what comes
  * back the state in which it usually does. Of several batches or serials somebody has to tell which.
@@ -53,7 +57,7 @@ export function withUsualPlace(
   { noStock }: CounterTerms,
 ): readonly StockPlace[] {
   if (isToldOneByOne(item) || item.ItemIsService) return places;
-  const state = part === 'Invoice' ? GOOD : places[0]?.ItemStatusID;
+  const state = usualState(places, part);
   const [usual, another] = places.filter(({ ItemStatusID }) => ItemStatusID === state);
   if (another) return places;
   if (usual) return places.map((place) => (place === usual ? { ...place, isUsual: true } : place));

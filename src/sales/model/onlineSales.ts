@@ -28,10 +28,6 @@ export interface WarehouseStock {
 export const sellsOnline = ({ kind, terms }: Voucher): boolean =>
   terms.AllowOnlineInvoice && (kind.isInvoice || kind.isGiftIssue);
 
-/** Whether no more can be sold than the van holds. */
-export const keepsToVan = (voucher: Voucher): boolean =>
-  !sellsOnline(voucher) && !voucher.terms.counter?.sellsBelowZero;
-
 /** What is offered from now on. What was chosen of the former stock is chosen anew. */
 export function takeStock(voucher: Voucher, stock: WarehouseStock, noBatch: string): void {
   const places = placesIn(voucher, stock, noBatch);

@@ -37,6 +37,7 @@ test.each([
   ['Café : 5 % de remise', 'CD'],
   ['10 + 2', '1+'],
   ['x', 'X'],
+  ['عمر خليل', 'ع\u200cخ'],
   ['', ''],
 ])('the initials of "%s" are "%s"', (name, expected) => {
   expect(initials(name)).toBe(expected);

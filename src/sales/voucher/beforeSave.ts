@@ -80,11 +80,11 @@ export function isPaidFirst(screen: VoucherScreen): boolean {
 /** Whether the customer can pay now. What he has paid for goods that were taken off again is put right there too. */
 export function isPayable({ voucher }: VoucherScreen): boolean {
   const { invoiceType } = voucher.header;
-  const { InvoicePaymentVal } = voucherPayment(voucher);
+  const { change, InvoicePaymentVal } = voucherPayment(voucher);
   return (
     invoiceType !== 'freeInvoice' &&
     !isPaidLater(voucher) &&
-    dueOf(voucher) + InvoicePaymentVal + allowanceOf(voucher) > 0
+    dueOf(voucher) + InvoicePaymentVal + change + allowanceOf(voucher) > 0
   );
 }
 

@@ -4,11 +4,11 @@
  */
 import { messages, texts } from '../../base/translations.ts';
 import type { Line } from '../model/lines.ts';
-import { keepsToVan } from '../model/onlineSales.ts';
 import { isReplaceable } from '../model/save/replaceEdited.ts';
+import { isOverVan, keepsToVan } from '../model/vanLimits.ts';
 import { lastingChecks } from './opening.ts';
 import type { VoucherScreen } from './VoucherScreen.ts';
-import { isOverVan, vanText } from './wayToSummary.ts';
+import { vanText } from './wayToSummary.ts';
 
 messages({
   ChangedMeanwhile: [

@@ -18,9 +18,9 @@ import {
   voucherDiscount,
 } from '../model/entries/discountRules.ts';
 import type { Line } from '../model/lines.ts';
-import { keepsToVan } from '../model/onlineSales.ts';
 import { NO_LIMIT } from '../model/terms.ts';
 import type { Voucher } from '../model/Voucher.ts';
+import { isOverVan, keepsToVan, thereOf } from '../model/vanLimits.ts';
 import { askOptions } from './askOptions.ts';
 import { arePromotionsSettled } from './promotions/earnPromotions.ts';
 import { mayComeBack } from './returns/mayComeBack.ts';
@@ -206,14 +206,9 @@ async function askWarehouse(screen: VoucherScreen): Promise<boolean> {
   return false;
 }
 
-/** Whether more is sold than the van holds. */
-export function isOverVan({ InvoiceTotalQty, ItemIsService, VanQty }: Line): boolean {
-  return !ItemIsService && InvoiceTotalQty > VanQty;
-}
-
 /** The item's name, and how much of it there is. */
 function vanFigures({ core, utils }: VoucherScreen, line: Line): [name: string, there: string] {
-  return [core.lan(line, 'ItemName'), utils.unitText(line, line.VanQty)];
+  return [core.lan(line, 'ItemName'), utils.unitText(line, thereOf(line)) || '0'];
 }
 
 export function vanText(screen: VoucherScreen, line: Line): string {

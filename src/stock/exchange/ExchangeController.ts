@@ -3,7 +3,6 @@
  * state, and all of it once more. How it is sent is the matter of the screen.
  */
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
-import type { Right } from '../../core/product/privileges.ts';
 import { DocumentSave } from '../../core/product/saveDocument.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
@@ -131,8 +130,6 @@ export abstract class ExchangeController<Config extends object = object> extends
   items!: ItemList<ExchangeLine, ExchangeController>;
   form!: Form<ExchangeHeader>;
   readonly moreOfSummary = new MoreKeys<ExchangeController>(this, () => summaryActions);
-
-  right = (): Right => ({ makes: ['ITEMEXCHANGE'] });
 
   /** Sends what was entered, when nothing stands in the way any more. */
   abstract send(): Promise<unknown>;

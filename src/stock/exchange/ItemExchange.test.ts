@@ -255,3 +255,23 @@ test('goods that the list of items does not name any more are handed over all th
   await omar.open('store-viewitemexchange', exchange!);
   expect(omar.shown()).toMatch(/1013.*24/);
 });
+
+test('who has lost the right to exchange goods can still end what he has begun, and begins nothing new', async () => {
+  const phones = await two();
+  const { omar, sami } = phones;
+  await handOver(phones);
+  await sami.app.data.transaction((tx) =>
+    tx.executeSql('UPDATE bfrdHHUserPrivilegeVou SET Privilege = 0, HolidayPrivilege = 0 WHERE VouType = 22'),
+  );
+  await killBoth(phones);
+  await sami.tap('Cancel');
+  await sami.tap('yes');
+  await omar.open('store-itemexchange');
+  await omar.tap('Radio', 'Sami Haddad');
+  await omar.tap('GoodsReceiving');
+  for (const phone of [omar, sami]) await phone.wait(12_000);
+  expect(await held(sami)).toBe(38);
+  while (sami.app.core.getActiveModal()) await sami.tap('ok');
+  await sami.open('store-itemexchange');
+  expect(sami.message()).toBe('NoPrivilegeToAccess');
+});

@@ -2,6 +2,7 @@
  * Two salesmen stand together, and one hands goods to the other. Both open this screen: one enters what he gives, the other sees it and accepts.
  * `Handshake` sees to it that the goods end up in exactly one van; here stands what the two of them see meanwhile.
  */
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { tellWhy } from '../../data/outcomes.ts';
 import { MUST_STOP } from '../../data/sync/schedule.ts';
 import { ExchangeStatus, type ItemExchange } from '../../data/tables/itemExchanges.ts';
@@ -41,16 +42,27 @@ export class ItemExchangeController extends ExchangeController {
   });
 
   async initPanel(): Promise<unknown> {
+    if (!(await this.data.transaction((tx) => this.#mayOpen(tx)))) return this.refuse('NoPrivilegeToAccess');
     const event = await this.sync.checkSyncEvent('BEFOREITEMEXCHANGE');
     if (!event.ok && event.mode === MUST_STOP) return this.refuse();
     if (!(await this.mayExchange())) return this.refuse();
     if (!(await this.readVan())) return this.refuse();
     this.openPage({ name: 'partners', titlebar: this.definition.titlebar });
-    const open = await this.data.transaction((tx) => openExchanges(this.app, tx));
-    // What is in the van again can wait until the two meet.
-    const first = open.find((exchange) => exchange.ItemExchangeStatusID !== ExchangeStatus.withdrawn);
+    const first = await this.data.transaction((tx) => this.#underWay(tx));
     if (first) await this.#goOn(first);
     return true;
+  }
+
+  /** Whoever has lost the right meanwhile can still end what he has begun: else its goods would stay in no van. */
+  async #mayOpen(tx: Transaction): Promise<boolean> {
+    const mayBegin = await this.tolka.hasRight(tx, { makes: ['ITEMEXCHANGE'] }, this.isBegun);
+    return mayBegin || (await this.#underWay(tx)) !== undefined;
+  }
+
+  async #underWay(tx: Transaction): Promise<ItemExchange | undefined> {
+    const open = await openExchanges(this.app, tx);
+    // What is in the van again can wait until the two meet.
+    return open.find(({ ItemExchangeStatusID }) => ItemExchangeStatusID !== ExchangeStatus.withdrawn);
   }
 
   async #goOn(exchange: ItemExchange): Promise<void> {

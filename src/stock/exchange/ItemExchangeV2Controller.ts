@@ -6,6 +6,7 @@ import { sumOf } from '../../base/arrays.ts';
 import { addDays, getEndOfDayDate, toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import { fold } from '../../base/fold.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import type { Right } from '../../core/product/privileges.ts';
 import { DocumentSave } from '../../core/product/saveDocument.ts';
 import { addItemUnitQty, type UnitTotals } from '../../core/utils/units.ts';
 import { type Failure, tellWhy } from '../../data/outcomes.ts';
@@ -57,6 +58,8 @@ export class ItemExchangeV2Controller extends ExchangeController {
   #sending: NumberedVoucher | undefined;
   /** What that one says. */
   #said: string | undefined;
+
+  right = (): Right => ({ makes: ['ITEMEXCHANGE'] });
 
   async initPanel(): Promise<unknown> {
     if (!(await this.readVan())) return this.refuse();

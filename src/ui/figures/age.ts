@@ -1,5 +1,6 @@
 /** How old figures of the company are, on the key that has them told anew. */
-import { html, type TemplateResult } from 'lit';
+import { html, nothing, type TemplateResult } from 'lit';
+import { toDateTolkaString } from '../../base/dates.ts';
 import { texts } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { icon } from '../../kit/icon.ts';
@@ -27,3 +28,9 @@ export function age(
     ${icon('sync')}${screen.text(isAsking ? refreshing : time || never)}
   </button>`;
 }
+
+/** Beside a closed figure of the company, which has no such key in sight: when it was told, unless that was today. */
+export const toldBefore = (screen: ScreenController, toldAt: string | undefined): unknown =>
+  toldAt && !toldAt.startsWith(toDateTolkaString(screen.now()))
+    ? html`<span>${icon('sync')}${screen.utils.getTimeStamp(toldAt)}</span>`
+    : nothing;

@@ -17,12 +17,20 @@ export class EditedPayment {
   #toMoney: (value: number) => number;
   /** What the app has filled in, as long as nobody types another amount. */
   #filledIn: () => number;
+  /** Cash of which the customer gets change: what is typed is what he hands over. */
+  #givesChange: boolean;
 
-  constructor(line: PaymentLine, toMoney: (value: number) => number, filledIn = () => 0) {
+  constructor(
+    line: PaymentLine,
+    toMoney: (value: number) => number,
+    filledIn = () => 0,
+    givesChange = false,
+  ) {
     this.line = line;
     this.#start = line;
     this.#toMoney = toMoney;
     this.#filledIn = filledIn;
+    this.#givesChange = givesChange;
   }
 
   change(values: Partial<PaymentLine>): void {
@@ -50,11 +58,18 @@ export class EditedPayment {
     return this.line.Value ?? this.#filledIn();
   }
   set Value(Value: number) {
-    this.change({ Value, ValueInSelected: undefined });
+    if (this.#givesChange) {
+      this.forgetValue();
+      this.change({ Received: Value });
+    } else this.change({ Value, ValueInSelected: undefined });
+  }
+  /** Whether somebody has typed the amount, or the app fills it in. */
+  get isTyped(): boolean {
+    return (this.line.Value ?? this.line.Received) !== undefined;
   }
   /** Has the app fill in the amount again. */
   forgetValue(): void {
-    const { Value: _, ValueInSelected: __, ...line } = this.line;
+    const { Received: _, Value: __, ValueInSelected: ___, ...line } = this.line;
     this.line = line;
   }
 

@@ -27,7 +27,7 @@ import {
 } from './paymentChecks.ts';
 import type { OfferedPaymentType, PaidDocument, PaymentFacts, PaymentLookups } from './paymentFacts.ts';
 import { ATM, CASH, CHEQUE, CREDIT_CARD } from './paymentKinds.ts';
-import { ownCash, type PaymentLine, type PaymentTerms, paymentOf } from './paymentOf.ts';
+import { isFilledIn, ownCash, type PaymentLine, type PaymentTerms, paymentOf } from './paymentOf.ts';
 import { waitsForMoney } from './paymentRules.ts';
 import texts from './texts.ts';
 
@@ -98,7 +98,9 @@ export class PaymentLines {
     return this.ways.payments.filter(({ PaymentTypeID }) => PaymentTypeID === this.type.PaymentType);
   }
   #edited(line: PaymentLine, filledIn?: () => number): EditedPayment {
-    return new EditedPayment(line, this.terms.toMoney, filledIn);
+    const isOwnCash = filledIn !== undefined;
+    const givesChange = isOwnCash && this.ways.document.givesChange === true;
+    return new EditedPayment(line, this.terms.toMoney, filledIn, givesChange);
   }
 
   /** One for each currency. */
@@ -109,7 +111,7 @@ export class PaymentLines {
       const known = entered.find((line) => line.CurrencyID === CurrencyID);
       if (CurrencyID !== own.CurrencyID)
         return this.#edited(known ?? { ...own, CurrencyID, ExchangeRate, Checked: 0, Value: 0 });
-      const isEntered = known && (known.Value !== undefined || this.terms.cash.isFilled);
+      const isEntered = known && (!isFilledIn(known) || this.terms.cash.isFilled);
       return this.#edited(isEntered ? known : { ...own, Checked: 0, Value: 0 }, () => this.#filledIn);
     });
   }
@@ -123,7 +125,7 @@ export class PaymentLines {
 
   /** What is left to pay of what nobody has typed yet. */
   get #rest(): number {
-    const typed = sumOf(this.lines, ({ line }) => line.Checked * (line.Value ?? 0));
+    const typed = sumOf(this.lines, ({ isTyped, line, Value }) => (isTyped ? line.Checked * Value : 0));
     const rest = this.ways.restWithout(this.type.PaymentType) - typed;
     return Number.isFinite(rest) ? Math.max(0, this.terms.toMoney(rest)) : 0;
   }
@@ -165,6 +167,11 @@ export class PaymentLines {
   get unpaid(): number {
     return Math.max(0, this.terms.toMoney(this.ways.restWithout(this.type.PaymentType) - this.total));
   }
+  /** What the customer gets back of the cash that he has handed over. */
+  get change(): number {
+    const received = this.lines.filter(({ line }) => line.Checked === 1 && line.Received !== undefined);
+    return this.terms.toMoney(sumOf(received, ({ line, Value }) => line.Received! - Value));
+  }
   get page(): PaymentPage {
     const { core, utils } = this.screen;
     return {
@@ -187,7 +194,7 @@ export class PaymentLines {
 
   /** Something was filled in. A payment that lacks nothing counts, without a tick of its own. */
   changed(edited: EditedPayment): void {
-    const isReady = this.isCash ? edited.line.Value !== undefined : isPaymentComplete(edited.line, this.page);
+    const isReady = this.isCash ? edited.isTyped : isPaymentComplete(edited.line, this.page);
     if (isReady) edited.change({ Checked: 1 });
   }
 

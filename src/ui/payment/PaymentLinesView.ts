@@ -27,7 +27,7 @@ export function paymentLinesView(page: PaymentLines): TemplateResult {
 
 function cashRow(page: PaymentLines, edited: EditedPayment): TemplateResult {
   const { screen } = page;
-  const { Checked, CurrencyID, PaymentNote } = edited.line;
+  const { Checked, CurrencyID, PaymentNote, Received } = edited.line;
   const currency = page.lookups.currencies.find((one) => one.CurrencyID === CurrencyID)!;
   const isOwn = page.isOwn(edited);
   const { Value, ValueInSelected } = edited;
@@ -48,6 +48,11 @@ function cashRow(page: PaymentLines, edited: EditedPayment): TemplateResult {
           ? nothing
           : html`<span class="meta">${code(exchangeText(page, edited))}
               ${Value > 0 ? html`<span>${screen.utils.money(Value)}</span>` : nothing}</span>`
+      }
+      ${
+        Received !== undefined && Received > Value
+          ? html`<span class="meta"><span>${page.text(texts.received)}</span>${screen.utils.money(Received)}</span>`
+          : nothing
       }
       ${PaymentNote ? html`<span class="meta">${PaymentNote}</span>` : nothing}
     </button>
@@ -122,7 +127,10 @@ function foot(page: PaymentLines): TemplateResult {
   const isOnly = !page.isCash && page.lines.length === 1 && page.isPaid;
   return html`<footer class="foot" ${label({ tap: page.onPaymentDetailsLabelTap })}>
     <div class="figure"><span>${page.text(texts.paid)}</span>${utils.money(page.total)}</div>
-    ${figures(page.screen, [[texts.stillToPay, page.unpaid, Number.isFinite(page.unpaid)]])}
+    ${figures(page.screen, [
+      [texts.stillToPay, page.unpaid, Number.isFinite(page.unpaid) && page.change === 0],
+      [texts.change, page.change, page.change > 0],
+    ])}
     <div class="acts">
       ${
         page.screen.tolka.isOwnerType(page.screen.tolka.POS)

@@ -134,11 +134,17 @@ export class WaysToPay {
     const sum = sumOf(this.facts.notes, (note) => Math.max(0, note.AdvanceNoteRemainingVal));
     return this.document.terms.toMoney(sum);
   }
-  /** What is still to be paid when this kind pays nothing. Cash that only the app has filled in may be paid otherwise. */
+  /**
+   * What is still to be paid when this kind pays nothing. Cash that only the app has filled in may be paid otherwise, and so may what was
+   * handed over for all of it.
+   */
   restWithout(type: number): number {
     const { InvoiceCustomAllowance, InvoiceTotalVal, toMoney } = this.document.terms;
-    const paid = sumOf(this.#besides(type), ({ Value = 0 }) => Value);
-    return Math.max(0, toMoney(InvoiceTotalVal - InvoiceCustomAllowance - paid));
+    const others = this.#besides(type);
+    const paid = sumOf(others, ({ Value = 0 }) => Value);
+    const rest = Math.max(0, toMoney(InvoiceTotalVal - InvoiceCustomAllowance - paid));
+    const received = sumOf(others, ({ Received = 0 }) => Received);
+    return received < rest ? toMoney(rest - received) : rest;
   }
 
   /** What was entered in other ways, and counts. */
@@ -147,10 +153,15 @@ export class WaysToPay {
       (line) =>
         line.PaymentTypeID !== type &&
         line.Checked === 1 &&
-        line.Value !== 0 &&
+        (line.Value ?? line.Received) !== 0 &&
         !isFilledIn(line) &&
         !isAsked(line),
     );
+  }
+
+  /** What the customer has handed over in cash; nothing where nobody has counted it. */
+  get received(): number | undefined {
+    return this.payments.find(({ Received }) => Received !== undefined)?.Received;
   }
 
   /** What a wallet was asked for, while nobody knows whether it was paid. */
@@ -315,7 +326,9 @@ function askAmount(ways: WaysToPay, type: OfferedPaymentType): Promise<boolean> 
   const most = Math.min(rest, ways.available(type.PaymentType));
   const isOffered = most > 0 && Number.isFinite(most);
   const entered = () =>
-    ways.askedOf(type.PaymentType)?.Value ?? ways.document.payment.totalOf(type.PaymentType);
+    ways.askedOf(type.PaymentType)?.Value ??
+    (type.PaymentType === CASH ? ways.received : undefined) ??
+    ways.document.payment.totalOf(type.PaymentType);
   const keypad = new UnitQuantity<Amount>(screen, {
     title: () => screen.lan(type, 'PaymentType'),
     about: () => ways.about(type),
@@ -369,12 +382,13 @@ function faultOf(
 
 /** The payments that the amount becomes. */
 function linesOf(
-  { document: { terms }, facts }: WaysToPay,
+  { document: { givesChange, terms }, facts }: WaysToPay,
   { PaymentType }: OfferedPaymentType,
   value: number,
 ): PaymentLine[] {
   const line: PaymentLine = { ...ownCash(terms), PaymentTypeID: PaymentType };
   if (PaymentType === ADVANCE_NOTE) return paidFromNotes(facts.notes, value, line, terms.toMoney);
+  if (PaymentType === CASH && givesChange) return [{ ...line, Received: value }];
   return value > 0 || PaymentType === CASH ? [{ ...line, Value: value }] : [];
 }
 

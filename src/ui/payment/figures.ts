@@ -31,6 +31,8 @@ interface PaymentWords {
   unpaid: Text;
   /** What is paid beyond it. */
   excess: Text;
+  /** What he gets back of the cash that he has handed over. */
+  change: Text;
 }
 
 const received: PaymentWords = {
@@ -38,12 +40,14 @@ const received: PaymentWords = {
   paid: texts.paid,
   unpaid: texts.stillToPay,
   excess: texts.tooMuch,
+  change: texts.change,
 };
 const paidOut: PaymentWords = {
   toPay: texts.toPayOut,
   paid: texts.paidOut,
   unpaid: texts.stillToPayOut,
   excess: texts.tooMuch,
+  change: texts.change,
 };
 
 export function paymentFigures(
@@ -53,7 +57,7 @@ export function paymentFigures(
 ): TemplateResult {
   const { before = [], after = [] } = around;
   const words = { ...(isPaidOut ? paidOut : received), ...around.words };
-  const { excess, InvoicePaymentVal: paid, toPay, unpaid } = payment;
+  const { change, excess, InvoicePaymentVal: paid, toPay, unpaid } = payment;
   const isOpen = !Number.isFinite(toPay);
   const [name, value] = isOpen ? [words.paid, paid] : [words.toPay, toPay];
   const isDue = !isOpen && (toPay > 0 || paid > 0 || !isPaidOut);
@@ -63,6 +67,7 @@ export function paymentFigures(
       [words.paid, paid, isDue],
       [words.unpaid, unpaid, isDue && excess === 0],
       [words.excess, excess, excess > 0],
+      [words.change, change, change > 0],
       ...after,
     ])}`;
 }

@@ -39,6 +39,10 @@ export interface PaidDocument {
   readonly LOBID: number | null;
   /** The company pays the customer. */
   readonly isPaidOut: boolean;
+  /** Cash may be handed over for more than there is to pay: the rest goes back at once. */
+  readonly givesChange?: boolean;
+  /** It is made at the counter of a shop, where the card machines stand. */
+  readonly isAtCounter?: boolean;
   /** What there is to pay is owed already: whatever is paid of it gives credit back. */
   readonly paysDebts?: boolean;
   /** The invoice that it is all about: whoever approves something reads of it, and not of a receipt to come. */
@@ -104,7 +108,10 @@ export function readPaymentFacts(app: App, document: PaidDocument): Promise<Paym
       types: types.filter(
         (type) =>
           taken.includes(type.PaymentType) ||
-          (isOffered(type) && isTakenFor(code, type.PaymentType) && !type.VouTypeCodes.includes(code)),
+          (isOffered(type) &&
+            isTakenFor(code, type.PaymentType) &&
+            (type.PaymentType !== SPAN || document.isAtCounter) &&
+            !type.VouTypeCodes.includes(code)),
       ),
       lookups: await readLookups(app, tx, CustomerID),
       card: await readCustomerCard(app, tx, customer),

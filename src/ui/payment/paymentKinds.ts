@@ -18,7 +18,7 @@ export const SPAN = 35;
 export const ADVANCE_NOTE = 69;
 
 /** Kinds that a terminal or a gateway takes while the document is saved. */
-export const CHARGED_AT_SAVE: readonly number[] = [HALA, TAMARA, GEIDEA, GEIDEA_NEARPAY];
+export const CHARGED_AT_SAVE: readonly number[] = [HALA, TAMARA, GEIDEA, GEIDEA_NEARPAY, SPAN];
 /** All that is taken online. A wallet is asked for the money before the save. */
 export const ONLINE: readonly number[] = [WALLET, ...CHARGED_AT_SAVE];
 
@@ -62,5 +62,6 @@ export const paymentForms: Readonly<Record<number, PaymentForm>> = {
   [GEIDEA]: { icon: 'card' },
   [CUSTOMER_BALANCE]: { icon: 'money' },
   [GEIDEA_NEARPAY]: { icon: 'card' },
+  [SPAN]: { icon: 'card' },
   [ADVANCE_NOTE]: { icon: 'money' },
 };

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { round } from '../../core/utils/numbers.ts';
 import { ADVANCE_NOTE, CASH, CHEQUE, LOYALTY_POINTS, WIRE_TRANSFER } from './paymentKinds.ts';
-import { type PaymentLine, type PaymentTerms, paymentOf, receiptLines } from './paymentOf.ts';
+import { changePayments, type PaymentLine, type PaymentTerms, paymentOf, receiptLines } from './paymentOf.ts';
 import { type CreditTerms, creditAfter } from './paymentRules.ts';
 
 const terms: PaymentTerms & CreditTerms = {
@@ -47,6 +47,62 @@ test.each<[string, PaymentLine[], Partial<PaymentTerms>, [cash: number, paid: nu
 ])('what is paid: %s', (_, lines, more, expected) => {
   const payment = paymentOf(lines, { ...terms, ...more });
   expect([payment.totalOf(CASH), payment.InvoicePaymentVal, payment.RemainingPayValue]).toEqual(expected);
+});
+
+const handed = (Received: number): PaymentLine => ({ ...cash, Received });
+
+test.each<[string, PaymentLine[], Partial<PaymentTerms>, [cash: number, unpaid: number, change: number]]>([
+  ['more than it costs', [handed(100)], {}, [69, 0, 31]],
+  ['less than it costs', [handed(50)], {}, [50, 19, 0]],
+  ['all of it, and a part by cheque', [handed(100), paid(CHEQUE, 60)], {}, [9, 0, 91]],
+  ['something for what a cheque has paid', [handed(20), paid(CHEQUE, 69)], {}, [0, 0, 20]],
+  ['more, with an allowance', [handed(100)], { InvoiceCustomAllowance: 10 }, [59, 0, 41]],
+  ['something beside dollars', [handed(100), dollars], {}, [69, 0, 41.1]],
+  ['money where none is filled in', [handed(100)], { cash: notFilled }, [69, 0, 31]],
+  ['money where cash does not give way', [handed(100), paid(CHEQUE, 40)], { cash: keeps }, [29, 0, 71]],
+])('who hands over %s', (_, lines, more, expected) => {
+  const payment = paymentOf(lines, { ...terms, ...more });
+  expect([payment.totalOf(CASH), payment.unpaid, payment.change]).toEqual(expected);
+  expect(payment.excess).toBe(0);
+});
+
+/** Small and repeatable. */
+function* numbers(seed: number): Generator<number, never> {
+  for (let state = seed; ; ) {
+    state = (state * 48_271) % 2_147_483_647;
+    yield state;
+  }
+}
+
+test('whatever a customer pays in whatever order, the receipt comes to the total, and he gets back what is over', () => {
+  const random = numbers(20_270_102);
+  const below = (most: number): number => random.next().value % most;
+  const money = { ...terms, toMoney: (value: number) => round(value, 2) };
+  for (let sale = 0; sale < 5000; sale++) {
+    // Counted in cents by hand, beside the payments that the app keeps.
+    const total = 1 + below(100_000);
+    const otherwise = new Map<number, number>();
+    let received: number | undefined;
+    let lines: PaymentLine[] = [cash];
+    for (let step = 0; step < 6; step++) {
+      const type = [CASH, CHEQUE, ADVANCE_NOTE, WIRE_TRANSFER][below(4)]!;
+      const others = [...otherwise].reduce((sum, [one, value]) => (one === type ? sum : sum + value), 0);
+      const value = type === CASH ? below(2 * total) : below(total - others + 1);
+      if (type === CASH) received = value;
+      else otherwise.set(type, value);
+      const entered = type === CASH ? handed(value / 100) : paid(type, value / 100);
+      lines = changePayments(lines, { type, lines: [entered], cash, isAlone: () => false });
+
+      const rest = total - [...otherwise.values()].reduce((sum, one) => sum + one, 0);
+      const inCash = Math.min(received ?? rest, rest);
+      const payment = paymentOf(lines, { ...money, InvoiceTotalVal: total / 100 });
+      const told = [payment.totalOf(CASH), payment.unpaid, payment.change, payment.excess];
+      const expected = [inCash, rest - inCash, (received ?? inCash) - inCash, 0];
+      expect(told.map((one) => Math.round(one * 100))).toEqual(expected);
+      const receipt = receiptLines(payment, 'REC1', 1).map(({ PaymentVal }) => Math.round(PaymentVal * 100));
+      expect(receipt.reduce((sum, one) => sum + one, 0)).toBe(total - (rest - inCash));
+    }
+  }
 });
 
 const sale = { InvoiceTotalVal: 1000, cash: notFilled };

@@ -21,6 +21,8 @@ export interface PaymentLine {
   Checked: 0 | 1;
   /** The amount in the company's own currency. Cash without one was not typed by the salesman: the app fills it in. */
   Value?: number;
+  /** Cash that the customer has handed over, in the company's own currency and in place of a value: it pays what is left to pay, and the rest goes back. */
+  Received?: number;
   /** What was typed in its own currency, as long as no other amount is. */
   ValueInSelected?: number | undefined;
   /** How much of its own currency one of the company's is worth. */
@@ -99,6 +101,8 @@ export interface Payment {
   /** What is missing then, and what he was let off or has paid beyond it: one of them is 0. */
   readonly unpaid: number;
   readonly excess: number;
+  /** What goes back to the customer of the cash that he has handed over. */
+  readonly change: number;
   /** What is still to be paid; cash that only the app has filled in may still be paid otherwise. */
   readonly RemainingPayValue: number;
   /** Taken from what the customer has paid in advance, and from his points. */
@@ -110,18 +114,21 @@ export function paymentOf(entered: readonly PaymentLine[], terms: PaymentTerms):
   const { cash, toMoney } = terms;
   const sum = (lines: readonly PaymentWithValue[]) =>
     toMoney(sumOf(lines, ({ Checked, Value }) => Checked * Value));
-  const linesWith = (filledIn: number) =>
+  /** What was handed over pays up to `rest`; cash that nobody typed is `filledIn`. */
+  const linesWith = (rest: number, filledIn: number) =>
     entered.map((line): PaymentWithValue => {
       const isCash = line.PaymentTypeID === CASH;
       const isOwn = isCash && line.CurrencyID === terms.CurrencyID;
-      const Value = toMoney(line.Value ?? (isOwn ? filledIn : 0));
+      const untyped = line.Received === undefined ? filledIn : Math.min(line.Received, rest);
+      const Value = toMoney(line.Value ?? (isOwn ? untyped : 0));
       return { ...line, Value, Checked: isAsked(line) || (isCash && !cash.isTaken) ? 0 : line.Checked };
     });
 
   const due = toMoney(terms.InvoiceTotalVal - terms.InvoiceCustomAllowance);
   const toPay = Math.max(0, due);
-  const RemainingPayValue = Math.max(0, toMoney(toPay - sum(linesWith(0))));
-  const lines = linesWith(cash.isFilled ? (cash.givesWay ? RemainingPayValue : toPay) : 0);
+  const leftBy = (lines: readonly PaymentWithValue[]) => Math.max(0, toMoney(toPay - sum(lines)));
+  const rest = leftBy(linesWith(0, 0));
+  const lines = linesWith(rest, cash.isFilled ? (cash.givesWay ? rest : toPay) : 0);
   const totalOf = (type: number) => sum(lines.filter(({ PaymentTypeID }) => PaymentTypeID === type));
   const paid = sum(lines);
   return {
@@ -131,7 +138,8 @@ export function paymentOf(entered: readonly PaymentLine[], terms: PaymentTerms):
     InvoicePaymentVal: paid,
     unpaid: Math.max(0, toMoney(toPay - paid)),
     excess: Math.max(0, toMoney(paid - due)),
-    RemainingPayValue,
+    change: toMoney(sumOf(lines, ({ Checked, Received, Value }) => Checked * ((Received ?? Value) - Value))),
+    RemainingPayValue: leftBy(linesWith(rest, 0)),
     customerAllowedRemainingBalance: totalOf(ADVANCE_NOTE),
     customerLoyaltyRemainingBalance: toMoney(totalOf(LOYALTY_POINTS) + terms.pointsSpent),
   };
@@ -157,8 +165,8 @@ interface Change {
 }
 
 /** Whether it is the cash that the app fills in. */
-export const isFilledIn = ({ PaymentTypeID, Value }: PaymentLine): boolean =>
-  PaymentTypeID === CASH && Value === undefined;
+export const isFilledIn = ({ PaymentTypeID, Received, Value }: PaymentLine): boolean =>
+  PaymentTypeID === CASH && Value === undefined && Received === undefined;
 
 /** The payments with those of one kind entered anew. Cash takes the rest, unless it may not be taken or the salesman has typed it. */
 export function changePayments(

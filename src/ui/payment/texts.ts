@@ -79,6 +79,8 @@ export default texts({
   onCredit: ['On credit', 'على الحساب', 'À crédit'],
   paid: ['Paid', 'المدفوع', 'Payé'],
   tooMuch: ['Too much', 'زيادة', 'En trop'],
+  change: ['Change', 'الباقي للعميل', 'Monnaie à rendre'],
+  received: ['Received', 'المستلم', 'Reçu'],
   allowance: ['Allowance', 'السماح', 'Geste commercial'],
   creditAfter: ['Credit left', 'الائتمان المتاح', 'Crédit restant'],
   salesmanCreditAfter: ['Your credit left', 'ائتمانك المتاح', 'Votre crédit restant'],

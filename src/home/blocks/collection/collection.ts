@@ -27,6 +27,7 @@ const words = texts({
   overdue: ['{0} overdue', '{0} متأخرة', '{0} en retard'],
   todayChip: ["Today's routes", 'مسارات اليوم', 'Tournées du jour'],
   filter: ['Filter', 'تصفية', 'Filtrer'],
+  filtered: ['Filtered', 'مصفّاة', 'Filtré'],
   invoices: ['Open invoices', 'الفواتير المفتوحة', 'Factures ouvertes'],
 });
 
@@ -37,6 +38,12 @@ const WHOSE = 'collection-whose';
 type Told = Awaited<ReturnType<typeof planCustomers>>;
 
 const whoseOf = ({ choices }: HomeController): Whose => readObject(choices.get(WHOSE));
+
+/** She sees some of them alone. */
+function isNarrow(home: HomeController): boolean {
+  const { customers, owners } = whoseOf(home);
+  return Boolean(owners ?? customers);
+}
 
 function creditIn(home: HomeController, customers: readonly PlanCustomer[]): Credit {
   const isToday = home.choices.has(TODAY);
@@ -64,15 +71,15 @@ export default homeBlock<{ told: Told }, Told>({
     const { overdue, owed } = creditIn(home, told.customers);
     return {
       ...{ lead: 'due', name, value: home.utils.money(owed) },
-      more:
+      more: html`${
         overdue > 0
           ? html`<span class="state warn">${icon('warn')}${home.text(words.overdue, home.utils.moneyText(overdue))}</span>`
-          : nothing,
+          : nothing
+      }${isNarrow(home) ? html`<span class="state">${icon('filter')}${home.text(words.filtered)}</span>` : nothing}`,
     };
   },
   read: (_, __, told) => ({ told }),
   view(home, { told }) {
-    const { customers, owners } = whoseOf(home);
     return html`<section class="pack">
       ${told ? creditUsed(home, creditIn(home, told.customers)) : nothing}
       <div class="chips">
@@ -80,7 +87,7 @@ export default homeBlock<{ told: Told }, Told>({
         ${
           told
             ? html`<button class="chip" key="TodayCollectionPlan" aria-pressed=${home.choices.has(TODAY)}>${home.text(words.todayChip)}</button>
-              <button class="chip" key="filterCollectionPlan" aria-pressed=${Boolean(owners ?? customers)}>${icon('filter')}${home.text(words.filter)}</button>`
+              <button class="chip" key="filterCollectionPlan" aria-pressed=${isNarrow(home)}>${icon('filter')}${home.text(words.filter)}</button>`
             : nothing
         }
         <button class="chip" key="CollectionPlanDetails">${home.text(words.invoices)}</button>

@@ -14,7 +14,7 @@ import { icon } from '../../../kit/icon.ts';
 import type { KeyTap } from '../../../kit/label.ts';
 import { num } from '../../../kit/number.ts';
 import { scale } from '../../../kit/parts.ts';
-import { age } from '../../../ui/figures/age.ts';
+import { age, toldBefore } from '../../../ui/figures/age.ts';
 import type { HomeController } from '../../HomeController.ts';
 import { homeBlock, SALES } from '../HomeBlock.ts';
 
@@ -73,7 +73,7 @@ const askMonth = ({ app }: HomeController) =>
   askFigures<Told>(
     app,
     { kpiName: KEPT, operation: 'GetMTDCoverageSummaryKPI' },
-    { standard: ['dbVersion', 'CompanyID', 'OwnerID'] },
+    { silent: true, standard: ['dbVersion', 'CompanyID', 'OwnerID'] },
   );
 
 interface Coverage extends Visits {
@@ -96,7 +96,11 @@ async function readCoverage(
     `InRouteVisitedProductiveCustomersPer${per}`,
     `OutRouteVisitedProductiveCustomersPer${per}`,
   ] as const;
-  const isTold = period === 'MTD' && told?.toldAt.startsWith(toDateTolkaString(home.now()).slice(0, 6));
+  // A later synchronisation has brought newer ones.
+  const isNewest =
+    told?.toldAt.startsWith(toDateTolkaString(home.now()).slice(0, 6)) &&
+    told.toldAt >= home.core.getSetting('lastSync', '');
+  const isTold = period === 'MTD' && isNewest;
   const [row] = isTold ? asRows(month, told?.data, ['InRouteCustomersPerMonth']) : [];
   const counters: Partial<Record<string, number>> = row ?? (await readCounters(tx, keys));
   const [planned, inRoute, outRoute, soldInRoute, soldOutRoute] = keys.map((key) => counters[key] ?? 0);
@@ -117,11 +121,12 @@ export default homeBlock<Coverage, Kept<Told> | undefined>({
   async line(home, tx, told) {
     // Who stands at a counter visits nobody.
     if (!home.levels.includes(JourneyLevel.Travelling)) return undefined;
-    const { inRoute, period, planned } = await readCoverage(home, tx, told);
+    const { inRoute, period, planned, toldAt } = await readCoverage(home, tx, told);
     return {
       lead: 'route',
       name: home.text(words[period]),
       value: num(inRoute, home.text(words.ofPlanned, planned)),
+      closed: toldBefore(home, toldAt),
     };
   },
   read: async (home, tx, told) =>

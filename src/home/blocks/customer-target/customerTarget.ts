@@ -2,7 +2,8 @@
 import { html, nothing } from 'lit';
 import { texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
-import { readMonthTarget, targetRules } from '../../../core/product/salesTargets.ts';
+import { readMonthTarget } from '../../../core/product/salesTargets.ts';
+import { cutDecimals } from '../../../core/utils/numbers.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { num } from '../../../kit/number.ts';
 import { scale } from '../../../kit/parts.ts';
@@ -30,9 +31,14 @@ async function readTarget({ app, visited }: HomeController, tx: Transaction): Pr
 }
 
 const amountOf =
-  ({ app, core, utils }: HomeController, isValue: boolean) =>
+  ({ core, utils }: HomeController, { gauge: { decimals = 0 }, isValue }: Target) =>
   (value: number) =>
-    utils.number(value, targetRules(app).decimals, isValue ? core.getSetting('CurrencySymbol') : undefined);
+    // A unit that is not yet whole has not been bought.
+    utils.number(
+      cutDecimals(value, decimals),
+      decimals,
+      isValue ? core.getSetting('CurrencySymbol') : undefined,
+    );
 
 export default homeBlock<Target>({
   name: 'customer-target',
@@ -45,13 +51,14 @@ export default homeBlock<Target>({
         lead: 'award',
         name: home.text(words.target),
         value: num(target.gauge.percent, '%'),
-        more: targetPace(home, target.gauge, amountOf(home, target.isValue)) ?? nothing,
+        more: targetPace(home, target.gauge, amountOf(home, target)) ?? nothing,
       }
     );
   },
   read: readTarget,
-  view(home, { gauge, isValue }) {
-    const amount = amountOf(home, isValue);
+  view(home, target) {
+    const { gauge } = target;
+    const amount = amountOf(home, target);
     return html`<section class="pack">
     <div>
       ${scale(home.text(words.target), gauge.percent, gauge)}

@@ -1,5 +1,6 @@
 /** What the user has achieved today, if he is one who visits customers, and whether his month keeps up. */
 import { html, nothing } from 'lit';
+import { toDateTolkaString } from '../../../base/dates.ts';
 import { texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import { readCounters } from '../../../core/product/dayCounters.ts';
@@ -38,15 +39,20 @@ export default homeBlock<Day>({
   async read(home, tx) {
     const { app, core } = home;
     const { inRoute, outRoute, planned } = await readVisits(app, tx);
-    if (!planned || !home.levels.includes(JourneyLevel.Travelling)) return undefined;
-    const counters = await readCounters(tx, ['TodayTotalNetSales', 'TodayTotalCollection']);
+    // They begin anew with the first tap of a day. Until then they are those of the day before.
+    const isBegun = core.getSetting('LastAccessDate', '').startsWith(toDateTolkaString(home.now()));
+    const { TodayTotalCollection: collected = 0, TodayTotalNetSales: sales = 0 } = isBegun
+      ? await readCounters(tx, ['TodayTotalNetSales', 'TodayTotalCollection'])
+      : {};
+    // On a day without a route he may visit customers all the same.
+    const hasWork = planned || inRoute || outRoute || sales || collected;
+    if (!hasWork || !home.levels.includes(JourneyLevel.Travelling)) return undefined;
     const month = SALES.includes(core.hhType) ? await readMonthTarget(app, tx) : undefined;
     const target = month?.Value ?? month?.Qty;
     const gauge = target && targetGauge(target);
     return {
       ...{ planned, visited: inRoute + outRoute },
-      sales: counters.TodayTotalNetSales ?? 0,
-      collected: counters.TodayTotalCollection ?? 0,
+      ...{ sales, collected },
       target: gauge && { gauge, isValue: month?.Value !== undefined },
       times: await readWorkTimes(home, tx),
     };
@@ -60,7 +66,7 @@ export default homeBlock<Day>({
     return html`<section class="pack">
       <div class="figure hero"><span>${home.text(words.sales)}</span>${utils.money(sales)}</div>
       <div class="pair">
-        <div class="figure"><span>${home.text(words.visited)}</span>${num(visited, home.text(words.ofPlanned, planned))}</div>
+        <div class="figure"><span>${home.text(words.visited)}</span>${num(visited, planned > 0 ? home.text(words.ofPlanned, planned) : undefined)}</div>
         <div class="figure"><span>${home.text(words.collected)}</span>${utils.money(collected)}</div>
       </div>
       ${target ? targetScale(home, home.text(words.target), target.gauge, amount) : nothing}

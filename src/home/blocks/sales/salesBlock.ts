@@ -25,8 +25,9 @@ import {
 import { cutDecimals, toInt } from '../../../core/utils/numbers.ts';
 import { icon } from '../../../kit/icon.ts';
 import type { KeyTap } from '../../../kit/label.ts';
-import { age } from '../../../ui/figures/age.ts';
+import { age, toldBefore } from '../../../ui/figures/age.ts';
 import type { HomeController } from '../../HomeController.ts';
+import { isShown } from '../../indicators.ts';
 import { type HomeBlock, homeBlock, SALES } from '../HomeBlock.ts';
 
 messages({
@@ -66,6 +67,7 @@ interface SalesOf {
   name: string;
   apps?: HomeBlock['apps'];
   levels: HomeBlock['levels'];
+  /** The indicator of the month, by which the company hides it. The day is always there. */
   kpi: number;
   /** Whose sales they are; the salesman's own without it. */
   customerId?: (home: HomeController) => number | undefined;
@@ -103,13 +105,18 @@ const KINDS = [
 const OWN_DAY = ['ShowSalesAchievement', 'ShowVoucherList'] as const;
 
 export function salesBlock({ apps = SALES, customerId, keys, kpi, levels, name }: SalesOf): HomeBlock {
+  const seesMonth = (home: HomeController) => isShown(home.app, kpi, home.level);
   const periodOf = (home: HomeController, { today }: Sales): Seen['period'] => {
+    if (!seesMonth(home)) return 'day';
     const chosen = home.choices.get(name);
     if (chosen) return chosen === keys.day ? 'day' : 'month';
     // Home begins with the salesman's own day already, but not at a counter.
     const isAtCounter = !home.levels.includes(JourneyLevel.Travelling);
     return isAtCounter || (customerId && today.length > 0) ? 'day' : 'month';
   };
+  /** Without the month, a customer who has bought nothing has nothing to show. */
+  const isEmpty = (home: HomeController, { today }: Sales) =>
+    customerId !== undefined && today.length === 0 && !seesMonth(home);
   const sumsOf = (home: HomeController, sales: Sales) =>
     periodOf(home, sales) === 'day' ? sales.today : sales.month;
   const choose = (home: HomeController, _: Seen, { key }: KeyTap): Promise<void> => {
@@ -125,9 +132,10 @@ export function salesBlock({ apps = SALES, customerId, keys, kpi, levels, name }
       : nothing,
   ];
   return homeBlock<Seen, Sales>({
-    ...{ name, apps, levels, kpi },
+    ...{ name, apps, levels },
     told: (home) => readSales(home.app, customerId?.(home)),
     line(home, _, sales) {
+      if (isEmpty(home, sales)) return undefined;
       const { decimals, of } = amountOf(home, kpi);
       const sums = sumsOf(home, sales);
       const net = sums && netSales(sums);
@@ -138,13 +146,13 @@ export function salesBlock({ apps = SALES, customerId, keys, kpi, levels, name }
           ? home.utils.number(net ? of(net) : 0, decimals, home.core.getSetting('CurrencySymbol'))
           : nothing,
         more: sums ? nothing : home.text(words.unknown),
+        closed: periodOf(home, sales) === 'month' ? toldBefore(home, sales.toldAt) : nothing,
       };
     },
-    read: (home, _, sales) => ({
-      period: periodOf(home, sales),
-      sums: sumsOf(home, sales),
-      toldAt: sales.toldAt,
-    }),
+    read: (home, _, sales) =>
+      isEmpty(home, sales)
+        ? undefined
+        : { period: periodOf(home, sales), sums: sumsOf(home, sales), toldAt: sales.toldAt },
     view(home, { period, sums, toldAt }) {
       const { decimals, of } = amountOf(home, kpi);
       const chip = (of: Seen['period']) =>
@@ -158,10 +166,14 @@ export function salesBlock({ apps = SALES, customerId, keys, kpi, levels, name }
           <dd>${home.utils.number(value, decimals, home.core.getSetting('CurrencySymbol'))}</dd></div>`;
       };
       return html`<section class="pack">
-        <div class="chips" role="group" aria-label=${home.text(words.period)}>
-          ${chip('day')}${chip('month')}
-          ${period === 'month' ? age(home, keys.refresh, toldAt, home.asking.has(keys.refresh)) : nothing}
-        </div>
+        ${
+          seesMonth(home)
+            ? html`<div class="chips" role="group" aria-label=${home.text(words.period)}>
+                ${chip('day')}${chip('month')}
+                ${period === 'month' ? age(home, keys.refresh, toldAt, home.asking.has(keys.refresh)) : nothing}
+              </div>`
+            : nothing
+        }
         ${
           sums?.length === 0
             ? html`<p class="quiet">${home.text(words.nothing)}</p>`

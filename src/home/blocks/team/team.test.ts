@@ -66,8 +66,10 @@ test('she narrows what is owed and the sales of the year to some of her salesmen
   await t.tap('ApplyFilter');
   // Everybody is his customer. His colleagues have some of them as well.
   expect(figure('Customers owe')).toBeLessThan(owed);
+  expect(t.shown()).toContain('overdue Filtered');
   await t.tap('Refresh', 'Today');
   expect(figure('Customers owe')).toBe(owed);
+  expect(t.shown()).not.toContain('Filtered');
   await t.tap('Expand', 'Customers owe');
 
   await t.tap('Expand', 'Sales 2026');

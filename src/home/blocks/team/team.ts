@@ -6,7 +6,6 @@ import {
   type SalesmanDay,
   type SalesmenStatus,
   salesmenStatus,
-  teamDay,
   tilesOf,
 } from '../../../core/product/teamFigures.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
@@ -119,8 +118,8 @@ const salesmenOf = (home: HomeController, status: SalesmenStatus): TemplateResul
     : html`<ul>${status.salesmen.map((day) => salesmanRow(home, day, status))}</ul>`;
 
 /** The figures of all of them, of which only a desk has room for more than the first. */
-function heads(home: HomeController, { salesmen, shows }: SalesmenStatus, name: string): TemplateResult {
-  const { decimals, planned, returnRate, sold, visited } = teamDay(salesmen);
+function heads(home: HomeController, { shows, team }: SalesmenStatus, name: string): TemplateResult {
+  const { decimals, planned, returnRate, sold, visited } = team;
   const { utils } = home;
   const figure = (title: string, value: unknown, isFirst = false) =>
     html`<div class="figure ${isFirst ? 'hero' : ''}"><span>${title}</span>${value}</div>`;

@@ -39,9 +39,9 @@ interface Done {
   photos: number;
 }
 
-const DONE = sql<Done, [day: string]>`SELECT
-  (SELECT COUNT(*) FROM bfruHHUserLog WHERE HHActionID = 13 AND HHLogCustomIntField1 = 3 AND HHLogDate LIKE ?1 || '%') AS standby,
-  (SELECT COUNT(*) FROM bfruPicturesData WHERE PictureActionID = 8 AND PictureTakeTime LIKE ?1 || '%') AS photos`;
+const DONE = sql<Done, [day: string, user: number]>`SELECT
+  (SELECT COUNT(*) FROM bfruHHUserLog WHERE HHActionID = 13 AND HHLogCustomIntField1 = 3 AND HHLogDate LIKE ?1 || '%' AND HHUserID = ?2) AS standby,
+  (SELECT COUNT(*) FROM bfruPicturesData WHERE PictureActionID = 8 AND PictureTakeTime LIKE ?1 || '%' AND HHUserID = ?2) AS photos`;
 
 interface Day extends Done {
   visits: Visits;
@@ -66,10 +66,14 @@ export default homeBlock<Day>({
     const counters = await readCounters(tx, [
       'CustomerLocationsItemCount',
       'CustomerLocationsItemFilledCount',
+      'InRouteVisitedProductiveCustomersPerDay',
     ]);
+    const visits = await readVisits(app, tx);
+    // What is worth a visit to her is for the company to say.
+    const productive = counters.InRouteVisitedProductiveCustomersPerDay ?? 0;
     return {
-      ...(await tx.getRecord(DONE, toDateTolkaString(core.getDate())))!,
-      visits: await readVisits(app, tx),
+      ...(await tx.getRecord(DONE, toDateTolkaString(core.getDate()), core.getIntSetting('HHUserID', 0)))!,
+      visits: { ...visits, soldInRoute: Math.max(visits.soldInRoute, productive) },
       shelves: fillingOf(counters.CustomerLocationsItemFilledCount, counters.CustomerLocationsItemCount),
       assessment: await readSelfAssessment(app, tx),
       times: await readWorkTimes(home, tx),
@@ -96,8 +100,7 @@ export default homeBlock<Day>({
           // The company counts what was filled when it gets the work.
           shelves?.filled ? fact(home.text(words.shelves), percent(shelves.percent)) : nothing
         }
-        ${fact(home.text(words.productivity), percent(productivity))}
-        ${fact(home.text(words.efficiency), percent(efficiency))}
+        ${productivity > 0 ? [fact(home.text(words.productivity), percent(productivity)), fact(home.text(words.efficiency), percent(efficiency))] : nothing}
         ${assessment === undefined ? nothing : fact(home.text(words.assessment), percent(assessment))}
         ${outRoute > 0 ? fact(home.text(words.outside), num(outRoute)) : nothing}
         ${standby > 0 ? fact(home.text(words.standby), num(standby)) : nothing}

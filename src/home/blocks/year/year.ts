@@ -13,7 +13,7 @@ import {
 } from '../../../core/product/targetPlan.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
 import { scale } from '../../../kit/parts.ts';
-import { age } from '../../../ui/figures/age.ts';
+import { age, toldBefore } from '../../../ui/figures/age.ts';
 import { type MonthSales, monthBars } from '../../../ui/figures/monthBars.ts';
 import { targetGauge, targetPace } from '../../../ui/figures/targetGauge.ts';
 import type { HomeController } from '../../HomeController.ts';
@@ -70,7 +70,10 @@ export default homeBlock<{ year: Year | undefined }, TargetPlan | undefined>({
     if (plan.months.length === 0) return undefined;
     const year = yearOf(home, plan);
     const [amount, gauge] = [amountOf(home), targetGauge(year)];
-    return { lead, name, value: amount(year.reached), more: gauge && targetPace(home, gauge, amount) };
+    return {
+      ...{ lead, name, value: amount(year.reached), more: gauge && targetPace(home, gauge, amount) },
+      closed: toldBefore(home, plan.toldAt),
+    };
   },
   read: (home, _, plan) => (plan?.months.length === 0 ? undefined : { year: plan && yearOf(home, plan) }),
   view(home, { year }) {
@@ -93,7 +96,8 @@ export default homeBlock<{ year: Year | undefined }, TargetPlan | undefined>({
     </section>`;
   },
   keys: {
-    RefreshTargetPlan: (home) => home.ask('RefreshTargetPlan', () => refreshYTDTargetPlan(home.app)),
+    RefreshTargetPlan: (home) =>
+      home.ask('RefreshTargetPlan', () => refreshYTDTargetPlan(home.app, { silent: true })),
     ShowTargetPlanDetails: ({ core }) => core.addPanel('sales-yearlytargetplan'),
   },
 });

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { Objection } from '../../../ui/asking/agree.ts';
 import type { PartEntries } from '../lines.ts';
 import { startVoucher, type TestItem } from '../testVoucher.ts';
+import { isOverVan, thereOf } from '../vanLimits.ts';
 import type { PricedPart } from '../voucherKinds.ts';
 import { addUnit, type OneMore } from './addUnit.ts';
 import { enterReturnedQuantity } from './returnedQuantity.ts';
@@ -142,4 +143,15 @@ test('a total that is typed for a line leaves what was taken elsewhere', async (
   expect(await type(13), 'ten are good').toEqual([7, 2, 0]);
   expect(await type(1)).toEqual([1, 0, 0]);
   expect(await type(0)).toEqual([0, 0, 0]);
+});
+
+test('good stock that has gone since is missed, whatever there is of other states', async () => {
+  const { lines, voucher } = await startVoucher([{ places: states }], { isAtCounter: true });
+  const line = lines[0]!;
+  const [good, shortDated] = line.Invoice.places;
+  voucher.enter(line, 'Invoice', { ItemQty: 8 });
+  voucher.take(line, 'Invoice', shortDated!, { ItemQty: 2 });
+  expect([isOverVan(line), thereOf(line)]).toEqual([false, 12]);
+  voucher.restock(new Map([[line.ItemID, [{ ...good!, ExistQty: 5 }, shortDated!]]]), () => 15);
+  expect([isOverVan(line), thereOf(line)]).toEqual([true, 5]);
 });

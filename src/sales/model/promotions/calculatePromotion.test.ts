@@ -133,6 +133,13 @@ test.each([
   expect(voucher.promotions!.Invoice).toHaveLength(count);
 });
 
+test('what a promotion gives at a counter is of good stock, without a question', async () => {
+  const places = [{ ExistQty: 10 }, { ExistQty: 10 }];
+  const { calculate, lines } = await makeVoucher({ isAtCounter: true, items: [{}, { places }, {}] });
+  await calculate();
+  expect(lines[1]!.Invoice.places.map(({ ProQty }) => ProQty)).toEqual([2, 0]);
+});
+
 test('what is entered while promotions are calculated earns them as well', async () => {
   const { calculate, lines, voucher } = await makeVoucher();
   const calculated = calculate();

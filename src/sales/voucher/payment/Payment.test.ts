@@ -70,6 +70,36 @@ test('cash in another currency leaves less of the own one at once, and cash that
   expect(t.shown()).toContain('Still to pay 155.00');
 });
 
+test('who hands over more cash than there is to pay gets the rest back', async () => {
+  const { t } = await sell();
+  await t.tap('Payment');
+  await t.tap('PaymentType', 'Cash');
+  await t.tap('Value', 'Saudi riyal');
+  await tapAll(t, '3', '0', '0', 'ok');
+  expect(t.shown()).toMatch(/Received 300.00 .*Change 70.00/);
+  await t.tap('OK');
+  expect(t.shown()).toMatch(/Cash 230.00 .*Change 70.00/);
+  // What he pays by card comes back as well.
+  await t.tap('PaymentType', 'Bank card');
+  await tapAll(t, 'Value', '1', '0', '0', 'ok', 'Number', '7', 'ok', 'OK');
+  expect(t.shown()).toMatch(/Cash 130.00 .*Change 170.00/);
+  await tapAll(t, 'Confirm', 'yes');
+  const paid = await t.rows('SELECT PaymentVal FROM bfruReceiptDetail ORDER BY PaymentType');
+  expect(paid).toEqual([{ PaymentVal: 130 }, { PaymentVal: 100 }]);
+});
+
+test('he gets it back as well where only one currency is taken, and what he has handed over can be corrected', async () => {
+  const { t } = await sell({ settings: { MultiCurrencyMode: 0 } });
+  await t.tap('Payment');
+  await t.tap('PaymentType', 'Cash');
+  await tapAll(t, '3', '0', '0', 'ok');
+  expect(t.shown()).toMatch(/Cash 230.00 .*Change 70.00/);
+  await t.tap('PaymentType', 'Cash');
+  expect(t.shown()).toContain('300');
+  await tapAll(t, '2', '0', '0', 'ok');
+  expect(t.shown()).toMatch(/Cash 200.00 .*Still to pay 30.00/);
+});
+
 test('where no cash is proposed, a tick takes all of it', async () => {
   const { t } = await sell({ settings: { CashDefaultPayment: 0 } });
   await tapAll(t, 'Next');
@@ -312,7 +342,7 @@ test('what was paid for goods that are taken off again can be put right', async 
   // Of what is left nothing is paid for.
   await t.run(() => screen.voucher.enter(screen.voucher.filled[0]!, 'Invoice', { ItemDiscountPer: 1 }));
   await t.tap('Next');
-  expect(t.shown()).toContain('Too much 200.00');
+  expect(t.shown()).toContain('Change 200.00');
   await t.tap('backButton');
   // Free goods have no payment to put right.
   await t.run(() => changeSaleType(screen, 'freeInvoice'));

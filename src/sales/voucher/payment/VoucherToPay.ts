@@ -31,6 +31,12 @@ export class VoucherToPay implements PaidDocument {
   get isPaidOut(): boolean {
     return settlementOf(this.#screen.voucher) !== undefined;
   }
+  get givesChange(): boolean {
+    return !this.isPaidOut;
+  }
+  get isAtCounter(): boolean {
+    return this.#screen.kind.isPointOfSale;
+  }
   get terms(): PaymentTerms {
     return paymentTerms(this.#screen.voucher);
   }

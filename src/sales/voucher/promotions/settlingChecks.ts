@@ -7,6 +7,7 @@ import { sellsOnline } from '../../model/onlineSales.ts';
 import { isRequested } from '../../model/sources/customerRequests.ts';
 import { isLocked, mayBeInPart } from '../../model/sources/orderDelivery.ts';
 import type { Voucher } from '../../model/Voucher.ts';
+import { isOverVan } from '../../model/vanLimits.ts';
 import type { PricedPart } from '../../model/voucherKinds.ts';
 import {
   completionOf,
@@ -40,10 +41,7 @@ const isFilled: SettlingCheck = ({ earned, screen }) => {
 
 /** Lines of which the van has too little: what is sold and what is given leave the same van. */
 const overVan = ({ voucher }: VoucherScreen): Line[] =>
-  voucher.filled.filter(
-    ({ InvoiceProQty, InvoiceTotalQty, ItemIsService, VanQty }) =>
-      InvoiceProQty > 0 && InvoiceTotalQty > VanQty && !ItemIsService,
-  );
+  voucher.filled.filter((line) => line.InvoiceProQty > 0 && isOverVan(line));
 
 /** Whether no less can be sold, since it was ordered or requested. */
 const isSoldAsAsked = (voucher: Voucher): boolean => isLocked(voucher) || isRequested(voucher);

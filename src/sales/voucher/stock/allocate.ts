@@ -12,6 +12,7 @@ import {
   type EntryHandlers,
   type KeypadField,
 } from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
+import { usualState } from '../../model/counterTerms.ts';
 import {
   enterPlacedQuantity,
   missingPlace,
@@ -72,7 +73,7 @@ async function askForOne(
   line: Line,
   part: PlacedPart,
 ): Promise<'one' | 'several' | undefined> {
-  const places = placesToChoose(line, part);
+  const places = ofUsualState(screen, line, part);
   if (places.length === 0) return 'several';
   const quantity = line[part].TotalQty - line[part].SelectedTotalQty;
   // There is no more of it anywhere else.
@@ -83,6 +84,13 @@ async function askForOne(
   if (!place || place === 'several') return place;
   takeRestAt(screen.voucher, line, part, place);
   return 'one';
+}
+
+/** At the counter only the batch is asked for: the state is the usual one, unless the cashier looks for another. */
+function ofUsualState({ voucher }: VoucherScreen, line: Line, part: PlacedPart): PlacedQuantities[] {
+  const places = placesToChoose(line, part);
+  const state = voucher.terms.counter && usualState(line[part].places, part);
+  return state === undefined ? places : places.filter(({ ItemStatusID }) => ItemStatusID === state);
 }
 
 export function placesKeypad(screen: VoucherScreen, line: Line, part: PlacedPart): UnitQuantity<Line> {
