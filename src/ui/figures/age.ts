@@ -32,5 +32,5 @@ export function age(
 /** Beside a closed figure of the company, which has no such key in sight: when it was told, unless that was today. */
 export const toldBefore = (screen: ScreenController, toldAt: string | undefined): unknown =>
   toldAt && !toldAt.startsWith(toDateTolkaString(screen.now()))
-    ? html`<span>${icon('sync')}${screen.utils.getTimeStamp(toldAt)}</span>`
+    ? html`<span class="state">${icon('sync')}${screen.utils.getTimeStamp(toldAt)}</span>`
     : nothing;
