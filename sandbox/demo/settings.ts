@@ -63,7 +63,8 @@ const settings = [
 ];
 
 export default demo(({ days }) => [
-  rows(bfrdSetting, [...settings, setting('POSCustomerID', COUNTER_ACCOUNT)]),
+  // There each sale is printed at once.
+  rows(bfrdSetting, [...settings, setting('POSCustomerID', COUNTER_ACCOUNT), setting('PaymentInPOSMode', 1)]),
   rows(bfrdHoliday, [
     {
       HolidayDate: days.at(9),

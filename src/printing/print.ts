@@ -146,6 +146,7 @@ async function open(
     printData: { ...Object.fromEntries(paper.needs.map((list) => [list, data[list]!])), ...data },
     LOBID: lineOfBusiness ? tradesAs(app, data[lineOfBusiness]?.[0]) : undefined,
     isDirectPrint: isDirect && paper.isDirect,
+    isFromPOSinvoice: isDirect && Boolean(record?.isFromPOSinvoice),
     ...(VouNumber !== undefined && { VouNumber }),
     ...(isLimited && { isOriginal: 1, VouType: Number(log?.type && header[log.type]) || undefined }),
     callback: (tx, isPrinted) => logPrint(app, tx, paper, header, { isPrinted, isDraft }),

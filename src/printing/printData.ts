@@ -30,6 +30,8 @@ export interface PrintRequest {
   LOBID?: number | undefined;
   /** It is printed at once, and not when the user has seen it. */
   isDirectPrint?: boolean | undefined;
+  /** People queue: the paper goes as soon as it is printed, and what is scanned meanwhile reaches the counter below. */
+  isFromPOSinvoice?: boolean | undefined;
   /** The number of a saved document. */
   VouNumber?: string | undefined;
   /** What it numbers: an invoice and a receipt may have the same number. */

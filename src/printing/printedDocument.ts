@@ -37,6 +37,8 @@ export interface PrintRecord {
   endCustomer?: EndCustomer | undefined;
   /** What its paper says, where only the company has it. */
   held?: HeldDocument | undefined;
+  /** It was sold at a counter, where the next customer waits. */
+  isFromPOSinvoice?: boolean | 0 | 1 | null | undefined;
   /** Under which name its prints are counted, where that is not its number. */
   countedAs?: string | undefined;
   /** For the draft of a receipt: it is for a cash invoice that was left unpaid. */

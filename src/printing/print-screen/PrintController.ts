@@ -75,10 +75,18 @@ export class PrintController extends ScreenController<PrintRequest> {
       core.messages.logDefect(error);
       return this.refuse('InvalidPrintLayout');
     }
+    if (request.isFromPOSinvoice) this.readBarcode = this.#handOn;
     // When it is on the screen.
     if (request.isDirectPrint) setTimeout(() => this.run(() => this.printData()));
     return undefined;
   }
+
+  declare readBarcode?: (scan: string) => unknown;
+  #handOn = (scan: string): unknown => {
+    // One that did not come out is forgotten with the next customer.
+    if (!this.core.messages.work) this.core.removePanel(this);
+    return this.parentPanel?.readBarcode?.(scan);
+  };
 
   /** The paper that is open makes room for the next one, also where that may not be printed. */
   async refreshPanel(request: PrintRequest): Promise<void> {
@@ -155,7 +163,7 @@ export class PrintController extends ScreenController<PrintRequest> {
     if (!isPrinted) return;
     if (ended?.ok && !hasDialog) core.tell('PrintCompleted', [VouNumber]);
     // Another paper may have taken its place.
-    if (isLast && this.#request === request) core.removePanel(this);
+    if ((isLast || request.isFromPOSinvoice) && this.#request === request) core.removePanel(this);
     await follow?.();
   }
 

@@ -138,3 +138,17 @@ test('another customer has an invoice of his own, and who leaves the counter lea
   expect([await invoices(t), held(t)]).toMatchObject([[{ total: 1.15 }], []]);
   expect(screens(t)).toEqual(['tolka-home', 'sales-closeworkingday']);
 });
+
+test('each sale is printed where the company wants it, and nobody waits for the paper', async () => {
+  const t = await openCounter({ settings: { PaymentInPOSMode: 1 } });
+  const [piece] = await codesOf(t, 'Still water 600 ml');
+  await t.scan(piece!);
+  for (const key of ['ConfirmPayment', 'Confirm', 'yes']) await t.tap(key);
+  expect(t.shown()).toMatch(/INV00007 .* Still water 600 ml 1 Piece/);
+  await t.wait(100);
+  expect(screens(t)).toEqual(['tolka-home', 'sales-posinvoice.{featureCode:"I"}']);
+  await t.tap('PrintLastVou');
+  t.app.core.readBarcode(piece!);
+  await t.wait(100);
+  expect(sold(t)).toHaveLength(1);
+});

@@ -60,6 +60,7 @@ export class POSInvoiceController extends InvoiceController {
 
   override async initPanel({ InvoiceData }: CounterConfig): Promise<unknown> {
     this.keypad = counterKeypad(this);
+    this.asker.approvals.onChange = () => this.keep();
     await this.data.transaction(async (tx) => {
       await this.held.read(tx);
       await this.goods.read(tx);

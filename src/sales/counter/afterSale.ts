@@ -47,7 +47,10 @@ function keepForReprint({ core }: POSInvoiceController, stamp: Stamp) {
   const { VouNumber: VoucherNumber, VouTypeCode: VoucherCode, VouTypeID: VoucherType } = vou;
   core.setSetting(LAST, JSON.stringify({ VoucherCode, VoucherNumber, VoucherType } satisfies PrintRecord));
 }
-export const lastSale = ({ core }: POSInvoiceController) => core.getObjectSetting<PrintRecord>(LAST);
+export function lastSale({ core }: POSInvoiceController): PrintRecord | undefined {
+  const record = core.getObjectSetting<PrintRecord>(LAST);
+  return record && { ...record, isFromPOSinvoice: true };
+}
 
 /** The next customer waits already. After him the cashier is asked what to do. */
 async function openNext({ config, core, held, scans }: POSInvoiceController) {

@@ -117,6 +117,7 @@ const recordOf = (
   VoucherType: VouTypeID,
   IsDeliveryNote: isDeliveryNote ? 1 : 0,
   POSCustomerID: voucher.header.selectedPOSCustomerDetail?.POSCustomerID,
+  isFromPOSinvoice: voucher.kind.isPointOfSale,
 });
 
 /** Sold and taken back goods of one voucher are two documents. Where the company has them on one paper, it is that of the return. */
