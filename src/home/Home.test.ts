@@ -73,6 +73,26 @@ test('a folder among the tiles opens in the menu', async () => {
   expect(t.shown()).toContain('My stock');
 });
 
+test('whoever opens a block by the keyboard stays on its key, and so does who has its figures told anew', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const keyOf = (text: string) =>
+    [...document.querySelectorAll('[key]')].find((one) => one.textContent?.includes(text));
+  const opens = keyOf('Net sales this month');
+  await t.tap('Expand', 'Net sales this month');
+  expect(keyOf('Net sales this month')).toBe(opens);
+  expect(opens?.getAttribute('aria-expanded')).toBe('true');
+
+  const refresh = document.querySelector<HTMLButtonElement>('[key=refreshSummary]')!;
+  t.company.fail('GetMTDSalesSummaryKPI', 'delay:5000');
+  refresh.click();
+  await t.wait(1_000);
+  expect([refresh.isConnected, refresh.disabled, refresh.textContent?.trim()]).toEqual([
+    true,
+    false,
+    'Refreshing',
+  ]);
+});
+
 test('whose menu has nothing for the open journey of a colleague is told so, and sees no steps of his own', async () => {
   const t = await startTestApp({ user: 'walid' });
   expect(t.shown()).not.toMatch(/On the road|Visited/);

@@ -116,19 +116,22 @@ const blocksView = (home: HomeController): TemplateResult | typeof nothing =>
       )}</div>`;
 
 const blockView = (home: HomeController, { block, data, isOpen, line }: ShownBlock) => [
-  line ? (isOpen ? openLine(line) : closedLine(line)) : nothing,
+  line ? lineView(line, isOpen) : nothing,
   data ? block.view(home, data) : nothing,
 ];
 
-const closedLine = ({ closed, lead, more, name, value }: HomeLine): TemplateResult =>
-  html`<button class="row" key="Expand" aria-expanded="false">
-    ${lead ? icon(lead, 'lead') : nothing}<span class="name">${name}</span><b class="end">${value}</b>
-    ${more || closed ? html`<span class="meta">${more}${closed}</span>` : nothing}
+/** Stands for a closed block, or above what is seen of an open one. It is the same key, so that the keyboard stays on it. */
+const lineView = (line: HomeLine, isOpen: boolean): TemplateResult =>
+  html`<button class=${isOpen ? 'figure' : 'row'} key="Expand" aria-expanded=${isOpen}>
+    ${isOpen ? openLine(line) : closedLine(line)}
   </button>`;
 
-/** Above what is seen of the block. */
+const closedLine = ({ closed, lead, more, name, value }: HomeLine): TemplateResult =>
+  html`${lead ? icon(lead, 'lead') : nothing}<span class="name">${name}</span><b class="end">${value}</b>
+    ${more || closed ? html`<span class="meta">${more}${closed}</span>` : nothing}`;
+
 const openLine = ({ more, name, value }: HomeLine): TemplateResult =>
-  html`<button class="figure" key="Expand" aria-expanded="true"><span>${name}</span>${value}${more ?? nothing}</button>`;
+  html`<span>${name}</span>${value}${more ?? nothing}`;
 
 // Strips --------------------------------------------------------------------------------------------------------------
 

@@ -15,7 +15,10 @@ const { never, refreshed, refreshing } = texts({
   never: ['Refresh', 'تحديث', 'Actualiser'],
 });
 
-/** `toldAt` is nothing where the company has never been asked, or did not answer. */
+/**
+ * `toldAt` is nothing where the company has never been asked, or did not answer. While it is asked a tap does nothing, but the key is not disabled:
+ * the keyboard would leave it.
+ */
 export function age(
   screen: ScreenController,
   key: string,
@@ -24,7 +27,7 @@ export function age(
 ): TemplateResult {
   const time = toldAt ? screen.utils.getTimeStamp(toldAt) : '';
   const name = time ? screen.text(refreshed, time) : screen.text(never);
-  return html`<button class="chip age" key=${key} ?disabled=${isAsking} aria-label=${name}>
+  return html`<button class="chip age" key=${key} aria-disabled=${isAsking ? 'true' : nothing} aria-label=${name}>
     ${icon('sync')}${screen.text(isAsking ? refreshing : time || never)}
   </button>`;
 }
