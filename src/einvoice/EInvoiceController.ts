@@ -27,6 +27,12 @@ const UNCLEARED = sql<{ VoucherNumber: string }, [type: number, number: string]>
   WHERE VoucherType = ? AND VoucherNumber = ? AND ZatcaVoucherTypeID = 1 AND ZatcaStatusID <> 2
     AND ${isNewestEInvoice('z')}`;
 
+/** That of a business has to be cleared; all others count at once, unless the tax authority rejects them. */
+const PAPERS = sql<{ VoucherNumber: string }, [type: number, number: string, isBusiness: 0 | 1]>`
+  SELECT VoucherNumber FROM bfruZatcaVoucher z
+  WHERE VoucherType = ?1 AND VoucherNumber = ?2 AND ZatcaStatusID IN (2, CASE ?3 WHEN 0 THEN 1 END)
+    AND ${isNewestEInvoice('z')}`;
+
 export class EInvoiceController {
   /** One document after another goes to the gateway: none is sent twice because two have begun with it. */
   readonly atGateway = queue();
@@ -88,6 +94,15 @@ export class EInvoiceController {
    */
   async isUncleared(tx: Transaction, { VouNumber, VouTypeID }: DocumentName): Promise<boolean> {
     return (await tx.getRecord(UNCLEARED, VouTypeID, VouNumber)) !== undefined;
+  }
+
+  /** Whether a saved document can be handed out as an invoice. */
+  async isPaper(
+    tx: Transaction,
+    { VouNumber, VouTypeID }: DocumentName,
+    isBusiness: boolean,
+  ): Promise<boolean> {
+    return (await tx.getRecord(PAPERS, VouTypeID, VouNumber, isBusiness ? 1 : 0)) !== undefined;
   }
 
   /** Whether the company was asked to make an invoice of this delivery note, and the device has not heard its answer. */

@@ -13,6 +13,8 @@ export const bfrdInvoiceHistory = table('bfrdInvoiceHistory', {
   ShippingAddressID: int.null,
   /** 0: the prices of the lines spread their value over paid and free goods. */
   IsNetPrice: int,
+  /** Its e-invoice: 2 when the tax authority has cleared it. Companies may leave it out. */
+  ZatcaStatusID: int.null,
 });
 export type EarlierInvoice = Row<typeof bfrdInvoiceHistory>;
 

@@ -14,6 +14,7 @@ import { goOn } from '../voucher/wayToSummary.ts';
 import { chooseCustomer, counterActions, hold, takeUp } from './counterActions.ts';
 import { goodsView } from './goodsView.ts';
 import type { POSInvoiceController } from './POSInvoiceController.ts';
+import returnTexts from './returns/texts.ts';
 import texts from './texts.ts';
 
 const SECONDS_BETWEEN_PAYMENTS = 2;
@@ -142,7 +143,11 @@ export class CounterPage extends VoucherItemsPage {
       seek: keypad.seek,
       tap: this.onItemListItemTap,
       ...(refusals.all.length === 0 && {
-        blank: blank('scan', this.text(texts.nothingYet), this.text(texts.nothingYetHint)),
+        blank: blank(
+          'scan',
+          this.text(voucher.kind.isInvoice ? texts.nothingYet : returnTexts.whatComesBack),
+          this.text(texts.nothingYetHint),
+        ),
       }),
     });
   }
@@ -167,7 +172,6 @@ export class CounterPage extends VoucherItemsPage {
   #foot(): TemplateResult {
     const { core, config, voucher } = this.counter;
     const isPhone = core.deviceType === 'Phone';
-    const isOnCredit = voucher.header.invoiceType === 'creditInvoice';
     return html`<footer class="foot" ${label({
       tap: this.onItemLabelTap,
       input: this.onItemLabelChange,
@@ -184,11 +188,14 @@ export class CounterPage extends VoucherItemsPage {
           ${this.#more.moreKey()}
         </div>
       </div>
-      <div class="acts">
-        <button class="btn" key="AdvancePayment">${this.text(isOnCredit ? texts.payNow : texts.otherWays)}</button>
-        <button class="btn main" key="ConfirmPayment">${this.text(isOnCredit ? texts.onCredit : texts.payCash)}</button>
-      </div>
+      <div class="acts">${voucher.kind.isInvoice ? this.#payKeys() : html`<button class="btn main" key="ConfirmPayment">${this.text(returnTexts.takeBack)}</button>`}</div>
     </footer>`;
+  }
+
+  #payKeys(): TemplateResult {
+    const isOnCredit = this.counter.voucher.header.invoiceType === 'creditInvoice';
+    return html`<button class="btn" key="AdvancePayment">${this.text(isOnCredit ? texts.payNow : texts.otherWays)}</button>
+      <button class="btn main" key="ConfirmPayment">${this.text(isOnCredit ? texts.onCredit : texts.payCash)}</button>`;
   }
 
   #entry(): TemplateResult {

@@ -22,6 +22,8 @@ import { Goods } from './Goods.ts';
 import { GoodsPage } from './GoodsPage.ts';
 import { type HeldSale, HeldSales } from './HeldSales.ts';
 import { CounterAsker, Refusals } from './Refusals.ts';
+import { EarlierInvoicesPage } from './returns/EarlierInvoicesPage.ts';
+import { takeBack } from './returns/otherReturns.ts';
 import { Scans } from './Scans.ts';
 
 export interface CounterConfig extends InvoiceConfig {
@@ -33,7 +35,10 @@ export interface CounterConfig extends InvoiceConfig {
   CloseWorkingDayCallback?: (isClosed: boolean, isGone: boolean) => void;
 }
 
-type CounterPages = Omit<VoucherPages, 'items'> & { items: CounterPage };
+type CounterPages = Omit<VoucherPages, 'items' | 'invoicePicker'> & {
+  items: CounterPage;
+  invoicePicker: EarlierInvoicesPage;
+};
 
 export class POSInvoiceController extends InvoiceController {
   declare config: CounterConfig & ScreenConfig;
@@ -53,7 +58,11 @@ export class POSInvoiceController extends InvoiceController {
     return kindAtCounter(this.config.featureCode);
   }
   protected override createPages(): CounterPages {
-    return { ...super.createPages(), items: new CounterPage(this), goods: new GoodsPage(this) };
+    return {
+      ...super.createPages(),
+      ...{ items: new CounterPage(this), goods: new GoodsPage(this) },
+      invoicePicker: new EarlierInvoicesPage(this),
+    };
   }
 
   // Opening ---------------------------------------------------------------------------------------------------------
@@ -68,8 +77,17 @@ export class POSInvoiceController extends InvoiceController {
     const held = this.held.find(InvoiceData?.InvoiceID);
     if (!(await this.begin(held, InvoiceData?.CustomerID))) return this.refuseUnknownCustomer();
     if (!(await agree(opening, this, this.asker))) return this.refuse();
-    this.show('items');
+    await this.#showFirst();
     return true;
+  }
+
+  /** Where goods come back from an invoice, that has to be found first. */
+  async #showFirst(): Promise<void> {
+    const { kind, pages, voucher } = this;
+    if (kind.isReturnFromInvoice && !this.isOnWay('invoicePicker')) this.show('invoicePicker');
+    const isFound = !kind.isReturnFromInvoice || voucher.rfi !== undefined;
+    if (!isFound) await pages.invoicePicker.refreshInvoicePickerList();
+    await this.lead(isFound ? 'items' : 'invoicePicker');
   }
 
   /** Begins a new invoice, or goes on with one that was held. False when its customer is not known any more: then all is as before. */
@@ -91,7 +109,9 @@ export class POSInvoiceController extends InvoiceController {
       this.#isTurning = false;
     }
     this.tellSince(held?.kept.seen);
-    if (this.page) this.nameVoucher();
+    if (!this.page) return true;
+    await this.#showFirst();
+    this.nameVoucher();
     return true;
   }
 
@@ -115,7 +135,8 @@ export class POSInvoiceController extends InvoiceController {
   }
 
   override readBarcode(code: string): Promise<void> {
-    return this.scans.take(code);
+    const { invoicePicker } = this.pages;
+    return this.current === invoicePicker ? invoicePicker.readBarcode(code) : this.scans.take(code);
   }
 
   /** Counts what was scanned, wherever the cashier is: one thing more on the invoice, which has to be seen and paid anew. */
@@ -135,7 +156,8 @@ export class POSInvoiceController extends InvoiceController {
   /** Keys of a keyboard outside of all fields. */
   accessNumpadByKeyboard(keyCode: number, typed: string): unknown {
     const code = typed.trim();
-    if (keyCode === Keys.enter && code) return this.scans.take(code);
+    if (keyCode === Keys.f4) return takeBack(this);
+    if (keyCode === Keys.enter && code) return this.readBarcode(code);
     return keyCode === Keys.point ? this.openQuantity() : undefined;
   }
 
@@ -174,4 +196,4 @@ export class POSInvoiceController extends InvoiceController {
   }
 }
 
-const Keys = { enter: 13, point: 190 };
+const Keys = { enter: 13, f4: 115, point: 190 };

@@ -1,6 +1,6 @@
 /** What follows a sale at the counter, in its order. It counts by then: where a step fails, the others are done all the same. */
 import type { PrintRecord } from '../../printing/printedDocument.ts';
-import type { Stamp } from '../model/save/stamp.ts';
+import { isForBusiness, type Stamp } from '../model/save/stamp.ts';
 import { mainOf } from '../model/save/voucherDocuments.ts';
 import {
   clearEInvoice,
@@ -70,13 +70,18 @@ async function openNext({ config, core, held, scans }: POSInvoiceController) {
 const PRINTED = [1, 3, 5, 7, 9, 11];
 
 async function printAtOnce(screen: POSInvoiceController, stamp: Stamp) {
-  const { asker, core, tolka, voucher } = screen;
+  const { app, asker, core, data, tolka, voucher } = screen;
   const vou = mainOf(stamp);
   if (!vou) return undefined;
   if (!(await tolka.getVouPri(vou.VouTypeCode, tolka.VouPrivilegPrint)))
     return () => core.showMessage('NoPrivilegeToAccess');
   const isEmpty = !screen.kind.isInvoice && voucher.totals.ReturnTotalQty === 0;
   if (isEmpty || !PRINTED.includes(tolka.getSetting('PaymentInPOSMode', 0))) return undefined;
+  const { eInvoice } = stamp;
+  const isPaper =
+    !eInvoice ||
+    (await data.transaction((tx) => app.einvoice.isPaper(tx, vou, isForBusiness(app, voucher, eInvoice))));
+  if (!isPaper) return undefined;
   asker.paper = { text: 'boxPrint', isOn: true };
   return printSaved(screen, stamp);
 }

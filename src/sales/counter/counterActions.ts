@@ -3,8 +3,10 @@ import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { ScreenAction } from '../../documents/MoreKeys.ts';
 import { changeSaleType } from '../voucher/changeSaleType.ts';
+import { referenceInvoice, returnAll } from '../voucher/itemActions.ts';
 import { lastSale } from './afterSale.ts';
 import type { POSInvoiceController } from './POSInvoiceController.ts';
+import { returnGoods, turnTo } from './returns/otherReturns.ts';
 import texts from './texts.ts';
 import { removeAll } from './voiding.ts';
 
@@ -13,6 +15,9 @@ type CounterAction = ScreenAction<POSInvoiceController>;
 /** In the order of their keys. */
 export const counterActions = (): readonly CounterAction[] => [
   holdInvoice,
+  returnGoods,
+  returnAll as CounterAction,
+  referenceInvoice as CounterAction,
   invoiceType,
   printLast,
   deleteAll,
@@ -60,7 +65,11 @@ export async function takeUp(screen: POSInvoiceController): Promise<unknown> {
     title: screen.text(texts.onHold),
   });
   const invoice = held.find(chosen?.InvoiceID);
-  if (!invoice || (await screen.begin(invoice))) return undefined;
+  if (!invoice) return undefined;
+  const { CustomerID, featureCode, InvoiceID } = invoice;
+  if (featureCode !== screen.kind.featureCode)
+    return turnTo(screen, featureCode === 'F' ? 'F' : 'R', { InvoiceData: { CustomerID, InvoiceID } });
+  if (await screen.begin(invoice)) return undefined;
   return core.showMessage('CustomerNotInData', [screen.lan(invoice, 'CustomerDesc')]);
 }
 

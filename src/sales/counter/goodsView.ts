@@ -6,6 +6,7 @@ import { list, type RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
 import type { Line } from '../model/lines.ts';
+import { returnableQty } from '../model/returns/soldBefore.ts';
 import type { POSInvoiceController } from './POSInvoiceController.ts';
 import texts from './texts.ts';
 
@@ -51,11 +52,13 @@ function plate(screen: POSInvoiceController, line: Line): TemplateResult {
   const unit = utils.splitUnits(line).find(({ pack }) => pack === goods.packOf(line));
   const showsStock =
     SHOWS_STOCK.includes(tolka.getSetting('ValidateStockOnPOSOperations', 1)) && !line.ItemIsService;
+  // Of an invoice so much may still come back.
+  const left = line.rfi ? returnableQty(line.rfi) : showsStock ? Math.max(0, line.VanQty) : undefined;
   return html`<button class="key ${line === goods.latest ? 'on' : ''}" key=${`item${line.ItemID}`}>
     <span>${screen.lan(line, 'ItemName')}</span>
     <span class="sum">
       ${price === undefined ? html`<span class="quiet">${screen.text(texts.noPrice)}</span>` : num(utils.moneyText(price), `/${unit?.short ?? ''}`)}
-      ${showsStock ? html`<span class="quiet">${utils.unitText(line, Math.max(0, line.VanQty)) || num(0)}</span>` : nothing}
+      ${left === undefined ? nothing : html`<span class="quiet">${utils.unitText(line, left) || num(0)}</span>`}
       ${TotalQty > 0 ? html`<span class="entered">${utils.unitCounts(line, TotalQty)}</span>` : nothing}
     </span>
   </button>`;

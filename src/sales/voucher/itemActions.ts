@@ -85,7 +85,7 @@ const endCustomer: VoucherAction = {
 };
 
 /** The invoice that the tax authority wants to know of is looked up, not typed. */
-const referenceInvoice: VoucherAction = {
+export const referenceInvoice: VoucherAction = {
   key: 'ReferenceInvoice',
   icon: 'invoice',
   text: ['Sold with', 'فاتورة البيع', 'Facture de vente'],
@@ -131,7 +131,7 @@ const byDate: VoucherAction = {
 // What fills it at once, and empties it ---------------------------------------------------------------------------
 
 /** The customer gives back everything that he had with the invoice. */
-const returnAll: VoucherAction = {
+export const returnAll: VoucherAction = {
   key: 'FullReturn',
   icon: 'goodsBack',
   text: ['Whole invoice', 'الفاتورة كاملة', 'Facture entière'],

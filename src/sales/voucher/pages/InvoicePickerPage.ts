@@ -3,6 +3,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { messages } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import type { ShippingAddress } from '../../../data/tables/customerItems.ts';
+import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
 import { blank, searchOrScan } from '../../../kit/parts.ts';
@@ -20,7 +21,7 @@ import {
   readEarlierInvoice,
 } from '../../model/returns/readSoldBefore.ts';
 import type { ReferencedInvoice } from '../../model/returns/soldBefore.ts';
-import { VoucherPage } from '../VoucherPage.ts';
+import { type VoucherAction, VoucherPage } from '../VoucherPage.ts';
 import type { VoucherScreen } from '../VoucherScreen.ts';
 
 declare global {
@@ -44,6 +45,9 @@ export default class InvoicePickerPage extends VoucherPage {
   /** Where the goods went that a customer asks to give back. */
   ShippingAddressID: number | undefined;
   invoices: readonly ListedInvoice[] = [];
+  /** For goods whose invoice nobody finds. */
+  protected readonly otherWay: VoucherAction | undefined;
+  protected readonly nothingLeft: string = 'InvoiceIsReturned';
 
   titlebar(): Titlebar {
     return { title: texts.whichInvoice };
@@ -104,12 +108,18 @@ export default class InvoicePickerPage extends VoucherPage {
 
   // The invoice -----------------------------------------------------------------------------------------------------
 
+  /** Whether goods may still come back from it. */
+  protected mayPick(_invoice: ListedInvoice): Promise<boolean> | boolean {
+    return true;
+  }
+
   onInvoicePickerListItemTap = async ({ record }: RecordTap<ListedInvoice>): Promise<void> => {
     const { core } = this.screen;
+    if (!(await this.mayPick(record))) return;
     const invoice = await core.busy('LoadingItem', () => this.getInvoicePickerDetail(record));
     if (!invoice) return;
     if (!(await this.screen.returnFrom(invoice))) await core.showMessage('NoLoadedItems');
-    else if (this.screen.itemStore.rows.length === 0) await core.showMessage('InvoiceIsReturned');
+    else if (this.screen.itemStore.rows.length === 0) await core.showMessage(this.nothingLeft);
     else this.screen.show('items');
   };
 
@@ -136,6 +146,7 @@ export default class InvoicePickerPage extends VoucherPage {
     if (key === 'barcode') await device.showBarcodeScanner();
     if (key === 'itemsFilter') await this.#chooseItems();
     if (key === 'ShippingAddress') await this.#chooseAddress();
+    if (key === this.otherWay?.key) await this.otherWay.tap(this.screen, element);
     await this.filter.onTap(this.screen, key, element);
   };
 
@@ -194,7 +205,7 @@ export default class InvoicePickerPage extends VoucherPage {
   // View ------------------------------------------------------------------------------------------------------------
 
   view(): TemplateResult {
-    const { filter, screen } = this;
+    const { filter, otherWay, screen } = this;
     const on = label({
       tap: this.onInvoicePickerLabelTap,
       input: this.onInvoicePickerLabelChange,
@@ -228,6 +239,11 @@ export default class InvoicePickerPage extends VoucherPage {
       <footer class="foot" ${on}>
         ${searchOrScan('filterText', this.text(texts.search), filter.filterText, this.text(texts.scan))}
         <div class="acts">
+          ${
+            otherWay
+              ? html`<button class="btn" key=${otherWay.key}>${icon(otherWay.icon)}${this.text(otherWay.text)}</button>`
+              : nothing
+          }
           <button class="btn ${shown.length === 0 ? 'main' : ''}" key="onlineSearch">${this.text(texts.askCompany)}</button>
         </div>
       </footer>`;

@@ -1,0 +1,142 @@
+import { expect, test, vi } from 'vitest';
+import { createCompany } from '../../../../sandbox/company.ts';
+import { eInvoicing } from '../../../../sandbox/eInvoicing.ts';
+import type { TestApp } from '../../../../tests/app.ts';
+import { codesOf, counterOf, openCounter } from '../testCounter.ts';
+
+const F4 = 115;
+const press = (t: TestApp, keyCode: number) => t.run(() => t.app.core.accessNumpadByKeyboard(keyCode, ''));
+const screens = ({ app }: TestApp) => app.core.panels.map(({ panelCode }) => panelCode);
+
+/** Two boxes of water, of twelve each. Answers the number of the invoice. */
+async function sellWater(t: TestApp, ...answers: string[]): Promise<string> {
+  const [, box] = await codesOf(t, 'Still water 600 ml');
+  for (const code of [box!, box!]) await t.scan(code);
+  for (const key of ['ConfirmPayment', 'Confirm', ...answers, 'yes']) await t.tap(key);
+  const [sold] = await t.rows<{ InvoiceNumber: string }>('SELECT InvoiceNumber FROM bfruInvoiceHeader');
+  return sold!.InvoiceNumber;
+}
+
+const returned = (t: TestApp) =>
+  t.rows(
+    `SELECT d.ReturnItemQty, d.ItemStatusID, round(h.ReturnTotalVal, 2) AS total, h.ReturnInvoiceNumber AS number
+     FROM bfruReturnHeader h JOIN bfruReturnDetail d ON d.ReturnNumber = h.ReturnNumber ORDER BY d.Id`,
+  );
+
+test.each(['before', 'after'])('goods come back with their receipt once, %s a download', async (when) => {
+  const t = await openCounter();
+  const number = await sellWater(t);
+  const [piece, box] = await codesOf(t, 'Still water 600 ml');
+  await press(t, F4);
+  expect(screens(t)).toEqual(['tolka-home', 'sales-posinvoice.{featureCode:"F"}']);
+  // On this page a scan is that of a receipt.
+  await t.scan(number);
+  await t.tap('invoice', number);
+  await t.scan(box!);
+  expect(t.shown()).toContain('12.71 SAR');
+  await t.tap('ConfirmPayment');
+  await t.tap('yes');
+  const half = { ReturnItemQty: 12, ItemStatusID: 0, total: 12.71, number };
+  expect(await returned(t)).toEqual([half]);
+  expect(screens(t)).toEqual(['tolka-home', 'sales-posinvoice.{featureCode:"I"}']);
+
+  if (when === 'after') await t.run(() => t.app.sync.fullSync());
+  await press(t, F4);
+  await t.tap('invoice', number);
+  for (const code of [box!, piece!]) await t.scan(code);
+  // What is too much stays in sight, and holds nobody up.
+  expect(t.shown()).toMatch(/Still water 600 ml .* 12\.71 SAR/);
+  expect(counterOf(t).refusals.all).toMatchObject([{ why: 'QtyOverInvoice' }]);
+  await t.tap('ConfirmPayment');
+  await t.tap('yes');
+  expect(await returned(t)).toEqual([half, half]);
+
+  await press(t, F4);
+  await t.tap('invoice', number);
+  expect(t.message()).toBe('InvoiceIsTotalyReturned');
+});
+
+test('a return waits on hold like a sale, and no goods come back twice by that', async () => {
+  const t = await openCounter();
+  const number = await sellWater(t);
+  await press(t, F4);
+  await t.tap('invoice', number);
+  await t.tap('FullReturn');
+  await t.tap('ok');
+  expect(counterOf(t).voucher.filled).toMatchObject([{ ReturnItemQty: 24 }]);
+  await t.tap('InProcessInvoiceAdd');
+  // The next customer has another invoice, or the same one.
+  await t.tap('invoice', number);
+  const [, box] = await codesOf(t, 'Still water 600 ml');
+  await t.scan(box!);
+  await t.tap('ConfirmPayment');
+  await t.tap('yes');
+
+  await press(t, F4);
+  await t.tap('ShowInProcessInvoices');
+  await t.pick('Still water 600 ml');
+  await t.tap('ConfirmPayment');
+  expect(t.message()).toBe('ReturnOverInvoices');
+  await t.tap('ok');
+  expect(await returned(t)).toHaveLength(1);
+});
+
+test('without its invoice something comes back where a supervisor allows it, by a scan too', async () => {
+  const t = await openCounter();
+  await t.tap('ReturnFromInvoice');
+  await t.tap('SalesReturn');
+  const { ACCustomField9 } = t.app.core.getActiveModal()!.config as { ACCustomField9: string };
+  expect(JSON.parse(ACCustomField9)).toMatchObject({ HHUserID: 5, HHUserDescLan1: 'Carla Saad' });
+  expect(ACCustomField9).not.toMatch(/password/i);
+  await t.approve('ALLOWSALESRTN');
+  expect(screens(t)).toEqual(['tolka-home', 'sales-posinvoice.{ featureCode: "R" }']);
+  const [piece] = await codesOf(t, 'Still water 600 ml');
+  for (const code of [piece!, piece!]) await t.scan(code);
+  await t.tap('ConfirmPayment');
+  await t.tap('yes');
+  expect(await returned(t)).toMatchObject([{ ReturnItemQty: 2, ItemStatusID: 0 }]);
+  expect(await t.rows('SELECT ACReasonTransNumber FROM bfruACReason')).toEqual([
+    { ACReasonTransNumber: 'RET00004' },
+  ]);
+});
+
+test('after two weeks a supervisor has to allow it, once for each invoice', async () => {
+  const t = await openCounter();
+  const number = await sellWater(t);
+  await t.app.data.transaction((tx) =>
+    tx.executeSql("UPDATE bfruInvoiceHeader SET InvoiceDate = '20260210100000000'", []),
+  );
+  await press(t, F4);
+  expect(t.shown()).not.toContain(number);
+  // The receipt is found whatever days are shown.
+  await t.scan(number);
+  await t.tap('invoice', number);
+  await t.approve('EXDRETVADTIM');
+  await t.tap('backButton');
+  await t.tap('invoice', number);
+  expect(counterOf(t).page?.name).toBe('items');
+});
+
+test.each([
+  ['whoever comes in gets his receipt at once, and can give goods back', null, 1],
+  ['a business gets no invoice that is not cleared, and nothing comes back from it', '310000000000003', 0],
+])('e-invoices: %s', async (_, CustomerVatNumber, papers) => {
+  const company = createCompany();
+  company.change(eInvoicing(1, { ApplyZatcaValidation: 1 }));
+  const t = await openCounter({ company, settings: { PaymentInPOSMode: 1 } });
+  await t.app.data.transaction((tx) =>
+    tx.executeSql('UPDATE bfrdCustomer SET CustomerVatNumber = ? WHERE CustomerID = 160', [
+      CustomerVatNumber,
+    ]),
+  );
+  await t.run(() => counterOf(t).renew());
+  const print = vi.spyOn(t.app.printing, 'print').mockResolvedValue(undefined as never);
+  t.isOnline = false;
+  // Nobody can check it before it is saved.
+  const number = await sellWater(t, 'yes');
+  expect(print).toHaveBeenCalledTimes(papers);
+  if (t.message()) await t.tap('no');
+  await press(t, F4);
+  await t.tap('invoice', number);
+  expect(t.message()).toBe(papers ? undefined : 'cannotReturnInvoice');
+});

@@ -1,0 +1,65 @@
+/** Goods come back at the counter too: with their invoice, or without it where a supervisor allows that. */
+
+import type { ScreenAction } from '../../../documents/MoreKeys.ts';
+import { inLanguages } from '../../../documents/serials.ts';
+import type { CounterConfig, POSInvoiceController } from '../POSInvoiceController.ts';
+import texts from './texts.ts';
+
+type CounterAction = ScreenAction<POSInvoiceController>;
+
+const counters = {
+  I: 'sales-posinvoice.{featureCode:"I"}',
+  R: 'sales-posinvoice.{ featureCode: "R" }',
+  F: 'sales-posinvoice.{featureCode:"F"}',
+} as const;
+type CounterCode = keyof typeof counters;
+
+/** Opens another counter in the place of this one. What is on the screen stays on hold. */
+export async function turnTo(
+  screen: POSInvoiceController,
+  featureCode: CounterCode,
+  begun?: CounterConfig,
+): Promise<POSInvoiceController | undefined> {
+  const { config, core, held } = screen;
+  const next = await core.addPanel(counters[featureCode], { featureCode, ...begun });
+  if (!next) return undefined;
+  config.CloseWorkingDayCallback?.(true, held.isGone);
+  await core.removePanel(screen);
+  return next;
+}
+
+/** F4: the customer has brought something back. */
+export async function takeBack(screen: POSInvoiceController): Promise<unknown> {
+  if (screen.kind.isReturnFromInvoice) return screen.lead('invoicePicker');
+  return (await screen.keypad.leave()) && turnTo(screen, 'F');
+}
+
+export const returnGoods: CounterAction = {
+  key: 'ReturnFromInvoice',
+  icon: 'goodsBack',
+  text: texts.return,
+  isOffered: ({ kind }) => kind.isInvoice,
+  tap: takeBack,
+};
+
+/** Nobody finds the invoice. The approval is saved with the return. */
+export const withoutInvoice: CounterAction = {
+  key: 'SalesReturn',
+  icon: 'goodsBack',
+  text: texts.withoutInvoice,
+  async tap(screen) {
+    const { asker, data, tolka, voucher } = screen;
+    const user = await data.transaction((tx) => tolka.getHHUser(tx));
+    const approval = await asker.approvals.ask('ALLOWSALESRTN', {
+      covers: 'all',
+      ReasonIsHidden: tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
+      CheckOnlineACReasonFirst: 1,
+      ...{ ACCustomField3: voucher.terms.CustomerID, ACCustomField4: null },
+      // Not the whole record: his password is on it.
+      ACCustomField9: JSON.stringify({ HHUserID: user?.HHUserID, ...inLanguages(user, 'HHUserDesc') }),
+    });
+    if (!approval) return;
+    const next = await turnTo(screen, 'R', { CustomerID: voucher.terms.CustomerID });
+    next?.asker.approvals.add(approval, undefined, { covers: 'all' });
+  },
+};
