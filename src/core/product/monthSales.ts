@@ -14,7 +14,7 @@ import type { Outcome } from '../../data/outcomes.ts';
 import { sql } from '../../data/sql.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { ownerOfData } from '../../data/sync/upload/deviceRows.ts';
-import { IS_ONLY_HERE } from '../../data/sync/upload/queries.ts';
+import { IS_KNOWN_AS_IT_WAS, IS_ONLY_HERE } from '../../data/sync/upload/queries.ts';
 import { decimal, int } from '../../data/tables/table.ts';
 import { round } from '../utils/numbers.ts';
 import { askFigures, type Kept, keptFigures } from './keptFigures.ts';
@@ -39,7 +39,7 @@ interface DaySum extends VoucherSum {
 }
 
 /** What the company has got already, and changed here since, it counts as it was. */
-const IS_COUNTED = `CASE WHEN ${IS_ONLY_HERE} THEN _IsUploaded <> 3 AND _OwnerID IS NOT NULL ELSE IsValid END`;
+const IS_COUNTED = `CASE WHEN ${IS_ONLY_HERE} THEN ${IS_KNOWN_AS_IT_WAS} ELSE IsValid END`;
 
 const of = (kind: 'Invoice' | 'Return' | 'Order' | 'Receipt', type: number, condition: string): string => `
   SELECT _InsertDate, _IsUploaded, _OwnerID, ${type} AS VoucherType, h.${kind}StatusID <> 'C' AS IsValid,

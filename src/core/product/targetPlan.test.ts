@@ -1,5 +1,13 @@
 import { expect, test } from 'vitest';
-import { type TargetMonth, type TargetPlanParams, yearSoFar } from './targetPlan.ts';
+import { startTestApp } from '../../../tests/app.ts';
+import type { SqlValue } from '../../data/sql.ts';
+import {
+  keptTargetPlan,
+  refreshYTDTargetPlan,
+  type TargetMonth,
+  type TargetPlanParams,
+  yearSoFar,
+} from './targetPlan.ts';
 
 /** Twelve months with the same target; only the first has sales. */
 const year = (MonthTarget: number): TargetMonth[] =>
@@ -38,3 +46,35 @@ test.each<{ target: number; params?: Partial<TargetPlanParams>; month: number; g
     expect(yearSoFar(year(target), rules, month, gone)).toMatchObject(shown);
   },
 );
+
+test('a sale counts once in the plan: sent or not, and also when it was paid or cancelled after it was sent', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const reached = async () => {
+    await t.run(() => refreshYTDTargetPlan(t.app));
+    return (await keptTargetPlan(t.app))!.months[2]!.MonthNetAchievement;
+  };
+  const change = (dt: Record<string, SqlValue>) =>
+    t.app.data.transaction((tx) =>
+      tx.updateData({ bfruInvoiceHeader: [{ pk: { InvoiceType: 5, InvoiceNumber: 'A1' }, dt }] }),
+    );
+  await t.run(() => t.app.sync.fullUpload());
+  const before = await reached();
+  await t.app.data.transaction((tx) =>
+    tx.insertData({
+      bfruInvoiceHeader: [
+        {
+          ...{ InvoiceType: 5, InvoiceNumber: 'A1', InvoiceStatusID: 'A', CustomerID: 101 },
+          ...{ InvoiceDate: '20260302080000000', InvoiceFiscDate: '20260302000000000' },
+          ...{ InvoiceTotalVal: 500, InvoiceTaxVal: 0 },
+        },
+      ],
+    }),
+  );
+  expect(await reached()).toBeCloseTo(before + 500);
+  await t.run(() => t.app.sync.fullUpload());
+  expect(await reached()).toBeCloseTo(before + 500);
+  await change({ InvoiceIsUnpaid: 1 });
+  expect(await reached()).toBeCloseTo(before + 500);
+  await change({ InvoiceStatusID: 'C' });
+  expect(await reached()).toBeCloseTo(before);
+});

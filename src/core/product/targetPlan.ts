@@ -11,7 +11,7 @@ import { sql } from '../../data/sql.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import type { RequestOptions } from '../../data/sync/companyService.ts';
 import { ownerOfData } from '../../data/sync/upload/deviceRows.ts';
-import { IS_ONLY_HERE } from '../../data/sync/upload/queries.ts';
+import { IS_KNOWN_AS_IT_WAS, IS_ONLY_HERE } from '../../data/sync/upload/queries.ts';
 import { SmartKpiNumber } from '../../data/tables/dashboard.ts';
 import { decimal, int } from '../../data/tables/table.ts';
 import { exact, toInt } from '../utils/numbers.ts';
@@ -37,15 +37,19 @@ const told = {
 
 // What the company has not received ---------------------------------------------------------------------------------------
 
+/** What was paid or cancelled since it was sent is counted already, as it was. */
+const notCounted = (start: 'Invoice' | 'Return', value: string): string =>
+  `SUM((${value}) * ((${start}StatusID = 'A') - ${IS_KNOWN_AS_IT_WAS}))`;
+
 /** A gift is worth something, but nobody has sold it. */
 const UNSENT_INVOICES = sql<
   { InvoiceMonth: number; InvoiceVal: number; InvoiceNetVal: number },
   [year: string, ownerId: number]
 >`
   SELECT CAST(substr(InvoiceFiscDate, 5, 2) AS INTEGER) AS InvoiceMonth,
-    SUM(InvoiceTotalVal - InvoiceTaxVal) AS InvoiceVal, SUM(InvoiceTotalVal) AS InvoiceNetVal
+    ${notCounted('Invoice', 'InvoiceTotalVal - InvoiceTaxVal')} AS InvoiceVal, ${notCounted('Invoice', 'InvoiceTotalVal')} AS InvoiceNetVal
   FROM bfruInvoiceHeader
-  WHERE InvoiceStatusID = 'A' AND ${IS_ONLY_HERE} AND substr(InvoiceFiscDate, 1, 4) = ?1 AND coalesce(_OwnerID, ?2) = ?2
+  WHERE ${IS_ONLY_HERE} AND substr(InvoiceFiscDate, 1, 4) = ?1 AND coalesce(_OwnerID, ?2) = ?2
     AND (OrderType IS NULL OR OrderType NOT IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'GIFTORDER'))
   GROUP BY 1`;
 /** With a note about a discount no goods have come back. */
@@ -54,9 +58,9 @@ const UNSENT_RETURNS = sql<
   [year: string, ownerId: number]
 >`
   SELECT CAST(substr(ReturnFiscDate, 5, 2) AS INTEGER) AS ReturnMonth,
-    SUM(ReturnTotalVal - ReturnTaxVal) AS ReturnVal, SUM(ReturnTotalVal) AS ReturnNetVal
+    ${notCounted('Return', 'ReturnTotalVal - ReturnTaxVal')} AS ReturnVal, ${notCounted('Return', 'ReturnTotalVal')} AS ReturnNetVal
   FROM bfruReturnHeader
-  WHERE ReturnStatusID = 'A' AND ${IS_ONLY_HERE} AND substr(ReturnFiscDate, 1, 4) = ?1 AND coalesce(_OwnerID, ?2) = ?2
+  WHERE ${IS_ONLY_HERE} AND substr(ReturnFiscDate, 1, 4) = ?1 AND coalesce(_OwnerID, ?2) = ?2
     AND ReturnType NOT IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'DISCOUNTCN')
   GROUP BY 1`;
 

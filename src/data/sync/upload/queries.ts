@@ -16,6 +16,9 @@ export const REFUSED_DOCUMENT = 4;
 export const IS_ONLY_HERE = `(_IsUploaded IN (0, 3) OR _IsUploaded = 2
   AND NOT EXISTS (SELECT 1 FROM sysSyncUpdate WHERE SyncUpdateStatusID = ${SENT}))`;
 
+/** For rows that are only here: the company has got them in an earlier state, which it goes by until they have arrived once more. */
+export const IS_KNOWN_AS_IT_WAS = '(_IsUploaded <> 3 AND _OwnerID IS NOT NULL)';
+
 /** `SyncUpdateData` when there is nothing in it, or nothing any more. */
 export const EMPTY = '{}';
 
