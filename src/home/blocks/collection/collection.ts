@@ -27,7 +27,7 @@ const words = texts({
   overdue: ['{0} overdue', '{0} متأخرة', '{0} en retard'],
   todayChip: ["Today's routes", 'مسارات اليوم', 'Tournées du jour'],
   filter: ['Filter', 'تصفية', 'Filtrer'],
-  filtered: ['Filtered', 'مصفّاة', 'Filtré'],
+  filtered: ['Filtered', 'بعد التصفية', 'Filtré'],
   invoices: ['Open invoices', 'الفواتير المفتوحة', 'Factures ouvertes'],
 });
 

@@ -125,7 +125,7 @@ export default homeBlock<Coverage, Kept<Told> | undefined>({
     return {
       lead: 'route',
       name: home.text(words[period]),
-      value: num(inRoute, home.text(words.ofPlanned, planned)),
+      value: num(inRoute, planned > 0 ? home.text(words.ofPlanned, planned) : undefined),
       closed: toldBefore(home, toldAt),
     };
   },

@@ -38,15 +38,13 @@ export default homeBlock<Day>({
   levels: [JourneyLevel.Company, JourneyLevel.Travelling],
   async read(home, tx) {
     const { app, core } = home;
+    if (!home.levels.includes(JourneyLevel.Travelling)) return undefined;
     const { inRoute, outRoute, planned } = await readVisits(app, tx);
     // They begin anew with the first tap of a day. Until then they are those of the day before.
     const isBegun = core.getSetting('LastAccessDate', '').startsWith(toDateTolkaString(home.now()));
     const { TodayTotalCollection: collected = 0, TodayTotalNetSales: sales = 0 } = isBegun
       ? await readCounters(tx, ['TodayTotalNetSales', 'TodayTotalCollection'])
       : {};
-    // On a day without a route he may visit customers all the same.
-    const hasWork = planned || inRoute || outRoute || sales || collected;
-    if (!hasWork || !home.levels.includes(JourneyLevel.Travelling)) return undefined;
     const month = SALES.includes(core.hhType) ? await readMonthTarget(app, tx) : undefined;
     const target = month?.Value ?? month?.Qty;
     const gauge = target && targetGauge(target);
