@@ -14,6 +14,7 @@ import deliveries from './faults/documents/deliveries.ts';
 import exchanges from './faults/documents/exchanges.ts';
 import gifts from './faults/documents/gifts.ts';
 import handIns from './faults/documents/handIns.ts';
+import heldSales from './faults/documents/heldSales.ts';
 import invoiceReturns from './faults/documents/invoiceReturns.ts';
 import invoices from './faults/documents/invoices.ts';
 import loadRequests from './faults/documents/loadRequests.ts';
@@ -56,6 +57,10 @@ test('whatever happens, the company has every document once and in its last stat
 
 test('whatever happens, no order, request or quotation is taken in twice', async () => {
   expect((await live([deliveries, orders, requests, requests])).documents).toBeGreaterThan(0);
+}, 3_600_000);
+
+test('whatever happens, an invoice that waits at the counter is sold once', async () => {
+  expect((await live([heldSales, heldSales, invoices])).documents).toBeGreaterThan(0);
 }, 3_600_000);
 
 test('whatever happens, the van, the cash and the debts are what the documents tell', async () => {

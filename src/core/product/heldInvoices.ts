@@ -47,13 +47,18 @@ export interface HeldInvoice
  * Reads them once: from then on the device follows what is in memory, which may be ahead of it. One that was sold right before the app was
  * killed is no longer among them.
  */
-export async function readHeldInvoices({ core, data, tolka }: App): Promise<void> {
+export async function readHeldInvoices(app: App): Promise<void> {
+  const { core, data, tolka } = app;
   const held = tolka.inProcessInvoices;
   if (held.isRead) return;
   const stored = await data.objects.get<{ data: HeldInvoice[] }>('InProcessInvoices', 'POSINV');
   const isSold = ({ kept }: HeldInvoice) => Boolean(kept?.voucher.id && savedAs(core, kept.voucher.id));
-  held.Invoices = [...(stored?.data ?? []).filter((invoice) => !isSold(invoice)), ...held.Invoices];
+  const waiting = (stored?.data ?? []).filter((invoice) => !isSold(invoice));
+  held.Invoices = [...waiting, ...held.Invoices];
   held.isRead = true;
+  // Nobody knows for ever what was sold: the device has to forget it as well.
+  if (waiting.length < (stored?.data.length ?? 0))
+    await storeHeldInvoices(app).catch((error) => core.messages.logDefect(error));
 }
 
 /** The writes of each app, one after the other, and the one that has not begun. */

@@ -5,7 +5,6 @@ import { MoreKeys } from '../../documents/MoreKeys.ts';
 import { icon } from '../../kit/icon.ts';
 import { acceptTap, type KeyTap, type LabelChange, type LabelKeyup, label } from '../../kit/label.ts';
 import { list, type RecordTap } from '../../kit/list.ts';
-import { num } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
 import type { Line } from '../model/lines.ts';
 import { sumName, totalView } from '../voucher/list/lineView.ts';
@@ -125,9 +124,9 @@ export class CounterPage extends VoucherItemsPage {
       ({ code, count, isOpen, ItemID, params, why }, index) => {
         const line = ItemID === undefined ? undefined : voucher.line(ItemID);
         return html`<button class="strip warn" key=${`refusal${index}`}>
-          ${icon('warn')}<span><b>${line ? this.counter.lan(line, 'ItemName') : code}</b> ${count > 1 ? num(count, '×') : nothing}
+          ${icon('warn')}<span><b>${line ? this.counter.lan(line, 'ItemName') : code}${count > 1 ? ` × ${count}` : ''}</b>
             <small>${this.text(why, ...params)}</small></span>
-          <span class="chip">${this.text(isOpen ? texts.tell : texts.seen)}</span>
+          ${isOpen ? html`<b>${this.text(texts.tell)}</b>` : html`<i class="spoken">${this.text(texts.seen)}</i>${icon('close')}`}
         </button>`;
       },
     )}</div>`;

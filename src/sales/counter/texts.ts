@@ -36,7 +36,7 @@ export default texts({
   lastReceipt: ['Last receipt', 'آخر إيصال', 'Dernier reçu'],
   clearAll: ['Clear all', 'مسح الكل', 'Tout effacer'],
   otherWays: ['Card or other', 'بطاقة أو غيرها', 'Carte ou autre'],
-  payCash: ['Pay cash', 'دفع نقدي', 'Payer en espèces'],
+  payCash: ['Pay cash', 'دفع نقدي', 'Espèces'],
   payNow: ['Pay now', 'الدفع الآن', 'Payer maintenant'],
   onCredit: ['On credit', 'على الحساب', 'À crédit'],
 });
