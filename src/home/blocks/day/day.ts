@@ -6,9 +6,11 @@ import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import { readCounters } from '../../../core/product/dayCounters.ts';
 import { readVisits } from '../../../core/product/dayVisits.ts';
 import { readMonthTarget } from '../../../core/product/salesTargets.ts';
+import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
 import { num } from '../../../kit/number.ts';
 import { duration } from '../../../ui/figures/duration.ts';
 import { type TargetGauge, targetGauge, targetScale } from '../../../ui/figures/targetGauge.ts';
+import { isShown } from '../../indicators.ts';
 import { readWorkTimes, type WorkTimes } from '../../workTimes.ts';
 import { homeBlock, SALES } from '../HomeBlock.ts';
 
@@ -45,7 +47,8 @@ export default homeBlock<Day>({
     const { TodayTotalCollection: collected = 0, TodayTotalNetSales: sales = 0 } = isBegun
       ? await readCounters(tx, ['TodayTotalNetSales', 'TodayTotalCollection'])
       : {};
-    const month = SALES.includes(core.hhType) ? await readMonthTarget(app, tx) : undefined;
+    const seesTarget = isShown(app, SmartKpiNumber.SalesmanTarget, home.level);
+    const month = seesTarget ? await readMonthTarget(app, tx) : undefined;
     const target = month?.Value ?? month?.Qty;
     const gauge = target && targetGauge(target);
     return {

@@ -49,6 +49,7 @@ test('where the company hides the month, the day stays: his own always, and that
   vi.spyOn(t.app.tolka, 'getSmartKpiDetails').mockReturnValue({ IsHidden: 1 } as SmartKpi);
   await t.wait(60_000);
   expect(t.shown()).toContain('Net sales today');
+  expect(t.shown()).not.toContain('Monthly target');
   await t.tap('Expand', 'Net sales today');
   expect(t.shown()).toContain('0.00 SAR Nothing yet Goods');
 
