@@ -93,6 +93,12 @@ test('whoever opens a block by the keyboard stays on its key, and so does who ha
   ]);
 });
 
+test('the visits of the month say since when they have not been counted', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.wait(5 * 60_000);
+  expect(t.shown()).toMatch(/Visited this month 14 of 28 Today 8:00 AM/);
+});
+
 test('whose menu has nothing for the open journey of a colleague is told so, and sees no steps of his own', async () => {
   const t = await startTestApp({ user: 'walid' });
   expect(t.shown()).not.toMatch(/On the road|Visited/);

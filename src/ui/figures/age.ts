@@ -32,8 +32,10 @@ export function age(
   </button>`;
 }
 
-/** Beside a closed figure of the company, which has no such key in sight: when it was told, unless that was today. */
+/** Beside a closed figure of the company, which has no such key in sight: when it was told. */
+export const toldTime = (screen: ScreenController, toldAt: string | undefined): unknown =>
+  toldAt ? html`<span class="state">${icon('sync')}${screen.utils.getTimeStamp(toldAt)}</span>` : nothing;
+
+/** The same, unless that was today. */
 export const toldBefore = (screen: ScreenController, toldAt: string | undefined): unknown =>
-  toldAt && !toldAt.startsWith(toDateTolkaString(screen.now()))
-    ? html`<span class="state">${icon('sync')}${screen.utils.getTimeStamp(toldAt)}</span>`
-    : nothing;
+  toldAt?.startsWith(toDateTolkaString(screen.now())) ? nothing : toldTime(screen, toldAt);

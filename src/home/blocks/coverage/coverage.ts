@@ -14,7 +14,7 @@ import { icon } from '../../../kit/icon.ts';
 import type { KeyTap } from '../../../kit/label.ts';
 import { num } from '../../../kit/number.ts';
 import { scale } from '../../../kit/parts.ts';
-import { age, toldBefore } from '../../../ui/figures/age.ts';
+import { age, toldTime } from '../../../ui/figures/age.ts';
 import type { HomeController } from '../../HomeController.ts';
 import { homeBlock, SALES } from '../HomeBlock.ts';
 
@@ -106,7 +106,8 @@ async function readCoverage(
   const [planned, inRoute, outRoute, soldInRoute, soldOutRoute] = keys.map((key) => counters[key] ?? 0);
   return {
     ...{ period, planned: planned!, inRoute: inRoute!, outRoute: outRoute! },
-    ...{ soldInRoute: soldInRoute!, soldOutRoute: soldOutRoute!, toldAt: row && told?.toldAt },
+    ...{ soldInRoute: soldInRoute!, soldOutRoute: soldOutRoute! },
+    toldAt: row ? told?.toldAt : home.core.getSetting('lastSync'),
   };
 }
 
@@ -126,7 +127,8 @@ export default homeBlock<Coverage, Kept<Told> | undefined>({
       lead: 'route',
       name: home.text(words[period]),
       value: num(inRoute, planned > 0 ? home.text(words.ofPlanned, planned) : undefined),
-      closed: toldBefore(home, toldAt),
+      // The visits since then are seen above, but not among these.
+      closed: toldTime(home, toldAt),
     };
   },
   read: async (home, tx, told) =>
