@@ -265,7 +265,7 @@ export class Records {
       if (!prefix) continue;
       for (const row of this.rows(name, ownerId)) {
         const isNote = prefix === 'Invoice' && row.IsDeliveryNote === 1;
-        count(isNote ? DELIVERY_NOTE : Number(row[`${prefix}Type`]), Number(row[`${prefix}Serial`]));
+        count(isNote ? DELIVERY_NOTE : Number(row[typeColumn(prefix, row)!]), Number(row[`${prefix}Serial`]));
       }
     }
     return next;
@@ -302,8 +302,12 @@ function underNewNumber(
 function seriesOf({ columns }: Table): string | undefined {
   return Object.keys(columns)
     .map((column) => /^(\w+)Serial$/.exec(column)?.[1])
-    .find((prefix) => prefix && `${prefix}Type` in columns);
+    .find((prefix) => prefix && typeColumn(prefix, columns) !== undefined);
 }
+
+/** Documents that merchandisers make name their type as an id. */
+const typeColumn = (prefix: string, columns: object): string | undefined =>
+  [`${prefix}Type`, `${prefix}TypeID`].find((name) => name in columns);
 
 /** The document that has collected a payment which was handed on since. Cash is never missed. */
 function collectedBy({ name }: Table, row: Uploaded, ownerId: number): string {

@@ -123,6 +123,7 @@ const operations = {
   'store-warehousequantity': ['warehouse', 'Warehouse quantities', 'كميات المستودع', "Stock de l'entrepôt"],
 
   'merch-pricing': ['price', 'Price check', 'فحص الأسعار', 'Relevé de prix'],
+  'merch-expirydamagetracking': ['due', 'Dates and damage', 'الصلاحية والتلف', 'Dates et casse'],
   'merch-locationtracking': ['pin', 'Check shelves', 'فحص الرفوف', 'Contrôle des rayons'],
   'merch-sideimage': ['camera', 'Photos', 'صور', 'Photos'],
   'merch-marketsurvey': ['message', 'Survey', 'استبيان', 'Enquête'],
@@ -302,6 +303,7 @@ const menus: Record<Role, Menu> = {
       "sales-invoice.{featureCode:'D'}",
       'merch-locationtracking',
       'merch-pricing',
+      'merch-expirydamagetracking',
       after('merch-locationtracking', 'merch-sideimage'),
       'merch-marketsurvey',
       'sales-order',

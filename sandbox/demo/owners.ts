@@ -69,6 +69,7 @@ export default demo(({ role }) => [
     {
       ...owners[role],
       OwnerRefNo: `GV-${owners[role].OwnerID}`,
+      SupervisorID: owners.supervisor.OwnerID,
       ...inLan('SupervisorName', ['Huda Nasser', 'هدى ناصر', 'Houda Nasser']),
       OwnerIsActive: 1,
       BranchID: BRANCH_ID,

@@ -209,7 +209,7 @@ export interface ItemListConfig<Item extends ListedItem, Screen extends ScreenCo
   actions?: () => readonly ScreenAction<Screen>[];
   /** What the document comes to, for those who choose categories. */
   totals?: () => { TotalQty?: number; NumberOfItems?: number; TotaLValue?: number };
-  /** What a tap opens in place of the keypad, and what a held tap does. */
+  /** What a tap opens in place of the keypad, and what a held tap does. A scan opens the keypad all the same: else the screen asks `scan`. */
   open?: (item: Item) => unknown;
   hold?: (item: Item) => unknown;
 }

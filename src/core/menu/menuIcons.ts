@@ -46,6 +46,7 @@ const ICONS: Record<string, IconName> = {
   'store-warehousequantity': 'warehouse',
 
   'merch-pricing': 'price',
+  'merch-expirydamagetracking': 'due',
   'merch-marketsurvey': 'list',
   'merch-generalgallery': 'camera',
   'merch-returntovendor': 'goodsBack',

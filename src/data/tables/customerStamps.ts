@@ -18,6 +18,7 @@ export const customerStamps = {
   _LastShelvingDate: dateTime.null,
   _LastLocationDate: dateTime.null,
   _LastFixtureCheckDate: dateTime.null,
+  _LastExpiryDate: dateTime.null,
   // As the company knows them, from all of its salesmen.
   LastFixtureCheck: dateTime.null,
   LastShareOfShelf: dateTime.null,

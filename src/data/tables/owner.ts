@@ -52,6 +52,7 @@ export const bfrdOwner = table('bfrdOwner', {
   OwnerID: int,
   OwnerRefNo: text,
   ...inLanguages('OwnerDesc'),
+  SupervisorID: int.null,
   ...inLanguages('SupervisorName'),
   /** 1 to 10, see the product controller's owner types. */
   OwnerTypeID: int,

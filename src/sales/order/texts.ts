@@ -28,7 +28,6 @@ export default texts({
   ItemTaxVal: ['Tax amount', 'مبلغ الضريبة', 'Montant de la taxe'],
 
   // Ways to look at the items
-  asTiles: ['Pictures', 'صور', 'Images'],
   details: ['Details', 'تفاصيل', 'Détails'],
   ofItem: ['This item', 'هذا الصنف', 'Cet article'],
 
