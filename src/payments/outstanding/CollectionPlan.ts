@@ -18,12 +18,17 @@ export class CollectionPlan {
   readonly #app: App;
   #customers: readonly PlanCustomer[] = [];
   #invoices: readonly PlanInvoice[] = [];
-  #whose: Whose = {};
+  /** Whose invoices she sees until she chooses others: in a shop, those of its customer. */
+  readonly #usual: Whose;
+  #whose: Whose;
   /** When the company has told it; nothing before it ever has. */
   updatedAt: string | undefined;
 
   constructor(app: App) {
     this.#app = app;
+    const visited = app.core.getIntSetting('VisitCustomerID', 0);
+    this.#usual = visited ? { customers: [visited] } : {};
+    this.#whose = this.#usual;
   }
 
   get FilterIsChanged(): boolean {
@@ -48,11 +53,11 @@ export class CollectionPlan {
     this.updatedAt = told?.toldAt;
   }
 
-  /** As it is now. What was filtered before is shown whole again. */
+  /** As it is now. What she has filtered before is shown whole again. */
   async refresh(): Promise<Outcome<object>> {
     const asked = await askCollectionPlan(this.#app);
     if (!asked.ok) return asked;
-    this.#whose = {};
+    this.#whose = this.#usual;
     await this.read();
     return asked;
   }

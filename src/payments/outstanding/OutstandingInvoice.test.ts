@@ -162,3 +162,17 @@ test("a supervisor sees her team's invoices as they were told last, each once, a
   await t.tap('filterCollectionPlan');
   expect(t.shown()).toContain('2 of 4 chosen');
 });
+
+test('in a shop a supervisor sees what its customer owes, and all others where she wants to', async () => {
+  const t = await startTestApp({ hhType: 'KySupervisor', role: 'supervisor', user: 'huda' });
+  await t.visitCustomer('Old Palace Grocery');
+  await t.tap('ShowOutstandingInvoices');
+  expect(numbers(t)).toHaveLength(2);
+  await t.tap('Refresh');
+  expect(numbers(t)).toHaveLength(2);
+  await t.tap('filterCollectionPlan');
+  await t.tap('FilterList_1');
+  await t.tap('SelectAll');
+  await t.tap('ApplyFilter');
+  expect(numbers(t)).toHaveLength(45);
+});
