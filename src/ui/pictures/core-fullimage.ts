@@ -110,7 +110,7 @@ function fullImageView(viewer: FullImageController): TemplateResult {
     </div>
     <div class="over">
       ${showsBack ? tool('Back', 'back', 'back') : nothing}<span></span>
-      ${showsControls && !config.HideDelete ? tool('Delete', 'delete', 'deleteThis') : nothing}
+      ${showsControls && config.configCallback && !config.HideDelete ? tool('Delete', 'delete', 'deleteThis') : nothing}
     </div>
     ${
       isOne

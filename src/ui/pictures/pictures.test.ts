@@ -118,6 +118,12 @@ test('the viewer goes on to the neighbour of a deleted picture, and closes after
     ['Back', 0, PictureList[0]],
   ]);
 
+  // Where nobody carries it out, nothing can be deleted.
+  await t.run(() => t.app.core.addPanelModal('core-fullimage', { RecordData: PictureList[0], ...picture }));
+  await t.tap('Image');
+  await expect(t.tap('Delete')).rejects.toThrow();
+  await t.tap('Back');
+
   const RecordData = { PictureID: 'lost' };
   await t.run(() => t.app.core.addPanelModal('core-fullimage', { RecordData, ...picture }));
   expect(t.app.core.getActiveModal()?.type).toBe('camera');
