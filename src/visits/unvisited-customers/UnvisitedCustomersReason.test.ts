@@ -85,6 +85,9 @@ test('one answer may count for all of them', async () => {
   await t.tap('reason_4');
   await t.type('CustomReason', 'Flat tyre');
   await t.tap('ok');
+  await t.tap('backButton');
+  expect(t.message()).toBe('cancelInvoice');
+  await t.tap('no');
   await t.tap('Confirm');
   expect(asked.answer).toMatchObject({
     CustomReason: 'Flat tyre',

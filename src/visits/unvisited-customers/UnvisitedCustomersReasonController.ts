@@ -140,6 +140,11 @@ export class UnvisitedCustomersReasonController extends ScreenController<object,
     for (const customer of this.customerStore.rows) customer.Checked = Checked;
   }
 
+  /** Reasons that were given are not lost by a slip. */
+  async onBackButtonTap(): Promise<boolean> {
+    return this.answer !== undefined && (await this.core.showConfirmMessage('cancelInvoice')) !== true;
+  }
+
   // Reasons ---------------------------------------------------------------------------------------------------------
 
   async #addReason(): Promise<void> {
