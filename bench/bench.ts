@@ -96,6 +96,7 @@ const {
   count,
   digit,
   letter,
+  scan,
   promotions,
   printing,
   nextStep,
@@ -122,6 +123,7 @@ line('Home, until its next step is there', `${nextStep.toFixed(1)} ms`);
 line('Home, until all its figures are', `${figures.toFixed(1)} ms`);
 line('All that it lacks, entered and drawn at once', `${fill.toFixed(1)} ms`);
 line('A quantity counted and drawn, 5,000 items', `${count.toFixed(1)} ms`);
+line('A scan at a counter until the total is drawn', `${scan.toFixed(1)} ms`);
 line('A digit until the total is drawn, 200 lines', `${digit.toFixed(1)} ms`);
 line('A letter until the found items are drawn', `${letter.toFixed(1)} ms`);
 line('Promotions of 50 lines, 200 on offer', `${promotions.toFixed(1)} ms`);

@@ -5,6 +5,7 @@ import '../src/core/shellTexts.ts';
 import { App } from '../src/app.ts';
 import { drawApp } from '../src/core/main/MainView.ts';
 import { browserPlatform } from '../src/platform/browserPlatform.ts';
+import { scanning } from './counter.ts';
 import { drawn } from './drawn.ts';
 import type { EngineTask } from './engine.worker.ts';
 import { comingHome } from './home.ts';
@@ -39,6 +40,8 @@ export interface Results {
   /** With 200 lines on that invoice: from a key to the new total, and from a letter to what is found. */
   digit: number;
   letter: number;
+  /** From a scan at a counter with as many items to the new total. */
+  scan: number;
   /** From the lines of an invoice to what they earn. */
   promotions: number;
   /** An invoice, from the tap to the printer's bytes. */
@@ -175,6 +178,8 @@ async function measure(): Promise<Results> {
   app.core.removePanel();
   const count = await alone(await counting(app));
   app.core.removePanel();
+  const scan = await alone(await scanning(app));
+  app.core.removePanel();
   const promotions = await alone(await earning(app));
   const printed = await alone(await printing(app));
   const { digit, letter } = await typing(app);
@@ -185,6 +190,7 @@ async function measure(): Promise<Results> {
     ...typed,
     fill,
     count,
+    scan,
     promotions,
     printing: printed,
     figures: await alone(home.figures),

@@ -8,6 +8,8 @@ import { allCategories, type Category } from '../../ui/item-category/itemCategor
 import type { Line } from '../model/lines.ts';
 import type { POSInvoiceController } from './POSInvoiceController.ts';
 
+const NONE: readonly Line[] = [];
+
 export class Goods {
   /** The category that is shown. */
   CategoryFilterID: number | undefined;
@@ -18,6 +20,7 @@ export class Goods {
   #all = new Map<number, Category>();
   /** The goods by their categories, until others are offered. */
   #sorted: { version: number; goods: ReadonlyMap<number, readonly Line[]> } | undefined;
+  #rows: { tiles: readonly Line[]; across: number; rows: readonly (readonly Line[])[] } | undefined;
   /** What one more costs, until the customer or his prices change. */
   #prices = new WeakMap<object, Map<Line, number>>();
 
@@ -71,13 +74,25 @@ export class Goods {
 
   /** Of the category that is shown, as far as they fit what is searched for. */
   get tiles(): readonly Line[] {
-    const tiles = this.#byCategory.get(this.shown ?? 0) ?? [];
+    const tiles = this.#byCategory.get(this.shown ?? 0) ?? NONE;
     const wanted = fold(this.searchText.trim());
     if (!wanted) return tiles;
     const names = (line: Line) => [
       ...[line.ItemNumber, line.ItemNameLan1, line.ItemNameLan2, line.ItemNameLan3, line.ItemNameLan4],
     ];
     return tiles.filter((line) => names(line).some((name) => name && fold(name).includes(wanted)));
+  }
+
+  /** So many side by side. They are the same rows until there are other goods: a list measures new ones. */
+  rowsOf(across: number): readonly (readonly Line[])[] {
+    const { tiles } = this;
+    if (this.#rows?.tiles !== tiles || this.#rows.across !== across) {
+      const rows = Array.from({ length: Math.ceil(tiles.length / across) }, (_, row) =>
+        tiles.slice(row * across, (row + 1) * across),
+      );
+      this.#rows = { tiles, across, rows };
+    }
+    return this.#rows.rows;
   }
 
   show(CategoryID: number): void {

@@ -67,7 +67,7 @@ export class POSInvoiceController extends InvoiceController {
 
   // Opening ---------------------------------------------------------------------------------------------------------
 
-  override async initPanel({ InvoiceData }: CounterConfig): Promise<unknown> {
+  override async initPanel({ CustomerID, InvoiceData }: CounterConfig): Promise<unknown> {
     this.keypad = counterKeypad(this);
     this.asker.approvals.onChange = () => this.keep();
     await this.data.transaction(async (tx) => {
@@ -75,7 +75,7 @@ export class POSInvoiceController extends InvoiceController {
       await this.goods.read(tx);
     });
     const held = this.held.find(InvoiceData?.InvoiceID);
-    if (!(await this.begin(held, InvoiceData?.CustomerID))) return this.refuseUnknownCustomer();
+    if (!(await this.begin(held, InvoiceData?.CustomerID ?? CustomerID))) return this.refuseUnknownCustomer();
     if (!(await agree(opening, this, this.asker))) return this.refuse();
     await this.#showFirst();
     return true;

@@ -17,11 +17,7 @@ const SHOWS_STOCK = [3, 4];
 
 export function goodsView(screen: POSInvoiceController): TemplateResult {
   const { core, goods } = screen;
-  const { tiles } = goods;
   const across = ACROSS[core.deviceType];
-  const rows = Array.from({ length: Math.ceil(tiles.length / across) }, (_, row) =>
-    tiles.slice(row * across, (row + 1) * across),
-  );
   const onCategoryListItemTap = ({ key }: KeyTap) => goods.show(Number(key.replace('category', '')));
   const onItemCategoryListItemTap = ({ key, record }: RecordTap<readonly Line[]>) => {
     const line = record.find(({ ItemID }) => key === `item${ItemID}`);
@@ -35,7 +31,7 @@ export function goodsView(screen: POSInvoiceController): TemplateResult {
       )}
     </div>
     <div class="plates">${list({
-      rows,
+      rows: goods.rowsOf(across),
       row: (lines) => html`<div class="tiles goods" style=${`--across: ${across}`}>
         ${lines.map((line) => plate(screen, line))}
       </div>`,
