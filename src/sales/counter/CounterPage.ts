@@ -31,7 +31,9 @@ export class CounterPage extends VoucherItemsPage {
 
   override titlebar(): Titlebar {
     const { length } = this.counter.held.waiting;
+    const { rfi } = this.counter.voucher;
     return {
+      ...(rfi && { title: this.text(returnTexts.returnOf, rfi.InvoiceHeader.InvoiceNumber) }),
       option2: 'ShowInProcessInvoices',
       option3: 'selectCustomer',
       icons: { ShowInProcessInvoices: 'hold', selectCustomer: 'user' },

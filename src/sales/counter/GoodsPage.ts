@@ -6,6 +6,7 @@ import { sumName, totalView } from '../voucher/list/lineView.ts';
 import { VoucherPage } from '../voucher/VoucherPage.ts';
 import { goodsView } from './goodsView.ts';
 import type { POSInvoiceController } from './POSInvoiceController.ts';
+import returnTexts from './returns/texts.ts';
 import texts from './texts.ts';
 
 declare global {
@@ -40,7 +41,7 @@ export class GoodsPage extends VoucherPage {
         ${searchEntry('Search', this.text(texts.search), counter.goods.searchText)}
         <div class="acts">
           <div class="figure"><span>${sumName(counter)}</span>${totalView(counter)}</div>
-          <button class="btn main" key="Invoice">${this.text(texts.invoice)}</button>
+          <button class="btn main" key="Invoice">${this.text(counter.kind.isInvoice ? texts.invoice : returnTexts.return)}</button>
         </div>
       </footer>`;
   }

@@ -7,6 +7,7 @@ import { agree } from '../../ui/asking/agree.ts';
 import { addUnit } from '../model/entries/addUnit.ts';
 import type { UnitNumber } from '../model/itemCodes.ts';
 import type { Line } from '../model/lines.ts';
+import type { ReferencedInvoice } from '../model/returns/soldBefore.ts';
 import { kindAtCounter, type VoucherKind } from '../model/voucherKinds.ts';
 import { isPayable, mayBeSaved } from '../voucher/beforeSave.ts';
 import { InvoiceController } from '../voucher/InvoiceController.ts';
@@ -113,6 +114,12 @@ export class POSInvoiceController extends InvoiceController {
     await this.#showFirst();
     this.nameVoucher();
     return true;
+  }
+
+  /** What was refused belongs to the invoice that was picked before. */
+  override returnFrom(rfi: ReferencedInvoice): Promise<boolean> {
+    this.refusals.all = [];
+    return super.returnFrom(rfi);
   }
 
   protected override keep(): void {

@@ -9,7 +9,7 @@ import InvoicePickerPage from '../../voucher/pages/InvoicePickerPage.ts';
 import type { VoucherAction } from '../../voucher/VoucherPage.ts';
 import type { POSInvoiceController } from '../POSInvoiceController.ts';
 import { withoutInvoice } from './otherReturns.ts';
-import './texts.ts';
+import texts from './texts.ts';
 
 /** Where the company sets no time for returns, the list begins with the invoices of a month. */
 const USUAL_DAYS = 30;
@@ -26,7 +26,7 @@ export class EarlierInvoicesPage extends InvoicePickerPage {
   }
 
   override titlebar(): Titlebar {
-    return { ...this.counter.pages.items.titlebar(), ...super.titlebar() };
+    return { ...this.counter.pages.items.titlebar(), title: texts.whichInvoice };
   }
   onTitlebarButtonTap(key: string): unknown {
     return this.counter.pages.items.onTitlebarButtonTap(key);

@@ -100,6 +100,31 @@ test('without its invoice something comes back where a supervisor allows it, by 
   ]);
 });
 
+test('a discount that ends with a return takes all goods along that it was given on', async () => {
+  const t = await openCounter({ settings: { ValidateStockOnPOSOperations: 2 } });
+  const [small, large] = [6011, 6012];
+  const enter = (part: 'Invoice' | 'Return', ...quantities: [id: number, ItemQty: number][]) =>
+    t.run(() => {
+      const { voucher } = counterOf(t);
+      for (const [id, ItemQty] of quantities) voucher.enter(voucher.line(id)!, part, { ItemQty });
+    });
+  // Teas: 5 % off from 100 on.
+  await enter('Invoice', [small, 3], [large, 9]);
+  for (const key of ['ConfirmPayment', 'Next', 'Confirm', 'yes']) await t.tap(key);
+  await press(t, F4);
+  await t.tap('invoice', 'INV00007');
+  await enter('Return', [small, 3]);
+  for (const key of ['ConfirmPayment', 'Next']) await t.tap(key);
+  expect(t.message()).toBe('TotalInvoiceLessThanZero');
+  await t.tap('ok');
+  // A scan leads back to the goods.
+  const [code] = await codesOf(t, 'Black tea bags 50 pcs');
+  await t.scan(code!);
+  expect(counterOf(t).page?.name).toBe('items');
+  for (const key of ['ConfirmPayment', 'Next']) await t.tap(key);
+  expect(t.message()).toBe('ConfirmVoucher');
+});
+
 test('after two weeks a supervisor has to allow it, once for each invoice', async () => {
   const t = await openCounter();
   const number = await sellWater(t);

@@ -4,7 +4,9 @@ export default texts({
   return: ['Return', 'مرتجع', 'Retour'],
   takeBack: ['Take it back', 'استرجاع', 'Reprendre'],
   whatComesBack: ['What comes back?', 'ما الذي يُسترجع؟', 'Que reprenez-vous ?'],
-  withoutInvoice: ['Without an invoice', 'بدون فاتورة', 'Sans facture'],
+  returnOf: ['Return {0}', 'مرتجع {0}', 'Retour {0}'],
+  whichInvoice: ['Which invoice?', 'أي فاتورة؟', 'Quelle facture ?'],
+  withoutInvoice: ['No invoice', 'بلا فاتورة', 'Sans facture'],
 });
 
 messages({

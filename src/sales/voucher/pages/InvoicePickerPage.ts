@@ -3,7 +3,6 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { messages } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import type { ShippingAddress } from '../../../data/tables/customerItems.ts';
-import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
 import { blank, searchOrScan } from '../../../kit/parts.ts';
@@ -241,7 +240,7 @@ export default class InvoicePickerPage extends VoucherPage {
         <div class="acts">
           ${
             otherWay
-              ? html`<button class="btn" key=${otherWay.key}>${icon(otherWay.icon)}${this.text(otherWay.text)}</button>`
+              ? html`<button class="btn" key=${otherWay.key}>${this.text(otherWay.text)}</button>`
               : nothing
           }
           <button class="btn ${shown.length === 0 ? 'main' : ''}" key="onlineSearch">${this.text(texts.askCompany)}</button>

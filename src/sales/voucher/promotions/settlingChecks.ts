@@ -4,6 +4,7 @@ import type { Check, Objection } from '../../../ui/asking/agree.ts';
 import { stockText } from '../../model/entries/quantityChecks.ts';
 import type { Line } from '../../model/lines.ts';
 import { sellsOnline } from '../../model/onlineSales.ts';
+import { returnableQty } from '../../model/returns/soldBefore.ts';
 import { isRequested } from '../../model/sources/customerRequests.ts';
 import { isLocked, mayBeInPart } from '../../model/sources/orderDelivery.ts';
 import type { Voucher } from '../../model/Voucher.ts';
@@ -133,8 +134,23 @@ const isCreditConfirmed: SettlingCheck = (settling) => {
   };
 };
 
+/** At a counter a discount comes back with all goods that it was given on: else some would have to be paid for once more. */
+const hasDiscountedGoods: SettlingCheck = ({ earned, screen: { core, utils, voucher } }) => {
+  if (!voucher.kind.isPointOfSale || !voucher.rfi) return undefined;
+  const discounted = outputsOf(earned)
+    .flatMap(({ promotionItemList }) => promotionItemList)
+    .filter(({ ItemDiscount }) => ItemDiscount > 0);
+  const missing = new Set(discounted.flatMap(({ ItemID }) => voucher.line(ItemID) ?? []));
+  const names = [...missing]
+    .filter(({ ReturnTotalQty, rfi }) => ReturnTotalQty === 0 && rfi && returnableQty(rfi) > 0)
+    .map((line) => core.lan(line, 'ItemName'));
+  return names.length > 0
+    ? { message: 'TotalInvoiceLessThanZero', params: [utils.series(names)] }
+    : undefined;
+};
+
 export const settlingChecks: Record<PricedPart, readonly SettlingCheck[]> = {
   Order: [isNotCredited, isFilled, isComplete],
   Invoice: [isFilled, isInWarehouse, isInVan, isComplete, isCreditConfirmed],
-  Return: [isFilled, isComplete],
+  Return: [isFilled, hasDiscountedGoods, isComplete],
 };

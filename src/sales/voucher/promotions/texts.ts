@@ -42,6 +42,16 @@ messages({
   'PromotionNotCompleted.more': ['Go on like this?', 'هل تريد المتابعة هكذا؟', 'Continuer ainsi ?'],
   'PromotionNotCompleted.yes': ['Go on', 'متابعة', 'Continuer'],
   'PromotionNotCompleted.no': ['Stay', 'البقاء', 'Rester'],
+  TotalInvoiceLessThanZero: [
+    'The discount was for {0} too',
+    'الخصم كان يشمل {0} أيضًا',
+    'La remise portait aussi sur {0}',
+  ],
+  'TotalInvoiceLessThanZero.more': [
+    'It ends with this return, so these goods have to come back as well.',
+    'ينتهي الخصم بهذا المرتجع، لذلك يجب إرجاع هذه الأصناف أيضًا.',
+    'Elle prend fin avec ce retour : ces articles doivent revenir aussi.',
+  ],
   InvalidRequiredValue: ['The promotion gives less', 'العرض يمنح أقل من ذلك', 'La promotion donne moins'],
   cannotApply: [
     'A discount by credit note is not given on orders',
