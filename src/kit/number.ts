@@ -2,13 +2,18 @@
  * The one way in which numbers are shown: whole on one line, digits from left to right in every language, and never
  * without their unit. `num('38.50', 'SAR')` takes the text that the company's formats have made of the number.
  */
-import { html, nothing, type TemplateResult } from 'lit';
+import { html, type TemplateResult } from 'lit';
 
 /** Millions with their decimals. In the largest types these leave no room for their unit. */
 const LONG = 11;
 
-export const num = (value: string | number, unit?: string): TemplateResult =>
-  html`<span class=${String(value).length > LONG ? 'num long' : 'num'}><b>${value}</b>${unit ? html` <small>${unit}</small>` : nothing}</span>`;
+export function num(value: string | number, unit?: string): TemplateResult {
+  const look = String(value).length > LONG ? 'num long' : 'num';
+  // Screen readers lose a space that begins a template: they would say "20SAR".
+  return unit
+    ? html`<span class=${look}><b>${value}</b> <small>${unit}</small></span>`
+    : html`<span class=${look}><b>${value}</b></span>`;
+}
 
 /** Phone numbers, barcodes and document numbers. */
 export const code = (text: string | number): TemplateResult => html`<bdi dir="ltr">${text}</bdi>`;

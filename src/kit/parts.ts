@@ -33,18 +33,20 @@ export const offlineStrip = (title: string, text?: string, button?: TemplateResu
 export interface ScaleMarks {
   limit?: number;
   mark?: number;
+  /** Words beside it say the same: a key's name would get a bare number more. */
+  isSaid?: boolean;
 }
 
 /** How far something has come, in percent; without a number, that it goes on. */
 export const scale = (
   name: string,
   percent?: number,
-  { limit = 100, mark }: ScaleMarks = {},
+  { isSaid, limit = 100, mark }: ScaleMarks = {},
 ): TemplateResult => {
   const at = percent === undefined ? nothing : Math.min(limit, Math.max(0, Math.round(percent)));
   const place = (value: number) => `${Math.round((1000 * value) / limit) / 10}%`;
   const style = `--at: ${at === nothing ? 0 : place(at as number)}${mark === undefined ? '' : `; --due: ${place(mark)}`}`;
-  return html`<div class="scale ${percent === undefined ? 'wait' : ''}" role="progressbar" aria-label=${name}
+  return html`<div class="scale ${percent === undefined ? 'wait' : ''}" role="progressbar" aria-label=${name} aria-hidden=${isSaid ? 'true' : nothing}
     aria-valuemin="0" aria-valuemax=${limit} aria-valuenow=${at} style=${style}></div>`;
 };
 

@@ -79,7 +79,7 @@ export function targetPace(
   if (!pace) return nothing;
   const isBehind = pace.is === 'behind';
   return html`<span class="state ${isBehind ? 'warn' : ''}">${icon(isBehind ? 'warn' : 'check')}
-    <span>${pace.is === 'onTime' ? nothing : amount(pace.by)} ${screen.text(words[pace.is])}</span></span>`;
+    <span>${pace.is === 'onTime' ? nothing : amount(pace.by)}${` ${screen.text(words[pace.is])}`}</span></span>`;
 }
 
 /** Half a turn, for the one target that a screen is about. */

@@ -64,7 +64,7 @@ function salesmanRow(home: HomeController, day: SalesmanDay, { shows }: Salesmen
       <span class="name">${name}</span>
       ${shows.ShowSales ? html`<b class="end">${home.utils.number(day.InvoiceTotalVal, decimals, currency(home))}</b>` : nothing}
       <span class="meta">
-        ${shows.ShowActualPlanned ? html`${scale(visits, day.CoveragePercent)}<span>${visits}</span>` : nothing}
+        ${shows.ShowActualPlanned ? html`${scale(visits, day.CoveragePercent, { isSaid: true })}<span>${visits}</span>` : nothing}
         ${
           asksOf(day) > 0
             ? asks(home, day)
