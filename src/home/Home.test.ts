@@ -67,6 +67,12 @@ test('more operations than two rows of tiles hold are in the menu', async () => 
   expect(t.shown()).toContain('End the day');
 });
 
+test('however much there is to do in a shop, leaving it is at hand', async () => {
+  const t = await startTestApp({ user: 'maya', role: 'merchandiser', hhType: 'KyMerchandising' });
+  await t.visitCustomer();
+  expect(t.shown()).toMatch(/Leave the customer More \S/);
+});
+
 test('a folder among the tiles opens in the menu', async () => {
   const t = await startTestApp({ user: 'sami' });
   await t.tap('stock');

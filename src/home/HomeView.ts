@@ -66,11 +66,15 @@ function tiles(home: HomeController): TemplateResult {
   const [first, ...others] = home.entries;
   const hasMore = others.length > MOST_TILES;
   const shown = hasMore ? others.slice(0, MOST_TILES - 1) : others;
+  // Every visit ends with it: nobody should look for it among the others.
+  const leaving = others.find(({ MenuCode }) => MenuCode === 'exitCustomer');
+  if (leaving && !shown.includes(leaving)) shown[shown.length - 1] = leaving;
   const next = home.next?.entry?.MenuCode;
   if (first && next !== first.MenuCode) {
     const place = shown.findIndex(({ MenuCode }) => MenuCode === next);
-    if (place === -1) shown.push(first);
-    else shown[place] = first;
+    if (place !== -1) shown[place] = first;
+    // Where there is more than fits, the menu has it.
+    else if (!hasMore) shown.push(first);
   }
   return html`<div class="tiles">
     ${repeat(
