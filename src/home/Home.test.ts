@@ -67,6 +67,23 @@ test('more operations than two rows of tiles hold are in the menu', async () => 
   expect(t.shown()).toContain('End the day');
 });
 
+test('who has gone on while a silent company was asked is not held up by its silence', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.tap('Expand', 'Net sales this month');
+  const silence = { ok: false, reason: 'noConnection', message: 'ServerNotAvailable' } as const;
+  vi.spyOn(t.app.sync, 'request').mockImplementation(
+    () => new Promise((answer) => setTimeout(() => answer(silence), 30_000)),
+  );
+  for (const isInSight of [true, false]) {
+    document.querySelector<HTMLButtonElement>('[key=refreshSummary]')!.click();
+    await t.wait(1_000);
+    if (!isInSight) await t.open('tolka-customerlist');
+    await t.wait(60_000);
+    expect(t.message()).toBe(isInSight ? 'ServerNotAvailable' : undefined);
+    if (isInSight) await t.tap('ok');
+  }
+});
+
 test('however much there is to do in a shop, leaving it is at hand', async () => {
   const t = await startTestApp({ user: 'maya', role: 'merchandiser', hhType: 'KyMerchandising' });
   await t.visitCustomer();

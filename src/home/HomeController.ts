@@ -328,8 +328,10 @@ export class HomeController extends ScreenController implements Standing {
     return asked.find((one) => !one.ok) as Failure | undefined;
   }
 
+  /** A silent company is given up after half a minute: whoever does something else by then is left in peace, and home shows how old its figures are. */
   async #tell(failure: Failure | undefined): Promise<void> {
-    if (failure) await tellWhy(this.core, failure);
+    const isInSight = this.core.activePanel === this && !this.core.getActiveModal();
+    if (failure && isInSight) await tellWhy(this.core, failure);
   }
 
   /** A supervisor has all her figures told anew. */
