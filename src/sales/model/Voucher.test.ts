@@ -348,3 +348,18 @@ test('goods that have moved meanwhile are found, whichever line is entered next'
   voucher.enter(juice, 'Invoice', { ItemQty: 1 });
   expect(water.Invoice.SelectedItemQty).toBe(0);
 });
+
+test('what one more would cost is known before it is entered, whatever stands beside it', async () => {
+  const { lines, voucher } = await startVoucher([
+    { prices: { PListOtherDiscountPer: 0.1 } },
+    {},
+    { prices: null },
+  ]);
+  const [water, milk, blocked] = lines;
+  voucher.enter(milk!, 'Invoice', { ItemQty: 3 });
+  const cost = voucher.costOf(water!, 'Invoice', 12);
+  expect(voucher.costOf(blocked!, 'Invoice', 1)).toBeUndefined();
+  expect(water!.InvoiceItemTotalVal).toBe(0);
+  voucher.enter(water!, 'Invoice', { ItemQty: 12 });
+  expect(water!.InvoiceItemTotalVal).toBe(cost);
+});

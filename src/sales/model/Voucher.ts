@@ -20,6 +20,7 @@ import {
   type Computed,
   type ComputedBefore,
   computeVoucher,
+  costOf,
   distributionLine,
   ownValue,
   type Places,
@@ -280,6 +281,10 @@ export class Voucher {
     return this.terms.toMoney(
       sumOf(parts, (part) => sign[part] * sumOf(this.#values.alone[part].get(line)!.parts, ownValue)),
     );
+  }
+  /** What so many of the smallest unit of an item would cost by themselves, with their tax. Without a price it is not known. */
+  costOf(line: Line, part: PricedPart, ItemQty: number): number | undefined {
+    return line[part].ItemPriceUnit1 < 0 ? undefined : costOf(line, part, ItemQty, this.#inputs);
   }
   /** What the totals would be with these entries, such as a quantity that is still being typed. */
   totalsWith(line: Line, part: PricedPart, entries: Partial<PartEntries>): Totals {

@@ -144,6 +144,14 @@ function partLines(
 const salesOf = ({ rfmi = [] }: Line, part: PricedPart, { chosenSales, ItemQty = 0 }: EnteredPart) =>
   part === 'Return' ? salesFor(rfmi, ItemQty, chosenSales) : [];
 
+/** What so many of an item come to with their tax, by themselves: before promotions and whatever concerns the whole voucher. */
+export function costOf(line: Line, part: PricedPart, ItemQty: number, inputs: VoucherInputs): number {
+  const entered = new Map([[line, { [part]: { ItemQty } }]]);
+  const promoted = { Invoice: new Map(), Return: new Map(), Order: new Map() };
+  const [alone] = linesAlone(part, [line], { ...inputs, entered, promoted }, undefined).values();
+  return inputs.terms.toMoney(sumOf(alone?.parts ?? [], ({ values }) => values.ItemTotalVal));
+}
+
 /** A part of a line before its values are known, which are none where it has no quantity. */
 export function partLine(line: Line, part: PricedPart, inputs: VoucherInputs): PartLine {
   const { entered, places, promoted, terms } = inputs;

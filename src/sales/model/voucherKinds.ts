@@ -177,9 +177,21 @@ const ofRequest: Partial<Record<Ability, false>> = {
 
 const isMadeOnTheRoad = { isReturnRequest: false, isPointOfSale: false };
 
+/** Screens ask for their kind with every row that they draw. */
+const known = new Map<string, VoucherKind>();
+function once(name: string, make: () => VoucherKind): VoucherKind {
+  const kind = known.get(name) ?? make();
+  known.set(name, kind);
+  return kind;
+}
+
 /** An unknown code makes an invoice, as a missing one does. Each kind that takes goods back can be a request as well. */
 export function kindOf(code: string | undefined, isRequest = false): VoucherKind {
   const featureCode = code && Object.hasOwn(kinds, code) ? (code as FeatureCode) : 'I';
+  return once(`${featureCode} ${isRequest}`, () => makeKind(featureCode, isRequest));
+}
+
+function makeKind(featureCode: FeatureCode, isRequest: boolean): VoucherKind {
   const has = (codes: string): boolean => codes.split(' ').includes(featureCode);
   const able = Object.entries(abilities).map(([ability, codes]) => [ability, has(codes)]);
   const kind = { featureCode, ...kinds[featureCode], ...Object.fromEntries(able), ...isMadeOnTheRoad };
@@ -211,5 +223,5 @@ const atCounter: Partial<Record<Ability, false>> = {
 /** A sale (`I`), a return (`R`) or a return from an invoice (`F`) at the counter of a shop; a sale without a code. */
 export function kindAtCounter(code: string | undefined): VoucherKind {
   const kind = kindOf(code === 'R' || code === 'F' ? code : 'I');
-  return { ...kind, ...atCounter, isPointOfSale: true };
+  return once(`${kind.featureCode} at the counter`, () => ({ ...kind, ...atCounter, isPointOfSale: true }));
 }
