@@ -31,6 +31,10 @@ async function dataLayer(): Promise<Results> {
   const { server, address } = await serveApp(company, { folder: FOLDER });
   const browser = await launch('desktop');
   const page = await browser.newPage();
+  const processor = await browser.newCDPSession(page);
+  await page.exposeFunction('slowDown', (rate: number) =>
+    processor.send('Emulation.setCPUThrottlingRate', { rate }),
+  );
   await page.goto(`${address}bench/index.html`);
   const measured = await page.evaluate(() => (window as unknown as { measure: typeof dataLayer }).measure());
   await browser.close();
@@ -97,6 +101,7 @@ const {
   digit,
   letter,
   scan,
+  slowScan,
   promotions,
   printing,
   nextStep,
@@ -124,6 +129,7 @@ line('Home, until all its figures are', `${figures.toFixed(1)} ms`);
 line('All that it lacks, entered and drawn at once', `${fill.toFixed(1)} ms`);
 line('A quantity counted and drawn, 5,000 items', `${count.toFixed(1)} ms`);
 line('A scan at a counter until the total is drawn', `${scan.toFixed(1)} ms`);
+line('The same with a processor 4 times slower', `${slowScan.toFixed(1)} ms`);
 line('A digit until the total is drawn, 200 lines', `${digit.toFixed(1)} ms`);
 line('A letter until the found items are drawn', `${letter.toFixed(1)} ms`);
 line('Promotions of 50 lines, 200 on offer', `${promotions.toFixed(1)} ms`);

@@ -40,8 +40,9 @@ export interface Results {
   /** With 200 lines on that invoice: from a key to the new total, and from a letter to what is found. */
   digit: number;
   letter: number;
-  /** From a scan at a counter with as many items to the new total. */
+  /** From a scan at a counter with as many items to the new total, also with a slow processor. */
   scan: number;
+  slowScan: number;
   /** From the lines of an invoice to what they earn. */
   promotions: number;
   /** An invoice, from the tap to the printer's bytes. */
@@ -52,6 +53,9 @@ export interface Results {
   /** The engine alone, from nothing to an open database. */
   open: number;
 }
+
+/** Has the page think so many times slower, as on a cheap device. */
+declare const slowDown: (times: number) => Promise<void>;
 
 /** As fast as every fourth round: the slower ones tell what else the machine was doing. */
 const quiet = (times: number[]): number => times.sort((a, b) => a - b)[Math.floor(times.length / 4)]!;
@@ -178,7 +182,11 @@ async function measure(): Promise<Results> {
   app.core.removePanel();
   const count = await alone(await counting(app));
   app.core.removePanel();
-  const scan = await alone(await scanning(app));
+  const scanned = await scanning(app);
+  const scan = await alone(scanned);
+  await slowDown(4);
+  const slowScan = await alone(scanned);
+  await slowDown(1);
   app.core.removePanel();
   const promotions = await alone(await earning(app));
   const printed = await alone(await printing(app));
@@ -191,6 +199,7 @@ async function measure(): Promise<Results> {
     fill,
     count,
     scan,
+    slowScan,
     promotions,
     printing: printed,
     figures: await alone(home.figures),

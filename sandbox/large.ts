@@ -63,19 +63,25 @@ function growItems(data: CompanyData): void {
     ...item,
     ...named(item, 'ItemName', copy),
     ItemID: item.ItemID + copy * APART,
-    ItemNumber: copy ? `${item.ItemNumber}-${copy}` : item.ItemNumber,
+    ItemNumber: numbered(item.ItemNumber, copy),
+    ItemUnitBarcode1: numbered(item.ItemUnitBarcode1, copy),
+    ItemUnitBarcode2: numbered(item.ItemUnitBarcode2, copy),
+    ItemUnitBarcode3: numbered(item.ItemUnitBarcode3, copy),
+    ItemUnitBarcode4: numbered(item.ItemUnitBarcode4, copy),
     SalesSequence: n,
   }));
   data.set('bfrdItem', all);
 
   const last = new Map(all.map(({ ItemID }) => [ItemID % APART, Math.floor(ItemID / APART)]));
   for (const table of OF_ITEMS) {
-    const rows = tableOf<{ ItemID: number; BatchID?: number }>(data, table).flatMap((row) =>
-      Array.from({ length: last.get(row.ItemID)! + 1 }, (_, copy) => ({
-        ...row,
-        ItemID: row.ItemID + copy * APART,
-        ...(row.BatchID && { BatchID: row.BatchID + copy * APART }),
-      })),
+    const rows = tableOf<{ ItemID: number; BatchID?: number; ItemBarcode?: string }>(data, table).flatMap(
+      (row) =>
+        Array.from({ length: last.get(row.ItemID)! + 1 }, (_, copy) => ({
+          ...row,
+          ItemID: row.ItemID + copy * APART,
+          ...(row.BatchID && { BatchID: row.BatchID + copy * APART }),
+          ...(row.ItemBarcode && { ItemBarcode: numbered(row.ItemBarcode, copy) }),
+        })),
     );
     data.set(table, rows);
   }
@@ -108,7 +114,7 @@ function growCustomers(data: CompanyData): void {
     CustomerID: customer.CustomerID + copy * APART,
     CustomerNumber: String(customer.CustomerNumberInt + copy * 10_000),
     CustomerNumberInt: customer.CustomerNumberInt + copy * 10_000,
-    CustomerBarcode: copy ? `${customer.CustomerBarcode}-${copy}` : customer.CustomerBarcode,
+    CustomerBarcode: numbered(customer.CustomerBarcode, copy),
     CustomerSequence: customer.InTodayRoute ? n : 0,
   }));
   data.set('bfrdCustomer', customers);
@@ -137,6 +143,10 @@ const many = <Row>(rows: Row[], count: number, make: (row: Row, copy: number, n:
   Array.from({ length: count }, (_, index) =>
     make(rows[index % rows.length]!, Math.floor(index / rows.length), index + 1),
   );
+
+/** A number or a code with that of the copy behind it. */
+const numbered = <Code extends string | null>(code: Code, copy: number): Code =>
+  (code && copy ? `${code}-${copy}` : code) as Code;
 
 /** The names with the number of the copy behind them. */
 function named<Row extends object>(row: Row, column: string, copy: number): object {

@@ -1,6 +1,7 @@
 /** What there is to tap at the counter: the goods of one category, or those among them that are searched for. */
 
 import { grouped } from '../../base/arrays.ts';
+import { idle } from '../../base/async.ts';
 import { fold } from '../../base/fold.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
@@ -22,7 +23,7 @@ export class Goods {
   #sorted: { version: number; goods: ReadonlyMap<number, readonly Line[]> } | undefined;
   #rows: { tiles: readonly Line[]; across: number; rows: readonly (readonly Line[])[] } | undefined;
   /** What one more costs, until the customer or his prices change. */
-  #prices = new WeakMap<object, Map<Line, number>>();
+  #prices = new WeakMap<object, Map<Line, number | undefined>>();
 
   constructor(screen: POSInvoiceController) {
     this.#screen = screen;
@@ -100,10 +101,16 @@ export class Goods {
     this.searchText = '';
   }
 
-  /** Brings an item into sight. */
-  seek(line: Line): void {
+  /** Brings an item into sight. The goods beside it follow when nothing else is to be drawn: who scans looks at the total. */
+  async seek(line: Line): Promise<void> {
     this.latest = line;
-    this.show(this.categoryOf(line));
+    const { CategoryFilterID } = this;
+    const category = this.categoryOf(line);
+    if (category === this.shown) return this.show(category);
+    await idle();
+    // Another one was scanned, or the cashier looks at other goods by now.
+    const isWanted = this.latest === line && this.CategoryFilterID === CategoryFilterID;
+    if (isWanted) await this.#screen.core.run(() => this.show(category));
   }
 
   /** How many of the smallest unit a tap adds. */
@@ -116,12 +123,9 @@ export class Goods {
   priceOf(line: Line): number | undefined {
     const { voucher } = this.#screen;
     const part = voucher.kind.parts[0] === 'Return' ? 'Return' : 'Invoice';
-    if (line[part].ItemPriceUnit1 < 0) return undefined;
-    const known = this.#prices.get(voucher.terms) ?? new Map<Line, number>();
+    const known = this.#prices.get(voucher.terms) ?? new Map<Line, number | undefined>();
     this.#prices.set(voucher.terms, known);
-    const total = (ItemQty: number) => voucher.totalsWith(line, part, { ItemQty })[`${part}ItemTotalVal`];
-    const price = known.get(line) ?? voucher.terms.toMoney(total(this.packOf(line)) - total(0));
-    known.set(line, price);
-    return price;
+    if (!known.has(line)) known.set(line, voucher.costOf(line, part, this.packOf(line)));
+    return known.get(line);
   }
 }

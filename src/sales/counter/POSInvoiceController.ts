@@ -132,7 +132,7 @@ export class POSInvoiceController extends InvoiceController {
   async add(line: Line, unit?: UnitNumber): Promise<void> {
     const { app, asker, goods, keypad, refusals, voucher } = this;
     const added = await asker.noting(() => addUnit({ app, voucher, line, unit }, asker));
-    if (added !== 'refused') goods.seek(line);
+    if (added !== 'refused') void goods.seek(line);
     if (added === 'added') refusals.settle(line);
     if (added !== 'asks') return;
     // The next scan may come before it is told.
