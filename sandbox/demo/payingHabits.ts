@@ -4,6 +4,7 @@ import { bfrdCustomerSetting, bfrdSetting } from '../../src/data/tables/settings
 import { rows, setting } from '../data.ts';
 import { customerOnRoute } from './customers.ts';
 import { demo } from './demo.ts';
+import { COUNTER_ACCOUNT } from './owners.ts';
 import { chequesForCash } from './payments.ts';
 
 /** By their places on the route. */
@@ -16,8 +17,8 @@ const WITH_CODE = 5;
 const ON_PAPER = 2;
 
 export default demo(({ days }) => {
-  const ofCustomer = (place: number, SettingCode: string, value: number) => ({
-    CustomerID: customerOnRoute(days, place),
+  const ofCustomer = (CustomerID: number, SettingCode: string, value: number) => ({
+    CustomerID,
     SettingCode,
     Value: String(value),
     ValueType: 'int',
@@ -33,9 +34,11 @@ export default demo(({ days }) => {
       { CustomerID: customerOnRoute(days, payingAt.cheque), ...chequesForCash, IsShow: 1 },
     ]),
     rows(bfrdCustomerSetting, [
-      ofCustomer(payingAt.refund, 'ReturnSettlementMode', PAID_OUT),
-      ofCustomer(payingAt.code, 'RequireOTPForMobileOperations', WITH_CODE),
-      ofCustomer(payingAt.paper, 'PaperReceiptNumberInSmart', ON_PAPER),
+      // Who brings something back to the counter gets his money out of the till.
+      ofCustomer(COUNTER_ACCOUNT, 'ReturnSettlementMode', PAID_OUT),
+      ofCustomer(customerOnRoute(days, payingAt.refund), 'ReturnSettlementMode', PAID_OUT),
+      ofCustomer(customerOnRoute(days, payingAt.code), 'RequireOTPForMobileOperations', WITH_CODE),
+      ofCustomer(customerOnRoute(days, payingAt.paper), 'PaperReceiptNumberInSmart', ON_PAPER),
     ]),
   ];
 });

@@ -164,10 +164,11 @@ const NEEDS_NO_REFERENCE = 2;
 function knowsReferenceInvoice(screen: VoucherScreen): Objection | undefined {
   const { tolka, voucher } = screen;
   const { filled, header, kind, rfi } = voucher;
+  const reference = header.ReferenceInvoice ?? '';
   const isMissing =
     kind.needsReference &&
     !rfi &&
-    !header.ReferenceInvoice &&
+    (kind.isPointOfSale ? !/^\S+$/.test(reference) : !reference) &&
     filled.some(({ ReturnTotalQty, rfmi }) => ReturnTotalQty > 0 && !rfmi) &&
     tolka.isEInvoicing() &&
     tolka.getSetting('returnFromInvoiceReference', 0) !== NEEDS_NO_REFERENCE;

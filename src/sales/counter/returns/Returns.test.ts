@@ -8,11 +8,16 @@ const F4 = 115;
 const press = (t: TestApp, keyCode: number) => t.run(() => t.app.core.accessNumpadByKeyboard(keyCode, ''));
 const screens = ({ app }: TestApp) => app.core.panels.map(({ panelCode }) => panelCode);
 
+/** The customer pays, or gets his money. */
+async function settle(t: TestApp, ...answers: string[]): Promise<void> {
+  for (const key of ['ConfirmPayment', 'Confirm', ...answers, 'yes']) await t.tap(key);
+}
+
 /** Two boxes of water, of twelve each. Answers the number of the invoice. */
 async function sellWater(t: TestApp, ...answers: string[]): Promise<string> {
   const [, box] = await codesOf(t, 'Still water 600 ml');
   for (const code of [box!, box!]) await t.scan(code);
-  for (const key of ['ConfirmPayment', 'Confirm', ...answers, 'yes']) await t.tap(key);
+  await settle(t, ...answers);
   const [sold] = await t.rows<{ InvoiceNumber: string }>('SELECT InvoiceNumber FROM bfruInvoiceHeader');
   return sold!.InvoiceNumber;
 }
@@ -34,8 +39,9 @@ test.each(['before', 'after'])('goods come back with their receipt once, %s a do
   await t.tap('invoice', number);
   await t.scan(box!);
   expect(t.shown()).toContain('12.71 SAR');
-  await t.tap('ConfirmPayment');
-  await t.tap('yes');
+  await settle(t);
+  const [till] = await t.rows('SELECT round(TotalCashValue, 2) AS cash FROM bfrdRemainingCashSettlement');
+  expect(till).toEqual({ cash: 12.71 });
   const half = { ReturnItemQty: 12, ItemStatusID: 0, total: 12.71, number };
   expect(await returned(t)).toEqual([half]);
   expect(screens(t)).toEqual(['tolka-home', 'sales-posinvoice.{featureCode:"I"}']);
@@ -47,8 +53,7 @@ test.each(['before', 'after'])('goods come back with their receipt once, %s a do
   // What is too much stays in sight, and holds nobody up.
   expect(t.shown()).toMatch(/Still water 600 ml .* 12\.71 SAR/);
   expect(counterOf(t).refusals.all).toMatchObject([{ why: 'QtyOverInvoice' }]);
-  await t.tap('ConfirmPayment');
-  await t.tap('yes');
+  await settle(t);
   expect(await returned(t)).toEqual([half, half]);
 
   await press(t, F4);
@@ -69,8 +74,7 @@ test('a return waits on hold like a sale, and no goods come back twice by that',
   await t.tap('invoice', number);
   const [, box] = await codesOf(t, 'Still water 600 ml');
   await t.scan(box!);
-  await t.tap('ConfirmPayment');
-  await t.tap('yes');
+  await settle(t);
 
   await press(t, F4);
   await t.tap('ShowInProcessInvoices');
@@ -92,8 +96,7 @@ test('without its invoice something comes back where a supervisor allows it, by 
   expect(screens(t)).toEqual(['tolka-home', 'sales-posinvoice.{ featureCode: "R" }']);
   const [piece] = await codesOf(t, 'Still water 600 ml');
   for (const code of [piece!, piece!]) await t.scan(code);
-  await t.tap('ConfirmPayment');
-  await t.tap('yes');
+  await settle(t);
   expect(await returned(t)).toMatchObject([{ ReturnItemQty: 2, ItemStatusID: 0 }]);
   expect(await t.rows('SELECT ACReasonTransNumber FROM bfruACReason')).toEqual([
     { ACReasonTransNumber: 'RET00004' },
@@ -121,8 +124,33 @@ test('a discount that ends with a return takes all goods along that it was given
   const [code] = await codesOf(t, 'Black tea bags 50 pcs');
   await t.scan(code!);
   expect(counterOf(t).page?.name).toBe('items');
-  for (const key of ['ConfirmPayment', 'Next']) await t.tap(key);
+  for (const key of ['ConfirmPayment', 'Next', 'Confirm']) await t.tap(key);
   expect(t.message()).toBe('ConfirmVoucher');
+});
+
+test('where the tax authority wants to know the invoice, its number has to be one', async () => {
+  const company = createCompany();
+  company.change(eInvoicing(1));
+  const t = await openCounter({ company });
+  await t.tap('ReturnFromInvoice');
+  await t.tap('SalesReturn');
+  await t.approve('ALLOWSALESRTN');
+  const [piece] = await codesOf(t, 'Still water 600 ml');
+  await t.scan(piece!);
+  for (const [number, then] of [
+    ['INV 7', 'FillReferenceInvoice'],
+    ['INV00007', undefined],
+  ] as const) {
+    await t.wait(3_000);
+    await t.tap('ConfirmPayment');
+    expect(t.message()).toBe('FillReferenceInvoice');
+    await t.tap('yes');
+    await t.type('ReferenceInvoice', number);
+    await t.tap('ok');
+    expect(t.message()).toBe(then);
+    if (then) await t.tap('no');
+  }
+  expect(counterOf(t).page?.name).toBe('payment');
 });
 
 test('after two weeks a supervisor has to allow it, once for each invoice', async () => {
