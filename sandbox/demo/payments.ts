@@ -78,6 +78,7 @@ const banks: { id: number; name: Names; branches: Names[] }[] = [
 export default demo(({ days }) => [
   rows(bfrdPaymentType, [
     way(1, ['Cash', 'نقدًا', 'Espèces'], { discounts: true }),
+    way(35, ['Card machine', 'جهاز بطاقات الصندوق', 'Terminal de la caisse']),
     way(CHEQUE, ['Cheque', 'شيك', 'Chèque']),
     way(3, ['Credit card', 'بطاقة ائتمان', 'Carte de crédit']),
     way(4, ['Bank card', 'بطاقة بنكية', 'Carte bancaire']),
@@ -88,7 +89,6 @@ export default demo(({ days }) => [
     way(12, ['Tamara', 'تمارا', 'Tamara']),
     way(13, ['Card terminal', 'جهاز البطاقات', 'Terminal de cartes']),
     way(34, ['Card on this phone', 'البطاقة على هذا الهاتف', 'Carte sur ce téléphone']),
-    way(35, ['Card machine', 'جهاز بطاقات الصندوق', 'Terminal de la caisse']),
     way(31, ['Customer balance', 'رصيد العميل', 'Solde du client']),
     way(69, ['Advance payment', 'دفعة مقدمة', 'Acompte']),
   ]),

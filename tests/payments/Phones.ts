@@ -6,8 +6,14 @@ import { vi } from 'vitest';
 import type { Company } from '../../sandbox/company.ts';
 import { users } from '../../sandbox/demo/users.ts';
 import type { App } from '../../src/app.ts';
+import type { MenuListConfig } from '../../src/core/messages/Messages.ts';
+import { sql } from '../../src/data/sql.ts';
+import type { PaymentAttempt } from '../../src/data/tables/onlinePayments.ts';
+import type { DeviceInfo, PaymentDevices } from '../../src/platform/device/DeviceInfo.ts';
 import { startTestApp, type TestApp } from '../app.ts';
+import type { Random } from '../faults/random.ts';
 import { quiet } from '../quiet.ts';
+import { CardMachine } from './CardMachine.ts';
 import type { Wallet } from './Wallet.ts';
 
 export const SECOND = 1000;
@@ -15,6 +21,9 @@ export const MINUTE = 60 * SECOND;
 
 export const PEOPLE = ['salesman', 'merchandiser', 'supervisor'] as const;
 export type Person = (typeof PEOPLE)[number];
+
+const BY_MACHINE = sql<PaymentAttempt>`
+  SELECT * FROM bfruVoucherPaymentTransaction WHERE PaymentType = 35 AND _IsSettled = 0 ORDER BY Id`;
 
 export interface Phone {
   t: TestApp;
@@ -34,6 +43,11 @@ export class Phones {
   /** That in use. */
   phone!: Phone;
   kills = 0;
+  readonly cardMachine: CardMachine;
+
+  constructor(random: Random) {
+    this.cardMachine = new CardMachine(random);
+  }
 
   get t(): TestApp {
     return this.phone.t;
@@ -46,7 +60,8 @@ export class Phones {
     return Date.now() - (this.phone?.clockError ?? 0);
   }
 
-  async add(person: Person, wallet: Wallet): Promise<void> {
+  /** A desktop stands on a counter, where cards are paid with the machine beside it. */
+  async add(person: Person, wallet: Wallet, deviceType: DeviceInfo['deviceType'] = 'Phone'): Promise<void> {
     if (this.phone) await this.#switchOff();
     const identifier = `phone-${this.all.length + 1}`;
     this.company.assign(identifier, person);
@@ -57,7 +72,12 @@ export class Phones {
     const onBackKey = (listener: () => void): void => {
       phone.pressBack = listener;
     };
-    const device = { identifier, onBackKey, paymentDevices: wallet as never };
+    const paymentDevices: Partial<PaymentDevices> = {
+      momkinPay: (amount) => wallet.momkinPay(amount),
+      momkinGetTransactions: (from, to) => wallet.momkinGetTransactions(from, to),
+      spanPayment: (request) => this.cardMachine.spanPayment(request),
+    };
+    const device = { deviceType, identifier, onBackKey, paymentDevices: paymentDevices as PaymentDevices };
     const t = await startTestApp({ company: this.company, device });
     this.phone = Object.assign(phone, { t });
     this.all.push(this.phone);
@@ -73,11 +93,37 @@ export class Phones {
 
   /** Reads all notices, and agrees. A wrong clock is put right by the company. */
   async readAll(): Promise<void> {
-    for (let message = this.t.message(); message; message = this.t.message()) {
+    for (let message = this.t.message(); message || this.isAskedOfMachine; message = this.t.message()) {
       if (message === 'InvalidDeviceDate') this.makeWell();
+      if (this.isAskedOfMachine) {
+        await this.lookAtMachine();
+        continue;
+      }
       const keys = this.t.keyed.map((one) => one.getAttribute('key')!);
       await this.t.tap(['getServerTime', 'yes', 'ok'].find((key) => keys.includes(key))!);
     }
+  }
+
+  get isAskedOfMachine(): boolean {
+    const { valueField } = (this.t.app.core.getActiveModal()?.config ?? {}) as Partial<MenuListConfig>;
+    return valueField === 'isTaken';
+  }
+
+  /** Ends there what still waits for a card, and tells the app what the machine has taken, which it answers. */
+  async lookAtMachine(documentId?: string): Promise<string | undefined> {
+    const { t } = this;
+    const { core, data, utils } = t.app;
+    const { title = '' } = core.getActiveModal()!.config as MenuListConfig;
+    const attempts = await data.transaction((tx) => tx.getData(BY_MACHINE));
+    const alike = attempts.filter(({ PaymentVal, VoucherNumber }) =>
+      [utils.moneyText(PaymentVal), VoucherNumber].every((one) => title.includes(one)),
+    );
+    const asked = alike.find(({ _DocumentID }) => _DocumentID === documentId) ?? alike[0]!;
+    const paid = this.cardMachine.look(asked.PaymentUniqueID);
+    await t.pick(paid ? 'Yes, it has' : 'No, nothing');
+    if (paid) await t.type('inputValue', paid.id);
+    if (paid) await t.tap('OK');
+    return paid?.id;
   }
 
   async kill(): Promise<void> {

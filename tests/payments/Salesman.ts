@@ -2,6 +2,7 @@
  * Sells a few goods, collects what is owed, and takes money in advance: all of it paid in any way. He answers what he is asked, changes his
  * mind, types wrong codes, and stops where he likes.
  */
+
 import { sql } from '../../src/data/sql.ts';
 import { ownerOfData } from '../../src/data/sync/upload/deviceRows.ts';
 import type { AdvancedPaymentController } from '../../src/payments/advance-payment/AdvancedPaymentController.ts';
@@ -12,7 +13,15 @@ import { services } from '../../src/payments/online/services.ts';
 import { STORAGE_FULL } from '../../src/platform/storage/Storage.ts';
 import type { InvoiceController } from '../../src/sales/voucher/InvoiceController.ts';
 import type { OfferedPaymentType } from '../../src/ui/payment/paymentFacts.ts';
-import { CASH, GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA, WALLET } from '../../src/ui/payment/paymentKinds.ts';
+import {
+  CASH,
+  GEIDEA,
+  GEIDEA_NEARPAY,
+  HALA,
+  SPAN,
+  TAMARA,
+  WALLET,
+} from '../../src/ui/payment/paymentKinds.ts';
 import type { WaysToPay } from '../../src/ui/payment/WaysToPay.ts';
 import type { TestApp } from '../app.ts';
 import type { Random } from '../faults/random.ts';
@@ -23,7 +32,12 @@ import { type Phones, SECOND } from './Phones.ts';
 const CUSTOMERS = [101, 102, 103];
 
 /** Where customers pay, and how often he opens each. */
-const SCREENS = { 'sales-invoice': 6, 'sales-collection': 3, 'sales-advancedpayment': 2 } as const;
+const SCREENS = {
+  'sales-invoice': 6,
+  'sales-posinvoice': 4,
+  'sales-collection': 3,
+  'sales-advancedpayment': 2,
+} as const;
 type PaidScreen = InvoiceController | CollectionController | AdvancedPaymentController;
 
 const isSale = (screen: PaidScreen): screen is InvoiceController => 'voucher' in screen;
@@ -51,7 +65,7 @@ export class Salesman {
   constructor(phones: Phones, random: Random) {
     this.#phones = phones;
     this.#random = random;
-    this.#usual = random.pick([WALLET, HALA, TAMARA, GEIDEA, GEIDEA_NEARPAY]);
+    this.#usual = random.pick([WALLET, HALA, TAMARA, GEIDEA, GEIDEA_NEARPAY, SPAN]);
   }
 
   get #t(): TestApp {
@@ -89,7 +103,7 @@ export class Salesman {
       paymentLines: () => this.#fillIn(),
     };
     const page = pages[screen.page?.name as keyof typeof pages];
-    return page ? page() : this.#tapOneOf('Payment', 'Next', 'ConfirmFullCredit');
+    return page ? page() : this.#goOn();
   }
 
   #begin(): Promise<void> {
@@ -99,7 +113,7 @@ export class Salesman {
     this.tell(`opens ${code} for ${CustomerID}`);
     // Money in advance is taken in shops alone.
     this.#t.app.core.setSetting('VisitCustomerID', code === 'sales-advancedpayment' ? CustomerID : 0);
-    return this.#t.open(code, { CustomerID });
+    return this.#t.open(code, { CustomerID, InvoiceData: { CustomerID, InvoiceID: 0 } });
   }
 
   async #tickInvoices(screen: CollectionController): Promise<void> {
@@ -123,7 +137,13 @@ export class Salesman {
       this.tell(`${ItemQty} of ${line.ItemNameLan1}`);
       await this.#t.run(() => voucher.enter(line, 'Invoice', { ItemQty, ...price }));
     }
-    await this.#tap('Next');
+    await this.#goOn();
+  }
+
+  #goOn(): Promise<void> {
+    const atCounter = ['ConfirmPayment', 'AdvancePayment'];
+    if (this.#random.isOnceIn(2)) atCounter.reverse();
+    return this.#tapOneOf('Payment', 'Next', 'ConfirmFullCredit', ...atCounter);
   }
 
   /** He has second thoughts about something that was saved: a document is cancelled, or an invoice is not paid after all. */
@@ -170,7 +190,8 @@ export class Salesman {
     const isOffline = entered.some(isOnline) || random.isOnceIn(3);
     const offered = others.filter((one) => isOnline(one) !== isOffline);
     const usual = offered.find(({ PaymentType }) => PaymentType === this.#usual);
-    return this.#choose((random.isOnceIn(2) && usual) || random.pick(offered));
+    // A counter offers fewer ways.
+    return this.#choose((random.isOnceIn(2) && usual) || random.pick(offered) || random.pick(ways.types));
   }
 
   #choose({ PaymentTypeLan1 }: OfferedPaymentType): Promise<void> {
@@ -183,6 +204,7 @@ export class Salesman {
     // He is asked what becomes of money that was taken.
     if (this.#t.app.core.getActiveModal()?.type === 'menulist') return;
     if (this.#isLive('RemoveAll')) return this.#tap('RemoveAll');
+    if (this.#isLive('C')) return this.#tap('C');
     if (this.#isLive('rest')) await this.#tap('0');
     return this.#tapOneOf('ok', 'OK', 'yes');
   }
@@ -213,6 +235,7 @@ export class Salesman {
       case 'messagebox':
         return this.#read();
       case 'menulist': {
+        if (this.#phones.isAskedOfMachine) return this.#lookAtMachine();
         const options = t.keyed.filter((one) => one.getAttribute('role') === 'option');
         const keys = options.map((one) => one.getAttribute('key')!);
         return this.#tapOneOf(...(random.isOnceIn(3) ? keys.reverse() : keys), 'cancel');
@@ -241,6 +264,14 @@ export class Salesman {
     return this.#random.isOnceIn(12)
       ? this.#tapOneOf('no', 'ok', 'yes')
       : this.#tapOneOf('getServerTime', 'yes', 'ok', 'no');
+  }
+
+  /** He says what he has seen there, or will look later. */
+  async #lookAtMachine(): Promise<void> {
+    if (this.#random.isOnceIn(8)) return void (await this.#phones.pressBack());
+    const { screen } = this;
+    const taken = await this.#phones.lookAtMachine(screen && isSale(screen) ? screen.voucher.id : undefined);
+    this.tell(`has seen that the machine has taken ${taken ?? 'nothing'}`);
   }
 
   /** It was sent to the customer's phone. */

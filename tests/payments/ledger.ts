@@ -7,8 +7,9 @@ import type { Customer } from '../../src/data/tables/customers.ts';
 import type { PaymentAttempt } from '../../src/data/tables/onlinePayments.ts';
 import { AttemptStatus } from '../../src/payments/online/attempts.ts';
 import { readReply, services } from '../../src/payments/online/services.ts';
-import { WALLET } from '../../src/ui/payment/paymentKinds.ts';
+import { SPAN, WALLET } from '../../src/ui/payment/paymentKinds.ts';
 import { documentsAtCompany } from '../faults/documents.ts';
+import type { MachinePayment } from './CardMachine.ts';
 import type { WalletPayment } from './Wallet.ts';
 
 /** Who has sold is known of wallets only: each lies beside his phone. */
@@ -18,6 +19,7 @@ const sumOf = (value: unknown, CustomerID: unknown, type: number, seller: Role, 
 export async function sumsTaken(
   company: Company,
   byWallets: readonly WalletPayment[],
+  byMachine: readonly MachinePayment[],
   customers: readonly Customer[],
 ): Promise<string[]> {
   const ledger = (await company.uploaded('PaymentLedger')) as object[] as Charged[];
@@ -29,6 +31,7 @@ export async function sumsTaken(
   return [
     ...charged.map((one) => sumOf(one.Amount, payerOf(one), one.PaymentType, 'salesman', one.Reference)),
     ...byWallets.map(({ amount, CustomerID, id, seller }) => sumOf(amount, CustomerID, WALLET, seller, id)),
+    ...byMachine.map(({ amount, CustomerID, id }) => sumOf(amount, CustomerID, SPAN, 'salesman', id)),
   ].sort();
 }
 

@@ -10,6 +10,7 @@ import { type CompanyData, tableOf } from '../../sandbox/data.ts';
 import { eInvoicing } from '../../sandbox/eInvoicing.ts';
 import type { Fault } from '../../sandbox/faults.ts';
 import { TERMINAL_COMMANDS } from '../../sandbox/operations/terminals.ts';
+import { storeHeldInvoices } from '../../src/core/product/heldInvoices.ts';
 import type { Customer } from '../../src/data/tables/customers.ts';
 import type { HHUserPrivilegeVou } from '../../src/data/tables/users.ts';
 import { watchDefects } from '../defects.ts';
@@ -72,7 +73,7 @@ export async function simulatePayments(seed: number, sales: number): Promise<Tal
 
 class Simulation {
   #random: Random;
-  #phones = new Phones();
+  #phones: Phones;
   #company = createCompany({ now: () => new Date(this.#phones.now()) });
   #salesman: Salesman;
   #defects = watchDefects(() => this.#phones.app);
@@ -81,6 +82,7 @@ class Simulation {
 
   constructor(random: Random) {
     this.#random = random;
+    this.#phones = new Phones(random);
     this.#salesman = new Salesman(this.#phones, random);
     this.#phones.company = this.#company;
     this.#company.change(offerAll(random.below(2)));
@@ -100,7 +102,7 @@ class Simulation {
     const salesman = this.#salesman;
     await phones.add('salesman', this.#wallet());
     this.#books = await readBooks(phones.t.app);
-    await phones.add('merchandiser', this.#wallet());
+    await phones.add('merchandiser', this.#wallet(), this.#random.pick(['Phone', 'Desktop']));
     for (let steps = 0; salesman.sales < sales || salesman.screen; steps++) {
       if (steps > 100 * sales) throw new Error(`He does not get on: ${phones.t.shown()}`);
       await this.#happen();
@@ -211,6 +213,9 @@ class Simulation {
     const { t } = this.#phones;
     for (let times = 0; times < 2; times++) {
       const { screen } = this.#salesman;
+      // The closing of the day leaves no invoice on hold.
+      t.app.tolka.inProcessInvoices.Invoices = [];
+      await storeHeldInvoices(t.app);
       await t.run(() => (screen ? t.app.core.removePanel(screen) : t.app.sales.settlePayments(0)));
       await this.#phones.readAll();
       await t.wait(20 * MINUTE);
@@ -224,7 +229,7 @@ class Simulation {
     expect(invoices, 'invoices').toBeLessThanOrEqual(this.#salesman.sales);
     const customers = await this.#phones.t.rows<Customer>('SELECT * FROM bfrdCustomer');
     const byWallets = this.#phones.all.flatMap(({ wallet }) => wallet.payments);
-    const taken = await sumsTaken(this.#company, byWallets, customers);
+    const taken = await sumsTaken(this.#company, byWallets, this.#phones.cardMachine.payments, customers);
     const documented = await sumsDocumented(this.#company, PEOPLE);
     const missing = without(taken, documented);
     const invented = without(documented, taken);
@@ -251,6 +256,9 @@ const offerAll =
     for (const one of tableOf<HHUserPrivilegeVou>(data, 'bfrdHHUserPrivilegeVou')) one.Privilege = 63;
     data.set('bfrdItem', tableOf(data, 'bfrdItem').slice(0, 8));
     data.set('bfrdOwnerPaymentVouMatrix', []);
+    data.set('bfrdSpanMachine', [
+      { SpanMachineID: 'M1', SpanMachineDescription: 'Counter', SpanMachineIsActive: 1 },
+    ]);
     for (const one of tableOf<{ PaymentTypeParamJsonValue: string }>(data, 'bfrdPaymentTypeConfig')) {
       const parameters = JSON.parse(one.PaymentTypeParamJsonValue) as object;
       one.PaymentTypeParamJsonValue = JSON.stringify({ ...parameters, ConfirmVoucherAfterTrials });

@@ -17,7 +17,7 @@ async function pay(t: TestApp, { machine = 'Counter 1', documentId = 'sale', amo
       receipt: { VouNumber: 'REC1', VouTypeID: 3 },
     }),
   );
-  if (machine && !paying.isDone && !t.message()) await t.pick(machine);
+  if (t.shown().includes(machine)) await t.pick(machine);
   return paying;
 }
 
@@ -71,8 +71,8 @@ test('where the answer is lost, the cashier looks at the machine: nobody is char
   const t = await openShop();
   t.company.fail('spanPayment', 'lose');
   const paying = await pay(t);
-  expect(t.message()).toBe('SpanPaymentUnknown');
-  await t.tap('yes');
+  expect(t.shown()).toContain('Has it taken 60.00 for receipt REC1?');
+  await t.pick('Yes, it has');
   await t.type('inputValue', '000417');
   await t.tap('OK');
   expect(readObject((paying.answer as PaymentTaken).reply)).toMatchObject({ RRN: '000417', Amount: 60 });
@@ -87,8 +87,7 @@ test('who was killed while the customer paid is asked first, and only then charg
   t.company.start();
   await t.signIn('carla');
   await pay(t);
-  expect(t.message()).toBe('SpanPaymentUnknown');
-  await t.tap('no');
+  await t.pick('No, nothing');
   await t.pick('Counter 1');
   expect([await ledger(t), await attempts(t)]).toEqual([
     [60],
@@ -105,7 +104,7 @@ test('who gives up waiting hears all the same that the customer has paid, and ke
   await pay(t);
   expect(t.shown()).toContain('The customer pays at the card machine');
   await t.tap('abort');
-  await t.tap('no');
+  await t.pick('No, nothing');
   await t.wait(60_000);
   expect([await ledger(t), await attempts(t)]).toEqual([[60], [[2, 0]]]);
   await t.run(() => t.app.sales.settlePayments(0));

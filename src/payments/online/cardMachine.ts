@@ -11,9 +11,27 @@ import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import type { SpanRequest } from '../../platform/device/DeviceInfo.ts';
 import { connections, getSpanMachines } from '../card-machines/machines.ts';
 import { answerText } from './askWallet.ts';
-import type { AttemptAtHand, Charge, PaymentOutcome, ServiceEnd } from './services.ts';
+import { AttemptStatus, noteAnswer } from './attempts.ts';
+import type { Charge, PaymentOutcome, ServiceEnd } from './services.ts';
 
 const own = texts({
+  isTaken: [
+    'The card machine has not answered. Has it taken {0} for receipt {1}?',
+    'لم يصل رد من جهاز البطاقات. هل حصّل {0} لسند القبض {1}؟',
+    "Le terminal n'a pas répondu. A-t-il encaissé {0} pour le reçu {1} ?",
+  ],
+  taken: ['Yes, it has', 'نعم، تم التحصيل', 'Oui'],
+  takenHint: [
+    'Its display or its paper says so.',
+    'يظهر ذلك على شاشته أو إيصاله.',
+    'Son écran ou son ticket le dit.',
+  ],
+  notTaken: ['No, nothing', 'لا، لم يُحصّل شيء', 'Non, rien'],
+  notTakenHint: [
+    'And it does not wait for a card any more.',
+    'ولم يعد ينتظر البطاقة.',
+    "Et il n'attend plus de carte.",
+  ],
   reference: [
     'Payment number on its receipt',
     'رقم العملية على إيصال الجهاز',
@@ -46,18 +64,6 @@ messages({
   ],
   PaymentFailed: ['The payment has failed', 'فشلت عملية الدفع', 'Le paiement a échoué'],
   'PaymentFailed.more': ['Nothing was charged.', 'لم يُخصم أي مبلغ.', "Rien n'a été débité."],
-  SpanPaymentUnknown: [
-    'Has the card machine taken {0} at {1}?',
-    'هل حصّل جهاز البطاقات {0} الساعة {1}؟',
-    'Le terminal a-t-il encaissé {0} à {1} ?',
-  ],
-  'SpanPaymentUnknown.more': [
-    'It has not answered. Look at its display or its receipt, and end there what still waits for a card.',
-    'لم يصل رد من الجهاز. راجع شاشته أو إيصاله، وألغِ عليه أي عملية ما زالت تنتظر البطاقة.',
-    "Il n'a pas répondu. Regardez son écran ou son ticket, et annulez-y ce qui attend encore une carte.",
-  ],
-  'SpanPaymentUnknown.yes': ['Yes, it has', 'نعم، تم التحصيل', 'Oui'],
-  'SpanPaymentUnknown.no': ['No, nothing', 'لا، لم يُحصّل', 'Non, rien'],
 });
 
 // Which machine --------------------------------------------------------------------------------------------------------
@@ -93,7 +99,7 @@ export async function chooseMachine(
   });
 }
 
-function requestFor(machine: SpanMachine, charge: Charge, attemptId: string): SpanRequest {
+function requestFor(machine: SpanMachine, attempt: PaymentAttempt): SpanRequest {
   const { SpanMachineConnectionModeID: mode, SpanMachineID } = machine;
   const given = readObject(machine.SpanMachineConnectionModeParamJsonValue) as Record<string, string>;
   return {
@@ -107,35 +113,40 @@ function requestFor(machine: SpanMachine, charge: Charge, attemptId: string): Sp
     ipAddress: given.IPAddress ?? null,
     byCOM: mode === connections.com.mode,
     byIP: mode === connections.ipAddress.mode,
-    PaymentVal: charge.paymentAmount,
-    refTrxNumber: charge.receipt.VouNumber,
-    paymentUniqueID: `${charge.CustomerID}_${attemptId}`,
+    PaymentVal: attempt.PaymentVal,
+    refTrxNumber: attempt.VoucherNumber,
+    paymentUniqueID: attempt.PaymentUniqueID,
   };
 }
 
 // The payment ----------------------------------------------------------------------------------------------------------
 
-/** Has the customer pay there. Whoever gives up waiting hears all the same when he has paid. */
+/** Has the customer pay there. */
 export async function payAtMachine(
-  { core, device }: App,
+  app: App,
   machine: SpanMachine,
-  charge: Charge,
-  attemptId: string,
-  { find, hear }: Pick<AttemptAtHand, 'find' | 'hear'>,
+  attempt: PaymentAttempt,
 ): Promise<ServiceEnd | undefined> {
-  const request = requestFor(machine, charge, attemptId);
+  const { core, device } = app;
+  const request = requestFor(machine, attempt);
   const answered = device.askPaymentDevice('spanPayment', request).then((answer) => read(request, answer));
   let abort = (): void => {};
   const stopped = new Promise<undefined>((resolve) => {
     abort = () => resolve(undefined);
   });
   const outcome = await core.busy('transactionStarted', () => Promise.race([answered, stopped]), { abort });
-  if (!outcome) void answered.then(hear);
-  const known = outcome ?? (await find());
+  if (!outcome) core.run(async () => hearLate(app, attempt, await answered));
+  const known = outcome ?? (await askCashier(app, attempt));
   if (!known) return undefined;
   if (known.status === 'Approved') return { status: 'approved', reply: known.reply };
   if (outcome) await core.showMessage('PaymentFailed', [], known.reply ? { because: known.reply } : {});
   return { status: 'refused', reply: known.reply };
+}
+
+/** Whoever gives up waiting hears all the same that the customer has paid, whatever he has said himself meanwhile. */
+async function hearLate(app: App, attempt: PaymentAttempt, late: PaymentOutcome): Promise<void> {
+  if (late?.status !== 'Approved') return;
+  await noteAnswer(app, attempt, { status: AttemptStatus.approved, reply: late.reply });
 }
 
 /** What the machine has said. Without a code of its own it has said nothing. */
@@ -152,15 +163,23 @@ function read(request: SpanRequest, answer: PaymentAnswer): PaymentOutcome {
   return { status: 'Approved', reply: JSON.stringify(taken) };
 }
 
-/** Nobody knows what came of it but him who stands before the machine. */
+/** Nobody knows what came of it but him who stands before the machine. Who leaves the question has not looked yet, and is asked again. */
 export async function askCashier(
   { core, utils }: App,
-  { PaymentRequestDate, PaymentVal }: PaymentAttempt,
+  { PaymentVal, VoucherNumber }: PaymentAttempt,
 ): Promise<PaymentOutcome> {
-  const about = [utils.moneyText(PaymentVal), utils.getTimeStamp(PaymentRequestDate)];
-  const isTaken = await core.showConfirmMessage('SpanPaymentUnknown', about);
-  if (isTaken === undefined) return undefined;
-  if (!isTaken) return { status: 'Aborted', reply: '' };
+  const answer = await core.showMenuList({
+    rows: [
+      { isTaken: true, name: core.getText(own.taken), hint: core.getText(own.takenHint) },
+      { isTaken: false, name: core.getText(own.notTaken), hint: core.getText(own.notTakenHint) },
+    ],
+    valueField: 'isTaken',
+    displayField: 'name',
+    more: ({ hint }) => hint,
+    title: core.getText(own.isTaken, [utils.moneyText(PaymentVal), VoucherNumber]),
+  });
+  if (!answer) return undefined;
+  if (!answer.isTaken) return { status: 'Aborted', reply: '' };
   const inputLabelText = core.getText(own.reference);
   const RRN = await core.showInput('RRN', { inputLabelText, inputMinLength: 1, inputMaxLength: 50 });
   if (!RRN) return undefined;

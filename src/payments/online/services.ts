@@ -8,9 +8,7 @@ import { messages } from '../../base/translations.ts';
 import { toFloat, toInt } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import type { SpanMachine } from '../../data/tables/cardMachines.ts';
 import { GEIDEA, GEIDEA_NEARPAY, HALA, SPAN, TAMARA, WALLET } from '../../ui/payment/paymentKinds.ts';
-import { payAtMachine } from './cardMachine.ts';
 
 messages({
   IncorrectGeideaRegistration: [
@@ -169,24 +167,18 @@ export type PaymentOutcome =
 export interface AttemptAtHand {
   /** Keeps what the gateway can be asked again with. */
   remember(confirmation: object): Promise<void>;
-  /** Looks for the payment where nobody has answered. */
+  /** Looks for the payment at the wallet. */
   find(): Promise<PaymentOutcome>;
-  /** Takes an answer that nobody waits for any more. */
-  hear(outcome: PaymentOutcome): Promise<unknown>;
 }
 
 /** Opens the screen that takes the money. */
 export function openService(
-  app: App,
+  { core, sales }: App,
   charge: Charge,
-  parameters: ServiceParameters | SpanMachine,
+  parameters: ServiceParameters,
   attemptId: string,
-  atHand: AttemptAtHand,
+  { find, remember }: AttemptAtHand,
 ): Promise<ServiceEnd | undefined> {
-  if ('SpanMachineID' in parameters)
-    return payAtMachine(app, parameters as SpanMachine, charge, attemptId, atHand);
-  const { core, sales } = app;
-  const { find, remember } = atHand;
   const gateway = () => gatewayRequest(charge, parameters);
   const { CustomerID } = charge;
   const terminal = () => terminalRequest(charge, parameters, attemptId);

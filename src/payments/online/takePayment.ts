@@ -22,7 +22,7 @@ import {
   openAttempts,
   settleAttempt,
 } from './attempts.ts';
-import { askCashier, chooseMachine } from './cardMachine.ts';
+import { chooseMachine, payAtMachine } from './cardMachine.ts';
 import { type Charge, getPaymentParameters, isRegistered, openService, services } from './services.ts';
 
 export interface PaymentTaken {
@@ -53,27 +53,23 @@ export async function takePayment(app: App, charge: Charge): Promise<PaymentEnd 
   const earlier = await findPayment(app, charge);
   if (earlier) return earlier === 'kept' ? undefined : earlier;
 
-  const isMachine = service.kind === 'machine';
-  const parameters = isMachine
-    ? await chooseMachine(app, charge)
-    : await data.transaction((tx) => getPaymentParameters(tx, charge.PaymentType));
-  if (!parameters) return undefined;
+  const machine = service.kind === 'machine' ? await chooseMachine(app, charge) : undefined;
+  if (service.kind === 'machine' && !machine) return undefined;
+  const parameters = await data.transaction((tx) => getPaymentParameters(tx, charge.PaymentType));
   if (!isRegistered(service, parameters)) return void (await core.showMessage(service.unregistered!));
   const attempt = await beginAttempt(app, charge, { _ListedBefore });
-  const taken = await openService(app, charge, parameters, attempt.VoucherPaymentTransactionID, {
-    remember: (confirmation) =>
-      data.transaction((tx) =>
-        changeAttempt(tx, attempt, {
-          _Confirmation: JSON.stringify(confirmation),
-          _AskedDate: toTolkaString(core.getDate()),
-        }),
-      ),
-    find: () => (isMachine ? askCashier : askWallet)(app, attempt),
-    // What a cashier says does not take back what he hears later.
-    hear: async (outcome) =>
-      outcome?.status === 'Approved' &&
-      noteAnswer(app, attempt, { status: AttemptStatus.approved, reply: outcome.reply }),
-  });
+  const open = () =>
+    openService(app, charge, parameters, attempt.VoucherPaymentTransactionID, {
+      remember: (confirmation) =>
+        data.transaction((tx) =>
+          changeAttempt(tx, attempt, {
+            _Confirmation: JSON.stringify(confirmation),
+            _AskedDate: toTolkaString(core.getDate()),
+          }),
+        ),
+      find: () => askWallet(app, attempt),
+    });
+  const taken = await (machine ? payAtMachine(app, machine, attempt) : open());
   if (!taken) return 'unknown';
   if (taken.status === 'unanswered') return { id: attempt.VoucherPaymentTransactionID, reply: null };
   if (taken.status === 'otherAmount') {
@@ -86,7 +82,9 @@ export async function takePayment(app: App, charge: Charge): Promise<PaymentEnd 
     refused: (await isSure(app, attempt)) ? AttemptStatus.refused : AttemptStatus.notFound,
   };
   const note = () => noteAnswer(app, attempt, { status: status[taken.status], reply: taken.reply });
-  return taken.status === 'approved' ? takenBy(await insist(app, note)) : void (await note());
+  const known = await (taken.status === 'approved' ? insist(app, note) : note());
+  // It may have been heard of meanwhile, whatever was said here.
+  return known.PaymentTransactionStatusID === AttemptStatus.approved ? takenBy(known) : undefined;
 }
 
 /** A refusal names no payment: while another one is not answered, a terminal may have spoken of that. */

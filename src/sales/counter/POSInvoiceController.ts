@@ -26,6 +26,7 @@ import { CounterAsker, Refusals } from './Refusals.ts';
 import { EarlierInvoicesPage } from './returns/EarlierInvoicesPage.ts';
 import { takeBack } from './returns/otherReturns.ts';
 import { Scans } from './Scans.ts';
+import { TillPage } from './TillPage.ts';
 
 export interface CounterConfig extends InvoiceConfig {
   /** It is there for one invoice, and holds no others: it follows a sale, or the closing of the day has opened it. */
@@ -36,9 +37,10 @@ export interface CounterConfig extends InvoiceConfig {
   CloseWorkingDayCallback?: (isClosed: boolean, isGone: boolean) => void;
 }
 
-type CounterPages = Omit<VoucherPages, 'items' | 'invoicePicker'> & {
+type CounterPages = Omit<VoucherPages, 'items' | 'invoicePicker' | 'payment'> & {
   items: CounterPage;
   invoicePicker: EarlierInvoicesPage;
+  payment: TillPage;
 };
 
 export class POSInvoiceController extends InvoiceController {
@@ -62,7 +64,7 @@ export class POSInvoiceController extends InvoiceController {
     return {
       ...super.createPages(),
       ...{ items: new CounterPage(this), goods: new GoodsPage(this) },
-      invoicePicker: new EarlierInvoicesPage(this),
+      ...{ invoicePicker: new EarlierInvoicesPage(this), payment: new TillPage(this) },
     };
   }
 
@@ -164,6 +166,7 @@ export class POSInvoiceController extends InvoiceController {
   accessNumpadByKeyboard(keyCode: number, typed: string): unknown {
     const code = typed.trim();
     if (keyCode === Keys.f4) return takeBack(this);
+    if (this.page?.name === 'payment') return this.pages.payment.press(keyCode);
     if (keyCode === Keys.enter && code) return this.readBarcode(code);
     return keyCode === Keys.point ? this.openQuantity() : undefined;
   }
@@ -184,7 +187,7 @@ export class POSInvoiceController extends InvoiceController {
   override async arrive(): Promise<void> {
     const { header } = this.voucher;
     const isOwed = this.DirectPayment && header.invoiceType === 'creditInvoice';
-    if (isPayable(this) && !isOwed) return this.pages.payment.showPayment();
+    if (isPayable(this) && !isOwed) return this.pages.payment.showPayment(this.DirectPayment);
     if (!(await mayBeSaved(this))) return;
     if (isOwed) this.voucher.change({ payments: [], InvoiceCustomAllowance: 0 });
     await save(this);

@@ -2,6 +2,7 @@
 import type { PrintRecord } from '../../printing/printedDocument.ts';
 import { isForBusiness, type Stamp } from '../model/save/stamp.ts';
 import { mainOf } from '../model/save/voucherDocuments.ts';
+import { voucherPayment } from '../model/voucherPayment.ts';
 import {
   clearEInvoice,
   closeScreen,
@@ -29,6 +30,7 @@ const steps: readonly Step[] = [
   openNext,
   closeScreen,
   tellSaved,
+  tellChange,
   tellCompany,
   tellPayment,
   printAtOnce,
@@ -37,6 +39,12 @@ export const following = steps as readonly Follow[];
 
 function forgetHeld({ held }: POSInvoiceController) {
   held.drop();
+}
+
+/** The drawer may open only now. */
+function tellChange({ core, utils, voucher }: POSInvoiceController) {
+  const { change } = voucherPayment(voucher);
+  if (change > 0) core.tell('ChangeIsDue', [utils.moneyText(change)]);
 }
 
 /** The customer may want his receipt again. */

@@ -42,6 +42,7 @@ export default texts({
 });
 
 messages({
+  ChangeIsDue: ['Change: {0}', 'الباقي للعميل: {0}', 'Monnaie à rendre : {0}'],
   UnknownGoods: [
     'Nothing on sale has this code',
     'لا يوجد صنف للبيع بهذا الباركود',

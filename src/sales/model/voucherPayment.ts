@@ -34,6 +34,13 @@ export const allowanceOf = (voucher: Voucher): number =>
 
 const ALL_IN_CASH: CashRule = { isTaken: true, isFilled: true, givesWay: true };
 
+/** At a counter a sale is paid on the spot: what is not paid otherwise is cash, whatever is proposed on the road. */
+function cashRuleAt({ header, kind, terms }: Voucher): CashRule {
+  const rule = terms.cashRuleOf(header);
+  const isPaidHere = kind.isPointOfSale && header.invoiceType === 'cashInvoice' && rule.isTaken;
+  return isPaidHere ? ALL_IN_CASH : rule;
+}
+
 const giftsOf = ({ terms, totals }: Voucher): number =>
   terms.toMoney(totals.InvoiceItemQtyPriceVal + totals.InvoiceItemTotalVal);
 
@@ -46,7 +53,7 @@ export function paymentTerms(voucher: Voucher): PaymentTerms {
     InvoiceTotalVal: settlement ? settlement.toPayOut : dueOf(voucher),
     InvoiceCustomAllowance: allowanceOf(voucher),
     CurrencyID: terms.CurrencyID,
-    cash: header.payments && !settlement ? terms.cashRuleOf(header) : ALL_IN_CASH,
+    cash: header.payments && !settlement ? cashRuleAt(voucher) : ALL_IN_CASH,
     // Gifts may be paid with points, as if they were bought. Else these may have earned a discount.
     pointsSpent: isInPoints ? giftsOf(voucher) : totals.InvoiceLoyaltyDiscountVal,
     toMoney: terms.toMoney,

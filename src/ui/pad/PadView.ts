@@ -55,9 +55,10 @@ function padBox(
 }
 
 const DIGITS = ['7', '8', '9', '4', '5', '6', '1', '2', '3', '0'];
-const SIDE: readonly [key: 'delete' | 'clear' | 'plus' | 'minus', icon: IconName][] = [
+const SIDE: readonly [key: 'delete' | 'clear' | 'C' | 'plus' | 'minus', icon: IconName][] = [
   ['delete', 'erase'],
   ['clear', 'undo'],
+  ['C', 'undo'],
   ['plus', 'plus'],
   ['minus', 'minus'],
 ];

@@ -12,7 +12,7 @@ import { sumOf } from '../../base/arrays.ts';
 import { exact, round, toFloat } from '../../core/utils/numbers.ts';
 
 type Digit = '0' | '1' | '2' | '3' | '4' | '5' | '6' | '7' | '8' | '9';
-export type PadKey = Digit | 'delete' | 'clear' | 'plus' | 'minus' | 'dot';
+export type PadKey = Digit | 'delete' | 'clear' | 'C' | 'plus' | 'minus' | 'dot';
 
 // The keypads of the app -----------------------------------------------------------------------------------------------
 
@@ -26,7 +26,9 @@ export interface Keypad {
   delete: KeyAction;
   plus?: KeyAction;
   minus?: KeyAction;
+  /** Brings back what was there; `C` leaves nothing. */
   clear?: KeyAction;
+  C?: KeyAction;
 
   /** The first digit takes the place of the number that is shown; else it does so only with a 0. */
   replaces: boolean;
@@ -72,6 +74,16 @@ export const keypads = {
 } satisfies Record<string, Keypad>;
 
 export type KeypadCode = keyof typeof keypads;
+
+/** That of the till, which belongs to its page and is no dialog. */
+export const tillKeypad: Keypad = {
+  ...keys,
+  C: (pad) => erase(pad, 'delete', true),
+  replaces: true,
+  writes: 'typed',
+  goesRound: false,
+  backConfirms: false,
+};
 
 // What is typed --------------------------------------------------------------------------------------------------------
 

@@ -10,6 +10,7 @@ export default texts({
     'Effacer le dernier chiffre ; appui long : tout',
   ],
   clear: ['As it was before', 'كما كان من قبل', 'Comme avant'],
+  C: ['Clear', 'مسح', 'Effacer'],
   plus: ['Plus', 'زائد', 'Plus'],
   minus: ['Minus', 'ناقص', 'Moins'],
   point: ['Decimal point', 'فاصلة عشرية', 'Virgule'],

@@ -109,8 +109,7 @@ export function readPaymentFacts(app: App, document: PaidDocument): Promise<Paym
         (type) =>
           taken.includes(type.PaymentType) ||
           (isOffered(type) &&
-            isTakenFor(code, type.PaymentType) &&
-            (type.PaymentType !== SPAN || document.isAtCounter) &&
+            isTakenFor(code, type.PaymentType, document.isAtCounter) &&
             !type.VouTypeCodes.includes(code)),
       ),
       lookups: await readLookups(app, tx, CustomerID),

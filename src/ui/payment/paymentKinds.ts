@@ -36,8 +36,13 @@ const IN_ADVANCE: readonly number[] = [
   CUSTOMER_BALANCE,
 ];
 
-/** Whether a document takes this kind at all, by the code of its number. The company leaves out more. */
-export function isTakenFor(code: string, type: number): boolean {
+/** Where people queue, and the card machines stand. */
+const AT_COUNTER: readonly number[] = [CASH, CHEQUE, CREDIT_CARD, ATM, WIRE_TRANSFER, SPAN, ADVANCE_NOTE];
+
+/** Whether a document takes this kind at all, by the code of its number and the place where it is made. The company leaves out more. */
+export function isTakenFor(code: string, type: number, isAtCounter = false): boolean {
+  if (isAtCounter) return AT_COUNTER.includes(type);
+  if (type === SPAN) return false;
   if (code === 'ADVANCENOTE') return IN_ADVANCE.includes(type);
   return type !== CUSTOMER_BALANCE && !(code === 'RECEIPT' && type === TAMARA);
 }

@@ -42,7 +42,7 @@ export default class PaymentPage extends VoucherPage {
     return { title: this.name };
   }
 
-  async showPayment(): Promise<void> {
+  async showPayment(_isDirect?: boolean): Promise<void> {
     await this.ways.start();
     this.screen.show('payment');
   }
@@ -56,17 +56,20 @@ export default class PaymentPage extends VoucherPage {
 
   // Handlers --------------------------------------------------------------------------------------------------------
 
-  onPaymentListItemTap = async ({ record: type }: RecordTap<OfferedPaymentType>): Promise<void> => {
+  onPaymentListItemTap = ({ record }: Pick<RecordTap<OfferedPaymentType>, 'record'>): Promise<unknown> =>
+    this.choose(record);
+
+  protected async choose(type: OfferedPaymentType): Promise<void> {
     const isEntered = await this.ways.ask(type);
     if (isEntered && type.PaymentType === WALLET) await payVoucherByWallet(this.screen, this.ways);
-  };
+  }
 
   onPaymentLabelTap = async (tap: KeyTap): Promise<void> => {
-    if (tap.key === 'Confirm') await this.#confirm();
+    if (tap.key === 'Confirm') await this.confirm();
     else await this.#more.tap(tap);
   };
 
-  async #confirm(): Promise<void> {
+  protected async confirm(): Promise<void> {
     const { asker, core, voucher } = this.screen;
     const isPaid = this.payment.InvoicePaymentVal > 0;
     if (isPaid && (await this.ways.lacksPaperReceipt(voucher.header.ReceiptRefNo)))
