@@ -26,7 +26,7 @@ export function age(
   isAsking: boolean,
 ): TemplateResult {
   const time = toldAt ? screen.utils.getTimeStamp(toldAt) : '';
-  const name = time ? screen.text(refreshed, time) : screen.text(never);
+  const name = isAsking ? screen.text(refreshing) : time ? screen.text(refreshed, time) : screen.text(never);
   return html`<button class="chip age" key=${key} aria-disabled=${isAsking ? 'true' : nothing} aria-label=${name}>
     ${icon('sync')}${screen.text(isAsking ? refreshing : time || never)}
   </button>`;
