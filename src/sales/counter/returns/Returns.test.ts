@@ -96,6 +96,13 @@ test('without its invoice something comes back where a supervisor allows it, by 
   expect(screens(t)).toEqual(['tolka-home', 'sales-posinvoice.{ featureCode: "R" }']);
   const [piece] = await codesOf(t, 'Still water 600 ml');
   for (const code of [piece!, piece!]) await t.scan(code);
+  // It can wait too: whoever takes it up again is at the right counter.
+  await t.tap('InProcessInvoiceAdd');
+  await press(t, F4);
+  expect(counterOf(t).kind.isReturnFromInvoice).toBe(true);
+  await t.tap('ShowInProcessInvoices');
+  await t.pick('Still water 600 ml');
+  expect(counterOf(t).kind.isReturnFromInvoice).toBe(false);
   await settle(t);
   expect(await returned(t)).toMatchObject([{ ReturnItemQty: 2, ItemStatusID: 0 }]);
   expect(await t.rows('SELECT ACReasonTransNumber FROM bfruACReason')).toEqual([

@@ -28,8 +28,10 @@ export async function turnTo(
   return next;
 }
 
-/** F4: the customer has brought something back. */
+/** F4: the customer has brought something back. What is being asked or saved is settled first. */
 export async function takeBack(screen: POSInvoiceController): Promise<unknown> {
+  const dialog = screen.core.getActiveModal();
+  if (screen.saving || (dialog && !dialog.inFootOf)) return undefined;
   if (screen.kind.isReturnFromInvoice) return screen.lead('invoicePicker');
   return (await screen.keypad.leave()) && turnTo(screen, 'F');
 }
