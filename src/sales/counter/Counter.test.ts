@@ -90,6 +90,32 @@ test('no scan is lost: whatever is open, each waits for its turn, and what is re
   expect(sold(t)).toEqual([[water, 12]]);
 });
 
+test('what is scanned while an invoice makes way for the next one is on one of them', async () => {
+  const t = await openCounter();
+  const [, box] = await codesOf(t, 'Still water 600 ml');
+  const [sparkling] = await codesOf(t, 'Sparkling water 750 ml');
+  await t.run(() => {
+    t.app.core.readBarcode(box!);
+    const turned = counterOf(t).begin();
+    t.app.core.readBarcode(sparkling!);
+    return turned;
+  });
+  expect(held(t)).toEqual([
+    [1, 12.71],
+    [2, 5.95],
+  ]);
+
+  // Whoever closes the day opens one, and sells the other: the first still waits.
+  await t.tap('backButton');
+  await t.open('sales-closeworkingday');
+  await t.tap('View', '12.71');
+  await t.tap('ShowInProcessInvoices');
+  await t.pick('Sparkling water 750 ml');
+  await pay(t);
+  expect(held(t)).toEqual([[1, 12.71]]);
+  expect(t.shown()).toMatch(/On hold at the counter .* 12\.71 SAR/);
+});
+
 test('a keyboard is enough: codes with Enter, and the quantity with a point', async () => {
   const t = await openCounter({ device: { deviceType: 'Desktop' } });
   const [piece] = await codesOf(t, 'Still water 600 ml');

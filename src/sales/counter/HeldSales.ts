@@ -46,8 +46,6 @@ const inSlots = ([en, ar, fr]: Translations) => ({
 export class HeldSales {
   /** The number of the invoice on the screen. It gets one with its first goods. */
   InvoiceID: number | undefined;
-  /** The invoice that was here last is sold or given up: whoever has opened the counter for it hears so. */
-  isGone = false;
   #screen: POSInvoiceController;
   #vouchers: readonly NamedVou[] = [];
   #user: HHUser | undefined;
@@ -76,6 +74,11 @@ export class HeldSales {
     return this.#list.Invoices.find((one): one is HeldSale => one.InvoiceID === id && one.kept !== undefined);
   }
 
+  /** The invoice that the counter was opened for is sold or given up. Another one may have been taken up in between. */
+  get isGone(): boolean {
+    return this.find(this.#screen.config.InvoiceData?.InvoiceID) === undefined;
+  }
+
   /** Writes down what is on the screen. Without goods there is nothing to hold. */
   keep(): void {
     const { voucher } = this.#screen;
@@ -85,7 +88,6 @@ export class HeldSales {
     }
     const others = this.#list.Invoices.map(({ InvoiceID }) => InvoiceID);
     this.InvoiceID ??= Math.max(0, ...others) + 1;
-    this.isGone = false;
     const held = this.#describe(this.InvoiceID);
     const index = others.indexOf(this.InvoiceID);
     this.#store(index < 0 ? [...this.#list.Invoices, held] : this.#list.Invoices.with(index, held));
@@ -99,9 +101,7 @@ export class HeldSales {
   }
   giveUp(id: number | undefined): void {
     const others = this.#list.Invoices.filter(({ InvoiceID }) => InvoiceID !== id);
-    if (others.length === this.#list.Invoices.length) return;
-    this.isGone = true;
-    this.#store(others);
+    if (others.length < this.#list.Invoices.length) this.#store(others);
   }
 
   /** Nobody looks for what is worth nothing. */

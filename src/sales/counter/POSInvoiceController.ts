@@ -94,7 +94,10 @@ export class POSInvoiceController extends InvoiceController {
   }
 
   /** Begins a new invoice, or goes on with one that was held. False when its customer is not known any more: then all is as before. */
-  async begin(held?: HeldSale, CustomerID = held?.CustomerID): Promise<boolean> {
+  begin(held?: HeldSale, CustomerID = held?.CustomerID): Promise<boolean> {
+    return this.scans.between(() => this.#begin(held, CustomerID));
+  }
+  async #begin(held: HeldSale | undefined, CustomerID: number | undefined): Promise<boolean> {
     const { config } = this;
     const { CustomerID: _, ...others } = config;
     this.config = CustomerID === undefined ? others : { ...others, CustomerID };
@@ -187,8 +190,9 @@ export class POSInvoiceController extends InvoiceController {
   override async arrive(): Promise<void> {
     const { header } = this.voucher;
     const isOwed = this.DirectPayment && header.invoiceType === 'creditInvoice';
+    // Before he hands over his money: the warehouse may have less by now.
+    if (!(await mayBeSaved(this))) return undefined;
     if (isPayable(this) && !isOwed) return this.pages.payment.showPayment(this.DirectPayment);
-    if (!(await mayBeSaved(this))) return;
     if (isOwed) this.voucher.change({ payments: [], InvoiceCustomAllowance: 0 });
     await save(this);
   }

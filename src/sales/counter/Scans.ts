@@ -19,6 +19,11 @@ export class Scans {
     return this.#inTurn(() => this.#next());
   }
 
+  /** Whatever puts another invoice on the screen: codes that came before it still go on the first one, and those after it on the next. */
+  between<Result>(turn: () => Promise<Result>): Promise<Result> {
+    return this.#inTurn(turn);
+  }
+
   async #next(): Promise<void> {
     // Where the invoice is being saved, this one goes on the next; or on this one, if it is not saved after all.
     await this.#screen.saving?.catch(() => {});

@@ -44,7 +44,8 @@ const holdInvoice: CounterAction = {
 
 /** Goes on with one of them. That on the screen waits in its place. */
 export async function takeUp(screen: POSInvoiceController): Promise<unknown> {
-  const { core, held, utils } = screen;
+  const { core, held, keypad, utils } = screen;
+  if (!(await keypad.leave())) return undefined;
   const { waiting } = held;
   if (waiting.length === 0) return core.showMessage('NoInProcessInvoice');
   const rows = waiting.toReversed().map((invoice) => {
