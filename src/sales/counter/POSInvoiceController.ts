@@ -77,6 +77,8 @@ export class POSInvoiceController extends InvoiceController {
       await this.held.read(tx);
       await this.goods.read(tx);
     });
+    // Money that was taken for invoices which are nowhere any more, also not on hold.
+    this.core.run(() => this.app.sales.settlePayments(0));
     const held = this.held.find(InvoiceData?.InvoiceID);
     if (!(await this.begin(held, InvoiceData?.CustomerID ?? CustomerID))) return this.refuseUnknownCustomer();
     if (!(await agree(opening, this, this.asker))) return this.refuse();

@@ -29,7 +29,7 @@ test('the change follows every digit, with the keyboard alone', async () => {
     seen.push(/(Change|Still to pay) [\d.]+/.exec(t.shown())![0]);
   }
   expect(seen).toEqual(['Still to pay 24.42', 'Still to pay 15.42', 'Change 74.58']);
-  await t.keys('\n');
+  await t.keys('\n\n7');
   await t.press('Control+Enter');
   expect(t.app.core.messages.told?.text).toBe('Change: 74.58');
   expect(await receipt(t)).toEqual([[1, 25.42]]);

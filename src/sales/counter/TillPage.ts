@@ -20,6 +20,7 @@ export class TillPage extends PaymentPage {
   /** The way to pay that is entered now. Cash stays so as long as no other one is. */
   #chosen: number | undefined;
   #typed: Pad<'money'> | undefined;
+  #isConfirming = false;
 
   /** Begins with the rest in cash, to be overtyped; or with the ways to pay, where he has said that it is not all cash. */
   override async showPayment(isDirect = true): Promise<void> {
@@ -73,12 +74,18 @@ export class TillPage extends PaymentPage {
     }
   }
 
-  /** What has just been scanned is on the invoice by then, and not paid yet. */
+  /** However often Enter is pressed, it is paid once. What has just been scanned is on the invoice by then, and not paid yet. */
   protected override async confirm(): Promise<void> {
-    const counter = this.screen as POSInvoiceController;
-    const { page } = counter;
-    await counter.settled();
-    if (counter.page === page) await super.confirm();
+    if (this.#isConfirming) return;
+    this.#isConfirming = true;
+    try {
+      const counter = this.screen as POSInvoiceController;
+      const { page } = counter;
+      await counter.settled();
+      if (counter.page === page) await super.confirm();
+    } finally {
+      this.#isConfirming = false;
+    }
   }
 
   onNumbersLabelTap = ({ key }: KeyTap): void => this.#type(key as PadKey);
@@ -95,7 +102,8 @@ export class TillPage extends PaymentPage {
   /** A key of the keyboard. Enter goes on from what was typed alone: some scanners end a code twice, and that must not pay. */
   press(keyCode: number): unknown {
     const [key, isHeld] = typedKey(keyCode, this.screen.core.LangDir) ?? [];
-    if (!this.isCounting || !key) return undefined;
+    // Below a question nothing is typed.
+    if (!this.isCounting || !key || this.#isConfirming || this.screen.core.getActiveModal()) return undefined;
     if (key === 'ok') return this.ways.received === undefined ? undefined : this.confirm();
     return this.#type(key as PadKey, isHeld);
   }
