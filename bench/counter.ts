@@ -15,8 +15,8 @@ export async function scanning(app: App): Promise<() => Promise<void>> {
   const screen = core.getViewController('sales-posinvoice') as POSInvoiceController;
   const { itemStore, voucher } = screen;
   const sellable = itemStore.rows.filter(
-    ({ BatchTrackingModeID, ItemTypeID, ItemUnitBarcode1, VanQty }) =>
-      VanQty > 2 && ItemUnitBarcode1 && ItemTypeID === 1 && BatchTrackingModeID === 1,
+    ({ BatchTrackingModeID, ItemKindID, ItemTypeID, ItemUnitBarcode1, VanQty }) =>
+      VanQty > 2 && ItemUnitBarcode1 && ItemKindID === 1 && ItemTypeID === 1 && BatchTrackingModeID === 1,
   );
   for (const line of sellable.slice(0, FILLED)) voucher.enter(line, 'Invoice', { ItemQty: 1 });
   let count = 0;
