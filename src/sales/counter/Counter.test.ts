@@ -90,7 +90,7 @@ test('no scan is lost: whatever is open, each waits for its turn, and what is re
   expect(sold(t)).toEqual([[water, 12]]);
 });
 
-test('what is scanned while an invoice makes way for the next one is on one of them', async () => {
+test('what is scanned or tapped while an invoice makes way for the next one is on one of them', async () => {
   const t = await openCounter();
   const [, box] = await codesOf(t, 'Still water 600 ml');
   const [sparkling] = await codesOf(t, 'Sparkling water 750 ml');
@@ -98,11 +98,13 @@ test('what is scanned while an invoice makes way for the next one is on one of t
     t.app.core.readBarcode(box!);
     const turned = counterOf(t).begin();
     t.app.core.readBarcode(sparkling!);
-    return turned;
+    const counter = counterOf(t);
+    const [first] = counter.voucher.lines;
+    return Promise.all([turned, counter.tap(first!)]);
   });
   expect(held(t)).toEqual([
     [1, 12.71],
-    [2, 5.95],
+    [2, 12.31],
   ]);
 
   // Whoever closes the day opens one, and sells the other: the first still waits.

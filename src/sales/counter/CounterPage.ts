@@ -1,8 +1,9 @@
 /** The counter itself: the goods to tap, the invoice beside them, and the keys below it. On a phone the goods are a tap away. */
 import { html, nothing, type TemplateResult } from 'lit';
+import type { Text } from '../../base/translations.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
-import { icon } from '../../kit/icon.ts';
+import { type IconName, icon } from '../../kit/icon.ts';
 import { acceptTap, type KeyTap, type LabelChange, type LabelKeyup, label } from '../../kit/label.ts';
 import { list, type RecordTap } from '../../kit/list.ts';
 import { blank } from '../../kit/parts.ts';
@@ -203,11 +204,11 @@ export class CounterPage extends VoucherItemsPage {
     const { core, goods } = this.counter;
     const isPhone = core.deviceType === 'Phone';
     const name = this.text(this.isSearch ? texts.search : isPhone ? texts.code : texts.scanOrType);
-    const [key, lead, words] = isPhone
-      ? (['DeviceBarcode', 'camera', texts.camera] as const)
-      : this.isSearch
-        ? (['ItemCode', 'scan', texts.scanOrType] as const)
-        : (['ItemSearch', 'search', texts.search] as const);
+    const tool = (key: string, lead: IconName, words: Text) =>
+      html`<button type="button" class="tool" key=${key} aria-label=${this.text(words)}>${icon(lead)}</button>`;
+    const other = this.isSearch
+      ? tool('ItemCode', 'scan', texts.scanOrType)
+      : tool('ItemSearch', 'search', texts.search);
     return html`<div class="entry">
       ${icon(this.isSearch ? 'search' : 'scan')}
       ${
@@ -216,7 +217,8 @@ export class CounterPage extends VoucherItemsPage {
           : html`<input key="ItemBarcode" ?autofocus=${core.deviceType === 'Desktop'} .value=${this.typed} autocomplete="off"
               placeholder=${name} aria-label=${name} enterkeyhint="done" />`
       }
-      <button type="button" class="tool" key=${key} aria-label=${this.text(words)}>${icon(lead)}</button>
+      ${isPhone ? nothing : other}
+      ${core.deviceType === 'Desktop' ? nothing : tool('DeviceBarcode', 'camera', texts.camera)}
     </div>`;
   }
 }

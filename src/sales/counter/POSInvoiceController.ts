@@ -24,7 +24,7 @@ import { GoodsPage } from './GoodsPage.ts';
 import { type HeldSale, HeldSales } from './HeldSales.ts';
 import { CounterAsker, Refusals } from './Refusals.ts';
 import { EarlierInvoicesPage } from './returns/EarlierInvoicesPage.ts';
-import { takeBack } from './returns/otherReturns.ts';
+import { takeBack, WITHOUT_INVOICE } from './returns/otherReturns.ts';
 import { Scans } from './Scans.ts';
 import { TillPage } from './TillPage.ts';
 
@@ -111,7 +111,9 @@ export class POSInvoiceController extends InvoiceController {
       }
       this.held.InvoiceID = held?.InvoiceID;
       this.refusals.all = held?.kept.refused ?? [];
-      this.asker.approvals.restore(held?.kept.approvals);
+      const { approvals } = this.asker;
+      const lasting = approvals.held.filter(([operation]) => operation === WITHOUT_INVOICE);
+      approvals.restore(held?.kept.approvals ?? lasting);
       this.goods.latest = this.voucher.filled.at(-1);
     } finally {
       this.#isTurning = false;
@@ -134,6 +136,14 @@ export class POSInvoiceController extends InvoiceController {
   }
 
   // Goods -----------------------------------------------------------------------------------------------------------
+
+  /** A tap waits for its turn as a scan does: another invoice may be on its way to the screen. */
+  tap({ ItemID }: Line): Promise<void> {
+    return this.scans.between(async () => {
+      const line = this.voucher.line(ItemID);
+      if (line) await this.add(line);
+    });
+  }
 
   /** A tap, a scan and Enter are the same: one unit more. */
   async add(line: Line, unit?: UnitNumber): Promise<void> {

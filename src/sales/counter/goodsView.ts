@@ -21,7 +21,7 @@ export function goodsView(screen: POSInvoiceController): TemplateResult {
   const onCategoryListItemTap = ({ key }: KeyTap) => goods.show(Number(key.replace('category', '')));
   const onItemCategoryListItemTap = ({ key, record }: RecordTap<readonly Line[]>) => {
     const line = record.find(({ ItemID }) => key === `item${ItemID}`);
-    return line && screen.add(line);
+    return line && screen.tap(line);
   };
   return html`
     <div class="chips" role="group" aria-label=${screen.text(texts.categories)} ${label({ tap: onCategoryListItemTap })}>

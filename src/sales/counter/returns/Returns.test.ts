@@ -98,6 +98,8 @@ test('without its invoice something comes back where a supervisor allows it, by 
   for (const code of [piece!, piece!]) await t.scan(code);
   // It can wait too: whoever takes it up again is at the right counter.
   await t.tap('InProcessInvoiceAdd');
+  // What she has allowed lasts for the next one here.
+  expect(counterOf(t).asker.approvals.get('ALLOWSALESRTN')).toBeDefined();
   await press(t, F4);
   expect(counterOf(t).kind.isReturnFromInvoice).toBe(true);
   await t.tap('ShowInProcessInvoices');

@@ -44,7 +44,10 @@ export const returnGoods: CounterAction = {
   tap: takeBack,
 };
 
-/** Nobody finds the invoice. The approval is saved with the return. */
+/** It lasts as long as the counter stays open. */
+export const WITHOUT_INVOICE = 'ALLOWSALESRTN';
+
+/** Nobody finds the invoice. The approval is saved with each return. */
 export const withoutInvoice: CounterAction = {
   key: 'SalesReturn',
   icon: 'goodsBack',
@@ -52,7 +55,7 @@ export const withoutInvoice: CounterAction = {
   async tap(screen) {
     const { asker, data, tolka, voucher } = screen;
     const user = await data.transaction((tx) => tolka.getHHUser(tx));
-    const approval = await asker.approvals.ask('ALLOWSALESRTN', {
+    const approval = await asker.approvals.ask(WITHOUT_INVOICE, {
       covers: 'all',
       ReasonIsHidden: tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
       CheckOnlineACReasonFirst: 1,
