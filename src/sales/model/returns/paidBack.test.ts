@@ -76,12 +76,18 @@ test('goods come back for what was paid', async () => {
       isTaxExciseBonusPaidByCustomer: random.isOnceIn(2),
     };
     const isAtCounter = random.isOnceIn(2);
+    // 0: its prices are spread over free goods, which come back like the others.
+    const IsNetPrice = random.pick([0, 1, 1]);
     let owed = 0;
     const sold = ['INV1', 'INV2'].map((number) => {
       const { voucher } = testVoucher(app, items, { isAtCounter, terms });
       owed += sell(voucher, random);
       const { bfruInvoiceDetail } = invoiceRows(voucher, stampOf('invoice', number))!;
-      return bfruInvoiceDetail!.map((row) => ({ ...row, IsNetPrice: 1 })) as object[] as SoldBefore[];
+      return bfruInvoiceDetail!.map((row) => ({
+        ...row,
+        InvoicePriceDistributed: null,
+        IsNetPrice,
+      })) as object[] as SoldBefore[];
     });
     const returned: ReturnedGoods[] = [];
 
@@ -115,14 +121,14 @@ test('goods come back for what was paid', async () => {
         returned.filter((goods) => goods.InvoiceNumber === InvoiceNumber),
         toMoney,
       );
-      const InvoiceHeader = { InvoiceType: 4, InvoiceNumber, IsNetPrice: 1 };
+      const InvoiceHeader = { InvoiceType: 4, InvoiceNumber, IsNetPrice };
       const left = soldLines({ InvoiceHeader, InvoiceDetail });
       const offered = items.map((item, index) => ({ ...item, rfi: left.get(index + 1) }));
       const { voucher } = testVoucher(app, offered, { featureCode: 'F', isAtCounter, terms });
       voucher.rfi = { InvoiceHeader, InvoiceDetail } as object as ReferencedInvoice;
       bringBack(voucher, isLast, (id) => [
         returnableQty(left.get(id)!),
-        left.get(id)!.InvoiceItemBonusCustomQty,
+        IsNetPrice ? left.get(id)!.InvoiceItemBonusCustomQty : 0,
       ]);
       for (const line of voucher.filled) expectShare(line, lines, `seed ${seed}`);
     };

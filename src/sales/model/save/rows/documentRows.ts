@@ -268,7 +268,7 @@ const SUMS: readonly { sum: AmountColumn; of: readonly AmountColumn[]; less?: Am
 /** Each column with its amounts in the places. */
 type Amounts = Map<AmountColumn, readonly number[]>;
 
-function amountsOf(line: PartLine, places: readonly StoredPlace[], { terms }: Voucher): Amounts {
+function amountsOf(line: PartLine, places: readonly StoredPlace[], { rfi, terms }: Voucher): Amounts {
   const { toMoney } = terms;
   const given = places.map(({ BonusQty, ProQty }) => BonusQty + ProQty);
   // What comes back from several invoices is worth in the rows of each what it was there.
@@ -278,15 +278,21 @@ function amountsOf(line: PartLine, places: readonly StoredPlace[], { terms }: Vo
     return { worth: sale?.worth ?? line, weights: sold.some(Boolean) ? sold : given };
   });
   const amounts: Amounts = new Map();
-  for (const [column, value] of Object.entries(PAID) as [AmountColumn, Amount][]) {
+  const share = (column: AmountColumn, value: Amount) => {
     const ofSales = sales.map(({ weights, worth }) => spread(worth[value], weights, toMoney));
     amounts.set(
       column,
       places.map((_, row) => toMoney(sumOf(ofSales, (shares) => shares[row]!))),
     );
-  }
+  };
+  for (const [column, value] of Object.entries(PAID) as [AmountColumn, Amount][]) share(column, value);
+  // Where a price was spread over free goods, these come back as paid ones, and their taxes with them.
+  const isSpread =
+    !given.some(Boolean) &&
+    (rfi?.InvoiceHeader.IsNetPrice === 0 || places.some(({ sale }) => sale?.ofPiece?.spreadTax));
   for (const [column, value] of Object.entries(FREE) as [AmountColumn, Amount][]) {
-    amounts.set(column, spread(line[value], given, toMoney));
+    if (isSpread) share(column, value);
+    else amounts.set(column, spread(line[value], given, toMoney));
   }
   return addedUp(amounts, toMoney);
 }
