@@ -65,8 +65,11 @@ test('no scan is lost: whatever is open, each waits for its turn, and what is re
   await t.scan(piece!);
   expect([sold(t)[0], core.modalPanels]).toEqual([[water, 18], []]);
 
-  // On the way to the money, up to the last question, one thing more leads back to the invoice.
+  // Nor is it forgotten on the way to the money, where nobody sees it.
   await t.tap('ConfirmPayment');
+  expect(t.shown()).toContain('Go on without these? 999: Nothing on sale has this code');
+  await t.tap('yes');
+  // Up to the last question, one thing more leads back to the invoice.
   await t.scan(piece!);
   expect([sold(t)[0], counterOf(t).page?.name]).toEqual([[water, 19], 'items']);
   await t.tap('ConfirmPayment');

@@ -14,6 +14,7 @@ import { goOn } from '../voucher/wayToSummary.ts';
 import { chooseCustomer, counterActions, hold, takeUp } from './counterActions.ts';
 import { goodsView } from './goodsView.ts';
 import type { POSInvoiceController } from './POSInvoiceController.ts';
+import type { Refusal } from './Refusals.ts';
 import returnTexts from './returns/texts.ts';
 import texts from './texts.ts';
 
@@ -107,8 +108,24 @@ export class CounterPage extends VoucherItemsPage {
     if (!(await keypad.leave())) return;
     keypad.close();
     if (voucher.filled.length === 0) return core.showMessage('InsertInvoiceItem');
+    if (!(await this.#goesWithout())) return;
     this.counter.DirectPayment = isDirect;
     await goOn(this.counter);
+  }
+
+  /** What was scanned in vain may lie in the customer's bag. Asked once: nobody sees it on the way to the money. */
+  async #goesWithout(): Promise<boolean> {
+    const { core, refusals } = this.counter;
+    if (refusals.all.length === 0) return true;
+    const refused = refusals.all.map((one) => `${this.#nameOf(one)}: ${this.text(one.why, ...one.params)}`);
+    const isMeant = (await core.showConfirmMessage('GoOnWithout', [refused.join('\n')])) === true;
+    if (isMeant) refusals.all = [];
+    return isMeant;
+  }
+
+  #nameOf({ code, count, ItemID }: Refusal): string {
+    const line = ItemID === undefined ? undefined : this.counter.voucher.line(ItemID);
+    return `${line ? this.counter.lan(line, 'ItemName') : code}${count > 1 ? ` × ${count}` : ''}`;
   }
 
   // View ------------------------------------------------------------------------------------------------------------
@@ -122,16 +139,12 @@ export class CounterPage extends VoucherItemsPage {
   }
 
   #refused(): TemplateResult {
-    const { refusals, voucher } = this.counter;
-    return html`<div role="alert" ${label({ tap: this.onRefusalTap })}>${refusals.all.map(
-      ({ code, count, isOpen, ItemID, params, why }, index) => {
-        const line = ItemID === undefined ? undefined : voucher.line(ItemID);
-        return html`<button class="strip warn" key=${`refusal${index}`}>
-          ${icon('warn')}<span><b>${line ? this.counter.lan(line, 'ItemName') : code}${count > 1 ? ` × ${count}` : ''}</b>
-            <small>${this.text(why, ...params)}</small></span>
-          ${isOpen ? html`<b>${this.text(texts.tell)}</b>` : html`<i class="spoken">${this.text(texts.seen)}</i>${icon('close')}`}
-        </button>`;
-      },
+    return html`<div role="alert" ${label({ tap: this.onRefusalTap })}>${this.counter.refusals.all.map(
+      (refusal, index) => html`<button class="strip warn" key=${`refusal${index}`}>
+          ${icon('warn')}<span><b>${this.#nameOf(refusal)}</b>
+            <small>${this.text(refusal.why, ...refusal.params)}</small></span>
+          ${refusal.isOpen ? html`<b>${this.text(texts.tell)}</b>` : html`<i class="spoken">${this.text(texts.seen)}</i>${icon('close')}`}
+        </button>`,
     )}</div>`;
   }
 

@@ -49,6 +49,12 @@ messages({
     'Aucun article en vente ne porte ce code',
   ],
   TellWhichGoods: ['Say which ones they are', 'حدد أيها المقصود', 'Précisez lesquels'],
+  GoOnWithout: [
+    'Go on without these?\n{0}',
+    'هل تريد المتابعة بدون هذه الأصناف؟\n{0}',
+    'Continuer sans ces articles ?\n{0}',
+  ],
+  'GoOnWithout.yes': ['Go on', 'متابعة', 'Continuer'],
   ShowInProcessInvoices: ['On hold', 'الفواتير المعلقة', 'En attente'],
   selectCustomer: ['Customer', 'العميل', 'Client'],
   NoInProcessInvoice: ['No invoice is on hold', 'لا توجد فواتير معلقة', 'Aucune facture en attente'],

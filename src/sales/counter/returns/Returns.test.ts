@@ -53,6 +53,7 @@ test.each(['before', 'after'])('goods come back with their receipt once, %s a do
   // What is too much stays in sight, and holds nobody up.
   expect(t.shown()).toMatch(/Still water 600 ml .* 12\.71 SAR/);
   expect(counterOf(t).refusals.all).toMatchObject([{ why: 'QtyOverInvoice' }]);
+  await t.tap('refusal0');
   await settle(t);
   expect(await returned(t)).toEqual([half, half]);
 
