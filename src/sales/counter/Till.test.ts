@@ -60,6 +60,23 @@ test('what is paid by card counts first, and the machine charges it when the sal
   expect(JSON.parse(MomknPaymentInfo)).toMatchObject({ RRN: PaymentNumber, Amount: 20, byIP: true });
 });
 
+test('where cards and cash do not go together, neither takes a part beside the other', async () => {
+  const { t } = await sell('ConfirmPayment', { settings: { AllowMixPaymentType: 2 } });
+  const refused = 'MixWithOnlinePaymentTypeNotAllowed';
+  await t.tap('5');
+  await t.tap('PaymentType', 'Card machine');
+  expect(t.message()).toBe(refused);
+  await tapAll(t, 'ok', 'C');
+  await t.tap('PaymentType', 'Card machine');
+  await tapAll(t, '2', '0', 'ok', '5');
+  expect(t.message()).toBe(refused);
+  await t.tap('ok');
+  await t.tap('PaymentType', 'Cash');
+  expect(t.message()).toBe(refused);
+  await tapAll(t, 'ok', 'Confirm');
+  expect(t.message()).toBe('PaymentIsMissing');
+});
+
 test('nothing counts as cash where the cashier begins with the ways to pay', async () => {
   const { t } = await sell('AdvancePayment');
   await tapAll(t, 'Confirm');

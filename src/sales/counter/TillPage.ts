@@ -27,14 +27,15 @@ export class TillPage extends PaymentPage {
     await this.ways.start();
     const { document } = this.ways;
     this.#chosen = undefined;
-    if (isDirect && this.#takesCash) this.#proposeCash();
+    if (isDirect && this.#cash) this.#proposeCash();
     else if (!document.isPaidOut) document.pay(this.ways.payments.filter((payment) => !isFilledIn(payment)));
     this.screen.show('payment');
   }
 
-  get #takesCash(): boolean {
+  /** Cash, where the customer pays with it. */
+  get #cash(): OfferedPaymentType | undefined {
     const { document, types } = this.ways;
-    return !document.isPaidOut && types.some(({ PaymentType }) => PaymentType === CASH);
+    return document.isPaidOut ? undefined : types.find(({ PaymentType }) => PaymentType === CASH);
   }
 
   /** The rest, until the cashier types what he gets. */
@@ -63,7 +64,7 @@ export class TillPage extends PaymentPage {
   // Handlers --------------------------------------------------------------------------------------------------------
 
   protected override async choose(type: OfferedPaymentType): Promise<void> {
-    if (type.PaymentType === CASH && this.#takesCash) return this.#proposeCash();
+    if (type === this.#cash) return (await this.ways.goesWithOthers(type)) ? this.#proposeCash() : undefined;
     if (type.PaymentType === SPAN && !(await this.screen.app.sales.hasCardMachine())) return;
     const before = this.#chosen;
     this.#chosen = type.PaymentType;
@@ -88,10 +89,12 @@ export class TillPage extends PaymentPage {
     }
   }
 
-  onNumbersLabelTap = ({ key }: KeyTap): void => this.#type(key as PadKey);
-  onNumbersLabelTapHold = ({ key }: KeyTap): void => this.#type(key as PadKey, true);
+  onNumbersLabelTap = ({ key }: KeyTap): Promise<void> => this.#type(key as PadKey);
+  onNumbersLabelTapHold = ({ key }: KeyTap): Promise<void> => this.#type(key as PadKey, true);
 
-  #type(key: PadKey, isHeld = false): void {
+  async #type(key: PadKey, isHeld = false): Promise<void> {
+    // No cash is counted yet, and it may not go with what was entered meanwhile.
+    if (!this.ways.received && !(await this.ways.goesWithOthers(this.#cash!))) return;
     const pad = press(this.pad, key, isHeld);
     if (!pad.isTyped) return;
     this.#typed = pad;

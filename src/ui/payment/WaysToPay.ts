@@ -207,20 +207,14 @@ export class WaysToPay {
 
   /** Answers true once an amount was typed. Payments with numbers of their own are filled in on their page. */
   async ask(type: OfferedPaymentType): Promise<boolean> {
-    const { core, tolka } = this.screen;
+    const { tolka } = this.screen;
     const { PaymentType } = type;
     const charged = this.payments.find((line) => line.PaymentTypeID === PaymentType && line.attempt);
     if (charged) {
       await this.#giveUp(charged);
       return false;
     }
-    const others = this.#besides(PaymentType).map(({ PaymentTypeID }) => PaymentTypeID);
-    const besides = this.facts.types.filter((one) => others.includes(one.PaymentType));
-    const fault = mixingFault(this.#mix, PaymentType, others) ?? this.document.refuses?.(type, besides);
-    if (fault) {
-      await core.showMessage(fault);
-      return false;
-    }
+    if (!(await this.goesWithOthers(type))) return false;
     const hasCurrencies =
       PaymentType === CASH &&
       tolka.getSetting('MultiCurrencyMode', 0) === 1 &&
@@ -236,6 +230,15 @@ export class WaysToPay {
     this.#showLines();
     await this.lines.begin();
     return false;
+  }
+
+  /** Whether it may be paid beside what was entered already. If not, the user is told why. */
+  async goesWithOthers(type: OfferedPaymentType): Promise<boolean> {
+    const others = this.#besides(type.PaymentType).map(({ PaymentTypeID }) => PaymentTypeID);
+    const besides = this.facts.types.filter(({ PaymentType }) => others.includes(PaymentType));
+    const fault = mixingFault(this.#mix, type.PaymentType, others) ?? this.document.refuses?.(type, besides);
+    if (fault) await this.screen.core.showMessage(fault);
+    return !fault;
   }
 
   /** Money that was taken already stays the customer's, as an advance payment, or goes back to him where that can be. */
