@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Charged } from '../../../sandbox/operations/terminals.ts';
 import type { TestApp, TestAppOptions } from '../../../tests/app.ts';
+import { changeSaleType } from '../voucher/changeSaleType.ts';
 import { tapAll } from '../voucher/testScreen.ts';
 import { codesOf, counterOf, openCounter } from './testCounter.ts';
 
@@ -86,6 +87,21 @@ test('nothing counts as cash where the cashier begins with the ways to pay', asy
   await tapAll(t, 'ok', 'Confirm', 'yes');
   await t.pick('Counter 2');
   expect(await receipt(t)).toEqual([[35, 25.42]]);
+});
+
+test('on credit the customer may pay a part of it now', async () => {
+  const { t } = await sell('InProcessInvoiceAdd');
+  await t.tap('ShowInProcessInvoices');
+  await t.pick('25.42');
+  await t.run(() => changeSaleType(counterOf(t), 'creditInvoice'));
+  await t.tap('AdvancePayment');
+  expect(t.shown()).toContain('On credit 25.42');
+  await t.tap('PaymentType', 'Cash');
+  await tapAll(t, '1', '0');
+  expect(t.shown()).toContain('On credit 15.42');
+  await tapAll(t, 'Confirm', 'yes');
+  const owed = 'SELECT InvoiceTotalVal, InvoicePaidVal FROM bfruInvoiceAging';
+  expect(await t.rows(owed)).toEqual([{ InvoiceTotalVal: 25.42, InvoicePaidVal: 10 }]);
 });
 
 test('a scan at the till adds the goods: they are seen before they are paid, though the scanner presses Enter twice', async () => {

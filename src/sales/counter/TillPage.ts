@@ -3,6 +3,7 @@
  * customer reads it too. Cash is typed here at once; whatever else he pays with is one of the kinds beside it.
  */
 import { html, nothing, type TemplateResult } from 'lit';
+import type { Text } from '../../base/translations.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
@@ -121,23 +122,25 @@ export class TillPage extends PaymentPage {
       <footer class="foot">${this.isCounting ? this.#keys() : this.#save()}</footer>`;
   }
 
-  /** One large number: what he still has to pay, or what he gets back. */
+  /** What counts most just now: what he has to pay or will owe, or what he gets back. */
+  get #figure(): readonly [name: Text, value: number] {
+    const { change, toPay, unpaid } = this.payment;
+    if (this.ways.document.isPaidOut) return [texts.toPayOut, toPay];
+    if (this.screen.voucher.header.invoiceType === 'creditInvoice' && unpaid > 0)
+      return [texts.onCredit, unpaid];
+    if (this.ways.received === undefined) return [texts.toPay, this.ways.restWithout(CASH) || toPay];
+    return unpaid > 0 ? [texts.stillToPay, unpaid] : [texts.change, change];
+  }
+
   #change(): TemplateResult {
     const { utils } = this.screen;
-    const { isPaidOut } = this.ways.document;
-    const { change, toPay, unpaid } = this.payment;
-    const { received } = this.ways;
+    const { toPay } = this.payment;
+    const { document, received } = this.ways;
     const inCash = this.ways.restWithout(CASH);
     const isCounted = received !== undefined;
-    const [name, value] = isPaidOut
-      ? [texts.toPayOut, toPay]
-      : !isCounted
-        ? [texts.toPay, inCash || toPay]
-        : unpaid > 0
-          ? [texts.stillToPay, unpaid]
-          : [texts.change, change];
+    const [name, value] = this.#figure;
     // Something is paid otherwise.
-    const isPart = !isPaidOut && inCash !== toPay && (isCounted || inCash > 0);
+    const isPart = !document.isPaidOut && inCash !== toPay && (isCounted || inCash > 0);
     return html`<div class="change" role="status">
       <div class="figure hero"><span>${this.text(name)}</span>${utils.money(value)}</div>
       ${
