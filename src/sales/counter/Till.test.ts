@@ -22,7 +22,7 @@ const charged = async (t: TestApp) =>
   ((await t.company.uploaded('PaymentLedger')) as object[] as Charged[]).map(({ Amount }) => Amount);
 
 test('the change follows every digit, with the keyboard alone', async () => {
-  const { t } = await sell();
+  const { t } = await sell('ConfirmPayment', { settings: { PaymentCashNumber: 'CASH' } });
   expect(t.shown()).toMatch(/To pay 25.42 .*Received in cash 25.42/);
   const seen: string[] = [];
   for (const digit of '100') {
@@ -34,6 +34,7 @@ test('the change follows every digit, with the keyboard alone', async () => {
   await t.press('Control+Enter');
   expect(t.app.core.messages.told?.text).toBe('Change: 74.58');
   expect(await receipt(t)).toEqual([[1, 25.42]]);
+  expect(await t.rows('SELECT PaymentNumber FROM bfruReceiptDetail')).toEqual([{ PaymentNumber: 'CASH' }]);
 });
 
 test('what is paid by card counts first, and the machine charges it when the sale is sure', async () => {

@@ -10,6 +10,8 @@ export interface CounterTerms {
   noStock: StockPlace;
   /** More is sold than there is: the shop puts its stock right later. */
   sellsBelowZero: boolean;
+  /** Stands as the number of cash on receipts, where the company has one for it. */
+  cashNumber: string;
   /** The discounts of the price list that are taken off what comes back without its invoice too. */
   discountsOnReturns: Readonly<Record<'CashDiscountPer' | 'ItemDiscountPer', boolean>>;
 }
@@ -35,6 +37,7 @@ export function counterTermsOf({ tolka }: App, states: readonly State[]): Counte
       ...{ ExistQty: 0, ExistCWQty: 0 },
     },
     sellsBelowZero: !KEEPS_TO_STOCK.includes(tolka.getSetting('ValidateStockOnPOSOperations', 1)),
+    cashNumber: String(tolka.getSetting('PaymentCashNumber', '')),
     discountsOnReturns: {
       CashDiscountPer: isOn('ApplyCashDiscountInReturn'),
       ItemDiscountPer: isOn('ApplyClassDiscountInReturn'),

@@ -33,7 +33,7 @@ export const receiptRows: RowsOf = (voucher, stamp) => {
         ReceiptTotalAllowance: allowance,
       }),
     ],
-    bfruReceiptDetail: receiptLines(payment, receipt.VouNumber, terms.CurrencyID).map((line) => ({
+    bfruReceiptDetail: receiptLines(payment, cashNumber(voucher, receipt), terms.CurrencyID).map((line) => ({
       ...key,
       ...line,
     })),
@@ -90,7 +90,7 @@ function settlementRows(voucher: Voucher, stamp: Stamp, settlement: Settlement):
         ReceiptTotalAllowance: 0,
       }),
     ],
-    bfruReceiptDetail: receiptLines(payment, receipt!.VouNumber, CurrencyID).map((line) => ({
+    bfruReceiptDetail: receiptLines(payment, cashNumber(voucher, receipt!), CurrencyID).map((line) => ({
       ...key,
       ...line,
       PaymentVal: -line.PaymentVal,
@@ -114,6 +114,10 @@ function settlementRows(voucher: Voucher, stamp: Stamp, settlement: Settlement):
     ],
   };
 }
+
+/** Cash has no number of its own. */
+const cashNumber = ({ terms }: Voucher, { VouNumber }: NumberedVoucher): string =>
+  terms.counter?.cashNumber || VouNumber;
 
 interface Receipt {
   /** What it is about: an invoice, or a return. */
