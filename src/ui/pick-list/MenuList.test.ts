@@ -6,6 +6,7 @@ const items = Array.from({ length: 2000 }, (_, index) => ({
   ItemID: index + 1,
   ItemNumber: String(10_000 + index),
   ItemNameLan1: index % 2 ? 'Green tea' : 'Coffee',
+  ItemNameLan3: index % 2 ? 'Thé vert' : 'Café',
   ItemUnitBarcode1: `629${index}`,
 }));
 const options = {
@@ -25,7 +26,7 @@ test('a long list is searched by all words at once, and Enter takes the only one
   );
   await t.press('Enter', 'search');
   expect(picked.isDone).toBe(false);
-  await t.type('search', '11999');
+  await t.type('search', 'the 6291999');
   await t.press('Enter', 'search');
   expect(picked.answer).toBe(items[1999]);
 });

@@ -20,8 +20,6 @@ interface MenuListEntry extends ListFields {
   more: string;
 }
 
-const entrySearch = searchBy<MenuListEntry>(({ name, more }) => [name, more]);
-
 /** So many records are searched. Shorter lists are seen at a glance. */
 const SEARCHED_FROM = 12;
 
@@ -33,6 +31,7 @@ export class MenuListController extends ScreenController<MenuListConfig, unknown
   /** The values of the chosen records; where one is chosen, the value that holds now. */
   chosen: ReadonlySet<unknown> = new Set();
   seek: ListSeek<MenuListEntry> = {};
+  readonly #search = searchBy<MenuListEntry>(({ more, name, row }) => [name, more, ...this.#unseen(row)]);
 
   initPanel({ barcodes, isMultiSelection, rows, title = this.text('choose'), value }: MenuListConfig): void {
     this.titlebar = { title };
@@ -47,6 +46,13 @@ export class MenuListController extends ScreenController<MenuListConfig, unknown
   #entry(row: Record<string, unknown>, place: number): MenuListEntry {
     const { displayField, more } = this.config;
     return { place, row, name: shownName(this, row, displayField), more: more?.(row) ?? '' };
+  }
+
+  /** Its names in the other languages, and its codes: people type what they know it by. */
+  #unseen(row: Record<string, unknown>): string[] {
+    const { barcodes, displayField } = this.config;
+    const names = [1, 2, 3, 4].map((slot) => row[`${displayField}Lan${slot}`]);
+    return [...names, ...(barcodes?.(row) ?? [])].map((text) => String(text ?? ''));
   }
 
   get isSearchable(): boolean {
@@ -69,7 +75,7 @@ export class MenuListController extends ScreenController<MenuListConfig, unknown
 
   onMenuListLabelInput({ value }: Pick<LabelChange, 'value'>): void {
     this.search = value;
-    this.shown = entrySearch(value)(this.entries);
+    this.shown = this.#search(value)(this.entries);
   }
 
   /** Whoever has typed until one is left need not tap it. */
