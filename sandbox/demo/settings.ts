@@ -63,8 +63,7 @@ const settings = [
 ];
 
 export default demo(({ days }) => [
-  // There each sale is printed at once.
-  rows(bfrdSetting, [...settings, setting('POSCustomerID', COUNTER_ACCOUNT), setting('PaymentInPOSMode', 1)]),
+  rows(bfrdSetting, [...settings, setting('POSCustomerID', COUNTER_ACCOUNT)]),
   rows(bfrdHoliday, [
     {
       HolidayDate: days.at(9),

@@ -12,13 +12,8 @@ export async function signInAtCounter(t: TestApp): Promise<void> {
   await t.tap('login');
 }
 
-/** No paper lies over the next sale, unless a test wants it printed. */
-export async function openCounter({ settings, ...options }: TestAppOptions = {}): Promise<TestApp> {
-  const t = await startTestApp({
-    role: 'cashier',
-    ...options,
-    settings: { PaymentInPOSMode: 0, ...settings },
-  });
+export async function openCounter(options: TestAppOptions = {}): Promise<TestApp> {
+  const t = await startTestApp({ role: 'cashier', ...options });
   await signInAtCounter(t);
   for (const key of ['sales-openworkingday', 'Start', 'yes']) await t.tap(key);
   await t.open('sales-posinvoice');
