@@ -24,3 +24,18 @@ test('of which batch goods come back is asked once, before the customer gets his
     { ItemQty: 2, ItemStatusID: 0 },
   ]);
 });
+
+test.each([
+  ['sold', 'sales-posinvoice', ['WD-4711', 'WD-4712']],
+  ['taken back, whatever they are', 'sales-posinvoice.{ featureCode: "R" }', ['A-1', 'A-2']],
+])('serials are scanned right after their item when it is %s', async (_, counter, serials) => {
+  const t = await openCounter();
+  await t.open(counter);
+  const [piece] = await codesOf(t, 'Hot and cold dispenser');
+  for (const code of [piece!, ...serials]) await t.scan(code);
+  const { refusals, voucher } = counterOf(t);
+  expect([voucher.filled[0]?.[voucher.kind.isInvoice ? 'Invoice' : 'Return'].ItemQty, refusals.all]).toEqual([
+    2,
+    [],
+  ]);
+});

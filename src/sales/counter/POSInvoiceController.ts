@@ -166,15 +166,27 @@ export class POSInvoiceController extends InvoiceController {
   /** Counts what was scanned, wherever the cashier is: one thing more on the invoice, which has to be seen and paid anew. */
   async count(code: string): Promise<void> {
     const { asker, keypad, refusals, voucher } = this;
-    if (keypad.target) {
+    const found = voucher.linesWithCode(code).find(({ line }) => offers(this, line));
+    // A keypad that waits for serials stays open for them: what comes back may carry any.
+    const isSerial = !found && keypad.target?.list?.handlers.add !== undefined;
+    if (keypad.target && !isSerial) {
       await asker.noting(() => keypad.leave());
       keypad.close();
     }
     if (this.page?.name !== 'goods') await this.lead('items');
-    const found = voucher.linesWithCode(code).find(({ line }) => offers(this, line));
     if (found) await this.add(found.line, found.unit);
-    else if (!(await asker.noting(() => readSerials(this, code))))
-      refusals.add({ code, why: 'UnknownGoods', params: [] });
+    else if (!(await this.#countSerial(code))) refusals.add({ code, why: 'UnknownGoods', params: [] });
+  }
+
+  /** False where nobody knows it. */
+  async #countSerial(code: string): Promise<boolean> {
+    const { asker, keypad, refusals, voucher } = this;
+    const count = () => voucher.totals.InvoiceTotalQty + voucher.totals.ReturnTotalQty;
+    const before = count();
+    const isKnown = await asker.noting(() => readSerials(this, code));
+    const line = keypad.seek.record;
+    if (line && count() > before) refusals.settle(line);
+    return isKnown;
   }
 
   /** Keys of a keyboard outside of all fields. */
