@@ -81,6 +81,11 @@ export class CloseWorkingDayController extends ScreenController {
     return (await core.showConfirmMessage('cancelInvoice')) !== true;
   }
 
+  /** He comes back to it from the menu, and may have gone on selling in between. */
+  refreshPanel(): void {
+    this.held.show();
+  }
+
   // What waits at the counter -------------------------------------------------------------------------------------------
 
   geTitlebarSearchData(text: string): void {

@@ -135,6 +135,7 @@ export class HeldInvoices {
     if (!isAllowed) return undefined;
     this.#drop(({ selectedVoucher }) => selectedVoucher === 1);
     this.show();
+    core.onPanelChange('heldInvoices', {});
     return storeHeldInvoices(app);
   }
 

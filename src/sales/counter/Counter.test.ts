@@ -121,6 +121,35 @@ test('what is scanned or tapped while an invoice makes way for the next one is o
   expect(t.shown()).toMatch(/On hold at the counter .* 12\.71 SAR/);
 });
 
+test('one invoice is never on two counters, and what the closing of the day has given up is on none', async () => {
+  const t = await openCounter();
+  const [piece] = await codesOf(t, 'Still water 600 ml');
+  const [juice] = await codesOf(t, 'Orange juice 1 L');
+  await t.scan(juice!);
+  await pay(t);
+  await t.scan(piece!);
+  // From the menu, over the open counter.
+  await t.open('sales-closeworkingday');
+  await t.tap('View');
+  expect(screens(t)).toEqual(['tolka-home', 'sales-closeworkingday', 'sales-posinvoice']);
+  await t.tap('backButton');
+
+  await t.open('sales-posinvoice');
+  await t.scan(juice!);
+  await t.open('sales-closeworkingday');
+  await t.tap('View', '1.08');
+  expect(sold(t)).toHaveLength(1);
+  expect(counterOf(t).config.isHoldingVoucher).toBe(true);
+  await t.tap('backButton');
+
+  await t.open('sales-posinvoice');
+  await t.scan(piece!);
+  await t.open('sales-closeworkingday');
+  for (const key of ['SelectAll', 'Delete', 'yes']) await t.tap(key);
+  await t.open('sales-posinvoice');
+  expect([sold(t), held(t)]).toEqual([[], []]);
+});
+
 test('a keyboard is enough: codes with Enter, and the quantity with a point', async () => {
   const t = await openCounter({ device: { deviceType: 'Desktop' } });
   const [piece] = await codesOf(t, 'Still water 600 ml');

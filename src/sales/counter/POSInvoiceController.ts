@@ -83,7 +83,35 @@ export class POSInvoiceController extends InvoiceController {
     if (!(await this.begin(held, InvoiceData?.CustomerID ?? CustomerID))) return this.refuseUnknownCustomer();
     if (!(await agree(opening, this, this.asker))) return this.refuse();
     await this.#showFirst();
+    this.#replaceOther();
     return true;
+  }
+
+  /** One counter at a time: what is on two of them could be sold twice. What the other one had is on hold. */
+  #replaceOther(): void {
+    const { core } = this;
+    for (const other of core.panels) {
+      // After a sale it closes by itself, when all is done.
+      if (!(other instanceof POSInvoiceController) || other.saving) continue;
+      other.config.CloseWorkingDayCallback?.(true, other.held.isGone);
+      core.removePanel(other);
+    }
+  }
+
+  /** The closing of the day may have given up what is still on the screen below it. */
+  override async onPanelChange(event: string): Promise<void> {
+    const { InvoiceID } = this.held;
+    const isGivenUp = event === 'heldInvoices' && InvoiceID !== undefined && !this.held.find(InvoiceID);
+    if (isGivenUp) await this.begin();
+    else await super.onPanelChange(event);
+  }
+
+  /** It lies open below the closing of the day, which has an invoice for it. */
+  async refreshPanel(config: CounterConfig): Promise<void> {
+    const { core, panelCode } = this;
+    if (!config.InvoiceData) return;
+    core.removePanel(this);
+    await core.addPanel(panelCode, config);
   }
 
   /** Where goods come back from an invoice, that has to be found first. */

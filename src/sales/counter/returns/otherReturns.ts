@@ -14,18 +14,13 @@ const counters = {
 } as const;
 type CounterCode = keyof typeof counters;
 
-/** Opens another counter in the place of this one. What is on the screen stays on hold. */
-export async function turnTo(
-  screen: POSInvoiceController,
+/** Opens another counter, which takes the place of this one. What is on the screen stays on hold. */
+export function turnTo(
+  { core }: POSInvoiceController,
   featureCode: CounterCode,
   begun?: CounterConfig,
 ): Promise<POSInvoiceController | undefined> {
-  const { config, core, held } = screen;
-  const next = await core.addPanel(counters[featureCode], { featureCode, ...begun });
-  if (!next) return undefined;
-  config.CloseWorkingDayCallback?.(true, held.isGone);
-  await core.removePanel(screen);
-  return next;
+  return core.addPanel(counters[featureCode], { featureCode, ...begun });
 }
 
 /** F4: the customer has brought something back. What is being asked or saved is settled first. */
