@@ -48,6 +48,11 @@ export class CounterPage extends VoucherItemsPage {
     return key === 'ShowInProcessInvoices' ? takeUp(this.counter) : undefined;
   }
 
+  /** Whatever is left at the counter waits on hold. */
+  override async confirmLeave(): Promise<boolean> {
+    return true;
+  }
+
   // Handlers --------------------------------------------------------------------------------------------------------
 
   onItemListItemTap = ({ record }: RecordTap<Line>): unknown => {

@@ -7,7 +7,7 @@ import { agree } from '../../ui/asking/agree.ts';
 import { addUnit } from '../model/entries/addUnit.ts';
 import type { UnitNumber } from '../model/itemCodes.ts';
 import type { Line } from '../model/lines.ts';
-import type { ReferencedInvoice } from '../model/returns/soldBefore.ts';
+import { invoiceKeyOf, type ReferencedInvoice } from '../model/returns/soldBefore.ts';
 import { kindAtCounter, type VoucherKind } from '../model/voucherKinds.ts';
 import { isPayable, mayBeSaved } from '../voucher/beforeSave.ts';
 import { InvoiceController } from '../voucher/InvoiceController.ts';
@@ -119,7 +119,7 @@ export class POSInvoiceController extends InvoiceController {
     const { kind, pages, voucher } = this;
     if (kind.isReturnFromInvoice && !this.isOnWay('invoicePicker')) this.show('invoicePicker');
     const isFound = !kind.isReturnFromInvoice || voucher.rfi !== undefined;
-    if (!isFound) await pages.invoicePicker.refreshInvoicePickerList();
+    if (kind.isReturnFromInvoice) await pages.invoicePicker.refreshInvoicePickerList();
     await this.lead(isFound ? 'items' : 'invoicePicker');
   }
 
@@ -153,10 +153,17 @@ export class POSInvoiceController extends InvoiceController {
     return true;
   }
 
-  /** What was refused belongs to the invoice that was picked before. */
-  override returnFrom(rfi: ReferencedInvoice): Promise<boolean> {
-    this.refusals.all = [];
-    return super.returnFrom(rfi);
+  /** Who picks the same invoice again goes on with what he has entered. From another one a return of its own begins, and the first waits. */
+  override async returnFrom(rfi: ReferencedInvoice): Promise<boolean> {
+    const { held, voucher } = this;
+    const { InvoiceID } = held;
+    const before = voucher.rfi && invoiceKeyOf(voucher.rfi.InvoiceHeader);
+    if (voucher.filled.length > 0 && before === invoiceKeyOf(rfi.InvoiceHeader)) return true;
+    held.InvoiceID = undefined;
+    const isBegun = await super.returnFrom(rfi);
+    if (this.voucher === voucher) held.InvoiceID = InvoiceID;
+    else this.refusals.all = [];
+    return isBegun;
   }
 
   protected override keep(): void {

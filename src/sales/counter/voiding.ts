@@ -38,7 +38,8 @@ async function mayVoid(screen: POSInvoiceController, lines: readonly Line[]): Pr
   if (tolka.getSetting('AllowVoidItemsInPOSScreens', 1) !== APPROVED) return true;
   const operation = kind.isInvoice ? 'ALLWVOIDINVITMS' : 'ALLWVOIDRTNITMS';
   const approval = await asker.approvals.ask(operation, {
-    messageCode: `${operation}Msg`,
+    // In the same words, also for goods that came back.
+    messageCode: 'ALLWVOIDINVITMSMsg',
     ReasonIsHidden: tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
     CheckOnlineACReasonFirst: 1,
     ...{ ACCustomField3: voucher.terms.CustomerID, ACCustomField4: '' },

@@ -86,6 +86,29 @@ test('a return waits on hold like a sale, and no goods come back twice by that',
   expect(await returned(t)).toHaveLength(1);
 });
 
+test('whoever looks for another invoice loses nothing, also where taking goods off needs a supervisor', async () => {
+  const t = await openCounter({ settings: { AllowVoidItemsInPOSScreens: 2 } });
+  const number = await sellWater(t);
+  const [piece] = await codesOf(t, 'Still water 600 ml');
+  await press(t, F4);
+  await t.tap('invoice', number);
+  await t.scan(piece!);
+  for (const other of [number, 'INV04118']) {
+    await t.tap('backButton');
+    await t.tap('invoice', other);
+    expect(counterOf(t).voucher.filled).toHaveLength(other === number ? 1 : 0);
+  }
+  expect(t.app.tolka.inProcessInvoices.Invoices).toMatchObject([{ InvoiceTotalVal: 1.06, featureCode: 'F' }]);
+  await t.tap('ShowInProcessInvoices');
+  await t.pick('Still water');
+  await t.tap('DeleteAllItem');
+  await t.tap('yes');
+  expect(t.shown()).toContain('A supervisor has to allow that goods are taken off');
+  await t.approve('ALLWVOIDRTNITMS');
+  await t.tap('backButton');
+  expect(t.shown()).toContain(number);
+});
+
 test('without its invoice something comes back where a supervisor allows it, by a scan too', async () => {
   const t = await openCounter();
   await t.tap('ReturnFromInvoice');
