@@ -1,0 +1,32 @@
+import { test } from 'vitest';
+import { openBrowser } from './browser.ts';
+
+const WATER = '6281000010131';
+
+test('a cashier sells with a scanner and a keyboard alone', async () => {
+  const t = await openBrowser({ size: 'desktop' });
+  await t.page.goto(t.address.replace('localhost', 'carla.localhost'));
+  await t.firstDownload();
+  await t.signIn('carla');
+  for (const key of ['sales-openworkingday', 'Start', 'yes']) await t.tap(key);
+  await t.tap('sales-posinvoice');
+  await t.key('ItemBarcode').waitFor();
+  const { keyboard } = t.page;
+  // A scanner types, or somebody who reads the code aloud.
+  for (const code of [WATER, '999']) await keyboard.type(`${code}\n`);
+  await t.sees('Nothing on sale has this code');
+  await t.isAccessible();
+  await keyboard.type('.');
+  await t.key('ok').waitFor();
+  await keyboard.type('2\n');
+  await t.key('ConfirmPayment').waitFor();
+  await t.sees('25.42');
+  // Without what was not added; then the money, and the last question. Each has to be read first.
+  for (const next of ['yes', 'Confirm', 'yes']) {
+    await keyboard.press('Control+Enter');
+    await t.key(next).waitFor();
+    await t.page.waitForTimeout(400);
+  }
+  await keyboard.press('Control+Enter');
+  await t.sees('Ready for the next customer');
+});
