@@ -109,6 +109,15 @@ test('what is scanned or tapped while an invoice makes way for the next one is o
     [1, 12.71],
     [2, 12.31],
   ]);
+  // Nor is the next one paid for what has just been set aside.
+  await t.run(() => {
+    const counter = counterOf(t);
+    const turned = counter.begin();
+    const tap = { key: 'ConfirmPayment', element: document.body };
+    return Promise.all([turned, counter.pages.items.onItemLabelTap(tap)]);
+  });
+  expect(t.message()).toBe('InsertInvoiceItem');
+  await t.tap('ok');
 
   // Whoever closes the day opens one, and sells the other: the first still waits.
   await t.tap('backButton');

@@ -105,14 +105,14 @@ export class CounterPage extends VoucherItemsPage {
   };
 
   async #pay(isDirect: boolean): Promise<void> {
-    const { core, keypad, scans, voucher } = this.counter;
+    const { core, keypad, scans } = this.counter;
     const guard = { lastTapDate: this.lastTapDate, now: () => this.screen.now() };
     if (isDirect && !acceptTap(guard, SECONDS_BETWEEN_PAYMENTS)) return;
     this.lastTapDate = guard.lastTapDate;
-    await scans.counting;
+    await scans.settled();
     if (!(await keypad.leave())) return;
     keypad.close();
-    if (voucher.filled.length === 0) return core.showMessage('InsertInvoiceItem');
+    if (this.counter.voucher.filled.length === 0) return core.showMessage('InsertInvoiceItem');
     if (!(await this.#goesWithout())) return;
     this.counter.DirectPayment = isDirect;
     await goOn(this.counter);

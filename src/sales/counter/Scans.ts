@@ -24,6 +24,11 @@ export class Scans {
     return this.#inTurn(turn);
   }
 
+  /** Until all that came before is on its invoice, and that one on the screen. */
+  settled(): Promise<void> {
+    return this.#inTurn(() => {});
+  }
+
   async #next(): Promise<void> {
     // Where the invoice is being saved, this one goes on the next; or on this one, if it is not saved after all.
     await this.#screen.saving?.catch(() => {});
