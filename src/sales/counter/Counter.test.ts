@@ -221,3 +221,17 @@ test('each sale is printed where the company wants it, and nobody waits for the 
   await t.wait(100);
   expect(sold(t)).toHaveLength(1);
 });
+
+test('a customer who is about to sign, and takes one thing more, signs for all of it', async () => {
+  const t = await openCounter();
+  const [piece] = await codesOf(t, 'Still water 600 ml');
+  await t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdOwnerVou SET UseDigitalSignature = 1'));
+  await t.scan(piece!);
+  for (const key of ['ConfirmPayment', 'Confirm']) await t.tap(key);
+  expect(t.app.core.getActiveModal()?.type).toBe('signature');
+  await t.scan(piece!);
+  expect([sold(t)[0]?.[1], counterOf(t).page?.name, await invoices(t)]).toEqual([2, 'items', []]);
+  for (const key of ['ConfirmPayment', 'Confirm']) await t.tap(key);
+  await t.sign();
+  expect(await invoices(t)).toMatchObject([{ total: 2.16 }]);
+});

@@ -16,6 +16,10 @@ export class Scans {
   /** Ends when it has counted, here or at the next counter. */
   take(code: string): Promise<void> {
     this.#waiting.push(code);
+    // The customer signs for all that he takes.
+    const { core, saving } = this.#screen;
+    const dialog = core.getActiveModal();
+    if (saving && dialog?.type === 'signature') core.closeModal(dialog);
     return this.#inTurn(() => this.#next());
   }
 
