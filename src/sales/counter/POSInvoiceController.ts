@@ -125,7 +125,11 @@ export class POSInvoiceController extends InvoiceController {
 
   /** Begins a new invoice, or goes on with one that was held. False when its customer is not known any more: then all is as before. */
   begin(held?: HeldSale, CustomerID = held?.CustomerID): Promise<boolean> {
-    return this.scans.between(() => this.#begin(held, CustomerID));
+    return this.scans.between(async () => {
+      // As it is by then: it may have been on the screen, or sold, while this waited for its turn.
+      const waiting = held && this.held.find(held.InvoiceID);
+      return held && !waiting ? true : this.#begin(waiting, CustomerID);
+    });
   }
   async #begin(held: HeldSale | undefined, CustomerID: number | undefined): Promise<boolean> {
     const { config } = this;
