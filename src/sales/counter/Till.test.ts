@@ -100,7 +100,9 @@ test('on credit the customer may pay a part of it now', async () => {
   await t.tap('PaymentType', 'Cash');
   await tapAll(t, '1', '0');
   expect(t.shown()).toContain('On credit 15.42');
-  await tapAll(t, 'Confirm', 'yes');
+  await t.tap('Confirm');
+  expect(t.shown()).toContain('25.42 SAR Paid now: 10.00. On credit: 15.42.');
+  await t.tap('yes');
   const owed = 'SELECT InvoiceTotalVal, InvoicePaidVal FROM bfruInvoiceAging';
   expect(await t.rows(owed)).toEqual([{ InvoiceTotalVal: 25.42, InvoicePaidVal: 10 }]);
 });

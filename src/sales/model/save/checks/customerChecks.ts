@@ -39,7 +39,7 @@ async function sign(draft: Draft): Promise<boolean> {
   const { app, voucher } = draft;
   const signed = await app.core.addPanelModal('core-signature', {
     confirmMessage: 'ConfirmVoucher',
-    confirmValue: [...documentTitle(draft), voucherPointsTold(app, draft)],
+    confirmValue: [...documentTitle(draft), paymentTold(draft) + voucherPointsTold(app, draft)],
     choice: draft.paper,
   });
   if (signed) voucher.change({ signature: { ...signed, signedFor: contentsOf(voucher) } });
@@ -50,6 +50,11 @@ async function sign(draft: Draft): Promise<boolean> {
 
 const words = texts({
   unpaid: ['The customer pays later.', 'سيدفع العميل لاحقًا.', 'Le client paiera plus tard.'],
+  inPart: [
+    'Paid now: {0}. On credit: {1}.',
+    'المدفوع الآن: {0}. على الحساب: {1}.',
+    'Payé maintenant : {0}. À crédit : {1}.',
+  ],
   final: [
     'Once it is saved, it cannot be changed.',
     'لا يمكن التعديل بعد الحفظ.',
@@ -62,6 +67,16 @@ const words = texts({
   ],
 });
 
+/** What is left to pay. At a counter a customer may pay a part at once, and owe the rest. */
+function paymentTold({ app: { core, utils }, voucher }: Draft): string {
+  if (isPaidLater(voucher)) return `${core.getText(words.unpaid)}<br>`;
+  const { header, kind } = voucher;
+  const { InvoicePaymentVal } = voucherPayment(voucher);
+  if (!kind.isPointOfSale || header.invoiceType !== 'creditInvoice' || InvoicePaymentVal === 0) return '';
+  const amounts = [InvoicePaymentVal, debtOf(voucher)].map((amount) => utils.moneyText(amount));
+  return `${core.getText(words.inPart, amounts)}<br>`;
+}
+
 const isConfirmed: Check<Draft> = (draft) => {
   const { app, voucher, stamp } = draft;
   // An order can still be changed after it is saved. Who has signed has agreed.
@@ -71,9 +86,8 @@ const isConfirmed: Check<Draft> = (draft) => {
   // A quotation and the order that it becomes stay as they were offered.
   const isOffer = voucher.kind.isPriceQuotation || voucher.quotation !== undefined;
   const isFinal = !distribution && (!order || isOffer);
-  const unpaid = isPaidLater(voucher) ? `${app.core.getText(words.unpaid)}<br>` : '';
   const ending = app.core.getText(isFinal ? words.final : words.changeable);
-  const more = unpaid + voucherPointsTold(app, draft) + ending;
+  const more = paymentTold(draft) + voucherPointsTold(app, draft) + ending;
   return {
     message: 'ConfirmVoucher',
     params: [...documentTitle(draft), more],
