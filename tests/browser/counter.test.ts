@@ -14,7 +14,7 @@ test('a cashier sells with a scanner and a keyboard alone', async () => {
   const { keyboard } = t.page;
   // A scanner types, or somebody who reads the code aloud.
   for (const code of [WATER, '999']) await keyboard.type(`${code}\n`);
-  await t.sees('Nothing on sale has this code');
+  await t.sees('Nothing here has this code');
   await t.isAccessible();
   await keyboard.type('.');
   await t.key('ok').waitFor();

@@ -56,7 +56,7 @@ test('no scan is lost: whatever is open, each waits for its turn, and what is re
   const [[water, waterQty] = [], [, juiceQty] = []] = sold(t);
   // The last one is the same scan as that before it.
   expect([waterQty, juiceQty]).toEqual([14, 2]);
-  expect(t.shown()).toContain('999 Nothing on sale has this code');
+  expect(t.shown()).toContain('999 Nothing here has this code');
 
   // What is typed on the keypad counts first.
   await t.tap('InvoiceItemQty', 'Still water');
@@ -67,7 +67,7 @@ test('no scan is lost: whatever is open, each waits for its turn, and what is re
 
   // Nor is it forgotten on the way to the money, where nobody sees it.
   await t.tap('ConfirmPayment');
-  expect(t.shown()).toContain('Go on without these? 999: Nothing on sale has this code');
+  expect(t.shown()).toContain('Go on without these? 999: Nothing here has this code');
   await t.tap('yes');
   // Up to the last question, one thing more leads back to the invoice.
   await t.scan(piece!);
@@ -157,6 +157,16 @@ test('one invoice is never on two counters, and what the closing of the day has 
   for (const key of ['SelectAll', 'Delete', 'yes']) await t.tap(key);
   await t.open('sales-posinvoice');
   expect([sold(t), held(t)]).toEqual([[], []]);
+});
+
+test('goods that this customer cannot have are named, with the reason', async () => {
+  const t = await openCounter();
+  await t.tap('selectCustomer');
+  await t.pick('Al Hilal Grocery');
+  const line = [...counterOf(t).voucher.lines].find((one) => !one.AllowCreditSales)!;
+  await t.scan(line.ItemUnitBarcode1!);
+  expect(t.shown()).toContain(`${line.ItemNameLan1} This item is not sold on credit`);
+  expect(sold(t)).toEqual([]);
 });
 
 test('a keyboard is enough: codes with Enter, and the quantity with a point', async () => {

@@ -205,7 +205,8 @@ export class POSInvoiceController extends InvoiceController {
   /** Counts what was scanned, wherever the cashier is: one thing more on the invoice, which has to be seen and paid anew. */
   async count(code: string): Promise<void> {
     const { asker, keypad, refusals, voucher } = this;
-    const found = voucher.linesWithCode(code).find(({ line }) => offers(this, line));
+    const known = voucher.linesWithCode(code);
+    const found = known.find(({ line }) => offers(this, line));
     // A keypad that waits for serials stays open for them: what comes back may carry any.
     const isSerial = !found && keypad.target?.list?.handlers.add !== undefined;
     if (keypad.target && !isSerial) {
@@ -214,7 +215,15 @@ export class POSInvoiceController extends InvoiceController {
     }
     if (this.page?.name !== 'goods') await this.lead('items');
     if (found) await this.add(found.line, found.unit);
-    else if (!(await this.#countSerial(code))) refusals.add({ code, why: 'UnknownGoods', params: [] });
+    else if (!(await this.#countSerial(code))) refusals.add(this.#whyNot(code, known[0]?.line));
+  }
+
+  #whyNot(code: string, line: Line | undefined) {
+    const { header, rfi } = this.voucher;
+    // Of an invoice only its own goods are known.
+    if (!line) return { code, why: rfi ? 'GoodsNotSold' : 'UnknownGoods', params: [] };
+    const isForCash = header.invoiceType === 'creditInvoice' && !line.AllowCreditSales;
+    return { ItemID: line.ItemID, why: isForCash ? 'NotAllowCreditSales' : 'GoodsLeftOut', params: [] };
   }
 
   /** False where nobody knows it. */

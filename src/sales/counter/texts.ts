@@ -44,9 +44,14 @@ export default texts({
 messages({
   ChangeIsDue: ['Change: {0}', 'الباقي للعميل: {0}', 'Monnaie à rendre : {0}'],
   UnknownGoods: [
-    'Nothing on sale has this code',
-    'لا يوجد صنف للبيع بهذا الباركود',
-    'Aucun article en vente ne porte ce code',
+    'Nothing here has this code',
+    'لا يوجد هنا صنف بهذا الباركود',
+    'Aucun article ici ne porte ce code',
+  ],
+  GoodsLeftOut: [
+    'It does not go on this invoice',
+    'لا يمكن إضافته إلى هذه الفاتورة',
+    'Il ne va pas sur cette facture',
   ],
   TellWhichGoods: ['Say which ones they are', 'حدد أيها المقصود', 'Précisez lesquels'],
   GoOnWithout: [

@@ -50,6 +50,10 @@ test.each(['before', 'after'])('goods come back with their receipt once, %s a do
   await press(t, F4);
   await t.tap('invoice', number);
   for (const code of [box!, piece!]) await t.scan(code);
+  const [juice] = await codesOf(t, 'Orange juice 1 L');
+  await t.scan(juice!);
+  expect(t.shown()).toContain(`${juice} It was not sold with this invoice`);
+  await t.tap('refusal0');
   // What is too much stays in sight, and holds nobody up.
   expect(t.shown()).toMatch(/Still water 600 ml .* 12\.71 SAR/);
   expect(counterOf(t).refusals.all).toMatchObject([{ why: 'QtyOverInvoice' }]);

@@ -10,6 +10,11 @@ export default texts({
 });
 
 messages({
+  GoodsNotSold: [
+    'It was not sold with this invoice, or has come back',
+    'لم يُبع بهذه الفاتورة أو تم إرجاعه',
+    "Il n'est pas sur cette facture, ou il est déjà revenu",
+  ],
   InvoiceIsTotalyReturned: [
     'Everything on this invoice has come back',
     'تم إرجاع كل أصناف هذه الفاتورة',
