@@ -99,6 +99,8 @@ interface Answer {
   /** "requested" where nobody has said anything. */
   status: number;
   reply?: string | null | undefined;
+  /** What was really taken, where that is another amount than was asked for. */
+  value?: number | undefined;
   /** Money that comes from now on is not its own. */
   isOver?: boolean;
 }
@@ -120,7 +122,7 @@ export function noteAnswer(
 function changesBy(
   now: Date,
   known: PaymentAttempt,
-  { isOver, reply = null, status }: Answer,
+  { isOver, reply = null, status, value }: Answer,
 ): Partial<PaymentAttempt> | undefined {
   const { _IsSettled, PaymentTransactionStatusID: before } = known;
   // Money that was taken stays taken, whatever an older answer says.
@@ -138,6 +140,7 @@ function changesBy(
   const isTaken = status === AttemptStatus.approved;
   return {
     PaymentTransactionStatusID: status,
+    ...(isTaken && value !== undefined && { PaymentVal: value }),
     PaymentResponseBody: reply,
     PaymentResponseDate: toTolkaString(now),
     // Money that comes after all is there to be told of.

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { Charged } from '../../../sandbox/operations/terminals.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { readObject } from '../../base/encodings.ts';
+import type { SpanRequest } from '../../platform/device/DeviceInfo.ts';
 import { SPAN } from '../../ui/payment/paymentKinds.ts';
 import type { PaymentTaken } from './takePayment.ts';
 
@@ -50,6 +51,20 @@ test.each([
   expect([t.message(), t.shown()]).toEqual(['PaymentFailed', expect.stringContaining(words)]);
   await t.tap('ok');
   expect([paying, await ledger(t), await attempts(t)]).toMatchObject([{ answer: undefined }, [], [[3, 1]]]);
+});
+
+test('a card that has paid less is charged for that once, and the sale goes on with it', async () => {
+  const t = await openShop();
+  const { device } = t.app;
+  const ask = device.askPaymentDevice.bind(device);
+  const askForLess = (name: 'spanPayment', request: SpanRequest) => ask(name, { ...request, PaymentVal: 45 });
+  device.askPaymentDevice = askForLess as typeof ask;
+  const paying = await pay(t);
+  expect([t.message(), t.shown()]).toEqual(['OtherAmountTaken', expect.stringContaining('Enter 45.00')]);
+  await t.tap('ok');
+  expect(paying.answer).toBeUndefined();
+  const again = await pay(t, { amount: 45 });
+  expect([again.answer, await ledger(t), await attempts(t)]).toMatchObject([{}, [45], [[2, 0]]]);
 });
 
 test('without the company or a machine nobody is asked for money', async () => {

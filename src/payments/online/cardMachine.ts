@@ -62,6 +62,16 @@ messages({
     'العميل يدفع الآن على جهاز البطاقات',
     'Le client paie sur le terminal',
   ],
+  OtherAmountTaken: [
+    'The card has paid {0}, not {1}',
+    'دفعت البطاقة {0} وليس {1}',
+    'La carte a payé {0}, et non {1}',
+  ],
+  'OtherAmountTaken.more': [
+    'Enter {0} for the card machine. It is not charged again, and the rest can be paid otherwise.',
+    'أدخل {0} لجهاز البطاقات. لن يُخصم المبلغ مرة أخرى، ويمكن دفع الباقي بطريقة أخرى.',
+    'Saisissez {0} pour le terminal : la carte ne sera pas débitée de nouveau, et le reste se paie autrement.',
+  ],
   PaymentFailed: ['The payment has failed', 'فشلت عملية الدفع', 'Le paiement a échoué'],
   'PaymentFailed.more': ['Nothing was charged.', 'لم يُخصم أي مبلغ.', "Rien n'a été débité."],
 });
@@ -138,7 +148,8 @@ export async function payAtMachine(
   if (!outcome) core.run(async () => hearLate(app, attempt, await answered));
   const known = outcome ?? (await askCashier(app, attempt));
   if (!known) return undefined;
-  if (known.status === 'Approved') return { status: 'approved', reply: known.reply };
+  if (known.status === 'Approved')
+    return { status: 'approved', reply: known.reply, value: takenBy(app, known.reply) };
   if (outcome) await core.showMessage('PaymentFailed', [], known.reply ? { because: known.reply } : {});
   return { status: 'refused', reply: known.reply };
 }
@@ -146,7 +157,17 @@ export async function payAtMachine(
 /** Whoever gives up waiting hears all the same that the customer has paid, whatever he has said himself meanwhile. */
 async function hearLate(app: App, attempt: PaymentAttempt, late: PaymentOutcome): Promise<void> {
   if (late?.status !== 'Approved') return;
-  await noteAnswer(app, attempt, { status: AttemptStatus.approved, reply: late.reply });
+  await noteAnswer(app, attempt, {
+    status: AttemptStatus.approved,
+    reply: late.reply,
+    value: takenBy(app, late.reply),
+  });
+}
+
+/** Some cards pay less than they are asked for, when there is no more on them. */
+function takenBy({ utils }: App, reply: string): number | undefined {
+  const value = utils.toMoney(Number(readObject(reply).Amount));
+  return value > 0 ? value : undefined;
 }
 
 /** What the machine has said. Without a code of its own it has said nothing. */

@@ -210,7 +210,8 @@ export function openService(
 
 /** What a screen answers that was to take money. One that is left without an answer knows nothing. */
 export type ServiceEnd =
-  | { status: 'approved'; reply: string }
+  /** `value` is what was really taken, where that is another amount. */
+  | { status: 'approved'; reply: string; value?: number | undefined }
   | { status: 'refused'; reply?: string | undefined }
   /** Nobody was asked yet: the customer wants to pay another amount so. */
   | { status: 'otherAmount' }

@@ -81,10 +81,15 @@ export async function takePayment(app: App, charge: Charge): Promise<PaymentEnd 
     notFound: AttemptStatus.notFound,
     refused: (await isSure(app, attempt)) ? AttemptStatus.refused : AttemptStatus.notFound,
   };
-  const note = () => noteAnswer(app, attempt, { status: status[taken.status], reply: taken.reply });
+  const value = taken.status === 'approved' ? taken.value : undefined;
+  const note = () => noteAnswer(app, attempt, { status: status[taken.status], reply: taken.reply, value });
   const known = await (taken.status === 'approved' ? insist(app, note) : note());
   // It may have been heard of meanwhile, whatever was said here.
-  return known.PaymentTransactionStatusID === AttemptStatus.approved ? takenBy(known) : undefined;
+  if (known.PaymentTransactionStatusID !== AttemptStatus.approved) return undefined;
+  if (known.PaymentVal === attempt.PaymentVal) return takenBy(known);
+  // It pays for the document as soon as that says so.
+  const amounts = [known, attempt].map(({ PaymentVal }) => app.utils.moneyText(PaymentVal));
+  return void (await core.showMessage('OtherAmountTaken', amounts));
 }
 
 /** A refusal names no payment: while another one is not answered, a terminal may have spoken of that. */
