@@ -63,6 +63,10 @@ test('a card that has paid less is charged for that once, and the sale goes on w
   expect([t.message(), t.shown()]).toEqual(['OtherAmountTaken', expect.stringContaining('Enter 45.00')]);
   await t.tap('ok');
   expect(paying.answer).toBeUndefined();
+  // He buys one thing more meanwhile.
+  await pay(t, { amount: 70 });
+  expect(t.message()).toBe('OtherAmountTaken');
+  await t.tap('ok');
   const again = await pay(t, { amount: 45 });
   expect([again.answer, await ledger(t), await attempts(t)]).toMatchObject([{}, [45], [[2, 0]]]);
 });

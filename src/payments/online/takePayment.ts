@@ -87,9 +87,17 @@ export async function takePayment(app: App, charge: Charge): Promise<PaymentEnd 
   // It may have been heard of meanwhile, whatever was said here.
   if (known.PaymentTransactionStatusID !== AttemptStatus.approved) return undefined;
   if (known.PaymentVal === attempt.PaymentVal) return takenBy(known);
-  // It pays for the document as soon as that says so.
-  const amounts = [known, attempt].map(({ PaymentVal }) => app.utils.moneyText(PaymentVal));
-  return void (await core.showMessage('OtherAmountTaken', amounts));
+  await tellAmount(app, known, charge);
+  return undefined;
+}
+
+/** It pays for the document as soon as that says so. */
+function tellAmount(
+  { core, utils }: App,
+  { PaymentVal }: PaymentAttempt,
+  { paymentAmount }: Pick<Charge, 'paymentAmount'>,
+): Promise<void> {
+  return core.showMessage('OtherAmountTaken', [utils.moneyText(PaymentVal), utils.moneyText(paymentAmount)]);
 }
 
 /** A refusal names no payment: while another one is not answered, a terminal may have spoken of that. */
@@ -137,7 +145,10 @@ export async function findPayment(
     }
     if (known.PaymentTransactionStatusID !== AttemptStatus.approved) continue;
     if (isOwn && known.PaymentVal === paymentAmount) return takenBy(known);
-    await keepAsAdvance(app, known);
+    // Who has paid at a counter may never come back: it goes towards what he buys now.
+    const isPart = isOwn && services[PaymentType]!.kind === 'machine' && known.PaymentVal < paymentAmount;
+    if (isPart) await tellAmount(app, known, { paymentAmount });
+    else await keepAsAdvance(app, known);
     return 'kept';
   }
   return undefined;
