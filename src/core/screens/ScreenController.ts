@@ -84,6 +84,8 @@ export abstract class ScreenController<Config extends object = object, Answer = 
   getSearchData?(text: string): SearchHit[];
   onSearch?(key: string): unknown;
   readBarcode?(text: string): unknown;
+  /** Whether a scan is one of goods that are sold here, whatever dialog it comes to. */
+  sellsCode?(scan: string): boolean;
   accessNumpadByKeyboard?(keyCode: number, typed: string): unknown;
   pushNotification?(message: PushMessage): unknown;
   /** Called every 60 seconds, and every second. */

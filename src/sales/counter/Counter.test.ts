@@ -189,8 +189,10 @@ test('taking goods off needs a supervisor where the company wants one, each time
   expect(sold(t)).toHaveLength(1);
   await t.tap('DeleteAllItem');
   await t.tap('yes');
+  // The queue does not wait for him. What is scanned now stays.
+  for (const code of [juice!, piece!]) await t.scan(code);
   await t.approve('ALLWVOIDINVITMS');
-  expect([sold(t), held(t)]).toEqual([[], []]);
+  expect(sold(t).map(([, quantity]) => quantity)).toEqual([1, 1]);
 });
 
 test('another customer has an invoice of his own, and who leaves the counter leaves his on hold', async () => {

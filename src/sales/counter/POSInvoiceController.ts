@@ -197,6 +197,10 @@ export class POSInvoiceController extends InvoiceController {
     await keypad.show(line, undefined, { ...(list && { feature: list.feature }) });
   }
 
+  sellsCode(code: string): boolean {
+    return this.current !== this.pages.invoicePicker && this.voucher.linesWithCode(code).length > 0;
+  }
+
   override readBarcode(code: string): Promise<void> {
     const { invoicePicker } = this.pages;
     return this.current === invoicePicker ? invoicePicker.readBarcode(code) : this.scans.take(code);

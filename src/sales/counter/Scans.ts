@@ -6,6 +6,7 @@ export class Scans {
   /** What is being counted just now. */
   counting: Promise<unknown> = Promise.resolve();
   #waiting: string[] = [];
+  #takingOff: Promise<unknown> = Promise.resolve();
   #inTurn = queue();
   #screen: POSInvoiceController;
 
@@ -28,6 +29,13 @@ export class Scans {
     return this.#inTurn(turn);
   }
 
+  /** While goods are taken off, which a supervisor may have to allow, others wait: they are not among them. */
+  whileTakenOff<Result>(work: () => Promise<Result>): Promise<Result> {
+    const done = work();
+    this.#takingOff = done.catch(() => {});
+    return done;
+  }
+
   /** Until all that came before is on its invoice, and that one on the screen. */
   settled(): Promise<void> {
     return this.#inTurn(() => {});
@@ -36,6 +44,7 @@ export class Scans {
   async #next(): Promise<void> {
     // Where the invoice is being saved, this one goes on the next; or on this one, if it is not saved after all.
     await this.#screen.saving?.catch(() => {});
+    await this.#takingOff;
     const code = this.#waiting.shift();
     if (code === undefined) return;
     const counted = this.#screen.count(code);

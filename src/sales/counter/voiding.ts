@@ -13,23 +13,26 @@ export const isQuantity = ({ fieldName }: KeypadField<Line>): boolean =>
   fieldName === 'InvoiceItemQty' || fieldName === 'ReturnItemQty';
 
 /** Answers whether it is gone. */
-export async function removeLine(screen: POSInvoiceController, line: Line): Promise<boolean> {
-  if (!(await mayVoid(screen, [line]))) return false;
-  const { goods, refusals, voucher } = screen;
-  voucher.clear(line);
-  refusals.settle(line);
-  goods.latest = voucher.filled.at(-1);
-  return true;
+export function removeLine(screen: POSInvoiceController, line: Line): Promise<boolean> {
+  const { goods, refusals, scans, voucher } = screen;
+  return scans.whileTakenOff(async () => {
+    if (!(await mayVoid(screen, [line]))) return false;
+    voucher.clear(line);
+    refusals.settle(line);
+    goods.latest = voucher.filled.at(-1);
+    return true;
+  });
 }
 
 export async function removeAll(screen: POSInvoiceController): Promise<unknown> {
-  const { core, refusals, voucher } = screen;
+  const { core, refusals, scans, voucher } = screen;
   if (voucher.filled.length === 0) return core.showMessage('InsertInvoiceItem');
   if ((await core.showConfirmMessage('deleteAllItems')) !== true) return undefined;
-  if (!(await mayVoid(screen, voucher.filled))) return undefined;
-  refusals.all = [];
-  voucher.clear();
-  return undefined;
+  return scans.whileTakenOff(async () => {
+    if (!(await mayVoid(screen, voucher.filled))) return;
+    refusals.all = [];
+    voucher.clear();
+  });
 }
 
 /** Asked anew each time. */
