@@ -34,7 +34,8 @@ export class Dispatch {
   deliver(text: string): void {
     const { core } = this.#app;
     while (core.getActiveModal()?.type === 'messagebox') core.removePanelModal();
-    const receiver = this.#receiver('readBarcode');
+    const { activePanel } = core;
+    const receiver = activePanel?.sellsCode?.(text) ? activePanel : this.#receiver('readBarcode');
     if (receiver) core.run(() => receiver.readBarcode?.(text));
   }
 

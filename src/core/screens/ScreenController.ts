@@ -84,7 +84,7 @@ export abstract class ScreenController<Config extends object = object, Answer = 
   getSearchData?(text: string): SearchHit[];
   onSearch?(key: string): unknown;
   readBarcode?(text: string): unknown;
-  /** Whether a scan is one of goods that are sold here, whatever dialog it comes to. */
+  /** Whether a scan is one of goods that are sold here: then no dialog above takes it for something else. */
   sellsCode?(scan: string): boolean;
   accessNumpadByKeyboard?(keyCode: number, typed: string): unknown;
   pushNotification?(message: PushMessage): unknown;

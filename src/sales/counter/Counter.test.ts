@@ -198,8 +198,9 @@ test('taking goods off needs a supervisor where the company wants one, each time
 test('another customer has an invoice of his own, and who leaves the counter leaves his on hold', async () => {
   const t = await openCounter();
   const [piece] = await codesOf(t, 'Still water 600 ml');
-  await t.scan(piece!);
   await t.tap('selectCustomer');
+  // Goods are no customer.
+  await t.scan(piece!);
   await t.pick('Al Hilal Grocery');
   expect(t.message()).toBe('AnotherCustomer');
   await t.tap('yes');

@@ -198,7 +198,8 @@ export class POSInvoiceController extends InvoiceController {
   }
 
   sellsCode(code: string): boolean {
-    return this.current !== this.pages.invoicePicker && this.voucher.linesWithCode(code).length > 0;
+    const { page, voucher } = this;
+    return page !== undefined && page.name !== 'invoicePicker' && voucher.linesWithCode(code).length > 0;
   }
 
   override readBarcode(code: string): Promise<void> {

@@ -143,10 +143,8 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
     this.code.press(keyCode, this.core.LangDir);
   }
 
-  /** A card that is held before the scanner is meant. Goods that are scanned at a counter meanwhile are none, and no wrong try. */
-  async readBarcode(text: string): Promise<void> {
-    const { activePanel } = this.core;
-    if (activePanel?.sellsCode?.(text)) return void (await activePanel.readBarcode?.(text));
+  /** A card that is held before the scanner is meant. */
+  readBarcode(text: string): Promise<void> {
     this.code.take(text);
     return this.confirmAccessCard();
   }
