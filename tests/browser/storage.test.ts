@@ -77,6 +77,8 @@ test.each([
   const devtools = await t.context.newCDPSession(t.page);
   const { origin } = new URL(t.address);
   await devtools.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' });
+  // Home reads what is kept beside the databases, and may be the first to do so.
+  await t.run((app) => app.data.objects.get('KpiStore', 'SalesSummary'));
   await t.run((app) =>
     app.data.transaction((tx) =>
       tx.insertData({ bfruReceiptHeader: [{ ReceiptType: 1, ReceiptNumber: 'R1' }] }),

@@ -14,27 +14,37 @@ const DURABLE = { durability: 'strict' } as const;
 
 let opened: Promise<IDBPDatabase> | undefined;
 
-/** The user has deleted the store while the app is open: then it is made a second time. */
+/** The record that names this store, from its making on. Stores of earlier versions have none. */
+const NAME = '#store';
+
+/** What the store was called when it was opened first. */
+let first: { name: unknown } | undefined;
+/** The user has deleted it while the app is open, and somebody has made another one: the page, or the worker with the databases. */
 let isDeleted = false;
-let wasOpened = false;
 
 /** The browser may close it at any time, as when it runs out of memory. The next use opens it again. */
 const forget = () => {
   opened = undefined;
 };
 
+async function openStore(): Promise<IDBPDatabase> {
+  const db = await openDB('tolka', 1, {
+    upgrade(made, _from, _to, tx) {
+      for (const store of STORES) made.createObjectStore(store);
+      tx.objectStore('records').put(crypto.randomUUID(), NAME);
+    },
+    terminated: forget,
+  });
+  const name: unknown = await db.get('records', NAME);
+  first ??= { name };
+  isDeleted ||= name !== first.name;
+  return db;
+}
+
 const open = () => {
   if (!opened) {
-    opened = openDB('tolka', 1, {
-      upgrade(db) {
-        for (const name of STORES) db.createObjectStore(name);
-        isDeleted = wasOpened;
-      },
-      terminated: forget,
-    });
-    opened.then(() => {
-      wasOpened = true;
-    }, forget);
+    opened = openStore();
+    opened.catch(forget);
   }
   return opened;
 };
