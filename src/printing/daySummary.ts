@@ -2,8 +2,8 @@
 import type { App } from '../app.ts';
 import { sumOf } from '../base/arrays.ts';
 import { toDateTolkaString } from '../base/dates.ts';
+import { ARE_GOODS_BACK, IS_SOLD } from '../core/product/countedSales.ts';
 import { CASH } from '../core/product/heldMoney.ts';
-import { IS_GIFT } from '../core/product/waitingOrders.ts';
 import { exact } from '../core/utils/numbers.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
@@ -44,10 +44,8 @@ export type DaySums = Sold & Returned & Received;
 /** What a colleague has made on this device before is his. */
 const ofDay = (kind: 'Invoice' | 'Return' | 'Receipt'): string =>
   `h.${kind}FiscDate LIKE ?1 || '%' AND h.${kind}StatusID <> 'C' AND coalesce(h._OwnerID, ?2) = ?2`;
-const SOLD_THEN = `${ofDay('Invoice')} AND coalesce(NOT (${IS_GIFT}), TRUE)`;
-/** A note about a discount brings nothing back. */
-const BACK_THEN = `${ofDay('Return')}
-  AND h.ReturnType NOT IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'DISCOUNTCN')`;
+const SOLD_THEN = `${ofDay('Invoice')} AND ${IS_SOLD}`;
+const BACK_THEN = `${ofDay('Return')} AND ${ARE_GOODS_BACK}`;
 
 const SOLD = sql<Sold, Of>`
   SELECT TOTAL(InvoiceTotalVal) FILTER (WHERE InvoiceType = 4) AS TotalCashInvoiceValue,

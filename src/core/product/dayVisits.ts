@@ -3,8 +3,8 @@ import type { App } from '../../app.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
+import { IS_SOLD } from './countedSales.ts';
 import { readCounters } from './dayCounters.ts';
-import { IS_GIFT } from './waitingOrders.ts';
 
 /** Numbers of customers, on the route and beside it. */
 export interface Visits {
@@ -19,7 +19,7 @@ export interface Visits {
 const VISITED = sql<Omit<Visits, 'planned'>, [day: string]>`
   WITH Buyer AS (
     SELECT CustomerID FROM bfruInvoiceHeader h
-      WHERE InvoiceFiscDate LIKE ?1 || '%' AND InvoiceStatusID <> 'C' AND coalesce(NOT (${IS_GIFT}), TRUE)
+      WHERE InvoiceFiscDate LIKE ?1 || '%' AND InvoiceStatusID <> 'C' AND ${IS_SOLD}
     UNION SELECT CustomerID FROM bfruOrderHeader
       WHERE OrderFiscDate LIKE ?1 || '%' AND OrderStatusID <> 'C' AND OrderType = 1)
   SELECT COUNT(*) FILTER (WHERE InTodayRoute = 1) AS inRoute, COUNT(*) FILTER (WHERE InTodayRoute = 0) AS outRoute,

@@ -13,6 +13,7 @@ import type { AdvanceNoteDetail, AdvanceNoteHeader } from '../../data/tables/onl
 import type { ReceiptDetail, ReceiptHeader, ReceiptInvoice } from '../../data/tables/receipts.ts';
 import type { ReturnHeader } from '../../data/tables/returns.ts';
 import type { SpecialDiscount } from '../../data/tables/specialDiscounts.ts';
+import { IS_SOLD } from './countedSales.ts';
 import { dayWork } from './dayCounters.ts';
 import {
   type FoundGoods,
@@ -39,9 +40,8 @@ const PAYMENTS = sql<ReceiptDetail, [type: number, number: string]>`
   SELECT * FROM bfruReceiptDetail WHERE ReceiptType = ? AND ReceiptNumber = ? ORDER BY Id`;
 const PAID = sql<ReceiptInvoice, [type: number, number: string]>`
   SELECT * FROM bfruReceiptInvoice WHERE ReceiptType = ? AND ReceiptNumber = ? ORDER BY Id`;
-/** A gift is worth something, but nobody has sold it. */
-const SOLD = sql<InvoiceHeader>`SELECT * FROM bfruInvoiceHeader WHERE InvoiceStatusID = 'A' AND (OrderType IS NULL
-  OR OrderType NOT IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'GIFTORDER')) ORDER BY Id`;
+const SOLD = sql<InvoiceHeader>`
+  SELECT * FROM bfruInvoiceHeader h WHERE InvoiceStatusID = 'A' AND ${IS_SOLD} ORDER BY Id`;
 const RETURNED = sql<ReturnHeader>`SELECT * FROM bfruReturnHeader WHERE ReturnStatusID = 'A' ORDER BY Id`;
 
 /** What each version has begun to post. */

@@ -17,8 +17,8 @@ import { ownerOfData } from '../../data/sync/upload/deviceRows.ts';
 import { IS_KNOWN_AS_IT_WAS, IS_ONLY_HERE } from '../../data/sync/upload/queries.ts';
 import { decimal, int } from '../../data/tables/table.ts';
 import { round } from '../utils/numbers.ts';
+import { ARE_GOODS_BACK, IS_SOLD } from './countedSales.ts';
 import { askFigures, type Kept, keptFigures } from './keptFigures.ts';
-import { IS_GIFT } from './waitingOrders.ts';
 
 /** The values of `VoucherType` here: all kinds of invoices are one, whether they are paid in cash or later. */
 export const Voucher = { order: 1, invoice: 5, return: 10, receipt: 92 } as const;
@@ -47,14 +47,10 @@ const of = (kind: 'Invoice' | 'Return' | 'Order' | 'Receipt', type: number, cond
   FROM bfru${kind}Header h
   WHERE h.${kind}FiscDate LIKE ?1 || '%' AND coalesce(_OwnerID, ?2) = ?2 AND ?3 IN (0, CustomerID) AND ${condition}`;
 
-/** Nobody has sold a gift, or taken back goods with a note about a discount. Quotations are stored as orders. */
+/** Quotations are stored as orders. */
 const VOUCHERS = [
-  of('Invoice', Voucher.invoice, `coalesce(NOT (${IS_GIFT}), TRUE)`),
-  of(
-    'Return',
-    Voucher.return,
-    "h.ReturnType NOT IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'DISCOUNTCN')",
-  ),
+  of('Invoice', Voucher.invoice, IS_SOLD),
+  of('Return', Voucher.return, ARE_GOODS_BACK),
   of('Order', Voucher.order, `h.OrderType = ${Voucher.order}`),
   of('Receipt', Voucher.receipt, 'TRUE'),
 ].join(' UNION ALL ');

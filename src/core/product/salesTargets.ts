@@ -15,8 +15,8 @@ import { SmartKpiNumber } from '../../data/tables/dashboard.ts';
 import type { ItemCategory } from '../../data/tables/items.ts';
 import type { CategoryTarget } from '../../data/tables/salesTargets.ts';
 import { round } from '../utils/numbers.ts';
+import { ARE_GOODS_BACK, IS_SOLD } from './countedSales.ts';
 import { targetPlanParams } from './targetPlan.ts';
-import { IS_GIFT } from './waitingOrders.ts';
 
 /** Goods are counted by their value, or in whole units: those in which they are loaded or sold, as in other totals. */
 export type Measure = 'Value' | 'Qty';
@@ -167,10 +167,10 @@ const ITEM_FIGURES = `
     SELECT ItemID, SalesQty, SalesValue - iif(?4, 0, SalesTaxValue) AS SalesValue, ReturnQty,
       ReturnValue - iif(?4, 0, ReturnTaxValue) AS ReturnValue
     FROM bfrdMonthSales WHERE SalesMonth = ?1 AND ?2 IN (0, CustomerID)
-    UNION ALL ${unknownLines('Invoice', `h.InvoiceType <> ${FREE_INVOICE} AND ${IS_GIFT} IS NOT TRUE`, ({ qty, value }) => `${qty}, ${value}, 0, 0`)}
+    UNION ALL ${unknownLines('Invoice', `h.InvoiceType <> ${FREE_INVOICE} AND ${IS_SOLD}`, ({ qty, value }) => `${qty}, ${value}, 0, 0`)}
     UNION ALL ${unknownLines(
       'Return',
-      `d.InvoiceType IS NOT ${FREE_INVOICE} AND h.ReturnType NOT IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'DISCOUNTCN')`,
+      `d.InvoiceType IS NOT ${FREE_INVOICE} AND ${ARE_GOODS_BACK}`,
       ({ qty, value }) => `0, 0, ${qty}, ${value}`,
     )}
   ) GROUP BY ItemID),

@@ -15,6 +15,7 @@ import { IS_KNOWN_AS_IT_WAS, IS_ONLY_HERE } from '../../data/sync/upload/queries
 import { SmartKpiNumber } from '../../data/tables/dashboard.ts';
 import { decimal, int } from '../../data/tables/table.ts';
 import { exact, toInt } from '../utils/numbers.ts';
+import { ARE_GOODS_BACK, IS_SOLD } from './countedSales.ts';
 import { askFigures, keptFigures } from './keptFigures.ts';
 
 /** "Net" is with tax, "total" less what came back. */
@@ -41,27 +42,23 @@ const told = {
 const notCounted = (start: 'Invoice' | 'Return', value: string): string =>
   `SUM((${value}) * ((${start}StatusID = 'A') - ${IS_KNOWN_AS_IT_WAS}))`;
 
-/** A gift is worth something, but nobody has sold it. */
 const UNSENT_INVOICES = sql<
   { InvoiceMonth: number; InvoiceVal: number; InvoiceNetVal: number },
   [year: string, ownerId: number]
 >`
   SELECT CAST(substr(InvoiceFiscDate, 5, 2) AS INTEGER) AS InvoiceMonth,
     ${notCounted('Invoice', 'InvoiceTotalVal - InvoiceTaxVal')} AS InvoiceVal, ${notCounted('Invoice', 'InvoiceTotalVal')} AS InvoiceNetVal
-  FROM bfruInvoiceHeader
-  WHERE ${IS_ONLY_HERE} AND substr(InvoiceFiscDate, 1, 4) = ?1 AND coalesce(_OwnerID, ?2) = ?2
-    AND (OrderType IS NULL OR OrderType NOT IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'GIFTORDER'))
+  FROM bfruInvoiceHeader h
+  WHERE ${IS_ONLY_HERE} AND substr(InvoiceFiscDate, 1, 4) = ?1 AND coalesce(_OwnerID, ?2) = ?2 AND ${IS_SOLD}
   GROUP BY 1`;
-/** With a note about a discount no goods have come back. */
 const UNSENT_RETURNS = sql<
   { ReturnMonth: number; ReturnVal: number; ReturnNetVal: number },
   [year: string, ownerId: number]
 >`
   SELECT CAST(substr(ReturnFiscDate, 5, 2) AS INTEGER) AS ReturnMonth,
     ${notCounted('Return', 'ReturnTotalVal - ReturnTaxVal')} AS ReturnVal, ${notCounted('Return', 'ReturnTotalVal')} AS ReturnNetVal
-  FROM bfruReturnHeader
-  WHERE ${IS_ONLY_HERE} AND substr(ReturnFiscDate, 1, 4) = ?1 AND coalesce(_OwnerID, ?2) = ?2
-    AND ReturnType NOT IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'DISCOUNTCN')
+  FROM bfruReturnHeader h
+  WHERE ${IS_ONLY_HERE} AND substr(ReturnFiscDate, 1, 4) = ?1 AND coalesce(_OwnerID, ?2) = ?2 AND ${ARE_GOODS_BACK}
   GROUP BY 1`;
 
 async function unsentOf(tx: Transaction, year: string) {

@@ -11,7 +11,7 @@ import { tellWhy } from '../../data/outcomes.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import type { CashOffer } from '../../data/tables/cashTransfers.ts';
 import type { ExchangePartner } from '../../data/tables/itemExchanges.ts';
-import { type CompanyMailbox, companyMailbox } from '../../documents/handshake/companyMailbox.ts';
+import { type CompanyMailbox, companyMailbox, namesOf } from '../../documents/handshake/companyMailbox.ts';
 import { Handshake } from '../../documents/handshake/Handshake.ts';
 import { Talk } from '../../documents/handshake/Talk.ts';
 import { type ChoosesColleague, colleagueSearch } from '../../documents/handshake/talkParts.ts';
@@ -332,11 +332,6 @@ export class CashTransferController extends ScreenController implements ChoosesC
     this.openPage({ name: 'partners', titlebar: this.definition.titlebar });
   }
 }
-
-const namesOf = (one: ExchangePartner) => ({
-  ...{ Lan1: one.ToOwnerDescLan1, Lan2: one.ToOwnerDescLan2 },
-  ...{ Lan3: one.ToOwnerDescLan3, Lan4: one.ToOwnerDescLan4 },
-});
 
 const actions: readonly ScreenAction<CashTransferController>[] = [
   { key: 'Note', icon: 'edit', text: texts.noteAndReference, tap: (screen) => screen.takeNote() },

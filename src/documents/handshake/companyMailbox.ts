@@ -2,6 +2,7 @@
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import { type Fields, parseReply, postRequest } from '../../data/sync/companyService.ts';
+import type { ExchangePartner } from '../../data/tables/itemExchanges.ts';
 import type { Mailbox, Message } from './Handshake.ts';
 
 /** What differs between the things that are handed over. */
@@ -18,12 +19,19 @@ export interface MailboxKind<Line> {
   read: (line: Record<keyof Line & string, unknown>) => Line | undefined;
 }
 
+type Names = Readonly<Record<`Lan${1 | 2 | 3 | 4}`, string | null>>;
+
+export const namesOf = (one: Pick<ExchangePartner, `ToOwnerDescLan${1 | 2 | 3 | 4}`>): Names => ({
+  ...{ Lan1: one.ToOwnerDescLan1, Lan2: one.ToOwnerDescLan2 },
+  ...{ Lan3: one.ToOwnerDescLan3, Lan4: one.ToOwnerDescLan4 },
+});
+
 /** Who is at this end, and who at the other. */
 export interface Parties {
   own: number;
   partner: number;
   /** The names of him who gives, whoever of the two writes. */
-  giver: () => Readonly<Record<`Lan${1 | 2 | 3 | 4}`, string | null>>;
+  giver: () => Names;
   /** The store that his van stands for. */
   storeID: number;
 }

@@ -7,7 +7,7 @@ import { tellWhy } from '../../data/outcomes.ts';
 import { MUST_STOP } from '../../data/sync/schedule.ts';
 import { ExchangeStatus, type ItemExchange } from '../../data/tables/itemExchanges.ts';
 import { piecesOf } from '../../documents/Goods.ts';
-import { companyMailbox } from '../../documents/handshake/companyMailbox.ts';
+import { companyMailbox, namesOf } from '../../documents/handshake/companyMailbox.ts';
 import { Handshake, type Unfinished } from '../../documents/handshake/Handshake.ts';
 import { Talk } from '../../documents/handshake/Talk.ts';
 import words from '../../documents/handshake/texts.ts';
@@ -115,10 +115,7 @@ export class ItemExchangeController extends ExchangeController {
     const giver = isSender ? own : partner!;
     const mailbox = companyMailbox(app, goodsMailbox, {
       ...{ own: own.ToOwnerID, partner: ToOwnerID, storeID: StoreID ?? -1 },
-      giver: () => ({
-        ...{ Lan1: giver.ToOwnerDescLan1, Lan2: giver.ToOwnerDescLan2 },
-        ...{ Lan3: giver.ToOwnerDescLan3, Lan4: giver.ToOwnerDescLan4 },
-      }),
+      giver: () => namesOf(giver),
     });
     const ledger = goodsLedger(app, { own, partner: partner!, StoreID });
     this.talk.begin(new Handshake({ ledger, mailbox }, unfinished), isSender, unfinished);

@@ -1,6 +1,7 @@
 /** What was last done with a customer: as the company told it, or as it was done on this device since. */
 import { toTolkaDate, toTolkaString } from '../../../base/dates.ts';
 import { readObject } from '../../../base/encodings.ts';
+import { ARE_GOODS_BACK } from '../../../core/product/countedSales.ts';
 import {
   type CustomerDashboard,
   LAST_DOCUMENTS,
@@ -30,19 +31,14 @@ export interface LastDocument {
   type?: number;
 }
 
-/** The newest one of each kind. Quotations are stored as orders, and nobody took goods back with a note about a discount. */
+/** The newest one of each kind. Quotations are stored as orders. */
 const NEWEST = (
   [
     ['Invoice', 'Invoice', 'Invoice', 'TRUE'],
     ['Order', 'Order', 'Order', 'OrderType = 1'],
     ['Collection', 'Receipt', 'Receipt', 'TRUE'],
     ['Distribution', 'Distribution', 'Dist', 'DistType = 16'],
-    [
-      'Return',
-      'Return',
-      'Return',
-      "ReturnType NOT IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'DISCOUNTCN')",
-    ],
+    ['Return', 'Return', 'Return', ARE_GOODS_BACK],
   ] as const
 ).map(
   ([
@@ -51,7 +47,7 @@ const NEWEST = (
     start,
     condition,
   ]) => `SELECT '${kind}' AS kind, ${start}Type AS type, ${start}Number AS number, MAX(${start}Date) AS date
-    FROM bfru${table}Header WHERE CustomerID = ?1 AND ${start}StatusID <> 'C' AND ${condition} HAVING COUNT(*) > 0`,
+    FROM bfru${table}Header h WHERE CustomerID = ?1 AND ${start}StatusID <> 'C' AND ${condition} HAVING COUNT(*) > 0`,
 );
 export const MADE = sql<MadeDocument, [customerId: number]>`${NEWEST.join(' UNION ALL ')}`;
 
