@@ -34,15 +34,18 @@ export interface Album {
   CustomerID?: number | undefined;
   /** 1 for files of any kind, such as a scanned delivery note. */
   _IsAttachment?: 0 | 1 | undefined;
+  /** 1: they are only looked at. */
+  canEdit?: 0 | 1;
 }
 
 /** The pictures as the user leaves them; nothing when he could not get there. */
 export const showAlbum = (
   { core }: App,
-  { kind, pictures, CustomerID, _IsAttachment }: Album,
+  { kind, pictures, CustomerID, _IsAttachment, canEdit = 0 }: Album,
 ): Promise<Gallery | undefined> =>
   core.addPanelModal('merch-generalgallery', {
     imageType: kind,
+    canEdit,
     data: { CustomerID, ImagePicture: pictures, _IsAttachment },
   });
 

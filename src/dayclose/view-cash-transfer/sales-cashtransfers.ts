@@ -3,7 +3,7 @@ import { screen } from '../../core/screens/screen.ts';
 import { type DocumentKey, SavedListController } from '../../documents/saved/SavedListController.ts';
 import { CANCELLED, type SavedKind } from '../../documents/saved/savedKind.ts';
 import { savedListView } from '../../documents/saved/savedListView.ts';
-import cashTransfers from './cashTransfers.ts';
+import cashTransfers from '../kinds/cashTransfers.ts';
 import texts from './texts.ts';
 
 class CashTransfersController extends SavedListController {

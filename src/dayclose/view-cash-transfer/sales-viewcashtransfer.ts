@@ -14,7 +14,7 @@ import { list } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
 import type { PrintRow } from '../../printing/printData.ts';
-import { REJECTED } from './cashTransfers.ts';
+import { REJECTED } from '../kinds/cashTransfers.ts';
 import texts from './texts.ts';
 
 interface ViewCashTransferConfig {

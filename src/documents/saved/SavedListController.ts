@@ -2,9 +2,11 @@
  * The documents of this device, of several kinds, in one list: narrowed by kind and day, searched and scanned. One of them is marked; below
  * stands what can be done with it.
  */
-import { toDateTolkaString } from '../../base/dates.ts';
+import { diffDays, toDateTolkaString } from '../../base/dates.ts';
 import { type Text, texts } from '../../base/translations.ts';
+import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import type { Statement } from '../../data/sql.ts';
 import type { KeyTap } from '../../kit/label.ts';
@@ -12,9 +14,13 @@ import type { ListSeek, RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
+import { printThroughGate } from './printGate.ts';
 import {
   CANCELLED,
+  type Cancelling,
   kindOf,
+  nameOfSaved,
+  readSavedDocument,
   type SavedDocument,
   type SavedKind,
   savedDocuments,
@@ -22,8 +28,12 @@ import {
 } from './savedKind.ts';
 
 const ALL = 'All';
+/** Goods that came back on the same voucher as an invoice are looked for apart from others. */
+const WITH_INVOICE = 'RETURNANDINVOICE';
 
 const names = texts({
+  all: ['All', 'الكل', 'Tous'],
+  withInvoice: ['Return and invoice', 'مرتجع وفاتورة', 'Retour et facture'],
   newestDate: ['Newest first', 'الأحدث أولًا', 'Plus récents'],
   oldestDate: ['Oldest first', 'الأقدم أولًا', 'Plus anciens'],
   highestNumber: ['Highest number', 'الرقم الأعلى', 'Numéro le plus haut'],
@@ -58,6 +68,10 @@ const documentSearch = searchBy<SavedDocument>((document) => [
 ]);
 
 export type DocumentKey = 'View' | 'Edit' | 'Print' | 'Delete';
+export type DocumentTest = (document: SavedDocument) => boolean;
+
+const choiceOf = ({ InvNumber, VoucherCode }: SavedDocument): string =>
+  InvNumber ? WITH_INVOICE : VoucherCode;
 
 export abstract class SavedListController extends ScreenController {
   abstract readonly kinds: readonly SavedKind[];
@@ -88,11 +102,17 @@ export abstract class SavedListController extends ScreenController {
     const { core, data, voucher } = this;
     this.#statement ??= savedDocuments(this.kinds);
     const statement = this.#statement;
-    const documents = await core.busy('LoadingItem', () => data.transaction((tx) => tx.getData(statement)));
+    const read = await core.busy('LoadingItem', () => data.transaction((tx) => tx.getData(statement)));
+    const documents = this.listed(read);
     this.voucherStore.load(documents);
-    if (!documents.some(({ VoucherCode }) => VoucherCode === this.FilterValue)) this.FilterValue = ALL;
-    this.#narrow();
-    this.#mark(documents.find((one) => isSame(one, voucher)) ?? this.voucherStore.rows[0]);
+    if (!this.choices.some(({ key }) => key === this.FilterValue)) this.FilterValue = ALL;
+    this.show();
+    this.mark(documents.find((one) => isSame(one, voucher)) ?? this.voucherStore.rows[0]);
+  }
+
+  /** Which of them are listed, and how. */
+  protected listed(documents: SavedDocument[]): SavedDocument[] {
+    return documents;
   }
 
   async onPanelChange(): Promise<void> {
@@ -103,32 +123,44 @@ export abstract class SavedListController extends ScreenController {
     return this.core.deviceType === 'Desktop';
   }
 
-  /** Those that there are, in the order in which they first appear. */
-  get codes(): readonly { code: string; document?: SavedDocument }[] {
-    const first = new Map<string, SavedDocument>();
-    for (const document of this.voucherStore.allRows)
-      if (!first.has(document.VoucherCode)) first.set(document.VoucherCode, document);
-    return [{ code: ALL }, ...[...first].map(([code, document]) => ({ code, document }))];
+  /** The kinds that there are, in the order in which they first appear. */
+  get choices(): readonly { key: string; text: string }[] {
+    const kinds = new Map<string, string>();
+    for (const document of this.voucherStore.allRows) {
+      const key = choiceOf(document);
+      if (key !== WITH_INVOICE && !kinds.has(key)) kinds.set(key, this.lan(document, 'VouTypeName'));
+    }
+    if (this.voucherStore.allRows.some(({ InvNumber }) => InvNumber))
+      kinds.set(WITH_INVOICE, this.text(names.withInvoice));
+    return [{ key: ALL, text: this.text(names.all) }, ...[...kinds].map(([key, text]) => ({ key, text }))];
   }
 
-  #narrow(): void {
+  /** Shows what passes all tests, in the chosen order. */
+  protected show(): void {
     const { field, way } = savedOrders[this.order.OrderID]!;
-    const { FilterValue, voucherStore: store } = this;
+    const store = this.voucherStore;
     store.clearFilter(true);
     store.sort([field], way);
     if (this.typed) store.search(documentSearch(this.typed));
-    else {
-      if (FilterValue !== ALL) store.filter(({ VoucherCode }) => VoucherCode === FilterValue);
-      if (this.isAtDesk) store.filter(this.#isOfTheseDays());
-    }
+    else for (const test of this.tests) store.filter(test);
+    if (!this.voucher || !store.rows.includes(this.voucher)) this.mark(store.rows[0]);
   }
 
-  #isOfTheseDays(): (document: SavedDocument) => boolean {
+  /** What the list is narrowed by. */
+  protected get tests(): readonly DocumentTest[] {
+    const { FilterValue } = this;
+    return [
+      ...(FilterValue === ALL ? [] : [(document: SavedDocument) => choiceOf(document) === FilterValue]),
+      ...(this.isAtDesk ? [this.#isOfTheseDays()] : []),
+    ];
+  }
+
+  #isOfTheseDays(): DocumentTest {
     const [from, to] = [toDateTolkaString(this.fromDate), toDateTolkaString(this.toDate)].map(dayOf);
     return ({ VoucherDate }) => dayOf(VoucherDate) >= from! && dayOf(VoucherDate) <= to!;
   }
 
-  #mark(document: SavedDocument | undefined): void {
+  protected mark(document: SavedDocument | undefined): void {
     this.voucher = document && this.voucherStore.rows.includes(document) ? document : undefined;
     this.seek = { record: this.voucher };
   }
@@ -139,25 +171,28 @@ export abstract class SavedListController extends ScreenController {
     if (key === 'OrderBy') await this.order.ask(element);
     else if (key === 'fromDate' || key === 'toDate') await this.#askDay(key, element);
     else if (key) this.FilterValue = key;
-    this.#narrow();
-    if (!this.voucher || !this.voucherStore.rows.includes(this.voucher))
-      this.#mark(this.voucherStore.rows[0]);
+    this.show();
   }
+
+  /** So many days can be looked at together, where there is a limit. */
+  protected readonly mostDays: number = Number.POSITIVE_INFINITY;
 
   async #askDay(name: 'fromDate' | 'toDate', dom: Element | undefined): Promise<void> {
     const chosen = await this.tolka.showDatePicker({ dateValue: this[name], dom });
     if (!chosen) return;
     const days = { fromDate: this.fromDate, toDate: this.toDate, [name]: chosen };
-    if (dayOf(toDateTolkaString(days.fromDate)) > dayOf(toDateTolkaString(days.toDate)))
-      await this.core.showMessage('invalidSelectedDate');
+    const between = diffDays(days.toDate, days.fromDate);
+    if (between < 0) await this.core.showMessage('invalidSelectedDate');
+    else if (name === 'fromDate' && between > this.mostDays)
+      await this.core.showMessage('exceedavailabledays', [this.mostDays]);
     else this[name] = chosen;
   }
 
   /** Looks through all of them, whatever else they are narrowed by. */
   geTitlebarSearchData(text: string): void {
     this.typed = text;
-    this.#narrow();
-    this.#mark(this.voucherStore.rows[0]);
+    this.show();
+    this.mark(this.voucherStore.rows[0]);
   }
 
   async readBarcode(text: string): Promise<void> {
@@ -165,14 +200,14 @@ export abstract class SavedListController extends ScreenController {
     const found = this.voucherStore.rows.find(({ VoucherBarcode }) =>
       VoucherBarcode?.toLowerCase().startsWith(wanted),
     );
-    if (found) this.#mark(found);
+    if (found) this.mark(found);
     else await this.core.showMessage('InvalidBarcode', [text]);
   }
 
   // What is done with one -------------------------------------------------------------------------------------------
 
   onVoucherListItemTap({ record }: RecordTap<SavedDocument>): void {
-    this.#mark(record);
+    this.mark(record);
   }
 
   /** What its kind has. Whether he may is asked when he wants to. */
@@ -180,7 +215,7 @@ export abstract class SavedListController extends ScreenController {
     const { voucher } = this;
     const kind = voucher && kindOf(this.kinds, voucher);
     if (!kind) return false;
-    if (key === 'Print') return true;
+    if (key === 'Print') return !kind.hasNoPaper;
     if (key === 'View') return kind.view !== undefined;
     return voucher.StatusID !== CANCELLED && (key === 'Edit' ? kind.edit : kind.cancel) !== undefined;
   }
@@ -202,32 +237,70 @@ export abstract class SavedListController extends ScreenController {
       document._IsUploaded === UPLOADED
         ? this.core.showMessage('VoucherIsUploaded')
         : kind.edit?.(this, document),
-    Print: ({ VoucherCode, VoucherNumber, VoucherType }) =>
-      this.app.printing.print({ VoucherCode, VoucherNumber, VoucherType }),
+    Print: (document, kind) => this.print(document, kind),
     Delete: (document, kind) => this.cancel(document, kind),
   };
 
+  protected print(document: SavedDocument, kind: SavedKind): Promise<void> {
+    const { VoucherCode, VoucherNumber, VoucherType } = document;
+    if (!kind.isTaxed) return this.app.printing.print({ VoucherCode, VoucherNumber, VoucherType });
+    const read = () => this.data.transaction((tx) => readSavedDocument(tx, kind, nameOfSaved(document)));
+    return printThroughGate(this.app, document, { gate: this.isAtDesk ? 'desk' : 'row', read });
+  }
+
   /** Says why, and is gone for the company as well. */
   protected async cancel(document: SavedDocument, { cancel }: SavedKind): Promise<void> {
-    const { app, core, tolka } = this;
+    const { app, core } = this;
     if (!cancel) return;
-    if (document._IsUploaded === UPLOADED) return core.showMessage('VoucherNotCancable');
+    const name = nameOfSaved(document);
+    const isLate = document._IsUploaded === UPLOADED && !cancel.isAfterUpload;
+    if (cancel.write && isLate) return core.showMessage('VoucherNotCancable');
     if ((await core.showConfirmMessage('CancelVoucherConfirmation')) !== true) return;
     const approvals = new Approvals(app);
-    if (!(await approvals.askReasons(cancel.operation))) return;
-    const isCancelled = await tolka.saveDocument(async (tx, save) => {
-      // The company may have got it while he gave his reasons.
-      const now = (await tx.getData(this.#statement!)).find((one) => isSame(one, document));
-      if (!now || now.StatusID === CANCELLED || now._IsUploaded === UPLOADED)
-        save.refuse('VoucherNotCancable');
-      await cancel.write(app, tx, save, document);
-      await approvals.save(tx);
-      return true;
-    });
+    if (!(await isAllowed(approvals, document, cancel))) return;
+    const sayWhy = (tx: Transaction, { date }: DocumentSave) =>
+      approvals.save(tx, { type: name.VouTypeID, number: name.VouNumber, date });
+    const isCancelled = cancel.write
+      ? await this.#write(document, cancel.write, { isAfterUpload: cancel.isAfterUpload === true, sayWhy })
+      : await app.sales.cancelVoucher(name, { write: sayWhy });
     if (!isCancelled) return;
     core.onPanelChange('voucherSaved', {});
     await this.refreshVoucher();
   }
+
+  async #write(
+    document: SavedDocument,
+    write: NonNullable<Cancelling['write']>,
+    { isAfterUpload, sayWhy }: { isAfterUpload: boolean; sayWhy: NonNullable<CancelWrite> },
+  ): Promise<true | undefined> {
+    return this.tolka.saveDocument(async (tx, save) => {
+      // The company may have got it while he gave his reasons.
+      const now = await readSavedDocument(tx, kindOf(this.kinds, document)!, nameOfSaved(document));
+      const isLate = now?._IsUploaded === UPLOADED && !isAfterUpload;
+      if (!now || now.StatusID === CANCELLED || isLate) save.refuse('VoucherNotCancable');
+      await write(this.app, tx, save, document);
+      await sayWhy(tx, save);
+      return true;
+    });
+  }
+}
+
+type CancelWrite = (tx: Transaction, save: DocumentSave) => Promise<unknown>;
+
+/** Where a supervisor has no say, he gives his reasons alone. */
+async function isAllowed(
+  approvals: Approvals,
+  document: SavedDocument,
+  { isApproved, operation }: Cancelling,
+): Promise<boolean> {
+  const code = typeof operation === 'string' ? operation : operation(document);
+  const asked = isApproved
+    ? await approvals.ask(code, {
+        ...{ ACCustomField3: document.PartyID, ACCustomField5: document.VoucherType },
+        ...{ ACCustomField6: document.VoucherNumber, ACCustomField8: document.VoucherValue },
+      })
+    : await approvals.askReasons(code);
+  return asked !== undefined;
 }
 
 const RIGHTS = {
@@ -240,4 +313,6 @@ const RIGHTS = {
 const dayOf = (date: string): string => date.slice(0, 8);
 
 const isSame = (one: SavedDocument, other: SavedDocument | undefined): boolean =>
-  one.VoucherNumber === other?.VoucherNumber && one.VoucherType === other.VoucherType;
+  one.VoucherNumber === other?.VoucherNumber &&
+  one.VoucherType === other.VoucherType &&
+  one.VoucherCode === other.VoucherCode;

@@ -1,23 +1,62 @@
 /**
  * Documents that were saved on this device, of whatever kind. A feature says for each kind how it is found, shown, changed and cancelled; lists
- * and viewers need nothing else:
+ * and viewers need nothing else. A file in a folder `kinds/` is found by its being there:
  *
  *   export default savedKind({
+ *     lists: ['stock'],
  *     codes: ['LOADORDER'],
  *     rows: "SELECT LoadType AS VoucherType, … FROM bfruLoadHeader",
  *     view: (screen, { VoucherNumber, VoucherType }) => screen.core.addPanel('store-viewmanualload', { … }),
  *   });
  */
 import type { App } from '../../app.ts';
-import type { Text } from '../../base/translations.ts';
+import type { Text, Translations } from '../../base/translations.ts';
+import type { DocumentName } from '../../core/product/posting.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { type Statement, sql } from '../../data/sql.ts';
+import { isNewestEInvoice } from '../../data/tables/einvoice.ts';
+import type { PaperLook } from './paperLook.ts';
 
 type InLanguages<Name extends string> = Record<`${Name}Lan${1 | 2 | 3 | 4}`, string | null>;
 
-export interface SavedDocument extends InLanguages<'VouTypeName'>, InLanguages<'PartyDesc'> {
+/** What only some kinds tell, for their `tells`. All others have nothing there. */
+interface Told {
+  ItemCount: number | null;
+  /** Of documents that people know by whom they were made with, and for how much. Below 0 it has gone. */
+  VoucherValue: number | null;
+  LineOfBusinessID: number | null;
+  /** 1 where it was saved as a delivery note. */
+  IsDeliveryNote: number | null;
+  /** The invoice that was saved together with goods that came back. */
+  InvType: number | null;
+  InvNumber: string | null;
+  /** The document that it belongs to, or has come from. */
+  DocumentNumber: string | null;
+  /** What was paid at a terminal has an id of its own. */
+  VoucherPaymentTransactionID: string | null;
+}
+
+/** Of kinds that the tax authority gets to see: where their e-invoice stands, and that of the invoice saved with it. */
+interface Taxed {
+  VoucherGuid: string | null;
+  /** 1 waits to be sent, 2 cleared or reported, 3 rejected; nothing without an e-invoice. */
+  ZatcaStatusID: number | null;
+  /** 1 a tax invoice, 2 a simplified one. */
+  ZatcaVoucherTypeID: number | null;
+  InvoiceZatcaStatusID: number | null;
+  InvoiceZatcaVoucherTypeID: number | null;
+  InvoiceIsDeliveryNote: number | null;
+  /** Where the customer is: 1 at home, 2 abroad, 3 another part of the company. */
+  SalesDirectionID: number | null;
+}
+
+export interface SavedDocument
+  extends InLanguages<'VouTypeName'>,
+    InLanguages<'PartyDesc'>,
+    Told,
+    Partial<Taxed> {
   VoucherCode: string;
   VoucherType: number;
   VoucherNumber: string;
@@ -28,40 +67,64 @@ export interface SavedDocument extends InLanguages<'VouTypeName'>, InLanguages<'
   StatusID: string;
   /** 1 when the company has it. */
   _IsUploaded: number | null;
-  ItemCount: number | null;
-  /** Of documents that people know by whom they were made with, and for how much. Below 0 it has gone. */
-  VoucherValue: number | null;
+  PartyID: number | null;
+  /** The same, where it is about a customer. */
+  CustomerID: number | null;
 }
 
 /** Whom or what documents are about: where the names of its `PartyID` stand. */
 const parties = {
   warehouse: { table: 'bfrdStore', id: 'StoreID', name: 'StoreDesc' },
   colleague: { table: 'bfrdOwnerExchange', id: 'ToOwnerID', name: 'ToOwnerDesc' },
+  customer: { table: 'bfrdCustomer', id: 'CustomerID', name: 'CustomerDesc' },
 } as const;
 
+/** The lists of saved documents: of the van's stock, and of what was sold, paid and asked for. */
+export type SavedList = 'stock' | 'sales';
+
 export interface SavedKind {
+  lists: readonly SavedList[];
   /** The kinds of vouchers that it is about. */
   codes: readonly string[];
+  /** How it is called where the company does not number it. Then it has one code. */
+  name?: Translations;
   /**
    * Selects all there are: `VoucherType`, `VoucherNumber`, `VoucherSerial`, `VoucherBarcode`, `VoucherDate`, `StatusID`, `_IsUploaded`,
-   * `PartyID`, and their `ItemCount` or `VoucherValue`.
+   * `PartyID`, and what it `tells`.
    */
   rows: string;
+  /** Their number of items, if nothing else is said. */
+  tells?: readonly (keyof Told)[];
   /** The warehouse, if nothing else is said. */
   party?: keyof typeof parties;
-  hasValue?: true;
+  /** The tax authority gets to see it. */
+  isTaxed?: true;
   /** How its party is named, where that tells more: "To {0}". */
   partyText?: (document: SavedDocument) => Text;
   /** What is to be said of it besides whether it was sent or cancelled. */
   state?: (document: SavedDocument) => Text | undefined;
+  /** How its paper is told on the screen, for the common viewer. */
+  look?: PaperLook | ((document: SavedDocument) => PaperLook);
+  /** It cannot be printed. */
+  hasNoPaper?: true;
   view?: (screen: ScreenController, document: SavedDocument) => unknown;
   /** What the company does not have yet can be changed. */
   edit?: (screen: ScreenController, document: SavedDocument) => unknown;
-  /** Cancels it in the transaction that also says why. */
-  cancel?: {
-    operation: string;
-    write: (app: App, tx: Transaction, save: DocumentSave, document: SavedDocument) => Promise<unknown>;
-  };
+  cancel?: Cancelling;
+}
+
+export interface Cancelling {
+  /** Under which reasons are given. */
+  operation: string | ((document: SavedDocument) => string);
+  /** A supervisor allows it. */
+  isApproved?: true;
+  /**
+   * Writes the end of it, in the transaction that also says why. Without this it is a sale or a payment: all that was saved with it goes along,
+   * and nothing may speak against it (`app.sales.cancelVoucher`).
+   */
+  write?: (app: App, tx: Transaction, save: DocumentSave, document: SavedDocument) => Promise<unknown>;
+  /** Also what the company has: it hears of the end as it has heard of the document. */
+  isAfterUpload?: true;
 }
 
 export const savedKind = (kind: SavedKind): SavedKind => kind;
@@ -70,21 +133,81 @@ export const CANCELLED = 'C';
 export const UPLOADED = 1;
 
 const LANGUAGES = [1, 2, 3, 4] as const;
+const TOLD: readonly (keyof Told)[] = [
+  ...(['ItemCount', 'VoucherValue', 'LineOfBusinessID', 'IsDeliveryNote', 'InvType', 'InvNumber'] as const),
+  ...(['DocumentNumber', 'VoucherPaymentTransactionID'] as const),
+];
+
+/** What the tax authority has made of them. */
+const TAXED = {
+  columns: `, z.VoucherGuid, z.ZatcaStatusID, z.ZatcaVoucherTypeID, iz.ZatcaStatusID AS InvoiceZatcaStatusID,
+    iz.ZatcaVoucherTypeID AS InvoiceZatcaVoucherTypeID, i.IsDeliveryNote AS InvoiceIsDeliveryNote,
+    c.CustomerSalesDirectionID AS SalesDirectionID`,
+  joins: `
+    LEFT JOIN bfruZatcaVoucher z ON z.VoucherNumber = d.VoucherNumber AND z.VoucherType = d.VoucherType AND ${isNewestEInvoice('z')}
+    LEFT JOIN bfruZatcaVoucher iz ON iz.VoucherNumber = d.InvNumber AND iz.VoucherType = d.InvType AND ${isNewestEInvoice('iz')}
+    LEFT JOIN bfruInvoiceHeader i ON i.InvoiceNumber = d.InvNumber AND i.InvoiceType = d.InvType
+    LEFT JOIN bfrdCustomer c ON c.CustomerID = d.CustomerID`,
+};
+
+const statement = (kinds: readonly SavedKind[], where = ''): string => {
+  const { columns, joins } = kinds.some(({ isTaxed }) => isTaxed) ? TAXED : { columns: '', joins: '' };
+  return `
+  SELECT d.*, coalesce(d.OwnCode, v.VouTypeCode) AS VoucherCode,
+    ${LANGUAGES.map((n) => `coalesce(d.OwnNameLan${n}, v.VouTypeNameLan${n}) AS VouTypeNameLan${n}`).join(', ')}${columns}
+  FROM (${kinds.map(rowsOf).join(' UNION ALL ')}) d
+  LEFT JOIN bfrdOwnerVou v ON d.OwnCode IS NULL AND v.VouTypeID = d.VoucherType${joins}
+  WHERE coalesce(d.OwnCode, v.VouTypeCode) IS NOT NULL ${where}`;
+};
 
 /** All documents of these kinds, the newest first. */
 export const savedDocuments = (kinds: readonly SavedKind[]): Statement<SavedDocument, []> => sql`
-  SELECT d.*, v.VouTypeCode AS VoucherCode, ${LANGUAGES.map((n) => `v.VouTypeNameLan${n}`).join(', ')}
-  FROM (${kinds.map(rowsOf).join(' UNION ALL ')}) d
-  JOIN bfrdOwnerVou v ON v.VouTypeID = d.VoucherType
-  ORDER BY d.VoucherDate DESC, d.VoucherNumber DESC`;
+  ${statement(kinds)} ORDER BY d.VoucherDate DESC, d.VoucherNumber DESC`;
 
-function rowsOf({ hasValue, party = 'warehouse', rows }: SavedKind): string {
-  const { id, name, table } = parties[party];
-  const names = LANGUAGES.map((n) => `p.${name}Lan${n} AS PartyDescLan${n}`).join(', ');
-  return `SELECT r.VoucherType, r.VoucherNumber, r.VoucherSerial, r.VoucherBarcode, r.VoucherDate, r.StatusID, r._IsUploaded,
-    ${hasValue ? 'NULL AS ItemCount, r.VoucherValue' : 'r.ItemCount, NULL AS VoucherValue'}, ${names}
-    FROM (${rows}) r LEFT JOIN ${table} p ON p.${id} = r.PartyID`;
+/** One of them. */
+export const readSavedDocument = (
+  tx: Transaction,
+  kind: SavedKind,
+  { VouNumber, VouTypeID }: DocumentName,
+): Promise<SavedDocument | undefined> => tx.getRecord(oneOf(kind), VouTypeID, VouNumber);
+
+type One = Statement<SavedDocument, [type: number, number: string]>;
+const statementsOfOne = new WeakMap<SavedKind, One>();
+
+function oneOf(kind: SavedKind): One {
+  const known = statementsOfOne.get(kind);
+  if (known) return known;
+  const one: One = sql`${statement([kind], 'AND d.VoucherType = ? AND d.VoucherNumber = ?')}`;
+  statementsOfOne.set(kind, one);
+  return one;
 }
+
+/** Several kinds may have one table. */
+const typesOf = (codes: readonly string[]): string =>
+  `SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode IN (${codes.map(quoted).join(', ')})`;
+
+const quoted = (text: string): string => `'${text.replaceAll("'", "''")}'`;
+
+function rowsOf({ codes, name, party = 'warehouse', rows, tells = ['ItemCount'] }: SavedKind): string {
+  const { id, name: partyName, table } = parties[party];
+  const own = [
+    name ? `${quoted(codes[0]!)} AS OwnCode` : 'NULL AS OwnCode',
+    ...LANGUAGES.map((n) => `${name ? quoted(name[n - 1] ?? name[0]) : 'NULL'} AS OwnNameLan${n}`),
+    ...TOLD.map((column) => (tells.includes(column) ? `r.${column}` : `NULL AS ${column}`)),
+    ...LANGUAGES.map((n) => `p.${partyName}Lan${n} AS PartyDescLan${n}`),
+  ];
+  return `SELECT r.VoucherType, r.VoucherNumber, r.VoucherSerial, r.VoucherBarcode, r.VoucherDate, r.StatusID, r._IsUploaded, r.PartyID,
+    ${party === 'customer' ? 'r.PartyID' : 'NULL'} AS CustomerID, ${own.join(', ')}
+    FROM (${rows}) r LEFT JOIN ${table} p ON p.${id} = r.PartyID${name ? '' : ` WHERE r.VoucherType IN (${typesOf(codes)})`}`;
+}
+
+export const nameOfSaved = ({
+  VoucherNumber,
+  VoucherType,
+}: Pick<SavedDocument, 'VoucherNumber' | 'VoucherType'>): DocumentName => ({
+  VouTypeID: VoucherType,
+  VouNumber: VoucherNumber,
+});
 
 export const kindOf = (kinds: readonly SavedKind[], { VoucherCode }: SavedDocument): SavedKind | undefined =>
   kinds.find(({ codes }) => codes.includes(VoucherCode));

@@ -13,12 +13,12 @@ import { CANCELLED, kindOf, type SavedDocument, UPLOADED } from './savedKind.ts'
 
 const names = texts({
   kinds: ['Kinds of documents', 'أنواع المستندات', 'Types de documents'],
-  all: ['All', 'الكل', 'Tous'],
   from: ['From {0}', 'من {0}', 'Du {0}'],
   to: ['to {0}', 'إلى {0}', 'au {0}'],
   items: ['{0|item|items}', '{0|صنف|صنفان|أصناف|صنفًا|صنف}', '{0|article|articles}'],
   cancelled: ['cancelled', 'ملغى', 'annulé'],
   notSent: ['not sent yet', 'لم يُرسل بعد', 'pas encore envoyé'],
+  rejected: ['e-invoice rejected', 'الفاتورة الإلكترونية مرفوضة', 'facture refusée'],
   noneHere: ['Nothing in these days', 'لا شيء في هذه الأيام', 'Rien à ces dates'],
   View: ['Open', 'فتح', 'Ouvrir'],
   Edit: ['Change', 'تعديل', 'Modifier'],
@@ -26,15 +26,16 @@ const names = texts({
   Delete: ['Cancel', 'إلغاء', 'Annuler'],
 });
 
-export function savedListView(screen: Screen): TemplateResult {
+/** `under` narrows the list further, below the kinds. */
+export function savedListView(screen: Screen, under: unknown = nothing): TemplateResult {
   const { create, voucherStore } = screen;
   const isNew = create && voucherStore.totalCount === 0;
-  return html`${isNew ? nothing : filters(screen)}
+  return html`${isNew ? nothing : [filters(screen), under]}
     <div class="body">
       ${list({
         store: voucherStore,
         row: (document: SavedDocument) => row(screen, document),
-        key: ({ VoucherNumber, VoucherType }) => `${VoucherType} ${VoucherNumber}`,
+        key: ({ VoucherCode, VoucherNumber }) => `${VoucherCode} ${VoucherNumber}`,
         tap: screen.onVoucherListItemTap,
         seek: screen.seek,
         blank: isNew
@@ -48,19 +49,17 @@ export function savedListView(screen: Screen): TemplateResult {
 }
 
 function filters(screen: Screen): TemplateResult {
-  const { codes, FilterValue, fromDate, isAtDesk, toDate } = screen;
+  const { choices, FilterValue, fromDate, isAtDesk, toDate } = screen;
   const day = (key: string, text: Text, date: Date) =>
     html`<button class="chip" key=${key} aria-haspopup="dialog">${screen.text(text, toDMYString(date))}</button>`;
   return html`<div class="chips" role="group" aria-label=${screen.text(names.kinds)} ${label({ tap: screen.onVoucherLabelHeaderTap })}>
     ${screen.order.chip()}
     ${isAtDesk ? [day('fromDate', names.from, fromDate), day('toDate', names.to, toDate)] : nothing}
     ${
-      codes.length > 2
-        ? codes.map(
-            ({ code: value, document }) =>
-              html`<button class="chip" key=${value} aria-pressed=${value === FilterValue}>
-                ${document ? screen.lan(document, 'VouTypeName') : screen.text(names.all)}
-              </button>`,
+      choices.length > 2
+        ? choices.map(
+            ({ key, text }) =>
+              html`<button class="chip" key=${key} aria-pressed=${key === FilterValue}>${text}</button>`,
           )
         : nothing
     }
@@ -96,14 +95,19 @@ function remembered(screen: Screen, document: SavedDocument) {
   if (!party) return { name: type, end };
   const partyText = kindOf(screen.kinds, document)?.partyText?.(document);
   const name = partyText ? screen.text(partyText, party) : party;
-  return { name, end, type: screen.codes.length > 2 ? type : '' };
+  return { name, end, type: screen.choices.length > 2 ? type : '' };
 }
+
+/** What the tax authority has said to its e-invoice. */
+const REJECTED = 3;
 
 function state(screen: Screen, document: SavedDocument): TemplateResult | typeof nothing {
   const own = kindOf(screen.kinds, document)?.state?.(document);
   const said = own ? html`<span class="state">${screen.text(own)}</span>` : nothing;
   if (document.StatusID === CANCELLED)
     return html`<span class="state">${icon('ban')}${screen.text(names.cancelled)}</span>`;
+  if (document.ZatcaStatusID === REJECTED)
+    return html`${said}<span class="state bad">${icon('stop')}${screen.text(names.rejected)}</span>`;
   if (document._IsUploaded === UPLOADED) return said;
   return html`${said}<span class="state">${icon('clock')}${screen.text(names.notSent)}</span>`;
 }

@@ -1,5 +1,4 @@
 /** What the visited customer has bought and given back. A return that should not have been is reversed here, and he has the goods again. */
-import { planned } from '../../base/planned.ts';
 import { pointText } from '../../core/product/loyaltyPoints.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { RecordTap } from '../../kit/list.ts';
@@ -66,10 +65,10 @@ export class VouchersReversalController extends ScreenController {
     if (RETURNS.includes(VoucherType)) {
       const featureCode = voucher.InvNumber ? 'IR' : 'R';
       const config = { ReturnType: VoucherType, ReturnNumber: VoucherNumber, featureCode };
-      await this.core.addPanel(planned('sales-viewreturn'), config);
+      await this.core.addPanel('sales-viewreturn', config);
     } else {
       const config = { InvoiceType: VoucherType, InvoiceNumber: VoucherNumber };
-      await this.core.addPanel(planned('sales-viewinvoice'), config);
+      await this.core.addPanel('sales-viewinvoice', config);
     }
   }
 

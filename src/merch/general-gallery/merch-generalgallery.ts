@@ -20,6 +20,8 @@ import texts, * as words from './texts.ts';
 interface GalleryConfig {
   /** The kind under which the company gets the pictures. */
   imageType: number;
+  /** 1: the pictures are only looked at. */
+  canEdit?: 0 | 1;
   data: {
     CustomerID?: number | undefined;
     /** An earlier answer, to go on with. */
@@ -38,6 +40,10 @@ export class GeneralGalleryController extends ScreenController<GalleryConfig, Ga
     this.group = group;
     this.pictures = pictures;
     if (this._IsAttachment) this.titlebar = { title: 'attachment' };
+  }
+
+  get canChange(): boolean {
+    return this.config.canEdit !== 1;
   }
 
   get _IsAttachment(): 0 | 1 {
@@ -77,15 +83,18 @@ function galleryView(gallery: GeneralGalleryController): TemplateResult {
   const { none, take, takeAnother } = isForFiles ? words.files : words.pictures;
   const tap = label({ tap: gallery.onGalleryLabelTap });
   const isEmpty = pictures.length === 0;
+  const takeKey = gallery.canChange
+    ? html`<button class="btn ${isEmpty ? 'main' : ''}" key="TakePicture">
+        ${icon(isForFiles ? 'attach' : 'camera')} ${gallery.text(isEmpty ? take : takeAnother)}
+      </button>`
+    : nothing;
   return html`
     <div class="body" ${tap}>
       ${isEmpty ? blank(isForFiles ? 'attach' : 'camera', gallery.text(none)) : pictures.map((one, index) => pictureRow(gallery, one, index + 1))}
     </div>
     <div class="foot" ${tap}>
       <div class="acts">
-        <button class="btn ${isEmpty ? 'main' : ''}" key="TakePicture">
-          ${icon(isForFiles ? 'attach' : 'camera')} ${gallery.text(isEmpty ? take : takeAnother)}
-        </button>
+        ${takeKey}
         ${isEmpty ? nothing : html`<button class="btn main" key="Back">${gallery.text('done')}</button>`}
       </div>
     </div>`;
@@ -104,7 +113,11 @@ function pictureRow(
         : html`<img class="lead photo" style="grid-row: 1" alt="" ${picture(`images/${PictureID}`)} />`
     }
     <span class="name"><bdi>${name}</bdi><small>${getDateFormat(toTolkaDate(PictureTakeTime)!, 'HH:mm')}</small></span>
-    <button class="end btn" key=${`Delete_${PictureID}`} aria-label=${gallery.text(texts.delete, name)}>${icon('delete')}</button>
+    ${
+      gallery.canChange
+        ? html`<button class="end btn" key=${`Delete_${PictureID}`} aria-label=${gallery.text(texts.delete, name)}>${icon('delete')}</button>`
+        : nothing
+    }
   </div>`;
 }
 

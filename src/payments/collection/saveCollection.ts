@@ -1,7 +1,6 @@
 /** Saves a collection: the receipt with its payments and invoices, and whatever changes with them. */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
-import { planned } from '../../base/planned.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { dayWork } from '../../core/product/dayCounters.ts';
 import { advanceNoteRows } from '../../core/product/money.ts';
@@ -154,7 +153,7 @@ export async function saveCollection(
     follow: [
       () => sendEInvoices(app, earned),
       () => tellCharge(app, collection.payment),
-      () => isTold && (() => app.core.addPanel(planned('sales-viewsales'))),
+      () => isTold && (() => app.core.addPanel('sales-viewsales')),
     ],
   });
 }

@@ -1,7 +1,6 @@
 /** A saved count, with the documents that have settled it: they are opened from here, or printed one after another. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { sumOf } from '../../base/arrays.ts';
-import { planned } from '../../base/planned.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { sql } from '../../data/sql.ts';
 import type { SavedKind } from '../../documents/saved/savedKind.ts';
@@ -83,7 +82,7 @@ export class ViewStocktakingController extends SavedGoodsController<ViewStocktak
         LoadOrderNumber: VoucherNumber,
       });
     else
-      await core.addPanel(planned('sales-viewinvoice'), {
+      await core.addPanel('sales-viewinvoice', {
         InvoiceType: VoucherType,
         InvoiceNumber: VoucherNumber,
       });

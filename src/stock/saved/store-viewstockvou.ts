@@ -1,14 +1,12 @@
 /** All documents of the van's stock that were made on this device. A new kind is a file in `kinds/`. */
 import { screen } from '../../core/screens/screen.ts';
 import { SavedListController } from '../../documents/saved/SavedListController.ts';
-import type { SavedKind } from '../../documents/saved/savedKind.ts';
+import { savedKinds } from '../../documents/saved/savedKinds.ts';
 import { savedListView } from '../../documents/saved/savedListView.ts';
 import texts from './texts.ts';
 
-const found = import.meta.glob<{ default: SavedKind }>('./kinds/*.ts', { eager: true });
-
 class ViewStockVouController extends SavedListController {
-  readonly kinds = Object.values(found).map((module) => module.default);
+  readonly kinds = savedKinds('stock');
 }
 
 declare global {

@@ -25,6 +25,11 @@ messages({
   ],
   'CancelVoucherConfirmation.yes': ['Cancel it', 'إلغاء المستند', "L'annuler"],
   'CancelVoucherConfirmation.no': ['Keep it', 'الإبقاء عليه', 'Le garder'],
+  exceedavailabledays: [
+    '{0|One day|# days} can be shown together',
+    'يمكن عرض {0|يوم واحد|يومين|# أيام|# يومًا|# يوم} معًا',
+    '{0|Un jour|# jours} au plus ensemble',
+  ],
   printNotAllowed: [
     'What is cancelled is not printed',
     'لا يُطبع المستند الملغى',

@@ -3,7 +3,6 @@
  * that he sells to, nothing more is sold until he signs in again.
  */
 import { html, nothing, type TemplateResult } from 'lit';
-import { planned } from '../../../base/planned.ts';
 import { type Text, texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
@@ -55,7 +54,7 @@ const SELLING: Readonly<Record<string, CounterKey>> = {
   Invoice: ['invoice', words.invoice, 'sales-invoice'],
   NewSalesOrder: ['list', words.order, "sales-invoice.{featureCode:'O'}"],
   ReturnFromInvoice: ['goodsBack', words.return, "sales-invoice.{featureCode:'F'}"],
-  TodayVouchers: ['eye', words.documents, planned('sales-viewsales')],
+  TodayVouchers: ['eye', words.documents, 'sales-viewsales'],
   ShowOutstandingInvoices: ['due', words.openInvoices, 'sales-outstandinginvoice'],
   CreditTrans: ['chart', words.statement, 'sales-customercredittransaction'],
   Promotion: ['gift', words.promotions, 'sales-invoicepromotion'],

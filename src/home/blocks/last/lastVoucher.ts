@@ -30,11 +30,11 @@ interface Voucher {
 
 const VOUCHERS: Partial<Record<DocumentKind, Voucher>> = {
   Invoice: {
-    ...{ opens: planned('sales-viewinvoice'), operation: 'GetInvoiceDetails', kpiName: 'LastInvVou' },
+    ...{ opens: 'sales-viewinvoice', operation: 'GetInvoiceDetails', kpiName: 'LastInvVou' },
     ...{ field: 'invoiceId', id: 'InvoiceID', start: 'Invoice', sums: 'Invoice' },
   },
   Return: {
-    ...{ opens: planned('sales-viewreturn'), operation: 'GetReturnDetails', kpiName: 'LastRetVou' },
+    ...{ opens: 'sales-viewreturn', operation: 'GetReturnDetails', kpiName: 'LastRetVou' },
     ...{ field: 'ReturnId', id: 'ReturnID', start: 'Return', sums: 'Return' },
   },
   Collection: {

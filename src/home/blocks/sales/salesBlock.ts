@@ -11,7 +11,6 @@
  */
 import { html, nothing } from 'lit';
 import { readObject } from '../../../base/encodings.ts';
-import { planned } from '../../../base/planned.ts';
 import { messages, type Text, texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import {
@@ -185,7 +184,7 @@ export function salesBlock({ apps = SALES, customerId, keys, kpi, levels, name }
     keys: {
       ShowSalesAchievement: ({ core }) => core.addPanel('sales-dailysalesreport'),
       ShowVoucherList: ({ core }, { sums }) =>
-        sums?.length ? core.addPanel(planned('sales-viewsales')) : core.showMessage('NoTodayVou'),
+        sums?.length ? core.addPanel('sales-viewsales') : core.showMessage('NoTodayVou'),
       PrintSummary: ({ app }) => app.printing.printDaySummary(),
       [keys.day]: choose,
       [keys.month]: choose,

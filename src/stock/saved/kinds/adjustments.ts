@@ -5,6 +5,7 @@ import { Status } from '../../adjustment/adjustment.ts';
 import texts from '../../adjustment/texts.ts';
 
 export default savedKind({
+  lists: ['stock'],
   codes: ['STOCKADJUSTMENT'],
   rows: `
     SELECT h.StockAdjustmentRequestType AS VoucherType, h.StockAdjustmentRequestNumber AS VoucherNumber,

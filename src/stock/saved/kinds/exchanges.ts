@@ -5,6 +5,7 @@ import { savedKind } from '../../../documents/saved/savedKind.ts';
 const names = texts({ waits: ['waits for an answer', 'بانتظار الرد', 'attend une réponse'] });
 
 export default savedKind({
+  lists: ['stock', 'sales'],
   codes: ['ITEMEXCHANGE'],
   rows: `
     SELECT h.ItemExchangeType AS VoucherType, h.ItemExchangeNumber AS VoucherNumber, h.ItemExchangeSerial AS VoucherSerial,

@@ -2,6 +2,7 @@
 import { savedKind } from '../../../documents/saved/savedKind.ts';
 
 export default savedKind({
+  lists: ['stock'],
   codes: ['LOADORDER', 'UNLOADORDER', 'STOREADJUSTMENT'],
   rows: `
     SELECT h.LoadType AS VoucherType, h.LoadNumber AS VoucherNumber, h.LoadSerial AS VoucherSerial, h.LoadBarcode AS VoucherBarcode,

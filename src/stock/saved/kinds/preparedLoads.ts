@@ -3,6 +3,7 @@ import { savedKind } from '../../../documents/saved/savedKind.ts';
 import texts from '../texts.ts';
 
 export default savedKind({
+  lists: ['stock'],
   codes: ['STOCKIOLOAD', 'STOCKIOUNLOAD'],
   rows: `
     SELECT h.StockIOType AS VoucherType, h.StockIONumber AS VoucherNumber, h.StockIOSerial AS VoucherSerial,

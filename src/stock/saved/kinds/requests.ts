@@ -4,6 +4,7 @@ import { CANCELLED, savedKind } from '../../../documents/saved/savedKind.ts';
 import { readEditable } from '../../document/savedRequest.ts';
 
 export default savedKind({
+  lists: ['stock'],
   codes: ['STOCKREQUEST', 'STOCKUNLOADRQST'],
   rows: `
     SELECT h.SRType AS VoucherType, h.SRNumber AS VoucherNumber, h.SRSerial AS VoucherSerial, h.SRBarcode AS VoucherBarcode,

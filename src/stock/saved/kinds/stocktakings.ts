@@ -2,6 +2,7 @@
 import { CANCELLED, savedKind } from '../../../documents/saved/savedKind.ts';
 
 export default savedKind({
+  lists: ['stock'],
   codes: ['STOCKTAKING'],
   rows: `
     SELECT h.StocktakingType AS VoucherType, h.StocktakingNumber AS VoucherNumber, h.StocktakingSerial AS VoucherSerial,

@@ -7,6 +7,7 @@ const goods = (columns: string) => `(
   WHERE d.LoadRequestType = h.LoadRequestType AND d.LoadRequestNumber = h.LoadRequestNumber)`;
 
 export default savedKind({
+  lists: ['stock'],
   codes: ['UNLOADREQUEST'],
   rows: `
     SELECT h.LoadRequestType AS VoucherType, h.LoadRequestNumber AS VoucherNumber, h.LoadRequestSerial AS VoucherSerial,

@@ -1,0 +1,159 @@
+/** Draws a saved document: when and with whom, the lines of its paper, and what they come to. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { AGE, ageOf, toDMYString, toTolkaDate } from '../../base/dates.ts';
+import { texts } from '../../base/translations.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import { icon } from '../../kit/icon.ts';
+import { label } from '../../kit/label.ts';
+import { list } from '../../kit/list.ts';
+import { blank, cells, tabs } from '../../kit/parts.ts';
+import { marked } from '../../kit/search.ts';
+import type { PrintRow } from '../../printing/printData.ts';
+import { ALL, type OpenedDocument } from './OpenedDocument.ts';
+import type { Fact } from './paperLook.ts';
+import type { SavedViewerController } from './SavedViewerController.ts';
+import { sentState } from './sentState.ts';
+
+const names = texts({
+  all: ['All', 'الكل', 'Tout'],
+  narrow: ['Show only', 'عرض فقط', 'Afficher seulement'],
+  parts: ['Parts of the document', 'أجزاء المستند', 'Parties du document'],
+  today: ['Today {0}', 'اليوم {0}', "Aujourd'hui {0}"],
+  pictures: ['{0|1 picture|# pictures}', '{0|صورة واحدة|صورتان|# صور|# صورة|# صورة}', '{0|1 photo|# photos}'],
+  cleared: ['Reported to the tax authority', 'أُبلغت هيئة الضرائب', "Transmise à l'administration fiscale"],
+  waits: ['Waits for the tax authority', 'بانتظار هيئة الضرائب', "En attente de l'administration fiscale"],
+  rejected: ['Rejected by the tax authority', 'رفضتها هيئة الضرائب', "Refusée par l'administration fiscale"],
+});
+
+export function savedViewerView<Config extends object>(
+  viewer: SavedViewerController<Config>,
+  { acts }: { acts?: unknown } = {},
+): TemplateResult {
+  const { opened, pictures } = viewer;
+  return html`${paperFilters(viewer, opened, viewer.onPaperLabelTap)}
+    <div class="body">${paperHead(viewer, opened)}${paperLines(viewer, opened, viewer.onPaperLineTap)}</div>
+    <footer class="foot" ${label({ tap: viewer.onViewerLabelTap })}>
+      ${paperSums(viewer, opened)}
+      <div class="acts">
+        ${
+          pictures.length > 0
+            ? html`<button class="btn" key="AttachImage">${icon('attach')}${viewer.text(names.pictures, pictures.length)}</button>`
+            : nothing
+        }
+        ${acts}
+        <button class="btn main" key="Print">${icon('print')}${viewer.text('print')}</button>
+      </div>
+    </footer>`;
+}
+
+/** Its parts as tabs, and what its lines can be narrowed by. */
+export function paperFilters(
+  screen: ScreenController,
+  opened: OpenedDocument,
+  tap: SavedViewerController<object>['onPaperLabelTap'],
+): TemplateResult | typeof nothing {
+  const { choice, choices, look, order, part } = opened;
+  if (look.parts.length === 1 && choices.length < 2 && !order) return nothing;
+  const chip = (key: string | number, text: string) =>
+    html`<button class="chip" key=${`choice_${key}`} aria-pressed=${choice === key}>${text}</button>`;
+  return html`<div ${label({ tap })}>
+    ${
+      look.parts.length > 1
+        ? tabs(
+            screen.text(names.parts),
+            `part_${look.parts.indexOf(part)}`,
+            look.parts.map(({ name }, index) => ({ key: `part_${index}`, text: screen.text(name!) })),
+          )
+        : nothing
+    }
+    ${
+      order || choices.length > 1
+        ? html`<div class="chips" role="group" aria-label=${screen.text(names.narrow)}>
+            ${order?.chip()}
+            ${choices.length > 1 ? [chip(ALL, screen.text(names.all)), ...choices.map(({ key, text }) => chip(key, text))] : nothing}
+          </div>`
+        : nothing
+    }
+  </div>`;
+}
+
+/** With whom and when, and what has become of it. */
+export function paperHead(
+  screen: ScreenController,
+  { document, header, look, paper }: OpenedDocument,
+): TemplateResult {
+  const facts = factsOf(look.facts?.(screen, header, paper) ?? []);
+  return html`<div class="pack"><div class="asks">
+      <b>${screen.lan(document, 'PartyDesc')}</b>
+      <span class="state">${icon('clock')}${momentOf(screen, document.VoucherDate)}</span>
+      ${taxState(screen, document.ZatcaStatusID)}
+      ${sentState(screen, document)}
+    </div></div>
+    ${facts.length > 0 ? html`<div class="pack"><dl class="facts fields">${facts}</dl></div>` : nothing}`;
+}
+
+function momentOf(screen: ScreenController, moment: string): string {
+  const date = toTolkaDate(moment);
+  if (!date) return '';
+  const time = screen.utils.toLocalizationString(date, true);
+  const age = ageOf(date, screen.now());
+  return age === AGE.today || age === AGE.now
+    ? screen.text(names.today, time)
+    : `${toDMYString(date)} ${time}`;
+}
+
+const TAX_STATES = {
+  1: { name: names.waits, sign: 'clock', look: '' },
+  2: { name: names.cleared, sign: 'lock', look: '' },
+  3: { name: names.rejected, sign: 'stop', look: 'bad' },
+} as const;
+
+function taxState(
+  screen: ScreenController,
+  state: number | null | undefined,
+): TemplateResult | typeof nothing {
+  const told = TAX_STATES[state as keyof typeof TAX_STATES];
+  return told
+    ? html`<span class="state ${told.look}">${icon(told.sign)}${screen.text(told.name)}</span>`
+    : nothing;
+}
+
+const factsOf = (facts: readonly Fact[]): TemplateResult[] =>
+  facts
+    .filter(([, value]) => value !== null && value !== undefined && value !== '')
+    .map(([name, value]) => html`<div><dt>${name}</dt><dd>${value}</dd></div>`);
+
+export function paperLines(
+  screen: ScreenController,
+  opened: OpenedDocument,
+  tap: SavedViewerController<object>['onPaperLineTap'],
+): unknown {
+  const { store } = opened;
+  return list({
+    store,
+    row: (row: PrintRow) => lineRow(screen, opened, row),
+    key: (row: PrintRow) => store.allRows.indexOf(row),
+    tap,
+    seek: opened.seek,
+    blank: blank('search', screen.text('nothingFound')),
+  });
+}
+
+/** Its name shows and hides its figures, where it has some. */
+function lineRow(screen: ScreenController, opened: OpenedDocument, row: PrintRow): TemplateResult {
+  const { cells: figures = [], end, meta = [], name } = opened.part.line(screen, row);
+  const isOpen = opened.isOpen(row);
+  const content = html`<span class="name">${marked(name, opened.typed)}</span>
+    <span class="end">${end}</span>
+    ${meta.length > 0 ? html`<span class="meta">${meta.map((part) => html`<span>${part}</span>`)}</span>` : nothing}`;
+  if (figures.length === 0) return html`<div class="row">${content}</div>`;
+  return html`<button class="row" key="line" aria-expanded=${isOpen}>${content}${isOpen ? cells(figures) : nothing}</button>`;
+}
+
+/** How the total comes about, and the total. */
+export function paperSums(screen: ScreenController, { header, look, paper }: OpenedDocument): TemplateResult {
+  const sums = factsOf(look.sums?.(screen, header, paper) ?? []);
+  const total = look.total?.(screen, header, paper);
+  return html`${sums.length > 0 ? html`<dl class="facts">${sums}</dl>` : nothing}
+    ${total ? html`<div class="figure hero"><span>${screen.text(total[0])}</span>${screen.utils.money(total[1])}</div>` : nothing}`;
+}

@@ -1,0 +1,85 @@
+/** How documents about goods with prices are told: invoices, returns, orders and quotations say the same, each under its own word. */
+import { texts } from '../base/translations.ts';
+import type { ScreenController } from '../core/screens/ScreenController.ts';
+import type { UnitItem } from '../core/utils/units.ts';
+import type { Fact, PaperLine, PaperLook } from '../documents/saved/paperLook.ts';
+import type { PrintRow } from '../printing/printData.ts';
+
+const names = texts({
+  free: ['{0} free', '{0} مجانًا', '{0} gratuit'],
+  price: ['Price per {0}', 'سعر {0}', 'Prix par {0}'],
+  discount: ['Discount', 'الخصم', 'Remise'],
+  tax: ['Tax', 'الضريبة', 'Taxe'],
+  goods: ['Goods', 'البضاعة', 'Marchandises'],
+  charges: ['Extra charges', 'رسوم إضافية', 'Suppléments'],
+  excise: ['Excise', 'الضريبة الانتقائية', 'Accise'],
+  stamps: ['Stamps', 'الطوابع', 'Timbres'],
+  total: ['Total', 'الإجمالي', 'Total'],
+  reference: ['Reference', 'المرجع', 'Référence'],
+  note: ['Note', 'ملاحظة', 'Note'],
+  order: ['Order', 'الطلبية', 'Commande'],
+  soldWith: ['Sold with', 'بيعت مع', 'Vendu avec'],
+  delivery: ['Delivery', 'التسليم', 'Livraison'],
+});
+
+/** What the columns of its paper begin with. */
+type Word = 'Invoice' | 'Return' | 'OrderTaking';
+
+/** Orders call the texts of quantities what others call the quantities. */
+const quantityOf = (row: PrintRow, name: 'ItemSoldQty' | 'ItemBonus'): number =>
+  Number(row[`${name}Int`] ?? row[name] ?? 0);
+
+export function goodsLine(screen: ScreenController, row: PrintRow): PaperLine {
+  const { utils } = screen;
+  const item = row as unknown as UnitItem;
+  const [sold, free] = [quantityOf(row, 'ItemSoldQty'), quantityOf(row, 'ItemBonus')];
+  const discount = Number(row.ItemNetDiscount);
+  const price = screen.text(names.price, screen.lan(row, 'ItemSmartUnit'));
+  return {
+    name: screen.lan(row, 'ItemName') || String(row.ItemID),
+    end: utils.money(Number(row.ItemNetValue)),
+    meta: [
+      ...(sold || !free ? [utils.unitText(item, sold)] : []),
+      ...(free ? [screen.text(names.free, utils.unitText(item, free))] : []),
+    ],
+    cells: [
+      [price, utils.money(Number(row.ItemSmartPrice))],
+      ...(discount ? [[screen.text(names.discount), utils.money(discount)] as const] : []),
+      [screen.text(names.tax), utils.money(Number(row.ItemNetTax))],
+    ],
+  };
+}
+
+/** `headerList` and `list` are those of the paper. */
+export const goodsLook = (word: Word, headerList: string, list: string): PaperLook => ({
+  header: headerList,
+  parts: [{ list, line: goodsLine }],
+  facts: (screen, header) => [
+    [screen.text(names.order), header.OrderNumber as string | null],
+    [screen.text(names.soldWith), word === 'Return' ? (header.InvoiceRefNumber as string | null) : null],
+    [
+      screen.text(names.reference),
+      (header.OrderReferenceNumber ?? (word === 'Invoice' ? header.InvoiceRefNumber : null)) as string | null,
+    ],
+    [screen.text(names.note), (header.OrderNote ?? header[`${word}Note`]) as string | null],
+  ],
+  sums(screen, header) {
+    const { utils } = screen;
+    const sum = (name: (typeof names)[keyof typeof names], value: unknown, sign = 1): Fact => [
+      screen.text(name),
+      Number(value ?? 0) ? utils.money(sign * Number(value)) : null,
+    ];
+    const shown = [
+      sum(names.discount, header[`${word}TotalDiscount`], -1),
+      sum(names.charges, header[`${word}ExtraChargeVal`]),
+      sum(names.excise, header[`${word}TaxExciseTotalVal`] ?? header.OrderTaxExciseTotalVal),
+      sum(names.stamps, header[`${word}StampVal`]),
+      sum(names.tax, header[`${word}TotalTax`]),
+    ];
+    // Where nothing is added or taken off, the total says it all.
+    return shown.some(([, value]) => value)
+      ? [sum(names.goods, header[`${word}TotalValueWithoutBonus`]), ...shown]
+      : [];
+  },
+  total: (_, header) => [names.total, Number(header[`${word}NetValue`] ?? 0)],
+});

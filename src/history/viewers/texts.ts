@@ -1,0 +1,6 @@
+import { texts } from '../../base/translations.ts';
+
+export default texts({
+  invoice: ['Invoice', 'فاتورة', 'Facture'],
+  return: ['Return', 'مرتجع', 'Retour'],
+});
