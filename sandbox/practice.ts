@@ -99,6 +99,9 @@ export function practice(company: Company): Hono {
         <a href="/practice/set/AllowOpenCloseWorkingDay/4">whenever he wants</a>. When it is closed,
         <a href="/practice/set/BehaviorAfterTheEOD/1">its paper</a> is offered, or
         <a href="/practice/set/BehaviorAfterTheEOD/2">what the van lacks</a> is shown.</p>
+      <p>What goes back to the vendor
+        <a href="/practice/set/ReturnToVendorReasonMode/2">needs a reason</a>, or
+        <a href="/practice/set/ReturnToVendorReasonMode/3">a supervisor who allows it</a>.</p>
       <p><a href="/practice/warehouse">Salesmen sell what the warehouse holds, not their van</a></p>`);
   });
   routes.get('/uploaded/:table', async (c) => c.json(await company.uploaded(c.req.param('table'))));

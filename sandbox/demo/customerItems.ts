@@ -133,6 +133,8 @@ export default demo(({ days }) => [
     reason(3, 3, ['Past its date', 'انتهت صلاحيته', 'Date dépassée']),
     reason(4, 0, ['Not sold', 'لم يُبع', 'Invendu']),
     reason(5, 0, ['Delivered by mistake', 'سُلّم بالخطأ', 'Livré par erreur']),
+    reason(6, 0, ['Not wanted any more', 'لم يعد مطلوبًا', 'Plus souhaité']),
+    reason(7, 0, ['Not in the delivery', 'غير موجود ضمن الشحنة', 'Absent de la livraison']),
   ]),
   // What may be changed on a voucher, and how far.
   rows(bfrdSetting, [

@@ -37,7 +37,7 @@ export const voucherKinds = [
   kind(41, 'GIFTORDER', 'GFT', 1, ['Gift order', 'طلبية هدايا', 'Commande de cadeaux']),
   kind(105, 'PRICEQUOTATION', 'QUO', 5, ['Price quotation', 'عرض سعر', 'Devis']),
   kind(93, 'CUSSTOCKREQ', 'CSR', 1, ['Customer stock request', 'طلب بضاعة عميل', 'Demande de stock client']),
-  kind(107, 'PROOFOFDLVRY', 'POD', 1, ['Proof of delivery', 'إثبات تسليم', 'Preuve de livraison']),
+  kind(107, 'PROOFOFDLVRY', 'POD', 1, ['Proof of delivery', 'إثبات تسليم', 'Preuve de livraison'], 1),
   kind(1015, 'COUPONREDEEM', 'CPN', 1, ['Coupon redemption', 'استبدال قسائم', 'Échange de coupons']),
   kind(1016, 'WATERDELIVERY', 'WTR', 1, ['Water delivery', 'توصيل مياه', "Livraison d'eau"]),
 

@@ -184,6 +184,8 @@ export interface ItemRow {
 export interface ItemListConfig<Item extends ListedItem, Screen extends ScreenController> {
   /** All that can be chosen. */
   all: () => Iterable<Item>;
+  /** What tells a line from the others, where an item may have several. */
+  keyOf?: (item: Item) => string | number;
   isEntered: (item: Item) => boolean;
   /** Those with a quantity, in the order in which they are shown; else that of the list. */
   entered?: () => readonly Item[];
@@ -509,12 +511,14 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
     </div>`;
   }
 
+  readonly #keyOf = (item: Item): string | number => this.config.keyOf?.(item) ?? item.ItemID;
+
   rows(): unknown {
     const { hold } = this.config;
     return list({
       store: this.store,
       row: (item) => this.#row(item),
-      key: ({ ItemID }) => ItemID,
+      key: this.#keyOf,
       seek: this.keypad.seek,
       tap: this.onItemListItemTap,
       ...(hold && { taphold: ({ record }: RecordTap<Item>) => hold(record) }),
@@ -574,7 +578,7 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
           <span class="name">${this.#screen.lan(item, 'ItemName')}</span>
           <span class="end">${this.config.row(item).quantity}</span>
         </button>`,
-        key: ({ ItemID }) => ItemID,
+        key: this.#keyOf,
         tap: this.onItemListItemTap,
         blank: html`<p class="pack quiet">${this.#screen.text(names.nothingYet)}</p>`,
       })}

@@ -288,6 +288,19 @@ export class UtilsController {
     return sumOf(items, (item) => count(item, item.IsCWItem ? pieces(item) : quantity(item)));
   }
 
+  /** Goods of different items together, each unit for itself, the largest first: 2 ct 7 pk 3 pc. Nothing is rounded. */
+  unitSums<Item extends UnitItem>(
+    items: readonly Item[],
+    quantity: (item: Item) => number,
+  ): { count: number; short: string }[] {
+    const units = items.map((item) => this.splitUnits(item, quantity(item)));
+    const sums = new Map<string, number>();
+    for (const place of [3, 2, 1, 0])
+      for (const { count, short } of units.flatMap((ofItem) => ofItem[place] ?? []))
+        sums.set(short, (sums.get(short) ?? 0) + count);
+    return [...sums].flatMap(([short, count]) => (count === 0 ? [] : { count, short }));
+  }
+
   toCWUnitQty(item: UnitItem, quantity: number | null | undefined): string {
     return this.#unitQty(catchWeightUnits(item), quantity);
   }

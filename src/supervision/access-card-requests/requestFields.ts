@@ -53,15 +53,9 @@ const total: Show = ({ utils }, sent: string | number, values) => {
   const isKnown = lines.length > 0 && lines.every(({ ItemUnitID1 }) => ItemUnitID1);
   if (!isKnown || utils.toItemUnitQtyString(totals) !== String(sent))
     return isNumber(sent) ? utils.number(Number(sent), 0) : num(sent);
-  const units = lines.map((line) => utils.splitUnits(line, line.quantity));
-  const counts = new Map<string, number>();
-  for (const place of [3, 2, 1, 0]) {
-    for (const { count, short } of units.flatMap((line) => line[place] ?? []))
-      counts.set(short, (counts.get(short) ?? 0) + count);
-  }
-  return [...counts]
-    .filter(([, count]) => count !== 0)
-    .map(([short, count], index) => html`${index > 0 ? ' ' : nothing}${num(count, short)}`);
+  return utils
+    .unitSums(lines, (line) => line.quantity)
+    .map(({ count, short }, index) => html`${index > 0 ? ' ' : nothing}${num(count, short)}`);
 };
 /** Two quantities, sent with a hyphen between them: the lowest and the highest. */
 const range: Show = (screen, value: string, values, field) => {

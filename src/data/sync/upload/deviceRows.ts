@@ -13,6 +13,7 @@ import { bfruCustomerlocation } from '../../tables/customerChanges.ts';
 import { bfruDeliveryStatus } from '../../tables/deliveries.ts';
 import { tableByName } from '../../tables/index.ts';
 import { bfruInvoiceDiscountHeader, bfruReceiptHeader } from '../../tables/receipts.ts';
+import { bfruReturnToVendorHeader } from '../../tables/returnsToVendor.ts';
 import type { Maker, SyncUpdate } from '../../tables/sync.ts';
 import { isNumeric } from '../../tables/table.ts';
 
@@ -83,6 +84,8 @@ const DOCUMENT_IF: Readonly<Record<string, string>> = {
       AND r.ReturnNumber = bfruReceiptHeader.DocumentNumber AND ${isWaiting('r.')})`,
   // It comes with its receipt.
   [bfruInvoiceDiscountHeader.name]: 'FALSE',
+  // What was missing of a delivery comes with its proof.
+  [bfruReturnToVendorHeader.name]: 'DocumentNumber IS NULL',
   // An order that was sent back or refused.
   [bfruDeliveryStatus.name]: 'InvoiceNumber IS NULL',
   // Where a customer is, unless his record goes out as well.

@@ -1,0 +1,143 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { InvoiceDeliveryDetailsController } from './InvoiceDeliveryDetailsController.ts';
+
+const [NEW, OLD] = ['OFF07157', 'OFF07156'];
+
+/** One piece of the pastry stays away. */
+async function deliverShort(t: TestApp): Promise<void> {
+  await t.tap('invoice', NEW);
+  await t.tap('AllDelivered');
+  await t.tap('DeliveredQtyMinus', 'Puff pastry');
+  await t.tap('Next');
+  expect(t.message()).toBe('EnterStatusReason');
+  await t.tap('ok');
+  await t.pick('Not in the delivery');
+  await t.tap('Next');
+}
+
+/** Whoever has not said it is asked, and need not begin again. */
+async function sayWho(t: TestApp): Promise<void> {
+  expect(t.message()).toBe('MustSelectDeliveryPerson');
+  await t.tap('ok');
+  await t.tap('value');
+  await t.pick('Bilal Hassan');
+  await t.tap('ok');
+}
+
+const VAN = 'SELECT ItemID, OwnerItemQty FROM bfrdOwnerItemQty ORDER BY Id';
+
+test('what is missing of an invoice goes back to the vendor, and the van stays as it is', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { ReturnToVendorReasonMode: 4 } });
+  await t.visitCustomer();
+  const van = await t.rows(VAN);
+  await t.open('sales-invoicedelivery');
+  await deliverShort(t);
+  expect(t.shown()).toMatch(/Puff pastry 400 g 3 ct 11 pc Not in the delivery 1 pc missing .* Missing 1 pc/);
+  await t.tap('Confirm');
+  await sayWho(t);
+  const [expired] = await t.rows("SELECT * FROM bfrdReasonUseAC WHERE ReasonUseACDescLan1 = 'Expired'");
+  await t.tap(`reason_${expired!.ReasonUseACID}`);
+  await t.tap('ok');
+  expect(t.shown()).toContain('Missing: 1 pc. This is noted as a return to the vendor.');
+  await t.sign();
+
+  const proof = { DocumentType: 107, DocumentNumber: 'POD00001' };
+  const theReturn = { ReturnToVendorType: 94, ReturnToVendorNumber: 'RTV00001' };
+  expect(await t.rows('SELECT * FROM bfruInvoiceDeliveryHeader')).toMatchObject([
+    {
+      InvoiceDeliveryNumber: 'POD00001',
+      DocumentNumber: NEW,
+      DeliveryPersonID: 2,
+      DigitalSignature: 'signed',
+    },
+  ]);
+  const lines = await t.rows(`
+    SELECT InvoiceOriginalQty, InvoiceDeliveredQty, InvoiceDifferenceQty, ItemStatusReasonID FROM bfruInvoiceDeliveryDetail`);
+  expect(lines.map((line) => Object.values(line))).toEqual([
+    [27, 27, 0, null],
+    [36, 36, 0, null],
+    [48, 47, 1, 7],
+  ]);
+  expect(await t.rows('SELECT BatchID FROM bfruInvoiceDeliveryBatchDetail')).toHaveLength(2);
+  expect(await t.rows('SELECT * FROM bfruReturnToVendorHeader')).toMatchObject([{ ...theReturn, ...proof }]);
+  expect(await t.rows('SELECT * FROM bfruReturnToVendorDetail')).toMatchObject([
+    { ...theReturn, ItemStatuReasonID: 7, ReturnToVendorItemQty: 1, ReturnToVendorTotalValue: 8 },
+  ]);
+  expect(await t.rows('SELECT * FROM bfruReturnToVendorReason')).toMatchObject([theReturn]);
+  expect(await t.rows('SELECT * FROM bfruACReason')).toMatchObject([{ ACReasonTransNumber: 'RTV00001' }]);
+  expect(await t.rows('SELECT * FROM bfruHHUserLog WHERE HHActionID IN (343, 344)')).toHaveLength(2);
+  expect(await t.rows(VAN)).toEqual(van);
+});
+
+test('the next invoice is signed for anew, and its return has reasons of its own', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { ReturnToVendorReasonMode: 3 } });
+  await t.visitCustomer();
+  await t.open('sales-invoicedelivery');
+  await deliverShort(t);
+  await t.tap('Confirm');
+  await sayWho(t);
+  await t.approve('RTVREASON');
+  // He does not want to sign.
+  await t.tap('cancel');
+  await t.tap('backButton');
+  await t.tap('backButton');
+  expect(t.message()).toBe('cancelPOD');
+  await t.tap('yes');
+
+  await t.tap('invoice', OLD);
+  await t.tap('AllDelivered');
+  await t.tap('Next');
+  await t.tap('ConfirmAndSend');
+  await sayWho(t);
+  await t.sign('another signature');
+  expect(t.message()).toBe('finishUpload');
+  await t.tap('ok');
+  expect(await t.company.uploaded('bfruInvoiceDeliveryHeader')).toMatchObject([
+    { DocumentNumber: OLD, DigitalSignature: 'another signature' },
+  ]);
+  expect(await t.rows('SELECT * FROM bfruReturnToVendorHeader')).toEqual([]);
+  expect(await t.rows('SELECT * FROM bfruACReason')).toEqual([]);
+
+  // The other one still waits, also for whoever asks the company.
+  await t.tap('Refresh');
+  expect(t.shown()).toContain(NEW);
+  expect(t.shown()).not.toContain(OLD);
+  await deliverShort(t);
+  await t.tap('Confirm');
+  await sayWho(t);
+  await t.approve('RTVREASON');
+  await t.sign();
+  expect(t.app.core.panels.some(({ type }) => type.startsWith('invoicedelivery'))).toBe(false);
+});
+
+test('a killed app goes on with the invoice without a network, and delivers it once', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.open('sales-invoicedelivery');
+  await deliverShort(t);
+  t.isOnline = false;
+  await t.restart();
+  await t.signIn('sami');
+  await t.tap('DeliveredQtyAdd', 'Puff pastry');
+  await t.tap('DeliveredQtyAdd', 'Puff pastry');
+  expect(t.message()).toBe('OverOriginalQty');
+  await t.tap('ok');
+  await t.tap('Next');
+  const { invoice, lines } = (t.app.core.activePanel as InvoiceDeliveryDetailsController).config;
+  await t.tap('ConfirmAndSend');
+  await sayWho(t);
+  await t.sign();
+  expect(t.message()).toBe('SyncExeption');
+  await t.tap('ok');
+
+  await t.open('sales-invoicedeliverydetails', { invoice, lines });
+  await t.tap('AllDelivered');
+  await t.tap('Next');
+  await t.tap('Confirm');
+  await sayWho(t);
+  await t.sign();
+  expect(t.message()).toBe('InvoiceIsDelivered');
+  expect(await t.rows('SELECT * FROM bfruInvoiceDeliveryHeader')).toHaveLength(1);
+  expect(await t.rows('SELECT * FROM bfruReturnToVendorHeader')).toEqual([]);
+});

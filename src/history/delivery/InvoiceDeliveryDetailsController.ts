@@ -1,0 +1,405 @@
+/**
+ * One invoice that is handed over: how much of each line the customer has got, why something is missing, and who has brought it. What is missing
+ * goes back to the vendor. The goods are not those of the van, which stays as it is.
+ */
+import type { TemplateResult } from 'lit';
+import { sumOf } from '../../base/arrays.ts';
+import type { Text } from '../../base/translations.ts';
+import type { LangTag } from '../../core/locale/Locale.ts';
+import type { Right } from '../../core/product/privileges.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import { normalPack } from '../../core/utils/units.ts';
+import { RecordStore } from '../../data/RecordStore.ts';
+import { sql } from '../../data/sql.ts';
+import type { DeliveryPerson } from '../../data/tables/invoiceDeliveries.ts';
+import type { ItemStatusReason } from '../../data/tables/stock.ts';
+import { confirmDocument } from '../../documents/confirmDocument.ts';
+import { byName, byNumber, ItemList, type ItemOrder, itemSearch } from '../../documents/ItemList.ts';
+import type { ScreenAction } from '../../documents/MoreKeys.ts';
+import { albumOf, dropUnusedPictures, picturesIn } from '../../documents/pictures.ts';
+import { wayToAskReturnReasons } from '../../documents/returnReasons.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import type { RecordTap } from '../../kit/list.ts';
+import { num } from '../../kit/number.ts';
+import { words } from '../../kit/search.ts';
+import type { Approval } from '../../ui/access-card/Approvals.ts';
+import type { Check } from '../../ui/asking/agree.ts';
+import { UserAsker } from '../../ui/asking/UserAsker.ts';
+import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
+import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
+import {
+  type DeliveredLine,
+  type InvoiceToDeliver,
+  type LineToDeliver,
+  missingOf,
+  totalsOf,
+} from './invoicesToDeliver.ts';
+import texts from './texts.ts';
+import { type DeliveryDetails, writeInvoiceDelivery } from './writeInvoiceDelivery.ts';
+
+interface InvoiceDeliveryDetailsConfig {
+  invoice: InvoiceToDeliver;
+  /** As the company has told them, so that a killed app goes on without a network. */
+  lines: readonly LineToDeliver[];
+}
+
+/** What a line says at a glance: how much of it, and why not all. */
+type KeptLine = readonly [DeliveredQty: number | null, ItemStatusReasonID: number | null];
+
+const REASONS = sql<ItemStatusReason>`SELECT * FROM bfrdItemStatusReason ORDER BY Id`;
+const PEOPLE = sql<DeliveryPerson>`SELECT * FROM bfrdDeliveryPerson ORDER BY Id`;
+
+const NO_DETAILS: DeliveryDetails = {
+  ...{ DeliveryPersonID: null, reference: null, referenceDate: null, note: null },
+  ...{ pictures: [], files: [] },
+};
+
+/** The value of `ProofOfDeliveryReferenceMode` with which the customer's number has to be there. */
+const NEEDS_REFERENCE = 2;
+/** The values of `DeliveryPersonSelectionMode` with which it has to be said who has brought the goods. */
+const NEED_PERSON = [3, 5, 7, 9];
+
+/** Each upwards and downwards, by the numbers that the company knows them by. */
+const byQuantity = {
+  name: texts.mostFirst,
+  compare: () => (a: DeliveredLine, b: DeliveredLine) => b.OriginalQty - a.OriginalQty,
+};
+const turned = <Order extends Pick<ItemOrder<DeliveredLine>, 'compare'>>(order: Order, name: Text) => ({
+  name,
+  compare: (tag: LangTag) => (a: DeliveredLine, b: DeliveredLine) => order.compare(tag)(b, a),
+});
+const orders: readonly ItemOrder<DeliveredLine>[] = [
+  byName,
+  turned(byName, texts.nameDown),
+  turned(byNumber, texts.numberDown),
+  byNumber,
+  byQuantity,
+  turned(byQuantity, texts.leastFirst),
+].map((order, OrderID) => ({ OrderID, ...order }));
+
+/** What is missing among the details is asked for, and then it goes on. */
+const isNoted =
+  (message: string, isMissing: (screen: InvoiceDeliveryDetailsController) => boolean): Check<Draft> =>
+  ({ screen }) =>
+    isMissing(screen)
+      ? {
+          message,
+          ask: async () => {
+            await screen.core.showMessage(message);
+            await screen.askDetails();
+            return !isMissing(screen);
+          },
+        }
+      : undefined;
+
+interface Draft {
+  screen: InvoiceDeliveryDetailsController;
+}
+
+const detailChecks = [
+  isNoted(
+    'MustEnterReferenceNo',
+    ({ details, tolka }) =>
+      tolka.getSetting('ProofOfDeliveryReferenceMode', 1) === NEEDS_REFERENCE && !details.reference,
+  ),
+  isNoted(
+    'MustSelectDeliveryPerson',
+    ({ details, tolka }) =>
+      NEED_PERSON.includes(tolka.getSetting('DeliveryPersonSelectionMode', 1)) &&
+      details.DeliveryPersonID === null,
+  ),
+];
+
+export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDeliveryDetailsConfig> {
+  /** Holds why something goes back. */
+  readonly asker = new UserAsker(this.app);
+  lines: readonly DeliveredLine[] = [];
+  details = NO_DETAILS;
+  ItemStatusReasonStore: readonly ItemStatusReason[] = [];
+  deliveryPersonStore: readonly DeliveryPerson[] = [];
+  readonly itemSummaryStore = new RecordStore<DeliveredLine>();
+  readonly orderOfSummary = new ListOrder(
+    this,
+    orders.map(({ name }) => name),
+  );
+  readonly unsaved = new UnsavedWork(this, {
+    entered: () => ({
+      lines: this.lines.map((line): KeptLine => [line.DeliveredQty, line.ItemStatusReasonID]),
+      details: this.details,
+    }),
+    isMissed: () => this.lines.some(({ DeliveredQty }) => DeliveredQty !== null),
+    question: () => 'cancelPOD',
+  });
+  readonly items = new ItemList<DeliveredLine, InvoiceDeliveryDetailsController>(this, {
+    all: () => this.lines,
+    keyOf: ({ LineNo }) => LineNo,
+    isEntered: ({ DeliveredQty }) => DeliveredQty !== null,
+    keypad: {
+      fieldList: [
+        {
+          ...{ fieldName: 'DeliveredQty', fieldType: 'unitQty', title: texts.delivered },
+          focusUnitFieldName: 'DefaultSellUnitID',
+          confirm: this.confirmDeliveredQty,
+        },
+      ],
+      keys: (line) => [
+        {
+          key: 'CopyOriginalQty',
+          text: this.text(texts.allOfIt, this.invoiced(line)),
+          value: line.OriginalQty,
+        },
+      ],
+    },
+    orders: () => orders,
+    row: (line) => ({ quantity: this.quantityOf(line) }),
+    figure: (entered) => [
+      this.text(texts.checked),
+      num(entered.length, this.text(texts.ofLines, this.lines.length)),
+    ],
+    next: () => this.showSummary(),
+    actions: () => actions,
+  });
+
+  right = (): Right => ({ makes: ['PROOFOFDLVRY'] });
+
+  async initPanel({ invoice, lines }: InvoiceDeliveryDetailsConfig): Promise<void> {
+    const kept = this.unsaved.takeUp();
+    this.lines = lines.map((line, index) => {
+      const [DeliveredQty = null, ItemStatusReasonID = null] = kept?.lines[index] ?? [];
+      // What is sold by weight is delivered by it as well.
+      return { ...line, IsCWItem: 0, LineNo: index + 1, DeliveredQty, ItemStatusReasonID };
+    });
+    this.details = kept?.details ?? NO_DETAILS;
+    await this.data.transaction(async (tx) => {
+      this.ItemStatusReasonStore = await tx.getKept(REASONS);
+      this.deliveryPersonStore = await tx.getKept(PEOPLE);
+    });
+    await this.items.load();
+    this.openPage({ name: 'items', titlebar: { title: texts.oneInvoice, subtitle: invoice.InvoiceNumber } });
+  }
+
+  // How much he has got -----------------------------------------------------------------------------------------------
+
+  quantityOf = (line: DeliveredLine): TemplateResult | string =>
+    line.DeliveredQty === null ? '–' : (this.utils.unitCounts(line, line.DeliveredQty) ?? '0');
+
+  invoiced(line: DeliveredLine): string {
+    return this.utils.unitText(line, line.OriginalQty);
+  }
+
+  #changed(): void {
+    this.items.store.refresh();
+    this.unsaved.keep();
+  }
+
+  confirmDeliveredQty(line: DeliveredLine, quantity: number): Answer {
+    if (quantity > line.OriginalQty) return this.refuse('OverOriginalQty', this.invoiced(line));
+    line.DeliveredQty = quantity;
+    this.#changed();
+    return true;
+  }
+
+  onItemListItemTap = ({ key, record }: RecordTap<DeliveredLine>): unknown => {
+    const { DeliveredQty, ItemDefaultSellUnitID, OriginalQty } = record;
+    const pack = normalPack(record, ItemDefaultSellUnitID);
+    if (key === 'CopyOriginalQty') return this.confirmDeliveredQty(record, OriginalQty);
+    if (key === 'DeliveredQtyAdd') return this.confirmDeliveredQty(record, (DeliveredQty ?? 0) + pack);
+    if (key === 'DeliveredQtyMinus')
+      return this.confirmDeliveredQty(record, Math.max(0, (DeliveredQty ?? 0) - pack));
+    return key === 'AddReason' ? this.addItemStatusReason(record) : this.items.open(record);
+  };
+
+  deliverAllQty(): void {
+    for (const line of this.lines) line.DeliveredQty = line.OriginalQty;
+    this.#changed();
+  }
+
+  async resetEnteredData(): Promise<void> {
+    if ((await this.core.showConfirmMessage('resetEnteredData')) !== true) return;
+    for (const line of this.lines) line.DeliveredQty = null;
+    await this.#dropPictures();
+    this.details = NO_DETAILS;
+    this.#changed();
+  }
+
+  // Why not all of it -------------------------------------------------------------------------------------------------
+
+  /** Those that the company knows for goods in that state. */
+  reasonsFor({ ItemStatusID }: DeliveredLine): readonly ItemStatusReason[] {
+    return this.ItemStatusReasonStore.filter((reason) => reason.ItemStatusID === ItemStatusID);
+  }
+  reasonOf({ ItemStatusReasonID }: DeliveredLine): string | undefined {
+    const reason = this.ItemStatusReasonStore.find((one) => one.ItemStatusReasonID === ItemStatusReasonID);
+    return reason && this.lan(reason, 'ItemStatusReasonName');
+  }
+  /** Where the company has given none to choose from, nobody is held up. */
+  needsReason = (line: DeliveredLine): boolean =>
+    missingOf(line) > 0 && !this.reasonOf(line) && this.reasonsFor(line).length > 0;
+
+  async addItemStatusReason(line: DeliveredLine): Promise<void> {
+    const chosen = await this.tolka.showSearchableMenuList({
+      rows: this.reasonsFor(line),
+      value: line.ItemStatusReasonID,
+      valueField: 'ItemStatusReasonID',
+      displayField: 'ItemStatusReasonName',
+      title: this.text(texts.whyMissing, this.lan(line, 'ItemName')),
+    });
+    if (!chosen) return;
+    line.ItemStatusReasonID = (chosen as ItemStatusReason).ItemStatusReasonID;
+    this.#changed();
+  }
+
+  // Who, and with which papers ----------------------------------------------------------------------------------------
+
+  get person(): string {
+    const found = this.deliveryPersonStore.find(
+      ({ DeliveryPersonID }) => DeliveryPersonID === this.details.DeliveryPersonID,
+    );
+    return found ? this.lan(found, 'DeliveryPersonDesc') : '';
+  }
+
+  async askDetails(): Promise<void> {
+    const { details } = this;
+    const answer = await this.tolka.showOptions({
+      ...{ labelTitle: texts.details, labelSubTitle: texts.deliveredBy },
+      ...{
+        rows: this.deliveryPersonStore,
+        valueField: 'DeliveryPersonID',
+        displayField: 'DeliveryPersonDesc',
+      },
+      value: details.DeliveryPersonID,
+      CustomerID: this.core.getIntSetting('VisitCustomerID', 0),
+      RTVRefNumber: details.reference,
+      RTVReferenceDate: details.referenceDate,
+      RTVRefNotes: details.note,
+      VoucherImages: albumOf(details.pictures),
+      AttachemntsImages: albumOf(details.files),
+    });
+    if (!answer) return;
+    this.details = {
+      DeliveryPersonID: (answer.value as number | null | undefined) ?? null,
+      reference: answer.RTVRefNumber?.trim() || null,
+      referenceDate: answer.RTVReferenceDate ?? null,
+      note: answer.RTVRefNotes || null,
+      pictures: picturesIn(answer.VoucherImages),
+      files: picturesIn(answer.AttachemntsImages),
+    };
+    this.#changed();
+  }
+
+  #dropPictures(): Promise<void> {
+    const { files, pictures } = this.details;
+    return dropUnusedPictures(
+      this.app,
+      [...pictures, ...files].map(({ PictureID }) => PictureID),
+    );
+  }
+
+  // The end -----------------------------------------------------------------------------------------------------------
+
+  /** The first line that something is still to be said about is shown to him. */
+  async showSummary(): Promise<void> {
+    const { core, items, lines } = this;
+    const unexplained = lines.find(this.needsReason);
+    const open = unexplained ?? lines.find(({ DeliveredQty }) => DeliveredQty === null);
+    if (open) {
+      const message = unexplained ? 'EnterStatusReason' : 'PleaseCheckAllItems';
+      await core.showMessage(message, [this.lan(open, 'ItemName')]);
+      await items.reveal(open);
+      items.keypad.seek = { record: open };
+      return unexplained ? this.addItemStatusReason(open) : undefined;
+    }
+    this.orderOfSummary.OrderID = items.OrderID;
+    this.itemSummaryStore.load(lines);
+    this.geTitlebarSearchData('');
+    const subtitle = this.config.invoice.InvoiceNumber;
+    this.openPage({
+      name: 'summary',
+      titlebar: { title: texts.summary, subtitle, option2: 'titlebarSearch' },
+    });
+  }
+
+  geTitlebarSearchData(text: string): void {
+    const { itemSummaryStore: store, orderOfSummary } = this;
+    const tag = this.core.LangTag;
+    this.typed = text;
+    store.clearFilter(true);
+    store.sort(orders[orderOfSummary.OrderID]!.compare(tag));
+    if (text) store.search(itemSearch(tag)(words(text)));
+  }
+  typed = '';
+
+  async onItemSummaryLabelTap({ element, key }: KeyTap): Promise<void> {
+    if (key === 'OrderBy') {
+      await this.orderOfSummary.ask(element);
+      this.geTitlebarSearchData(this.typed);
+    } else if (key === 'Option') await this.askDetails();
+    else if (key === 'Confirm' || key === 'ConfirmAndSend') await this.confirmPOD(key === 'ConfirmAndSend');
+  }
+
+  /** Scans find items on the first page. */
+  readBarcode(text: string): unknown {
+    return this.page?.name === 'items' ? this.items.readBarcode(text) : undefined;
+  }
+
+  async confirmPOD(isSent: boolean): Promise<void> {
+    const { app, asker, config, lines } = this;
+    const { delivered, difference, original } = totalsOf(app, lines);
+    const { InvoiceNumber } = config.invoice;
+    const missing = sumOf(lines, missingOf);
+    const goesBack = missing > 0 ? this.text(texts.goesBack, difference) : '';
+    let reasons: Approval | undefined;
+    const ask = missing > 0 ? wayToAskReturnReasons(app) : undefined;
+    const areReasonsGiven: Check<Draft> = () =>
+      ask && {
+        message: 'RTVMsg',
+        ask: async () => {
+          reasons = await ask(asker.approvals, { covers: { missing } });
+          return reasons !== undefined;
+        },
+      };
+    await confirmDocument<Draft>(this, {
+      vou: 'PROOFOFDLVRY',
+      total: () => `${InvoiceNumber} · ${delivered}`,
+      facts: { screen: this },
+      checks: [...detailChecks, areReasonsGiven],
+      question: { message: 'TotalPODMsg', params: [InvoiceNumber, delivered, original, goesBack] },
+      more: async () => goesBack,
+      ...{ isSigned: true, isPrinted: true, menuCode: 'sales-invoicedelivery' },
+      write: (tx, save, document) =>
+        writeInvoiceDelivery(app, tx, save, document, {
+          ...{ invoice: config.invoice, lines, details: this.details, reasons },
+          approvals: asker.approvals,
+        }),
+      follow: isSent ? [() => this.#send()] : [],
+    });
+  }
+
+  /** The proof is saved, whatever comes of it. */
+  async #send(): Promise<() => Promise<void>> {
+    const { core, sync } = this;
+    const sent = await sync.fullUpload({ uploadImage: 1 });
+    return () =>
+      sent.ok ? core.showMessage('finishUpload') : sync.explain(sent, { name: 'invoiceDelivery' });
+  }
+
+  onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
+
+  onRemovePanel(): Promise<void> {
+    return this.#dropPictures();
+  }
+}
+
+const actions: readonly ScreenAction<InvoiceDeliveryDetailsController>[] = [
+  { key: 'Option', icon: 'edit', text: texts.details, tap: (screen) => screen.askDetails() },
+  {
+    ...{ key: 'OrderBy', icon: 'sort', text: texts.sortBy },
+    tap: (screen, anchor) => screen.items.askOrder(anchor),
+  },
+  {
+    ...{ key: 'Reset', icon: 'undo', text: texts.reset },
+    isOffered: ({ items }) => items.entered.length > 0,
+    tap: (screen) => screen.resetEnteredData(),
+  },
+];
