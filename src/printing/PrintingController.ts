@@ -31,7 +31,7 @@ export class PrintingController {
     return readSaved(this.#app, record);
   }
 
-  /** Prints an invoice or a return that a list of the company names. What this device has not made comes from there. */
+  /** Prints a document that a list of the company names. What this device does not have comes from there, or he knows why not. */
   async printListed(record: PrintRecord): Promise<void> {
     const { printListed } = await import('./print.ts');
     return printListed(this.#app, record);

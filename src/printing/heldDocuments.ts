@@ -6,10 +6,10 @@ import { toTolkaDate } from '../base/dates.ts';
 import { completeHeader, currencies } from './headers.ts';
 import { printedLine, type StoredLine, totalUnitText, withBonusLines } from './lines.ts';
 import type { PrintData, PrintRow } from './printData.ts';
-import type { PaperReader } from './printedDocument.ts';
+import type { PaperReader, PrintedDocument } from './printedDocument.ts';
 import { qrRecord } from './qrRecord.ts';
 
-/** An answer of `GetInvoiceForPrint` or `GetReturnForPrint`. */
+/** An answer of `GetInvoiceForPrint` and its like. */
 export type HeldDocument = Partial<Record<`data${'' | 1 | 2 | 3 | 4 | 5 | 6 | 7}`, PrintRow[]>>;
 
 type Kind = 'Invoice' | 'Return';
@@ -40,7 +40,14 @@ const dated = (row: PrintRow): PrintRow =>
     ]),
   );
 
-export async function readHeld(reader: PaperReader, held: HeldDocument, kind: Kind): Promise<PrintData> {
+/** Invoices and returns are asked for alike. */
+export const heldAs = (kind: Kind): NonNullable<PrintedDocument['held']> => ({
+  operation: `Get${kind}ForPrint`,
+  standard: ['dbVersion', 'CompanyID'],
+  read: (reader, held) => readHeld(reader, held, kind),
+});
+
+async function readHeld(reader: PaperReader, held: HeldDocument, kind: Kind): Promise<PrintData> {
   const { app, tx } = reader;
   const money = await currencies(app, tx);
   const lists: PrintData = Object.fromEntries(

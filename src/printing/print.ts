@@ -9,7 +9,7 @@ import type { Transaction } from '../data/database/Transaction.ts';
 import { tellWhy } from '../data/outcomes.ts';
 import { sql } from '../data/sql.ts';
 import type { EndCustomer } from '../sales/model/header.ts';
-import { type HeldDocument, readHeld } from './heldDocuments.ts';
+import type { HeldDocument } from './heldDocuments.ts';
 import type { PrintData, PrintRequest, PrintRow } from './printData.ts';
 import type { PrintedDocument, PrintRecord } from './printedDocument.ts';
 
@@ -41,28 +41,31 @@ export async function readSaved(app: App, record: PrintRecord): Promise<PrintDat
   return attempt(app, () =>
     app.data.transaction((tx) => {
       const reader = { ...record, app, tx, isDraft: false, endCustomers };
-      if (!record.held) return document.read(reader);
-      return readHeld(reader, record.held, document.needs[0] === 'ReturnHeader' ? 'Return' : 'Invoice');
+      return record.held && document.held ? document.held.read(reader, record.held) : document.read(reader);
     }),
   );
 }
 
 const OWN = sql<{ VoucherNumber: string }, [type: number, number: string]>`
   SELECT InvoiceNumber AS VoucherNumber FROM bfruInvoiceHeader WHERE InvoiceType = ?1 AND InvoiceNumber = ?2
-  UNION ALL SELECT ReturnNumber FROM bfruReturnHeader WHERE ReturnType = ?1 AND ReturnNumber = ?2`;
+  UNION ALL SELECT ReturnNumber FROM bfruReturnHeader WHERE ReturnType = ?1 AND ReturnNumber = ?2
+  UNION ALL SELECT ReturnRequestNumber FROM bfruReturnRequestHeaderV2
+    WHERE ReturnRequestType = ?1 AND ReturnRequestNumber = ?2
+  UNION ALL SELECT OrderNumber FROM bfruOrderHeader WHERE OrderType = ?1 AND OrderNumber = ?2
+  UNION ALL SELECT ItemExchangeNumber FROM bfruItemExchangeHeader WHERE ItemExchangeType = ?1 AND ItemExchangeNumber = ?2
+  UNION ALL SELECT CashTransferNumber FROM bfruCashTransferHeader WHERE CashTransferType = ?1 AND CashTransferNumber = ?2`;
 
 export async function printListed(app: App, record: PrintRecord): Promise<void> {
   const { core, data, sync } = app;
-  const { VoucherCode, VoucherNumber, VoucherType } = record;
+  const { VoucherNumber, VoucherType } = record;
   const isOwn = (await data.transaction((tx) => tx.getRecord(OWN, VoucherType, VoucherNumber))) !== undefined;
   if (isOwn) return printSaved(app, record, false);
-  const held = await sync.request<HeldDocument>(
-    VoucherCode === 'RETURN' ? 'GetReturnForPrint' : 'GetInvoiceForPrint',
-    { VoucherNumber, VoucherType },
-    { standard: ['dbVersion', 'CompanyID'] },
-  );
-  if (!held.ok) return tellWhy(core, held);
-  return printSaved(app, { ...record, held: held.reply }, false);
+  const held = documentOf(record)?.held;
+  if (!held) return core.showMessage('PaperNotHere');
+  const { operation, standard } = held;
+  const told = await sync.request<HeldDocument>(operation, { VoucherNumber, VoucherType }, { standard });
+  if (!told.ok) return tellWhy(core, told);
+  return printSaved(app, { ...record, held: told.reply }, false);
 }
 
 export async function printDraft(
@@ -186,4 +189,14 @@ async function logPrint(
 
 messages({
   SelectVoucher: ['Choose a document first', 'اختر مستندًا أولًا', "Choisissez d'abord un document"],
+  PaperNotHere: [
+    'This device no longer has it, so it cannot be printed here',
+    'لم يعد محفوظًا على هذا الجهاز، فلا يمكن طباعته هنا',
+    "Cet appareil ne l'a plus : impossible de l'imprimer ici",
+  ],
+  'PaperNotHere.more': [
+    'The company has it: ask the office for a copy.',
+    'هو محفوظ لدى الشركة: اطلب نسخة من المكتب.',
+    "L'entreprise l'a : demandez une copie au bureau.",
+  ],
 });

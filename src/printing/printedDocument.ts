@@ -16,6 +16,7 @@
  */
 import type { App } from '../app.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
+import type { RequestOptions } from '../data/sync/companyService.ts';
 import type { EndCustomer } from '../sales/model/header.ts';
 import type { ActionController } from '../visits/action/ActionController.ts';
 import type { HeldDocument } from './heldDocuments.ts';
@@ -70,6 +71,12 @@ export interface PrintedDocument {
   needs: readonly [header: string, ...others: string[]];
   /** Reads all data sets, within one transaction. */
   read: (reader: PaperReader) => Promise<PrintData>;
+  /** How the company is asked for one that the device does not have, and what its paper says then. */
+  held?: {
+    operation: string;
+    standard: RequestOptions['standard'];
+    read: (reader: PaperReader, held: HeldDocument) => Promise<PrintData>;
+  };
   /** The data set that names the line of business, by its `LOBID`. Without it the whole company appears. */
   lineOfBusiness?: string;
   /** It can be printed at once. All others are shown first. */

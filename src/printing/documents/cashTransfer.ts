@@ -85,10 +85,22 @@ export default printedDocument({
       }),
     };
   },
+  held: {
+    operation: 'GetCashTransferPrint',
+    standard: ['dbVersion', 'companyId', 'ownerId'],
+    read: async ({ app }, { data = [], data1 = [] }) => ({
+      CashTransferHeader: data.map((header) => ({
+        ...header,
+        CashTransferDateTime: toTolkaDate(header.CashTransferDateTime as string),
+        ...inWords(app, 'CashTransferTotalValue', Number(header.CashTransferTotalValue ?? 0)),
+      })),
+      CashTransferDetail: data1,
+    }),
+  },
   isCounted: true,
   log: {
     ...{ saved: 'cashTransfer', draft: 'cashTransferDraft' },
-    ...{ type: 'CashTransferTypeID', number: 'CashTransferNumber', date: 'CashTransferDate' },
+    ...{ type: 'CashTransferTypeID', number: 'CashTransferNumber', date: 'CashTransferDateTime' },
   },
 });
 

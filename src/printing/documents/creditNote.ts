@@ -1,4 +1,8 @@
-/** Credit notes that the company has issued against an invoice. The device does not keep them: whoever prints one hands it over whole. */
+/**
+ * Credit notes that the company has issued against an invoice. The device does not keep them: whoever prints one hands over what the company says.
+ * Only who the two parties are is read here.
+ */
+import { readParties } from '../headers.ts';
 import type { PrintRow } from '../printData.ts';
 import { printedDocument } from '../printedDocument.ts';
 import { qrRecord } from '../qrRecord.ts';
@@ -17,10 +21,15 @@ export default printedDocument({
   codes: ['CREDITNOTE'],
   layout: 211,
   needs: ['CreditNoteHeader'],
-  read: async ({ app, tx: _, isDraft: __, endCustomers: ___, ...note }) => ({
-    CreditNoteHeader: [note],
-    ECNQRCode: [qrRecord(app, codeHeader(note), 'CreditNote')],
-  }),
+  read: async ({ app, tx, isDraft: _, endCustomers: __, ...told }) => {
+    const parties = await readParties(app, tx, Number(told.CustomerID ?? 0), null);
+    const { CustomerAddress: CustAddress, CustomerVatNumber: CustomerVATNumber } = parties;
+    const note = { ...parties, CustAddress, CustomerVATNumber, ...told };
+    return {
+      CreditNoteHeader: [note],
+      ECNQRCode: [qrRecord(app, codeHeader(note), 'CreditNote')],
+    };
+  },
   isDirect: true,
   log: {
     saved: 'creditNote',

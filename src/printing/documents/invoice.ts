@@ -6,6 +6,7 @@ import { toTolkaDate } from '../../base/dates.ts';
 import { sql } from '../../data/sql.ts';
 import { isNewestEInvoice } from '../../data/tables/einvoice.ts';
 import { completeHeader, currencies, languageColumns } from '../headers.ts';
+import { heldAs } from '../heldDocuments.ts';
 import {
   datedBatch,
   inSellingUnit,
@@ -137,6 +138,7 @@ export const isSale: HasCode = ({ SalesDirectionID }) => SalesDirectionID !== IN
 const invoice = {
   codes: ['CASHINV', 'CREDITINV'],
   needs: ['InvoiceHeader', 'InvoiceDetail'],
+  held: heldAs('Invoice'),
   lineOfBusiness: 'InvoiceHeader',
   isDirect: true,
   isCounted: true,
@@ -145,6 +147,7 @@ const invoice = {
 const freeInvoice = {
   codes: ['FREEINV'],
   needs: ['tblHeader', 'tblDetail'],
+  held: heldAs('Invoice'),
   lineOfBusiness: 'ReceiptHeader',
   isDirect: true,
   isCounted: true,

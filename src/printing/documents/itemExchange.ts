@@ -51,6 +51,17 @@ export default printedDocument({
       ItemExchangeDetail: lines.map((line) => goodsLine(app, line)),
     };
   },
+  held: {
+    operation: 'GetItemExchangePrint',
+    standard: ['dbVersion', 'companyId', 'ownerId'],
+    read: async ({ app }, { data = [], data1 = [] }) => ({
+      ItemExchangeHeader: data.map((header) => ({
+        ...header,
+        ItemExchangeDateTime: toTolkaDate(header.ItemExchangeDateTime as string),
+      })),
+      ItemExchangeDetail: (data1 as unknown as PrintedGoods[]).map((line) => goodsLine(app, line)),
+    }),
+  },
   isCounted: true,
   log: {
     ...{ saved: 'itemExchange', draft: 'itemExchangeDraft' },

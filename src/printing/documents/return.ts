@@ -8,6 +8,7 @@ import { toTolkaDate } from '../../base/dates.ts';
 import { type Statement, sql } from '../../data/sql.ts';
 import { isNewestEInvoice } from '../../data/tables/einvoice.ts';
 import { completeHeader, currencies, inWords, languageColumns } from '../headers.ts';
+import { heldAs } from '../heldDocuments.ts';
 import {
   datedBatch,
   inSellingUnit,
@@ -203,6 +204,7 @@ export default [
     ...paper,
     codes: ['RETURN'],
     isFor: ({ IsDeliveryNote }) => !IsDeliveryNote,
+    held: heldAs('Return'),
     layout: layoutOf(2),
     lineOfBusiness: 'ReturnHeader',
     isCounted: true,
@@ -213,6 +215,7 @@ export default [
     ...paper,
     codes: ['RETURN'],
     isFor: ({ IsDeliveryNote }) => Boolean(IsDeliveryNote),
+    held: heldAs('Return'),
     layout: layoutOf(59),
     lineOfBusiness: 'ReturnHeader',
     isCounted: true,

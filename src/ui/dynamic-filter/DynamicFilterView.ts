@@ -58,7 +58,7 @@ function checkList(screen: Screen, tab: CheckListTab): TemplateResult {
     const isChecked = screen.checked.has(one);
     return html`<button class="row" role="checkbox" aria-checked=${isChecked} key="row">
       ${tick(isChecked)}<span class="name">${marked(screen.lan(one, 'FilterDesc'), search)}</span>
-      <span class="end quiet">${code(one.FilterID)}</span>
+      ${tab.hidesIds ? nothing : html`<span class="end quiet">${code(one.FilterID)}</span>`}
     </button>`;
   };
   return html`<div class="strip">

@@ -4,7 +4,7 @@ import type { Translations } from '../../base/translations.ts';
 import type { Whose } from '../../core/product/collectionPlan.ts';
 import type { Salesman } from '../../core/product/teamFigures.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
-import { type CheckListTab, type FilterRow, showDynamicFilter } from './showDynamicFilter.ts';
+import { type CheckListTab, checkedIn, type FilterRow, showDynamicFilter } from './showDynamicFilter.ts';
 import texts from './texts.ts';
 
 interface Listed {
@@ -54,9 +54,3 @@ function tabOf(
     FilterStore: new RecordStore(entries.values()),
   };
 }
-
-/** All of them are no choice. */
-const checkedIn = ({ FilterStore }: CheckListTab): number[] | undefined =>
-  FilterStore.count === FilterStore.totalCount
-    ? undefined
-    : FilterStore.rows.map(({ FilterID }) => Number(FilterID));

@@ -18,6 +18,12 @@ export const showDynamicFilter = (
     }, reject);
   });
 
+/** The chosen ones of an applied filter. All of them are no choice. */
+export const checkedIn = ({ FilterStore }: CheckListTab): number[] | undefined =>
+  FilterStore.count === FilterStore.totalCount
+    ? undefined
+    : FilterStore.rows.map(({ FilterID }) => Number(FilterID));
+
 // What a report may be narrowed by -------------------------------------------------------------------------------------
 
 interface Caption {
@@ -45,6 +51,8 @@ interface Tab extends Caption {
 export interface CheckListTab extends Tab {
   filterType: 1;
   FilterStore: RecordStore<FilterRow>;
+  /** Nobody knows its rows by their ids. */
+  hidesIds?: true;
 }
 
 export interface FilterDates {

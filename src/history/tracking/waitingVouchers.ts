@@ -1,0 +1,58 @@
+/** Vouchers that will be tracked once the company has them: they wait on this device for their upload. */
+import type { App } from '../../app.ts';
+import type { Statement } from '../../data/sql.ts';
+import {
+  CANCELLED,
+  kindOf,
+  type SavedDocument,
+  savedDocuments,
+  UPLOADED,
+} from '../../documents/saved/savedKind.ts';
+import { savedKinds } from '../../documents/saved/savedKinds.ts';
+import { type TrackedVoucher, trackedKinds } from './trackedVouchers.ts';
+
+/** What the list shows of a voucher, wherever it is. */
+export type ListedVoucher = TrackedVoucher | WaitingVoucher;
+type Names = `CustomerDescLan${1 | 2 | 3 | 4}`;
+export interface WaitingVoucher
+  extends Pick<TrackedVoucher, 'VouType' | 'VouNumber' | 'VouDate' | 'VouTotalVal' | 'CustomerID' | Names> {
+  saved: SavedDocument;
+}
+
+const kinds = savedKinds('sales').filter(({ codes }) =>
+  trackedKinds.some(({ code }) => codes.includes(code)),
+);
+const WAITING: Statement<SavedDocument, []> = savedDocuments(kinds);
+
+export async function readWaiting({ data }: App): Promise<WaitingVoucher[]> {
+  const documents = await data.transaction((tx) => tx.getData(WAITING));
+  return documents
+    .filter(
+      ({ _IsUploaded, VoucherType }) =>
+        _IsUploaded !== UPLOADED && trackedKinds.some(({ VouTypeID }) => VouTypeID === VoucherType),
+    )
+    .map((saved) => ({
+      ...{ saved, VouType: saved.VoucherType, VouNumber: saved.VoucherNumber, VouDate: saved.VoucherDate },
+      ...{ VouTotalVal: Math.abs(saved.VoucherValue ?? 0), CustomerID: saved.CustomerID },
+      ...{ CustomerDescLan1: saved.PartyDescLan1, CustomerDescLan2: saved.PartyDescLan2 },
+      ...{ CustomerDescLan3: saved.PartyDescLan3, CustomerDescLan4: saved.PartyDescLan4 },
+    }));
+}
+
+export const viewerOf = ({ saved }: WaitingVoucher) => kindOf(kinds, saved)?.view;
+
+const nameOf = ({ VouNumber, VouType }: ListedVoucher): string => `${VouType} ${VouNumber}`;
+
+/**
+ * Each voucher once, those that wait behind the others. Of one that the company has, but the device does not know that yet, the company knows more;
+ * unless it was cancelled here since. What was cancelled before anybody has heard of it is no matter any more.
+ */
+export function together(
+  told: readonly TrackedVoucher[],
+  waiting: readonly WaitingVoucher[],
+): ListedVoucher[] {
+  const known = new Set(told.map(nameOf));
+  const here = waiting.filter((one) => known.has(nameOf(one)) === (one.saved.StatusID === CANCELLED));
+  const cancelled = new Set(here.map(nameOf));
+  return [...told.filter((one) => !cancelled.has(nameOf(one))), ...here];
+}
