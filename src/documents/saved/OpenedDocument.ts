@@ -1,23 +1,58 @@
 /** A saved document that somebody looks at: its paper, and what of it is shown just now. The viewer has one, and so has the list at a desk. */
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
-import { RecordStore } from '../../data/RecordStore.ts';
+import { type Compare, RecordStore } from '../../data/RecordStore.ts';
 import type { ListSeek } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import type { PrintData, PrintRow } from '../../printing/printData.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
+import { FURTHER_CODES } from '../queries.ts';
 import type { PaperLook, PaperPart } from './paperLook.ts';
-import type { SavedDocument } from './savedKind.ts';
+import type { SavedDocument, SavedKind } from './savedKind.ts';
 
 export const ALL = 'All';
 
+const barcodesOf = (row: PrintRow): unknown[] => [
+  ...[row.ItemUnitBarcode1, row.ItemUnitBarcode2, row.ItemUnitBarcode3, row.ItemUnitBarcode4],
+];
 const textsOfItem = (row: PrintRow): unknown[] => [
   ...[row.ItemNameLan1, row.ItemNameLan2, row.ItemNameLan3, row.ItemNameLan4, row.ItemNumber],
+  ...barcodesOf(row),
 ];
+
+/**
+ * Opens a document as its paper says it, which is read here if the company has not told it. Nothing where there is no paper, or where
+ * documents of this kind are not shown.
+ */
+export async function openDocument(
+  screen: ScreenController,
+  kind: SavedKind,
+  document: SavedDocument,
+  told?: PrintData,
+): Promise<OpenedDocument | undefined> {
+  const { app } = screen;
+  const { IsDeliveryNote, VoucherCode, VoucherNumber, VoucherType } = document;
+  const look = typeof kind.look === 'function' ? kind.look(document) : kind.look;
+  if (!look) return undefined;
+  const record = { VoucherCode, VoucherNumber, VoucherType, IsDeliveryNote };
+  const paper = told ?? (await app.printing.read(record));
+  if (!paper?.[look.header]?.length) return undefined;
+  const whole = look.complete ? await app.data.transaction((tx) => look.complete!(app, tx, paper)) : paper;
+  return new OpenedDocument(screen, { document, kind, look, paper: whole });
+}
+
+interface Opened {
+  document: SavedDocument;
+  kind: SavedKind;
+  look: PaperLook;
+  paper: PrintData;
+}
 
 export class OpenedDocument {
   readonly document: SavedDocument;
+  readonly kind: SavedKind;
   readonly look: PaperLook;
   readonly paper: PrintData;
+  /** The lines that are shown. */
   readonly store = new RecordStore<PrintRow>();
   part: PaperPart;
   order: ListOrder | undefined;
@@ -27,9 +62,10 @@ export class OpenedDocument {
   readonly #screen: ScreenController;
   readonly #open = new Set<PrintRow>();
 
-  constructor(screen: ScreenController, document: SavedDocument, look: PaperLook, paper: PrintData) {
+  constructor(screen: ScreenController, { document, kind, look, paper }: Opened) {
     this.#screen = screen;
     this.document = document;
+    this.kind = kind;
     this.look = look;
     this.paper = paper;
     this.part = look.parts[0];
@@ -41,25 +77,28 @@ export class OpenedDocument {
     return this.paper[this.look.header]?.[0] ?? {};
   }
 
+  get #rows(): readonly PrintRow[] {
+    return this.paper[this.part.list] ?? [];
+  }
+
   turnTo(part: PaperPart): void {
-    const rows = this.paper[part.list] ?? [];
+    const { orders } = part;
     this.part = part;
     this.choice = ALL;
     this.order =
-      part.orders &&
+      orders &&
       new ListOrder(
         this.#screen,
-        part.orders.map(({ name }) => name),
+        orders.map(({ name }) => name),
       );
-    this.store.load(part.lines?.(this.#screen, rows) ?? rows);
     this.show();
   }
 
   /** By what its lines can be narrowed, in the order in which they first appear. */
   get choices(): readonly { key: string | number; text: string }[] {
-    const { choice } = this.part;
-    if (!choice) return [];
-    const all = this.store.allRows.map((row) => choice(this.#screen, row));
+    const { part } = this;
+    if (!part.choice) return [];
+    const all = this.#rows.map((row) => part.choice!(this.#screen, row));
     return [...new Map(all.map((one) => [one.key, one])).values()];
   }
 
@@ -75,27 +114,40 @@ export class OpenedDocument {
     this.show();
   }
 
+  /** Also after a change of the language, which orders names anew. */
   show(): void {
     const { choice, order, part, store, typed } = this;
+    const screen = this.#screen;
+    const rows = this.#rows.filter((row) => choice === ALL || part.choice!(screen, row).key === choice);
     store.clearFilter(true);
-    if (part.orders && order) store.sort(part.orders[order.OrderID]!.compare(this.#screen));
-    if (choice !== ALL) store.filter((row) => part.choice!(this.#screen, row).key === choice);
-    if (typed)
-      store.search(
-        searchBy<PrintRow>((row) => (part.search ?? textsOfItem)(row).map((text) => String(text ?? '')))(
-          typed,
-        ),
-      );
-    else store.refresh();
+    store.load(part.lines?.(screen, rows) ?? rows);
+    if (part.orders && order)
+      store.sort(part.orders[order.OrderID]!.compare(screen.core.LangTag) as Compare<PrintRow>);
+    if (typed) store.search(this.#search(typed));
   }
 
-  isOpen(row: PrintRow): boolean {
-    return this.#open.has(row);
+  readonly #search = searchBy<PrintRow>((line) =>
+    (this.part.search?.(line) ?? textsOfItem(line)).map((text) => String(text ?? '')),
+  );
+
+  /** Brings the line of a scanned item into view. */
+  async find(code: string): Promise<void> {
+    const screen = this.#screen;
+    const further = await screen.data.transaction((tx) => tx.getData(FURTHER_CODES, code));
+    const record = this.store.rows.find(
+      (line) => barcodesOf(line).includes(code) || further.some(({ ItemID }) => ItemID === line.ItemID),
+    );
+    if (record) this.seek = { record };
+    else await screen.core.showMessage('InvalidBarcode', [code]);
+  }
+
+  isOpen(line: PrintRow): boolean {
+    return this.#open.has(line);
   }
 
   /** Shows the figures of a line, or hides them. */
-  toggle(row: PrintRow): void {
-    if (!this.#open.delete(row)) this.#open.add(row);
+  toggle(line: PrintRow): void {
+    if (!this.#open.delete(line)) this.#open.add(line);
     this.store.refresh();
   }
 }

@@ -1,10 +1,6 @@
 /**
- * One saved document, as its paper says it. Nothing of it is changed here, but it can be printed, sent at once, and its pictures looked at.
- *
- *   class ViewReceiptController extends SavedViewerController<ViewReceiptConfig> {
- *     readonly kind = receipts;
- *     named = ({ ReceiptNumber, ReceiptType }: ViewReceiptConfig) => ({ VouTypeID: ReceiptType, VouNumber: ReceiptNumber });
- *   }
+ * One saved document, as its paper says it. Nothing of it is changed here, but it can be printed, its pictures looked at, and what the company
+ * does not have yet is opened where it was made. Most viewers are no more than a `savedViewer`; those with keys of their own extend this.
  */
 import { type Gallery, PictureKind, showAlbum } from '../../core/images/album.ts';
 import type { DocumentName } from '../../core/product/posting.ts';
@@ -15,15 +11,15 @@ import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import type { PrintData, PrintRow } from '../../printing/printData.ts';
 import { albumOf, type VoucherPicture } from '../pictures.ts';
-import { OpenedDocument } from './OpenedDocument.ts';
-import type { PaperLook } from './paperLook.ts';
+import { type OpenedDocument, openDocument } from './OpenedDocument.ts';
 import { type Gate, printThroughGate } from './printGate.ts';
 import { CANCELLED, readSavedDocument, type SavedDocument, type SavedKind, UPLOADED } from './savedKind.ts';
 
 /** What the viewer shows, wherever it comes from. */
 export interface Read {
   document: SavedDocument;
-  paper: PrintData;
+  /** That of the device, if nothing else is said. */
+  paper?: PrintData;
   /** The device does not have it: the company has told it, and nobody prints it here. */
   isTold?: boolean;
 }
@@ -57,11 +53,7 @@ export abstract class SavedViewerController<Config extends object> extends Scree
   /** The saved document. What is opened with another source reads that. */
   protected async read(): Promise<Read | undefined> {
     const document = await this.readDocument();
-    if (!document) return undefined;
-    const { IsDeliveryNote, VoucherCode, VoucherNumber, VoucherType } = document;
-    const record = { VoucherCode, VoucherNumber, VoucherType, IsDeliveryNote };
-    const paper = await this.app.printing.read(record);
-    return paper && { document, paper };
+    return document && { document };
   }
 
   readonly readDocument = (): Promise<SavedDocument | undefined> =>
@@ -70,9 +62,11 @@ export abstract class SavedViewerController<Config extends object> extends Scree
   async #load(): Promise<boolean> {
     const { VouNumber, VouTypeID } = this.named(this.config);
     const read = await this.read();
-    const look = read && this.lookOf(read.document);
-    if (!look || !read.paper[look.parts[0].list]?.length) return false;
-    this.opened = new OpenedDocument(this, read.document, look, read.paper);
+    const opened = read && (await openDocument(this, this.kind, read.document, read.paper));
+    if (!opened) return false;
+    // What is searched for still stands in the title bar.
+    opened.typed = this.opened?.typed ?? '';
+    this.opened = opened;
     this.isTold = read.isTold === true;
     const rows = await this.data.transaction((tx) => tx.getData(PICTURES, VouTypeID, VouNumber));
     this.pictures = rows.map(({ FileName, IsAttachment, ...picture }) => ({
@@ -85,21 +79,21 @@ export abstract class SavedViewerController<Config extends object> extends Scree
     return true;
   }
 
-  protected lookOf(document: SavedDocument): PaperLook | undefined {
-    const { look } = this.kind;
-    return typeof look === 'function' ? look(document) : look;
-  }
-
   changeLanguage(): void {
     const { document } = this.opened;
     const title = this.lan(document, 'VouTypeName');
     this.titlebar = { ...this.definition.titlebar, title, subtitle: document.VoucherNumber };
+    this.opened.show();
   }
 
   // What is shown ---------------------------------------------------------------------------------------------------
 
   geTitlebarSearchData(text: string): void {
     this.opened.search(text);
+  }
+
+  readBarcode(code: string): Promise<void> {
+    return this.opened.find(code);
   }
 
   onPaperLabelTap = async ({ key, element }: KeyTap): Promise<void> => {
@@ -120,9 +114,24 @@ export abstract class SavedViewerController<Config extends object> extends Scree
     return this.opened.document._IsUploaded === UPLOADED;
   }
 
+  get canEdit(): boolean {
+    const { document, kind } = this.opened;
+    return kind.edit !== undefined && document.StatusID !== CANCELLED && !this.isTold;
+  }
+
   async onViewerLabelTap({ key }: KeyTap): Promise<void> {
     if (key === 'Print') await this.print();
+    else if (key === 'Edit') await this.#edit();
     else if (key === 'AttachImage') await this.showPictures();
+  }
+
+  async #edit(): Promise<void> {
+    const { core, tolka } = this;
+    const { document, kind } = this.opened;
+    if (this.isSent) return core.showMessage('VoucherIsUploaded');
+    if (!(await tolka.getVouPri(document.VoucherCode, tolka.VouPrivilegEdit)))
+      return core.showMessage('NoPrivilegeToAccess');
+    await kind.edit?.(this, document);
   }
 
   protected async print(): Promise<void> {

@@ -10,16 +10,22 @@
  *     ],
  *     total: (screen, header) => [texts.total, Number(header.ReceiptTotalValue)],
  *   };
+ *
+ * Its functions may take the rows as what they are: `line: (screen, row: PaymentRow) => …`, where that extends `PrintRow`.
  */
 import type { TemplateResult } from 'lit';
+import type { App } from '../../app.ts';
 import type { Text } from '../../base/translations.ts';
+import type { LangTag } from '../../core/locale/Locale.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import type { Compare } from '../../data/RecordStore.ts';
 import type { PrintData, PrintRow } from '../../printing/printData.ts';
 
 /** A line as people read it. What stands in `cells` is shown when it is tapped. */
 export interface PaperLine {
   name: string;
-  end: TemplateResult | string;
+  end: TemplateResult | string | undefined;
   /** Below the name: how much of it, from where … */
   meta?: readonly (TemplateResult | string)[];
   cells?: readonly (readonly [name: string, value: TemplateResult | string])[];
@@ -32,32 +38,27 @@ export interface PaperPart {
   /** Where a paper has several parts, each is a tab. */
   name?: Text;
   list: string;
-  /** Several rows of the list may be one line, or some of them none. */
-  lines?: (screen: ScreenController, rows: readonly PrintRow[]) => readonly PrintRow[];
-  line: (screen: ScreenController, row: PrintRow) => PaperLine;
-  /** What a typed text is looked for in; the names and the number of an item, if nothing else is said. */
-  search?: (row: PrintRow) => readonly unknown[];
-  /** By which the lines can be narrowed, where they have several: states of goods, ways to pay. */
-  choice?: (screen: ScreenController, row: PrintRow) => { key: string | number; text: string };
-  /** In which they can be listed. Otherwise they stand as on the paper. */
-  orders?: readonly {
-    name: Text;
-    compare: (screen: ScreenController) => (one: PrintRow, other: PrintRow) => number;
-  }[];
+  /** Several rows of the list may be one line. They are those by which it is narrowed just now. */
+  lines?(screen: ScreenController, rows: readonly PrintRow[]): readonly PrintRow[];
+  line(screen: ScreenController, line: PrintRow): PaperLine;
+  /** What a typed text is looked for in; the names, the number and the barcodes of an item, if nothing else is said. */
+  search?(line: PrintRow): readonly unknown[];
+  /** By which the rows can be narrowed, where they have several: states of goods, ways to pay. */
+  choice?(screen: ScreenController, row: PrintRow): { key: string | number; text: string };
+  /** In which the lines can be listed; those of lists of items fit. Otherwise they stand as on the paper. */
+  orders?: readonly { name: Text; compare(tag: LangTag): Compare<never> }[];
 }
 
 export interface PaperLook {
   /** The list of the paper that says what holds for the whole. */
   header: string;
   parts: readonly [PaperPart, ...PaperPart[]];
+  /** Adds what the screen tells and the paper does not, such as how much of the goods is in the van now. */
+  complete?(app: App, tx: Transaction, paper: PrintData): Promise<PrintData>;
   /** About the whole, above its lines: a reference, a note, who has signed it. */
-  facts?: (screen: ScreenController, header: PrintRow, paper: PrintData) => readonly Fact[];
+  facts?(screen: ScreenController, header: PrintRow, paper: PrintData): readonly Fact[];
   /** How the total comes about. */
-  sums?: (screen: ScreenController, header: PrintRow, paper: PrintData) => readonly Fact[];
+  sums?(screen: ScreenController, header: PrintRow, paper: PrintData): readonly Fact[];
   /** The number that counts, in the company's currency. */
-  total?: (
-    screen: ScreenController,
-    header: PrintRow,
-    paper: PrintData,
-  ) => readonly [name: Text, value: number];
+  total?(screen: ScreenController, header: PrintRow, paper: PrintData): readonly [name: Text, value: number];
 }

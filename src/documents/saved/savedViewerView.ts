@@ -19,19 +19,26 @@ const names = texts({
   narrow: ['Show only', 'عرض فقط', 'Afficher seulement'],
   parts: ['Parts of the document', 'أجزاء المستند', 'Parties du document'],
   today: ['Today {0}', 'اليوم {0}', "Aujourd'hui {0}"],
+  change: ['Change', 'تعديل', 'Modifier'],
   pictures: ['{0|1 picture|# pictures}', '{0|صورة واحدة|صورتان|# صور|# صورة|# صورة}', '{0|1 photo|# photos}'],
   cleared: ['Reported to the tax authority', 'أُبلغت هيئة الضرائب', "Transmise à l'administration fiscale"],
   waits: ['Waits for the tax authority', 'بانتظار هيئة الضرائب', "En attente de l'administration fiscale"],
   rejected: ['Rejected by the tax authority', 'رفضتها هيئة الضرائب', "Refusée par l'administration fiscale"],
 });
 
+/** What only some viewers have: something between the head and the lines, and keys of their own. */
+interface More {
+  above?: unknown;
+  acts?: unknown;
+}
+
 export function savedViewerView<Config extends object>(
   viewer: SavedViewerController<Config>,
-  { acts }: { acts?: unknown } = {},
+  { above, acts }: More = {},
 ): TemplateResult {
-  const { opened, pictures } = viewer;
+  const { canEdit, opened, pictures } = viewer;
   return html`${paperFilters(viewer, opened, viewer.onPaperLabelTap)}
-    <div class="body">${paperHead(viewer, opened)}${paperLines(viewer, opened, viewer.onPaperLineTap)}</div>
+    <div class="body">${paperHead(viewer, opened)}${above}${paperLines(viewer, opened, viewer.onPaperLineTap)}</div>
     <footer class="foot" ${label({ tap: viewer.onViewerLabelTap })}>
       ${paperSums(viewer, opened)}
       <div class="acts">
@@ -41,6 +48,7 @@ export function savedViewerView<Config extends object>(
             : nothing
         }
         ${acts}
+        ${canEdit ? html`<button class="btn" key="Edit">${icon('edit')}${viewer.text(names.change)}</button>` : nothing}
         <button class="btn main" key="Print">${icon('print')}${viewer.text('print')}</button>
       </div>
     </footer>`;
@@ -80,13 +88,16 @@ export function paperFilters(
 /** With whom and when, and what has become of it. */
 export function paperHead(
   screen: ScreenController,
-  { document, header, look, paper }: OpenedDocument,
+  { document, header, kind, look, paper }: OpenedDocument,
 ): TemplateResult {
   const facts = factsOf(look.facts?.(screen, header, paper) ?? []);
+  const party = screen.lan(document, 'PartyDesc');
+  const own = kind.state?.(document);
   return html`<div class="pack"><div class="asks">
-      <b>${screen.lan(document, 'PartyDesc')}</b>
+      ${party ? html`<b>${party}</b>` : nothing}
       <span class="state">${icon('clock')}${momentOf(screen, document.VoucherDate)}</span>
       ${taxState(screen, document.ZatcaStatusID)}
+      ${own ? html`<span class="state">${icon('info')}${screen.text(own)}</span>` : nothing}
       ${sentState(screen, document)}
     </div></div>
     ${facts.length > 0 ? html`<div class="pack"><dl class="facts fields">${facts}</dl></div>` : nothing}`;
@@ -121,7 +132,7 @@ function taxState(
 const factsOf = (facts: readonly Fact[]): TemplateResult[] =>
   facts
     .filter(([, value]) => value !== null && value !== undefined && value !== '')
-    .map(([name, value]) => html`<div><dt>${name}</dt><dd>${value}</dd></div>`);
+    .map(([name, value]) => html`<div><dt>${name}</dt><dd><bdi>${value}</bdi></dd></div>`);
 
 export function paperLines(
   screen: ScreenController,
@@ -145,7 +156,7 @@ function lineRow(screen: ScreenController, opened: OpenedDocument, row: PrintRow
   const isOpen = opened.isOpen(row);
   const content = html`<span class="name">${marked(name, opened.typed)}</span>
     <span class="end">${end}</span>
-    ${meta.length > 0 ? html`<span class="meta">${meta.map((part) => html`<span>${part}</span>`)}</span>` : nothing}`;
+    ${meta.length > 0 ? html`<span class="meta">${meta.map((part) => html`<span>${typeof part === 'string' ? marked(part, opened.typed) : part}</span>`)}</span>` : nothing}`;
   if (figures.length === 0) return html`<div class="row">${content}</div>`;
   return html`<button class="row" key="line" aria-expanded=${isOpen}>${content}${isOpen ? cells(figures) : nothing}</button>`;
 }

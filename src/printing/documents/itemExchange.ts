@@ -16,7 +16,7 @@ type Key = [type: number, number: string];
 
 const HEADER = sql<Header, Key>`
   SELECT ItemExchangeType AS ItemExchangeTypeID, ItemExchangeNumber, ItemExchangeDate AS ItemExchangeDateTime, ItemExchangeNote,
-    '' AS PrintStatus, TransferorOwnerID AS SenderID, RecipientOwnerID AS RecipientID,
+    ItemExchangeRefNo,    '' AS PrintStatus, TransferorOwnerID AS SenderID, RecipientOwnerID AS RecipientID,
     ${named('TransferorOwnerDesc', 'SenderName')}, ${named('RecipientOwnerDesc', 'RecipientName')}
   FROM bfruItemExchangeHeader WHERE ItemExchangeType = ? AND ItemExchangeNumber = ?`;
 

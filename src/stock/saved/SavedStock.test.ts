@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
 import { paperOf } from '../../printing/testPaper.ts';
-import type { SavedGoodsController } from './SavedGoodsController.ts';
 
 const WATER = 'Still water 600 ml';
 
@@ -68,12 +68,12 @@ test('a load is found among others, and opened as its paper says it', async () =
   const [saved] = await t.rows<{ LoadBarcode: string }>('SELECT LoadBarcode FROM bfruLoadHeader');
   await t.scan(saved!.LoadBarcode);
   await t.tap('View');
-  const screen = t.app.core.activePanel as SavedGoodsController<object>;
-  expect(screen.itemStore.rows.map(({ ItemNameLan1, ItemQty }) => [ItemNameLan1, ItemQty])).toEqual([
+  const screen = t.app.core.activePanel as SavedViewerController<object>;
+  expect(screen.opened.store.rows.map(({ ItemNameLan1, ItemQty }) => [ItemNameLan1, ItemQty])).toEqual([
     [WATER, 48],
   ]);
   expect(t.shown()).toMatch(/Main warehouse.*Value 48\.00/);
-  const paper = await paperOf(t, () => screen.onBottomLabelTap({ key: 'Print' }));
+  const paper = await paperOf(t, () => screen.onViewerLabelTap({ key: 'Print' }));
   expect(paper).toMatchObject({
     LayoutDocID: 4,
     printData: {

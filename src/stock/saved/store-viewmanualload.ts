@@ -1,8 +1,6 @@
-import { screen } from '../../core/screens/screen.ts';
-import type { SavedKind } from '../../documents/saved/savedKind.ts';
+import type { SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
+import { savedViewer } from '../../documents/saved/savedViewer.ts';
 import loads from './kinds/loads.ts';
-import { SavedGoodsController } from './SavedGoodsController.ts';
-import { savedGoodsView } from './savedGoodsView.ts';
 import texts from './texts.ts';
 
 interface ViewManualLoadConfig {
@@ -10,23 +8,15 @@ interface ViewManualLoadConfig {
   LoadOrderNumber: string;
 }
 
-class ViewManualLoadController extends SavedGoodsController<ViewManualLoadConfig> {
-  readonly kind: SavedKind = loads;
-
-  named({ LoadOrderNumber: VoucherNumber, LoadOrderType: VoucherType }: ViewManualLoadConfig) {
-    return { VoucherCode: 'LOADORDER', VoucherNumber, VoucherType };
-  }
-}
-
 declare global {
   interface Screens {
-    'store-viewmanualload': ViewManualLoadController;
+    'store-viewmanualload': SavedViewerController<ViewManualLoadConfig>;
   }
 }
 
-export default screen({
+export default savedViewer<ViewManualLoadConfig>({
   type: 'viewmanualload',
-  controller: ViewManualLoadController,
-  view: savedGoodsView,
-  titlebar: { title: texts.load, option2: 'titlebarSearch' },
+  title: texts.load,
+  kind: loads,
+  named: ({ LoadOrderNumber, LoadOrderType }) => ({ VouTypeID: LoadOrderType, VouNumber: LoadOrderNumber }),
 });

@@ -1,8 +1,6 @@
-import { screen } from '../../core/screens/screen.ts';
-import type { SavedKind } from '../../documents/saved/savedKind.ts';
+import type { SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
+import { savedViewer } from '../../documents/saved/savedViewer.ts';
 import loads from './kinds/loads.ts';
-import { SavedGoodsController } from './SavedGoodsController.ts';
-import { savedGoodsView } from './savedGoodsView.ts';
 import texts from './texts.ts';
 
 interface ViewManualUnloadConfig {
@@ -10,23 +8,18 @@ interface ViewManualUnloadConfig {
   UnLoadOrderNumber: string;
 }
 
-class ViewManualUnloadController extends SavedGoodsController<ViewManualUnloadConfig> {
-  readonly kind: SavedKind = loads;
-
-  named({ UnLoadOrderNumber: VoucherNumber, UnLoadOrderType: VoucherType }: ViewManualUnloadConfig) {
-    return { VoucherCode: 'UNLOADORDER', VoucherNumber, VoucherType };
-  }
-}
-
 declare global {
   interface Screens {
-    'store-viewmanualunload': ViewManualUnloadController;
+    'store-viewmanualunload': SavedViewerController<ViewManualUnloadConfig>;
   }
 }
 
-export default screen({
+export default savedViewer<ViewManualUnloadConfig>({
   type: 'viewmanualunload',
-  controller: ViewManualUnloadController,
-  view: savedGoodsView,
-  titlebar: { title: texts.unload, option2: 'titlebarSearch' },
+  title: texts.unload,
+  kind: loads,
+  named: ({ UnLoadOrderNumber, UnLoadOrderType }) => ({
+    VouTypeID: UnLoadOrderType,
+    VouNumber: UnLoadOrderNumber,
+  }),
 });

@@ -1,11 +1,8 @@
-import type { TemplateResult } from 'lit';
-import { sumOf } from '../../base/arrays.ts';
 import { screen } from '../../core/screens/screen.ts';
+import { type Read, SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
 import type { SavedKind } from '../../documents/saved/savedKind.ts';
-import prepared from '../prepared/texts.ts';
+import { savedViewerView } from '../../documents/saved/savedViewerView.ts';
 import preparedLoads from './kinds/preparedLoads.ts';
-import { SavedGoodsController, type SavedLine } from './SavedGoodsController.ts';
-import { savedGoodsView } from './savedGoodsView.ts';
 import texts from './texts.ts';
 
 interface ViewStockAutoLoadUnloadConfig {
@@ -14,23 +11,18 @@ interface ViewStockAutoLoadUnloadConfig {
   StockIOSerial?: string | number | null;
 }
 
-class ViewStockAutoLoadUnloadController extends SavedGoodsController<ViewStockAutoLoadUnloadConfig> {
+class ViewStockAutoLoadUnloadController extends SavedViewerController<ViewStockAutoLoadUnloadConfig> {
   readonly kind: SavedKind = preparedLoads;
 
   named({ StockIONumber, StockIOType }: ViewStockAutoLoadUnloadConfig) {
-    // Whoever may print the loads may print the unloads.
-    return { VoucherCode: 'STOCKIOLOAD', VoucherNumber: StockIONumber, VoucherType: StockIOType };
+    return { VouTypeID: StockIOType, VouNumber: StockIONumber };
   }
-}
 
-/** Of what he has not taken, or not all, it says how much was prepared. */
-function viewStockAutoLoadUnloadView(viewer: ViewStockAutoLoadUnloadController): TemplateResult {
-  const about = (line: SavedLine) => {
-    const quantity = sumOf(line.places, ({ PASItemQty = 0 }) => PASItemQty);
-    const isAll = quantity === line.ItemQty;
-    return isAll ? '' : viewer.text(prepared.prepared, viewer.utils.unitText(line, quantity));
-  };
-  return savedGoodsView(viewer, { about });
+  /** Whoever may print the loads may print the unloads. */
+  protected override async read(): Promise<Read | undefined> {
+    const read = await super.read();
+    return read && { document: { ...read.document, VoucherCode: 'STOCKIOLOAD' } };
+  }
 }
 
 declare global {
@@ -42,6 +34,6 @@ declare global {
 export default screen({
   type: 'viewstockautoloadunload',
   controller: ViewStockAutoLoadUnloadController,
-  view: viewStockAutoLoadUnloadView,
+  view: savedViewerView,
   titlebar: { title: texts.preparedLoad, option2: 'titlebarSearch' },
 });

@@ -1,8 +1,6 @@
-import { screen } from '../../core/screens/screen.ts';
-import type { SavedKind } from '../../documents/saved/savedKind.ts';
+import type { SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
+import { savedViewer } from '../../documents/saved/savedViewer.ts';
 import requests from './kinds/requests.ts';
-import { SavedGoodsController } from './SavedGoodsController.ts';
-import { savedGoodsView } from './savedGoodsView.ts';
 import texts from './texts.ts';
 
 interface ViewStockRequestConfig {
@@ -11,23 +9,18 @@ interface ViewStockRequestConfig {
   StockRequestSerial?: string | number | null;
 }
 
-class ViewStockRequestController extends SavedGoodsController<ViewStockRequestConfig> {
-  readonly kind: SavedKind = requests;
-
-  named({ StockRequestNumber: VoucherNumber, StockRequestType: VoucherType }: ViewStockRequestConfig) {
-    return { VoucherCode: 'STOCKREQUEST', VoucherNumber, VoucherType };
-  }
-}
-
 declare global {
   interface Screens {
-    'store-viewstockrequest': ViewStockRequestController;
+    'store-viewstockrequest': SavedViewerController<ViewStockRequestConfig>;
   }
 }
 
-export default screen({
+export default savedViewer<ViewStockRequestConfig>({
   type: 'viewstockrequest',
-  controller: ViewStockRequestController,
-  view: savedGoodsView,
-  titlebar: { title: texts.request, option2: 'titlebarSearch' },
+  title: texts.request,
+  kind: requests,
+  named: ({ StockRequestNumber, StockRequestType }) => ({
+    VouTypeID: StockRequestType,
+    VouNumber: StockRequestNumber,
+  }),
 });

@@ -1,15 +1,20 @@
 /** A saved count, with the documents that have settled it: they are opened from here, or printed one after another. */
-import { html, nothing, type TemplateResult } from 'lit';
-import { sumOf } from '../../base/arrays.ts';
+import { html, type TemplateResult } from 'lit';
+import { texts } from '../../base/translations.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { sql } from '../../data/sql.ts';
+import { type Read, SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
 import type { SavedKind } from '../../documents/saved/savedKind.ts';
+import { savedViewerView } from '../../documents/saved/savedViewerView.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import stocktakings from './kinds/stocktakings.ts';
-import { SavedGoodsController, type SavedLine } from './SavedGoodsController.ts';
-import { savedGoodsView } from './savedGoodsView.ts';
-import texts from './texts.ts';
+import words from './texts.ts';
+
+const names = texts({
+  settledBy: ['Settled by', 'تمت التسوية بـ', 'Réglé par'],
+  printAll: ['Print these', 'طباعتها', 'Les imprimer'],
+});
 
 interface ViewStocktakingConfig {
   StocktakingType: number;
@@ -28,37 +33,20 @@ const DOCUMENTS = sql<SettlingDocument, [type: number, number: string]>`
   FROM bfruStockTakingDocuments d JOIN bfrdOwnerVou v ON v.VouTypeID = d.DocumentType
   WHERE d.StockTakingType = ? AND d.StockTakingNumber = ? ORDER BY d.DocumentType`;
 
-const SAID = sql<Said, [type: number, number: string]>`
-  SELECT h.CardName, r.ReasonUseACDescLan1, r.ReasonUseACDescLan2, r.ReasonUseACDescLan3,
-    coalesce(t.ToOwnerDescLan1, o.OwnerDescLan1) AS ToOwnerDescLan1, coalesce(t.ToOwnerDescLan2, o.OwnerDescLan2) AS ToOwnerDescLan2,
-    coalesce(t.ToOwnerDescLan3, o.OwnerDescLan3) AS ToOwnerDescLan3
-  FROM bfruStocktakingHeader h
-  LEFT JOIN bfrdToOwner t ON t.ToOwnerID = h.ToOwnerID LEFT JOIN bfrdOwner o ON o.OwnerID = h.ToOwnerID
-  LEFT JOIN bfrdReasonUseAC r ON r.ReasonUseACID = h.ReasonUseACID
-  WHERE h.StocktakingType = ? AND h.StocktakingNumber = ?`;
-type Said = { CardName: string | null } & Record<
-  `${'ReasonUseACDesc' | 'ToOwnerDesc'}Lan${1 | 2 | 3}`,
-  string | null
->;
-
-export class ViewStocktakingController extends SavedGoodsController<ViewStocktakingConfig> {
+class ViewStocktakingController extends SavedViewerController<ViewStocktakingConfig> {
   readonly kind: SavedKind = stocktakings;
-  /** What is there is worth less to know than what is missing, and that has documents of its own. */
-  protected override readonly hasValue = false;
   documents: readonly SettlingDocument[] = [];
-  said: Said | undefined;
 
-  named({ StocktakingNumber: VoucherNumber, StocktakingType: VoucherType }: ViewStocktakingConfig) {
-    return { VoucherCode: 'STOCKTAKING', VoucherNumber, VoucherType };
+  named({ StocktakingNumber, StocktakingType }: ViewStocktakingConfig) {
+    return { VouTypeID: StocktakingType, VouNumber: StocktakingNumber };
   }
 
-  override async refreshPanel(): Promise<unknown> {
+  protected override async read(): Promise<Read | undefined> {
     const { StocktakingNumber, StocktakingType } = this.config;
-    await this.data.transaction(async (tx) => {
-      this.documents = await tx.getData(DOCUMENTS, StocktakingType, StocktakingNumber);
-      this.said = await tx.getRecord(SAID, StocktakingType, StocktakingNumber);
-    });
-    return super.refreshPanel();
+    this.documents = await this.data.transaction((tx) =>
+      tx.getData(DOCUMENTS, StocktakingType, StocktakingNumber),
+    );
+    return super.read();
   }
 
   onViewStocktakingLabelTap = async ({ key }: KeyTap): Promise<void> => {
@@ -98,34 +86,14 @@ export class ViewStocktakingController extends SavedGoodsController<ViewStocktak
 }
 
 function viewStocktakingView(viewer: ViewStocktakingController): TemplateResult {
-  const { documents, said, utils } = viewer;
-  const fact = (name: (typeof texts)[keyof typeof texts], value: string) =>
-    value ? html`<div><dt>${viewer.text(name)}</dt><dd>${value}</dd></div>` : nothing;
-  const above = html`
-    ${
-      said &&
-      html`<div class="pack"><dl class="facts fields">
-        ${fact(texts.nextOwner, viewer.lan(said, 'ToOwnerDesc'))}
-        ${fact(texts.reason, viewer.lan(said, 'ReasonUseACDesc'))}
-        ${fact(texts.witness, said.CardName ?? '')}
-      </dl></div>`
-    }
-    ${
-      documents.length > 0
-        ? html`<div class="chips" role="group" aria-label=${viewer.text(texts.settledBy)} ${label({ tap: viewer.onViewStocktakingLabelTap })}>
-          ${documents.map((document) => html`<button class="chip" key=${document.VoucherCode}>${viewer.lan(document, 'VouTypeName')}</button>`)}
-          <button class="chip" key="PrintAll">${icon('print')}${viewer.text(texts.printAll)}</button>
-        </div>`
-        : nothing
-    }`;
-  const about = (line: SavedLine) => {
-    const held = sumOf(line.places, ({ VanQty = 0 }) => VanQty);
-    const over = line.ItemQty - held;
-    const inBooks = viewer.text(texts.wasInVan, utils.unitText(line, held) || '0');
-    if (over === 0) return inBooks;
-    return `${inBooks} · ${viewer.text(over > 0 ? texts.isOver : texts.isMissing, utils.unitText(line, Math.abs(over)))}`;
-  };
-  return savedGoodsView(viewer, { above, about });
+  const { documents } = viewer;
+  if (documents.length === 0) return savedViewerView(viewer);
+  return savedViewerView(viewer, {
+    above: html`<div class="chips" role="group" aria-label=${viewer.text(names.settledBy)} ${label({ tap: viewer.onViewStocktakingLabelTap })}>
+      ${documents.map((document) => html`<button class="chip" key=${document.VoucherCode}>${viewer.lan(document, 'VouTypeName')}</button>`)}
+      <button class="chip" key="PrintAll">${icon('print')}${viewer.text(names.printAll)}</button>
+    </div>`,
+  });
 }
 
 declare global {
@@ -138,5 +106,5 @@ export default screen({
   type: 'viewstocktaking',
   controller: ViewStocktakingController,
   view: viewStocktakingView,
-  titlebar: { title: texts.stocktaking, option2: 'titlebarSearch' },
+  titlebar: { title: words.stocktaking, option2: 'titlebarSearch' },
 });

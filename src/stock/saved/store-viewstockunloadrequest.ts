@@ -1,8 +1,6 @@
-import { screen } from '../../core/screens/screen.ts';
-import type { SavedKind } from '../../documents/saved/savedKind.ts';
+import type { SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
+import { savedViewer } from '../../documents/saved/savedViewer.ts';
 import requests from './kinds/requests.ts';
-import { SavedGoodsController } from './SavedGoodsController.ts';
-import { savedGoodsView } from './savedGoodsView.ts';
 import texts from './texts.ts';
 
 interface ViewStockUnloadRequestConfig {
@@ -10,26 +8,18 @@ interface ViewStockUnloadRequestConfig {
   StockRequestUnloadNumber: string;
 }
 
-class ViewStockUnloadRequestController extends SavedGoodsController<ViewStockUnloadRequestConfig> {
-  readonly kind: SavedKind = requests;
-
-  named({
-    StockRequestUnloadNumber: VoucherNumber,
-    StockRequestUnloadType: VoucherType,
-  }: ViewStockUnloadRequestConfig) {
-    return { VoucherCode: 'STOCKUNLOADRQST', VoucherNumber, VoucherType };
-  }
-}
-
 declare global {
   interface Screens {
-    'store-viewstockunloadrequest': ViewStockUnloadRequestController;
+    'store-viewstockunloadrequest': SavedViewerController<ViewStockUnloadRequestConfig>;
   }
 }
 
-export default screen({
+export default savedViewer<ViewStockUnloadRequestConfig>({
   type: 'viewstockunloadrequest',
-  controller: ViewStockUnloadRequestController,
-  view: savedGoodsView,
-  titlebar: { title: texts.unloadRequest, option2: 'titlebarSearch' },
+  title: texts.unloadRequest,
+  kind: requests,
+  named: ({ StockRequestUnloadNumber, StockRequestUnloadType }) => ({
+    VouTypeID: StockRequestUnloadType,
+    VouNumber: StockRequestUnloadNumber,
+  }),
 });

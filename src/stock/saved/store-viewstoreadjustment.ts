@@ -1,8 +1,6 @@
-import { screen } from '../../core/screens/screen.ts';
-import type { SavedKind } from '../../documents/saved/savedKind.ts';
+import type { SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
+import { savedViewer } from '../../documents/saved/savedViewer.ts';
 import loads from './kinds/loads.ts';
-import { SavedGoodsController } from './SavedGoodsController.ts';
-import { savedGoodsView } from './savedGoodsView.ts';
 import texts from './texts.ts';
 
 interface ViewStoreAdjustmentConfig {
@@ -10,23 +8,15 @@ interface ViewStoreAdjustmentConfig {
   LoadOrderNumber: string;
 }
 
-class ViewStoreAdjustmentController extends SavedGoodsController<ViewStoreAdjustmentConfig> {
-  readonly kind: SavedKind = loads;
-
-  named({ LoadOrderNumber: VoucherNumber, LoadOrderType: VoucherType }: ViewStoreAdjustmentConfig) {
-    return { VoucherCode: 'STOREADJUSTMENT', VoucherNumber, VoucherType };
-  }
-}
-
 declare global {
   interface Screens {
-    'store-viewstoreadjustment': ViewStoreAdjustmentController;
+    'store-viewstoreadjustment': SavedViewerController<ViewStoreAdjustmentConfig>;
   }
 }
 
-export default screen({
+export default savedViewer<ViewStoreAdjustmentConfig>({
   type: 'viewstoreadjustment',
-  controller: ViewStoreAdjustmentController,
-  view: (viewer: ViewStoreAdjustmentController) => savedGoodsView(viewer),
-  titlebar: { title: texts.storeAdjustment, option2: 'titlebarSearch' },
+  title: texts.storeAdjustment,
+  kind: loads,
+  named: ({ LoadOrderNumber, LoadOrderType }) => ({ VouTypeID: LoadOrderType, VouNumber: LoadOrderNumber }),
 });

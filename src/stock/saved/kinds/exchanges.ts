@@ -1,8 +1,48 @@
 /** Goods that he has given to a colleague, or got from one. They are on the other van, so nothing is cancelled here. */
-import { texts } from '../../../base/translations.ts';
+import { type Text, texts } from '../../../base/translations.ts';
+import type { LangTag } from '../../../core/locale/Locale.ts';
+import type { Compare } from '../../../data/RecordStore.ts';
+import { byName, byNumber } from '../../../documents/ItemList.ts';
 import { savedKind } from '../../../documents/saved/savedKind.ts';
+import { type StockLine, stockLook } from '../stockLook.ts';
 
-const names = texts({ waits: ['waits for an answer', 'بانتظار الرد', 'attend une réponse'] });
+const names = texts({
+  waits: ['waits for an answer', 'بانتظار الرد', 'attend une réponse'],
+  givenBy: ['Given by', 'من', 'Donné par'],
+  takenBy: ['Taken by', 'إلى', 'Pris par'],
+  reference: ['Reference', 'المرجع', 'Référence'],
+  note: ['Note', 'ملاحظة', 'Note'],
+  nameUp: ['Name, A to Z', 'الاسم، من الألف إلى الياء', 'Nom, de A à Z'],
+  nameDown: ['Name, Z to A', 'الاسم، من الياء إلى الألف', 'Nom, de Z à A'],
+  numberUp: ['Number, lowest first', 'الرقم، الأصغر أولًا', 'Numéro, le plus petit'],
+  numberDown: ['Number, highest first', 'الرقم، الأكبر أولًا', 'Numéro, le plus grand'],
+  quantityUp: ['Quantity, lowest first', 'الكمية، الأقل أولًا', 'Quantité, la plus petite'],
+  quantityDown: ['Quantity, highest first', 'الكمية، الأكثر أولًا', 'Quantité, la plus grande'],
+  stateUp: ['State, A to Z', 'الحالة، من الألف إلى الياء', 'État, de A à Z'],
+  stateDown: ['State, Z to A', 'الحالة، من الياء إلى الألف', 'État, de Z à A'],
+});
+
+/** The states of an item as they are told beside it. */
+const stateOf = ({ places }: StockLine, tag: LangTag): string =>
+  places.map((place) => place[`ItemStatusDesc${tag}`] ?? '').join();
+
+type Ordering = (tag: LangTag) => Compare<StockLine>;
+
+const bothWays = (compare: Ordering, up: Text, down: Text): { name: Text; compare: Ordering }[] => [
+  { name: up, compare },
+  { name: down, compare: (tag) => (a, b) => compare(tag)(b, a) },
+];
+
+const orders = [
+  ...bothWays(byName.compare, names.nameUp, names.nameDown),
+  ...bothWays(byNumber.compare, names.numberUp, names.numberDown),
+  ...bothWays(() => (a, b) => a.ItemQty - b.ItemQty, names.quantityUp, names.quantityDown),
+  ...bothWays(
+    (tag) => (a, b) => stateOf(a, tag).localeCompare(stateOf(b, tag)),
+    names.stateUp,
+    names.stateDown,
+  ),
+];
 
 export default savedKind({
   lists: ['stock', 'sales'],
@@ -15,6 +55,15 @@ export default savedKind({
         WHERE ItemExchangeType = h.ItemExchangeType AND ItemExchangeNumber = h.ItemExchangeNumber) AS ItemCount
     FROM bfruItemExchangeHeader h`,
   state: ({ StatusID }) => (StatusID === 'N' ? names.waits : undefined),
+  look: stockLook('ItemExchangeHeader', 'ItemExchangeDetail', {
+    orders,
+    facts: (screen, header) => [
+      [screen.text(names.givenBy), screen.lan(header, 'SenderName')],
+      [screen.text(names.takenBy), screen.lan(header, 'RecipientName')],
+      [screen.text(names.reference), header.ItemExchangeRefNo as string | null],
+      [screen.text(names.note), header.ItemExchangeNote as string | null],
+    ],
+  }),
   view: (screen, { VoucherNumber, VoucherType }): unknown =>
     screen.core.addPanel('store-viewitemexchange', {
       ItemExchangeType: VoucherType,

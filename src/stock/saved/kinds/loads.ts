@@ -1,5 +1,6 @@
 /** Goods that went between a warehouse and the van, or that a count has found. They have moved, so nothing of them is changed or cancelled here. */
 import { savedKind } from '../../../documents/saved/savedKind.ts';
+import { stockLook } from '../stockLook.ts';
 
 export default savedKind({
   lists: ['stock'],
@@ -11,6 +12,7 @@ export default savedKind({
         WHERE LoadType = h.LoadType AND LoadNumber = h.LoadNumber) AS PartyID,
       (SELECT count(DISTINCT ItemID) FROM bfruLoadDetail WHERE LoadType = h.LoadType AND LoadNumber = h.LoadNumber) AS ItemCount
     FROM bfruLoadHeader h`,
+  look: stockLook('LoadOrderHeader', 'LoadOrderDetail'),
   view(screen, { VoucherCode, VoucherNumber, VoucherType }): unknown {
     const load = { LoadOrderType: VoucherType, LoadOrderNumber: VoucherNumber };
     const unload = { UnLoadOrderType: VoucherType, UnLoadOrderNumber: VoucherNumber };

@@ -2,6 +2,7 @@
 import { unpost } from '../../../core/product/ledger.ts';
 import { CANCELLED, savedKind } from '../../../documents/saved/savedKind.ts';
 import { readEditable } from '../../document/savedRequest.ts';
+import { stockLook } from '../stockLook.ts';
 
 export default savedKind({
   lists: ['stock'],
@@ -11,6 +12,7 @@ export default savedKind({
       h.SRDate AS VoucherDate, h.SRStatus AS StatusID, h._IsUploaded, h.StoreID AS PartyID,
       (SELECT count(DISTINCT ItemID) FROM bfruSRDetail WHERE SRType = h.SRType AND SRNumber = h.SRNumber) AS ItemCount
     FROM bfruSRHeader h`,
+  look: stockLook('StockRequestHeader', 'StockRequestDetail'),
   view: (screen, { VoucherCode, VoucherNumber, VoucherSerial, VoucherType }): unknown =>
     VoucherCode === 'STOCKREQUEST'
       ? screen.core.addPanel('store-viewstockrequest', {

@@ -1,5 +1,6 @@
 /** What the salesman has asked to unload, where warehouses want to be asked first. It is printed, and that is all. */
 import { savedKind } from '../../../documents/saved/savedKind.ts';
+import { stockLook } from '../stockLook.ts';
 
 const goods = (columns: string) => `(
   SELECT ${columns} FROM (SELECT LoadRequestType, LoadRequestNumber, ItemID, RecipientStoreID FROM bfruLoadRequestDetail
@@ -14,4 +15,5 @@ export default savedKind({
       h.LoadRequestBarcode AS VoucherBarcode, h.LoadRequestDate AS VoucherDate, h.LoadRequestStatusID AS StatusID, h._IsUploaded,
       ${goods('max(RecipientStoreID)')} AS PartyID, ${goods('count(DISTINCT ItemID)')} AS ItemCount
     FROM bfruLoadRequestHeader h`,
+  look: stockLook('LoadOrderHeader', 'LoadOrderDetail'),
 });

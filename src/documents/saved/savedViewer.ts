@@ -1,0 +1,48 @@
+/**
+ * The viewer behind the codes of all saved documents. Most codes say only what they are opened with:
+ *
+ *   interface ViewReceiptConfig { ReceiptType: number; ReceiptNumber: string }
+ *   declare global { interface Screens { 'sales-viewreceipt': SavedViewerController<ViewReceiptConfig> } }
+ *
+ *   export default savedViewer<ViewReceiptConfig>({
+ *     type: 'viewreceipt',
+ *     title: texts.receipt,
+ *     kind: receipts,
+ *     named: ({ ReceiptNumber, ReceiptType }) => ({ VouTypeID: ReceiptType, VouNumber: ReceiptNumber }),
+ *   });
+ */
+import type { Text } from '../../base/translations.ts';
+import type { DocumentName } from '../../core/product/posting.ts';
+import { type ScreenDefinition, screen } from '../../core/screens/screen.ts';
+import type { Gate } from './printGate.ts';
+import { SavedViewerController } from './SavedViewerController.ts';
+import type { SavedKind } from './savedKind.ts';
+import { savedViewerView } from './savedViewerView.ts';
+
+interface Viewer<Config extends object> {
+  type: string;
+  /** Until it is read. Then it has the name that the company gives it. */
+  title: Text;
+  kind: SavedKind;
+  /** Which document it is opened with. */
+  named: (config: Config) => DocumentName;
+  gate?: Gate;
+}
+
+export const savedViewer = <Config extends object>({
+  gate = 'row',
+  kind,
+  named,
+  title,
+  type,
+}: Viewer<Config>): ScreenDefinition =>
+  screen({
+    type,
+    controller: class extends SavedViewerController<Config> {
+      readonly kind = kind;
+      override readonly gate = gate;
+      readonly named = named;
+    },
+    view: (viewer: SavedViewerController<Config>) => savedViewerView(viewer),
+    titlebar: { title, option2: 'titlebarSearch' },
+  });
