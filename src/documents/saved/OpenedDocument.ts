@@ -1,7 +1,8 @@
 /** A saved document that somebody looks at: its paper, and what of it is shown just now. The viewer has one, and so has the list at a desk. */
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { type Compare, RecordStore } from '../../data/RecordStore.ts';
-import type { ListSeek } from '../../kit/list.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import type { ListSeek, RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import type { PrintData, PrintRow } from '../../printing/printData.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
@@ -140,6 +141,18 @@ export class OpenedDocument {
     if (record) this.seek = { record };
     else await screen.core.showMessage('InvalidBarcode', [code]);
   }
+
+  /** What stands above its lines: its parts, their order, and by what they can be narrowed. */
+  readonly onLabelTap = async ({ key, element }: KeyTap): Promise<void> => {
+    const [name, value = ''] = key.split('_');
+    if (key === 'OrderBy') {
+      await this.order?.ask(element);
+      this.show();
+    } else if (name === 'part') this.turnTo(this.look.parts[Number(value)]!);
+    else if (name === 'choice') this.choose(value);
+  };
+
+  readonly onLineTap = ({ record }: RecordTap<PrintRow>): void => this.toggle(record);
 
   isOpen(line: PrintRow): boolean {
     return this.#open.has(line);

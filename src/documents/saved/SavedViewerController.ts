@@ -8,8 +8,7 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { sql } from '../../data/sql.ts';
 import type { VoucherPictureData } from '../../data/tables/visits.ts';
 import type { KeyTap } from '../../kit/label.ts';
-import type { RecordTap } from '../../kit/list.ts';
-import type { PrintData, PrintRow } from '../../printing/printData.ts';
+import type { PrintData } from '../../printing/printData.ts';
 import { albumOf, type VoucherPicture } from '../pictures.ts';
 import { type OpenedDocument, openDocument } from './OpenedDocument.ts';
 import { type Gate, printThroughGate } from './printGate.ts';
@@ -95,18 +94,6 @@ export abstract class SavedViewerController<Config extends object> extends Scree
   readBarcode(code: string): Promise<void> {
     return this.opened.find(code);
   }
-
-  onPaperLabelTap = async ({ key, element }: KeyTap): Promise<void> => {
-    const { opened } = this;
-    const [name, value = ''] = key.split('_');
-    if (key === 'OrderBy') {
-      await opened.order?.ask(element);
-      opened.show();
-    } else if (name === 'part') opened.turnTo(opened.look.parts[Number(value)]!);
-    else if (name === 'choice') opened.choose(value);
-  };
-
-  onPaperLineTap = ({ record }: RecordTap<PrintRow>): void => this.opened.toggle(record);
 
   // Keys ------------------------------------------------------------------------------------------------------------
 

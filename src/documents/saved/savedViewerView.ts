@@ -12,6 +12,7 @@ import type { PrintRow } from '../../printing/printData.ts';
 import { ALL, type OpenedDocument } from './OpenedDocument.ts';
 import type { Fact } from './paperLook.ts';
 import type { SavedViewerController } from './SavedViewerController.ts';
+import type { SavedDocument, SavedKind } from './savedKind.ts';
 import { sentState } from './sentState.ts';
 
 const names = texts({
@@ -37,8 +38,8 @@ export function savedViewerView<Config extends object>(
   { above, acts }: More = {},
 ): TemplateResult {
   const { canEdit, opened, pictures } = viewer;
-  return html`${paperFilters(viewer, opened, viewer.onPaperLabelTap)}
-    <div class="body">${paperHead(viewer, opened)}${above}${paperLines(viewer, opened, viewer.onPaperLineTap)}</div>
+  return html`${paperFilters(viewer, opened)}
+    <div class="body">${paperHead(viewer, opened)}${above}${paperLines(viewer, opened)}</div>
     <footer class="foot" ${label({ tap: viewer.onViewerLabelTap })}>
       ${paperSums(viewer, opened)}
       <div class="acts">
@@ -58,13 +59,12 @@ export function savedViewerView<Config extends object>(
 export function paperFilters(
   screen: ScreenController,
   opened: OpenedDocument,
-  tap: SavedViewerController<object>['onPaperLabelTap'],
 ): TemplateResult | typeof nothing {
   const { choice, choices, look, order, part } = opened;
   if (look.parts.length === 1 && choices.length < 2 && !order) return nothing;
   const chip = (key: string | number, text: string) =>
     html`<button class="chip" key=${`choice_${key}`} aria-pressed=${choice === key}>${text}</button>`;
-  return html`<div ${label({ tap })}>
+  return html`<div ${label({ tap: opened.onLabelTap })}>
     ${
       look.parts.length > 1
         ? tabs(
@@ -85,22 +85,38 @@ export function paperFilters(
   </div>`;
 }
 
-/** With whom and when, and what has become of it. */
-export function paperHead(
+/** With whom and when, what has become of it, and what its paper says about the whole. */
+export function paperHead(screen: ScreenController, opened: OpenedDocument): TemplateResult {
+  const facts = paperFacts(screen, opened);
+  return html`<div class="pack">${documentHead(screen, opened.kind, opened.document)}</div>
+    ${facts === nothing ? nothing : html`<div class="pack">${facts}</div>`}`;
+}
+
+export function paperFacts(
   screen: ScreenController,
-  { document, header, kind, look, paper }: OpenedDocument,
-): TemplateResult {
+  { header, look, paper }: OpenedDocument,
+): TemplateResult | typeof nothing {
   const facts = factsOf(look.facts?.(screen, header, paper) ?? []);
+  return facts.length > 0 ? html`<dl class="facts fields">${facts}</dl>` : nothing;
+}
+
+/** This much is known before its paper is read. Beside others it has its name, too. */
+export function documentHead(
+  screen: ScreenController,
+  kind: SavedKind,
+  document: SavedDocument,
+  name?: unknown,
+): TemplateResult {
   const party = screen.lan(document, 'PartyDesc');
   const own = kind.state?.(document);
-  return html`<div class="pack"><div class="asks">
-      ${party ? html`<b>${party}</b>` : nothing}
-      <span class="state">${icon('clock')}${momentOf(screen, document.VoucherDate)}</span>
-      ${taxState(screen, document.ZatcaStatusID)}
-      ${own ? html`<span class="state">${icon('info')}${screen.text(own)}</span>` : nothing}
-      ${sentState(screen, document)}
-    </div></div>
-    ${facts.length > 0 ? html`<div class="pack"><dl class="facts fields">${facts}</dl></div>` : nothing}`;
+  return html`<div class="asks">
+    ${party ? html`<b>${party}</b>` : nothing}
+    <span class="state">${icon('clock')}${momentOf(screen, document.VoucherDate)}</span>
+    ${taxState(screen, document.ZatcaStatusID)}
+    ${own ? html`<span class="state">${icon('info')}${screen.text(own)}</span>` : nothing}
+    ${sentState(screen, document)}
+    ${name ? html`<h2>${name}</h2>` : nothing}
+  </div>`;
 }
 
 function momentOf(screen: ScreenController, moment: string): string {
@@ -134,17 +150,13 @@ const factsOf = (facts: readonly Fact[]): TemplateResult[] =>
     .filter(([, value]) => value !== null && value !== undefined && value !== '')
     .map(([name, value]) => html`<div><dt>${name}</dt><dd><bdi>${value}</bdi></dd></div>`);
 
-export function paperLines(
-  screen: ScreenController,
-  opened: OpenedDocument,
-  tap: SavedViewerController<object>['onPaperLineTap'],
-): unknown {
+export function paperLines(screen: ScreenController, opened: OpenedDocument): unknown {
   const { store } = opened;
   return list({
     store,
     row: (row: PrintRow) => lineRow(screen, opened, row),
     key: (row: PrintRow) => store.allRows.indexOf(row),
-    tap,
+    tap: opened.onLineTap,
     seek: opened.seek,
     blank: blank('search', screen.text('nothingFound')),
   });
