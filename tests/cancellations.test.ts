@@ -83,6 +83,7 @@ const VALID = `SELECT InvoiceType AS VouTypeID, InvoiceNumber AS VouNumber FROM 
   UNION ALL SELECT ReturnType, ReturnNumber FROM bfruReturnHeader WHERE ReturnStatusID = 'A'
   UNION ALL SELECT OrderType, OrderNumber FROM bfruOrderHeader WHERE OrderStatusID = 'A'
   UNION ALL SELECT ReceiptType, ReceiptNumber FROM bfruReceiptHeader WHERE ReceiptStatusID <> 'C' AND DocumentNumber IS NULL`;
+const BUILT_ON = /Refused: (CancelVoucherNotAllowed|NotNewVoucher)/;
 const validVouchers = ({ data }: App) =>
   data.transaction((tx) => tx.getData<{ VouTypeID: number; VouNumber: string }, []>({ text: VALID }));
 
@@ -106,7 +107,7 @@ async function live(company: Company, random: Random): Promise<void> {
   for (let vouchers = await validVouchers(app); vouchers.length > 0; vouchers = await validVouchers(app)) {
     // What others build on waits until they are gone.
     await app.sales.cancelVoucher(random.pick(vouchers)).catch((error) => {
-      if (!String(error).includes('Refused: CancelVoucherNotAllowed')) throw error;
+      if (!BUILT_ON.test(String(error))) throw error;
     });
     if (random.isOnceIn(6)) await send();
   }

@@ -36,6 +36,7 @@ const { ROUNDS = '160', SEED = '1' } = process.env;
 const ROUNDS_OF_A_LIFE = 40;
 
 const CASH_INVOICE = 4;
+const INVOICES = [CASH_INVOICE, 5];
 /** What the customer has on the company's books, and what his points are worth. */
 const BALANCE = 1000;
 const POINTS = START.points / 10;
@@ -289,9 +290,11 @@ class Life {
   async cancel(): Promise<unknown> {
     const document = this.#random.pick(this.#book.valid().filter(({ along, isHere }) => isHere && !along));
     if (!document) return;
+    const isInvoice = INVOICES.includes(document.VouTypeID);
+    const builtOn = isInvoice ? 'NotNewVoucher' : 'CancelVoucherNotAllowed';
     return this.#isDone(
       () => this.#app.sales.cancelVoucher(document),
-      this.#book.isBuiltOn(document) ? 'CancelVoucherNotAllowed' : undefined,
+      this.#book.isBuiltOn(document) ? builtOn : undefined,
     );
   }
 

@@ -110,7 +110,7 @@ async function cancel(app: App, rejected: readonly Answered[]): Promise<boolean>
     const state = await stateOf(app, one);
     if (state?.StatusID === 'C' || (index > 0 && !state)) continue;
     const { VoucherNumber: VouNumber, VoucherType: VouTypeID } = one.record;
-    if (!(await app.sales.cancelVoucher({ VouTypeID, VouNumber }))) return false;
+    if (!(await app.sales.cancelVoucher({ VouTypeID, VouNumber }, { isRejected: true }))) return false;
   }
   return true;
 }

@@ -65,6 +65,14 @@ export class SalesController {
     return this.#app.sync.betweenRuns(() => checkVoucherStatus(this.#app, vouchers));
   }
   /**
+   * Whether a saved voucher can be cancelled: its money and goods are still there, nothing was built on it, and its customer stays within his
+   * limits. If not, the user knows why. Asked before he has to give reasons.
+   */
+  async mayCancel(voucher: DocumentName): Promise<boolean> {
+    const { mayCancel } = await import('./cancelVoucher.ts');
+    return mayCancel(this.#app, voucher);
+  }
+  /**
    * Cancels a saved voucher with all that was saved with it, at the company first where that has it. Answers whether it is cancelled; if not, the
    * user knows why. It waits for a synchronisation that runs, and so must not be waited for by one.
    */

@@ -14,6 +14,7 @@ import { ListMode, listReturnable, readEarlierInvoice } from '../sales/model/ret
 import { soldLines } from '../sales/model/returns/soldBefore.ts';
 import { testVoucher } from '../sales/model/testVoucher.ts';
 import { CASH, GEIDEA } from '../ui/payment/paymentKinds.ts';
+import type { CancelOptions } from './cancelVoucher.ts';
 
 const DAY = 24 * 60 * 60_000;
 afterEach(() => void vi.useRealTimers());
@@ -48,8 +49,8 @@ async function start() {
       return (await saveAgreed(app, voucher))!.numbers.return!;
     },
     /** Whether it is cancelled, or what the user was told. */
-    cancel: (voucher: DocumentName) =>
-      app.sales.cancelVoucher(voucher).catch((error) => String(error).match(/Refused: (\w+)/)?.[1]),
+    cancel: (voucher: DocumentName, options?: CancelOptions) =>
+      app.sales.cancelVoucher(voucher, options).catch((error) => String(error).match(/Refused: (\w+)/)?.[1]),
     states: async (...vouchers: DocumentName[]) => {
       const saved = await rows<{ InvoiceNumber: string; InvoiceStatusID: string }>(
         'SELECT * FROM bfruInvoiceHeader',
@@ -145,7 +146,7 @@ test('a sale that its customer has paid on another phone stays as it is', async 
       tx.executeSql(`UPDATE bfrdInvoiceAging SET InvoicePaidVal = InvoicePaidVal + ${value}`),
     );
   await pay(5);
-  expect(await cancel(sale)).toBe('CancelVoucherNotAllowed');
+  expect(await cancel(sale)).toBe('NotNewVoucher');
   await pay(-5);
   expect(await cancel(sale)).toBe(true);
 });
@@ -207,10 +208,11 @@ test('a sale that the company has refused brings its goods back into the van day
   expect([van, await cash()]).toEqual([[{ v: START.couponGoods + START.earnedGoods }], 0]);
 });
 
-test('money that a terminal took for a cancelled invoice stays the money of its customer', async () => {
+test('money that a terminal took for a rejected invoice stays the money of its customer; nobody cancels another', async () => {
   const { app, cancel, rows, sell } = await start();
   const sale = await sell('cashInvoice', GEIDEA);
-  expect(await cancel(sale)).toBe(true);
+  expect(await cancel(sale)).toBe('cancellationNotAllowedForOnlinePayments');
+  expect(await cancel(sale, { isRejected: true })).toBe(true);
   await app.sales.settlePayments(0).catch(() => {});
   expect(await rows('SELECT AdvanceNoteRemainingVal FROM bfrdAdvanceNote')).toEqual([
     { AdvanceNoteRemainingVal: 11.5 },

@@ -3,6 +3,7 @@ import { createCompany } from '../../sandbox/company.ts';
 import { MortalDevice } from '../../tests/faults/MortalDevice.ts';
 import { saveAgreed } from '../../tests/faults/saveAgreed.ts';
 import { CustomerID, smallCompany } from '../../tests/faults/smallCompany.ts';
+import { toTolkaString } from '../base/dates.ts';
 import { heldLines, moneyHandedOn } from '../core/product/heldMoney.ts';
 import { post } from '../core/product/ledger.ts';
 import { testVoucher } from '../sales/model/testVoucher.ts';
@@ -88,10 +89,10 @@ test('an invoice stays paid once its cash was handed over', async () => {
   const deposit = { table: 'bfruCashHandInHeader', type: 1, number: 'deposit' };
   await app.data.transaction(async (tx) => {
     const [line] = heldLines(await app.tolka.getSettlementVouchersData(tx));
-    await post(tx, moneyHandedOn('20270101120000000', deposit, [{ line: line!, value: 11.5 }]));
+    await post(tx, moneyHandedOn(toTolkaString(app.core.getDate()), deposit, [{ line: line!, value: 11.5 }]));
   });
   // He still holds as much as one of them.
-  expect([await delay(first), await delay(second)]).toEqual([undefined, 'InvoicePaidCashIsGone']);
+  expect([await delay(first), await delay(second)]).toEqual([undefined, 'PaidCashIsGone']);
 });
 
 test('an invoice stays paid where the customer has spent on another phone what its payment had left over', async () => {

@@ -5,7 +5,6 @@
  */
 import type { App } from '../app.ts';
 import { messages } from '../base/translations.ts';
-import { heldCash } from '../core/product/heldMoney.ts';
 import type { DocumentName } from '../core/product/posting.ts';
 import type { DocumentSave } from '../core/product/saveDocument.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
@@ -13,8 +12,10 @@ import { sql } from '../data/sql.ts';
 import type { PointTransaction } from '../data/tables/loyaltyProgrammes.ts';
 import { postPoints, sharePoints } from '../documents/pointMoves.ts';
 import type { Objection } from '../ui/asking/agree.ts';
-import { SAVED, type SavedDocument, undo } from './cancelVoucher.ts';
+import { ofMoneyAndGoods } from './cancelChecks.ts';
 import { refuseCancelled } from './openCancellations.ts';
+import { SAVED, type SavedDocument } from './savedSale.ts';
+import { undo } from './undoSale.ts';
 
 messages({
   InvoicePaidByCard: [
@@ -26,16 +27,6 @@ messages({
     '{0} was paid together with other invoices, so it stays paid',
     'دُفعت {0} مع فواتير أخرى، فتبقى مدفوعة',
     "{0} a été payée avec d'autres factures et reste payée",
-  ],
-  InvoicePaidCashIsGone: [
-    'You do not hold the cash any more that was paid for {0}',
-    'لم يعد النقد المدفوع مقابل {0} لديك',
-    "Vous n'avez plus les espèces reçues pour {0}",
-  ],
-  'InvoicePaidCashIsGone.more': [
-    'It was handed over, so the invoice stays paid.',
-    'تم تسليمه، فتبقى الفاتورة مدفوعة.',
-    'Elles ont été remises : la facture reste payée.',
   ],
   InvoicePaidElsewhere: [
     'What was paid for {0} is not on this device',
@@ -82,12 +73,7 @@ export async function undoReceipts(
   if (fault) save.refuse(fault.message, ...fault.params!);
   await returnPaidPoints(app, tx, save, invoice);
   const documents = await tx.getData(RECEIPTS, invoice.VouTypeID, invoice.VouNumber);
-  const before = await heldCash(app, tx);
-  const released = await undo(app, tx, save, { voucher: documents[0]!, documents });
-  for (const [currency, left] of await heldCash(app, tx))
-    if (left < 0 && left < (before.get(currency) ?? 0))
-      save.refuse('InvoicePaidCashIsGone', invoice.VouNumber);
-  return released;
+  return undo(app, tx, save, { voucher: documents[0]!, documents }, { reasons: ofMoneyAndGoods });
 }
 
 const PAID_IN_POINTS = sql<{ Value: number }, [type: number, number: string]>`

@@ -156,7 +156,7 @@ const LoyaltyProgramTierPointValue = 0.1;
 const books = {
   bfrdCustomer: [
     withColumns<object>(bfrdCustomer, {
-      ...{ CustomerID, CustomerSalesDirectionID: 1, Tax1Applicable: 1, ClassID: 0 },
+      ...{ CustomerID, CustomerSalesDirectionID: 1, Tax1Applicable: 1, ClassID: 0, AllowOverCreditLimit: 1 },
     }),
   ],
   bfrdDashboard: TODAY_ONLY.map((DashboardKey) =>

@@ -122,6 +122,29 @@ export async function handedOnOf(
   return payment && paymentNumber(payment.number);
 }
 
+/** Cash of this currency was handed on since. Who has paid some out himself gives back what he gets. */
+const CASH_HANDED_ON = sql<{ Id: number }, [currencyId: number, since: string]>`
+  SELECT h.Id FROM bfrdCashSettlementVouchers h
+  WHERE h.PaymentType = ${String(CASH)} AND h.CurrencyID = ? AND h.PaymentDate >= ? AND h.TotalCurrencyValue < 0
+    AND NOT EXISTS (SELECT 1 FROM bfruReceiptHeader r WHERE r.ReceiptType = h.VoucherType AND r.ReceiptNumber = h.VoucherNumber) LIMIT 1`;
+
+/** Whether he lacks cash now that he has handed on since that day. `before` is what he held of each currency. */
+export async function lacksCash(
+  app: App,
+  tx: Transaction,
+  before: ReadonlyMap<number, number>,
+  since: string,
+): Promise<boolean> {
+  for (const [currency, left] of await heldCash(app, tx))
+    if (
+      left < 0 &&
+      left < (before.get(currency) ?? 0) &&
+      (await tx.getRecord(CASH_HANDED_ON, currency, since))
+    )
+      return true;
+  return false;
+}
+
 const rateOf = ({ TotalCurrencyValue, TotalPaymentValue }: HeldLine): number =>
   TotalCurrencyValue === 0 ? 1 : TotalPaymentValue / TotalCurrencyValue;
 

@@ -74,11 +74,6 @@ export async function readContext(
 // Buying on credit ----------------------------------------------------------------------------------------------------
 
 messages({
-  EXDOUTSTANDINV: [
-    'The customer has {0|# open invoice|# open invoices}; at most {1} may be open',
-    'لدى العميل فواتير مستحقة: {0}، والمسموح {1}',
-    'Le client a {0|# facture ouverte|# factures ouvertes} ; le maximum est de {1}',
-  ],
   ExceedCustomerCreditDue: [
     'The customer has to pay {0} first',
     'على العميل سداد {0} أولًا',

@@ -62,8 +62,9 @@ const ORDERS_OF_TODAY = 2;
 export function ordersOnCredit(
   { tolka }: Pick<App, 'tolka'>,
   customer: Partial<Pick<Customer, 'OutstandingOrdersValue' | 'TodayOutstandingOrdersValue'>>,
+  unlessSet = ALL_ORDERS,
 ): number {
-  const counted = tolka.getSetting('CreditLimitCalculation', ALL_ORDERS);
+  const counted = tolka.getSetting('CreditLimitCalculation', unlessSet);
   if (counted === ALL_ORDERS) return customer.OutstandingOrdersValue ?? 0;
   return counted === ORDERS_OF_TODAY ? (customer.TodayOutstandingOrdersValue ?? 0) : 0;
 }

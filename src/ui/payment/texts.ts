@@ -238,9 +238,9 @@ messages({
     '{0|# chèque|# chèques} au plus',
   ],
   OverEngagementLimit: [
-    'With these cheques the customer would owe too much: {0} left',
-    'الشيكات تتجاوز حد الالتزام للعميل. المتاح {0}',
-    'Avec ces chèques, le client devrait trop : il reste {0}',
+    'That is more than the customer may owe, cheques included: {0} left',
+    'يتجاوز ذلك حد التزام العميل مع الشيكات. المتاح {0}',
+    "C'est plus que le client ne peut devoir, chèques compris : il reste {0}",
   ],
   OverCheckLimit: [
     'The customer may pay at most {0} by cheque',

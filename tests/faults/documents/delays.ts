@@ -18,7 +18,10 @@ export default documentKind(
       })
       .catch((error) => {
         // It may have been paid by card, or together with others, the money be gone, or it is about to be cancelled.
-        if (!/Refused: (InvoicePaid|PaymentHandedOn|CancellationUnanswered)/.test(String(error))) throw error;
+        if (
+          !/Refused: (InvoicePaid|PaidCashIsGone|PaymentHandedOn|CancellationUnanswered)/.test(String(error))
+        )
+          throw error;
       });
   },
   undefined,

@@ -17,6 +17,12 @@ messages({
   documentSaved: ['Saved: {0}', 'تم الحفظ: {0}', 'Enregistré : {0}'],
   'documentSaved.more': ['{1} · {2}', '{1} · {2}', '{1} · {2}'],
 
+  EXDOUTSTANDINV: [
+    'The customer has {0|# open invoice|# open invoices}; at most {1} may be open',
+    'لدى العميل فواتير مستحقة: {0}، والمسموح {1}',
+    'Le client a {0|# facture ouverte|# factures ouvertes} ; le maximum est de {1}',
+  ],
+
   positionUnknown: [
     'Your position could not be found',
     'تعذّر تحديد موقعك',
