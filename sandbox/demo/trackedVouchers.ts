@@ -73,7 +73,7 @@ function goods(...all: readonly (readonly [name: string, quantity: number])[]): 
   });
 }
 
-/** Goods as they go from van to van: nobody pays for them. */
+/** Nobody pays for what is free, or goes from van to van. */
 const withoutValue = (line: TrackedLine): TrackedLine => ({ ...line, value: 0 });
 
 const nameOf = (id: number): Names => {
@@ -130,7 +130,7 @@ export const earlierVouchers = (days: Days): TrackedVoucher[] => [
     ...{ type: VOUCHER.freeOrder, number: 'FOR04009', date: days.at(-2, 11) },
     CustomerID: customerOnRoute(days, 1),
     state: states.approved,
-    lines: goods(['Orange juice 1 L', 6]),
+    lines: goods(['Orange juice 1 L', 6]).map(withoutValue),
     more: { VouDeliveryDate: days.at(1) },
   },
   {

@@ -190,9 +190,9 @@ async function logPrint(
 messages({
   SelectVoucher: ['Choose a document first', 'اختر مستندًا أولًا', "Choisissez d'abord un document"],
   PaperNotHere: [
-    'This device no longer has it, so it cannot be printed here',
-    'لم يعد محفوظًا على هذا الجهاز، فلا يمكن طباعته هنا',
-    "Cet appareil ne l'a plus : impossible de l'imprimer ici",
+    'It is not on this device, so it cannot be printed here',
+    'ليس محفوظًا على هذا الجهاز، فلا يمكن طباعته هنا',
+    "Il n'est pas sur cet appareil : impossible de l'imprimer ici",
   ],
   'PaperNotHere.more': [
     'The company has it: ask the office for a copy.',

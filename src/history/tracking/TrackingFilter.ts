@@ -1,5 +1,6 @@
 /** What the tracked vouchers are narrowed by. Unless he has chosen other days they are the last ones, up to now. */
 import { addDays, getEndOfDayDate, toToday, toTolkaString } from '../../base/dates.ts';
+import { fold, plainDigits } from '../../base/fold.ts';
 import type { Translations } from '../../base/translations.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -72,7 +73,7 @@ export class TrackingFilter {
       (visited === undefined || CustomerID === visited) &&
       (customers?.includes(CustomerID ?? 0) ?? true) &&
       (types?.includes(VouType) ?? true) &&
-      VouNumber.toLowerCase().includes(voucherNumber.toLowerCase()) &&
+      fold(VouNumber).includes(fold(voucherNumber)) &&
       VouDate >= from! &&
       VouDate <= to!
     );
@@ -109,7 +110,7 @@ export class TrackingFilter {
     this.types = chosenIn(kinds);
     this.customers = isWhoseAsked ? chosenIn(whose) : undefined;
     this.days = period.ApplyFilter ? [answer.fromDate!, getEndOfDayDate(answer.toDate!)] : undefined;
-    this.voucherNumber = answer.voucherNumber.trim();
+    this.voucherNumber = plainDigits(answer.voucherNumber.trim());
     return true;
   }
 }

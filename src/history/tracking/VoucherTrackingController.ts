@@ -14,6 +14,7 @@ import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
+import { orderNames } from '../../ui/pick-list/orderNames.ts';
 import { TrackingFilter } from './TrackingFilter.ts';
 import texts from './texts.ts';
 import {
@@ -27,7 +28,7 @@ import {
   type TrackedVoucher,
   type VoucherList,
 } from './trackedVouchers.ts';
-import { type ListedVoucher, readWaiting, together, viewerOf } from './waitingVouchers.ts';
+import { type ListedVoucher, openWaiting, readWaiting, together } from './waitingVouchers.ts';
 
 /** The name under which the answer is kept. */
 const KEPT = 'VoucherTracking';
@@ -44,14 +45,14 @@ const lineSearch = searchBy<TrackedLine>((line) => [
 /** The first one is that of the company. */
 const lineOrders: readonly [name: Text, by?: 'ItemName' | keyof TrackedLine, way?: 'ASC' | 'DESC'][] = [
   [texts.asSent],
-  [texts.nameUp, 'ItemName', 'ASC'],
-  [texts.nameDown, 'ItemName', 'DESC'],
-  [texts.numberUp, 'ItemNumber', 'ASC'],
-  [texts.numberDown, 'ItemNumber', 'DESC'],
-  [texts.quantityUp, 'TotalItemQty', 'ASC'],
-  [texts.quantityDown, 'TotalItemQty', 'DESC'],
-  [texts.valueUp, 'VouTotalVal', 'ASC'],
-  [texts.valueDown, 'VouTotalVal', 'DESC'],
+  [orderNames.nameUp, 'ItemName', 'ASC'],
+  [orderNames.nameDown, 'ItemName', 'DESC'],
+  [orderNames.numberUp, 'ItemNumber', 'ASC'],
+  [orderNames.numberDown, 'ItemNumber', 'DESC'],
+  [orderNames.quantityUp, 'TotalItemQty', 'ASC'],
+  [orderNames.quantityDown, 'TotalItemQty', 'DESC'],
+  [orderNames.valueUp, 'VouTotalVal', 'ASC'],
+  [orderNames.valueDown, 'VouTotalVal', 'DESC'],
 ];
 
 export class VoucherTrackingController extends ScreenController {
@@ -151,7 +152,7 @@ export class VoucherTrackingController extends ScreenController {
   // One of them -----------------------------------------------------------------------------------------------------
 
   onVoucherTrackingListItemTap({ record }: RecordTap<ListedVoucher>): unknown {
-    if ('saved' in record) return viewerOf(record)?.(this, record.saved);
+    if ('saved' in record) return openWaiting(this, record);
     this.selectedRecord = record;
     this.order.OrderID = 0;
     this.#showLines([]);

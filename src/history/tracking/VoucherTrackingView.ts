@@ -6,8 +6,7 @@ import type { NewMessageBoxController } from '../../core/messages/core-newmessag
 import { question, templates } from '../../core/messages/question.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Failure } from '../../data/outcomes.ts';
-import { ROW_REFUSED } from '../../data/sync/upload/deviceRows.ts';
-import { CANCELLED, type SavedDocument } from '../../documents/saved/savedKind.ts';
+import { CANCELLED } from '../../documents/saved/savedKind.ts';
 import { sentState } from '../../documents/saved/sentState.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
@@ -19,7 +18,7 @@ import { age } from '../../ui/figures/age.ts';
 import texts from './texts.ts';
 import { hasLines, kindOf, type TrackedLine, type TrackedVoucher } from './trackedVouchers.ts';
 import type { VoucherTrackingController as Screen } from './VoucherTrackingController.ts';
-import type { ListedVoucher } from './waitingVouchers.ts';
+import { isRefused, type ListedVoucher, type WaitingVoucher } from './waitingVouchers.ts';
 
 export const voucherTrackingView = (screen: Screen): TemplateResult =>
   screen.page!.name === 'details' ? details(screen, screen.selectedRecord!) : vouchers(screen);
@@ -87,15 +86,14 @@ function row(screen: Screen, voucher: ListedVoucher): TemplateResult {
     <span class="meta"><span>
       ${party ? `${name} ` : nothing}${code(VouNumber)} · ${isToday ? utils.toLocalizationString(at, true) : toDMYString(VouDate)}
     </span></span>
-    <span class="meta"><span>${'saved' in voucher ? waitingState(screen, voucher.saved) : stateAndNote(screen, voucher)}</span></span>
+    <span class="meta"><span>${'saved' in voucher ? waitingState(screen, voucher) : stateAndNote(screen, voucher)}</span></span>
   </button>`;
 }
 
-function waitingState(screen: Screen, saved: SavedDocument): TemplateResult {
-  return saved._IsUploaded === ROW_REFUSED && saved.StatusID !== CANCELLED
+const waitingState = (screen: Screen, voucher: WaitingVoucher): TemplateResult =>
+  isRefused(voucher)
     ? html`<span class="state bad">${icon('stop')}${screen.text(texts.refused)}</span>`
-    : sentState(screen, saved);
-}
+    : sentState(screen, voucher.saved);
 
 const stateAndNote = (screen: Screen, voucher: TrackedVoucher) =>
   html`${stateOf(screen, voucher)}${voucher.ProgressNote ? html` · <bdi>${voucher.ProgressNote}</bdi>` : nothing}`;

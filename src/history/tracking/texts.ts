@@ -42,24 +42,13 @@ export default texts({
     'الشركة وحدها تعرف أين وصلت. حاول مرة أخرى عند عودة الاتصال.',
     "Seule l'entreprise sait où elle en est. Réessayez une fois reconnecté.",
   ],
-  asOf: ['As of {0}', 'كما في: {0}', 'État : {0}'],
   again: ['Try again', 'إعادة المحاولة', 'Réessayer'],
 
   refused: ['Not accepted', 'لم يُقبل', 'Non accepté'],
 
   asSent: ['As in the document', 'كما في المستند', 'Comme sur le document'],
-  nameUp: ['Name, A to Z', 'الاسم، من الألف إلى الياء', 'Nom, de A à Z'],
-  nameDown: ['Name, Z to A', 'الاسم، من الياء إلى الألف', 'Nom, de Z à A'],
-  numberUp: ['Number, lowest first', 'الرقم، الأصغر أولًا', 'Numéro, le plus petit'],
-  numberDown: ['Number, highest first', 'الرقم، الأكبر أولًا', 'Numéro, le plus grand'],
-  quantityUp: ['Quantity, lowest first', 'الكمية، الأقل أولًا', 'Quantité, la plus petite'],
-  quantityDown: ['Quantity, highest first', 'الكمية، الأكثر أولًا', 'Quantité, la plus grande'],
-  valueUp: ['Value, lowest first', 'القيمة، الأقل أولًا', 'Valeur, la plus petite'],
-  valueDown: ['Value, highest first', 'القيمة، الأكثر أولًا', 'Valeur, la plus grande'],
 
   total: ['Total', 'المجموع', 'Total'],
-  credited: ['Credited', 'المبلغ الدائن', 'Crédité'],
-  requested: ['Requested', 'المبلغ المطلوب', 'Demandé'],
   invoiced: ['{0} invoiced', 'المفوتر {0}', '{0} facturés'],
   invoice: ['Invoice', 'الفاتورة', 'Facture'],
   requestedOn: ['Requested on', 'تاريخ الطلب', 'Demandé le'],
@@ -70,6 +59,5 @@ export default texts({
   address: ['Address', 'العنوان', 'Adresse'],
   deliveredOn: ['Delivery day', 'يوم التسليم', 'Jour de livraison'],
   pickedUpOn: ['Pick-up day', 'يوم الاستلام', "Jour d'enlèvement"],
-  orderedOn: ['Saved on', 'تاريخ الحفظ', 'Enregistré le'],
   note: ['Note', 'ملاحظة', 'Note'],
 });

@@ -84,7 +84,7 @@ export interface VoucherList {
 }
 
 export const readVouchers = ({ data1 }: VoucherList): TrackedVoucher[] =>
-  asRows(voucher, data1, ['VouType', 'VouNumber', 'VouDate', 'VouStatusID']);
+  asRows(voucher, data1, ['VouType', 'VouNumber', 'VouDate']);
 /** Those of the salesman, for his filter. */
 export const readCustomers = ({ data }: VoucherList): TrackedCustomer[] =>
   asRows(customer, data, ['CustomerID', 'FilterDescLan1']);

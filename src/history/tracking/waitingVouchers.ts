@@ -1,6 +1,8 @@
 /** Vouchers that will be tracked once the company has them: they wait on this device for their upload. */
 import type { App } from '../../app.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Statement } from '../../data/sql.ts';
+import { ROW_REFUSED } from '../../data/sync/upload/deviceRows.ts';
 import {
   CANCELLED,
   kindOf,
@@ -39,7 +41,15 @@ export async function readWaiting({ data }: App): Promise<WaitingVoucher[]> {
     }));
 }
 
-export const viewerOf = ({ saved }: WaitingVoucher) => kindOf(kinds, saved)?.view;
+/** The company does not want it as it is. */
+export const isRefused = ({ saved: { _IsUploaded, StatusID } }: WaitingVoucher): boolean =>
+  _IsUploaded === ROW_REFUSED && StatusID !== CANCELLED;
+
+/** Why it was refused, with the way to send it again; of all others what is in them. */
+export function openWaiting(screen: ScreenController, voucher: WaitingVoucher): unknown {
+  if (isRefused(voucher)) return screen.core.addPanel('core-refuseddocuments');
+  return kindOf(kinds, voucher.saved)?.view?.(screen, voucher.saved);
+}
 
 const nameOf = ({ VouNumber, VouType }: ListedVoucher): string => `${VouType} ${VouNumber}`;
 

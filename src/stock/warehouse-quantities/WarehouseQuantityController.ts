@@ -15,6 +15,7 @@ import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
+import { orderNames } from '../../ui/pick-list/orderNames.ts';
 import { readStockItems, readWarehouses, type StockItem } from '../document/queries.ts';
 import texts from './texts.ts';
 
@@ -53,10 +54,10 @@ export const warehouseOrders: readonly {
 }[] = [
   { name: texts.mostFirst, compare: () => (a, b) => a.StoreItemQty - b.StoreItemQty, isDown: true },
   { name: texts.leastFirst, compare: () => (a, b) => a.StoreItemQty - b.StoreItemQty },
-  { name: texts.nameUp, compare: byName.compare },
-  { name: texts.nameDown, compare: byName.compare, isDown: true },
-  { name: texts.numberDown, compare: byNumber.compare, isDown: true },
-  { name: texts.numberUp, compare: byNumber.compare },
+  { name: orderNames.nameUp, compare: byName.compare },
+  { name: orderNames.nameDown, compare: byName.compare, isDown: true },
+  { name: orderNames.numberDown, compare: byNumber.compare, isDown: true },
+  { name: orderNames.numberUp, compare: byNumber.compare },
 ];
 
 export class WarehouseQuantityController extends ScreenController {

@@ -1,5 +1,5 @@
 /**
- * The order of a list, which the user chooses by a chip above it:
+ * The order of a list, which the user chooses by a chip above it. What the usual ones are called stands in `orderNames.ts`.
  *
  *   readonly order = new ListOrder(this, [texts.newest, texts.oldest]);
  *

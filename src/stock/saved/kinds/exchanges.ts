@@ -4,6 +4,7 @@ import type { LangTag } from '../../../core/locale/Locale.ts';
 import type { Compare } from '../../../data/RecordStore.ts';
 import { byName, byNumber } from '../../../documents/ItemList.ts';
 import { savedKind } from '../../../documents/saved/savedKind.ts';
+import { orderNames } from '../../../ui/pick-list/orderNames.ts';
 import { type StockLine, stockLook } from '../stockLook.ts';
 
 const names = texts({
@@ -12,12 +13,6 @@ const names = texts({
   takenBy: ['Taken by', 'إلى', 'Pris par'],
   reference: ['Reference', 'المرجع', 'Référence'],
   note: ['Note', 'ملاحظة', 'Note'],
-  nameUp: ['Name, A to Z', 'الاسم، من الألف إلى الياء', 'Nom, de A à Z'],
-  nameDown: ['Name, Z to A', 'الاسم، من الياء إلى الألف', 'Nom, de Z à A'],
-  numberUp: ['Number, lowest first', 'الرقم، الأصغر أولًا', 'Numéro, le plus petit'],
-  numberDown: ['Number, highest first', 'الرقم، الأكبر أولًا', 'Numéro, le plus grand'],
-  quantityUp: ['Quantity, lowest first', 'الكمية، الأقل أولًا', 'Quantité, la plus petite'],
-  quantityDown: ['Quantity, highest first', 'الكمية، الأكثر أولًا', 'Quantité, la plus grande'],
   stateUp: ['State, A to Z', 'الحالة، من الألف إلى الياء', 'État, de A à Z'],
   stateDown: ['State, Z to A', 'الحالة، من الياء إلى الألف', 'État, de Z à A'],
 });
@@ -34,9 +29,9 @@ const bothWays = (compare: Ordering, up: Text, down: Text): { name: Text; compar
 ];
 
 const orders = [
-  ...bothWays(byName.compare, names.nameUp, names.nameDown),
-  ...bothWays(byNumber.compare, names.numberUp, names.numberDown),
-  ...bothWays(() => (a, b) => a.ItemQty - b.ItemQty, names.quantityUp, names.quantityDown),
+  ...bothWays(byName.compare, orderNames.nameUp, orderNames.nameDown),
+  ...bothWays(byNumber.compare, orderNames.numberUp, orderNames.numberDown),
+  ...bothWays(() => (a, b) => a.ItemQty - b.ItemQty, orderNames.quantityUp, orderNames.quantityDown),
   ...bothWays(
     (tag) => (a, b) => stateOf(a, tag).localeCompare(stateOf(b, tag)),
     names.stateUp,
