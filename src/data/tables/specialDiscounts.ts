@@ -75,6 +75,7 @@ export const bfruSpecialDiscount = table(
     InvoiceNumber: text.null,
     FromDate: dateTime.null,
     ToDate: dateTime.null,
+    _GrantedDate: dateTime.null,
   },
   ['SpecialDiscountGuid'],
 );

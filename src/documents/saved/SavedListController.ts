@@ -14,7 +14,7 @@ import type { ListSeek, RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
-import { printThroughGate } from './printGate.ts';
+import { paperOf, printThroughGate } from './printGate.ts';
 import {
   CANCELLED,
   type Cancelling,
@@ -242,8 +242,7 @@ export abstract class SavedListController extends ScreenController {
   };
 
   protected print(document: SavedDocument, kind: SavedKind): Promise<void> {
-    const { VoucherCode, VoucherNumber, VoucherType } = document;
-    if (!kind.isTaxed) return this.app.printing.print({ VoucherCode, VoucherNumber, VoucherType });
+    if (!kind.isTaxed) return this.app.printing.print(paperOf(document));
     const read = () => this.data.transaction((tx) => readSavedDocument(tx, kind, nameOfSaved(document)));
     return printThroughGate(this.app, document, { gate: this.isAtDesk ? 'desk' : 'row', read });
   }

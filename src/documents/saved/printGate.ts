@@ -6,6 +6,7 @@
  */
 import type { App } from '../../app.ts';
 import { messages, texts } from '../../base/translations.ts';
+import type { PrintRecord } from '../../printing/printedDocument.ts';
 import { CANCELLED, type SavedDocument } from './savedKind.ts';
 
 /** What the rules look at. Of documents without an e-invoice there is no state. */
@@ -133,15 +134,16 @@ const tellRejected = ({ core }: App, { VoucherNumber, VoucherType }: SavedDocume
 
 async function printOne(app: App, document: SavedDocument, isNote: boolean): Promise<void> {
   const { core, printing, tolka } = app;
-  const { IsDeliveryNote, VoucherCode, VoucherNumber, VoucherPaymentTransactionID, VoucherType } = document;
-  if (!(await tolka.getVouPri(VoucherCode, tolka.VouPrivilegPrint)))
+  if (!(await tolka.getVouPri(document.VoucherCode, tolka.VouPrivilegPrint)))
     return core.showMessage('NoPrivilegeToAccess');
-  await printing.print({
-    ...{ VoucherCode, VoucherNumber, VoucherType, DocumentNumber: document.DocumentNumber },
-    IsDeliveryNote: isNote ? 1 : IsDeliveryNote,
-    ...(VoucherPaymentTransactionID && { VoucherPaymentTransactionID }),
-  });
+  await printing.print({ ...paperOf(document), ...(isNote && { IsDeliveryNote: 1 }) });
 }
+
+/** By what the paper of a saved document is found. */
+export const paperOf = (document: SavedDocument): PrintRecord => {
+  const { IsDeliveryNote, VoucherCode, VoucherNumber, VoucherPaymentTransactionID, VoucherType } = document;
+  return { VoucherCode, VoucherNumber, VoucherType, IsDeliveryNote, VoucherPaymentTransactionID };
+};
 
 /** The codes of the invoices that goods come back with. */
 const INVOICES: Partial<Record<number, string>> = { 4: 'CASHINV', 5: 'CREDITINV', 9: 'FREEINV' };

@@ -88,6 +88,8 @@ export interface SavedKind {
   codes: readonly string[];
   /** How it is called where the company does not number it. Then it has one code. */
   name?: Translations;
+  /** Nor is it known by the number of another document: nobody reads its id. */
+  hasNoNumber?: true;
   /**
    * Selects all there are: `VoucherType`, `VoucherNumber`, `VoucherSerial`, `VoucherBarcode`, `VoucherDate`, `StatusID`, `_IsUploaded`,
    * `PartyID`, and what it `tells`.
@@ -144,7 +146,8 @@ const TAXED = {
     iz.ZatcaVoucherTypeID AS InvoiceZatcaVoucherTypeID, i.IsDeliveryNote AS InvoiceIsDeliveryNote,
     c.CustomerSalesDirectionID AS SalesDirectionID`,
   joins: `
-    LEFT JOIN bfruZatcaVoucher z ON z.VoucherNumber = d.VoucherNumber AND z.VoucherType = d.VoucherType AND ${isNewestEInvoice('z')}
+    LEFT JOIN bfruZatcaVoucher z ON z.VoucherNumber = d.VoucherNumber AND z.VoucherType = d.VoucherType AND d.OwnCode IS NULL
+      AND ${isNewestEInvoice('z')}
     LEFT JOIN bfruZatcaVoucher iz ON iz.VoucherNumber = d.InvNumber AND iz.VoucherType = d.InvType AND ${isNewestEInvoice('iz')}
     LEFT JOIN bfruInvoiceHeader i ON i.InvoiceNumber = d.InvNumber AND i.InvoiceType = d.InvType
     LEFT JOIN bfrdCustomer c ON c.CustomerID = d.CustomerID`,

@@ -72,11 +72,12 @@ function row(screen: Screen, document: SavedDocument): TemplateResult {
   const { end, name, party, type } = remembered(screen, document);
   const at = toTolkaDate(VoucherDate);
   const isToday = at && diffDays(screen.now(), at) === 0;
+  const number = kindOf(screen.kinds, document)?.hasNoNumber ? nothing : code(VoucherNumber);
   return html`<button class="row ${document === voucher ? 'on' : ''} ${StatusID === CANCELLED ? 'past' : ''}" key="voucher">
     <span class="name">${marked(name, typed)}</span>
     <span class="end">${end}</span>
     <span class="meta">
-      <span>${type ? `${type} ` : nothing}${code(VoucherNumber)} · ${at && isToday ? utils.toLocalizationString(at, true) : toDMYString(VoucherDate)}${party ? html` · ${party}` : nothing}</span>
+      <span>${type ? `${type} ` : nothing}${number} · ${at && isToday ? utils.toLocalizationString(at, true) : toDMYString(VoucherDate)}${party ? html` · ${party}` : nothing}</span>
       ${state(screen, document)}
     </span>
   </button>`;

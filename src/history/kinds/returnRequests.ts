@@ -10,5 +10,10 @@ export default savedKind({
   tells: ['VoucherValue', 'LineOfBusinessID', 'DocumentNumber'],
   party: 'customer',
   look: goodsLook('Return', 'ReturnHeader', 'ReturnDetail'),
+  view: ({ core }, { VoucherNumber, VoucherType }) =>
+    core.addPanel('sales-viewreturnrequest', {
+      ReturnRequestType: VoucherType,
+      ReturnRequestNumber: VoucherNumber,
+    }),
   cancel: { operation: 'XRETRNREQST', isApproved: true },
 });

@@ -1,7 +1,8 @@
 import { screen } from '../../core/screens/screen.ts';
-import { SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
+import { type Read, SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
 import type { SavedKind } from '../../documents/saved/savedKind.ts';
 import { savedViewerView } from '../../documents/saved/savedViewerView.ts';
+import creditNotes from '../kinds/creditNotes.ts';
 import returns from '../kinds/returns.ts';
 import texts from './texts.ts';
 
@@ -11,8 +12,16 @@ interface ViewReturnConfig {
 }
 
 class ViewReturnController extends SavedViewerController<ViewReturnConfig> {
-  readonly kind: SavedKind = returns;
+  kind: SavedKind = returns;
   override readonly gate = 'return';
+
+  /** Credit notes for a discount are stored as returns, and open here as well. */
+  protected override async read(): Promise<Read | undefined> {
+    const returned = await super.read();
+    if (returned) return returned;
+    this.kind = creditNotes;
+    return super.read();
+  }
 
   named({ ReturnNumber, ReturnType }: ViewReturnConfig) {
     return { VouTypeID: ReturnType, VouNumber: ReturnNumber };

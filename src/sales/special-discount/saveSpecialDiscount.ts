@@ -1,6 +1,7 @@
 /** Saves what was granted, and takes an invoice discount out of its budget. */
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
+import { toTolkaString } from '../../base/dates.ts';
 import { grantedDiscount } from '../../core/product/documentCounts.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { SaveObject } from '../../data/database/Transaction.ts';
@@ -69,6 +70,7 @@ function headerRow({ core }: App, grant: Grant, { allowances, SpecialDiscountGui
     InvoiceNumber: null,
     FromDate: drawn?.budget.FromDate ?? null,
     ToDate: drawn?.budget.ToDate ?? null,
+    _GrantedDate: toTolkaString(core.getDate()),
   };
 }
 

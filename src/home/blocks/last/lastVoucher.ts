@@ -38,7 +38,7 @@ const VOUCHERS: Partial<Record<DocumentKind, Voucher>> = {
     ...{ field: 'ReturnId', id: 'ReturnID', start: 'Return', sums: 'Return' },
   },
   Collection: {
-    ...{ opens: planned('sales-viewreceipt'), operation: 'GetRecieptDetails', kpiName: 'LastRecVou' },
+    ...{ opens: 'sales-viewreceipt', operation: 'GetRecieptDetails', kpiName: 'LastRecVou' },
     ...{ field: 'RecieptId', id: 'ReceiptID', start: 'Receipt', sums: 'Reciept' },
   },
   Order: {
