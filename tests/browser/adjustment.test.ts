@@ -23,7 +23,8 @@ test('everybody can adjust the stock, and sees what is proposed for tomorrow', a
   await t.key('View').waitFor();
   await t.isAccessible();
   await t.tap('View');
-  await t.key('Draft').waitFor();
+  await t.key('New').waitFor({ state: 'hidden' });
+  await t.key('Print').waitFor();
   await t.isAccessible();
   await t.run((app) => void app.core.addPanel('store-replenishment'));
   await t.key('ItemQtyAdd').waitFor();

@@ -110,7 +110,7 @@ export function documentHead(
   const party = screen.lan(document, 'PartyDesc');
   const own = kind.state?.(document);
   return html`<div class="asks">
-    ${party ? html`<b>${party}</b>` : nothing}
+    ${party ? html`<b>${kind.partyText ? screen.text(kind.partyText(document), party) : party}</b>` : nothing}
     <span class="state">${icon('clock')}${momentOf(screen, document.VoucherDate)}</span>
     ${taxState(screen, document.ZatcaStatusID)}
     ${own ? html`<span class="state">${icon('info')}${screen.text(own)}</span>` : nothing}

@@ -24,6 +24,7 @@ export default texts({
   byNumberDown: ['Highest number', 'الرقم الأعلى', 'Numéro le plus haut'],
   byNameDown: ['Name, from the end', 'الاسم تنازليًا', 'Nom, de Z à A'],
   byStockDown: ['Most on the van', 'الأكثر في الشاحنة', 'Le plus dans le véhicule'],
+  madeBy: ['Made by', 'أجراها', 'Fait par'],
   reason: ['Reason', 'السبب', 'Motif'],
   adjusted: ['Adjusted', 'تمت تسويته', 'Ajustés'],
   keepDraft: ['Keep as draft', 'حفظ كمسودة', 'Brouillon'],
