@@ -8,6 +8,7 @@ import cardPayments from './faults/documents/cardPayments.ts';
 import cashTransfers from './faults/documents/cashTransfers.ts';
 import collections from './faults/documents/collections.ts';
 import coupons from './faults/documents/coupons.ts';
+import creditNoteRequests from './faults/documents/creditNoteRequests.ts';
 import creditSales from './faults/documents/creditSales.ts';
 import delays from './faults/documents/delays.ts';
 import deliveries from './faults/documents/deliveries.ts';
@@ -116,6 +117,12 @@ test('whatever happens, no more comes back than was sold', async () => {
   expect((await live([invoices, invoiceReturns, invoiceReturns, invoiceReturns])).documents).toBeGreaterThan(
     0,
   );
+}, 3_600_000);
+
+test('whatever happens, no more is asked back of an invoice than was paid for it', async () => {
+  expect(
+    (await live([creditNoteRequests, creditNoteRequests, orders], checkBooks)).documents,
+  ).toBeGreaterThan(0);
 }, 3_600_000);
 
 test('whatever happens, what a salesman waits for is what he has asked for', async () => {

@@ -135,6 +135,7 @@ const operations = {
   STOCKTAKING: ['Stocktaking', 'جرد الشاحنة', 'Inventaire'],
   XSTOCKTAKING: ['Cancel a stocktaking', 'إلغاء جرد', 'Annuler un inventaire'],
   XSTOCKADJUST: ['Cancel a stock adjustment', 'إلغاء تسوية مخزون', 'Annuler un ajustement de stock'],
+  CREDITNOTEREQ: ['Cancel a credit note request', 'إلغاء طلب إشعار دائن', "Annuler une demande d'avoir"],
 } satisfies Record<string, Names>;
 export type OperationCode = keyof typeof operations;
 type Code = OperationCode;

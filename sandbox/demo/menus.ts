@@ -78,6 +78,7 @@ const operations = {
     'مرتجع من عدة فواتير',
     'Retour multi-factures',
   ],
+  'sales-creditnoterequest': ['money', 'Credit note request', 'طلب إشعار دائن', "Demande d'avoir"],
   'sales-deliverynoteconversion': [
     'invoice',
     'Invoice deliveries',
@@ -274,6 +275,7 @@ const vanSales: Menu = {
         "sales-invoice.{featureCode:'IF'}",
         "sales-invoice.{featureCode:'IR'}",
         "sales-invoice.{featureCode:'R' , isReturnRequest:1}",
+        'sales-creditnoterequest',
         'sales-vouchersreversal',
       ),
     ),

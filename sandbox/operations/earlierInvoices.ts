@@ -51,6 +51,7 @@ export default operations(({ masterData, records }) => {
         ({ ProGuid }) => promotions.has(ProGuid),
       ),
       data5: tableOf<{ ItemID: number }>(data, 'bfrdItemBatch').filter(({ ItemID }) => items.has(ItemID)),
+      data10: rowsOf('bfrdInvoiceCreditNoteRequestHistory'),
       data11: points,
       data12: tableOf(data, 'bfrdLoyaltyProgram'),
       data13: [],
@@ -108,6 +109,7 @@ export default operations(({ masterData, records }) => {
     },
     GetInvoiceHistory: list,
     GetInvoiceHistoryForReturnRequest: list,
+    GetInvoiceForCreditNote: list,
     GetInvoice: whole,
     GetInvoiceForReturnRequest: whole,
   };

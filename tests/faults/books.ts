@@ -10,7 +10,7 @@ import { exact } from '../../src/core/utils/numbers.ts';
 import { type DeviceRow, nameOfRow, type TableRow } from '../../src/data/sync/upload/deviceRows.ts';
 import { PreparedKind } from '../../src/data/tables/preparedLoads.ts';
 import { documentsAtCompany, documentsOnDevice, isEInvoice } from './documents.ts';
-import { GIFT_ITEM, START, STOCK_PRICE } from './smallCompany.ts';
+import { EARLIER_INVOICE, GIFT_ITEM, START, STOCK_PRICE } from './smallCompany.ts';
 
 const CASH = 1;
 const CHEQUE = 2;
@@ -41,6 +41,7 @@ const ON_DEVICE = {
   points: 'SELECT TOTAL(PointQty) FROM bfrdLoyaltyProgramCustomerPointBalance',
   gifts: 'SELECT TOTAL(ItemIssuedGiftQuantity) FROM bfrdCustomerGiftItemLimits',
   coupons: 'SELECT TOTAL(NoOfRedeemedCoupons) FROM bfrdCustomerUser',
+  askedBack: `SELECT TOTAL(ItemCreditNoteRequestVal) FROM bfrdInvoiceCreditNoteRequestHistory WHERE InvoiceID = ${EARLIER_INVOICE}`,
   discounts: 'SELECT TOTAL(IssuedDiscount) FROM bfrdSpecialDiscountInvoiceBudgetDef',
   promotedGoods: 'SELECT TOTAL(TotalBonusQty) FROM bfrdProOwnerIssuedBonus',
   promotedValue: 'SELECT TOTAL(TotalValue) FROM bfrdProCustomerIssuedBonus',
@@ -144,8 +145,8 @@ function paidInVain(valid: RowsOf, cancelled: RowsOf): number {
 }
 
 const isCancelled = ({ table, row }: TableRow): boolean =>
-  /^bfru(Invoice|Return|Receipt|Order|AdvanceNote)Header$/.test(table) &&
-  row[table.replace(/^bfru(\w+)Header$/, '$1StatusID')] === 'C';
+  /^bfru((Invoice|Return|Receipt|Order|AdvanceNote)Header|CreditNoteRequest)$/.test(table) &&
+  row[table.replace(/^bfru(\w+?)(Header)?$/, '$1StatusID')] === 'C';
 
 function addedUp(rowsOf: RowsOf) {
   const sum = (all: readonly DeviceRow[], ...columns: string[]) =>
@@ -254,6 +255,10 @@ function addedUp(rowsOf: RowsOf) {
       'InvoiceItemQty',
     ),
     coupons: -sum(rowsOf('bfruCouponRedeemHeader'), 'NoOfCoupons'),
+    askedBack: sum(
+      rowsOf('bfruCreditNoteRequestItems').filter(({ InvoiceID }) => InvoiceID === EARLIER_INVOICE),
+      'ItemCreditNoteRequestVal',
+    ),
     discounts: sum(rowsOf('bfruSpecialDiscount'), 'SpecialDiscountInvoiceDiscountVal'),
     promotedGoods: sum(promoted, 'TotalBonusQty'),
     promotedValue: sum(promoted, 'TotalDiscountVal'),

@@ -7,6 +7,7 @@ import { CHANGED_BY_WORK } from '../../src/core/product/waitingWork.ts';
 import { bfrdCustomerGiftItemLimits } from '../../src/data/tables/customerItems.ts';
 import { bfrdCustomer } from '../../src/data/tables/customers.ts';
 import { bfrdDashboard } from '../../src/data/tables/dashboard.ts';
+import { bfrdInvoiceDetailHistory } from '../../src/data/tables/earlierInvoices.ts';
 import { bfrdItem } from '../../src/data/tables/items.ts';
 import { bfrdLoadRequestDetail, LOAD_REQUEST } from '../../src/data/tables/loadRequests.ts';
 import { bfrdCustomerUser } from '../../src/data/tables/loyalty.ts';
@@ -40,6 +41,8 @@ export const STOCK_PRICE = 2;
 export const COUPON_ITEM = 20;
 /** What customers get for paying their invoices. */
 export const EARNED_ITEM = 21;
+/** An invoice from before, of two items, of which money can be asked back. */
+export const EARLIER_INVOICE = 1;
 /** Given away for nothing, as long as the customer's limit allows it. */
 export const GIFT_ITEM = 3;
 
@@ -176,6 +179,12 @@ const books = {
       ...{ ItemTax2: 0, ItemTax3: 0, ItemIsService: 0 },
     }),
   ],
+  bfrdInvoiceDetailHistory: [1, 2].map((ItemID) =>
+    withColumns<object>(bfrdInvoiceDetailHistory, {
+      ...{ InvoiceID: EARLIER_INVOICE, ItemID, ItemNumber: '', ItemBatch: '0', InvoiceItemQty: 10 },
+      ...{ InvoiceItemPrice: 20, InvoiceItemTaxPer: 0.15, InvoiceItemTaxVal: 30, InvoiceItemTotalVal: 230 },
+    }),
+  ),
   bfrdPriceList: [
     withColumns<object>(bfrdPriceList, {
       ...{ ItemID: EARNED_ITEM, ClassID: 0, PLModeID: 1, PListSellPrice1: 1.25, PListSmallSellingUnit: 1 },

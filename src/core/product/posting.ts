@@ -20,6 +20,7 @@ export const POSTED = [
   'bfrdCustomerGiftItemLimits',
   'bfrdCustomerSuggestedOrder',
   'bfrdCustomerUser',
+  'bfrdInvoiceCreditNoteRequestHistory',
   'bfrdOwner',
 ] as const;
 

@@ -35,8 +35,8 @@ export async function openDocument(
   const look = typeof kind.look === 'function' ? kind.look(document) : kind.look;
   if (!look) return undefined;
   const record = { VoucherCode, VoucherNumber, VoucherType, IsDeliveryNote };
-  const paper = told ?? (await app.printing.read(record));
-  if (!paper?.[look.header]?.length) return undefined;
+  const paper = told ?? (kind.hasNoPaper ? {} : await app.printing.read(record));
+  if (!paper || !(kind.hasNoPaper || paper[look.header]?.length)) return undefined;
   const whole = look.complete ? await app.data.transaction((tx) => look.complete!(app, tx, paper)) : paper;
   return new OpenedDocument(screen, { document, kind, look, paper: whole });
 }

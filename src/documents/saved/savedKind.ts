@@ -107,7 +107,7 @@ export interface SavedKind {
   state?: (document: SavedDocument) => Text | undefined;
   /** How its paper is told on the screen, for the common viewer. */
   look?: PaperLook | ((document: SavedDocument) => PaperLook);
-  /** It cannot be printed. */
+  /** It cannot be printed. All that is told of it on the screen its look reads (`complete`). */
   hasNoPaper?: true;
   view?: (screen: ScreenController, document: SavedDocument) => unknown;
   /** What the company does not have yet can be changed. */

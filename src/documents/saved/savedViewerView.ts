@@ -50,7 +50,11 @@ export function savedViewerView<Config extends object>(
         }
         ${acts}
         ${canEdit ? html`<button class="btn" key="Edit">${icon('edit')}${viewer.text(names.change)}</button>` : nothing}
-        <button class="btn main" key="Print">${icon('print')}${viewer.text('print')}</button>
+        ${
+          viewer.kind.hasNoPaper
+            ? nothing
+            : html`<button class="btn main" key="Print">${icon('print')}${viewer.text('print')}</button>`
+        }
       </div>
     </footer>`;
 }

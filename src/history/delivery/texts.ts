@@ -69,14 +69,6 @@ messages({
   ],
   'cancelPOD.yes': ['Leave', 'ترك', 'Abandonner'],
   'cancelPOD.no': ['Stay', 'البقاء', 'Rester'],
-  resetEnteredData: ['Enter all of it again?', 'إدخال كل شيء من جديد؟', 'Tout saisir de nouveau ?'],
-  'resetEnteredData.more': [
-    'Quantities, details and pictures are cleared.',
-    'ستُمسح الكميات والتفاصيل والصور.',
-    'Les quantités, les détails et les photos sont effacés.',
-  ],
-  'resetEnteredData.yes': ['Start again', 'من البداية', 'Recommencer'],
-  'resetEnteredData.no': ['Back', 'رجوع', 'Revenir'],
   OverOriginalQty: ['Only {0} were invoiced', 'تمت فوترة {0} فقط', "Il n'y a que {0} sur la facture"],
   EnterStatusReason: [
     'Why is some of it missing: {0}?',

@@ -65,6 +65,15 @@ messages({
   'cancelInvoice.yes': ['Leave', 'خروج', 'Quitter'],
   'cancelInvoice.no': ['Stay here', 'البقاء هنا', 'Rester ici'],
 
+  resetEnteredData: ['Enter all of it again?', 'إدخال كل شيء من جديد؟', 'Tout saisir de nouveau ?'],
+  'resetEnteredData.more': [
+    'What you have entered here is cleared.',
+    'سيُمسح ما أدخلته هنا.',
+    'Ce que vous avez saisi ici est effacé.',
+  ],
+  'resetEnteredData.yes': ['Start again', 'من البداية', 'Recommencer'],
+  'resetEnteredData.no': ['Back', 'رجوع', 'Revenir'],
+
   notAtCustomer: ['Visit a customer first', 'ابدأ زيارة عميل أولًا', "Commencez d'abord une visite"],
   cancelOrder: ['Give this up?', 'هل تريد التراجع عن ذلك؟', 'Abandonner ?'],
   'cancelOrder.more': [

@@ -33,6 +33,7 @@ const kinds = steps(({ step, fields }) => ({
   })),
   onCancelAdvancePayment: step(371, fields.savedValue),
   onConfirmCreditNote: step(134, fields.note),
+  onConfirmCreditNoteRequest: step(374, fields.savedValue),
   onConfirmDebitNote: step(244, (...note: LogNote) => ({
     ...fields.note(...note),
     HHLogCustomIntField1: fields.visitState(note[0]),
