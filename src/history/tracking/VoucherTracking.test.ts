@@ -143,7 +143,14 @@ test('what waits on the device is listed last; once it is sent it is worked on a
   await t.open('sales-vouchertracking');
   expect(t.shown()).toMatch(/ORD00031 · 8:\d\d AM Not sent yet$/);
 
+  t.company.refuse('ORD00031', 'NoPrivilegeToAccess');
   await t.run(() => t.app.sync.fullUpload());
+  expect(t.shown()).toMatch(/ORD00031 · 8:\d\d AM Not accepted$/);
+  await t.tap('voucher', 'ORD00031');
+  expect(t.shown()).toContain('You have no right to do this');
+  t.company.refuse('ORD00031');
+  await t.tap('retry');
+  await t.tap('backButton');
   expect(t.shown()).toMatch(/ORD00031 · 8:\d\d AM New .*ORD04118/);
   await t.wait(60_000);
   await t.tap('Refresh');

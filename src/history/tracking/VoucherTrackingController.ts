@@ -155,6 +155,7 @@ export class VoucherTrackingController extends ScreenController {
     if ('saved' in record) return openWaiting(this, record);
     this.selectedRecord = record;
     this.order.OrderID = 0;
+    this.linesFailure = undefined;
     this.#showLines([]);
     const isSearched = hasLines(record);
     this.openPage({
@@ -170,6 +171,7 @@ export class VoucherTrackingController extends ScreenController {
 
   async getVoucherDetailsData(voucher: TrackedVoucher): Promise<void> {
     this.isReading = true;
+    this.linesFailure = undefined;
     const answer = await readLines(this.app, voucher);
     if (voucher !== this.selectedRecord) return; // he looks at another one by now
     this.isReading = false;

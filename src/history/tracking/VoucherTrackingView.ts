@@ -26,6 +26,12 @@ export const voucherTrackingView = (screen: Screen): TemplateResult =>
 const amountsIn = ({ utils }: Screen, rows: readonly Pick<TrackedVoucher, 'VouTotalVal'>[]): string =>
   utils.amountsStyle(rows, ({ VouTotalVal }) => VouTotalVal);
 
+/** In the currency of the voucher, which may be another than the company's. */
+const amount = ({ utils }: Screen, voucher: ListedVoucher, value = voucher.VouTotalVal): TemplateResult =>
+  'saved' in voucher || !voucher.CurrencySymbol
+    ? utils.money(value)
+    : num(utils.moneyText(value), voucher.CurrencySymbol);
+
 function vouchers(screen: Screen): TemplateResult {
   const { failure, isAsking, toldAt, typed, voucherTrackingStore: store } = screen;
   return html`<div class="chips" ${label({ tap: screen.onVoucherTrackingLabelTap })}>
@@ -82,7 +88,7 @@ function row(screen: Screen, voucher: ListedVoucher): TemplateResult {
   const party = screen.lan(voucher, 'CustomerDesc');
   return html`<button class="row ${status === CANCELLED ? 'past' : ''}" key="voucher">
     <span class="name">${marked(party || name, typed)}</span>
-    ${VouTotalVal ? html`<span class="end">${utils.money(VouTotalVal)}</span>` : nothing}
+    ${VouTotalVal ? html`<span class="end">${amount(screen, voucher)}</span>` : nothing}
     <span class="meta"><span>
       ${party ? `${name} ` : nothing}${code(VouNumber)} · ${isToday ? utils.toLocalizationString(at, true) : toDMYString(VouDate)}
     </span></span>
@@ -158,10 +164,9 @@ function lineRow(screen: Screen, line: TrackedLine): TemplateResult {
   const { typed, utils } = screen;
   const { ItemNumber, ItemTotalValue, item, TotalItemQty, VouTotalVal } = line;
   const quantity = item ? utils.unitCounts(item, TotalItemQty) : TotalItemQty ? num(TotalItemQty) : nothing;
-  const value = VouTotalVal ? utils.money(VouTotalVal) : nothing;
   return html`<div class="row">
     <span class="name">${marked(screen.lan(line, 'ItemName'), typed)}</span>
-    <span class="end">${VouTotalVal ? value : quantity}</span>
+    <span class="end">${VouTotalVal ? amount(screen, screen.selectedRecord!, VouTotalVal) : quantity}</span>
     <span class="meta">
       <span>${marked(ItemNumber ?? '', typed)}${VouTotalVal && TotalItemQty ? html` · ${quantity}` : nothing}</span>
       ${ItemTotalValue ? html`<span>${screen.text(texts.invoiced, utils.moneyText(ItemTotalValue))}</span>` : nothing}
@@ -170,13 +175,12 @@ function lineRow(screen: Screen, line: TrackedLine): TemplateResult {
 }
 
 function foot(screen: Screen, voucher: TrackedVoucher): TemplateResult {
-  const { linesFailure, utils } = screen;
-  const { VouTotalVal } = voucher;
+  const { linesFailure } = screen;
   const print = kindOf(voucher)?.print;
   return html`<footer class="foot" ${label({ tap: screen.onVoucherTrackingLabelTap })}>
     ${
-      VouTotalVal
-        ? html`<div class="figure hero"><span>${screen.text(texts.total)}</span>${utils.money(VouTotalVal)}</div>`
+      voucher.VouTotalVal
+        ? html`<div class="figure hero"><span>${screen.text(texts.total)}</span>${amount(screen, voucher)}</div>`
         : nothing
     }
     <div class="acts">
