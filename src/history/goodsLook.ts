@@ -26,24 +26,35 @@ const names = texts({
 type Word = 'Invoice' | 'Return' | 'OrderTaking';
 
 /** Orders call the texts of quantities what others call the quantities. */
-const quantityOf = (row: PrintRow, name: 'ItemSoldQty' | 'ItemBonus'): number =>
+export const quantityOf = (row: PrintRow, name: 'ItemSoldQty' | 'ItemBonus'): number =>
   Number(row[`${name}Int`] ?? row[name] ?? 0);
 
-export function goodsLine(screen: ScreenController, row: PrintRow): PaperLine {
+/** How much of it. Goods by weight are counted in pieces as well. */
+function quantities(screen: ScreenController, row: PrintRow): string {
   const { utils } = screen;
   const item = row as unknown as UnitItem;
   const [sold, free] = [quantityOf(row, 'ItemSoldQty'), quantityOf(row, 'ItemBonus')];
+  const pieces = (count: unknown) => utils.unitText(item, Number(count ?? 0), true);
+  const counts = [
+    ...(sold && item.IsCWItem ? [pieces(row.ItemSmartSoldQTY)] : []),
+    ...(sold || !free ? [utils.unitText(item, sold)] : []),
+    ...(free
+      ? [screen.text(names.free, item.IsCWItem ? pieces(row.ItemSmartBonus) : utils.unitText(item, free))]
+      : []),
+  ];
+  return counts.join(' · ');
+}
+
+export function goodsLine(screen: ScreenController, row: PrintRow): PaperLine {
+  const { utils } = screen;
   const discount = Number(row.ItemNetDiscount);
-  const price = screen.text(names.price, screen.lan(row, 'ItemSmartUnit'));
+  const largest = utils.splitUnits(row as unknown as UnitItem).at(-1)!;
   return {
     name: screen.lan(row, 'ItemName') || String(row.ItemID),
     end: utils.money(Number(row.ItemNetValue)),
-    meta: [
-      ...(sold || !free ? [utils.unitText(item, sold)] : []),
-      ...(free ? [screen.text(names.free, utils.unitText(item, free))] : []),
-    ],
+    meta: [quantities(screen, row)],
     cells: [
-      [price, utils.money(Number(row.ItemSmartPrice))],
+      [screen.text(names.price, largest.name), utils.money(Number(row.ItemPrice) * largest.pack)],
       ...(discount ? [[screen.text(names.discount), utils.money(discount)] as const] : []),
       [screen.text(names.tax), utils.money(Number(row.ItemNetTax))],
     ],

@@ -3,7 +3,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { AGE, ageOf, toDMYString, toTolkaDate } from '../../base/dates.ts';
 import { texts } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
-import { icon } from '../../kit/icon.ts';
+import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { blank, cells, tabs } from '../../kit/parts.ts';
@@ -22,6 +22,7 @@ const names = texts({
   today: ['Today {0}', 'اليوم {0}', "Aujourd'hui {0}"],
   change: ['Change', 'تعديل', 'Modifier'],
   pictures: ['{0|1 picture|# pictures}', '{0|صورة واحدة|صورتان|# صور|# صورة|# صورة}', '{0|1 photo|# photos}'],
+  files: ['{0|1 file|# files}', '{0|ملف واحد|ملفان|# ملفات|# ملفًا|# ملف}', '{0|1 fichier|# fichiers}'],
   cleared: ['Reported to the tax authority', 'أُبلغت هيئة الضرائب', "Transmise à l'administration fiscale"],
   waits: ['Waits for the tax authority', 'بانتظار هيئة الضرائب', "En attente de l'administration fiscale"],
   rejected: ['Rejected by the tax authority', 'رفضتها هيئة الضرائب', "Refusée par l'administration fiscale"],
@@ -30,32 +31,37 @@ const names = texts({
 /** What only some viewers have: something between the head and the lines, and keys of their own. */
 interface More {
   above?: unknown;
-  acts?: unknown;
+  acts?: readonly Act[];
 }
+type Act = readonly [key: string, sign: IconName, text: string];
 
 export function savedViewerView<Config extends object>(
   viewer: SavedViewerController<Config>,
-  { above, acts }: More = {},
+  { above, acts = [] }: More = {},
 ): TemplateResult {
-  const { canEdit, opened, pictures } = viewer;
+  const { canEdit, isTold, kind, opened, pictures } = viewer;
+  const attached = pictures.some(({ fileName }) => fileName) ? names.files : names.pictures;
+  const all: readonly Act[] = [
+    ...(pictures.length > 0
+      ? [['AttachImage', 'attach', viewer.text(attached, pictures.length)] as const]
+      : []),
+    ...acts,
+    ...(canEdit ? [['Edit', 'edit', viewer.text(names.change)] as const] : []),
+  ];
+  const keys = all.map(
+    // Side by side, more than two have no room for a sign.
+    ([key, sign, text]) =>
+      html`<button class="btn" key=${key}>${all.length > 2 ? nothing : icon(sign)}${text}</button>`,
+  );
+  const print = html`<button class="btn main" key="Print">${icon('print')}${viewer.text('print')}</button>`;
+  const last = isTold || kind.hasNoPaper ? [] : [print];
+  const row = (buttons: readonly TemplateResult[]) =>
+    buttons.length > 0 ? html`<div class="acts">${buttons}</div>` : nothing;
   return html`${paperFilters(viewer, opened)}
     <div class="body">${paperHead(viewer, opened)}${above}${paperLines(viewer, opened)}</div>
     <footer class="foot" ${label({ tap: viewer.onViewerLabelTap })}>
       ${paperSums(viewer, opened)}
-      <div class="acts">
-        ${
-          pictures.length > 0
-            ? html`<button class="btn" key="AttachImage">${icon('attach')}${viewer.text(names.pictures, pictures.length)}</button>`
-            : nothing
-        }
-        ${acts}
-        ${canEdit ? html`<button class="btn" key="Edit">${icon('edit')}${viewer.text(names.change)}</button>` : nothing}
-        ${
-          viewer.kind.hasNoPaper
-            ? nothing
-            : html`<button class="btn main" key="Print">${icon('print')}${viewer.text('print')}</button>`
-        }
-      </div>
+      ${keys.length > 1 ? [row(keys), last] : row([...keys, ...last])}
     </footer>`;
 }
 

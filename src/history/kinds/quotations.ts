@@ -1,6 +1,6 @@
 /** What customers were offered, and at which prices. */
 import { savedKind } from '../../documents/saved/savedKind.ts';
-import { goodsLook } from '../goodsLook.ts';
+import { orderLook } from '../orderLook.ts';
 import { voucherRows } from '../voucherRows.ts';
 
 export default savedKind({
@@ -9,6 +9,8 @@ export default savedKind({
   rows: voucherRows('bfruOrderHeader', 'Order', 'DocumentNumber'),
   tells: ['VoucherValue', 'LineOfBusinessID'],
   party: 'customer',
-  look: goodsLook('OrderTaking', 'OrderTakingHeader', 'OrderTakingDetail'),
+  look: orderLook,
+  view: ({ core }, { VoucherNumber, VoucherType }) =>
+    core.addPanel('sales-viewpricequotation', { OrderType: VoucherType, OrderNumber: VoucherNumber }),
   cancel: { operation: 'XPRICEQUO', isApproved: true },
 });

@@ -3,6 +3,8 @@ import { texts } from '../../base/translations.ts';
 export default texts({
   invoice: ['Invoice', 'فاتورة', 'Facture'],
   return: ['Return', 'مرتجع', 'Retour'],
+  order: ['Order', 'طلبية', 'Commande'],
+  quotation: ['Quotation', 'عرض سعر', 'Devis'],
   receipt: ['Receipt', 'سند قبض', 'Reçu'],
   returnRequest: ['Return request', 'طلب إرجاع', 'Demande de retour'],
 });

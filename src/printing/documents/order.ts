@@ -121,7 +121,7 @@ const logged = {
 export default [
   printedDocument({
     ...order,
-    codes: ['ORDER', 'FREEORDER', 'CUSSTOCKREQ'],
+    codes: ['ORDER', 'FREEORDER', 'GIFTORDER', 'CUSSTOCKREQ'],
     layout: 10,
     lineOfBusiness: 'OrderTakingHeader',
     log: { saved: 'order', draft: 'orderDraft', ...logged },

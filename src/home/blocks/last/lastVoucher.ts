@@ -3,7 +3,6 @@
  * kind is kept: a second look needs no network.
  */
 import { toDMYString } from '../../../base/dates.ts';
-import { planned } from '../../../base/planned.ts';
 import { askFigures, keptFigures } from '../../../core/product/keptFigures.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import type { HomeController } from '../../HomeController.ts';
@@ -42,7 +41,7 @@ const VOUCHERS: Partial<Record<DocumentKind, Voucher>> = {
     ...{ field: 'RecieptId', id: 'ReceiptID', start: 'Receipt', sums: 'Reciept' },
   },
   Order: {
-    ...{ opens: planned('sales-vieworder'), operation: 'GetOrderDetails', kpiName: 'LastOrderVou' },
+    ...{ opens: 'sales-vieworder', operation: 'GetOrderDetails', kpiName: 'LastOrderVou' },
     ...{ field: 'OrderId', id: 'OrderID', start: 'Order', sums: 'Order' },
   },
 };

@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { paperOf } from '../../printing/testPaper.ts';
+import { screenOf, tapAll } from '../../sales/voucher/testScreen.ts';
+import type { OrderViewer } from './OrderViewer.ts';
+
+const WATER = 'Still water 600 ml';
+
+/** What costs nothing is signed for. */
+async function save(t: TestApp): Promise<void> {
+  await tapAll(t, 'Next', 'Next');
+  await (t.app.core.getActiveModal()?.type === 'signature' ? t.sign() : t.tap('yes'));
+}
+
+async function openSaved(featureCode: string, orderType: 'normalOrder' | 'freeOrder' = 'normalOrder') {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.open('sales-invoice', { featureCode });
+  await t.run(() => screenOf(t).voucher.change({ orderType }));
+  await t.enter(WATER, 3);
+  await t.enter('Whole chicken', 3);
+  await save(t);
+  await t.open('sales-viewsales');
+  await t.tap('View');
+  return t;
+}
+
+const print = (t: TestApp) =>
+  paperOf(t, () => (t.app.core.activePanel as OrderViewer).onViewerLabelTap({ key: 'Print' }));
+
+test.each([
+  ['normalOrder', /Whole chicken 68.31 SAR .* Total 71.76/, /ORD00031 .* 74.06/, '74.06 SAR ORD00031'],
+  ['freeOrder', /Whole chicken 0.00 SAR .* Total 0.00/, /FOR00001/, '0.00 SAR FOR00001'],
+] as const)(
+  'what is on a %s is seen and printed, and changed until the company has it',
+  async (type, seen, changed, listed) => {
+    const t = await openSaved('O', type);
+    await t.tap('line', 'chicken');
+    expect(t.shown()).toMatch(seen);
+    expect(t.shown()).toContain('3 pc · 3 kg 300 g Price per Kilo 18.00 SAR');
+    expect(await print(t)).toMatchObject({ LayoutDocID: 10 });
+
+    await t.tap('Edit');
+    await t.enter(WATER, 5);
+    await save(t);
+    expect(t.shown()).toMatch(changed);
+    expect(t.shown()).toContain('Quantity 5 pc · 3 kg 300 g');
+    await t.tap('backButton');
+    expect(t.shown()).toContain(listed);
+
+    await tapAll(t, 'View', 'Send', 'ok');
+    expect(t.shown()).toContain('The company has it');
+    await tapAll(t, 'backButton', 'Edit');
+    expect(t.message()).toBe('VoucherIsUploaded');
+  },
+);
+
+test('what is attached to a quotation is what its album shows, once', async () => {
+  const t = await openSaved('QUO');
+  for (const name of ['a.pdf', 'b.pdf']) {
+    t.file = new File(['wanted'], name);
+    await tapAll(t, 'AttachImage', 'TakePicture', 'Back');
+  }
+  const attached = () =>
+    t.rows<{ PictureID: string; FileName: string }>('SELECT * FROM bfruVoucherPicturesData');
+  const [first, ...others] = await attached();
+  expect(others).toMatchObject([{ VoucherTypeID: 105, VoucherNumber: 'QUO00005', FileName: 'b.pdf' }]);
+  await tapAll(t, 'AttachImage', `Delete_${first!.PictureID}`, 'Back');
+  expect(t.shown()).toContain('1 file');
+  await tapAll(t, 'Send', 'ok');
+  expect(await t.company.uploaded('bfruVoucherPicturesData')).toMatchObject([{ FileName: 'b.pdf' }]);
+  expect(await print(t)).toMatchObject({ LayoutDocID: 54 });
+});
+
+test('an order that only the company has is seen as it tells it', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer('Old Palace Grocery');
+  await t.tap('lastOrder');
+  expect(t.shown()).toMatch(
+    /ORD4030 .* Quantity 4 ct 2 pk 12 pc Saffron 2 g 358.80 SAR 1 ct .* Total 1,173.00/,
+  );
+  await expect(t.tap('Print')).rejects.toThrow('no "Print"');
+});

@@ -1,0 +1,21 @@
+import { screen } from '../../core/screens/screen.ts';
+import quotations from '../kinds/quotations.ts';
+import { OrderViewer, orderView } from './OrderViewer.ts';
+import texts from './texts.ts';
+
+class ViewPriceQuotationController extends OrderViewer {
+  readonly kind = quotations;
+}
+
+declare global {
+  interface Screens {
+    'sales-viewpricequotation': ViewPriceQuotationController;
+  }
+}
+
+export default screen({
+  type: 'viewpricequotation',
+  controller: ViewPriceQuotationController,
+  view: orderView,
+  titlebar: { title: texts.quotation, option2: 'titlebarSearch' },
+});
