@@ -116,7 +116,7 @@ test('who has signed and said why for one invoice does so anew for another one',
     tx.executeSql("UPDATE bfrdOwnerVou SET UseDigitalSignature = 1 WHERE VouTypeCode = 'CREDITNOTEREQ'"),
   );
   const ask = async (invoice: string) => {
-    await t.tap('invoice', invoice);
+    await t.scan(invoice);
     await t.tap('SelectAll');
     await t.tap('Next');
     await t.tap('Confirm');
@@ -154,7 +154,6 @@ test('an invoice that only the company knows is found there, less what was asked
   await t.tap('Search');
   expect(t.message()).toBe('NoResult');
   await t.tap('ok');
-  await t.tap('OnlineSearch');
   await t.scan(INVOICE);
   for (const key of ['ChangeFromDate', 'Month_Down', 'Ok', 'Search']) await t.tap(key);
   t.isOnline = false;

@@ -8,7 +8,7 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { round } from '../../core/utils/numbers.ts';
 import { type Compare, RecordStore } from '../../data/RecordStore.ts';
 import { confirmDocument } from '../../documents/confirmDocument.ts';
-import type { ListedItem } from '../../documents/ItemList.ts';
+import { itemsWithCode, type ListedItem } from '../../documents/ItemList.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
@@ -188,6 +188,11 @@ export class CreditNoteRequestController extends ScreenController {
     return true;
   }
 
+  /** The company may have told of more of them. */
+  async onPanelChange(event: string): Promise<void> {
+    if (event === 'download' && !this.onlineSearchActive) await this.#listKnown();
+  }
+
   // The invoices ----------------------------------------------------------------------------------------------------------
 
   /** Lists what the device knows. */
@@ -274,8 +279,23 @@ export class CreditNoteRequestController extends ScreenController {
     }
   }
 
-  readBarcode(text: string): void {
-    this.search?.onChange({ key: 'invoiceNumber', value: text });
+  /** Opens the invoice with this number, wherever it is known, or ticks the item with this code. */
+  async readBarcode(text: string): Promise<void> {
+    if (this.page?.name === 'items') return this.#tickScanned(text);
+    if (this.page?.name !== 'invoices') return this.search?.onChange({ key: 'invoiceNumber', value: text });
+    const known = this.invoicesStore.find(({ InvoiceNumber }) => InvoiceNumber === text);
+    if (known) return this.#open(known);
+    this.#showSearch();
+    this.search.onChange({ key: 'invoiceNumber', value: text });
+  }
+
+  async #tickScanned(code: string): Promise<void> {
+    const { app, core, itemStore } = this;
+    const sold = itemStore.allRows.flatMap(({ item }) => item ?? []);
+    const [found] = await itemsWithCode(app, code, sold);
+    const row = itemStore.find(({ ItemID }) => ItemID === found?.item.ItemID);
+    if (!row) return core.showMessage('InvalidBarcode', [code]);
+    if (!this.credit!.isTicked(row)) this.onItemListItemTap({ key: 'Checked', record: row });
   }
 
   async #searchOnline(): Promise<void> {
@@ -316,7 +336,8 @@ export class CreditNoteRequestController extends ScreenController {
 
   /** What was entered there goes with it. */
   async #leaveInvoice(): Promise<boolean> {
-    if (!(await this.unsaved.mayGiveUp())) return false;
+    const isMissed = (this.credit?.chosen.length ?? 0) > 0;
+    if (isMissed && (await this.core.showConfirmMessage('cancelOrder')) !== true) return false;
     this.credit = undefined;
     this.unsaved.keep();
     return true;
@@ -343,7 +364,8 @@ export class CreditNoteRequestController extends ScreenController {
     else if (key === 'Next') await this.#showSummary();
     else if (key === 'Apply') await this.#apply(credit);
     else if (key === 'SelectAll') credit.tickAll();
-    else if (key === 'Reset' && (await this.core.showConfirmMessage('resetEnteredData'))) credit.reset();
+    else if (key === 'Reset' && (await this.core.showConfirmMessage('resetEnteredData')) === true)
+      credit.reset();
     this.unsaved.keep();
   }
 
