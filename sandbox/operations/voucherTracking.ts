@@ -6,6 +6,7 @@ import { sumOf } from '../../src/base/arrays.ts';
 import { toTolkaDate } from '../../src/base/dates.ts';
 import { round } from '../../src/core/utils/numbers.ts';
 import type { Customer } from '../../src/data/tables/customers.ts';
+import type { EarlierInvoice } from '../../src/data/tables/earlierInvoices.ts';
 import type { Item } from '../../src/data/tables/items.ts';
 import type { PaymentType } from '../../src/data/tables/payments.ts';
 import { type CompanyData, inLan, tableOf } from '../data.ts';
@@ -98,6 +99,9 @@ export default operations(({ masterData, now, records }) => {
           more: {
             ...{ VouDeliveryDate: header.OrderDeliveryDate, VouNote: told(header, 'Note') },
             ...{ InvoiceID: header.InvoiceID, CustomReason: header.CreditNoteRequestCustomReason },
+            InvoiceNumber: tableOf<EarlierInvoice>(data, 'bfrdInvoiceHistory').find(
+              ({ InvoiceID }) => InvoiceID === header.InvoiceID,
+            )?.InvoiceNumber,
           },
         },
       ];

@@ -142,6 +142,9 @@ test('what waits on the device is listed last; once it is sent it is worked on a
   for (const key of ['2', 'ok', 'Next', 'Next', 'Next']) await t.tap(key);
   await t.open('sales-vouchertracking');
   expect(t.shown()).toMatch(/ORD00031 · 8:\d\d AM Not sent yet$/);
+  await t.tap('voucher', 'ORD00031');
+  expect(t.shown()).toMatch(/^Order ORD00031 .*Still water 600 ml/);
+  await t.tap('backButton');
 
   t.company.refuse('ORD00031', 'NoPrivilegeToAccess');
   await t.run(() => t.app.sync.fullUpload());
