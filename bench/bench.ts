@@ -93,6 +93,7 @@ const {
   write,
   routeList,
   openInvoices,
+  openSaved,
   openInvoice,
   openRequest,
   openLoad,
@@ -121,6 +122,7 @@ compare('5,000 joined rows into a store', read);
 compare('A document of 50 lines, until it is durable', write);
 compare('Route list of 3,000 customers, from the tap', routeList);
 compare('List of 26,000 open invoices, from the tap', openInvoices);
+compare('2,000 documents of a week, from the tap', openSaved);
 compare('Invoice with 5,000 items, from the tap', openInvoice);
 compare('Stock request with 5,000 items, from the tap', openRequest);
 compare('Load with 5,000 items, from the tap', openLoad);

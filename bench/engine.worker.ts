@@ -12,6 +12,7 @@ import { Connection } from '../src/platform/storage/Connection.ts';
 import { ITEMS as ITEMS_ON_OFFER } from '../src/sales/model/queries.ts';
 import { STOCK_ITEMS, STOCK_PRICES } from '../src/stock/document/queries.ts';
 import { CUSTOMERS } from '../src/visits/lists/queries.ts';
+import { savedWeek } from './savedWeek.ts';
 import { ITEMS, invoice, OPEN_INVOICES } from './work.ts';
 
 type Insert = { sql: string; rows: SqlValue[][] };
@@ -78,12 +79,16 @@ const tasks = {
       db.run(VAN_PLACES.text, [null]);
       db.run(VAN_BATCHES.text, [null]);
     }),
+  saveWeek: async () => timed(() => write(inserts(Object.entries(savedWeek())))),
   write: async () => {
     const work = inserts(Object.entries(invoice(++serial)));
     return timed(() => write(work));
   },
 };
-export type EngineTask = keyof typeof tasks;
+/** One of these, or a query that only the page can put together. */
+export type EngineTask = keyof typeof tasks | { query: string };
 
-addEventListener('message', async ({ data }: MessageEvent<EngineTask>) => postMessage(await tasks[data]()));
+addEventListener('message', async ({ data }: MessageEvent<EngineTask>) =>
+  postMessage(typeof data === 'string' ? await tasks[data]() : timed(() => db.run(data.query))),
+);
 postMessage('ready');

@@ -4,6 +4,8 @@ import '../src/core/main/main.css';
 import '../src/core/shellTexts.ts';
 import { App } from '../src/app.ts';
 import { drawApp } from '../src/core/main/MainView.ts';
+import { savedDocuments } from '../src/documents/saved/savedKind.ts';
+import { savedKinds } from '../src/documents/saved/savedKinds.ts';
 import { browserPlatform } from '../src/platform/browserPlatform.ts';
 import { scanning } from './counter.ts';
 import { drawn } from './drawn.ts';
@@ -11,6 +13,7 @@ import type { EngineTask } from './engine.worker.ts';
 import { comingHome } from './home.ts';
 import { printing } from './printing.ts';
 import { earning } from './promotions.ts';
+import { savedWeek } from './savedWeek.ts';
 import { counting, filling, openLoad, openRequest } from './stock.ts';
 import { openInvoice, typing } from './voucher.ts';
 import { ITEMS, invoice } from './work.ts';
@@ -28,6 +31,8 @@ export interface Results {
   routeList: Measured;
   /** The list of 26,000 open invoices, beside its query. */
   openInvoices: Measured;
+  /** The 2,000 documents of a week, beside their query. */
+  openSaved: Measured;
   /** An invoice with 5,000 items, beside its queries. */
   openInvoice: Measured;
   /** A stock request with as many, and all that it lacks entered at once. */
@@ -109,6 +114,9 @@ const openRouteList = ({ core }: App): Promise<void> =>
 
 const openOpenInvoices = ({ core }: App): Promise<void> =>
   drawn('.list > li', () => core.run(() => core.addPanel('sales-outstandinginvoice')));
+
+const openSaved = ({ core }: App): Promise<void> =>
+  drawn('.list > li', () => core.run(() => core.addPanel('sales-viewsales')));
 
 async function measure(): Promise<Results> {
   const openings: number[] = [];
@@ -193,17 +201,20 @@ async function measure(): Promise<Results> {
   const { digit, letter } = await typing(app);
   const typed = { letter: await alone(letter), digit: await alone(digit) };
   const home = await comingHome(app);
+  const [figures, nextStep] = [await alone(home.figures), await alone(home.step)];
+
+  await data.transaction((tx) => tx.insertData(savedWeek()));
+  await engine('saveWeek');
+  const query = savedDocuments(savedKinds('sales')).text;
+  const saved = await inTurns(
+    15,
+    () => openSaved(app),
+    () => closeThen({ query }),
+  );
   return {
-    ...results,
-    ...typed,
-    fill,
-    count,
-    scan,
-    slowScan,
-    promotions,
+    ...{ ...results, ...typed, fill, count, scan, slowScan, promotions, figures, nextStep },
+    openSaved: saved,
     printing: printed,
-    figures: await alone(home.figures),
-    nextStep: await alone(home.step),
   };
 }
 

@@ -135,6 +135,18 @@ const operations = {
   STOCKTAKING: ['Stocktaking', 'جرد الشاحنة', 'Inventaire'],
   XSTOCKTAKING: ['Cancel a stocktaking', 'إلغاء جرد', 'Annuler un inventaire'],
   XSTOCKADJUST: ['Cancel a stock adjustment', 'إلغاء تسوية مخزون', 'Annuler un ajustement de stock'],
+  XORDER: ['Cancel an order', 'إلغاء طلبية', 'Annuler une commande'],
+  XFREEORDER: ['Cancel a free order', 'إلغاء طلبية مجانية', 'Annuler une commande gratuite'],
+  XRECEIPT: ['Cancel a receipt', 'إلغاء سند قبض', 'Annuler un reçu'],
+  XCASHINV: ['Cancel a cash invoice', 'إلغاء فاتورة نقدية', 'Annuler une facture au comptant'],
+  XCREDITINV: ['Cancel a credit invoice', 'إلغاء فاتورة آجلة', 'Annuler une facture à crédit'],
+  XFREEINV: ['Cancel a free invoice', 'إلغاء فاتورة مجانية', 'Annuler une facture gratuite'],
+  XRETURN: ['Cancel a return', 'إلغاء مرتجع', 'Annuler un retour'],
+  XRETRNREQST: ['Cancel a return request', 'إلغاء طلب إرجاع', 'Annuler une demande de retour'],
+  XADVANCENOTE: ['Cancel an advance payment', 'إلغاء دفعة مقدمة', 'Annuler un acompte'],
+  XPRICEQUO: ['Cancel a price quotation', 'إلغاء عرض سعر', 'Annuler un devis'],
+  XPOD: ['Cancel a proof of delivery', 'إلغاء إثبات تسليم', 'Annuler une preuve de livraison'],
+  XRTV: ['Cancel a return to vendor', 'إلغاء إرجاع للمورد', 'Annuler un retour au fournisseur'],
   CREDITNOTEREQ: ['Cancel a credit note request', 'إلغاء طلب إشعار دائن', "Annuler une demande d'avoir"],
 } satisfies Record<string, Names>;
 export type OperationCode = keyof typeof operations;
@@ -169,6 +181,12 @@ export const operationOf = (code: Code) => ({
   ...inLan('ACTransDesc', operations[code]),
 });
 
+/** Why a document is cancelled. */
+const MISTAKE: Names = ['Entered by mistake', 'أُدخل بالخطأ', 'Saisi par erreur'];
+const REFUSED: Names = ['The customer does not want it', 'لا يريده العميل', "Le client n'en veut pas"];
+const WRONG_CUSTOMER: Names = ['For another customer', 'لعميل آخر', 'Pour un autre client'];
+const WRONG_AMOUNT: Names = ['A wrong amount', 'مبلغ خاطئ', 'Un montant erroné'];
+
 // biome-ignore format: a line for each reason
 const reasons: Partial<Record<Code, Names[]>> = {
   BRKGPS: [
@@ -189,6 +207,19 @@ const reasons: Partial<Record<Code, Names[]>> = {
     ['Counted wrongly', 'خطأ في العدّ', 'Erreur de comptage'],
     ['Entered by mistake', 'أُدخل بالخطأ', 'Saisi par erreur'],
   ],
+  XORDER: [MISTAKE, REFUSED, WRONG_CUSTOMER],
+  XFREEORDER: [MISTAKE, REFUSED, WRONG_CUSTOMER],
+  XRECEIPT: [WRONG_AMOUNT, WRONG_CUSTOMER],
+  XCASHINV: [MISTAKE, REFUSED, WRONG_CUSTOMER],
+  XCREDITINV: [MISTAKE, REFUSED, WRONG_CUSTOMER],
+  XFREEINV: [MISTAKE, REFUSED, WRONG_CUSTOMER],
+  XRETURN: [MISTAKE, WRONG_CUSTOMER],
+  XRETRNREQST: [MISTAKE, WRONG_CUSTOMER],
+  XADVANCENOTE: [WRONG_AMOUNT, WRONG_CUSTOMER],
+  XPRICEQUO: [MISTAKE, REFUSED],
+  XPOD: [MISTAKE, WRONG_CUSTOMER],
+  XRTV: [MISTAKE, REFUSED],
+  CREDITNOTEREQ: [MISTAKE, REFUSED],
   CHNGITMPRICE: [
     ['A competitor is cheaper', 'سعر المنافس أقل', 'Un concurrent est moins cher'],
     ['Promised to the customer', 'وعد سابق للعميل', 'Promis au client'],

@@ -91,7 +91,7 @@ const operations = {
   'sales-outstandinginvoice': ['due', 'Open invoices', 'الفواتير المستحقة', 'Factures ouvertes'],
   'sales-customercredittransaction': ['list', 'Account statement', 'كشف الحساب', 'Relevé de compte'],
   [AGING]: ['clock', 'Debts by age', 'أعمار الديون', 'Balance âgée'],
-  'sales-viewsales': ['eye', "Today's documents", 'مستندات اليوم', 'Documents du jour'],
+  'sales-viewsales': ['eye', 'Saved documents', 'المستندات المحفوظة', 'Documents enregistrés'],
   'sales-vouchertracking': ['clock', 'Track documents', 'متابعة المستندات', 'Suivi des documents'],
   'sales-cashtransfers': ['money', 'Cash transfers', 'تحويلات النقد', 'Transferts de caisse'],
   'sales-dailysalesreport': ['chart', 'Daily sales', 'المبيعات اليومية', 'Ventes du jour'],
@@ -317,6 +317,7 @@ const menus: Record<Role, Menu> = {
       'exitCustomer',
       extra('tolka-customerinfo'),
       extra('tolka-customernote'),
+      extra('sales-viewsales'),
     ],
   },
   supervisor: {

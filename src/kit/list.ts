@@ -77,6 +77,8 @@ export interface ListOptions<Row extends object> {
   /** With this, a tap selects its record. */
   select?: (record: Row) => unknown;
   deselect?: (record: Row) => unknown;
+  /** Where the record under the focus is shown beside the list: the arrow keys lead from one to the next. */
+  lead?: (event: RecordTap<Row>) => unknown;
   seek?: ListSeek<Row>;
   /** Puts the records into groups, in the order in which these first appear. */
   groups?: {
@@ -392,6 +394,10 @@ class ListDirective<Row extends object> extends AsyncDirective {
       row?.querySelector<HTMLElement>(BUTTONS) ?? row?.querySelector<HTMLElement>('input, textarea');
     target?.focus({ preventScroll: true });
     this.#virtualizer.scrollToIndex(index);
+    const entry = this.#entries.at(index);
+    const { lead } = this.#options;
+    if (lead && entry && 'record' in entry)
+      this.#host.run(() => lead.call(this.#host, { key: '', record: entry.record }));
   }
 
   // Events ------------------------------------------------------------------------------------------------------

@@ -2,14 +2,14 @@
  * The documents of this device, of several kinds, in one list: narrowed by kind and day, searched and scanned. One of them is marked; below
  * stands what can be done with it.
  */
-import { diffDays, toDateTolkaString } from '../../base/dates.ts';
+import { diffDays, toDateTolkaString, toDMYString, toTolkaDate } from '../../base/dates.ts';
 import { type Text, texts } from '../../base/translations.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import { RecordStore } from '../../data/RecordStore.ts';
+import { type Compare, compareValues, RecordStore } from '../../data/RecordStore.ts';
 import type { Statement } from '../../data/sql.ts';
-import type { KeyTap } from '../../kit/label.ts';
+import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { ListSeek, RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
@@ -40,16 +40,18 @@ const names = texts({
   lowestNumber: ['Lowest number', 'الرقم الأدنى', 'Numéro le plus bas'],
 });
 
+const byNumber: Compare<SavedDocument> = (a, b) => compareValues(a.VoucherNumber, b.VoucherNumber);
+const byDate: Compare<SavedDocument> = ({ VoucherDate: a }, { VoucherDate: b }) =>
+  a < b ? -1 : a > b ? 1 : 0;
+/** Of what was saved together the invoice comes before its receipt, by their numbers. */
+const newestFirst: Compare<SavedDocument> = (a, b) => byDate(b, a) || byNumber(a, b);
+
 /** The orders by the numbers that the company knows them by. */
-const savedOrders: readonly {
-  name: Text;
-  field: 'VoucherDate' | 'VoucherNumber';
-  way: 'ASC' | 'DESC';
-}[] = [
-  { name: names.newestDate, field: 'VoucherDate', way: 'DESC' },
-  { name: names.oldestDate, field: 'VoucherDate', way: 'ASC' },
-  { name: names.highestNumber, field: 'VoucherNumber', way: 'DESC' },
-  { name: names.lowestNumber, field: 'VoucherNumber', way: 'ASC' },
+const savedOrders: readonly { name: Text; compare: Compare<SavedDocument>; isByDay?: true }[] = [
+  { name: names.newestDate, compare: newestFirst, isByDay: true },
+  { name: names.oldestDate, compare: byDate, isByDay: true },
+  { name: names.highestNumber, compare: (a, b) => byNumber(b, a) },
+  { name: names.lowestNumber, compare: byNumber },
 ];
 
 const partyNames = (document: SavedDocument) => [
@@ -73,6 +75,17 @@ export type DocumentTest = (document: SavedDocument) => boolean;
 const choiceOf = ({ InvNumber, VoucherCode }: SavedDocument): string =>
   InvNumber ? WITH_INVOICE : VoucherCode;
 
+function choicesIn(documents: readonly SavedDocument[]): Map<string, SavedDocument> {
+  const choices = new Map<string, SavedDocument>();
+  for (const document of documents) {
+    const choice = choiceOf(document);
+    if (!choices.has(choice)) choices.set(choice, document);
+  }
+  const last = choices.get(WITH_INVOICE);
+  if (last && choices.delete(WITH_INVOICE)) choices.set(WITH_INVOICE, last);
+  return choices;
+}
+
 export abstract class SavedListController extends ScreenController {
   abstract readonly kinds: readonly SavedKind[];
   /** A list that new ones are made from. It opens empty as well. */
@@ -91,6 +104,8 @@ export abstract class SavedListController extends ScreenController {
   typed = '';
 
   #statement: Statement<SavedDocument, []> | undefined;
+  /** One document of each choice, the one with the newest first. */
+  #choices: ReadonlyMap<string, SavedDocument> = new Map();
 
   async initPanel(): Promise<unknown> {
     await this.refreshVoucher();
@@ -103,9 +118,10 @@ export abstract class SavedListController extends ScreenController {
     this.#statement ??= savedDocuments(this.kinds);
     const statement = this.#statement;
     const read = await core.busy('LoadingItem', () => data.transaction((tx) => tx.getData(statement)));
-    const documents = this.listed(read);
+    const documents = this.listed(read.sort(newestFirst));
     this.voucherStore.load(documents);
-    if (!this.choices.some(({ key }) => key === this.FilterValue)) this.FilterValue = ALL;
+    this.#choices = choicesIn(documents);
+    if (!this.#choices.has(this.FilterValue)) this.FilterValue = ALL;
     this.show();
     this.mark(documents.find((one) => isSame(one, voucher)) ?? this.voucherStore.rows[0]);
   }
@@ -123,27 +139,37 @@ export abstract class SavedListController extends ScreenController {
     return this.core.deviceType === 'Desktop';
   }
 
-  /** The kinds that there are, in the order in which they first appear. */
+  /** The kinds that there are; none where all are of one kind. */
   get choices(): readonly { key: string; text: string }[] {
-    const kinds = new Map<string, string>();
-    for (const document of this.voucherStore.allRows) {
-      const key = choiceOf(document);
-      if (key !== WITH_INVOICE && !kinds.has(key)) kinds.set(key, this.lan(document, 'VouTypeName'));
-    }
-    if (this.voucherStore.allRows.some(({ InvNumber }) => InvNumber))
-      kinds.set(WITH_INVOICE, this.text(names.withInvoice));
-    return [{ key: ALL, text: this.text(names.all) }, ...[...kinds].map(([key, text]) => ({ key, text }))];
+    if (this.#choices.size < 2) return [];
+    const kinds = [...this.#choices].map(([key, document]) => ({
+      key,
+      text: key === WITH_INVOICE ? this.text(names.withInvoice) : this.lan(document, 'VouTypeName'),
+    }));
+    return [{ key: ALL, text: this.text(names.all) }, ...kinds];
   }
 
   /** Shows what passes all tests, in the chosen order. */
   protected show(): void {
-    const { field, way } = savedOrders[this.order.OrderID]!;
     const store = this.voucherStore;
     store.clearFilter(true);
-    store.sort([field], way);
+    store.sort(savedOrders[this.order.OrderID]!.compare);
     if (this.typed) store.search(documentSearch(this.typed));
     else for (const test of this.tests) store.filter(test);
     if (!this.voucher || !store.rows.includes(this.voucher)) this.mark(store.rows[0]);
+  }
+
+  get isByDay(): boolean {
+    return !this.typed && savedOrders[this.order.OrderID]!.isByDay === true;
+  }
+
+  /** The day that begins with this row, where they are listed by days. */
+  newDayOf({ VoucherDate }: SavedDocument, index: number): string | undefined {
+    if (!this.isByDay) return undefined;
+    const before = this.voucherStore.rows[index - 1];
+    return before && dayOf(before.VoucherDate) === dayOf(VoucherDate)
+      ? undefined
+      : this.utils.dayText(VoucherDate);
   }
 
   /** What the list is narrowed by. */
@@ -174,6 +200,9 @@ export abstract class SavedListController extends ScreenController {
     this.show();
   }
 
+  /** What is typed above the list, where it has such a field. */
+  onVoucherLabelHeaderChange(_change: LabelChange): void {}
+
   /** So many days can be looked at together, where there is a limit. */
   protected readonly mostDays: number = Number.POSITIVE_INFINITY;
 
@@ -197,11 +226,23 @@ export abstract class SavedListController extends ScreenController {
 
   async readBarcode(text: string): Promise<void> {
     const wanted = text.toLowerCase();
-    const found = this.voucherStore.rows.find(({ VoucherBarcode }) =>
-      VoucherBarcode?.toLowerCase().startsWith(wanted),
+    const found = this.voucherStore.find(
+      ({ VoucherBarcode }) => VoucherBarcode?.toLowerCase().startsWith(wanted) === true,
     );
-    if (found) this.mark(found);
-    else await this.core.showMessage('InvalidBarcode', [text]);
+    if (!found) return this.core.showMessage('InvalidBarcode', [text]);
+    if (!this.voucherStore.rows.includes(found)) this.widen(found);
+    this.mark(found);
+  }
+
+  /** Whoever holds its paper in his hand wants to see this one, whatever the list was narrowed by. */
+  protected widen({ VoucherDate }: SavedDocument): void {
+    this.core.endSearch();
+    this.typed = '';
+    this.FilterValue = ALL;
+    const date = toTolkaDate(VoucherDate)!;
+    if (date < this.fromDate) this.fromDate = date;
+    if (date > this.toDate) this.toDate = date;
+    this.show();
   }
 
   // What is done with one -------------------------------------------------------------------------------------------
@@ -297,10 +338,19 @@ async function isAllowed(
     ? await approvals.ask(code, {
         ...{ ACCustomField3: document.PartyID, ACCustomField5: document.VoucherType },
         ...{ ACCustomField6: document.VoucherNumber, ACCustomField8: document.VoucherValue },
+        ACCustomField9: JSON.stringify(described(document)),
       })
     : await approvals.askReasons(code);
   return asked !== undefined;
 }
+
+/** What she knows it by. */
+const described = (document: SavedDocument) => ({
+  ...{ TotalValue: document.VoucherValue, VoucherNumber: document.VoucherNumber },
+  VoucherDate: toDMYString(document.VoucherDate),
+  ...{ VouTypeNameLan1: document.VouTypeNameLan1, VouTypeNameLan2: document.VouTypeNameLan2 },
+  ...{ VouTypeNameLan3: document.VouTypeNameLan3, VouTypeNameLan4: document.VouTypeNameLan4 },
+});
 
 const RIGHTS = {
   View: 'VouPrivilegView',

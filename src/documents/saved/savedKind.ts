@@ -143,29 +143,41 @@ const TOLD: readonly (keyof Told)[] = [
 /** What the tax authority has made of them. */
 const TAXED = {
   columns: `, z.VoucherGuid, z.ZatcaStatusID, z.ZatcaVoucherTypeID, iz.ZatcaStatusID AS InvoiceZatcaStatusID,
-    iz.ZatcaVoucherTypeID AS InvoiceZatcaVoucherTypeID, i.IsDeliveryNote AS InvoiceIsDeliveryNote,
-    c.CustomerSalesDirectionID AS SalesDirectionID`,
+    iz.ZatcaVoucherTypeID AS InvoiceZatcaVoucherTypeID, i.IsDeliveryNote AS InvoiceIsDeliveryNote, d.SalesDirectionID`,
   joins: `
     LEFT JOIN bfruZatcaVoucher z ON z.VoucherNumber = d.VoucherNumber AND z.VoucherType = d.VoucherType AND d.OwnCode IS NULL
       AND ${isNewestEInvoice('z')}
     LEFT JOIN bfruZatcaVoucher iz ON iz.VoucherNumber = d.InvNumber AND iz.VoucherType = d.InvType AND ${isNewestEInvoice('iz')}
-    LEFT JOIN bfruInvoiceHeader i ON i.InvoiceNumber = d.InvNumber AND i.InvoiceType = d.InvType
-    LEFT JOIN bfrdCustomer c ON c.CustomerID = d.CustomerID`,
+    LEFT JOIN bfruInvoiceHeader i ON i.InvoiceNumber = d.InvNumber AND i.InvoiceType = d.InvType`,
 };
+
+const COMMON = [
+  ...[
+    'VoucherType',
+    'VoucherNumber',
+    'VoucherSerial',
+    'VoucherBarcode',
+    'VoucherDate',
+    'StatusID',
+    '_IsUploaded',
+    'PartyID',
+  ],
+];
 
 const statement = (kinds: readonly SavedKind[], where = ''): string => {
   const { columns, joins } = kinds.some(({ isTaxed }) => isTaxed) ? TAXED : { columns: '', joins: '' };
   return `
-  SELECT d.*, coalesce(d.OwnCode, v.VouTypeCode) AS VoucherCode,
+  SELECT ${[...COMMON, 'CustomerID', ...TOLD, ...LANGUAGES.map((n) => `PartyDescLan${n}`)].map((name) => `d.${name}`).join(', ')},
+    coalesce(d.OwnCode, v.VouTypeCode) AS VoucherCode,
     ${LANGUAGES.map((n) => `coalesce(d.OwnNameLan${n}, v.VouTypeNameLan${n}) AS VouTypeNameLan${n}`).join(', ')}${columns}
   FROM (${kinds.map(rowsOf).join(' UNION ALL ')}) d
   LEFT JOIN bfrdOwnerVou v ON d.OwnCode IS NULL AND v.VouTypeID = d.VoucherType${joins}
   WHERE coalesce(d.OwnCode, v.VouTypeCode) IS NOT NULL ${where}`;
 };
 
-/** All documents of these kinds, the newest first. */
-export const savedDocuments = (kinds: readonly SavedKind[]): Statement<SavedDocument, []> => sql`
-  ${statement(kinds)} ORDER BY d.VoucherDate DESC, d.VoucherNumber DESC`;
+/** All documents of these kinds. Whoever lists them has an order of his own, which costs the database more. */
+export const savedDocuments = (kinds: readonly SavedKind[]): Statement<SavedDocument, []> =>
+  sql`${statement(kinds)}`;
 
 /** One of them. */
 export const readSavedDocument = (
@@ -199,8 +211,9 @@ function rowsOf({ codes, name, party = 'warehouse', rows, tells = ['ItemCount'] 
     ...TOLD.map((column) => (tells.includes(column) ? `r.${column}` : `NULL AS ${column}`)),
     ...LANGUAGES.map((n) => `p.${partyName}Lan${n} AS PartyDescLan${n}`),
   ];
-  return `SELECT r.VoucherType, r.VoucherNumber, r.VoucherSerial, r.VoucherBarcode, r.VoucherDate, r.StatusID, r._IsUploaded, r.PartyID,
-    ${party === 'customer' ? 'r.PartyID' : 'NULL'} AS CustomerID, ${own.join(', ')}
+  const isOfCustomer = party === 'customer';
+  return `SELECT ${COMMON.map((column) => `r.${column}`).join(', ')}, ${isOfCustomer ? 'r.PartyID' : 'NULL'} AS CustomerID,
+    ${isOfCustomer ? 'p.CustomerSalesDirectionID' : 'NULL'} AS SalesDirectionID, ${own.join(', ')}
     FROM (${rows}) r LEFT JOIN ${table} p ON p.${id} = r.PartyID${name ? '' : ` WHERE r.VoucherType IN (${typesOf(codes)})`}`;
 }
 

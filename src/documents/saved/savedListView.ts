@@ -1,86 +1,119 @@
 /** Draws saved documents, and below them what can be done with the marked one. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { diffDays, toDMYString, toTolkaDate } from '../../base/dates.ts';
-import { type Text, texts } from '../../base/translations.ts';
+import { texts } from '../../base/translations.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code, num } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
-import type { SavedListController as Screen } from './SavedListController.ts';
+import type { DocumentKey, SavedListController as Screen } from './SavedListController.ts';
 import { CANCELLED, kindOf, type SavedDocument, UPLOADED } from './savedKind.ts';
 
 const names = texts({
   kinds: ['Kinds of documents', 'أنواع المستندات', 'Types de documents'],
-  from: ['From {0}', 'من {0}', 'Du {0}'],
   to: ['to {0}', 'إلى {0}', 'au {0}'],
   items: ['{0|item|items}', '{0|صنف|صنفان|أصناف|صنفًا|صنف}', '{0|article|articles}'],
   cancelled: ['cancelled', 'ملغى', 'annulé'],
   notSent: ['not sent yet', 'لم يُرسل بعد', 'pas encore envoyé'],
-  rejected: ['e-invoice rejected', 'الفاتورة الإلكترونية مرفوضة', 'facture refusée'],
-  noneHere: ['Nothing in these days', 'لا شيء في هذه الأيام', 'Rien à ces dates'],
+  rejected: ['e-invoice rejected', 'مرفوضة ضريبيًا', 'facture refusée'],
+  noneInDays: ['Nothing in these days', 'لا شيء في هذه الأيام', 'Rien à ces dates'],
+  noneSuch: ['Nothing like that here', 'لا شيء من هذا هنا', 'Rien de tel ici'],
   View: ['Open', 'فتح', 'Ouvrir'],
-  Edit: ['Change', 'تعديل', 'Modifier'],
+  Edit: ['Edit', 'تعديل', 'Modifier'],
   Print: ['Print', 'طباعة', 'Imprimer'],
-  Delete: ['Cancel', 'إلغاء', 'Annuler'],
+  Delete: ['Cancel {0}', 'إلغاء {0}', 'Annuler {0}'],
 });
 
-/** `under` narrows the list further, below the kinds. */
-export function savedListView(screen: Screen, under: unknown = nothing): TemplateResult {
+/** `narrow` are further filters, on a line of their own. */
+export function savedListView(screen: Screen, narrow: unknown = nothing): TemplateResult {
   const { create, voucherStore } = screen;
   const isNew = create && voucherStore.totalCount === 0;
-  return html`${isNew ? nothing : [filters(screen), under]}
-    <div class="body">
-      ${list({
-        store: voucherStore,
-        row: (document: SavedDocument) => row(screen, document),
-        key: ({ VoucherCode, VoucherNumber }) => `${VoucherCode} ${VoucherNumber}`,
-        tap: screen.onVoucherListItemTap,
-        seek: screen.seek,
-        blank: isNew
-          ? blank('list', screen.text(create.none), screen.text(create.hint))
-          : screen.typed
-            ? blank('search', screen.text('nothingFound'))
-            : blank('list', screen.text(names.noneHere)),
-      })}
+  return html`${isNew ? nothing : savedFilters(screen, narrow)}
+    <div class="body" style=${screen.utils.amountsStyle(voucherStore.rows, ({ VoucherValue }) => Math.abs(VoucherValue ?? 0))}>
+      ${savedRows(screen, (document) => row(screen, document), isNew ? blank('list', screen.text(create.none), screen.text(create.hint)) : undefined)}
     </div>
     ${screen.voucher || create ? foot(screen, screen.voucher) : nothing}`;
 }
 
-function filters(screen: Screen): TemplateResult {
-  const { choices, FilterValue, fromDate, isAtDesk, toDate } = screen;
-  const day = (key: string, text: Text, date: Date) =>
-    html`<button class="chip" key=${key} aria-haspopup="dialog">${screen.text(text, toDMYString(date))}</button>`;
-  return html`<div class="chips" role="group" aria-label=${screen.text(names.kinds)} ${label({ tap: screen.onVoucherLabelHeaderTap })}>
-    ${screen.order.chip()}
-    ${isAtDesk ? [day('fromDate', names.from, fromDate), day('toDate', names.to, toDate)] : nothing}
+/** The kinds; then the days and whatever else a list is narrowed by, with its order. */
+export function savedFilters(screen: Screen, narrow: unknown = nothing): TemplateResult {
+  const { choices, FilterValue, fromDate, isAtDesk, order, toDate } = screen;
+  const day = (key: string, sign: unknown, text: string) =>
+    html`<button class="chip" key=${key} aria-haspopup="dialog">${sign}${text}</button>`;
+  const kinds = choices.map(
+    ({ key, text }) =>
+      html`<button class="chip" key=${key} aria-pressed=${key === FilterValue}>${text}</button>`,
+  );
+  const isLong = isAtDesk || narrow !== nothing;
+  return html`<div ${label({ tap: screen.onVoucherLabelHeaderTap, input: screen.onVoucherLabelHeaderChange })}>
     ${
-      choices.length > 2
-        ? choices.map(
-            ({ key, text }) =>
-              html`<button class="chip" key=${key} aria-pressed=${key === FilterValue}>${text}</button>`,
-          )
+      isLong && kinds.length === 0
+        ? nothing
+        : html`<div class="chips" role="group" aria-label=${screen.text(names.kinds)}>${isLong ? nothing : order.chip()}${kinds}</div>`
+    }
+    ${
+      isLong
+        ? html`<div class="chips ${kinds.length > 0 ? 'under' : ''}">
+            ${
+              isAtDesk
+                ? [
+                    day('fromDate', icon('calendar'), toDMYString(fromDate)),
+                    day('toDate', nothing, screen.text(names.to, toDMYString(toDate))),
+                  ]
+                : nothing
+            }
+            ${narrow}${order.chip()}
+          </div>`
         : nothing
     }
   </div>`;
 }
 
+/** Each day has a head, as long as they are listed by days. */
+export function savedRows(
+  screen: Screen,
+  drawRow: (document: SavedDocument) => TemplateResult,
+  none?: TemplateResult,
+): unknown {
+  const nothingHere = screen.typed
+    ? blank('search', screen.text('nothingFound'))
+    : blank('list', screen.text(screen.isAtDesk ? names.noneInDays : names.noneSuch));
+  return list({
+    store: screen.voucherStore,
+    row: (document: SavedDocument, index) => {
+      const day = screen.newDayOf(document, index);
+      const drawn = drawRow(document);
+      return day === undefined ? drawn : html`<h2 class="head">${day}</h2>${drawn}`;
+    },
+    key: ({ VoucherCode, VoucherNumber }) => `${VoucherCode} ${VoucherNumber}`,
+    tap: screen.onVoucherListItemTap,
+    ...(screen.isAtDesk && { lead: screen.onVoucherListItemTap }),
+    seek: screen.seek,
+    blank: none ?? nothingHere,
+  });
+}
+
 function row(screen: Screen, document: SavedDocument): TemplateResult {
-  const { typed, utils, voucher } = screen;
-  const { StatusID, VoucherDate, VoucherNumber } = document;
+  const { typed, voucher } = screen;
   const { end, name, party, type } = remembered(screen, document);
-  const at = toTolkaDate(VoucherDate);
-  const isToday = at && diffDays(screen.now(), at) === 0;
-  const number = kindOf(screen.kinds, document)?.hasNoNumber ? nothing : code(VoucherNumber);
-  return html`<button class="row ${document === voucher ? 'on' : ''} ${StatusID === CANCELLED ? 'past' : ''}" key="voucher">
+  const number = kindOf(screen.kinds, document)?.hasNoNumber ? nothing : code(document.VoucherNumber);
+  return html`<button class="row ${document === voucher ? 'on' : ''} ${document.StatusID === CANCELLED ? 'past' : ''}" key="voucher">
     <span class="name">${marked(name, typed)}</span>
     <span class="end">${end}</span>
     <span class="meta">
-      <span>${type ? `${type} ` : nothing}${number} · ${at && isToday ? utils.toLocalizationString(at, true) : toDMYString(VoucherDate)}${party ? html` · ${party}` : nothing}</span>
-      ${state(screen, document)}
+      <span>${type ? `${type} ` : nothing}${number} · ${savedAt(screen, document)}${party ? html` · ${party}` : nothing}</span>
+      ${stateOf(screen, document)}
     </span>
   </button>`;
+}
+
+/** Its time, under the head of its day and where it is of today; else its date. */
+export function savedAt(screen: Screen, { VoucherDate }: SavedDocument): string {
+  const at = toTolkaDate(VoucherDate);
+  const isKnownDay = at && (screen.isByDay || diffDays(screen.now(), at) === 0);
+  return isKnownDay ? screen.utils.toLocalizationString(at, true) : toDMYString(VoucherDate);
 }
 
 /** What people know it by comes first: what it was, and how many goods; where money counts, who got it, and how much. Only trouble has a colour. */
@@ -96,13 +129,13 @@ function remembered(screen: Screen, document: SavedDocument) {
   if (!party) return { name: type, end };
   const partyText = kindOf(screen.kinds, document)?.partyText?.(document);
   const name = partyText ? screen.text(partyText, party) : party;
-  return { name, end, type: screen.choices.length > 2 ? type : '' };
+  return { name, end, type: screen.kinds.length > 1 ? type : '' };
 }
 
 /** What the tax authority has said to its e-invoice. */
 const REJECTED = 3;
 
-function state(screen: Screen, document: SavedDocument): TemplateResult | typeof nothing {
+export function stateOf(screen: Screen, document: SavedDocument): TemplateResult | typeof nothing {
   const own = kindOf(screen.kinds, document)?.state?.(document);
   const said = own ? html`<span class="state">${screen.text(own)}</span>` : nothing;
   if (document.StatusID === CANCELLED)
@@ -113,25 +146,32 @@ function state(screen: Screen, document: SavedDocument): TemplateResult | typeof
   return html`${said}<span class="state">${icon('clock')}${screen.text(names.notSent)}</span>`;
 }
 
+/** A name in the midst of a sentence. Abbreviations stay as they are. */
+const inSentence = (name: string): string =>
+  /^\p{Lu}\p{Ll}/u.test(name) ? name.charAt(0).toLocaleLowerCase() + name.slice(1) : name;
+
+/** What can be done with the marked one, what a slip must not reach first. */
+export function documentKeys(screen: Screen, keys: readonly DocumentKey[]): TemplateResult | typeof nothing {
+  const { voucher } = screen;
+  const offered = voucher ? keys.filter((key) => screen.hasKey(key)) : [];
+  if (offered.length === 0) return nothing;
+  const type = inSentence(screen.lan(voucher!, 'VouTypeName'));
+  return html`<div class="acts">${offered.map(
+    (key) => html`<button class="btn" key=${key}>${screen.text(names[key], type)}</button>`,
+  )}</div>`;
+}
+
 /** The next step is to open the marked one; or to make a new one, where the list is there for that. */
 function foot(screen: Screen, voucher: SavedDocument | undefined): TemplateResult {
   const { create } = screen;
-  const more = (['Delete', 'Edit', 'Print', ...(create ? (['View'] as const) : [])] as const).filter((key) =>
-    screen.hasKey(key),
-  );
   return html`<footer class="foot" ${label({ tap: screen.onVoucherLabelBottomTap })}>
-    ${
-      more.length > 0
-        ? html`<div class="acts">${more.map(
-            (key) => html`<button class="btn" key=${key}>${screen.text(names[key])}</button>`,
-          )}</div>`
-        : nothing
-    }
+    ${documentKeys(screen, ['Delete', 'Edit', 'Print', ...(create ? (['View'] as const) : [])])}
     ${create ? html`<button class="btn main" key="New">${screen.text(create.text)}</button>` : nothing}
     ${
       voucher && !create && screen.hasKey('View')
-        ? html`<button class="btn main" key="View">${screen.text(names.View)}
-            <small>${code(voucher.VoucherNumber)}</small></button>`
+        ? html`<button class="btn main" key="View">
+            <span>${screen.text(names.View)}<small>${screen.lan(voucher, 'VouTypeName')} ${code(voucher.VoucherNumber)}</small></span>
+          </button>`
         : nothing
     }
   </footer>`;

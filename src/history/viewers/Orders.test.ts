@@ -29,8 +29,8 @@ const print = (t: TestApp) =>
   paperOf(t, () => (t.app.core.activePanel as OrderViewer).onViewerLabelTap({ key: 'Print' }));
 
 test.each([
-  ['normalOrder', /Whole chicken 68.31 SAR .* Total 71.76/, /ORD00031 .* 74.06/, '74.06 SAR ORD00031'],
-  ['freeOrder', /Whole chicken 0.00 SAR .* Total 0.00/, /FOR00001/, '0.00 SAR FOR00001'],
+  ['normalOrder', /Whole chicken 68.31 SAR .* Total 71.76/, /ORD00031 .* 74.06/, '74.06 SAR Order ORD00031'],
+  ['freeOrder', /Whole chicken 0.00 SAR .* Total 0.00/, /FOR00001/, '0.00 SAR Free order FOR00001'],
 ] as const)(
   'what is on a %s is seen and printed, and changed until the company has it',
   async (type, seen, changed, listed) => {

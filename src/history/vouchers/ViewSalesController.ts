@@ -1,20 +1,25 @@
 /**
  * What the salesman has sold, taken back, been paid and been asked for, on this device: found by customer, number, kind and day, opened, printed,
- * changed and cancelled. In a visit it is what was done with this customer.
+ * changed and cancelled. In a visit it is what was done with this customer. At a desk the marked document is read beside the list.
  */
 import { grouped } from '../../base/arrays.ts';
 import { addDays } from '../../base/dates.ts';
 import { fold } from '../../base/fold.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
+import { type OpenedDocument, openDocument } from '../../documents/saved/OpenedDocument.ts';
 import { type DocumentTest, SavedListController } from '../../documents/saved/SavedListController.ts';
-import type { SavedDocument } from '../../documents/saved/savedKind.ts';
+import { kindOf, type SavedDocument } from '../../documents/saved/savedKind.ts';
 import { savedKinds } from '../../documents/saved/savedKinds.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
+import { askCorrections, type Correction, correct } from './corrections.ts';
 
 interface ListedCustomer {
   CustomerID: number;
   CustomerDesc: string;
 }
+
+/** So long, in milliseconds, a document has to be marked until its paper is read: whoever runs through the list does not wait for each. */
+const REST = 200;
 
 export class ViewSalesController extends SavedListController {
   readonly kinds = savedKinds('sales');
@@ -22,6 +27,9 @@ export class ViewSalesController extends SavedListController {
   override fromDate = addDays(this.core.getDate(), -this.mostDays);
   SelectedCustomerID: readonly number[] = [];
   filterText = '';
+  /** Those whom a document is about, as they first appear: one document of each. */
+  #customers: ReadonlyMap<number, SavedDocument> = new Map();
+  #corrections: readonly Correction[] = [];
 
   /** That of the visit; 0 for those of all customers. */
   get CustomerID(): number {
@@ -32,11 +40,33 @@ export class ViewSalesController extends SavedListController {
     return this.menu.menuLevel === JourneyLevel.Customer;
   }
 
+  override async initPanel(): Promise<unknown> {
+    if (await this.customer.isPreActivitySurveyDue()) return this.refuse('MustFillCustomerPreActivitySurvey');
+    const refused = await super.initPanel();
+    if (!refused) this.core.run(() => this.#correct());
+    return refused;
+  }
+
+  /** The company may have heard more of the tax authority than this device. Nobody waits for that. */
+  async #correct(): Promise<void> {
+    this.#corrections = await askCorrections(this.app, this.CustomerID, this.voucherStore.allRows);
+    if (this.#corrections.length === 0) return;
+    correct(this.voucherStore.allRows, this.#corrections);
+    this.voucherStore.refresh();
+  }
+
   protected override listed(documents: SavedDocument[]): SavedDocument[] {
     const { CustomerID } = this;
     const own = CustomerID ? documents.filter((one) => one.CustomerID === CustomerID) : documents;
+    const customers = new Map<number, SavedDocument>();
+    for (const one of own)
+      if (one.CustomerID !== null && !customers.has(one.CustomerID)) customers.set(one.CustomerID, one);
+    this.#customers = customers;
+    correct(own, this.#corrections);
     return numberedApart(own);
   }
+
+  // What is shown ---------------------------------------------------------------------------------------------------
 
   protected override get tests(): readonly DocumentTest[] {
     const { filterText, SelectedCustomerID: chosen } = this;
@@ -48,19 +78,31 @@ export class ViewSalesController extends SavedListController {
     ];
   }
 
-  /** Those whom a document is about, as they first appear. */
-  get customers(): readonly ListedCustomer[] {
-    const all = this.voucherStore.allRows
-      .filter(({ CustomerID }) => CustomerID !== null)
-      .map((row) => ({ CustomerID: row.CustomerID!, CustomerDesc: this.lan(row, 'PartyDesc') }));
-    return [...new Map(all.map((one) => [one.CustomerID, one])).values()];
+  protected override widen(document: SavedDocument): void {
+    this.SelectedCustomerID = [];
+    this.filterText = '';
+    super.widen(document);
   }
 
-  onVoucherListFilterTap = async ({ key, element }: KeyTap): Promise<void> => {
-    if (key !== 'Customer') return;
+  /** In a visit there is nobody to choose. */
+  get hasCustomers(): boolean {
+    return !this.isInVisit && this.#customers.size > 1;
+  }
+
+  override async onVoucherLabelHeaderTap(tap: KeyTap): Promise<void> {
+    if (tap.key === 'Customer') await this.#chooseCustomers(tap.element);
+    else await super.onVoucherLabelHeaderTap(tap);
+  }
+
+  async #chooseCustomers(anchor: Element | undefined): Promise<void> {
     const chosen = await this.tolka.showSearchableMenuList({
-      anchor: element,
-      rows: this.customers,
+      anchor,
+      rows: [...this.#customers].map(
+        ([CustomerID, document]): ListedCustomer => ({
+          CustomerID,
+          CustomerDesc: this.lan(document, 'PartyDesc'),
+        }),
+      ),
       value: this.SelectedCustomerID,
       valueField: 'CustomerID',
       displayField: 'CustomerDesc',
@@ -69,12 +111,37 @@ export class ViewSalesController extends SavedListController {
     if (!chosen) return;
     this.SelectedCustomerID = chosen;
     this.show();
-  };
+  }
 
-  onVoucherListFilterChange = ({ value }: LabelChange): void => {
+  override onVoucherLabelHeaderChange({ value }: LabelChange): void {
     this.filterText = value;
     this.show();
-  };
+  }
+
+  // The marked document, at a desk ----------------------------------------------------------------------------------
+
+  /** Nothing until its paper is read. */
+  opened: OpenedDocument | undefined;
+  #rest: ReturnType<typeof setTimeout> | undefined;
+
+  protected override mark(document: SavedDocument | undefined): void {
+    super.mark(document);
+    if (!this.isAtDesk || this.opened?.document === this.voucher) return;
+    this.opened = undefined;
+    clearTimeout(this.#rest);
+    this.#rest = setTimeout(() => this.core.run(() => this.#open()), REST);
+  }
+
+  async #open(): Promise<void> {
+    const { voucher } = this;
+    const kind = voucher && kindOf(this.kinds, voucher);
+    const opened = kind && (await openDocument(this, kind, voucher));
+    if (this.voucher === voucher) this.opened = opened;
+  }
+
+  onRemovePanel(): void {
+    clearTimeout(this.#rest);
+  }
 }
 
 const E_PAYMENT = 'E-Payments';

@@ -1,10 +1,30 @@
-/** Draws the documents of the salesman, with what narrows them to a customer or a number. */
+/**
+ * Draws the documents of the salesman. On a phone they are rows with what can be done with the marked one. At a desk they have columns, and
+ * the marked one is read beside them: its total and the key to print it stand at the same place for each.
+ */
 import { html, nothing, type TemplateResult } from 'lit';
 import { texts } from '../../base/translations.ts';
-import { savedListView } from '../../documents/saved/savedListView.ts';
+import { CANCELLED, kindOf, type SavedDocument } from '../../documents/saved/savedKind.ts';
+import {
+  documentKeys,
+  savedAt,
+  savedFilters,
+  savedListView,
+  savedRows,
+  stateOf,
+} from '../../documents/saved/savedListView.ts';
+import {
+  documentHead,
+  paperFacts,
+  paperFilters,
+  paperLines,
+  paperSums,
+} from '../../documents/saved/savedViewerView.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
+import { code } from '../../kit/number.ts';
 import { searchEntry } from '../../kit/parts.ts';
+import { marked } from '../../kit/search.ts';
 import type { ViewSalesController } from './ViewSalesController.ts';
 
 const names = texts({
@@ -15,18 +35,68 @@ const names = texts({
     '{0|عميل واحد|عميلان|# عملاء|# عميلًا|# عميل}',
     '{0|1 client|# clients}',
   ],
+  time: ['Time', 'الوقت', 'Heure'],
+  date: ['Date', 'التاريخ', 'Date'],
+  customer: ['Customer', 'العميل', 'Client'],
+  document: ['Document', 'المستند', 'Document'],
+  total: ['Total', 'الإجمالي', 'Total'],
 });
 
-export function viewSalesView(screen: ViewSalesController): TemplateResult {
-  const { customers, filterText, isInVisit, SelectedCustomerID: chosen } = screen;
+export const viewSalesView = (screen: ViewSalesController): TemplateResult =>
+  screen.isAtDesk ? deskView(screen) : savedListView(screen, narrow(screen));
+
+function narrow(screen: ViewSalesController): TemplateResult {
+  const { filterText, hasCustomers, SelectedCustomerID: chosen } = screen;
   const who = chosen.length > 0 ? screen.text(names.chosen, chosen.length) : screen.text(names.customers);
-  const under = html`<div class="chips under" ${label({ tap: screen.onVoucherListFilterTap, input: screen.onVoucherListFilterChange })}>
-    ${searchEntry('filterText', screen.text(names.number), filterText)}
+  return html`${searchEntry('filterText', screen.text(names.number), filterText)}
     ${
-      isInVisit || customers.length < 2
-        ? nothing
-        : html`<button class="chip" key="Customer" aria-haspopup="dialog" aria-pressed=${chosen.length > 0}>${who} ${icon('unfold')}</button>`
+      hasCustomers
+        ? html`<button class="chip" key="Customer" aria-haspopup="dialog" aria-pressed=${chosen.length > 0}>${who}${icon('unfold')}</button>`
+        : nothing
+    }`;
+}
+
+function deskView(screen: ViewSalesController): TemplateResult {
+  const when = screen.text(screen.isByDay ? names.time : names.date);
+  return html`${savedFilters(screen, narrow(screen))}
+    <div class="body">
+      <div class="columns heads">
+        <span>${when}</span><span>${screen.text(names.customer)}</span><span>${screen.text(names.document)}</span>
+        <span>${screen.text(names.number)}</span><span></span><span>${screen.core.getSetting('CurrencySymbol')}</span>
+      </div>
+      ${savedRows(screen, (document) => deskRow(screen, document))}
+    </div>
+    ${screen.voucher ? besides(screen, screen.voucher) : nothing}`;
+}
+
+function deskRow(screen: ViewSalesController, document: SavedDocument): TemplateResult {
+  const { StatusID, VoucherNumber, VoucherValue } = document;
+  const look = `${document === screen.voucher ? 'on' : ''} ${StatusID === CANCELLED ? 'past' : ''}`;
+  return html`<button class="columns ${look}" key="voucher">
+    <span>${savedAt(screen, document)}</span>
+    <span>${marked(screen.lan(document, 'PartyDesc'), screen.typed)}</span>
+    <span>${screen.lan(document, 'VouTypeName')}</span>
+    <span>${code(VoucherNumber)}</span>
+    <span>${stateOf(screen, document)}</span>
+    <span>${VoucherValue === null ? nothing : screen.utils.moneyText(Math.abs(VoucherValue))}</span>
+  </button>`;
+}
+
+/** What is known of it stands there at once; its lines come when it has been marked for a moment. */
+function besides(screen: ViewSalesController, voucher: SavedDocument): TemplateResult {
+  const { opened, utils } = screen;
+  const name = html`${screen.lan(voucher, 'VouTypeName')} ${code(voucher.VoucherNumber)}`;
+  return html`<footer class="foot" ${label({ tap: screen.onVoucherLabelBottomTap })}>
+    <div class="pack">
+      ${documentHead(screen, kindOf(screen.kinds, voucher)!, voucher, name)}
+      ${opened ? [paperFacts(screen, opened), paperFilters(screen, opened), html`<div>${paperLines(screen, opened)}</div>`] : nothing}
+    </div>
+    ${
+      opened
+        ? paperSums(screen, opened)
+        : html`<div class="figure hero"><span>${screen.text(names.total)}</span>${utils.money(Math.abs(voucher.VoucherValue ?? 0))}</div>`
     }
-  </div>`;
-  return savedListView(screen, under);
+    ${documentKeys(screen, ['Delete', 'Edit', 'View'])}
+    ${screen.hasKey('Print') ? html`<button class="btn main" key="Print">${icon('print')}${screen.text('print')}</button>` : nothing}
+  </footer>`;
 }

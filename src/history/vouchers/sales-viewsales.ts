@@ -15,5 +15,5 @@ export default screen({
   type: 'viewsales',
   controller: ViewSalesController,
   view: viewSalesView,
-  titlebar: { title, option2: 'titlebarSearch' },
+  titlebar: { title, option3: 'titlebarSearch', option2: 'barcode' },
 });

@@ -74,18 +74,11 @@ export class OutstandingInvoiceController extends ScreenController {
   // Loading ---------------------------------------------------------------------------------------------------------
 
   async initPanel(): Promise<unknown> {
-    if (await this.#isSurveyDue()) return this.refuse('MustFillCustomerPreActivitySurvey');
+    if (await this.customer.isPreActivitySurveyDue()) return this.refuse('MustFillCustomerPreActivitySurvey');
     await this.refreshOutstanding();
     if (this.isSupervisor || this.itemStore.totalCount + this.inProcessInvoiceStore.totalCount > 0)
       return true;
     return this.refuse(this.isInShop ? 'noCollectionInvoice' : 'noPendingInvoice');
-  }
-
-  async #isSurveyDue(): Promise<boolean> {
-    const { core, customer, data } = this;
-    const visited = core.getIntSetting('VisitCustomerID', 0);
-    const found = visited && (await data.transaction((tx) => customer.getCustomer(tx, visited)));
-    return found ? found._IsCustomerPreActivitySurveyIdeal === 0 : false;
   }
 
   /** Reads the list anew, and shows all of it. */

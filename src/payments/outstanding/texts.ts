@@ -70,11 +70,6 @@ messages({
     'سدد عملاؤك جميع فواتيرهم.',
     'Vos clients ont tout payé.',
   ],
-  MustFillCustomerPreActivitySurvey: [
-    'Fill in the survey of this customer first',
-    'أكمل استبيان هذا العميل أولًا',
-    "Remplissez d'abord l'enquête de ce client",
-  ],
   noCollectionInvoice: [
     'This customer has no open invoice',
     'لا توجد فواتير مستحقة على هذا العميل',

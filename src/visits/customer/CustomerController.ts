@@ -96,6 +96,13 @@ export class CustomerController {
   getCustomer(tx: Transaction, customerId: number): Promise<Customer | undefined> {
     return getCustomer(tx, customerId);
   }
+  /** Whether the visited one has to answer questions before anything else is done with him. */
+  async isPreActivitySurveyDue(): Promise<boolean> {
+    const { core, data } = this.#app;
+    const visited = core.getIntSetting('VisitCustomerID', 0);
+    const found = visited && (await data.transaction((tx) => getCustomer(tx, visited)));
+    return found ? found._IsCustomerPreActivitySurveyIdeal === 0 : false;
+  }
   /** The names of a customer, also of one who is out of use: of him the device knows little more. */
   getCustomerNames(tx: Transaction, customerId: number) {
     return getCustomerNames(tx, customerId);

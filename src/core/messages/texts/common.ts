@@ -14,6 +14,12 @@ messages({
   ],
   MissingData: ['Something is missing here', 'هناك بيانات ناقصة', 'Il manque quelque chose ici'],
 
+  MustFillCustomerPreActivitySurvey: [
+    'Fill in the survey of this customer first',
+    'أكمل استبيان هذا العميل أولًا',
+    "Remplissez d'abord l'enquête de ce client",
+  ],
+
   documentSaved: ['Saved: {0}', 'تم الحفظ: {0}', 'Enregistré : {0}'],
   'documentSaved.more': ['{1} · {2}', '{1} · {2}', '{1} · {2}'],
 

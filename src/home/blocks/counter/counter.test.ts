@@ -12,7 +12,7 @@ test('a cashier has the keys of his counter; when the company has changed its cu
   expect(t.shown()).toMatch(
     /Order Return from an invoice Open invoices .* My stock .* Hand over money .* Invoice/,
   );
-  expect(t.shown().match(/Today's documents/g)).toHaveLength(1);
+  expect(t.shown().match(/Saved documents/g)).toHaveLength(1);
   expect(t.shown()).toContain('Net sales today 0.00 SAR');
   await t.run(() => t.app.core.screens.titlebar.onBackButtonTap());
   expect(t.message()).toBeUndefined();

@@ -29,7 +29,7 @@ const words = texts({
   invoice: ['Invoice', 'فاتورة', 'Facture'],
   order: ['Order', 'طلبية', 'Commande'],
   return: ['Return from an invoice', 'مرتجع من فاتورة', 'Retour sur facture'],
-  documents: ["Today's documents", 'مستندات اليوم', 'Documents du jour'],
+  documents: ['Saved documents', 'المستندات المحفوظة', 'Documents enregistrés'],
   openInvoices: ['Open invoices', 'الفواتير المستحقة', 'Factures ouvertes'],
   statement: ['Account statement', 'كشف الحساب', 'Relevé de compte'],
   promotions: ['Promotions', 'العروض', 'Promotions'],

@@ -1,0 +1,198 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp, type TestAppOptions } from '../../../tests/app.ts';
+import { screenOf, tapAll } from '../../sales/voucher/testScreen.ts';
+
+const DAY = 24 * 60 * 60_000;
+
+const VAN = 'SELECT TOTAL(OwnerItemQty) AS pieces FROM bfrdOwnerItemQty';
+
+async function sell(options: TestAppOptions = {}) {
+  const t = await startTestApp({ user: 'sami', ...options });
+  const before = await t.rows(VAN);
+  await t.visitCustomer();
+  await t.open('sales-invoice');
+  const { itemStore, voucher } = screenOf(t);
+  const line = itemStore.find(({ VanQty }) => VanQty > 24)!;
+  await t.run(() => voucher.enter(line, 'Invoice', { ItemQty: 24 }));
+  await tapAll(t, 'Next', 'Next', 'yes');
+  return { before, line, t };
+}
+
+test("yesterday's invoice is found, opened, printed, and cancelled with an approval", async () => {
+  const { before, line, t } = await sell();
+  t.setClock(new Date(Date.now() + DAY));
+
+  await t.open('sales-viewsales');
+  expect(t.shown()).toMatch(
+    /Yesterday .* 8:00 AM not sent yet .* Cancel cash invoice Print Open Cash invoice INV00007/,
+  );
+  await t.tap('View');
+  expect(t.shown()).toContain(line.ItemNameLan1);
+  await t.tap('Print');
+  expect(t.app.core.activePanel!.type).toBe('print');
+  await tapAll(t, 'backButton', 'backButton', 'Delete', 'yes');
+  await t.approve('XCASHINV');
+  expect(t.shown()).toMatch(
+    /Cash invoice INV00007 · 8:00 AM cancelled .*Receipt REC00018 · 8:00 AM cancelled/,
+  );
+  expect(await t.rows(VAN)).toEqual(before);
+});
+
+// What is listed -------------------------------------------------------------------------------------------------------
+
+const [AL_NOOR, OLAYA_STAR] = [101, 102];
+
+/** Kind, number, customer, day and, of returns, the invoice beside them. Today is 2 March. */
+const saved = [
+  ['Invoice', 4, 'INV12', AL_NOOR, '20260302'],
+  ['Order', 1, 'ORD12', OLAYA_STAR, '20260302'],
+  ['Return', 10, 'RET1', AL_NOOR, '20260301', 'INV12'],
+  ['Return', 10, 'RET2', OLAYA_STAR, '20260227'],
+  ['Receipt', 3, 'REC3', OLAYA_STAR, '20260223'],
+] as const;
+
+async function save(t: TestApp): Promise<void> {
+  for (const [name, type, number, CustomerID, day, invoice] of saved) {
+    const own = {
+      Type: type,
+      Number: number,
+      Serial: 1,
+      Barcode: `B${number}`,
+      Date: `${day}235900000`,
+      StatusID: 'A',
+    };
+    const row = Object.fromEntries(Object.entries(own).map(([column, value]) => [name + column, value]));
+    const beside = invoice && { _InvoiceType: 4, _InvoiceNumber: invoice };
+    await t.app.data.transaction((tx) =>
+      tx.insertData({ [`bfru${name}Header`]: [{ ...row, ...beside, [`${name}TotalVal`]: 10, CustomerID }] }),
+    );
+  }
+}
+
+async function openSaved(options: TestAppOptions = {}): Promise<TestApp> {
+  const t = await startTestApp({ user: 'sami', settings: { KeepVoucherOnMobileForDays: 7 }, ...options });
+  await save(t);
+  await t.open('sales-viewsales');
+  return t;
+}
+
+const DESK = { device: { deviceType: 'Desktop' } } as const;
+const listed = (t: TestApp) =>
+  saved.map(([, , number]) => number).filter((number) => t.shown().includes(number));
+const choose = async (t: TestApp, name: string) => {
+  await t.tap('Customer');
+  await t.pick(name);
+  await t.tap('ok');
+};
+
+test.each<[string, (t: TestApp) => Promise<unknown>, numbers: string[]]>([
+  ['all', async () => {}, ['INV12', 'ORD12', 'RET1', 'RET2', 'REC3']],
+  ['a kind', (t) => t.tap('ORDER'), ['ORD12']],
+  ['returns alone', (t) => t.tap('RETURN'), ['RET2']],
+  ['returns with an invoice', (t) => t.tap('RETURNANDINVOICE'), ['RET1']],
+  ['a part of the number', (t) => t.type('filterText', '12'), ['INV12', 'ORD12']],
+  ['a customer', (t) => choose(t, 'Olaya Star'), ['ORD12', 'RET2', 'REC3']],
+])('%s can be looked at', async (_, narrow, numbers) => {
+  const t = await openSaved();
+  await narrow(t);
+  expect(listed(t)).toEqual(numbers);
+});
+
+test('where the customer has to answer questions first, nothing opens', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.rows('UPDATE bfrdCustomer SET _IsCustomerPreActivitySurveyIdeal = 0');
+  await t.open('sales-viewsales');
+  expect(t.message()).toBe('MustFillCustomerPreActivitySurvey');
+});
+
+test('in a visit only its customer is looked at', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await save(t);
+  const visited = t.app.core.getIntSetting('VisitCustomerID', 0);
+  await t.rows('UPDATE bfruReturnHeader SET CustomerID = ?', visited);
+  await t.open('sales-viewsales');
+  expect(listed(t)).toEqual(['RET1', 'RET2']);
+  await expect(t.tap('Customer')).rejects.toThrow('no "Customer"');
+});
+
+test('a search and a scan look through all, whatever the list is narrowed by', async () => {
+  const t = await openSaved();
+  await t.tap('ORDER');
+  await t.run(() => t.app.core.activePanel!.geTitlebarSearchData!('returns'.slice(0, 6)));
+  expect(listed(t)).toEqual(['RET1', 'RET2']);
+  await t.run(() => t.app.core.activePanel!.geTitlebarSearchData!(''));
+  await t.scan('BREC3');
+  expect(t.shown()).toContain('Open Receipt REC3');
+});
+
+test('what the tax authority has told the company alone is seen here as well', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await save(t);
+  const eInvoice = { VoucherGuid: 'a-guid', VoucherNumber: 'INV12', VoucherType: 4, CustomerID: AL_NOOR };
+  await t.app.data.transaction((tx) =>
+    tx.insertData({
+      bfruZatcaVoucher: [{ ...eInvoice, ZatcaStatusID: 1, ZatcaVoucherTypeID: 2, IsCompleted: 0 }],
+    }),
+  );
+  await (await t.company.records).note('TaxInvoice', ['a-guid'], { InvoiceGuid: 'a-guid', StatusID: 3 });
+  t.isOnline = false;
+  await t.open('sales-viewsales');
+  expect(t.shown()).not.toContain('rejected');
+  t.isOnline = true;
+  await t.tap('backButton');
+  await t.open('sales-viewsales');
+  expect(t.shown()).toContain('INV12 · 11:59 PM e-invoice rejected');
+});
+
+test('a collection that the company hears of at once is shown among the others, and then printed', async () => {
+  const t = await startTestApp({
+    user: 'sami',
+    settings: { ConfirmReceiptNextScreen: 1, CashDefaultPayment: 2 },
+  });
+  await t.open('sales-collection', { CustomerID: 104 });
+  await t.tap('SelectInvoice', 'CRD031');
+  await t.tap('Next');
+  await t.tap('PaymentType', 'Cash');
+  await t.tap('Value', 'riyal');
+  await tapAll(t, '5', '0', 'ok', 'OK', 'Confirm', 'choice', 'yes');
+  expect(t.app.core.activePanel!.type).toBe('print');
+  await t.tap('backButton');
+  expect(t.shown()).toMatch(/^Documents .*Today .*Open Receipt REC00018/);
+});
+
+// At a desk ------------------------------------------------------------------------------------------------------------
+
+test('the days at a desk keep to what the device has', async () => {
+  const t = await openSaved(DESK);
+  const day = async (key: string, date: Date) => {
+    await t.tap(key);
+    t.app.core.getActiveModal()!.close({ date });
+    await t.wait();
+    const message = t.message();
+    if (message) await t.tap('ok');
+    return message;
+  };
+  expect(listed(t)).toEqual(['INV12', 'ORD12', 'RET1', 'RET2', 'REC3']);
+  expect(await day('toDate', new Date(2026, 2, 1))).toBeUndefined();
+  expect(listed(t)).toEqual(['RET1', 'RET2', 'REC3']);
+  expect(await day('fromDate', new Date(2026, 2, 2))).toBe('invalidSelectedDate');
+  // Seven days before the last one, whatever day is today.
+  expect(await day('fromDate', new Date(2026, 1, 21))).toBe('exceedavailabledays');
+  expect(await day('fromDate', new Date(2026, 1, 27))).toBeUndefined();
+  expect(listed(t)).toEqual(['RET1', 'RET2']);
+});
+
+test('the marked document is read beside the list, when the arrow keys have come to rest', async () => {
+  const { line, t } = await sell(DESK);
+  await t.open('sales-viewsales');
+  expect(t.shown()).not.toContain(line.ItemNameLan1);
+  await t.wait(200);
+  expect(t.shown()).toContain(line.ItemNameLan1);
+  t.keyed.find((one) => one.getAttribute('key') === 'voucher')!.focus();
+  await t.press('ArrowDown');
+  expect(t.shown()).toMatch(/Receipt REC00018 Total 13\.52 SAR/);
+  await t.wait(200);
+  expect(t.shown()).toMatch(/Cash 13\.52 SAR/);
+});
