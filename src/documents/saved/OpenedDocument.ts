@@ -124,7 +124,7 @@ export class OpenedDocument {
     store.load(part.lines?.(screen, rows) ?? rows);
     if (part.orders && order)
       store.sort(part.orders[order.OrderID]!.compare(screen.core.LangTag) as Compare<PrintRow>);
-    if (typed) store.search(this.#search(typed));
+    if (typed) store.search(part.find ? (lines) => part.find!(lines, typed) : this.#search(typed));
   }
 
   readonly #search = searchBy<PrintRow>((line) =>

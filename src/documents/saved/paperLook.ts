@@ -43,6 +43,8 @@ export interface PaperPart {
   line(screen: ScreenController, line: PrintRow): PaperLine;
   /** What a typed text is looked for in; the names, the number and the barcodes of an item, if nothing else is said. */
   search?(line: PrintRow): readonly unknown[];
+  /** What a typed text finds, where that is more than the lines that hold all of its words. */
+  find?(lines: readonly PrintRow[], typed: string): readonly PrintRow[];
   /** By which the rows can be narrowed, where they have several: states of goods, ways to pay. */
   choice?(screen: ScreenController, row: PrintRow): { key: string | number; text: string };
   /** In which the lines can be listed; those of lists of items fit. Otherwise they stand as on the paper. */

@@ -28,16 +28,17 @@ const names = texts({
   rejected: ['Rejected by the tax authority', 'رفضتها هيئة الضرائب', "Refusée par l'administration fiscale"],
 });
 
-/** What only some viewers have: something between the head and the lines, and keys of their own. */
+/** What only some viewers have: something between the head and the lines, lines that lead on, and keys of their own. */
 interface More {
   above?: unknown;
+  lines?: unknown;
   acts?: readonly Act[];
 }
 type Act = readonly [key: string, sign: IconName, text: string];
 
 export function savedViewerView<Config extends object>(
   viewer: SavedViewerController<Config>,
-  { above, acts = [] }: More = {},
+  { above, acts = [], lines }: More = {},
 ): TemplateResult {
   const { canEdit, isTold, kind, opened, pictures } = viewer;
   const attached = pictures.some(({ fileName }) => fileName) ? names.files : names.pictures;
@@ -58,7 +59,7 @@ export function savedViewerView<Config extends object>(
   const row = (buttons: readonly TemplateResult[]) =>
     buttons.length > 0 ? html`<div class="acts">${buttons}</div>` : nothing;
   return html`${paperFilters(viewer, opened)}
-    <div class="body">${paperHead(viewer, opened)}${above}${paperLines(viewer, opened)}</div>
+    <div class="body">${paperHead(viewer, opened)}${above}${lines ?? paperLines(viewer, opened)}</div>
     <footer class="foot" ${label({ tap: viewer.onViewerLabelTap })}>
       ${paperSums(viewer, opened)}
       ${keys.length > 1 ? [row(keys), last] : row([...keys, ...last])}

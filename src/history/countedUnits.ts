@@ -1,0 +1,32 @@
+/**
+ * How many there are of each unit, the largest first: "4 ct 3 pk · 3 kg 300 g". Cartons of one item and boxes of another are no common number,
+ * and what is sold by weight stands apart.
+ */
+import type { ScreenController } from '../core/screens/ScreenController.ts';
+import type { UnitItem } from '../core/utils/units.ts';
+import type { PrintRow } from '../printing/printData.ts';
+
+export function unitsIn(
+  screen: ScreenController,
+  lines: readonly PrintRow[],
+  quantityOf: (line: PrintRow) => number,
+): string {
+  const textOf = (some: readonly PrintRow[]): string => {
+    const units = new Map<string, { count: number; place: number }>();
+    for (const line of some) {
+      const counted = screen.utils.splitUnits(line as unknown as UnitItem, quantityOf(line));
+      for (const [at, unit] of counted.entries()) {
+        const { count, place } = units.get(unit.short) ?? { count: 0, place: 0 };
+        units.set(unit.short, { count: count + unit.count, place: Math.max(place, at) });
+      }
+    }
+    return [...units]
+      .filter(([, { count }]) => count > 0)
+      .sort(([, one], [, other]) => other.place - one.place)
+      .map(([unit, { count }]) => `${count} ${unit}`)
+      .join(' ');
+  };
+  const inPieces = lines.filter(({ IsCWItem }) => !IsCWItem);
+  const byWeight = lines.filter(({ IsCWItem }) => IsCWItem);
+  return [textOf(inPieces), textOf(byWeight)].filter(Boolean).join(' · ');
+}
