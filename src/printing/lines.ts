@@ -152,13 +152,25 @@ export type PrintedLine = ReturnType<typeof printedLine>;
 
 // What follows --------------------------------------------------------------------------------------------------------
 
+/** There are few units, and hundreds of lines that name several of them. */
+const unitNamesOf = new WeakMap<App['tolka']['itemUnits'], Map<string, Readonly<PrintRow>>>();
+
 /** What a unit is called, as `ItemUnitLan1` … and `ItemUnitShort`. */
-export function unitNames({ tolka }: App, field: string, unit: number | null | undefined): PrintRow {
-  const found = tolka.itemUnits.get(unit ?? 0);
-  return {
+export function unitNames(
+  { tolka: { itemUnits } }: App,
+  field: string,
+  unit: number | null | undefined,
+): Readonly<PrintRow> {
+  const known = unitNamesOf.get(itemUnits) ?? new Map<string, Readonly<PrintRow>>();
+  unitNamesOf.set(itemUnits, known);
+  const key = `${field} ${unit}`;
+  const found = itemUnits.get(unit ?? 0);
+  const names = known.get(key) ?? {
     ...inAll(field, (n) => found?.[`ItemUnitDescLan${n}`] ?? ''),
     [`${field}Short`]: found?.ItemUnitShort ?? '',
   };
+  known.set(key, names);
+  return names;
 }
 
 /** What an item and its units are called. */

@@ -159,7 +159,11 @@ function taxState(
 const factsOf = (facts: readonly Fact[]): TemplateResult[] =>
   facts
     .filter(([, value]) => value !== null && value !== undefined && value !== '')
-    .map(([name, value]) => html`<div><dt>${name}</dt><dd><bdi>${value}</bdi></dd></div>`);
+    .map(([name, value]) => {
+      // Notes and numbers may be in any language.
+      const told = typeof value === 'string' ? html`<bdi>${value}</bdi>` : value;
+      return html`<div><dt>${name}</dt><dd>${told}</dd></div>`;
+    });
 
 export function paperLines(screen: ScreenController, opened: OpenedDocument): unknown {
   const { store } = opened;
@@ -173,15 +177,19 @@ export function paperLines(screen: ScreenController, opened: OpenedDocument): un
   });
 }
 
-/** Its name shows and hides its figures, where it has some. */
+/** A tap shows and hides its figures, where it has some. What was scanned is marked. */
 function lineRow(screen: ScreenController, opened: OpenedDocument, row: PrintRow): TemplateResult {
+  const { seek, typed } = opened;
   const { cells: figures = [], end, meta = [], name } = opened.part.line(screen, row);
   const isOpen = opened.isOpen(row);
-  const content = html`<span class="name">${marked(name, opened.typed)}</span>
-    <span class="end">${end}</span>
-    ${meta.length > 0 ? html`<span class="meta">${meta.map((part) => html`<span>${typeof part === 'string' ? marked(part, opened.typed) : part}</span>`)}</span>` : nothing}`;
-  if (figures.length === 0) return html`<div class="row">${content}</div>`;
-  return html`<button class="row" key="line" aria-expanded=${isOpen}>${content}${isOpen ? cells(figures) : nothing}</button>`;
+  const look = seek.record === row ? 'row on' : 'row';
+  const rest = html`<span class="end">${end}</span>
+    ${meta.length > 0 ? html`<span class="meta">${meta.map((part) => html`<span>${typeof part === 'string' ? marked(part, typed) : part}</span>`)}</span>` : nothing}`;
+  return figures.length > 0
+    ? html`<div class=${look} key="line">
+        <button class="name" key="line" aria-expanded=${isOpen}>${marked(name, typed)}</button>${rest}${isOpen ? cells(figures) : nothing}
+      </div>`
+    : html`<div class=${look}><span class="name">${marked(name, typed)}</span>${rest}</div>`;
 }
 
 /** How the total comes about, and the total. */

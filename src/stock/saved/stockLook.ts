@@ -45,7 +45,13 @@ interface More<Row extends StockRow> extends Pick<PaperLook, 'complete' | 'facts
 export function stockLook<Row extends StockRow = StockRow>(
   header: string,
   list: string,
-  { about, inVan = ([first]) => first?.VanQty ?? 0, orders = stockOrders, ...more }: More<Row> = {},
+  {
+    about,
+    complete = withVan(header, list),
+    facts,
+    inVan = ([first]) => first?.VanQty ?? 0,
+    orders = stockOrders,
+  }: More<Row> = {},
 ): PaperLook {
   const linesOf = (rows: readonly PrintRow[]) =>
     [...grouped(rows as readonly Row[], ({ ItemID }) => ItemID).values()].map((places) => ({
@@ -76,34 +82,38 @@ export function stockLook<Row extends StockRow = StockRow>(
         orders,
       },
     ],
-    /** What it counts against the limit of the van, and what that holds now. */
     async complete(app, tx, paper) {
-      const rows = paper[list] as StockRow[];
-      const van = await readVanPlaces(tx);
-      const goods = rows.map(({ ItemID, ItemQtyInt: ItemQty }) => ({ ItemID, ItemQty }));
-      const StockValue = await valueOfGoods(app, tx, goods);
-      return {
-        ...paper,
-        [header]: [{ ...paper[header]![0], StockValue }],
-        [list]: rows.map((row) => ({ ...row, VanQty: quantityAt(van.get(row.ItemID) ?? []) })),
-      };
-    },
-    sums(screen, { StockValue }, paper) {
-      const { utils } = screen;
-      const lines = linesOf(paper[list]!);
-      const packs = utils.wholeUnits(
+      const whole = await complete(app, tx, paper);
+      const lines = linesOf(whole[list]!);
+      const packs = app.utils.wholeUnits(
         lines,
         ({ ItemQty }) => ItemQty,
         ({ ItemCWQty }) => ItemCWQty,
       );
-      return [
-        [screen.text('itemCount', lines.length), screen.text(names.packs, packs)],
-        [screen.text(names.value), typeof StockValue === 'number' ? utils.money(StockValue) : null],
-      ];
+      return { ...whole, [header]: [{ ...whole[header]![0], items: lines.length, packs }] };
     },
-    ...more,
+    sums: (screen, { items, packs, StockValue }) => [
+      [screen.text('itemCount', items), screen.text(names.packs, packs)],
+      [screen.text(names.value), typeof StockValue === 'number' ? screen.utils.money(StockValue) : null],
+    ],
+    ...(facts && { facts }),
   };
 }
+
+/** What the goods count against the limit of the van, and how much of them it holds now. */
+const withVan =
+  (header: string, list: string): NonNullable<PaperLook['complete']> =>
+  async (app, tx, paper) => {
+    const rows = paper[list] as StockRow[];
+    const van = await readVanPlaces(tx);
+    const goods = rows.map(({ ItemID, ItemQtyInt: ItemQty }) => ({ ItemID, ItemQty }));
+    const StockValue = await valueOfGoods(app, tx, goods);
+    return {
+      ...paper,
+      [header]: [{ ...paper[header]![0], StockValue }],
+      [list]: rows.map((row) => ({ ...row, VanQty: quantityAt(van.get(row.ItemID) ?? []) })),
+    };
+  };
 
 /** Where goods are in several states or batches, each of them is told. */
 function placesOf(screen: ScreenController, line: StockLine): string[] {
