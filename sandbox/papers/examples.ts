@@ -129,6 +129,13 @@ function headerOf(
   };
 }
 
+const delivered = (line: (typeof lines)[number]) => ({
+  ...line,
+  InvoiceOriginalQtyDesc: line.ItemTotalQtyDesc,
+  InvoiceDeliveredQtyDesc: line.ItemTotalQtyDesc,
+  InvoiceDifferenceQtyDesc: '0',
+});
+
 /** A line that somebody has drawn with his finger. */
 const SIGNATURE =
   'iVBORw0KGgoAAAANSUhEUgAAAGAAAABgAQAAAADK40qVAAAA7UlEQVR42u2TvUoDURBGz70JmkLYLS2EXV/EzYOJWWwsfaUthPgUEq1SJmCxwuUei7sx+wSC4FRzmL+PGSbI2SL/8LfBegZ5nMFnmsHhbQahmsHHqj/DS+lZrEqdRoBjb0lRHZrc5GaKDPvchlNksThsrBTVatjpc0mzbm9hLHNyex1hPQ1dX1xBgsieRDhAC7j1oOq7RtKkri41xyISIu2kfNUTyewAeB2I1CwBjmuIyAB81UvAcVNpJuTKWJo+8hBGMN017uj0Scw33UilbsXMPYuylSAB/LlCT3e6iYlm2p2YLk++4f/nfg2+AW7uj4jczjljAAAAAElFTkSuQmCC';
@@ -207,14 +214,14 @@ export const examples: PrintData = {
   ReturnDetailWithBonusLine: back,
   EReturnQRCode: [{ QRCodeData: CODE }],
   InvoiceDeliveryHeader: [
-    headerOf('InvoiceDelivery', 'POD00001', ['Proof of delivery', 'إثبات تسليم', 'Preuve de livraison']),
+    {
+      ...headerOf('InvoiceDelivery', 'POD00001', ['Proof of delivery', 'إثبات تسليم', 'Preuve de livraison']),
+      InvoiceNumber: 'OFF07101',
+      ...inLan('DeliveryPersonDesc', ['Bilal Hassan', 'بلال حسن', 'Bilal Hassan']),
+    },
   ],
-  InvoiceDeliveryDetail: lines.map((line) => ({
-    ...line,
-    InvoiceOriginalQtyDesc: line.ItemTotalQtyDesc,
-    InvoiceDeliveredQtyDesc: line.ItemTotalQtyDesc,
-    InvoiceDifferenceQtyDesc: '0',
-  })),
+  InvoiceDeliveryDetail: lines.slice(1).map(delivered),
+  InvoiceDeliveryBatchDetail: lines.slice(0, 1).map(delivered),
   OrderTakingHeader: [
     {
       ...headerOf('OrderTaking', 'ORD00031', ['Order', 'طلبية', 'Commande']),

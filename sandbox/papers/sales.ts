@@ -68,20 +68,30 @@ const deliveryNote = (sale: Sale, name: Words): Part[] => [
 const DELIVERY: Words = ['Delivery note', 'سند تسليم', 'Bon de livraison'];
 
 /** What was invoiced, and what the customer took of it. */
+const tookOf = (lines: string): Part =>
+  compared(
+    lines,
+    [['Invoiced', 'المفوتر', 'Facturé'], field(`${lines}.InvoiceOriginalQtyDesc`)],
+    [['Delivered', 'المسلّم', 'Livré'], field(`${lines}.InvoiceDeliveredQtyDesc`, { bold: true })],
+    [['Missing', 'الناقص', 'Manquant'], field(`${lines}.InvoiceDifferenceQtyDesc`)],
+  );
+
 const proofOfDelivery: Part[] = [
   company,
   title('InvoiceDeliveryHeader', 'InvoiceDelivery'),
   customer('InvoiceDeliveryHeader'),
-  compared(
-    'InvoiceDeliveryDetail',
-    [['Invoiced', 'المفوتر', 'Facturé'], field('InvoiceDeliveryDetail.InvoiceOriginalQtyDesc')],
-    [
-      ['Delivered', 'المسلّم', 'Livré'],
-      field('InvoiceDeliveryDetail.InvoiceDeliveredQtyDesc', { bold: true }),
+  {
+    rows: [
+      fact(['Invoice', 'الفاتورة', 'Facture'], field('InvoiceDeliveryHeader.InvoiceNumber', small)),
+      fact(
+        ['Delivered by', 'سلّمها', 'Livré par'],
+        field('InvoiceDeliveryHeader.DeliveryPersonDescLan', small),
+      ),
     ],
-    [['Missing', 'الناقص', 'Manquant'], field('InvoiceDeliveryDetail.InvoiceDifferenceQtyDesc')],
-  ),
-  signatures(),
+  },
+  tookOf('InvoiceDeliveryDetail'),
+  tookOf('InvoiceDeliveryBatchDetail'),
+  signatures('InvoiceDeliveryHeader.DigitalSignature'),
 ];
 
 // A return with the invoice that was made with it ---------------------------------------------------------------------

@@ -46,7 +46,14 @@ interface OwnHeader extends PrintRow {
 /** With its date as a date. A draft has no number yet. */
 export async function completeHeader(
   reader: PaperReader,
-  document: 'Invoice' | 'Return' | 'ReturnRequest' | 'OrderTaking' | 'Distribution',
+  document:
+    | 'Invoice'
+    | 'Return'
+    | 'ReturnRequest'
+    | 'OrderTaking'
+    | 'Distribution'
+    | 'InvoiceDelivery'
+    | 'ReturnToVendor',
   own: OwnHeader,
 ): Promise<PrintRow> {
   const { app, tx } = reader;

@@ -14,6 +14,7 @@ import type { ListSeek, RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
+import { orderNames } from '../../ui/pick-list/orderNames.ts';
 import { paperOf, printThroughGate } from './printGate.ts';
 import {
   CANCELLED,
@@ -34,8 +35,6 @@ const WITH_INVOICE = 'RETURNANDINVOICE';
 const names = texts({
   all: ['All', 'الكل', 'Tous'],
   withInvoice: ['Return and invoice', 'مرتجع وفاتورة', 'Retour et facture'],
-  newestDate: ['Newest first', 'الأحدث أولًا', 'Plus récents'],
-  oldestDate: ['Oldest first', 'الأقدم أولًا', 'Plus anciens'],
   highestNumber: ['Highest number', 'الرقم الأعلى', 'Numéro le plus haut'],
   lowestNumber: ['Lowest number', 'الرقم الأدنى', 'Numéro le plus bas'],
 });
@@ -48,8 +47,8 @@ const newestFirst: Compare<SavedDocument> = (a, b) => byDate(b, a) || byNumber(a
 
 /** The orders by the numbers that the company knows them by. */
 const savedOrders: readonly { name: Text; compare: Compare<SavedDocument>; isByDay?: true }[] = [
-  { name: names.newestDate, compare: newestFirst, isByDay: true },
-  { name: names.oldestDate, compare: byDate, isByDay: true },
+  { name: orderNames.newest, compare: newestFirst, isByDay: true },
+  { name: orderNames.oldest, compare: byDate, isByDay: true },
   { name: names.highestNumber, compare: (a, b) => byNumber(b, a) },
   { name: names.lowestNumber, compare: byNumber },
 ];

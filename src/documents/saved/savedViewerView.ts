@@ -71,17 +71,18 @@ export function paperFilters(
   screen: ScreenController,
   opened: OpenedDocument,
 ): TemplateResult | typeof nothing {
-  const { choice, choices, look, order, part } = opened;
-  if (look.parts.length === 1 && choices.length < 2 && !order) return nothing;
+  const { choice, choices, look, order, paper, part } = opened;
+  const parts = look.parts.filter((one) => one === part || paper[one.list]?.length);
+  if (parts.length === 1 && choices.length < 2 && !order) return nothing;
   const chip = (key: string | number, text: string) =>
     html`<button class="chip" key=${`choice_${key}`} aria-pressed=${choice === key}>${text}</button>`;
   return html`<div ${label({ tap: opened.onLabelTap })}>
     ${
-      look.parts.length > 1
+      parts.length > 1
         ? tabs(
             screen.text(names.parts),
             `part_${look.parts.indexOf(part)}`,
-            look.parts.map(({ name }, index) => ({ key: `part_${index}`, text: screen.text(name!) })),
+            parts.map((one) => ({ key: `part_${look.parts.indexOf(one)}`, text: screen.text(one.name!) })),
           )
         : nothing
     }

@@ -33,10 +33,6 @@ export default texts({
   search: ['Search', 'بحث', 'Chercher'],
 
   // The items
-  ItemNameAToZ: ['Name, A to Z', 'الاسم، من أ إلى ي', 'Nom, de A à Z'],
-  ItemNameZToA: ['Name, Z to A', 'الاسم، من ي إلى أ', 'Nom, de Z à A'],
-  ItemNumberDescn: ['Number, highest first', 'الرقم، الأعلى أولًا', 'Numéro, décroissant'],
-  ItemNumberAscn: ['Number, lowest first', 'الرقم، الأدنى أولًا', 'Numéro, croissant'],
   selectAll: ['Select all', 'تحديد الكل', 'Tout choisir'],
   percent: ['Percentage', 'النسبة المئوية', 'Pourcentage'],
   CNRPercentMessage: [

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { paperOf } from '../../printing/testPaper.ts';
 import type { InvoiceDeliveryDetailsController } from './InvoiceDeliveryDetailsController.ts';
 
 const [NEW, OLD] = ['OFF07157', 'OFF07156'];
@@ -68,6 +69,24 @@ test('what is missing of an invoice goes back to the vendor, and the van stays a
   expect(await t.rows('SELECT * FROM bfruACReason')).toMatchObject([{ ACReasonTransNumber: 'RTV00001' }]);
   expect(await t.rows('SELECT * FROM bfruHHUserLog WHERE HHActionID IN (343, 344)')).toHaveLength(2);
   expect(await t.rows(VAN)).toEqual(van);
+
+  const print = (VoucherCode: string, VoucherType: number, VoucherNumber: string) =>
+    paperOf(t, () => t.app.printing.print({ VoucherCode, VoucherType, VoucherNumber }));
+  expect(await print('PROOFOFDLVRY', 107, 'POD00001')).toMatchObject({
+    LayoutDocID: 55,
+    printData: {
+      InvoiceDeliveryHeader: [{ InvoiceNumber: NEW, DeliveryPersonDescLan1: 'Bilal Hassan' }],
+      InvoiceDeliveryDetail: [{}, {}, { InvoiceDeliveredQtyDesc: '3/11', InvoiceDifferenceQtyDesc: '1' }],
+      InvoiceDeliveryBatchDetail: [{}, {}],
+    },
+  });
+  expect(await print('RETURNTOVENDOR', 94, 'RTV00001')).toMatchObject({
+    LayoutDocID: 51,
+    printData: {
+      ReturnToVendorHeader: [{ ReturnToVendorNetValue: 8, TotalQtyStr: '1' }],
+      ReturnToVendorDetail: [{ ItemNameLan1: 'Puff pastry 400 g', ItemQty: 1 }],
+    },
+  });
 });
 
 test('the next invoice is signed for anew, and its return has reasons of its own', async () => {
@@ -140,4 +159,50 @@ test('a killed app goes on with the invoice without a network, and delivers it o
   expect(t.message()).toBe('InvoiceIsDelivered');
   expect(await t.rows('SELECT * FROM bfruInvoiceDeliveryHeader')).toHaveLength(1);
   expect(await t.rows('SELECT * FROM bfruReturnToVendorHeader')).toEqual([]);
+});
+
+test('a cancelled proof takes its return along, and the invoice waits again; the return alone leaves the proof', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  const deliver = async () => {
+    await t.open('sales-invoicedelivery');
+    await deliverShort(t);
+    await t.tap('Confirm');
+    await sayWho(t);
+    await t.sign();
+    await t.tap('backButton');
+  };
+  const cancel = async (number: string, operation: string) => {
+    await t.tap('voucher', number);
+    await t.tap('Delete');
+    await t.tap('yes');
+    await t.approve(operation);
+  };
+  const states = async () => {
+    const all = await t.rows(`
+      SELECT InvoiceDeliveryStatusID AS State FROM bfruInvoiceDeliveryHeader
+      UNION ALL SELECT ReturnToVendorStatusID FROM bfruReturnToVendorHeader`);
+    return all.map(({ State }) => State).join('');
+  };
+  await deliver();
+  await t.open('sales-viewsales');
+  await cancel('RTV00001', 'XRTV');
+  expect(await states()).toBe('AC');
+  await t.run(() => t.app.sync.fullUpload());
+  await cancel('POD00001', 'XPOD');
+  await t.run(() => t.app.sync.fullUpload());
+  await t.tap('backButton');
+
+  await deliver();
+  await t.open('sales-viewsales');
+  await t.tap('voucher', 'POD00002');
+  await t.tap('View');
+  expect(t.shown()).toMatch(
+    /Puff pastry 400 g 3 ct 11 pc Not in the delivery 1 pc missing .* Goes back 8\.00/,
+  );
+  await t.tap('part_1');
+  expect(t.shown()).toContain('Puff pastry 400 g 8.00 SAR 1 pc Not in the delivery');
+  await t.tap('backButton');
+  await cancel('POD00002', 'XPOD');
+  expect(await states()).toBe('CCCC');
 });

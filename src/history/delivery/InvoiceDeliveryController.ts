@@ -8,17 +8,17 @@ import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
+import { orderNames } from '../../ui/pick-list/orderNames.ts';
 import { fetchInvoices, fetchLines, type InvoiceToDeliver, withoutDelivered } from './invoicesToDeliver.ts';
-import texts from './texts.ts';
 
 /** By the numbers that the company knows these orders by. */
 const orders: readonly { name: Text; field: keyof InvoiceToDeliver; way: 'ASC' | 'DESC' }[] = [
-  { name: texts.newestFirst, field: 'InvoiceDate', way: 'DESC' },
-  { name: texts.oldestFirst, field: 'InvoiceDate', way: 'ASC' },
-  { name: texts.highestNumber, field: 'InvoiceNumber', way: 'DESC' },
-  { name: texts.lowestNumber, field: 'InvoiceNumber', way: 'ASC' },
-  { name: texts.highestValue, field: 'InvoiceTotalVal', way: 'DESC' },
-  { name: texts.lowestValue, field: 'InvoiceTotalVal', way: 'ASC' },
+  { name: orderNames.newest, field: 'InvoiceDate', way: 'DESC' },
+  { name: orderNames.oldest, field: 'InvoiceDate', way: 'ASC' },
+  { name: orderNames.numberDown, field: 'InvoiceNumber', way: 'DESC' },
+  { name: orderNames.numberUp, field: 'InvoiceNumber', way: 'ASC' },
+  { name: orderNames.valueDown, field: 'InvoiceTotalVal', way: 'DESC' },
+  { name: orderNames.valueUp, field: 'InvoiceTotalVal', way: 'ASC' },
 ];
 
 const invoiceSearch = searchBy<InvoiceToDeliver>(({ InvoiceNumber }) => [InvoiceNumber]);

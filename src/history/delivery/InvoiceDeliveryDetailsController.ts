@@ -4,8 +4,6 @@
  */
 import type { TemplateResult } from 'lit';
 import { sumOf } from '../../base/arrays.ts';
-import type { Text } from '../../base/translations.ts';
-import type { LangTag } from '../../core/locale/Locale.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { normalPack } from '../../core/utils/units.ts';
@@ -14,7 +12,7 @@ import { sql } from '../../data/sql.ts';
 import type { DeliveryPerson } from '../../data/tables/invoiceDeliveries.ts';
 import type { ItemStatusReason } from '../../data/tables/stock.ts';
 import { confirmDocument } from '../../documents/confirmDocument.ts';
-import { byName, byNumber, ItemList, type ItemOrder, itemSearch } from '../../documents/ItemList.ts';
+import { ItemList, type ItemOrder, itemSearch } from '../../documents/ItemList.ts';
 import type { ScreenAction } from '../../documents/MoreKeys.ts';
 import { albumOf, dropUnusedPictures, picturesIn } from '../../documents/pictures.ts';
 import { wayToAskReturnReasons } from '../../documents/returnReasons.ts';
@@ -28,6 +26,7 @@ import type { Check } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
 import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
+import { itemOrdersWith } from '../itemOrders.ts';
 import {
   type DeliveredLine,
   type InvoiceToDeliver,
@@ -60,23 +59,9 @@ const NEEDS_REFERENCE = 2;
 /** The values of `DeliveryPersonSelectionMode` with which it has to be said who has brought the goods. */
 const NEED_PERSON = [3, 5, 7, 9];
 
-/** Each upwards and downwards, by the numbers that the company knows them by. */
-const byQuantity = {
-  name: texts.mostFirst,
-  compare: () => (a: DeliveredLine, b: DeliveredLine) => b.OriginalQty - a.OriginalQty,
-};
-const turned = <Order extends Pick<ItemOrder<DeliveredLine>, 'compare'>>(order: Order, name: Text) => ({
-  name,
-  compare: (tag: LangTag) => (a: DeliveredLine, b: DeliveredLine) => order.compare(tag)(b, a),
-});
-const orders: readonly ItemOrder<DeliveredLine>[] = [
-  byName,
-  turned(byName, texts.nameDown),
-  turned(byNumber, texts.numberDown),
-  byNumber,
-  byQuantity,
-  turned(byQuantity, texts.leastFirst),
-].map((order, OrderID) => ({ OrderID, ...order }));
+const orders: readonly ItemOrder<DeliveredLine>[] = itemOrdersWith<DeliveredLine>(
+  ({ OriginalQty }) => OriginalQty,
+).map((order, OrderID) => ({ OrderID, ...order }));
 
 /** What is missing among the details is asked for, and then it goes on. */
 const isNoted =

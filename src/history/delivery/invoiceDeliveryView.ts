@@ -13,7 +13,7 @@ import texts from './texts.ts';
 export function invoiceDeliveryView(screen: Screen): TemplateResult {
   const { askedAt, invoicesStore, isLoading, typed, utils } = screen;
   const on = label({ tap: screen.onInvoicesLabelLabelTap });
-  return html`${invoicesStore.totalCount > 1 ? html`<div class="chips" ${on}>${screen.order.chip()}</div>` : nothing}
+  return html`${invoicesStore.totalCount > 0 ? html`<div class="chips" ${on}>${screen.order.chip()}</div>` : nothing}
     <div class="body">${
       isLoading && !askedAt
         ? ghosts(screen.text('Loading'), 4)

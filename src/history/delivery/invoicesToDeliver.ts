@@ -1,5 +1,6 @@
 /** The invoices that a customer still has to get, as the company tells them, and how much of each line he has got. */
 import type { App } from '../../app.ts';
+import type { UnitItem } from '../../core/utils/units.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Failure } from '../../data/outcomes.ts';
 import { sql } from '../../data/sql.ts';
@@ -110,16 +111,20 @@ export interface DeliveredLine extends LineToDeliver {
 export const missingOf = ({ DeliveredQty, OriginalQty }: DeliveredLine): number =>
   DeliveredQty === null ? 0 : OriginalQty - DeliveredQty;
 
-/** What was invoiced, delivered and is missing of all lines together, unit by unit: a single piece that is missing counts. */
-export const totalsOf = ({ utils }: App, lines: readonly DeliveredLine[]) => {
-  const text = (quantity: (line: DeliveredLine) => number) =>
-    utils
-      .unitSums(lines, quantity)
-      .map(({ count, short }) => `${count} ${short}`)
-      .join(' ') || '0';
-  return {
-    original: text(({ OriginalQty }) => OriginalQty),
-    delivered: text(({ DeliveredQty }) => DeliveredQty ?? 0),
-    difference: text(missingOf),
-  };
-};
+/** Goods together, unit by unit: a single piece counts. */
+export const unitSumText = <Line extends UnitItem>(
+  { utils }: App,
+  lines: readonly Line[],
+  quantity: (line: Line) => number,
+): string =>
+  utils
+    .unitSums(lines, quantity)
+    .map(({ count, short }) => `${count} ${short}`)
+    .join(' ') || '0';
+
+/** What was invoiced, delivered and is missing of all lines. */
+export const totalsOf = (app: App, lines: readonly DeliveredLine[]) => ({
+  original: unitSumText(app, lines, ({ OriginalQty }) => OriginalQty),
+  delivered: unitSumText(app, lines, ({ DeliveredQty }) => DeliveredQty ?? 0),
+  difference: unitSumText(app, lines, missingOf),
+});

@@ -2,13 +2,8 @@ import { messages, texts } from '../../base/translations.ts';
 
 export default texts({
   title: ['Proof of delivery', 'إثبات التسليم', 'Preuve de livraison'],
-  newestFirst: ['Newest first', 'الأحدث أولًا', 'Plus récentes'],
-  oldestFirst: ['Oldest first', 'الأقدم أولًا', 'Plus anciennes'],
-  highestNumber: ['Highest number', 'الرقم الأعلى', 'Numéro le plus haut'],
-  lowestNumber: ['Lowest number', 'الرقم الأدنى', 'Numéro le plus bas'],
-  highestValue: ['Highest value', 'القيمة الأعلى', 'Montant le plus haut'],
-  lowestValue: ['Lowest value', 'القيمة الأدنى', 'Montant le plus bas'],
   asked: ['Updated', 'آخر تحديث', 'Mis à jour'],
+  returnToVendor: ['Return to vendor', 'إرجاع للمورد', 'Retour au fournisseur'],
   refresh: ['Refresh', 'تحديث', 'Actualiser'],
   notRead: ['The company cannot be reached', 'تعذّر الاتصال بالشركة', "L'entreprise est injoignable"],
   notReadHint: [
@@ -42,10 +37,6 @@ export default texts({
   whoDelivered: ['Who delivered?', 'من سلّمها؟', 'Livré par qui ?'],
   sortBy: ['Sort', 'ترتيب', 'Trier'],
   reset: ['Start again', 'البدء من جديد', 'Recommencer'],
-  nameDown: ['Name, Z to A', 'الاسم تنازليًا', 'Nom, de Z à A'],
-  numberDown: ['Number, highest first', 'الرقم تنازليًا', 'Numéro décroissant'],
-  mostFirst: ['Most first', 'الأكثر أولًا', 'Plus grande quantité'],
-  leastFirst: ['Least first', 'الأقل أولًا', 'Plus petite quantité'],
 
   // All of it
   summary: ['Before you save', 'قبل الحفظ', "Avant d'enregistrer"],

@@ -5,8 +5,8 @@ import { sql } from '../../data/sql.ts';
 import type { PaperLook, PaperPart } from '../../documents/saved/paperLook.ts';
 import { CANCELLED, nameOfSaved, type SavedDocument, savedKind } from '../../documents/saved/savedKind.ts';
 import type { PrintData, PrintRow } from '../../printing/printData.ts';
-import { itemOrders } from '../credit-note-request/itemOrders.ts';
 import texts from '../credit-note-request/texts.ts';
+import { itemOrders } from '../itemOrders.ts';
 
 type OfRequest = [type: number, number: string];
 const OF_REQUEST = 'r.CreditNoteRequestTypeID = ? AND r.CreditNoteRequestNumber = ?';

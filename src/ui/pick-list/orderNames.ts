@@ -2,6 +2,8 @@
 import { texts } from '../../base/translations.ts';
 
 export const orderNames = texts({
+  newest: ['Newest first', 'الأحدث أولًا', 'Plus récents'],
+  oldest: ['Oldest first', 'الأقدم أولًا', 'Plus anciens'],
   nameUp: ['Name, A to Z', 'الاسم، من الألف إلى الياء', 'Nom, de A à Z'],
   nameDown: ['Name, Z to A', 'الاسم، من الياء إلى الألف', 'Nom, de Z à A'],
   numberUp: ['Number, lowest first', 'الرقم، الأصغر أولًا', 'Numéro, le plus petit'],
