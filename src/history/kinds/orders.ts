@@ -1,4 +1,5 @@
 /** Orders, also of goods that cost nothing. As long as the company does not have one, it is changed where it was made. */
+import { messages } from '../../base/translations.ts';
 import { type SavedDocument, type SavedKind, savedKind } from '../../documents/saved/savedKind.ts';
 import { orderLook } from '../orderLook.ts';
 import { voucherRows } from '../voucherRows.ts';
@@ -16,11 +17,15 @@ const order = {
 export const orders = savedKind({
   ...order,
   codes: ['ORDER', 'FREEORDER'],
-  edit: ({ core }, { CustomerID, VoucherNumber, VoucherType }) =>
-    core.addPanel('sales-invoice', {
+  edit({ core }, { CustomerID, DocumentNumber, VoucherNumber, VoucherType }) {
+    // Those of the order screen name themselves.
+    if (DocumentNumber !== null && DocumentNumber !== VoucherNumber)
+      return core.showMessage('OrderAsOffered');
+    return core.addPanel('sales-invoice', {
       ...{ OrderType: VoucherType, OrderNumber: VoucherNumber, featureCode: 'O' },
       ...(CustomerID !== null && { CustomerID }),
-    }),
+    });
+  },
   cancel: { operation: ({ VoucherCode }: SavedDocument) => `X${VoucherCode}`, isApproved: true },
 });
 
@@ -31,3 +36,16 @@ const gifts = savedKind({ ...order, codes: ['GIFTORDER'] });
 export const anyOrder = savedKind({ ...orders, codes: [...orders.codes, ...gifts.codes, 'CUSSTOCKREQ'] });
 
 export default [orders, gifts];
+
+messages({
+  OrderAsOffered: [
+    'This order stays as it was offered',
+    'تبقى هذه الطلبية كما عُرضت على العميل',
+    'Cette commande reste telle que proposée',
+  ],
+  'OrderAsOffered.more': [
+    'It comes from a quotation. Cancel it, and the quotation is open again.',
+    'أصلها عرض سعر. إذا ألغيتها عاد العرض متاحًا.',
+    "Elle vient d'un devis. Annulez-la, et le devis est de nouveau ouvert.",
+  ],
+});

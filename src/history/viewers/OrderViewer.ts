@@ -31,6 +31,7 @@ export abstract class OrderViewer extends SavedViewerController<ViewOrderConfig>
   protected override async read(): Promise<Read | undefined> {
     const { LastOrderData: header, LastOrderStore: lines = [] } = this.config;
     if (!header) return super.read();
+    if (lines.length === 0) return undefined;
     const lists = ['OrderTakingHeader', 'OrderTakingDetail'] as const;
     return toldVoucher({ start: 'Order', word: 'OrderTaking', lists, header, lines });
   }

@@ -12,14 +12,19 @@ async function save(t: TestApp): Promise<void> {
   await (t.app.core.getActiveModal()?.type === 'signature' ? t.sign() : t.tap('yes'));
 }
 
-async function openSaved(featureCode: string, orderType: 'normalOrder' | 'freeOrder' = 'normalOrder') {
+async function saved(featureCode: string, orderType?: 'normalOrder' | 'freeOrder') {
   const t = await startTestApp({ user: 'sami' });
   await t.visitCustomer();
   await t.open('sales-invoice', { featureCode });
-  await t.run(() => screenOf(t).voucher.change({ orderType }));
+  if (orderType) await t.run(() => screenOf(t).voucher.change({ orderType }));
   await t.enter(WATER, 3);
   await t.enter('Whole chicken', 3);
   await save(t);
+  return t;
+}
+
+async function openSaved(...kind: Parameters<typeof saved>) {
+  const t = await saved(...kind);
   await t.open('sales-viewsales');
   await t.tap('View');
   return t;
@@ -55,6 +60,17 @@ test.each([
   },
 );
 
+test('what comes from a quotation stays as it was offered', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.open('sales-invoice', { featureCode: 'QTO' });
+  await t.tap('quotation', 'QUO1129');
+  await tapAll(t, 'Next', 'Next', 'Next', 'yes');
+  await t.open('sales-viewsales');
+  await t.tap('Edit');
+  expect(t.message()).toBe('OrderAsOffered');
+});
+
 test('what is attached to a quotation is what its album shows, once', async () => {
   const t = await openSaved('QUO');
   for (const name of ['a.pdf', 'b.pdf']) {
@@ -70,6 +86,16 @@ test('what is attached to a quotation is what its album shows, once', async () =
   await tapAll(t, 'Send', 'ok');
   expect(await t.company.uploaded('bfruVoucherPicturesData')).toMatchObject([{ FileName: 'b.pdf' }]);
   expect(await print(t)).toMatchObject({ LayoutDocID: 54 });
+});
+
+test('what a customer wants of the van is opened by its own name, and not changed as an order', async () => {
+  const t = await saved('CO');
+  await t.open('sales-viewsales');
+  expect(t.message()).toBe('NoVouchers');
+  await t.tap('ok');
+  await t.open('sales-vieworder', { OrderType: 93, OrderNumber: 'CSR00001' });
+  expect(t.shown()).toMatch(/^Customer stock request CSR00001 .* Whole chicken/);
+  await expect(t.tap('Edit')).rejects.toThrow('no "Edit"');
 });
 
 test('an order that only the company has is seen as it tells it', async () => {

@@ -35,7 +35,8 @@ type PendingItem = Item &
 
 /** What waits for a customer, gifts included: the goods that deliveries are filled with. */
 const PENDING = sql<PendingItem, [customerId: number]>`
-  SELECT i.*, h.OrderNumber, h.OrderDate, d.OrderItemQty + d.OrderItemBonusTotalQty AS OrderItemQty, d.OrderItemCWQty
+  SELECT i.*, h.OrderNumber, h.OrderDate, d.OrderItemQty + d.OrderItemBonusTotalQty AS OrderItemQty,
+    d.OrderItemCWQty + d.OrderItemBonusCustomCWQty AS OrderItemCWQty
   FROM bfrdDeliveryHeader h
   JOIN bfrdDeliveryDetail d ON d.OrderType = h.OrderType AND d.OrderNumber = h.OrderNumber
   JOIN bfrdItem i ON i.ItemID = d.ItemID
@@ -61,6 +62,11 @@ class OrderDeliveryDetailsController extends ScreenController<PendingOrdersConfi
       }
       this.items = await tx.getData(PENDING, id);
     });
+  }
+
+  /** A download may bring further orders. */
+  onPanelChange(): Promise<void> {
+    return this.initPanel(this.config);
   }
 
   onOrderDeliveryDetailsHeaderTap = ({ key }: KeyTap): void => {
