@@ -1,23 +1,28 @@
 /**
- * Sales of all kinds, cancelled in any order while the company receives some of them and sends new data. Afterwards every table of the
+ * Vouchers of all kinds, cancelled in any order while the company receives some of them and sends new data. Afterwards every table of the
  * company that is on the device has to be as it was, as if they had never been made.
  */
 import { expect, test } from 'vitest';
 import { type Company, createCompany } from '../sandbox/company.ts';
 import type { App } from '../src/app.ts';
+import type { DocumentName } from '../src/core/product/posting.ts';
 import { round } from '../src/core/utils/numbers.ts';
 import type { DeviceRow } from '../src/data/sync/upload/deviceRows.ts';
 import { tables } from '../src/data/tables/index.ts';
 import { isDeviceMade } from '../src/data/tables/table.ts';
+import { SAVED } from '../src/payments/savedSale.ts';
+import advances from './faults/documents/advances.ts';
 import collections from './faults/documents/collections.ts';
 import creditSales from './faults/documents/creditSales.ts';
 import delays from './faults/documents/delays.ts';
 import deliveries from './faults/documents/deliveries.ts';
 import gifts from './faults/documents/gifts.ts';
 import invoiceReturns from './faults/documents/invoiceReturns.ts';
+import orders from './faults/documents/orders.ts';
 import points from './faults/documents/points.ts';
 import promotions from './faults/documents/promotions.ts';
 import requests from './faults/documents/requests.ts';
+import salesReturns from './faults/documents/salesReturns.ts';
 import settledReturns from './faults/documents/settledReturns.ts';
 import { MortalDevice } from './faults/MortalDevice.ts';
 import { Random } from './faults/random.ts';
@@ -27,19 +32,8 @@ import { smallCompany } from './faults/smallCompany.ts';
 const { ROUNDS = '12', SEED = '1' } = process.env;
 
 const kinds = [
-  ...[
-    collections,
-    creditSales,
-    creditSales,
-    delays,
-    deliveries,
-    gifts,
-    invoiceReturns,
-    points,
-    promotions,
-    requests,
-    settledReturns,
-  ],
+  ...[advances, collections, creditSales, creditSales, delays, deliveries, gifts, invoiceReturns],
+  ...[orders, points, promotions, requests, requests, salesReturns, settledReturns],
 ];
 
 /** Numbers stay used, and so does the chain of e-invoices. */
@@ -79,13 +73,21 @@ function withoutTales(content: Record<string, object>): Record<string, object> {
 }
 const TALES = /^bfrd(Invoice\w+History|Delivery(Header|Detail)|ReturnToVendorHeader)$/;
 
-const VALID = `SELECT InvoiceType AS VouTypeID, InvoiceNumber AS VouNumber FROM bfruInvoiceHeader WHERE InvoiceStatusID = 'A'
-  UNION ALL SELECT ReturnType, ReturnNumber FROM bfruReturnHeader WHERE ReturnStatusID = 'A'
-  UNION ALL SELECT OrderType, OrderNumber FROM bfruOrderHeader WHERE OrderStatusID = 'A'
-  UNION ALL SELECT ReceiptType, ReceiptNumber FROM bfruReceiptHeader WHERE ReceiptStatusID <> 'C' AND DocumentNumber IS NULL`;
-const BUILT_ON = /Refused: (CancelVoucherNotAllowed|NotNewVoucher)/;
+const VALID = `SELECT VouTypeID, VouNumber FROM (${SAVED}) WHERE StatusID <> 'C'`;
 const validVouchers = ({ data }: App) =>
-  data.transaction((tx) => tx.getData<{ VouTypeID: number; VouNumber: string }, []>({ text: VALID }));
+  data.transaction((tx) => tx.getData<DocumentName, []>({ text: VALID }));
+
+/** What others build on waits until they are gone, and what came along for what it came with. */
+const BUILT_ON = /Refused: (CancelVoucherNotAllowed|NotNewVoucher)/;
+
+/** Whatever stands in the way of it is said before anybody is asked. */
+async function cancel({ sales }: App, voucher: DocumentName): Promise<void> {
+  const may = await sales.mayCancel(voucher).catch((error) => {
+    if (!BUILT_ON.test(String(error))) throw error;
+    return false;
+  });
+  if (may) expect(await sales.cancelVoucher(voucher)).toBe(true);
+}
 
 async function live(company: Company, random: Random): Promise<void> {
   const device = new MortalDevice({ company, hasFiles: true });
@@ -105,10 +107,7 @@ async function live(company: Company, random: Random): Promise<void> {
     if (random.isOnceIn(4)) await send();
   }
   for (let vouchers = await validVouchers(app); vouchers.length > 0; vouchers = await validVouchers(app)) {
-    // What others build on waits until they are gone.
-    await app.sales.cancelVoucher(random.pick(vouchers)).catch((error) => {
-      if (!BUILT_ON.test(String(error))) throw error;
-    });
+    await cancel(app, random.pick(vouchers)!);
     if (random.isOnceIn(6)) await send();
   }
   const known = isRenewed ? withoutTales : (content: object) => content;

@@ -288,7 +288,10 @@ class Life {
   }
 
   async cancel(): Promise<unknown> {
-    const document = this.#random.pick(this.#book.valid().filter(({ along, isHere }) => isHere && !along));
+    // With a credit invoice alone its receipt need not go.
+    const isAlone = ({ along, name }: { along: string | undefined; name: string }) =>
+      !along || (along.startsWith('5 ') && name.startsWith('3 '));
+    const document = this.#random.pick(this.#book.valid().filter((one) => one.isHere && isAlone(one)));
     if (!document) return;
     const isInvoice = INVOICES.includes(document.VouTypeID);
     const builtOn = isInvoice ? 'NotNewVoucher' : 'CancelVoucherNotAllowed';

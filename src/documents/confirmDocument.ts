@@ -138,7 +138,7 @@ export async function confirmDocument<Facts extends object = object>(
       if (plan.total() !== title[2]) save.refuse('totalHasChanged', plan.total(), title[2]);
       if (!plan.isEdit)
         await asker.approvals.save(tx, { type: vou.VouTypeID, number: vou.VouNumber, date: save.date });
-      if (menuCode) menu.storeOperationState(tx, menuCode, MenuState.Finished);
+      if (menuCode) menu.storeOperationState(tx, menuCode, MenuState.Finished, vou);
       core.screens.runtime.saved(tx, screen, [title[0], vou.VouNumber, title[2]]);
       if (isRehearsal) endRehearsal();
       return vou;

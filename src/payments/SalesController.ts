@@ -70,7 +70,7 @@ export class SalesController {
    */
   async mayCancel(voucher: DocumentName): Promise<boolean> {
     const { mayCancel } = await import('./cancelVoucher.ts');
-    return mayCancel(this.#app, voucher);
+    return this.#app.core.busy('Loading', () => mayCancel(this.#app, voucher));
   }
   /**
    * Cancels a saved voucher with all that was saved with it, at the company first where that has it. Answers whether it is cancelled; if not, the

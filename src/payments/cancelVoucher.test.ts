@@ -208,6 +208,20 @@ test('a sale that the company has refused brings its goods back into the van day
   expect([van, await cash()]).toEqual([[{ v: START.couponGoods + START.earnedGoods }], 0]);
 });
 
+test('a sale of yesterday lowers nothing of today', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const { app, cancel, rows, sell } = await start();
+  await app.tolka.checkChangeDate();
+  const yesterday = await sell();
+  vi.setSystemTime(Date.now() + DAY);
+  await app.tolka.checkChangeDate();
+  const today = await sell();
+  const soldToday = () =>
+    rows("SELECT TOTAL(DashboardValue) AS v FROM bfrdDashboard WHERE DashboardKey = 'TodaySales'");
+  expect([await cancel(yesterday), await soldToday()]).toEqual([true, [{ v: 11.5 }]]);
+  expect([await cancel(today), await soldToday()]).toEqual([true, [{ v: 0 }]]);
+});
+
 test('money that a terminal took for a rejected invoice stays the money of its customer; nobody cancels another', async () => {
   const { app, cancel, rows, sell } = await start();
   const sale = await sell('cashInvoice', GEIDEA);

@@ -19,6 +19,7 @@ import { endRehearsal, rehearse } from '../documents/confirmDocument.ts';
 import { askedToCancel, endAsked, noteAsked } from './openCancellations.ts';
 import { isCancelledThere } from './rejectedVouchers.ts';
 import { isCancelled, readSale, type Sale } from './savedSale.ts';
+import { oweAgain } from './undoReceipts.ts';
 import { type Undoing, undo } from './undoSale.ts';
 
 // The way of a cancellation -------------------------------------------------------------------------------------------
@@ -28,14 +29,29 @@ export interface CancelOptions extends Pick<Undoing, 'isRejected'> {
   write?: ((tx: Transaction, save: DocumentSave) => Promise<unknown>) | undefined;
 }
 
+/** Two have signed for them, and the other one keeps what he has got. */
+const WITH_PARTNER = sql<{ Id: number }, [type: number]>`
+  SELECT Id FROM bfrdOwnerVou WHERE VouTypeID = ? AND VouTypeCode IN ('ITEMEXCHANGE', 'CASHTRANSFER')`;
+
 /** Whether nothing speaks against it, as far as this device knows. If not, the user knows why. */
 export async function mayCancel(app: App, voucher: DocumentName): Promise<boolean> {
-  const sale = await app.data.transaction((tx) => readSale(tx, voucher));
-  // Where this device does not have it, only the company knows.
-  if (!sale) return true;
-  if (!isCancelled(sale)) return rehearseIt(app, voucher, {});
-  await app.core.showMessage('CanceldVouchre', [voucher.VouNumber]);
-  return false;
+  const { core, data, sync } = app;
+  const { hasPartner, sale } = await data.transaction(async (tx) => ({
+    hasPartner: (await tx.getRecord(WITH_PARTNER, voucher.VouTypeID)) !== undefined,
+    sale: await readSale(tx, voucher),
+  }));
+  const refuse = async (message: string) => {
+    await core.showMessage(message, [voucher.VouNumber]);
+    return false;
+  };
+  if (hasPartner) return refuse('CancelVoucherNotAllowed');
+  if (sale && isCancelled(sale)) return refuse('CanceldVouchre');
+  if (sale && !(await rehearseIt(app, voucher, {}))) return false;
+  if (!sale || !isAgreedOn(sale) || !isIn(sale, ROW_UPLOADED)) return true;
+  // Without the company his reasons would be given in vain.
+  const connected = await sync.connect({ silent: true });
+  if (!connected.ok) await tellWhy(core, connected);
+  return connected.ok;
 }
 
 const rehearseIt = (app: App, voucher: DocumentName, { isRejected, write }: CancelOptions) =>
@@ -174,7 +190,7 @@ export async function takeBack(
   name: DocumentName,
   { end, isAlone = false, ...undoing }: Ending,
 ): Promise<true | undefined> {
-  const { core, sales, tolka } = app;
+  const { core, menu, sales, tolka } = app;
   let released = 0;
   const ended = await tolka.saveDocument(async (tx, save) => {
     endAsked(tx, name);
@@ -183,11 +199,13 @@ export async function takeBack(
     const { voucher } = sale;
     const gone =
       isAlone && (await tx.getRecord(EARNED, name.VouTypeID, name.VouNumber)) ? [voucher] : sale.documents;
+    if (sale.owedAgain) await oweAgain(app, tx, save, voucher);
     released = await undo(app, tx, save, { voucher, documents: gone }, undoing);
     await end(tx, save);
     return true;
   });
   if (!ended) return undefined;
+  menu.reloadMenuStatus();
   // Other screens have read what has changed.
   core.onPanelChange('voucherSaved', {});
   if (released > 0) core.run(() => sales.settlePayments(0));

@@ -81,8 +81,13 @@ const SALE = sql<SavedDocument, [type: number, number: string]>`
 export interface Sale {
   /** The voucher that was asked for. */
   voucher: SavedDocument;
+  /** What goes together with it. */
   documents: readonly SavedDocument[];
+  /** The credit invoice that it has paid as that was made. It stays, and its customer owes the money again. */
+  owedAgain?: SavedDocument;
 }
+
+const CREDIT_INVOICE = 5;
 
 /** Nothing where the voucher was made on another device. */
 export async function readSale(
@@ -90,7 +95,13 @@ export async function readSale(
   { VouNumber, VouTypeID }: DocumentName,
 ): Promise<Sale | undefined> {
   const documents = await tx.getData(SALE, VouTypeID, VouNumber);
-  return documents[0] && { voucher: documents[0], documents };
+  const [voucher] = documents;
+  if (!voucher) return undefined;
+  const paid = voucher.TableName === 'bfruReceiptHeader' ? leaderOf({ documents, voucher }) : undefined;
+  const isAlone =
+    paid?.VouTypeID === CREDIT_INVOICE &&
+    !documents.some(({ TableName }) => TableName === 'bfruReturnHeader');
+  return isAlone ? { voucher, documents: [voucher], owedAgain: paid } : { voucher, documents };
 }
 
 export const isCancelled = ({ voucher }: Sale): boolean => voucher.StatusID === CANCELLED;

@@ -1,15 +1,17 @@
 /**
- * Takes back all that was paid for one invoice, as if nobody had paid it yet: the money leaves the salesman's hand, what was paid from advance
- * payments and points is the customer's again, and the company hears that the receipts are cancelled. What an online service has taken
- * becomes an advance payment.
+ * Takes back what was paid for one invoice that stays: the money leaves the salesman's hand, what was paid from advance payments and points is
+ * the customer's again, and the company hears that the receipts are cancelled. What an online service has taken becomes an advance payment.
  */
 import type { App } from '../app.ts';
 import { messages } from '../base/translations.ts';
+import { owed, owedMore, standingOf } from '../core/product/money.ts';
 import type { DocumentName } from '../core/product/posting.ts';
 import type { DocumentSave } from '../core/product/saveDocument.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
+import type { InvoiceAgingRow, InvoiceHeader } from '../data/tables/invoices.ts';
 import type { PointTransaction } from '../data/tables/loyaltyProgrammes.ts';
+import type { ReceiptInvoice } from '../data/tables/receipts.ts';
 import { postPoints, sharePoints } from '../documents/pointMoves.ts';
 import type { Objection } from '../ui/asking/agree.ts';
 import { ofMoneyAndGoods } from './cancelChecks.ts';
@@ -74,6 +76,46 @@ export async function undoReceipts(
   await returnPaidPoints(app, tx, save, invoice);
   const documents = await tx.getData(RECEIPTS, invoice.VouTypeID, invoice.VouNumber);
   return undo(app, tx, save, { voucher: documents[0]!, documents }, { reasons: ofMoneyAndGoods });
+}
+
+/** What was paid of it as it was made. */
+const PAID_AT_ONCE = sql<
+  InvoiceHeader & Pick<ReceiptInvoice, 'ReceiptPaymentVal' | 'InvoiceCustomAllowance'>,
+  Name
+>`
+  SELECT h.*, r.ReceiptPaymentVal, r.InvoiceCustomAllowance FROM bfruReceiptInvoice r
+  JOIN bfruInvoiceHeader h ON h.InvoiceType = r.InvoiceType AND h.InvoiceNumber = r.InvoiceNumber
+  WHERE r.ReceiptType = ? AND r.ReceiptNumber = ?`;
+const LEFT = sql<
+  InvoiceAgingRow,
+  Name
+>`SELECT * FROM bfruInvoiceAging WHERE InvoiceType = ? AND InvoiceNumber = ?`;
+type Name = [type: number, number: string];
+
+/** Before a receipt is cancelled with which a credit invoice was paid as it was made: its customer owes that money from now on. */
+export async function oweAgain(
+  app: App,
+  tx: Transaction,
+  save: DocumentSave,
+  receipt: DocumentName,
+): Promise<void> {
+  const paid = (await tx.getRecord(PAID_AT_ONCE, receipt.VouTypeID, receipt.VouNumber))!;
+  const { CustomerID, InvoiceDate, InvoiceNumber, InvoiceTotalVal, InvoiceType, LineOfBusinessID } = paid;
+  const invoice = { VouTypeID: InvoiceType, VouNumber: InvoiceNumber };
+  await refuseCancelled(tx, save, [invoice]);
+  await returnPaidPoints(app, tx, save, invoice);
+  const value = app.utils.toMoney(paid.ReceiptPaymentVal + paid.InvoiceCustomAllowance);
+  const { InvoiceDueDate, InvoiceNearDueDate } = await standingOf(app, tx, CustomerID, InvoiceDate);
+  const debt = { InvoiceType, InvoiceNumber, CustomerID, InvoiceDate, InvoiceDueDate, InvoiceTotalVal };
+  const known = { ...debt, InvoiceNearDueDate, LineOfBusinessID, PaymentStatusID: 'N' };
+  const left = await tx.getRecord(LEFT, InvoiceType, InvoiceNumber);
+  if (left) {
+    const dt = { InvoicePaidVal: app.utils.toMoney(left.InvoicePaidVal - value) };
+    await tx.updateData({ bfruInvoiceAging: [{ pk: { InvoiceType, InvoiceNumber }, dt }] });
+    return save.post(owedMore(known, value));
+  }
+  await save.insertData({ bfruInvoiceAging: [{ ...debt, InvoicePaidVal: 0, PaymentStatusID: 'N' }] });
+  await save.post(owed(app, { ...known, InvoicePaidVal: 0 }));
 }
 
 const PAID_IN_POINTS = sql<{ Value: number }, [type: number, number: string]>`

@@ -70,6 +70,7 @@ export async function undo(
     await returnPoints(app, tx, save, document, isCancelledThere);
     released += await releaseAttempts(tx, document);
     await endDocument(app, tx, document);
+    app.menu.reopenOperation(tx, document);
   }
   for (const document of documents) {
     await renewStamp(tx, document);

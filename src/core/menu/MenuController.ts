@@ -11,6 +11,7 @@ import type { Customer } from '../../data/tables/customers.ts';
 import type { Company } from '../../data/tables/owner.ts';
 import type { HHUser } from '../../data/tables/users.ts';
 import { acceptTap, type LabelTap } from '../../kit/label.ts';
+import type { DocumentName } from '../product/posting.ts';
 import { countDeliveries } from '../product/waitingOrders.ts';
 import { ScreenController } from '../screens/ScreenController.ts';
 import { screen } from '../screens/screen.ts';
@@ -29,6 +30,10 @@ import {
   synchronizationEntries,
 } from './menuEntries.ts';
 import { getMainMenu } from './queries.ts';
+
+/** The states of operations, and beside them the operation that each document has finished. */
+type Stored = Record<string, number | string>;
+const finishedBy = ({ VouNumber, VouTypeID }: DocumentName): string => `${VouTypeID} ${VouNumber}`;
 
 /** Handed on to the route list, where a change of level opens it. */
 export interface RouteListOptions {
@@ -175,18 +180,27 @@ export class MenuController extends ScreenController {
     if (!noRedraw) this.core.redraw();
   }
 
-  /** Sets the state of an entry together with the rows that finish the operation. The menu shows it after `reloadMenuStatus`. */
-  storeOperationState(tx: Transaction, menuCode: string, state: number): void {
-    if (this.#entryOf(menuCode)) tx.setSetting('MenuState', this.#statesWith(menuCode, state));
+  /** Sets the state of an entry together with the document that finishes the operation. The menu shows it after `reloadMenuStatus`. */
+  storeOperationState(tx: Transaction, menuCode: string, state: number, document?: DocumentName): void {
+    if (this.#entryOf(menuCode)) tx.setSetting('MenuState', this.#statesWith(menuCode, state, document));
+  }
+
+  /** That document is cancelled: unless another one has finished the operation as well, it is still to be done. */
+  reopenOperation(tx: Transaction, document: DocumentName): void {
+    const { [finishedBy(document)]: key, ...stored }: Stored = JSON.parse(tx.getSetting('MenuState') || '{}');
+    if (key === undefined) return;
+    if (!Object.values(stored).includes(key)) delete stored[key];
+    tx.setSetting('MenuState', JSON.stringify(stored));
   }
 
   #entryOf(menuCode: string): MenuEntry | undefined {
     return this.menuStore.find((entry) => entry.MenuCode === menuCode && entry.MenuLevel === this.menuLevel);
   }
 
-  #statesWith(menuCode: string, state: number): string {
-    const stored = this.core.getObjectSetting<Record<string, number>>('MenuState', {});
-    return JSON.stringify({ ...stored, [this.#stateKey(menuCode)]: state });
+  #statesWith(menuCode: string, state: number, document?: DocumentName): string {
+    const stored = this.core.getObjectSetting<Stored>('MenuState', {});
+    const key = this.#stateKey(menuCode);
+    return JSON.stringify({ ...stored, [key]: state, ...(document && { [finishedBy(document)]: key }) });
   }
 
   /** States are kept for each visited customer, and once for all the time between visits. */

@@ -74,6 +74,25 @@ export function owed(app: App, { LineOfBusinessID = null, ...debt }: NewDebt): P
   ];
 }
 
+/** What he had paid of an invoice as it was made he owes after all. The company may have dropped the debt, since it was paid by then. */
+export function owedMore(
+  { CustomerID, InvoiceNumber, InvoiceType, ...rest }: Omit<NewDebt, 'InvoicePaidVal'>,
+  value: number,
+): Posting[] {
+  const source = debtSource({ VouTypeID: InvoiceType, VouNumber: InvoiceNumber });
+  const paid = {
+    ...{ CustomerID, NewPaymentVal: 0, InvoiceStartDueDate: null },
+    InvoicePaidVal: rest.InvoiceTotalVal,
+  };
+  return [
+    {
+      ...{ source, ...debtOf({ InvoiceType, InvoiceNumber }), add: { InvoicePaidVal: -value } },
+      otherwise: { ...rest, ...paid, LineOfBusinessID: rest.LineOfBusinessID ?? null },
+    },
+    { ...{ source, table: 'bfrdCustomer', key: { CustomerID } }, add: { CustomerBalance: value } },
+  ];
+}
+
 /** He has paid open invoices, in whole or in part. */
 export const paid = (
   app: App,

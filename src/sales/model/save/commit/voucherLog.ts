@@ -8,6 +8,7 @@ import type { Voucher } from '../../Voucher.ts';
 import type { PricedPart } from '../../voucherKinds.ts';
 import { settlementOf, voucherPayment } from '../../voucherPayment.ts';
 import type { CommitStep, PlainStep } from '../draft.ts';
+import { mainOf } from '../voucherDocuments.ts';
 
 /** Who allowed what stands with the document that it was allowed for. */
 export const saveApprovals: CommitStep = async (tx, _, { approvals, stamp }) => {
@@ -126,12 +127,12 @@ export const logDocuments: PlainStep = async (tx, save, { app, voucher, stamp })
 };
 
 /** The menu shows what is done, and that other orders still wait. Its codes are those of the company's menu, to the blank. */
-export const showDone: CommitStep = async (tx, _, { app, voucher }) => {
+export const showDone: CommitStep = async (tx, _, { app, stamp, voucher }) => {
   const { core, menu } = app;
   const visited = core.getIntSetting('VisitCustomerID', 0);
   const others = voucher.kind.isDelivery ? await waitingOrders(app, tx, voucher.kind, visited) : [];
   const state = others.length > 0 ? MenuState.NotCompleted : MenuState.Finished;
-  menu.storeOperationState(tx, menuCodeOf(voucher), state);
+  menu.storeOperationState(tx, menuCodeOf(voucher), state, mainOf(stamp));
 };
 
 function menuCodeOf({ header, kind }: Voucher): string {
