@@ -46,7 +46,10 @@ const TAXED = sql<{ VoucherNumber: string; ZatcaStatusID: number }, [documents: 
   JOIN ${NAMES} s ON s.VouTypeID = z.VoucherType AND s.VouNumber = z.VoucherNumber
   WHERE z.ZatcaStatusID IN (1, 2, 5) ORDER BY z.ZatcaStatusID = 2 DESC LIMIT 1`;
 
-/** Later documents rely on it: goods have come back from it, a return is reversed, an order was delivered or has come from a quotation. */
+/**
+ * Later documents rely on it: goods or money have come back from it, or were asked for, it was signed for at the door, a return is reversed, an order
+ * was delivered or has come from a quotation.
+ */
 const RELATED = sql<{ VouNumber: string }, [documents: string]>`
   WITH sale AS ${NAMES}, others AS (
     SELECT h.ReturnType AS VouTypeID, h.ReturnNumber AS VouNumber, d.InvoiceNumber AS Source
@@ -54,6 +57,14 @@ const RELATED = sql<{ VouNumber: string }, [documents: string]>`
       WHERE h.ReturnStatusID <> 'C'
     UNION ALL SELECT ReturnType, ReturnNumber, ReturnInvoiceNumber FROM bfruReturnHeader WHERE ReturnStatusID <> 'C'
     UNION ALL SELECT ReturnType, ReturnNumber, DocumentNumber FROM bfruReturnHeader WHERE ReturnStatusID <> 'C'
+    UNION ALL SELECT h.ReturnRequestType, h.ReturnRequestNumber, d.InvoiceNumber
+      FROM bfruReturnRequestHeaderV2 h JOIN bfruReturnRequestDetailV2 d
+        ON d.ReturnRequestType = h.ReturnRequestType AND d.ReturnRequestNumber = h.ReturnRequestNumber
+      WHERE h.ReturnRequestStatusID <> 'C'
+    UNION ALL SELECT r.CreditNoteRequestTypeID, r.CreditNoteRequestNumber, k.InvoiceNumber
+      FROM bfruCreditNoteRequest r JOIN bfrdInvoiceHistory k ON k.InvoiceID = r.InvoiceID WHERE r.CreditNoteRequestStatusID <> 'C'
+    UNION ALL SELECT InvoiceDeliveryType, InvoiceDeliveryNumber, DocumentNumber FROM bfruInvoiceDeliveryHeader
+      WHERE InvoiceDeliveryStatusID <> 'C'
     UNION ALL SELECT OrderType, OrderNumber, DocumentNumber FROM bfruOrderHeader WHERE OrderStatusID <> 'C'
     UNION ALL SELECT InvoiceType, InvoiceNumber, OrderNumber FROM bfruInvoiceHeader WHERE InvoiceStatusID <> 'C'
     UNION ALL SELECT h.InvoiceType, h.InvoiceNumber, r.VoucherNumber FROM bfruReversalVoucher r
@@ -258,14 +269,14 @@ messages({
     'Le véhicule ne contient plus la quantité retournée de {0}',
   ],
   NotNewVoucher: [
-    'It was paid, or goods of it have come back, so it cannot be cancelled',
-    'لا يمكن الإلغاء لأنها دُفعت أو أُعيدت بضاعة منها',
-    'Elle a été payée, ou des articles en sont revenus : annulation impossible',
+    'It was paid, or something of it was given or asked back, so it cannot be cancelled',
+    'لا يمكن الإلغاء لأنها دُفعت أو أُعيد شيء منها أو طُلب ردّه',
+    'Elle a été payée, ou un retour ou un avoir la concerne : annulation impossible',
   ],
   'NotNewVoucher.more': [
-    'Cancel that payment or return first.',
-    'ألغِ تلك الدفعة أو ذلك المرتجع أولًا.',
-    "Annulez d'abord ce paiement ou ce retour.",
+    'Cancel that payment, return or request first.',
+    'ألغِ تلك الدفعة أو ذلك المرتجع أو الطلب أولًا.',
+    "Annulez d'abord ce paiement, ce retour ou cette demande.",
   ],
   CancelNotAllowedWithRelatedVouchers: [
     'The customer has got something for this payment, so it cannot be cancelled',

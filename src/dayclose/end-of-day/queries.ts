@@ -8,8 +8,8 @@ interface NoteCounts {
 
 const NOTES = sql<NoteCounts>`
   SELECT
-    (SELECT count(*) FROM bfruInvoiceHeader WHERE IsDeliveryNote = 1 AND _IsUploaded <> 1) AS invoiceDNCount,
-    (SELECT count(*) FROM bfruReturnHeader WHERE IsDeliveryNote = 1 AND _IsUploaded <> 1) AS returnDNCount`;
+    (SELECT count(*) FROM bfruInvoiceHeader WHERE IsDeliveryNote = 1 AND _IsUploaded <> 1 AND InvoiceStatusID <> 'C') AS invoiceDNCount,
+    (SELECT count(*) FROM bfruReturnHeader WHERE IsDeliveryNote = 1 AND _IsUploaded <> 1 AND ReturnStatusID <> 'C') AS returnDNCount`;
 const IS_STOCK_TAKEN = sql<{ IsTaken: 0 | 1 }, [since: string]>`
   SELECT EXISTS (SELECT 1 FROM bfruHHUserLog WHERE HHActionID = 65 AND HHLogDate > ?) AS IsTaken`;
 

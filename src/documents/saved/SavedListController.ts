@@ -304,6 +304,10 @@ export abstract class SavedListController extends ScreenController {
       : await app.sales.cancelVoucher(name, { write: sayWhy });
     if (!isCancelled) return;
     core.onPanelChange('voucherSaved', {});
+    // Data that came since it was sent still count it: what it has delivered waits no more, and what it took back cannot come back.
+    const isCounted =
+      document._IsUploaded === UPLOADED && document.VoucherDate < core.getSetting('lastSync', '');
+    if (isCounted && !cancel.write) await app.sync.fullSync();
     await this.refreshVoucher();
   }
 

@@ -79,6 +79,23 @@ test('half of the nectar is asked back: from then on there is so much less to as
   expect(await left(t)).toEqual([41.4, 510.6]);
 });
 
+test('for goods that have come back nobody asks money too, until their return is cancelled', async () => {
+  const t = await open();
+  await t.open('sales-invoice', { featureCode: 'F' });
+  await t.approve('ALLOWRETURN');
+  await t.tap('invoice', INVOICE);
+  for (const key of ['FullReturn', 'ok', 'Next', 'Next', 'yes']) await t.tap(key);
+  expect(await left(t)).toEqual([0, 0]);
+  await t.run(() => t.app.sync.fullSync());
+  expect(await left(t)).toEqual([0, 0]);
+
+  await t.open('sales-viewsales');
+  await t.tap('Delete');
+  await t.tap('yes');
+  await t.approve('XRETURN');
+  expect(await left(t)).toEqual([41.4, 510.6]);
+});
+
 const requests = (t: TestApp) =>
   t.rows(`SELECT InvoiceID, CreditNoteRequestTotalValue AS total, DigitalSignature AS signed,
     (SELECT group_concat(ReasonUseACID) FROM bfruCreditNoteRequestReasons r

@@ -317,7 +317,7 @@ export class CreditNoteRequestController extends ScreenController {
 
   async #open(invoice: ListedInvoice, entered?: CreditNote['entered']): Promise<void> {
     const { app, core, CustomerID, tolka } = this;
-    const items = await core.busy('Loading', () => readInvoicedItems(app, invoice.InvoiceID));
+    const items = await core.busy('Loading', () => readInvoicedItems(app, CustomerID, invoice));
     if (!items) return;
     const validation = tolka.getCustomerSetting('CreditNoteRequestItemValidation', CustomerID, 0);
     const credit = new CreditNote(app, invoice, items, validation);

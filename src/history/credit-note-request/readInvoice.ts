@@ -1,5 +1,7 @@
 /** The customer's earlier invoices, and what is on one of them. The company is asked for what the device does not know. */
 import type { App } from '../../app.ts';
+import { sumOf } from '../../base/arrays.ts';
+import { exact } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { tellWhy } from '../../data/outcomes.ts';
 import { sql } from '../../data/sql.ts';
@@ -76,18 +78,33 @@ const WAITING = sql<{ CreditNoteRequestNumber: string }, OfInvoice>`
 export const readRequested = (tx: Transaction, invoiceId: number): Promise<RequestedBefore[]> =>
   tx.getData(REQUESTED, invoiceId);
 
-/** What is on an invoice, with what is left of it. Nothing when nobody could tell, which the user knows. */
-export async function readInvoicedItems(app: App, invoiceId: number): Promise<InvoicedItem[] | undefined> {
+/** What is on an invoice of a customer, with what is left of it. Nothing when nobody could tell, which the user knows. */
+export async function readInvoicedItems(
+  app: App,
+  customerId: number,
+  invoice: Pick<EarlierInvoice, 'InvoiceID' | 'InvoiceNumber' | 'InvoiceType'>,
+): Promise<InvoicedItem[] | undefined> {
+  const { InvoiceID } = invoice;
   const known = await app.data.transaction(async (tx) => ({
-    lines: await tx.getData(LINES, invoiceId),
-    history: await readRequested(tx, invoiceId),
+    lines: await tx.getData(LINES, InvoiceID),
+    history: await readRequested(tx, InvoiceID),
   }));
   const isKnown = known.lines.length > 0 && known.history.length > 0;
-  const found = isKnown ? known : await fetchInvoice(app, invoiceId);
+  const found = isKnown ? known : await fetchInvoice(app, InvoiceID);
   if (!found) return undefined;
-  const ids = JSON.stringify(found.lines.map(({ ItemID }) => ItemID));
+  const lines = await app.vouchers.stillSold(customerId, invoice, found.lines, isKnown ? 'data' : 'company');
+  const ids = JSON.stringify(lines.map(({ ItemID }) => ItemID));
   const items = await app.data.transaction((tx) => tx.getData(ITEMS, ids));
-  return invoicedItems(found.lines, found.history, new Map(items.map((item) => [item.ItemID, item])));
+  const worth = (some: readonly EarlierLine[], id: number) =>
+    sumOf(some, ({ InvoiceItemTotalVal, ItemID }) => (ItemID === id ? InvoiceItemTotalVal : 0));
+  // For goods that came back he has got his money.
+  const history = found.history.map((row) => ({
+    ...row,
+    ItemCreditNoteRequestRemainVal: exact(
+      row.ItemCreditNoteRequestRemainVal - worth(found.lines, row.ItemID) + worth(lines, row.ItemID),
+    ),
+  }));
+  return invoicedItems(lines, history, new Map(items.map((item) => [item.ItemID, item])));
 }
 
 /** The company counts what it has: requests that wait here, or were cancelled here, go there first. */

@@ -23,9 +23,11 @@ export default documentKind(
       });
       return;
     }
-    const items = await readInvoicedItems(app, EARLIER_INVOICE);
+    const invoice = {
+      ...{ InvoiceID: EARLIER_INVOICE, InvoiceNumber: 'EARLIER', InvoiceType: 4, InvoiceTotalVal: 460 },
+    };
+    const items = await readInvoicedItems(app, CustomerID, invoice);
     if (!items) return;
-    const invoice = { InvoiceID: EARLIER_INVOICE, InvoiceNumber: 'EARLIER', InvoiceTotalVal: 460 };
     const credit = new CreditNote(app, invoice, items, 2);
     const item = random.pick(credit.items);
     if (!item) return;
