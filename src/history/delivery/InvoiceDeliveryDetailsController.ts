@@ -3,7 +3,6 @@
  * goes back to the vendor. The goods are not those of the van, which stays as it is.
  */
 import type { TemplateResult } from 'lit';
-import { sumOf } from '../../base/arrays.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { normalPack } from '../../core/utils/units.ts';
@@ -16,12 +15,13 @@ import { ItemList, type ItemOrder, itemSearch } from '../../documents/ItemList.t
 import type { ScreenAction } from '../../documents/MoreKeys.ts';
 import { albumOf, dropUnusedPictures, picturesIn } from '../../documents/pictures.ts';
 import { wayToAskReturnReasons } from '../../documents/returnReasons.ts';
+import { inLanguages } from '../../documents/serials.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
 import { words } from '../../kit/search.ts';
-import type { Approval } from '../../ui/access-card/Approvals.ts';
+import type { Approval, ApprovalDetails } from '../../ui/access-card/Approvals.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
@@ -214,8 +214,11 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
   reasonsFor({ ItemStatusID }: DeliveredLine): readonly ItemStatusReason[] {
     return this.ItemStatusReasonStore.filter((reason) => reason.ItemStatusID === ItemStatusID);
   }
-  reasonOf({ ItemStatusReasonID }: DeliveredLine): string | undefined {
-    const reason = this.ItemStatusReasonStore.find((one) => one.ItemStatusReasonID === ItemStatusReasonID);
+  #reasonOf({ ItemStatusReasonID }: DeliveredLine): ItemStatusReason | undefined {
+    return this.ItemStatusReasonStore.find((one) => one.ItemStatusReasonID === ItemStatusReasonID);
+  }
+  reasonOf(line: DeliveredLine): string | undefined {
+    const reason = this.#reasonOf(line);
     return reason && this.lan(reason, 'ItemStatusReasonName');
   }
   /** Where the company has given none to choose from, nobody is held up. */
@@ -332,15 +335,15 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
     const { app, asker, config, lines } = this;
     const { delivered, difference, original } = totalsOf(app, lines);
     const { InvoiceNumber } = config.invoice;
-    const missing = sumOf(lines, missingOf);
-    const goesBack = missing > 0 ? this.text(texts.goesBack, difference) : '';
+    const missing = lines.filter((line) => missingOf(line) > 0);
+    const goesBack = missing.length > 0 ? this.text(texts.goesBack, difference) : '';
     let reasons: Approval | undefined;
-    const ask = missing > 0 ? wayToAskReturnReasons(app) : undefined;
+    const ask = missing.length > 0 ? wayToAskReturnReasons(app) : undefined;
     const areReasonsGiven: Check<Draft> = () =>
       ask && {
         message: 'RTVMsg',
         ask: async () => {
-          reasons = await ask(asker.approvals, { covers: { missing } });
+          reasons = await ask(asker.approvals, this.#described(missing));
           return reasons !== undefined;
         },
       };
@@ -359,6 +362,28 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
         }),
       follow: isSent ? [() => this.#send()] : [],
     });
+  }
+
+  /** What a supervisor sees of what is missing. He is asked again when there is more of any line. */
+  #described(missing: readonly DeliveredLine[]): ApprovalDetails {
+    const { InvoiceNumber } = this.config.invoice;
+    const items = missing.map((line) => {
+      const { ItemNumber, ItemPackSize12, ItemPackSize23, ItemPackSize34, NumberOfUnits } = line;
+      const reason = this.#reasonOf(line);
+      return {
+        ...{ ItemNumber, NumberOfUnits, ItemPackSize12, ItemPackSize23, ItemPackSize34 },
+        ...inLanguages(line, 'ItemName'),
+        ItemQty: missingOf(line),
+        StatusLan1: reason?.ItemStatusReasonNameLan1,
+        StatusLan2: reason?.ItemStatusReasonNameLan2,
+        StatusLan3: reason?.ItemStatusReasonNameLan3,
+        StatusLan4: reason?.ItemStatusReasonNameLan4,
+      };
+    });
+    return {
+      covers: Object.fromEntries(missing.map((line) => [`line ${line.LineNo}`, missingOf(line)])),
+      ACCustomField9: JSON.stringify({ InvoiceNumber, items }),
+    };
   }
 
   /** The proof is saved, whatever comes of it. */
