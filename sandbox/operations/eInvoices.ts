@@ -3,6 +3,9 @@
 import type { InvoiceAging } from '../../src/data/tables/customers.ts';
 import type { ZatcaVoucher } from '../../src/data/tables/einvoice.ts';
 import type { Item } from '../../src/data/tables/items.ts';
+import type { PaymentType } from '../../src/data/tables/payments.ts';
+import type { PriceListEntry } from '../../src/data/tables/prices.ts';
+import type { ItemStatus } from '../../src/data/tables/stock.ts';
 import { type CompanyData, tableOf } from '../data.ts';
 import { owners } from '../demo/owners.ts';
 import { type Fields, operations } from '../operation.ts';
@@ -46,6 +49,7 @@ export default operations(({ masterData, now, records }) => {
     return {
       all,
       batches,
+      data,
       header,
       itemBatches,
       lines,
@@ -84,7 +88,7 @@ export default operations(({ masterData, now, records }) => {
     GetInvoiceForPrint: async (fields) => {
       const found = await whole(fields);
       if (found?.voucher.kind !== 'Invoice') return nothing;
-      const { batches, header, itemBatches, lines, outstanding, taken, voucher } = found;
+      const { batches, data, header, itemBatches, lines, outstanding, taken, voucher } = found;
       const receipts = taken
         .rows('bfruReceiptHeader')
         .filter((row) => row.DocumentType === voucher.of.Type && row.DocumentNumber === voucher.of.Number);
@@ -98,9 +102,16 @@ export default operations(({ masterData, now, records }) => {
         data1: lines(voucher),
         data2: itemBatches,
         data3: batches(voucher),
-        data4: receipts,
-        data5: ofReceipts('bfruReceiptDetail'),
-        data6: ofReceipts('bfruReceiptInvoice'),
+        data4: receipts.map((row) => printedReceipt(row, ofReceipts('bfruReceiptDetail'))),
+        data5: ofReceipts('bfruReceiptDetail').map((row) => printedPayment(data, row)),
+        data6: ofReceipts('bfruReceiptInvoice').map((row) => ({
+          ...row,
+          ...{
+            InvoiceDate: voucher.of.Date ?? null,
+            InvoiceDueDate: voucher.of.Date ?? null,
+            InvoiceRemainingVal: 0,
+          },
+        })),
         data7: outstanding,
       };
     },
@@ -108,9 +119,10 @@ export default operations(({ masterData, now, records }) => {
       const found = await whole(fields);
       if (found?.voucher.kind !== 'Return') return nothing;
       const { all, batches, header, itemBatches, lines, outstanding, voucher } = found;
-      const { _InvoiceNumber, _InvoiceType } = voucher.header;
+      // What was saved together has the same moment.
       const beside = all.filter(
-        ({ kind, of }) => kind === 'Invoice' && of.Number === _InvoiceNumber && of.Type === _InvoiceType,
+        ({ kind, of }) =>
+          kind === 'Invoice' && of.Date === voucher.of.Date && of.CustomerID === voucher.of.CustomerID,
       );
       return {
         success: true,
@@ -140,6 +152,11 @@ export default operations(({ masterData, now, records }) => {
 
 // What papers say, by the names that their layouts know ------------------------------------------------------------------
 
+const SAME = [
+  ...['ExtraChargeVal', 'TaxExciseItemVal', 'TaxExciseBonusVal', 'TaxExciseBonusActualVal'],
+  'TaxExciseTotalVal',
+];
+
 function printedHeader({ kind, of }: Voucher): Uploaded {
   const { CashDiscountVal = 0, LineOfBusinessID = null, TotalDiscountVal = 0, Type = null } = of;
   const named = {
@@ -151,6 +168,7 @@ function printedHeader({ kind, of }: Voucher): Uploaded {
     },
     ...{ NonCashDiscount: Number(TotalDiscountVal) - Number(CashDiscountVal) },
     ...{ TotalTax: of.TaxVal, NetValue: of.TotalVal, StampVal: of.StampVal },
+    ...Object.fromEntries(SAME.map((name) => [name, of[name]])),
   };
   return {
     ...Object.fromEntries(Object.entries(named).map(([name, value]) => [kind + name, value ?? null])),
@@ -162,12 +180,53 @@ function printedHeader({ kind, of }: Voucher): Uploaded {
 function printedLine(data: CompanyData, { kind }: Voucher, row: Uploaded): Uploaded {
   const of = (name: string) => row[`${kind}Item${name}`] ?? 0;
   const item = tableOf<Item>(data, 'bfrdItem').find(({ ItemID }) => ItemID === row.ItemID);
+  const prices = tableOf<PriceListEntry>(data, 'bfrdPriceList').findLast(
+    (one) => one.ItemID === row.ItemID && one.ClassID === row.ClassID,
+  );
+  const status = tableOf<ItemStatus>(data, 'bfrdItemStatus').find(
+    (one) => one.ItemStatusID === row.ItemStatusID,
+  );
+  const pieces = item?.IsCWItem ? 'CWQty' : 'Qty';
   return {
     ...(item as unknown as Uploaded),
+    ...(status as unknown as Uploaded),
     ...row,
+    ...Object.fromEntries(
+      ([1, 2, 3, 4] as const).map((unit) => [
+        `OriginalPListSellPrice${unit}`,
+        prices?.[`${kind === 'Return' ? 'PListReturnPrice' : 'PListSellPrice'}${unit}`] ?? null,
+      ]),
+    ),
     ...{ ItemSoldQty: of('Qty'), ItemBonus: of('BonusTotalQty'), ItemPrice: of('Price') },
-    ...{ ItemSmartSoldQTY: of('Qty'), ItemSmartBonus: of('BonusTotalQty') },
+    ...{ ItemSmartSoldQTY: of(pieces), ItemSmartBonus: of(`BonusTotal${pieces}`) },
     ...{ ItemTotalValueWithoutBonus: of('QtyPriceVal'), ItemNetDiscount: of('TotalDiscountVal') },
+    ItemCashDiscount: row[`${kind}CashDiscountVal`] ?? 0,
     ...{ ItemTaxPercent: of('TaxPer'), ItemNetTax: of('TaxVal'), ItemNetValue: of('TotalVal') },
+  };
+}
+
+const CASH = 1;
+
+function printedReceipt({ ReceiptType, ...row }: Uploaded, payments: readonly Uploaded[]): Uploaded {
+  const { ReceiptNumber, ReceiptTotalAllowance, ReceiptTotalVal } = row;
+  const cash = payments.filter((one) => one.ReceiptNumber === ReceiptNumber && one.PaymentType === CASH);
+  return {
+    ...row,
+    ...{ ReceiptTypeID: ReceiptType ?? null, ReceiptTotalValue: ReceiptTotalVal ?? null },
+    TotalAllowance: ReceiptTotalAllowance ?? null,
+    TotalCash: cash.reduce((sum, { PaymentVal }) => sum + Number(PaymentVal), 0),
+  };
+}
+
+function printedPayment(data: CompanyData, row: Uploaded): Uploaded {
+  const way = tableOf<PaymentType>(data, 'bfrdPaymentType').find(
+    ({ PaymentType }) => PaymentType === row.PaymentType,
+  );
+  const { CheckDueDate = null, PaymentNumber = null, PaymentVal = null } = row;
+  const names = [1, 2, 3, 4].map((n) => `PaymentTypeLan${n}` as keyof PaymentType);
+  return {
+    ...row,
+    ...Object.fromEntries(names.map((name) => [name, way?.[name] ?? null])),
+    ...{ CheckNumber: PaymentNumber, CheckValue: PaymentVal, CheckDate: CheckDueDate },
   };
 }

@@ -22,8 +22,6 @@ const names = texts({
   received: ['Received', 'المبلغ المستلم', 'Reçu'],
 });
 
-type Cells = NonNullable<PaperLine['cells']>;
-
 /** What people tell payments of a kind apart by: the number of a cheque, the amount in another currency. Cash has no number of its own. */
 function paymentLine(screen: ScreenController, row: PrintRow): PaperLine {
   const { utils } = screen;
@@ -66,16 +64,19 @@ const payments: PaperPart = {
 function invoiceLine(screen: ScreenController, row: PrintRow): PaperLine {
   const { utils } = screen;
   const letOff = Number(row.InvoicePaymentAllowance ?? 0) + Number(row.InvoiceCustomAllowance ?? 0);
-  const cells: Cells = [
-    [screen.text(names.of), utils.money(Number(row.InvoiceTotalVal))],
-    ...(letOff ? [[screen.text(names.letOff), utils.money(letOff)] as const] : []),
-    [screen.text(names.left), utils.money(Number(row.InvoiceRemainingVal ?? 0))],
-  ];
+  const figures = [
+    [names.of, row.InvoiceTotalVal],
+    [names.letOff, letOff || undefined],
+    [names.left, row.InvoiceRemainingVal],
+  ] as const;
   return {
     name: String(row.InvoiceNumber),
     end: utils.money(Number(row.InvoicePaidVal)),
     meta: [toDMYString(row.InvoiceDate as Date | undefined)].filter(Boolean),
-    cells,
+    // The company does not tell all of them.
+    cells: figures
+      .filter(([, value]) => typeof value === 'number')
+      .map(([name, value]) => [screen.text(name), utils.money(Number(value))] as const),
   };
 }
 

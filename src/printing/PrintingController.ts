@@ -5,6 +5,7 @@ import type { NumberedVoucher } from '../core/numbering/numbering.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import type { Attempt } from '../data/outcomes.ts';
 import type { OwnerPrinter } from '../data/tables/owner.ts';
+import type { HeldDocument } from './heldDocuments.ts';
 import type { PrintData } from './printData.ts';
 import type { PrintedDocument, PrintRecord } from './printedDocument.ts';
 
@@ -29,6 +30,12 @@ export class PrintingController {
   async read(record: PrintRecord): Promise<PrintData | undefined> {
     const { readSaved } = await import('./print.ts');
     return readSaved(this.#app, record);
+  }
+
+  /** What names a document of a list of the company, for `read` and `print`: with its own answer, where this device does not have it. */
+  async find(record: PrintRecord): Promise<PrintRecord | undefined> {
+    const { findListed } = await import('./print.ts');
+    return findListed(this.#app, record);
   }
 
   /** Prints a document that a list of the company names. What this device does not have comes from there, or he knows why not. */
@@ -78,6 +85,11 @@ export class PrintingController {
   isReturnOnInvoice(paymentMethod: number): boolean {
     const mode = this.#app.tolka.getSetting('ReturnPrintMode', 1);
     return mode === OnePaper.always || (mode === OnePaper.whenPaid && paymentMethod !== ON_CREDIT);
+  }
+
+  /** What the company has said of goods that came back, and of the invoice that was made with them: this invoice alone. */
+  invoiceBeside({ data4 = [], data5 = [], data6 = [], data7 = [], data8 = [] }: HeldDocument): HeldDocument {
+    return { data: data4, data1: data5, data2: data6, data3: data7, data7: data8 };
   }
 
   /** Shows a paper that a screen makes of its own, such as a list. */

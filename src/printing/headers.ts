@@ -71,7 +71,7 @@ export async function completeHeader(
     ...inWords(app, `${document}NetValue`, value),
     BusinessType: isBusiness ? 'B2B' : 'B2C',
     ...endCustomer(reader, own.POSCustomerID ?? reader.POSCustomerID),
-    ...(await geoLevels(tx, parties.GeoID)),
+    ...(await geoLevels(tx, (own.GeoID as number | undefined) ?? parties.GeoID)),
   };
 }
 

@@ -41,7 +41,8 @@ export async function readSaved(app: App, record: PrintRecord): Promise<PrintDat
   return attempt(app, () =>
     app.data.transaction((tx) => {
       const reader = { ...record, app, tx, isDraft: false, endCustomers };
-      return record.held && document.held ? document.held.read(reader, record.held) : document.read(reader);
+      const { held, read } = document;
+      return record.held && held?.read ? held.read(reader, record.held) : read(reader);
     }),
   );
 }
@@ -55,17 +56,22 @@ const OWN = sql<{ VoucherNumber: string }, [type: number, number: string]>`
   UNION ALL SELECT ItemExchangeNumber FROM bfruItemExchangeHeader WHERE ItemExchangeType = ?1 AND ItemExchangeNumber = ?2
   UNION ALL SELECT CashTransferNumber FROM bfruCashTransferHeader WHERE CashTransferType = ?1 AND CashTransferNumber = ?2`;
 
-export async function printListed(app: App, record: PrintRecord): Promise<void> {
+/** With what the company says of it, where the device does not have it. Nothing where nobody tells, as the user learns. */
+export async function findListed(app: App, record: PrintRecord): Promise<PrintRecord | undefined> {
   const { core, data, sync } = app;
   const { VoucherNumber, VoucherType } = record;
   const isOwn = (await data.transaction((tx) => tx.getRecord(OWN, VoucherType, VoucherNumber))) !== undefined;
-  if (isOwn) return printSaved(app, record, false);
+  if (isOwn) return record;
   const held = documentOf(record)?.held;
-  if (!held) return core.showMessage('PaperNotHere');
+  if (!held) return void (await core.showMessage('PaperNotHere'));
   const { operation, standard } = held;
   const told = await sync.request<HeldDocument>(operation, { VoucherNumber, VoucherType }, { standard });
-  if (!told.ok) return tellWhy(core, told);
-  return printSaved(app, { ...record, held: told.reply }, false);
+  return told.ok ? { ...record, held: told.reply } : void (await tellWhy(core, told));
+}
+
+export async function printListed(app: App, record: PrintRecord): Promise<void> {
+  const found = await findListed(app, record);
+  if (found) await printSaved(app, found, false);
 }
 
 export async function printDraft(

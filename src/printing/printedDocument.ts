@@ -71,11 +71,14 @@ export interface PrintedDocument {
   needs: readonly [header: string, ...others: string[]];
   /** Reads all data sets, within one transaction. */
   read: (reader: PaperReader) => Promise<PrintData>;
-  /** How the company is asked for one that the device does not have, and what its paper says then. */
+  /**
+   * How the company is asked for one that the device does not have. What its paper says then is read here, or by the `read` above, which finds
+   * the answer as `reader.held`.
+   */
   held?: {
     operation: string;
     standard: RequestOptions['standard'];
-    read: (reader: PaperReader, held: HeldDocument) => Promise<PrintData>;
+    read?: (reader: PaperReader, held: HeldDocument) => Promise<PrintData>;
   };
   /** The data set that names the line of business, by its `LOBID`. Without it the whole company appears. */
   lineOfBusiness?: string;

@@ -9,6 +9,7 @@ import { sql } from '../data/sql.ts';
 import type { ReceiptDetail, ReceiptHeader } from '../data/tables/receipts.ts';
 import { CASH, CHEQUE, CREDIT_CARD, GEIDEA, GEIDEA_NEARPAY } from '../ui/payment/paymentKinds.ts';
 import { currencies, inWords, languageColumns, messageFields, readParties, typeNames } from './headers.ts';
+import { dated, type HeldDocument, heldDebt } from './heldDocuments.ts';
 import type { PrintRow } from './printData.ts';
 import type { PaperReader } from './printedDocument.ts';
 
@@ -139,11 +140,30 @@ export async function readReceiptsOf(
   number: string,
 ): Promise<ReceiptData> {
   const { ReceiptDetail, ReceiptHeader, ReceiptInvoice } = await read(reader, BY_INVOICE, [type, number]);
-  const filled = (rows: PrintRow[]) => (rows.length > 0 ? rows : [{}]);
   return {
     ReceiptHeader: filled(ReceiptHeader),
     ReceiptDetail: filled(ReceiptDetail),
     ReceiptInvoice: filled(ReceiptInvoice),
+  };
+}
+
+const filled = (rows: PrintRow[]): PrintRow[] => (rows.length > 0 ? rows : [{}]);
+
+const NOTHING = { TotalCash: 0, TotalChecks: 0, IsIndirect: 0 as const, OutstandingInvoices: null };
+
+/** The same for an invoice that only the company has. What it says of them stays as it is said. */
+export async function heldReceipts(reader: PaperReader, held: HeldDocument): Promise<ReceiptData> {
+  const { data4 = [], data5 = [], data6 = [], data7 } = held;
+  const ReceiptHeader: PrintRow[] = [];
+  for (const row of data4.map(dated)) {
+    const ReceiptTotalValue = Number(row.ReceiptTotalValue ?? 0);
+    const header = await receiptHeader(reader, { ...NOTHING, ...row, ReceiptTotalValue } as Header, false);
+    ReceiptHeader.push({ ...header, ...row, CurrentOutstandingInvoices: heldDebt(data7) });
+  }
+  return {
+    ReceiptHeader: filled(ReceiptHeader),
+    ReceiptDetail: filled(data5.map((row) => paymentLine(reader, dated(row) as Line))),
+    ReceiptInvoice: filled(data6.map(dated)),
   };
 }
 
@@ -218,15 +238,15 @@ export async function paidHeader(
 
 /** Those who take cards want their own receipt on the paper: its fields stand beside those of the payment. */
 export function paymentLine({ isDraft }: PaperReader, line: Line): PrintRow {
-  const dated = {
+  const own = {
     ...line,
     CheckDate: toTolkaDate(line.CheckDate),
     // Into which account a card pays is told once it is saved.
     ...(isDraft && line.PaymentType === CREDIT_CARD && { BankAccountID: null, BankAccountDescription: null }),
   };
-  if (line.PaymentType !== GEIDEA && line.PaymentType !== GEIDEA_NEARPAY) return dated;
+  if (line.PaymentType !== GEIDEA && line.PaymentType !== GEIDEA_NEARPAY) return own;
   const reply = readObject(line.MomknPaymentInfo);
-  return filledFrom({ ...dated, MomknPaymentInfo: reply }, reply);
+  return filledFrom({ ...own, MomknPaymentInfo: reply }, reply);
 }
 
 messages({

@@ -8,6 +8,7 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { sql } from '../../data/sql.ts';
 import type { VoucherPictureData } from '../../data/tables/visits.ts';
 import type { KeyTap } from '../../kit/label.ts';
+import type { HeldDocument } from '../../printing/heldDocuments.ts';
 import type { PrintData } from '../../printing/printData.ts';
 import { albumOf, type VoucherPicture } from '../pictures.ts';
 import { type OpenedDocument, openDocument } from './OpenedDocument.ts';
@@ -21,6 +22,10 @@ export interface Read {
   paper?: PrintData;
   /** The device does not have it: the company has told it, and nobody prints it here. */
   isTold?: boolean;
+  /** Nor this one, but the company has said all that its paper needs. */
+  held?: HeldDocument | undefined;
+  /** Its paper is a delivery note. */
+  isNote?: boolean;
 }
 
 const PICTURES = sql<VoucherPictureData, [type: number, number: string]>`
@@ -33,8 +38,12 @@ export abstract class SavedViewerController<Config extends object> extends Scree
   /** The rules by which it is printed. */
   readonly gate: Gate = 'row';
   opened!: OpenedDocument;
+  #read!: Read;
   pictures: readonly VoucherPicture[] = [];
-  isTold = false;
+
+  get isTold(): boolean {
+    return this.#read.isTold === true;
+  }
 
   async initPanel(): Promise<unknown> {
     return (await this.#load()) ? undefined : this.refuse('NoVouchers');
@@ -66,7 +75,7 @@ export abstract class SavedViewerController<Config extends object> extends Scree
     // What is searched for still stands in the title bar.
     opened.typed = this.opened?.typed ?? '';
     this.opened = opened;
-    this.isTold = read.isTold === true;
+    this.#read = read;
     const rows = await this.data.transaction((tx) => tx.getData(PICTURES, VouTypeID, VouNumber));
     this.pictures = rows.map(({ FileName, IsAttachment, ...picture }) => ({
       ...picture,
@@ -103,7 +112,7 @@ export abstract class SavedViewerController<Config extends object> extends Scree
 
   get canEdit(): boolean {
     const { document, kind } = this.opened;
-    return kind.edit !== undefined && document.StatusID !== CANCELLED && !this.isTold;
+    return kind.edit !== undefined && document.StatusID !== CANCELLED && !this.isTold && !this.#read.held;
   }
 
   async onViewerLabelTap({ key }: KeyTap): Promise<void> {
@@ -122,10 +131,11 @@ export abstract class SavedViewerController<Config extends object> extends Scree
   }
 
   protected async print(): Promise<void> {
-    const { app, core, gate, opened, readDocument } = this;
+    const { app, core, gate, isTold, opened, readDocument } = this;
     const { document } = opened;
-    if (this.isTold || document.StatusID === CANCELLED) return core.showMessage('printNotAllowed');
-    await printThroughGate(app, document, { gate, read: readDocument });
+    if (isTold || document.StatusID === CANCELLED) return core.showMessage('printNotAllowed');
+    const { held, isNote = false } = this.#read;
+    await printThroughGate(app, document, { gate, read: readDocument, held, isNote });
   }
 
   /** They are only looked at. */

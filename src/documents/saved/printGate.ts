@@ -6,6 +6,7 @@
  */
 import type { App } from '../../app.ts';
 import { messages, texts } from '../../base/translations.ts';
+import type { HeldDocument } from '../../printing/heldDocuments.ts';
 import type { PrintRecord } from '../../printing/printedDocument.ts';
 import { CANCELLED, type SavedDocument } from './savedKind.ts';
 
@@ -98,31 +99,30 @@ interface Print {
   /** Reads it anew, since sending it changes it. */
   read: () => Promise<SavedDocument | undefined>;
   isNote?: boolean;
+  /** What the company has answered for one that the device does not have. */
+  held?: HeldDocument | undefined;
 }
 
 /** Prints it where that may be, and tells why not otherwise. */
-export async function printThroughGate(
-  app: App,
-  document: SavedDocument,
-  { gate, isNote = false, read }: Print,
-): Promise<void> {
+export async function printThroughGate(app: App, document: SavedDocument, print: Print): Promise<void> {
   const { core } = app;
+  const { gate, isNote, read } = print;
   if (document.StatusID === CANCELLED) return core.showMessage('printNotAllowed');
   const verdict = verdictOn(app, gate, document, isNote);
   if (verdict === 'rejected') return tellRejected(app, document);
   if (verdict === 'none') return core.showMessage('NotAllowPrintNewInvoice', [document.VoucherNumber]);
-  if (verdict === 'print') return printOne(app, document, isNote);
-  if (verdict === 'choose') return printOneOfTwo(app, document, isNote);
+  if (verdict === 'print') return printOne(app, document, print);
+  if (verdict === 'choose') return printOneOfTwo(app, document, print);
 
   const sent = await app.einvoice.resendPendingZatcaInvoices({ LOBID: document.LineOfBusinessID });
   core.onPanelChange('voucherSaved', {});
   const now = (await read()) ?? document;
   if (now.StatusID === CANCELLED) return;
   // What the authority has taken is printed. What waits on would be sent without end.
-  if (verdictOn(app, gate, now) !== 'send') return printThroughGate(app, now, { gate, read });
+  if (verdictOn(app, gate, now) !== 'send') return printThroughGate(app, now, print);
   if (sent.ok) return core.showMessage('NotAllowPrintNewInvoice', [document.VoucherNumber]);
   const isWanted = await core.showConfirmMessage('printAsDeliveryNote', [document.VoucherNumber]);
-  if (isWanted === true) await printThroughGate(app, now, { gate, read, isNote: true });
+  if (isWanted === true) await printThroughGate(app, now, { ...print, isNote: true });
 }
 
 const RETURN = 10;
@@ -132,11 +132,11 @@ const tellRejected = ({ core }: App, { VoucherNumber, VoucherType }: SavedDocume
     VoucherNumber,
   ]);
 
-async function printOne(app: App, document: SavedDocument, isNote: boolean): Promise<void> {
+async function printOne(app: App, document: SavedDocument, { held, isNote }: Print): Promise<void> {
   const { core, printing, tolka } = app;
   if (!(await tolka.getVouPri(document.VoucherCode, tolka.VouPrivilegPrint)))
     return core.showMessage('NoPrivilegeToAccess');
-  await printing.print({ ...paperOf(document), ...(isNote && { IsDeliveryNote: 1 }) });
+  await printing.print({ ...paperOf(document), ...(isNote && { IsDeliveryNote: 1 }), held });
 }
 
 /** By what the paper of a saved document is found. */
@@ -149,11 +149,12 @@ export const paperOf = (document: SavedDocument): PrintRecord => {
 const INVOICES: Partial<Record<number, string>> = { 4: 'CASHINV', 5: 'CREDITINV', 9: 'FREEINV' };
 
 /** What is neither cleared nor without an e-invoice has no paper; as a delivery note, what waits has one. */
-const hasPaper = (state: number | null | undefined, isNote: boolean): boolean =>
+const hasPaper = (state: number | null | undefined, isNote = false): boolean =>
   !state || state === CLEARED || (isNote && state === WAITING);
 
-async function printOneOfTwo(app: App, document: SavedDocument, isNote: boolean): Promise<void> {
+async function printOneOfTwo(app: App, document: SavedDocument, print: Print): Promise<void> {
   const { core } = app;
+  const { held, isNote } = print;
   const { InvNumber, InvoiceZatcaStatusID, InvType, VoucherNumber, ZatcaStatusID } = document;
   const chosen = await core.showMenuList({
     rows: [
@@ -168,14 +169,11 @@ async function printOneOfTwo(app: App, document: SavedDocument, isNote: boolean)
     if (!hasPaper(InvoiceZatcaStatusID, isNote))
       return core.showMessage('NotAllowPrintRejectedInvoice', [InvNumber]);
     const sold = { VoucherCode: INVOICES[InvType!] ?? '', VoucherNumber: InvNumber!, VoucherType: InvType! };
-    return printOne(
-      app,
-      { ...document, ...sold, IsDeliveryNote: document.InvoiceIsDeliveryNote ?? null },
-      isNote,
-    );
+    const invoice = { ...document, ...sold, IsDeliveryNote: document.InvoiceIsDeliveryNote ?? null };
+    return printOne(app, invoice, { ...print, held: held && app.printing.invoiceBeside(held) });
   }
   if (!chosen) return;
-  if (hasPaper(ZatcaStatusID, isNote)) return printOne(app, document, isNote);
+  if (hasPaper(ZatcaStatusID, isNote)) return printOne(app, document, print);
   return core.showMessage('NotAllowPrintRejectedReturn', [VoucherNumber]);
 }
 

@@ -331,7 +331,11 @@ test('what a colleague has invoiced on another phone is told, and has its new na
   await other.visitCustomer();
   await convertAll(other);
   await read(other);
-  await other.tap('Print', 'INV00007');
+  await other.tap('Open', 'INV00007');
+  expect(other.shown()).toMatch(
+    /INV00007 .* Reported to the tax authority .* Still water 200 ml .* Total 6\.76/,
+  );
+  await other.tap('Print');
   expect(other.shown()).toMatch(/Tax invoice .* INV00007 .* Still water 200 ml .* Total 6.76/);
 
   await t.tap('note');
@@ -452,7 +456,7 @@ test('what others have taken back is found by its number and day, and printed fr
   await other.type('searchField', 'ret');
   expect(other.shown()).not.toContain('INV00007');
   await other.tap('Print');
-  expect(other.shown()).toMatch(/Credit note .* RET00005 .* Still water 600 ml 5 Piece .* Total 5.75/);
+  expect(other.shown()).toMatch(/Credit note .* RET00005 .* Still water 600 ml Damaged 5 Piece .* 5.75/);
 
   await other.tap('backButton');
   const screen = other.app.core.activePanel as DeliveryNoteConversionController;

@@ -4,7 +4,7 @@
  */
 import { addDays, getEndOfDayDate, toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import { type Failure, tellWhy } from '../../data/outcomes.ts';
+import type { Failure } from '../../data/outcomes.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import { sql } from '../../data/sql.ts';
 import { isNewestEInvoice, type ZatcaVoucher } from '../../data/tables/einvoice.ts';
@@ -12,7 +12,7 @@ import { Scope } from '../../data/tables/sync.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
-import type { HeldDocument } from '../../printing/heldDocuments.ts';
+import type { PrintRecord } from '../../printing/printedDocument.ts';
 import { tellStored } from '../answers.ts';
 import { RETURNS } from '../completeInvoice.ts';
 import { ClearanceStatus } from '../taxGateways.ts';
@@ -271,6 +271,7 @@ export class DeliveryNoteConversionController extends ScreenController<Conversio
   };
 
   onConvertedDNsListItemTap = async ({ key, record }: RecordTap<ConvertedNote>): Promise<void> => {
+    if (key === 'Open') await this.#open(record);
     if (key === 'Print') await this.#print(record);
     if (key === 'Response') await tellStored(this.app, record);
   };
@@ -305,24 +306,50 @@ export class DeliveryNoteConversionController extends ScreenController<Conversio
     for (const note of left) selectedVouchers.add(idOf(note));
   }
 
-  /** What the authority has not cleared yet is still a delivery note on paper. */
-  async #print({ VoucherNumber, VoucherType, ZatcaStatusID }: ConvertedNote): Promise<void> {
-    const { app, core, data, tolka } = this;
+  /** By what its paper is found. What the authority has not cleared yet is still a delivery note. */
+  async #find({
+    VoucherNumber,
+    VoucherType,
+    ZatcaStatusID,
+  }: ConvertedNote): Promise<PrintRecord | undefined> {
     const isReturn = RETURNS.includes(VoucherType);
-    const series = await data.transaction((tx) => seriesOf(tx, VoucherType));
-    const VoucherCode = series?.VouTypeCode ?? (isReturn ? 'RETURN' : 'CASHINV');
-    if (!(await tolka.getVouPri(VoucherCode, tolka.VouPrivilegPrint)))
+    const series = await this.data.transaction((tx) => seriesOf(tx, VoucherType));
+    // The company tells all that came back alike.
+    const isAlike = isReturn && !this.knownOf({ VoucherNumber, VoucherType });
+    return this.app.printing.find({
+      ...{ VoucherNumber, VoucherType, ZatcaStatusID },
+      VoucherCode: (isAlike ? undefined : series?.VouTypeCode) ?? (isReturn ? 'RETURN' : 'CASHINV'),
+      IsDeliveryNote: ZatcaStatusID === ClearanceStatus.cleared ? 0 : 1,
+    });
+  }
+
+  async #open(note: ConvertedNote): Promise<void> {
+    const { core, tolka } = this;
+    const record = await this.#find(note);
+    if (!record) return;
+    const { held, VoucherCode, VoucherNumber, VoucherType } = record;
+    if (!(await tolka.getVouPri(VoucherCode, tolka.VouPrivilegView)))
       return core.showMessage('NoPrivilegeToAccess');
-    const IsDeliveryNote = ZatcaStatusID === ClearanceStatus.cleared ? 0 : 1;
-    const record = { VoucherCode, VoucherNumber, VoucherType, IsDeliveryNote };
-    if (this.knownOf(record)) return app.printing.print(record);
-    const held = await this.sync.request<HeldDocument>(
-      isReturn ? 'GetReturnForPrint' : 'GetInvoiceForPrint',
-      { VoucherNumber, VoucherType },
-      { standard: ['dbVersion', 'CompanyID'] },
-    );
-    if (!held.ok) return tellWhy(core, held);
-    await app.printing.print({ ...record, VoucherCode: isReturn ? 'RETURN' : VoucherCode, held: held.reply });
+    const printData = held && record;
+    await (RETURNS.includes(VoucherType)
+      ? core.addPanel('sales-viewreturn', {
+          ReturnType: VoucherType,
+          ReturnNumber: VoucherNumber,
+          printData,
+        })
+      : core.addPanel('sales-viewinvoice', {
+          InvoiceType: VoucherType,
+          InvoiceNumber: VoucherNumber,
+          printData,
+        }));
+  }
+
+  async #print(note: ConvertedNote): Promise<void> {
+    const { app, core, tolka } = this;
+    const record = await this.#find(note);
+    if (!record) return;
+    if (await tolka.getVouPri(record.VoucherCode, tolka.VouPrivilegPrint)) await app.printing.print(record);
+    else await core.showMessage('NoPrivilegeToAccess');
   }
 }
 

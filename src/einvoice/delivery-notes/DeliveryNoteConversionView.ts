@@ -129,11 +129,11 @@ function invoiceRow(screen: Screen, note: ConvertedNote): TemplateResult {
   const chip = (key: string, text: Text) =>
     html`<button class="chip" key=${key} aria-label=${`${screen.text(text)}: ${note.VoucherNumber}`}>${screen.text(text)}</button>`;
   return html`<div>
-    <div class="row">
+    <button class="row" key="Open">
       <span class="name">${nameOf(screen, note)}</span>
       <span class="end">${known ? screen.utils.money(known.value) : nothing}</span>
       <span class="meta">${about(screen, note, note.VoucherDate)}${decision(screen, note)}</span>
-    </div>
+    </button>
     <div class="chips">
       ${note.ZatcaErrorMessage ? chip('Response', texts.answer) : nothing}
       ${note.ZatcaStatusID === ClearanceStatus.rejected ? nothing : chip('Print', texts.print)}

@@ -1,13 +1,21 @@
 import { screen } from '../../core/screens/screen.ts';
-import { SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
+import { type Read, SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
 import type { SavedKind } from '../../documents/saved/savedKind.ts';
 import { savedViewerView } from '../../documents/saved/savedViewerView.ts';
+import type { PrintRow } from '../../printing/printData.ts';
+import type { PrintRecord } from '../../printing/printedDocument.ts';
 import invoices from '../kinds/invoices.ts';
+import { heldVoucher, toldVoucher } from '../toldVoucher.ts';
 import texts from './texts.ts';
 
 interface ViewInvoiceConfig {
   InvoiceType: number;
   InvoiceNumber: string;
+  /** What home has been told of one that this device does not have: its header and its lines. */
+  LastInvoiceData?: PrintRow;
+  LastInvoiceStore?: readonly PrintRow[];
+  /** One that the company holds, with its answer. */
+  printData?: PrintRecord | undefined;
 }
 
 class ViewInvoiceController extends SavedViewerController<ViewInvoiceConfig> {
@@ -16,6 +24,17 @@ class ViewInvoiceController extends SavedViewerController<ViewInvoiceConfig> {
 
   named({ InvoiceNumber, InvoiceType }: ViewInvoiceConfig) {
     return { VouTypeID: InvoiceType, VouNumber: InvoiceNumber };
+  }
+
+  protected override async read(): Promise<Read | undefined> {
+    const { LastInvoiceData: header, LastInvoiceStore: lines = [], printData } = this.config;
+    if (printData) return heldVoucher(this.app, 'Invoice', printData);
+    if (!header) return super.read();
+    const isFree = header.VouTypeCode === 'FREEINV';
+    const lists = isFree
+      ? (['tblHeader', 'tblDetail'] as const)
+      : (['InvoiceHeader', 'InvoiceDetail'] as const);
+    return toldVoucher({ start: 'Invoice', word: 'Invoice', lists, header, lines });
   }
 }
 
@@ -28,6 +47,6 @@ declare global {
 export default screen({
   type: 'viewinvoice',
   controller: ViewInvoiceController,
-  view: savedViewerView,
+  view: (viewer: ViewInvoiceController) => savedViewerView(viewer),
   titlebar: { title: texts.invoice, option2: 'titlebarSearch' },
 });

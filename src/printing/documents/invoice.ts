@@ -6,7 +6,7 @@ import { toTolkaDate } from '../../base/dates.ts';
 import { sql } from '../../data/sql.ts';
 import { isNewestEInvoice } from '../../data/tables/einvoice.ts';
 import { completeHeader, currencies, languageColumns } from '../headers.ts';
-import { heldAs } from '../heldDocuments.ts';
+import { type HeldDocument, heldAs, heldHeader, heldLines } from '../heldDocuments.ts';
 import {
   datedBatch,
   inSellingUnit,
@@ -23,7 +23,7 @@ import {
 import type { PrintData, PrintRow } from '../printData.ts';
 import { type PaperReader, printedDocument } from '../printedDocument.ts';
 import { qrRecord } from '../qrRecord.ts';
-import { readReceiptsOf } from '../receipts.ts';
+import { heldReceipts, readReceiptsOf } from '../receipts.ts';
 import { printSlip } from './paymentSlip.ts';
 
 interface Header extends PrintRow {
@@ -65,15 +65,39 @@ const BATCHES = storedLines<StoredBatch>('Invoice', 'bfruInvoiceBatchDetail', {
   ...ofBatch,
 });
 
+/** The rows that an invoice consists of, wherever they lie. */
+interface Rows {
+  stored: Header | undefined;
+  lines: StoredLine[];
+  batches: (StoredLine & StoredBatch)[];
+  batchLines: (StoredLine & StoredBatch)[];
+}
+
 /** All lists are empty where there is no such invoice. */
 export async function readInvoice(reader: PaperReader, type: number, number: string) {
-  const { app, tx } = reader;
+  const { tx } = reader;
   const stored = await tx.getRecord(HEADER, type, number);
   const customerId = stored?.CustomerID ?? 0;
+  return printInvoice(reader, {
+    stored,
+    lines: await tx.getData(LINES, customerId, type, number),
+    batches: await tx.getData(BATCHES, customerId, type, number),
+    batchLines: await tx.getData(BATCH_LINES, customerId, type, number),
+  });
+}
+
+export const readHeldInvoice = (reader: PaperReader, { data, data1, data2, data3 }: HeldDocument) =>
+  printInvoice(reader, {
+    stored: heldHeader(data) as Header | undefined,
+    lines: heldLines(data1),
+    batches: heldLines(data2),
+    batchLines: heldLines(data3),
+  });
+
+async function printInvoice(reader: PaperReader, { stored, lines, ...rows }: Rows) {
+  const { app, held, tx } = reader;
   const money = await currencies(app, tx);
-  const lines = await tx.getData(LINES, customerId, type, number);
-  const batches = (await tx.getData(BATCHES, customerId, type, number)).map(datedBatch);
-  const batchLines = (await tx.getData(BATCH_LINES, customerId, type, number)).map(datedBatch);
+  const [batches, batchLines] = [rows.batches.map(datedBatch), rows.batchLines.map(datedBatch)];
   const complete = (line: StoredLine) => invoiceLine(printedLine(app, line));
   const InvoiceDetail = lines.map(complete);
   const header = stored && {
@@ -83,7 +107,7 @@ export async function readInvoice(reader: PaperReader, type: number, number: str
   };
   return {
     InvoiceHeader: header ? [header] : [],
-    EInvoiceQRCode: header ? [qrRecord(app, header, 'Invoice')] : [],
+    EInvoiceQRCode: header ? [qrRecord(app, held ? { ...header, ...stored } : header, 'Invoice')] : [],
     InvoiceDetail: InvoiceDetail.map((line) => ({ ...line, ...money })),
     InvoiceDetailWithBonusLine: withBonusLines(app, lines).map((line) => ({
       ...inSellingUnit(invoiceLine(line)),
@@ -112,14 +136,16 @@ export type HasCode = (header: PrintRow) => boolean;
 
 /** With the receipt. The QR code is left out of drafts, and of what is no invoice to the tax authority. */
 async function readPaper(reader: PaperReader, hasCode: HasCode) {
-  const { isDraft, VoucherNumber, VoucherType } = reader;
-  const invoice = await readInvoice(reader, VoucherType, VoucherNumber);
+  const { held, isDraft, VoucherNumber, VoucherType } = reader;
+  const invoice = held
+    ? await readHeldInvoice(reader, held)
+    : await readInvoice(reader, VoucherType, VoucherNumber);
   const [header] = invoice.InvoiceHeader;
   const isCoded = header && hasCode(header) && !isDraft;
   return {
     ...invoice,
     EInvoiceQRCode: invoice.EInvoiceQRCode.map((code) => (isCoded ? code : { ...code, QRCodeData: '' })),
-    ...(await readReceiptsOf(reader, VoucherType, VoucherNumber)),
+    ...(await (held ? heldReceipts(reader, held) : readReceiptsOf(reader, VoucherType, VoucherNumber))),
   };
 }
 

@@ -8,7 +8,7 @@ import { toTolkaDate } from '../../base/dates.ts';
 import { type Statement, sql } from '../../data/sql.ts';
 import { isNewestEInvoice } from '../../data/tables/einvoice.ts';
 import { completeHeader, currencies, inWords, languageColumns } from '../headers.ts';
-import { heldAs } from '../heldDocuments.ts';
+import { type HeldDocument, heldAs, heldDebt, heldHeader, heldLines } from '../heldDocuments.ts';
 import {
   datedBatch,
   inSellingUnit,
@@ -25,7 +25,7 @@ import {
 import type { PrintData, PrintRow } from '../printData.ts';
 import { type PaperReader, printedDocument } from '../printedDocument.ts';
 import { qrRecord } from '../qrRecord.ts';
-import { type HasCode, isSale, readInvoice } from './invoice.ts';
+import { type HasCode, isSale, readHeldInvoice, readInvoice } from './invoice.ts';
 
 // What is stored ------------------------------------------------------------------------------------------------------
 
@@ -114,6 +114,16 @@ const LAST_SALES = sql<
 
 // What is printed -----------------------------------------------------------------------------------------------------
 
+/** The rows that a return consists of, wherever they lie, and the paper of the invoice that was made with it. */
+interface Rows {
+  own: Header | undefined;
+  lines: (StoredLine & Line & { ItemLastInvoiceNumber: string; ItemLastInvoiceDate: Date | undefined })[];
+  batches: (StoredLine & StoredBatch)[];
+  invoice: Awaited<ReturnType<typeof readInvoice>>;
+  /** What the customer owes, where an invoice was made with it. */
+  debt: number;
+}
+
 async function readReturn(reader: PaperReader, stored: Stored) {
   const { app, tx, VoucherNumber, VoucherType } = reader;
   const own = await tx.getRecord(stored.header, VoucherType, VoucherNumber);
@@ -121,15 +131,33 @@ async function readReturn(reader: PaperReader, stored: Stored) {
   const lastSales = await tx.getHash('ItemID', LAST_SALES, customerId, own?.ReturnDate ?? '');
   const lines = (await tx.getData(stored.lines, customerId, VoucherType, VoucherNumber)).map((line) => ({
     ...line,
-    ReturnProductionDate: toTolkaDate(line.ReturnProductionDate),
     ItemLastInvoiceNumber: lastSales.get(line.ItemID)?.InvoiceNumber ?? '',
     ItemLastInvoiceDate: toTolkaDate(lastSales.get(line.ItemID)?.InvoiceDate),
   }));
   const batches = await tx.getData(stored.batches, customerId, VoucherType, VoucherNumber);
   const invoice = await readInvoice(reader, own?._InvoiceType ?? 0, own?._InvoiceNumber ?? '');
+  const isWithInvoice = invoice.InvoiceHeader.length > 0;
+  const open = isWithInvoice ? await app.customer.getCustomerOutstandingInvoice(tx, customerId) : [];
+  const debt = sumOf(open, ({ RemainingVal }) => RemainingVal);
+  return printReturn(reader, { own, lines, batches, invoice, debt });
+}
+
+const readHeldReturn = async (reader: PaperReader, held: HeldDocument) =>
+  printReturn(reader, {
+    own: heldHeader(held.data) as Header | undefined,
+    lines: heldLines(held.data1),
+    batches: heldLines(held.data3),
+    invoice: await readHeldInvoice(reader, reader.app.printing.invoiceBeside(held)),
+    debt: heldDebt(held.data8),
+  });
+
+async function printReturn(reader: PaperReader, { batches, debt, invoice, own, ...rows }: Rows) {
+  const { app, tx } = reader;
+  const lines = rows.lines.map((line) => ({
+    ...line,
+    ReturnProductionDate: toTolkaDate(line.ReturnProductionDate),
+  }));
   const [sold]: PrintRow[] = invoice.InvoiceHeader;
-  const open = sold ? await app.customer.getCustomerOutstandingInvoice(tx, customerId) : [];
-  const CurrentOutstandingInvoices = app.utils.toMoney(sumOf(open, ({ RemainingVal }) => RemainingVal));
   const money = await currencies(app, tx);
   const printed = lines.map((line) => printedLine(app, line));
   const header: PrintRow | undefined = own && {
@@ -139,7 +167,7 @@ async function readReturn(reader: PaperReader, stored: Stored) {
   };
   return {
     ...invoice,
-    InvoiceHeader: sold ? [{ ...sold, CurrentOutstandingInvoices }] : [],
+    InvoiceHeader: sold ? [{ ...sold, CurrentOutstandingInvoices: app.utils.toMoney(debt) }] : [],
     EInvoiceQRCode: invoice.EInvoiceQRCode.map((code) =>
       sold?.IsDeliveryNote || reader.isDraft ? { ...code, QRCodeData: '' } : code,
     ),
@@ -170,11 +198,13 @@ function differences(app: App, invoice: PrintRow, header: PrintRow): PrintRow {
 
 /** With the invoices that the goods were sold with. A draft has no QR code, nor has what is no return to the tax authority. */
 async function readPaper(reader: PaperReader, hasCode: HasCode): Promise<PrintData> {
-  const { app, isDraft, tx, VoucherNumber, VoucherType } = reader;
-  const data = await readReturn(reader, returned);
+  const { app, held, isDraft, tx, VoucherNumber, VoucherType } = reader;
+  const data = held ? await readHeldReturn(reader, held) : await readReturn(reader, returned);
   const [header] = data.ReturnHeader;
-  const code = header && qrRecord(app, header, 'Return');
-  const bySale = await tx.getData(BY_SALE, Number(header?.CustomerID ?? 0), VoucherType, VoucherNumber);
+  const code = header && qrRecord(app, held ? { ...header, ...heldHeader(held.data) } : header, 'Return');
+  const bySale = held
+    ? heldLines<Line>(held.data2)
+    : await tx.getData(BY_SALE, Number(header?.CustomerID ?? 0), VoucherType, VoucherNumber);
   return {
     ...data,
     EReturnQRCode: code ? [hasCode(header) && !isDraft ? code : { ...code, QRCodeData: '' }] : [],

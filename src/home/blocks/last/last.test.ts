@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../../tests/app.ts';
-import { viewerConfig } from './lastVoucher.ts';
-import { type DocumentKind, type LastDocument, lastWork, type MadeDocument } from './lastWork.ts';
+import { type DocumentKind, lastWork, type MadeDocument } from './lastWork.ts';
 
 const [EARLIER, LATER] = ['20260301100000000', '20260302100000000'];
 const told = {
@@ -34,50 +33,28 @@ test.each<[what: string, made: MadeDocument[], params: string | undefined, seen:
   expect([...(visit ? ['visit'] : []), ...texts]).toEqual(seen);
 });
 
-const of = (kind: DocumentKind): LastDocument => ({
-  key: `last${kind}`,
-  kind,
-  number: '1',
-  date: LATER,
-  id: 1,
-});
-
-test("viewers get the header from the first row, a receipt what was paid in the company's currency", () => {
-  const names = { CustomerDescLan1: 'Al Noor', VouTypeCode: 'RETURN' };
-  const back = { ...names, ReturnType: 10, ReturnNumber: 'R1', ReturnTotalVal: 23, ReturnItemQty: 4 };
-  expect(viewerConfig(of('Return'), { data: [{ ...back, ReturnInvoiceNumber: 'I1' }] })).toMatchObject({
-    ...{ ReturnType: 10, ReturnNumber: 'R1', featureCode: 'IR' },
-    LastReturnData: {
-      ...{ isDashboardVou: 1, CustomerDescLan1: 'Al Noor', CustomerDescLan2: '', ReturnTotalVal: 23 },
-      ...{ ReturnItemQty: 0, ReturnTaxVal: null, InvNumber: 'I1', ReturnDate: '02/03/2026' },
-    },
-    LastReturnStore: [{ ReturnItemQty: 4 }],
-  });
-  expect(viewerConfig(of('Return'), { data: [back] })).toMatchObject({ featureCode: 'R' });
-  const payment = { ReceiptType: 3, ReceiptNumber: 'C1', CurrConvRate: 3.75, PaymentVal: 100 };
-  expect(viewerConfig(of('Collection'), { data: [payment], data1: [{ InvoiceNumber: 'I1' }] })).toMatchObject(
-    {
-      ...{ ReceiptType: 3, ReceiptNumber: 'C1' },
-      LastRecieptData: { ReceiptPaymentVal: 100, PaymentVal: null },
-      LastRecieptStore: [{ TotalCurrencyValue: 375 }],
-      LastRecieptInvoiceStore: [{ InvoiceNumber: 'I1' }],
-    },
-  );
-  expect(viewerConfig(of('Order'), {})).toMatchObject({
-    LastOrderData: { OrderNumber: null, VouTypeNameLan1: '', OrderItemQty: 0 },
-    LastOrderStore: [],
-  });
-});
-
-test('the company shows the last voucher, which then opens without a network as well; another one does not', async () => {
+test('the last documents of a customer are opened as the company tells them, and then without a network as well', async () => {
   const t = await startTestApp({ user: 'sami' });
   await t.visitCustomer('Old Palace Grocery');
+  const seen = async (key: string) => {
+    await t.tap(key);
+    const shown = t.shown();
+    await t.tap('backButton');
+    return shown;
+  };
+  const told = [
+    ['lastInvoice', /Cash invoice INV.* Old Palace Grocery .* Total [1-9]/],
+    ['lastReturn', /Return RET.* Old Palace Grocery .*Sold with INV.* Total [1-9]/],
+    ['lastCollection', /Receipt REC.* Old Palace Grocery .*Cash [1-9].* Received [1-9]/],
+  ] as const;
   for (const isOnline of [true, false]) {
     t.isOnline = isOnline;
-    await t.tap('lastInvoice');
-    expect(t.shown()).toContain('This screen is not there yet');
-    await t.tap('ok');
+    for (const [key, words] of told) expect(await seen(key)).toMatch(words);
   }
+  // Nobody prints what others have made.
+  await t.tap('lastInvoice');
+  await expect(t.tap('Print')).rejects.toThrow('no "Print"');
+  await t.tap('backButton');
   await t.tap('lastOrder');
   expect(t.message()).toBe('InvalidConnection');
 });

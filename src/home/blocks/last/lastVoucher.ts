@@ -2,9 +2,7 @@
  * The last vouchers of a customer, whole. Those of this device open as they are; any other one comes from the company, whose last answer of each
  * kind is kept: a second look needs no network.
  */
-import { toDMYString } from '../../../base/dates.ts';
 import { askFigures, keptFigures } from '../../../core/product/keptFigures.ts';
-import { round } from '../../../core/utils/numbers.ts';
 import type { HomeController } from '../../HomeController.ts';
 import type { DocumentKind, LastDocument } from './lastWork.ts';
 
@@ -22,27 +20,26 @@ interface Voucher {
   field: string;
   id: string;
   kpiName: string;
-  /** What the names of its columns begin with, in its tables and as the viewer reads its sums. */
+  /** What the names of its columns begin with. */
   start: string;
-  sums: string;
 }
 
 const VOUCHERS: Partial<Record<DocumentKind, Voucher>> = {
   Invoice: {
     ...{ opens: 'sales-viewinvoice', operation: 'GetInvoiceDetails', kpiName: 'LastInvVou' },
-    ...{ field: 'invoiceId', id: 'InvoiceID', start: 'Invoice', sums: 'Invoice' },
+    ...{ field: 'invoiceId', id: 'InvoiceID', start: 'Invoice' },
   },
   Return: {
     ...{ opens: 'sales-viewreturn', operation: 'GetReturnDetails', kpiName: 'LastRetVou' },
-    ...{ field: 'ReturnId', id: 'ReturnID', start: 'Return', sums: 'Return' },
+    ...{ field: 'ReturnId', id: 'ReturnID', start: 'Return' },
   },
   Collection: {
     ...{ opens: 'sales-viewreceipt', operation: 'GetRecieptDetails', kpiName: 'LastRecVou' },
-    ...{ field: 'RecieptId', id: 'ReceiptID', start: 'Receipt', sums: 'Reciept' },
+    ...{ field: 'RecieptId', id: 'ReceiptID', start: 'Receipt' },
   },
   Order: {
     ...{ opens: 'sales-vieworder', operation: 'GetOrderDetails', kpiName: 'LastOrderVou' },
-    ...{ field: 'OrderId', id: 'OrderID', start: 'Order', sums: 'Order' },
+    ...{ field: 'OrderId', id: 'OrderID', start: 'Order' },
   },
 };
 
@@ -67,83 +64,15 @@ export async function openLastVoucher({ app, core }: HomeController, document: L
         return asked.ok ? asked.reply : undefined;
       });
   if (!answer) return core.showMessage('InvalidConnection');
-  await core.addPanel(opens, viewerConfig(document, answer));
+  if (!answer.data?.length) return core.showMessage('ServerNotAvailable');
+  await core.addPanel(opens, viewerConfig(voucher, answer));
 }
 
-// What the viewers are opened with ------------------------------------------------------------------------------------
-
-const LANGUAGES = ['Lan1', 'Lan2', 'Lan3', 'Lan4'];
-const inLanguages = (name: string): string[] => LANGUAGES.map((language) => name + language);
-
-/** Of each line; the header itself has none. */
-const LINE_FIGURES = [
-  ...[
-    'Qty',
-    'BonusCustomQty',
-    'BonusProQty',
-    'BonusTotalQty',
-    'Price',
-    'DiscountVal',
-    'TaxVal',
-    'TaxBonusVal',
-  ],
-  ...['TaxExciseItemVal', 'TaxExciseBonusVal', 'TotalVal', 'TotalDiscountVal'],
-];
-
-/** Its own columns besides, as the viewer names them. */
-const OWN: Partial<Record<DocumentKind, readonly string[]>> = {
-  Return: ['InvoiceTotalVal'],
-  Collection: [
-    ...[
-      'RecieptNumber',
-      'ReceiptTotalVal',
-      'ReceiptTotalAllowance',
-      'ReceiptRefNo',
-      'ReceiptCustomAllowance',
-    ],
-    'ReceiptPaymentAllowance',
-  ],
-};
-
-/** The header is read from the first row. `isDashboardVou` says that the device does not have this voucher. */
-export function viewerConfig({ date, kind }: LastDocument, { data = [], data1 = [] }: Answer): Row {
-  const { start, sums } = VOUCHERS[kind]!;
-  const [first] = data;
-  const names = [
-    ...inLanguages('CustomerDesc'),
-    ...inLanguages('VouTypeName'),
-    ...(kind === 'Return' ? inLanguages('InvoiceVouTypeName') : []),
-  ];
-  const columns = [
-    ...['CustomerID', 'DocumentNumber', 'DocumentType', 'VouTypeCode', `${start}Number`, `${start}Type`],
-    ...['QtyPriceVal', 'TotalDiscountVal', 'TaxVal', 'StampVal', 'TotalVal'].map((sum) => sums + sum),
-    ...(OWN[kind] ?? []),
-  ];
-  const header: Row = {
-    isDashboardVou: 1,
-    ...Object.fromEntries(names.map((name) => [name, first?.[name] ?? ''])),
-    ...Object.fromEntries(columns.map((column) => [column, first?.[column] ?? null])),
-    ...(kind !== 'Invoice' && {
-      ...Object.fromEntries(LINE_FIGURES.map((figure) => [`${sums}Item${figure}`, 0])),
-      InvNumber: first?.[`${sums}InvoiceNumber`],
-    }),
-    ...(kind === 'Collection' && { PaymentVal: null, ReceiptPaymentVal: first?.PaymentVal ?? null }),
-    [`${sums}Date`]: toDMYString(date),
-  };
-  const config = { [`${start}Type`]: header[`${start}Type`], [`${start}Number`]: header[`${start}Number`] };
-  if (kind === 'Collection') {
-    const payments = data.map((row) => ({
-      ...row,
-      TotalCurrencyValue: round(Number(row.CurrConvRate) * Number(row.PaymentVal), 6),
-    }));
-    return {
-      ...config,
-      ...{ LastRecieptData: header, LastRecieptStore: payments, LastRecieptInvoiceStore: data1 },
-    };
-  }
-  return {
-    ...config,
-    ...(kind === 'Return' && { featureCode: header.InvNumber ? 'IR' : 'R' }),
-    ...{ [`Last${start}Data`]: header, [`Last${start}Store`]: data },
-  };
+/** What its viewer is opened with. Each row has the figures of the header in it. */
+function viewerConfig({ start }: Voucher, { data = [], data1 }: Answer): Row {
+  const header = data[0]!;
+  const name = { [`${start}Type`]: header[`${start}Type`], [`${start}Number`]: header[`${start}Number`] };
+  return start === 'Receipt'
+    ? { ...name, LastRecieptData: header, LastRecieptStore: data, LastRecieptInvoiceStore: data1 }
+    : { ...name, [`Last${start}Data`]: header, [`Last${start}Store`]: data };
 }
