@@ -15,6 +15,7 @@ import { soldLines } from '../sales/model/returns/soldBefore.ts';
 import { testVoucher } from '../sales/model/testVoucher.ts';
 import { CASH, GEIDEA } from '../ui/payment/paymentKinds.ts';
 import type { CancelOptions } from './cancelVoucher.ts';
+import { collectAll } from './testCollection.ts';
 
 const DAY = 24 * 60 * 60_000;
 afterEach(() => void vi.useRealTimers());
@@ -32,12 +33,15 @@ async function start() {
     company,
     rows,
     /** For 11.5, paid at once or later. */
-    async sell(invoiceType: 'cashInvoice' | 'creditInvoice' = 'cashInvoice', PaymentTypeID = CASH) {
+    async sell(
+      invoiceType: 'cashInvoice' | 'creditInvoice' = 'cashInvoice',
+      PaymentTypeID = CASH,
+      Value = invoiceType === 'cashInvoice' ? 11.5 : 0,
+    ) {
       const { voucher, lines } = testVoucher(app);
       voucher.enter(lines[0]!, 'Invoice', { ItemQty: 8 });
       const { CurrencyID } = voucher.terms;
-      if (PaymentTypeID !== CASH)
-        voucher.change({ payments: [{ PaymentTypeID, CurrencyID, Checked: 1, Value: 11.5 }] });
+      if (Value > 0) voucher.change({ payments: [{ PaymentTypeID, CurrencyID, Checked: 1, Value }] });
       voucher.change({ invoiceType });
       return (await saveAgreed(app, voucher))!.numbers.invoice!;
     },
@@ -149,6 +153,54 @@ test('a sale that its customer has paid on another phone stays as it is', async 
   expect(await cancel(sale)).toBe('NotNewVoucher');
   await pay(-5);
   expect(await cancel(sale)).toBe(true);
+});
+
+test('a payment is not cancelled where its customer would then owe more than he may', async () => {
+  const { app, sell } = await start();
+  await sell('creditInvoice');
+  const receipt = await collectAll(app, CustomerID, 11.5);
+  const told = async (customer: string) => {
+    await app.data.transaction((tx) => tx.executeSql(`UPDATE bfrdCustomer SET ${customer}`));
+    return app.sales.mayCancel(receipt).catch((error) => String(error).match(/Refused: (.*)/)?.[1]);
+  };
+  expect([
+    await told('AllowOverCreditLimit = 0, CustomerCreditLimit = 11'),
+    await told('CustomerCreditLimit = 11.5'),
+    await told('CustomerEngagementLimit = 10'),
+    await told('AllowOverEngagementLimit = 1'),
+  ]).toEqual(['OverCreditLimit 11.00', true, 'OverEngagementLimit 10.00', true]);
+});
+
+test('a return stays where its customer has as many open invoices as he may have', async () => {
+  const { app, company, sell, takeBack } = await start();
+  await sell('creditInvoice');
+  const returned = await takeBack(1);
+  const mayCancel = () =>
+    app.sales.mayCancel(returned).catch((error) => String(error).match(/Refused: (\w+)/)?.[1]);
+  const allow = (open: number) =>
+    app.data.transaction((tx) =>
+      tx.executeSql(`UPDATE bfrdCustomer SET CustomerOutstandingInvoice = ${open}`),
+    );
+  await allow(2);
+  expect(await mayCancel()).toBe(true);
+  await allow(1);
+  expect(await mayCancel()).toBe('EXDOUTSTANDINV');
+  company.setSetting('AllowExceedOutStandingCountLimit', 1);
+  await app.sync.fullSync();
+  await allow(1);
+  expect(await mayCancel()).toBe(true);
+});
+
+test('the receipt of a cash invoice goes with it; that of a credit invoice goes alone, and the customer owes the money', async () => {
+  const { cancel, cash, rows, sell, states } = await start();
+  const sales = [await sell('cashInvoice'), await sell('creditInvoice', CASH, 5)];
+  const receipts = await rows<DocumentName>(
+    'SELECT ReceiptType AS VouTypeID, ReceiptNumber AS VouNumber FROM bfruReceiptHeader ORDER BY Id',
+  );
+  const owed = () => rows('SELECT InvoiceTotalVal - InvoicePaidVal AS v FROM bfrdInvoiceAging');
+  expect([await cash(), await owed()]).toEqual([16.5, [{ v: 6.5 }]]);
+  expect([await cancel(receipts[0]!), await cancel(receipts[1]!)]).toEqual(['CancelVoucherNotAllowed', true]);
+  expect([await states(...sales), await cash(), await owed()]).toEqual([['A', 'A'], 11.5, [{ v: 11.5 }]]);
 });
 
 test('an order whose goods the customer has got stays as it is', async () => {

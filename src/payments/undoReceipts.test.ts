@@ -7,13 +7,10 @@ import { toTolkaString } from '../base/dates.ts';
 import { heldLines, moneyHandedOn } from '../core/product/heldMoney.ts';
 import { post } from '../core/product/ledger.ts';
 import { testVoucher } from '../sales/model/testVoucher.ts';
-import { Approvals } from '../ui/access-card/Approvals.ts';
 import { CASH, GEIDEA, HALA, LOYALTY_POINTS } from '../ui/payment/paymentKinds.ts';
 import type { PaymentLine } from '../ui/payment/paymentOf.ts';
 import { writeDelay } from './cash-invoices/delayPayment.ts';
-import { Collection, nameOf } from './collection/Collection.ts';
-import { readOpenInvoices } from './collection/queries.ts';
-import { writeCollection } from './collection/saveCollection.ts';
+import { collectAll } from './testCollection.ts';
 
 async function start() {
   const device = new MortalDevice({ company: createCompany({ data: smallCompany }) });
@@ -99,24 +96,7 @@ test('an invoice stays paid where the customer has spent on another phone what i
   const { app, delay, sell, sum } = await start();
   const sale = await sell({ Value: 11.5 });
   await delay(sale);
-  await app.tolka.saveDocument(async (tx, save) => {
-    const customer = (await app.customer.getCustomer(tx, CustomerID))!;
-    const approvals = new Approvals(app);
-    const collection = new Collection(app, {
-      ...{
-        customer,
-        invoices: await readOpenInvoices(app, tx, customer),
-        LOBID: null,
-        isFromCollectionPlan: 0,
-      },
-      ...{ withoutCash: false, approvals: () => approvals },
-    });
-    collection.change({ ticked: collection.invoices.map(nameOf) });
-    collection.pay([{ PaymentTypeID: CASH, CurrencyID: 1, Checked: 1, Value: 20 }]);
-    const vou = await save.takeNumber('RECEIPT');
-    await writeCollection(tx, save, collection, { vou, signed: {} }, { of: '[]', documents: undefined });
-    return vou;
-  });
+  await collectAll(app, CustomerID, 20);
   expect([await sum(`(SELECT ${OWED})`), await sum(`(SELECT ${IN_ADVANCE})`)]).toEqual([0, 8.5]);
   const spend = 'UPDATE bfrdAdvanceNote SET AdvanceNoteRemainingVal = AdvanceNoteRemainingVal ';
   await app.data.transaction((tx) => tx.executeSql(`${spend} - 5`));
