@@ -8,6 +8,7 @@ import type { PrintData, PrintRow } from '../../printing/printData.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
 import { FURTHER_CODES } from '../queries.ts';
 import type { PaperLook, PaperPart } from './paperLook.ts';
+import { paperOf } from './printGate.ts';
 import type { SavedDocument, SavedKind } from './savedKind.ts';
 
 export const ALL = 'All';
@@ -31,11 +32,9 @@ export async function openDocument(
   told?: PrintData,
 ): Promise<OpenedDocument | undefined> {
   const { app } = screen;
-  const { IsDeliveryNote, VoucherCode, VoucherNumber, VoucherType } = document;
   const look = typeof kind.look === 'function' ? kind.look(document) : kind.look;
   if (!look) return undefined;
-  const record = { VoucherCode, VoucherNumber, VoucherType, IsDeliveryNote };
-  const paper = told ?? (kind.hasNoPaper ? {} : await app.printing.read(record));
+  const paper = told ?? (kind.hasNoPaper ? {} : await app.printing.read(paperOf(document)));
   if (!paper || !(kind.hasNoPaper || paper[look.header]?.length)) return undefined;
   const whole = look.complete ? await app.data.transaction((tx) => look.complete!(app, tx, paper)) : paper;
   return new OpenedDocument(screen, { document, kind, look, paper: whole });
@@ -132,7 +131,7 @@ export class OpenedDocument {
   );
 
   /** Brings the line of a scanned item into view. */
-  async find(code: string): Promise<void> {
+  async scan(code: string): Promise<void> {
     const screen = this.#screen;
     const further = await screen.data.transaction((tx) => tx.getData(FURTHER_CODES, code));
     const record = this.store.rows.find(

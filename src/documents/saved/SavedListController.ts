@@ -282,7 +282,7 @@ export abstract class SavedListController extends ScreenController {
   };
 
   protected print(document: SavedDocument, kind: SavedKind): Promise<void> {
-    if (!kind.isTaxed) return this.app.printing.print(paperOf(document));
+    if (!kind.isTaxed) return this.app.printing.print(paperOf(document), kind.isPrintedAtOnce);
     const read = () => this.data.transaction((tx) => readSavedDocument(tx, kind, nameOfSaved(document)));
     return printThroughGate(this.app, document, { gate: this.isAtDesk ? 'desk' : 'row', read });
   }

@@ -101,7 +101,7 @@ export abstract class SavedViewerController<Config extends object> extends Scree
   }
 
   readBarcode(code: string): Promise<void> {
-    return this.opened.find(code);
+    return this.opened.scan(code);
   }
 
   // Keys ------------------------------------------------------------------------------------------------------------
@@ -135,7 +135,8 @@ export abstract class SavedViewerController<Config extends object> extends Scree
     const { document } = opened;
     if (isTold || document.StatusID === CANCELLED) return core.showMessage('printNotAllowed');
     const { held, isNote = false } = this.#read;
-    await printThroughGate(app, document, { gate, read: readDocument, held, isNote });
+    const { isPrintedAtOnce: isAtOnce } = opened.kind;
+    await printThroughGate(app, document, { gate, read: readDocument, held, isAtOnce, isNote });
   }
 
   /** They are only looked at. */

@@ -101,6 +101,8 @@ interface Print {
   isNote?: boolean;
   /** What the company has answered for one that the device does not have. */
   held?: HeldDocument | undefined;
+  /** Without being looked at first. */
+  isAtOnce?: boolean | undefined;
 }
 
 /** Prints it where that may be, and tells why not otherwise. */
@@ -132,11 +134,11 @@ const tellRejected = ({ core }: App, { VoucherNumber, VoucherType }: SavedDocume
     VoucherNumber,
   ]);
 
-async function printOne(app: App, document: SavedDocument, { held, isNote }: Print): Promise<void> {
+async function printOne(app: App, document: SavedDocument, { held, isAtOnce, isNote }: Print): Promise<void> {
   const { core, printing, tolka } = app;
   if (!(await tolka.getVouPri(document.VoucherCode, tolka.VouPrivilegPrint)))
     return core.showMessage('NoPrivilegeToAccess');
-  await printing.print({ ...paperOf(document), ...(isNote && { IsDeliveryNote: 1 }), held });
+  await printing.print({ ...paperOf(document), ...(isNote && { IsDeliveryNote: 1 }), held }, isAtOnce);
 }
 
 /** By what the paper of a saved document is found. */

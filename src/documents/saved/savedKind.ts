@@ -109,6 +109,8 @@ export interface SavedKind {
   look?: PaperLook | ((document: SavedDocument) => PaperLook);
   /** It cannot be printed. All that is told of it on the screen its look reads (`complete`). */
   hasNoPaper?: true;
+  /** It is short, and printed without being looked at first. */
+  isPrintedAtOnce?: true;
   view?: (screen: ScreenController, document: SavedDocument) => unknown;
   /** What the company does not have yet can be changed. */
   edit?: (screen: ScreenController, document: SavedDocument) => unknown;

@@ -10,7 +10,7 @@ import { blank, cells, tabs } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import type { PrintRow } from '../../printing/printData.ts';
 import { ALL, type OpenedDocument } from './OpenedDocument.ts';
-import type { Fact } from './paperLook.ts';
+import type { Fact, PaperPart } from './paperLook.ts';
 import type { SavedViewerController } from './SavedViewerController.ts';
 import type { SavedDocument, SavedKind } from './savedKind.ts';
 import { sentState } from './sentState.ts';
@@ -66,34 +66,29 @@ export function savedViewerView<Config extends object>(
     </footer>`;
 }
 
-/** Its parts as tabs, and what its lines can be narrowed by. */
+/** Its parts as tabs, those that there are; then the order of its lines, and by what they can be narrowed. */
 export function paperFilters(
   screen: ScreenController,
   opened: OpenedDocument,
 ): TemplateResult | typeof nothing {
-  const { choice, choices, look, order, paper, part } = opened;
+  const { choice, choices, look, paper, part, store } = opened;
   const parts = look.parts.filter((one) => one === part || paper[one.list]?.length);
-  if (parts.length === 1 && choices.length < 2 && !order) return nothing;
+  const keyOf = (one: PaperPart) => `part_${look.parts.indexOf(one)}`;
+  const told = parts.map((one) => ({ key: keyOf(one), text: one.name ? screen.text(one.name) : '' }));
   const chip = (key: string | number, text: string) =>
     html`<button class="chip" key=${`choice_${key}`} aria-pressed=${choice === key}>${text}</button>`;
+  const chips = [
+    ...(opened.order && store.totalCount > 1 ? [opened.order.chip()] : []),
+    ...(choices.length > 1
+      ? [chip(ALL, screen.text(names.all)), ...choices.map(({ key, text }) => chip(key, text))]
+      : []),
+  ];
+  const alone = look.parts.length > 1 && parts.length === 1;
+  if (parts.length === 1 && !alone && chips.length === 0) return nothing;
   return html`<div ${label({ tap: opened.onLabelTap })}>
-    ${
-      parts.length > 1
-        ? tabs(
-            screen.text(names.parts),
-            `part_${look.parts.indexOf(part)}`,
-            parts.map((one) => ({ key: `part_${look.parts.indexOf(one)}`, text: screen.text(one.name!) })),
-          )
-        : nothing
-    }
-    ${
-      order || choices.length > 1
-        ? html`<div class="chips" role="group" aria-label=${screen.text(names.narrow)}>
-            ${order?.chip()}
-            ${choices.length > 1 ? [chip(ALL, screen.text(names.all)), ...choices.map(({ key, text }) => chip(key, text))] : nothing}
-          </div>`
-        : nothing
-    }
+    ${parts.length > 1 ? tabs(screen.text(names.parts), keyOf(part), told) : nothing}
+    ${alone ? html`<h2 class="head">${told[0]!.text}</h2>` : nothing}
+    ${chips.length > 0 ? html`<div class="chips" role="group" aria-label=${screen.text(names.narrow)}>${chips}</div>` : nothing}
   </div>`;
 }
 

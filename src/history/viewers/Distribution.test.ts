@@ -29,9 +29,9 @@ test('what was found in a shop is seen item by item, with the dates and serials 
   );
 
   await t.tap('ItemDetails', 'Fresh milk');
-  expect(t.shown()).toContain('Fresh milk 1 L Shelf Store room 06/03/2026 3 pc');
+  expect(t.shown()).toContain('Fresh milk 1 L Shelf 06/03/2026 3 pc');
   await t.tap('next');
-  expect(t.shown()).toContain('Hot and cold dispenser Shelf Store room WD-17 1 pc');
+  expect(t.shown()).toContain('Hot and cold dispenser Store room WD-17 1 pc');
   await tapAll(t, 'previous', 'backButton');
 
   await t.run(() => viewer.geTitlebarSearchData('water fresh milk'));

@@ -1,7 +1,5 @@
-import { screen } from '../../core/screens/screen.ts';
-import { SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
-import type { SavedKind } from '../../documents/saved/savedKind.ts';
-import { savedViewerView } from '../../documents/saved/savedViewerView.ts';
+import type { SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
+import { savedViewer } from '../../documents/saved/savedViewer.ts';
 import returnRequests from '../kinds/returnRequests.ts';
 import texts from './texts.ts';
 
@@ -10,23 +8,18 @@ interface ViewReturnRequestConfig {
   ReturnRequestNumber: string;
 }
 
-class ViewReturnRequestController extends SavedViewerController<ViewReturnRequestConfig> {
-  readonly kind: SavedKind = returnRequests;
-
-  named({ ReturnRequestNumber, ReturnRequestType }: ViewReturnRequestConfig) {
-    return { VouTypeID: ReturnRequestType, VouNumber: ReturnRequestNumber };
-  }
-}
-
 declare global {
   interface Screens {
-    'sales-viewreturnrequest': ViewReturnRequestController;
+    'sales-viewreturnrequest': SavedViewerController<ViewReturnRequestConfig>;
   }
 }
 
-export default screen({
+export default savedViewer<ViewReturnRequestConfig>({
   type: 'viewreturnrequest',
-  controller: ViewReturnRequestController,
-  view: savedViewerView,
-  titlebar: { title: texts.returnRequest, option2: 'titlebarSearch' },
+  title: texts.returnRequest,
+  kind: returnRequests,
+  named: ({ ReturnRequestNumber, ReturnRequestType }) => ({
+    VouTypeID: ReturnRequestType,
+    VouNumber: ReturnRequestNumber,
+  }),
 });

@@ -5,6 +5,7 @@ import { screen } from '../../core/screens/screen.ts';
 import { sql } from '../../data/sql.ts';
 import { type Read, SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
 import type { SavedKind } from '../../documents/saved/savedKind.ts';
+import { viewSaved } from '../../documents/saved/savedKinds.ts';
 import { savedViewerView } from '../../documents/saved/savedViewerView.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
@@ -52,29 +53,8 @@ class ViewStocktakingController extends SavedViewerController<ViewStocktakingCon
   onViewStocktakingLabelTap = async ({ key }: KeyTap): Promise<void> => {
     if (key === 'PrintAll') return this.printAll();
     const document = this.documents.find(({ VoucherCode }) => VoucherCode === key);
-    if (document) await this.#open(document);
+    if (document) await viewSaved(this, document);
   };
-
-  async #open({ VoucherCode, VoucherNumber, VoucherType }: SettlingDocument): Promise<void> {
-    const { core, tolka } = this;
-    if (!(await tolka.getVouPri(VoucherCode, tolka.VouPrivilegView)))
-      return core.showMessage('NoPrivilegeToAccess');
-    if (VoucherCode === 'UNLOADORDER')
-      await core.addPanel('store-viewmanualunload', {
-        UnLoadOrderType: VoucherType,
-        UnLoadOrderNumber: VoucherNumber,
-      });
-    else if (VoucherCode === 'STOREADJUSTMENT')
-      await core.addPanel('store-viewstoreadjustment', {
-        LoadOrderType: VoucherType,
-        LoadOrderNumber: VoucherNumber,
-      });
-    else
-      await core.addPanel('sales-viewinvoice', {
-        InvoiceType: VoucherType,
-        InvoiceNumber: VoucherNumber,
-      });
-  }
 
   /** Those that he may print, one after another. */
   async printAll(): Promise<void> {

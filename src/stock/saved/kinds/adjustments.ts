@@ -82,6 +82,7 @@ export default savedKind({
     FROM bfruStockAdjustmentRequestHeader h`,
   state: ({ StatusID }) => (StatusID === Status.draft ? texts.isDraft : undefined),
   look,
+  isPrintedAtOnce: true,
   view: ({ core }, { VoucherNumber, VoucherSerial, VoucherType }): unknown =>
     core.deviceType === 'Desktop'
       ? core.addPanel('store-viewstockadjustment', {
