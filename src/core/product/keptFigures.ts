@@ -34,10 +34,14 @@ export async function askFigures<Answer extends object>(
   return asked;
 }
 
-/** For those who have made something of the answer, or got it with another question. */
+/** For those who have made something of the answer, or got it with another question. A device that has no room for it has been told all the same. */
 export async function keepFigures({ core, data }: App, kpiName: string, answer: object): Promise<void> {
   const [ownerId, toldAt] = [core.getIntSetting('ownerId', 0), toTolkaString(core.getDate())];
-  await data.objects.put('KpiStore', { ...answer, kpiName, ownerId, toldAt });
+  try {
+    await data.objects.put('KpiStore', { ...answer, kpiName, ownerId, toldAt });
+  } catch (error) {
+    core.messages.logDefect(error);
+  }
 }
 
 export async function keptFigures<Answer extends object>(

@@ -4,8 +4,8 @@ import { startRules } from '../../core/product/testRules.ts';
 import type { EarlierLine } from '../../data/tables/earlierInvoices.ts';
 import { CreditNote, invoicedItems } from './CreditNote.ts';
 
-/** A line of an invoice: its goods before tax, what was taken off them, and how much was asked back before. */
-type Sold = readonly [ItemID: number, value: number, discount?: number, before?: number];
+/** A line of an invoice: its goods before tax, what was taken off them, how much was asked back before, and what came back as goods. */
+type Sold = readonly [ItemID: number, value: number, discount?: number, before?: number, returned?: number];
 
 async function creditNote(sold: readonly Sold[], isEInvoicing = false, validation = 0) {
   const app = await startRules({
@@ -32,8 +32,9 @@ async function creditNote(sold: readonly Sold[], isEInvoicing = false, validatio
   });
   const history = [...new Set(sold.map(([ItemID]) => ItemID))].map((ItemID) => {
     const ItemCreditNoteRequestVal = sumOf(sold, ([id, , , before = 0]) => (id === ItemID ? before : 0));
+    const returned = sumOf(sold, ([id, , , , back = 0]) => (id === ItemID ? back : 0));
     const paid = sumOf(lines, (line) => (line.ItemID === ItemID ? line.InvoiceItemTotalVal : 0));
-    const ItemCreditNoteRequestRemainVal = toMoney(paid - ItemCreditNoteRequestVal);
+    const ItemCreditNoteRequestRemainVal = toMoney(paid - ItemCreditNoteRequestVal - returned);
     return { InvoiceID: 1, ItemID, ItemCreditNoteRequestVal, ItemCreditNoteRequestRemainVal };
   });
   const goods = sumOf(sold, ([, value, discount = 0]) => value - discount);
@@ -45,6 +46,8 @@ const twoItems: readonly Sold[] = [
   [1, 100],
   [2, 50],
 ];
+
+const cents = (before: number): readonly Sold[] => [1, 2, 3].map((ItemID) => [ItemID, 0.09, 0, before]);
 
 test.each<[string, readonly Sold[], ticked: number[], share: number, isEInvoicing: boolean, total: number]>([
   ['an item, whole', twoItems, [1], 0, false, 115],
@@ -99,6 +102,10 @@ test.each<[string, readonly Sold[], ticked: number[], share: number, isEInvoicin
     true,
     0.34,
   ],
+  // Line by line the tax is a cent less: that cent is asked for once, with the last of them.
+  ['a part of an e-invoice, no cent more than its items', cents(0), [1, 2], 0, true, 0.2],
+  ['a whole e-invoice, to the cent', cents(0), [1, 2, 3], 0, true, 0.31],
+  ['no cent when all of it was asked back', cents(0.1), [1, 2, 3], 0, true, 0],
 ])('%s', async (_, sold, ticked, share, isEInvoicing, total) => {
   const credit = await creditNote(sold, isEInvoicing);
   credit.share = share;
@@ -122,14 +129,15 @@ test('a new share counts when it is applied, or with the next tick, for all item
 });
 
 test.each([
-  [0, [1, 2, 3]],
-  [1, [3]],
-  [2, [2, 3]],
+  [0, [1, 2, 3, 4]],
+  [1, [3, 4]],
+  [2, [2, 3, 4]],
 ])('with validation %i items are offered by what was asked back of them', async (validation, offered) => {
   const sold: readonly Sold[] = [
     [1, 100, 0, 115],
     [2, 100, 0, 10],
     [3, 100],
+    [4, 100, 0, 0, 10],
   ];
   const { items } = await creditNote(sold, false, validation);
   expect(items.map(({ ItemID }) => ItemID)).toEqual(offered);

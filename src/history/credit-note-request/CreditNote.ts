@@ -21,7 +21,7 @@ export interface InvoicedItem {
   InvoiceItemPrice: number;
   /** What the customer has paid for it. */
   InvoiceItemTotalVal: number;
-  /** How much of that was asked back before, and how much he still can ask for. */
+  /** How much of that was asked back before, and how much he still can ask for: less, where goods came back. */
   requested: number;
   remaining: number;
 }
@@ -44,7 +44,7 @@ export function invoicedItems(
         InvoiceItemQty: sumOf(all, ({ InvoiceItemQty }) => InvoiceItemQty),
         // Free goods may have a line of their own.
         InvoiceItemPrice: Math.max(...all.map(({ InvoiceItemPrice }) => InvoiceItemPrice)),
-        ...{ InvoiceItemTotalVal: paid, requested: exact(paid - remaining) },
+        ...{ InvoiceItemTotalVal: paid, requested: row.ItemCreditNoteRequestVal },
       },
     ];
   });
@@ -142,12 +142,15 @@ export class CreditNote<Of extends Invoice = Invoice> {
     const { chosen, invoice } = this;
     const { tolka, utils } = this.#app;
     const sum = utils.toMoney(sumOf(chosen, this.valueOf));
-    if (!tolka.isEInvoicing() || !this.#isWhole || chosen.length === 0) return sum;
+    if (!tolka.isEInvoicing() || !this.#isWhole || sum === 0) return sum;
     const lines = chosen.flatMap((item) => item.lines);
     const { totalItemTotalVal: paid } = tolka.calculateTaxValue(taxGroups(lines, utils.toMoney.bind(utils)));
-    const before = (items: readonly InvoicedItem[]) => sumOf(items, ({ requested }) => requested);
+    const before = (items: readonly InvoicedItem[]) =>
+      sumOf(items, ({ InvoiceItemTotalVal, remaining }) => InvoiceItemTotalVal - remaining);
     const left = Math.min(paid - before(chosen), invoice.InvoiceTotalVal - before(this.#all));
-    return Math.max(0, utils.toMoney(left));
+    // The cent by which items may be short of it goes with the last of them: else each request would ask for one.
+    const isRest = this.#all.every((item) => item.remaining === 0 || this.isTicked(item));
+    return Math.max(0, utils.toMoney(isRest ? left : Math.min(left, sum)));
   }
 }
 

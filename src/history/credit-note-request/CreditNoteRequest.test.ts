@@ -183,3 +183,37 @@ test('an invoice that only the company knows is found there, less what was asked
   await t.tap('SelectAll');
   expect(total(t)).toBe(469.2);
 });
+
+test('what others have asked for meanwhile is not asked for again; parts of a cent are no matter', async () => {
+  const t = await open();
+  const leave = (left: string) =>
+    t.app.data.transaction((tx) =>
+      tx.executeSql(
+        `UPDATE bfrdInvoiceCreditNoteRequestHistory SET ItemCreditNoteRequestRemainVal = ${left}`,
+      ),
+    );
+  await leave('ItemCreditNoteRequestRemainVal - 0.004');
+  await t.tap('invoice', INVOICE);
+  await t.tap('Checked', 'Still water 600 ml');
+  await leave('10');
+  await confirm(t);
+  expect(t.message()).toBe('requestedMeanwhile');
+  await t.tap('ok');
+  await leave('41.396');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  expect(await requests(t)).toMatchObject([{ total: 41.4 }]);
+});
+
+test('what needed no approval when he began needs it when the company has changed its mind', async () => {
+  const t = await open({ settings: { CreditNoteRequestInvoiceNumber: 0 } });
+  await t.tap('DirectRequest');
+  for (const key of ['2', '5', 'ok']) await t.tap(key);
+  t.company.setSetting('CreditNoteRequestInvoiceNumber', 1);
+  await t.run(() => t.app.sync.fullSync());
+  await t.tap('ConfirmDirect');
+  await t.approve('ALLOWDrctCNRst');
+  await giveReason(t);
+  await t.tap('yes');
+  expect(await requests(t)).toMatchObject([{ total: 25 }]);
+});

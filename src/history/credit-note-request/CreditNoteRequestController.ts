@@ -420,7 +420,12 @@ export class CreditNoteRequestController extends ScreenController {
     const { app, asker } = this;
     const draft = this.#draft(hasInvoice);
     const { credit, total } = draft;
-    if (!(await agree([isChosen, isWorthSomething], draft, asker))) return;
+    // The company may have changed its mind since he has begun.
+    const checks: readonly Check<CreditNoteDraft & Facts>[] = [
+      credit ? isChosen : mayBeDirect,
+      isWorthSomething,
+    ];
+    if (!(await agree(checks, { ...draft, screen: this }, asker))) return;
     this.#reasons ??= await this.#askReasons();
     const reasons = this.#reasons;
     if (!reasons) return;

@@ -133,7 +133,7 @@ function items(screen: Screen): TemplateResult {
 /** What it is, how much was paid and is left, and what is asked back of it. */
 function itemCells(screen: Screen, item: InvoicedItem): TemplateResult {
   const { credit, typed, utils } = screen;
-  const { InvoiceItemQty, InvoiceItemTotalVal, ItemNumber, remaining, requested } = item;
+  const { InvoiceItemQty, InvoiceItemTotalVal, ItemNumber, remaining } = item;
   const name = (item.item && screen.lan(item.item, 'ItemName')) || ItemNumber;
   return html`<span class="name">${marked(name, typed)}</span>
     <span class="end entered">${credit!.isTicked(item) ? utils.money(credit!.valueOf(item)) : nothing}</span>
@@ -141,7 +141,7 @@ function itemCells(screen: Screen, item: InvoicedItem): TemplateResult {
       ${item.item ? html`<span>${utils.unitCounts(item.item, InvoiceItemQty)}</span>` : nothing}
       <span>${screen.text(texts.paid, utils.moneyText(InvoiceItemTotalVal))}</span>
       ${
-        requested > 0
+        remaining < InvoiceItemTotalVal
           ? html`<span>${remaining > 0 ? screen.text(texts.left, utils.moneyText(remaining)) : screen.text(texts.nothingLeft)}</span>`
           : nothing
       }

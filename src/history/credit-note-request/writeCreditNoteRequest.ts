@@ -10,7 +10,7 @@ import {
 } from '../../data/tables/creditNoteRequests.ts';
 import type { NumberedDocument } from '../../documents/confirmDocument.ts';
 import type { Approval } from '../../ui/access-card/Approvals.ts';
-import type { CreditNote } from './CreditNote.ts';
+import type { CreditNote, InvoicedItem } from './CreditNote.ts';
 import { readRequested } from './readInvoice.ts';
 import './texts.ts';
 
@@ -41,14 +41,13 @@ export async function writeCreditNoteRequest(
   }));
 
   // A download may have brought what others have asked for since the invoice was opened.
-  const left = new Map(
-    (InvoiceID === null ? [] : await readRequested(tx, InvoiceID)).map((row) => [
-      row.ItemID,
-      row.ItemCreditNoteRequestRemainVal,
-    ]),
-  );
-  if (items.some((one) => one.ItemCreditNoteRequestVal > (left.get(one.ItemID) ?? Number.POSITIVE_INFINITY)))
-    save.refuse('requestedMeanwhile', credit?.invoice.InvoiceNumber);
+  const rows = InvoiceID === null ? [] : await readRequested(tx, InvoiceID);
+  const isGone = (item: InvoicedItem) => {
+    const left = rows.find(({ ItemID }) => ItemID === item.ItemID)?.ItemCreditNoteRequestRemainVal;
+    // Amounts are whole cents; what is left need not be.
+    return left !== undefined && left < item.remaining && left < credit!.valueOf(item);
+  };
+  if (credit?.chosen.some(isGone)) save.refuse('requestedMeanwhile', credit.invoice.InvoiceNumber);
 
   await save.insert(bfruCreditNoteRequest, [
     {

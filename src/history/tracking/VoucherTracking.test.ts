@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { startTestApp, type TestApp, type TestAppOptions } from '../../../tests/app.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import { paperOf } from '../../printing/testPaper.ts';
@@ -162,4 +162,11 @@ test('what waits on the device is listed last; once it is sent it is worked on a
   await t.tap('Refresh');
   expect(t.shown()).toMatch(/ORD00031 · 8:\d\d AM Approved/);
   expect(await printed(t, 'ORD00031', 'Print')).toMatchObject({ LayoutDocID: 10, VouNumber: 'ORD00031' });
+});
+
+test('a full device keeps no answer, but shows it', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  vi.spyOn(t.app.data.objects, 'put').mockRejectedValue(new DOMException('No room', 'QuotaExceededError'));
+  await t.open('sales-vouchertracking');
+  expect(listed(t)).toHaveLength(8);
 });
