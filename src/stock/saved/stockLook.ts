@@ -10,6 +10,7 @@ import { valueOfGoods } from '../document/queries.ts';
 import { stockOrders } from '../document/stockOrders.ts';
 
 const names = texts({
+  goods: ['Goods', 'البضاعة', 'Marchandises'],
   packs: ['{0|1 pack|# packs}', '{0|عبوة واحدة|عبوتان|# عبوات|# عبوة|# عبوة}', '{0|# colis|# colis}'],
   value: ['Value', 'القيمة', 'Valeur'],
 });
@@ -33,7 +34,7 @@ export interface StockLine extends StockRow {
   places: readonly StockRow[];
 }
 
-interface More<Row extends StockRow> extends Pick<PaperLook, 'complete' | 'facts'> {
+interface More<Row extends StockRow> extends Pick<PaperLook, 'complete' | 'facts' | 'sums'> {
   /** How much of an item the van holds, or has held. */
   inVan?(places: readonly Row[]): number;
   /** What is to be said of a line besides. */
@@ -51,6 +52,7 @@ export function stockLook<Row extends StockRow = StockRow>(
     facts,
     inVan = ([first]) => first?.VanQty ?? 0,
     orders = stockOrders,
+    sums,
   }: More<Row> = {},
 ): PaperLook {
   const linesOf = (rows: readonly PrintRow[]) =>
@@ -92,13 +94,21 @@ export function stockLook<Row extends StockRow = StockRow>(
       );
       return { ...whole, [header]: [{ ...whole[header]![0], items: lines.length, packs }] };
     },
-    sums: (screen, { items, packs, StockValue }) => [
-      [screen.text('itemCount', items), screen.text(names.packs, packs)],
-      [screen.text(names.value), typeof StockValue === 'number' ? screen.utils.money(StockValue) : null],
+    sums: (screen, header, paper) => [
+      [screen.text(names.goods), howMany(screen, header)],
+      ...(sums?.(screen, header, paper) ?? []),
+      [
+        screen.text(names.value),
+        typeof header.StockValue === 'number' ? screen.utils.money(header.StockValue) : null,
+      ],
     ],
     ...(facts && { facts }),
   };
 }
+
+/** Whole packs, where there are any. */
+const howMany = (screen: ScreenController, { items, packs }: PrintRow): string =>
+  [screen.text('itemCount', items), ...(packs ? [screen.text(names.packs, packs)] : [])].join(' · ');
 
 /** What the goods count against the limit of the van, and how much of them it holds now. */
 const withVan =

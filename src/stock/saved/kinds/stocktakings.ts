@@ -1,15 +1,14 @@
 /** Counts of the van. A cancelled one counts no more; what was settled with it stays, since goods and money have moved. */
-import { sumOf } from '../../../base/arrays.ts';
+import { grouped, sumOf } from '../../../base/arrays.ts';
 import { texts } from '../../../base/translations.ts';
 import { CANCELLED, savedKind } from '../../../documents/saved/savedKind.ts';
+import count from '../../count/texts.ts';
 import { type StockRow, stockLook } from '../stockLook.ts';
 
 const names = texts({
   nextOwner: ['Van goes to', 'يستلم الشاحنة', 'Véhicule remis à'],
   reason: ['Reason', 'السبب', 'Motif'],
   witness: ['Witness', 'الشاهد', 'Témoin'],
-  isMissing: ['{0} missing', 'ينقص {0}', 'Il manque {0}'],
-  isOver: ['{0} over', 'يزيد {0}', '{0} en trop'],
   wasInVan: ['{0} in the books', 'في الدفاتر {0}', 'Prévu : {0}'],
 });
 
@@ -30,10 +29,22 @@ export default savedKind({
     FROM bfruStocktakingHeader h`,
   look: stockLook('StockTakingHeader', 'StockTakingDetail', {
     /** What is there is worth less to know than what is missing, and that has documents of its own. */
-    complete: async (_app, _tx, paper) => ({
-      ...paper,
-      StockTakingDetail: (paper.StockTakingDetail as CountedRow[]).filter(({ ItemQty }) => ItemQty !== null),
-    }),
+    async complete(_app, _tx, paper) {
+      const counted = (paper.StockTakingDetail as CountedRow[]).filter(({ ItemQty }) => ItemQty !== null);
+      const over = [...grouped(counted, ({ ItemID }) => ItemID).values()].map((places) =>
+        sumOf(places, ({ ItemQtyInt, VanQty = 0 }) => ItemQtyInt - VanQty),
+      );
+      const header = {
+        ...paper.StockTakingHeader![0],
+        missing: over.filter((quantity) => quantity < 0).length,
+        over: over.filter((quantity) => quantity > 0).length,
+      };
+      return { ...paper, StockTakingHeader: [header], StockTakingDetail: counted };
+    },
+    sums: (screen, { missing, over }) => [
+      [screen.text(count.missing), missing ? screen.text('itemCount', missing) : null],
+      [screen.text(count.over), over ? screen.text('itemCount', over) : null],
+    ],
     /** As the books had it. */
     inVan: (places) => sumOf(places, ({ VanQty = 0 }) => VanQty),
     about(screen, line) {
@@ -42,7 +53,7 @@ export default savedKind({
       const inBooks = screen.text(names.wasInVan, utils.unitText(line, line.VanQty) || '0');
       if (over === 0) return inBooks;
       const difference = utils.unitText(line, Math.abs(over));
-      return `${inBooks} · ${screen.text(over > 0 ? names.isOver : names.isMissing, difference)}`;
+      return `${inBooks} · ${screen.text(over > 0 ? count.isOver : count.isMissing, difference)}`;
     },
     facts: (screen, header) => [
       [screen.text(names.nextOwner), screen.lan(header, 'ToSalesmanName')],
