@@ -5,6 +5,7 @@
 import { type Gallery, PictureKind, showAlbum } from '../../core/images/album.ts';
 import type { DocumentName } from '../../core/product/posting.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { ScreenConfig } from '../../core/screens/screen.ts';
 import { sql } from '../../data/sql.ts';
 import type { VoucherPictureData } from '../../data/tables/visits.ts';
 import type { KeyTap } from '../../kit/label.ts';
@@ -49,9 +50,13 @@ export abstract class SavedViewerController<Config extends object> extends Scree
     return (await this.#load()) ? undefined : this.refuse('NoVouchers');
   }
 
-  /** Read anew after a change of it. */
-  refreshPanel(): Promise<unknown> {
-    return this.#load();
+  /** Read anew after a change of it, or another one in its place: whoever opens that need not have closed this. */
+  async refreshPanel(config: Config & ScreenConfig): Promise<void> {
+    const before = this.config;
+    if (this.named(config).VouNumber) this.config = config;
+    if (await this.#load()) return;
+    this.config = before;
+    await this.core.showMessage('NoVouchers');
   }
 
   async onPanelChange(event: string): Promise<void> {

@@ -55,7 +55,7 @@ export abstract class OrderViewer extends SavedViewerController<ViewOrderConfig>
     const { core, sync } = this;
     if (this.isSent) return core.showMessage('VoucherIsUploaded');
     const sent = await sync.retryRefused();
-    await this.refreshPanel();
+    await this.refreshPanel(this.config);
     await (sent.ok ? core.showMessage('finishUpload') : sync.explain(sent, { name: 'orders' }));
   }
 

@@ -107,3 +107,17 @@ test('an order that only the company has is seen as it tells it', async () => {
   );
   await expect(t.tap('Print')).rejects.toThrow('no "Print"');
 });
+
+test('an order that is opened while another one still is takes its place', async () => {
+  const t = await openSaved('O');
+  const open = (OrderNumber: string) => t.open('sales-vieworder', { OrderType: 1, OrderNumber });
+  await t.app.data.transaction((tx) =>
+    tx.insertData({ bfruOrderHeader: [{ OrderType: 1, OrderNumber: 'ORD00032', OrderStatusID: 'N' }] }),
+  );
+  await open('ORD00032');
+  expect(t.shown()).toMatch(/^Order ORD00032 /);
+  await open('ORD00033');
+  expect(t.message()).toBe('NoVouchers');
+  await t.tap('ok');
+  expect(t.shown()).toMatch(/^Order ORD00032 /);
+});
