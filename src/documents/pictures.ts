@@ -1,4 +1,4 @@
-/** Pictures that the salesman takes of what a document is about, such as damaged goods, or the receipt on paper. */
+/** Pictures that the salesman takes of what a document is about, such as damaged goods, or the receipt on paper; and those of items. */
 import type { App } from '../app.ts';
 import { TO_DELETE } from '../core/images/Images.ts';
 import type { DocumentName } from '../core/product/posting.ts';
@@ -53,4 +53,10 @@ const SHOWN = sql<{ PictureID: string }, [pictureId: string]>`
 export async function dropUnusedPictures({ core, data }: App, ids: readonly string[]): Promise<void> {
   for (const id of ids)
     if (!(await data.transaction((tx) => tx.getRecord(SHOWN, id)))) core.images.setImageStatus(id, TO_DELETE);
+}
+
+/** Shows what an item looks like. Where there is no picture, nothing opens. */
+export async function showItemPicture({ core }: App, item: { ItemID: number }): Promise<void> {
+  const picture = { fieldName: 'ItemThumbnail', mediaType: 1, mediaId: item.ItemID };
+  await core.addPanelModal('core-fullimage', { RecordData: item, ...picture });
 }

@@ -6,6 +6,7 @@ import type { ListSeek, RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import type { PrintData, PrintRow } from '../../printing/printData.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
+import { showItemPicture } from '../pictures.ts';
 import { FURTHER_CODES } from '../queries.ts';
 import type { PaperLook, PaperPart } from './paperLook.ts';
 import { paperOf } from './printGate.ts';
@@ -152,6 +153,12 @@ export class OpenedDocument {
   };
 
   readonly onLineTap = ({ record }: RecordTap<PrintRow>): void => this.toggle(record);
+
+  /** What it is that stands there. */
+  readonly onLineHold = async ({ record }: RecordTap<PrintRow>): Promise<void> => {
+    const { ItemID } = record;
+    if (typeof ItemID === 'number') await showItemPicture(this.#screen.app, { ...record, ItemID });
+  };
 
   isOpen(line: PrintRow): boolean {
     return this.#open.has(line);

@@ -146,7 +146,7 @@ export abstract class SavedViewerController<Config extends object> extends Scree
 
   /** They are only looked at. */
   protected async showPictures(): Promise<Gallery | undefined> {
-    const CustomerID = this.opened.document.PartyID ?? undefined;
+    const CustomerID = this.opened.document.CustomerID ?? undefined;
     const pictures = albumOf(this.pictures);
     return showAlbum(this.app, { kind: PictureKind.document, pictures, CustomerID, canEdit: 1 });
   }

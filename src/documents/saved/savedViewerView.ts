@@ -168,6 +168,7 @@ export function paperLines(screen: ScreenController, opened: OpenedDocument): un
     row: (row: PrintRow) => lineRow(screen, opened, row),
     key: (row: PrintRow) => store.allRows.indexOf(row),
     tap: opened.onLineTap,
+    taphold: opened.onLineHold,
     seek: opened.seek,
     blank: blank('search', screen.text('nothingFound')),
   });

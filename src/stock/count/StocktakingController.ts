@@ -2,6 +2,7 @@
  * The salesman counts his van: first he says for whom and why, then he goes through the goods, looks at what differs, and confirms. In some
  * companies he pays for what is missing; there each state of the goods is counted apart, and some of them go back to the warehouse at once.
  */
+
 import { grouped } from '../../base/arrays.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -17,6 +18,7 @@ import {
   type UnitNumber,
 } from '../../documents/ItemList.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
+import { showItemPicture } from '../../documents/pictures.ts';
 import { isToldOneByOne } from '../../documents/places.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
@@ -404,12 +406,8 @@ export class StocktakingController extends ScreenController {
   };
 
   async onUnitQuantityTap(key: string, line: CountLine): Promise<void> {
-    const { core, notes, tolka } = this;
-    if (key === 'ItemThumbnail') {
-      const picture = { fieldName: 'ItemThumbnail', mediaType: 1, mediaId: line.ItemID };
-      await core.addPanelModal('core-fullimage', { RecordData: line, ...picture });
-      return;
-    }
+    const { notes, tolka } = this;
+    if (key === 'ItemThumbnail') return showItemPicture(this.app, line);
     const PaymentNote = notes.get(line.ItemID) ?? null;
     const told = await tolka.showMoreInfo({ labelTitle: 'noteMessage', PaymentNote });
     if (!told) return;

@@ -2,6 +2,7 @@
  * Goods that come into the van or leave it, or are asked for: the salesman chooses the warehouse, enters what goes, looks at all of it once more,
  * and confirms. What differs between the documents stands in `stockKinds.ts`.
  */
+
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { DocumentName } from '../../core/product/posting.ts';
 import type { Right } from '../../core/product/privileges.ts';
@@ -20,6 +21,7 @@ import {
   type ScannedItem,
 } from '../../documents/ItemList.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
+import { showItemPicture } from '../../documents/pictures.ts';
 import { type StockPlace, trackingOf } from '../../documents/places.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import { type PlacesOfItems, readVanPlaces, readVanSerials } from '../../documents/vanPlaces.ts';
@@ -480,9 +482,8 @@ export abstract class StockDocumentController<
     });
   }
 
-  async showPicture(line: StockLine): Promise<void> {
-    const picture = { fieldName: 'ItemThumbnail', mediaType: 1, mediaId: line.ItemID };
-    await this.core.addPanelModal('core-fullimage', { RecordData: line, ...picture });
+  showPicture(line: StockLine): Promise<void> {
+    return showItemPicture(this.app, line);
   }
 
   /** One pack more, or less. */

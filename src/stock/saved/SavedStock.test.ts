@@ -1,7 +1,11 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { bfruLoadDetail } from '../../data/tables/loads.ts';
+import type { Row } from '../../data/tables/table.ts';
 import type { SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
 import { paperOf } from '../../printing/testPaper.ts';
+
+type LoadLine = Row<typeof bfruLoadDetail>;
 
 const WATER = 'Still water 600 ml';
 
@@ -88,6 +92,45 @@ test('a load is found among others, and opened as its paper says it', async () =
   await t.tap('backButton');
   await t.tap('LOADORDER');
   expect(t.shown()).not.toContain('SRQ00001');
+});
+
+test('goods in several states are one line, which tells them apart, and can be narrowed, searched and scanned', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await load(t);
+  const [{ Id: _, ...line }] = (await t.rows('SELECT * FROM bfruLoadDetail')) as [LoadLine & { Id: number }];
+  const shortDated = { ...line, ItemStatusID: 1 };
+  await t.app.data.transaction((tx) =>
+    tx.insertData({
+      bfruLoadDetail: [
+        { ...shortDated, LoadItemQty: 3 },
+        { ...shortDated, ItemID: 1033, LoadItemQty: 12 },
+      ],
+    }),
+  );
+  const { LoadNumber: LoadOrderNumber, LoadType: LoadOrderType } = line;
+  await t.open('store-viewmanualload', { LoadOrderNumber, LoadOrderType });
+  const { opened } = t.app.core.activePanel as SavedViewerController<object>;
+  const shown = () => opened.store.rows.map(({ ItemID, ItemQty }) => [ItemID, ItemQty]);
+  expect(shown()).toEqual([
+    [1013, 51],
+    [1033, 12],
+  ]);
+  expect(t.shown()).toMatch(/1 ct Good · 3 pc Short-dated.*2 items/);
+  await t.tap('choice_1');
+  expect(shown()).toEqual([
+    [1013, 3],
+    [1033, 12],
+  ]);
+  await t.run(() => t.app.core.activePanel?.geTitlebarSearchData?.('juice'));
+  expect(shown()).toEqual([[1033, 12]]);
+  await t.run(() => t.app.core.activePanel?.geTitlebarSearchData?.(''));
+  const [water] = await t.rows<{ code: string }>(
+    'SELECT ItemUnitBarcode1 AS code FROM bfrdItem WHERE ItemID = 1013',
+  );
+  await t.scan(water!.code);
+  expect(opened.seek.record).toMatchObject({ ItemID: 1013, ItemQty: 51 });
+  await t.scan('4711');
+  expect(t.message()).toBe('InvalidBarcode');
 });
 
 test('what was sent back says so, and what had been prepared', async () => {

@@ -2,9 +2,11 @@
  * What the van holds as the device knows it: each item once, or only the goods in one state. A tap tells in which batches it lies, or which
  * pieces they are. Nothing is changed here.
  */
+
 import { grouped, sumOf } from '../../base/arrays.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
+import { showItemPicture } from '../../documents/pictures.ts';
 import type { StockPlace } from '../../documents/places.ts';
 import { quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
@@ -172,11 +174,7 @@ export class MyStockController extends ScreenController {
   // One item --------------------------------------------------------------------------------------------------------
 
   async onItemListItemTap({ key, record }: RecordTap<VanLine>): Promise<void> {
-    if (key === 'ItemThumbnail') {
-      const picture = { fieldName: 'ItemThumbnail', mediaType: 1, mediaId: record.ItemID };
-      await this.core.addPanelModal('core-fullimage', { RecordData: record, ...picture });
-      return;
-    }
+    if (key === 'ItemThumbnail') return showItemPicture(this.app, record);
     Object.assign(record, { filterValue: '', offset: 0 });
     this.readDetails(record);
     await showItemQtyDetails(this, {

@@ -2,6 +2,7 @@
  * How much of each item the company's warehouses hold, all together or one of them. What the last download has brought is there at once; then
  * the company is asked what there is now.
  */
+
 import type { Text } from '../../base/translations.ts';
 import type { LangTag } from '../../core/locale/Locale.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -11,6 +12,7 @@ import { asRows } from '../../data/sync/asRows.ts';
 import type { Store } from '../../data/tables/stores.ts';
 import { int } from '../../data/tables/table.ts';
 import { byName, byNumber } from '../../documents/ItemList.ts';
+import { showItemPicture } from '../../documents/pictures.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
@@ -187,9 +189,8 @@ export class WarehouseQuantityController extends ScreenController {
     this.#show();
   }
 
-  async onItemListItemTap({ record }: RecordTap<WarehouseLine>): Promise<void> {
-    const picture = { fieldName: 'ItemThumbnail', mediaType: 1, mediaId: record.ItemID };
-    await this.core.addPanelModal('core-fullimage', { RecordData: record, ...picture });
+  onItemListItemTap({ record }: RecordTap<WarehouseLine>): Promise<void> {
+    return showItemPicture(this.app, record);
   }
 
   printWHQty(): Promise<void> {
