@@ -1,7 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { startTestApp, type TestApp, type TestAppOptions } from '../../../tests/app.ts';
+import { ROW_REFUSED } from '../../data/sync/upload/deviceRows.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import { paperOf } from '../../printing/testPaper.ts';
+import type { TrackedVoucher } from './trackedVouchers.ts';
+import { together, type WaitingVoucher } from './waitingVouchers.ts';
 
 async function openTracking(options: TestAppOptions = {}) {
   const t = await startTestApp({ user: 'sami', ...options });
@@ -169,4 +172,16 @@ test('a full device keeps no answer, but shows it', async () => {
   vi.spyOn(t.app.data.objects, 'put').mockRejectedValue(new DOMException('No room', 'QuotaExceededError'));
   await t.open('sales-vouchertracking');
   expect(listed(t)).toHaveLength(8);
+});
+
+test.each([
+  ['not sent yet, as far as the device knows', 'N', 0, ['company']],
+  ['cancelled here since', 'C', 0, ['device']],
+  ['refused: another phone has used its number', 'N', ROW_REFUSED, ['company', 'device']],
+])('of a voucher that the company has is told, when it was %s', (_, StatusID, _IsUploaded, places) => {
+  const name = { VouType: 1, VouNumber: 'ORD00031' };
+  const told = name as TrackedVoucher;
+  const waiting = { ...name, saved: { StatusID, _IsUploaded } } as WaitingVoucher;
+  const listed = together([told], [waiting]);
+  expect(listed.map((one) => (one === told ? 'company' : 'device'))).toEqual(places);
 });

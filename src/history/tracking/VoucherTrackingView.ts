@@ -45,7 +45,7 @@ function vouchers(screen: Screen): TemplateResult {
           : list({
               store,
               row: (voucher: ListedVoucher) => row(screen, voucher),
-              key: ({ VouNumber, VouType }) => `${VouType} ${VouNumber}`,
+              key: (voucher) => `${voucher.VouType} ${voucher.VouNumber} ${'saved' in voucher}`,
               tap: screen.onVoucherTrackingListItemTap,
               blank: typed ? blank('search', screen.text('nothingFound')) : empty(screen),
             })
@@ -174,20 +174,26 @@ function lineRow(screen: Screen, line: TrackedLine): TemplateResult {
   </div>`;
 }
 
-function foot(screen: Screen, voucher: TrackedVoucher): TemplateResult {
+function foot(screen: Screen, voucher: TrackedVoucher): TemplateResult | typeof nothing {
   const { linesFailure } = screen;
   const print = kindOf(voucher)?.print;
+  const acts = [
+    isDelivered(voucher) &&
+      html`<button class="btn" key="MoreDetails">${icon('truck')}${screen.text(texts.delivery)}</button>`,
+    linesFailure &&
+      html`<button class="btn main" key="Again">${icon('sync')}${screen.text(texts.again)}</button>`,
+    print &&
+      !linesFailure &&
+      html`<button class="btn main" key=${print}>${icon('print')}${screen.text('print')}</button>`,
+  ].filter(Boolean);
+  if (!voucher.VouTotalVal && acts.length === 0) return nothing;
   return html`<footer class="foot" ${label({ tap: screen.onVoucherTrackingLabelTap })}>
     ${
       voucher.VouTotalVal
         ? html`<div class="figure hero"><span>${screen.text(texts.total)}</span>${amount(screen, voucher)}</div>`
         : nothing
     }
-    <div class="acts">
-      ${isDelivered(voucher) ? html`<button class="btn" key="MoreDetails">${icon('truck')}${screen.text(texts.delivery)}</button>` : nothing}
-      ${linesFailure ? html`<button class="btn main" key="Again">${icon('sync')}${screen.text(texts.again)}</button>` : nothing}
-      ${print && !linesFailure ? html`<button class="btn main" key=${print}>${icon('print')}${screen.text('print')}</button>` : nothing}
-    </div>
+    ${acts.length > 0 ? html`<div class="acts">${acts}</div>` : nothing}
   </footer>`;
 }
 

@@ -55,14 +55,16 @@ const nameOf = ({ VouNumber, VouType }: ListedVoucher): string => `${VouType} ${
 
 /**
  * Each voucher once, those that wait behind the others. Of one that the company has, but the device does not know that yet, the company knows more;
- * unless it was cancelled here since. What was cancelled before anybody has heard of it is no matter any more.
+ * unless it was cancelled here since. What was cancelled before anybody has heard of it is no matter any more. One that was refused is told in
+ * any case: his other phone may have sent another voucher with its number.
  */
 export function together(
   told: readonly TrackedVoucher[],
   waiting: readonly WaitingVoucher[],
 ): ListedVoucher[] {
   const known = new Set(told.map(nameOf));
-  const here = waiting.filter((one) => known.has(nameOf(one)) === (one.saved.StatusID === CANCELLED));
-  const cancelled = new Set(here.map(nameOf));
+  const isCancelled = ({ saved }: WaitingVoucher) => saved.StatusID === CANCELLED;
+  const here = waiting.filter((one) => isRefused(one) || known.has(nameOf(one)) === isCancelled(one));
+  const cancelled = new Set(here.filter(isCancelled).map(nameOf));
   return [...told.filter((one) => !cancelled.has(nameOf(one))), ...here];
 }
