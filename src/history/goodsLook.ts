@@ -1,4 +1,5 @@
 /** How documents about goods with prices are told: invoices, returns, orders and quotations say the same, each under its own word. */
+import type { TemplateResult } from 'lit';
 import { texts } from '../base/translations.ts';
 import type { ScreenController } from '../core/screens/ScreenController.ts';
 import type { UnitItem } from '../core/utils/units.ts';
@@ -45,16 +46,29 @@ function quantities(screen: ScreenController, row: PrintRow): string {
   return counts.join(' · ');
 }
 
+/** What the largest unit on the line costs. Price lists have a price for each unit; the company tells that of the smallest alone. */
+function priceOf(screen: ScreenController, row: PrintRow): readonly [name: string, value: TemplateResult] {
+  const { utils } = screen;
+  const quantity = quantityOf(row, 'ItemSoldQty') || quantityOf(row, 'ItemBonus');
+  const units = utils.splitUnits(row as unknown as UnitItem, quantity);
+  const place = Math.max(
+    0,
+    units.findLastIndex(({ count }) => count > 0),
+  );
+  const { name, pack } = units[place]!;
+  const listed = Number(row[`PListSellPrice${place + 1}`] ?? -1);
+  return [screen.text(names.price, name), utils.money(listed < 0 ? Number(row.ItemPrice) * pack : listed)];
+}
+
 export function goodsLine(screen: ScreenController, row: PrintRow): PaperLine {
   const { utils } = screen;
   const discount = Number(row.ItemNetDiscount);
-  const largest = utils.splitUnits(row as unknown as UnitItem).at(-1)!;
   return {
     name: screen.lan(row, 'ItemName') || String(row.ItemID),
     end: utils.money(Number(row.ItemNetValue)),
     meta: [quantities(screen, row)],
     cells: [
-      [screen.text(names.price, largest.name), utils.money(Number(row.ItemPrice) * largest.pack)],
+      priceOf(screen, row),
       ...(discount ? [[screen.text(names.discount), utils.money(discount)] as const] : []),
       [screen.text(names.tax), utils.money(Number(row.ItemNetTax))],
     ],

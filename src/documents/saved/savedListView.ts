@@ -98,7 +98,7 @@ export function savedRows(
 function row(screen: Screen, document: SavedDocument): TemplateResult {
   const { typed, voucher } = screen;
   const { end, name, party, type } = remembered(screen, document);
-  const number = kindOf(screen.kinds, document)?.hasNoNumber ? nothing : code(document.VoucherNumber);
+  const number = numberOf(screen, document);
   return html`<button class="row ${document === voucher ? 'on' : ''} ${document.StatusID === CANCELLED ? 'past' : ''}" key="voucher">
     <span class="name">${marked(name, typed)}</span>
     <span class="end">${end}</span>
@@ -135,15 +135,19 @@ function remembered(screen: Screen, document: SavedDocument) {
 /** What the tax authority has said to its e-invoice. */
 const REJECTED = 3;
 
+/** Nothing where nobody reads it. */
+export const numberOf = (screen: Screen, document: SavedDocument): TemplateResult | typeof nothing =>
+  kindOf(screen.kinds, document)?.hasNoNumber ? nothing : code(document.VoucherNumber);
+
 export function stateOf(screen: Screen, document: SavedDocument): TemplateResult | typeof nothing {
   const own = kindOf(screen.kinds, document)?.state?.(document);
   const said = own ? html`<span class="state">${screen.text(own)}</span>` : nothing;
   if (document.StatusID === CANCELLED)
     return html`<span class="state">${icon('ban')}${screen.text(names.cancelled)}</span>`;
   if (document.ZatcaStatusID === REJECTED)
-    return html`${said}<span class="state bad">${icon('stop')}${screen.text(names.rejected)}</span>`;
+    return html`${said} <span class="state bad">${icon('stop')}${screen.text(names.rejected)}</span>`;
   if (document._IsUploaded === UPLOADED) return said;
-  return html`${said}<span class="state">${icon('clock')}${screen.text(names.notSent)}</span>`;
+  return html`${said} <span class="state">${icon('clock')}${screen.text(names.notSent)}</span>`;
 }
 
 /** A name in the midst of a sentence. Abbreviations stay as they are. */

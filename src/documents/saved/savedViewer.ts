@@ -11,11 +11,12 @@
  *     named: ({ ReceiptNumber, ReceiptType }) => ({ VouTypeID: ReceiptType, VouNumber: ReceiptNumber }),
  *   });
  */
+import type { App } from '../../app.ts';
 import type { Text } from '../../base/translations.ts';
 import type { DocumentName } from '../../core/product/posting.ts';
 import { type ScreenDefinition, screen } from '../../core/screens/screen.ts';
 import type { Gate } from './printGate.ts';
-import { SavedViewerController } from './SavedViewerController.ts';
+import { type Read, SavedViewerController } from './SavedViewerController.ts';
 import type { SavedKind } from './savedKind.ts';
 import { savedViewerView } from './savedViewerView.ts';
 
@@ -27,6 +28,8 @@ interface Viewer<Config extends object> {
   /** Which document it is opened with. */
   named: (config: Config) => DocumentName;
   gate?: Gate;
+  /** What the company has said of one that the device does not have, if it is opened with that. */
+  told?: (config: Config, app: App) => Read | Promise<Read | undefined> | undefined;
 }
 
 export const savedViewer = <Config extends object>({
@@ -34,6 +37,7 @@ export const savedViewer = <Config extends object>({
   kind,
   named,
   title,
+  told,
   type,
 }: Viewer<Config>): ScreenDefinition =>
   screen({
@@ -42,6 +46,10 @@ export const savedViewer = <Config extends object>({
       readonly kind = kind;
       override readonly gate = gate;
       readonly named = named;
+
+      protected override async read(): Promise<Read | undefined> {
+        return (await told?.(this.config, this.app)) ?? super.read();
+      }
     },
     view: (viewer: SavedViewerController<Config>) => savedViewerView(viewer),
     titlebar: { title, option2: 'titlebarSearch' },

@@ -1,7 +1,5 @@
-import { screen } from '../../core/screens/screen.ts';
-import { type Read, SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
-import type { SavedKind } from '../../documents/saved/savedKind.ts';
-import { savedViewerView } from '../../documents/saved/savedViewerView.ts';
+import type { SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
+import { savedViewer } from '../../documents/saved/savedViewer.ts';
 import type { PrintRow } from '../../printing/printData.ts';
 import type { PrintRecord } from '../../printing/printedDocument.ts';
 import invoices from '../kinds/invoices.ts';
@@ -18,35 +16,24 @@ interface ViewInvoiceConfig {
   printData?: PrintRecord | undefined;
 }
 
-class ViewInvoiceController extends SavedViewerController<ViewInvoiceConfig> {
-  readonly kind: SavedKind = invoices;
-  override readonly gate = 'invoice';
-
-  named({ InvoiceNumber, InvoiceType }: ViewInvoiceConfig) {
-    return { VouTypeID: InvoiceType, VouNumber: InvoiceNumber };
+declare global {
+  interface Screens {
+    'sales-viewinvoice': SavedViewerController<ViewInvoiceConfig>;
   }
+}
 
-  protected override async read(): Promise<Read | undefined> {
-    const { LastInvoiceData: header, LastInvoiceStore: lines = [], printData } = this.config;
-    if (printData) return heldVoucher(this.app, 'Invoice', printData);
-    if (!header) return super.read();
-    const isFree = header.VouTypeCode === 'FREEINV';
+export default savedViewer<ViewInvoiceConfig>({
+  type: 'viewinvoice',
+  title: texts.invoice,
+  kind: invoices,
+  gate: 'invoice',
+  named: ({ InvoiceNumber, InvoiceType }) => ({ VouTypeID: InvoiceType, VouNumber: InvoiceNumber }),
+  told({ LastInvoiceData: header, LastInvoiceStore: lines = [], printData }, app) {
+    if (printData) return heldVoucher(app, 'Invoice', printData);
+    const isFree = header?.VouTypeCode === 'FREEINV';
     const lists = isFree
       ? (['tblHeader', 'tblDetail'] as const)
       : (['InvoiceHeader', 'InvoiceDetail'] as const);
-    return toldVoucher({ start: 'Invoice', word: 'Invoice', lists, header, lines });
-  }
-}
-
-declare global {
-  interface Screens {
-    'sales-viewinvoice': ViewInvoiceController;
-  }
-}
-
-export default screen({
-  type: 'viewinvoice',
-  controller: ViewInvoiceController,
-  view: (viewer: ViewInvoiceController) => savedViewerView(viewer),
-  titlebar: { title: texts.invoice, option2: 'titlebarSearch' },
+    return header && toldVoucher({ start: 'Invoice', word: 'Invoice', lists, header, lines });
+  },
 });

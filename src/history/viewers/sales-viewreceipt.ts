@@ -1,7 +1,5 @@
-import { screen } from '../../core/screens/screen.ts';
-import { type Read, SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
-import type { SavedKind } from '../../documents/saved/savedKind.ts';
-import { savedViewerView } from '../../documents/saved/savedViewerView.ts';
+import type { SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
+import { savedViewer } from '../../documents/saved/savedViewer.ts';
 import type { PrintRow } from '../../printing/printData.ts';
 import receipts from '../kinds/receipts.ts';
 import { toldReceipt } from '../toldVoucher.ts';
@@ -16,28 +14,17 @@ interface ViewReceiptConfig {
   LastRecieptInvoiceStore?: readonly PrintRow[];
 }
 
-class ViewReceiptController extends SavedViewerController<ViewReceiptConfig> {
-  readonly kind: SavedKind = receipts;
-
-  named({ ReceiptNumber, ReceiptType }: ViewReceiptConfig) {
-    return { VouTypeID: ReceiptType, VouNumber: ReceiptNumber };
-  }
-
-  protected override async read(): Promise<Read | undefined> {
-    const { LastRecieptData: header, LastRecieptInvoiceStore = [], LastRecieptStore = [] } = this.config;
-    return header ? toldReceipt(this.app, header, LastRecieptStore, LastRecieptInvoiceStore) : super.read();
-  }
-}
-
 declare global {
   interface Screens {
-    'sales-viewreceipt': ViewReceiptController;
+    'sales-viewreceipt': SavedViewerController<ViewReceiptConfig>;
   }
 }
 
-export default screen({
+export default savedViewer<ViewReceiptConfig>({
   type: 'viewreceipt',
-  controller: ViewReceiptController,
-  view: savedViewerView,
-  titlebar: { title: texts.receipt, option2: 'titlebarSearch' },
+  title: texts.receipt,
+  kind: receipts,
+  named: ({ ReceiptNumber, ReceiptType }) => ({ VouTypeID: ReceiptType, VouNumber: ReceiptNumber }),
+  told: ({ LastRecieptData: header, LastRecieptInvoiceStore = [], LastRecieptStore = [] }, app) =>
+    header && toldReceipt(app, header, LastRecieptStore, LastRecieptInvoiceStore),
 });

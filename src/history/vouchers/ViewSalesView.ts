@@ -7,6 +7,7 @@ import { texts } from '../../base/translations.ts';
 import { CANCELLED, kindOf, type SavedDocument } from '../../documents/saved/savedKind.ts';
 import {
   documentKeys,
+  numberOf,
   savedAt,
   savedFilters,
   savedListView,
@@ -22,7 +23,6 @@ import {
 } from '../../documents/saved/savedViewerView.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
-import { code } from '../../kit/number.ts';
 import { searchEntry } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import type { ViewSalesController } from './ViewSalesController.ts';
@@ -70,13 +70,13 @@ function deskView(screen: ViewSalesController): TemplateResult {
 }
 
 function deskRow(screen: ViewSalesController, document: SavedDocument): TemplateResult {
-  const { StatusID, VoucherNumber, VoucherValue } = document;
+  const { StatusID, VoucherValue } = document;
   const look = `${document === screen.voucher ? 'on' : ''} ${StatusID === CANCELLED ? 'past' : ''}`;
   return html`<button class="columns ${look}" key="voucher">
     <span>${savedAt(screen, document)}</span>
     <span>${marked(screen.lan(document, 'PartyDesc'), screen.typed)}</span>
     <span>${screen.lan(document, 'VouTypeName')}</span>
-    <span>${code(VoucherNumber)}</span>
+    <span>${numberOf(screen, document)}</span>
     <span>${stateOf(screen, document)}</span>
     <span>${VoucherValue === null ? nothing : screen.utils.moneyText(Math.abs(VoucherValue))}</span>
   </button>`;
@@ -85,7 +85,7 @@ function deskRow(screen: ViewSalesController, document: SavedDocument): Template
 /** What is known of it stands there at once; its lines come when it has been marked for a moment. */
 function besides(screen: ViewSalesController, voucher: SavedDocument): TemplateResult {
   const { opened, utils } = screen;
-  const name = html`${screen.lan(voucher, 'VouTypeName')} ${code(voucher.VoucherNumber)}`;
+  const name = html`${screen.lan(voucher, 'VouTypeName')} ${numberOf(screen, voucher)}`;
   return html`<footer class="foot" ${label({ tap: screen.onVoucherLabelBottomTap })}>
     <div class="pack">
       ${documentHead(screen, kindOf(screen.kinds, voucher)!, voucher, name)}
