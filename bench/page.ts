@@ -198,11 +198,7 @@ async function measure(): Promise<Results> {
   app.core.removePanel();
   const promotions = await alone(await earning(app));
   const printed = await alone(await printing(app));
-  const { digit, letter } = await typing(app);
-  const typed = { letter: await alone(letter), digit: await alone(digit) };
-  const home = await comingHome(app);
-  const [figures, nextStep] = [await alone(home.figures), await alone(home.step)];
-
+  // Home has a week behind it then, as on the road.
   await data.transaction((tx) => tx.insertData(savedWeek()));
   await engine('saveWeek');
   const query = savedDocuments(savedKinds('sales')).text;
@@ -211,10 +207,21 @@ async function measure(): Promise<Results> {
     () => openSaved(app),
     () => closeThen({ query }),
   );
+  const { digit, letter } = await typing(app);
+  const typed = { letter: await alone(letter), digit: await alone(digit) };
+  const home = await comingHome(app);
   return {
-    ...{ ...results, ...typed, fill, count, scan, slowScan, promotions, figures, nextStep },
+    ...results,
+    ...typed,
     openSaved: saved,
+    fill,
+    count,
+    scan,
+    slowScan,
+    promotions,
     printing: printed,
+    figures: await alone(home.figures),
+    nextStep: await alone(home.step),
   };
 }
 

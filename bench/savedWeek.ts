@@ -1,5 +1,5 @@
 /** What a busy salesman has saved within a week: 2,000 documents of all kinds. Every other invoice and return has an e-invoice. */
-import { addDays, toTolkaString } from '../src/base/dates.ts';
+import { toTolkaString } from '../src/base/dates.ts';
 import type { SaveObject } from '../src/data/database/Transaction.ts';
 
 const DOCUMENTS = 2_000;
@@ -27,8 +27,7 @@ export function savedWeek(): SaveObject {
   for (let at = 0; at < DOCUMENTS; at++) {
     const [table, name, type, isTaxed] = KINDS[at % KINDS.length]!;
     const number = `${name.slice(0, 3).toUpperCase()}${String(8_000_000 + at)}`;
-    const moment = new Date(addDays(until, -Math.floor((at * DAYS) / DOCUMENTS)));
-    moment.setHours(17, 59 - (at % 60), 0, 0);
+    const moment = new Date(until.getTime() - (at * DAYS * 24 * 60 * 60_000) / DOCUMENTS);
     const CustomerID = 101 + (at % CUSTOMERS);
     const date = toTolkaString(moment);
     add(table, {

@@ -1,7 +1,7 @@
 /** The transfers of this device, and the way to a new one. */
 import { screen } from '../../core/screens/screen.ts';
-import { type DocumentKey, SavedListController } from '../../documents/saved/SavedListController.ts';
-import { CANCELLED, type SavedKind } from '../../documents/saved/savedKind.ts';
+import { SavedListController } from '../../documents/saved/SavedListController.ts';
+import type { SavedKind } from '../../documents/saved/savedKind.ts';
 import { savedListView } from '../../documents/saved/savedListView.ts';
 import cashTransfers from '../kinds/cashTransfers.ts';
 import texts from './texts.ts';
@@ -16,10 +16,6 @@ class CashTransfersController extends SavedListController {
   /** There are few of them. */
   override get isAtDesk(): boolean {
     return false;
-  }
-
-  override hasKey(key: DocumentKey): boolean {
-    return super.hasKey(key) && !(key === 'Print' && this.voucher?.StatusID === CANCELLED);
   }
 }
 

@@ -113,10 +113,10 @@ export abstract class SavedListController extends ScreenController {
 
   /** Reads them anew: some may have been changed, or sent. */
   async refreshVoucher(): Promise<void> {
-    const { core, data, voucher } = this;
+    const { data, voucher } = this;
     this.#statement ??= savedDocuments(this.kinds);
     const statement = this.#statement;
-    const read = await core.busy('LoadingItem', () => data.transaction((tx) => tx.getData(statement)));
+    const read = await data.transaction((tx) => tx.getData(statement));
     const documents = this.listed(read.sort(newestFirst));
     this.voucherStore.load(documents);
     this.#choices = choicesIn(documents);
@@ -130,7 +130,17 @@ export abstract class SavedListController extends ScreenController {
     return documents;
   }
 
+  #isOutdated = false;
+
+  /** Under another screen the list waits until that closes. */
   async onPanelChange(): Promise<void> {
+    this.#isOutdated = this.core.activePanel !== this;
+    if (!this.#isOutdated) await this.refreshVoucher();
+  }
+
+  async onDialogClose(): Promise<void> {
+    if (!this.#isOutdated) return;
+    this.#isOutdated = false;
     await this.refreshVoucher();
   }
 
@@ -255,9 +265,9 @@ export abstract class SavedListController extends ScreenController {
     const { voucher } = this;
     const kind = voucher && kindOf(this.kinds, voucher);
     if (!kind) return false;
-    if (key === 'Print') return !kind.hasNoPaper;
     if (key === 'View') return kind.view !== undefined;
-    return voucher.StatusID !== CANCELLED && (key === 'Edit' ? kind.edit : kind.cancel) !== undefined;
+    if (voucher.StatusID === CANCELLED) return false;
+    return key === 'Print' ? !kind.hasNoPaper : (key === 'Edit' ? kind.edit : kind.cancel) !== undefined;
   }
 
   async onVoucherLabelBottomTap({ key }: KeyTap): Promise<void> {
@@ -294,7 +304,9 @@ export abstract class SavedListController extends ScreenController {
     const name = nameOfSaved(document);
     const isLate = document._IsUploaded === UPLOADED && !cancel.isAfterUpload;
     if (cancel.write && isLate) return core.showMessage('VoucherNotCancable');
-    if ((await core.showConfirmMessage('CancelVoucherConfirmation')) !== true) return;
+    if (!cancel.write && !(await app.sales.mayCancel(name))) return;
+    const title = `${this.lan(document, 'VouTypeName')} ${document.VoucherNumber}`;
+    if ((await core.showConfirmMessage('CancelVoucherConfirmation', [title])) !== true) return;
     const approvals = new Approvals(app);
     if (!(await isAllowed(approvals, document, cancel))) return;
     const sayWhy = (tx: Transaction, { date }: DocumentSave) =>
@@ -308,7 +320,6 @@ export abstract class SavedListController extends ScreenController {
     const isCounted =
       document._IsUploaded === UPLOADED && document.VoucherDate < core.getSetting('lastSync', '');
     if (isCounted && !cancel.write) await app.sync.fullSync();
-    await this.refreshVoucher();
   }
 
   async #write(

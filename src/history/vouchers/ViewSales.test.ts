@@ -106,6 +106,30 @@ test('where the customer has to answer questions first, nothing opens', async ()
   expect(t.message()).toBe('MustFillCustomerPreActivitySurvey');
 });
 
+test('several payments for one document have numbers of their own', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await save(t);
+  const slip = {
+    VoucherType: 4,
+    VoucherNumber: 'INV12',
+    CustomerID: AL_NOOR,
+    PaymentType: 34,
+    PaymentVal: 5,
+  };
+  const slips = [1, 2].map((minute) => ({
+    ...{
+      ...slip,
+      VoucherPaymentTransactionID: `${minute}`,
+      PaymentUniqueID: `${minute}`,
+      PaymentTransactionStatusID: 2,
+    },
+    PaymentRequestDate: `2026030207${minute}000000`,
+  }));
+  await t.app.data.transaction((tx) => tx.insertData({ bfruVoucherPaymentTransaction: slips }));
+  await t.open('sales-viewsales');
+  expect(t.shown()).toMatch(/invoice INV12 · .*INV12-1 · 7:20 AM.*INV12-2 · 7:10 AM/);
+});
+
 test('in a visit only its customer is looked at', async () => {
   const t = await startTestApp({ user: 'sami' });
   await t.visitCustomer();

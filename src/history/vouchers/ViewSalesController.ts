@@ -139,6 +139,10 @@ export class ViewSalesController extends SavedListController {
     if (this.voucher === voucher) this.opened = opened;
   }
 
+  changeLanguage(): void {
+    this.opened?.show();
+  }
+
   onRemovePanel(): void {
     clearTimeout(this.#rest);
   }

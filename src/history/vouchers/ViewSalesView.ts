@@ -87,7 +87,7 @@ function besides(screen: ViewSalesController, voucher: SavedDocument): TemplateR
   const { opened, utils } = screen;
   const name = html`${screen.lan(voucher, 'VouTypeName')} ${numberOf(screen, voucher)}`;
   return html`<footer class="foot" ${label({ tap: screen.onVoucherLabelBottomTap })}>
-    <div class="pack">
+    <div class="pack if-wide">
       ${documentHead(screen, kindOf(screen.kinds, voucher)!, voucher, name)}
       ${opened ? [paperFacts(screen, opened), paperFilters(screen, opened), html`<div>${paperLines(screen, opened)}</div>`] : nothing}
     </div>

@@ -85,7 +85,7 @@ export class StockAdjustmentController extends SavedListController {
     };
     const approval = await new Approvals(app).ask('XSTOCKADJUST', {
       messageCode: 'CancelVoucherConfirmation',
-      messageParams: [],
+      messageParams: [VoucherNumber],
       ReasonIsHidden: tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
       ACCustomField9: JSON.stringify(seen),
       CheckOnlineACReasonFirst: 1,

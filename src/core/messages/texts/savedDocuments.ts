@@ -19,9 +19,9 @@ messages({
   ],
   CancelVoucherConfirmation: ['Cancel this document?', 'هل تريد إلغاء هذا المستند؟', 'Annuler ce document ?'],
   'CancelVoucherConfirmation.more': [
-    'It cannot be brought back.',
-    'لا يمكن استرجاعه.',
-    'Il ne pourra pas être rétabli.',
+    '{0} cannot be brought back.',
+    'لا يمكن استرجاع {0} بعد ذلك.',
+    'Impossible de rétablir {0} ensuite.',
   ],
   'CancelVoucherConfirmation.yes': ['Cancel it', 'إلغاء المستند', "L'annuler"],
   'CancelVoucherConfirmation.no': ['Keep it', 'الإبقاء عليه', 'Le garder'],
