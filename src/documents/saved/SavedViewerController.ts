@@ -53,7 +53,10 @@ export abstract class SavedViewerController<Config extends object> extends Scree
   /** Read anew after a change of it, or another one in its place: whoever opens that need not have closed this. */
   async refreshPanel(config: Config & ScreenConfig): Promise<void> {
     const before = this.config;
-    if (this.named(config).VouNumber) this.config = config;
+    if (config !== before && this.named(config).VouNumber) {
+      for (let left = this.containerList.length; left > 0; left--) await this.closePage();
+      this.config = config;
+    }
     if (await this.#load()) return;
     this.config = before;
     await this.core.showMessage('NoVouchers');

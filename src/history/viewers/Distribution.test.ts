@@ -42,4 +42,10 @@ test('what was found in a shop is seen item by item, with the dates and serials 
   expect(await paperOf(t, () => viewer.onViewerLabelTap({ key: 'Print' }))).toMatchObject({
     LayoutDocID: 23,
   });
+
+  await t.tap('ItemDetails', 'Fresh milk');
+  await t.rows(`INSERT INTO bfruDistributionHeader (DistType, DistNumber, DistStatusID, DistDate, CustomerID)
+    VALUES (16, 'DST00002', 'N', '20260302090000000', 101)`);
+  await t.open('sales-viewdistribution', { DistType: 16, DistNumber: 'DST00002' });
+  expect(t.shown()).toMatch(/^[^/]* DST00002 (?!.*milk)/);
 });
