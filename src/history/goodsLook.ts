@@ -19,6 +19,8 @@ const names = texts({
   reference: ['Reference', 'المرجع', 'Référence'],
   note: ['Note', 'ملاحظة', 'Note'],
   order: ['Order', 'الطلبية', 'Commande'],
+  paidBy: ['Paid by', 'طريقة الدفع', 'Payée par'],
+  madeWith: ['Together with', 'مع الفاتورة', 'Avec la facture'],
   soldWith: ['Sold with', 'بيعت مع', 'Vendu avec'],
   delivery: ['Delivery', 'التسليم', 'Livraison'],
 });
@@ -66,7 +68,8 @@ export function goodsLine(screen: ScreenController, row: PrintRow): PaperLine {
   return {
     name: screen.lan(row, 'ItemName') || String(row.ItemID),
     end: utils.money(Number(row.ItemNetValue)),
-    meta: [quantities(screen, row)],
+    // What came back is told by its state as well.
+    meta: [quantities(screen, row), screen.lan(row, 'ItemStatusDesc')].filter(Boolean),
     cells: [
       priceOf(screen, row),
       ...(discount ? [[screen.text(names.discount), utils.money(discount)] as const] : []),
@@ -75,12 +78,17 @@ export function goodsLine(screen: ScreenController, row: PrintRow): PaperLine {
   };
 }
 
+const series = (texts: readonly string[]): string => [...new Set(texts)].filter(Boolean).join(' · ');
+const numberOf = ({ InvoiceNumber }: PrintRow): string => String(InvoiceNumber ?? '');
+
 /** `headerList` and `list` are those of the paper. */
 export const goodsLook = (word: Word, headerList: string, list: string): PaperLook => ({
   header: headerList,
   parts: [{ list, line: goodsLine }],
-  facts: (screen, header) => [
+  facts: (screen, header, { InvoiceHeader = [], ReceiptDetail = [] }) => [
+    [screen.text(names.paidBy), series(ReceiptDetail.map((payment) => screen.lan(payment, 'PaymentType')))],
     [screen.text(names.order), header.OrderNumber as string | null],
+    [screen.text(names.madeWith), word === 'Return' ? series(InvoiceHeader.map(numberOf)) : null],
     [screen.text(names.soldWith), word === 'Return' ? (header.InvoiceRefNumber as string | null) : null],
     [
       screen.text(names.reference),

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp, type TestAppOptions } from '../../../tests/app.ts';
 import { screenOf, tapAll } from '../../sales/voucher/testScreen.ts';
+import type { ViewSalesController } from './ViewSalesController.ts';
 
 const DAY = 24 * 60 * 60_000;
 
@@ -77,8 +78,13 @@ async function openSaved(options: TestAppOptions = {}): Promise<TestApp> {
 }
 
 const DESK = { device: { deviceType: 'Desktop' } } as const;
-const listed = (t: TestApp) =>
-  saved.map(([, , number]) => number).filter((number) => t.shown().includes(number));
+/** The opened one names others, too. */
+const listed = (t: TestApp) => {
+  const { rows } = (t.app.core.activePanel as ViewSalesController).voucherStore;
+  return saved
+    .map(([, , number]) => number)
+    .filter((number) => rows.some(({ VoucherNumber }) => VoucherNumber === number));
+};
 const choose = async (t: TestApp, name: string) => {
   await t.tap('Customer');
   await t.pick(name);
