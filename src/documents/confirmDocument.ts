@@ -85,6 +85,8 @@ export interface DocumentPlan<Facts extends object> {
   more?: (tx: Transaction) => Promise<string>;
   /** Its header has columns for the customer's signature, which the company may want on this kind. */
   isSigned?: true;
+  /** What he signs for, as plain data, where the total may stay the same although that changes. */
+  signedFor?: unknown;
   /** It has a paper, which he may want at once. */
   isPrinted?: true;
   /** What comes after that question: the customer's code, or the charge of his card. */
@@ -119,7 +121,9 @@ export async function confirmDocument<Facts extends object = object>(
   const title = [core.lan(shown, 'VouTypeName'), shown.VouNumber, plan.total()] as const;
   const paper = plan.isPrinted && (await app.printing.offer(shown.VouTypeCode));
 
-  let signed = keptSignature(screen, title);
+  const content = JSON.stringify([title, plan.signedFor]);
+  const kept = signatures.get(screen);
+  let signed = kept?.content === content ? kept.signed : {};
   let hasAgreed = false;
   /** The moment of what was prepared. */
   let madeAt: Date | undefined;
@@ -165,7 +169,7 @@ export async function confirmDocument<Facts extends object = object>(
             if (signature) {
               signed = signature;
               hasAgreed = true;
-              signatures.set(screen, { title: JSON.stringify(title), signed });
+              signatures.set(screen, { content, signed });
             }
             return signature !== undefined;
           },
@@ -209,13 +213,8 @@ export function makeAgain(): never {
   throw new Outdated();
 }
 
-/** Whoever has signed need not do it again when something else has held the document up, as long as it comes to the same. */
-const signatures = new WeakMap<ScreenController, { title: string; signed: NumberedDocument['signed'] }>();
-
-function keptSignature(screen: ScreenController, title: readonly string[]): NumberedDocument['signed'] {
-  const kept = signatures.get(screen);
-  return kept?.title === JSON.stringify(title) ? kept.signed : {};
-}
+/** Whoever has signed need not do it again when something else has held the document up, as long as it says the same. */
+const signatures = new WeakMap<ScreenController, { content: string; signed: NumberedDocument['signed'] }>();
 
 /** The customer's signature below a document, as columns of its header. Nothing when he has not signed. */
 export async function askSignature(

@@ -11,21 +11,8 @@ export function unitsIn(
   lines: readonly PrintRow[],
   quantityOf: (line: PrintRow) => number,
 ): string {
-  const textOf = (some: readonly PrintRow[]): string => {
-    const units = new Map<string, { count: number; place: number }>();
-    for (const line of some) {
-      const counted = screen.utils.splitUnits(line as unknown as UnitItem, quantityOf(line));
-      for (const [at, unit] of counted.entries()) {
-        const { count, place } = units.get(unit.short) ?? { count: 0, place: 0 };
-        units.set(unit.short, { count: count + unit.count, place: Math.max(place, at) });
-      }
-    }
-    return [...units]
-      .filter(([, { count }]) => count > 0)
-      .sort(([, one], [, other]) => other.place - one.place)
-      .map(([unit, { count }]) => `${count} ${unit}`)
-      .join(' ');
-  };
+  const textOf = (some: readonly PrintRow[]): string =>
+    screen.utils.unitSumText(some as readonly (PrintRow & UnitItem)[], quantityOf);
   const inPieces = lines.filter(({ IsCWItem }) => !IsCWItem);
   const byWeight = lines.filter(({ IsCWItem }) => IsCWItem);
   return [textOf(inPieces), textOf(byWeight)].filter(Boolean).join(' · ');

@@ -288,17 +288,30 @@ export class UtilsController {
     return sumOf(items, (item) => count(item, item.IsCWItem ? pieces(item) : quantity(item)));
   }
 
-  /** Goods of different items together, each unit for itself, the largest first: 2 ct 7 pk 3 pc. Nothing is rounded. */
+  /**
+   * Goods of different items together, each unit for itself, the largest first: 2 ct 7 pk 3 pc. Nothing is rounded. What is sold by weight is
+   * weighed, or counted in pieces where `isCounted` says so.
+   */
   unitSums<Item extends UnitItem>(
     items: readonly Item[],
     quantity: (item: Item) => number,
+    isCounted = false,
   ): { count: number; short: string }[] {
-    const units = items.map((item) => this.splitUnits(item, quantity(item)));
+    const units = items.map((item) =>
+      this.splitUnits(item, quantity(item), isCounted && Boolean(item.IsCWItem)),
+    );
     const sums = new Map<string, number>();
     for (const place of [3, 2, 1, 0])
       for (const { count, short } of units.flatMap((ofItem) => ofItem[place] ?? []))
         sums.set(short, (sums.get(short) ?? 0) + count);
     return [...sums].flatMap(([short, count]) => (count === 0 ? [] : { count, short }));
+  }
+
+  /** The same as a text, which is empty where there is nothing. */
+  unitSumText<Item extends UnitItem>(...goods: Parameters<typeof this.unitSums<Item>>): string {
+    return this.unitSums(...goods)
+      .map(({ count, short }) => `${count} ${short}`)
+      .join(' ');
   }
 
   toCWUnitQty(item: UnitItem, quantity: number | null | undefined): string {

@@ -9,7 +9,11 @@ const [NEW, OLD] = ['OFF07157', 'OFF07156'];
 async function deliverShort(t: TestApp): Promise<void> {
   await t.tap('invoice', NEW);
   await t.tap('AllDelivered');
-  await t.tap('DeliveredQtyMinus', 'Puff pastry');
+  await oneMissing(t, 'Puff pastry');
+}
+
+async function oneMissing(t: TestApp, item: string): Promise<void> {
+  await t.tap('DeliveredQtyMinus', item);
   await t.tap('Next');
   expect(t.message()).toBe('EnterStatusReason');
   await t.tap('ok');
@@ -97,7 +101,14 @@ test('the next invoice is signed for anew, and its return has reasons of its own
   await t.tap('Confirm');
   await sayWho(t);
   await t.approve('RTVREASON');
-  // He does not want to sign.
+  // He does not want to sign, since it is missing for another reason. The supervisor has not allowed that.
+  await t.tap('cancel');
+  await t.tap('backButton');
+  await t.tap('AddReason');
+  await t.pick('Not wanted any more');
+  await t.tap('Next');
+  await t.tap('Confirm');
+  await t.approve('RTVREASON');
   await t.tap('cancel');
   await t.tap('backButton');
   await t.tap('backButton');
@@ -152,9 +163,18 @@ test('a killed app goes on with the invoice without a network, and delivers it o
 
   await t.open('sales-invoicedeliverydetails', { invoice, lines });
   await t.tap('AllDelivered');
-  await t.tap('Next');
+  await oneMissing(t, 'Puff pastry');
   await t.tap('Confirm');
   await sayWho(t);
+  await t.sign();
+  expect(t.message()).toBe('InvoiceIsDelivered');
+  await t.tap('ok');
+
+  // As many pieces as before, but others: nobody has signed for them.
+  await t.tap('backButton');
+  await t.tap('DeliveredQtyAdd', 'Puff pastry');
+  await oneMissing(t, 'Chicken nuggets');
+  await t.tap('Confirm');
   await t.sign();
   expect(t.message()).toBe('InvoiceIsDelivered');
   expect(await t.rows('SELECT * FROM bfruInvoiceDeliveryHeader')).toHaveLength(1);
@@ -205,4 +225,57 @@ test('a cancelled proof takes its return along, and the invoice waits again; the
   await t.tap('backButton');
   await cancel('POD00002', 'XPOD');
   expect(await states()).toBe('CCCC');
+});
+
+/** Changes what the company answers. */
+function answers<Reply>(
+  t: TestApp,
+  operation: string,
+  change: (reply: Reply) => object | Promise<object>,
+): void {
+  const { fetch } = t.company;
+  t.company.fetch = async (input, init) => {
+    const response = await fetch(input, init);
+    return String(input).endsWith(`/${operation}`)
+      ? Response.json(await change((await response.json()) as Reply))
+      : response;
+  };
+}
+
+test.each([
+  ['a quantity that is no number', { OriginalQty: '48' }],
+  ['half a piece', { OriginalQty: 0.5 }],
+  ['no item', { ItemID: null }],
+])('nobody proves the delivery of an invoice of which the company tells %s', async (_, wrong) => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.open('sales-invoicedelivery');
+  answers<{ data: object[] }>(
+    t,
+    'GetInvoiceForDeliveryDetails',
+    ({ data: [first, ...others], ...reply }) => ({
+      ...reply,
+      data: [{ ...first, ...wrong }, ...others],
+    }),
+  );
+  await t.tap('invoice', NEW);
+  expect(t.message()).toBe('InvoiceNotTold');
+});
+
+test('an invoice is not offered again whose proof reaches the company while it makes its list', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.open('sales-invoicedelivery');
+  await deliverShort(t);
+  await t.tap('Confirm');
+  await sayWho(t);
+  await t.sign();
+  answers(t, 'GetInvoiceForDelivery', async (list: object) => {
+    await t.app.sync.fullUpload();
+    return list;
+  });
+  await t.tap('Refresh');
+  expect(await t.company.uploaded('bfruInvoiceDeliveryHeader')).toHaveLength(1);
+  expect(t.shown()).toContain(OLD);
+  expect(t.shown()).not.toContain(NEW);
 });

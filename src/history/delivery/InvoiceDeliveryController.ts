@@ -9,7 +9,13 @@ import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
 import { orderNames } from '../../ui/pick-list/orderNames.ts';
-import { fetchInvoices, fetchLines, type InvoiceToDeliver, withoutDelivered } from './invoicesToDeliver.ts';
+import {
+  fetchInvoices,
+  fetchLines,
+  type InvoiceToDeliver,
+  proofOf,
+  readProofs,
+} from './invoicesToDeliver.ts';
 
 /** By the numbers that the company knows these orders by. */
 const orders: readonly { name: Text; field: keyof InvoiceToDeliver; way: 'ASC' | 'DESC' }[] = [
@@ -74,7 +80,8 @@ export class InvoiceDeliveryController extends ScreenController {
   async onPanelChange(event: string): Promise<void> {
     const { allRows } = this.invoicesStore;
     if (event !== 'voucherSaved' || allRows.length === 0) return;
-    const open = await withoutDelivered(this.app, allRows);
+    const proofs = await this.data.transaction(readProofs);
+    const open = allRows.filter((invoice) => !proofOf(proofs, invoice));
     if (open.length === 0) this.core.removePanel(this);
     else this.#show(open);
   }
@@ -114,6 +121,7 @@ export class InvoiceDeliveryController extends ScreenController {
     const { app, core } = this;
     const found = await core.busy('Loading', () => fetchLines(app, invoice));
     if (!found.ok) return tellWhy(core, found);
+    if (found.value.length === 0) return core.showMessage('InvoiceNotTold', [invoice.InvoiceNumber]);
     await core.addPanel('sales-invoicedeliverydetails', { invoice, lines: found.value });
   }
 }

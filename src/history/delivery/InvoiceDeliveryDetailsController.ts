@@ -167,10 +167,10 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
   // How much he has got -----------------------------------------------------------------------------------------------
 
   quantityOf = (line: DeliveredLine): TemplateResult | string =>
-    line.DeliveredQty === null ? '–' : (this.utils.unitCounts(line, line.DeliveredQty) ?? '0');
+    this.utils.unitCounts(line, line.DeliveredQty ?? 0) ?? '0';
 
   invoiced(line: DeliveredLine): string {
-    return this.utils.unitText(line, line.OriginalQty);
+    return this.utils.unitText(line, line.OriginalQty) || '0';
   }
 
   #changed(): void {
@@ -186,14 +186,20 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
   }
 
   onItemListItemTap = ({ key, record }: RecordTap<DeliveredLine>): unknown => {
-    const { DeliveredQty, ItemDefaultSellUnitID, OriginalQty } = record;
+    const { DeliveredQty, ItemDefaultSellUnitID } = record;
     const pack = normalPack(record, ItemDefaultSellUnitID);
-    if (key === 'CopyOriginalQty') return this.confirmDeliveredQty(record, OriginalQty);
+    if (key === 'CopyOriginalQty') return this.#tick(record);
     if (key === 'DeliveredQtyAdd') return this.confirmDeliveredQty(record, (DeliveredQty ?? 0) + pack);
     if (key === 'DeliveredQtyMinus')
       return this.confirmDeliveredQty(record, Math.max(0, (DeliveredQty ?? 0) - pack));
     return key === 'AddReason' ? this.addItemStatusReason(record) : this.items.open(record);
   };
+
+  /** All of it, or still to be said. */
+  #tick(line: DeliveredLine): void {
+    line.DeliveredQty = line.DeliveredQty === line.OriginalQty ? null : line.OriginalQty;
+    this.#changed();
+  }
 
   deliverAllQty(): void {
     for (const line of this.lines) line.DeliveredQty = line.OriginalQty;
@@ -203,9 +209,10 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
   async resetEnteredData(): Promise<void> {
     if ((await this.core.showConfirmMessage('resetEnteredData')) !== true) return;
     for (const line of this.lines) line.DeliveredQty = null;
-    await this.#dropPictures();
+    const { details } = this;
     this.details = NO_DETAILS;
     this.#changed();
+    await this.#dropPictures(details);
   }
 
   // Why not all of it -------------------------------------------------------------------------------------------------
@@ -276,8 +283,7 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
     this.#changed();
   }
 
-  #dropPictures(): Promise<void> {
-    const { files, pictures } = this.details;
+  #dropPictures({ files, pictures } = this.details): Promise<void> {
     return dropUnusedPictures(
       this.app,
       [...pictures, ...files].map(({ PictureID }) => PictureID),
@@ -355,6 +361,7 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
       question: { message: 'TotalPODMsg', params: [InvoiceNumber, delivered, original, goesBack] },
       more: async () => goesBack,
       ...{ isSigned: true, isPrinted: true, menuCode: 'sales-invoicedelivery' },
+      signedFor: lines.map(({ DeliveredQty }) => DeliveredQty),
       write: (tx, save, document) =>
         writeInvoiceDelivery(app, tx, save, document, {
           ...{ invoice: config.invoice, lines, details: this.details, reasons },
@@ -364,7 +371,7 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
     });
   }
 
-  /** What a supervisor sees of what is missing. He is asked again when there is more of any line. */
+  /** What a supervisor sees of what is missing. He is asked again when there is more of any line, or for another reason. */
   #described(missing: readonly DeliveredLine[]): ApprovalDetails {
     const { InvoiceNumber } = this.config.invoice;
     const items = missing.map((line) => {
@@ -381,7 +388,9 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
       };
     });
     return {
-      covers: Object.fromEntries(missing.map((line) => [`line ${line.LineNo}`, missingOf(line)])),
+      covers: Object.fromEntries(
+        missing.map((line) => [`line ${line.LineNo}, reason ${line.ItemStatusReasonID}`, missingOf(line)]),
+      ),
       ACCustomField9: JSON.stringify({ InvoiceNumber, items }),
     };
   }

@@ -10,7 +10,6 @@ import { CANCELLED } from '../../documents/saved/savedKind.ts';
 import { icon } from '../../kit/icon.ts';
 import type { PrintRow } from '../../printing/printData.ts';
 import { itemOrders, itemOrdersWith } from '../itemOrders.ts';
-import { unitSumText } from './invoicesToDeliver.ts';
 import texts from './texts.ts';
 
 const names = textsOf({
@@ -61,7 +60,7 @@ const missing = (screen: ScreenController, line: DeliveredRow): TemplateResult =
 };
 
 const sumText = (screen: ScreenController, quantity: string, lines: readonly PrintRow[] = []): string =>
-  unitSumText(screen.app, lines as readonly Line[], (line) => Number(line[quantity]));
+  screen.utils.unitSumText(lines as readonly Line[], (line) => Number(line[quantity])) || '0';
 
 const LINES = 'InvoiceDeliveryLines';
 

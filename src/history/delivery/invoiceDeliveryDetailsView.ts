@@ -48,8 +48,8 @@ function row(screen: Screen, line: DeliveredLine): TemplateResult {
         aria-label=${screen.text(texts.deliverAllOf, name)}>${isWhole ? icon('check') : nothing}</button>
       <button class="name" key="DeliveredQty">${marked(name, items.searchtext)}</button>
       <span class="end stepper" role="group" aria-label=${name}>
-        ${isEntered ? html`<button class="tool" key="DeliveredQtyMinus" aria-label=${screen.text(texts.less)}>${icon('minus')}</button>` : nothing}
-        <button class=${isEntered ? 'entered' : ''} key="DeliveredQty">${screen.quantityOf(line)}</button>
+        <button class="tool" key="DeliveredQtyMinus" aria-label=${screen.text(isEntered ? texts.less : texts.none)}>${icon('minus')}</button>
+        ${isEntered ? html`<button class="entered" key="DeliveredQty">${screen.quantityOf(line)}</button>` : nothing}
         <button class="tool" key="DeliveredQtyAdd" aria-label=${screen.text(texts.more)}>${icon('plus')}</button>
       </span>
       <span class="meta">${screen.text(texts.invoicedQty, screen.invoiced(line))}</span>

@@ -1,6 +1,5 @@
 /** The invoices that a customer still has to get, as the company tells them, and how much of each line he has got. */
 import type { App } from '../../app.ts';
-import type { UnitItem } from '../../core/utils/units.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Failure } from '../../data/outcomes.ts';
 import { sql } from '../../data/sql.ts';
@@ -40,28 +39,20 @@ type Fetched<Value> = { ok: true; value: Value } | Failure;
 
 const standard = { standard: ['hhVersion', 'dbVersion', 'companyId', 'ownerId'] } as const;
 
-const WAITING = sql<Pick<InvoiceDelivery, 'DocumentType' | 'DocumentNumber' | 'InvoiceDeliveryNumber'>>`
+type Proof = Pick<InvoiceDelivery, 'DocumentType' | 'DocumentNumber' | 'InvoiceDeliveryNumber'>;
+type Named = Pick<InvoiceToDeliver, 'InvoiceNumber' | 'InvoiceType'>;
+
+const WAITING = sql<Proof>`
   SELECT DocumentType, DocumentNumber, InvoiceDeliveryNumber FROM bfruInvoiceDeliveryHeader
   WHERE _IsUploaded IS NOT 1 AND InvoiceDeliveryStatusID = 'A'`;
 
-/** The proof of delivery that this device has of an invoice and the company has not. */
-export async function readProof(
-  tx: Transaction,
-  { InvoiceNumber, InvoiceType }: Pick<InvoiceToDeliver, 'InvoiceNumber' | 'InvoiceType'>,
-): Promise<string | undefined> {
-  const proofs = await tx.getData(WAITING);
-  return proofs.find(
-    ({ DocumentNumber, DocumentType }) => DocumentNumber === InvoiceNumber && DocumentType === InvoiceType,
-  )?.InvoiceDeliveryNumber;
-}
+/** The proofs of delivery that this device has and the company has not. */
+export const readProofs = (tx: Transaction): Promise<Proof[]> => tx.getData(WAITING);
 
-/** Without those that were delivered here, whatever the company has heard of by now. */
-export const withoutDelivered = ({ data }: App, invoices: readonly InvoiceToDeliver[]) =>
-  data.transaction(async (tx) => {
-    const open: InvoiceToDeliver[] = [];
-    for (const invoice of invoices) if (!(await readProof(tx, invoice))) open.push(invoice);
-    return open;
-  });
+export const proofOf = (proofs: readonly Proof[], { InvoiceNumber, InvoiceType }: Named): Proof | undefined =>
+  proofs.find(
+    ({ DocumentNumber, DocumentType }) => DocumentNumber === InvoiceNumber && DocumentType === InvoiceType,
+  );
 
 export async function fetchInvoices(app: App, customerId: number): Promise<Fetched<InvoiceToDeliver[]>> {
   const invoiceListInProofOfDelivery = app.tolka.getCustomerSetting(
@@ -69,17 +60,26 @@ export async function fetchInvoices(app: App, customerId: number): Promise<Fetch
     customerId,
     1,
   );
+  // One may reach the company just after it has made its list.
+  const before = await app.data.transaction(readProofs);
   const asked = await app.sync.request<{ data: unknown }>(
     'GetInvoiceForDelivery',
     { customerId, invoiceListInProofOfDelivery },
     { ...standard, silent: true },
   );
   if (!asked.ok) return asked;
-  const invoices = asRows({ columns: invoiceColumns }, asked.reply.data, ['InvoiceID', 'InvoiceNumber']);
-  return { ok: true, value: await withoutDelivered(app, invoices) };
+  const proofs = [...before, ...(await app.data.transaction(readProofs))];
+  const needed = ['InvoiceID', 'InvoiceType', 'InvoiceNumber'] as const;
+  const invoices = asRows({ columns: invoiceColumns }, asked.reply.data, needed);
+  return { ok: true, value: invoices.filter((invoice) => !proofOf(proofs, invoice)) };
 }
 
-/** What is counted in pieces, and after it what is in batches. */
+const isCount = (quantity: number): boolean => Number.isInteger(quantity) && quantity >= 0;
+
+/**
+ * What is counted in pieces, and after it what is in batches. Nothing where the company has not told all of it: a proof without some of the
+ * lines would say that all was delivered.
+ */
 export async function fetchLines(
   { sync }: App,
   { InvoiceID }: InvoiceToDeliver,
@@ -91,10 +91,11 @@ export async function fetchLines(
   );
   if (!asked.ok) return asked;
   const { data, data1 } = asked.reply;
-  const lines = [data, data1].flatMap((rows) =>
-    asRows({ columns: lineColumns }, rows, ['ItemID', 'OriginalQty']),
+  const told = [data, data1].flatMap((rows) => (Array.isArray(rows) ? (rows as unknown[]) : []));
+  const lines = asRows({ columns: lineColumns }, told, ['ItemID', 'OriginalQty']).filter(({ OriginalQty }) =>
+    isCount(OriginalQty),
   );
-  return { ok: true, value: lines };
+  return { ok: true, value: lines.length === told.length ? lines : [] };
 }
 
 // What he has got -----------------------------------------------------------------------------------------------------
@@ -111,20 +112,9 @@ export interface DeliveredLine extends LineToDeliver {
 export const missingOf = ({ DeliveredQty, OriginalQty }: DeliveredLine): number =>
   DeliveredQty === null ? 0 : OriginalQty - DeliveredQty;
 
-/** Goods together, unit by unit: a single piece counts. */
-export const unitSumText = <Line extends UnitItem>(
-  { utils }: App,
-  lines: readonly Line[],
-  quantity: (line: Line) => number,
-): string =>
-  utils
-    .unitSums(lines, quantity)
-    .map(({ count, short }) => `${count} ${short}`)
-    .join(' ') || '0';
-
 /** What was invoiced, delivered and is missing of all lines. */
-export const totalsOf = (app: App, lines: readonly DeliveredLine[]) => ({
-  original: unitSumText(app, lines, ({ OriginalQty }) => OriginalQty),
-  delivered: unitSumText(app, lines, ({ DeliveredQty }) => DeliveredQty ?? 0),
-  difference: unitSumText(app, lines, missingOf),
+export const totalsOf = ({ utils }: App, lines: readonly DeliveredLine[]) => ({
+  original: utils.unitSumText(lines, ({ OriginalQty }) => OriginalQty),
+  delivered: utils.unitSumText(lines, ({ DeliveredQty }) => DeliveredQty ?? 0) || '0',
+  difference: utils.unitSumText(lines, missingOf) || '0',
 });

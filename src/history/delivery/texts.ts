@@ -31,6 +31,7 @@ export default texts({
   why: ['Why?', 'لماذا؟', 'Pourquoi ?'],
   whyMissing: ['Why not all of it: {0}', 'سبب النقص: {0}', 'Pourquoi pas tout : {0}'],
   more: ['One pack more', 'إضافة عبوة', 'Un colis de plus'],
+  none: ['None delivered', 'لم يُسلَّم شيء', 'Rien de livré'],
   less: ['One pack less', 'إنقاص عبوة', 'Un colis de moins'],
   details: ['Details', 'التفاصيل', 'Détails'],
   deliveredBy: ['Delivered by', 'سلّمها', 'Livré par'],
@@ -82,6 +83,16 @@ messages({
     'Il faut un numéro de référence',
   ],
   MustSelectDeliveryPerson: ['Who has delivered it?', 'من الذي سلّم البضاعة؟', 'Qui a livré la marchandise ?'],
+  InvoiceNotTold: [
+    'The company has not said what is on {0}',
+    'لم ترسل الشركة محتوى الفاتورة {0}',
+    "L'entreprise n'a pas indiqué le contenu de {0}",
+  ],
+  'InvoiceNotTold.more': [
+    'Try again in a moment. If it stays so, tell your company.',
+    'حاول بعد قليل. إذا تكرر ذلك فأبلغ شركتك.',
+    'Réessayez dans un moment. Si cela continue, prévenez votre entreprise.',
+  ],
   InvoiceIsDelivered: ['{0} was delivered already', 'تم تسليم {0} من قبل', '{0} a déjà été livrée'],
   'InvoiceIsDelivered.more': [
     'Its proof of delivery {1} is saved, and will be sent. Leave this one.',

@@ -22,7 +22,13 @@ import type { NumberedDocument } from '../../documents/confirmDocument.ts';
 import { pictureRows, type VoucherPicture } from '../../documents/pictures.ts';
 import { returnReasonRows } from '../../documents/returnReasons.ts';
 import type { Approval, Approvals } from '../../ui/access-card/Approvals.ts';
-import { type DeliveredLine, type InvoiceToDeliver, missingOf, readProof } from './invoicesToDeliver.ts';
+import {
+  type DeliveredLine,
+  type InvoiceToDeliver,
+  missingOf,
+  proofOf,
+  readProofs,
+} from './invoicesToDeliver.ts';
 
 export interface DeliveryDetails {
   DeliveryPersonID: number | null;
@@ -52,8 +58,8 @@ export async function writeInvoiceDelivery(
   delivery: Delivery,
 ): Promise<void> {
   const { details, invoice, lines } = delivery;
-  const earlier = await readProof(tx, invoice);
-  if (earlier) save.refuse('InvoiceIsDelivered', invoice.InvoiceNumber, earlier);
+  const earlier = proofOf(await readProofs(tx), invoice);
+  if (earlier) save.refuse('InvoiceIsDelivered', invoice.InvoiceNumber, earlier.InvoiceDeliveryNumber);
   const CustomerID = app.core.getIntSetting('VisitCustomerID', 0);
   const name = { InvoiceDeliveryType: vou.VouTypeID, InvoiceDeliveryNumber: vou.VouNumber };
   const { YearID, HHUserID } = save.madeBy;

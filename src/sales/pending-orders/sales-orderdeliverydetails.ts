@@ -11,7 +11,7 @@ import type { Item } from '../../data/tables/items.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { type ListGroup, list } from '../../kit/list.ts';
-import { code, num } from '../../kit/number.ts';
+import { code } from '../../kit/number.ts';
 import { blank, initials, tabs } from '../../kit/parts.ts';
 
 declare global {
@@ -31,18 +31,21 @@ const texts = textsOf({
 
 /** An item of an order that waits. */
 type PendingItem = Item &
-  Pick<DeliveryLine, 'OrderNumber' | 'OrderItemQty' | 'OrderItemCWQty'> & { OrderDate: string };
+  Pick<DeliveryLine, 'OrderType' | 'OrderNumber' | 'OrderItemQty' | 'OrderItemCWQty'> & { OrderDate: string };
 
-/** What waits for a customer, gifts included: the goods that deliveries are filled with. */
+const orderOf = ({ OrderNumber, OrderType }: PendingItem): string => `${OrderType} ${OrderNumber}`;
+
+/** What waits for a customer, gifts included: the goods that deliveries are filled with. An item may stand on an order several times. */
 const PENDING = sql<PendingItem, [customerId: number]>`
-  SELECT i.*, h.OrderNumber, h.OrderDate, d.OrderItemQty + d.OrderItemBonusTotalQty AS OrderItemQty,
-    d.OrderItemCWQty + d.OrderItemBonusCustomCWQty AS OrderItemCWQty
+  SELECT i.*, h.OrderType, h.OrderNumber, h.OrderDate, SUM(d.OrderItemQty + d.OrderItemBonusTotalQty) AS OrderItemQty,
+    SUM(d.OrderItemCWQty + d.OrderItemBonusCustomCWQty) AS OrderItemCWQty
   FROM bfrdDeliveryHeader h
   JOIN bfrdDeliveryDetail d ON d.OrderType = h.OrderType AND d.OrderNumber = h.OrderNumber
   JOIN bfrdItem i ON i.ItemID = d.ItemID
   WHERE h.CustomerID = ? AND ${IS_WAITING}
     AND h.OrderType <> ${String(STOCK_REQUEST)}
-  ORDER BY h.OrderDate, h.OrderNumber, d.Id`;
+  GROUP BY h.OrderType, h.OrderNumber, d.ItemID
+  ORDER BY h.OrderDate, h.OrderNumber, MIN(d.Id)`;
 
 interface PendingOrdersConfig {
   /** The visited customer, unless another one is named. */
@@ -78,13 +81,9 @@ class OrderDeliveryDetailsController extends ScreenController<PendingOrdersConfi
     return IsCWItem ? OrderItemCWQty : OrderItemQty;
   }
 
-  /** The number of whole units: 2 cartons of one item and 3 boxes of another are 5. */
-  unitsIn(items: readonly PendingItem[]): number {
-    return this.utils.wholeUnits(
-      items,
-      ({ OrderItemQty }) => OrderItemQty,
-      ({ OrderItemCWQty }) => OrderItemCWQty,
-    );
+  /** Cartons of one item and boxes of another are no common number. */
+  unitsIn(items: readonly PendingItem[]): string {
+    return this.utils.unitSumText(items, (item) => this.quantityOf(item), true);
   }
 
   /** One row for each item, with all that is ordered of it. */
@@ -113,20 +112,20 @@ function orderDeliveryDetailsView(pending: OrderDeliveryDetailsController): Temp
     <div ${label({ tap: pending.onOrderDeliveryDetailsHeaderTap })}>
       ${tabs(pending.text(texts.shown), pending.shown, choices)}
     </div>
-    <div class="body">
+    <div class="body" style="--lead: 4">
       ${
         isByOrder
           ? list({
               ...shared,
               rows: pending.items,
-              key: ({ ItemID, OrderNumber }) => `${OrderNumber} ${ItemID}`,
-              groups: { by: ({ OrderNumber }) => OrderNumber, head: (group) => orderRow(pending, group) },
+              key: (item) => `${orderOf(item)} ${item.ItemID}`,
+              groups: { by: orderOf, head: (group) => orderRow(pending, group) },
             })
           : list({ ...shared, rows: pending.totals, key: ({ ItemID }) => ItemID })
       }
     </div>
     <footer class="foot">
-      <div class="figure"><span>${pending.text(texts.total)}</span><b>${num(pending.unitsIn(pending.items))}</b></div>
+      <dl class="facts"><div><dt>${pending.text(texts.total)}</dt><dd><bdi>${pending.unitsIn(pending.items) || '0'}</bdi></dd></div></dl>
     </footer>`;
 }
 
@@ -136,7 +135,7 @@ const orderRow = (
 ): TemplateResult =>
   html`<button class="row" key="order" aria-expanded=${isOpen}>
     <span class="name">${code(rows[0]!.OrderNumber)}</span>${icon('next', 'end')}
-    <span class="meta"><span>${toDMYString(rows[0]!.OrderDate)}</span>${num(pending.unitsIn(rows))}</span>
+    <span class="meta"><span>${toDMYString(rows[0]!.OrderDate)}</span><bdi>${pending.unitsIn(rows)}</bdi></span>
   </button>`;
 
 function itemRow(pending: OrderDeliveryDetailsController, item: PendingItem): TemplateResult {

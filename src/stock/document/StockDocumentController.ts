@@ -641,6 +641,7 @@ export abstract class StockDocumentController<
       question: { message: kind.question, params: kind.told(draft) },
       // Nobody signs for goods that he has only asked for.
       ...(kind.moves ? { isSigned: true, lastChecks: kind.limits } : { checks: kind.limits }),
+      signedFor: goods.kept,
       write: (tx, save, document) => {
         this.#isOutdated = true;
         return kind.write(tx, save, draft, document);
