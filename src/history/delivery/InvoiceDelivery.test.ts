@@ -227,6 +227,24 @@ test('a cancelled proof takes its return along, and the invoice waits again; the
   expect(await states()).toBe('CCCC');
 });
 
+test('who opens another invoice before this one is finished is asked, and sees the right one', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.open('sales-invoicedelivery');
+  await t.tap('invoice', NEW);
+  await t.tap('AllDelivered');
+  for (const [answer, shown] of [
+    ['no', NEW],
+    ['yes', OLD],
+  ] as const) {
+    await t.open('sales-invoicedelivery');
+    await t.tap('invoice', OLD);
+    expect(t.message()).toBe('cancelPOD');
+    await t.tap(answer);
+    expect(t.shown().split(' ')).toContain(shown);
+  }
+});
+
 /** Changes what the company answers. */
 function answers<Reply>(
   t: TestApp,

@@ -405,6 +405,15 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
 
   onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
 
+  /** Another invoice is opened while this one is not finished. */
+  async refreshPanel(config: InvoiceDeliveryDetailsConfig): Promise<void> {
+    const { core, panelCode } = this;
+    const isOther = config.invoice && config.invoice.InvoiceID !== this.config.invoice.InvoiceID;
+    if (!isOther || !(await this.unsaved.mayGiveUp())) return;
+    core.removePanel(this);
+    await core.addPanel(panelCode, config);
+  }
+
   onRemovePanel(): Promise<void> {
     return this.#dropPictures();
   }
