@@ -20,7 +20,7 @@ const names = texts({
   narrow: ['Show only', 'عرض فقط', 'Afficher seulement'],
   parts: ['Parts of the document', 'أجزاء المستند', 'Parties du document'],
   today: ['Today {0}', 'اليوم {0}', "Aujourd'hui {0}"],
-  change: ['Change', 'تعديل', 'Modifier'],
+  edit: ['Edit', 'تعديل', 'Modifier'],
   pictures: ['{0|1 picture|# pictures}', '{0|صورة واحدة|صورتان|# صور|# صورة|# صورة}', '{0|1 photo|# photos}'],
   files: ['{0|1 file|# files}', '{0|ملف واحد|ملفان|# ملفات|# ملفًا|# ملف}', '{0|1 fichier|# fichiers}'],
   cleared: ['Reported to the tax authority', 'أُبلغت هيئة الضرائب', "Transmise à l'administration fiscale"],
@@ -47,7 +47,7 @@ export function savedViewerView<Config extends object>(
       ? [['AttachImage', 'attach', viewer.text(attached, pictures.length)] as const]
       : []),
     ...acts,
-    ...(canEdit ? [['Edit', 'edit', viewer.text(names.change)] as const] : []),
+    ...(canEdit ? [['Edit', 'edit', viewer.text(names.edit)] as const] : []),
   ];
   const keys = all.map(
     // Side by side, more than two have no room for a sign.
