@@ -90,6 +90,7 @@ test('an invoice stays paid once its cash was handed over', async () => {
   });
   // He still holds as much as one of them.
   expect([await delay(first), await delay(second)]).toEqual([undefined, 'PaidCashIsGone']);
+  await expect(app.sales.mayCancel(second)).rejects.toThrow('PaidCashIsGone');
 });
 
 test('an invoice stays paid where the customer has spent on another phone what its payment had left over', async () => {
