@@ -68,8 +68,7 @@ export function goodsLine(screen: ScreenController, row: PrintRow): PaperLine {
   return {
     name: screen.lan(row, 'ItemName') || String(row.ItemID),
     end: utils.money(Number(row.ItemNetValue)),
-    // What came back is told by its state as well.
-    meta: [quantities(screen, row), screen.lan(row, 'ItemStatusDesc')].filter(Boolean),
+    meta: [quantities(screen, row)],
     cells: [
       priceOf(screen, row),
       ...(discount ? [[screen.text(names.discount), utils.money(discount)] as const] : []),
@@ -78,13 +77,20 @@ export function goodsLine(screen: ScreenController, row: PrintRow): PaperLine {
   };
 }
 
+/** With the state in which it came back. */
+function returnedLine(screen: ScreenController, row: PrintRow): PaperLine {
+  const line = goodsLine(screen, row);
+  const state = screen.lan(row, 'ItemStatusDesc');
+  return state ? { ...line, meta: [...(line.meta ?? []), state] } : line;
+}
+
 const series = (texts: readonly string[]): string => [...new Set(texts)].filter(Boolean).join(' · ');
 const numberOf = ({ InvoiceNumber }: PrintRow): string => String(InvoiceNumber ?? '');
 
 /** `headerList` and `list` are those of the paper. */
 export const goodsLook = (word: Word, headerList: string, list: string): PaperLook => ({
   header: headerList,
-  parts: [{ list, line: goodsLine }],
+  parts: [{ list, line: word === 'Return' ? returnedLine : goodsLine }],
   facts: (screen, header, { InvoiceHeader = [], ReceiptDetail = [] }) => [
     [screen.text(names.paidBy), series(ReceiptDetail.map((payment) => screen.lan(payment, 'PaymentType')))],
     [screen.text(names.order), header.OrderNumber as string | null],

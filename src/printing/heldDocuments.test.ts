@@ -47,6 +47,16 @@ test('what the company has says the same on paper as what the device has', async
     expect(differences(own!, told!)).toEqual([]);
   }
 
+  // The invoice is printed alone, too.
+  const { InvoiceDetail, InvoiceHeader } = (await printing.read(sold.record))!;
+  const beside = { ...sold.record, held: printing.invoiceBeside(back.held) };
+  expect(
+    differences(
+      { InvoiceDetail: InvoiceDetail!, InvoiceHeader: InvoiceHeader! },
+      (await printing.read(beside))!,
+    ),
+  ).toEqual([]);
+
   // Who bought at a counter is named as on the paper of the device, but for the code, which is the company's.
   const buyer = { POSCustomerID: 5, POSCustomerName: 'Rana', POSCustomerCustom3: '0' };
   await t.app.data.objects.put('POSCustomers', { POSCUS: 'POSCUS', data: [buyer] });

@@ -60,6 +60,8 @@ test('what was delivered to a business becomes invoices, and the next sale goes 
   await sell(t);
   await sell(t);
   expect(await invoices(t)).toMatchObject([{ InvoiceNumber: 'DLV00001' }, { InvoiceNumber: 'DLV00002' }]);
+  await t.open('sales-viewsales');
+  expect(t.shown()).toMatch(/Cash invoice DLV00002 · 8:00 AM delivery note/);
 
   await convertAll(t);
   expect(await read(t)).toEqual([]);

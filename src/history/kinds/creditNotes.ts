@@ -1,7 +1,7 @@
 /** Credit notes for a discount, which a promotion gives after the sale. They go with their invoice, and never alone. */
 import { savedKind } from '../../documents/saved/savedKind.ts';
 import { goodsLook } from '../goodsLook.ts';
-import { voucherRows } from '../voucherRows.ts';
+import { noteState, voucherRows } from '../voucherRows.ts';
 import returns from './returns.ts';
 
 export default savedKind({
@@ -12,6 +12,7 @@ export default savedKind({
   tells: ['VoucherValue', 'LineOfBusinessID', 'IsDeliveryNote', 'DocumentNumber'],
   party: 'customer',
   isTaxed: true,
+  state: noteState,
   view: returns.view!,
   look: goodsLook('Return', 'DiscountCreditNoteHeader', 'DiscountCreditNotDetail'),
 });

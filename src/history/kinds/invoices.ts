@@ -1,7 +1,7 @@
 /** Invoices, also those whose goods cost nothing. */
 import { type SavedDocument, savedKind } from '../../documents/saved/savedKind.ts';
 import { goodsLook } from '../goodsLook.ts';
-import { voucherRows } from '../voucherRows.ts';
+import { noteState, voucherRows } from '../voucherRows.ts';
 
 const invoiceLook = goodsLook('Invoice', 'InvoiceHeader', 'InvoiceDetail');
 /** Their paper has other names for its lists. */
@@ -9,11 +9,12 @@ const freeLook = goodsLook('Invoice', 'tblHeader', 'tblDetail');
 
 export default savedKind({
   lists: ['sales'],
-  codes: ['CASHINV', 'CREDITINV', 'FREEINV', 'DELIVERYNOTE'],
+  codes: ['CASHINV', 'CREDITINV', 'FREEINV'],
   rows: voucherRows('bfruInvoiceHeader', 'Invoice', 'IsDeliveryNote, OrderNumber AS DocumentNumber'),
   tells: ['VoucherValue', 'LineOfBusinessID', 'IsDeliveryNote', 'DocumentNumber'],
   party: 'customer',
   isTaxed: true,
+  state: noteState,
   look: ({ VoucherCode }) => (VoucherCode === 'FREEINV' ? freeLook : invoiceLook),
   view: ({ core }, { VoucherNumber, VoucherType }) =>
     core.addPanel('sales-viewinvoice', { InvoiceType: VoucherType, InvoiceNumber: VoucherNumber }),

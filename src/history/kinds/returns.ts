@@ -1,7 +1,7 @@
 /** Goods that came back, alone or together with an invoice. */
 import { savedKind } from '../../documents/saved/savedKind.ts';
 import { goodsLook } from '../goodsLook.ts';
-import { voucherRows } from '../voucherRows.ts';
+import { noteState, voucherRows } from '../voucherRows.ts';
 
 export default savedKind({
   lists: ['sales'],
@@ -17,6 +17,7 @@ export default savedKind({
   ],
   party: 'customer',
   isTaxed: true,
+  state: noteState,
   look: goodsLook('Return', 'ReturnHeader', 'ReturnDetail'),
   view: ({ core }, { InvNumber, VoucherNumber, VoucherType }) =>
     core.addPanel('sales-viewreturn', {
