@@ -26,15 +26,15 @@ const names = texts({
   Delete: ['Cancel {0}', 'إلغاء {0}', 'Annuler {0}'],
 });
 
-/** `narrow` are further filters, on a line of their own. */
-export function savedListView(screen: Screen, narrow: unknown = nothing): TemplateResult {
+/** `narrow` are further filters, on a line of their own. Where the marked document is read beside the list, `beside` takes the place of the foot. */
+export function savedListView(screen: Screen, narrow: unknown = nothing, beside?: unknown): TemplateResult {
   const { create, voucherStore } = screen;
   const isNew = create && voucherStore.totalCount === 0;
   return html`${isNew ? nothing : savedFilters(screen, narrow)}
     <div class="body" style=${screen.utils.amountsStyle(voucherStore.rows, ({ VoucherValue }) => Math.abs(VoucherValue ?? 0))}>
       ${savedRows(screen, (document) => row(screen, document), isNew ? blank('list', screen.text(create.none), screen.text(create.hint)) : undefined)}
     </div>
-    ${screen.voucher || create ? foot(screen, screen.voucher) : nothing}`;
+    ${beside ?? (screen.voucher || create ? foot(screen, screen.voucher) : nothing)}`;
 }
 
 /** The kinds; then the days and whatever else a list is narrowed by, with its order. */
@@ -89,7 +89,7 @@ export function savedRows(
     },
     key: ({ VoucherCode, VoucherNumber }) => `${VoucherCode} ${VoucherNumber}`,
     tap: screen.onVoucherListItemTap,
-    ...(screen.isAtDesk && { lead: screen.onVoucherListItemTap }),
+    lead: screen.onVoucherListItemTap,
     seek: screen.seek,
     blank: none ?? nothingHere,
   });

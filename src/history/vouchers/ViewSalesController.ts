@@ -1,6 +1,6 @@
 /**
  * What the salesman has sold, taken back, been paid and been asked for, on this device: found by customer, number, kind and day, opened, printed,
- * changed and cancelled. In a visit it is what was done with this customer. At a desk the marked document is read beside the list.
+ * changed and cancelled. In a visit it is what was done with this customer. Where there is room, the marked document is read beside the list.
  */
 import { grouped } from '../../base/arrays.ts';
 import { addDays } from '../../base/dates.ts';
@@ -118,7 +118,12 @@ export class ViewSalesController extends SavedListController {
     this.show();
   }
 
-  // The marked document, at a desk ----------------------------------------------------------------------------------
+  // The marked document, beside the list ----------------------------------------------------------------------------
+
+  /** A phone has no room for it. */
+  get isReadBeside(): boolean {
+    return this.core.deviceType !== 'Phone';
+  }
 
   /** Nothing until its paper is read. */
   opened: OpenedDocument | undefined;
@@ -126,7 +131,7 @@ export class ViewSalesController extends SavedListController {
 
   protected override mark(document: SavedDocument | undefined): void {
     super.mark(document);
-    if (!this.isAtDesk || this.opened?.document === this.voucher) return;
+    if (!this.isReadBeside || this.opened?.document === this.voucher) return;
     this.opened = undefined;
     clearTimeout(this.#rest);
     this.#rest = setTimeout(() => this.core.run(() => this.#open()), REST);

@@ -1,6 +1,6 @@
 /**
- * Draws the documents of the salesman. On a phone they are rows with what can be done with the marked one. At a desk they have columns, and
- * the marked one is read beside them: its total and the key to print it stand at the same place for each.
+ * Draws the documents of the salesman: on a phone with what can be done with the marked one. On wider screens that is read beside them; its
+ * total and the key to print it stand at the same place for each. At a desk they have columns.
  */
 import { html, nothing, type TemplateResult } from 'lit';
 import { texts } from '../../base/translations.ts';
@@ -42,8 +42,11 @@ const names = texts({
   total: ['Total', 'الإجمالي', 'Total'],
 });
 
-export const viewSalesView = (screen: ViewSalesController): TemplateResult =>
-  screen.isAtDesk ? deskView(screen) : savedListView(screen, narrow(screen));
+export function viewSalesView(screen: ViewSalesController): TemplateResult {
+  const { isAtDesk, isReadBeside, voucher } = screen;
+  const beside = isReadBeside ? (voucher ? besides(screen, voucher) : nothing) : undefined;
+  return isAtDesk ? deskView(screen, beside) : savedListView(screen, narrow(screen), beside);
+}
 
 function narrow(screen: ViewSalesController): TemplateResult {
   const { filterText, hasCustomers, SelectedCustomerID: chosen } = screen;
@@ -56,7 +59,7 @@ function narrow(screen: ViewSalesController): TemplateResult {
     }`;
 }
 
-function deskView(screen: ViewSalesController): TemplateResult {
+function deskView(screen: ViewSalesController, beside: unknown): TemplateResult {
   const when = screen.text(screen.isByDay ? names.time : names.date);
   return html`${savedFilters(screen, narrow(screen))}
     <div class="body">
@@ -66,7 +69,7 @@ function deskView(screen: ViewSalesController): TemplateResult {
       </div>
       ${savedRows(screen, (document) => deskRow(screen, document))}
     </div>
-    ${screen.voucher ? besides(screen, screen.voucher) : nothing}`;
+    ${beside}`;
 }
 
 function deskRow(screen: ViewSalesController, document: SavedDocument): TemplateResult {
