@@ -101,14 +101,7 @@ test('the next invoice is signed for anew, and its return has reasons of its own
   await t.tap('Confirm');
   await sayWho(t);
   await t.approve('RTVREASON');
-  // He does not want to sign, since it is missing for another reason. The supervisor has not allowed that.
-  await t.tap('cancel');
-  await t.tap('backButton');
-  await t.tap('AddReason');
-  await t.pick('Not wanted any more');
-  await t.tap('Next');
-  await t.tap('Confirm');
-  await t.approve('RTVREASON');
+  // He does not want to sign.
   await t.tap('cancel');
   await t.tap('backButton');
   await t.tap('backButton');
@@ -137,7 +130,16 @@ test('the next invoice is signed for anew, and its return has reasons of its own
   await t.tap('Confirm');
   await sayWho(t);
   await t.approve('RTVREASON');
+  // It is missing for another reason, which the supervisor has not allowed.
+  await t.tap('cancel');
+  await t.tap('backButton');
+  await t.tap('AddReason');
+  await t.pick('Not wanted any more');
+  await t.tap('Next');
+  await t.tap('Confirm');
+  await t.approve('RTVREASON');
   await t.sign();
+  expect(await t.rows('SELECT * FROM bfruACReason')).toHaveLength(1);
   expect(t.app.core.panels.some(({ type }) => type.startsWith('invoicedelivery'))).toBe(false);
 });
 

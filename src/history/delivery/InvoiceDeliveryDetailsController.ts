@@ -365,7 +365,6 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
       write: (tx, save, document) =>
         writeInvoiceDelivery(app, tx, save, document, {
           ...{ invoice: config.invoice, lines, details: this.details, reasons },
-          approvals: asker.approvals,
         }),
       follow: isSent ? [() => this.#send()] : [],
     });

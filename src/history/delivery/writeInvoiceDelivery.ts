@@ -21,7 +21,7 @@ import {
 import type { NumberedDocument } from '../../documents/confirmDocument.ts';
 import { pictureRows, type VoucherPicture } from '../../documents/pictures.ts';
 import { returnReasonRows } from '../../documents/returnReasons.ts';
-import type { Approval, Approvals } from '../../ui/access-card/Approvals.ts';
+import { type Approval, Approvals } from '../../ui/access-card/Approvals.ts';
 import {
   type DeliveredLine,
   type InvoiceToDeliver,
@@ -45,7 +45,6 @@ export interface Delivery {
   details: DeliveryDetails;
   /** Why something goes back, and who has allowed it. */
   reasons: Approval | undefined;
-  approvals: Approvals;
 }
 
 const VALID = 'A';
@@ -116,7 +115,7 @@ async function writeReturn(
   app: App,
   tx: Transaction,
   save: DocumentSave,
-  { approvals, CustomerID, details, missing, proof, reasons }: Shortfall,
+  { CustomerID, details, missing, proof, reasons }: Shortfall,
 ): Promise<void> {
   const vou = await save.takeNumberAlong('RETURNTOVENDOR');
   const name = { ReturnToVendorType: vou.VouTypeID, ReturnToVendorNumber: vou.VouNumber };
@@ -159,6 +158,9 @@ async function writeReturn(
   );
   await save.insert(bfruReturnToVendorReason, returnReasonRows(vou, reasons));
   await save.demand(app.action.onCreateRTV(tx, vou.VouNumber, vou.VouTypeID, save.date, true));
+  // What was allowed before for other goods, or other reasons, is not told of this return.
+  const approvals = new Approvals(app);
+  if (reasons) approvals.add(reasons);
   await approvals.save(tx, { type: vou.VouTypeID, number: vou.VouNumber, date: save.date });
 }
 

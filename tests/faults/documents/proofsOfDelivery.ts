@@ -3,7 +3,6 @@ import type { DeliveredLine } from '../../../src/history/delivery/invoicesToDeli
 import { type Delivery, writeInvoiceDelivery } from '../../../src/history/delivery/writeInvoiceDelivery.ts';
 import proofs from '../../../src/history/kinds/proofsOfDelivery.ts';
 import returns from '../../../src/history/kinds/returnsToVendor.ts';
-import { Approvals } from '../../../src/ui/access-card/Approvals.ts';
 import { documentKind } from '../documentKind.ts';
 
 /** Some of an invoice is missing, or nothing. Of those before, a proof or its return is cancelled, whatever the company has of it. */
@@ -37,7 +36,7 @@ export default documentKind(
         ...{ DeliveryPersonID: 1, reference: null, referenceDate: null, note: null },
         ...{ pictures: [], files: [] },
       },
-      ...{ lines, reasons: undefined, approvals: new Approvals(app) },
+      ...{ lines, reasons: undefined },
     };
     await tolka.saveDocument(async (tx, save) => {
       const vou = await save.takeNumber('PROOFOFDLVRY');
