@@ -289,8 +289,13 @@ messages({
     "L'administration fiscale en est informée. Voyez avec votre entreprise.",
   ],
   OverCreditLimit: [
-    'Without this payment the customer would owe too much: {0} left of his credit',
-    'دون هذه الدفعة يتجاوز العميل حده الائتماني. المتاح {0}',
-    'Sans ce paiement, le client devrait trop : il lui reste {0} de crédit',
+    'Without this payment the customer would owe too much',
+    'دون هذه الدفعة يتجاوز العميل حده الائتماني',
+    'Sans ce paiement, le client devrait trop',
+  ],
+  'OverCreditLimit.more': [
+    'Of his credit {0} is left.',
+    'المتبقي من ائتمانه {0}.',
+    'Il lui reste {0} de crédit.',
   ],
 });
