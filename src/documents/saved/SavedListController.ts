@@ -158,6 +158,11 @@ export abstract class SavedListController extends ScreenController {
     return [{ key: ALL, text: this.text(names.all) }, ...kinds];
   }
 
+  /** A search looks through all kinds. */
+  get chosen(): string {
+    return this.typed ? ALL : this.FilterValue;
+  }
+
   /** Shows what passes all tests, in the chosen order. */
   protected show(): void {
     const store = this.voucherStore;
@@ -206,7 +211,14 @@ export abstract class SavedListController extends ScreenController {
     if (key === 'OrderBy') await this.order.ask(element);
     else if (key === 'fromDate' || key === 'toDate') await this.#askDay(key, element);
     else if (key) this.FilterValue = key;
+    if (key !== 'OrderBy') this.endSearch();
     this.show();
+  }
+
+  /** Whoever narrows the list wants to see that, and no longer what he has searched for. */
+  protected endSearch(): void {
+    this.typed = '';
+    this.core.endSearch();
   }
 
   /** What is typed above the list, where it has such a field. */
@@ -245,8 +257,7 @@ export abstract class SavedListController extends ScreenController {
 
   /** Whoever holds its paper in his hand wants to see this one, whatever the list was narrowed by. */
   protected widen({ VoucherDate }: SavedDocument): void {
-    this.core.endSearch();
-    this.typed = '';
+    this.endSearch();
     this.FilterValue = ALL;
     const date = toTolkaDate(VoucherDate)!;
     if (date < this.fromDate) this.fromDate = date;

@@ -153,18 +153,10 @@ const TAXED = {
     LEFT JOIN bfruInvoiceHeader i ON i.InvoiceNumber = d.InvNumber AND i.InvoiceType = d.InvType`,
 };
 
-const COMMON = [
-  ...[
-    'VoucherType',
-    'VoucherNumber',
-    'VoucherSerial',
-    'VoucherBarcode',
-    'VoucherDate',
-    'StatusID',
-    '_IsUploaded',
-    'PartyID',
-  ],
-];
+const COMMON =
+  'VoucherType VoucherNumber VoucherSerial VoucherBarcode VoucherDate StatusID _IsUploaded PartyID'.split(
+    ' ',
+  );
 
 const statement = (kinds: readonly SavedKind[], where = ''): string => {
   const { columns, joins } = kinds.some(({ isTaxed }) => isTaxed) ? TAXED : { columns: '', joins: '' };

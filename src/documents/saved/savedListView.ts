@@ -26,7 +26,9 @@ const names = texts({
   Delete: ['Cancel {0}', 'إلغاء {0}', 'Annuler {0}'],
 });
 
-/** `narrow` are further filters, on a line of their own. Where the marked document is read beside the list, `beside` takes the place of the foot. */
+/**
+ * `narrow` are further filters, on a line of their own. Where the marked document is read beside the list, `beside` takes the place of the foot.
+ */
 export function savedListView(screen: Screen, narrow: unknown = nothing, beside?: unknown): TemplateResult {
   const { create, voucherStore } = screen;
   const isNew = create && voucherStore.totalCount === 0;
@@ -39,12 +41,11 @@ export function savedListView(screen: Screen, narrow: unknown = nothing, beside?
 
 /** The kinds; then the days and whatever else a list is narrowed by, with its order. */
 export function savedFilters(screen: Screen, narrow: unknown = nothing): TemplateResult {
-  const { choices, FilterValue, fromDate, isAtDesk, order, toDate } = screen;
+  const { choices, chosen, fromDate, isAtDesk, order, toDate } = screen;
   const day = (key: string, sign: unknown, text: string) =>
     html`<button class="chip" key=${key} aria-haspopup="dialog">${sign}${text}</button>`;
   const kinds = choices.map(
-    ({ key, text }) =>
-      html`<button class="chip" key=${key} aria-pressed=${key === FilterValue}>${text}</button>`,
+    ({ key, text }) => html`<button class="chip" key=${key} aria-pressed=${key === chosen}>${text}</button>`,
   );
   const isLong = isAtDesk || narrow !== nothing;
   return html`<div ${label({ tap: screen.onVoucherLabelHeaderTap, input: screen.onVoucherLabelHeaderChange })}>
@@ -132,12 +133,12 @@ function remembered(screen: Screen, document: SavedDocument) {
   return { name, end, type: screen.kinds.length > 1 ? type : '' };
 }
 
-/** What the tax authority has said to its e-invoice. */
-const REJECTED = 3;
-
 /** Nothing where nobody reads it. */
 export const numberOf = (screen: Screen, document: SavedDocument): TemplateResult | typeof nothing =>
   kindOf(screen.kinds, document)?.hasNoNumber ? nothing : code(document.VoucherNumber);
+
+/** What the tax authority has said to its e-invoice. */
+const REJECTED = 3;
 
 export function stateOf(screen: Screen, document: SavedDocument): TemplateResult | typeof nothing {
   const own = kindOf(screen.kinds, document)?.state?.(document);
@@ -174,7 +175,7 @@ function foot(screen: Screen, voucher: SavedDocument | undefined): TemplateResul
     ${
       voucher && !create && screen.hasKey('View')
         ? html`<button class="btn main" key="View">
-            <span>${screen.text(names.View)}<small>${screen.lan(voucher, 'VouTypeName')} ${code(voucher.VoucherNumber)}</small></span>
+            <span>${screen.text(names.View)}<small>${screen.lan(voucher, 'VouTypeName')} ${numberOf(screen, voucher)}</small></span>
           </button>`
         : nothing
     }

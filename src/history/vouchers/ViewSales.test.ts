@@ -150,9 +150,11 @@ test('in a visit only its customer is looked at', async () => {
 test('a search and a scan look through all, whatever the list is narrowed by', async () => {
   const t = await openSaved();
   await t.tap('ORDER');
-  await t.run(() => t.app.core.activePanel!.geTitlebarSearchData!('returns'.slice(0, 6)));
+  await t.tap('titlebarSearch');
+  await t.type('searchField', 'return');
   expect(listed(t)).toEqual(['RET1', 'RET2']);
-  await t.run(() => t.app.core.activePanel!.geTitlebarSearchData!(''));
+  await t.tap('ORDER');
+  expect(listed(t)).toEqual(['ORD12']);
   await t.scan('BREC3');
   expect(t.shown()).toContain('Open Receipt REC3');
 });

@@ -110,11 +110,13 @@ export class ViewSalesController extends SavedListController {
     });
     if (!chosen) return;
     this.SelectedCustomerID = chosen;
+    this.endSearch();
     this.show();
   }
 
   override onVoucherLabelHeaderChange({ value }: LabelChange): void {
     this.filterText = value;
+    this.endSearch();
     this.show();
   }
 
