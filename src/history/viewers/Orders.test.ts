@@ -121,3 +121,15 @@ test('an order that is opened while another one still is takes its place', async
   await t.tap('ok');
   expect(t.shown()).toMatch(/^Order ORD00032 /);
 });
+
+test('an order is not changed while an invoice is open: nobody takes that for it', async () => {
+  const t = await openSaved('O');
+  await tapAll(t, 'backButton');
+  await t.open('sales-invoice');
+  await t.enter(WATER, 2);
+  await t.open('sales-viewsales');
+  await t.tap('Edit');
+  expect(t.message()).toBe('closeOpenPanel');
+  await tapAll(t, 'ok', 'backButton', 'yes', 'Edit');
+  expect(t.shown()).toMatch(/^ORD00031 · Order/);
+});

@@ -107,7 +107,7 @@ export class POSInvoiceController extends InvoiceController {
   }
 
   /** It lies open below the closing of the day, which has an invoice for it. */
-  async refreshPanel(config: CounterConfig): Promise<void> {
+  override async refreshPanel(config: CounterConfig): Promise<void> {
     const { core, panelCode } = this;
     if (!config.InvoiceData) return;
     core.removePanel(this);

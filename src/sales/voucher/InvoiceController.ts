@@ -47,6 +47,10 @@ import { goOn } from './wayToSummary.ts';
 type PageModule = { default: new (screen: VoucherScreen) => VoucherPage };
 const pageModules = import.meta.glob<PageModule>('./pages/*Page.ts', { eager: true });
 
+/** The number of the saved document that is changed, if it is one. */
+const changedIn = ({ DistributionNumber, OrderNumber, SalesOutNumber }: InvoiceConfig): string | undefined =>
+  OrderNumber ?? DistributionNumber ?? SalesOutNumber;
+
 export class InvoiceController extends ScreenController<InvoiceConfig> implements VoucherScreen {
   voucher!: Voucher;
   customerData!: Customer;
@@ -93,9 +97,8 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
   }
 
   right(): Right {
-    const { DistributionNumber, OrderNumber, SalesOutNumber } = this.config;
     const codes = codesOfKind(this.kind);
-    return (OrderNumber ?? DistributionNumber ?? SalesOutNumber) ? { changes: codes } : { makes: codes };
+    return changedIn(this.config) ? { changes: codes } : { makes: codes };
   }
 
   saving: Promise<void> | undefined;
@@ -111,6 +114,11 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
     this.core.screens.runtime.closed(this);
     await tellSavedBefore(this.app, number);
     return true;
+  }
+
+  /** One voucher is asked for while another one is open here: nobody may take that for it. */
+  async refreshPanel(config: InvoiceConfig): Promise<void> {
+    if (changedIn(config) !== changedIn(this.config)) await this.core.showMessage('closeOpenPanel');
   }
 
   async initPanel(config: InvoiceConfig): Promise<unknown> {
