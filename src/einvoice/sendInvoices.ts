@@ -34,6 +34,8 @@ export type Sent = (
       tell: () => Promise<unknown>;
       /** Nobody has answered: others would wait in vain as well. */
       isSilent?: true;
+      /** New data have to come first. */
+      isTooEarly?: true;
     }
 ) & {
   /** The authority has rejected it, and its voucher was cancelled. */
@@ -181,7 +183,8 @@ const mustSynchronise = ({ core }: App): boolean =>
 
 export async function resendPendingZatcaInvoices(app: App, request: QueueRequest = {}): Promise<Sent> {
   const { core, data } = app;
-  if (mustSynchronise(app)) return { ok: false, tell: () => core.showMessage('mustDownloadNotSentVous') };
+  if (mustSynchronise(app))
+    return { ok: false, tell: () => core.showMessage('mustDownloadNotSentVous'), isTooEarly: true };
   const waiting = await data.transaction((tx) => readQueue(app, tx, request));
   const unheard = await unheardAnswers(app);
   const { answers, failed, stoppedAt } = await sendEach(app, waiting, false);

@@ -286,10 +286,18 @@ export abstract class SavedListController extends ScreenController {
     if (key === 'New') return void (await create?.tap());
     if (!voucher || !(key in RIGHTS)) return;
     const name = key as DocumentKey;
-    const isClosed = (name === 'View' || name === 'Print') && tolka.isHoliday();
-    if (isClosed || !(await tolka.getVouPri(voucher.VoucherCode, tolka[RIGHTS[name]])))
-      return core.showMessage('NoPrivilegeToAccess');
-    await this.#keys[name](voucher, kindOf(this.kinds, voucher)!);
+    const kind = kindOf(this.kinds, voucher)!;
+    const isClosed = this.isClosed && (name === 'View' || name === 'Print');
+    // A return and its invoice are two papers: he needs the right to the one that he chooses.
+    const isAskedLater = name === 'Print' && kind.isTaxed;
+    const mayDo = isAskedLater || (await tolka.getVouPri(voucher.VoucherCode, tolka[RIGHTS[name]]));
+    if (isClosed || !mayDo) return core.showMessage('NoPrivilegeToAccess');
+    await this.#keys[name](voucher, kind);
+  }
+
+  /** Nothing is opened or printed today. */
+  protected get isClosed(): boolean {
+    return false;
   }
 
   readonly #keys: Record<DocumentKey, (document: SavedDocument, kind: SavedKind) => unknown> = {

@@ -3,7 +3,8 @@ import { createCompany } from '../../../sandbox/company.ts';
 import { eInvoicing } from '../../../sandbox/eInvoicing.ts';
 import { startTestApp } from '../../../tests/app.ts';
 import type { PrintRequest } from '../../printing/printData.ts';
-import { type Gate, gates } from './printGate.ts';
+import { type Gate, gates, printThroughGate } from './printGate.ts';
+import type { SavedDocument } from './savedKind.ts';
 
 /** States of e-invoices, their types, and where customers are. */
 const [WAITS, CLEARED, REJECTED, UNFINISHED] = [1, 2, 3, 5];
@@ -23,7 +24,7 @@ test.each<[gates: Gate[], facts: Partial<Facts>, verdict: string]>([
   [['row', 'desk', 'invoice', 'return'], { state: WAITS }, 'send'],
   [['row', 'desk', 'invoice', 'return'], { state: REJECTED }, 'rejected'],
   [['row', 'desk', 'invoice', 'return'], { state: UNFINISHED }, 'none'],
-  [['row', 'invoice', 'return'], { state: WAITS, isNote: true }, 'print'],
+  [['row', 'desk', 'invoice', 'return'], { state: WAITS, isNote: true }, 'print'],
 
   // Simplified ones are printed while they wait, unless they are cleared as well.
   [['row', 'desk', 'invoice', 'return'], { state: WAITS, type: SIMPLE }, 'print'],
@@ -49,6 +50,32 @@ test.each<[gates: Gate[], facts: Partial<Facts>, verdict: string]>([
 ])('%s %j: %s', (names, facts, verdict) => {
   const all = { type: TAX, direction: HOME, isDirect: false, isNote: false, invoice: undefined, ...facts };
   for (const name of names) expect([name, gates[name](all as Facts)]).toEqual([name, verdict]);
+});
+
+/** By whether they are cleared, each of them for itself. */
+test.each<[why: string, returned: number[], invoiced: number[], chosen: string, end: unknown, isNote?: true]>(
+  [
+    ['both are simplified', [WAITS, SIMPLE], [WAITS, SIMPLE], 'Invoice', { VoucherCode: 'CASHINV' }],
+    ['the other one is rejected', [REJECTED, TAX], [CLEARED, TAX], 'Invoice', { VoucherNumber: 'INV1' }],
+    ['it is rejected', [CLEARED, TAX], [REJECTED, TAX], 'Invoice', 'NotAllowPrintRejectedInvoice'],
+    ['the return is', [REJECTED, TAX], [CLEARED, TAX], 'Return', 'NotAllowPrintRejectedReturn'],
+    ['it waits', [WAITS, TAX], [CLEARED, TAX], 'Return', { VoucherCode: 'RETURN', IsDeliveryNote: 1 }, true],
+    ['the other one waits', [WAITS, TAX], [CLEARED, TAX], 'Invoice', { IsDeliveryNote: null }, true],
+  ],
+)('of a return and its invoice one is printed: %s', async (_, returned, invoiced, chosen, end, isNote) => {
+  const t = await startTestApp({ user: 'sami' });
+  const print = vi.spyOn(t.app.printing, 'print').mockResolvedValue();
+  const both = {
+    ...{ VoucherCode: 'RETURN', VoucherType: 10, VoucherNumber: 'RET1', IsDeliveryNote: null },
+    ...{ ZatcaStatusID: returned[0], ZatcaVoucherTypeID: returned[1], InvType: 4, InvNumber: 'INV1' },
+    ...{ InvoiceZatcaStatusID: invoiced[0], InvoiceZatcaVoucherTypeID: invoiced[1] },
+  } as SavedDocument;
+  const read = async () => both;
+  await t.run(() => printThroughGate(t.app, both, { gate: 'row', read, ...(isNote && { isNote }) }));
+  await t.pick(chosen);
+  expect(t.message() ?? print.mock.lastCall?.[0]).toEqual(
+    typeof end === 'string' ? end : expect.objectContaining(end as object),
+  );
 });
 
 test('what waits is sent before it is printed, once: without an answer it is a delivery note, if he wants one', async () => {

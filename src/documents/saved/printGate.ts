@@ -49,8 +49,8 @@ export const gates = {
   },
   /** The marked document of a list at a desk: simplified ones are printed in any state. */
   desk(facts) {
-    const { state, type } = facts;
-    if (!isOpen(state) || type !== TAX_INVOICE) return paper(facts);
+    const { isNote, state, type } = facts;
+    if (!isOpen(state) || type !== TAX_INVOICE || isNote) return paper(facts);
     return state === WAITING ? 'send' : state === REJECTED ? 'rejected' : 'none';
   },
   /** An opened invoice. */
@@ -82,7 +82,7 @@ export const gates = {
 export type Gate = keyof typeof gates;
 
 /** Of a document as it was read, and as it is to be printed. */
-export function verdictOn(app: App, gate: Gate, document: SavedDocument, isNote = false): Verdict {
+function verdictOn(app: App, gate: Gate, document: SavedDocument, isNote = false): Verdict {
   return gates[gate]({
     ...{ state: document.ZatcaStatusID, type: document.ZatcaVoucherTypeID },
     direction: document.SalesDirectionID,
@@ -118,6 +118,7 @@ export async function printThroughGate(app: App, document: SavedDocument, print:
 
   const sent = await app.einvoice.resendPendingZatcaInvoices({ LOBID: document.LineOfBusinessID });
   core.onPanelChange('voucherSaved', {});
+  if (!sent.ok && sent.isTooEarly) return void (await sent.tell());
   const now = (await read()) ?? document;
   if (now.StatusID === CANCELLED) return;
   // What the authority has taken is printed. What waits on would be sent without end.
@@ -150,33 +151,47 @@ export const paperOf = (document: SavedDocument): PrintRecord => {
 /** The codes of the invoices that goods come back with. */
 const INVOICES: Partial<Record<number, string>> = { 4: 'CASHINV', 5: 'CREDITINV', 9: 'FREEINV' };
 
-/** What is neither cleared nor without an e-invoice has no paper; as a delivery note, what waits has one. */
-const hasPaper = (state: number | null | undefined, isNote = false): boolean =>
-  !state || state === CLEARED || (isNote && state === WAITING);
+/** A return and the invoice that was saved with it, each as a document of its own. */
+const halves = {
+  invoice: (both: SavedDocument): SavedDocument => ({
+    ...both,
+    ...{
+      VoucherCode: INVOICES[both.InvType!] ?? '',
+      VoucherNumber: both.InvNumber!,
+      VoucherType: both.InvType!,
+    },
+    IsDeliveryNote: both.InvoiceIsDeliveryNote ?? null,
+    ...{ ZatcaStatusID: both.InvoiceZatcaStatusID, ZatcaVoucherTypeID: both.InvoiceZatcaVoucherTypeID },
+    InvNumber: null,
+  }),
+  return: (both: SavedDocument): SavedDocument => ({ ...both, InvNumber: null }),
+} as const;
 
 async function printOneOfTwo(app: App, document: SavedDocument, print: Print): Promise<void> {
   const { core } = app;
-  const { held, isNote } = print;
-  const { InvNumber, InvoiceZatcaStatusID, InvType, VoucherNumber, ZatcaStatusID } = document;
+  const { gate, held, isNote, read } = print;
   const chosen = await core.showMenuList({
     rows: [
-      { paper: 'invoice', name: core.getText(words.invoice, [InvNumber]) },
-      { paper: 'return', name: core.getText(words.return, [VoucherNumber]) },
-    ],
+      { paper: 'invoice', name: core.getText(words.invoice, [document.InvNumber]) },
+      { paper: 'return', name: core.getText(words.return, [document.VoucherNumber]) },
+    ] as const,
     valueField: 'paper',
     displayField: 'name',
     title: core.getText(words.which),
   });
-  if (chosen?.paper === 'invoice') {
-    if (!hasPaper(InvoiceZatcaStatusID, isNote))
-      return core.showMessage('NotAllowPrintRejectedInvoice', [InvNumber]);
-    const sold = { VoucherCode: INVOICES[InvType!] ?? '', VoucherNumber: InvNumber!, VoucherType: InvType! };
-    const invoice = { ...document, ...sold, IsDeliveryNote: document.InvoiceIsDeliveryNote ?? null };
-    return printOne(app, invoice, { ...print, held: held && app.printing.invoiceBeside(held) });
-  }
   if (!chosen) return;
-  if (hasPaper(ZatcaStatusID, isNote)) return printOne(app, document, print);
-  return core.showMessage('NotAllowPrintRejectedReturn', [VoucherNumber]);
+  const half = halves[chosen.paper];
+  const one = half(document);
+  await printThroughGate(app, one, {
+    gate: gate === 'desk' ? 'row' : gate,
+    // The other one may be cleared, or rejected.
+    isNote: isNote === true && one.ZatcaStatusID === WAITING,
+    held: held && (chosen.paper === 'invoice' ? app.printing.invoiceBeside(held) : held),
+    async read() {
+      const now = await read();
+      return now && half(now);
+    },
+  });
 }
 
 const words = texts({

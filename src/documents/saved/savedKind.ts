@@ -29,6 +29,8 @@ interface Told {
   LineOfBusinessID: number | null;
   /** 1 where it was saved as a delivery note. */
   IsDeliveryNote: number | null;
+  /** 1 where an invoice has reversed it: what came back is the customer's again. */
+  IsReversed: number | null;
   /** The invoice that was saved together with goods that came back. */
   InvType: number | null;
   InvNumber: string | null;
@@ -138,8 +140,8 @@ export const UPLOADED = 1;
 
 const LANGUAGES = [1, 2, 3, 4] as const;
 const TOLD: readonly (keyof Told)[] = [
-  ...(['ItemCount', 'VoucherValue', 'LineOfBusinessID', 'IsDeliveryNote', 'InvType', 'InvNumber'] as const),
-  ...(['DocumentNumber', 'VoucherPaymentTransactionID'] as const),
+  ...(['ItemCount', 'VoucherValue', 'LineOfBusinessID', 'IsDeliveryNote', 'IsReversed'] as const),
+  ...(['InvType', 'InvNumber', 'DocumentNumber', 'VoucherPaymentTransactionID'] as const),
 ];
 
 /** What the tax authority has made of them. */

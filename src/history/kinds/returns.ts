@@ -1,7 +1,11 @@
 /** Goods that came back, alone or together with an invoice. */
+import { texts } from '../../base/translations.ts';
 import { savedKind } from '../../documents/saved/savedKind.ts';
 import { goodsLook } from '../goodsLook.ts';
 import { noteState, voucherRows } from '../voucherRows.ts';
+
+/** An invoice has sold the goods to their customer again. */
+const { reversed } = texts({ reversed: ['reversed', 'عُكس', 'rendu au client'] });
 
 export default savedKind({
   lists: ['sales'],
@@ -9,15 +13,17 @@ export default savedKind({
   rows: voucherRows(
     'bfruReturnHeader',
     'Return',
-    'IsDeliveryNote, _InvoiceType AS InvType, _InvoiceNumber AS InvNumber, DocumentNumber',
+    `IsDeliveryNote, _InvoiceType AS InvType, _InvoiceNumber AS InvNumber, DocumentNumber,
+    EXISTS (SELECT 1 FROM bfruReversalVoucher r JOIN bfruInvoiceHeader i ON i.InvoiceType = r.InvoiceType AND i.InvoiceNumber = r.InvoiceNumber
+      WHERE r.VoucherType = ReturnType AND r.VoucherNumber = ReturnNumber AND i.InvoiceStatusID = 'A') AS IsReversed`,
   ),
   tells: [
-    ...(['VoucherValue', 'LineOfBusinessID', 'IsDeliveryNote', 'InvType', 'InvNumber'] as const),
-    'DocumentNumber',
+    ...(['VoucherValue', 'LineOfBusinessID', 'IsDeliveryNote', 'IsReversed'] as const),
+    ...(['InvType', 'InvNumber', 'DocumentNumber'] as const),
   ],
   party: 'customer',
   isTaxed: true,
-  state: noteState,
+  state: (document) => (document.IsReversed ? reversed : noteState(document)),
   look: goodsLook('Return', 'ReturnHeader', 'ReturnDetail'),
   view: ({ core }, { InvNumber, VoucherNumber, VoucherType }) =>
     core.addPanel('sales-viewreturn', {

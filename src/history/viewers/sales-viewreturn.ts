@@ -28,6 +28,7 @@ class ViewReturnController extends SavedViewerController<ViewReturnConfig> {
     if (printData) return heldVoucher(this.app, 'Return', printData);
     const lists = ['ReturnHeader', 'ReturnDetail'] as const;
     if (header) return toldVoucher({ start: 'Return', word: 'Return', lists, header, lines });
+    this.kind = returns;
     const returned = await super.read();
     if (returned) return returned;
     // Credit notes for a discount are stored as returns, and open here as well.

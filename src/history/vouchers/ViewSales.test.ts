@@ -19,8 +19,8 @@ async function sell(options: TestAppOptions = {}) {
   return { before, line, t };
 }
 
-test("yesterday's invoice is found, opened, printed, and cancelled with an approval", async () => {
-  const { before, line, t } = await sell();
+test("yesterday's invoice is found, opened, printed, and cancelled with an approval, also on a day off", async () => {
+  const { before, line, t } = await sell({ settings: { WeekEnd1: 'Tuesday', CanWorkInWeekEnds: 0 } });
   t.setClock(new Date(Date.now() + DAY));
 
   await t.open('sales-viewsales');
@@ -134,6 +134,16 @@ test('several payments for one document have numbers of their own', async () => 
   await t.app.data.transaction((tx) => tx.insertData({ bfruVoucherPaymentTransaction: slips }));
   await t.open('sales-viewsales');
   expect(t.shown()).toMatch(/invoice INV12 · .*INV12-1 · 7:20 AM.*INV12-2 · 7:10 AM/);
+});
+
+test('a return that was reversed says so', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await save(t);
+  const reversal = { InvoiceType: 4, InvoiceNumber: 'INV12', VoucherType: 10, VoucherNumber: 'RET2' };
+  const by = { CustomerID: OLAYA_STAR, HHUserID: 1, ReversalDate: '20260302120000000' };
+  await t.app.data.transaction((tx) => tx.insertData({ bfruReversalVoucher: [{ ...reversal, ...by }] }));
+  await t.open('sales-viewsales');
+  expect(t.shown()).toMatch(/RET2 · 11:59 PM reversed/);
 });
 
 test('in a visit only its customer is looked at', async () => {

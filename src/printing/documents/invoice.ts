@@ -6,7 +6,7 @@ import { toTolkaDate } from '../../base/dates.ts';
 import { sql } from '../../data/sql.ts';
 import { isNewestEInvoice } from '../../data/tables/einvoice.ts';
 import { completeHeader, currencies, languageColumns } from '../headers.ts';
-import { type HeldDocument, heldAs, heldHeader, heldLines } from '../heldDocuments.ts';
+import { type HeldDocument, heldAs, heldDebt, heldHeader, heldLines } from '../heldDocuments.ts';
 import {
   datedBatch,
   inSellingUnit,
@@ -86,13 +86,15 @@ export async function readInvoice(reader: PaperReader, type: number, number: str
   });
 }
 
-export const readHeldInvoice = (reader: PaperReader, { data, data1, data2, data3 }: HeldDocument) =>
-  printInvoice(reader, {
-    stored: heldHeader(data) as Header | undefined,
+export function readHeldInvoice(reader: PaperReader, { data, data1, data2, data3, data7 }: HeldDocument) {
+  const header = heldHeader(data) as Header | undefined;
+  return printInvoice(reader, {
+    stored: header && { ...header, CurrentOutstandingInvoices: heldDebt(data7) },
     lines: heldLines(data1),
     batches: heldLines(data2),
     batchLines: heldLines(data3),
   });
+}
 
 async function printInvoice(reader: PaperReader, { stored, lines, ...rows }: Rows) {
   const { app, held, tx } = reader;

@@ -7,6 +7,10 @@ import texts from './texts.ts';
 
 class ViewStockVouController extends SavedListController {
   readonly kinds = savedKinds('stock');
+
+  protected override get isClosed(): boolean {
+    return this.tolka.isHoliday();
+  }
 }
 
 declare global {
