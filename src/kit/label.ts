@@ -85,7 +85,7 @@ export function getNodeKey(target: Element, label: HTMLElement): LabelTap {
 /** The keys that work with a wrong clock: they put it right, or belong to the question about it. */
 const UNGUARDED = new Set(['getServerTime', 'button2']);
 /** A second tap on one of these within 3 seconds is a slip, unless something else was tapped in between, such as a notice. */
-const ONCE = new Set(['Confirm', 'save', 'Save', 'Send', 'Print']);
+const ONCE = new Set(['Confirm', 'save', 'Save', 'Send']);
 const REPEAT_TIME = 3000;
 let lastTap: { label: LabelDirective; key: string; time: number } | undefined;
 

@@ -19,6 +19,8 @@ test('everybody reads what was sold, with a thumb or with a keyboard alone', asy
   await t.tap('yes');
   await t.sees('Documents to send: 1');
   await t.run((app) => void app.core.addPanel('sales-viewsales'));
+  await t.key('voucher').waitFor();
+  await t.isAccessible();
   await t.tap('voucher', 'Receipt');
   await t.tap('View');
   await t.tap('part_1');
