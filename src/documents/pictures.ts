@@ -1,20 +1,14 @@
 /** Pictures that the salesman takes of what a document is about, such as damaged goods, or the receipt on paper; and those of items. */
 import type { App } from '../app.ts';
+import type { Picture } from '../core/images/album.ts';
 import { TO_DELETE } from '../core/images/Images.ts';
 import type { DocumentName } from '../core/product/posting.ts';
+import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
 import type { VoucherPictureData } from '../data/tables/visits.ts';
 import type { Options } from '../ui/options/OptionsController.ts';
 
-export interface VoucherPicture {
-  PictureID: string;
-  PictureTakeTime: string;
-  PictureNotes: string | null;
-  PictureRankID: number | null;
-  IsSelected: 0 | 1;
-  _IsAttachment: 0 | 1;
-  fileName?: string;
-}
+export type VoucherPicture = Picture;
 
 /** The entry that the dialog for a document's details wants before the pictures. */
 const ALBUM = { PictureGroupIndex: 0, BeforePicList: [], AfterPicList: [] };
@@ -23,6 +17,26 @@ export const albumOf = (pictures: readonly VoucherPicture[]): NonNullable<Option
   pictures.length > 0 ? [ALBUM, ...pictures] : [];
 
 export const picturesIn = ([, ...pictures]: NonNullable<Options['VoucherImages']> = []) => pictures;
+
+const PICTURES = sql<VoucherPictureData, [type: number, number: string]>`
+  SELECT * FROM bfruVoucherPicturesData WHERE VoucherTypeID = ? AND VoucherNumber = ? ORDER BY Id`;
+
+/** Those of a saved document. */
+export const readPictures = async (
+  tx: Transaction,
+  type: number,
+  number: string,
+): Promise<VoucherPicture[]> => (await tx.getData(PICTURES, type, number)).map(pictureOf);
+
+export const pictureOf = (picture: VoucherPictureData): VoucherPicture => ({
+  PictureID: picture.PictureID,
+  PictureTakeTime: picture.PictureTakeTime,
+  PictureNotes: picture.PictureNotes,
+  PictureRankID: picture.PictureRankID,
+  IsSelected: 0,
+  _IsAttachment: picture.IsAttachment,
+  ...(picture.FileName && { fileName: picture.FileName }),
+});
 
 /** As rows of `bfruVoucherPicturesData`. */
 export const pictureRows = (

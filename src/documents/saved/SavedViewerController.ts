@@ -6,12 +6,10 @@ import { type Gallery, PictureKind, showAlbum } from '../../core/images/album.ts
 import type { DocumentName } from '../../core/product/posting.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { ScreenConfig } from '../../core/screens/screen.ts';
-import { sql } from '../../data/sql.ts';
-import type { VoucherPictureData } from '../../data/tables/visits.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { HeldDocument } from '../../printing/heldDocuments.ts';
 import type { PrintData } from '../../printing/printData.ts';
-import { albumOf, type VoucherPicture } from '../pictures.ts';
+import { albumOf, readPictures, type VoucherPicture } from '../pictures.ts';
 import { type OpenedDocument, openDocument } from './OpenedDocument.ts';
 import { type Gate, printThroughGate } from './printGate.ts';
 import { CANCELLED, readSavedDocument, type SavedDocument, type SavedKind, UPLOADED } from './savedKind.ts';
@@ -28,9 +26,6 @@ export interface Read {
   /** Its paper is a delivery note. */
   isNote?: boolean;
 }
-
-const PICTURES = sql<VoucherPictureData, [type: number, number: string]>`
-  SELECT * FROM bfruVoucherPicturesData WHERE VoucherTypeID = ? AND VoucherNumber = ? ORDER BY Id`;
 
 export abstract class SavedViewerController<Config extends object> extends ScreenController<Config> {
   abstract readonly kind: SavedKind;
@@ -84,13 +79,7 @@ export abstract class SavedViewerController<Config extends object> extends Scree
     opened.typed = this.opened?.typed ?? '';
     this.opened = opened;
     this.#read = read;
-    const rows = await this.data.transaction((tx) => tx.getData(PICTURES, VouTypeID, VouNumber));
-    this.pictures = rows.map(({ FileName, IsAttachment, ...picture }) => ({
-      ...picture,
-      IsSelected: 0,
-      _IsAttachment: IsAttachment ? 1 : 0,
-      ...(FileName && { fileName: FileName }),
-    }));
+    this.pictures = await this.data.transaction((tx) => readPictures(tx, VouTypeID, VouNumber));
     this.changeLanguage();
     return true;
   }

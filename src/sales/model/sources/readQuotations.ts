@@ -1,10 +1,10 @@
 /** The quotations that were made on this device: what each of them says, and the order that it becomes. */
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
+import { readPictures } from '../../../documents/pictures.ts';
 import type { Promotion } from '../../promotions/engine/promotion.ts';
 import { readGiven } from '../../promotions/issuedBonus.ts';
 import { restoreAmount } from '../entries/discountRules.ts';
-import { readPictures } from '../save/rows/voucherPictures.ts';
 import type { Voucher } from '../Voucher.ts';
 import { atQuotedPrice, type OpenQuotation, type Quotation, type ValuedLine } from './quotedOrder.ts';
 

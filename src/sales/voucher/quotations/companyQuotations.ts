@@ -9,7 +9,7 @@ import {
 } from '../../../data/tables/promotions.ts';
 import { dateTime, decimal, int, type Row, type Table, text } from '../../../data/tables/table.ts';
 import { bfruVoucherPicturesData } from '../../../data/tables/visits.ts';
-import { pictureOf } from '../../model/save/rows/voucherPictures.ts';
+import { pictureOf } from '../../../documents/pictures.ts';
 import {
   atQuotedPrice,
   type OpenQuotation,
