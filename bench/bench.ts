@@ -97,6 +97,9 @@ const {
   openInvoice,
   openRequest,
   openLoad,
+  openShelves,
+  shelf,
+  slowShelf,
   fill,
   count,
   digit,
@@ -126,6 +129,9 @@ compare('2,000 documents of a week, from the tap', openSaved);
 compare('Invoice with 5,000 items, from the tap', openInvoice);
 compare('Stock request with 5,000 items, from the tap', openRequest);
 compare('Load with 5,000 items, from the tap', openLoad);
+compare('A shop of 2,000 items on 40 shelves, from the tap', openShelves);
+line('An item counted there, drawn and kept', `${shelf.toFixed(1)} ms`);
+line('The same with a processor 4 times slower', `${slowShelf.toFixed(1)} ms`);
 line('Home, until its next step is there', `${nextStep.toFixed(1)} ms`);
 line('Home, until all its figures are', `${figures.toFixed(1)} ms`);
 line('All that it lacks, entered and drawn at once', `${fill.toFixed(1)} ms`);

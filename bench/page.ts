@@ -14,6 +14,7 @@ import { comingHome } from './home.ts';
 import { printing } from './printing.ts';
 import { earning } from './promotions.ts';
 import { savedWeek } from './savedWeek.ts';
+import { countingShelves, enterShop, openShelves } from './shelves.ts';
 import { counting, filling, openLoad, openRequest } from './stock.ts';
 import { openInvoice, typing } from './voucher.ts';
 import { ITEMS, invoice } from './work.ts';
@@ -39,6 +40,10 @@ export interface Results {
   openRequest: Measured;
   /** The same of a load. */
   openLoad: Measured;
+  /** The 40 shelves of a shop with 2,000 items, and one of these counted, also with a slow processor. */
+  openShelves: Measured;
+  shelf: number;
+  slowShelf: number;
   fill: number;
   /** One more quantity of a count of as many items. */
   count: number;
@@ -190,6 +195,19 @@ async function measure(): Promise<Results> {
   app.core.removePanel();
   const count = await alone(await counting(app));
   app.core.removePanel();
+  await enterShop(app);
+  const shelves = await inTurns(
+    15,
+    () => openShelves(app),
+    () => closeThen('readVoucher'),
+  );
+  const counted = await countingShelves(app);
+  const shelf = await alone(counted);
+  await slowDown(4);
+  const slowShelf = await alone(counted);
+  await slowDown(1);
+  app.core.removePanel();
+  app.core.setSetting('VisitCustomerID', 0);
   const scanned = await scanning(app);
   const scan = await alone(scanned);
   await slowDown(4);
@@ -213,7 +231,7 @@ async function measure(): Promise<Results> {
   return {
     ...results,
     ...typed,
-    openSaved: saved,
+    ...{ openSaved: saved, openShelves: shelves, shelf, slowShelf },
     fill,
     count,
     scan,

@@ -350,13 +350,14 @@ export class TestApp {
     if (this.app.menu.menuLevel === JourneyLevel.Company) throw new Error(`He stays here: ${this.shown()}`);
   }
 
-  /** Goes to a customer of today's route, the first one unless named, and closes the notices about him. */
-  async visitCustomer(name?: string): Promise<void> {
+  /** Goes to a customer of today's route, by his name or his place on it, the first one unless told, and closes the notices about him. */
+  async visitCustomer(name: string | number = 1): Promise<void> {
     if (this.app.menu.menuLevel === JourneyLevel.Company) await this.startJourney();
     const route = await this.rows<Customer>(
       'SELECT * FROM bfrdCustomer WHERE InTodayRoute = 1 ORDER BY CustomerSequence',
     );
-    const customer = name ? route.find((one) => one.CustomerDescLan1 === name) : route[0];
+    const customer =
+      typeof name === 'number' ? route[name - 1] : route.find((one) => one.CustomerDescLan1 === name);
     if (!customer) throw new Error(`"${name}" is not on today's route`);
     await this.run(() => this.app.customer.visitCustomer(customer));
     while (this.message()) await this.tap('ok');

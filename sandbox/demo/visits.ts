@@ -5,7 +5,6 @@
 import { bfrdCustomerSetting } from '../../src/data/tables/settings.ts';
 import {
   bfrdCustomerFixture,
-  bfrdLocation,
   bfrdMSCustomerLastFrequency,
   bfrdMSGroup,
 } from '../../src/data/tables/visits.ts';
@@ -19,12 +18,6 @@ export const dueWork = { survey: 11, order: 12, fixtures: 13, locations: 14, dis
 const IN_EACH_VISIT = 3;
 const ONCE = 5;
 const CUSTOMER_SURVEY = 1;
-
-const shelves = [
-  ['Main shelf', 'الرف الرئيسي', 'Rayon principal'],
-  ['Fridge at the entrance', 'ثلاجة المدخل', "Réfrigérateur de l'entrée"],
-  ['Stand at the till', 'حامل عند الصندوق', 'Présentoir de caisse'],
-] as const;
 
 /** Things that the company lends out. They are not for sale, so no list of items has them. */
 const FRIDGE = 9001;
@@ -51,15 +44,6 @@ export default demo(({ days }) => {
     rows(
       bfrdCustomerFixture,
       [FRIDGE, STAND].map((ItemID) => ({ CustomerID: at('fixtures'), ItemID })),
-    ),
-    rows(
-      bfrdLocation,
-      shelves.map((name, index) => ({
-        LocationID: index + 1,
-        CustomerID: at('locations'),
-        ...inLan('LocationDesc', name),
-        LocationTrackModeID: index < 2 ? 1 : 2,
-      })),
     ),
     rows(bfrdMSGroup, [
       {

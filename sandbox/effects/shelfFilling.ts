@@ -1,8 +1,10 @@
 /** What was found on the shelves today tells how full they are: at each customer, and of the whole day. */
-import { grouped } from '../../src/base/arrays.ts';
+import { grouped, sumOf } from '../../src/base/arrays.ts';
 import { toDateTolkaString } from '../../src/base/dates.ts';
 import type { Dashboard } from '../../src/data/tables/dashboard.ts';
 import type { DistributionDetail, DistributionHeader } from '../../src/data/tables/distributions.ts';
+import type { Location, LocationItem } from '../../src/data/tables/locations.ts';
+import type { LocationTrackHeader, LocationTrackLine } from '../../src/data/tables/locationTrackings.ts';
 import { tableOf } from '../data.ts';
 import { effect } from '../effect.ts';
 import { CANCELLED } from '../records.ts';
@@ -23,15 +25,41 @@ export default effect((data, { now, uploaded }) => {
     const counter = counterOf(key, CustomerID);
     if (counter) counter.DashboardValue = String(value);
   };
-  let filledToday = 0;
+  const found = new Map<number, { places: number; filled: number }>();
   // The last check of a shop holds.
   for (const [CustomerID, { DistNumber }] of new Map(headers.map((one) => [one.CustomerID, one]))) {
-    const found = (lines.get(DistNumber) ?? []).filter(({ DistShelfQty }) => DistShelfQty > 0).length;
+    const goods = (lines.get(DistNumber) ?? []).filter(({ DistShelfQty }) => DistShelfQty > 0).length;
     const places = Number(counterOf('FilledQtyLastVisitAllCount', CustomerID)?.DashboardValue ?? 0);
-    const filled = Math.min(found, places);
+    found.set(CustomerID, { places, filled: Math.min(goods, places) });
+  }
+  // Who has looked at each shelf knows better.
+  const trackings = uploaded<LocationTrackHeader>('bfruLocationTrackHeader').filter(({ LocationTrackDate }) =>
+    LocationTrackDate.startsWith(today),
+  );
+  const tracked = uploaded<LocationTrackLine>('bfruLocationTrackFillingDetail');
+  const placed = tableOf<LocationItem>(data, 'bfrdLocationItem');
+  for (const CustomerID of new Set(trackings.map((one) => one.CustomerID))) {
+    const numbers = new Set(
+      trackings.filter((one) => one.CustomerID === CustomerID).map((one) => one.LocationTrackNumber),
+    );
+    const locations = new Set(
+      tableOf<Location>(data, 'bfrdLocation')
+        .filter((one) => one.CustomerID === CustomerID)
+        .map(({ LocationID }) => LocationID),
+    );
+    const filled = tracked.filter(
+      ({ ItemIsAvailable, ItemQtyAfterFilling, LocationTrackNumber }) =>
+        numbers.has(LocationTrackNumber) && (ItemQtyAfterFilling ?? (ItemIsAvailable === 1 ? 1 : 0)) > 0,
+    ).length;
+    const places = placed.filter(({ LocationID }) => locations.has(LocationID)).length;
+    found.set(CustomerID, { places, filled });
+  }
+  for (const [CustomerID, { filled, places }] of found) {
     set('FilledQtyTodayCount', filled, CustomerID);
     set('FilledQtyTodayAllCount', places, CustomerID);
-    filledToday += filled;
   }
-  set('CustomerLocationsItemFilledCount', filledToday);
+  set(
+    'CustomerLocationsItemFilledCount',
+    sumOf([...found.values()], ({ filled }) => filled),
+  );
 });

@@ -19,7 +19,7 @@ export class DeviceSettings {
   #values: Map<string, string>;
   #unsaved = new Map<string, string | null>();
   /** Texts that are made only when they are stored. */
-  #later = new Map<string, () => string>();
+  #later = new Map<string, () => string | null>();
   #save: () => void;
 
   /**
@@ -64,7 +64,12 @@ export class DeviceSettings {
     return toTolkaDate(this.#values.get(key)) ?? otherwise;
   }
 
+  get names(): readonly string[] {
+    return [...this.#values.keys()];
+  }
+
   setSetting(key: string, value: SettingValue): void {
+    this.#later.delete(key);
     if (this.note(key, value)) this.#save();
   }
 
@@ -78,7 +83,7 @@ export class DeviceSettings {
   }
 
   /** Sets a big text that changes at every entry and is read by its owner alone: it is made when it is stored. */
-  setLater(key: string, text: () => string): void {
+  setLater(key: string, text: () => string | null): void {
     this.#later.set(key, text);
     this.#save();
   }

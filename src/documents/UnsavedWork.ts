@@ -60,6 +60,21 @@ export class UnsavedWork<Entered extends object> {
     core.addRuntime(this.#screen, 'entered', this.#work.entered());
   };
 
+  /**
+   * For what is entered in thousands of places, such as the items on all shelves of a shop: each is kept under a key of its own, and is found in
+   * `parts` after a killed app.
+   */
+  readonly keepPart = (key: string, part: object | undefined): void => {
+    const { core } = this.#screen;
+    if (!core.panels.includes(this.#screen)) return;
+    this.#isChanged = true;
+    core.addRuntime(this.#screen, key, part);
+  };
+  get parts(): Readonly<Record<string, object>> {
+    const { approvals: _, entered: __, ...parts } = this.#screen.runtime?.d ?? {};
+    return parts;
+  }
+
   /** Whether it may be thrown away. */
   async mayGiveUp(): Promise<boolean> {
     const { isMissed = (isChanged) => isChanged, question = () => 'cancelOrder' } = this.#work;

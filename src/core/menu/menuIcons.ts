@@ -48,6 +48,9 @@ const ICONS: Record<string, IconName> = {
   'merch-pricing': 'price',
   'merch-expirydamagetracking': 'due',
   'merch-marketsurvey': 'list',
+  'merch-locationtrackingsmart': 'shelf',
+  'merch-locationtracking': 'shelf',
+  'merch-locationshelfsharing': 'chart',
   'merch-generalgallery': 'camera',
   'merch-returntovendor': 'goodsBack',
 };

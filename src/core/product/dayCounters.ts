@@ -35,9 +35,15 @@ export const countersOf = ({ payments, returned, sales, sold }: DayWork) => ({
 
 type Documents = Partial<Record<'invoice' | 'return' | 'receipt', DocumentName>>;
 
-const counter = (source: Source, date: string, DashboardKey: string, DashboardValue: number): Posting => ({
+const counter = (
+  source: Source,
+  date: string,
+  DashboardKey: string,
+  DashboardValue: number,
+  CustomerID: number | null = null,
+): Posting => ({
   source,
-  ...{ table: 'bfrdDashboard', key: { DashboardKey, CustomerID: null } },
+  ...{ table: 'bfrdDashboard', key: { DashboardKey, CustomerID } },
   add: { DashboardValue },
   otherwise: { DashboardValue: '0', DashboardValueType: 'float' },
   day: date.slice(0, 8),
@@ -68,6 +74,28 @@ export type Transfer = `${'Cash' | 'Stock'}Transfer${'In' | 'Out'}`;
 /** By its value in the base currency. */
 export const dayTransfer = (date: string, source: Source, transfer: Transfer, value: number): Posting =>
   counter(source, date, transfer, value);
+
+/** How many places for goods a customer has, and on how many of them there are some. What was found last today holds. */
+export async function shelfCounters(
+  tx: Transaction,
+  date: string,
+  tracking: DocumentName,
+  CustomerID: number,
+  { filled, places }: { filled: number; places: number },
+): Promise<Posting[]> {
+  const source = sourceIn('bfruLocationTrackHeader')(tracking);
+  const { FilledQtyTodayAllCount = 0, FilledQtyTodayCount = 0 } = await readCounters(
+    tx,
+    ['FilledQtyTodayAllCount', 'FilledQtyTodayCount'],
+    CustomerID,
+  );
+  const more = filled - FilledQtyTodayCount;
+  return [
+    counter(source, date, 'FilledQtyTodayCount', more, CustomerID),
+    counter(source, date, 'FilledQtyTodayAllCount', places - FilledQtyTodayAllCount, CustomerID),
+    counter(source, date, 'CustomerLocationsItemFilledCount', more),
+  ];
+}
 
 export type Counter = { DashboardKey: string; Value: number };
 const COUNTERS = sql<Counter, [keys: string]>`

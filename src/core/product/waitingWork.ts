@@ -31,6 +31,10 @@ type Add = (app: App, tx: Transaction, tables: readonly string[]) => Promise<unk
 const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
   [['bfrdCustomer', 'bfrdCustomerNew', 'bfrdRoute'], ({ customer }, tx) => customer.keepNewCustomers(tx)],
   [['bfrdNote'], ({ customer }, tx) => customer.putOwnNotes(tx)],
+  [
+    ['bfrdLocation', 'bfrdLocationItem', 'bfrdMSGroupLocation', 'bfrdAllocatedLocationID'],
+    ({ customer }, tx) => customer.putOwnLocations(tx),
+  ],
   [['bfrdLoyaltyProgramCustomer'], keepReachedTiers],
   [WORKING_DAYS, putOwnWorkingDays],
   [['bfrdSpanMachine'], ({ sales }, tx) => sales.putOwnMachines(tx)],

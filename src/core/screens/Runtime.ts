@@ -1,7 +1,6 @@
 /**
  * The runtime state: which screens with unsaved work are open, with what they were opened and what was entered, so
- * that a restart brings them back. It is written at every entry of some screens, so the text is made only when it is
- * stored.
+ * that a restart brings them back. Each value is a setting of its own: a screen may hold thousands, and writes one with each entry.
  *
  * Work is that of the user who has begun it, with the customer that it is for. Whatever was open when somebody else signs in is
  * set aside: it comes back when its own user is there again, and with this customer.
@@ -28,7 +27,11 @@ export interface RuntimeEntry {
 }
 
 type Aside = readonly (readonly [code: string, entry: RuntimeEntry])[];
+const ENTRIES = 'RuntimeData';
 const ASIDE = 'RuntimeAside';
+/** Before the id of an entry and the key of a value. */
+const VALUE = 'Runtime ';
+const nameOf = ({ id }: RuntimeEntry, key = ''): string => `${VALUE}${id} ${key}`;
 
 /** The document that was saved last, as long as its screen has not closed. */
 interface JustSaved {
@@ -39,11 +42,6 @@ interface JustSaved {
 }
 const JUST_SAVED = 'JustSaved';
 
-/**
- * The screen that comes back as long as a tracking is open, which a device setting says; without one it has nothing to come back
- * for.
- */
-const TRACKING = 'merch-locationtrackingsmart';
 /** The place of screens that had none on the stack. */
 const LAST = Number.MAX_SAFE_INTEGER;
 
@@ -56,14 +54,26 @@ export class Runtime {
 
   constructor(app: App) {
     this.#app = app;
-    this.#entries = app.data.settings.getObjectSetting('RuntimeData', {});
-    this.#aside = app.data.settings.getObjectSetting(ASIDE, []);
+    const { settings } = app.data;
+    this.#entries = settings.getObjectSetting(ENTRIES, {});
+    this.#aside = settings.getObjectSetting(ASIDE, []);
     const { id: savedId } = this.#justSaved;
     for (const [code, entry] of Object.entries(this.#entries)) {
-      // Earlier versions did not say whose it is: that of him who was signed in.
-      Object.assign(entry, { id: crypto.randomUUID(), ...this.#here(), ...entry });
-      if (entry.id === savedId) delete this.#entries[code];
+      // Earlier versions did not say whose it is: that of him who was signed in. They kept all values within it.
+      const { d } = entry as Partial<RuntimeEntry>;
+      Object.assign(entry, { id: crypto.randomUUID(), ...this.#here(), ...entry, d: this.#valuesOf(entry) });
+      if (entry.id === savedId) this.#forget(code);
+      else for (const key of Object.keys(d ?? {})) this.#saveValue(entry, key);
     }
+  }
+
+  #valuesOf(entry: RuntimeEntry): RuntimeEntry['d'] {
+    const { settings } = this.#app.data;
+    const name = nameOf(entry);
+    const values = settings.names
+      .filter((one) => one.startsWith(name))
+      .map((one) => [one.slice(name.length), settings.getObjectSetting<object>(one)]);
+    return { ...entry.d, ...Object.fromEntries(values.filter(([, value]) => value !== undefined)) };
   }
 
   /** Who is signed in, and at which customer. */
@@ -146,8 +156,10 @@ export class Runtime {
   }
 
   #forget(code: string): void {
-    if (!(code in this.#entries)) return;
+    const entry = this.#entries[code];
+    if (!entry) return;
     delete this.#entries[code];
+    for (const key of Object.keys(entry.d)) this.#app.data.settings.setSetting(nameOf(entry, key), null);
     this.#save();
   }
 
@@ -194,10 +206,10 @@ export class Runtime {
   /** Keeps unsaved values. Without data, what was kept under the key is forgotten. */
   add(screen: ScreenController, key: string, data: object | undefined): void {
     if (this.#gone.has(screen)) return;
-    const { d } = this.#entryOf(screen);
-    if (data) d[key] = data;
-    else delete d[key];
-    this.#save();
+    const entry = this.#entryOf(screen);
+    if (data) entry.d[key] = data;
+    else delete entry.d[key];
+    this.#saveValue(entry, key);
   }
 
   saveCard(screen: ScreenController, itemId: string): void {
@@ -220,7 +232,8 @@ export class Runtime {
   /** Invoices that are held at a counter are unsaved work too. */
   #isIn(waiting: Aside, id: string): boolean {
     const held = this.#app.tolka.inProcessInvoices.Invoices;
-    return [this.#asText(), JSON.stringify([waiting, held])].some((text) => text.includes(id));
+    const open = Object.values(this.#entries).map(({ d, ...entry }) => ({ ...entry, d: withTexts(d) }));
+    return JSON.stringify([open, waiting, held]).includes(id);
   }
 
   /** The screens to reopen for the user who is signed in, the lowest first, besides those that are open. */
@@ -229,21 +242,20 @@ export class Runtime {
       if (!open.includes(code) && !this.#isHere(entry)) this.setAside(code);
     }
     this.#takeBack();
-    const found = Object.entries(this.#entries)
-      .filter(([code, entry]) => code !== TRACKING || Object.keys(entry.d).length > 0)
-      .map(([code, { config = {}, index = LAST }]) => ({ code, config, index }));
-    const isTracking = this.#app.core.getIntSetting('isLocationTrackingOpened', 0) !== 0;
-    if (isTracking && !found.some(({ code }) => code === TRACKING)) {
-      found.push({ code: TRACKING, config: {}, index: LAST });
-    }
-    return found.filter(({ code }) => !open.includes(code)).sort((a, b) => a.index - b.index);
+    return Object.entries(this.#entries)
+      .map(([code, { config = {}, index = LAST }]) => ({ code, config, index }))
+      .filter(({ code }) => !open.includes(code))
+      .sort((a, b) => a.index - b.index);
   }
 
   /** Takes back what was set aside. Of two that were made on the same screen, the later one waits until the first is done. */
   #takeBack(isMeant: (code: string, entry: RuntimeEntry) => boolean = () => true): void {
     const others = this.#aside.filter(([code, entry]) => {
       const isBack = this.#isHere(entry) && !(code in this.#entries) && isMeant(code, entry);
-      if (isBack) this.#entries[code] = entry;
+      if (isBack) {
+        this.#entries[code] = entry;
+        for (const key of Object.keys(entry.d)) this.#saveValue(entry, key);
+      }
       return !isBack;
     });
     if (others.length === this.#aside.length) return;
@@ -254,29 +266,34 @@ export class Runtime {
   /** The entry of a screen, made if need be: one that was opened without it may begin to keep something. */
   #entryOf(screen: ScreenController): RuntimeEntry {
     const code = this.#codeOf(screen);
-    const entry = this.#entries[code] ?? { id: crypto.randomUUID(), d: {}, ...this.#here() };
+    const known = this.#entries[code];
+    if (known) return known;
+    const entry = { id: crypto.randomUUID(), d: {}, ...this.#here() };
     this.#entries[code] = entry;
+    this.#save();
     return entry;
   }
 
+  /** The entries, without their values. */
   #save(): void {
-    this.#app.core.settings.setLater('RuntimeData', () => this.#asText());
+    this.#app.data.settings.setLater(ENTRIES, () => {
+      const entries = Object.entries(this.#entries).map(([code, { d: _, ...entry }]) => [code, entry]);
+      return JSON.stringify(Object.fromEntries(entries));
+    });
   }
 
-  /**
-   * The entries as text, which the next commit asks for. A value that has no text must keep neither it nor the other values from
-   * the disk.
-   */
-  #asText(): string {
-    const entries = this.#entries;
+  #saveValue(entry: RuntimeEntry, key: string): void {
+    this.#app.data.settings.setLater(nameOf(entry, key), () => this.#textOf(entry, key));
+  }
+
+  /** The text is made when it is stored. A value that has none must not keep the others from the disk. */
+  #textOf({ d }: RuntimeEntry, key: string): string | null {
     try {
-      return JSON.stringify(entries);
+      return JSON.stringify(d[key]) ?? null;
     } catch (error) {
       this.#app.core.messages.logDefect(error);
-      for (const { d } of Object.values(entries)) {
-        for (const [key, data] of Object.entries(d)) if (!hasText(data)) delete d[key];
-      }
-      return JSON.stringify(entries);
+      delete d[key];
+      return null;
     }
   }
 }

@@ -8,6 +8,8 @@ export const bfrdCustomer = table('bfrdCustomer', {
   CustomerNumber: text,
   CustomerNumberInt: int,
   CustomerRefNo: text.null,
+  /** 0: he does not want his shop to be photographed. */
+  AllowTakingPhotos: bit.null,
 
   // What he owes.
   CustomerBalance: decimal,

@@ -62,6 +62,10 @@ export const bfrdItem = table('bfrdItem', {
   ItemDefaultDistUnitID: int,
   ItemDefaultLocationTrackingUnitID: int,
   ItemEInvoicingUnitID: int,
+  /** So long before it expires an item is told apart on the shelf: in days or months, as a setting says. */
+  ItemNearExpiryPeriod: int.null,
+  ItemNearExpiryPeriod2: int.null,
+  ItemNearExpiryPeriod3: int.null,
 
   // Items sold by weight are counted beside it, in units of their own.
   IsCWItem: bit,

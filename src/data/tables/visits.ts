@@ -1,22 +1,6 @@
 /** What is looked at when a visit opens and closes, and what it leaves behind. */
 import { bit, dateTime, decimal, guid, inLanguages, int, type Row, table, text } from './table.ts';
 
-/** The shelves and displays in a customer's shop. */
-export const bfrdLocation = table('bfrdLocation', {
-  LocationID: int,
-  CustomerID: int,
-  ...inLanguages('LocationDesc'),
-  /** 1 for one that must be checked. */
-  LocationTrackModeID: int,
-  LocationSharingModeID: int.null,
-  /** The company's share of the shelf, once it was measured. */
-  LocationSharingPercent: decimal.null,
-  /** The period in days; the company's setting where there is none. */
-  LocationRotationPeriodInDays: int.null,
-  LocationLastRotationDate: dateTime.null,
-});
-export type Location = Row<typeof bfrdLocation>;
-
 /** Refrigerators, stands and other things that the company has lent to a customer. */
 export const bfrdCustomerFixture = table('bfrdCustomerFixture', { CustomerID: int, ItemID: int });
 
@@ -72,7 +56,7 @@ export const bfruPicturesData = table(
     PictureTakeTime: dateTime,
     PictureNotes: text.null,
     PictureRankID: int.null,
-    LocationID: int,
+    LocationID: int.null,
     CustomerID: int,
   },
   ['PictureID'],

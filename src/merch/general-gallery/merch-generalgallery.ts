@@ -11,11 +11,14 @@ import type { Gallery, Picture, PictureGroup } from '../../core/images/album.ts'
 import { TO_DELETE } from '../../core/images/Images.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
+import type { PictureRank } from '../../data/tables/locations.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { blank } from '../../kit/parts.ts';
 import { picture } from '../../kit/picture.ts';
-import texts, * as words from './texts.ts';
+import { PictureGrid } from '../../ui/pictures/PictureGrid.ts';
+import { PICTURE_RANKS } from '../../ui/pictures/pictureRanks.ts';
+import texts from './texts.ts';
 
 interface GalleryConfig {
   /** The kind under which the company gets the pictures. */
@@ -35,7 +38,21 @@ export class GeneralGalleryController extends ScreenController<GalleryConfig, Ga
   group: PictureGroup = { PictureGroupIndex: 0, BeforePicList: [], AfterPicList: [] };
   pictures: readonly Picture[] = [];
 
-  initPanel({ data }: GalleryConfig): void {
+  ranks: readonly PictureRank[] = [];
+  readonly grid = new PictureGrid<Picture>(this, {
+    pictures: () => this.pictures,
+    change: (pictures) => {
+      this.pictures = pictures;
+    },
+    make: (PictureID): Picture => ({ ...this.grid.newPicture(PictureID), IsSelected: 0, _IsAttachment: 0 }),
+    imageType: () => this.config.imageType,
+    ranks: () => this.ranks,
+    canChange: () => this.canChange,
+    takeKey: 'TakePicture',
+  });
+
+  async initPanel({ data }: GalleryConfig): Promise<void> {
+    this.ranks = await this.data.transaction((tx) => tx.getKept(PICTURE_RANKS));
     const [group = this.group, ...pictures] = data.ImagePicture;
     this.group = group;
     this.pictures = pictures;
@@ -50,20 +67,24 @@ export class GeneralGalleryController extends ScreenController<GalleryConfig, Ga
     return this.config.data._IsAttachment ?? 0;
   }
 
-  async #takePicture(): Promise<void> {
-    const { _IsAttachment, config, core, device } = this;
-    const taken = await device.getCameraPicture({ imageType: config.imageType, _IsAttachment });
+  async #attach(): Promise<void> {
+    const { config, core, device } = this;
+    const taken = await device.getCameraPicture({ imageType: config.imageType, _IsAttachment: 1 });
     if (!taken) return;
     if (!taken.ok) return core.showMessage(taken.message);
     const { pictureId: PictureID, fileName } = taken;
     const PictureTakeTime = toTolkaString(core.getDate());
-    const details = { PictureNotes: null, PictureRankID: null, IsSelected: 0, _IsAttachment } as const;
-    const picture = { PictureID, PictureTakeTime, ...details, ...(fileName && { fileName }) };
-    this.pictures = [...this.pictures, picture];
+    const details = { PictureNotes: null, PictureRankID: null, IsSelected: 0, _IsAttachment: 1 } as const;
+    this.pictures = [
+      ...this.pictures,
+      { PictureID, PictureTakeTime, ...details, ...(fileName && { fileName }) },
+    ];
   }
 
-  async onGalleryLabelTap({ key }: KeyTap): Promise<void> {
-    if (key === 'TakePicture') return this.#takePicture();
+  async onGalleryLabelTap(tap: KeyTap): Promise<void> {
+    const { key } = tap;
+    if (!this._IsAttachment && (await this.grid.tap(tap))) return;
+    if (key === 'TakePicture') return this.#attach();
     if (key === 'Back') this.onBackButtonTap();
     const dropped = this.pictures.find(({ PictureID }) => key === `Delete_${PictureID}`);
     if (!dropped) return;
@@ -77,30 +98,35 @@ export class GeneralGalleryController extends ScreenController<GalleryConfig, Ga
   }
 }
 
+/** Files have names, and pictures their looks. */
 function galleryView(gallery: GeneralGalleryController): TemplateResult {
   const { pictures } = gallery;
-  const isForFiles = gallery._IsAttachment === 1;
-  const { none, take, takeAnother } = isForFiles ? words.files : words.pictures;
+  const hasFiles = gallery._IsAttachment === 1 || pictures.some(({ fileName }) => fileName);
   const tap = label({ tap: gallery.onGalleryLabelTap });
   const isEmpty = pictures.length === 0;
-  const takeKey = gallery.canChange
-    ? html`<button class="btn ${isEmpty ? 'main' : ''}" key="TakePicture">
-        ${icon(isForFiles ? 'attach' : 'camera')} ${gallery.text(isEmpty ? take : takeAnother)}
-      </button>`
-    : nothing;
   return html`
-    <div class="body" ${tap}>
-      ${isEmpty ? blank(isForFiles ? 'attach' : 'camera', gallery.text(none)) : pictures.map((one, index) => pictureRow(gallery, one, index + 1))}
-    </div>
+    <div class="body" ${tap}>${hasFiles ? files(gallery) : gallery.grid.tiles()}</div>
     <div class="foot" ${tap}>
       <div class="acts">
-        ${takeKey}
+        ${gallery._IsAttachment ? attachKey(gallery, isEmpty) : gallery.grid.keys()}
         ${isEmpty ? nothing : html`<button class="btn main" key="Back">${gallery.text('done')}</button>`}
       </div>
     </div>`;
 }
 
-function pictureRow(
+const attachKey = (gallery: GeneralGalleryController, isEmpty: boolean) =>
+  gallery.canChange
+    ? html`<button class="btn ${isEmpty ? 'main' : ''}" key="TakePicture">
+        ${icon('attach')} ${gallery.text(isEmpty ? texts.choose : texts.chooseAnother)}
+      </button>`
+    : nothing;
+
+const files = (gallery: GeneralGalleryController) =>
+  gallery.pictures.length === 0
+    ? blank('attach', gallery.text(texts.noFiles))
+    : gallery.pictures.map((one, index) => fileRow(gallery, one, index + 1));
+
+function fileRow(
   gallery: GeneralGalleryController,
   { PictureID, PictureTakeTime, fileName }: Picture,
   place: number,

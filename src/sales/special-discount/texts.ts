@@ -57,14 +57,6 @@ messages({
     'Quelle promotion reçoit-il ?',
   ],
 
-  cancelChanges: ['Give up what you have entered?', 'هل تريد التراجع عما أدخلته؟', 'Abandonner la saisie ?'],
-  'cancelChanges.more': [
-    'Only one kind of discount is granted at a time.',
-    'يُمنح نوع واحد من الخصم في كل مرة.',
-    "On n'accorde qu'un type de remise à la fois.",
-  ],
-  'cancelChanges.yes': ['Give up', 'تراجع', 'Abandonner'],
-  'cancelChanges.no': ['Stay here', 'البقاء هنا', 'Rester ici'],
   ExceedVal: [
     'You may grant him {0} at most',
     'يُسمح لك بمنحه {0} كحد أقصى',

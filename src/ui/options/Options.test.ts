@@ -104,7 +104,7 @@ test('whoever leaves keeps the pictures that were there, and none that were take
     ] as unknown as Gallery;
   await t.run(() => t.app.tolka.showOptions({ VoucherImages: gallery('old', 'dropped') }));
   await t.tap('VoucherImages');
-  await t.tap('Delete_dropped');
+  for (const key of ['1_mark', 'delete', 'yes']) await t.tap(key);
   await t.tap('Back');
   expect(images.getImages(TO_DELETE)).toEqual(['dropped']);
   await t.tap('cancel');

@@ -8,6 +8,8 @@ export default texts({
   delete: ['Delete the selected pictures', 'حذف الصور المحددة', 'Supprimer les photos choisies'],
   picture: ['Picture {0}', 'صورة {0}', 'Photo {0}'],
   select: ['Select picture {0}', 'تحديد الصورة {0}', 'Choisir la photo {0}'],
+  rank: ['Rank', 'التقييم', 'Appréciation'],
+  note: ['Note', 'ملاحظة', 'Note'],
 
   deleteThis: ['Delete', 'حذف', 'Supprimer'],
   previous: ['Previous', 'السابقة', 'Précédente'],

@@ -64,7 +64,7 @@ export class KeypadTarget<Row extends object> {
   /** The entries of which the quantity is made up, when they are what is shown. */
   get list(): OpenList<Row> | undefined {
     const { list } = this.field;
-    return list?.feature === this.feature ? openList(list, this.itemData) : undefined;
+    return list?.feature === this.feature ? openList(list, this.itemData, this.itemRecord) : undefined;
   }
   /** The entry that the keys write into. */
   get featureIndex(): number {
@@ -159,13 +159,16 @@ export interface OpenList<Row> {
 export function openList<Row>(
   list: EntryList<Row> | undefined,
   item: TrackedItem,
+  /** Where the entries lie, if not with the item. */
+  record: object = item,
 ): OpenList<Row> | undefined {
   if (!list) return undefined;
   const type = listType(list, item);
   const handlers = type && list[type];
   if (!handlers) return undefined;
   // Such as `invoiceItemSerial`.
-  const entries = (item as Record<string, unknown>)[`${list.feature}Item${type}`] ?? [];
+  const name = `${list.feature}Item${type}`;
+  const entries = (item as Fields)[name] ?? (record as Fields)[name] ?? [];
   return {
     type,
     handlers,

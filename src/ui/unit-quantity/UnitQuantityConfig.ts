@@ -75,7 +75,7 @@ export type KeypadField<Row> = { [Type in PadType]: FieldOf<Row, Type> & ValuePl
 
 export type ListType = 'Status' | 'Batch' | 'Serial' | 'Coupone' | 'BeforeQty' | 'StoreQty';
 
-/** The entries lie in the item's data, in a list named after the feature and the type: `invoiceItemSerial`. */
+/** The entries lie in the item's data or in the record, in a list named after the feature and the type: `invoiceItemSerial`. */
 export type EntryList<Row> = { feature: string } & { [Type in ListType]?: EntryHandlers<Row> };
 
 /** Called on the opener like `confirm`, with the position of the entry. */

@@ -12,6 +12,7 @@ import { putOwnNotes } from '../customer-notes/queries.ts';
 import { updateCustomerLocation } from '../position/customerPosition.ts';
 import { rollOver } from './dashboard.ts';
 import { keepNewCustomers } from './newCustomers.ts';
+import { putOwnLocations } from './ownLocations.ts';
 import {
   creditDue,
   getCustomer,
@@ -134,6 +135,11 @@ export class CustomerController {
   /** Puts back, after a download, the notes that the company had not heard of. */
   putOwnNotes(tx: Transaction): Promise<void> {
     return putOwnNotes(tx);
+  }
+
+  /** Puts back what was done at the shelves of shops, and the shelves that the company had not heard of. */
+  putOwnLocations(tx: Transaction): Promise<void> {
+    return putOwnLocations(tx);
   }
 
   /** Keeps, after a download, the customers who were added on this device, whether or not the company knows them yet. */

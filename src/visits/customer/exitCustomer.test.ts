@@ -243,7 +243,7 @@ test('an answer that needs a picture is taken with one, which goes to the compan
   await t.tap('TakePicture');
   const dropped = await takePicture('a thumb');
   const PictureID = await takePicture('the shelf');
-  await t.tap(`Delete_${dropped}`);
+  for (const key of ['0_mark', 'delete', 'yes']) await t.tap(key);
   await t.tap('Back');
   await t.tap('ok');
   expect(t.app.menu.menuLevel).toBe(2);

@@ -3,9 +3,9 @@ import { diffDays, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { type Customer, LEFT_TO_PAY, type OutstandingInvoice } from '../../data/tables/customers.ts';
+import type { Location } from '../../data/tables/locations.ts';
 import type { CustomerUser } from '../../data/tables/loyalty.ts';
 import type { HHUser } from '../../data/tables/users.ts';
-import type { Location } from '../../data/tables/visits.ts';
 import { VISIT_CUSTOMER } from '../action/ActivityLog.ts';
 
 const CUSTOMER = sql<Customer, [customerId: number]>`SELECT * FROM bfrdCustomer WHERE CustomerID = ?`;

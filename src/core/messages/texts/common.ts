@@ -20,6 +20,15 @@ messages({
     "Remplissez d'abord l'enquête de ce client",
   ],
 
+  cancelChanges: ['Give up what you have entered?', 'هل تريد التراجع عما أدخلته؟', 'Abandonner la saisie ?'],
+  'cancelChanges.more': [
+    'Only one kind of discount is granted at a time.',
+    'يُمنح نوع واحد من الخصم في كل مرة.',
+    "On n'accorde qu'un type de remise à la fois.",
+  ],
+  'cancelChanges.yes': ['Give up', 'تراجع', 'Abandonner'],
+  'cancelChanges.no': ['Stay here', 'البقاء هنا', 'Rester ici'],
+
   documentSaved: ['Saved: {0}', 'تم الحفظ: {0}', 'Enregistré : {0}'],
   'documentSaved.more': ['{1} · {2}', '{1} · {2}', '{1} · {2}'],
 

@@ -14,5 +14,5 @@ test('what the menu lacks can be done from home, which tells until when the shar
   await t.wait(60_000);
   expect(t.shown()).toContain('Share of shelf Yesterday');
   await t.tap('SOS');
-  expect(t.shown()).toContain('This screen is not there yet');
+  expect(t.message()).toBe('NoLocations');
 });

@@ -38,9 +38,9 @@ interface Work {
 
 const WORK: Readonly<Record<keyof typeof words, Work>> = {
   LocationCheckup: {
-    ...{ picture: 'shelf', opens: planned('merch-locationtrackingsmart'), like: 'merch-locationtracking' },
+    ...{ picture: 'shelf', opens: 'merch-locationtrackingsmart', like: 'merch-locationtracking' },
   },
-  SOS: { picture: 'chart', opens: planned('merch-locationshelfsharing') },
+  SOS: { picture: 'chart', opens: 'merch-locationshelfsharing' },
   Distribution: { picture: 'box', opens: "sales-invoice.{featureCode:'D'}" },
   PricingCheck: { picture: 'price', opens: planned('merch-pricing') },
   Survey: { picture: 'message', opens: planned('merch-marketsurvey') },

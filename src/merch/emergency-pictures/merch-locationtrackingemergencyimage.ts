@@ -1,0 +1,18 @@
+/** Those of one shelf, as the tracking opens them. */
+import { screen } from '../../core/screens/screen.ts';
+import { EmergencyPicturesController } from './EmergencyPicturesController.ts';
+import { emergencyPicturesView } from './emergencyPicturesView.ts';
+import texts from './texts.ts';
+
+declare global {
+  interface Screens {
+    'merch-locationtrackingemergencyimage': EmergencyPicturesController;
+  }
+}
+
+export default screen({
+  type: 'locationtrackingemergencyimage',
+  controller: EmergencyPicturesController,
+  view: emergencyPicturesView,
+  titlebar: { title: texts.title, isForVisit: true },
+});

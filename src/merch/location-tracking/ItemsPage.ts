@@ -1,0 +1,370 @@
+/** The items on one shelf: a tap counts them. What else is noted of the shelf, its picture and its plan have keys of their own. */
+import { html, type TemplateResult } from 'lit';
+import { PictureAction, PictureKind } from '../../core/images/album.ts';
+import { sql } from '../../data/sql.ts';
+import type { PictureRank } from '../../data/tables/locations.ts';
+import type { LocationTrackHeader } from '../../data/tables/locationTrackings.ts';
+import { itemsWithCode } from '../../documents/ItemList.ts';
+import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
+import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
+import { list, type RecordTap } from '../../kit/list.ts';
+import { num } from '../../kit/number.ts';
+import { blank, cells, searchOrScan } from '../../kit/parts.ts';
+import { marked, searchBy } from '../../kit/search.ts';
+import { Form, type FormField } from '../../ui/form/Form.ts';
+import { formFields } from '../../ui/form/formFields.ts';
+import { PictureGrid } from '../../ui/pictures/PictureGrid.ts';
+import { PICTURE_RANKS } from '../../ui/pictures/pictureRanks.ts';
+import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
+import type { KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
+import { type NotedPicture, saveTracking } from '../tracking/VisitTracking.ts';
+import type { CheckedLine, LocationCheck, QuantityField, ShelfDetails } from './LocationCheck.ts';
+import { type LocationTrackingController, Stage } from './LocationTrackingController.ts';
+import texts from './texts.ts';
+
+const choices = {
+  LocationStatusID: sql<object>`SELECT * FROM bfrdLocationStatus ORDER BY LocationStatusID`,
+  LocationUsageID: sql<object>`SELECT * FROM bfrdLocationUsage ORDER BY LocationUsageID`,
+  PhysicalRankID: sql<object>`SELECT * FROM bfrdPhysicalRank ORDER BY PhysicalRankID`,
+} as const;
+
+/** The value of `LocationTypeID` of a shelf that has to look as planned. */
+const WITH_PLAN = 4;
+/** The media type of plans. */
+const PLANOGRAM = 3;
+
+export class ItemsPage {
+  readonly #screen: LocationTrackingController;
+  check: LocationCheck | undefined;
+  details: Form<ShelfDetails> | undefined;
+  ranks: readonly PictureRank[] = [];
+  searchtext = '';
+  readonly more: MoreKeys<LocationTrackingController>;
+  readonly keypad: UnitQuantity<CheckedLine>;
+  readonly pictures: PictureGrid<NotedPicture>;
+
+  constructor(screen: LocationTrackingController) {
+    this.#screen = screen;
+    this.more = new MoreKeys(screen, () => shelfKeys);
+    this.keypad = this.#makeKeypad();
+    this.pictures = new PictureGrid<NotedPicture>(screen, {
+      pictures: () => this.check?.pictures ?? [],
+      change: (pictures) => {
+        this.check!.pictures = pictures;
+        screen.unsaved.keep();
+      },
+      make: (PictureID) => ({
+        ...this.pictures.newPicture(PictureID),
+        ...{ PictureActionID: this.pictureOf(this.check!.isAfter), PictureGroupIndex: 1 },
+      }),
+      imageType: () => PictureKind.location,
+      ranks: () => this.ranks,
+      most: () => screen.tolka.getSetting('MaximumNumberOfMerchandisingPictures', 1),
+      drop: () => {},
+    });
+  }
+
+  #makeKeypad(): UnitQuantity<CheckedLine> {
+    const screen = this.#screen;
+    const quantity = (
+      fieldName: QuantityField,
+      isOffered: (isAfter: boolean) => boolean,
+    ): KeypadField<CheckedLine> => ({
+      ...{ fieldName, fieldType: 'unitQty', title: texts[fieldName], itemData: 'item' },
+      isOffered: () => isOffered(this.check!.isAfter),
+      confirm: (line: CheckedLine, value: number) => {
+        this.check!.enter(line, fieldName, value);
+        screen.unsaved.keep();
+        return true;
+      },
+    });
+    const keypad: UnitQuantity<CheckedLine> = new UnitQuantity<CheckedLine>(screen, {
+      fieldList: [
+        quantity('QtyAfter', (isAfter) => isAfter),
+        quantity('QtyBefore', (isAfter) => isAfter || !screen.countsShortages),
+        quantity('QtyShortage', () => true),
+        quantity('QtyBefore', (isAfter) => !isAfter && screen.countsShortages),
+        {
+          ...{ fieldName: 'ItemNumberOfFaces', fieldType: 'int', title: texts.faces },
+          confirm: (line: CheckedLine, faces: number) => {
+            line.ItemNumberOfFaces = faces;
+            screen.unsaved.keep();
+            return true;
+          },
+        },
+      ],
+      title: ({ item }) => screen.lan(item, 'ItemName'),
+      itemStore: {
+        get rows() {
+          return screen.items.lines;
+        },
+      },
+      keys: ({ ItemFillingNotes, ItemPriceMatches, ItemPriceTagging }) => [
+        { key: 'PriceTagging', text: screen.text(texts.priceTag), isPressed: ItemPriceTagging === 1 },
+        { key: 'PriceMatches', text: screen.text(texts.priceRight), isPressed: ItemPriceMatches === 1 },
+        { key: 'FillingNotes', text: ItemFillingNotes || screen.text(texts.note) },
+      ],
+      onUnitQuantityTap: (key, line) => this.#note(key, line),
+    });
+    return keypad;
+  }
+
+  async #note(key: string, line: CheckedLine): Promise<void> {
+    if (key === 'PriceTagging') line.ItemPriceTagging = line.ItemPriceTagging ? 0 : 1;
+    else if (key === 'PriceMatches') line.ItemPriceMatches = line.ItemPriceMatches ? 0 : 1;
+    else {
+      const asked = {
+        labelTitle: this.#screen.lan(line.item, 'ItemName'),
+        Notes: line.ItemFillingNotes ?? '',
+      };
+      const answer = await this.#screen.tolka.showMoreInfo(asked);
+      if (answer) line.ItemFillingNotes = answer.Notes || null;
+    }
+    this.#screen.unsaved.keep();
+  }
+
+  /** Why the picture of a stage is taken. */
+  pictureOf(isAfter: boolean): number {
+    return isAfter ? PictureAction.afterFilling : PictureAction.beforeFilling;
+  }
+
+  async open(check: LocationCheck): Promise<void> {
+    const screen = this.#screen;
+    this.check = check;
+    this.searchtext = '';
+    await screen.data.transaction(async (tx) => {
+      this.ranks = await tx.getKept(PICTURE_RANKS);
+      const field = async (name: keyof typeof choices): Promise<FormField<ShelfDetails>> => ({
+        ...{ name, type: 'list', label: texts[name], isNullable: true, valueField: name },
+        ...{ rows: [...(await tx.getKept(choices[name]))], displayField: name.replace('ID', 'Desc') },
+      });
+      const fields = [
+        await field('LocationStatusID'),
+        await field('LocationUsageID'),
+        await field('PhysicalRankID'),
+      ];
+      const isPlanned = check.location.LocationTypeID === WITH_PLAN;
+      this.details = new Form<ShelfDetails>(
+        screen,
+        [
+          ...fields,
+          ...(isPlanned
+            ? [{ name: 'isVisibleChecked', type: 'check', label: texts.asPlanned } as const]
+            : []),
+          { name: 'LocationTrackNotes', type: 'note', label: texts.note, isNullable: true },
+        ],
+        check.details,
+      );
+    });
+    const title = check.isAfter ? texts.after : texts.before;
+    screen.openPage({
+      name: 'items',
+      titlebar: { title, subtitle: screen.lan(check.location, 'LocationDesc') },
+      confirmContainer: () => this.#mayLeave(),
+    });
+  }
+
+  async #mayLeave(): Promise<boolean> {
+    if (this.check && !(await this.#screen.unsaved.mayGiveUp())) return false;
+    this.check = undefined;
+    this.#screen.unsaved.keep();
+    return true;
+  }
+
+  // The items -------------------------------------------------------------------------------------------------------
+
+  readonly #search = searchBy<CheckedLine>(({ item }) => [
+    item.ItemNameLan1,
+    item.ItemNameLan2,
+    item.ItemNameLan3,
+    item.ItemNumber,
+  ]);
+  get lines(): readonly CheckedLine[] {
+    const { lines } = this.check!;
+    return this.searchtext ? this.#search(this.searchtext)(lines) : lines;
+  }
+
+  async readBarcode(code: string): Promise<void> {
+    const lines = this.check!.lines.map((line) => ({ ...line.item, line }));
+    const [found] = await itemsWithCode(this.#screen.app, code, lines);
+    if (!found) return this.#screen.core.showMessage('InvalidBarcode', [code]);
+    this.searchtext = '';
+    if (this.keypad.target && found.unit) await this.keypad.showItemRecord(found.item.line, found.unit);
+    else await this.keypad.show(found.item.line);
+  }
+
+  /** There, not there, and there again. */
+  onItemListItemTap = ({ key, record }: RecordTap<CheckedLine>): unknown => {
+    if (key !== 'ItemIsAvailable') return this.keypad.show(record);
+    record.ItemIsAvailable = record.ItemIsAvailable ? 3 - record.ItemIsAvailable : 1;
+    return this.#screen.unsaved.keep();
+  };
+
+  onFootTap = async (tap: KeyTap): Promise<void> => {
+    if (tap.key === 'barcode') await this.#screen.device.showBarcodeScanner();
+    else if (tap.key === 'confirmButton') await this.#confirm();
+    else await this.more.tap(tap);
+  };
+  onFootChange = ({ key, value }: LabelChange): void => {
+    if (key === 'searchtext') this.searchtext = value;
+  };
+
+  // Pages beside it -------------------------------------------------------------------------------------------------
+
+  onDetailsTap = async (tap: KeyTap): Promise<void> => {
+    if (tap.key === 'ok') await this.#screen.closePage();
+    else await this.details!.onTap(tap);
+    this.#keepDetails();
+  };
+  onDetailsChange = (change: LabelChange): void => {
+    this.details!.onChange(change);
+    this.#keepDetails();
+  };
+  #keepDetails(): void {
+    this.check!.details = { ...this.details!.values };
+    this.#screen.unsaved.keep();
+  }
+
+  onPicturesTap = async (tap: KeyTap): Promise<void> => {
+    if (!(await this.pictures.tap(tap)) && tap.key === 'ok') await this.#screen.closePage();
+  };
+
+  async showPictures(): Promise<void> {
+    const { core, data } = this.#screen;
+    const id = core.getIntSetting('VisitCustomerID', 0);
+    const customer = await data.transaction((tx) => this.#screen.customer.getCustomer(tx, id));
+    if (customer?.AllowTakingPhotos === 0) return core.showMessage('CameraNotAllowed');
+    this.#screen.openPage({ name: 'picture', titlebar: { title: texts.pictures } });
+  }
+
+  async showPlan(): Promise<void> {
+    const { core } = this.#screen;
+    const { LocationPlanogramId } = this.check!.location;
+    if (!LocationPlanogramId) return core.showMessage('noLocationPlanogram');
+    await core.addPanelModal('core-fullimage', {
+      ...{ RecordData: this.check!.location, fieldName: 'LocationPlanogram', mediaType: PLANOGRAM },
+      mediaId: LocationPlanogramId,
+    });
+  }
+
+  // Saving ----------------------------------------------------------------------------------------------------------
+
+  async #confirm(): Promise<void> {
+    const screen = this.#screen;
+    const check = this.check!;
+    const id = screen.core.getIntSetting('VisitCustomerID', 0);
+    const customer = await screen.data.transaction((tx) => screen.customer.getCustomer(tx, id));
+    const missing = check.missing({
+      mayTakePictures: customer?.AllowTakingPhotos !== 0,
+      wantsAllItems: screen.tolka.getSetting('CheckAllLocationItems', 0) === 1,
+    });
+    if (missing) return screen.core.showMessage(missing);
+    if (!(await screen.core.showConfirmMessage('ConfrimLocationTracking'))) return;
+    if (!(await this.#save(check))) return;
+    this.check = undefined;
+    await screen.confirmed();
+    await screen.closePage();
+  }
+
+  async #save({ details, isAfter, lines, location, pictures }: LocationCheck): Promise<boolean> {
+    const { app, asker } = this.#screen;
+    const { LocationID } = location;
+    const { isVisibleChecked, ...noted } = details;
+    const header: Partial<LocationTrackHeader> = {
+      ...noted,
+      [isAfter ? 'IsVisiblePlanogramAfter' : 'IsVisiblePlanogramBefore']: isVisibleChecked,
+      LocationTrackStageID: isAfter ? Stage.done : Stage.before,
+    };
+    const saved = await saveTracking(app, asker.approvals, async (tracking) => {
+      await tracking.note(LocationID, header);
+      await tracking.noteItems(
+        lines.map((line) => ({
+          ...{ LocationID, ItemID: line.item.ItemID },
+          ItemQtyBeforeFilling: line.QtyBefore,
+          ItemQtyShortage: line.QtyShortage,
+          ...(isAfter && { ItemQtyAfterFilling: line.QtyAfter }),
+          ItemIsAvailable: line.ItemIsAvailable,
+          ItemNumberOfFaces: line.ItemNumberOfFaces,
+          ItemPriceMatches: line.ItemPriceMatches,
+          ItemPriceTagging: line.ItemPriceTagging,
+          ItemUnitId: line.ItemUnitId,
+          ItemFillingNotes: line.ItemFillingNotes,
+        })),
+      );
+      const action = this.pictureOf(isAfter);
+      await tracking.replacePictures(
+        LocationID,
+        ({ PictureActionID }) => PictureActionID === action,
+        pictures,
+      );
+    });
+    return saved !== undefined;
+  }
+
+  // View ------------------------------------------------------------------------------------------------------------
+
+  view(): TemplateResult {
+    const screen = this.#screen;
+    if (screen.page?.name === 'details') return this.#detailsView();
+    if (screen.page?.name === 'picture') return this.#picturesView();
+    return html`
+      <div class="body">${list({
+        rows: this.lines,
+        key: ({ item }) => item.ItemID,
+        row: (line) => this.#row(line),
+        tap: this.onItemListItemTap,
+        seek: this.keypad.seek,
+        blank: blank('search', screen.text('nothingFound')),
+      })}</div>
+      <footer class="foot" ${label({ tap: this.onFootTap, input: this.onFootChange })}>
+        ${searchOrScan('searchtext', screen.text(texts.search), this.searchtext, screen.text(texts.scan))}
+        ${this.more.tiles()}
+        <div class="acts">
+          ${this.more.moreKey()}
+          <button class="btn main" key="confirmButton">${screen.text(texts.save)}</button>
+        </div>
+      </footer>`;
+  }
+
+  #detailsView = (): TemplateResult => html`
+    <div class="body" ${label({ tap: this.onDetailsTap, input: this.onDetailsChange })}>${formFields(this.details!)}</div>
+    <footer class="foot" ${label({ tap: this.onDetailsTap })}>
+      <button class="btn main" key="ok">${this.#screen.text('done')}</button>
+    </footer>`;
+
+  #picturesView = (): TemplateResult => html`
+    <div class="body">${this.pictures.tiles()}</div>
+    <footer class="foot" ${label({ tap: this.onPicturesTap })}><div class="acts">
+      ${this.pictures.keys()}<button class="btn main" key="ok">${this.#screen.text('done')}</button>
+    </div></footer>`;
+
+  #row(line: CheckedLine): TemplateResult {
+    const screen = this.#screen;
+    const { item, ItemIsAvailable } = line;
+    const name = screen.lan(item, 'ItemName');
+    const quantity = (field: QuantityField) =>
+      [
+        screen.text(texts[field]),
+        line[field] === null ? '–' : (screen.utils.unitCounts(item, line[field]) ?? num(0)),
+      ] as const;
+    const state = [texts.isThere, texts.there, texts.notThere][ItemIsAvailable ?? 0]!;
+    return html`<div class="row ${line === this.keypad.itemRecord ? 'on' : ''}" key="item">
+      <button class="name" key="item">${marked(name, this.searchtext)}</button>
+      <button class="end chip" key="ItemIsAvailable" aria-pressed=${ItemIsAvailable === 1}
+        aria-label=${`${name}: ${screen.text(state)}`}>${screen.text(state)}</button>
+      ${cells([quantity('QtyBefore'), quantity('QtyShortage'), ...(this.check!.isAfter ? [quantity('QtyAfter')] : [])])}
+    </div>`;
+  }
+}
+
+const shelfKeys: readonly ScreenAction<LocationTrackingController>[] = [
+  {
+    ...{ key: 'extraDetailsButton', icon: 'edit', text: texts.details },
+    tap: (screen) => screen.openPage({ name: 'details', titlebar: { title: texts.details } }),
+  },
+  {
+    ...{ key: 'cameraButton', icon: 'camera', text: texts.pictures },
+    tap: ({ items }) => items.showPictures(),
+  },
+  { ...{ key: 'planogramButton', icon: 'list', text: texts.plan }, tap: ({ items }) => items.showPlan() },
+];

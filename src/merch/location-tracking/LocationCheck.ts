@@ -1,0 +1,149 @@
+/** One shelf that is looked at before it is filled, or after: what is there of each item, and how the shelf itself is. It knows no screen. */
+import type { LocationTrackHeader, LocationTrackLine } from '../../data/tables/locationTrackings.ts';
+import type { ShopLocation } from '../tracking/shop.ts';
+import { mustExist } from '../tracking/Tracking.ts';
+import type { NotedPicture } from '../tracking/VisitTracking.ts';
+
+type Noted = Pick<
+  LocationTrackLine,
+  | 'ItemIsAvailable'
+  | 'ItemNumberOfFaces'
+  | 'ItemPriceMatches'
+  | 'ItemPriceTagging'
+  | 'ItemUnitId'
+  | 'ItemFillingNotes'
+>;
+
+/** An item on the shelf. What nobody has counted is null. */
+export interface CheckedLine extends Noted {
+  readonly item: ShopLocation['items'][number]['item'];
+  readonly place: ShopLocation['items'][number]['place'];
+  QtyBefore: number | null;
+  QtyAfter: number | null;
+  QtyShortage: number | null;
+}
+
+/** What is noted of the shelf itself. */
+export interface ShelfDetails {
+  LocationStatusID: number | null;
+  LocationUsageID: number | null;
+  PhysicalRankID: number | null;
+  LocationTrackNotes: string | null;
+  /** Whether it looks as planned. */
+  isVisibleChecked: 0 | 1;
+}
+
+export type QuantityField = 'QtyBefore' | 'QtyAfter' | 'QtyShortage';
+
+/** What outlives a killed app. */
+export interface KeptCheck {
+  LocationID: number;
+  isAfter: boolean;
+  lines: readonly (Omit<CheckedLine, 'item' | 'place'> & { ItemID: number })[];
+  details: ShelfDetails;
+  pictures: readonly NotedPicture[];
+}
+
+/** The value of `LocationTypeID` of a shelf whose state and use the company wants to know after filling. */
+const OWN_FIXTURE = 3;
+/** The values of `LocationPictureTrackMode`. */
+const PICTURE_AFTER = [1, 3];
+const PICTURE_BEFORE = [2, 3];
+
+export class LocationCheck {
+  readonly location: ShopLocation;
+  readonly isAfter: boolean;
+  readonly lines: readonly CheckedLine[];
+  details: ShelfDetails;
+  pictures: readonly NotedPicture[];
+
+  constructor(
+    location: ShopLocation,
+    isAfter: boolean,
+    noted: {
+      header?: LocationTrackHeader | undefined;
+      lines: readonly LocationTrackLine[];
+      pictures: readonly NotedPicture[];
+    },
+  ) {
+    const { header, lines } = noted;
+    this.location = location;
+    this.isAfter = isAfter;
+    this.pictures = noted.pictures;
+    const visible = isAfter ? header?.IsVisiblePlanogramAfter : header?.IsVisiblePlanogramBefore;
+    this.details = {
+      LocationStatusID: header?.LocationStatusID ?? null,
+      LocationUsageID: header?.LocationUsageID ?? null,
+      PhysicalRankID: header?.PhysicalRankID ?? null,
+      LocationTrackNotes: header?.LocationTrackNotes ?? null,
+      isVisibleChecked: visible === 0 ? 0 : 1,
+    };
+    const known = new Map(lines.map((line) => [line.ItemID, line]));
+    this.lines = location.items.map(({ item, place }) => {
+      const line = known.get(item.ItemID);
+      return {
+        ...{ item, place },
+        QtyBefore: line?.ItemQtyBeforeFilling ?? null,
+        QtyAfter: line?.ItemQtyAfterFilling ?? null,
+        QtyShortage: line?.ItemQtyShortage ?? null,
+        ItemIsAvailable: line?.ItemIsAvailable ?? 0,
+        ItemNumberOfFaces: line?.ItemNumberOfFaces ?? null,
+        ItemPriceMatches: line?.ItemPriceMatches ?? 0,
+        ItemPriceTagging: line?.ItemPriceTagging ?? 0,
+        ItemUnitId: line?.ItemUnitId ?? item.ItemUnitID1,
+        ItemFillingNotes: line?.ItemFillingNotes ?? null,
+      };
+    });
+  }
+
+  get kept(): KeptCheck {
+    return {
+      ...{ LocationID: this.location.LocationID, isAfter: this.isAfter },
+      ...{ details: this.details, pictures: this.pictures },
+      lines: this.lines.map(({ item, place: _, ...line }) => ({ ItemID: item.ItemID, ...line })),
+    };
+  }
+  restore({ details, lines, pictures }: KeptCheck): void {
+    Object.assign(this, { details, pictures });
+    const known = new Map(lines.map(({ ItemID, ...line }) => [ItemID, line]));
+    for (const line of this.lines) Object.assign(line, known.get(line.item.ItemID));
+  }
+
+  /** What was counted is there; a count of nothing is none. */
+  enter(line: CheckedLine, field: QuantityField, value: number): void {
+    line[field] = value;
+    if (field === 'QtyBefore') line.ItemIsAvailable = value > 0 ? 1 : 2;
+  }
+
+  /** What has to be there and is not. Where shortages are counted, that is what was marked so. */
+  isMissingItems(countsShortages: boolean): boolean {
+    return this.lines.some((line) => {
+      if (!mustExist({ location: this.location as never, place: line.place })) return false;
+      return countsShortages ? line.ItemIsAvailable === 2 : line.ItemIsAvailable !== 1;
+    });
+  }
+
+  /** What the company still wants to know of the shelf; nothing when it may be confirmed. */
+  missing({
+    mayTakePictures,
+    wantsAllItems,
+  }: {
+    mayTakePictures: boolean;
+    wantsAllItems: boolean;
+  }): string | undefined {
+    const { LocationPictureTrackMode, LocationTypeID } = this.location;
+    const modes = this.isAfter ? PICTURE_AFTER : PICTURE_BEFORE;
+    if (mayTakePictures && this.pictures.length === 0 && modes.includes(LocationPictureTrackMode ?? 0))
+      return 'MustGetPicture';
+    const { LocationStatusID, LocationUsageID } = this.details;
+    if (
+      this.isAfter &&
+      LocationTypeID === OWN_FIXTURE &&
+      (LocationStatusID === null || LocationUsageID === null)
+    )
+      return 'CheckFixtureStatus';
+    if (wantsAllItems && this.lines.some(({ ItemIsAvailable }) => !ItemIsAvailable))
+      return 'MustCheckAllItem';
+    return undefined;
+  }
+}

@@ -1,0 +1,76 @@
+/** Saves a shelf with its goods and questionnaires: for the company, and at once for the other screens. */
+import type { App } from '../../app.ts';
+import { sql } from '../../data/sql.ts';
+import type { Approvals } from '../../ui/access-card/Approvals.ts';
+import type { ItemSettings } from './LocationController.ts';
+import type { LocationValues } from './locationFields.ts';
+
+const FREE = sql<{
+  LocationID: number;
+}>`SELECT LocationID FROM bfrdAllocatedLocationID ORDER BY LocationID LIMIT 1`;
+const MADE_HERE = sql<{ LocationCreationDate: string; IsNewLocation: number }, [locationId: number]>`
+  SELECT LocationCreationDate, IsNewLocation FROM bfruLocation WHERE LocationID = ?`;
+
+interface NewShelf {
+  values: LocationValues;
+  /** Nothing for a new one. */
+  LocationID: number | undefined;
+  startedAt: Date | undefined;
+  items: ReadonlyMap<number, ItemSettings>;
+  groups: ReadonlySet<number>;
+}
+
+export function saveLocation(
+  app: App,
+  approvals: Approvals,
+  { groups, items, LocationID: known, startedAt, values }: NewShelf,
+): Promise<number | undefined> {
+  const { action, core, tolka } = app;
+  const CustomerID = core.getIntSetting('VisitCustomerID', 0);
+  return tolka.saveDocument(async (tx, save) => {
+    const LocationID = known ?? (await tx.getRecord(FREE))?.LocationID;
+    if (LocationID === undefined) return save.refuse('NoFreeLocation');
+    // Texts of fields for numbers become numbers.
+    const shelf = Object.fromEntries(
+      Object.entries(values).map(([name, value]) => [
+        name,
+        IS_NUMBER.test(name) && value !== null ? Number(value) : value,
+      ]),
+    ) as unknown as LocationValues;
+    const of = { LocationID, CustomerID };
+    const { ItemDefaultStatus: _, ...told } = shelf;
+    const before = await tx.getRecord(MADE_HERE, LocationID);
+    if (known) {
+      await tx.updateData({ bfrdLocation: [{ pk: { LocationID }, dt: { ...shelf } }] });
+      await tx.deleteData({
+        ...{
+          bfrdLocationItem: { LocationID },
+          bfrdMSGroupLocation: { LocationID },
+          bfruLocation: { LocationID },
+        },
+        ...{ bfruLocationItem: { LocationID }, bfruMSGroupLocation: { LocationID } },
+      });
+    } else {
+      await tx.deleteData({ bfrdAllocatedLocationID: { LocationID } });
+      await tx.insertData({ bfrdLocation: [{ ...of, ...shelf, LocationLastRotationDate: null }] });
+      await save.demand(action.onLocationNew(tx, LocationID, startedAt ?? save.date, save.date));
+    }
+    const placed = [...items].map(([ItemID, settings]) => ({ LocationID, ItemID, ...settings }));
+    const asked = [...groups].map((MSGroupID) => ({ LocationID, MSGroupID }));
+    await save.insertData({
+      bfruLocation: [
+        {
+          ...{ ...of, ...told, LocationLastUpdateTime: save.date },
+          LocationCreationDate: before?.LocationCreationDate ?? save.date,
+          IsNewLocation: known ? (before?.IsNewLocation ?? 0) : 1,
+        },
+      ],
+      ...{ bfruLocationItem: placed, bfruMSGroupLocation: asked },
+    });
+    await tx.insertData({ bfrdLocationItem: placed, bfrdMSGroupLocation: asked });
+    await approvals.save(tx);
+    return LocationID;
+  });
+}
+
+const IS_NUMBER = /Width|Height|Depth|NumberOf|PeriodInDays/;

@@ -1,0 +1,19 @@
+/** The rotation at one shelf, as the tracking opens it. */
+import { screen } from '../../core/screens/screen.ts';
+import { RotationController } from './RotationController.ts';
+import { rotationView } from './rotationView.ts';
+import texts from './texts.ts';
+
+declare global {
+  interface Screens {
+    'merch-locationtrackingrotation': RotationController;
+  }
+}
+
+export default screen({
+  type: 'locationtrackingrotation',
+  controller: RotationController,
+  view: rotationView,
+  titlebar: { title: texts.title, isForVisit: true },
+  enableRuntime: true,
+});

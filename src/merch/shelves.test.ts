@@ -1,0 +1,142 @@
+import { expect, test } from 'vitest';
+import { dueWork } from '../../sandbox/demo/visits.ts';
+import { startTestApp, type TestApp } from '../../tests/app.ts';
+
+const WATER = 'Still water 600 ml';
+
+async function atTheShelves(settings: Record<string, string | number> = {}) {
+  const t = await startTestApp({ user: 'maya', settings });
+  await t.visitCustomer(dueWork.locations);
+  return t;
+}
+async function tapAll(t: TestApp, ...keys: (string | [key: string, beside: string])[]): Promise<void> {
+  for (const key of keys) await (typeof key === 'string' ? t.tap(key) : t.tap(...key));
+}
+const trackings = (t: TestApp) =>
+  t.rows('SELECT DISTINCT LocationTrackNumber FROM bfruLocationTrackHeader').then(({ length }) => length);
+
+test('pictures before and after filling are one group, whatever was sent in between', async () => {
+  const t = await atTheShelves();
+  const takeAt = async (side: number) => {
+    await t.open('merch-locationtrackingrefill', { LocationID: 1 });
+    const filling = t.app.core.activePanel as unknown as {
+      gridOf(n: number, side: number): { take(): Promise<void> };
+    };
+    void t.run(() => filling.gridOf(1, side).take());
+    await t.takePicture();
+    await t.tap('Complete');
+  };
+  await takeAt(1);
+  await t.run(() => t.app.sync.fullSync());
+  await takeAt(2);
+  expect(
+    await t.rows('SELECT PictureActionID, PictureGroupIndex FROM bfruLocationTrackPictures ORDER BY Id'),
+  ).toEqual([
+    { PictureActionID: 1, PictureGroupIndex: 1 },
+    { PictureActionID: 2, PictureGroupIndex: 1 },
+  ]);
+  expect(await trackings(t)).toBe(1);
+});
+
+test('faces tell our share of each category and of the shelf', async () => {
+  const t = await atTheShelves({ ShareOfShelfFrequencyRestriction: 9 });
+  await t.open('merch-locationshelfsharing');
+  await t.tap('location', 'Main shelf');
+  for (const [brand, faces] of [
+    ['Wadi Spring', '5'],
+    ['Other waters and juices', '3'],
+    ['Green Farm', '2'],
+    ['Other dairy', '6'],
+  ] as const)
+    await tapAll(t, ['LocationSharingFaces', brand], faces, 'ok');
+  expect(t.shown()).toContain('Water and juices 62.5 %');
+  expect(t.shown()).toContain('Dairy 25 %');
+  await tapAll(t, 'confirm', 'yes');
+  expect(t.shown()).toContain('Main shelf 43.75 %');
+  await t.run(() => t.app.sync.fullSync());
+  expect(await t.rows('SELECT LocationSharingPercent FROM bfrdLocation WHERE LocationID = 1')).toEqual([
+    { LocationSharingPercent: 43.75 },
+  ]);
+});
+
+test('each shelf is looked at before any is filled, and leaving early needs an approval', async () => {
+  const t = await atTheShelves({ LocationEntryMode: 1, QtyBeforeOrShortageQty: 1 });
+  await t.open('merch-locationtracking');
+  await t.tap('trackBeforeButton', 'Main shelf');
+  await tapAll(t, ['item', WATER], '9', 'ok');
+  // A killed app goes on at the shelf.
+  await t.restart();
+  await t.signIn('maya');
+  expect(t.shown()).toContain('Before 9 pc');
+  await tapAll(t, 'confirmButton', 'yes', ['trackAfterButton', 'Main shelf']);
+  expect(t.message()).toBe('CheckBeforeFirst');
+  await tapAll(t, 'ok', 'backButton', 'yes');
+  await t.approve('BREAKTRKLOC');
+  expect(t.shown()).toContain('Nothing in stock');
+});
+
+test('goods are turned round step by step, where a supervisor allows it', async () => {
+  const t = await atTheShelves();
+  const due = () => t.rows('SELECT LocationLastRotationDate FROM bfrdLocation WHERE LocationID = 2');
+  const [before] = await due();
+  await t.open('merch-locationrotation');
+  await t.tap('location', 'Fridge');
+  await t.approve('BREAKROTATION');
+  await t.tap('After');
+  expect(t.message()).toBe('GetBeforeRotationPictureFirst');
+  await t.tap('ok');
+  for (let step = 0; step < 3; step++) {
+    await t.tap('capture');
+    await t.takePicture();
+    await tapAll(t, 'Confirm', 'yes');
+  }
+  expect(t.shown()).toContain('Fridge at the entrance Closed');
+  expect(await due()).not.toEqual([before]);
+  const after = await due();
+  await t.run(() => t.app.sync.fullSync());
+  expect(await due()).toEqual(after);
+});
+
+test('an urgent picture is with the company at once, or waits', async () => {
+  const t = await atTheShelves();
+  await t.open('merch-emergencyimage');
+  await t.tap('capture');
+  await t.takePicture();
+  t.isOnline = false;
+  await tapAll(t, 'DoSendImage', 'yes');
+  expect(t.message()).toBe('InvalidConnection');
+  await t.tap('ok');
+  t.isOnline = true;
+  await tapAll(t, 'DoSendImage', 'yes', 'SendImage');
+  expect(t.shown()).toContain('Sent (1)');
+});
+
+test('a new shelf can be worked with at once, and outlasts a download', async () => {
+  const t = await atTheShelves();
+  await t.open('merch-location');
+  await tapAll(t, 'templates', ['template', 'Shelf end']);
+  await t.type('LocationDescLan1', 'Promotion corner');
+  await t.tap('items');
+  await t.type('itemSearch', WATER);
+  await tapAll(t, 'Checked', 'backButton', 'save', 'yes');
+  expect(t.shown()).toContain('Promotion corner');
+  await t.run(() => t.app.sync.fullSync());
+  await t.open('merch-locationtrackingsmart');
+  await t.tap('open', 'Promotion corner');
+  expect(t.shown()).toContain(WATER);
+  expect(await t.rows('SELECT LocationID FROM bfrdAllocatedLocationID WHERE LocationID = 901')).toEqual([]);
+});
+
+test('dates on the shelves leave counts alone', async () => {
+  const t = await atTheShelves();
+  await t.open('merch-locationtrackingsmart');
+  await tapAll(t, ['open', 'Main shelf'], ['BeforeQty', WATER], '9', 'ok', 'Confirm', 'yes');
+  await t.open('merch-locationtrackingexpiry');
+  await tapAll(t, ['open', 'Main shelf'], ['item', WATER], '2', 'ok', 'Complete', 'yes');
+  expect(
+    await t.rows(
+      'SELECT ItemQtyBeforeFilling, ItemExpiredQty FROM bfruLocationTrackFillingDetail WHERE ItemID = 1013',
+    ),
+  ).toEqual([{ ItemQtyBeforeFilling: 9, ItemExpiredQty: 2 }]);
+  expect(await trackings(t)).toBe(1);
+});

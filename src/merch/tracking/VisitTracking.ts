@@ -1,0 +1,292 @@
+/**
+ * What is noted at the shelves of a customer in one visit is one document, whatever screen has noted it: a header for each location, with its
+ * goods, displays, pictures and shares. It gets its number with the first save, and stays in use until he is left.
+ *
+ *   const saved = await saveTracking(this.app, this.approvals, async (tracking) => {
+ *     await tracking.note(LocationID, { HasRotation: 1 });
+ *     await tracking.noteItems([{ LocationID, ItemID, ItemQtyBeforeFilling: 12 }]);
+ *     await tracking.replace(bfruLocationTrackSharing, { LocationID }, brands);
+ *     await tracking.replacePictures(LocationID, ({ PictureActionID }) => PictureActionID === 1, pictures);
+ *   });
+ *
+ * Each screen names its own columns only: what others have noted stays. `readNoted` reads it again, and `confirmTracking` saves it where a
+ * screen closes with it.
+ */
+import type { App } from '../../app.ts';
+import { TO_DELETE } from '../../core/images/Images.ts';
+import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import type { DocumentSave } from '../../core/product/saveDocument.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import { type SqlValue, type Statement, sql } from '../../data/sql.ts';
+import {
+  bfruLocationTrackFillingDetail,
+  bfruLocationTrackHeader,
+  bfruLocationTrackPictures,
+  type LocationTrackHeader,
+  type LocationTrackLine,
+  type LocationTrackPicture,
+} from '../../data/tables/locationTrackings.ts';
+import type { NewRow, Row, Table } from '../../data/tables/table.ts';
+import { bfruPicturesData } from '../../data/tables/visits.ts';
+import { confirmDocument, type DocumentPlan } from '../../documents/confirmDocument.ts';
+import type { Approvals } from '../../ui/access-card/Approvals.ts';
+
+/** The columns by which all rows name the document. */
+type TrackingName = Pick<LocationTrackHeader, 'LocationTrackTypeID' | 'LocationTrackNumber'>;
+type Noted<T extends Table> = Omit<NewRow<T>, keyof TrackingName>;
+
+type NotedLine = Partial<LocationTrackLine> & Pick<LocationTrackLine, 'LocationID' | 'ItemID'>;
+export type NotedPicture = Pick<
+  LocationTrackPicture,
+  'PictureID' | 'PictureActionID' | 'PictureTakeTime' | 'PictureNotes'
+> &
+  Partial<Pick<LocationTrackPicture, 'ItemID' | 'PictureGroupIndex' | 'LocationPlanogramID'>> & {
+    PictureRankID: number | null;
+  };
+
+// Reading -------------------------------------------------------------------------------------------------------------
+
+const OF_VISIT = sql<LocationTrackHeader, [customerId: number, journey: number, visit: number]>`
+  SELECT * FROM bfruLocationTrackHeader
+  WHERE CustomerID = ? AND HHLogJourneyNo = ? AND HHLogVisitNo = ? ORDER BY Id LIMIT 1`;
+
+/** That of the open visit; nothing before the first save. */
+export function findTracking({ action, core }: App, tx: Transaction) {
+  const { LogJourneyID, LogVisitID } = action.getLogState(tx);
+  return tx.getRecord(OF_VISIT, core.getIntSetting('VisitCustomerID', 0), LogJourneyID, LogVisitID);
+}
+
+/** What was noted in this visit of one kind: `readNoted(app, tx, bfruLocationTrackSharing)`. */
+export async function readNoted<T extends Table>(app: App, tx: Transaction, table: T): Promise<Row<T>[]> {
+  const tracking = await findTracking(app, tx);
+  return tracking ? rowsOf(tx, table, tracking) : [];
+}
+
+function rowsOf<T extends Table>(tx: Transaction, { name }: T, tracking: TrackingName): Promise<Row<T>[]> {
+  const noted: Statement<Row<T>, [type: number, number: string]> = {
+    text: `SELECT * FROM ${name} WHERE LocationTrackTypeID = ? AND LocationTrackNumber = ? ORDER BY Id`,
+  };
+  return tx.getData(noted, tracking.LocationTrackTypeID, tracking.LocationTrackNumber);
+}
+
+const PICTURES = sql<LocationTrackPicture & { PictureRankID: number | null }, [type: number, number: string]>`
+  SELECT p.*, d.PictureRankID FROM bfruLocationTrackPictures p LEFT JOIN bfruPicturesData d ON d.PictureID = p.PictureID
+  WHERE p.LocationTrackTypeID = ? AND p.LocationTrackNumber = ? ORDER BY p.Id`;
+
+export async function readPictures(app: App, tx: Transaction) {
+  const tracking = await findTracking(app, tx);
+  return tracking ? tx.getData(PICTURES, tracking.LocationTrackTypeID, tracking.LocationTrackNumber) : [];
+}
+
+// Saving --------------------------------------------------------------------------------------------------------------
+
+export class VisitTracking {
+  readonly name: TrackingName;
+  /** Pictures that no longer belong to it. Their files go when it is saved. */
+  readonly dropped: string[] = [];
+  readonly #tx: Transaction;
+  readonly #save: DocumentSave;
+  /** That of a new location. */
+  readonly #header: Noted<typeof bfruLocationTrackHeader>;
+
+  private constructor(
+    tx: Transaction,
+    save: DocumentSave,
+    name: TrackingName,
+    header: Noted<typeof bfruLocationTrackHeader>,
+  ) {
+    this.name = name;
+    this.#header = header;
+    this.#save = save;
+    this.#tx = tx;
+  }
+
+  /** Goes on with that of the visit, or begins it under this number or the next one. */
+  static async open(
+    app: App,
+    tx: Transaction,
+    save: DocumentSave,
+    given?: NumberedVoucher,
+  ): Promise<VisitTracking> {
+    const CustomerID = app.core.getIntSetting('VisitCustomerID', 0);
+    const known = await findTracking(app, tx);
+    if (known) await save.demandRight({ makes: ['LOCATIONTRACK'] });
+    const { LocationTrackNumber, LocationTrackSerial, LocationTrackTypeID } =
+      known ?? nameOf(given ?? (await save.takeNumber('LOCATIONTRACK')));
+    await save.stampCustomer(CustomerID, '_LastLocationDate');
+    const header = {
+      ...save.madeBy,
+      CustomerID,
+      SupervisorID: (await app.tolka.getOwner(tx))?.SupervisorID ?? null,
+      LocationID: 0,
+      LocationTrackSerial,
+      ...({ HasPhotos: 0, HasExpiryTracking: 0, HasRotation: 0 } as const),
+      LocationTrackStartTime: save.date,
+      LocationTrackEndTime: save.date,
+      LocationTrackDate: save.date,
+      LocationTrackFiscDate: save.fiscDate,
+      LocationTrackStatusID: 'A',
+    };
+    return new VisitTracking(tx, save, { LocationTrackTypeID, LocationTrackNumber }, header);
+  }
+
+  read<T extends Table>(table: T): Promise<Row<T>[]> {
+    return rowsOf(this.#tx, table, this.name);
+  }
+
+  /** Columns of a location's header, which it has from now on. */
+  async note(LocationID: number, columns: Partial<LocationTrackHeader> = {}): Promise<void> {
+    const isThere = (await this.read(bfruLocationTrackHeader)).some((one) => one.LocationID === LocationID);
+    const dt = { LocationTrackEndTime: this.#save.date, ...columns };
+    if (isThere) await this.#change(bfruLocationTrackHeader, [{ pk: { LocationID }, dt }]);
+    else await this.#add(bfruLocationTrackHeader, [{ ...this.#header, ...dt, LocationID }]);
+  }
+
+  /** Columns of items at their locations, the same of all. */
+  async noteItems(lines: readonly NotedLine[]): Promise<void> {
+    const placeOf = ({ ItemID, LocationID }: NotedLine) => `${LocationID} ${ItemID}`;
+    const present = new Set((await this.read(bfruLocationTrackFillingDetail)).map(placeOf));
+    const changes = lines
+      .filter((line) => present.has(placeOf(line)))
+      .map(({ ItemID, LocationID, ...dt }) => ({ pk: { LocationID, ItemID }, dt }));
+    await this.#change(bfruLocationTrackFillingDetail, changes);
+    const { CustomerID } = this.#header;
+    const added = lines.filter((line) => !present.has(placeOf(line)));
+    await this.#add(
+      bfruLocationTrackFillingDetail,
+      added.map((line) => ({ CustomerID, ...line })),
+    );
+  }
+
+  /** Puts these rows in the place of those that were there. */
+  async replace<T extends Table>(
+    table: T,
+    of: Readonly<Record<string, SqlValue>>,
+    rows: readonly Noted<T>[],
+  ): Promise<void> {
+    await this.#tx.deleteData({ [table.name]: { ...this.name, ...of } });
+    await this.#add(table, rows);
+  }
+
+  /** The pictures of one kind at a location, as they are now. */
+  async replacePictures(
+    LocationID: number,
+    isOfKind: (picture: LocationTrackPicture) => boolean,
+    pictures: readonly NotedPicture[],
+  ): Promise<void> {
+    const before = (await this.read(bfruLocationTrackPictures)).filter(
+      (one) => one.LocationID === LocationID && isOfKind(one),
+    );
+    for (const { PictureID } of before)
+      await this.#tx.deleteData({ bfruLocationTrackPictures: { ...this.name, PictureID } });
+    const { CustomerID, HHUserID, RouteID, SupervisorID, TodayRouteID, VanID } = this.#header;
+    await this.#add(
+      bfruLocationTrackPictures,
+      pictures.map((picture) => ({
+        ...{ PictureID: picture.PictureID, PictureActionID: picture.PictureActionID },
+        ...{ PictureTakeTime: picture.PictureTakeTime, PictureNotes: picture.PictureNotes },
+        ItemID: picture.ItemID ?? WHOLE,
+        PictureGroupIndex: picture.PictureGroupIndex ?? null,
+        LocationPlanogramID: picture.LocationPlanogramID ?? null,
+        ...{ LocationID, CustomerID, HHUserID, RouteID, SupervisorID, TodayRouteID, VanID },
+        LocationTrackDate: this.#save.date,
+        LocationTrackFiscDate: this.#save.fiscDate,
+        LocationTrackStatusID: 'A',
+      })),
+    );
+    const ids = before.map(({ PictureID }) => PictureID);
+    await this.replacePicturesData(LocationID, ids, pictures);
+  }
+
+  /** What belongs to pictures besides their files. Those that are there no more are dropped. */
+  async replacePicturesData(
+    LocationID: number,
+    before: readonly string[],
+    pictures: readonly NotedPicture[],
+  ): Promise<void> {
+    const { CustomerID, HHUserID } = this.#header;
+    for (const PictureID of before) await this.#tx.deleteData({ bfruPicturesData: { PictureID } });
+    this.dropped.push(...before.filter((id) => !pictures.some(({ PictureID }) => PictureID === id)));
+    await this.#save.insert(
+      bfruPicturesData,
+      pictures.map(({ PictureActionID, PictureID, PictureNotes, PictureRankID, PictureTakeTime }) => ({
+        ...{ PictureID, PictureActionID, PictureTakeTime, PictureNotes, PictureRankID },
+        ...{ LocationID, CustomerID, HHUserID },
+      })),
+    );
+  }
+
+  #change({ name }: Table, changes: readonly { pk: Noted<Table>; dt: Noted<Table> }[]): Promise<void> {
+    return this.#tx.updateData({
+      [name]: changes.map(({ dt, pk }) => ({ pk: { ...this.name, ...pk }, dt })) as never,
+    });
+  }
+
+  #add<T extends Table>(table: T, rows: readonly Noted<T>[]): Promise<void> {
+    return this.#save.insertData({ [table.name]: rows.map((row) => ({ ...this.name, ...row })) });
+  }
+}
+
+/** In the place of an item: the picture is of the whole location. */
+const WHOLE = -1;
+
+const nameOf = ({ CurrentSerial, VouNumber, VouTypeID }: NumberedVoucher) => ({
+  LocationTrackTypeID: VouTypeID,
+  LocationTrackNumber: VouNumber,
+  LocationTrackSerial: CurrentSerial,
+});
+
+type Write = (tracking: VisitTracking, tx: Transaction, save: DocumentSave) => Promise<unknown>;
+
+/** Saves what was noted while the screen stays open. Nothing when it was refused, which the user knows. */
+export async function saveTracking(
+  app: App,
+  approvals: Approvals | undefined,
+  write: Write,
+): Promise<VisitTracking | undefined> {
+  const saved = await app.tolka.saveDocument(async (tx, save) => {
+    const tracking = await VisitTracking.open(app, tx, save);
+    await write(tracking, tx, save);
+    const { LocationTrackNumber: number, LocationTrackTypeID: type } = tracking.name;
+    await approvals?.save(tx, { type, number, date: save.date });
+    return tracking;
+  });
+  if (saved) dropFiles(app, saved);
+  return saved;
+}
+
+const dropFiles = ({ core }: App, { dropped }: VisitTracking): void => {
+  for (const id of dropped) core.images.setImageStatus(id, TO_DELETE);
+};
+
+/** Saves what was noted on a screen that closes with it. */
+export async function confirmTracking<Facts extends object>(
+  screen: ScreenController,
+  { write, ...plan }: Omit<DocumentPlan<Facts>, 'vou' | 'write'> & { write: Write },
+): Promise<boolean> {
+  const { app, core, data, tolka } = screen;
+  const found = await data.transaction(async (tx) => ({
+    known: await findTracking(app, tx),
+    next: await tolka.getOwnerVou(tx, 'LOCATIONTRACK'),
+  }));
+  if (!found.next.ok) {
+    await core.showMessage(found.next.message);
+    return false;
+  }
+  const { known, next } = found;
+  let tracking: VisitTracking | undefined;
+  const saved = await confirmDocument<Facts>(screen, {
+    ...plan,
+    vou: known
+      ? { ...next.vou, VouNumber: known.LocationTrackNumber, CurrentSerial: known.LocationTrackSerial }
+      : next.vou,
+    ...(known && { isNumbered: true }),
+    write: async (tx, save, { vou }) => {
+      tracking = await VisitTracking.open(app, tx, save, vou);
+      await write(tracking, tx, save);
+    },
+    follow: [() => tracking && dropFiles(app, tracking), ...(plan.follow ?? [])],
+  });
+  return saved !== undefined;
+}

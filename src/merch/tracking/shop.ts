@@ -1,0 +1,56 @@
+/** The shop of a customer: its locations on the way through it, and what belongs there. */
+import { grouped } from '../../base/arrays.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import { sql } from '../../data/sql.ts';
+import type { Item } from '../../data/tables/items.ts';
+import type { Location, LocationItem, RentalArea } from '../../data/tables/locations.ts';
+
+/** The values of `LocationTrackModeID`. Locations of a further kind, 4, are looked at as well. */
+export const TrackMode = { must: 1, optional: 2, none: 3 } as const;
+
+export interface ShopLocation extends Location {
+  readonly items: readonly PlacedItem[];
+  readonly rentals: readonly RentalArea[];
+}
+
+/** An item, and what the company expects of it at one location. */
+export interface PlacedItem {
+  readonly item: Item;
+  readonly place: LocationItem;
+}
+
+const LOCATIONS = sql<Location, [customerId: number]>`
+  SELECT * FROM bfrdLocation WHERE CustomerID = ? AND LocationRecordStatusID IS NOT 'D'
+  ORDER BY LocationSequence, LocationID`;
+const PLACES = sql<LocationItem, [customerId: number]>`
+  SELECT p.* FROM bfrdLocationItem p JOIN bfrdLocation l ON l.LocationID = p.LocationID WHERE l.CustomerID = ?`;
+const ITEMS = sql<Item, [customerId: number]>`
+  SELECT * FROM bfrdItem WHERE ItemID IN (
+    SELECT p.ItemID FROM bfrdLocationItem p JOIN bfrdLocation l ON l.LocationID = p.LocationID WHERE l.CustomerID = ?)
+  ORDER BY ItemNumber`;
+const RENTALS = sql<RentalArea, [customerId: number]>`
+  SELECT r.* FROM bfrdLocationRentalAreaDetail r JOIN bfrdLocation l ON l.LocationID = r.LocationID
+  WHERE l.CustomerID = ? ORDER BY r.RentalAreaID`;
+
+/** The locations alone. */
+export const readLocations = (tx: Transaction, customerId: number): Promise<Location[]> =>
+  tx.getData(LOCATIONS, customerId);
+
+/** Those in use, with their items; none where the customer has no shelves that the company knows. */
+export async function readShop(tx: Transaction, customerId: number): Promise<readonly ShopLocation[]> {
+  const locations = await readLocations(tx, customerId);
+  const items = await tx.getData(ITEMS, customerId);
+  const placesOf = grouped(await tx.getData(PLACES, customerId), ({ LocationID }) => LocationID);
+  const rentalsOf = grouped(await tx.getData(RENTALS, customerId), ({ LocationID }) => LocationID);
+  return locations.map((location) => {
+    const places = new Map(placesOf.get(location.LocationID)?.map((place) => [place.ItemID, place]));
+    return {
+      ...location,
+      rentals: rentalsOf.get(location.LocationID) ?? [],
+      items: items.flatMap((item) => {
+        const place = places.get(item.ItemID);
+        return place ? [{ item, place }] : [];
+      }),
+    };
+  });
+}

@@ -1,0 +1,251 @@
+/** The tracking of a shop as it was noted in this visit, and back into the document. */
+import type { App } from '../../app.ts';
+import { grouped } from '../../base/arrays.ts';
+import { type Gallery, PictureAction } from '../../core/images/album.ts';
+import { shelfCounters } from '../../core/product/dayCounters.ts';
+import { unpost } from '../../core/product/ledger.ts';
+import type { DocumentSave } from '../../core/product/saveDocument.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import { sql } from '../../data/sql.ts';
+import {
+  bfruLocationTrackDisplayArea,
+  bfruLocationTrackDisplayAreaPictures,
+  bfruLocationTrackDisplayAreaReason,
+  bfruLocationTrackFillingDateDetail,
+  bfruLocationTrackFillingDetail,
+  bfruLocationTrackHeader,
+} from '../../data/tables/locationTrackings.ts';
+import type { PictureData } from '../../data/tables/visits.ts';
+import type { DisplayCheck, DisplayState } from './displays.ts';
+import { enteredIn, fromLine, toDates, toLine } from './entries.ts';
+import { readShop } from './shop.ts';
+import { type TrackedItem, type TrackedLocation, Tracking, type TrackingRules } from './Tracking.ts';
+import { readNoted, type VisitTracking } from './VisitTracking.ts';
+
+// Reading -------------------------------------------------------------------------------------------------------------
+
+const PICTURES_OF_DISPLAYS = sql<
+  Pick<PictureData, 'PictureID' | 'PictureTakeTime' | 'PictureNotes' | 'PictureRankID'> & {
+    LocationID: number;
+    RentalAreaID: number;
+  },
+  [number: string]
+>`
+  SELECT p.LocationID, p.RentalAreaID, p.PictureID, p.PictureTakeTime, d.PictureNotes, d.PictureRankID
+  FROM bfruLocationTrackDisplayAreaPictures p LEFT JOIN bfruPicturesData d ON d.PictureID = p.PictureID
+  WHERE p.LocationTrackNumber = ? ORDER BY p.Id`;
+
+/** Locations that are left out in each visit, on this device. */
+const SKIPPED = 'SkippedLocations';
+
+/** The shop of the visited customer, with what was noted there in this visit. */
+export async function readTracking(
+  app: App,
+  tx: Transaction,
+  config: { rules: TrackingRules; keep: (key: string, entered: object | undefined) => void },
+): Promise<Tracking> {
+  const { core } = app;
+  const shop = await readShop(tx, core.getIntSetting('VisitCustomerID', 0));
+  const tracking = new Tracking(shop, { ...config, now: () => core.getDate() });
+  const placeOf = ({ ItemID, LocationID }: { ItemID: number; LocationID: number }) =>
+    `${LocationID} ${ItemID}`;
+  const lines = new Map(
+    (await readNoted(app, tx, bfruLocationTrackFillingDetail)).map((line) => [placeOf(line), line]),
+  );
+  const dates = grouped(await readNoted(app, tx, bfruLocationTrackFillingDateDetail), placeOf);
+  for (const item of tracking.items) {
+    const place = placeOf(item.place);
+    const line = lines.get(place);
+    if (line) Object.assign(item, fromLine(line, dates.get(place) ?? []));
+  }
+  const headers = new Map(
+    (await readNoted(app, tx, bfruLocationTrackHeader)).map((header) => [header.LocationID, header]),
+  );
+  const skipped = core.getObjectSetting<readonly number[]>(SKIPPED, []);
+  const displays = await readDisplays(app, tx);
+  for (const location of tracking.locations) {
+    const { LocationID } = location;
+    const header = headers.get(LocationID);
+    Object.assign(location, {
+      LocationSkipMode: skipped.includes(LocationID) ? 2 : 1,
+      NumberOfLocations: header?.NumberOfLocations ?? null,
+      LocationTrackStartTime: header?.LocationTrackStartTime ?? null,
+      LocationTrackFillingStartTime: header?.LocationTrackFillingStartTime ?? null,
+      display: displays(location),
+    });
+  }
+  return tracking;
+}
+
+async function readDisplays(app: App, tx: Transaction): Promise<(location: TrackedLocation) => DisplayCheck> {
+  const areas = await readNoted(app, tx, bfruLocationTrackDisplayArea);
+  const reasons = await readNoted(app, tx, bfruLocationTrackDisplayAreaReason);
+  const number = areas[0]?.LocationTrackNumber;
+  const pictures = number ? await tx.getData(PICTURES_OF_DISPLAYS, number) : [];
+  return ({ LocationID, display }) => {
+    const ofArea = <Row extends { LocationID: number; RentalAreaID: number }>(
+      rows: readonly Row[],
+      area: number,
+    ) => rows.filter((row) => row.LocationID === LocationID && row.RentalAreaID === area);
+    const galleryOf = (area: number): Gallery | [] => {
+      const taken = ofArea(pictures, area).map(({ LocationID: _, RentalAreaID: __, ...picture }) => ({
+        ...picture,
+        ...({ IsSelected: 0, _IsAttachment: 0 } as const),
+      }));
+      return taken.length > 0
+        ? [{ PictureGroupIndex: 1, BeforePicList: [], AfterPicList: [] }, ...taken]
+        : [];
+    };
+    const [whole] = ofArea(areas, WHOLE);
+    return {
+      LocationDisplayStatusID: (whole?.LocationDisplayStatusID ?? null) as DisplayState,
+      LocationDisplayNote: whole?.LocationDisplayNote ?? null,
+      pictures: galleryOf(WHOLE),
+      rentals: display.rentals.map((rental) => {
+        const [area] = ofArea(areas, rental.RentalAreaID);
+        return {
+          ...rental,
+          RentalLocationDisplayStatusID: (area?.RentalLocationDisplayStatusID ?? null) as DisplayState,
+          RentalAreaNote: area?.RentalAreaNote ?? null,
+          ReasonUseACID: ofArea(reasons, rental.RentalAreaID)[0]?.ReasonUseACID ?? null,
+          pictures: galleryOf(rental.RentalAreaID),
+        };
+      }),
+    };
+  };
+}
+
+/** In the place of a rental area: the display itself. */
+const WHOLE = 0;
+
+// Saving --------------------------------------------------------------------------------------------------------------
+
+/** Notes all that was entered, in the transaction that confirms it. */
+export async function noteTracking(
+  app: App,
+  tracking: Tracking,
+  noted: VisitTracking,
+  tx: Transaction,
+  save: DocumentSave,
+): Promise<void> {
+  for (const location of tracking.locations.filter(isEntered)) await noteLocation(noted, location, save);
+  const entered = tracking.items.filter(hasEntry);
+  const knownDates = await noted.read(bfruLocationTrackFillingDateDetail);
+  const lines = entered.map((item) => ({ ...placeOf(item), ...toLine(item, item.place.ItemPrice) }));
+  await noted.noteItems(lines);
+  const dated = entered.flatMap((item) => toDates(item).map((date) => ({ ...placeOf(item), ...date })));
+  if (dated.length > 0 || knownDates.length > 0)
+    await noted.replace(bfruLocationTrackFillingDateDetail, {}, dated);
+
+  const skipped = tracking.locations.filter(({ LocationSkipMode }) => LocationSkipMode === 2);
+  const inShop = new Set(tracking.locations.map(({ LocationID }) => LocationID));
+  const elsewhere = app.core
+    .getObjectSetting<readonly number[]>(SKIPPED, [])
+    .filter((LocationID) => !inShop.has(LocationID));
+  const all = [...elsewhere, ...skipped.map(({ LocationID }) => LocationID)];
+  tx.setSetting(SKIPPED, all.length > 0 ? JSON.stringify(all) : null);
+  await countFilling(app, tracking, noted, tx, save);
+}
+
+const placeOf = ({ item, location }: TrackedItem) => ({
+  LocationID: location.LocationID,
+  ItemID: item.ItemID,
+});
+const hasEntry = (item: TrackedItem): boolean => Object.keys(enteredIn(item)).length > 0;
+const isDisplayChecked = ({ display }: TrackedLocation): boolean =>
+  display.LocationDisplayStatusID !== null ||
+  display.LocationDisplayNote !== null ||
+  display.pictures.length > 0 ||
+  display.rentals.some(
+    (rental) =>
+      rental.RentalLocationDisplayStatusID !== null ||
+      rental.RentalAreaNote !== null ||
+      rental.pictures.length > 0,
+  );
+const isEntered = (location: TrackedLocation): boolean =>
+  location.items.some(hasEntry) || location.NumberOfLocations !== null || isDisplayChecked(location);
+
+async function noteLocation(
+  noted: VisitTracking,
+  location: TrackedLocation,
+  save: DocumentSave,
+): Promise<void> {
+  const { display, items, LocationID, LocationTrackEndTime, LocationTrackStartTime } = location;
+  const hasExpiry = items.some((item) =>
+    [
+      item.ItemExpiredQty,
+      item.ItemNearExpiryQty,
+      item.ItemNearExpiryPeriod2Qty,
+      item.ItemNearExpiryPeriod3Qty,
+    ].some((quantity) => quantity !== null),
+  );
+  await noted.note(LocationID, {
+    LocationTrackStartTime: LocationTrackStartTime ?? save.date,
+    LocationTrackEndTime: LocationTrackEndTime ?? save.date,
+    LocationTrackFillingStartTime: location.LocationTrackFillingStartTime,
+    NumberOfLocations: location.NumberOfLocations,
+    ...(hasExpiry && { HasExpiryTracking: 1 }),
+  });
+  if (isDisplayChecked(location)) await noteDisplay(noted, LocationID, display);
+}
+
+async function noteDisplay(
+  noted: VisitTracking,
+  LocationID: number,
+  { LocationDisplayNote, LocationDisplayStatusID, pictures, rentals }: DisplayCheck,
+): Promise<void> {
+  const LocationTrackDisplayID = crypto.randomUUID();
+  const of = { LocationID, LocationTrackDisplayID };
+  const whole = { LocationDisplayStatusID, LocationDisplayNote };
+  await noted.replace(bfruLocationTrackDisplayArea, { LocationID }, [
+    { ...of, RentalAreaID: WHOLE, ...whole, RentalLocationDisplayStatusID: null, RentalAreaNote: null },
+    ...rentals.map(({ RentalAreaID, RentalAreaNote, RentalLocationDisplayStatusID }) => ({
+      ...{ ...of, RentalAreaID, ...whole, RentalLocationDisplayStatusID, RentalAreaNote },
+    })),
+  ]);
+  await noted.replace(
+    bfruLocationTrackDisplayAreaReason,
+    { LocationID },
+    rentals.flatMap(({ ReasonUseACID, RentalAreaID }) =>
+      ReasonUseACID === null ? [] : [{ ...of, RentalAreaID, ReasonUseACID }],
+    ),
+  );
+  const before = (await noted.read(bfruLocationTrackDisplayAreaPictures)).filter(
+    (one) => one.LocationID === LocationID,
+  );
+  const taken = [{ RentalAreaID: WHOLE, pictures }, ...rentals].flatMap(
+    ({ pictures: [, ...own], RentalAreaID }) => own.map((picture) => ({ RentalAreaID, picture })),
+  );
+  await noted.replace(
+    bfruLocationTrackDisplayAreaPictures,
+    { LocationID },
+    taken.map(({ picture, RentalAreaID }) => ({
+      ...{ LocationID, RentalAreaID, PictureID: picture.PictureID, PictureTakeTime: picture.PictureTakeTime },
+    })),
+  );
+  await noted.replacePicturesData(
+    LocationID,
+    before.map(({ PictureID }) => PictureID),
+    taken.map(({ picture }) => ({ ...picture, PictureActionID: PictureAction.other })),
+  );
+}
+
+/** How many of the places in the shop have goods on them now. */
+async function countFilling(
+  app: App,
+  tracking: Tracking,
+  noted: VisitTracking,
+  tx: Transaction,
+  save: DocumentSave,
+): Promise<void> {
+  const { LocationTrackNumber: VouNumber, LocationTrackTypeID: VouTypeID } = noted.name;
+  const document = { VouTypeID, VouNumber };
+  const found = tracking.items.map((item) => toLine(item, null));
+  const filled = found.filter(
+    ({ ItemIsAvailable, ItemQtyAfterFilling }) => ItemQtyAfterFilling ?? ItemIsAvailable === 1,
+  ).length;
+  // The last confirmation of a visit holds.
+  await unpost(app, tx, [document]);
+  const CustomerID = app.core.getIntSetting('VisitCustomerID', 0);
+  await save.post(await shelfCounters(tx, save.date, document, CustomerID, { filled, places: found.length }));
+}

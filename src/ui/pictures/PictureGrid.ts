@@ -1,0 +1,240 @@
+/**
+ * The pictures of one matter, side by side: taken, looked at, ranked, annotated and deleted.
+ *
+ *   readonly grid = new PictureGrid<RefillPicture>(this, {
+ *     pictures: () => this.group.pictures,
+ *     change: (pictures) => this.setPictures(pictures),
+ *     make: (PictureID) => ({ ...this.grid.newPicture(PictureID), PictureActionID: 1 }),
+ *     imageType: () => PictureKind.location,
+ *     ranks: () => this.ranks, // with them each picture has a rank and a note
+ *     most: () => this.tolka.getSetting('MaximumNumberOfMerchandisingPictures', 1),
+ *   });
+ *
+ *   html`<div class="body">${this.grid.tiles()}</div> <div class="foot"><div class="acts">${this.grid.keys()} …</div></div>`
+ *
+ * A deleted picture is gone from the list. Its file goes at once, unless the screen says by `drop` that it waits for its save.
+ */
+import { html, nothing, type TemplateResult } from 'lit';
+import { toTolkaString } from '../../base/dates.ts';
+import { TO_DELETE } from '../../core/images/Images.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { PictureRank } from '../../data/tables/locations.ts';
+import { icon } from '../../kit/icon.ts';
+import { type KeyTap, label } from '../../kit/label.ts';
+import { blank } from '../../kit/parts.ts';
+import { picture } from '../../kit/picture.ts';
+import texts from './texts.ts';
+
+export interface GridPicture {
+  /** Its file is `images/<PictureID>`. */
+  PictureID: string;
+  PictureNotes?: string | null;
+  PictureRankID?: number | null;
+}
+
+interface PictureGridConfig<One extends GridPicture> {
+  pictures: () => readonly One[];
+  /** Takes the pictures as they are now. */
+  change: (pictures: readonly One[]) => unknown;
+  make: (PictureID: string) => One;
+  /** The kind under which the company gets them. */
+  imageType: () => number;
+  ranks?: () => readonly PictureRank[];
+  /** So many may be taken, and what is said to one more. */
+  most?: () => number | undefined;
+  tooMany?: () => string;
+  /** Whether there are so many; else those of the grid count. */
+  count?: () => number;
+  canChange?: () => boolean;
+  drop?: (one: One) => unknown;
+  /** The key that takes one; "capture" unless said otherwise. */
+  takeKey?: string;
+}
+
+export class PictureGrid<One extends GridPicture> {
+  readonly #screen: ScreenController;
+  readonly #config: PictureGridConfig<One>;
+  #selected = new Set<string>();
+
+  constructor(screen: ScreenController, config: PictureGridConfig<One>) {
+    this.#screen = screen;
+    this.#config = config;
+  }
+
+  get pictures(): readonly One[] {
+    return this.#config.pictures();
+  }
+  get selected(): readonly One[] {
+    return this.pictures.filter(({ PictureID }) => this.#selected.has(PictureID));
+  }
+  get selectedItemsCount(): number {
+    return this.selected.length;
+  }
+  get #takeKey(): string {
+    return this.#config.takeKey ?? 'capture';
+  }
+  get #canChange(): boolean {
+    return this.#config.canChange?.() ?? true;
+  }
+
+  /** What each picture with a rank and a note begins with. */
+  newPicture(PictureID: string) {
+    const { core, tolka } = this.#screen;
+    const ranks = this.#config.ranks?.() ?? [];
+    const usual = tolka.getSetting('DefaultRankingScheme', 0);
+    const rank = ranks.find(({ PictureRankID }) => PictureRankID === usual) ?? ranks[0];
+    return {
+      ...{ PictureID, PictureTakeTime: toTolkaString(core.getDate()), PictureNotes: null as string | null },
+      PictureRankID: rank?.PictureRankID ?? 0,
+    };
+  }
+
+  // Keys ------------------------------------------------------------------------------------------------------------
+
+  onPicturesTap = async ({ element, key }: KeyTap): Promise<void> => {
+    const [place, what] = key.split('_');
+    const tapped = this.pictures[Number(place)];
+    if (!key || !tapped) return;
+    if (what === 'rank') await this.#askRank(tapped, element);
+    else if (what === 'note') await this.#askNote(tapped);
+    else if (what || this.selectedItemsCount > 0) this.#toggle(tapped);
+    else await this.#open(Number(place));
+  };
+
+  onPicturesTapHold = ({ key }: KeyTap): void => {
+    const held = this.pictures[Number.parseInt(key, 10)];
+    if (held && this.#canChange && this.selectedItemsCount === 0) this.#toggle(held);
+  };
+
+  /** False when the key is none of its own. */
+  async tap({ key }: Pick<KeyTap, 'key'>): Promise<boolean> {
+    if (key === this.#takeKey) await this.take();
+    else if (key === 'delete') await this.#deleteSelected();
+    else return false;
+    return true;
+  }
+
+  #toggle({ PictureID }: One): void {
+    if (!this.#selected.delete(PictureID)) this.#selected.add(PictureID);
+  }
+
+  async take(): Promise<void> {
+    const { core, device } = this.#screen;
+    const { change, count, imageType, make, most, tooMany } = this.#config;
+    const limit = most?.();
+    if (limit !== undefined && (count?.() ?? this.pictures.length) >= limit)
+      return core.showMessage(tooMany?.() ?? 'exceededMaximumAllowed', [limit]);
+    const taken = await device.getCameraPicture({ imageType: imageType() });
+    if (!taken) return;
+    if (!taken.ok) return core.showMessage(taken.message);
+    await change([...this.pictures, make(taken.pictureId)]);
+  }
+
+  async #deleteSelected(): Promise<void> {
+    const { core } = this.#screen;
+    const { selected } = this;
+    if (selected.length === 0) return core.showMessage('SelectPicturesFirst');
+    if (await core.showConfirmMessage('DeleteSelctedPictures', [selected.length]))
+      await this.#delete(selected);
+  }
+
+  async #delete(dropped: readonly One[]): Promise<void> {
+    const { change, drop } = this.#config;
+    for (const one of dropped) {
+      if (drop) drop(one);
+      else this.#screen.core.images.setImageStatus(one.PictureID, TO_DELETE);
+    }
+    this.#selected.clear();
+    await change(this.pictures.filter((one) => !dropped.includes(one)));
+  }
+
+  async #askRank(one: One, anchor: Element | undefined): Promise<void> {
+    const { core } = this.#screen;
+    const chosen = await core.showMenuList({
+      ...{ anchor, rows: [...(this.#config.ranks?.() ?? [])], title: this.#screen.text(texts.rank) },
+      ...{
+        value: one.PictureRankID ?? undefined,
+        valueField: 'PictureRankID',
+        displayField: 'PictureRankName',
+      },
+    });
+    if (chosen) await this.#put(one, { PictureRankID: chosen.PictureRankID });
+  }
+
+  async #askNote(one: One): Promise<void> {
+    const { tolka } = this.#screen;
+    const answer = await tolka.showMoreInfo({ labelTitle: texts.note, Notes: one.PictureNotes ?? '' });
+    if (answer) await this.#put(one, { PictureNotes: answer.Notes || null });
+  }
+
+  #put(one: One, changed: Partial<GridPicture>): unknown {
+    return this.#config.change(
+      this.pictures.map((other) => (other === one ? { ...one, ...changed } : other)),
+    );
+  }
+
+  async #open(place: number): Promise<void> {
+    const { pictures } = this;
+    await this.#screen.core.addPanelModal('core-fullimage', {
+      ...{ PictureList: pictures, LocationRecord: place, fieldName: 'PictureID', mediaType: -1 },
+      HideDelete: !this.#canChange,
+      configCallback: (what, _, shown) => {
+        const dropped = this.pictures.find((one) => one.PictureID === (shown as One | undefined)?.PictureID);
+        return what === 'delete' && dropped ? this.#delete([dropped]) : undefined;
+      },
+    });
+  }
+
+  // View ------------------------------------------------------------------------------------------------------------
+
+  tiles(): TemplateResult {
+    const { pictures } = this;
+    const screen = this.#screen;
+    if (pictures.length === 0) return blank('camera', screen.text(texts.none));
+    return html`<ul class="photos" ${label({ tap: this.onPicturesTap, taphold: this.onPicturesTapHold })}>
+      ${pictures.map(
+        (one, index) => html`<li>
+          <button key=${index} aria-label=${screen.text(texts.picture, index + 1)}>
+            <img class="photo" alt="" ${picture(`images/${one.PictureID}`)} />
+          </button>
+          ${
+            this.#canChange
+              ? html`<button class="spot" key=${`${index}_mark`} aria-pressed=${this.#selected.has(one.PictureID)}
+                  aria-label=${screen.text(texts.select, index + 1)}>${icon('check')}</button>`
+              : nothing
+          }
+          ${this.#config.ranks ? this.#about(one, index) : nothing}
+        </li>`,
+      )}
+    </ul>`;
+  }
+
+  /** Its rank and its note, which the same keys change. */
+  #about(one: One, index: number): TemplateResult {
+    const screen = this.#screen;
+    const rank = this.#config.ranks!().find(({ PictureRankID }) => PictureRankID === one.PictureRankID);
+    const key = (what: string, name: string, text: unknown) =>
+      html`<button class="chip" key=${`${index}_${what}`} ?disabled=${!this.#canChange}
+        aria-label=${`${screen.text(texts.picture, index + 1)}: ${name}`}>${text}</button>`;
+    const rankName = rank ? screen.lan(rank, 'PictureRankName') : screen.text(texts.rank);
+    return html`<div class="chips">
+      ${this.#config.ranks!().length > 0 ? key('rank', rankName, rankName) : nothing}
+      ${key('note', one.PictureNotes ?? screen.text(texts.note), one.PictureNotes || icon('edit'))}
+    </div>`;
+  }
+
+  /** For the foot: deleting what is selected, and taking one more. */
+  keys(): TemplateResult | typeof nothing {
+    if (!this.#canChange) return nothing;
+    const isEmpty = this.pictures.length === 0;
+    const screen = this.#screen;
+    return html`
+      ${
+        isEmpty
+          ? nothing
+          : html`<button class="btn" key="delete" aria-label=${screen.text(texts.delete)}>${icon('delete')}</button>`
+      }
+      <button class="btn ${isEmpty ? 'main' : ''}" key=${this.#takeKey}
+        aria-label=${screen.text(isEmpty ? texts.take : texts.takeAnother)}>${icon('camera')}${isEmpty ? screen.text(texts.take) : nothing}</button>`;
+  }
+}
