@@ -6,10 +6,12 @@ import { type Gallery, PictureKind, showAlbum } from '../../core/images/album.ts
 import type { DocumentName } from '../../core/product/posting.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { ScreenConfig } from '../../core/screens/screen.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { HeldDocument } from '../../printing/heldDocuments.ts';
 import type { PrintData } from '../../printing/printData.ts';
 import { albumOf, readPictures, type VoucherPicture } from '../pictures.ts';
+import { correct } from './corrections.ts';
 import { type OpenedDocument, openDocument } from './OpenedDocument.ts';
 import { type Gate, printThroughGate } from './printGate.ts';
 import { CANCELLED, readSavedDocument, type SavedDocument, type SavedKind, UPLOADED } from './savedKind.ts';
@@ -67,8 +69,12 @@ export abstract class SavedViewerController<Config extends object> extends Scree
     return document && { document };
   }
 
-  readonly readDocument = (): Promise<SavedDocument | undefined> =>
-    this.data.transaction((tx) => readSavedDocument(tx, this.kind, this.named(this.config)));
+  readonly readDocument = async (): Promise<SavedDocument | undefined> => {
+    const read = (tx: Transaction) => readSavedDocument(tx, this.kind, this.named(this.config));
+    const document = await this.data.transaction(read);
+    if (document) correct(this.app, [document]);
+    return document;
+  };
 
   async #load(): Promise<boolean> {
     const { VouNumber, VouTypeID } = this.named(this.config);

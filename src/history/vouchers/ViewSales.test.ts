@@ -186,6 +186,9 @@ test('what the tax authority has told the company alone is seen here as well', a
   await t.tap('backButton');
   await t.open('sales-viewsales');
   expect(t.shown()).toContain('INV12 · 11:59 PM e-invoice rejected');
+  await t.tap('voucher', 'INV12');
+  await t.tap('View');
+  expect(t.shown()).toContain('Rejected by the tax authority');
 });
 
 test('a collection that the company hears of at once is shown among the others, and then printed', async () => {

@@ -6,12 +6,12 @@ import { grouped } from '../../base/arrays.ts';
 import { addDays } from '../../base/dates.ts';
 import { fold } from '../../base/fold.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
+import { askCorrections, correct } from '../../documents/saved/corrections.ts';
 import { type OpenedDocument, openDocument } from '../../documents/saved/OpenedDocument.ts';
 import { type DocumentTest, SavedListController } from '../../documents/saved/SavedListController.ts';
 import { kindOf, type SavedDocument } from '../../documents/saved/savedKind.ts';
 import { savedKinds } from '../../documents/saved/savedKinds.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
-import { askCorrections, type Correction, correct } from './corrections.ts';
 
 interface ListedCustomer {
   CustomerID: number;
@@ -29,7 +29,6 @@ export class ViewSalesController extends SavedListController {
   filterText = '';
   /** Those whom a document is about, as they first appear: one document of each. */
   #customers: ReadonlyMap<number, SavedDocument> = new Map();
-  #corrections: readonly Correction[] = [];
 
   /** That of the visit; 0 for those of all customers. */
   get CustomerID(): number {
@@ -49,9 +48,8 @@ export class ViewSalesController extends SavedListController {
 
   /** The company may have heard more of the tax authority than this device. Nobody waits for that. */
   async #correct(): Promise<void> {
-    this.#corrections = await askCorrections(this.app, this.CustomerID, this.voucherStore.allRows);
-    if (this.#corrections.length === 0) return;
-    correct(this.voucherStore.allRows, this.#corrections);
+    await askCorrections(this.app, this.CustomerID, this.voucherStore.allRows);
+    correct(this.app, this.voucherStore.allRows);
     this.voucherStore.refresh();
   }
 
@@ -62,7 +60,7 @@ export class ViewSalesController extends SavedListController {
     for (const one of own)
       if (one.CustomerID !== null && !customers.has(one.CustomerID)) customers.set(one.CustomerID, one);
     this.#customers = customers;
-    correct(own, this.#corrections);
+    correct(this.app, own);
     return numberedApart(own);
   }
 

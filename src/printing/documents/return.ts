@@ -249,7 +249,7 @@ export default [
     layout: layoutOf(59),
     lineOfBusiness: 'ReturnHeader',
     isCounted: true,
-    read: (reader) => readPaper(reader, (header) => !header.IsDeliveryNote),
+    read: (reader) => readPaper(reader, () => false),
     log: { saved: 'returnDeliveryNote', draft: 'returnDraft', ...logged },
   }),
   // It may be printed as often as anybody likes, in the name of the whole company.

@@ -2,11 +2,11 @@
 import type { App } from '../../app.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { guid, int, text } from '../../data/tables/table.ts';
-import { CANCELLED, type SavedDocument } from '../../documents/saved/savedKind.ts';
+import { CANCELLED, type SavedDocument } from './savedKind.ts';
 
 const columns = { VoucherGuid: guid, ZatcaStatusID: int.null, VoucherStatusID: text.null };
 
-export interface Correction {
+interface Correction {
   VoucherGuid: string;
   ZatcaStatusID: number | null;
   VoucherStatusID: string | null;
@@ -14,28 +14,33 @@ export interface Correction {
   before: number | null | undefined;
 }
 
-/** Nothing without an answer: then the device's own states stand. */
+/** The last answer: whoever opens a document of the list that has asked reads the same there. */
+const answers = new WeakMap<App, ReadonlyMap<string, Correction>>();
+
+/** Without an answer the device's own states stand. */
 export async function askCorrections(
-  { sync }: App,
+  app: App,
   customerId: number,
   documents: readonly SavedDocument[],
-): Promise<Correction[]> {
+): Promise<void> {
   const states = new Map(
     documents.flatMap(({ VoucherGuid, ZatcaStatusID }) =>
       VoucherGuid ? [[VoucherGuid, ZatcaStatusID] as const] : [],
     ),
   );
-  if (states.size === 0) return [];
-  const asked = await sync.request<{ data: unknown }>(
+  answers.delete(app);
+  if (states.size === 0) return;
+  const asked = await app.sync.request<{ data: unknown }>(
     'GetCorrectedZatcaVouchers',
     { customerId, voucherGuids: JSON.stringify([...states.keys()]) },
     { silent: true, standard: ['dbVersion', 'companyId', 'ownerId'] },
   );
-  if (!asked.ok) return [];
-  return asRows({ columns }, asked.reply.data, ['VoucherGuid']).map((row) => ({
-    ...row,
-    before: states.get(row.VoucherGuid),
-  }));
+  if (!asked.ok) return;
+  const rows = asRows({ columns }, asked.reply.data, ['VoucherGuid']);
+  const answer = rows.map(
+    (row) => [row.VoucherGuid, { ...row, before: states.get(row.VoucherGuid) }] as const,
+  );
+  answers.set(app, new Map(answer));
 }
 
 const REJECTED = 3;
@@ -43,10 +48,11 @@ const TAX_INVOICE = 1;
 /** Cancelled or deleted. */
 const GONE = ['C', 'D'];
 
-export function correct(documents: readonly SavedDocument[], corrections: readonly Correction[]): void {
-  const known = new Map(corrections.map((one) => [one.VoucherGuid, one]));
+/** Puts them right by what the company has said. */
+export function correct(app: App, documents: readonly SavedDocument[]): void {
+  const answer = answers.get(app);
   for (const document of documents) {
-    const told = known.get(document.VoucherGuid ?? '');
+    const told = answer?.get(document.VoucherGuid ?? '');
     if (!told || told.before !== document.ZatcaStatusID) continue;
     if (told.ZatcaStatusID !== null) document.ZatcaStatusID = told.ZatcaStatusID;
     // What was rejected is looked at as a tax invoice, whatever it was sent as.
