@@ -8,6 +8,8 @@ import { documentKind } from '../documentKind.ts';
 import { CustomerID, EARLIER_INVOICE } from '../smallCompany.ts';
 
 const REQUESTS = savedDocuments([kind]);
+/** What the device does not know of an invoice only the company can tell. */
+const UNANSWERED = /Refused: (ServerNotAvailable|SyncExeption|InvalidConnection)/;
 const reasons = { ReasonList: [], CustomReason: 'Too dear' };
 
 /** A part of an item is asked back, or all of it. Now and then a request is taken back, whatever the company has heard of it. */
@@ -26,7 +28,9 @@ export default documentKind(
     const invoice = {
       ...{ InvoiceID: EARLIER_INVOICE, InvoiceNumber: 'EARLIER', InvoiceType: 4, InvoiceTotalVal: 460 },
     };
-    const items = await readInvoicedItems(app, CustomerID, invoice);
+    const items = await readInvoicedItems(app, CustomerID, invoice).catch((error) => {
+      if (!UNANSWERED.test(String(error))) throw error;
+    });
     if (!items) return;
     const credit = new CreditNote(app, invoice, items, 2);
     const item = random.pick(credit.items);
