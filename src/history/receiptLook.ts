@@ -19,6 +19,7 @@ const names = texts({
   of: ['Invoice total', 'إجمالي الفاتورة', 'Total de la facture'],
   letOff: ['Let off', 'المتنازل عنه', 'Remise accordée'],
   left: ['Still owed', 'المتبقي', 'Reste dû'],
+  reference: ['Reference', 'المرجع', 'Référence'],
   received: ['Received', 'المبلغ المستلم', 'Reçu'],
 });
 
@@ -90,6 +91,7 @@ const invoices: PaperPart = {
 const received: Pick<PaperLook, 'header' | 'facts' | 'sums' | 'total'> = {
   header: 'ReceiptHeader',
   facts: (screen, header) => [
+    [screen.text(names.reference), header.ReceiptRefNo as string | null],
     [screen.text(names.note), header.ReceiptNote as string | null],
     [screen.text(names.pending), screen.lan(header, 'InDirectPaymentDesc')],
   ],

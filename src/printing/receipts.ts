@@ -85,7 +85,7 @@ export const payments = (of: Paid, found = `h.${of}`, valid = '') => sql<Line, K
 const statements = (receipt: string, settled: string, valid = '') => ({
   headers: sql<Header, Key>`
     SELECT h.ReceiptType AS ReceiptTypeID, h.ReceiptNumber, h.ReceiptDate, h.CustomerID, h.LineOfBusinessID AS LOBID,
-      h.ReceiptStatusID, h.isFromCollectionPlan, h.HHLogJourneyNo, h.HHLogVisitNo, h.ReceiptNote,
+      h.ReceiptStatusID, h.isFromCollectionPlan, h.HHLogJourneyNo, h.HHLogVisitNo, h.ReceiptNote, h.ReceiptRefNumber AS ReceiptRefNo,
       h.DigitalSignature, h.DigitalSignatureCode,
       h.ReceiptTotalVal AS ReceiptTotalValue, h.ReceiptTotalAllowance AS TotalAllowance,
       ${cashAndCheques('Receipt')},

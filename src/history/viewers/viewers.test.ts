@@ -21,6 +21,7 @@ async function sold(pay: (t: TestApp) => Promise<unknown>, options: Partial<Test
   await t.run(() => voucher.enter(line, 'Invoice', { ItemQty: 4, ItemPriceUnit1: 50, ItemDiscountPer: 0 }));
   await tapAll(t, 'Next', 'Payment');
   await pay(t);
+  await t.run(() => voucher.change({ ReceiptRefNo: 'B-77' }));
   await tapAll(t, 'Confirm', 'yes');
   await t.open('sales-viewsales');
   return t;
@@ -41,6 +42,7 @@ test('a receipt tells how it was paid, and for which invoices', async () => {
   await t.tap('voucher', 'Receipt');
   await t.tap('View');
   expect(t.shown()).toMatch(/Cash 100\.00 SAR 25\.00 US dollar .*Cheque 130\.00 SAR 881 .*230\.00 SAR/);
+  expect(t.shown()).toContain('Reference B-77');
   await t.tap('choice_2');
   expect(t.shown()).not.toContain('25.00');
   await t.tap('line', 'Cheque');

@@ -7,6 +7,7 @@ import { cashAndCheques, type PaidHeader, paidHeader, paymentLine, payments } fr
 const HEADER = sql<PaidHeader, [type: number, number: string]>`
   SELECT h.AdvanceNoteType AS ReceiptTypeID, h.AdvanceNoteNumber AS ReceiptNumber, h.AdvanceNoteDate AS ReceiptDate,
     h.CustomerID, h.HHLogJourneyNo, h.HHLogVisitNo, h.AdvanceNoteStatusID AS ReceiptStatusID, h.Note AS ReceiptNote,
+    h.AdvanceNoteRefNo AS ReceiptRefNo,
     h.AdvanceNotePaymentVal AS ReceiptTotalValue, ${cashAndCheques('AdvanceNote')},
     0 AS TotalAllowance, 0 AS OutstandingInvoices, 0 AS CustomerCreditLimit, 0 AS RTotalDiscountValue
   FROM bfruAdvanceNoteHeader h WHERE h.AdvanceNoteType = ? AND h.AdvanceNoteNumber = ?`;
