@@ -13,7 +13,7 @@ import type { DailySales, DisplayMode } from './dailySales.ts';
 import { settleAttempt } from './online/attempts.ts';
 import { type Charge, readReply, services } from './online/services.ts';
 import type { findPayment, PaymentEnd } from './online/takePayment.ts';
-import { isBeingCancelled, refuseCancelled } from './openCancellations.ts';
+import { allowedFor, isBeingCancelled, refuseCancelled } from './openCancellations.ts';
 import { checkVoucherStatus, type RejectedVoucher, rejectedVouchers } from './rejectedVouchers.ts';
 import type { Scores, TodayScore } from './scoreCards.ts';
 
@@ -87,6 +87,8 @@ export class SalesController {
   readonly refuseCancelled = refuseCancelled;
   /** Whether the company was asked to cancel it and has not answered: nobody pays for it until then. */
   readonly isBeingCancelled = isBeingCancelled;
+  /** What a supervisor has allowed for a cancellation that the company has not answered. */
+  readonly allowedForCancelling = allowedFor;
   /** Before new data come, they may lack no voucher that still counts here: the company says what it has cancelled. */
   async settleCancellations(): Promise<Done> {
     const { finishCancellations } = await import('./cancelVoucher.ts');

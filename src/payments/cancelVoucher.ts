@@ -16,6 +16,7 @@ import { sql } from '../data/sql.ts';
 import { ROW_IN_BATCH, ROW_UPLOADED } from '../data/sync/upload/deviceRows.ts';
 import { settleSentBatches } from '../data/sync/upload/uploadBatches.ts';
 import { endRehearsal, rehearse } from '../documents/confirmDocument.ts';
+import { Approvals } from '../ui/access-card/Approvals.ts';
 import { askedToCancel, endAsked, noteAsked } from './openCancellations.ts';
 import { isCancelledThere } from './rejectedVouchers.ts';
 import { isCancelled, readSale, type Sale } from './savedSale.ts';
@@ -25,8 +26,8 @@ import { type Undoing, undo } from './undoSale.ts';
 // The way of a cancellation -------------------------------------------------------------------------------------------
 
 export interface CancelOptions extends Pick<Undoing, 'isRejected'> {
-  /** Saves more with it, such as who has allowed it. */
-  write?: ((tx: Transaction, save: DocumentSave) => Promise<unknown>) | undefined;
+  /** Who has allowed it, and why. */
+  approvals?: Approvals;
 }
 
 /** Two have signed for them, and the other one keeps what he has got. */
@@ -54,13 +55,12 @@ export async function mayCancel(app: App, voucher: DocumentName): Promise<boolea
   return connected.ok;
 }
 
-const rehearseIt = (app: App, voucher: DocumentName, { isRejected, write }: CancelOptions) =>
+const rehearseIt = (app: App, voucher: DocumentName, { approvals, isRejected }: CancelOptions) =>
   rehearse(() =>
     takeBack(app, voucher, {
       ...(isRejected && { isRejected }),
       end: async (tx, save) => {
-        await write?.(tx, save);
-        await log(app, tx, save, voucher);
+        await log(app, tx, save, voucher, approvals);
         endRehearsal();
       },
     }),
@@ -85,11 +85,8 @@ export async function cancelVoucher(
     }
     sale = await read();
   }
-  const end = async (tx: Transaction, save: DocumentSave) => {
-    await options.write?.(tx, save);
-    await log(app, tx, save, voucher);
-  };
-  const { isRejected = false } = options;
+  const { approvals, isRejected = false } = options;
+  const end = (tx: Transaction, save: DocumentSave) => log(app, tx, save, voucher, approvals);
   if (sale && !(isAgreedOn(sale) && isIn(sale, ROW_UPLOADED)))
     return (await takeBack(app, voucher, { end, isRejected })) !== undefined;
 
@@ -100,7 +97,8 @@ export async function cancelVoucher(
     return false;
   }
   const { documents } = sale ?? {};
-  if (documents) await data.transaction(async (tx) => noteAsked(tx, voucher, documents));
+  if (documents)
+    await data.transaction(async (tx) => noteAsked(tx, voucher, documents, approvals?.held ?? []));
   const answer = await cancelAtCompany(app, voucher);
   if (answer === 'cancelled') {
     await takeBack(app, voucher, { isCancelledThere: true, end });
@@ -121,7 +119,7 @@ export async function finishCancellations(app: App): Promise<Done> {
     if (answer === 'cancelled')
       await takeBack(app, voucher, {
         isCancelledThere: true,
-        end: (tx, save) => log(app, tx, save, voucher),
+        end: (tx, save) => log(app, tx, save, voucher, new Approvals(app, voucher.approvals)),
       });
     else {
       await data.transaction(async (tx) => endAsked(tx, voucher));
@@ -212,7 +210,15 @@ export async function takeBack(
   return true;
 }
 
-async function log(app: App, tx: Transaction, save: DocumentSave, name: DocumentName): Promise<void> {
+/** That it was cancelled, who has allowed it, and why. */
+async function log(
+  app: App,
+  tx: Transaction,
+  save: DocumentSave,
+  name: DocumentName,
+  approvals?: Approvals,
+): Promise<void> {
+  await approvals?.save(tx, { type: name.VouTypeID, number: name.VouNumber, date: save.date });
   const { action } = app;
   const sale = await readSale(tx, name);
   if (!sale) return;

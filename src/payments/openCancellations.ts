@@ -7,6 +7,7 @@ import type { DocumentName } from '../core/product/posting.ts';
 import type { DocumentSave } from '../core/product/saveDocument.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
+import type { Held } from '../ui/access-card/Approvals.ts';
 
 const ASKED = 'CancellationsAsked';
 
@@ -15,6 +16,8 @@ type Settings = { getSetting(key: string): string | undefined };
 interface AskedVoucher extends DocumentName {
   /** What was saved together with it goes with it. */
   documents: readonly DocumentName[];
+  /** Who has allowed it, and why: saved with its end. */
+  approvals: Held;
 }
 
 export const askedToCancel = (from: Settings): AskedVoucher[] => JSON.parse(from.getSetting(ASKED) || '[]');
@@ -24,11 +27,20 @@ const isSame =
   (other: DocumentName): boolean =>
     one.VouNumber === other.VouNumber && one.VouTypeID === other.VouTypeID;
 
+/** What was allowed for a cancellation that the company has not answered. Nobody allows it twice. */
+export const allowedFor = (from: Settings, voucher: DocumentName): Held =>
+  askedToCancel(from).find(isSame(voucher))?.approvals ?? [];
+
 /** Said before the company is asked. */
-export function noteAsked(tx: Transaction, voucher: DocumentName, sale: readonly DocumentName[]): void {
+export function noteAsked(
+  tx: Transaction,
+  voucher: DocumentName,
+  sale: readonly DocumentName[],
+  approvals: Held,
+): void {
   endAsked(tx, voucher);
   const named = ({ VouNumber, VouTypeID }: DocumentName) => ({ VouTypeID, VouNumber });
-  const asked: AskedVoucher = { ...named(voucher), documents: sale.map(named) };
+  const asked: AskedVoucher = { ...named(voucher), documents: sale.map(named), approvals };
   tx.setSetting(ASKED, JSON.stringify([...askedToCancel(tx), asked]));
 }
 

@@ -4,9 +4,7 @@
  */
 import { diffDays, toDateTolkaString, toDMYString, toTolkaDate } from '../../base/dates.ts';
 import { type Text, texts } from '../../base/translations.ts';
-import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import type { Transaction } from '../../data/database/Transaction.ts';
 import { type Compare, compareValues, RecordStore } from '../../data/RecordStore.ts';
 import type { Statement } from '../../data/sql.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
@@ -326,13 +324,11 @@ export abstract class SavedListController extends ScreenController {
     if (!cancel.write && !(await app.sales.mayCancel(name))) return;
     const title = `${this.lan(document, 'VouTypeName')} ${document.VoucherNumber}`;
     if ((await core.showConfirmMessage('CancelVoucherConfirmation', [title])) !== true) return;
-    const approvals = new Approvals(app);
+    const approvals = new Approvals(app, app.sales.allowedForCancelling(core, name));
     if (!(await isAllowed(approvals, document, cancel))) return;
-    const sayWhy = (tx: Transaction, { date }: DocumentSave) =>
-      approvals.save(tx, { type: name.VouTypeID, number: name.VouNumber, date });
     const isCancelled = cancel.write
-      ? await this.#write(document, cancel.write, { isAfterUpload: cancel.isAfterUpload === true, sayWhy })
-      : await app.sales.cancelVoucher(name, { write: sayWhy });
+      ? await this.#write(document, cancel.write, { isAfterUpload: cancel.isAfterUpload === true, approvals })
+      : await app.sales.cancelVoucher(name, { approvals });
     if (!isCancelled) return;
     core.onPanelChange('voucherSaved', {});
     // Data that came since it was sent still count it: what it has delivered waits no more, and what it took back cannot come back.
@@ -344,7 +340,7 @@ export abstract class SavedListController extends ScreenController {
   async #write(
     document: SavedDocument,
     write: NonNullable<Cancelling['write']>,
-    { isAfterUpload, sayWhy }: { isAfterUpload: boolean; sayWhy: NonNullable<CancelWrite> },
+    { approvals, isAfterUpload }: { approvals: Approvals; isAfterUpload: boolean },
   ): Promise<true | undefined> {
     return this.tolka.saveDocument(async (tx, save) => {
       // The company may have got it while he gave his reasons.
@@ -352,13 +348,12 @@ export abstract class SavedListController extends ScreenController {
       const isLate = now?._IsUploaded === UPLOADED && !isAfterUpload;
       if (!now || now.StatusID === CANCELLED || isLate) save.refuse('VoucherNotCancable');
       await write(this.app, tx, save, document);
-      await sayWhy(tx, save);
+      const { VouNumber: number, VouTypeID: type } = nameOfSaved(document);
+      await approvals.save(tx, { type, number, date: save.date });
       return true;
     });
   }
 }
-
-type CancelWrite = (tx: Transaction, save: DocumentSave) => Promise<unknown>;
 
 /** Where a supervisor has no say, he gives his reasons alone. */
 async function isAllowed(

@@ -39,6 +39,28 @@ test("yesterday's invoice is found, opened, printed, and cancelled with an appro
   expect(await t.rows(VAN)).toEqual(before);
 });
 
+test('who has allowed a cancellation is told with it, however late the company answers, and is not asked twice', async () => {
+  const { t } = await sell();
+  await t.run(() => t.app.sync.fullUpload());
+  await t.open('sales-viewsales');
+  t.company.fail('CanclelVoucher', 'drop');
+  await tapAll(t, 'Delete', 'yes');
+  await t.approve('XCASHINV');
+  expect(t.message()).toBe('CancellationUnanswered');
+  await t.tap('ok');
+  t.company.fail('CanclelVoucher', 'lose');
+  await tapAll(t, 'Delete', 'yes');
+  expect(t.message()).toBe('CancellationUnanswered');
+  await t.restart();
+  await t.signIn('sami');
+  const reasons =
+    "SELECT ACReasonTransNumber AS number FROM bfruACReason WHERE ACReasonTransNumber = 'INV00007'";
+  expect(await t.rows(reasons)).toEqual([]);
+  await t.run(() => t.app.sync.fullSync());
+  expect(await t.rows('SELECT InvoiceStatusID AS state FROM bfruInvoiceHeader')).toEqual([{ state: 'C' }]);
+  expect(await t.rows(reasons)).toHaveLength(1);
+});
+
 // What is listed -------------------------------------------------------------------------------------------------------
 
 const [AL_NOOR, OLAYA_STAR] = [101, 102];
