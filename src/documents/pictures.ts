@@ -1,6 +1,6 @@
 /** Pictures that the salesman takes of what a document is about, such as damaged goods, or the receipt on paper; and those of items. */
 import type { App } from '../app.ts';
-import type { Picture } from '../core/images/album.ts';
+import { type Gallery, type Picture, PictureKind, showAlbum } from '../core/images/album.ts';
 import { TO_DELETE } from '../core/images/Images.ts';
 import type { DocumentName } from '../core/product/posting.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
@@ -37,6 +37,19 @@ export const pictureOf = (picture: VoucherPictureData): VoucherPicture => ({
   _IsAttachment: picture.IsAttachment,
   ...(picture.FileName && { fileName: picture.FileName }),
 });
+
+/** They are only looked at. */
+export const showPictures = (
+  app: App,
+  pictures: readonly VoucherPicture[],
+  customerId: number | null,
+): Promise<Gallery | undefined> =>
+  showAlbum(app, {
+    kind: PictureKind.document,
+    pictures: albumOf(pictures),
+    CustomerID: customerId ?? undefined,
+    canEdit: 1,
+  });
 
 /** As rows of `bfruVoucherPicturesData`. */
 export const pictureRows = (

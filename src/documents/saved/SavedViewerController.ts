@@ -2,7 +2,7 @@
  * One saved document, as its paper says it. Nothing of it is changed here, but it can be printed, its pictures looked at, and what the company
  * does not have yet is opened where it was made. Most viewers are no more than a `savedViewer`; those with keys of their own extend this.
  */
-import { type Gallery, PictureKind, showAlbum } from '../../core/images/album.ts';
+import type { Gallery } from '../../core/images/album.ts';
 import type { DocumentName } from '../../core/product/posting.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { ScreenConfig } from '../../core/screens/screen.ts';
@@ -10,7 +10,7 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { HeldDocument } from '../../printing/heldDocuments.ts';
 import type { PrintData } from '../../printing/printData.ts';
-import { albumOf, readPictures, type VoucherPicture } from '../pictures.ts';
+import { readPictures, showPictures, type VoucherPicture } from '../pictures.ts';
 import { correct } from './corrections.ts';
 import { type OpenedDocument, openDocument } from './OpenedDocument.ts';
 import { type Gate, printThroughGate } from './printGate.ts';
@@ -142,10 +142,7 @@ export abstract class SavedViewerController<Config extends object> extends Scree
     await printThroughGate(app, document, { gate, read: readDocument, held, isAtOnce, isNote });
   }
 
-  /** They are only looked at. */
   protected async showPictures(): Promise<Gallery | undefined> {
-    const CustomerID = this.opened.document.CustomerID ?? undefined;
-    const pictures = albumOf(this.pictures);
-    return showAlbum(this.app, { kind: PictureKind.document, pictures, CustomerID, canEdit: 1 });
+    return showPictures(this.app, this.pictures, this.opened.document.CustomerID);
   }
 }

@@ -9,6 +9,7 @@ import { list } from '../../kit/list.ts';
 import { blank, cells, tabs } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import type { PrintRow } from '../../printing/printData.ts';
+import type { VoucherPicture } from '../pictures.ts';
 import { ALL, type OpenedDocument } from './OpenedDocument.ts';
 import type { Fact, PaperPart } from './paperLook.ts';
 import type { SavedViewerController } from './SavedViewerController.ts';
@@ -41,11 +42,8 @@ export function savedViewerView<Config extends object>(
   { above, acts = [], lines }: More = {},
 ): TemplateResult {
   const { canEdit, isTold, kind, opened, pictures } = viewer;
-  const attached = pictures.some(({ fileName }) => fileName) ? names.files : names.pictures;
   const all: readonly Act[] = [
-    ...(pictures.length > 0
-      ? [['AttachImage', 'attach', viewer.text(attached, pictures.length)] as const]
-      : []),
+    ...(pictures.length > 0 ? [['AttachImage', 'attach', picturesText(viewer, pictures)] as const] : []),
     ...acts,
     ...(canEdit ? [['Edit', 'edit', viewer.text(names.edit)] as const] : []),
   ];
@@ -65,6 +63,10 @@ export function savedViewerView<Config extends object>(
       ${keys.length > 1 ? [row(keys), last] : row([...keys, ...last])}
     </footer>`;
 }
+
+/** "2 pictures" */
+export const picturesText = (screen: ScreenController, pictures: readonly VoucherPicture[]): string =>
+  screen.text(pictures.some(({ fileName }) => fileName) ? names.files : names.pictures, pictures.length);
 
 /** Its parts as tabs, those that there are; then the order of its lines, and by what they can be narrowed. */
 export function paperFilters(

@@ -6,6 +6,7 @@ import { grouped } from '../../base/arrays.ts';
 import { addDays } from '../../base/dates.ts';
 import { fold } from '../../base/fold.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
+import { readPictures, showPictures, type VoucherPicture } from '../../documents/pictures.ts';
 import { askCorrections, correct } from '../../documents/saved/corrections.ts';
 import { type OpenedDocument, openDocument } from '../../documents/saved/OpenedDocument.ts';
 import { type DocumentTest, SavedListController } from '../../documents/saved/SavedListController.ts';
@@ -127,12 +128,14 @@ export class ViewSalesController extends SavedListController {
 
   /** Nothing until its paper is read. */
   opened: OpenedDocument | undefined;
+  pictures: readonly VoucherPicture[] = [];
   #rest: ReturnType<typeof setTimeout> | undefined;
 
   protected override mark(document: SavedDocument | undefined): void {
     super.mark(document);
     if (!this.isReadBeside || this.opened?.document === this.voucher) return;
     this.opened = undefined;
+    this.pictures = [];
     clearTimeout(this.#rest);
     this.#rest = setTimeout(() => this.core.run(() => this.#open()), REST);
   }
@@ -140,8 +143,17 @@ export class ViewSalesController extends SavedListController {
   async #open(): Promise<void> {
     const { voucher } = this;
     const kind = voucher && kindOf(this.kinds, voucher);
-    const opened = kind && (await openDocument(this, kind, voucher));
-    if (this.voucher === voucher) this.opened = opened;
+    if (!kind) return;
+    const opened = await openDocument(this, kind, voucher);
+    const { VoucherNumber, VoucherType } = voucher;
+    const pictures = await this.data.transaction((tx) => readPictures(tx, VoucherType, VoucherNumber));
+    if (this.voucher === voucher) Object.assign(this, { opened, pictures });
+  }
+
+  override async onVoucherLabelBottomTap(tap: KeyTap): Promise<void> {
+    const { app, pictures, voucher } = this;
+    if (tap.key === 'AttachImage') await showPictures(app, pictures, voucher!.CustomerID);
+    else await super.onVoucherLabelBottomTap(tap);
   }
 
   changeLanguage(): void {

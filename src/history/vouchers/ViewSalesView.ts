@@ -20,6 +20,7 @@ import {
   paperFilters,
   paperLines,
   paperSums,
+  picturesText,
 } from '../../documents/saved/savedViewerView.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
@@ -87,8 +88,18 @@ function deskRow(screen: ViewSalesController, document: SavedDocument): Template
 
 /** What is known of it stands there at once; its lines come when it has been marked for a moment. */
 function besides(screen: ViewSalesController, voucher: SavedDocument): TemplateResult {
-  const { opened, utils } = screen;
+  const { opened, pictures, utils } = screen;
   const name = html`${screen.lan(voucher, 'VouTypeName')} ${numberOf(screen, voucher)}`;
+  const last = [
+    ...(pictures.length > 0
+      ? [
+          html`<button class="btn" key="AttachImage">${icon('attach')}${picturesText(screen, pictures)}</button>`,
+        ]
+      : []),
+    ...(screen.hasKey('Print')
+      ? [html`<button class="btn main" key="Print">${icon('print')}${screen.text('print')}</button>`]
+      : []),
+  ];
   return html`<footer class="foot" ${label({ tap: screen.onVoucherLabelBottomTap })}>
     <div class="pack if-wide">
       ${documentHead(screen, kindOf(screen.kinds, voucher)!, voucher, name)}
@@ -100,6 +111,6 @@ function besides(screen: ViewSalesController, voucher: SavedDocument): TemplateR
         : html`<div class="figure hero"><span>${screen.text(names.total)}</span>${utils.money(Math.abs(voucher.VoucherValue ?? 0))}</div>`
     }
     ${documentKeys(screen, ['Delete', 'Edit', 'View'])}
-    ${screen.hasKey('Print') ? html`<button class="btn main" key="Print">${icon('print')}${screen.text('print')}</button>` : nothing}
+    ${last.length > 0 ? html`<div class="acts">${last}</div>` : nothing}
   </footer>`;
 }
