@@ -78,8 +78,9 @@ export class EmergencyPicturesController extends ScreenController<AtLocation> {
         const row = { HHUserID, PictureID, PictureActionID, PictureTakeTime, PictureNotes, PictureRankID };
         await tx.insertData({ bfruPicturesData: [{ ...row, LocationID, CustomerID }] });
       }
-      this.menu.storeOperationState(tx, 'merch-emergencyimage', MenuState.Finished);
+      if (now.length > 0) this.menu.storeOperationState(tx, 'merch-emergencyimage', MenuState.Finished);
     });
+    this.menu.reloadMenuStatus();
     await this.#read();
   }
 

@@ -11,13 +11,15 @@ import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import type { CategoryAnswer } from '../../ui/item-category/core-itemcategory.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { GroupedList } from '../GroupedList.ts';
-import { EXPIRY_FIELDS } from '../tracking/entries.ts';
-import { expiryTexts } from '../tracking/expiryTexts.ts';
+import { EXPIRY_FIELDS, hasDates } from '../tracking/entries.ts';
+import { expiryLimit, expiryTexts } from '../tracking/expiryTexts.ts';
 import type { TrackedItem, TrackedLocation, Tracking } from '../tracking/Tracking.ts';
 import { readTracking } from '../tracking/trackingDocument.ts';
 import { confirmTracking, readNoted, saveTracking } from '../tracking/VisitTracking.ts';
 import { expiryHead, expiryRow } from './locationExpiryView.ts';
 import texts from './texts.ts';
+
+type TakenPicture = { PictureID: string; PictureTakeTime?: string };
 
 export const isLookedAt = (item: TrackedItem): boolean => EXPIRY_FIELDS.some((field) => item[field] !== null);
 
@@ -25,8 +27,8 @@ export class LocationTrackingExpiryController extends ScreenController {
   readonly asker = new UserAsker(this.app);
   tracking!: Tracking;
   categories: CategoryAnswer | undefined;
-  /** How many pictures there are of an item at a location. */
-  readonly pictures = new Map<TrackedItem, readonly { PictureID: string }[]>();
+  /** The pictures of an item at a location. */
+  readonly pictures = new Map<TrackedItem, readonly TakenPicture[]>();
   readonly unsaved = new UnsavedWork(this, {
     entered: () => ({}),
     isMissed: (): boolean => Object.keys(this.unsaved.parts).length > 0,
@@ -42,6 +44,7 @@ export class LocationTrackingExpiryController extends ScreenController {
       },
     })),
     title: ({ item }) => this.lan(item, 'ItemName'),
+    about: ({ item }) => expiryLimit(this, item, this.keypad.fieldName),
     showNextRecord: (item, step) => this.shelves.goOn(item, step),
     keys: (item) => [
       {
@@ -116,19 +119,14 @@ export class LocationTrackingExpiryController extends ScreenController {
       screenTitle: this.lan(item.item, 'ItemName'),
     });
     if (!answer?.changed) return;
-    const PictureTakeTime = toTolkaString(core.getDate());
-    const saved = await saveTracking(this.app, undefined, async (tracking) => {
-      await tracking.note(LocationID, { HasPhotos: 1 });
-      await tracking.replacePictures(
-        LocationID,
-        (one) => one.ItemID === ItemID,
-        answer.pictures.map(({ PictureID }) => ({
-          ...{ PictureID, ItemID, PictureTakeTime, PictureActionID: PictureAction.other },
-          ...{ PictureNotes: null, PictureRankID: null },
-        })),
-      );
-    });
-    if (saved) this.pictures.set(item, answer.pictures);
+    const pictures = (answer.pictures as readonly TakenPicture[]).map((one) => ({
+      ...{ PictureID: one.PictureID, PictureTakeTime: one.PictureTakeTime ?? toTolkaString(core.getDate()) },
+      ...{ ItemID, PictureActionID: PictureAction.other, PictureNotes: null, PictureRankID: null },
+    }));
+    const saved = await saveTracking(this.app, undefined, (tracking) =>
+      tracking.replacePictures(LocationID, (one) => one.ItemID === ItemID, pictures),
+    );
+    if (saved) this.pictures.set(item, pictures);
   }
 
   readBarcode(code: string): Promise<void> {
@@ -151,18 +149,22 @@ export class LocationTrackingExpiryController extends ScreenController {
 
   async #confirm(): Promise<void> {
     const { asker, tracking } = this;
-    if (Object.keys(this.unsaved.parts).length === 0) return this.core.showMessage('NoChangesToSave');
-    const checked = tracking.items.filter(isLookedAt);
+    // Whatever is entered of an item is kept of its location as well.
+    const changed = tracking.locations.filter(({ LocationID }) => LocationID in this.unsaved.parts);
+    if (changed.length === 0) return this.core.showMessage('NoChangesToSave');
     await confirmTracking(this, {
       asker,
       total: () => this.text('itemCount', tracking.items.filter(isLookedAt).length),
       write: async (noted) => {
-        const locations = new Set(checked.map(({ location }) => location.LocationID));
-        for (const LocationID of locations) await noted.note(LocationID, { HasExpiryTracking: 1 });
+        for (const { items, LocationID, LocationTrackStartTime } of changed)
+          await noted.note(LocationID, {
+            HasExpiryTracking: items.some(hasDates) ? 1 : 0,
+            ...(LocationTrackStartTime && { LocationTrackStartTime }),
+          });
         await noted.noteItems(
           // What was taken back is noted as well.
-          tracking.items
-            .filter(({ location }) => locations.has(location.LocationID))
+          changed
+            .flatMap(({ items }) => items)
             .map((item) => ({
               ...{ LocationID: item.location.LocationID, ItemID: item.item.ItemID },
               ...Object.fromEntries(EXPIRY_FIELDS.map((field) => [field, item[field]])),

@@ -2,7 +2,7 @@
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { EXPIRY_FIELDS, type ExpiryField } from '../tracking/entries.ts';
-import { expiryTexts } from '../tracking/expiryTexts.ts';
+import { expiryLimit, expiryTexts } from '../tracking/expiryTexts.ts';
 import type { PriceCheck, PriceField, QuantityField, TrackedItem } from '../tracking/Tracking.ts';
 import { dateList } from './dateList.ts';
 import type { LocationTrackingSmartController as Screen } from './LocationTrackingSmartController.ts';
@@ -57,6 +57,7 @@ export function itemKeypad(
       ...EXPIRY_FIELDS.map((field) => quantity(field, expiryTexts[field])),
     ],
     title: ({ item }) => screen.lan(item, 'ItemName'),
+    about: ({ item }) => expiryLimit(screen, item, keypad.fieldName),
     showNextRecord: goOn,
     keys: (item) => {
       const { fieldName } = keypad;

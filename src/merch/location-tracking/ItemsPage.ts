@@ -17,6 +17,7 @@ import { PictureGrid } from '../../ui/pictures/PictureGrid.ts';
 import { PICTURE_RANKS } from '../../ui/pictures/pictureRanks.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
+import { showPlan } from '../tracking/showPlan.ts';
 import { type NotedPicture, saveTracking } from '../tracking/VisitTracking.ts';
 import type { CheckedLine, LocationCheck, QuantityField, ShelfDetails } from './LocationCheck.ts';
 import { type LocationTrackingController, Stage } from './LocationTrackingController.ts';
@@ -30,8 +31,6 @@ const choices = {
 
 /** The value of `LocationTypeID` of a shelf that has to look as planned. */
 const WITH_PLAN = 4;
-/** The media type of plans. */
-const PLANOGRAM = 3;
 
 export class ItemsPage {
   readonly #screen: LocationTrackingController;
@@ -60,7 +59,7 @@ export class ItemsPage {
       imageType: () => PictureKind.location,
       ranks: () => this.ranks,
       most: () => screen.tolka.getSetting('MaximumNumberOfMerchandisingPictures', 1),
-      drop: () => {},
+      isSaved: ({ PictureID }) => this.check!.savedPictures.some((saved) => saved.PictureID === PictureID),
     });
   }
 
@@ -166,6 +165,7 @@ export class ItemsPage {
 
   async #mayLeave(): Promise<boolean> {
     if (this.check && !(await this.#screen.unsaved.mayGiveUp())) return false;
+    if (this.check) this.pictures.giveUp();
     this.check = undefined;
     this.#screen.unsaved.keep();
     return true;
@@ -237,16 +237,6 @@ export class ItemsPage {
     this.#screen.openPage({ name: 'picture', titlebar: { title: texts.pictures } });
   }
 
-  async showPlan(): Promise<void> {
-    const { core } = this.#screen;
-    const { LocationPlanogramId } = this.check!.location;
-    if (!LocationPlanogramId) return core.showMessage('noLocationPlanogram');
-    await core.addPanelModal('core-fullimage', {
-      ...{ RecordData: this.check!.location, fieldName: 'LocationPlanogram', mediaType: PLANOGRAM },
-      mediaId: LocationPlanogramId,
-    });
-  }
-
   // Saving ----------------------------------------------------------------------------------------------------------
 
   async #confirm(): Promise<void> {
@@ -266,7 +256,7 @@ export class ItemsPage {
     await screen.closePage();
   }
 
-  async #save({ details, isAfter, lines, location, pictures }: LocationCheck): Promise<boolean> {
+  async #save({ details, isAfter, lines, location, pictures, startedAt }: LocationCheck): Promise<boolean> {
     const { app, asker } = this.#screen;
     const { LocationID } = location;
     const { isVisibleChecked, ...noted } = details;
@@ -274,6 +264,7 @@ export class ItemsPage {
       ...noted,
       [isAfter ? 'IsVisiblePlanogramAfter' : 'IsVisiblePlanogramBefore']: isVisibleChecked,
       LocationTrackStageID: isAfter ? Stage.done : Stage.before,
+      LocationTrackStartTime: startedAt,
     };
     const saved = await saveTracking(app, asker.approvals, async (tracking) => {
       await tracking.note(LocationID, header);
@@ -366,5 +357,8 @@ const shelfKeys: readonly ScreenAction<LocationTrackingController>[] = [
     ...{ key: 'cameraButton', icon: 'camera', text: texts.pictures },
     tap: ({ items }) => items.showPictures(),
   },
-  { ...{ key: 'planogramButton', icon: 'list', text: texts.plan }, tap: ({ items }) => items.showPlan() },
+  {
+    ...{ key: 'planogramButton', icon: 'list', text: texts.plan },
+    tap: (screen) => showPlan(screen, screen.items.check!.location),
+  },
 ];

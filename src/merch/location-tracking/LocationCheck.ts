@@ -39,6 +39,7 @@ export type QuantityField = 'QtyBefore' | 'QtyAfter' | 'QtyShortage';
 export interface KeptCheck {
   LocationID: number;
   isAfter: boolean;
+  startedAt: string;
   lines: readonly (Omit<CheckedLine, 'item' | 'place'> & { ItemID: number })[];
   details: ShelfDetails;
   pictures: readonly NotedPicture[];
@@ -56,6 +57,10 @@ export class LocationCheck {
   readonly lines: readonly CheckedLine[];
   details: ShelfDetails;
   pictures: readonly NotedPicture[];
+  /** Those that the document of the visit shows already. */
+  readonly savedPictures: readonly NotedPicture[];
+  /** When somebody came to it first in this visit. */
+  startedAt: string;
 
   constructor(
     location: ShopLocation,
@@ -64,12 +69,15 @@ export class LocationCheck {
       header?: LocationTrackHeader | undefined;
       lines: readonly LocationTrackLine[];
       pictures: readonly NotedPicture[];
+      now: string;
     },
   ) {
     const { header, lines } = noted;
     this.location = location;
     this.isAfter = isAfter;
     this.pictures = noted.pictures;
+    this.savedPictures = noted.pictures;
+    this.startedAt = header?.LocationTrackStartTime ?? noted.now;
     const visible = isAfter ? header?.IsVisiblePlanogramAfter : header?.IsVisiblePlanogramBefore;
     this.details = {
       LocationStatusID: header?.LocationStatusID ?? null,
@@ -88,8 +96,8 @@ export class LocationCheck {
         QtyShortage: line?.ItemQtyShortage ?? null,
         ItemIsAvailable: line?.ItemIsAvailable ?? 0,
         ItemNumberOfFaces: line?.ItemNumberOfFaces ?? null,
-        ItemPriceMatches: line?.ItemPriceMatches ?? 0,
-        ItemPriceTagging: line?.ItemPriceTagging ?? 0,
+        ItemPriceMatches: line?.ItemPriceMatches ?? null,
+        ItemPriceTagging: line?.ItemPriceTagging ?? null,
         ItemUnitId: line?.ItemUnitId ?? item.ItemUnitID1,
         ItemFillingNotes: line?.ItemFillingNotes ?? null,
       };
@@ -98,13 +106,13 @@ export class LocationCheck {
 
   get kept(): KeptCheck {
     return {
-      ...{ LocationID: this.location.LocationID, isAfter: this.isAfter },
+      ...{ LocationID: this.location.LocationID, isAfter: this.isAfter, startedAt: this.startedAt },
       ...{ details: this.details, pictures: this.pictures },
       lines: this.lines.map(({ item, place: _, ...line }) => ({ ItemID: item.ItemID, ...line })),
     };
   }
-  restore({ details, lines, pictures }: KeptCheck): void {
-    Object.assign(this, { details, pictures });
+  restore({ details, lines, pictures, startedAt }: KeptCheck): void {
+    Object.assign(this, { details, pictures, startedAt });
     const known = new Map(lines.map(({ ItemID, ...line }) => [ItemID, line]));
     for (const line of this.lines) Object.assign(line, known.get(line.item.ItemID));
   }

@@ -3,6 +3,7 @@
  * why.
  */
 import { sumOf } from '../../base/arrays.ts';
+import { toTolkaString } from '../../base/dates.ts';
 import { MenuState } from '../../core/menu/menuEntries.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -14,6 +15,8 @@ import {
   type LocationTrackLine,
 } from '../../data/tables/locationTrackings.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
+import type { KeyTap, LabelChange } from '../../kit/label.ts';
+import { searchBy } from '../../kit/search.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { readShop, type ShopLocation, TrackMode } from '../tracking/shop.ts';
@@ -69,11 +72,12 @@ export class LocationTrackingController extends ScreenController {
   #headers: readonly LocationTrackHeader[] = [];
   #lines: readonly LocationTrackLine[] = [];
   #pictures: readonly (NotedPicture & { LocationID: number })[] = [];
+  searchtext = '';
   /** Whether a shelf was confirmed since the screen was opened. */
   #hasBegun = false;
   readonly items = new ItemsPage(this);
   readonly unsaved = new UnsavedWork(this, {
-    entered: () => ({ check: this.items.check?.kept }),
+    entered: () => ({ check: this.items.check?.kept, hasBegun: this.#hasBegun }),
     isMissed: (): boolean => this.items.check !== undefined,
     question: () => 'cancelLocationTrackingItem',
   });
@@ -81,7 +85,8 @@ export class LocationTrackingController extends ScreenController {
   right = (): Right => ({ makes: ['LOCATIONTRACK'] });
 
   async initPanel(): Promise<unknown> {
-    const kept = this.unsaved.takeUp()?.check;
+    const { check: kept, hasBegun = false } = this.unsaved.takeUp() ?? {};
+    this.#hasBegun = hasBegun;
     await this.core.busy('loadingLocations', () => this.data.transaction((tx) => this.#read(tx)));
     if (this.locations.length === 0) return this.refuse('NoLocation');
     this.openPage({ name: 'locations', titlebar: this.definition.titlebar });
@@ -118,6 +123,7 @@ export class LocationTrackingController extends ScreenController {
       header: this.#headers.find(isIts),
       lines: this.#lines.filter(isIts),
       pictures: this.#pictures.filter((one) => isIts(one) && one.PictureActionID === action),
+      now: toTolkaString(this.core.getDate()),
     });
   }
 
@@ -133,6 +139,17 @@ export class LocationTrackingController extends ScreenController {
   }
 
   // Going to a shelf ------------------------------------------------------------------------------------------------
+
+  readonly #search = searchBy<StagedLocation>((location) => [this.lan(location, 'LocationDesc')]);
+  get found(): readonly StagedLocation[] {
+    return this.searchtext ? this.#search(this.searchtext)(this.locations) : this.locations;
+  }
+  onLocationSearchFieldChange({ value }: LabelChange): void {
+    this.searchtext = value;
+  }
+  async onLocationFootTap({ key }: KeyTap): Promise<void> {
+    if (key === 'barcode') await this.device.showBarcodeScanner();
+  }
 
   /** Filling begins when all shelves that have to be looked at have been. */
   async enter(location: StagedLocation, isAfter: boolean, isScanned = false): Promise<void> {

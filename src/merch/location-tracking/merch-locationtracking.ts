@@ -1,7 +1,10 @@
 import { html, type TemplateResult } from 'lit';
 import { screen } from '../../core/screens/screen.ts';
 import { icon } from '../../kit/icon.ts';
+import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
+import { blank, searchOrScan } from '../../kit/parts.ts';
+import { marked } from '../../kit/search.ts';
 import { LocationTrackingController, Stage, type StagedLocation } from './LocationTrackingController.ts';
 import texts from './texts.ts';
 
@@ -16,7 +19,7 @@ const locationTrackingView = (tracking: LocationTrackingController): TemplateRes
 
 const locations = (tracking: LocationTrackingController): TemplateResult => html`
   <div class="body">${list({
-    rows: tracking.locations,
+    rows: tracking.found,
     key: ({ LocationID }) => LocationID,
     row: (location) => locationRow(tracking, location),
     tap: ({ key, record }) =>
@@ -24,7 +27,11 @@ const locations = (tracking: LocationTrackingController): TemplateResult => html
         record,
         key === 'trackAfterButton' || (key !== 'trackBeforeButton' && record.stage !== Stage.open),
       ),
-  })}</div>`;
+    blank: blank('search', tracking.text('nothingFound')),
+  })}</div>
+  <footer class="foot" ${label({ tap: tracking.onLocationFootTap, input: tracking.onLocationSearchFieldChange })}>
+    ${searchOrScan('locationSearch', tracking.text(texts.searchShelf), tracking.searchtext, tracking.text(texts.scan))}
+  </footer>`;
 
 /** The next step of each shelf stands out. */
 function locationRow(tracking: LocationTrackingController, location: StagedLocation): TemplateResult {
@@ -34,7 +41,7 @@ function locationRow(tracking: LocationTrackingController, location: StagedLocat
     html`<button class="chip ${isNext ? 'main' : ''}" key=${of} ?disabled=${!isPossible} aria-label=${`${text}: ${name}`}>${text}</button>`;
   return html`<div>
     <button class="row ${stage === Stage.done ? 'past' : ''}" key="location">
-      ${icon('shelf', 'lead')}<span class="name">${name}</span>
+      ${icon('shelf', 'lead')}<span class="name">${marked(name, tracking.searchtext)}</span>
       <span class="end state">${tracking.text([texts.open, texts.isBefore, texts.isDone][stage - 1]!)}</span>
       <span class="meta"><span>${tracking.text('itemCount', location.items.length)}</span></span>
     </button>

@@ -7,6 +7,7 @@ export default texts({
   open: ['Not looked at', 'لم يُفحص', 'Pas encore vu'],
   isBefore: ['Being filled', 'قيد التعبئة', 'En remplissage'],
   isDone: ['Done', 'تم', 'Terminé'],
+  searchShelf: ['Shelf, code', 'الرف أو الباركود', 'Rayon, code'],
   search: ['Item, code', 'الصنف أو الباركود', 'Article, code'],
   scan: ['Scan a barcode', 'مسح الباركود', 'Scanner un code-barres'],
   save: ['Save', 'حفظ', 'Valider'],
@@ -83,10 +84,5 @@ messages({
     'This customer does not want pictures taken',
     'هذا العميل لا يسمح بالتصوير',
     'Ce client ne veut pas de photos',
-  ],
-  noLocationPlanogram: [
-    'There is no plan for this shelf',
-    'لا يوجد مخطط لهذا الرف',
-    "Il n'y a pas de plan pour ce rayon",
   ],
 });

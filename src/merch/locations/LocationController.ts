@@ -15,7 +15,7 @@ import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { Form } from '../../ui/form/Form.ts';
-import { readLocations } from '../tracking/shop.ts';
+import { showPlan } from '../tracking/showPlan.ts';
 import {
   itemFields,
   type LocationValues,
@@ -27,6 +27,10 @@ import {
 import { saveLocation } from './saveLocation.ts';
 import texts from './texts.ts';
 
+/** Those that are not in use come last: they can be taken into use again. */
+const LOCATIONS = sql<Location, [customerId: number]>`
+  SELECT * FROM bfrdLocation WHERE CustomerID = ?
+  ORDER BY LocationRecordStatusID IS 'D', LocationSequence IS NULL, LocationSequence, LocationID`;
 const TEMPLATES = sql<LocationTemplate>`SELECT * FROM bfrdLocationTemplate ORDER BY LocationTemplateID`;
 const ITEMS = sql<Item>`SELECT * FROM bfrdItem WHERE ItemKindID = 1 ORDER BY ItemNumber`;
 const ON_SHELF = sql<LocationItem, [locationId: number]>`SELECT * FROM bfrdLocationItem WHERE LocationID = ?`;
@@ -103,7 +107,7 @@ export class LocationController extends ScreenController {
   }
 
   async #read(tx: Transaction): Promise<void> {
-    this.locations = await readLocations(tx, this.core.getIntSetting('VisitCustomerID', 0));
+    this.locations = await tx.getData(LOCATIONS, this.core.getIntSetting('VisitCustomerID', 0));
     this.templates = await tx.getKept(TEMPLATES);
     this.all = await tx.getKept(ITEMS);
     this.surveyGroups = await tx.getData(GROUPS);
@@ -154,6 +158,7 @@ export class LocationController extends ScreenController {
   async onFormTap(tap: KeyTap): Promise<void> {
     const { LocationRecordStatusID: before } = this.form!.values;
     if (tap.key === 'items' || tap.key === 'survey') return this.#openList(tap.key);
+    if (tap.key === 'plan') return showPlan(this, this.form!.values);
     if (tap.key === 'save') return this.#save();
     await this.form!.onTap(tap);
     const { LocationRecordStatusID: now } = this.form!.values;
@@ -199,6 +204,8 @@ export class LocationController extends ScreenController {
       ...{ items: this.items, groups: this.groups },
     });
     if (!saved) return;
+    // What was allowed was for this one.
+    this.asker.approvals.restore();
     this.form = undefined;
     this.unsaved.keep();
     await this.data.transaction((tx) => this.#read(tx));
@@ -229,13 +236,25 @@ export class LocationController extends ScreenController {
     this.#item = record;
     const settings = this.items.get(record.ItemID) ?? NO_SETTINGS;
     this.itemForm = new Form<ItemSettings>(this, itemFields(this.choices), settings);
-    this.openPage({ name: 'item', titlebar: { title: this.lan(record, 'ItemName') } });
+    const before = JSON.stringify(settings);
+    this.openPage({
+      name: 'item',
+      titlebar: { title: this.lan(record, 'ItemName') },
+      confirmContainer: () => {
+        if (JSON.stringify(this.itemForm!.values) !== before) this.#takeItem();
+        return true;
+      },
+    });
   }
   async onItemFormTap(tap: KeyTap): Promise<void> {
     if (tap.key !== 'ok') return this.itemForm!.onTap(tap);
+    this.#takeItem();
+    await this.closePage();
+  }
+  /** Of what something is said, that stands on the shelf. */
+  #takeItem(): void {
     this.items.set(this.#item!.ItemID, { ...this.itemForm!.values });
     this.unsaved.keep();
-    await this.closePage();
   }
   onItemFormChange(change: LabelChange): void {
     this.itemForm!.onChange(change);

@@ -2,7 +2,7 @@
 import type { Translations } from '../../base/translations.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { type Statement, sql } from '../../data/sql.ts';
-import type { Location, LocationTemplate } from '../../data/tables/locations.ts';
+import type { Location, LocationPlanogram, LocationTemplate } from '../../data/tables/locations.ts';
 import type { FormField } from '../../ui/form/Form.ts';
 import type { ItemSettings } from './LocationController.ts';
 import texts from './texts.ts';
@@ -46,8 +46,11 @@ const lists = {
   LocationTypeID: sql<object>`SELECT * FROM bfrdLocationType ORDER BY LocationTypeID`,
   ShelfTypeID: sql<object>`SELECT * FROM bfrdShelfType ORDER BY ShelfTypeID`,
   LocationItemStatusID: sql<object>`SELECT * FROM bfrdLocationItemStatus ORDER BY LocationItemStatusID`,
+  // A plan has no name but that of the shelf that it was drawn for.
   LocationPlanogramID: sql<object>`
-    SELECT DISTINCT LocationPlanogramID, LocationPlanogramID AS name FROM bfrdLocationPlanogram ORDER BY LocationPlanogramID`,
+    SELECT p.LocationPlanogramID, l.LocationDescLan1 AS nameLan1, l.LocationDescLan2 AS nameLan2, l.LocationDescLan3 AS nameLan3
+    FROM bfrdLocationPlanogram p LEFT JOIN bfrdLocation l ON l.LocationID = p.LocationID
+    GROUP BY p.LocationPlanogramID ORDER BY p.LocationPlanogramID`,
 } satisfies Record<string, Statement<object, []>>;
 type List = keyof typeof lists | 'track' | 'picture' | 'state';
 export type ShelfChoices = Record<List, object[]>;
@@ -100,7 +103,11 @@ export function locationFields(choices: ShelfChoices): FormField<LocationValues>
     typed('ItemMustExist', 'check', false),
     typed('AllowItemRotation', 'check', false),
     typed('LocationRotationPeriodInDays', 'number'),
-    chosen('LocationPlanogramId', 'LocationPlanogramID', 'LocationPlanogramID'),
+    {
+      ...{ name: 'LocationPlanogramId', type: 'list', label: texts.LocationPlanogramId, isNullable: true },
+      ...{ rows: choices.LocationPlanogramID, valueField: 'LocationPlanogramID', displayField: 'name' },
+      more: (plan) => String((plan as LocationPlanogram).LocationPlanogramID),
+    },
     typed('LocationWidth', 'number'),
     typed('LocationHeight', 'number'),
     typed('LocationDepth', 'number'),

@@ -45,8 +45,11 @@ function locations(screen: LocationController): TemplateResult {
         : list<Location>({
             rows: screen.locations,
             key: ({ LocationID }) => LocationID,
-            row: (location) => html`<button class="row" key="location">
+            row: (
+              location,
+            ) => html`<button class="row ${location.LocationRecordStatusID === 'D' ? 'past' : ''}" key="location">
               ${icon('shelf', 'lead')}<span class="name">${screen.lan(location, 'LocationDesc')}</span>
+              ${location.LocationRecordStatusID === 'D' ? html`<span class="end state">${screen.text(texts.notInUse)}</span>` : ''}
               <span class="meta"><bdi>${location.LocationBarcode}</bdi></span>
             </button>`,
             tap: screen.showLocation,
@@ -62,6 +65,11 @@ const form = (screen: LocationController): TemplateResult => html`
     <div class="tiles">
       <button class="key" key="items">${icon('box')}${screen.text(texts.items)} ${num(screen.items.size)}</button>
       <button class="key" key="survey">${icon('message')}${screen.text(texts.survey)} ${num(screen.groups.size)}</button>
+      ${
+        screen.form!.values.LocationPlanogramId
+          ? html`<button class="key" key="plan">${icon('list')}${screen.text(texts.showPlan)}</button>`
+          : ''
+      }
     </div>
     <button class="btn main" key="save">${screen.text(texts.save)}</button>
   </footer>`;

@@ -10,6 +10,7 @@ export default texts({
   noTemplates: ['There is nothing to begin with', 'لا توجد نماذج', 'Aucun modèle'],
   items: ['Goods', 'البضاعة', 'Produits'],
   survey: ['Surveys', 'الاستبيانات', 'Enquêtes'],
+  showPlan: ['Show the plan', 'عرض المخطط', 'Voir le plan'],
   save: ['Save', 'حفظ', 'Valider'],
   search: ['Item', 'الصنف', 'Article'],
 

@@ -15,6 +15,7 @@ import { picture } from '../../kit/picture.ts';
 import { PictureGrid } from '../../ui/pictures/PictureGrid.ts';
 import { PICTURE_RANKS } from '../../ui/pictures/pictureRanks.ts';
 import { type AtLocation, LocationPager } from '../tracking/LocationPager.ts';
+import { PLANOGRAM, showPlan } from '../tracking/showPlan.ts';
 import { type NotedPicture, readNoted, readPictures, saveTracking } from '../tracking/VisitTracking.ts';
 
 const words = texts({
@@ -26,13 +27,12 @@ const words = texts({
   none: ['There is no plan for this shelf', 'لا يوجد مخطط لهذا الرف', "Il n'y a pas de plan pour ce rayon"],
 });
 
+/** A shelf that was made on the road has the one that was chosen for it. */
 const PLANS = sql<LocationPlanogram, [customerId: number]>`
-  SELECT p.* FROM bfrdLocationPlanogram p JOIN bfrdLocation l ON l.LocationID = p.LocationID
-  WHERE l.CustomerID = ? ORDER BY p.LocationPlanogramID`;
+  SELECT l.LocationID, COALESCE(p.LocationPlanogramID, l.LocationPlanogramId) AS LocationPlanogramID, p.MediaID
+  FROM bfrdLocation l LEFT JOIN bfrdLocationPlanogram p ON p.LocationID = l.LocationID
+  WHERE l.CustomerID = ? AND COALESCE(p.LocationPlanogramID, l.LocationPlanogramId) IS NOT NULL ORDER BY 2`;
 const GRADES = sql<PlanogramCompliance>`SELECT * FROM bfrdPlanogramCompliance ORDER BY PlanogramComplianceID`;
-/** The media type of plans. */
-const PLANOGRAM = 3;
-
 /** A plan of a location, with what was found. */
 interface CheckedPlan extends LocationPlanogram {
   ComplianceID: number | null;
@@ -45,7 +45,7 @@ export class LocationTrackingPlanogramController extends ScreenController<AtLoca
   grades: readonly PlanogramCompliance[] = [];
   ranks: readonly PictureRank[] = [];
   plans: readonly CheckedPlan[] = [];
-  readonly #grids = new Map<number, PictureGrid<NotedPicture>>();
+  readonly #grids = new Map<string, PictureGrid<NotedPicture>>();
 
   right = (): Right => ({ makes: ['LOCATIONTRACK'] });
 
@@ -76,10 +76,15 @@ export class LocationTrackingPlanogramController extends ScreenController<AtLoca
     return this.plans.filter(({ LocationID }) => LocationID === this.pager.location.LocationID);
   }
 
-  gridOf({ LocationPlanogramID }: CheckedPlan): PictureGrid<NotedPicture> {
-    const known = this.#grids.get(LocationPlanogramID);
+  /** Several shelves may follow the same plan. */
+  gridOf({ LocationID, LocationPlanogramID }: CheckedPlan): PictureGrid<NotedPicture> {
+    const place = `${LocationID} ${LocationPlanogramID}`;
+    const known = this.#grids.get(place);
     if (known) return known;
-    const planNow = () => this.plans.find((one) => one.LocationPlanogramID === LocationPlanogramID)!;
+    const planNow = () =>
+      this.plans.find(
+        (one) => one.LocationID === LocationID && one.LocationPlanogramID === LocationPlanogramID,
+      )!;
     const grid: PictureGrid<NotedPicture> = new PictureGrid<NotedPicture>(this, {
       pictures: () => planNow().pictures,
       change: (pictures) => this.#change(planNow(), { pictures }),
@@ -89,9 +94,9 @@ export class LocationTrackingPlanogramController extends ScreenController<AtLoca
       }),
       imageType: () => PictureKind.location,
       ranks: () => this.ranks,
-      drop: () => {},
+      isSaved: () => true,
     });
-    this.#grids.set(LocationPlanogramID, grid);
+    this.#grids.set(place, grid);
     return grid;
   }
 
@@ -129,10 +134,7 @@ export class LocationTrackingPlanogramController extends ScreenController<AtLoca
       const answer = await tolka.showMoreInfo({ labelTitle: words.note, Notes: plan.ComplianceNotes ?? '' });
       if (answer) await this.#change(plan, { ComplianceNotes: answer.Notes || null });
     } else if (key === 'SelectedPic') {
-      await core.addPanelModal('core-fullimage', {
-        ...{ RecordData: plan, fieldName: 'LocationPlanogram', mediaType: PLANOGRAM },
-        mediaId: plan.LocationPlanogramID,
-      });
+      await showPlan(this, { LocationPlanogramId: plan.LocationPlanogramID });
     }
   }
 

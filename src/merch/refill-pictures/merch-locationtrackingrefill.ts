@@ -85,22 +85,20 @@ export class LocationTrackingRefillController extends ScreenController<AtLocatio
       ranks: () => this.ranks,
       most: () => this.tolka.getSetting('MaximumNumberOfMerchandisingPictures', 1),
       count: () => this.ofLocation.filter(({ PictureActionID }) => PictureActionID === side).length,
-      // The file goes when the save has succeeded.
-      drop: () => {},
+      isSaved: () => true,
     });
     this.#grids.set(name, grid);
     return grid;
   }
 
   async #save(LocationID: number, pictures: readonly RefillPicture[]): Promise<void> {
-    const saved = await saveTracking(this.app, undefined, async (tracking) => {
-      await tracking.note(LocationID, { HasPhotos: pictures.length > 0 ? 1 : 0 });
-      await tracking.replacePictures(
+    const saved = await saveTracking(this.app, undefined, (tracking) =>
+      tracking.replacePictures(
         LocationID,
         isOfFilling,
         pictures.map(({ LocationID: _, ...picture }) => picture),
-      );
-    });
+      ),
+    );
     if (saved) this.pictures = [...this.pictures.filter((one) => one.LocationID !== LocationID), ...pictures];
   }
 

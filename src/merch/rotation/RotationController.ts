@@ -17,6 +17,7 @@ import { PictureGrid } from '../../ui/pictures/PictureGrid.ts';
 import { PICTURE_RANKS } from '../../ui/pictures/pictureRanks.ts';
 import type { AtLocation } from '../tracking/LocationPager.ts';
 import { readLocations } from '../tracking/shop.ts';
+import { showPlan } from '../tracking/showPlan.ts';
 import { type NotedPicture, readPictures, saveTracking } from '../tracking/VisitTracking.ts';
 import texts from './texts.ts';
 
@@ -80,7 +81,7 @@ export class RotationController extends ScreenController<AtLocation> {
       imageType: () => PictureKind.location,
       ranks: () => this.ranks,
       canChange: () => !this.isLocked(place),
-      drop: () => {},
+      isSaved: ({ PictureID }) => this.saved.some((one) => one.PictureID === PictureID),
     });
     return grid;
   });
@@ -165,7 +166,8 @@ export class RotationController extends ScreenController<AtLocation> {
   }
 
   async onFootTap(tap: KeyTap): Promise<void> {
-    if (tap.key !== 'Confirm') await this.grids[this.step]!.tap(tap);
+    if (tap.key === 'planogramButton') await showPlan(this, this.location!);
+    else if (tap.key !== 'Confirm') await this.grids[this.step]!.tap(tap);
     else if (this.grids[this.step]!.pictures.length === 0 || this.isLocked(this.step)) await this.#leave();
     else await this.#confirm();
   }
@@ -201,16 +203,20 @@ export class RotationController extends ScreenController<AtLocation> {
   }
 
   async #leave(): Promise<void> {
-    if (!(await this.closePage())) await this.core.removePanel(this);
+    if (!(await this.onBackButtonTap()) && !(await this.closePage())) await this.core.removePanel(this);
   }
 
   async #mayLeave(): Promise<boolean> {
     if (!(await this.unsaved.mayGiveUp())) return false;
+    for (const grid of this.grids) grid.giveUp();
     this.location = undefined;
     this.pictures = [];
     this.unsaved.keep();
     return true;
   }
 
-  onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
+  /** An inner page asks by itself. */
+  async onBackButtonTap(): Promise<boolean> {
+    return this.containerList.length === 0 && !(await this.#mayLeave());
+  }
 }

@@ -49,6 +49,11 @@ function pictures(screen: RotationController): TemplateResult {
       ${grid.tiles()}
     </div>
     <footer class="foot" ${label({ tap: screen.onFootTap })}><div class="acts">
+      ${
+        screen.location?.LocationPlanogramId
+          ? html`<button class="btn" key="planogramButton" aria-label=${screen.text(texts.plan)}>${icon('list')}</button>`
+          : ''
+      }
       ${grid.keys()}
       ${
         isEmpty

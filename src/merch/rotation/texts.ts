@@ -6,6 +6,7 @@ export default texts({
   before: ['Before', 'قبل', 'Avant'],
   emptied: ['Emptied', 'بعد التفريغ', 'Vidé'],
   after: ['After', 'بعد', 'Après'],
+  plan: ['Plan', 'المخطط', 'Plan'],
   next: ['Next step', 'الخطوة التالية', 'Étape suivante'],
   notYet: ['Not yet', 'ليس بعد', 'Pas encore'],
   open: ['Open', 'مفتوح', 'Ouvert'],

@@ -4,9 +4,11 @@ import { sql } from '../../data/sql.ts';
 import type { ItemCategory } from '../../data/tables/items.ts';
 import { bfruLocationTrackSharing } from '../../data/tables/locationTrackings.ts';
 import { icon } from '../../kit/icon.ts';
-import { type KeyTap, label } from '../../kit/label.ts';
+import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
 import { type ListGroup, list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
+import { blank, searchEntry } from '../../kit/parts.ts';
+import { marked, searchBy } from '../../kit/search.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { percent, percentText } from './percent.ts';
 import type { SharedLocation, SharingBrand, ShelfSharingController } from './ShelfSharingController.ts';
@@ -26,6 +28,7 @@ export class FacesPage {
   location!: SharedLocation;
   categories: ReadonlyMap<number, ItemCategory> = new Map();
   readonly keypad: UnitQuantity<SharingBrand>;
+  searchtext = '';
 
   constructor(screen: ShelfSharingController) {
     this.#screen = screen;
@@ -56,6 +59,7 @@ export class FacesPage {
     const categories = await this.#screen.data.transaction((tx) => tx.getKept(CATEGORIES));
     this.categories = new Map(categories.map((category) => [category.CategoryID, category]));
     this.location = location;
+    this.searchtext = '';
     this.#screen.openPage({
       name: 'faces',
       titlebar: { title: texts.title, subtitle: this.#screen.lan(location, 'LocationDesc') },
@@ -93,27 +97,39 @@ export class FacesPage {
     );
   }
 
+  readonly #search = searchBy<SharingBrand>((brand) => {
+    const category = this.categories.get(brand.CategoryID);
+    return [this.#screen.lan(brand, 'ItemBrandName'), category && this.#screen.lan(category, 'CategoryDesc')];
+  });
+  onSearchChange = ({ value }: LabelChange): void => {
+    this.searchtext = value;
+  };
+
   view(): TemplateResult {
     const screen = this.#screen;
     const { brands } = this.location;
     return html`
       <div class="body">${list({
-        rows: brands,
+        rows: this.searchtext ? this.#search(this.searchtext)(brands) : brands,
         key: ({ CategoryID, ItemBrandID }) => `${CategoryID} ${ItemBrandID}`,
         row: (brand) => this.#row(brand),
         tap: ({ record }) => this.keypad.show(record),
         seek: this.keypad.seek,
+        blank: blank('search', screen.text('nothingFound')),
         groups: { by: ({ CategoryID }) => CategoryID, areOpen: true, head: (group) => this.#head(group) },
       })}</div>
-      <footer class="foot" ${label({ tap: this.onFootTap })}><div class="acts">
+      <footer class="foot" ${label({ tap: this.onFootTap, input: this.onSearchChange })}>
+        ${searchEntry('searchBrand', screen.text(texts.searchBrand), this.searchtext)}
+        <div class="acts">
         <div class="figure"><span>${screen.text(texts.ours)}</span>${percent(screen.utils, ownShare(facesOf(brands)))}</div>
         <button class="btn main" key="confirm">${screen.text(texts.save)}</button>
       </div></footer>`;
   }
 
-  #head({ isOpen, key, rows }: ListGroup<SharingBrand>): TemplateResult {
+  #head({ isOpen, key }: ListGroup<SharingBrand>): TemplateResult {
     const category = this.categories.get(Number(key));
-    const share = ownShare(facesOf(rows));
+    const ofCategory = this.location.brands.filter(({ CategoryID }) => CategoryID === Number(key));
+    const share = ownShare(facesOf(ofCategory));
     return html`<button class="head" aria-expanded=${isOpen}>
       <span>${category ? this.#screen.lan(category, 'CategoryDesc') : key}</span>
       ${percent(this.#screen.utils, share)}${icon('next')}
@@ -124,7 +140,7 @@ export class FacesPage {
     const screen = this.#screen;
     const { ItemBrandIsCompetitor, LocationSharingFaces, LocationSharingFacesOptimal } = brand;
     return html`<button class="row ${brand === this.keypad.itemRecord ? 'on' : ''}" key="LocationSharingFaces">
-      <span class="name">${screen.lan(brand, 'ItemBrandName')}</span>
+      <span class="name">${marked(screen.lan(brand, 'ItemBrandName'), this.searchtext)}</span>
       <span class="end entered">${LocationSharingFaces === null ? '–' : num(LocationSharingFaces)}</span>
       <span class="meta">
         <span>${screen.text(ItemBrandIsCompetitor ? texts.ofOthers : texts.ourBrand)}</span>

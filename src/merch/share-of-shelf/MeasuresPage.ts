@@ -6,10 +6,11 @@ import type { KeyTap } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
 import { blank, cells } from '../../kit/parts.ts';
-import { marked, searchBy } from '../../kit/search.ts';
+import { marked } from '../../kit/search.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { sharingDuty } from '../tracking/sharingDuty.ts';
+import { showPlan } from '../tracking/showPlan.ts';
 import { percent } from './percent.ts';
 import type { SharedLocation, ShelfSharingController } from './ShelfSharingController.ts';
 import { averageShare, DIMENSIONS, measuredShare, objectionTo, unitMeasures } from './shares.ts';
@@ -58,7 +59,14 @@ export class MeasuresPage {
         }),
       ],
       title: (location) => screen.lan(location, 'LocationDesc'),
-      itemStore: { rows: screen.locations },
+      itemStore: {
+        get rows() {
+          return screen.found;
+        },
+      },
+      keys: ({ LocationPlanogramId }) =>
+        LocationPlanogramId ? [{ key: 'Planogram', text: screen.text(texts.plan) }] : [],
+      onUnitQuantityTap: (_, location) => showPlan(screen, location),
     });
   }
 
@@ -110,13 +118,10 @@ export class MeasuresPage {
     await screen.core.removePanel(screen);
   };
 
-  readonly #search = searchBy<SharedLocation>((location) => [this.#screen.lan(location, 'LocationDesc')]);
-
   rows(): unknown {
     const screen = this.#screen;
-    const { locations, searchtext } = screen;
     return list({
-      rows: searchtext ? this.#search(searchtext)(locations) : locations,
+      rows: screen.found,
       key: ({ LocationID }) => LocationID,
       row: (location) => this.#row(location),
       tap: ({ record }) => (screen.countsFaces ? screen.faces.open(record) : this.keypad.show(record)),
@@ -152,9 +157,11 @@ export class MeasuresPage {
       ${icon('shelf', 'lead')}
       <span class="name">${marked(screen.lan(location, 'LocationDesc'), screen.searchtext)}</span>
       ${
-        share === null
-          ? html`<span class="end state ${isDue ? 'warn' : ''}">${screen.text(isDue ? texts.due : texts.open)}</span>`
-          : html`<span class="end">${percent(screen.utils, share)}</span>`
+        screen.changed.has(location.LocationID)
+          ? html`<span class="end state warn">${screen.text(texts.notSaved)}</span>`
+          : share === null
+            ? html`<span class="end state ${isDue ? 'warn' : ''}">${screen.text(isDue ? texts.due : texts.open)}</span>`
+            : html`<span class="end">${percent(screen.utils, share)}</span>`
       }
       ${screen.countsFaces ? nothing : cells(pairs)}
     </button>`;

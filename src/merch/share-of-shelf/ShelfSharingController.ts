@@ -14,6 +14,7 @@ import {
 } from '../../data/tables/locationTrackings.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
+import { searchBy } from '../../kit/search.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import type { AtLocation } from '../tracking/LocationPager.ts';
@@ -22,6 +23,7 @@ import { readNoted, saveTracking, type VisitTracking } from '../tracking/VisitTr
 import { FacesPage } from './FacesPage.ts';
 import { MeasuresPage } from './MeasuresPage.ts';
 import { DIMENSIONS, type Measures, unitMeasures } from './shares.ts';
+import texts from './texts.ts';
 
 /** A brand on a shelf, with what was counted of it. */
 export interface SharingBrand extends LocationBrand, ItemBrand {
@@ -31,7 +33,6 @@ export interface SharingBrand extends LocationBrand, ItemBrand {
 export interface SharedLocation extends Location {
   readonly units: readonly SharingUnit[];
   readonly brands: readonly SharingBrand[];
-  /** The names of its categories, by their numbers. */
   measures: Measures;
   /** Whether it was saved in this visit. */
   HaveLocationTrack: boolean;
@@ -49,6 +50,14 @@ const UNITS = sql<SharingUnit>`
 const FACES = 1;
 /** The values of `LocationSharingModeID`. */
 export const SharingMode = { none: 1, must: 2, optional: 3 } as const;
+
+/** Which shelves are wanted. */
+export const filters = {
+  All: { text: texts.all, shows: () => true },
+  MustTrack: { text: texts.must, shows: (mode: number | null) => mode === SharingMode.must },
+  OptionalTracking: { text: texts.optional, shows: (mode: number | null) => mode === SharingMode.optional },
+  NoTracking: { text: texts.notWanted, shows: (mode: number | null) => mode === SharingMode.none },
+} as const;
 
 interface Facts {
   screen: ShelfSharingController;
@@ -89,6 +98,7 @@ export class ShelfSharingController extends ScreenController<AtLocation> {
   });
   readonly changed = new Set<number>();
   searchtext = '';
+  Filter: keyof typeof filters = 'All';
 
   right = (): Right => ({ makes: ['LOCATIONTRACK'] });
 
@@ -188,8 +198,16 @@ export class ShelfSharingController extends ScreenController<AtLocation> {
 
   // The shelves -----------------------------------------------------------------------------------------------------
 
+  readonly #search = searchBy<SharedLocation>((location) => [this.lan(location, 'LocationDesc')]);
+  get found(): readonly SharedLocation[] {
+    const wanted = this.locations.filter((one) => filters[this.Filter].shows(one.LocationSharingModeID));
+    return this.searchtext ? this.#search(this.searchtext)(wanted) : wanted;
+  }
   onSearchChange({ value }: LabelChange): void {
     this.searchtext = value;
+  }
+  onFilterTap({ key }: KeyTap): void {
+    if (key in filters) this.Filter = key as keyof typeof filters;
   }
   onFootTap(tap: KeyTap): unknown {
     return this.countsFaces ? this.faces.onFootTap(tap) : this.measures.onFootTap(tap);
@@ -200,11 +218,11 @@ export class ShelfSharingController extends ScreenController<AtLocation> {
     return this.locations.filter((one) => one.LocationSharingModeID === mode && !one.HaveLocationTrack);
   }
 
-  /** What is still due may stay so, if somebody allows it. One shelf alone is nobody's whole round. */
+  /** What is still to be counted may stay so, if somebody allows it. One shelf alone is nobody's whole round. */
   async onBackButtonTap(): Promise<boolean> {
     if (this.containerList.length > 0) return false;
     if (await this.unsaved.stays()) return true;
-    if (this.config.LocationID !== undefined) return false;
+    if (!this.countsFaces || this.config.LocationID !== undefined) return false;
     if (!(await agree([isOptionalDone, isMustDone], { screen: this }, this.asker))) return true;
     await this.data.transaction((tx) => this.asker.approvals.save(tx));
     return false;

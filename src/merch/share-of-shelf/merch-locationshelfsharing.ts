@@ -3,7 +3,7 @@ import { screen } from '../../core/screens/screen.ts';
 import { label } from '../../kit/label.ts';
 import { searchEntry } from '../../kit/parts.ts';
 import { percent } from './percent.ts';
-import { ShelfSharingController } from './ShelfSharingController.ts';
+import { filters, ShelfSharingController } from './ShelfSharingController.ts';
 import texts from './texts.ts';
 
 declare global {
@@ -18,7 +18,13 @@ const shelfSharingView = (sharing: ShelfSharingController): TemplateResult =>
 function locations(sharing: ShelfSharingController): TemplateResult {
   const { average } = sharing.measures;
   return html`
-    <div class="body">${sharing.measures.rows()}</div>
+    <div class="body">
+      <div class="pack chips" ${label({ tap: sharing.onFilterTap })}>${Object.entries(filters).map(
+        ([key, { text }]) =>
+          html`<button class="chip" key=${key} aria-pressed=${key === sharing.Filter}>${sharing.text(text)}</button>`,
+      )}</div>
+      ${sharing.measures.rows()}
+    </div>
     <footer class="foot" ${label({ tap: sharing.onFootTap, input: sharing.onSearchChange })}>
       ${searchEntry('search', sharing.text(texts.search), sharing.searchtext)}
       <div class="acts">

@@ -197,6 +197,8 @@ export class VisitTracking {
     );
     const ids = before.map(({ PictureID }) => PictureID);
     await this.replacePicturesData(LocationID, ids, pictures);
+    const left = await this.read(bfruLocationTrackPictures);
+    await this.note(LocationID, { HasPhotos: left.some((one) => one.LocationID === LocationID) ? 1 : 0 });
   }
 
   /** What belongs to pictures besides their files. Those that are there no more are dropped. */
@@ -252,7 +254,10 @@ export async function saveTracking(
     await approvals?.save(tx, { type, number, date: save.date });
     return tracking;
   });
-  if (saved) dropFiles(app, saved);
+  if (!saved) return undefined;
+  dropFiles(app, saved);
+  // The screen stays open with them, and they stand with the document once.
+  approvals?.restore(approvals.saved);
   return saved;
 }
 

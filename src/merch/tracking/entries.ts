@@ -72,6 +72,9 @@ export const EXPIRY_FIELDS = [
   'ItemDamagedQty',
 ] as const;
 export type ExpiryField = (typeof EXPIRY_FIELDS)[number];
+/** Whether somebody has looked at the dates. Damaged goods have nothing to do with them. */
+export const hasDates = (item: Pick<ItemEntry, ExpiryField>): boolean =>
+  EXPIRY_FIELDS.some((field) => field !== 'ItemDamagedQty' && item[field] !== null);
 
 /** Only what differs from nothing: that is what outlives a killed app. */
 export const enteredIn = (entry: ItemEntry): Partial<ItemEntry> =>

@@ -21,7 +21,7 @@ export interface PlacedItem {
 
 const LOCATIONS = sql<Location, [customerId: number]>`
   SELECT * FROM bfrdLocation WHERE CustomerID = ? AND LocationRecordStatusID IS NOT 'D'
-  ORDER BY LocationSequence, LocationID`;
+  ORDER BY LocationSequence IS NULL, LocationSequence, LocationID`;
 const PLACES = sql<LocationItem, [customerId: number]>`
   SELECT p.* FROM bfrdLocationItem p JOIN bfrdLocation l ON l.LocationID = p.LocationID WHERE l.CustomerID = ?`;
 const ITEMS = sql<Item, [customerId: number]>`

@@ -17,7 +17,7 @@ import {
 } from '../../data/tables/locationTrackings.ts';
 import type { PictureData } from '../../data/tables/visits.ts';
 import type { DisplayCheck, DisplayState } from './displays.ts';
-import { enteredIn, fromLine, toDates, toLine } from './entries.ts';
+import { enteredIn, fromLine, hasDates, toDates, toLine } from './entries.ts';
 import { readShop } from './shop.ts';
 import { type TrackedItem, type TrackedLocation, Tracking, type TrackingRules } from './Tracking.ts';
 import { readNoted, type VisitTracking } from './VisitTracking.ts';
@@ -171,20 +171,12 @@ async function noteLocation(
   save: DocumentSave,
 ): Promise<void> {
   const { display, items, LocationID, LocationTrackEndTime, LocationTrackStartTime } = location;
-  const hasExpiry = items.some((item) =>
-    [
-      item.ItemExpiredQty,
-      item.ItemNearExpiryQty,
-      item.ItemNearExpiryPeriod2Qty,
-      item.ItemNearExpiryPeriod3Qty,
-    ].some((quantity) => quantity !== null),
-  );
   await noted.note(LocationID, {
     LocationTrackStartTime: LocationTrackStartTime ?? save.date,
     LocationTrackEndTime: LocationTrackEndTime ?? save.date,
     LocationTrackFillingStartTime: location.LocationTrackFillingStartTime,
     NumberOfLocations: location.NumberOfLocations,
-    ...(hasExpiry && { HasExpiryTracking: 1 }),
+    ...(items.some(hasDates) && { HasExpiryTracking: 1 }),
   });
   if (isDisplayChecked(location)) await noteDisplay(noted, LocationID, display);
 }

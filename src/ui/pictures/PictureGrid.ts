@@ -12,7 +12,8 @@
  *
  *   html`<div class="body">${this.grid.tiles()}</div> <div class="foot"><div class="acts">${this.grid.keys()} …</div></div>`
  *
- * A deleted picture is gone from the list. Its file goes at once, unless the screen says by `drop` that it waits for its save.
+ * A deleted picture is gone from the list, and its file with it, unless `isSaved` says that a document shows it: then it waits for the save that
+ * leaves it out. Whoever gives up what he has not saved calls `giveUp`, or the company would get pictures that belong to nothing.
  */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toTolkaString } from '../../base/dates.ts';
@@ -46,7 +47,8 @@ interface PictureGridConfig<One extends GridPicture> {
   /** Whether there are so many; else those of the grid count. */
   count?: () => number;
   canChange?: () => boolean;
-  drop?: (one: One) => unknown;
+  /** Whether a saved document shows it. */
+  isSaved?: (one: One) => boolean;
   /** The key that takes one; "capture" unless said otherwise. */
   takeKey?: string;
 }
@@ -110,12 +112,19 @@ export class PictureGrid<One extends GridPicture> {
   async tap({ key }: Pick<KeyTap, 'key'>): Promise<boolean> {
     if (key === this.#takeKey) await this.take();
     else if (key === 'delete') await this.#deleteSelected();
+    else if (key === 'All') this.#selectAll();
     else return false;
     return true;
   }
 
   #toggle({ PictureID }: One): void {
     if (!this.#selected.delete(PictureID)) this.#selected.add(PictureID);
+  }
+
+  /** All of them, or none any more. */
+  #selectAll(): void {
+    const isAll = this.selectedItemsCount === this.pictures.length;
+    this.#selected = new Set(isAll ? [] : this.pictures.map(({ PictureID }) => PictureID));
   }
 
   async take(): Promise<void> {
@@ -127,7 +136,19 @@ export class PictureGrid<One extends GridPicture> {
     const taken = await device.getCameraPicture({ imageType: imageType() });
     if (!taken) return;
     if (!taken.ok) return core.showMessage(taken.message);
-    await change([...this.pictures, make(taken.pictureId)]);
+    const one = make(taken.pictureId);
+    await change([...this.pictures, one]);
+    // It could not be saved.
+    if (!this.pictures.some(({ PictureID }) => PictureID === one.PictureID)) this.#drop([one]);
+  }
+
+  /** The files of pictures that no document shows. */
+  #drop(pictures: readonly One[]): void {
+    for (const { PictureID } of pictures) this.#screen.core.images.setImageStatus(PictureID, TO_DELETE);
+  }
+  /** What was taken here is not saved after all. */
+  giveUp(): void {
+    this.#drop(this.pictures.filter((one) => !this.#config.isSaved?.(one)));
   }
 
   async #deleteSelected(): Promise<void> {
@@ -139,11 +160,8 @@ export class PictureGrid<One extends GridPicture> {
   }
 
   async #delete(dropped: readonly One[]): Promise<void> {
-    const { change, drop } = this.#config;
-    for (const one of dropped) {
-      if (drop) drop(one);
-      else this.#screen.core.images.setImageStatus(one.PictureID, TO_DELETE);
-    }
+    const { change, isSaved } = this.#config;
+    this.#drop(dropped.filter((one) => !isSaved?.(one)));
     this.#selected.clear();
     await change(this.pictures.filter((one) => !dropped.includes(one)));
   }
@@ -233,6 +251,11 @@ export class PictureGrid<One extends GridPicture> {
         isEmpty
           ? nothing
           : html`<button class="btn" key="delete" aria-label=${screen.text(texts.delete)}>${icon('delete')}</button>`
+      }
+      ${
+        this.selectedItemsCount > 0 && this.pictures.length > 1
+          ? html`<button class="btn" key="All" aria-pressed=${this.selectedItemsCount === this.pictures.length}>${screen.text(texts.all)}</button>`
+          : nothing
       }
       <button class="btn ${isEmpty ? 'main' : ''}" key=${this.#takeKey}
         aria-label=${screen.text(isEmpty ? texts.take : texts.takeAnother)}>${icon('camera')}${isEmpty ? screen.text(texts.take) : nothing}</button>`;

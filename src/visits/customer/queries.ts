@@ -90,7 +90,8 @@ export type LocationState = Pick<
   'LocationTrackModeID' | 'LocationSharingModeID' | 'LocationSharingPercent'
 >;
 const LOCATIONS = sql<LocationState, [customerId: number]>`
-  SELECT LocationTrackModeID, LocationSharingModeID, LocationSharingPercent FROM bfrdLocation WHERE CustomerID = ?`;
+  SELECT LocationTrackModeID, LocationSharingModeID, LocationSharingPercent FROM bfrdLocation
+  WHERE CustomerID = ? AND LocationRecordStatusID IS NOT 'D'`;
 const FIXTURES = sql<{ Fixtures: number }, [customerId: number]>`
   SELECT COUNT(*) AS Fixtures FROM bfrdCustomerFixture WHERE CustomerID = ?`;
 
@@ -137,7 +138,8 @@ export const creditDue = async (tx: Transaction, customerId: number, now: Date):
 
 type Rotation = Pick<Location, 'LocationRotationPeriodInDays' | 'LocationLastRotationDate'>;
 const ROTATIONS = sql<Rotation, [customerId: number]>`
-  SELECT LocationRotationPeriodInDays, LocationLastRotationDate FROM bfrdLocation WHERE CustomerID = ?`;
+  SELECT LocationRotationPeriodInDays, LocationLastRotationDate FROM bfrdLocation
+  WHERE CustomerID = ? AND LocationRecordStatusID IS NOT 'D'`;
 
 /**
  * Whether goods at one of the customer's locations should have been turned round by now, so that the oldest are sold first.
