@@ -12,7 +12,7 @@ import type { CategoryAnswer } from '../../ui/item-category/core-itemcategory.ts
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { GroupedList } from '../GroupedList.ts';
 import { EXPIRY_FIELDS, hasDates } from '../tracking/entries.ts';
-import { expiryLimit, expiryTexts } from '../tracking/expiryTexts.ts';
+import { expiryLimit, expiryTexts, isAsked } from '../tracking/expiryTexts.ts';
 import type { TrackedItem, TrackedLocation, Tracking } from '../tracking/Tracking.ts';
 import { readTracking } from '../tracking/trackingDocument.ts';
 import { confirmTracking, readNoted, saveTracking } from '../tracking/VisitTracking.ts';
@@ -38,6 +38,8 @@ export class LocationTrackingExpiryController extends ScreenController {
   readonly keypad: UnitQuantity<TrackedItem> = new UnitQuantity<TrackedItem>(this, {
     fieldList: EXPIRY_FIELDS.map((fieldName) => ({
       ...{ fieldName, fieldType: 'unitQty', title: expiryTexts[fieldName], itemData: 'item' },
+      focusUnitFieldName: 'ItemDefaultLocationTrackingUnitID',
+      isOffered: ({ item }: TrackedItem) => isAsked(item, fieldName),
       confirm: (item: TrackedItem, value: number) => {
         this.tracking.enter(item, fieldName, value);
         return true;

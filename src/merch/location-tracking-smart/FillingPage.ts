@@ -3,9 +3,9 @@ import { html, type TemplateResult } from 'lit';
 import { grouped } from '../../base/arrays.ts';
 import { wholePercent } from '../../core/utils/numbers.ts';
 import { icon } from '../../kit/icon.ts';
-import { type KeyTap, label } from '../../kit/label.ts';
+import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
-import { blank, cells, scale, tick } from '../../kit/parts.ts';
+import { blank, cells, scale, searchOrScan, tick } from '../../kit/parts.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { GroupedList, OPEN } from '../GroupedList.ts';
 import { pickedQty, placedQty, totalsOf } from '../tracking/Picking.ts';
@@ -53,6 +53,7 @@ export class FillingPage implements TrackingPage {
       fieldList: [
         {
           ...{ fieldName: 'PickedFilledQty', fieldType: 'unitQty', title: texts.placed, itemData: 'item' },
+          focusUnitFieldName: 'ItemDefaultLocationTrackingUnitID',
           confirm: ({ line }: Placed, value: number) =>
             this.#picking.place(line, value) ||
             screen.refuse('filledQtyValidation', screen.lan(line.item, 'ItemName')),
@@ -115,8 +116,13 @@ export class FillingPage implements TrackingPage {
   };
 
   onFootTap = async ({ key }: KeyTap): Promise<void> => {
-    if (key === 'FilledAll') this.#toggle(this.#shelves.flatMap(({ lines }) => lines));
+    if (key === 'barcode') await this.#screen.device.showBarcodeScanner();
+    else if (key === 'FilledAll') this.#toggle(this.#shelves.flatMap(({ lines }) => lines));
     else if (key === 'ConfirmFilled') await this.#confirm();
+  };
+
+  onFootChange = ({ key, value }: LabelChange): void => {
+    if (key === 'searchtext') this.list.searchtext = value;
   };
 
   async #confirm(): Promise<void> {
@@ -144,7 +150,8 @@ export class FillingPage implements TrackingPage {
         </div>
         ${this.list.rows()}
       </div>
-      <footer class="foot" ${label({ tap: this.onFootTap })}>
+      <footer class="foot" ${label({ tap: this.onFootTap, input: this.onFootChange })}>
+        ${searchOrScan('searchtext', screen.text(texts.search), this.list.searchtext, screen.text(texts.scan))}
         <div class="acts">
           <button class="btn" key="FilledAll">${screen.text(filled === lines ? texts.noneFilled : texts.allFilled)}</button>
           <button class="btn main" key="ConfirmFilled">${screen.text(texts.confirm)}</button>

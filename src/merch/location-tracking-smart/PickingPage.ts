@@ -64,6 +64,7 @@ export class PickingPage implements TrackingPage {
     this.#screen = screen;
     const storeQty: KeypadField<Picked> = {
       ...{ fieldName: 'StoreQty', fieldType: 'unitQty', title: texts.inStore, itemData: 'item' },
+      focusUnitFieldName: 'ItemDefaultLocationTrackingUnitID',
       confirm: ({ lines }: Picked, value: number) => {
         screen.tracking.enter(lines[0]!, 'StoreQty', value);
         return true;
@@ -73,6 +74,7 @@ export class PickingPage implements TrackingPage {
       fieldList: [
         {
           ...{ fieldName: 'PickedQty', fieldType: 'unitQty', title: texts.toFetch, itemData: 'item' },
+          focusUnitFieldName: 'ItemDefaultLocationTrackingUnitID',
           confirm: ({ lines }: Picked, value: number) => {
             if (lines.length === 1) this.picking.pickLine(lines[0]!, value);
             else this.picking.pick(lines, value);

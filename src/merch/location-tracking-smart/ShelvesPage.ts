@@ -18,7 +18,8 @@ import { GroupedList, OPEN } from '../GroupedList.ts';
 import { isExpected } from '../tracking/entries.ts';
 import { TrackMode } from '../tracking/shop.ts';
 import type { TrackedItem, TrackedLocation } from '../tracking/Tracking.ts';
-import { itemKeypad } from './itemKeypad.ts';
+import { itemKeypad, PRICE_CHECKS } from './itemKeypad.ts';
+import { itemPicture, PICTURE, showItemPicture } from './itemPicture.ts';
 import type { LocationTrackingSmartController, TrackingPage } from './LocationTrackingSmartController.ts';
 import { dutyIcon, shelfActions } from './shelfActions.ts';
 import { shelvesKeys } from './shelvesKeys.ts';
@@ -55,7 +56,7 @@ export const itemFilters: readonly ItemFilter[] = [
 export const priceFilters: readonly ItemFilter[] = [
   { text: texts.all, shows: () => true },
   { text: texts.asExpected, shows: (item) => item.ItemPriceTagging === 1 && matches(item) },
-  { text: texts.noPrice, shows: (item) => !item.ItemPriceTagging && !matches(item) },
+  { text: texts.noPrice, shows: ({ ItemPriceTagging }) => ItemPriceTagging === 0 },
   {
     text: texts.another,
     shows: (item) => item.ItemPriceTagging === 1 && !matches(item) && !item.ItemPriceWithPro,
@@ -119,22 +120,27 @@ export class ShelvesPage implements TrackingPage {
     this.states = await this.#screen.data.transaction((tx) => tx.getKept(STATES));
   }
 
+  get #hasApart(): boolean {
+    return this.#screen.LocationTrackingScreenMode === APART;
+  }
   #isShown({ LocationSkipMode, LocationTrackModeID }: TrackedLocation): boolean {
-    const isApart =
-      this.#screen.LocationTrackingScreenMode === APART &&
-      LocationTrackModeID === TrackMode.optional &&
-      this.Filter === 'All';
+    const isApart = this.#hasApart && LocationTrackModeID === TrackMode.optional && this.Filter === 'All';
     return LocationSkipMode === 1 && !isApart && filters[this.Filter].shows(LocationTrackModeID);
   }
 
-  readBarcode(code: string): Promise<void> {
-    return this.shelves.scan(code);
+  async readBarcode(code: string): Promise<void> {
+    const scanned = this.#screen.tracking.locations.find(({ LocationBarcode }) => LocationBarcode === code);
+    // Who stands at a shelf that is listed apart wants to see it.
+    if (scanned?.LocationTrackModeID === TrackMode.optional && this.#hasApart && !this.keypad.target)
+      this.Filter = 'OptionalTracking';
+    await this.shelves.scan(code);
   }
 
   // Keys ------------------------------------------------------------------------------------------------------------
 
   /** A state may want a quantity with it. */
   async #tap(item: TrackedItem, key: string): Promise<void> {
+    if (key === PICTURE) return void (await showItemPicture(this.#screen, item.item));
     const state = this.states.find(({ LocationItemStatusID }) => key === `Statuses_${LocationItemStatusID}`);
     if (!state) await this.keypad.show(item);
     else if (this.#screen.tracking.setStatus(item, state)) await this.keypad.show(item, 'BeforeQty');
@@ -179,7 +185,7 @@ export class ShelvesPage implements TrackingPage {
           ${scale(screen.text(texts.progress), tracking.progress)}
           <div class="chips" ${label({ tap: this.onFilterTap })}>${Object.entries(filters).map(
             ([key, { text }]) =>
-              html`<button class="chip" key=${key} aria-pressed=${key === this.Filter}>${screen.text(text)}</button>`,
+              html`<button class="chip" key=${key} aria-pressed=${key === this.Filter}>${screen.text(key === 'All' && this.#hasApart ? texts.due : text)}</button>`,
           )}</div>
         </div>
         ${this.shelves.rows()}
@@ -223,11 +229,13 @@ export class ShelvesPage implements TrackingPage {
 
   #row(line: TrackedItem): TemplateResult {
     const screen = this.#screen;
-    const { BeforeQty, item, LocationTrackItemPrice, place, ShortageQty } = line;
+    const { BeforeQty, item, LocationTrackItemPrice: price, place, ShortageQty } = line;
+    const check = screen.tracking.priceCheckOf(line);
     const quantity = (value: number | null) =>
       value === null ? '–' : (screen.utils.unitCounts(item, value) ?? num(0));
-    const row = html`<button class="row ${line === this.keypad.itemRecord ? 'on' : ''}" key="BeforeQty">
-      <span class="name">${marked(screen.lan(item, 'ItemName'), this.shelves.searchtext)}</span>
+    const row = html`<div class="row ${line === this.keypad.itemRecord ? 'on' : ''}" key="BeforeQty">
+      ${itemPicture(screen, item)}
+      <button class="name" key="BeforeQty">${marked(screen.lan(item, 'ItemName'), this.shelves.searchtext)}</button>
       ${
         screen.tracking.dutyOf(line) === 'due'
           ? html`<span class="end state warn">${screen.text(texts.due)}</span>`
@@ -236,13 +244,18 @@ export class ShelvesPage implements TrackingPage {
       ${cells([
         [screen.text(texts.found), quantity(BeforeQty)],
         ...(screen.hasStates ? [] : ([[screen.text(texts.missing), quantity(ShortageQty)]] as const)),
-        ...(LocationTrackItemPrice === null
-          ? place.ItemDefaultQty
+        ...(check
+          ? ([
+              [
+                screen.text(texts.price),
+                price ? screen.utils.money(price) : screen.text(PRICE_CHECKS[check]),
+              ],
+            ] as const)
+          : place.ItemDefaultQty
             ? ([[screen.text(texts.wanted), quantity(place.ItemDefaultQty)]] as const)
-            : []
-          : ([[screen.text(texts.price), screen.utils.money(LocationTrackItemPrice)]] as const)),
+            : []),
       ])}
-    </button>`;
+    </div>`;
     return screen.hasStates ? html`<div>${row}${this.#states(line)}</div>` : row;
   }
 

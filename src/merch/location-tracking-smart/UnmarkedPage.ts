@@ -3,11 +3,12 @@ import { html, type TemplateResult } from 'lit';
 import { grouped } from '../../base/arrays.ts';
 import { wholePercent } from '../../core/utils/numbers.ts';
 import { icon } from '../../kit/icon.ts';
-import { type KeyTap, label } from '../../kit/label.ts';
+import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
-import { scale } from '../../kit/parts.ts';
+import { scale, searchOrScan } from '../../kit/parts.ts';
 import { GroupedList, OPEN } from '../GroupedList.ts';
 import type { TrackedItem, TrackedLocation } from '../tracking/Tracking.ts';
+import { itemPicture, PICTURE, showItemPicture } from './itemPicture.ts';
 import type { LocationTrackingSmartController, TrackingPage } from './LocationTrackingSmartController.ts';
 import texts from './texts.ts';
 
@@ -46,7 +47,8 @@ export class UnmarkedPage implements TrackingPage {
       head: (shelf, isOpen) => this.#head(shelf, isOpen),
       row: (item) => this.#row(item),
       tapHead: ({ group, key }) => this.#mark(group.items, key as Mark),
-      tap: ({ key, line }) => (key in marks ? this.#mark([line], key as Mark) : undefined),
+      tap: ({ key, line }) =>
+        key === PICTURE ? showItemPicture(screen, line.item) : this.#mark([line], key as Mark),
     });
   }
 
@@ -70,6 +72,7 @@ export class UnmarkedPage implements TrackingPage {
 
   /** The same mark again takes it back. */
   #mark(items: readonly TrackedItem[], mark: Mark): void {
+    if (!(mark in marks)) return;
     const isSet = items.every(({ ItemIsAvailable }) => ItemIsAvailable === marks[mark]);
     for (const item of items)
       this.#screen.tracking.change(item, { ItemIsAvailable: isSet ? 0 : marks[mark] });
@@ -80,10 +83,17 @@ export class UnmarkedPage implements TrackingPage {
   };
 
   onFootTap = async ({ key }: KeyTap): Promise<void> => {
-    if (key === 'CheckedAll') this.#mark(this.#items, 'there');
+    const open = this.#items.filter(({ ItemIsAvailable }) => ItemIsAvailable === 0);
+    if (key === 'barcode') await this.#screen.device.showBarcodeScanner();
+    // What is said to be missing stays so.
+    else if (key === 'CheckedAll') this.#mark(open, 'there');
     else if (this.#items.every(({ ItemIsAvailable }) => ItemIsAvailable === 0))
       await this.#screen.core.showMessage('checkitems');
     else await this.#screen.save();
+  };
+
+  onFootChange = ({ key, value }: LabelChange): void => {
+    if (key === 'searchtext') this.list.searchtext = value;
   };
 
   // View ------------------------------------------------------------------------------------------------------------
@@ -104,9 +114,12 @@ export class UnmarkedPage implements TrackingPage {
         </div>
         ${this.list.rows()}
       </div>
-      <footer class="foot" ${label({ tap: this.onFootTap })}>
+      <footer class="foot" ${label({ tap: this.onFootTap, input: this.onFootChange })}>
+        ${searchOrScan('searchtext', screen.text(texts.search), this.list.searchtext, screen.text(texts.scan))}
         <div class="acts">
-          <button class="btn" key="CheckedAll">${screen.text(texts.allThere)}</button>
+          <button class="btn" key="CheckedAll" ?disabled=${marked === items.length}>
+            ${screen.text(marked === 0 ? texts.allThere : texts.restThere)}
+          </button>
           <button class="btn main" key="ConfirmChecked">${screen.text(texts.confirm)}</button>
         </div>
       </footer>`;
@@ -130,7 +143,7 @@ export class UnmarkedPage implements TrackingPage {
       html`<button class="chip" key=${mark} aria-pressed=${ItemIsAvailable === marks[mark]}
         aria-label=${`${text}: ${name}`}>${text}</button>`;
     return html`<div>
-      <div class="row"><span class="name">${name}</span></div>
+      <div class="row">${itemPicture(screen, item)}<span class="name">${name}</span></div>
       <div class="chips">${key('there', screen.text(texts.there))} ${key('missing', screen.text(texts.notThere))}</div>
     </div>`;
   }

@@ -2,13 +2,13 @@
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { EXPIRY_FIELDS, type ExpiryField } from '../tracking/entries.ts';
-import { expiryLimit, expiryTexts } from '../tracking/expiryTexts.ts';
+import { expiryLimit, expiryTexts, isAsked } from '../tracking/expiryTexts.ts';
 import type { PriceCheck, PriceField, QuantityField, TrackedItem } from '../tracking/Tracking.ts';
 import { dateList } from './dateList.ts';
 import type { LocationTrackingSmartController as Screen } from './LocationTrackingSmartController.ts';
 import texts from './texts.ts';
 
-const PRICE_CHECKS = {
+export const PRICE_CHECKS = {
   MatchPrice: texts.asExpected,
   NotMatchPrice: texts.another,
   NotExistPrice: texts.noPrice,
@@ -28,6 +28,7 @@ export function itemKeypad(
     title: KeypadField<TrackedItem>['title'],
   ): KeypadField<TrackedItem> => ({
     ...{ fieldName, fieldType: 'unitQty', title, itemData: 'item' },
+    focusUnitFieldName: 'ItemDefaultLocationTrackingUnitID',
     confirm: (item: TrackedItem, value: number) => {
       screen.tracking.enter(item, fieldName, value);
       return true;
@@ -54,16 +55,24 @@ export function itemKeypad(
       quantity('ShortageQty', texts.missing),
       price('LocationTrackItemPrice', texts.price),
       price('ItemPriceAfterPro', texts.promotionPrice),
-      ...EXPIRY_FIELDS.map((field) => quantity(field, expiryTexts[field])),
+      ...EXPIRY_FIELDS.map((field) => ({
+        ...quantity(field, expiryTexts[field]),
+        isOffered: ({ item }: TrackedItem) => isAsked(item, field),
+      })),
     ],
     title: ({ item }) => screen.lan(item, 'ItemName'),
-    about: ({ item }) => expiryLimit(screen, item, keypad.fieldName),
+    about: ({ item, place: { ItemPrice } }) =>
+      isPrice(keypad.fieldName) && ItemPrice !== null
+        ? screen.text(texts.expected, screen.utils.moneyText(ItemPrice))
+        : expiryLimit(screen, item, keypad.fieldName),
     showNextRecord: goOn,
     keys: (item) => {
       const { fieldName } = keypad;
       const key = (name: string, text: string, isPressed?: boolean) => ({ key: name, text, isPressed });
       if (isPrice(fieldName))
-        return Object.entries(PRICE_CHECKS).map(([name, text]) => key(name, screen.text(text)));
+        return Object.entries(PRICE_CHECKS)
+          .filter(([name]) => name !== 'MatchPrice' || item.place.ItemPrice !== null)
+          .map(([name, text]) => key(name, screen.text(text), screen.tracking.priceCheckOf(item) === name));
       if (isExpiry(fieldName))
         return [
           key(
@@ -74,9 +83,9 @@ export function itemKeypad(
         ];
       const { ItemDefaultQty } = item.place;
       return [
-        ...(ItemDefaultQty ? [key('OptimalQty', screen.text(texts.full))] : []),
+        ...(ItemDefaultQty && !screen.tracking.isDated ? [key('OptimalQty', screen.text(texts.full))] : []),
         key('OutOfStock', screen.text(texts.outOfStock), item.IsItemQtyBeforeFillingOutOfStock === 1),
-        ...(item.BeforeQty === null && item.ShortageQty === null
+        ...((item.BeforeQty ?? item.ShortageQty ?? item.ItemQtyBeforeStatusID) === null
           ? []
           : [key('Empty', screen.text(texts.notCounted))]),
       ];
@@ -87,7 +96,7 @@ export function itemKeypad(
       else if (key === 'AllFresh') tracking.toggleFresh(item);
       else if (key === 'OutOfStock') tracking.toggleOutOfStock(item);
       else if (key === 'OptimalQty') tracking.enter(item, 'BeforeQty', item.place.ItemDefaultQty);
-      else if (key === 'Empty') tracking.enter(item, 'BeforeQty', null);
+      else if (key === 'Empty') tracking.uncount(item);
       keypad.resetFieldValue();
     },
   });

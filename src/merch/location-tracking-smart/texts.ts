@@ -21,6 +21,7 @@ export default texts({
   notCounted: ['Not counted', 'لم يُعد', 'Pas compté'],
 
   price: ['Price', 'السعر', 'Prix'],
+  expected: ['Expected: {0}', 'المتوقع: {0}', 'Prévu : {0}'],
   promotionPrice: ['Promotion price', 'سعر العرض', 'Prix promo'],
   asExpected: ['As expected', 'كما هو متوقع', 'Comme prévu'],
   another: ['Another price', 'سعر مختلف', 'Autre prix'],
@@ -39,6 +40,7 @@ export default texts({
   skipped: ['Left out', 'المتروكة', 'Laissés de côté'],
   takeBack: ['Which ones after all?', 'أيها تريد إعادته؟', 'Lesquels reprendre ?'],
 
+  picture: ['Picture of {0}', 'صورة {0}', 'Photo de {0}'],
   pictures: ['Pictures', 'صور', 'Photos'],
   display: ['Display', 'العرض', 'Présentation'],
   sharing: ['Share of shelf', 'الحصة من الرف', 'Part de linéaire'],
@@ -62,6 +64,7 @@ export default texts({
   there: ['There', 'موجود', 'Présent'],
   notThere: ['Not there', 'غير موجود', 'Absent'],
   allThere: ['All there', 'الكل موجود', 'Tout est là'],
+  restThere: ['The rest is there', 'الباقي موجود', 'Le reste est là'],
 
   picking: ['Fetch', 'إحضار البضاعة', 'À chercher'],
   byShelf: ['By shelf', 'حسب الرف', 'Par rayon'],
@@ -93,6 +96,11 @@ export default texts({
 });
 
 messages({
+  NothingLookedAt: [
+    'No shelf was looked at yet',
+    'لم يتم فحص أي رف بعد',
+    "Aucun rayon n'a encore été contrôlé",
+  ],
   CantSkipMustLocation: [
     'This shelf has to be looked at',
     'فحص هذا الرف إلزامي',

@@ -11,6 +11,7 @@ import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
 import { blank, cells, searchEntry } from '../../kit/parts.ts';
 import { marked, searchBy } from '../../kit/search.ts';
+import { onShelf } from '../tracking/shop.ts';
 
 const words = texts({
   outletquantity: ['Found on the shelves', 'الموجود على الرفوف', 'Trouvé en rayon'],
@@ -56,9 +57,10 @@ export class OutletQuantityController extends ScreenController {
 
   async #choose(customer: Names | undefined): Promise<void> {
     this.selected = customer;
-    this.totals = customer
+    const totals = customer
       ? await this.data.transaction((tx) => tx.getData(TOTALS, customer.CustomerID))
       : [];
+    this.totals = totals.map((total) => ({ ...total, ...onShelf(total) }));
   }
 
   /** In a visit it is about this customer. */

@@ -57,6 +57,32 @@ test('what is missing is fetched, placed in parts, and confirmed', async () => {
   expect(outlet).toEqual([{ before: 17, after: 26, missing: 19 }]);
 });
 
+test('what was confirmed can be taken back, also after the app was killed', async () => {
+  const { t, kept, read } = await atTheShelves();
+  const first = await read();
+  const water = first.items.find(({ item }) => item.ItemID === STILL_WATER)!;
+  first.enter(water, 'BeforeQty', 10);
+  first.enter(water, 'StoreQty', 30);
+  await confirm(t, first);
+  // The storeroom is that of all shelves, but at the others nobody has been.
+  expect(await t.rows('SELECT LocationID FROM bfruLocationTrackHeader')).toEqual([{ LocationID: 1 }]);
+  kept.clear();
+
+  const second = await read();
+  const places = second.placesOf(water);
+  expect(places.map(({ StoreQty }) => StoreQty)).toEqual([30, 30, 30]);
+  second.uncount(places[0]!);
+  const third = await read();
+  third.restore(Object.fromEntries(kept));
+  expect(third.placesOf(water)[0]!.BeforeQty).toBeNull();
+  await confirm(t, third);
+  expect(
+    await t.rows(
+      'SELECT ItemQtyBeforeFilling, ItemQtyShortage, ItemStoreQty FROM bfruLocationTrackFillingDetail',
+    ),
+  ).toEqual([{ ItemQtyBeforeFilling: null, ItemQtyShortage: null, ItemStoreQty: 30 }]);
+});
+
 test('one tracking a visit, which each confirmation goes on with', async () => {
   const { t, read } = await atTheShelves();
   const filledToday = () =>

@@ -10,7 +10,6 @@
 import { sumOf } from '../../base/arrays.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import { wholePercent } from '../../core/utils/numbers.ts';
-import { normalPack } from '../../core/utils/units.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { LocationItem, LocationItemStatus } from '../../data/tables/locations.ts';
 import { type DisplayCheck, nothingChecked } from './displays.ts';
@@ -20,7 +19,9 @@ import {
   EXPIRY_FIELDS,
   type ExpiryField,
   enteredIn,
+  entryOf,
   type ItemEntry,
+  isExpected,
   NOTHING_ENTERED,
 } from './entries.ts';
 import { type ShopLocation, TrackMode } from './shop.ts';
@@ -87,6 +88,9 @@ export class Tracking {
   readonly rules: TrackingRules;
   readonly #config: TrackingConfig;
   readonly #ofItem = new Map<number, TrackedItem[]>();
+  /** What the document of the visit has already, and what was changed since. */
+  readonly #noted = new Set<TrackedItem>();
+  readonly #changed = new Set<TrackedItem | TrackedLocation>();
   /** Whether quantities are entered date by date. */
   isDated = false;
 
@@ -127,26 +131,55 @@ export class Tracking {
   /** Takes up what was kept under these keys. What the company has taken away since is left out. */
   restore(kept: Readonly<Record<string, object>>): void {
     this.isDated = DATED in kept;
+    const take = (one: TrackedItem | TrackedLocation, entered: object | undefined) => {
+      if (entered) this.#changed.add(Object.assign(one, entered));
+    };
     for (const location of this.locations) {
-      Object.assign(location, kept[String(location.LocationID)]);
-      for (const item of location.items) Object.assign(item, kept[keyOf(item)]);
+      take(location, kept[String(location.LocationID)]);
+      for (const item of location.items) take(item, kept[keyOf(item)]);
     }
   }
 
-  /** Changes an item: whatever changes one comes here. */
+  /** Takes up what was confirmed earlier in this visit. */
+  takeNoted(entries: ReadonlyMap<TrackedItem, ItemEntry>): void {
+    for (const [item, entry] of entries) this.#noted.add(Object.assign(item, entry));
+    // The storeroom was looked at for all places of an item.
+    for (const [item, { IsItemStoreQtyOutOfStock, StoreQty, trackingItemStoreQty }] of entries) {
+      if (StoreQty === null && !IsItemStoreQtyOutOfStock) continue;
+      for (const place of this.placesOf(item))
+        Object.assign(place, { IsItemStoreQtyOutOfStock, StoreQty, trackingItemStoreQty });
+    }
+  }
+
+  /** What differs from the document. That can be something taken back, which has to leave it. */
+  isChanged(one: TrackedItem | TrackedLocation): boolean {
+    return this.#changed.has(one);
+  }
+
+  /** Changes an item: whatever changes one comes here, and tells that somebody is at its location. */
   change(item: TrackedItem, entered: Partial<ItemEntry>): void {
-    Object.assign(item, entered);
+    this.#set(item, entered);
     const now = toTolkaString(this.#config.now());
     this.changeLocation(item.location, {
       LocationTrackStartTime: item.location.LocationTrackStartTime ?? now,
       LocationTrackEndTime: now,
     });
-    const kept = enteredIn(item);
+  }
+
+  /** The storeroom belongs to all places of an item, also where nobody has been yet. */
+  #changeStore(item: TrackedItem, entered: Partial<ItemEntry>): void {
+    for (const place of this.placesOf(item)) this.#set(place, entered);
+    this.change(item, {});
+  }
+
+  #set(item: TrackedItem, entered: Partial<ItemEntry>): void {
+    this.#changed.add(Object.assign(item, entered));
+    const kept = this.#noted.has(item) ? entryOf(item) : enteredIn(item);
     this.#config.keep?.(keyOf(item), Object.keys(kept).length > 0 ? kept : undefined);
   }
 
   changeLocation(location: TrackedLocation, entered: Partial<LocationEntry>): void {
-    Object.assign(location, entered);
+    this.#changed.add(Object.assign(location, entered));
     const { LocationTrackEndTime, LocationTrackFillingStartTime, LocationTrackStartTime } = location;
     const { display, LocationSkipMode, NumberOfLocations } = location;
     this.#config.keep?.(String(location.LocationID), {
@@ -160,14 +193,24 @@ export class Tracking {
   /** Null where somebody has taken his count back. Of what was found and what is missing, one follows from the other. */
   enter(item: TrackedItem, field: QuantityField, value: number | null): void {
     if (field === 'StoreQty') {
-      // The storeroom belongs to all places of the item.
-      for (const place of this.placesOf(item)) this.change(place, { StoreQty: value });
+      this.#changeStore(item, { StoreQty: value });
       return;
     }
     const optimal = item.place.ItemDefaultQty;
     const following = optimal ? this.#following(field) : undefined;
     const rest = value === null ? null : Math.max(0, optimal! - value);
+    const missing = item.ShortageQty;
     this.change(item, { [field]: value, ...(following && { [following]: rest }) });
+    // What was to be fetched for another shortage says nothing about this one.
+    if (item.ShortageQty !== missing) this.change(item, NOTHING_PICKED);
+  }
+
+  /** As if nobody had counted it. */
+  uncount(item: TrackedItem): void {
+    this.change(item, {
+      ...{ BeforeQty: null, ShortageQty: null, trackingItemBeforeQty: [], ItemQtyBeforeStatusID: null },
+      ...{ IsItemQtyBeforeFillingOutOfStock: 0, ...NOTHING_PICKED },
+    });
   }
 
   #following(field: QuantityField): 'BeforeQty' | 'ShortageQty' | undefined {
@@ -176,25 +219,32 @@ export class Tracking {
     return field === 'ShortageQty' && !this.isDated ? 'BeforeQty' : undefined;
   }
 
-  /** One selling unit more or less; not below nothing. */
-  step(item: TrackedItem, field: QuantityField, way: 1 | -1): void {
-    const unit = normalPack(item.item, item.item.DefaultSalesUnit);
-    const before = item[field];
-    const value = before === null ? Math.max(0, way * unit) : before + way * unit;
-    if (value >= 0) this.enter(item, field, value);
-  }
-
   enterPrice(item: TrackedItem, field: PriceField, value: number): void {
     const is =
       field === 'ItemPriceAfterPro' ? { ItemPriceWithPro: 1 as const } : { ItemPriceTagging: 1 as const };
     this.change(item, { [field]: value, ...is });
   }
 
+  /** The same once more takes it back. */
   checkPrice(item: TrackedItem, check: PriceCheck): void {
     const expected = item.place.ItemPrice;
     if (check === 'MatchPrice' && expected === null) return;
     const price = check === 'MatchPrice' ? expected : 0;
-    this.change(item, { ...priceChecks[check], LocationTrackItemPrice: price });
+    const isSet = this.priceCheckOf(item) === check;
+    this.change(
+      item,
+      isSet
+        ? { LocationTrackItemPrice: null, ItemPriceTagging: null, ItemPriceWithPro: null }
+        : { ...priceChecks[check], LocationTrackItemPrice: price },
+    );
+  }
+
+  /** What was said of its price, or follows from the one that was typed. */
+  priceCheckOf({ ItemPriceTagging, ItemPriceWithPro, LocationTrackItemPrice: price, place }: TrackedItem) {
+    if (ItemPriceTagging === null) return undefined;
+    if (ItemPriceTagging === 0) return 'NotExistPrice';
+    if (ItemPriceWithPro === 1) return 'PriceWithPro';
+    return isExpected(price, place.ItemPrice) ? 'MatchPrice' : 'NotMatchPrice';
   }
 
   /** Looked at, and nothing old or damaged was found. Once more takes it back. */
@@ -211,18 +261,15 @@ export class Tracking {
 
   /** The storeroom has none of it either. */
   toggleStoreOutOfStock(item: TrackedItem): void {
-    const IsItemStoreQtyOutOfStock = item.IsItemStoreQtyOutOfStock ? 0 : 1;
-    for (const place of this.placesOf(item)) this.change(place, { IsItemStoreQtyOutOfStock });
+    this.#changeStore(item, { IsItemStoreQtyOutOfStock: item.IsItemStoreQtyOutOfStock ? 0 : 1 });
   }
 
   /** The state in which it was found. True where the company wants a quantity with it. */
   setStatus(item: TrackedItem, status: LocationItemStatus): boolean {
     const { LocationItemStatusDefaultQty, LocationItemStatusID, MustEnterQty } = status;
     const before = item.ItemQtyBeforeStatusID === LocationItemStatusID ? item.BeforeQty : null;
-    this.change(item, {
-      ItemQtyBeforeStatusID: LocationItemStatusID,
-      BeforeQty: before ?? LocationItemStatusDefaultQty,
-    });
+    this.change(item, { ItemQtyBeforeStatusID: LocationItemStatusID, ItemIsAvailable: 0 });
+    this.enter(item, 'BeforeQty', before ?? LocationItemStatusDefaultQty);
     return MustEnterQty !== NO_QUANTITY;
   }
 
@@ -248,8 +295,8 @@ export class Tracking {
   }
 
   #setDates(item: TrackedItem, list: DateList, dates: readonly DatedQty[]): void {
-    const places = list === 'trackingItemStoreQty' ? this.placesOf(item) : [item];
-    for (const place of places) this.change(place, { [list]: dates });
+    if (list === 'trackingItemStoreQty') this.#changeStore(item, { [list]: dates });
+    else this.change(item, { [list]: dates });
   }
 
   /** Begins to count by dates, or stops. What was typed goes with the one, what was dated with the other: they would contradict each other. */
@@ -257,10 +304,10 @@ export class Tracking {
     this.isDated = isDated;
     this.#config.keep?.(DATED, isDated ? {} : undefined);
     for (const item of this.items) {
-      if (isDated && (item.BeforeQty !== null || item.StoreQty !== null))
-        this.change(item, { BeforeQty: null, StoreQty: null });
+      if (isDated && item.BeforeQty !== null) this.enter(item, 'BeforeQty', null);
+      if (isDated && item.StoreQty !== null) this.#set(item, { StoreQty: null });
       if (!isDated && (item.trackingItemBeforeQty.length > 0 || item.trackingItemStoreQty.length > 0))
-        this.change(item, { trackingItemBeforeQty: [], trackingItemStoreQty: [] });
+        this.#set(item, { trackingItemBeforeQty: [], trackingItemStoreQty: [] });
     }
   }
 
@@ -268,9 +315,11 @@ export class Tracking {
 
   isDone(item: TrackedItem): boolean {
     if (this.rules.hasStates) return item.ItemQtyBeforeStatusID !== null;
-    if (this.rules.whatCounts !== WHATEVER) return item.ShortageQty !== null;
+    // Where the company expects no quantity, nothing can be said to be missing.
+    if (item.ShortageQty !== null || item.BeforeQty !== null) return true;
     return (
-      item.ShortageQty !== null || isLookedAt(item, ['ItemExpiredQty', 'ItemNearExpiryQty', 'ItemDamagedQty'])
+      this.rules.whatCounts === WHATEVER &&
+      isLookedAt(item, ['ItemExpiredQty', 'ItemNearExpiryQty', 'ItemDamagedQty'])
     );
   }
 
@@ -311,6 +360,8 @@ export class Tracking {
     );
   }
 }
+
+const NOTHING_PICKED = { PickedQty: null, PickedFilledQty: null, FilledChecked: 0 } as const;
 
 /** The key under which is kept that quantities are dated. */
 const DATED = 'dated';

@@ -76,6 +76,9 @@ export type ExpiryField = (typeof EXPIRY_FIELDS)[number];
 export const hasDates = (item: Pick<ItemEntry, ExpiryField>): boolean =>
   EXPIRY_FIELDS.some((field) => field !== 'ItemDamagedQty' && item[field] !== null);
 
+export const entryOf = (entry: ItemEntry): ItemEntry =>
+  Object.fromEntries(FIELDS.map((field) => [field, entry[field]])) as unknown as ItemEntry;
+
 /** Only what differs from nothing: that is what outlives a killed app. */
 export const enteredIn = (entry: ItemEntry): Partial<ItemEntry> =>
   Object.fromEntries(
@@ -86,8 +89,14 @@ export const enteredIn = (entry: ItemEntry): Partial<ItemEntry> =>
   );
 
 /** 1 was there, 2 was not, 0 is not known. What was counted says it, or else what was marked. */
-export const availabilityOf = ({ BeforeQty, ItemIsAvailable }: ItemEntry): 0 | 1 | 2 =>
-  BeforeQty === null ? ItemIsAvailable : BeforeQty > 0 ? 1 : 2;
+export const availabilityOf = ({
+  BeforeQty,
+  IsItemQtyBeforeFillingOutOfStock: isOut,
+  ItemIsAvailable,
+}: ItemEntry): 0 | 1 | 2 => {
+  if (BeforeQty !== null) return BeforeQty > 0 ? 1 : 2;
+  return isOut ? 2 : ItemIsAvailable;
+};
 
 /** Columns that have the same names in both. */
 const ALIKE = [
@@ -128,7 +137,7 @@ export const isExpected = (price: number | null, expected: number | null): 0 | 1
 const DATE_KINDS = { BeforeQty: 1, StoreQty: 2 } as const;
 
 export function fromLine(line: LocationTrackLine, dates: readonly LocationTrackDate[]): ItemEntry {
-  const { ItemIsAvailable, ItemQtyBeforeFilling: BeforeQty } = line;
+  const { IsItemQtyBeforeFillingOutOfStock: isOut, ItemIsAvailable, ItemQtyBeforeFilling: BeforeQty } = line;
   const dated = (field: 'BeforeQty' | 'StoreQty') =>
     dates
       .filter(({ LocationTrackFillingTypeID }) => LocationTrackFillingTypeID === DATE_KINDS[field])
@@ -142,7 +151,7 @@ export function fromLine(line: LocationTrackLine, dates: readonly LocationTrackD
     ShortageQty: line.ItemQtyShortage,
     FilledQty: line.ItemFilledQty,
     StoreQty: line.ItemStoreQty,
-    ItemIsAvailable: BeforeQty === null ? ((ItemIsAvailable ?? 0) as 0 | 1 | 2) : 0,
+    ItemIsAvailable: BeforeQty === null && !isOut ? ((ItemIsAvailable ?? 0) as 0 | 1 | 2) : 0,
     trackingItemBeforeQty: dated('BeforeQty'),
     trackingItemStoreQty: dated('StoreQty'),
   };

@@ -19,6 +19,10 @@ const PERIODS: Readonly<Record<string, 'ItemNearExpiryPeriod' | `ItemNearExpiryP
   ItemNearExpiryPeriod2Qty: 'ItemNearExpiryPeriod2',
   ItemNearExpiryPeriod3Qty: 'ItemNearExpiryPeriod3',
 };
+/** The later periods are asked for where the company has them for the item. */
+export const isAsked = (item: Item, fieldName: string): boolean =>
+  fieldName === 'ItemNearExpiryQty' || !(fieldName in PERIODS) || item[PERIODS[fieldName]!] !== null;
+
 /** The value of `NearExpiryCheckPeriods` with which they are days. */
 const DAYS = 1;
 

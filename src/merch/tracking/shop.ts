@@ -32,6 +32,24 @@ const RENTALS = sql<RentalArea, [customerId: number]>`
   SELECT r.* FROM bfrdLocationRentalAreaDetail r JOIN bfrdLocation l ON l.LocationID = r.LocationID
   WHERE l.CustomerID = ? ORDER BY r.RentalAreaID`;
 
+/** The item as it is counted on shelves and in the storeroom: goods by weight by their pieces, and all in the unit that the keypad begins with. */
+export function onShelf(item: Item): Item {
+  if (item.IsCWItem !== 1) {
+    const { DefaultSalesUnit, ItemDefaultLocationTrackingUnitID: unit } = item;
+    return { ...item, ItemDefaultLocationTrackingUnitID: unit || DefaultSalesUnit };
+  }
+  const DefaultSalesUnit = item.ItemCWDefaultSellUnitID ?? item.ItemCWUnitID1 ?? item.ItemUnitID1;
+  return {
+    ...item,
+    ...{ IsCWItem: 0, NumberOfUnits: item.CWNumberOfUnits ?? 1 },
+    ...{ ItemUnitID1: item.ItemCWUnitID1 ?? item.ItemUnitID1, ItemUnitID2: item.ItemCWUnitID2 },
+    ...{ ItemUnitID3: item.ItemCWUnitID3, ItemUnitID4: item.ItemCWUnitID4 },
+    ...{ ItemPackSize12: item.ItemCWPackSize12, ItemPackSize23: item.ItemCWPackSize23 },
+    ...{ ItemPackSize34: item.ItemCWPackSize34, DefaultSalesUnit },
+    ItemDefaultLocationTrackingUnitID: item.ItemCWDefaultLocationTrackingUnitID || DefaultSalesUnit,
+  };
+}
+
 /** The locations alone. */
 export const readLocations = (tx: Transaction, customerId: number): Promise<Location[]> =>
   tx.getData(LOCATIONS, customerId);
@@ -39,7 +57,7 @@ export const readLocations = (tx: Transaction, customerId: number): Promise<Loca
 /** Those in use, with their items; none where the customer has no shelves that the company knows. */
 export async function readShop(tx: Transaction, customerId: number): Promise<readonly ShopLocation[]> {
   const locations = await readLocations(tx, customerId);
-  const items = await tx.getData(ITEMS, customerId);
+  const items = (await tx.getData(ITEMS, customerId)).map(onShelf);
   const placesOf = grouped(await tx.getData(PLACES, customerId), ({ LocationID }) => LocationID);
   const rentalsOf = grouped(await tx.getData(RENTALS, customerId), ({ LocationID }) => LocationID);
   return locations.map((location) => {

@@ -17,7 +17,7 @@ import {
 } from '../../data/tables/locationTrackings.ts';
 import type { PictureData } from '../../data/tables/visits.ts';
 import type { DisplayCheck, DisplayState } from './displays.ts';
-import { enteredIn, fromLine, hasDates, toDates, toLine } from './entries.ts';
+import { enteredIn, fromLine, hasDates, type ItemEntry, toDates, toLine } from './entries.ts';
 import { readShop } from './shop.ts';
 import { type TrackedItem, type TrackedLocation, Tracking, type TrackingRules } from './Tracking.ts';
 import { readNoted, type VisitTracking } from './VisitTracking.ts';
@@ -44,20 +44,21 @@ export async function readTracking(
   tx: Transaction,
   config: { rules: TrackingRules; keep: (key: string, entered: object | undefined) => void },
 ): Promise<Tracking> {
-  const { core } = app;
+  const { core, utils } = app;
   const shop = await readShop(tx, core.getIntSetting('VisitCustomerID', 0));
+  // Prices are typed with the decimals of money, and compared with these.
+  for (const { place } of shop.flatMap(({ items }) => items))
+    if (place.ItemPrice !== null) place.ItemPrice = utils.toMoney(place.ItemPrice);
   const tracking = new Tracking(shop, { ...config, now: () => core.getDate() });
-  const placeOf = ({ ItemID, LocationID }: { ItemID: number; LocationID: number }) =>
-    `${LocationID} ${ItemID}`;
   const lines = new Map(
-    (await readNoted(app, tx, bfruLocationTrackFillingDetail)).map((line) => [placeOf(line), line]),
+    (await readNoted(app, tx, bfruLocationTrackFillingDetail)).map((line) => [keyOf(line), line]),
   );
-  const dates = grouped(await readNoted(app, tx, bfruLocationTrackFillingDateDetail), placeOf);
-  for (const item of tracking.items) {
-    const place = placeOf(item.place);
-    const line = lines.get(place);
-    if (line) Object.assign(item, fromLine(line, dates.get(place) ?? []));
-  }
+  const dates = grouped(await readNoted(app, tx, bfruLocationTrackFillingDateDetail), keyOf);
+  const entries = tracking.items.flatMap((item): [TrackedItem, ItemEntry][] => {
+    const line = lines.get(keyOf(item.place));
+    return line ? [[item, fromLine(line, dates.get(keyOf(line)) ?? [])]] : [];
+  });
+  tracking.takeNoted(new Map(entries));
   const headers = new Map(
     (await readNoted(app, tx, bfruLocationTrackHeader)).map((header) => [header.LocationID, header]),
   );
@@ -70,6 +71,7 @@ export async function readTracking(
       LocationSkipMode: skipped.includes(LocationID) ? 2 : 1,
       NumberOfLocations: header?.NumberOfLocations ?? null,
       LocationTrackStartTime: header?.LocationTrackStartTime ?? null,
+      LocationTrackEndTime: header?.LocationTrackEndTime ?? null,
       LocationTrackFillingStartTime: header?.LocationTrackFillingStartTime ?? null,
       display: displays(location),
     });
@@ -120,7 +122,7 @@ const WHOLE = 0;
 
 // Saving --------------------------------------------------------------------------------------------------------------
 
-/** Notes all that was entered, in the transaction that confirms it. */
+/** Notes all that was entered since the last time, and what was taken back, in the transaction that confirms it. */
 export async function noteTracking(
   app: App,
   tracking: Tracking,
@@ -128,12 +130,28 @@ export async function noteTracking(
   tx: Transaction,
   save: DocumentSave,
 ): Promise<void> {
-  for (const location of tracking.locations.filter(isEntered)) await noteLocation(noted, location, save);
-  const entered = tracking.items.filter(hasEntry);
+  const idsIn = (rows: readonly { LocationID: number }[]) =>
+    new Set(rows.map(({ LocationID }) => LocationID));
+  const headers = idsIn(await noted.read(bfruLocationTrackHeader));
+  const displays = idsIn(await noted.read(bfruLocationTrackDisplayArea));
+  const looked = tracking.locations.filter(
+    (location) => isEntered(location) || headers.has(location.LocationID),
+  );
+  for (const location of looked.filter((one) => tracking.isChanged(one))) {
+    await noteLocation(noted, location, save);
+    if (isDisplayChecked(location) || displays.has(location.LocationID))
+      await noteDisplay(noted, location.LocationID, location.display);
+    await logLocation(app, tx, { location, noted, save });
+  }
+
+  const lines = new Set((await noted.read(bfruLocationTrackFillingDetail)).map(keyOf));
+  const items = looked
+    .flatMap((location) => location.items)
+    .filter((item) => lines.has(keyOf(placeOf(item))) || (tracking.isChanged(item) && hasEntry(item)));
+  const changed = items.filter((item) => tracking.isChanged(item));
+  await noted.noteItems(changed.map((item) => ({ ...placeOf(item), ...toLine(item, item.place.ItemPrice) })));
   const knownDates = await noted.read(bfruLocationTrackFillingDateDetail);
-  const lines = entered.map((item) => ({ ...placeOf(item), ...toLine(item, item.place.ItemPrice) }));
-  await noted.noteItems(lines);
-  const dated = entered.flatMap((item) => toDates(item).map((date) => ({ ...placeOf(item), ...date })));
+  const dated = items.flatMap((item) => toDates(item).map((date) => ({ ...placeOf(item), ...date })));
   if (dated.length > 0 || knownDates.length > 0)
     await noted.replace(bfruLocationTrackFillingDateDetail, {}, dated);
 
@@ -151,6 +169,7 @@ const placeOf = ({ item, location }: TrackedItem) => ({
   LocationID: location.LocationID,
   ItemID: item.ItemID,
 });
+const keyOf = ({ ItemID, LocationID }: { ItemID: number; LocationID: number }) => `${LocationID} ${ItemID}`;
 const hasEntry = (item: TrackedItem): boolean => Object.keys(enteredIn(item)).length > 0;
 const isDisplayChecked = ({ display }: TrackedLocation): boolean =>
   display.LocationDisplayStatusID !== null ||
@@ -162,15 +181,18 @@ const isDisplayChecked = ({ display }: TrackedLocation): boolean =>
       rental.RentalAreaNote !== null ||
       rental.pictures.length > 0,
   );
+/** What is known of the storeroom alone says nothing of a location that nobody has looked at. */
 const isEntered = (location: TrackedLocation): boolean =>
-  location.items.some(hasEntry) || location.NumberOfLocations !== null || isDisplayChecked(location);
+  (location.LocationTrackStartTime !== null && location.items.some(hasEntry)) ||
+  location.NumberOfLocations !== null ||
+  isDisplayChecked(location);
 
 async function noteLocation(
   noted: VisitTracking,
   location: TrackedLocation,
   save: DocumentSave,
 ): Promise<void> {
-  const { display, items, LocationID, LocationTrackEndTime, LocationTrackStartTime } = location;
+  const { items, LocationID, LocationTrackEndTime, LocationTrackStartTime } = location;
   await noted.note(LocationID, {
     LocationTrackStartTime: LocationTrackStartTime ?? save.date,
     LocationTrackEndTime: LocationTrackEndTime ?? save.date,
@@ -178,7 +200,21 @@ async function noteLocation(
     NumberOfLocations: location.NumberOfLocations,
     ...(items.some(hasDates) && { HasExpiryTracking: 1 }),
   });
-  if (isDisplayChecked(location)) await noteDisplay(noted, LocationID, display);
+}
+
+/** When it was looked at, and when it was filled. */
+async function logLocation(
+  { action }: App,
+  tx: Transaction,
+  { location, noted, save }: { location: TrackedLocation; noted: VisitTracking; save: DocumentSave },
+): Promise<void> {
+  const { LocationID, LocationTrackFillingStartTime: filling } = location;
+  const { LocationTrackNumber, LocationTrackTypeID } = noted.name;
+  const document = [LocationID, LocationTrackTypeID, LocationTrackNumber, save.date] as const;
+  const end = location.LocationTrackEndTime ?? save.date;
+  if (filling) await save.demand(action.onLocationFilling(tx, ...document, filling, end));
+  const start = location.LocationTrackStartTime ?? save.date;
+  await save.demand(action.onLocationSTAfter(tx, ...document, start, end));
 }
 
 async function noteDisplay(

@@ -5,6 +5,7 @@
 import type { TemplateResult } from 'lit';
 import type { Text } from '../../base/translations.ts';
 import type { REFUSED } from '../../core/screens/ScreenController.ts';
+import type { UnitItem } from '../../core/utils/units.ts';
 import type { ItemStatus } from '../../data/tables/stock.ts';
 import type { TabChoice } from '../../kit/parts.ts';
 import type { PadType, PadValues } from '../pad/pad.ts';
@@ -60,7 +61,7 @@ interface FieldOf<Row, Type extends PadType> {
   /** How much there is to take from, such as the stock of the van: the keypad tells what is left. */
   available?: (record: Row) => number | null | undefined;
   /** Names the field with the unit that the keys write into at first; else that is the smallest. */
-  focusUnitFieldName?: keyof Row & string;
+  focusUnitFieldName?: (keyof Row | keyof UnitItem) & string;
   /** Whether the prices of all units follow from the one that is typed. Else the record's `PLModeID` tells. */
   isTied?: (record: Row) => boolean;
   /** Whether it counts in the units of catch-weight items. */
