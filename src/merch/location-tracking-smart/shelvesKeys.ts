@@ -76,16 +76,19 @@ export const shelvesKeys: readonly ScreenAction<Screen>[] = [
     ...{ key: 'Skipped', icon: 'goodsBack', text: texts.skipped },
     isOffered: ({ tracking }) => tracking.locations.some(({ LocationSkipMode }) => LocationSkipMode !== 1),
     async tap(screen, anchor) {
-      const { core, tracking } = screen;
+      const { tolka, tracking } = screen;
       const skipped = tracking.locations.filter(({ LocationSkipMode }) => LocationSkipMode !== 1);
       const rows = skipped.map((location) => ({ ...location, name: screen.lan(location, 'LocationDesc') }));
-      const taken = await core.showMenuList({
-        ...{ anchor, rows, valueField: 'LocationID', displayField: 'name', isMultiSelection: true as const },
+      const taken = await tolka.showSearchableMenuList({
+        anchor,
+        rows,
+        valueField: 'LocationID',
+        displayField: 'name',
+        isMultiSelection: true,
         title: screen.text(texts.takeBack),
       });
       for (const location of skipped)
-        if ((taken as readonly unknown[] | undefined)?.includes(location.LocationID))
-          tracking.changeLocation(location, { LocationSkipMode: 1 });
+        if (taken?.includes(location.LocationID)) tracking.changeLocation(location, { LocationSkipMode: 1 });
     },
   },
 ];

@@ -20,9 +20,14 @@ export interface LinePart {
 }
 
 const PRICES = [
-  ...(['ItemPriceUnit1', 'ItemPriceUnit2', 'ItemPriceUnit3', 'ItemPriceUnit4'] as const),
-  ...(['CashDiscountPer', 'ItemDiscountPer', 'ItemTaxPer'] as const),
-];
+  'ItemPriceUnit1',
+  'ItemPriceUnit2',
+  'ItemPriceUnit3',
+  'ItemPriceUnit4',
+  'CashDiscountPer',
+  'ItemDiscountPer',
+  'ItemTaxPer',
+] as const;
 
 /** A price that the salesman has entered holds for all parts. Free goods stand in the first. */
 export function partsOf(

@@ -162,10 +162,15 @@ export function byDocument(returned: readonly ReturnedGoods[]): ReturnedGoods[] 
 }
 
 const SUMS = [
-  ...(['ReturnItemQty', 'ReturnItemBonusCustomQty', 'ReturnItemBonusProQty', 'ReturnItemCWQty'] as const),
-  ...(['ReturnItemTaxBonusVal', 'ReturnItemTaxVal', 'ReturnItemTotalVal'] as const),
-  'ReturnItemPromotionDiscountVal' as const,
-];
+  'ReturnItemQty',
+  'ReturnItemBonusCustomQty',
+  'ReturnItemBonusProQty',
+  'ReturnItemCWQty',
+  'ReturnItemTaxBonusVal',
+  'ReturnItemTaxVal',
+  'ReturnItemTotalVal',
+  'ReturnItemPromotionDiscountVal',
+] as const;
 
 function addedUp(known: ReturnedGoods | undefined, goods: ReturnedGoods): ReturnedGoods {
   const sums = SUMS.filter((name) => typeof goods[name] === 'number').map((name) => [
