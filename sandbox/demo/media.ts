@@ -6,6 +6,7 @@ import { categories, items } from './catalogue.ts';
 import { everyCustomer } from './customers.ts';
 import { demo } from './demo.ts';
 import { promotionIds } from './promotions.ts';
+import { planIds } from './shopShelves.ts';
 import { users } from './users.ts';
 
 const ITEM_CATEGORY = { type: 7, prefix: 'ItemCategory_' };
@@ -13,6 +14,8 @@ const ITEM = { type: 1, prefix: 'Item_' };
 const PROMOTION = { type: 6, prefix: 'Promotion_' };
 const SHOP = { type: 5, prefix: 'Customer_' };
 const USER = { type: 25, prefix: 'HHUser_' };
+/** How goods should stand on shelves. */
+const PLAN = { type: 3, prefix: 'Planogram_' };
 
 /** The drinks are ordered by their looks. */
 const drinks = items.filter(({ CategoryID }) => CategoryID === 1);
@@ -22,6 +25,7 @@ const pictures = [
   ...users.map(({ HHUserID }) => ({ ...USER, key: String(HHUserID) })),
   ...promotionIds.map((id) => ({ ...PROMOTION, key: String(id) })),
   ...drinks.map(({ ItemID }) => ({ ...ITEM, key: String(ItemID) })),
+  ...planIds.map((id) => ({ ...PLAN, key: String(id) })),
   ...everyCustomer.filter((_, index) => index % 2 === 0).map((id) => ({ ...SHOP, key: String(id) })),
 ];
 
@@ -40,7 +44,8 @@ export default demo(({ days }) => [
 /** The file of a picture; none for one that the company does not have. */
 export function mediaFile(typeId: string, key: string): Uint8Array<ArrayBuffer> | undefined {
   const index = pictures.findIndex((picture) => String(picture.type) === typeId && picture.key === key);
-  return index < 0 ? undefined : disc(PALETTE[index % PALETTE.length]!);
+  if (index < 0) return undefined;
+  return typeId === String(PLAN.type) ? shelf(index) : disc(PALETTE[index % PALETTE.length]!);
 }
 
 type Colour = [red: number, green: number, blue: number];
@@ -54,15 +59,27 @@ const PALETTE: Colour[] = [
 ];
 const SIZE = 96;
 
-/** A PNG of a light disc on the colour. */
-function disc([red, green, blue]: Colour): Uint8Array<ArrayBuffer> {
+const WHITE: Colour = [255, 255, 255];
+const WOOD: Colour = [120, 113, 108];
+
+/** A light disc on the colour. */
+const disc = (colour: Colour) =>
+  png((x, y) => (Math.hypot(x - SIZE / 2, y - SIZE / 2) < SIZE / 4 ? WHITE : colour));
+
+/** Four boards, with goods of one colour beside each other. */
+const shelf = (first: number) =>
+  png((x, y) => {
+    const [board, below, beside] = [Math.floor(y / 24), y % 24, x % 8];
+    if (below > 20) return WOOD;
+    return below < 5 || beside === 0
+      ? WHITE
+      : PALETTE[(first + board + Math.floor(x / 32)) % PALETTE.length]!;
+  });
+
+function png(colourAt: (x: number, y: number) => Colour): Uint8Array<ArrayBuffer> {
   const pixels = Buffer.alloc(SIZE * (1 + SIZE * 3));
-  for (let y = 0; y < SIZE; y++) {
-    for (let x = 0; x < SIZE; x++) {
-      const inside = Math.hypot(x - SIZE / 2, y - SIZE / 2) < SIZE / 4;
-      pixels.set(inside ? [255, 255, 255] : [red, green, blue], y * (1 + SIZE * 3) + 1 + x * 3);
-    }
-  }
+  for (let y = 0; y < SIZE; y++)
+    for (let x = 0; x < SIZE; x++) pixels.set(colourAt(x, y), y * (1 + SIZE * 3) + 1 + x * 3);
   const header = Buffer.alloc(13);
   header.writeUInt32BE(SIZE, 0);
   header.writeUInt32BE(SIZE, 4);

@@ -54,6 +54,10 @@ const shelves = {
 } as const satisfies Record<number, object>;
 const shelfIds = Object.keys(shelves).map(Number) as (keyof typeof shelves)[];
 
+/** The main shelf has two plans. */
+const plansOf = (shelf: number): number[] => (shelf === 1 ? [1, 11] : [shelf]);
+export const planIds = shelfIds.flatMap(plansOf);
+
 /** Which items a shelf holds, and how many of the first of them there should be. Further ones have less room. */
 const goods: readonly [shelf: number, itemIds: readonly number[], most: number][] = [
   [1, [1013, 1012, 1014, 1021, 1031, 1032, 1033, 1041, 1051, 2021, 2031, 2041, 2061, 2071], 24],
@@ -125,7 +129,7 @@ export default demo(({ days }) => {
     rows(
       bfrdLocationPlanogram,
       shelfIds.flatMap((LocationID) =>
-        (LocationID === 1 ? [1, 11] : [LocationID]).map((LocationPlanogramID) => ({
+        plansOf(LocationID).map((LocationPlanogramID) => ({
           ...{ LocationID, LocationPlanogramID, MediaID: String(LocationPlanogramID) },
         })),
       ),

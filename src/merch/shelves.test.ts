@@ -84,11 +84,19 @@ test('goods are turned round step by step, where a supervisor allows it', async 
   await t.approve('BREAKROTATION');
   await t.tap('After');
   expect(t.message()).toBe('GetBeforeRotationPictureFirst');
-  await t.tap('ok');
+  await tapAll(t, 'ok', 'capture');
+  await t.takePicture();
+  // What is given up is no picture of the company's.
+  await tapAll(t, 'backButton', 'yes');
+  expect(t.app.core.images.waiting).toEqual([]);
+  await t.tap('location', 'Fridge');
   for (let step = 0; step < 3; step++) {
     await t.tap('capture');
     await t.takePicture();
     await tapAll(t, 'Confirm', 'yes');
+    // Goods that were taken out have not been turned round yet.
+    if (step === 0) await t.run(() => t.app.sync.fullSync());
+    if (step < 2) expect(await due()).toEqual([before]);
   }
   expect(t.shown()).toContain('Fridge at the entrance Closed');
   expect(await due()).not.toEqual([before]);
@@ -138,5 +146,45 @@ test('dates on the shelves leave counts alone', async () => {
       'SELECT ItemQtyBeforeFilling, ItemExpiredQty FROM bfruLocationTrackFillingDetail WHERE ItemID = 1013',
     ),
   ).toEqual([{ ItemQtyBeforeFilling: 9, ItemExpiredQty: 2 }]);
+  // Nobody has looked, after all: once all is fresh, a second tap takes it back.
+  await t.open('merch-locationtrackingexpiry');
+  await tapAll(t, ['open', 'Main shelf'], ['AllFresh', WATER], ['AllFresh', WATER], 'Complete', 'yes');
+  expect(
+    await t.rows(
+      'SELECT ItemQtyBeforeFilling, ItemExpiredQty FROM bfruLocationTrackFillingDetail WHERE ItemID = 1013',
+    ),
+  ).toEqual([{ ItemQtyBeforeFilling: 9, ItemExpiredQty: null }]);
   expect(await trackings(t)).toBe(1);
+});
+
+test('what was allowed at a shelf stands in the document once', async () => {
+  const t = await atTheShelves({ LocationEntryMode: 0 });
+  await t.open('merch-locationtracking');
+  for (const shelf of ['Main shelf', 'Fridge']) {
+    await t.tap('trackBeforeButton', shelf);
+    await t.approve('BREAKETRLOC');
+    await tapAll(t, 'confirmButton', 'yes');
+  }
+  const approved = `SELECT a.Id FROM bfruACReason a JOIN bfrdACTransaction t ON t.ACTransID = a.ACTransID
+    WHERE t.ACTransCode = 'BREAKETRLOC'`;
+  expect(await t.rows(approved)).toHaveLength(2);
+});
+
+test('a shelf is taken out of use with an approval, demands nothing, and comes back', async () => {
+  const t = await atTheShelves({ AllowDisableLocations: 0 });
+  const put = async (place: string) => {
+    await t.tap('location', 'Main shelf');
+    await tapAll(t, 'LocationRecordStatusID', place);
+    await t.approve('ACTIVATELOCTN');
+    await tapAll(t, 'save', 'yes');
+  };
+  await t.open('merch-location');
+  await put('2');
+  await t.run(() => t.app.sync.fullSync());
+  await t.open('merch-locationshelfsharing');
+  expect(t.shown()).not.toContain('Main shelf');
+  await t.open('merch-location');
+  await put('1');
+  await t.open('merch-locationrotation');
+  expect(t.shown()).toContain('Main shelf');
 });

@@ -138,6 +138,8 @@ export class LocationTrackingPlanogramController extends ScreenController<AtLoca
     }
   }
 
+  readBarcode = (code: string): Promise<void> => this.pager.scan(code);
+
   async onFootTap({ key }: KeyTap): Promise<void> {
     if (!this.pager.tap(key)) await this.core.removePanel(this);
   }
@@ -147,7 +149,7 @@ function planogramView(check: LocationTrackingPlanogramController): TemplateResu
   const plans = check.ofLocation;
   return html`
     <div class="body">
-      <h2 class="head">${check.pager.name}</h2>
+      ${check.pager.head()}
       ${plans.length === 0 ? blank('list', check.text(words.none)) : plans.map((plan, index) => planView(check, plan, index + 1))}
     </div>
     <footer class="foot" ${label({ tap: check.onFootTap })}>

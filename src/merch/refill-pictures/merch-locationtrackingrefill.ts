@@ -21,6 +21,8 @@ const words = texts({
   filling: ['Filling {0}', 'التعبئة {0}', 'Remplissage {0}'],
   before: ['Before', 'قبل', 'Avant'],
   after: ['After', 'بعد', 'Après'],
+  takeBefore: ['Picture before filling', 'صورة قبل التعبئة', 'Photo avant remplissage'],
+  takeAfter: ['Picture after filling', 'صورة بعد التعبئة', 'Photo après remplissage'],
 });
 
 const { afterFilling, beforeFilling } = PictureAction;
@@ -86,6 +88,7 @@ export class LocationTrackingRefillController extends ScreenController<AtLocatio
       most: () => this.tolka.getSetting('MaximumNumberOfMerchandisingPictures', 1),
       count: () => this.ofLocation.filter(({ PictureActionID }) => PictureActionID === side).length,
       isSaved: () => true,
+      takeText: side === beforeFilling ? words.takeBefore : words.takeAfter,
     });
     this.#grids.set(name, grid);
     return grid;
@@ -102,6 +105,8 @@ export class LocationTrackingRefillController extends ScreenController<AtLocatio
     if (saved) this.pictures = [...this.pictures.filter((one) => one.LocationID !== LocationID), ...pictures];
   }
 
+  readBarcode = (code: string): Promise<void> => this.pager.scan(code);
+
   async onFootTap({ key }: KeyTap): Promise<void> {
     if (!this.pager.tap(key)) await this.core.removePanel(this);
   }
@@ -109,14 +114,14 @@ export class LocationTrackingRefillController extends ScreenController<AtLocatio
 
 const refillView = (refill: LocationTrackingRefillController): TemplateResult => html`
   <div class="body">
-    <h2 class="head">${refill.pager.name}</h2>
+    ${refill.pager.head()}
     ${refill.fillings.map(
       (filling) => html`<section>
         <h3 class="head">${refill.text(words.filling, filling)}</h3>
         ${SIDES.map(([side, name]) => {
           const grid = refill.gridOf(filling, side);
           return html`<div class="pack" ${label({ tap: (tap: KeyTap) => grid.tap(tap) })}>
-            <div class="acts"><b class="name">${refill.text(name)}</b>${grid.keys()}</div>
+            <div class="acts">${grid.pictures.length > 0 ? html`<b class="name">${refill.text(name)}</b>` : ''}${grid.keys()}</div>
           </div>
           ${grid.pictures.length > 0 ? grid.tiles() : ''}`;
         })}

@@ -3,17 +3,21 @@
  *
  *   readonly pager = new LocationPager(this);
  *   async initPanel({ LocationID }: AtLocation) { if (!(await this.pager.load(LocationID))) return this.refuse('NoLocations'); … }
+ *   html`<div class="body">${this.pager.head()} …</div>`
  *   html`<footer class="foot"><div class="acts" ${label({ tap: this.onFootTap })}>${this.pager.keys()} …</div></footer>`
  *   if (this.pager.tap(key)) return; // first in the handler of the foot
+ *   readBarcode = (code: string) => this.pager.scan(code);
  */
 import { html, type TemplateResult } from 'lit';
 import { texts } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Location } from '../../data/tables/locations.ts';
 import { icon } from '../../kit/icon.ts';
+import { type KeyTap, label } from '../../kit/label.ts';
 import { readLocations } from './shop.ts';
 
 const words = texts({
+  shelves: ['Shelves', 'الرفوف', 'Rayons'],
   previous: ['Previous shelf', 'الرف السابق', 'Rayon précédent'],
   next: ['Next shelf', 'الرف التالي', 'Rayon suivant'],
 });
@@ -50,6 +54,26 @@ export class LocationPager {
   }
   get name(): string {
     return this.#screen.lan(this.location, 'LocationDesc');
+  }
+
+  /** The name of the location, behind which the others are. A shop can have forty. */
+  head(): TemplateResult {
+    return html`<div ${label({ tap: this.#choose })}>
+      <button class="head" key="location" aria-haspopup="dialog"><span>${this.name}</span>${icon('next', 'turn')}</button>
+    </div>`;
+  }
+  #choose = async ({ element: anchor }: KeyTap): Promise<void> => {
+    const chosen = await this.#screen.tolka.showSearchableMenuList({
+      ...{ anchor, rows: [...this.locations], title: this.#screen.text(words.shelves) },
+      ...{ value: this.location.LocationID, valueField: 'LocationID', displayField: 'LocationDesc' },
+    });
+    if (chosen) this.#index = this.locations.indexOf(chosen);
+  };
+  /** Who scans a shelf stands in front of it. */
+  async scan(code: string): Promise<void> {
+    const found = this.locations.findIndex(({ LocationBarcode }) => LocationBarcode === code);
+    if (found < 0) await this.#screen.core.showMessage('InvalidBarcode', [code]);
+    else this.#index = found;
   }
 
   /** False when the key is none of its own. */

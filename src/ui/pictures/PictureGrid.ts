@@ -17,6 +17,7 @@
  */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toTolkaString } from '../../base/dates.ts';
+import type { Text } from '../../base/translations.ts';
 import { TO_DELETE } from '../../core/images/Images.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { PictureRank } from '../../data/tables/locations.ts';
@@ -51,6 +52,8 @@ interface PictureGridConfig<One extends GridPicture> {
   isSaved?: (one: One) => boolean;
   /** The key that takes one; "capture" unless said otherwise. */
   takeKey?: string;
+  /** What it says before there are any. */
+  takeText?: Text;
 }
 
 export class PictureGrid<One extends GridPicture> {
@@ -246,6 +249,7 @@ export class PictureGrid<One extends GridPicture> {
     if (!this.#canChange) return nothing;
     const isEmpty = this.pictures.length === 0;
     const screen = this.#screen;
+    const take = screen.text(this.#config.takeText ?? texts.take);
     return html`
       ${
         isEmpty
@@ -258,6 +262,6 @@ export class PictureGrid<One extends GridPicture> {
           : nothing
       }
       <button class="btn ${isEmpty ? 'main' : ''}" key=${this.#takeKey}
-        aria-label=${screen.text(isEmpty ? texts.take : texts.takeAnother)}>${icon('camera')}${isEmpty ? screen.text(texts.take) : nothing}</button>`;
+        aria-label=${isEmpty ? take : screen.text(texts.takeAnother)}>${icon('camera')}${isEmpty ? take : nothing}</button>`;
   }
 }
