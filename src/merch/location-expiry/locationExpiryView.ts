@@ -33,7 +33,7 @@ export function expiryHead(screen: Screen, location: TrackedLocation, isOpen: bo
     ${icon('shelf', 'lead')}
     <span class="name"><b>${marked(screen.lan(location, 'LocationDesc'), screen.shelves.searchtext)}</b></span>
     ${icon('next', 'end turn')}
-    <span class=\"meta\"><span>${screen.text('itemCount', items.length)}</span>${num(percent, '%')}</span>
+    <span class="meta"><span>${screen.text('itemCount', items.length)}</span>${num(percent, '%')}</span>
   </button>`;
 }
 

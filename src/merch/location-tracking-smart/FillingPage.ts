@@ -6,6 +6,7 @@ import { icon } from '../../kit/icon.ts';
 import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
 import { blank, cells, scale, searchOrScan, tick } from '../../kit/parts.ts';
+import { marked } from '../../kit/search.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { GroupedList, OPEN } from '../GroupedList.ts';
 import { pickedQty, placedQty, totalsOf } from '../tracking/Picking.ts';
@@ -127,10 +128,10 @@ export class FillingPage implements TrackingPage {
 
   async #confirm(): Promise<void> {
     const screen = this.#screen;
-    const { marked } = this.#picking;
-    if (marked.length === 0) return screen.core.showMessage('NoLocationsToFill');
-    this.#picking.fill(marked);
-    screen.core.tell('confirmFilling', [marked.length]);
+    const lines = this.#picking.marked;
+    if (lines.length === 0) return screen.core.showMessage('NoLocationsToFill');
+    this.#picking.fill(lines);
+    screen.core.tell('confirmFilling', [lines.length]);
     await screen.backToShelves();
   }
 
@@ -167,7 +168,7 @@ export class FillingPage implements TrackingPage {
     return html`<div class="row" key=${OPEN}>
       <button class="tool lead" role="checkbox" aria-checked=${state} key="LocationChecked"
         aria-label=${screen.text(texts.isFilled, name)}>${tick(state === 'true')}</button>
-      <button class="name" key=${OPEN} aria-expanded=${isOpen}>${icon('next', 'turn')}<b>${name}</b></button>
+      <button class="name" key=${OPEN} aria-expanded=${isOpen}>${icon('next', 'turn')}<b>${marked(name, this.list.searchtext)}</b></button>
       <span class="end">${num(filled, `/ ${lines.length}`)}</span>
       <span class="meta"><span>${screen.text('itemCount', lines.length)}</span></span>
     </div>`;
@@ -182,7 +183,7 @@ export class FillingPage implements TrackingPage {
     return html`<div class="row ${placed === this.keypad.itemRecord ? 'on' : ''}" key="PickedFilledQty">
       <button class="tool lead" role="checkbox" aria-checked=${isFilled} key="ItemChecked"
         aria-label=${screen.text(texts.isFilled, name)}>${tick(isFilled)}</button>
-      <button class="name" key="PickedFilledQty">${name}</button>
+      <button class="name" key="PickedFilledQty">${marked(name, this.list.searchtext)}</button>
       ${cells([
         [screen.text(texts.fetched), quantity(pickedQty(line))],
         [screen.text(texts.placed), quantity(placedQty(line))],

@@ -45,3 +45,17 @@ test('counted, fetched, filled in part, and gone on with after the app was kille
   await t.open('merch-outletquantity');
   expect(t.shown()).toContain('Before 1 pk 5 pc After 2 pk 2 pc Missing 1 pk 7 pc');
 });
+
+test('counted by dates, each with its quantity', async () => {
+  const t = await atTheShelves({ LocationTrackingScreenMode: 5 });
+  await t.tap('open', 'Main shelf');
+  await enter(t, 'BeforeQty', WATER, '9');
+  await t.tap('NormalQty');
+  await t.tap('yes');
+  await t.tap('BeforeQty', WATER);
+  for (const key of ['addFeature', 'ok', '5', 'ok', 'ok']) await t.tap(key);
+  expect(t.shown()).toContain('Still water 600 ml Found 5 pc Missing 1 pk 7 pc');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  expect(await t.rows('SELECT ItemQty FROM bfruLocationTrackFillingDateDetail')).toEqual([{ ItemQty: 5 }]);
+});

@@ -3,12 +3,15 @@
  * at the end. What she sees of it is one of several pages over the same tracking, each a file of its own beside this one.
  */
 import type { TemplateResult } from 'lit';
+import { leavePictures } from '../../core/images/album.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
+import type { DisplayCheck } from '../tracking/displays.ts';
+import { Picking } from '../tracking/Picking.ts';
 import { readLocations } from '../tracking/shop.ts';
 import type { Tracking } from '../tracking/Tracking.ts';
 import { noteTracking, readTracking } from '../tracking/trackingDocument.ts';
@@ -37,6 +40,8 @@ const WITH_STATES = [2, 6];
 export class LocationTrackingSmartController extends ScreenController {
   readonly asker = new UserAsker(this.app);
   tracking!: Tracking;
+  /** The displays as they were confirmed last. */
+  #noted: readonly DisplayCheck[] = [];
   LocationTrackingScreenMode = 1;
   readonly unsaved = new UnsavedWork(this, {
     entered: () => ({}),
@@ -68,6 +73,7 @@ export class LocationTrackingSmartController extends ScreenController {
     const read = () => data.transaction((tx) => readTracking(app, tx, { rules, keep: unsaved.keepPart }));
     this.tracking = await core.busy('loadingLocations', read);
     if (this.tracking.locations.length === 0) return this.refuse('NoLocations');
+    this.#noted = this.tracking.locations.map(({ display }) => display);
     this.tracking.restore(unsaved.parts);
     await this.pages.shelves.load();
     const card = this.runtime?.c;
@@ -126,7 +132,10 @@ export class LocationTrackingSmartController extends ScreenController {
   }
 
   async save(): Promise<void> {
-    const { app, asker, tracking } = this;
+    const { app, asker, core, tracking } = this;
+    // What is ticked stands on its shelf, also where she has left the page of the filling without confirming it.
+    const picking = new Picking(tracking, () => core.getDate());
+    picking.fill(picking.marked);
     const looked = tracking.locations.filter((location) => tracking.progressOf(location) > 0).length;
     await confirmTracking(this, {
       asker,
@@ -137,5 +146,22 @@ export class LocationTrackingSmartController extends ScreenController {
     });
   }
 
-  onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
+  onBackButtonTap = async (): Promise<boolean> => {
+    if (await this.unsaved.stays()) return true;
+    if (this.containerList.length === 0) this.#leavePictures();
+    return false;
+  };
+
+  /** The displays keep the pictures with which they were confirmed, and no others. */
+  #leavePictures(): void {
+    const albumsOf = ({ pictures, rentals }: DisplayCheck) => [
+      pictures,
+      ...rentals.map((one) => one.pictures),
+    ];
+    for (const [index, { display }] of this.tracking.locations.entries()) {
+      const before = albumsOf(this.#noted[index]!);
+      for (const [album, now] of albumsOf(display).entries())
+        leavePictures(this.app, before[album] ?? [], now);
+    }
+  }
 }

@@ -13,6 +13,7 @@ import { num } from '../../kit/number.ts';
 import { cells, scale, searchOrScan } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import type { CategoryAnswer } from '../../ui/item-category/core-itemcategory.ts';
+import { HOME, TRACKING } from '../../ui/unit-quantity/KeypadTarget.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { GroupedList, OPEN } from '../GroupedList.ts';
 import { isExpected } from '../tracking/entries.ts';
@@ -142,7 +143,8 @@ export class ShelvesPage implements TrackingPage {
   async #tap(item: TrackedItem, key: string): Promise<void> {
     if (key === PICTURE) return void (await showItemPicture(this.#screen, item.item));
     const state = this.states.find(({ LocationItemStatusID }) => key === `Statuses_${LocationItemStatusID}`);
-    if (!state) await this.keypad.show(item);
+    const { isDated } = this.#screen.tracking;
+    if (!state) await this.keypad.show(item, 'BeforeQty', { feature: isDated ? TRACKING : HOME });
     else if (this.#screen.tracking.setStatus(item, state)) await this.keypad.show(item, 'BeforeQty');
   }
 
@@ -212,7 +214,7 @@ export class ShelvesPage implements TrackingPage {
         ${icon('shelf', 'lead')}
         <span class="name"><b>${marked(name, this.shelves.searchtext)}</b></span>
         ${icon('next', 'end turn')}
-        <span class=\"meta\"><span>${screen.text('itemCount', location.items.length)}</span>${num(screen.tracking.progressOf(location), '%')}</span>
+        <span class="meta"><span>${screen.text('itemCount', location.items.length)}</span>${num(screen.tracking.progressOf(location), '%')}</span>
       </button>
       ${
         isOpen

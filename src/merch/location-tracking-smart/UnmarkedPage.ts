@@ -2,10 +2,11 @@
 import { html, type TemplateResult } from 'lit';
 import { grouped } from '../../base/arrays.ts';
 import { wholePercent } from '../../core/utils/numbers.ts';
-import { icon } from '../../kit/icon.ts';
+import { type IconName, icon } from '../../kit/icon.ts';
 import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
 import { scale, searchOrScan } from '../../kit/parts.ts';
+import { marked } from '../../kit/search.ts';
 import { GroupedList, OPEN } from '../GroupedList.ts';
 import type { TrackedItem, TrackedLocation } from '../tracking/Tracking.ts';
 import { itemPicture, PICTURE, showItemPicture } from './itemPicture.ts';
@@ -101,12 +102,12 @@ export class UnmarkedPage implements TrackingPage {
   view(): TemplateResult {
     const screen = this.#screen;
     const items = this.#items;
-    const marked = items.filter(({ ItemIsAvailable }) => ItemIsAvailable !== 0).length;
+    const answered = items.filter(({ ItemIsAvailable }) => ItemIsAvailable !== 0).length;
     return html`
       <div class="body">
         <div class="pack">
           <p>${screen.text('mustCheckAllItems')}</p>
-          ${scale(screen.text(texts.marked), wholePercent(marked, items.length))}
+          ${scale(screen.text(texts.marked), wholePercent(answered, items.length))}
           <div class="chips" ${label({ tap: this.onFilterTap })}>${Object.entries(filters).map(
             ([key, { text }]) =>
               html`<button class="chip" key=${key} aria-pressed=${key === this.Filter}>${screen.text(text)}</button>`,
@@ -117,8 +118,8 @@ export class UnmarkedPage implements TrackingPage {
       <footer class="foot" ${label({ tap: this.onFootTap, input: this.onFootChange })}>
         ${searchOrScan('searchtext', screen.text(texts.search), this.list.searchtext, screen.text(texts.scan))}
         <div class="acts">
-          <button class="btn" key="CheckedAll" ?disabled=${marked === items.length}>
-            ${screen.text(marked === 0 ? texts.allThere : texts.restThere)}
+          <button class="btn" key="CheckedAll" ?disabled=${answered === items.length}>
+            ${screen.text(answered === 0 ? texts.allThere : texts.restThere)}
           </button>
           <button class="btn main" key="ConfirmChecked">${screen.text(texts.confirm)}</button>
         </div>
@@ -127,24 +128,28 @@ export class UnmarkedPage implements TrackingPage {
 
   #head({ items, location }: UnmarkedShelf, isOpen: boolean): TemplateResult {
     const screen = this.#screen;
-    const marked = items.filter(({ ItemIsAvailable }) => ItemIsAvailable !== 0).length;
+    const answered = items.filter(({ ItemIsAvailable }) => ItemIsAvailable !== 0).length;
     return html`<button class="row" key=${OPEN} aria-expanded=${isOpen}>
       ${icon('shelf', 'lead')}
       <span class="name"><b>${screen.lan(location, 'LocationDesc')}</b></span>
       ${icon('next', 'end turn')}
-      <span class=\"meta\"><span>${screen.text('itemCount', items.length)}</span>${num(marked, `/ ${items.length}`)}</span>
+      <span class="meta"><span>${screen.text('itemCount', items.length)}</span>${num(answered, `/ ${items.length}`)}</span>
     </button>`;
   }
 
   #row({ item, ItemIsAvailable }: TrackedItem): TemplateResult {
     const screen = this.#screen;
     const name = screen.lan(item, 'ItemName');
-    const key = (mark: Mark, text: string) =>
-      html`<button class="chip" key=${mark} aria-pressed=${ItemIsAvailable === marks[mark]}
-        aria-label=${`${text}: ${name}`}>${text}</button>`;
-    return html`<div>
-      <div class="row">${itemPicture(screen, item)}<span class="name">${name}</span></div>
-      <div class="chips">${key('there', screen.text(texts.there))} ${key('missing', screen.text(texts.notThere))}</div>
+    const key = (mark: Mark, sign: IconName, text: string) =>
+      html`<button class="chip" key=${mark} aria-pressed=${ItemIsAvailable === marks[mark]} title=${text}
+        aria-label=${`${text}: ${name}`}>${icon(sign)}</button>`;
+    return html`<div class="row">
+      ${itemPicture(screen, item)}
+      <span class="name">${marked(name, this.list.searchtext)}</span>
+      <div class="stepper end">
+        ${key('there', 'check', screen.text(texts.there))}${key('missing', 'close', screen.text(texts.notThere))}
+      </div>
+      <span class="meta">${marked(item.ItemNumber, this.list.searchtext)}</span>
     </div>`;
   }
 }

@@ -46,13 +46,18 @@ export function itemKeypad(
   });
   const keypad: UnitQuantity<TrackedItem> = new UnitQuantity<TrackedItem>(screen, {
     fieldList: [
-      { ...quantity('BeforeQty', texts.found), isOffered: () => !screen.tracking.isDated },
+      {
+        ...quantity('BeforeQty', texts.found),
+        // Where a state is wanted, a quantity belongs to one.
+        isOffered: ({ ItemQtyBeforeStatusID }) =>
+          !screen.tracking.isDated && (!screen.hasStates || ItemQtyBeforeStatusID !== null),
+      },
       {
         ...quantity('BeforeQty', texts.found),
         ...{ isOffered: () => screen.tracking.isDated, disableNumpad: true },
         list: dateList<TrackedItem>(screen, 'trackingItemBeforeQty', (item) => item),
       },
-      quantity('ShortageQty', texts.missing),
+      { ...quantity('ShortageQty', texts.missing), isOffered: () => !screen.hasStates },
       price('LocationTrackItemPrice', texts.price),
       price('ItemPriceAfterPro', texts.promotionPrice),
       ...EXPIRY_FIELDS.map((field) => ({

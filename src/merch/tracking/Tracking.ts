@@ -130,7 +130,7 @@ export class Tracking {
 
   /** Takes up what was kept under these keys. What the company has taken away since is left out. */
   restore(kept: Readonly<Record<string, object>>): void {
-    this.isDated = DATED in kept;
+    Object.assign(this, kept[DATED]);
     const take = (one: TrackedItem | TrackedLocation, entered: object | undefined) => {
       if (entered) this.#changed.add(Object.assign(one, entered));
     };
@@ -142,7 +142,11 @@ export class Tracking {
 
   /** Takes up what was confirmed earlier in this visit. */
   takeNoted(entries: ReadonlyMap<TrackedItem, ItemEntry>): void {
-    for (const [item, entry] of entries) this.#noted.add(Object.assign(item, entry));
+    for (const [item, entry] of entries) {
+      this.#noted.add(Object.assign(item, entry));
+      // A typed quantity would contradict its dates.
+      this.isDated ||= entry.trackingItemBeforeQty.length > 0 || entry.trackingItemStoreQty.length > 0;
+    }
     // The storeroom was looked at for all places of an item.
     for (const [item, { IsItemStoreQtyOutOfStock, StoreQty, trackingItemStoreQty }] of entries) {
       if (StoreQty === null && !IsItemStoreQtyOutOfStock) continue;
@@ -302,7 +306,7 @@ export class Tracking {
   /** Begins to count by dates, or stops. What was typed goes with the one, what was dated with the other: they would contradict each other. */
   setDated(isDated: boolean): void {
     this.isDated = isDated;
-    this.#config.keep?.(DATED, isDated ? {} : undefined);
+    this.#config.keep?.(DATED, { isDated });
     for (const item of this.items) {
       if (isDated && item.BeforeQty !== null) this.enter(item, 'BeforeQty', null);
       if (isDated && item.StoreQty !== null) this.#set(item, { StoreQty: null });
@@ -363,7 +367,7 @@ export class Tracking {
 
 const NOTHING_PICKED = { PickedQty: null, PickedFilledQty: null, FilledChecked: 0 } as const;
 
-/** The key under which is kept that quantities are dated. */
+/** The key under which is kept whether quantities are dated. */
 const DATED = 'dated';
 /** Values of `CheckAllLocationItems`. */
 const ALL = 1;
