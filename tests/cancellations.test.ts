@@ -78,7 +78,7 @@ const validVouchers = ({ data }: App) =>
   data.transaction((tx) => tx.getData<DocumentName, []>({ text: VALID }));
 
 /** What others build on waits until they are gone, and what came along for what it came with. */
-const BUILT_ON = /Refused: (CancelVoucherNotAllowed|NotNewVoucher)/;
+const BUILT_ON = /Refused: (CancelledWithAnother|CancelVoucherNotAllowed|NotNewVoucher)/;
 
 /** Whatever stands in the way of it is said before anybody is asked. */
 async function cancel({ sales }: App, voucher: DocumentName): Promise<void> {

@@ -72,6 +72,13 @@ export class SalesController {
     const { mayCancel } = await import('./cancelVoucher.ts');
     return this.#app.core.busy('Loading', () => mayCancel(this.#app, voucher));
   }
+  /** The numbers of what was saved with a voucher, and goes when that is cancelled. */
+  async cancelledAlong({ VouNumber, VouTypeID }: DocumentName): Promise<string[]> {
+    const { CANCELLED, readSale } = await import('./savedSale.ts');
+    const sale = await this.#app.data.transaction((tx) => readSale(tx, { VouNumber, VouTypeID }));
+    const others = sale?.documents.filter((one) => one !== sale.voucher && one.StatusID !== CANCELLED);
+    return (others ?? []).map((one) => one.VouNumber);
+  }
   /**
    * Cancels a saved voucher with all that was saved with it, at the company first where that has it. Answers whether it is cancelled; if not, the
    * user knows why. It waits for a synchronisation that runs, and so must not be waited for by one.

@@ -132,7 +132,7 @@ export const builtOn = ({ voucher }: Sale): Objection => ({
 const isPart: Reason = async ({ sale }) => {
   const leader = leaderOf(sale);
   const isExchange = sale.voucher.TableName === RETURNS && leader?.TableName === 'bfruInvoiceHeader';
-  return leader && !isExchange ? { message: 'CancelVoucherNotAllowed' } : undefined;
+  return leader && !isExchange ? { message: 'CancelledWithAnother', params: [leader.VouNumber] } : undefined;
 };
 
 /** Since the tax authority hears of it, what a customer has earned by paying stands for itself. */
@@ -228,6 +228,16 @@ export async function objectionTo(
 }
 
 messages({
+  CancelledWithAnother: [
+    'It was made with {0}, so it cannot be cancelled alone',
+    'لا يمكن إلغاؤه وحده لأنه أُنشئ مع {0}',
+    'Créé avec {0}, il ne peut pas être annulé seul',
+  ],
+  'CancelledWithAnother.more': [
+    'Cancel {0}, and it is cancelled too.',
+    'ألغِ {0}، فيُلغى معه.',
+    'Annulez {0} : il sera annulé aussi.',
+  ],
   cancellationNotAllowedForOnlinePayments: [
     'The money went by card, so it cannot be cancelled',
     'لا يمكن الإلغاء لأن المبلغ انتقل بالبطاقة',

@@ -199,7 +199,7 @@ test('the receipt of a cash invoice goes with it; that of a credit invoice goes 
   );
   const owed = () => rows('SELECT InvoiceTotalVal - InvoicePaidVal AS v FROM bfrdInvoiceAging');
   expect([await cash(), await owed()]).toEqual([16.5, [{ v: 6.5 }]]);
-  expect([await cancel(receipts[0]!), await cancel(receipts[1]!)]).toEqual(['CancelVoucherNotAllowed', true]);
+  expect([await cancel(receipts[0]!), await cancel(receipts[1]!)]).toEqual(['CancelledWithAnother', true]);
   expect([await states(...sales), await cash(), await owed()]).toEqual([['A', 'A'], 11.5, [{ v: 11.5 }]]);
 });
 

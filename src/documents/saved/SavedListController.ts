@@ -322,9 +322,13 @@ export abstract class SavedListController extends ScreenController {
     const isLate = document._IsUploaded === UPLOADED && !cancel.isAfterUpload;
     if (cancel.write && isLate) return core.showMessage('VoucherNotCancable');
     if (!cancel.write && !(await app.sales.mayCancel(name))) return;
-    const title = `${this.lan(document, 'VouTypeName')} ${document.VoucherNumber}`;
+    const others = cancel.write ? [] : await app.sales.cancelledAlong(name);
+    const title = this.utils.series([
+      `${this.lan(document, 'VouTypeName')} ${document.VoucherNumber}`,
+      ...others,
+    ]);
     if ((await core.showConfirmMessage('CancelVoucherConfirmation', [title])) !== true) return;
-    const approvals = new Approvals(app, app.sales.allowedForCancelling(core, name));
+    const approvals = this.#approvalsOf(document);
     if (!(await isAllowed(approvals, document, cancel))) return;
     const isCancelled = cancel.write
       ? await this.#write(document, cancel.write, { isAfterUpload: cancel.isAfterUpload === true, approvals })
@@ -335,6 +339,19 @@ export abstract class SavedListController extends ScreenController {
     const isCounted =
       document._IsUploaded === UPLOADED && document.VoucherDate < core.getSetting('lastSync', '');
     if (isCounted && !cancel.write) await app.sync.fullSync();
+  }
+
+  #asked: { document: SavedDocument; approvals: Approvals } | undefined;
+
+  /** With what was allowed for it before, if it could not be cancelled then: the network may have gone, or the app. */
+  #approvalsOf(document: SavedDocument): Approvals {
+    const { app, core } = this;
+    const before = this.#asked;
+    if (before && isSame(before.document, document) && before.document.VoucherValue === document.VoucherValue)
+      return before.approvals;
+    const approvals = new Approvals(app, app.sales.allowedForCancelling(core, nameOfSaved(document)));
+    this.#asked = { document, approvals };
+    return approvals;
   }
 
   async #write(

@@ -9,13 +9,15 @@ import { code, num } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import type { DocumentKey, SavedListController as Screen } from './SavedListController.ts';
-import { CANCELLED, kindOf, type SavedDocument, UPLOADED } from './savedKind.ts';
+import { CANCELLED, kindOf, nameOfSaved, type SavedDocument, UPLOADED } from './savedKind.ts';
 
 const names = texts({
   kinds: ['Kinds of documents', 'أنواع المستندات', 'Types de documents'],
   to: ['to {0}', 'إلى {0}', 'au {0}'],
   items: ['{0|item|items}', '{0|صنف|صنفان|أصناف|صنفًا|صنف}', '{0|article|articles}'],
   cancelled: ['cancelled', 'ملغى', 'annulé'],
+  /** The company was asked, and has not answered. */
+  cancelling: ['being cancelled', 'قيد الإلغاء', "en cours d'annulation"],
   notSent: ['not sent yet', 'لم يُرسل بعد', 'pas encore envoyé'],
   rejected: ['e-invoice rejected', 'مرفوضة ضريبيًا', 'facture refusée'],
   noneInDays: ['Nothing in these days', 'لا شيء في هذه الأيام', 'Rien à ces dates'],
@@ -100,7 +102,8 @@ function row(screen: Screen, document: SavedDocument): TemplateResult {
   const { typed, voucher } = screen;
   const { end, name, party, type } = remembered(screen, document);
   const number = numberOf(screen, document);
-  return html`<button class="row ${document === voucher ? 'on' : ''} ${document.StatusID === CANCELLED ? 'past' : ''}" key="voucher">
+  return html`<button class="row ${document === voucher ? 'on' : ''} ${document.StatusID === CANCELLED ? 'past' : ''}" key="voucher"
+    aria-current=${document === voucher || nothing}>
     <span class="name">${marked(name, typed)}</span>
     <span class="end">${end}</span>
     <span class="meta">
@@ -145,6 +148,8 @@ export function stateOf(screen: Screen, document: SavedDocument): TemplateResult
   const said = own ? html`<span class="state">${screen.text(own)}</span>` : nothing;
   if (document.StatusID === CANCELLED)
     return html`<span class="state">${icon('ban')}${screen.text(names.cancelled)}</span>`;
+  if (screen.app.sales.isBeingCancelled(screen.core, nameOfSaved(document)))
+    return html`<span class="state warn">${icon('clock')}${screen.text(names.cancelling)}</span>`;
   if (document.ZatcaStatusID === REJECTED)
     return html`${said} <span class="state bad">${icon('stop')}${screen.text(names.rejected)}</span>`;
   if (document._IsUploaded === UPLOADED) return said;

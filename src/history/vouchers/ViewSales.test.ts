@@ -31,12 +31,27 @@ test("yesterday's invoice is found, opened, printed, and cancelled with an appro
   expect(t.shown()).toContain(line.ItemNameLan1);
   await t.tap('Print');
   expect(t.app.core.activePanel!.type).toBe('print');
-  await tapAll(t, 'backButton', 'backButton', 'Delete', 'yes');
+  await tapAll(t, 'backButton', 'backButton', 'Delete');
+  expect(t.shown()).toContain('Cash invoice INV00007, REC00018 cannot be brought back');
+  await t.tap('yes');
   await t.approve('XCASHINV');
   expect(t.shown()).toMatch(
     /Cash invoice INV00007 · 8:00 AM cancelled .*Receipt REC00018 · 8:00 AM cancelled/,
   );
   expect(await t.rows(VAN)).toEqual(before);
+});
+
+test('what was allowed for a cancellation is not asked again when the network was gone by then', async () => {
+  const { t } = await sell();
+  await t.run(() => t.app.sync.fullUpload());
+  await t.open('sales-viewsales');
+  await tapAll(t, 'Delete', 'yes');
+  t.isOnline = false;
+  await t.approve('XCASHINV');
+  expect(t.message()).toBe('ServerNotAvailable');
+  t.isOnline = true;
+  await tapAll(t, 'ok', 'Delete', 'yes');
+  expect(t.shown()).toMatch(/INV00007 · 8:00 AM cancelled/);
 });
 
 test('who has allowed a cancellation is told with it, however late the company answers, and is not asked twice', async () => {
@@ -48,6 +63,7 @@ test('who has allowed a cancellation is told with it, however late the company a
   await t.approve('XCASHINV');
   expect(t.message()).toBe('CancellationUnanswered');
   await t.tap('ok');
+  expect(t.shown()).toMatch(/INV00007 · 8:00 AM being cancelled .*REC00018 · 8:00 AM being cancelled/);
   t.company.fail('CanclelVoucher', 'lose');
   await tapAll(t, 'Delete', 'yes');
   expect(t.message()).toBe('CancellationUnanswered');

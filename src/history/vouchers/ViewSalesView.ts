@@ -76,7 +76,7 @@ function deskView(screen: ViewSalesController, beside: unknown): TemplateResult 
 function deskRow(screen: ViewSalesController, document: SavedDocument): TemplateResult {
   const { StatusID, VoucherValue } = document;
   const look = `${document === screen.voucher ? 'on' : ''} ${StatusID === CANCELLED ? 'past' : ''}`;
-  return html`<button class="columns ${look}" key="voucher">
+  return html`<button class="columns ${look}" key="voucher" aria-current=${document === screen.voucher || nothing}>
     <span>${savedAt(screen, document)}</span>
     <span>${marked(screen.lan(document, 'PartyDesc'), screen.typed)}</span>
     <span>${screen.lan(document, 'VouTypeName')}</span>

@@ -181,7 +181,7 @@ test('an order that goes out while it is being changed cannot be changed any mor
   await t.tap('EarlierOnes');
   await t.pick('ORD00031');
   await download(t);
-  expect(t.shown()).toContain('The company has this order already');
+  expect(t.shown()).toContain('This order was sent or cancelled meanwhile');
 });
 
 test('who is asked whether to save while a price changes is asked again, with the new total', async () => {

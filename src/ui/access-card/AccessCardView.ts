@@ -21,7 +21,7 @@ export function accessCardView(dialog: AccessCardController): TemplateResult {
     </div>
     ${answer(dialog)}
     <div class="acts">
-      <button type="button" class="btn" key="cancel">${dialog.text('cancel')}</button>
+      <button type="button" class="btn" key="cancel">${dialog.text('back')}</button>
       <button class="btn main" key="ok" submitButton>${dialog.text('confirm')}</button>
     </div>
   </form>`;

@@ -70,7 +70,7 @@ function accessCardReasonView(dialog: AccessCardReasonController): TemplateResul
   return html`<form ${label({ tap: dialog.onAccessCardLabelTap, ...listen })}>
     <h2>${whatFor(dialog, messageCode)}</h2>
     <div class="fields">${reasonFields(dialog, dialog.reasons)}</div>
-    ${formActs(dialog, dialog.text('confirm'))}
+    ${formActs(dialog, dialog.text('confirm'), { leave: dialog.text('back') })}
   </form>`;
 }
 

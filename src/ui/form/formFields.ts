@@ -25,14 +25,14 @@ export function formFacts<Values extends object>(form: Form<Values>): TemplateRe
   })}</dl>`;
 }
 
-/** The keys at the end of a form: leave it, and take what it holds. */
+/** The keys at the end of a form: leave it, and take what it holds. One that is about a cancellation is not left by "Cancel". */
 export const formActs = (
   screen: ScreenController,
   take: string,
-  { ok = 'ok', cancel = 'cancel' } = {},
+  { ok = 'ok', cancel = 'cancel', leave = screen.text('cancel') } = {},
 ): TemplateResult =>
   html`<div class="acts">
-    <button type="button" class="btn" key=${cancel}>${screen.text('cancel')}</button>
+    <button type="button" class="btn" key=${cancel}>${leave}</button>
     <button class="btn main" key=${ok} submitButton>${take}</button>
   </div>`;
 

@@ -22,9 +22,9 @@ messages({
     'Ce que le client reçoit pour elle doit attendre jusque-là.',
   ],
   VoucherNotEditable: [
-    'The company has this order already',
-    'وصلت هذه الطلبية إلى الشركة',
-    "L'entreprise a déjà cette commande",
+    'This order was sent or cancelled meanwhile',
+    'أُرسلت هذه الطلبية أو أُلغيت في هذه الأثناء',
+    'Cette commande a été envoyée ou annulée entre-temps',
   ],
   'VoucherNotEditable.more': [
     'It can no longer be changed here.',
