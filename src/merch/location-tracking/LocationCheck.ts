@@ -61,6 +61,7 @@ export class LocationCheck {
   readonly savedPictures: readonly NotedPicture[];
   /** When somebody came to it first in this visit. */
   startedAt: string;
+  readonly #before: string;
 
   constructor(
     location: ShopLocation,
@@ -102,6 +103,12 @@ export class LocationCheck {
         ItemFillingNotes: line?.ItemFillingNotes ?? null,
       };
     });
+    this.#before = JSON.stringify(this.kept);
+  }
+
+  /** Whether anything was entered that is not saved. */
+  get isChanged(): boolean {
+    return JSON.stringify(this.kept) !== this.#before;
   }
 
   get kept(): KeptCheck {

@@ -78,7 +78,7 @@ export class LocationTrackingController extends ScreenController {
   readonly items = new ItemsPage(this);
   readonly unsaved = new UnsavedWork(this, {
     entered: () => ({ check: this.items.check?.kept, hasBegun: this.#hasBegun }),
-    isMissed: (): boolean => this.items.check !== undefined,
+    isMissed: (): boolean => this.items.check?.isChanged === true,
     question: () => 'cancelLocationTrackingItem',
   });
 

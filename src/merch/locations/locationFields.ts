@@ -24,6 +24,12 @@ const NAMES = [
 ] as const;
 export type LocationValues = Pick<Location, (typeof NAMES)[number] | `LocationDescLan${1 | 2 | 3 | 4}`>;
 
+/** What holds where the company has said nothing, so that the form shows it. */
+const UNSAID: Partial<LocationValues> = {
+  ...{ LocationIsOwnedByCustomer: 0, AllowItemRotation: 1, ItemMustExist: 0 },
+  ...{ LocationPictureTrackMode: 0, LocationRecordStatusID: 'A' },
+};
+
 /** Those of a shelf or a template, whose names begin with `prefix`. */
 export function valuesOf(
   from: Location | LocationTemplate,
@@ -36,7 +42,7 @@ export function valuesOf(
   ]);
   return Object.fromEntries([
     ...names,
-    ...NAMES.map((name) => [name, values[name] ?? null]),
+    ...NAMES.map((name) => [name, values[name] ?? UNSAID[name] ?? null]),
   ]) as LocationValues;
 }
 
@@ -96,9 +102,9 @@ export function locationFields(choices: ShelfChoices): FormField<LocationValues>
     chosen('LocationCategoryID', 'LocationCategoryID', 'LocationCategoryID', 'LocationCategoryDesc'),
     chosen('LocationTypeID', 'LocationTypeID', 'LocationTypeID', 'LocationTypeDesc'),
     chosen('LocationGroupID', 'LocationGroupID', 'LocationGroupID', 'LocationGroupDesc'),
-    chosen('LocationRecordStatusID', 'state'),
-    chosen('LocationTrackModeID', 'track'),
-    chosen('LocationPictureTrackMode', 'picture'),
+    { ...chosen('LocationRecordStatusID', 'state'), isNullable: false },
+    { ...chosen('LocationTrackModeID', 'track'), isNullable: false },
+    { ...chosen('LocationPictureTrackMode', 'picture'), isNullable: false },
     typed('LocationIsOwnedByCustomer', 'check', false),
     typed('ItemMustExist', 'check', false),
     typed('AllowItemRotation', 'check', false),

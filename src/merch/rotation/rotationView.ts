@@ -46,14 +46,16 @@ function pictures(screen: RotationController): TemplateResult {
           steps.map(({ key, text }) => ({ key, text: screen.text(text) })),
         )}
       </div>
+      ${
+        screen.location?.LocationPlanogramId
+          ? html`<div class="pack chips" ${label({ tap: screen.onFootTap })}>
+              <button class="chip" key="planogramButton">${icon('list')}${screen.text(texts.plan)}</button>
+            </div>`
+          : ''
+      }
       ${grid.tiles()}
     </div>
     <footer class="foot" ${label({ tap: screen.onFootTap })}><div class="acts">
-      ${
-        screen.location?.LocationPlanogramId
-          ? html`<button class="btn" key="planogramButton" aria-label=${screen.text(texts.plan)}>${icon('list')}</button>`
-          : ''
-      }
       ${grid.keys()}
       ${
         isEmpty

@@ -19,10 +19,14 @@ function locations(sharing: ShelfSharingController): TemplateResult {
   const { average } = sharing.measures;
   return html`
     <div class="body">
-      <div class="pack chips" ${label({ tap: sharing.onFilterTap })}>${Object.entries(filters).map(
-        ([key, { text }]) =>
-          html`<button class="chip" key=${key} aria-pressed=${key === sharing.Filter}>${sharing.text(text)}</button>`,
-      )}</div>
+      ${
+        sharing.locations.length > 1
+          ? html`<div class="pack chips" ${label({ tap: sharing.onFilterTap })}>${Object.entries(filters).map(
+              ([key, { text }]) =>
+                html`<button class="chip" key=${key} aria-pressed=${key === sharing.Filter}>${sharing.text(text)}</button>`,
+            )}</div>`
+          : ''
+      }
       ${sharing.measures.rows()}
     </div>
     <footer class="foot" ${label({ tap: sharing.onFootTap, input: sharing.onSearchChange })}>

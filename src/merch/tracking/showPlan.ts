@@ -9,18 +9,29 @@ messages({
     'لا يوجد مخطط لهذا الرف',
     "Il n'y a pas de plan pour ce rayon",
   ],
+  planNotHere: [
+    'The plan is not on this device',
+    'المخطط غير موجود على هذا الجهاز',
+    "Le plan n'est pas sur cet appareil",
+  ],
+  'planNotHere.more': [
+    'A synchronisation with pictures brings it.',
+    'تجلبه المزامنة مع الصور.',
+    "Une synchronisation avec les images l'apporte.",
+  ],
 });
 
 /** The media type of plans. */
 export const PLANOGRAM = 3;
 
-/** A plan that was not downloaded is none for whoever stands in front of the shelf. */
 export async function showPlan(
   screen: ScreenController,
   { LocationPlanogramId: mediaId }: Pick<Location, 'LocationPlanogramId'>,
 ): Promise<void> {
   const plan = { fieldName: 'LocationPlanogram', mediaType: PLANOGRAM };
-  const [file] = screen.utils.getImageURL({}, plan.fieldName, plan.mediaType, mediaId).split('?', 1);
-  if (!file || !(await screen.readFile(file))) return screen.core.showMessage('noLocationPlanogram');
-  await screen.core.addPanelModal('core-fullimage', { ...plan, RecordData: {}, mediaId: mediaId! });
+  const { core, utils } = screen;
+  if (!mediaId) return core.showMessage('noLocationPlanogram');
+  const [file] = utils.getImageURL({}, plan.fieldName, plan.mediaType, mediaId).split('?', 1);
+  if (!(await screen.readFile(file!))) return core.showMessage('planNotHere');
+  await core.addPanelModal('core-fullimage', { ...plan, RecordData: {}, mediaId });
 }

@@ -124,7 +124,7 @@ export class PictureGrid<One extends GridPicture> {
     if (!this.#selected.delete(PictureID)) this.#selected.add(PictureID);
   }
 
-  /** All of them, or none any more. */
+  /** All of them, or none any more. The key stands below them: nothing moves under a finger that goes on selecting. */
   #selectAll(): void {
     const isAll = this.selectedItemsCount === this.pictures.length;
     this.#selected = new Set(isAll ? [] : this.pictures.map(({ PictureID }) => PictureID));
@@ -227,7 +227,14 @@ export class PictureGrid<One extends GridPicture> {
           ${this.#config.ranks ? this.#about(one, index) : nothing}
         </li>`,
       )}
-    </ul>`;
+    </ul>
+    ${
+      this.selectedItemsCount > 0 && pictures.length > 1
+        ? html`<div class="pack chips" ${label({ tap: (tap: KeyTap) => this.tap(tap) })}>
+            <button class="chip" key="All" aria-pressed=${this.selectedItemsCount === pictures.length}>${screen.text(texts.all)}</button>
+          </div>`
+        : nothing
+    }`;
   }
 
   /** Its rank and its note, which the same keys change. */
@@ -255,11 +262,6 @@ export class PictureGrid<One extends GridPicture> {
         isEmpty
           ? nothing
           : html`<button class="btn" key="delete" aria-label=${screen.text(texts.delete)}>${icon('delete')}</button>`
-      }
-      ${
-        this.selectedItemsCount > 0 && this.pictures.length > 1
-          ? html`<button class="btn" key="All" aria-pressed=${this.selectedItemsCount === this.pictures.length}>${screen.text(texts.all)}</button>`
-          : nothing
       }
       <button class="btn ${isEmpty ? 'main' : ''}" key=${this.#takeKey}
         aria-label=${isEmpty ? take : screen.text(texts.takeAnother)}>${icon('camera')}${isEmpty ? take : nothing}</button>`;

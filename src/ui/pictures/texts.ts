@@ -7,7 +7,7 @@ export default texts({
   takeAnother: ['Take another', 'التقط صورة أخرى', 'Une autre photo'],
   delete: ['Delete the selected pictures', 'حذف الصور المحددة', 'Supprimer les photos choisies'],
   picture: ['Picture {0}', 'صورة {0}', 'Photo {0}'],
-  all: ['All', 'الكل', 'Tout'],
+  all: ['Select all', 'تحديد الكل', 'Tout sélectionner'],
   select: ['Select picture {0}', 'تحديد الصورة {0}', 'Choisir la photo {0}'],
   rank: ['Rank', 'التقييم', 'Appréciation'],
   note: ['Note', 'ملاحظة', 'Note'],
