@@ -284,18 +284,28 @@ export abstract class SavedListController extends ScreenController {
     if (key === 'New') return void (await create?.tap());
     if (!voucher || !(key in RIGHTS)) return;
     const name = key as DocumentKey;
-    const kind = kindOf(this.kinds, voucher)!;
+    const document = name === 'Delete' ? this.#leaderOf(voucher) : voucher;
+    const kind = kindOf(this.kinds, document)!;
     const isClosed = this.isClosed && (name === 'View' || name === 'Print');
     // A return and its invoice are two papers: he needs the right to the one that he chooses.
     const isAskedLater = name === 'Print' && kind.isTaxed;
-    const mayDo = isAskedLater || (await tolka.getVouPri(voucher.VoucherCode, tolka[RIGHTS[name]]));
+    const mayDo = isAskedLater || (await tolka.getVouPri(document.VoucherCode, tolka[RIGHTS[name]]));
     if (isClosed || !mayDo) return core.showMessage('NoPrivilegeToAccess');
-    await this.#keys[name](voucher, kind);
+    await this.#keys[name](document, kind);
   }
 
   /** Nothing is opened or printed today. */
   protected get isClosed(): boolean {
     return false;
+  }
+
+  /** Goods that were exchanged go with their invoice: that is what he needs the right and the approval for. */
+  #leaderOf(document: SavedDocument): SavedDocument {
+    const { InvNumber, InvType } = document;
+    const invoice = this.voucherStore.allRows.find(
+      ({ VoucherNumber, VoucherType }) => VoucherNumber === InvNumber && VoucherType === InvType,
+    );
+    return invoice && kindOf(this.kinds, invoice)?.cancel ? invoice : document;
   }
 
   readonly #keys: Record<DocumentKey, (document: SavedDocument, kind: SavedKind) => unknown> = {

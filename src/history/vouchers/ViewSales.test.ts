@@ -54,6 +54,25 @@ test('what was allowed for a cancellation is not asked again when the network wa
   expect(t.shown()).toMatch(/INV00007 · 8:00 AM cancelled/);
 });
 
+test('an exchange is cancelled as its invoice, whichever part of it is marked', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.open('sales-invoice', { featureCode: 'IR' });
+  const { itemStore, voucher } = screenOf(t);
+  const [sold, back] = itemStore.rows.filter(({ VanQty }) => VanQty > 24);
+  await t.run(() => voucher.enter(sold!, 'Invoice', { ItemQty: 24 }));
+  await t.run(() => voucher.enter(back!, 'Return', { ItemQty: 3 }));
+  await tapAll(t, 'Next', 'Next');
+  await t.pick('Good');
+  await t.tap('yes');
+  await t.open('sales-viewsales');
+  await tapAll(t, ['voucher', 'RET00004'], 'Delete');
+  expect(t.shown()).toMatch(/Cash invoice INV00007, .*RET00004.* cannot be brought back/);
+  await t.tap('yes');
+  await t.approve('XCASHINV');
+  expect(t.shown()).toMatch(/INV00007 · 8:00 AM cancelled .*RET00004 · 8:00 AM cancelled/);
+});
+
 test('who has allowed a cancellation is told with it, however late the company answers, and is not asked twice', async () => {
   const { t } = await sell();
   await t.run(() => t.app.sync.fullUpload());
