@@ -82,7 +82,7 @@ interface GroupedListConfig<Group extends object, Line extends object> {
   holdHead?: (tap: GroupTap<Group>) => unknown;
   /** What is typed into the lines: it follows what is scanned. */
   keypad?: () => UnitQuantity<Line>;
-  /** In place of the keypad: what a scanned line leads to. */
+  /** What a scanned line leads to, once it is in view. */
   scanned?: (line: Line) => unknown;
   blank?: () => TemplateResult;
 }
@@ -187,7 +187,7 @@ export class GroupedList<Group extends object, Line extends object> {
 
   // Scans -----------------------------------------------------------------------------------------------------------
 
-  /** A group is shown, or the line of an item: that of an open group, or whichever the user means. */
+  /** A group is opened, or the line of an item shown: that of an open group, or whichever the user means. */
   async scan(code: string): Promise<void> {
     const { groups, hasCode, isGroupShown = () => true, nameOf } = this.#config;
     const shown = groups().filter(isGroupShown);
@@ -196,7 +196,7 @@ export class GroupedList<Group extends object, Line extends object> {
     if (here) return this.#scanIn(here, code);
     this.searchtext = '';
     const meant = shown.find((group) => hasCode?.(group, code));
-    if (meant) return this.show(meant);
+    if (meant) return this.show(meant, meant);
     const found = await this.#withCode(code, shown);
     const inSight = found.filter(({ group }) => this.isOpen(group));
     const [only] = inSight.length === 1 ? inSight : found;

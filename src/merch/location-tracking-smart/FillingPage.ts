@@ -1,5 +1,5 @@
 /** What was fetched is put on its shelves: ticked when it stands there, with the quantity where that was less. */
-import { html, type TemplateResult } from 'lit';
+import { html, nothing, type TemplateResult } from 'lit';
 import { grouped } from '../../base/arrays.ts';
 import { wholePercent } from '../../core/utils/numbers.ts';
 import { icon } from '../../kit/icon.ts';
@@ -10,6 +10,7 @@ import { marked } from '../../kit/search.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { GroupedList, OPEN } from '../GroupedList.ts';
 import { pickedQty, placedQty, totalsOf } from '../tracking/Picking.ts';
+import { showPlan } from '../tracking/showPlan.ts';
 import type { TrackedItem, TrackedLocation } from '../tracking/Tracking.ts';
 import type { LocationTrackingSmartController, TrackingPage } from './LocationTrackingSmartController.ts';
 import texts from './texts.ts';
@@ -75,10 +76,12 @@ export class FillingPage implements TrackingPage {
       itemOf: ({ item }) => item,
       head: (shelf, isOpen) => this.#head(shelf, isOpen),
       row: (placed) => this.#row(placed),
-      tapHead: ({ group }) => this.#toggle(group.lines),
+      tapHead: ({ group: { lines, location }, key }) =>
+        key === 'Planogram' ? showPlan(screen, location) : this.#toggle(lines),
       tap: ({ key, line }) =>
         key === 'ItemChecked' ? this.#toggle([line]) : this.keypad.show(line, 'PickedFilledQty'),
       keypad: () => this.keypad,
+      scanned: (placed) => this.keypad.show(placed, 'PickedFilledQty'),
       blank: () => blank('check', screen.text(texts.nothingFetched)),
     });
   }
@@ -165,13 +168,20 @@ export class FillingPage implements TrackingPage {
     const filled = lines.filter(({ line }) => line.FilledChecked === 1).length;
     const state = filled === lines.length ? 'true' : filled === 0 ? 'false' : 'mixed';
     const name = screen.lan(location, 'LocationDesc');
-    return html`<div class="row" key=${OPEN}>
+    return html`<div><div class="row" key=${OPEN}>
       <button class="tool lead" role="checkbox" aria-checked=${state} key="LocationChecked"
         aria-label=${screen.text(texts.isFilled, name)}>${tick(state === 'true')}</button>
       <button class="name" key=${OPEN} aria-expanded=${isOpen}>${icon('next', 'turn')}<b>${marked(name, this.list.searchtext)}</b></button>
       <span class="end">${num(filled, `/ ${lines.length}`)}</span>
       <span class="meta"><span>${screen.text('itemCount', lines.length)}</span></span>
-    </div>`;
+    </div>
+    ${
+      isOpen && location.LocationPlanogramId
+        ? html`<div class="chips"><button class="chip" key="Planogram" aria-label=${`${screen.text(texts.plan)}: ${name}`}>
+            ${icon('list')}${screen.text(texts.plan)}
+          </button></div>`
+        : nothing
+    }</div>`;
   }
 
   #row(placed: Placed): TemplateResult {

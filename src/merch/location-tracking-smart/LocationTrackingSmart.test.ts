@@ -11,6 +11,11 @@ async function atTheShelves(settings: Record<string, string | number> = {}) {
   return t;
 }
 
+const codeOf = async (t: TestApp, item: string) => {
+  const [row] = await t.rows(`SELECT ItemUnitBarcode1 AS code FROM bfrdItem WHERE ItemNameLan1 = '${item}'`);
+  return String(row!.code);
+};
+
 /** On the keypad of an item, all of it in pieces. */
 async function enter(t: TestApp, key: string, item: string, quantity: string) {
   await t.tap(key, item);
@@ -23,8 +28,10 @@ test('counted, fetched, filled in part, and gone on with after the app was kille
   await t.tap('open', 'Main shelf');
   await enter(t, 'BeforeQty', WATER, '10');
   await t.tap('open', 'Main shelf');
-  await t.tap('open', 'Stand at the till');
-  await enter(t, 'BeforeQty', WATER, '7');
+  // The label of the stand opens it, and that of the goods the keypad.
+  await t.scan('8800000000035');
+  await t.scan(await codeOf(t, WATER));
+  for (const key of ['7', 'ok']) await t.tap(key);
 
   await t.tap('Picking');
   await t.tap('PickedItem');
@@ -58,4 +65,28 @@ test('counted by dates, each with its quantity', async () => {
   await t.tap('Confirm');
   await t.tap('yes');
   expect(await t.rows('SELECT ItemQty FROM bfruLocationTrackFillingDateDetail')).toEqual([{ ItemQty: 5 }]);
+});
+
+test('a state in place of a count, with the shelves that may be left out listed apart', async () => {
+  const t = await atTheShelves({ LocationTrackingScreenMode: 6 });
+  expect(t.shown()).not.toContain('Stand at the till');
+  await t.tap('open', 'Main shelf');
+  await t.tap('Statuses_3', WATER);
+  expect(t.shown()).toContain('Still water 600 ml Found 0');
+  await t.tap('Statuses_2', WATER);
+  await t.tap('ok');
+  await t.tap('open', 'Main shelf');
+  await t.tap('OptionalTracking');
+  await t.tap('open', 'Stand at the till');
+  await t.tap('Skip');
+  await t.tap('2');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  expect(
+    await t.rows(`SELECT LocationID, ItemQtyBeforeStatusID, ItemQtyBeforeFilling, ItemQtyShortage
+      FROM bfruLocationTrackFillingDetail`),
+  ).toEqual([{ LocationID: 1, ItemQtyBeforeStatusID: 2, ItemQtyBeforeFilling: 6, ItemQtyShortage: 18 }]);
+  await t.open('merch-locationtrackingsmart');
+  await t.tap('OptionalTracking');
+  expect(t.shown()).not.toContain('Stand at the till');
 });

@@ -127,7 +127,7 @@ export class LocationTrackingSmartController extends ScreenController {
   /** First the company may want to know more of what was not counted. */
   async confirm(): Promise<void> {
     if (this.tracking.unmarked.length > 0) this.show('unmarked');
-    else if (Object.keys(this.unsaved.parts).length === 0) await this.core.showMessage('NothingLookedAt');
+    else if (Object.keys(this.unsaved.parts).length === 0) await this.core.showMessage('NothingToConfirm');
     else await this.save();
   }
 

@@ -114,6 +114,7 @@ export class PickingPage implements TrackingPage {
       tap: ({ key, line }) =>
         key === 'ItemChecked' ? this.#toggle(line.lines) : this.keypad.show(line, 'PickedQty'),
       keypad: () => this.keypad,
+      scanned: (picked) => this.keypad.show(picked, 'PickedQty'),
       blank: () => blank('check', screen.text(texts.nothingMissing), screen.text(texts.nothingMissingHint)),
     });
   }

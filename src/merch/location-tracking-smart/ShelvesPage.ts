@@ -114,6 +114,7 @@ export class ShelvesPage implements TrackingPage {
       tapHead: ({ group, key }) => shelfActions[key]?.tap(group, screen),
       tap: ({ key, line }) => this.#tap(line, key),
       keypad: () => this.keypad,
+      scanned: (item) => this.#scanned(item),
     });
   }
 
@@ -135,6 +136,12 @@ export class ShelvesPage implements TrackingPage {
     if (scanned?.LocationTrackModeID === TrackMode.optional && this.#hasApart && !this.keypad.target)
       this.Filter = 'OptionalTracking';
     await this.shelves.scan(code);
+  }
+
+  /** It is counted at once. Where a state is wanted she sees which row is meant. */
+  async #scanned(item: TrackedItem): Promise<void> {
+    if (this.#screen.hasStates) this.keypad.seek = { record: item };
+    else await this.#tap(item, 'BeforeQty');
   }
 
   // Keys ------------------------------------------------------------------------------------------------------------
@@ -235,7 +242,9 @@ export class ShelvesPage implements TrackingPage {
     const check = screen.tracking.priceCheckOf(line);
     const quantity = (value: number | null) =>
       value === null ? '–' : (screen.utils.unitCounts(item, value) ?? num(0));
-    const row = html`<div class="row ${line === this.keypad.itemRecord ? 'on' : ''}" key="BeforeQty">
+    // Who looks up from the shelf finds where she was.
+    const isLast = line === (this.keypad.itemRecord ?? this.keypad.seek.record);
+    const row = html`<div class="row ${isLast ? 'on' : ''}" key="BeforeQty">
       ${itemPicture(screen, item)}
       <button class="name" key="BeforeQty">${marked(screen.lan(item, 'ItemName'), this.shelves.searchtext)}</button>
       ${

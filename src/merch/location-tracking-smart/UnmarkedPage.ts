@@ -50,6 +50,8 @@ export class UnmarkedPage implements TrackingPage {
       tapHead: ({ group, key }) => this.#mark(group.items, key as Mark),
       tap: ({ key, line }) =>
         key === PICTURE ? showItemPicture(screen, line.item) : this.#mark([line], key as Mark),
+      // What can be scanned is there.
+      scanned: (item) => screen.tracking.change(item, { ItemIsAvailable: marks.there }),
     });
   }
 

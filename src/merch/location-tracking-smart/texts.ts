@@ -96,10 +96,10 @@ export default texts({
 });
 
 messages({
-  NothingLookedAt: [
-    'No shelf was looked at yet',
-    'لم يتم فحص أي رف بعد',
-    "Aucun rayon n'a encore été contrôlé",
+  NothingToConfirm: [
+    'There is nothing new to confirm',
+    'لا يوجد جديد للتأكيد',
+    "Il n'y a rien de nouveau à valider",
   ],
   CantSkipMustLocation: [
     'This shelf has to be looked at',

@@ -55,6 +55,8 @@ test('what is missing is fetched, placed in parts, and confirmed', async () => {
   const outlet = await t.rows(`SELECT SUM(ItemQtyBeforeFilling) AS before, SUM(ItemQtyAfterFilling) AS after,
     SUM(ItemQtyShortage) AS missing FROM bfruLocationTrackFillingDetail WHERE ItemID = ${STILL_WATER}`);
   expect(outlet).toEqual([{ before: 17, after: 26, missing: 19 }]);
+  // The log tells of both shelves that they were filled, and looked at.
+  expect(await t.rows('SELECT HHActionID FROM bfruHHUserLog WHERE HHActionID IN (90, 91)')).toHaveLength(4);
 });
 
 test('what was confirmed can be taken back, also after the app was killed', async () => {

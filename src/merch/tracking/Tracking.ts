@@ -203,10 +203,10 @@ export class Tracking {
     const optimal = item.place.ItemDefaultQty;
     const following = optimal ? this.#following(field) : undefined;
     const rest = value === null ? null : Math.max(0, optimal! - value);
-    const missing = item.ShortageQty;
-    this.change(item, { [field]: value, ...(following && { [following]: rest }) });
+    const next: Partial<ItemEntry> = { [field]: value, ...(following && { [following]: rest }) };
+    const { ShortageQty = item.ShortageQty } = next;
     // What was to be fetched for another shortage says nothing about this one.
-    if (item.ShortageQty !== missing) this.change(item, NOTHING_PICKED);
+    this.change(item, { ...next, ...(ShortageQty !== item.ShortageQty && NOTHING_PICKED) });
   }
 
   /** As if nobody had counted it. */
