@@ -11,7 +11,7 @@ import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import type { CategoryAnswer } from '../../ui/item-category/core-itemcategory.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { GroupedList } from '../GroupedList.ts';
-import { EXPIRY_FIELDS, hasDates } from '../tracking/entries.ts';
+import { EXPIRY_FIELDS, hasDates, type ItemEntry } from '../tracking/entries.ts';
 import { expiryLimit, expiryTexts, isAsked } from '../tracking/expiryTexts.ts';
 import type { TrackedItem, TrackedLocation, Tracking } from '../tracking/Tracking.ts';
 import { readTracking } from '../tracking/trackingDocument.ts';
@@ -126,7 +126,7 @@ export class LocationTrackingExpiryController extends ScreenController {
       ...{ ItemID, PictureActionID: PictureAction.other, PictureNotes: null, PictureRankID: null },
     }));
     const saved = await saveTracking(this.app, undefined, (tracking) =>
-      tracking.replacePictures(LocationID, (one) => one.ItemID === ItemID, pictures),
+      tracking.replacePictures(LocationID, this.pictures.get(item) ?? [], pictures),
     );
     if (saved) this.pictures.set(item, pictures);
   }
@@ -163,14 +163,15 @@ export class LocationTrackingExpiryController extends ScreenController {
             HasExpiryTracking: items.some(hasDates) ? 1 : 0,
             ...(LocationTrackStartTime && { LocationTrackStartTime }),
           });
+        // What was taken back is noted as well.
+        const items = tracking.items.filter((item) => tracking.isChanged(item));
+        const lineOf = (item: TrackedItem, entry: ItemEntry) => ({
+          ...{ LocationID: item.location.LocationID, ItemID: item.item.ItemID },
+          ...Object.fromEntries(EXPIRY_FIELDS.map((field) => [field, entry[field]])),
+        });
         await noted.noteItems(
-          // What was taken back is noted as well.
-          changed
-            .flatMap(({ items }) => items)
-            .map((item) => ({
-              ...{ LocationID: item.location.LocationID, ItemID: item.item.ItemID },
-              ...Object.fromEntries(EXPIRY_FIELDS.map((field) => [field, item[field]])),
-            })),
+          items.map((item) => lineOf(item, item)),
+          items.map((item) => lineOf(item, tracking.notedOf(item))),
         );
       },
       menuCode: 'merch-locationtrackingexpiry',

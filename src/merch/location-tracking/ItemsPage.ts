@@ -18,8 +18,15 @@ import { PICTURE_RANKS } from '../../ui/pictures/pictureRanks.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { showPlan } from '../tracking/showPlan.ts';
+import { countFilling } from '../tracking/trackingDocument.ts';
 import { type NotedPicture, saveTracking } from '../tracking/VisitTracking.ts';
-import type { CheckedLine, LocationCheck, QuantityField, ShelfDetails } from './LocationCheck.ts';
+import type {
+  CheckedLine,
+  EnteredLine,
+  LocationCheck,
+  QuantityField,
+  ShelfDetails,
+} from './LocationCheck.ts';
 import { type LocationTrackingController, Stage } from './LocationTrackingController.ts';
 import texts from './texts.ts';
 
@@ -256,8 +263,9 @@ export class ItemsPage {
     await screen.closePage();
   }
 
-  async #save({ details, isAfter, lines, location, pictures, startedAt }: LocationCheck): Promise<boolean> {
+  async #save(check: LocationCheck): Promise<boolean> {
     const { app, asker } = this.#screen;
+    const { details, isAfter, location, pictures, savedPictures, startedAt } = check;
     const { LocationID } = location;
     const { isVisibleChecked, ...noted } = details;
     const header: Partial<LocationTrackHeader> = {
@@ -266,28 +274,23 @@ export class ItemsPage {
       LocationTrackStageID: isAfter ? Stage.done : Stage.before,
       LocationTrackStartTime: startedAt,
     };
-    const saved = await saveTracking(app, asker.approvals, async (tracking) => {
+    const lineOf = (line: EnteredLine) => ({
+      ...{ LocationID, ItemID: line.ItemID },
+      ItemQtyBeforeFilling: line.QtyBefore,
+      ItemQtyShortage: line.QtyShortage,
+      ...(isAfter && { ItemQtyAfterFilling: line.QtyAfter }),
+      ItemIsAvailable: line.ItemIsAvailable,
+      ItemNumberOfFaces: line.ItemNumberOfFaces,
+      ItemPriceMatches: line.ItemPriceMatches,
+      ItemPriceTagging: line.ItemPriceTagging,
+      ItemUnitId: line.ItemUnitId,
+      ItemFillingNotes: line.ItemFillingNotes,
+    });
+    const saved = await saveTracking(app, asker.approvals, async (tracking, tx, save) => {
       await tracking.note(LocationID, header);
-      await tracking.noteItems(
-        lines.map((line) => ({
-          ...{ LocationID, ItemID: line.item.ItemID },
-          ItemQtyBeforeFilling: line.QtyBefore,
-          ItemQtyShortage: line.QtyShortage,
-          ...(isAfter && { ItemQtyAfterFilling: line.QtyAfter }),
-          ItemIsAvailable: line.ItemIsAvailable,
-          ItemNumberOfFaces: line.ItemNumberOfFaces,
-          ItemPriceMatches: line.ItemPriceMatches,
-          ItemPriceTagging: line.ItemPriceTagging,
-          ItemUnitId: line.ItemUnitId,
-          ItemFillingNotes: line.ItemFillingNotes,
-        })),
-      );
-      const action = this.pictureOf(isAfter);
-      await tracking.replacePictures(
-        LocationID,
-        ({ PictureActionID }) => PictureActionID === action,
-        pictures,
-      );
+      await tracking.noteItems(check.entered.map(lineOf), check.known.map(lineOf));
+      await countFilling(app, tracking, tx, save);
+      await tracking.replacePictures(LocationID, savedPictures, pictures);
     });
     return saved !== undefined;
   }

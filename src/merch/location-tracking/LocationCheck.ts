@@ -33,6 +33,9 @@ export interface ShelfDetails {
   isVisibleChecked: 0 | 1;
 }
 
+/** What is entered of an item, as plain data. */
+export type EnteredLine = Omit<CheckedLine, 'item' | 'place'> & { ItemID: number };
+
 export type QuantityField = 'QtyBefore' | 'QtyAfter' | 'QtyShortage';
 
 /** What outlives a killed app. */
@@ -40,9 +43,11 @@ export interface KeptCheck {
   LocationID: number;
   isAfter: boolean;
   startedAt: string;
-  lines: readonly (Omit<CheckedLine, 'item' | 'place'> & { ItemID: number })[];
+  lines: readonly EnteredLine[];
+  known: readonly EnteredLine[];
   details: ShelfDetails;
   pictures: readonly NotedPicture[];
+  savedPictures: readonly NotedPicture[];
 }
 
 /** The value of `LocationTypeID` of a shelf whose state and use the company wants to know after filling. */
@@ -57,8 +62,9 @@ export class LocationCheck {
   readonly lines: readonly CheckedLine[];
   details: ShelfDetails;
   pictures: readonly NotedPicture[];
-  /** Those that the document of the visit shows already. */
-  readonly savedPictures: readonly NotedPicture[];
+  /** What the document of the visit had of it when the shelf was opened. */
+  known: readonly EnteredLine[];
+  savedPictures: readonly NotedPicture[];
   /** When somebody came to it first in this visit. */
   startedAt: string;
   readonly #before: string;
@@ -103,9 +109,13 @@ export class LocationCheck {
         ItemFillingNotes: line?.ItemFillingNotes ?? null,
       };
     });
+    this.known = this.entered;
     this.#before = JSON.stringify(this.kept);
   }
 
+  get entered(): readonly EnteredLine[] {
+    return this.lines.map(({ item, place: _, ...line }) => ({ ItemID: item.ItemID, ...line }));
+  }
   /** Whether anything was entered that is not saved. */
   get isChanged(): boolean {
     return JSON.stringify(this.kept) !== this.#before;
@@ -114,14 +124,14 @@ export class LocationCheck {
   get kept(): KeptCheck {
     return {
       ...{ LocationID: this.location.LocationID, isAfter: this.isAfter, startedAt: this.startedAt },
-      ...{ details: this.details, pictures: this.pictures },
-      lines: this.lines.map(({ item, place: _, ...line }) => ({ ItemID: item.ItemID, ...line })),
+      ...{ details: this.details, pictures: this.pictures, savedPictures: this.savedPictures },
+      ...{ lines: this.entered, known: this.known },
     };
   }
-  restore({ details, lines, pictures, startedAt }: KeptCheck): void {
-    Object.assign(this, { details, pictures, startedAt });
-    const known = new Map(lines.map(({ ItemID, ...line }) => [ItemID, line]));
-    for (const line of this.lines) Object.assign(line, known.get(line.item.ItemID));
+  restore({ details, known, lines, pictures, savedPictures, startedAt }: KeptCheck): void {
+    Object.assign(this, { details, known, pictures, savedPictures, startedAt });
+    const entered = new Map(lines.map(({ ItemID, ...line }) => [ItemID, line]));
+    for (const line of this.lines) Object.assign(line, entered.get(line.item.ItemID));
   }
 
   /** What was counted is there; a count of nothing is none. */

@@ -108,9 +108,7 @@ export class LocationTrackingPlanogramController extends ScreenController<AtLoca
       await tracking.replace(bfruLocationTrackPlanogram, { LocationID, LocationPlanogramID }, [
         { LocationID, LocationPlanogramID, ComplianceID, ComplianceNotes },
       ]);
-      const isIts = (one: { LocationPlanogramID: number | null }) =>
-        one.LocationPlanogramID === LocationPlanogramID;
-      await tracking.replacePictures(LocationID, isIts, pictures);
+      await tracking.replacePictures(LocationID, plan.pictures, pictures);
     });
     if (saved) this.plans = this.plans.map((one) => (one === plan ? next : one));
   }

@@ -98,7 +98,7 @@ export class LocationTrackingRefillController extends ScreenController<AtLocatio
     const saved = await saveTracking(this.app, undefined, (tracking) =>
       tracking.replacePictures(
         LocationID,
-        isOfFilling,
+        this.pictures.filter((one) => one.LocationID === LocationID),
         pictures.map(({ LocationID: _, ...picture }) => picture),
       ),
     );

@@ -187,7 +187,8 @@ export class RotationController extends ScreenController<AtLocation> {
     const saved = await saveTracking(app, asker.approvals, async (tracking, tx, save) => {
       await tracking.note(LocationID, { HasRotation: 1 });
       const noted = pictures.map(({ LocationID: _, ...picture }) => picture);
-      await tracking.replacePictures(LocationID, isOfRotation, noted);
+      const known = this.saved.filter((one) => one.LocationID === LocationID);
+      await tracking.replacePictures(LocationID, known, noted);
       const turned = { pk: { LocationID }, dt: { LocationLastRotationDate: save.date } };
       if (isDone) await tx.updateData({ bfrdLocation: [turned] });
       const { LocationTrackNumber, LocationTrackTypeID } = tracking.name;

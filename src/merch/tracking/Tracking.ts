@@ -19,7 +19,6 @@ import {
   EXPIRY_FIELDS,
   type ExpiryField,
   enteredIn,
-  entryOf,
   type ItemEntry,
   isExpected,
   NOTHING_ENTERED,
@@ -88,8 +87,8 @@ export class Tracking {
   readonly rules: TrackingRules;
   readonly #config: TrackingConfig;
   readonly #ofItem = new Map<number, TrackedItem[]>();
-  /** What the document of the visit has already, and what was changed since. */
-  readonly #noted = new Set<TrackedItem>();
+  /** What the document of the visit had already, and what was changed since. */
+  readonly #noted = new Map<TrackedItem, ItemEntry>();
   readonly #changed = new Set<TrackedItem | TrackedLocation>();
   /** Whether quantities are entered date by date. */
   isDated = false;
@@ -143,7 +142,7 @@ export class Tracking {
   /** Takes up what was confirmed earlier in this visit. */
   takeNoted(entries: ReadonlyMap<TrackedItem, ItemEntry>): void {
     for (const [item, entry] of entries) {
-      this.#noted.add(Object.assign(item, entry));
+      this.#noted.set(Object.assign(item, entry), entry);
       // A typed quantity would contradict its dates.
       this.isDated ||= entry.trackingItemBeforeQty.length > 0 || entry.trackingItemStoreQty.length > 0;
     }
@@ -153,6 +152,10 @@ export class Tracking {
       for (const place of this.placesOf(item))
         Object.assign(place, { IsItemStoreQtyOutOfStock, StoreQty, trackingItemStoreQty });
     }
+  }
+
+  notedOf(item: TrackedItem): ItemEntry {
+    return this.#noted.get(item) ?? NOTHING_ENTERED;
   }
 
   /** What differs from the document. That can be something taken back, which has to leave it. */
@@ -178,7 +181,7 @@ export class Tracking {
 
   #set(item: TrackedItem, entered: Partial<ItemEntry>): void {
     this.#changed.add(Object.assign(item, entered));
-    const kept = this.#noted.has(item) ? entryOf(item) : enteredIn(item);
+    const kept = enteredIn(item, this.notedOf(item));
     this.#config.keep?.(keyOf(item), Object.keys(kept).length > 0 ? kept : undefined);
   }
 

@@ -6,7 +6,7 @@
  *     await tracking.note(LocationID, { HasRotation: 1 });
  *     await tracking.noteItems([{ LocationID, ItemID, ItemQtyBeforeFilling: 12 }]);
  *     await tracking.replace(bfruLocationTrackSharing, { LocationID }, brands);
- *     await tracking.replacePictures(LocationID, ({ PictureActionID }) => PictureActionID === 1, pictures);
+ *     await tracking.replacePictures(LocationID, this.savedPictures, pictures);
  *   });
  *
  * Each screen names its own columns only: what others have noted stays. `readNoted` reads it again, and `confirmTracking` saves it where a
@@ -143,13 +143,21 @@ export class VisitTracking {
     else await this.#add(bfruLocationTrackHeader, [{ ...this.#header, ...dt, LocationID }]);
   }
 
-  /** Columns of items at their locations, the same of all. */
-  async noteItems(lines: readonly NotedLine[]): Promise<void> {
+  /**
+   * Columns of items at their locations, the same of all. `known` are the lines as the screen has read them: what it has not changed
+   * since may have been noted on another screen, and stays.
+   */
+  async noteItems(lines: readonly NotedLine[], known: readonly NotedLine[] = []): Promise<void> {
     const placeOf = ({ ItemID, LocationID }: NotedLine) => `${LocationID} ${ItemID}`;
     const present = new Set((await this.read(bfruLocationTrackFillingDetail)).map(placeOf));
+    const before = new Map(known.map((line) => [placeOf(line), line]));
     const changes = lines
       .filter((line) => present.has(placeOf(line)))
-      .map(({ ItemID, LocationID, ...dt }) => ({ pk: { LocationID, ItemID }, dt }));
+      .map(({ ItemID, LocationID, ...columns }) => ({
+        pk: { LocationID, ItemID },
+        dt: changedIn(columns, before.get(placeOf({ ItemID, LocationID }))),
+      }))
+      .filter(({ dt }) => Object.keys(dt).length > 0);
     await this.#change(bfruLocationTrackFillingDetail, changes);
     const { CustomerID } = this.#header;
     const added = lines.filter((line) => !present.has(placeOf(line)));
@@ -169,15 +177,14 @@ export class VisitTracking {
     await this.#add(table, rows);
   }
 
-  /** The pictures of one kind at a location, as they are now. */
+  /** Puts pictures in the place of those that the screen has known. What another screen has taken meanwhile stays. */
   async replacePictures(
     LocationID: number,
-    isOfKind: (picture: LocationTrackPicture) => boolean,
+    known: readonly Pick<NotedPicture, 'PictureID'>[],
     pictures: readonly NotedPicture[],
   ): Promise<void> {
-    const before = (await this.read(bfruLocationTrackPictures)).filter(
-      (one) => one.LocationID === LocationID && isOfKind(one),
-    );
+    const own = new Set([...known, ...pictures].map(({ PictureID }) => PictureID));
+    const before = (await this.read(bfruLocationTrackPictures)).filter(({ PictureID }) => own.has(PictureID));
     for (const { PictureID } of before)
       await this.#tx.deleteData({ bfruLocationTrackPictures: { ...this.name, PictureID } });
     const { CustomerID, HHUserID, RouteID, SupervisorID, TodayRouteID, VanID } = this.#header;
@@ -228,6 +235,22 @@ export class VisitTracking {
   #add<T extends Table>(table: T, rows: readonly Noted<T>[]): Promise<void> {
     return this.#save.insertData({ [table.name]: rows.map((row) => ({ ...this.name, ...row })) });
   }
+}
+
+/** What was found, what was filled and what is there now hang together: where one of them has changed, all are written. */
+const COUNTS: ReadonlySet<string> = new Set<keyof LocationTrackLine>([
+  'ItemQtyBeforeFilling',
+  'ItemQtyAfterFilling',
+  'ItemQtyShortage',
+  'ItemFilledQty',
+  'ItemIsAvailable',
+]);
+
+function changedIn(columns: Partial<LocationTrackLine>, known: Partial<LocationTrackLine> = {}) {
+  const isChanged = ([name, value]: [string, unknown]) => value !== known[name as keyof LocationTrackLine];
+  const all = Object.entries(columns);
+  const isCounted = all.some((column) => COUNTS.has(column[0]) && isChanged(column));
+  return Object.fromEntries(all.filter((column) => (COUNTS.has(column[0]) ? isCounted : isChanged(column))));
 }
 
 /** In the place of an item: the picture is of the whole location. */

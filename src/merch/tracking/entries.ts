@@ -76,15 +76,12 @@ export type ExpiryField = (typeof EXPIRY_FIELDS)[number];
 export const hasDates = (item: Pick<ItemEntry, ExpiryField>): boolean =>
   EXPIRY_FIELDS.some((field) => field !== 'ItemDamagedQty' && item[field] !== null);
 
-export const entryOf = (entry: ItemEntry): ItemEntry =>
-  Object.fromEntries(FIELDS.map((field) => [field, entry[field]])) as unknown as ItemEntry;
-
-/** Only what differs from nothing: that is what outlives a killed app. */
-export const enteredIn = (entry: ItemEntry): Partial<ItemEntry> =>
+/** Only what differs from what was known before, or from nothing: that is what outlives a killed app. */
+export const enteredIn = (entry: ItemEntry, known: ItemEntry = NOTHING_ENTERED): Partial<ItemEntry> =>
   Object.fromEntries(
     FIELDS.filter((field) => {
-      const value = entry[field];
-      return Array.isArray(value) ? value.length > 0 : value !== NOTHING_ENTERED[field];
+      const [value, before] = [entry[field], known[field]];
+      return Array.isArray(value) ? JSON.stringify(value) !== JSON.stringify(before) : value !== before;
     }).map((field) => [field, entry[field]]),
   );
 

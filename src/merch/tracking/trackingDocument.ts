@@ -149,7 +149,14 @@ export async function noteTracking(
     .flatMap((location) => location.items)
     .filter((item) => lines.has(keyOf(placeOf(item))) || (tracking.isChanged(item) && hasEntry(item)));
   const changed = items.filter((item) => tracking.isChanged(item));
-  await noted.noteItems(changed.map((item) => ({ ...placeOf(item), ...toLine(item, item.place.ItemPrice) })));
+  const lineOf = (item: TrackedItem, entry: ItemEntry) => ({
+    ...placeOf(item),
+    ...toLine(entry, item.place.ItemPrice),
+  });
+  await noted.noteItems(
+    changed.map((item) => lineOf(item, item)),
+    changed.map((item) => lineOf(item, tracking.notedOf(item))),
+  );
   const knownDates = await noted.read(bfruLocationTrackFillingDateDetail);
   const dated = items.flatMap((item) => toDates(item).map((date) => ({ ...placeOf(item), ...date })));
   if (dated.length > 0 || knownDates.length > 0)
@@ -162,7 +169,7 @@ export async function noteTracking(
     .filter((LocationID) => !inShop.has(LocationID));
   const all = [...elsewhere, ...skipped.map(({ LocationID }) => LocationID)];
   tx.setSetting(SKIPPED, all.length > 0 ? JSON.stringify(all) : null);
-  await countFilling(app, tracking, noted, tx, save);
+  await countFilling(app, noted, tx, save);
 }
 
 const placeOf = ({ item, location }: TrackedItem) => ({
@@ -259,21 +266,20 @@ async function noteDisplay(
 }
 
 /** How many of the places in the shop have goods on them now. */
-async function countFilling(
+export async function countFilling(
   app: App,
-  tracking: Tracking,
   noted: VisitTracking,
   tx: Transaction,
   save: DocumentSave,
 ): Promise<void> {
   const { LocationTrackNumber: VouNumber, LocationTrackTypeID: VouTypeID } = noted.name;
   const document = { VouTypeID, VouNumber };
-  const found = tracking.items.map((item) => toLine(item, null));
-  const filled = found.filter(
+  const filled = (await noted.read(bfruLocationTrackFillingDetail)).filter(
     ({ ItemIsAvailable, ItemQtyAfterFilling }) => ItemQtyAfterFilling ?? ItemIsAvailable === 1,
   ).length;
   // The last confirmation of a visit holds.
   await unpost(app, tx, [document]);
   const CustomerID = app.core.getIntSetting('VisitCustomerID', 0);
-  await save.post(await shelfCounters(tx, save.date, document, CustomerID, { filled, places: found.length }));
+  const places = (await readShop(tx, CustomerID)).flatMap(({ items }) => items).length;
+  await save.post(await shelfCounters(tx, save.date, document, CustomerID, { filled, places }));
 }
