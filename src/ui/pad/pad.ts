@@ -150,6 +150,10 @@ export function settlePad<Type extends PadType>(pad: Pad<Type>): Pad<Type> {
   return { ...pad, texts: texts.map((text, unit) => (unit === pad.focus ? text : follow(unit))) };
 }
 
+/** What stands in the box of a unit. Tied prices follow with each key, so that nobody takes them for none. */
+export const shownText = (pad: Pad, unit: number): string =>
+  (unit === pad.focus || !pad.isTied ? pad : settlePad(pad)).texts[unit] ?? NONE;
+
 /** How a typed number is kept: whole, or with the decimals of money. */
 const formOf = ({ type, decimals }: Pad): ((value: number) => number) | undefined => {
   const { inForm } = padTypes[type];
