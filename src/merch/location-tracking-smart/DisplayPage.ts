@@ -42,6 +42,8 @@ export class DisplayPage implements TrackingPage {
   readonly #screen: LocationTrackingSmartController;
   location!: TrackedLocation;
   reasons: readonly ReasonUseAC[] = [];
+  /** Some customers allow none: then none is demanded. */
+  #mayTakePictures = true;
 
   constructor(screen: LocationTrackingSmartController) {
     this.#screen = screen;
@@ -50,7 +52,12 @@ export class DisplayPage implements TrackingPage {
   /** The page of a location. */
   async show(location: TrackedLocation): Promise<void> {
     this.location = location;
-    this.reasons = await this.#screen.data.transaction((tx) => tx.getKept(REASONS));
+    const { core, customer, data } = this.#screen;
+    await data.transaction(async (tx) => {
+      this.reasons = await tx.getKept(REASONS);
+      const visited = await customer.getCustomer(tx, core.getIntSetting('VisitCustomerID', 0));
+      this.#mayTakePictures = visited?.AllowTakingPhotos !== 0;
+    });
     this.#screen.show('display');
   }
 
@@ -68,7 +75,7 @@ export class DisplayPage implements TrackingPage {
     const demand = screen.tolka.getCustomerSetting('MustCheckLocationDimensionsAndRentals', CustomerID, 1);
     const isMust = LocationTrackModeID === TrackMode.must;
     const lacks = (state: DisplayState, pictures: DisplayCheck['pictures']) =>
-      isMust && state !== null && countPictures(pictures) === 0;
+      isMust && this.#mayTakePictures && state !== null && countPictures(pictures) === 0;
     if (demand === PICTURES_OF_ALL && lacks(display.LocationDisplayStatusID, display.pictures))
       return ['DisplayPictureMust', []];
     for (const rental of display.rentals) {

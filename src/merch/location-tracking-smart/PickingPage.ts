@@ -98,7 +98,11 @@ export class PickingPage implements TrackingPage {
           isPressed: lines[0]!.IsItemStoreQtyOutOfStock === 1,
         },
       ],
-      onUnitQuantityTap: (_, { lines }) => screen.tracking.toggleStoreOutOfStock(lines[0]!),
+      onUnitQuantityTap: (_, { lines: [line] }) => {
+        screen.tracking.toggleStoreOutOfStock(line!);
+        // What is not there cannot be fetched.
+        this.picking.choose(this.picking.linesOf(line!), line!.IsItemStoreQtyOutOfStock === 0);
+      },
     });
     this.list = new GroupedList<PickGroup, Picked>(screen, {
       groups: () => this.#groups[this.groupedBy],

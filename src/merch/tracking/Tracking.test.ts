@@ -66,6 +66,7 @@ test('what was confirmed can be taken back, also after the app was killed', asyn
   first.enter(water, 'BeforeQty', 10);
   first.enter(water, 'StoreQty', 30);
   await confirm(t, first);
+  await t.run(() => t.app.sync.fullSync());
   // The storeroom is that of all shelves, but at the others nobody has been.
   expect(await t.rows('SELECT LocationID FROM bfruLocationTrackHeader')).toEqual([{ LocationID: 1 }]);
   kept.clear();
@@ -83,6 +84,11 @@ test('what was confirmed can be taken back, also after the app was killed', asyn
       'SELECT ItemQtyBeforeFilling, ItemQtyShortage, ItemStoreQty FROM bfruLocationTrackFillingDetail',
     ),
   ).toEqual([{ ItemQtyBeforeFilling: null, ItemQtyShortage: null, ItemStoreQty: 30 }]);
+  await t.run(() => t.app.sync.fullSync());
+  expect(await t.company.uploaded('bfruLocationTrackFillingDetail')).toMatchObject([
+    { ItemQtyBeforeFilling: null },
+  ]);
+  vi.useRealTimers();
 });
 
 test('one tracking a visit, which each confirmation goes on with', async () => {

@@ -20,7 +20,7 @@ import type { DisplayCheck, DisplayState } from './displays.ts';
 import { enteredIn, fromLine, hasDates, type ItemEntry, toDates, toLine } from './entries.ts';
 import { readShop } from './shop.ts';
 import { type TrackedItem, type TrackedLocation, Tracking, type TrackingRules } from './Tracking.ts';
-import { readNoted, type VisitTracking } from './VisitTracking.ts';
+import { findTracking, readNoted, type VisitTracking } from './VisitTracking.ts';
 
 // Reading -------------------------------------------------------------------------------------------------------------
 
@@ -35,8 +35,12 @@ const PICTURES_OF_DISPLAYS = sql<
   FROM bfruLocationTrackDisplayAreaPictures p LEFT JOIN bfruPicturesData d ON d.PictureID = p.PictureID
   WHERE p.LocationTrackNumber = ? ORDER BY p.Id`;
 
-/** Locations that are left out in each visit, on this device. */
+/** Locations that are left out on this device: in each visit, or in the tracking of this number. */
 const SKIPPED = 'SkippedLocations';
+interface Skipped {
+  LocationID: number;
+  only?: string;
+}
 
 /** The shop of the visited customer, with what was noted there in this visit. */
 export async function readTracking(
@@ -62,13 +66,19 @@ export async function readTracking(
   const headers = new Map(
     (await readNoted(app, tx, bfruLocationTrackHeader)).map((header) => [header.LocationID, header]),
   );
-  const skipped = core.getObjectSetting<readonly number[]>(SKIPPED, []);
+  const number = (await findTracking(app, tx))?.LocationTrackNumber;
+  const skipped = new Map(
+    core
+      .getObjectSetting<readonly Skipped[]>(SKIPPED, [])
+      .filter(({ only }) => !only || only === number)
+      .map(({ LocationID, only }) => [LocationID, only ? 3 : 2] as const),
+  );
   const displays = await readDisplays(app, tx);
   for (const location of tracking.locations) {
     const { LocationID } = location;
     const header = headers.get(LocationID);
     Object.assign(location, {
-      LocationSkipMode: skipped.includes(LocationID) ? 2 : 1,
+      LocationSkipMode: skipped.get(LocationID) ?? 1,
       NumberOfLocations: header?.NumberOfLocations ?? null,
       LocationTrackStartTime: header?.LocationTrackStartTime ?? null,
       LocationTrackEndTime: header?.LocationTrackEndTime ?? null,
@@ -162,12 +172,15 @@ export async function noteTracking(
   if (dated.length > 0 || knownDates.length > 0)
     await noted.replace(bfruLocationTrackFillingDateDetail, {}, dated);
 
-  const skipped = tracking.locations.filter(({ LocationSkipMode }) => LocationSkipMode === 2);
+  const only = noted.name.LocationTrackNumber;
+  const skipped = tracking.locations
+    .filter(({ LocationSkipMode }) => LocationSkipMode !== 1)
+    .map(({ LocationID, LocationSkipMode }) => ({ LocationID, ...(LocationSkipMode === 3 && { only }) }));
   const inShop = new Set(tracking.locations.map(({ LocationID }) => LocationID));
   const elsewhere = app.core
-    .getObjectSetting<readonly number[]>(SKIPPED, [])
-    .filter((LocationID) => !inShop.has(LocationID));
-  const all = [...elsewhere, ...skipped.map(({ LocationID }) => LocationID)];
+    .getObjectSetting<readonly Skipped[]>(SKIPPED, [])
+    .filter((one) => !one.only && !inShop.has(one.LocationID));
+  const all = [...elsewhere, ...skipped];
   tx.setSetting(SKIPPED, all.length > 0 ? JSON.stringify(all) : null);
   await countFilling(app, noted, tx, save);
 }
