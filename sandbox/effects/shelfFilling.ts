@@ -44,7 +44,7 @@ export default effect((data, { now, uploaded }) => {
     );
     const locations = new Set(
       tableOf<Location>(data, 'bfrdLocation')
-        .filter((one) => one.CustomerID === CustomerID)
+        .filter((one) => one.CustomerID === CustomerID && one.LocationRecordStatusID !== 'D')
         .map(({ LocationID }) => LocationID),
     );
     const filled = tracked.filter(

@@ -68,7 +68,11 @@ test('each shelf is looked at before any is filled, and leaving early needs an a
   await t.restart();
   await t.signIn('maya');
   expect(t.shown()).toContain('Before 9 pc');
-  await tapAll(t, 'confirmButton', 'yes', ['trackAfterButton', 'Main shelf']);
+  await tapAll(t, 'confirmButton', 'yes');
+  const full = `SELECT DashboardValue FROM bfrdDashboard WHERE DashboardKey = 'FilledQtyTodayCount'
+    AND CustomerID = (SELECT CustomerID FROM bfrdLocation WHERE LocationID = 1)`;
+  expect(await t.rows(full)).toEqual([{ DashboardValue: '1' }]);
+  await t.tap('trackAfterButton', 'Main shelf');
   expect(t.message()).toBe('CheckBeforeFirst');
   await tapAll(t, 'ok', 'backButton', 'yes');
   await t.approve('BREAKTRKLOC');

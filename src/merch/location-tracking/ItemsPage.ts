@@ -18,7 +18,6 @@ import { PICTURE_RANKS } from '../../ui/pictures/pictureRanks.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { showPlan } from '../tracking/showPlan.ts';
-import { countFilling } from '../tracking/trackingDocument.ts';
 import { type NotedPicture, saveTracking } from '../tracking/VisitTracking.ts';
 import type {
   CheckedLine,
@@ -286,10 +285,9 @@ export class ItemsPage {
       ItemUnitId: line.ItemUnitId,
       ItemFillingNotes: line.ItemFillingNotes,
     });
-    const saved = await saveTracking(app, asker.approvals, async (tracking, tx, save) => {
+    const saved = await saveTracking(app, asker.approvals, async (tracking) => {
       await tracking.note(LocationID, header);
       await tracking.noteItems(check.entered.map(lineOf), check.known.map(lineOf));
-      await countFilling(app, tracking, tx, save);
       await tracking.replacePictures(LocationID, savedPictures, pictures);
     });
     return saved !== undefined;

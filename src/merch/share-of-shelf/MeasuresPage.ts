@@ -89,12 +89,9 @@ export class MeasuresPage {
     if (key !== 'confirm') return;
     const screen = this.#screen;
     const changed = screen.locations.filter(({ LocationID }) => screen.changed.has(LocationID));
-    for (const location of changed) {
-      const share = measuredShare(location.measures, unitIds(location));
-      if (share === undefined)
-        return screen.core.showMessage('SharingNotComplete', [screen.lan(location, 'LocationDesc')]);
-    }
-    for (const location of changed) {
+    const isWhole = (location: SharedLocation) =>
+      measuredShare(location.measures, unitIds(location)) !== undefined;
+    for (const location of changed.filter(isWhole)) {
       const isSaved = await screen.save(location, this.shareOf(location)!, async (tracking) => {
         const { LocationID, measures } = location;
         const dimensions = Object.fromEntries(DIMENSIONS.map((name) => [name, measures[name] ?? null]));
@@ -114,6 +111,8 @@ export class MeasuresPage {
       });
       if (!isSaved) return;
     }
+    const half = changed.find((location) => !isWhole(location));
+    if (half) return screen.core.showMessage('SharingNotComplete', [screen.lan(half, 'LocationDesc')]);
     screen.core.tell('SharingSaved', [changed.length]);
     await screen.core.removePanel(screen);
   };

@@ -15,6 +15,8 @@
 import type { App } from '../../app.ts';
 import { TO_DELETE } from '../../core/images/Images.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import { shelfCounters } from '../../core/product/dayCounters.ts';
+import { unpost } from '../../core/product/ledger.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
@@ -79,23 +81,35 @@ export async function readPictures(app: App, tx: Transaction) {
   return tracking ? tx.getData(PICTURES, tracking.LocationTrackTypeID, tracking.LocationTrackNumber) : [];
 }
 
+/** On how many of the places in a shop there are goods now, as far as somebody has looked. */
+const FILLED = sql<{ filled: number; places: number }, [type: number, number: string, customerId: number]>`
+  SELECT (SELECT COUNT(*) FROM bfruLocationTrackFillingDetail
+      WHERE LocationTrackTypeID = ? AND LocationTrackNumber = ?
+        AND COALESCE(ItemQtyAfterFilling, ItemIsAvailable = 1) > 0) AS filled,
+    (SELECT COUNT(*) FROM bfrdLocationItem p JOIN bfrdLocation l ON l.LocationID = p.LocationID
+        JOIN bfrdItem i ON i.ItemID = p.ItemID
+      WHERE l.CustomerID = ? AND l.LocationRecordStatusID IS NOT 'D') AS places`;
+
 // Saving --------------------------------------------------------------------------------------------------------------
 
 export class VisitTracking {
   readonly name: TrackingName;
   /** Pictures that no longer belong to it. Their files go when it is saved. */
   readonly dropped: string[] = [];
+  readonly #app: App;
   readonly #tx: Transaction;
   readonly #save: DocumentSave;
   /** That of a new location. */
   readonly #header: Noted<typeof bfruLocationTrackHeader>;
 
   private constructor(
+    app: App,
     tx: Transaction,
     save: DocumentSave,
     name: TrackingName,
     header: Noted<typeof bfruLocationTrackHeader>,
   ) {
+    this.#app = app;
     this.name = name;
     this.#header = header;
     this.#save = save;
@@ -128,7 +142,7 @@ export class VisitTracking {
       LocationTrackFiscDate: save.fiscDate,
       LocationTrackStatusID: 'A',
     };
-    return new VisitTracking(tx, save, { LocationTrackTypeID, LocationTrackNumber }, header);
+    return new VisitTracking(app, tx, save, { LocationTrackTypeID, LocationTrackNumber }, header);
   }
 
   read<T extends Table>(table: T): Promise<Row<T>[]> {
@@ -165,6 +179,17 @@ export class VisitTracking {
       bfruLocationTrackFillingDetail,
       added.map((line) => ({ CustomerID, ...line })),
     );
+    await this.#countFilling();
+  }
+
+  /** Home tells how full the shelves are. What was noted last in a visit holds. */
+  async #countFilling(): Promise<void> {
+    const { LocationTrackNumber: VouNumber, LocationTrackTypeID: VouTypeID } = this.name;
+    const { CustomerID } = this.#header;
+    const document = { VouTypeID, VouNumber };
+    await unpost(this.#app, this.#tx, [document]);
+    const found = (await this.#tx.getRecord(FILLED, VouTypeID, VouNumber, CustomerID))!;
+    await this.#save.post(await shelfCounters(this.#tx, this.#save.date, document, CustomerID, found));
   }
 
   /** Puts these rows in the place of those that were there. */

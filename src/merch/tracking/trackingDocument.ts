@@ -2,8 +2,6 @@
 import type { App } from '../../app.ts';
 import { grouped } from '../../base/arrays.ts';
 import { type Gallery, PictureAction } from '../../core/images/album.ts';
-import { shelfCounters } from '../../core/product/dayCounters.ts';
-import { unpost } from '../../core/product/ledger.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
@@ -182,7 +180,6 @@ export async function noteTracking(
     .filter((one) => !one.only && !inShop.has(one.LocationID));
   const all = [...elsewhere, ...skipped];
   tx.setSetting(SKIPPED, all.length > 0 ? JSON.stringify(all) : null);
-  await countFilling(app, noted, tx, save);
 }
 
 const placeOf = ({ item, location }: TrackedItem) => ({
@@ -276,23 +273,4 @@ async function noteDisplay(
     before.map(({ PictureID }) => PictureID),
     taken.map(({ picture }) => ({ ...picture, PictureActionID: PictureAction.other })),
   );
-}
-
-/** How many of the places in the shop have goods on them now. */
-export async function countFilling(
-  app: App,
-  noted: VisitTracking,
-  tx: Transaction,
-  save: DocumentSave,
-): Promise<void> {
-  const { LocationTrackNumber: VouNumber, LocationTrackTypeID: VouTypeID } = noted.name;
-  const document = { VouTypeID, VouNumber };
-  const filled = (await noted.read(bfruLocationTrackFillingDetail)).filter(
-    ({ ItemIsAvailable, ItemQtyAfterFilling }) => ItemQtyAfterFilling ?? ItemIsAvailable === 1,
-  ).length;
-  // The last confirmation of a visit holds.
-  await unpost(app, tx, [document]);
-  const CustomerID = app.core.getIntSetting('VisitCustomerID', 0);
-  const places = (await readShop(tx, CustomerID)).flatMap(({ items }) => items).length;
-  await save.post(await shelfCounters(tx, save.date, document, CustomerID, { filled, places }));
 }
