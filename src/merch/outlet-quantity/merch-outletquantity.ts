@@ -32,11 +32,14 @@ interface ItemTotal extends Item {
   ItemQtyAfterFilling: number | null;
   ItemQtyShortage: number | null;
 }
+/** Of the last visit in which something was counted: what stood there before would be added to what stands there now. */
 const TOTALS = sql<ItemTotal, [customerId: number]>`
   SELECT i.*, SUM(t.ItemQtyBeforeFilling) AS ItemQtyBeforeFilling, SUM(t.ItemQtyAfterFilling) AS ItemQtyAfterFilling,
     SUM(t.ItemQtyShortage) AS ItemQtyShortage
   FROM bfruLocationTrackFillingDetail t JOIN bfrdItem i ON i.ItemID = t.ItemID
-  WHERE t.CustomerID = ? GROUP BY i.ItemID ORDER BY i.ItemNumber`;
+  WHERE t.LocationTrackNumber = (
+    SELECT LocationTrackNumber FROM bfruLocationTrackFillingDetail WHERE CustomerID = ? ORDER BY Id DESC LIMIT 1)
+  GROUP BY i.ItemID ORDER BY i.ItemNumber`;
 
 export class OutletQuantityController extends ScreenController {
   customers: readonly Names[] = [];

@@ -117,3 +117,16 @@ test('one tracking a visit, which each confirmation goes on with', async () => {
   expect(await filledToday()).toEqual([{ DashboardValue: '2' }]);
   vi.useRealTimers();
 });
+
+test('an empty place is a count of nothing, until something is found there', async () => {
+  const { read } = await atTheShelves();
+  const tracking = await read();
+  const water = tracking.items.find(({ item }) => item.ItemID === STILL_WATER)!;
+  tracking.toggleOutOfStock(water);
+  expect(water).toMatchObject({ BeforeQty: 0, ShortageQty: 24 });
+  tracking.toggleOutOfStock(water);
+  expect(water).toMatchObject({ BeforeQty: null, ShortageQty: null });
+  tracking.toggleOutOfStock(water);
+  tracking.enter(water, 'BeforeQty', 3);
+  expect(water).toMatchObject({ IsItemQtyBeforeFillingOutOfStock: 0, ShortageQty: 21 });
+});

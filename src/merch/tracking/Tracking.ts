@@ -207,6 +207,7 @@ export class Tracking {
     const following = optimal ? this.#following(field) : undefined;
     const rest = value === null ? null : Math.max(0, optimal! - value);
     const next: Partial<ItemEntry> = { [field]: value, ...(following && { [following]: rest }) };
+    if (next.BeforeQty) next.IsItemQtyBeforeFillingOutOfStock = 0;
     const { ShortageQty = item.ShortageQty } = next;
     // What was to be fetched for another shortage says nothing about this one.
     this.change(item, { ...next, ...(ShortageQty !== item.ShortageQty && NOTHING_PICKED) });
@@ -260,10 +261,12 @@ export class Tracking {
     this.change(item, Object.fromEntries(EXPIRY_FIELDS.map((field) => [field, value])));
   }
 
+  /** An empty place is a count of nothing: all that belongs there is missing. Once more takes it back. */
   toggleOutOfStock(item: TrackedItem): void {
-    this.change(item, {
-      IsItemQtyBeforeFillingOutOfStock: item.IsItemQtyBeforeFillingOutOfStock ? 0 : 1,
-    });
+    const isOut = item.IsItemQtyBeforeFillingOutOfStock === 0;
+    if (isOut) this.change(item, { trackingItemBeforeQty: [] });
+    if (isOut || item.BeforeQty === 0) this.enter(item, 'BeforeQty', isOut ? 0 : null);
+    this.change(item, { IsItemQtyBeforeFillingOutOfStock: isOut ? 1 : 0 });
   }
 
   /** The storeroom has none of it either. */

@@ -42,3 +42,17 @@ test('a picture that was taken on another screen stays when the shelf below is c
     { PictureActionID: 1 },
   ]);
 });
+
+test('the next visit counts anew, and what was found is that of the last one', async () => {
+  const t = await atTheShelves();
+  const count = async (pieces: string) => {
+    await t.open('merch-locationtrackingsmart');
+    await tapAll(t, ['open', 'Main shelf'], ['BeforeQty', WATER], pieces, 'ok', 'Confirm', 'yes');
+  };
+  await count('9');
+  await t.run(() => t.app.customer.exitCustomer());
+  await t.visitCustomer(dueWork.locations);
+  await count('4');
+  await t.open('merch-outletquantity');
+  expect(t.shown()).toContain('Before 4 pc');
+});
