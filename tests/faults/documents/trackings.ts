@@ -1,10 +1,7 @@
 import type { App } from '../../../src/app.ts';
 import { PictureAction } from '../../../src/core/images/album.ts';
 import type { Item } from '../../../src/data/tables/items.ts';
-import {
-  bfruLocationTrackPictures,
-  type LocationTrackLine,
-} from '../../../src/data/tables/locationTrackings.ts';
+import type { LocationTrackLine } from '../../../src/data/tables/locationTrackings.ts';
 import { Picking } from '../../../src/merch/tracking/Picking.ts';
 import type { ShopLocation } from '../../../src/merch/tracking/shop.ts';
 import { Tracking } from '../../../src/merch/tracking/Tracking.ts';
@@ -40,7 +37,8 @@ async function save(app: App, random: Random): Promise<void> {
     if (random.below(3)) await noteTracking(app, tracking, noted, tx, saved);
     else {
       await noted.note(LocationID, { HasPhotos: 1 });
-      await noted.replacePictures(LocationID, await noted.read(bfruLocationTrackPictures), [picture]);
+      // Earlier ones stay: what the company knows of a picture cannot be taken back from it.
+      await noted.replacePictures(LocationID, [], [picture]);
     }
   });
 }
