@@ -192,3 +192,17 @@ test('a shelf is taken out of use with an approval, demands nothing, and comes b
   await t.open('merch-locationrotation');
   expect(t.shown()).toContain('Main shelf');
 });
+
+test('shelves that are measured whole are saved, whatever is still half measured', async () => {
+  const t = await atTheShelves({ ShareOfShelfScreenMode: 2 });
+  await t.open('merch-locationshelfsharing');
+  await t.tap('location', 'Main shelf');
+  await tapAll(t, '3', 'ok', '2', 'ok', '6', 'ok', '4', 'ok');
+  await t.tap('location', 'Fridge');
+  await tapAll(t, '2', 'ok', 'cancel', 'confirm');
+  expect(t.message()).toBe('SharingNotComplete');
+  expect(t.shown()).toContain('Fridge');
+  expect(await t.rows('SELECT LocationID, LocationSharingPercent FROM bfruLocationTrackHeader')).toEqual([
+    { LocationID: 1, LocationSharingPercent: 25 },
+  ]);
+});

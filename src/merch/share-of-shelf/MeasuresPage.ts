@@ -21,6 +21,7 @@ const unitIds = ({ units }: SharedLocation) => units.map(({ ShelfSharingUnitID }
 export class MeasuresPage {
   readonly #screen: ShelfSharingController;
   #keypad: UnitQuantity<SharedLocation> | undefined;
+  #inWork: SharedLocation | undefined;
 
   constructor(screen: ShelfSharingController) {
     this.#screen = screen;
@@ -68,6 +69,17 @@ export class MeasuresPage {
         LocationPlanogramId ? [{ key: 'Planogram', text: screen.text(texts.plan) }] : [],
       onUnitQuantityTap: (_, location) => showPlan(screen, location),
     });
+  }
+
+  /** Asks for one measure after the other: none is of use without the rest. Whoever turns to another shelf goes on there. */
+  async #measure(location: SharedLocation): Promise<void> {
+    const names = location.units.length > 0 ? unitIds(location).flatMap(unitMeasures) : DIMENSIONS;
+    const missing = () => names.find((name) => (location.measures[name] ?? null) === null);
+    this.#inWork = location;
+    for (let name: string | undefined = missing() ?? names[0]; name; name = missing()) {
+      const isConfirmed = await this.keypad.ask(location, name);
+      if (!isConfirmed || this.#inWork !== location || missing() === name) return;
+    }
   }
 
   #enter(location: SharedLocation, name: string, value: number) {
@@ -123,7 +135,8 @@ export class MeasuresPage {
       rows: screen.found,
       key: ({ LocationID }) => LocationID,
       row: (location) => this.#row(location),
-      tap: ({ record }) => (screen.countsFaces ? screen.faces.open(record) : this.keypad.show(record)),
+      tap: ({ record }) =>
+        screen.countsFaces ? screen.faces.open(record) : screen.run(() => this.#measure(record)),
       seek: screen.countsFaces ? undefined! : this.keypad.seek,
       blank: blank('search', screen.text('nothingFound')),
     });
@@ -156,7 +169,7 @@ export class MeasuresPage {
       ${icon('shelf', 'lead')}
       <span class="name">${marked(screen.lan(location, 'LocationDesc'), screen.searchtext)}</span>
       ${
-        screen.changed.has(location.LocationID)
+        screen.countsFaces && screen.changed.has(location.LocationID)
           ? html`<span class="end state warn">${screen.text(texts.notSaved)}</span>`
           : share === null
             ? html`<span class="end state ${isDue ? 'warn' : ''}">${screen.text(isDue ? texts.due : texts.open)}</span>`
