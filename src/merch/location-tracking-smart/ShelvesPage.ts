@@ -253,7 +253,12 @@ export class ShelvesPage implements TrackingPage {
           : nothing
       }
       ${cells([
-        [screen.text(texts.found), quantity(BeforeQty)],
+        [
+          screen.text(texts.found),
+          BeforeQty === null && line.IsItemQtyBeforeFillingOutOfStock
+            ? screen.text(texts.outOfStock)
+            : quantity(BeforeQty),
+        ],
         ...(screen.hasStates ? [] : ([[screen.text(texts.missing), quantity(ShortageQty)]] as const)),
         ...(check
           ? ([

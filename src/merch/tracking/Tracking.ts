@@ -326,7 +326,7 @@ export class Tracking {
   isDone(item: TrackedItem): boolean {
     if (this.rules.hasStates) return item.ItemQtyBeforeStatusID !== null;
     // Where the company expects no quantity, nothing can be said to be missing.
-    if (item.ShortageQty !== null || item.BeforeQty !== null) return true;
+    if (isCounted(item)) return true;
     return (
       this.rules.whatCounts === WHATEVER &&
       isLookedAt(item, ['ItemExpiredQty', 'ItemNearExpiryQty', 'ItemDamagedQty'])
@@ -355,7 +355,7 @@ export class Tracking {
     const isChecked =
       whatCounts === WHATEVER
         ? isLookedAt(item, EXPIRY_FIELDS) || item.ShortageQty !== null || item.ItemPriceTagging !== null
-        : whatCounts < WHATEVER && (item.BeforeQty !== null || item.ShortageQty !== null);
+        : whatCounts < WHATEVER && isCounted(item);
     return isChecked ? 'done' : 'due';
   }
 
@@ -379,6 +379,10 @@ const DATED = 'dated';
 const ALL = 1;
 const NEEDED = 2;
 const WHATEVER = 4;
+
+/** Who says that it is out of stock has looked as well. */
+const isCounted = ({ BeforeQty, IsItemQtyBeforeFillingOutOfStock, ShortageQty }: ItemEntry): boolean =>
+  BeforeQty !== null || ShortageQty !== null || IsItemQtyBeforeFillingOutOfStock === 1;
 
 const isLookedAt = (item: TrackedItem, expiry: readonly ExpiryField[]): boolean =>
   item.BeforeQty !== null ||
