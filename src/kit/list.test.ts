@@ -155,6 +155,14 @@ test('is one stop for the Tab key, with keys that go from row to row; fields kee
   expect(press('ArrowDown')).toBe('0');
   expect(element.querySelector('input')!.tabIndex).toBe(0);
 
+  draw({
+    row: (item: Item) => html`<div><button class="lead">picture</button><button>${item.id}</button></div>`,
+  });
+  await settle();
+  element.querySelector('button')!.focus();
+  press('ArrowDown');
+  expect(document.activeElement!.textContent).toBe('1');
+
   (document.activeElement as HTMLElement).blur();
   draw({ row, seek: { record: items[3]! } });
   await settle();

@@ -390,8 +390,10 @@ class ListDirective<Row extends object> extends AsyncDirective {
       this.#redraw();
     }
     const row = this.#page.at(index);
-    const target =
-      row?.querySelector<HTMLElement>(BUTTONS) ?? row?.querySelector<HTMLElement>('input, textarea');
+    const [first, second] = row?.querySelectorAll<HTMLElement>(BUTTONS) ?? [];
+    // A picture at the head of a row is only looked at: what the row is for comes after it.
+    const button = first?.matches('.lead:not([role])') ? (second ?? first) : first;
+    const target = button ?? row?.querySelector<HTMLElement>('input, textarea');
     target?.focus({ preventScroll: true });
     this.#virtualizer.scrollToIndex(index);
     const entry = this.#entries.at(index);

@@ -127,6 +127,9 @@ test('an empty place is a count of nothing, until something is found there', asy
   tracking.toggleOutOfStock(water);
   expect(water).toMatchObject({ BeforeQty: null, ShortageQty: null });
   tracking.toggleOutOfStock(water);
+  tracking.enter(water, 'BeforeQty', null);
+  expect(water.IsItemQtyBeforeFillingOutOfStock).toBe(0);
+  tracking.toggleOutOfStock(water);
   tracking.enter(water, 'BeforeQty', 3);
   expect(water).toMatchObject({ IsItemQtyBeforeFillingOutOfStock: 0, ShortageQty: 21 });
 });

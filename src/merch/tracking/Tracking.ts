@@ -207,7 +207,7 @@ export class Tracking {
     const following = optimal ? this.#following(field) : undefined;
     const rest = value === null ? null : Math.max(0, optimal! - value);
     const next: Partial<ItemEntry> = { [field]: value, ...(following && { [following]: rest }) };
-    if (next.BeforeQty) next.IsItemQtyBeforeFillingOutOfStock = 0;
+    if (next.BeforeQty !== undefined && next.BeforeQty !== 0) next.IsItemQtyBeforeFillingOutOfStock = 0;
     const { ShortageQty = item.ShortageQty } = next;
     // What was to be fetched for another shortage says nothing about this one.
     this.change(item, { ...next, ...(ShortageQty !== item.ShortageQty && NOTHING_PICKED) });
