@@ -131,10 +131,14 @@ export class LocationTrackingController extends ScreenController {
     return this.tolka.getSetting('QtyBeforeOrShortageQty', 0) !== 1;
   }
 
-  /** By how many percent what stands there after filling differs from before. */
+  /** By how many percent what stands there after filling differs from before, on shelves that were looked at twice. */
   get deviation(): number {
-    const before = sumOf(this.#lines, ({ ItemQtyBeforeFilling }) => ItemQtyBeforeFilling ?? 0);
-    const after = sumOf(this.#lines, ({ ItemQtyAfterFilling }) => ItemQtyAfterFilling ?? 0);
+    const done = this.locations
+      .filter(({ stage }) => stage === Stage.done)
+      .map(({ LocationID }) => LocationID);
+    const lines = this.#lines.filter(({ LocationID }) => done.includes(LocationID));
+    const before = sumOf(lines, ({ ItemQtyBeforeFilling }) => ItemQtyBeforeFilling ?? 0);
+    const after = sumOf(lines, ({ ItemQtyAfterFilling }) => ItemQtyAfterFilling ?? 0);
     return before === 0 ? 0 : (100 * Math.abs(before - after)) / before;
   }
 
