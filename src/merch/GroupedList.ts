@@ -98,6 +98,7 @@ export class GroupedList<Group extends object, Line extends object> {
   /** The group of each line, as they were listed last. */
   #groupOf = new Map<object, Group>();
   #seek: ListSeek<Group | Line> = {};
+  #typed: object | undefined;
   searchtext = '';
 
   constructor(screen: ScreenController, config: GroupedListConfig<Group, Line>) {
@@ -146,7 +147,6 @@ export class GroupedList<Group extends object, Line extends object> {
   rows(): unknown {
     const { blank: none, head, hold, holdHead, idOf, itemOf, row } = this.#config;
     const { lineIdOf = (line: Line) => itemOf(line).ItemID } = this.#config;
-    const keypad = this.#config.keypad?.();
     return list<Group | Line>({
       rows: this.#list(),
       row: (one) => (this.#isGroup(one) ? head(one, this.isOpen(one) || this.searchtext !== '') : row(one)),
@@ -154,7 +154,7 @@ export class GroupedList<Group extends object, Line extends object> {
         this.#isGroup(one) ? `g${idOf(one)}` : `${idOf(this.#groupOf.get(one)!)} ${lineIdOf(one)}`,
       tap: (tap) => this.#tap(tap),
       ...((hold ?? holdHead) && { taphold: (tap: ListTap<Group | Line>) => this.#hold(tap) }),
-      seek: keypad?.target ? (keypad.seek as ListSeek<Group | Line>) : this.#seek,
+      seek: this.#sought,
       blank:
         none?.() ??
         blank('search', this.#screen.text(words.nothingFound), this.#screen.text(words.searchHint)),
@@ -170,6 +170,16 @@ export class GroupedList<Group extends object, Line extends object> {
     return this.#isGroup(record)
       ? this.#config.holdHead?.({ element, key, group: record })
       : this.#config.hold?.({ element, key, line: record });
+  }
+
+  /** What was shown or typed last. The keyboard finds back to it when the keypad has closed. */
+  get #sought(): ListSeek<Group | Line> {
+    const typed = this.#config.keypad?.().seek;
+    if (typed && typed !== this.#typed) {
+      this.#typed = typed;
+      this.#seek = typed as ListSeek<Group | Line>;
+    }
+    return this.#seek;
   }
 
   /** Brings a group or a line into view. */

@@ -11,6 +11,9 @@ interface Held {
   list: Element | null;
 }
 
+/** What the row of a list is for. A picture before it is only looked at. */
+const STOP = '[tabindex="0"]:not(.lead), [tabindex="0"].lead[role]';
+
 export class Focus {
   /** The screen, page or dialog where the user was at the last drawing. */
   #place: HTMLElement | undefined;
@@ -71,8 +74,7 @@ export class Focus {
     }
     // A list has one row for the Tab key: where the user was, or what was selected since.
     const isStop = isUsable(held.element) && held.element.matches('[tabindex="0"]');
-    if (held.list?.isConnected && !isStop)
-      return held.list.querySelector<HTMLElement>('[tabindex="0"]') ?? undefined;
+    if (held.list?.isConnected && !isStop) return held.list.querySelector<HTMLElement>(STOP) ?? undefined;
     return isUsable(held.element) ? held.element : undefined;
   }
 }
