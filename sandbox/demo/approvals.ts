@@ -148,6 +148,7 @@ const operations = {
   XPOD: ['Cancel a proof of delivery', 'إلغاء إثبات تسليم', 'Annuler une preuve de livraison'],
   XRTV: ['Cancel a return to vendor', 'إلغاء إرجاع للمورد', 'Annuler un retour au fournisseur'],
   CREDITNOTEREQ: ['Cancel a credit note request', 'إلغاء طلب إشعار دائن', "Annuler une demande d'avoir"],
+  ALLOWPRICING: ['Check prices here', 'فحص الأسعار هنا', 'Relever les prix ici'],
 } satisfies Record<string, Names>;
 export type OperationCode = keyof typeof operations;
 type Code = OperationCode;

@@ -12,7 +12,7 @@
  *   });
  *
  * `items.load()` shows what there is, also after a download; the screen's view is `items.view()`, and its `readBarcode` hands over to that of
- * the list.
+ * the list. A row may have plus and minus (`step`), or a box to tick (`tick`); what else is said of an item is a key of its keypad.
  */
 import { html, nothing, type TemplateResult } from 'lit';
 import type { App } from '../app.ts';
@@ -24,7 +24,7 @@ import type { Item } from '../data/tables/items.ts';
 import { icon } from '../kit/icon.ts';
 import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../kit/label.ts';
 import { list, type RecordTap } from '../kit/list.ts';
-import { blank, searchOrScan } from '../kit/parts.ts';
+import { blank, searchOrScan, tick } from '../kit/parts.ts';
 import { marked, searchAhead, searchBy, words } from '../kit/search.ts';
 import type { CategoryAnswer } from '../ui/item-category/core-itemcategory.ts';
 import { UnitQuantity } from '../ui/unit-quantity/UnitQuantity.ts';
@@ -194,6 +194,8 @@ export interface ItemListConfig<Item extends ListedItem, Screen extends ScreenCo
   row: (item: Item) => ItemRow;
   /** Plus and minus on each row: one pack more, or less. */
   step?: (item: Item, way: 1 | -1) => unknown;
+  /** A box to tick before each name. As long as it is not ticked, the whole row is that box; then the rest of it opens the keypad. */
+  tick?: { isOn: (item: Item) => boolean | 'mixed'; tap: (item: Item) => unknown };
   /** The number that counts, beside the next step: its name and its value. */
   figure: (entered: readonly Item[]) => readonly [name: string, value: unknown];
   next: () => unknown;
@@ -359,6 +361,7 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
   // Typed and tapped ------------------------------------------------------------------------------------------------
 
   onItemListItemTap = ({ key, record }: RecordTap<Item>): unknown => {
+    if (key === 'CheckBox') return this.config.tick?.tap(record);
     const way = ({ ItemQtyAdd: 1, ItemQtyMinus: -1 } as const)[key];
     return way ? this.config.step?.(record, way) : this.open(record);
   };
@@ -494,12 +497,20 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
 
   // View ------------------------------------------------------------------------------------------------------------
 
-  /** `above` stands over the items, such as the fields of a header. */
-  view({ above = nothing, rows = this.rows() }: { above?: unknown; rows?: unknown } = {}): TemplateResult {
+  /** `above` stands over the items, such as the fields of a header. A list of what is entered needs no other one at its side. */
+  view({
+    above = nothing,
+    rows = this.rows(),
+    hasSide = true,
+  }: {
+    above?: unknown;
+    rows?: unknown;
+    hasSide?: boolean;
+  } = {}): TemplateResult {
     return html`
       ${this.categories?.catFilterIsChanged ? this.#hiddenCategories() : nothing}
       <div class="body">${above}${rows}</div>
-      ${this.#enteredBeside()} ${this.#foot()}`;
+      ${hasSide ? this.#enteredBeside() : nothing} ${this.#foot()}`;
   }
 
   /** On a phone the key that has hidden them is out of sight. The keypad needs the room there. */
@@ -534,6 +545,7 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
     const { about, below, isOut, quantity, sign, stock } = this.config.row(item);
     const state = `${item === this.keypad.itemRecord ? 'on' : ''} ${isOut ? 'past' : ''}`;
     if (this.config.step) return this.#steppedRow(item, state);
+    if (this.config.tick) return this.#tickedRow(item, state);
     return html`<button class="row ${state}" key="item">
       <span class="name">${marked(this.#screen.lan(item, 'ItemName'), this.searchtext)} ${sign}</span>
       <span class="end entered">${quantity}</span>
@@ -559,6 +571,21 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
         }
         <button class="tool" key="ItemQtyAdd" aria-label=${screen.text(names.more)}>${icon('plus')}</button>
       </span>
+      <span class="meta"><span>${marked(item.ItemNumber, this.searchtext)}${about}</span>${stock}</span>
+      ${below}
+    </div>`;
+  }
+
+  #tickedRow(item: Item, state: string): TemplateResult {
+    const { about, below, quantity, sign, stock } = this.config.row(item);
+    const name = this.#screen.lan(item, 'ItemName');
+    const isOn = this.config.tick!.isOn(item);
+    const shown = html`${marked(name, this.searchtext)} ${sign}`;
+    const opens = isOn === true;
+    return html`<div class="row ${state}" key=${opens ? 'item' : 'CheckBox'}>
+      <button class="lead" key="CheckBox" role="checkbox" aria-checked=${isOn} aria-label=${name}>${tick(isOn)}</button>
+      ${opens ? html`<button class="name" key="item">${shown}</button>` : html`<span class="name">${shown}</span>`}
+      <span class="end entered">${quantity}</span>
       <span class="meta"><span>${marked(item.ItemNumber, this.searchtext)}${about}</span>${stock}</span>
       ${below}
     </div>`;

@@ -105,9 +105,12 @@ export const searchOrScan = (
     <button class="tool" key="barcode" aria-label=${scan}>${icon('scan')}</button>
   </div>`;
 
-/** A box to tick. Whether it is ticked is told by what it stands in, with `aria-checked` or `aria-selected`. */
-export const tick = (isOn: boolean): TemplateResult =>
-  html`<span class="tick lead ${isOn ? 'on' : ''}">${isOn ? icon('check') : nothing}</span>`;
+/**
+ * A box to tick. Whether it is ticked is told by what it stands in, with `aria-checked` or `aria-selected`; "mixed" is a third state, such as an
+ * item that was looked at and has no price.
+ */
+export const tick = (isOn: boolean | 'mixed'): TemplateResult =>
+  html`<span class="tick lead ${isOn ? 'on' : ''}">${isOn ? icon(isOn === 'mixed' ? 'minus' : 'check') : nothing}</span>`;
 
 /** Stands at the end of a row of which one is chosen among several: the others show that they can be. */
 export const pick = (isOn: boolean): TemplateResult =>

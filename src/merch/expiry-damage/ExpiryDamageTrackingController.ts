@@ -3,30 +3,20 @@
  * of that she has packed anew.
  */
 import { toDMYString, toTolkaDate } from '../../base/dates.ts';
-import type { Right } from '../../core/product/privileges.ts';
-import { ScreenController } from '../../core/screens/ScreenController.ts';
-import { sql } from '../../data/sql.ts';
-import type { Item } from '../../data/tables/items.ts';
 import { ItemList, listKeys } from '../../documents/ItemList.ts';
 import { ItemTiles, switchTiles } from '../../documents/ItemTiles.ts';
 import { isNotTooMuch } from '../../documents/itemChecks.ts';
 import type { ScreenAction } from '../../documents/MoreKeys.ts';
-import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
-import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { Answer, KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
-import { confirmShopCheck } from '../confirmShopCheck.ts';
+import { noteKey, ShopCheckController } from '../ShopCheckController.ts';
 import { type DatedGoods, ExpiryCheck, type ExpiryItem, type KeptExpiry } from './ExpiryCheck.ts';
 import texts from './texts.ts';
 import { writeExpiryCheck } from './writeExpiryCheck.ts';
-
-/** What the company wants to know of in shops. */
-const ITEMS = sql<Item>`
-  SELECT * FROM bfrdItem WHERE ViewIndistribution = 1 AND ItemIsService = 0 ORDER BY SalesSequence, ItemID`;
 
 interface Facts {
   screen: ExpiryDamageTrackingController;
@@ -39,21 +29,12 @@ const isRepackedOfDamaged: Check<Facts> = ({ screen }) => {
   return check.overpacked && { message: 'InvalidRepackQty', params: screen.damageOf(check.overpacked) };
 };
 
-export class ExpiryDamageTrackingController extends ScreenController {
-  readonly asker = new UserAsker(this.app);
+export class ExpiryDamageTrackingController extends ShopCheckController<KeptExpiry> {
+  readonly code = 'EXPIRYDAMAGE';
   check!: ExpiryCheck;
   items!: ItemList<ExpiryItem, ExpiryDamageTrackingController>;
   /** The item whose dates are shown. */
   item!: ExpiryItem;
-  ExpiryTrackNotes = '';
-  readonly unsaved = new UnsavedWork(this, {
-    entered: (): { goods: KeptExpiry; note: string } => ({
-      goods: this.check.kept,
-      note: this.ExpiryTrackNotes,
-    }),
-    isMissed: () => true,
-    question: () => 'CancelExpiryDamage',
-  });
 
   readonly keypad = new UnitQuantity<DatedGoods>(this, {
     fieldList: [this.#field('ValidQty', texts.valid), this.#field('DamageQty', texts.damaged)],
@@ -69,23 +50,15 @@ export class ExpiryDamageTrackingController extends ScreenController {
     ],
   });
 
-  right = (): Right => ({ makes: ['EXPIRYDAMAGE'] });
-
-  async initPanel(): Promise<unknown> {
-    if (this.tolka.isHoliday()) return this.refuse('NoPrivilegeToAccess');
-    const kept = this.unsaved.takeUp();
-    this.ExpiryTrackNotes = kept?.note ?? '';
-    await this.#offer(kept?.goods);
-    this.openPage({ name: 'items', titlebar: this.definition.titlebar });
-    return true;
+  get kept(): KeptExpiry {
+    return this.check.kept;
   }
 
-  async #offer(kept?: KeptExpiry): Promise<void> {
-    const { core, data } = this;
-    const items = await core.busy('LoadingItem', () => data.transaction((tx) => tx.getKept(ITEMS)));
-    this.check = new ExpiryCheck(items, kept);
+  async offer(kept?: KeptExpiry): Promise<void> {
+    this.check = new ExpiryCheck(await this.readItems(), kept);
     this.items = this.#list();
     await this.items.load();
+    this.openPage({ name: 'items', titlebar: this.definition.titlebar });
   }
 
   // The items -------------------------------------------------------------------------------------------------------
@@ -123,13 +96,6 @@ export class ExpiryDamageTrackingController extends ScreenController {
     this.item = item;
     this.openPage({ name: 'dates', titlebar: { title: this.lan(item, 'ItemName') } });
     if (this.check.datesOf(item).length === 0) await this.addExpiryDetails();
-  }
-
-  async onNoteButtonTap(): Promise<void> {
-    const answer = await this.tolka.showMoreInfo({ labelTitle: texts.note, Notes: this.ExpiryTrackNotes });
-    if (!answer) return;
-    this.ExpiryTrackNotes = answer.Notes ?? '';
-    this.unsaved.keep();
   }
 
   // The dates of an item --------------------------------------------------------------------------------------------
@@ -231,28 +197,18 @@ export class ExpiryDamageTrackingController extends ScreenController {
   }
 
   async onConfirmExpiryTracking(): Promise<void> {
-    const { asker, check, ExpiryTrackNotes } = this;
-    await confirmShopCheck<Facts>(this, 'EXPIRYDAMAGE', {
-      ...{ asker, checks: [isEntered, isRepackedOfDamaged], facts: { screen: this } },
+    const { check, note } = this;
+    await this.save<Facts>({
+      ...{ checks: [isEntered, isRepackedOfDamaged], facts: { screen: this } },
       total: () => this.text('itemCount', check.entered.length),
       write: (tx, save, document) =>
-        writeExpiryCheck(this.app, tx, save, { ...document, ExpiryTrackNotes, found: check.found }),
+        writeExpiryCheck(this.app, tx, save, { ...document, ExpiryTrackNotes: note, found: check.found }),
     });
   }
-
-  // The shell -------------------------------------------------------------------------------------------------------
-
-  onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
 }
 
-const note: ScreenAction<ExpiryDamageTrackingController> = {
-  key: 'noteButton',
-  icon: 'edit',
-  text: texts.note,
-  tap: (screen) => screen.onNoteButtonTap(),
-};
 const itemActions: readonly ScreenAction<ExpiryDamageTrackingController>[] = [
-  note,
+  noteKey,
   switchTiles(({ tiles }) => tiles),
   ...Object.values(listKeys<ExpiryDamageTrackingController>(({ items }) => items)),
 ];

@@ -3,6 +3,7 @@ import type { App } from '../../app.ts';
 import { addDays, toTolkaString } from '../../base/dates.ts';
 import { readPrices } from '../../core/product/customerPrices.ts';
 import { giftsLeft } from '../../core/product/gifts.ts';
+import { RESTRICTIONS } from '../../core/product/restrictions.ts';
 import { discountBalance, readOrderedGoods } from '../../core/product/uncountedWork.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
@@ -22,7 +23,7 @@ import { ListMode, listModeOf, readEarlierInvoice } from './returns/readSoldBefo
 import type { ReferencedInvoice } from './returns/soldBefore.ts';
 import { invoiceCodes } from './saleTypes.ts';
 import { readFoundBefore, serialFormats } from './sources/foundBefore.ts';
-import { RESTRICTIONS, type Terms, termsOf } from './terms.ts';
+import { type Terms, termsOf } from './terms.ts';
 import { type KeptVoucher, Voucher } from './Voucher.ts';
 import type { VoucherKind } from './voucherKinds.ts';
 

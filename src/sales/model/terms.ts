@@ -1,9 +1,9 @@
 /** What holds for a voucher from its opening on: the rules of its customer and of the company, ready to calculate with. */
 import type { App } from '../../app.ts';
 import type { PricedItem, TaxGroup, TaxTotals } from '../../core/product/pricing.ts';
+import type { CustomerRestriction } from '../../core/product/restrictions.ts';
 import { type TaxedCustomer, type TaxTerms, taxTermsOf } from '../../core/product/taxTerms.ts';
 import { round } from '../../core/utils/numbers.ts';
-import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { CashRule } from '../../ui/payment/paymentOf.ts';
 import { cashRuleOf } from '../../ui/payment/paymentRules.ts';
@@ -104,27 +104,7 @@ export function termsOf(app: App, customer: SoldTo, rights: Rights): Terms {
   };
 }
 
-// What a customer is cut off from, by his own record, or by a note about him as long as it is in force ----------------
-
-const COLUMNS = [
-  'RestrictionSales',
-  'RestrictionReturns',
-  'RestrictionOrderTaking',
-  'RestrictionOrderDelivery',
-  'RestrictionDistribution',
-] as const;
-/** A customer's record may leave some of it open. */
-export type CustomerRestriction = Readonly<Record<(typeof COLUMNS)[number], number | null>>;
-
-export const RESTRICTIONS = sql<CustomerRestriction, [customerId: number, now: string]>`
-  SELECT RestrictionsSales AS RestrictionSales, RestrictionsReturns AS RestrictionReturns,
-    RestrictionOrderTaking, RestrictionOrderDelivery, RestrictionDistribution
-  FROM bfrdCustomer WHERE CustomerID = ?1
-  UNION ALL SELECT ${COLUMNS.join(', ')} FROM bfrdNote
-  WHERE CustomerID = ?1 AND HHNoteIsActive = 1 AND HHNoteStartDate <= ?2 AND HHNoteEndDate >= ?2`;
-
-/** The work needs an approval before it begins. */
-export const HELD_BACK = 1;
+// What a customer is cut off from ------------------------------------------------------------------------------------
 
 /** The sale needs one before it is saved: for cash, on credit, or either. */
 const atSave: Readonly<Record<number, readonly SaleType[]>> = {

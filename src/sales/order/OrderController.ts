@@ -3,10 +3,10 @@
  * the voucher screen with pages of its own, and with simpler rules for what is entered (`orderFields.ts`).
  */
 import type { Right } from '../../core/product/privileges.ts';
+import { HELD_BACK } from '../../core/product/restrictions.ts';
 import type { ScreenConfig } from '../../core/screens/screen.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
 import { orderCodes } from '../model/saleTypes.ts';
-import { HELD_BACK } from '../model/terms.ts';
 import type { KeptVoucher } from '../model/Voucher.ts';
 import { kindOf, type VoucherKind } from '../model/voucherKinds.ts';
 import {

@@ -1,5 +1,7 @@
 /** What has to be in order before the screen of a voucher shows, from top to bottom. Its lines are there by then. */
+
 import { messages, texts } from '../../base/translations.ts';
+import { type CustomerRestriction, HELD_BACK } from '../../core/product/restrictions.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { leftToPay } from '../../data/tables/customers.ts';
 import { decimal, int } from '../../data/tables/table.ts';
@@ -8,7 +10,7 @@ import { needsAddress } from '../model/customerContext.ts';
 import { GiftMode } from '../model/header.ts';
 import type { Line } from '../model/lines.ts';
 import { quantitiesOf, suggests } from '../model/openVoucher.ts';
-import { type CustomerRestriction, HELD_BACK, type Terms } from '../model/terms.ts';
+import type { Terms } from '../model/terms.ts';
 import type { Part } from '../model/voucherKinds.ts';
 import { hasItemsFor } from './list/offeredLines.ts';
 import { getAvailableItemForReturn } from './returns/companySales.ts';

@@ -186,7 +186,11 @@ function write(pad: Pad, text: string): Pad {
   if (pad.type !== 'string' && text.length > LONGEST && text.length >= before.length) return pad;
   const texts = pad.texts.map((other) => (before === NONE && other === NONE ? '0' : other));
   texts[pad.focus] = text;
-  return { ...pad, texts, isTyped: true, firstSelect: false };
+  const written = { ...pad, texts, isTyped: true, firstSelect: false };
+  if (!pad.isTied) return written;
+  // Tied prices follow each digit. What is typed itself stays as it is: "5." would lose its dot.
+  const followed = settlePad(written).texts.with(pad.focus, text);
+  return { ...written, texts: followed };
 }
 
 function digit(pad: Pad, key: PadKey): Pad {

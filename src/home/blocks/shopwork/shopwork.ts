@@ -42,7 +42,7 @@ const WORK: Readonly<Record<keyof typeof words, Work>> = {
   },
   SOS: { picture: 'chart', opens: 'merch-locationshelfsharing' },
   Distribution: { picture: 'box', opens: "sales-invoice.{featureCode:'D'}" },
-  PricingCheck: { picture: 'price', opens: planned('merch-pricing') },
+  PricingCheck: { picture: 'price', opens: 'merch-pricing' },
   Survey: { picture: 'message', opens: planned('merch-marketsurvey') },
   SelfAssesment: { picture: 'award', opens: planned("merch-marketsurvey.{featureCode:'SA'}") },
   ActivityPlan: { picture: 'calendar', opens: planned('merch-promoteractivity') },

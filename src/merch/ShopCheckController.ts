@@ -1,0 +1,176 @@
+/**
+ * A check of a customer's shop. Its row in `shopChecks.ts` says what it demands and leaves behind; a screen adds what is looked at:
+ *
+ *   export class PricingController extends ShopCheckController<KeptPrices> {
+ *     readonly code = 'PRICING';
+ *     async offer(kept?: KeptPrices) { this.check = new PriceCheck(await this.readItems(), kept); … }
+ *     get kept() { return this.check.kept; }
+ *     confirm = () => this.save({ total: …, write: (tx, save, { vou, CustomerID, madeBy }) => … });
+ *   }
+ *
+ * Opened with the name of a saved check, it corrects that: the check keeps its number, its customer and its visit, and gets new rows.
+ */
+import { toTolkaString } from '../base/dates.ts';
+import { texts } from '../base/translations.ts';
+import type { Right } from '../core/product/privileges.ts';
+import { HELD_BACK, RESTRICTIONS } from '../core/product/restrictions.ts';
+import type { DocumentSave } from '../core/product/saveDocument.ts';
+import { ScreenController } from '../core/screens/ScreenController.ts';
+import type { Transaction } from '../data/database/Transaction.ts';
+import { sql } from '../data/sql.ts';
+import type { Item } from '../data/tables/items.ts';
+import { confirmDocument, type DocumentPlan } from '../documents/confirmDocument.ts';
+import type { ScreenAction } from '../documents/MoreKeys.ts';
+import { UnsavedWork } from '../documents/UnsavedWork.ts';
+import { agree, type SlowCheck } from '../ui/asking/agree.ts';
+import { UserAsker } from '../ui/asking/UserAsker.ts';
+import {
+  type CorrectedCheck,
+  madeInVisit,
+  type SavedCheck,
+  type ShopCheckCode,
+  shopCheckOf,
+} from './shopChecks.ts';
+
+const words = texts({ note: ['Note', 'ملاحظة', 'Note'] });
+
+/** What the company wants to know of in shops. */
+const ITEMS = sql<Item>`
+  SELECT * FROM bfrdItem WHERE ViewIndistribution = 1 AND ItemIsService = 0 ORDER BY SalesSequence, ItemID`;
+
+interface Found<Facts extends object> extends Pick<DocumentPlan<Facts>, 'checks' | 'facts' | 'total'> {
+  write: (tx: Transaction, save: DocumentSave, check: SavedCheck) => Promise<unknown>;
+}
+
+export abstract class ShopCheckController<
+  Kept extends object,
+  Config extends object = object,
+> extends ScreenController<Config> {
+  abstract readonly code: ShopCheckCode;
+  /** What is entered, as plain data. */
+  abstract get kept(): Kept;
+  /** Shows what can be looked at, with what a killed app has left. */
+  abstract offer(kept: Kept | undefined): Promise<unknown>;
+
+  readonly asker = new UserAsker(this.app);
+  /** Whose shop it is. */
+  CustomerID = 0;
+  note = '';
+  /** The saved check that is corrected. */
+  corrected: CorrectedCheck | undefined;
+
+  readonly unsaved = new UnsavedWork(this, {
+    entered: (): { goods: Kept; note: string } => ({ goods: this.kept, note: this.note }),
+    isMissed: (isChanged) => isChanged || shopCheckOf(this.code).asksAlways === true,
+    question: () => shopCheckOf(this.code).leaving,
+  });
+
+  right = (): Right => (this.#correctedName ? { changes: [this.code] } : { makes: [this.code] });
+
+  /** Type and number, as the screen was opened with them. */
+  get #correctedName(): [type: number, number: string] | undefined {
+    const { name } = shopCheckOf(this.code).corrections ?? {};
+    const config = this.config as Record<string, unknown>;
+    const number = config[`${name}Number`];
+    return number ? [Number(config[`${name}Type`]), String(number)] : undefined;
+  }
+
+  async initPanel(): Promise<unknown> {
+    if (this.tolka.isHoliday()) return this.refuse('NoPrivilegeToAccess');
+    if (this.#correctedName) {
+      this.corrected = await this.data.transaction((tx) => this.#readCorrected(tx));
+      if (!this.corrected) return this.refuse('VoucherIsUploaded');
+    }
+    const { corrected } = this;
+    this.CustomerID = corrected?.CustomerID ?? this.core.getIntSetting('VisitCustomerID', 0);
+    const kept = this.unsaved.takeUp();
+    const customer = { CustomerID: this.CustomerID };
+    // Who has allowed it then has allowed its correction.
+    if (!corrected && !(await agree([this.#isNotHeldBack], { customer }, this.asker))) return this.refuse();
+    this.note = kept?.note ?? corrected?.note ?? '';
+    await this.offer(kept?.goods);
+    return true;
+  }
+
+  /** Nothing as soon as an upload has taken it. */
+  #readCorrected(tx: Transaction): Promise<CorrectedCheck | undefined> {
+    return tx.getRecord(shopCheckOf(this.code).corrections!.header, ...this.#correctedName!);
+  }
+
+  readonly #isNotHeldBack: SlowCheck<object> = async () => {
+    const [by, operation] = shopCheckOf(this.code).heldBack ?? [];
+    if (!by || !operation) return undefined;
+    const now = toTolkaString(this.core.getDate());
+    const restrictions = await this.data.transaction((tx) => tx.getData(RESTRICTIONS, this.CustomerID, now));
+    return restrictions.some((one) => one[by] === HELD_BACK)
+      ? { message: operation, approval: operation }
+      : undefined;
+  };
+
+  readItems(): Promise<readonly Item[]> {
+    return this.core.busy('LoadingItem', () => this.data.transaction((tx) => tx.getKept(ITEMS)));
+  }
+
+  async askNote(): Promise<void> {
+    const answer = await this.tolka.showMoreInfo({ labelTitle: words.note, Notes: this.note });
+    if (!answer) return;
+    this.note = answer.Notes ?? '';
+    this.unsaved.keep();
+  }
+
+  protected async save<Facts extends object>({ write, ...found }: Found<Facts>): Promise<void> {
+    const { action, asker, code, CustomerID } = this;
+    const { log, menuCode, question, stamp } = shopCheckOf(code);
+    const vou = await this.#number();
+    if (!vou) return;
+    await confirmDocument<Facts>(this, {
+      ...found,
+      vou,
+      asker,
+      menuCode,
+      isEdit: this.corrected !== undefined,
+      question: { message: question, params: [found.total()] },
+      write: async (tx, save, { vou }) => {
+        const madeBy = this.corrected ? await this.#makeRoom(tx, save) : madeInVisit(save);
+        const check = { vou, CustomerID, date: save.date, madeBy };
+        await write(tx, save, check);
+        await save.demand(log(action, tx, check));
+        await save.stampCustomer(CustomerID, stamp);
+      },
+    });
+  }
+
+  /** A new check gets the next number of its kind. */
+  async #number(): Promise<DocumentPlan<object>['vou'] | undefined> {
+    const { code, core, corrected, data, tolka } = this;
+    if (!corrected) return code;
+    const kind = await data.transaction((tx) => tolka.getOwnerVou(tx, code));
+    if (!kind.ok) return void (await core.showMessage(kind.message));
+    return {
+      ...kind.vou,
+      VouTypeID: corrected.type,
+      VouNumber: corrected.number,
+      CurrentSerial: corrected.serial,
+    };
+  }
+
+  /** Takes the rows away that are saved anew. The company may have got them while they were corrected. */
+  async #makeRoom(tx: Transaction, save: DocumentSave): Promise<SavedCheck['madeBy']> {
+    const saved = (await this.#readCorrected(tx)) ?? save.refuse('VoucherIsUploaded');
+    const { name, tables } = shopCheckOf(this.code).corrections!;
+    const { CustomerID, note, number, serial, type, ...madeBy } = saved;
+    const document = { [`${name}Type`]: type, [`${name}Number`]: number };
+    await tx.deleteData(Object.fromEntries(tables.map((table) => [table, document])));
+    return madeBy;
+  }
+
+  onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
+}
+
+/** The key for a note about the whole check. */
+export const noteKey: ScreenAction<ScreenController & { askNote(): unknown }> = {
+  key: 'noteButton',
+  icon: 'edit',
+  text: words.note,
+  tap: (screen) => screen.askNote(),
+};

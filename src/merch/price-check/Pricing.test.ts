@@ -1,0 +1,152 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+
+const MILK = 'Fresh milk 1 L';
+const WATER = 'Still water 600 ml';
+
+async function inShop(settings: Record<string, number> = {}): Promise<TestApp> {
+  const t = await startTestApp({ user: 'maya', role: 'merchandiser', settings });
+  await t.visitCustomer();
+  return t;
+}
+
+/** Ticks it; a price that is not known is asked for. */
+async function check(t: TestApp, name: string, price = ''): Promise<void> {
+  await t.type('searchtext', name);
+  await t.tap('CheckBox', name);
+  for (const key of price) await t.tap(key === '.' ? 'dot' : key);
+  if (price) await t.tap('ok');
+}
+
+async function save(t: TestApp): Promise<void> {
+  await t.tap('Next');
+  await t.tap('Next');
+  await t.tap('yes');
+}
+
+const idOf = async (t: TestApp, name: string) =>
+  (await t.rows('SELECT ItemID FROM bfrdItem WHERE ItemNameLan1 = ?', name))[0]!.ItemID;
+
+const visited = (t: TestApp): number => t.app.core.getIntSetting('VisitCustomerID', 0);
+
+test('the prices that a merchandiser finds offline reach the company, with a line for each item', async () => {
+  const t = await inShop();
+  t.isOnline = false;
+  await t.open('merch-pricing');
+  await check(t, MILK, '5.25');
+  expect(t.shown()).toMatch(/Fresh milk 1 L 5.25 \/pc 2013 63.00 \/ct/);
+  await check(t, WATER, '3');
+  // A second tick: it has no price tag after all.
+  await t.tap('CheckBox', WATER);
+  await t.restart();
+  await t.signIn('maya');
+
+  await save(t);
+  t.isOnline = true;
+  await t.run(() => t.app.sync.fullSync());
+  const CustomerID = visited(t);
+  const document = { PricingType: 18, PricingNumber: 'PRC00001' };
+  expect(await t.company.uploaded('bfruPricingHeader')).toMatchObject([
+    { ...document, CustomerID, PricingStatusID: 'A' },
+  ]);
+  const lines = await t.company.uploaded('bfruPricingDetail');
+  const lineOf = async (name: string) => {
+    const id = await idOf(t, name);
+    return lines.find(({ ItemID }) => ItemID === id);
+  };
+  const milk = await lineOf(MILK);
+  const water = await lineOf(WATER);
+  expect(milk).toMatchObject({ ...document, PricingUnit1: 5.25, PricingUnit2: 63 });
+  expect(water).toMatchObject({ PricingUnit1: 0, PricingUnit2: 0, PricingUnit3: 0, PricingUnit4: 0 });
+  const others = lines.filter((line) => line !== milk && line !== water);
+  expect(others.length).toBeGreaterThan(10);
+  expect(others.every(({ PricingUnit1, PricingUnit4 }) => PricingUnit1 === -1 && PricingUnit4 === -1)).toBe(
+    true,
+  );
+  expect(await t.rows('SELECT HHLogTransNumber FROM bfruHHUserLog WHERE HHActionID = 390')).toEqual([
+    { HHLogTransNumber: 'PRC00001' },
+  ]);
+  expect(await t.rows('SELECT CustomerID FROM bfrdCustomer WHERE _LastPricingDate IS NOT NULL')).toEqual([
+    { CustomerID },
+  ]);
+
+  // The next time a tick says that the price is still the same.
+  await t.open('merch-pricing');
+  await check(t, MILK);
+  expect(t.shown()).toMatch(/Fresh milk 1 L 5.25 \/pc 2013 63.00 \/ct/);
+});
+
+test('what is ticked without a price, and what is left out where all is wanted, holds the check back and is shown', async () => {
+  const t = await inShop({ MustCheckAllItemsInPricing: 2 });
+  await t.open('merch-pricing');
+  await check(t, MILK);
+  await t.tap('ok');
+  await t.type('searchtext', '');
+  await t.tap('Next');
+  expect(t.message()).toBe('ZeroPrice');
+  await t.tap('ok');
+  await t.tap('5');
+  await t.tap('ok');
+  await t.tap('Next');
+  expect(t.message()).toBe('CheckAllItems');
+});
+
+test('a check that is corrected after the visit stays with its shop, until the company has it', async () => {
+  const t = await inShop();
+  const CustomerID = visited(t);
+  await t.open('merch-pricing');
+  await check(t, MILK, '5.25');
+  await save(t);
+  const [before] = await t.rows('SELECT VisitNo, JourneyNo FROM bfruPricingHeader');
+  await t.run(() => t.app.customer.exitCustomer());
+  expect(visited(t)).toBe(0);
+
+  const saved = { PricingType: 18, PricingNumber: 'PRC00001', PricingSerial: 1 };
+  await t.open('merch-pricing', saved);
+  await t.type('searchtext', MILK);
+  await t.tap('item', MILK);
+  for (const key of ['5', 'dot', '4', 'ok']) await t.tap(key);
+  await save(t);
+  expect(await t.rows('SELECT PricingNumber, CustomerID, VisitNo, JourneyNo FROM bfruPricingHeader')).toEqual(
+    [{ PricingNumber: 'PRC00001', CustomerID, ...before }],
+  );
+  expect(await t.rows('SELECT ItemID, PricingUnit2 FROM bfruPricingDetail WHERE PricingUnit1 > 0')).toEqual([
+    { ItemID: await idOf(t, MILK), PricingUnit2: 64.8 },
+  ]);
+
+  await t.open('merch-pricing', saved);
+  await check(t, WATER, '1');
+  await t.run(() => t.app.sync.fullUpload());
+  await save(t);
+  expect(t.message()).toBe('VoucherIsUploaded');
+});
+
+test('where the company looks at categories, their prices are those of the units that all items share', async () => {
+  const t = await inShop({ PricingItemCategoryLevel: 2 });
+  await t.open('merch-pricing');
+  await check(t, 'Water', '2');
+  await save(t);
+  const lines = await t.rows(
+    'SELECT CategoryLevelNo, PricingUnit1 FROM bfruPricingCategoryDetail ORDER BY PricingUnit1 DESC',
+  );
+  expect(lines[0]).toEqual({ CategoryLevelNo: 2, PricingUnit1: 2 });
+  expect(lines[1]).toEqual({ CategoryLevelNo: 2, PricingUnit1: -1 });
+  expect(await t.rows('SELECT Id FROM bfruPricingDetail')).toEqual([]);
+});
+
+test('a note about the customer holds the check back, one about another does not; what is entered is not lost by a slip', async () => {
+  const t = await inShop();
+  const CustomerID = visited(t);
+  const note = 'UPDATE bfrdNote SET RestrictionPricing = 1, CustomerID = ?';
+  await t.rows(note, CustomerID + 1);
+  await t.open('merch-pricing');
+  await t.tap('backButton');
+  await t.rows(note, CustomerID);
+  const opened = t.open('merch-pricing');
+  await t.approve('ALLOWPRICING');
+  await opened;
+
+  await check(t, MILK, '5');
+  await t.tap('backButton');
+  expect(t.message()).toBe('CancelPricing');
+});

@@ -1,0 +1,123 @@
+/**
+ * The checks of a customer's shop, a row each. What they have alike does `ShopCheckController`, which the screen of each of them extends;
+ * what is looked at, and how it is entered, is the matter of that screen.
+ */
+import type { App } from '../app.ts';
+import type { NumberedVoucher } from '../core/numbering/numbering.ts';
+import type { CustomerRestriction } from '../core/product/restrictions.ts';
+import type { DocumentSave } from '../core/product/saveDocument.ts';
+import type { Transaction } from '../data/database/Transaction.ts';
+import { type Statement, sql } from '../data/sql.ts';
+import { IS_ONLY_HERE } from '../data/sync/upload/queries.ts';
+import type { customerStamps } from '../data/tables/customerStamps.ts';
+import type { VoucherCode } from '../data/tables/vouchers.ts';
+
+/** By whom and in which work a check was made: columns of its header, which stay when it is corrected. */
+interface MadeInVisit {
+  YearID: number;
+  HHUserID: number;
+  VanID: number;
+  RouteID: number;
+  TodayRouteID: number;
+  JourneyNo: number;
+  VisitNo: number;
+}
+
+export function madeInVisit({ madeBy }: DocumentSave): MadeInVisit {
+  const { HHLogJourneyNo: JourneyNo, HHLogVisitNo: VisitNo, ...made } = madeBy;
+  return { ...made, JourneyNo, VisitNo };
+}
+
+/** A check as it is saved. */
+export interface SavedCheck {
+  vou: NumberedVoucher;
+  CustomerID: number;
+  date: string;
+  madeBy: MadeInVisit;
+}
+
+/** What is known of a saved check that the company has not got yet. */
+export interface CorrectedCheck extends MadeInVisit {
+  CustomerID: number;
+  type: number;
+  number: string;
+  serial: number;
+  note: string | null;
+}
+
+/** How a saved check is found again. */
+interface Corrections {
+  /** Its columns begin with this name, and so do the keys of what the screen is opened with: `PricingNumber`. */
+  name: string;
+  header: Statement<CorrectedCheck, [type: number, number: string]>;
+  /** Where its rows are. */
+  tables: readonly string[];
+}
+
+const corrections = (name: string, ...tables: string[]): Corrections => ({
+  name,
+  header: sql`
+    SELECT ${name}Type AS type, ${name}Number AS number, ${name}Serial AS serial, ${name}Note AS note, CustomerID,
+      YearID, HHUserID, VanID, RouteID, TodayRouteID, JourneyNo, VisitNo
+    FROM bfru${name}Header WHERE ${name}Type = ? AND ${name}Number = ? AND ${name}StatusID = 'A' AND ${IS_ONLY_HERE}`,
+  tables: [`bfru${name}Header`, ...tables],
+});
+
+type Log = (
+  action: App['action'],
+  tx: Transaction,
+  check: SavedCheck,
+) => ReturnType<typeof action.insertUserLog>;
+
+interface ShopCheck {
+  /** Its entry of the menu. */
+  menuCode: string;
+  /** What holds it back at a customer, and the operation with which a supervisor allows it all the same. */
+  heldBack?: readonly [by: keyof CustomerRestriction, operation: string];
+  /** The last question, with what was found. */
+  question: string;
+  /** Who leaves it is asked this: when he has entered something, or in any case. */
+  leaving: string;
+  asksAlways?: true;
+  /** Tells when it was last made at the customer. */
+  stamp: keyof typeof customerStamps;
+  /** Its step in the activity log. */
+  log: Log;
+  /** Where it can be corrected until the company has it. */
+  corrections?: Corrections;
+}
+
+/** A step that has only a number. */
+const stepOf =
+  (HHActionID: number): Log =>
+  (action, tx, { CustomerID, date, vou }) =>
+    action.insertUserLog(tx, {
+      HHActionID,
+      HHLogCustomCharField1: String(CustomerID),
+      HHLogTransNumber: vou.VouNumber,
+      HHLogTransType: vou.VouTypeID,
+      HHLogTransDate: date,
+    });
+
+export const shopChecks = {
+  EXPIRYDAMAGE: {
+    menuCode: 'merch-expirydamagetracking',
+    question: 'ConfirmExpiryDamageMessage',
+    leaving: 'CancelExpiryDamage',
+    asksAlways: true,
+    stamp: '_LastExpiryDate',
+    log: stepOf(93),
+  },
+  PRICING: {
+    menuCode: 'merch-pricing',
+    heldBack: ['RestrictionPricing', 'ALLOWPRICING'],
+    question: 'ConfirmPricing',
+    leaving: 'CancelPricing',
+    stamp: '_LastPricingDate',
+    log: (action, tx, { date, vou }) => action.onConfirmPricing(tx, vou.VouTypeID, vou.VouNumber, date),
+    corrections: corrections('Pricing', 'bfruPricingDetail', 'bfruPricingCategoryDetail'),
+  },
+} satisfies Partial<Record<VoucherCode, ShopCheck>>;
+export type ShopCheckCode = keyof typeof shopChecks;
+
+export const shopCheckOf = (code: ShopCheckCode): ShopCheck => shopChecks[code];
