@@ -13,6 +13,7 @@ interface Held {
 
 /** What the row of a list is for. A picture before it is only looked at. */
 const STOP = '[tabindex="0"]:not(.lead), [tabindex="0"].lead[role]';
+const ANY_STOP = '[tabindex="0"]';
 
 export class Focus {
   /** The screen, page or dialog where the user was at the last drawing. */
@@ -74,7 +75,12 @@ export class Focus {
     }
     // A list has one row for the Tab key: where the user was, or what was selected since.
     const isStop = isUsable(held.element) && held.element.matches('[tabindex="0"]');
-    if (held.list?.isConnected && !isStop) return held.list.querySelector<HTMLElement>(STOP) ?? undefined;
+    if (held.list?.isConnected && !isStop) {
+      const { list } = held;
+      return (
+        (list.querySelector<HTMLElement>(STOP) ?? list.querySelector<HTMLElement>(ANY_STOP)) || undefined
+      );
+    }
     return isUsable(held.element) ? held.element : undefined;
   }
 }
