@@ -37,7 +37,7 @@ test('a category without a common unit is never asked for, nor missed', () => {
   const check = new PriceCheck([row!]);
   check.tick(row!);
   expect(check.checked).toEqual([]);
-  expect(check.missing).toBeUndefined();
+  expect(check.isMissing(row!)).toBe(false);
 });
 
 test('a row without a price tag forgets the price that it had', () => {
@@ -48,5 +48,5 @@ test('a row without a price tag forgets the price that it had', () => {
   expect(row.checkBehave).toBe(2);
   check.tick(row);
   expect(row.checkBehave).toBe(1);
-  expect(check.unpriced).toBe(row);
+  expect(check.isUnpriced(row)).toBe(true);
 });

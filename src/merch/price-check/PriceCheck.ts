@@ -61,13 +61,13 @@ export class PriceCheck {
   get checked(): readonly PriceRow[] {
     return this.rows.filter(({ checkBehave }) => checkBehave !== Found.nothing);
   }
-  /** The first that is ticked while its price is still to come. */
-  get unpriced(): PriceRow | undefined {
-    return this.rows.find((row) => row.checkBehave === Found.price && !this.hasPrice(row));
+  /** It is ticked, and its price is still to come. */
+  isUnpriced(row: PriceRow): boolean {
+    return row.checkBehave === Found.price && !this.hasPrice(row);
   }
-  /** The first at which nobody has looked. */
-  get missing(): PriceRow | undefined {
-    return this.rows.find((row) => row.checkBehave === Found.nothing && this.isAsked(row));
+  /** Nobody has looked at it. */
+  isMissing(row: PriceRow): boolean {
+    return row.checkBehave === Found.nothing && this.isAsked(row);
   }
 
   /** What outlives a killed app. */

@@ -89,6 +89,11 @@ test('what is ticked without a price, and what is left out where all is wanted, 
   await t.tap('ok');
   await t.tap('Next');
   expect(t.message()).toBe('CheckAllItems');
+  await t.tap('ok');
+  // The first that is missing is open.
+  await t.tap('9');
+  await t.tap('ok');
+  expect(t.shown()).toMatch(/Checked 2 \/ \d+/);
 });
 
 test('a check that is corrected after the visit stays with its shop, until the company has it', async () => {

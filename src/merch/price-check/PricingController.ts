@@ -65,6 +65,7 @@ export class PricingController extends ShopCheckController<KeptPrices, PricingCo
           fieldName: 'ItemPriceUnit',
           fieldType: 'unitPrice',
           title: texts.price,
+          focusUnitFieldName: 'DefaultPricingUnit',
           confirm: this.confirmItemPrice,
         },
       ],
@@ -208,7 +209,7 @@ export class PricingController extends ShopCheckController<KeptPrices, PricingCo
 
   // How it looks ----------------------------------------------------------------------------------------------------
 
-  /** The price of the smallest unit that has one, and below it those of the others. */
+  /** The price that one reads first, and below it those of the other units. */
   #rowOf(row: PriceRow): ItemRow {
     const { check } = this;
     if (!check.isAsked(row)) return { quantity: nothing, isOut: true, stock: this.text(texts.noUnit) };
@@ -225,10 +226,12 @@ export class PricingController extends ShopCheckController<KeptPrices, PricingCo
   }
 
   #unitPrices(row: PriceRow): TemplateResult[] {
-    return this.utils.splitUnits(row).flatMap(({ short }, at) => {
+    const prices = this.utils.splitUnits(row).flatMap(({ ItemUnitID, short }, at) => {
       const price = row[`ItemPriceUnit${UNITS[at]!}`];
-      return price ? [num(this.utils.moneyText(price), `/${short}`)] : [];
+      const isFirst = ItemUnitID === row.DefaultPricingUnit;
+      return price ? [{ isFirst, shown: num(this.utils.moneyText(price), `/${short}`) }] : [];
     });
+    return prices.sort((a, b) => Number(b.isFirst) - Number(a.isFirst)).map(({ shown }) => shown);
   }
 
   // The end ---------------------------------------------------------------------------------------------------------
@@ -236,16 +239,18 @@ export class PricingController extends ShopCheckController<KeptPrices, PricingCo
   /** Leads to what is still missing. */
   async showPricingSummary(): Promise<void> {
     const { check, core, items, tolka } = this;
-    const { missing, unpriced } = check;
+    if (items.isEnteredOnly) await items.load();
+    // The first as he sees them, also of those that a search hides.
+    const { allRows } = items.store;
+    const unpriced = allRows.find((row) => check.isUnpriced(row));
+    const missing = allRows.find((row) => check.isMissing(row));
     if (unpriced) {
       await core.showMessage('ZeroPrice', [this.lan(unpriced, 'ItemName')]);
       return this.#goTo(unpriced);
     }
     if (missing && tolka.getSetting('MustCheckAllItemsInPricing', 0) === ALL) {
       await core.showMessage('CheckAllItems', [this.lan(missing, 'ItemName')]);
-      await items.reveal(missing);
-      items.keypad.seek = { record: missing };
-      return;
+      return this.#goTo(missing);
     }
     if (check.checked.length === 0) return core.showMessage('PleaseCheckItems');
     this.summary.showAll();

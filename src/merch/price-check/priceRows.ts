@@ -19,6 +19,8 @@ export interface OfferedItem extends Item {
 export interface PriceRow extends ListedItem, Record<`ItemPriceUnit${Unit}`, Price> {
   ItemUnitListID: number;
   PLModeID: number;
+  /** The unit whose price one reads first. */
+  DefaultPricingUnit: number;
   checkBehave: (typeof Found)[keyof typeof Found];
   /** Itself, or all of its category. */
   items: readonly OfferedItem[];
@@ -34,9 +36,14 @@ const NOTHING_FOUND = {
   ItemPriceUnit4: null,
 };
 
+/** On a shelf stands the price of a piece; what is weighed is sold by the kilo. */
+const firstReadUnit = ({ DefaultSalesUnit, IsCWItem, ItemUnitID1 }: OfferedItem): number =>
+  IsCWItem ? DefaultSalesUnit : ItemUnitID1;
+
 export const itemRow = (item: OfferedItem): PriceRow => ({
   ...item,
   ...NOTHING_FOUND,
+  DefaultPricingUnit: firstReadUnit(item),
   items: [item],
   places: UNITS.slice(0, item.NumberOfUnits),
 });
@@ -97,6 +104,7 @@ function categoryRow(category: Category, items: readonly OfferedItem[]): PriceRo
     ItemPackSize23,
     ItemPackSize34,
     PLModeID: isTied ? 1 : 0,
+    DefaultPricingUnit: firstReadUnit(first),
     items,
     places,
   };
