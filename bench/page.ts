@@ -231,7 +231,10 @@ async function measure(): Promise<Results> {
   return {
     ...results,
     ...typed,
-    ...{ openSaved: saved, openShelves: shelves, shelf, slowShelf },
+    openSaved: saved,
+    openShelves: shelves,
+    shelf,
+    slowShelf,
     fill,
     count,
     scan,

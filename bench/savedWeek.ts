@@ -31,25 +31,30 @@ export function savedWeek(): SaveObject {
     const CustomerID = 101 + (at % CUSTOMERS);
     const date = toTolkaString(moment);
     add(table, {
-      ...{
-        [`${name}Type`]: type,
-        [`${name}Number`]: number,
-        [`${name}Serial`]: at,
-        [`${name}Barcode`]: number,
-      },
-      ...{ [`${name}Date`]: date, [`${name}StatusID`]: 'A', [`${name}TotalVal`]: 12.5 + at, CustomerID },
-      ...{ HHUserID: 1, YearID: until.getFullYear(), _IsUploaded: at < 20 ? 0 : 1 },
+      [`${name}Type`]: type,
+      [`${name}Number`]: number,
+      [`${name}Serial`]: at,
+      [`${name}Barcode`]: number,
+      [`${name}Date`]: date,
+      [`${name}StatusID`]: 'A',
+      [`${name}TotalVal`]: 12.5 + at,
+      CustomerID,
+      HHUserID: 1,
+      YearID: until.getFullYear(),
+      _IsUploaded: at < 20 ? 0 : 1,
     });
     if (!isTaxed || at % 2 === 0) continue;
     add('bfruZatcaVoucher', {
-      ...{
-        VoucherGuid: `week-${at}`,
-        VoucherNumber: number,
-        VoucherType: type,
-        VoucherDate: date,
-        CustomerID,
-      },
-      ...{ ZatcaStatusID: 2, ZatcaVoucherTypeID: 2, IsCompleted: 1, CreationDate: date, _IsUploaded: 1 },
+      VoucherGuid: `week-${at}`,
+      VoucherNumber: number,
+      VoucherType: type,
+      VoucherDate: date,
+      CustomerID,
+      ZatcaStatusID: 2,
+      ZatcaVoucherTypeID: 2,
+      IsCompleted: 1,
+      CreationDate: date,
+      _IsUploaded: 1,
     });
   }
   return rows;

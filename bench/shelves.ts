@@ -18,10 +18,16 @@ export async function enterShop({ core, data }: App): Promise<void> {
     );
     await tx.insertData({
       bfrdLocation: shelves.map((LocationID, index) => ({
-        ...{ LocationID, CustomerID, LocationDescLan1: `Shelf ${index + 1}`, LocationTrackModeID: 1 },
+        LocationID,
+        CustomerID,
+        LocationDescLan1: `Shelf ${index + 1}`,
+        LocationTrackModeID: 1,
       })),
       bfrdLocationItem: items.map(({ ItemID }, index) => ({
-        ...{ LocationID: shelves[index % SHELVES]!, ItemID, ItemDefaultQty: 24, ItemPrice: 2 },
+        LocationID: shelves[index % SHELVES]!,
+        ItemID,
+        ItemDefaultQty: 24,
+        ItemPrice: 2,
       })),
     });
   });

@@ -38,8 +38,15 @@ const own = { HHUserID: 107, RouteID: 7 };
 const cash = { CurrencyID: 1, PaymentType: 1, PaymentNumber: '', TransferredPaymentValue: 150 };
 const cheque = { CurrencyID: 1, PaymentType: 2, PaymentNumber: '20071', TransferredPaymentValue: 325.5 };
 const details = {
-  ...{ BankID: 0, BankBranchID: 0, BankAccountID: 0, CheckDueDate: '', CreditCardTypeID: 0 },
-  ...{ VoucherType: 0, VoucherNumber: '', CommissionRatio: 0, CommissionValue: 0 },
+  BankID: 0,
+  BankBranchID: 0,
+  BankAccountID: 0,
+  CheckDueDate: '',
+  CreditCardTypeID: 0,
+  VoucherType: 0,
+  VoucherNumber: '',
+  CommissionRatio: 0,
+  CommissionValue: 0,
 };
 
 interface Conversation {
@@ -165,7 +172,11 @@ export class Colleague {
     const save = { date: toTolkaString(now), fiscDate: toTolkaString(toToday(now)), madeBy: own };
     const vou = { VouTypeID: transferVou.VouTypeID, VouNumber, CurrentSerial };
     const { header, lines } = transferRows(save, vou, {
-      ...{ ...transfer, ownerId: this.id, status: TransferStatus.accepted, Note: null, RefNo: null },
+      ...transfer,
+      ownerId: this.id,
+      status: TransferStatus.accepted,
+      Note: null,
+      RefNo: null,
     });
     const { _IsSender, ...sent } = header;
     const batch = { bfruCashTransferHeader: asBatch([sent]), bfruCashTransferDetail: asBatch(lines) };

@@ -60,7 +60,9 @@ export function movesOut(data: CompanyData, lines: readonly ItemExchangeLine[]):
     held.set(
       ItemID,
       places.map((place) => ({
-        ...{ ItemStatusID: place.ItemStatusID, ItemBatch: place.ItemBatch, left: place.OwnerItemQty },
+        ItemStatusID: place.ItemStatusID,
+        ItemBatch: place.ItemBatch,
+        left: place.OwnerItemQty,
         BatchID: 'BatchID' in place ? place.BatchID : 0,
       })),
     );
@@ -100,7 +102,9 @@ export const movesIn = (data: CompanyData, lines: readonly ItemExchangeLine[]): 
 
 const moveOf = (move: Omit<VanStockMove, 'MoveID' | '_VouTypeID' | '_VouNumber'>): VanStockMove => ({
   ...move,
-  ...{ MoveID: crypto.randomUUID(), _VouTypeID: null, _VouNumber: null },
+  MoveID: crypto.randomUUID(),
+  _VouTypeID: null,
+  _VouNumber: null,
 });
 
 /** Numbered pieces that a colleague has handed over: his phone knows which ones, and that of the other one does not. */
@@ -126,7 +130,12 @@ export function piecesFor(
           numbers.has(ItemExchangeNumber) && [6, 8].includes(items.get(ItemID)!),
       )
       .map(({ ItemBatch, ItemBatchTo, ItemID, ItemQty, ItemStatusID }) => ({
-        ...{ ItemID, ItemStatusID, ItemBatch, ItemBatchTo, OwnerItemQty: ItemQty, OwnerItemCWQty: 0 },
+        ItemID,
+        ItemStatusID,
+        ItemBatch,
+        ItemBatchTo,
+        OwnerItemQty: ItemQty,
+        OwnerItemCWQty: 0,
       }));
   });
 }

@@ -106,7 +106,9 @@ function uploadedVouchers(records: Records, OwnerID: number): Voucher[] {
       .map((row) => {
         const total = Number(row[`${start}TotalVal`]);
         return {
-          ...{ OwnerID, type, total },
+          OwnerID,
+          type,
+          total,
           CustomerID: Number(row.CustomerID),
           date: String(row[`${start}Date`]),
           value: total - Number(row[`${start}TaxVal`] ?? 0),

@@ -59,20 +59,28 @@ export function prepare(
   };
   return {
     header: {
-      ...{ ...document, StockIOSerial: Number(SRSerial), StockIOBarcode: document.StockIONumber },
-      ...{
-        StockIOStatusID: 'R',
-        StockIODate: SRLoadDate,
-        StockIOPrepareDate: SRDate,
-        StockIOApproveDate: null,
-      },
-      ...{ TransferorStoreID: isLoad ? StoreID : STORE.van, TransferorOwnerID: null },
-      ...{ RecipientStoreID: isLoad ? STORE.van : StoreID, RecipientOwnerID: null },
+      ...document,
+      StockIOSerial: Number(SRSerial),
+      StockIOBarcode: document.StockIONumber,
+      StockIOStatusID: 'R',
+      StockIODate: SRLoadDate,
+      StockIOPrepareDate: SRDate,
+      StockIOApproveDate: null,
+      TransferorStoreID: isLoad ? StoreID : STORE.van,
+      TransferorOwnerID: null,
+      RecipientStoreID: isLoad ? STORE.van : StoreID,
+      RecipientOwnerID: null,
     },
     goods: lines.flatMap((line) =>
       placesOf(data, line, isLoad).map(({ CWQty, Qty, ...place }) => ({
-        ...{ ...document, ItemID: line.ItemID, ItemStatusID: line.ItemStatusID, ...place },
-        ...{ StockIOItemQty: Qty, StockIOItemCWQty: CWQty, PASItemQty: Qty, PASItemCWQty: CWQty },
+        ...document,
+        ItemID: line.ItemID,
+        ItemStatusID: line.ItemStatusID,
+        ...place,
+        StockIOItemQty: Qty,
+        StockIOItemCWQty: CWQty,
+        PASItemQty: Qty,
+        PASItemCWQty: CWQty,
       })),
     ),
   };
@@ -84,7 +92,10 @@ function placesOf(data: CompanyData, line: StockRequestLine, isLoad: boolean) {
   const item = items.find((one) => one.ItemID === ItemID);
   if (isLoad && (item?.serials || item?.coupons))
     return Array.from({ length: Qty }, (_, index) => ({
-      ...{ ItemBatch: `${SRNumber}-${ItemID}-${index + 1}`, BatchID: 0, Qty: 1, CWQty: 0 },
+      ItemBatch: `${SRNumber}-${ItemID}-${index + 1}`,
+      BatchID: 0,
+      Qty: 1,
+      CWQty: 0,
     }));
   const batches = tableOf<ItemBatch>(data, 'bfrdItemBatch').filter((batch) => batch.ItemID === ItemID);
   const batch = isLoad ? batches.at(-1) : undefined;

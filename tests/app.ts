@@ -145,9 +145,12 @@ export class TestApp {
     (await openDatabase()).close();
     const life = {};
     this.#life = life;
+    const storage = await memoryStorage(this.disk, hasFiles);
+    // All tests of a process share the memory of one engine. What the app still does after its test does not matter.
+    onTestFinished(() => void storage.closeDatabase().catch(() => {}));
     this.app = new App(
       {
-        storage: watched(await memoryStorage(this.disk, hasFiles)),
+        storage: watched(storage),
         device: {
           ...testPhone,
           identifier: 'test-device',

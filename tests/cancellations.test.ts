@@ -32,8 +32,21 @@ import { smallCompany } from './faults/smallCompany.ts';
 const { ROUNDS = '12', SEED = '1' } = process.env;
 
 const kinds = [
-  ...[advances, collections, creditSales, creditSales, delays, deliveries, gifts, invoiceReturns],
-  ...[orders, points, promotions, requests, requests, salesReturns, settledReturns],
+  advances,
+  collections,
+  creditSales,
+  creditSales,
+  delays,
+  deliveries,
+  gifts,
+  invoiceReturns,
+  orders,
+  points,
+  promotions,
+  requests,
+  requests,
+  salesReturns,
+  settledReturns,
 ];
 
 /** Numbers stay used, and so does the chain of e-invoices. */

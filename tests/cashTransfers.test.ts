@@ -16,8 +16,13 @@ const { ROUNDS = '1', SEED = '1', STEPS = '400' } = process.env;
 const money: Talking = {
   screens: ['sales-cashtransfer'],
   operations: [
-    ...['SendExchangeData', 'ReceiveExchangeData', 'CancelExchangeData', 'Connect'],
-    ...['InsertUploadRecords', 'CheckUploadRecords', 'SyncDownload'],
+    'SendExchangeData',
+    'ReceiveExchangeData',
+    'CancelExchangeData',
+    'Connect',
+    'InsertUploadRecords',
+    'CheckUploadRecords',
+    'SyncDownload',
   ],
   roles: ['TransferOut', 'TransferIn'],
   keys: { TransferPaymentValue: 2, ExpectedPaymentValue: 2, Reset: 1 },

@@ -28,20 +28,42 @@ const { ROUNDS = '60', SEED = '1', STORY } = process.env;
 const ROUNDS_OF_A_LIFE = 20;
 
 const ACTIONS = {
-  ...{ deliver: 5, sellToShop: 2, takeBack: 4, collect: 2, cancel: 3, convert: 6 },
-  ...{ synchronise: 2, upload: 1, refuse: 1, restart: 1 },
+  deliver: 5,
+  sellToShop: 2,
+  takeBack: 4,
+  collect: 2,
+  cancel: 3,
+  convert: 6,
+  synchronise: 2,
+  upload: 1,
+  refuse: 1,
+  restart: 1,
 };
 const OPERATIONS = [
-  ...['CanclelVoucher', 'CanclelVoucher', 'GetVoucherStatus'],
-  ...['Connect', 'GetDeliveryNotes', 'GetConvertedDeliveryNotes', 'GetDeliveryNoteDetails', 'PostInvoiceXml'],
-  ...['ConvertSelectedDeliveryNote', 'ConvertSelectedDeliveryNote', 'InsertUploadRecords', 'GetSyncStream'],
+  'CanclelVoucher',
+  'CanclelVoucher',
+  'GetVoucherStatus',
+  'Connect',
+  'GetDeliveryNotes',
+  'GetConvertedDeliveryNotes',
+  'GetDeliveryNoteDetails',
+  'PostInvoiceXml',
+  'ConvertSelectedDeliveryNote',
+  'ConvertSelectedDeliveryNote',
+  'InsertUploadRecords',
+  'GetSyncStream',
 ];
 const FAULTS = ['drop', 'lose', 'cut', 'garbage', 'refuse:Busy', 'late:2'] as const satisfies Fault[];
 
 const ADDRESS = {
   CustomerDescLan1: 'Olaya Market',
-  ...{ CountryID: 1, City: 'Riyadh', District: 'Olaya', Street: 'Tahlia St', BuildingNumber: '10' },
-  ...{ PostalCode: '12001', CustomerVatNumber: '300000010100003' },
+  CountryID: 1,
+  City: 'Riyadh',
+  District: 'Olaya',
+  Street: 'Tahlia St',
+  BuildingNumber: '10',
+  PostalCode: '12001',
+  CustomerVatNumber: '300000010100003',
 };
 
 /** He reads what he is told, and goes on. */

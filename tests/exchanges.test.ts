@@ -13,8 +13,14 @@ const { ROUNDS = '1', SEED = '102', STEPS = '400' } = process.env;
 const goods: Talking = {
   screens: ['store-itemexchange', 'store-itemexchange', 'store-itemexchangev2'],
   operations: [
-    ...['ItemExchangeSend', 'ItemExchangeReceive', 'ItemExchangeCancel', 'Connect'],
-    ...['InsertItemExchange', 'UpdateItemExchange', 'GetItemExchange', 'StartPartialDownload'],
+    'ItemExchangeSend',
+    'ItemExchangeReceive',
+    'ItemExchangeCancel',
+    'Connect',
+    'InsertItemExchange',
+    'UpdateItemExchange',
+    'GetItemExchange',
+    'StartPartialDownload',
   ],
   roles: ['GoodsIssuing', 'GoodsReceiving'],
   keys: { AddExchange: 1, exchange: 2, ItemQtyAdd: 2, SendBack: 1, WithDraw: 1, ReSend: 2, Refresh: 1 },

@@ -71,25 +71,50 @@ test('whatever happens, the van, the cash and the debts are what the documents t
 
 test('whatever happens, what customers owe and have in advance is what they have paid', async () => {
   const kinds = [
-    ...[advances, cancellations, collections, collections, creditSales, creditSales],
-    ...[stocktakings, stocktakings],
+    advances,
+    cancellations,
+    collections,
+    collections,
+    creditSales,
+    creditSales,
+    stocktakings,
+    stocktakings,
   ];
   expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);
 }, 3_600_000);
 
 test('whatever happens, a cash invoice is owed until it is paid, however often that is taken back', async () => {
   const kinds = [
-    ...[advances, cancellations, cardPayments, collections, delays, delays],
-    ...[invoiceReturns, points, points, settledReturns],
+    advances,
+    cancellations,
+    cardPayments,
+    collections,
+    delays,
+    delays,
+    invoiceReturns,
+    points,
+    points,
+    settledReturns,
   ];
   expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);
 }, 3_600_000);
 
 test('whatever happens, a salesman holds what he has collected and taken, and neither given to others nor handed in', async () => {
   const kinds = [
-    ...[advances, cancellations, collections, collections, creditSales, delays],
-    ...[cashTransfers, cashTransfers, cashTransfers, cashTransfers],
-    ...[handIns, handIns, handIns, points],
+    advances,
+    cancellations,
+    collections,
+    collections,
+    creditSales,
+    delays,
+    cashTransfers,
+    cashTransfers,
+    cashTransfers,
+    cashTransfers,
+    handIns,
+    handIns,
+    handIns,
+    points,
   ];
   expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);
 }, 3_600_000);

@@ -31,8 +31,13 @@ import { CustomerID, smallCompany } from './faults/smallCompany.ts';
 const { ROUNDS = '4', SEED = '1', STEPS = '60' } = process.env;
 
 const OPERATIONS = [
-  ...['Connect', 'InsertUploadRecords', 'CheckUploadRecords', 'SyncDownload'],
-  ...['SendExchangeData', 'ReceiveExchangeData', 'CancelExchangeData'],
+  'Connect',
+  'InsertUploadRecords',
+  'CheckUploadRecords',
+  'SyncDownload',
+  'SendExchangeData',
+  'ReceiveExchangeData',
+  'CancelExchangeData',
 ];
 const isHisAgain = (standing?: string): boolean => standing === 'back' || standing === 'released';
 
@@ -126,8 +131,18 @@ class Life {
 
   async #step(one: Salesman): Promise<unknown> {
     const does = this.#random.pickBy({
-      ...{ collect: 5, sell: 2, refund: 1, handIn: 2, offer: 8, cancel: 2 },
-      ...{ talk: 20, synchronise: 3, upload: 2, lend: 1, fault: 3, setClock: 1 },
+      collect: 5,
+      sell: 2,
+      refund: 1,
+      handIn: 2,
+      offer: 8,
+      cancel: 2,
+      talk: 20,
+      synchronise: 3,
+      upload: 2,
+      lend: 1,
+      fault: 3,
+      setClock: 1,
     });
     this.story.push(`${one.role}: ${does}`);
     const saves = this.#saves[does];
@@ -287,7 +302,9 @@ class Life {
       approvals: () => new Approvals(app),
     });
     const mailbox = companyMailbox(app, moneyMailbox, {
-      ...{ own: one.person.OwnerID, partner: person.OwnerID, storeID: -1 },
+      own: one.person.OwnerID,
+      partner: person.OwnerID,
+      storeID: -1,
       giver: () => ({ Lan1: 'Sami, the first', Lan2: null, Lan3: null, Lan4: null }),
     });
     const unfinished = await app.data.transaction((tx) => unfinishedWith(app, tx, person.OwnerID));
@@ -366,7 +383,11 @@ async function allEnded(works: readonly unknown[]): Promise<void> {
 }
 
 const paymentLine = ({ bank, currency, number, type, value }: BookedPayment): PaymentLine => ({
-  ...{ PaymentTypeID: type, CurrencyID: currency, Checked: 1, Value: value, ExchangeRate: RATES[currency]! },
+  PaymentTypeID: type,
+  CurrencyID: currency,
+  Checked: 1,
+  Value: value,
+  ExchangeRate: RATES[currency]!,
   ...(number && { Number: number }),
   ...(bank && { BankID: bank }),
 });

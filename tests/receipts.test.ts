@@ -211,7 +211,11 @@ class Life {
     if (chosen.length === 0) return;
     const approvals = new Approvals(app);
     const collection = new Collection(app, {
-      ...{ customer, invoices: chosen, LOBID: null, isFromCollectionPlan: 0, withoutCash: false },
+      customer,
+      invoices: chosen,
+      LOBID: null,
+      isFromCollectionPlan: 0,
+      withoutCash: false,
       approvals: () => approvals,
     });
     const owed = chosen.map((one) => ({

@@ -37,32 +37,45 @@ const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
 
 const SALES = [
-  ...[
-    collections,
-    collections,
-    collections,
-    creditSales,
-    creditSales,
-    creditSales,
-    deliveries,
-    points,
-    promotions,
-  ],
-  ...[invoiceReturns, invoiceReturns, settledReturns, stocktakings],
+  collections,
+  collections,
+  collections,
+  creditSales,
+  creditSales,
+  creditSales,
+  deliveries,
+  points,
+  promotions,
+  invoiceReturns,
+  invoiceReturns,
+  settledReturns,
+  stocktakings,
 ];
 const ACTIONS = {
-  ...{ sell: 14, send: 4, cancel: 3, reverse: 4, reissue: 3, upload: 3, synchronise: 2, restart: 1 },
-  ...{ changeRules: 1, refuse: 1, sleep: 1 },
+  sell: 14,
+  send: 4,
+  cancel: 3,
+  reverse: 4,
+  reissue: 3,
+  upload: 3,
+  synchronise: 2,
+  restart: 1,
+  changeRules: 1,
+  refuse: 1,
+  sleep: 1,
 };
 const OPERATIONS = [
-  ...['Connect', 'CanclelVoucher', 'CanclelVoucher', 'GetVoucherStatus', 'PostInvoiceXml', 'PostInvoiceXml'],
-  ...[
-    'generate_einvoice',
-    'GetDeliveryNoteDetails',
-    'GetZatcaVoucher',
-    'InsertUploadRecords',
-    'GetSyncStream',
-  ],
+  'Connect',
+  'CanclelVoucher',
+  'CanclelVoucher',
+  'GetVoucherStatus',
+  'PostInvoiceXml',
+  'PostInvoiceXml',
+  'generate_einvoice',
+  'GetDeliveryNoteDetails',
+  'GetZatcaVoucher',
+  'InsertUploadRecords',
+  'GetSyncStream',
 ];
 const FAULTS = ['drop', 'lose', 'cut', 'garbage', 'refuse:Busy'] as const satisfies Fault[];
 

@@ -22,7 +22,14 @@ const { ROUNDS = '4', SEED = '1' } = process.env;
 const TURNS = 10;
 
 const kinds = {
-  ...{ advances, cancellations, collections, creditSales, delays, handIns, points, settledReturns },
+  advances,
+  cancellations,
+  collections,
+  creditSales,
+  delays,
+  handIns,
+  points,
+  settledReturns,
 };
 
 async function live(random: Random, story: string[]): Promise<void> {

@@ -22,8 +22,19 @@ export interface Talking {
 }
 
 const KEYS: Readonly<Record<string, number>> = {
-  ...{ Radio: 9, Next: 4, Send: 9, Confirm: 9, Reject: 1, Cancel: 1, backButton: 1 },
-  ...{ yes: 9, ok: 9, no: 1, button1: 1, button2: 3, 1: 3 },
+  Radio: 9,
+  Next: 4,
+  Send: 9,
+  Confirm: 9,
+  Reject: 1,
+  Cancel: 1,
+  backButton: 1,
+  yes: 9,
+  ok: 9,
+  no: 1,
+  button1: 1,
+  button2: 3,
+  1: 3,
 };
 /** With one of these it goes on. */
 const FORWARD = ['Next', 'Send', 'Confirm', 'yes', 'ok', 'Radio', 'AddExchange'];

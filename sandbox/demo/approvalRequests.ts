@@ -32,7 +32,9 @@ function item(index: number) {
     ...inLan('ItemName', names),
     ItemNumber: String(ItemID),
     NumberOfUnits: units.length,
-    ...{ ItemPackSize12, ItemPackSize23, ItemPackSize34 },
+    ItemPackSize12,
+    ItemPackSize23,
+    ItemPackSize34,
   };
 }
 const priceOf = (index: number): number => goods[index * 7]!.price;

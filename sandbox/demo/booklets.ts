@@ -25,7 +25,9 @@ export default demo(() => [
     bfrdBookletItem,
     booklets.flatMap(({ BookletID, items }) =>
       Object.entries(items).map(([ItemID, ItemQty]) => ({
-        ...{ BookletID, ItemID: Number(ItemID), ItemQty },
+        BookletID,
+        ItemID: Number(ItemID),
+        ItemQty,
         ItemUnitListID: Number(ItemID),
       })),
     ),

@@ -15,7 +15,9 @@ export default demo(({ role }) => [
       .filter(({ OwnerID, OwnerTypeID }) => OwnerTypeID === 1 && OwnerID !== owners[role].OwnerID)
       .map(({ OwnerDescLan1, OwnerDescLan2, OwnerDescLan3, OwnerID }) => ({
         ToOwnerID: OwnerID,
-        ...{ ToOwnerDescLan1: OwnerDescLan1, ToOwnerDescLan2: OwnerDescLan2, ToOwnerDescLan3: OwnerDescLan3 },
+        ToOwnerDescLan1: OwnerDescLan1,
+        ToOwnerDescLan2: OwnerDescLan2,
+        ToOwnerDescLan3: OwnerDescLan3,
         AllowItemExchange: 1 as const,
         ToOwnerItemStatusID: OwnerID === ONLY_SOUND ? 0 : null,
       })),

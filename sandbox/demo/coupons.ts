@@ -42,7 +42,10 @@ export default demo(({ days }) => [
   rows(
     bfrdCustomerUserCoupon,
     coupons.map(([CouponBarcode, CustomerUserID, ItemID, CouponQty]) => ({
-      ...{ CouponBarcode, CustomerUserID, ItemID, CouponQty },
+      CouponBarcode,
+      CustomerUserID,
+      ItemID,
+      CouponQty,
       CouponRedeemDate: CouponBarcode === USED ? days.at(-9, 11) : null,
     })),
   ),

@@ -99,7 +99,10 @@ export function rememberedDocuments(days: Days): RememberedDocument[] {
         const isInvoice = kind === 'Invoice';
         return {
           kind,
-          ...{ id: header.InvoiceID, CustomerID, invoice: header, lines },
+          id: header.InvoiceID,
+          CustomerID,
+          invoice: header,
+          lines,
           number: isInvoice ? header.InvoiceNumber : `${prefix}${4_000 + index}`,
           date: isInvoice ? header.InvoiceDate : days.at(-DAYS_BETWEEN_VISITS * visitsAgo, 10),
           value: round(

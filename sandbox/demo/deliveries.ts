@@ -122,18 +122,31 @@ export default demo(({ days }) => {
           const { ProGuid, ProTemplateID, ProJsonData, ...names } = promotionRow(ProID, days);
           const { ProDescLan1 = null, ProDescLan2 = null, ProDescLan3 = null, ProDescLan4 = null } = names;
           return {
-            ...{ OrderID, ProGuid, ProID, ProTemplateID, ProJsonData },
-            ...{ ProDescLan1, ProDescLan2, ProDescLan3, ProDescLan4 },
+            OrderID,
+            ProGuid,
+            ProID,
+            ProTemplateID,
+            ProJsonData,
+            ProDescLan1,
+            ProDescLan2,
+            ProDescLan3,
+            ProDescLan4,
           };
         }),
         outputs: promised.map((output) => ({
-          ...{ OrderID, ProGuid: promotionRow(output.ProID, days).ProGuid, BatchID: 0, TotalDiscountVal: 0 },
+          OrderID,
+          ProGuid: promotionRow(output.ProID, days).ProGuid,
+          BatchID: 0,
+          TotalDiscountVal: 0,
           ...output,
         })),
         points: points.map((output) => {
           const { AccumulatedPeriodID = null, ProGuid } = promotionRow(output.ProID, days);
           return {
-            ...{ OrderID, ProGuid, AccumulatedPeriodID, LoyaltyProgramID: PROGRAMMES.palm },
+            OrderID,
+            ProGuid,
+            AccumulatedPeriodID,
+            LoyaltyProgramID: PROGRAMMES.palm,
             ...output,
           };
         }),

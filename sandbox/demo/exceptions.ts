@@ -31,27 +31,42 @@ interface Rule {
 
 const rules = {
   returnsOfCustomer: {
-    ...{ ExceptionID: 1, template: 4, importance: Importance.high, patience: 3 },
+    ExceptionID: 1,
+    template: 4,
+    importance: Importance.high,
+    patience: 3,
     name: ['Many returns from a customer', 'مرتجعات كثيرة من عميل', "Beaucoup de retours d'un client"],
     task: ['Ask why so much comes back', 'اسأل عن سبب كثرة المرتجعات', 'Demander pourquoi tant est rendu'],
   },
   returnsOfItem: {
-    ...{ ExceptionID: 2, template: 1, importance: Importance.medium, patience: 4 },
+    ExceptionID: 2,
+    template: 1,
+    importance: Importance.medium,
+    patience: 4,
     name: ['Many returns of an item', 'مرتجعات كثيرة من صنف', "Beaucoup de retours d'un article"],
     task: ['Look at its dates and its place', 'افحص تواريخ الصنف ومكانه', 'Vérifier ses dates et sa place'],
   },
   target: {
-    ...{ ExceptionID: 3, template: 3, importance: Importance.medium, patience: 5 },
+    ExceptionID: 3,
+    template: 3,
+    importance: Importance.medium,
+    patience: 5,
     name: ['Behind the sales target', 'متأخر عن هدف المبيعات', "En retard sur l'objectif de vente"],
     task: ['Talk with him about his month', 'ناقش معه شهره', 'Parler avec lui de son mois'],
   },
   notVisited: {
-    ...{ ExceptionID: 4, template: 6, importance: Importance.low, patience: 7 },
+    ExceptionID: 4,
+    template: 6,
+    importance: Importance.low,
+    patience: 7,
     name: ['Not visited for two weeks', 'لم يُزر منذ أسبوعين', 'Pas visité depuis deux semaines'],
     task: ['Go and see them', 'قم بزيارته', 'Passer les voir'],
   },
   emptyShelves: {
-    ...{ ExceptionID: 5, template: 6, importance: Importance.low, patience: 2 },
+    ExceptionID: 5,
+    template: 6,
+    importance: Importance.low,
+    patience: 2,
     name: ['Empty shelves at the last check', 'رفوف فارغة في آخر فحص', 'Rayons vides au dernier contrôle'],
     task: ['Fill the shelves', 'املأ الرفوف', 'Remplir les rayons'],
   },
@@ -61,8 +76,10 @@ const [SAMI, MAYA, HUDA, OMAR] = [1, 2, 3, 6];
 /** They have no device here. */
 const [YOUSSEF, TARIQ] = [7, 8];
 const ownerOfUser: Readonly<Record<number, number>> = {
-  ...{ [SAMI]: 101, [OMAR]: 106 },
-  ...{ [YOUSSEF]: 107, [TARIQ]: 108 },
+  [SAMI]: 101,
+  [OMAR]: 106,
+  [YOUSSEF]: 107,
+  [TARIQ]: 108,
 };
 
 interface Case {
@@ -122,7 +139,10 @@ const toRows = (days: Days) =>
     return {
       by,
       result: {
-        ...{ ExceptionResultID, ExceptionID, CustomerID, UserID: user },
+        ExceptionResultID,
+        ExceptionID,
+        CustomerID,
+        UserID: user,
         ExceptionTrackingPeriodID: user ? MONTHLY : 1,
         ExecutionDate: days.at(-daysAgo, 5),
         ExceptionScore: 0.6,
@@ -141,7 +161,9 @@ const toRows = (days: Days) =>
         TaskCreationDate: days.at(-daysAgo, 5),
         TaskToDate: days.at(patience - daysAgo, 5),
         TaskExpiryDate: days.at(patience - daysAgo + 14, 5),
-        ...{ TargetCustomerID: CustomerID, TargetUserID: user, RefExceptionResultID: ExceptionResultID },
+        TargetCustomerID: CustomerID,
+        TargetUserID: user,
+        RefExceptionResultID: ExceptionResultID,
         TaskMoreInfoJson: figures,
       },
     };
@@ -185,7 +207,8 @@ export default demo(({ days, role }) => {
           ({ OwnerID }) => OwnerID === owner,
         )!;
         return {
-          ...{ ToUserID: Number(user), ToOwnerID: OwnerID },
+          ToUserID: Number(user),
+          ToOwnerID: OwnerID,
           ...inLan('ToOwnerDesc', [OwnerDescLan1, OwnerDescLan2, OwnerDescLan3]),
         };
       }),

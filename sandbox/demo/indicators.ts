@@ -5,7 +5,8 @@ import { demo } from './demo.ts';
 
 /** At a customer's only where that is said. */
 export const indicator = (SmartKpiID: number, params: object, IsCustomerLevel: 0 | 1 = 0): SmartKpi => ({
-  ...{ SmartKpiID, HHUserID: null },
+  SmartKpiID,
+  HHUserID: null,
   ParamJson: JSON.stringify(params),
   IsHidden: 0,
   IsCompanyLevel: 1,

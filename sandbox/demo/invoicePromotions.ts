@@ -18,16 +18,22 @@ const TAX = 0.15;
 const MIXED = -2;
 /** Neither free goods nor discounts, and nothing has come back. */
 const NOTHING_ELSE = {
-  ...{ ItemBatch: '0', InvoiceItemBonusCustomQty: 0, InvoiceItemBonusProQty: 0, InvoiceItemBonusTotalQty: 0 },
-  ...{ InvoiceCashDiscountVal: 0, InvoiceItemDiscountVal: 0, InvoiceItemPromotionDiscountVal: 0 },
-  ...{ InvoiceDiscountVal: 0, InvoiceItemTotalDiscountVal: 0 },
-  ...{
-    InvoiceItemTaxExciseItemVal: 0,
-    InvoiceItemTaxExciseBonusVal: 0,
-    InvoiceItemTaxBonusVal: 0,
-    InvoiceItemStampVal: 0,
-  },
-  ...{ ReturnItemQty: 0, ReturnItemBonusCustomQty: 0, ReturnItemBonusProQty: 0 },
+  ItemBatch: '0',
+  InvoiceItemBonusCustomQty: 0,
+  InvoiceItemBonusProQty: 0,
+  InvoiceItemBonusTotalQty: 0,
+  InvoiceCashDiscountVal: 0,
+  InvoiceItemDiscountVal: 0,
+  InvoiceItemPromotionDiscountVal: 0,
+  InvoiceDiscountVal: 0,
+  InvoiceItemTotalDiscountVal: 0,
+  InvoiceItemTaxExciseItemVal: 0,
+  InvoiceItemTaxExciseBonusVal: 0,
+  InvoiceItemTaxBonusVal: 0,
+  InvoiceItemStampVal: 0,
+  ReturnItemQty: 0,
+  ReturnItemBonusCustomQty: 0,
+  ReturnItemBonusProQty: 0,
 };
 
 /** Of three invoices the later two have earned something: what was sold there and about what that costs, and what it gives. */
@@ -53,8 +59,14 @@ const earning: readonly {
     gives: [
       { ProID: PAID_IN_TIME.juice, PayPeriod: 14, GiveBonus: 1, BonusSchemID: 1, BonusQty: MIXED },
       {
-        ...{ ProID: PAID_IN_TIME.tomatoes, PayPeriod: 14, GiveBonus: 1, BonusSchemID: 2, BonusQty: 10 },
-        ...{ GivePercentDiscount: 1, PercentDiscountVal: 46.2, CheckedDiscount: 1 },
+        ProID: PAID_IN_TIME.tomatoes,
+        PayPeriod: 14,
+        GiveBonus: 1,
+        BonusSchemID: 2,
+        BonusQty: 10,
+        GivePercentDiscount: 1,
+        PercentDiscountVal: 46.2,
+        CheckedDiscount: 1,
       },
     ],
   },
@@ -87,7 +99,9 @@ export default demo(({ days }) => {
       .map(({ BonusSchemOptionGroup, option: [BonusSchemOptionQuantity, items] }, index) => ({
         BonusSchemID: Number(scheme),
         BonusSchemOptionID: Number(scheme) * 10 + index,
-        ...{ BonusSchemOptionGroup, BonusSchemOptionQuantity, items },
+        BonusSchemOptionGroup,
+        BonusSchemOptionQuantity,
+        items,
       })),
   );
   return [
@@ -95,20 +109,16 @@ export default demo(({ days }) => {
       bfrdOutstandingInvPromotions,
       invoices.flatMap(({ gives, InvoiceNumber }) =>
         gives.map((promotion) => ({
-          ...{
-            GiveBonus: 0,
-            GiveUnitDiscount: 0,
-            GivePercentDiscount: 0,
-            CheckedBonus: 0,
-            CheckedDiscount: 0,
-          },
-          ...{
-            ...promotion,
-            ...namesOf(promotion.ProID, days),
-            InvoiceType: CREDIT,
-            InvoiceNumber,
-            Taken: 0,
-          },
+          GiveBonus: 0,
+          GiveUnitDiscount: 0,
+          GivePercentDiscount: 0,
+          CheckedBonus: 0,
+          CheckedDiscount: 0,
+          ...promotion,
+          ...namesOf(promotion.ProID, days),
+          InvoiceType: CREDIT,
+          InvoiceNumber,
+          Taken: 0,
         })),
       ),
     ),
@@ -148,7 +158,11 @@ function linesOf(
     const InvoiceItemQtyPriceVal = money(InvoiceItemTotalVal / (1 + TAX));
     return {
       ...withColumns<OutstandingLine>(bfrdOutstandingInvoiceDetail, { ...invoice, ...NOTHING_ELSE }),
-      ...{ InvoiceType: CREDIT, ItemID, InvoiceItemQty, InvoiceItemQtyPriceVal, InvoiceItemTotalVal },
+      InvoiceType: CREDIT,
+      ItemID,
+      InvoiceItemQty,
+      InvoiceItemQtyPriceVal,
+      InvoiceItemTotalVal,
       InvoiceItemPrice: InvoiceItemQtyPriceVal / InvoiceItemQty,
       InvoiceItemTaxPer: TAX,
       InvoiceItemTaxVal: money(InvoiceItemTotalVal - InvoiceItemQtyPriceVal),

@@ -138,7 +138,9 @@ function toRow(item: CatalogueItem, index: number): Filled<Item> {
     DefaultUnloadUnitID: loaded,
     ItemDefaultDistUnitID: units[0]!,
     ItemDefaultLocationTrackingUnitID: units[0]!,
-    ...{ ItemNearExpiryPeriod: 7, ItemNearExpiryPeriod2: 14, ItemNearExpiryPeriod3: 30 },
+    ItemNearExpiryPeriod: 7,
+    ItemNearExpiryPeriod2: 14,
+    ItemNearExpiryPeriod3: 30,
     ItemEInvoicingUnitID: units[0]!,
 
     ...(grams ? byWeight(grams) : { IsCWItem: 0 }),

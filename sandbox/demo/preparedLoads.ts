@@ -12,8 +12,14 @@ const unload = { StockIOType: PreparedKind.unload, StockIONumber: 'PU-20033' };
 
 const goods = (order: typeof load | typeof unload, ItemID: number, quantity: number, place: object = {}) => ({
   ...order,
-  ...{ ItemID, ItemStatusID: 0, ItemBatch: '0', BatchID: 0 },
-  ...{ StockIOItemQty: quantity, StockIOItemCWQty: 0, PASItemQty: quantity, PASItemCWQty: 0 },
+  ItemID,
+  ItemStatusID: 0,
+  ItemBatch: '0',
+  BatchID: 0,
+  StockIOItemQty: quantity,
+  StockIOItemCWQty: 0,
+  PASItemQty: quantity,
+  PASItemCWQty: 0,
   ...place,
 });
 
@@ -21,9 +27,14 @@ export default demo(({ days }) => {
   const at = days.at(0, 6);
   const header = (order: typeof load | typeof unload, serial: number) => ({
     ...order,
-    ...{ StockIOSerial: serial, StockIOBarcode: order.StockIONumber, StockIOStatusID: 'R' },
-    ...{ StockIODate: at, StockIOPrepareDate: at, StockIOApproveDate: null },
-    ...{ TransferorOwnerID: null, RecipientOwnerID: null },
+    StockIOSerial: serial,
+    StockIOBarcode: order.StockIONumber,
+    StockIOStatusID: 'R',
+    StockIODate: at,
+    StockIOPrepareDate: at,
+    StockIOApproveDate: null,
+    TransferorOwnerID: null,
+    RecipientOwnerID: null,
   });
   return [
     rows(bfrdStockIOHeader, [

@@ -39,7 +39,9 @@ function monthSales(ownerId: number, now: Date): MonthSales[] {
       sumOf(ofItem, (line) => (line.type === type ? line[of] : 0));
     const [sold, back] = [sum(VOUCHER.invoice, 'value'), sum(VOUCHER.return, 'value')];
     return {
-      ...{ SalesMonth: monthOf(now), CustomerID, ItemID },
+      SalesMonth: monthOf(now),
+      CustomerID,
+      ItemID,
       SalesQty: pieces(ItemID, sold),
       SalesValue: sum(VOUCHER.invoice, 'total'),
       SalesTaxValue: sum(VOUCHER.invoice, 'total') - sold,
@@ -72,12 +74,16 @@ function targetsOf(target: number, TargetMonth: number, CustomerID: number | nul
   const wanted = wantedOf(target);
   return {
     byCategory: [...grouped(wanted, ({ item }) => item.CategoryID)].map(([CategoryID, ofCategory]) => ({
-      ...{ TargetMonth, CustomerID, CategoryID },
+      TargetMonth,
+      CustomerID,
+      CategoryID,
       TargetQty: sumOf(ofCategory, packsOf),
       TargetValue: sumOf(ofCategory, ({ value }) => value),
     })),
     byItem: wanted.map((one) => ({
-      ...{ TargetMonth, CustomerID, ItemID: one.item.ItemID },
+      TargetMonth,
+      CustomerID,
+      ItemID: one.item.ItemID,
       TargetQty: packsOf(one) * packOf(one.item),
       TargetValue: one.value,
     })),
@@ -115,7 +121,10 @@ export default demo(({ days, role }) => {
       {
         SmartKpiID: SmartKpiNumber.SalesmanTarget,
         ParamJson: JSON.stringify({ TargetCalculationMode: 1, IncludeTax: 0, NumberOfFractionDigits: 0 }),
-        ...{ IsHidden: 0, IsCompanyLevel: 1, IsTravelingLevel: 1, IsCustomerLevel: 1 },
+        IsHidden: 0,
+        IsCompanyLevel: 1,
+        IsTravelingLevel: 1,
+        IsCustomerLevel: 1,
       },
     ]),
   ];

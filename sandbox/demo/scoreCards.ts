@@ -6,15 +6,27 @@ import { demo } from './demo.ts';
 /** Each is done as often as the table has rows, or those of one kind of step in the log of the day. */
 export const scoreElements = [
   {
-    ...{ id: 1, weight: 0.4, target: 8, table: 'bfruHHUserLog', HHActionID: 13 },
+    id: 1,
+    weight: 0.4,
+    target: 8,
+    table: 'bfruHHUserLog',
+    HHActionID: 13,
     names: ['Visits', 'الزيارات', 'Visites'],
   },
   {
-    ...{ id: 2, weight: 0.35, target: 6, table: 'bfruDistributionHeader', HHActionID: undefined },
+    id: 2,
+    weight: 0.35,
+    target: 6,
+    table: 'bfruDistributionHeader',
+    HHActionID: undefined,
     names: ['Goods checked', 'فحص البضاعة', 'Produits contrôlés'],
   },
   {
-    ...{ id: 3, weight: 0.25, target: 10, table: 'bfruPicturesData', HHActionID: undefined },
+    id: 3,
+    weight: 0.25,
+    target: 10,
+    table: 'bfruPicturesData',
+    HHActionID: undefined,
     names: ['Photos', 'الصور', 'Photos'],
   },
 ] as const;

@@ -18,7 +18,8 @@ const GOODS_OF_SHOP = 24;
 const ROUTE_OF_DAY = Array.from({ length: 14 }, (_, index) => index + 1);
 
 const counter = (DashboardKey: string, value: number, CustomerID: number | null = null) => ({
-  ...{ DashboardKey, CustomerID },
+  DashboardKey,
+  CustomerID,
   DashboardValue: String(value),
   DashboardValueType: 'int',
 });

@@ -38,17 +38,29 @@ const FRIDGE = 2;
 const shelves = {
   1: {
     name: ['Main shelf', 'الرف الرئيسي', 'Rayon principal'],
-    ...{ category: SHELF, track: 1, sharing: 2, rotation: 1, code: '8800000000011' },
+    category: SHELF,
+    track: 1,
+    sharing: 2,
+    rotation: 1,
+    code: '8800000000011',
     rentals: ['Top shelf, 120 cm', 'Shelf end, 60 cm'],
   },
   2: {
     name: ['Fridge at the entrance', 'ثلاجة المدخل', "Réfrigérateur de l'entrée"],
-    ...{ category: FRIDGE, track: 1, sharing: 2, rotation: 0, code: '8800000000028' },
+    category: FRIDGE,
+    track: 1,
+    sharing: 2,
+    rotation: 0,
+    code: '8800000000028',
     rentals: [],
   },
   3: {
     name: ['Stand at the till', 'حامل عند الصندوق', 'Présentoir de caisse'],
-    ...{ category: SHELF, track: 2, sharing: 3, rotation: 1, code: '8800000000035' },
+    category: SHELF,
+    track: 2,
+    sharing: 3,
+    rotation: 1,
+    code: '8800000000035',
     rentals: [],
   },
 } as const satisfies Record<number, object>;
@@ -80,16 +92,25 @@ export default demo(({ days }) => {
       shelfIds.map((LocationID, index) => {
         const { category, code, name, rotation, sharing, track } = shelves[LocationID];
         return {
-          ...{ LocationID, CustomerID, ...inLan('LocationDesc', name) },
-          ...{ LocationBarcode: code, LocationCategoryID: category, LocationSequence: index + 1 },
-          ...{
-            LocationTrackModeID: track,
-            LocationSharingModeID: sharing,
-            AllowItemRotation: rotation as 0 | 1,
-          },
-          ...{ LocationTypeID: 1, LocationGroupID: 1, ItemMustExist: 0, LocationRecordStatusID: 'A' },
-          ...{ LocationPlanogramId: LocationID, LocationRotationPeriodInDays: 30 },
-          ...{ LocationWidth: 120, LocationHeight: 180, LocationDepth: 45, LocationNumberOfShelves: 5 },
+          LocationID,
+          CustomerID,
+          ...inLan('LocationDesc', name),
+          LocationBarcode: code,
+          LocationCategoryID: category,
+          LocationSequence: index + 1,
+          LocationTrackModeID: track,
+          LocationSharingModeID: sharing,
+          AllowItemRotation: rotation as 0 | 1,
+          LocationTypeID: 1,
+          LocationGroupID: 1,
+          ItemMustExist: 0,
+          LocationRecordStatusID: 'A',
+          LocationPlanogramId: LocationID,
+          LocationRotationPeriodInDays: 30,
+          LocationWidth: 120,
+          LocationHeight: 180,
+          LocationDepth: 45,
+          LocationNumberOfShelves: 5,
           LocationLastRotationDate: days.at(-20, 10),
         };
       }),
@@ -98,8 +119,12 @@ export default demo(({ days }) => {
       bfrdLocationItem,
       goods.flatMap(([LocationID, itemIds, most]) =>
         itemIds.map((ItemID, index) => ({
-          ...{ LocationID, ItemID, ItemDefaultQty: Math.max(6, most - 2 * index) },
-          ...{ ItemMustExist: index < 3 ? (1 as const) : null, ShelfTypeID: 1, ItemNumberOfFacings: 2 },
+          LocationID,
+          ItemID,
+          ItemDefaultQty: Math.max(6, most - 2 * index),
+          ItemMustExist: index < 3 ? (1 as const) : null,
+          ShelfTypeID: 1,
+          ItemNumberOfFacings: 2,
           ItemPrice: Math.ceil(items.find((item) => item.ItemID === ItemID)!.price * 5) / 4,
         })),
       ),
@@ -108,7 +133,9 @@ export default demo(({ days }) => {
       bfrdLocationRentalAreaDetail,
       shelfIds.flatMap((LocationID) =>
         shelves[LocationID].rentals.map((RentalDetails, index) => ({
-          ...{ LocationID, RentalAreaID: LocationID * 10 + index, RentalDetails },
+          LocationID,
+          RentalAreaID: LocationID * 10 + index,
+          RentalDetails,
         })),
       ),
     ),
@@ -130,7 +157,9 @@ export default demo(({ days }) => {
       bfrdLocationPlanogram,
       shelfIds.flatMap((LocationID) =>
         plansOf(LocationID).map((LocationPlanogramID) => ({
-          ...{ LocationID, LocationPlanogramID, MediaID: String(LocationPlanogramID) },
+          LocationID,
+          LocationPlanogramID,
+          MediaID: String(LocationPlanogramID),
         })),
       ),
     ),
@@ -169,7 +198,9 @@ export default demo(({ days }) => {
       shelfIds.flatMap((LocationID) =>
         [OURS.water, OTHERS.water, ...(LocationID < 3 ? [OURS.dairy, OTHERS.dairy] : [])].map(
           (ItemBrandID) => ({
-            ...{ LocationID, ItemBrandID, CategoryID: ItemBrandID % 2 === 1 ? 1 : 2 },
+            LocationID,
+            ItemBrandID,
+            CategoryID: ItemBrandID % 2 === 1 ? 1 : 2,
             LocationSharingFacesOptimal: ItemBrandID < 3 ? 6 : null,
             LocationSharingPercentOptimal: ItemBrandID < 3 ? 60 : null,
           }),
@@ -184,8 +215,11 @@ export default demo(({ days }) => {
           ['Bottles in the front row', 'زجاجات الصف الأمامي', 'Bouteilles devant'],
         ] as const
       ).map((name, index) => ({
-        ...{ LocationCategoryID: FRIDGE, ShelfSharingUnitID: index + 1, ShelfSharingUnitNumber: index + 1 },
-        ...{ ...inLan('ShelfSharingUnitDesc', name), ShelfSharingUnitIsActive: 1 as const },
+        LocationCategoryID: FRIDGE,
+        ShelfSharingUnitID: index + 1,
+        ShelfSharingUnitNumber: index + 1,
+        ...inLan('ShelfSharingUnitDesc', name),
+        ShelfSharingUnitIsActive: 1 as const,
       })),
     ),
     rows(
@@ -264,8 +298,10 @@ export default demo(({ days }) => {
           [['Empty', 'فارغ', 'Vide'], 0, 3],
         ] as const
       ).map(([name, LocationItemStatusDefaultQty, MustEnterQty], index) => ({
-        ...{ LocationItemStatusID: index + 1, ...inLan('LocationItemStatusDesc', name) },
-        ...{ LocationItemStatusDefaultQty, MustEnterQty },
+        LocationItemStatusID: index + 1,
+        ...inLan('LocationItemStatusDesc', name),
+        LocationItemStatusDefaultQty,
+        MustEnterQty,
       })),
     ),
     rows(
@@ -276,10 +312,19 @@ export default demo(({ days }) => {
           ['Small fridge', 'ثلاجة صغيرة', 'Petit réfrigérateur'],
         ] as const
       ).map((name, index) => ({
-        ...{ LocationTemplateID: index + 1, ...inLan('LocationTemplateDesc', name) },
-        ...{ LocationTrackModeID: 1, LocationCategoryID: index + 1, LocationTypeID: 2, LocationGroupID: 1 },
-        ...{ AllowItemRotation: 1 as const, LocationRecordStatusID: 'A', LocationRotationPeriodInDays: 30 },
-        ...{ LocationWidth: 60, LocationHeight: 150, LocationDepth: 45, LocationNumberOfShelves: 4 },
+        LocationTemplateID: index + 1,
+        ...inLan('LocationTemplateDesc', name),
+        LocationTrackModeID: 1,
+        LocationCategoryID: index + 1,
+        LocationTypeID: 2,
+        LocationGroupID: 1,
+        AllowItemRotation: 1 as const,
+        LocationRecordStatusID: 'A',
+        LocationRotationPeriodInDays: 30,
+        LocationWidth: 60,
+        LocationHeight: 150,
+        LocationDepth: 45,
+        LocationNumberOfShelves: 4,
       })),
     ),
     rows(

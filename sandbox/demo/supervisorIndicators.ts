@@ -4,8 +4,17 @@ import { rows } from '../data.ts';
 import { demo } from './demo.ts';
 
 const hers = [
-  ...[kpi.TimeGone, kpi.Scoreboard, kpi.Exceptions, kpi.Tasks, kpi.PendingRequests, kpi.SalesmenStatus],
-  ...[kpi.SalesByCategory, kpi.WorkSummary, kpi.SalesYTD, kpi.SupervisorCollectionPlan, kpi.Promotions],
+  kpi.TimeGone,
+  kpi.Scoreboard,
+  kpi.Exceptions,
+  kpi.Tasks,
+  kpi.PendingRequests,
+  kpi.SalesmenStatus,
+  kpi.SalesByCategory,
+  kpi.WorkSummary,
+  kpi.SalesYTD,
+  kpi.SupervisorCollectionPlan,
+  kpi.Promotions,
   kpi.SalesTarget,
 ];
 

@@ -85,8 +85,10 @@ function transfers(data: CompanyData, { owner, uploaded, uploadedBy }: Work, tod
       ({ value }) => value,
     );
   return {
-    ...{ CashTransferIn: sum(cash, false), CashTransferOut: sum(cash, true) },
-    ...{ StockTransferIn: sum(goods, false), StockTransferOut: sum(goods, true) },
+    CashTransferIn: sum(cash, false),
+    CashTransferOut: sum(cash, true),
+    StockTransferIn: sum(goods, false),
+    StockTransferOut: sum(goods, true),
   };
 }
 

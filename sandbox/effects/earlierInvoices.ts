@@ -46,8 +46,10 @@ export default effect((data, work) => {
     const soldSerials = tableOf<EarlierSerial>(data, serials.name).filter(isOf(invoice));
     const left = leftOf(
       {
-        ...{ InvoiceHeader: invoice, InvoiceDetail: sold },
-        ...{ InvoiceSerialDetail: soldSerials, InvoiceBatchDetail: soldBatches },
+        InvoiceHeader: invoice,
+        InvoiceDetail: sold,
+        InvoiceSerialDetail: soldSerials,
+        InvoiceBatchDetail: soldBatches,
       },
       goods,
       ofBatches,

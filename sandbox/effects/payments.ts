@@ -39,7 +39,9 @@ export default effect((data, { uploaded }) => {
   const received = [
     ...payments.map((one) => ({ ...one, VoucherType: one.ReceiptType, VoucherNumber: one.ReceiptNumber })),
     ...inAdvance.map((one) => ({
-      ...{ ...one, VoucherType: one.AdvanceNoteType, VoucherNumber: one.AdvanceNoteNumber },
+      ...one,
+      VoucherType: one.AdvanceNoteType,
+      VoucherNumber: one.AdvanceNoteNumber,
     })),
   ];
   hold(

@@ -73,7 +73,8 @@ function move(data: CompanyData, { collected, details = {}, of, ownValue, value,
   } else
     held.push({
       ...withColumns<HeldPayment>(bfrdCashSettlementVouchers, { ...details, ...payment, ...of }),
-      ...{ TotalPaymentValue: own, TotalCurrencyValue: value },
+      TotalPaymentValue: own,
+      TotalCurrencyValue: value,
     });
   const column = { [CASH]: 'TotalCashValue', [CHEQUE]: 'TotalChecksValue' }[payment.PaymentType] as
     | 'TotalCashValue'

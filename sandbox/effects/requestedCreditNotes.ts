@@ -31,7 +31,9 @@ export default effect((data, { uploaded }) => {
     const value = sumOf(requested.get(name) ?? [], (one) => one.ItemCreditNoteRequestVal);
     const paid = sumOf(lines, ({ InvoiceItemTotalVal }) => InvoiceItemTotalVal);
     return {
-      ...{ InvoiceID, ItemID, ItemCreditNoteRequestVal: round(value, 6) },
+      InvoiceID,
+      ItemID,
+      ItemCreditNoteRequestVal: round(value, 6),
       ItemCreditNoteRequestRemainVal: Math.max(0, round(paid - value, 6)),
     };
   });

@@ -33,8 +33,11 @@ export default effect((data, { now, uploaded }) => {
         const isByWeight = items.get(Number(line.ItemID))?.IsCWItem === 1;
         const none = { SalesQty: 0, SalesValue: 0, SalesTaxValue: 0, ReturnQty: 0, ReturnValue: 0 };
         tableOf<MonthSales>(data, bfrdMonthSales.name).push({
-          ...{ SalesMonth, CustomerID: Number(document.CustomerID), ItemID: Number(line.ItemID) },
-          ...{ ...none, ReturnTaxValue: 0 },
+          SalesMonth,
+          CustomerID: Number(document.CustomerID),
+          ItemID: Number(line.ItemID),
+          ...none,
+          ReturnTaxValue: 0,
           [`${column}Qty`]: Number(line[`${start}Item${isByWeight ? 'CW' : ''}Qty`]),
           [`${column}Value`]: Number(line[`${start}ItemTotalVal`]),
           [`${column}TaxValue`]: Number(line[`${start}ItemTaxVal`]),

@@ -38,7 +38,10 @@ const newRequest = (
 ): Request => ({
   ACRequestID,
   ACKeyCode,
-  ...{ OwnerID, OwnerDescLan1, OwnerDescLan2, OwnerDescLan3 },
+  OwnerID,
+  OwnerDescLan1,
+  OwnerDescLan2,
+  OwnerDescLan3,
   ...operation,
   ACRequestStatusID: 'N',
   ACRequestDate: toTolkaString(now),

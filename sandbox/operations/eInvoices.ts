@@ -106,11 +106,9 @@ export default operations(({ masterData, now, records }) => {
         data5: ofReceipts('bfruReceiptDetail').map((row) => printedPayment(data, row)),
         data6: ofReceipts('bfruReceiptInvoice').map((row) => ({
           ...row,
-          ...{
-            InvoiceDate: voucher.of.Date ?? null,
-            InvoiceDueDate: voucher.of.Date ?? null,
-            InvoiceRemainingVal: 0,
-          },
+          InvoiceDate: voucher.of.Date ?? null,
+          InvoiceDueDate: voucher.of.Date ?? null,
+          InvoiceRemainingVal: 0,
         })),
         data7: outstanding,
       };
@@ -153,26 +151,35 @@ export default operations(({ masterData, now, records }) => {
 // What papers say, by the names that their layouts know ------------------------------------------------------------------
 
 const SAME = [
-  ...['ExtraChargeVal', 'TaxExciseItemVal', 'TaxExciseBonusVal', 'TaxExciseBonusActualVal'],
+  'ExtraChargeVal',
+  'TaxExciseItemVal',
+  'TaxExciseBonusVal',
+  'TaxExciseBonusActualVal',
   'TaxExciseTotalVal',
 ];
 
 function printedHeader({ kind, of }: Voucher): Uploaded {
   const { CashDiscountVal = 0, LineOfBusinessID = null, TotalDiscountVal = 0, Type = null } = of;
   const named = {
-    ...{ TypeID: Type, Number: of.Number, Date: of.Date, Barcode: of.Barcode, Note: of.Note },
-    ...{
-      TotalValueWithoutBonus: of.QtyPriceVal,
-      TotalDiscount: TotalDiscountVal,
-      CashDiscount: CashDiscountVal,
-    },
-    ...{ NonCashDiscount: Number(TotalDiscountVal) - Number(CashDiscountVal) },
-    ...{ TotalTax: of.TaxVal, NetValue: of.TotalVal, StampVal: of.StampVal },
+    TypeID: Type,
+    Number: of.Number,
+    Date: of.Date,
+    Barcode: of.Barcode,
+    Note: of.Note,
+    TotalValueWithoutBonus: of.QtyPriceVal,
+    TotalDiscount: TotalDiscountVal,
+    CashDiscount: CashDiscountVal,
+    NonCashDiscount: Number(TotalDiscountVal) - Number(CashDiscountVal),
+    TotalTax: of.TaxVal,
+    NetValue: of.TotalVal,
+    StampVal: of.StampVal,
     ...Object.fromEntries(SAME.map((name) => [name, of[name]])),
   };
   return {
     ...Object.fromEntries(Object.entries(named).map(([name, value]) => [kind + name, value ?? null])),
-    ...{ CustomerID: of.CustomerID ?? null, LOBID: LineOfBusinessID, IsDeliveryNote: of.IsDeliveryNote ?? 0 },
+    CustomerID: of.CustomerID ?? null,
+    LOBID: LineOfBusinessID,
+    IsDeliveryNote: of.IsDeliveryNote ?? 0,
   };
 }
 
@@ -197,11 +204,17 @@ function printedLine(data: CompanyData, { kind }: Voucher, row: Uploaded): Uploa
         prices?.[`${kind === 'Return' ? 'PListReturnPrice' : 'PListSellPrice'}${unit}`] ?? null,
       ]),
     ),
-    ...{ ItemSoldQty: of('Qty'), ItemBonus: of('BonusTotalQty'), ItemPrice: of('Price') },
-    ...{ ItemSmartSoldQTY: of(pieces), ItemSmartBonus: of(`BonusTotal${pieces}`) },
-    ...{ ItemTotalValueWithoutBonus: of('QtyPriceVal'), ItemNetDiscount: of('TotalDiscountVal') },
+    ItemSoldQty: of('Qty'),
+    ItemBonus: of('BonusTotalQty'),
+    ItemPrice: of('Price'),
+    ItemSmartSoldQTY: of(pieces),
+    ItemSmartBonus: of(`BonusTotal${pieces}`),
+    ItemTotalValueWithoutBonus: of('QtyPriceVal'),
+    ItemNetDiscount: of('TotalDiscountVal'),
     ItemCashDiscount: row[`${kind}CashDiscountVal`] ?? 0,
-    ...{ ItemTaxPercent: of('TaxPer'), ItemNetTax: of('TaxVal'), ItemNetValue: of('TotalVal') },
+    ItemTaxPercent: of('TaxPer'),
+    ItemNetTax: of('TaxVal'),
+    ItemNetValue: of('TotalVal'),
   };
 }
 
@@ -212,7 +225,8 @@ function printedReceipt({ ReceiptType, ...row }: Uploaded, payments: readonly Up
   const cash = payments.filter((one) => one.ReceiptNumber === ReceiptNumber && one.PaymentType === CASH);
   return {
     ...row,
-    ...{ ReceiptTypeID: ReceiptType ?? null, ReceiptTotalValue: ReceiptTotalVal ?? null },
+    ReceiptTypeID: ReceiptType ?? null,
+    ReceiptTotalValue: ReceiptTotalVal ?? null,
     TotalAllowance: ReceiptTotalAllowance ?? null,
     TotalCash: cash.reduce((sum, { PaymentVal }) => sum + Number(PaymentVal), 0),
   };
@@ -227,6 +241,8 @@ function printedPayment(data: CompanyData, row: Uploaded): Uploaded {
   return {
     ...row,
     ...Object.fromEntries(names.map((name) => [name, way?.[name] ?? null])),
-    ...{ CheckNumber: PaymentNumber, CheckValue: PaymentVal, CheckDate: CheckDueDate },
+    CheckNumber: PaymentNumber,
+    CheckValue: PaymentVal,
+    CheckDate: CheckDueDate,
   };
 }

@@ -69,7 +69,11 @@ export default operations(({ masterData, records }) => {
       lines
         .filter((line) => line.InvoiceID === InvoiceID && line.InvoiceItemQty > 0)
         .map((line) => ({
-          ...{ ItemID: line.ItemID, InvoiceID, InvoiceType, InvoiceNumber, InvoiceDate },
+          ItemID: line.ItemID,
+          InvoiceID,
+          InvoiceType,
+          InvoiceNumber,
+          InvoiceDate,
           ItemQty: line.InvoiceItemQty,
           isNetPrice: line.IsNetPrice === 1,
           ItemPrice: line.InvoiceItemPrice,

@@ -32,12 +32,16 @@ export default operations(({ masterData, now, records }) => ({
     const lines = invoice.lines.map(({ BatchID, expires, ItemID, OriginalQty }) => {
       const item = items.get(ItemID)!;
       return {
-        ...{ ...item, ItemStatusID: 0, OriginalQty },
+        ...item,
+        ItemStatusID: 0,
+        OriginalQty,
         ItemDefaultSellUnitID: item.DefaultSalesUnit,
         DefaultSellUnitID: item.DefaultSalesUnit,
         ...(BatchID !== undefined &&
           expires !== undefined && {
-            ...{ BatchID, ItemBatch: `L${days.number(expires - 45)}`, ExpiryDate: days.at(expires) },
+            BatchID,
+            ItemBatch: `L${days.number(expires - 45)}`,
+            ExpiryDate: days.at(expires),
           }),
       };
     });

@@ -58,7 +58,8 @@ export default operations(({ changed, masterData, now, records }) => {
           ...exchange,
           ItemExchangeID: idOf(exchange),
           isSender: isSender(exchange, owner),
-          ...{ VouTypeNameLan1: KIND.VouTypeNameLan1, VouTypeNameLan2: KIND.VouTypeNameLan2 },
+          VouTypeNameLan1: KIND.VouTypeNameLan1,
+          VouTypeNameLan2: KIND.VouTypeNameLan2,
           VouTypeNameLan3: KIND.VouTypeNameLan3,
         })),
       };
@@ -117,8 +118,11 @@ export default operations(({ changed, masterData, now, records }) => {
       const giver = exchange.TransferorOwnerID;
       const sent = itemexchangedatajson ? (JSON.parse(itemexchangedatajson) as Sent) : undefined;
       const keyOf = (line: ItemExchangeLine) => [
-        ...[line.ItemExchangeType, line.ItemExchangeNumber],
-        ...[line.ItemID, line.ItemStatusID, line.ItemBatch],
+        line.ItemExchangeType,
+        line.ItemExchangeNumber,
+        line.ItemID,
+        line.ItemStatusID,
+        line.ItemBatch,
       ];
       if (sent) {
         for (const line of linesOf(taken, giver, exchange))

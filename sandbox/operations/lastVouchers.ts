@@ -32,7 +32,10 @@ export default operations(({ masterData, now, records }) => {
       CustomerDescLan1: customer?.CustomerDescLan1,
       CustomerDescLan2: customer?.CustomerDescLan2,
       CustomerDescLan3: customer?.CustomerDescLan3,
-      ...{ VouTypeCode, VouTypeNameLan1, VouTypeNameLan2, VouTypeNameLan3 },
+      VouTypeCode,
+      VouTypeNameLan1,
+      VouTypeNameLan2,
+      VouTypeNameLan3,
     };
   };
 
@@ -68,7 +71,10 @@ export default operations(({ masterData, now, records }) => {
       if (!remembered) return { success: true, data: [], data1: [] };
       const { CustomerID, date, invoice, lines, number, value } = remembered;
       const shown = {
-        ...{ CustomerID, [`${start}ID`]: id, [`${start}Type`]: type, [`${start}Number`]: number },
+        CustomerID,
+        [`${start}ID`]: id,
+        [`${start}Type`]: type,
+        [`${start}Number`]: number,
         [`${start}Date`]: date,
         [`${start}TotalVal`]: value,
         ...namesFor(data, CustomerID, type),
@@ -92,7 +98,8 @@ export default operations(({ masterData, now, records }) => {
       const totals = {
         [`${start}QtyPriceVal`]: sum('InvoiceItemQtyPriceVal'),
         [`${start}TaxVal`]: sum('InvoiceItemTaxVal'),
-        ...{ [`${start}TotalDiscountVal`]: 0, [`${start}StampVal`]: 0 },
+        [`${start}TotalDiscountVal`]: 0,
+        [`${start}StampVal`]: 0,
         ...(kind === 'Return' && { ReturnInvoiceNumber: invoice.InvoiceNumber }),
       };
       return {

@@ -4,18 +4,32 @@ import { type Fields, type Operations, operations } from '../operation.ts';
 /** The operations of each kind of exchange, and the names of what a line tells. */
 const KINDS = [
   {
-    ...{ send: 'ItemExchangeSend', receive: 'ItemExchangeReceive', cancel: 'ItemExchangeCancel' },
+    send: 'ItemExchangeSend',
+    receive: 'ItemExchangeReceive',
+    cancel: 'ItemExchangeCancel',
     members: ['ItemID', 'ItemTypeID', 'ItemQty', 'ItemStatusID'],
     texts: [] as string[],
     /** Whether a state is named by whoever asks for letters. */
     hasState: true,
   },
   {
-    ...{ send: 'SendExchangeData', receive: 'ReceiveExchangeData', cancel: 'CancelExchangeData' },
+    send: 'SendExchangeData',
+    receive: 'ReceiveExchangeData',
+    cancel: 'CancelExchangeData',
     members: [
-      ...['CurrencyID', 'PaymentType', 'PaymentNumber', 'TransferredPaymentValue', 'BankID', 'BankBranchID'],
-      ...['BankAccountID', 'CheckDueDate', 'CreditCardTypeID', 'VoucherType', 'VoucherNumber'],
-      ...['CommissionRatio', 'CommissionValue'],
+      'CurrencyID',
+      'PaymentType',
+      'PaymentNumber',
+      'TransferredPaymentValue',
+      'BankID',
+      'BankBranchID',
+      'BankAccountID',
+      'CheckDueDate',
+      'CreditCardTypeID',
+      'VoucherType',
+      'VoucherNumber',
+      'CommissionRatio',
+      'CommissionValue',
     ],
     texts: ['PaymentNumber', 'CheckDueDate', 'VoucherNumber'],
     hasState: false,
@@ -81,7 +95,9 @@ function mailbox(
       );
       post.box(...parties(fields)).push({
         from: [...['storeid', 'hhuserid', 'vanid', 'routeid'].map((name) => fields[name]), ...names],
-        ...{ state: Number(fields.optypeid ?? 0), id: fields.exchuniqueid ?? '', lines },
+        state: Number(fields.optypeid ?? 0),
+        id: fields.exchuniqueid ?? '',
+        lines,
       });
       return { success: true };
     },

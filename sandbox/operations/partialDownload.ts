@@ -6,8 +6,12 @@ import { fileResponse, operations } from '../operation.ts';
 const GROUPS: Record<string, readonly string[]> = {
   2: ['bfrdDashboard', 'bfrdException', 'bfrdExceptionTrackingResult', 'bfrdUserTask'],
   4: [
-    ...['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty', 'bfrdLoadRequestHeader', 'bfrdLoadRequestDetail'],
-    ...['bfrdStockIOHeader', 'bfrdStockIODetail'],
+    'bfrdOwnerItemQty',
+    'bfrdOwnerItemBatchQty',
+    'bfrdLoadRequestHeader',
+    'bfrdLoadRequestDetail',
+    'bfrdStockIOHeader',
+    'bfrdStockIODetail',
   ],
 };
 

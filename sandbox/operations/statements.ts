@@ -38,7 +38,8 @@ export default operations(({ masterData, records }) => ({
     const settled = [
       ...shares.map((one) => ({ ...one, name: RECEIPT })),
       ...discounts.map((one) => ({
-        ...{ ...one, name: PROMOTION },
+        ...one,
+        name: PROMOTION,
         InvoiceTotalPaidVal: one.InvoiceTotalDiscountVal,
       })),
     ];
@@ -56,7 +57,9 @@ export default operations(({ masterData, records }) => ({
         { date, number, name: INVOICE, amount: total },
         { date, number, name: PAID_AT_ONCE, amount: -atOnce },
         ...later.map((one) => ({
-          ...{ date: one.ReceiptDate, number: one.ReceiptNumber, name: one.name },
+          date: one.ReceiptDate,
+          number: one.ReceiptNumber,
+          name: one.name,
           amount: -one.InvoiceTotalPaidVal,
         })),
       ];

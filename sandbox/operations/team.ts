@@ -64,14 +64,14 @@ function summaryOf(work: Pick<SalesDay, 'vouchers'>) {
     ReturnDropSizeValue: perCustomer(returns),
     NoCustomersHaveInvoices: customersOf(invoices),
     NoCustomersHaveReturns: customersOf(returns),
-    ...{
-      ShowSalesDropSize: 1,
-      ShowReturnDropSize: 1,
-      ShowReturnRate: 1,
-      ShowReceiptPart: 1,
-      ShowNetSales: 1,
-    },
-    ...{ StatusID: 1, AlwaysExpand: 0, ...MONEY },
+    ShowSalesDropSize: 1,
+    ShowReturnDropSize: 1,
+    ShowReturnRate: 1,
+    ShowReceiptPart: 1,
+    ShowNetSales: 1,
+    StatusID: 1,
+    AlwaysExpand: 0,
+    ...MONEY,
   };
 }
 
@@ -134,8 +134,12 @@ export default operations((company) => {
         data1: salesmen,
         data2: [
           {
-            ...{ ShowSales: 1, ShowReturn: 1, ShowReturnRate: 1 },
-            ...{ ShowPlanned: 1, ShowActualPlanned: 1, ShowProductiveCalls: 1 },
+            ShowSales: 1,
+            ShowReturn: 1,
+            ShowReturnRate: 1,
+            ShowPlanned: 1,
+            ShowActualPlanned: 1,
+            ShowProductiveCalls: 1,
           },
         ],
       };
@@ -222,8 +226,13 @@ export default operations((company) => {
           const { ProDescLan1, ProDescLan2, ProDescLan3, ProID } = promotion;
           const { ProFullDescLan1, ProFullDescLan2, ProFullDescLan3 } = promotion;
           return {
-            ...{ ProID, ProDescLan1, ProDescLan2, ProDescLan3 },
-            ...{ ProFullDescLan1, ProFullDescLan2, ProFullDescLan3 },
+            ProID,
+            ProDescLan1,
+            ProDescLan2,
+            ProDescLan3,
+            ProFullDescLan1,
+            ProFullDescLan2,
+            ProFullDescLan3,
             TodayPromotedCustomersCount: customers,
             TodayPromotionsTotalSalesValue: value,
             VisitedCustomersPercentage: percent(visited, all),
@@ -240,7 +249,9 @@ export default operations((company) => {
             TodayTotalSales: sold,
             VisitedCustomersPercentage: percent(visited, all),
             PromotedCustomersPercentage: percent(total.customers, visited),
-            ...{ ShowCustomerBasePromoContribution: 1, AlwaysExpand: 0, ...MONEY },
+            ShowCustomerBasePromoContribution: 1,
+            AlwaysExpand: 0,
+            ...MONEY,
           },
         ],
       };
@@ -284,7 +295,9 @@ export default operations((company) => {
         data1: categories.map(({ id, name }) => ({ CategoryID: id, ...inLan('CategoryDesc', name) })),
         data2: shown
           .map(({ id, name }) => ({
-            ...{ CategoryID: id, CategoryLevel: 2, ...inLan('CategoryDesc', name) },
+            CategoryID: id,
+            CategoryLevel: 2,
+            ...inLan('CategoryDesc', name),
             ...rowOf(figuresOf(work, (one) => one === id)),
           }))
           .filter(({ MTDAch, TargetValue }) => MTDAch !== 0 || TargetValue > 0),
@@ -299,7 +312,8 @@ export default operations((company) => {
             TotalReturnRate: all.ReturnRate,
             TotalGrossReturn: all.grossReturn,
             MonthCurrentlyWorkingDays: today.getDate(),
-            ...{ TimeGone, NumberOfFractionDigits: 0 },
+            TimeGone,
+            NumberOfFractionDigits: 0,
           },
         ],
         data4: work.map((one) => ({ ...one.salesman, ...rowOf(figuresOf([one], isShown)) })),

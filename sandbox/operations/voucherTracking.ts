@@ -87,7 +87,9 @@ export default operations(({ masterData, now, records }) => {
       const date = String(told(header, 'Date', 'CreationDate'));
       return [
         {
-          ...{ type, date, number: String(told(header, 'Number')) },
+          type,
+          date,
+          number: String(told(header, 'Number')),
           state: processed(type, header, date, Number(told(header, 'Serial'))),
           ...('TransferorOwnerID' in header
             ? { from: personOf(header.TransferorOwnerID), to: personOf(header.RecipientOwnerID) }
@@ -97,8 +99,10 @@ export default operations(({ masterData, now, records }) => {
             .map((line) => lineOf(kind, line, data)),
           value: Number(told(header, 'TotalVal', 'TotalValue') ?? 0),
           more: {
-            ...{ VouDeliveryDate: header.OrderDeliveryDate, VouNote: told(header, 'Note') },
-            ...{ InvoiceID: header.InvoiceID, CustomReason: header.CreditNoteRequestCustomReason },
+            VouDeliveryDate: header.OrderDeliveryDate,
+            VouNote: told(header, 'Note'),
+            InvoiceID: header.InvoiceID,
+            CustomReason: header.CreditNoteRequestCustomReason,
             InvoiceNumber: tableOf<EarlierInvoice>(data, 'bfrdInvoiceHistory').find(
               ({ InvoiceID }) => InvoiceID === header.InvoiceID,
             )?.InvoiceNumber,
@@ -135,10 +139,14 @@ export default operations(({ masterData, now, records }) => {
       if (!voucher) return { success: true, data: [], data1: [] };
       const { date, from, lines, more, number, to, type } = voucher;
       const header = {
-        ...{ [`${start}TypeID`]: type, [`${start}Number`]: number, [`${start}DateTime`]: date },
+        [`${start}TypeID`]: type,
+        [`${start}Number`]: number,
+        [`${start}DateTime`]: date,
         ...inLan(`${start}Type`, kindNames(type)),
-        ...{ SenderName: from?.[0], ...inLan('SenderName', from!) },
-        ...{ RecipientName: to?.[0], ...inLan('RecipientName', to!) },
+        SenderName: from?.[0],
+        ...inLan('SenderName', from!),
+        RecipientName: to?.[0],
+        ...inLan('RecipientName', to!),
         [`${start}Note`]: more?.VouNote ?? '',
       };
       const total = start === 'CashTransfer' && {
@@ -208,12 +216,16 @@ export default operations(({ masterData, now, records }) => {
 
     GetItemExchangePrint: printed('ItemExchange', ({ quantity }, item) => ({
       ...item,
-      ...{ ItemQtyInt: quantity, ItemQty: '', ItemBatch: '0' },
+      ItemQtyInt: quantity,
+      ItemQty: '',
+      ItemBatch: '0',
       ...inLan('ItemStatus', ['Good', 'سليم', 'Bon']),
     })),
     GetCashTransferPrint: printed('CashTransfer', ({ names, number, value }) => ({
       ...inLan('PaymentType', names!),
-      ...{ PaymentType: number ? 2 : 1, PaymentNumber: number ?? '', CurrencySymbol: null },
+      PaymentType: number ? 2 : 1,
+      PaymentNumber: number ?? '',
+      CurrencySymbol: null,
       TransferredPaymentValue: value,
     })),
   };
@@ -225,12 +237,18 @@ function listed(voucher: TrackedVoucher, customer: Customer | undefined): Row {
   const kind = voucherKinds.find(({ VouTypeID }) => VouTypeID === type)!;
   const total = valueOfAll(voucher);
   return {
-    ...{ VouType: type, VouNumber: number, VouTypeCode: kind.VouTypeCode, VouDate: date },
-    ...{ VouStatusID: state.letter, ...inLan('VouStatus', state.name) },
+    VouType: type,
+    VouNumber: number,
+    VouTypeCode: kind.VouTypeCode,
+    VouDate: date,
+    VouStatusID: state.letter,
+    ...inLan('VouStatus', state.name),
     ProgressNote: state.note ?? null,
     CustomerID: CustomerID ?? null,
     ...inLan('CustomerDesc', customer ? namesOfCustomer(customer) : (to ?? from ?? ['', '', ''])),
-    ...{ VouTotalVal: total, CurrencySymbol: 'SAR', InvoiceID: null },
+    VouTotalVal: total,
+    CurrencySymbol: 'SAR',
+    InvoiceID: null,
     ...(type === VOUCHER.creditNote && { VouVatVal: round((total * VAT) / (1 + VAT), 2) }),
     ...more,
     isUploaded: 1,
@@ -247,13 +265,16 @@ function lineOf(kind: Kind, line: Uploaded, data: CompanyData): TrackedLine {
     return {
       names: [PaymentTypeLan1!, PaymentTypeLan2!, PaymentTypeLan3!],
       ...(line.PaymentType !== 1 && { number: String(line.PaymentNumber) }),
-      ...{ quantity: 0, value: Number(line.PaymentValue) },
+      quantity: 0,
+      value: Number(line.PaymentValue),
     };
   }
   if (kind === 'ItemExchange') return { ItemID, quantity: Number(line.ItemQty), value: 0 };
   if (kind === 'CreditNoteRequest')
     return {
-      ...{ ItemID, quantity: 0, value: Number(line.ItemCreditNoteRequestVal) },
+      ItemID,
+      quantity: 0,
+      value: Number(line.ItemCreditNoteRequestVal),
       invoiced: Number(line.InvoiceItemTotalValue),
     };
   return {
@@ -271,7 +292,9 @@ const valueOfAll = ({ lines, value }: TrackedVoucher): number =>
   );
 
 const namesOfCustomer = (customer: Customer): Names => [
-  ...([customer.CustomerDescLan1!, customer.CustomerDescLan2!, customer.CustomerDescLan3!] as const),
+  customer.CustomerDescLan1!,
+  customer.CustomerDescLan2!,
+  customer.CustomerDescLan3!,
 ];
 const namesOfItem = (item: Item): Names => [item.ItemNameLan1!, item.ItemNameLan2!, item.ItemNameLan3!];
 

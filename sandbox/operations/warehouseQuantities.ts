@@ -8,7 +8,8 @@ export default operations(({ masterData }) => ({
     success: true,
     data: tableOf<StoreItemQty>(await masterData(owner), 'bfrdStoreItemQty').map(
       ({ ItemID, StoreID, StoreItemQty }) => ({
-        ...{ ItemID, StoreID },
+        ItemID,
+        StoreID,
         warehouseQty: Math.floor(StoreItemQty * 0.9),
       }),
     ),

@@ -3,16 +3,22 @@ import { Goods } from './Goods.ts';
 import type { StockPlace } from './places.ts';
 
 const place = (ItemStatusID: number, ExistQty: number, ItemBatch = '0'): StockPlace => ({
-  ...{ ItemStatusID, ExistQty, ItemBatch, BatchID: 0, ExistCWQty: 0 },
-  ...{
-    ItemStatusDescLan1: null,
-    ItemStatusDescLan2: null,
-    ItemStatusDescLan3: null,
-    ItemStatusDescLan4: null,
-  },
+  ItemStatusID,
+  ExistQty,
+  ItemBatch,
+  BatchID: 0,
+  ExistCWQty: 0,
+  ItemStatusDescLan1: null,
+  ItemStatusDescLan2: null,
+  ItemStatusDescLan3: null,
+  ItemStatusDescLan4: null,
 });
 const item = (ItemID: number, more = {}) => ({
-  ...{ ItemID, ItemTypeID: 1, BatchTrackingModeID: 1, IsCWItem: 0 as const, ItemCWNominalQty: null },
+  ItemID,
+  ItemTypeID: 1,
+  BatchTrackingModeID: 1,
+  IsCWItem: 0 as const,
+  ItemCWNominalQty: null,
   ...more,
 });
 

@@ -256,7 +256,9 @@ export function statesOf(places: readonly StockPlace[], noBatch: string): readon
   for (const { BatchNumber, ExpiryDate, ProductionDate, ...place } of places) {
     const { ExistCWQty = 0, ExistQty = 0 } = states.get(place.ItemStatusID) ?? {};
     states.set(place.ItemStatusID, {
-      ...{ ...place, BatchID: 0, ItemBatch: noBatch },
+      ...place,
+      BatchID: 0,
+      ItemBatch: noBatch,
       ExistQty: ExistQty + place.ExistQty,
       ExistCWQty: ExistCWQty + place.ExistCWQty,
     });

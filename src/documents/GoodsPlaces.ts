@@ -67,7 +67,9 @@ export class GoodsPlaces<Of extends PlaceableItem> {
     const handlers = this.#handlers(keepsTotal);
     const { comesInStates, onVan } = this.#config;
     return {
-      ...{ feature: 'goods', Serial: handlers, Coupone: handlers },
+      feature: 'goods',
+      Serial: handlers,
+      Coupone: handlers,
       ...((!onVan || comesInStates) && {
         Status: { confirm: handlers.confirm },
         Batch: { confirm: handlers.confirm },
@@ -204,8 +206,12 @@ export class GoodsPlaces<Of extends PlaceableItem> {
       about: () => (left() > 0 ? this.#screen.text(names.stillToPlace, utils.unitText(line, left())) : ''),
       fieldList: [
         {
-          ...{ fieldName: 'ItemQty' as never, fieldType: 'unitQty', title: this.#config.quantity },
-          ...{ disableNumpad: true, confirm: () => false, list: this.list(true) },
+          fieldName: 'ItemQty' as never,
+          fieldType: 'unitQty',
+          title: this.#config.quantity,
+          disableNumpad: true,
+          confirm: () => false,
+          list: this.list(true),
         },
       ],
     });
@@ -219,13 +225,15 @@ export class GoodsPlaces<Of extends PlaceableItem> {
 }
 
 const soundPiece: StockPlace = {
-  ...{ ItemStatusID: 0, ItemBatch: '', BatchID: 0, ExistQty: 1, ExistCWQty: 0 },
-  ...{
-    ItemStatusDescLan1: null,
-    ItemStatusDescLan2: null,
-    ItemStatusDescLan3: null,
-    ItemStatusDescLan4: null,
-  },
+  ItemStatusID: 0,
+  ItemBatch: '',
+  BatchID: 0,
+  ExistQty: 1,
+  ExistCWQty: 0,
+  ItemStatusDescLan1: null,
+  ItemStatusDescLan2: null,
+  ItemStatusDescLan3: null,
+  ItemStatusDescLan4: null,
 };
 
 /** A quantity that is about to be entered at a place. With `keepsTotal` that of its item is settled. */

@@ -78,7 +78,10 @@ test.each<[string, code: string, old: (kept: Kept) => object]>([
   approvalsOf(t).add(testApproval('TRIED'));
   const { runtime } = t.app.core.activePanel!;
   const shown = t.shown();
-  runtime!.d = old(runtime!.d as Kept) as Record<string, object>;
+  await t.wait(1000);
+  // All values stood within the one text of all screens.
+  const entry = { ...runtime, id: 'before', d: old(runtime!.d as Kept) };
+  t.app.core.setSetting('RuntimeData', JSON.stringify({ [code]: entry }));
   await t.wait(1000);
   await restart(t);
   expect(t.shown()).toBe(shown);

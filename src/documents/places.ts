@@ -259,7 +259,9 @@ function placed(
   return {
     ...place,
     ...taken,
-    ...{ ItemCWQty, ItemBonusCWQty, ItemProCWQty },
+    ItemCWQty,
+    ItemBonusCWQty,
+    ItemProCWQty,
     TotalQty: taken.ItemQty + taken.BonusQty + taken.ProQty,
     TotalCWQty: ItemCWQty + ItemBonusCWQty + ItemProCWQty,
   };

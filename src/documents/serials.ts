@@ -68,8 +68,10 @@ export const isSeen: Check<PickedSerial> = (picked) => {
 type About<Picked> = (picked: Picked) => object | Promise<object>;
 
 export const operation = (name: string, arabic: string) => ({
-  ...{ OperationDescLan1: name, OperationDescLan2: arabic },
-  ...{ OperationDescLan3: name, OperationDescLan4: name },
+  OperationDescLan1: name,
+  OperationDescLan2: arabic,
+  OperationDescLan3: name,
+  OperationDescLan4: name,
 });
 
 export const isPickApproved =

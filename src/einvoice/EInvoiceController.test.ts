@@ -59,8 +59,13 @@ const invoice = (app: App, InvoiceNumber: string) => ({
   lines: [
     {
       item: { ItemID: 1, ItemNameLan1: 'Water', ItemUnit1Short: 'PC', NumberOfUnits: 1 },
-      ...{ ItemSequence: 1, ItemQty: 2, ItemTaxPercent: 0.15, taxes: [1, 0, 0] as const },
-      ...{ price: 5, value: 10, tax: 1.5 },
+      ItemSequence: 1,
+      ItemQty: 2,
+      ItemTaxPercent: 0.15,
+      taxes: [1, 0, 0] as const,
+      price: 5,
+      value: 10,
+      tax: 1.5,
     },
   ],
 });
@@ -127,8 +132,12 @@ test('a salesman who registers anew on another phone begins a new chain on all t
   const { company } = first;
   const second = await startPhone({ company, identifier: 'device-2' });
   const terminal = {
-    ...{ TerminalID: 'T1', Otp: '123456', CommonName: 'T1' },
-    ...{ SolutionName: 'Tolka', SolutionModel: '1', SolutionSerialNumber: '1' },
+    TerminalID: 'T1',
+    Otp: '123456',
+    CommonName: 'T1',
+    SolutionName: 'Tolka',
+    SolutionModel: '1',
+    SolutionSerialNumber: '1',
   };
   await registerTerminal(second.app, { terminal, LOBID: null, isRenewal: false });
   await issue(second, ['D']);

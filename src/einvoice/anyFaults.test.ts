@@ -85,10 +85,8 @@ async function live(seed: number): Promise<number> {
   const changeRules = (ZatcaB2CDirectClearanceModeID: number) => {
     company.change(
       eInvoicing(mode, {
-        ...{
-          ZatcaGatewayUrl: `http://company${mode === 3 ? JORDAN : GATEWAY}`,
-          ZatcaB2CDirectClearanceModeID,
-        },
+        ZatcaGatewayUrl: `http://company${mode === 3 ? JORDAN : GATEWAY}`,
+        ZatcaB2CDirectClearanceModeID,
         ZatcaUploadMobileVouchersBeforeSendingModeID: random.pick([1, 2]),
         ApplyZatcaValidation: random.pick([0, 0, 1]),
       }),
@@ -128,8 +126,12 @@ async function live(seed: number): Promise<number> {
     certify: async () => {
       if (mode !== 1) return;
       const terminal = {
-        ...{ TerminalID: 'T1', Otp: String(100_000 + seed * 100 + random.below(100)), CommonName: 'T1' },
-        ...{ SolutionName: 'Tolka', SolutionModel: '1', SolutionSerialNumber: '1' },
+        TerminalID: 'T1',
+        Otp: String(100_000 + seed * 100 + random.below(100)),
+        CommonName: 'T1',
+        SolutionName: 'Tolka',
+        SolutionModel: '1',
+        SolutionSerialNumber: '1',
       };
       const LOBID = hasLines ? random.pick([null, 1, 2]) : null;
       await registerTerminal(phone.app, { terminal, LOBID, isRenewal: true });

@@ -8,19 +8,25 @@ import {
 
 const customer: TaxedCustomer = {
   CustomerVatNumber: '300000010100003',
-  ...{ City: 'Riyadh', CountryID: 1, District: 'Olaya', Street: 'Tahlia St', BuildingNumber: '10' },
+  City: 'Riyadh',
+  CountryID: 1,
+  District: 'Olaya',
+  Street: 'Tahlia St',
+  BuildingNumber: '10',
   AdditionalNumber: null,
   PostalCode: '12001',
 };
 const seller = {
-  ...{ ZatcaToken: 'secret', CompanyIdentificationSchemaCode: 'CRN', CompanyIdentificationValue: '1010' },
-  ...{ CompanyTaxNumber: '300000000000003', CompanyCityName: 'Riyadh', CompanyCountryCode: 'SA' },
-  ...{
-    CompanyCitySubdivisionName: ' ',
-    CompanyStreet: ' ',
-    CompanyBuildingNumber: '1',
-    CompanyPoBox: '1433A',
-  },
+  ZatcaToken: 'secret',
+  CompanyIdentificationSchemaCode: 'CRN',
+  CompanyIdentificationValue: '1010',
+  CompanyTaxNumber: '300000000000003',
+  CompanyCityName: 'Riyadh',
+  CompanyCountryCode: 'SA',
+  CompanyCitySubdivisionName: ' ',
+  CompanyStreet: ' ',
+  CompanyBuildingNumber: '1',
+  CompanyPoBox: '1433A',
 } as Seller;
 
 // biome-ignore format: to be read as a table

@@ -51,7 +51,10 @@ export interface Clearance {
 }
 /** What it says of a document that it has not taken. */
 export const NOTHING: Clearance['invoiceZatca'] = {
-  ...{ qrCode: null, invoiceXml: null, invoiceHash: null, invoiceNumber: null },
+  qrCode: null,
+  invoiceXml: null,
+  invoiceHash: null,
+  invoiceNumber: null,
   counter: 0,
 };
 /** Some remarks come as a text. */

@@ -82,7 +82,11 @@ export const distributionLook: PaperLook = {
         };
       },
       find: mostHits((item) => [
-        ...[item.ItemNameLan1, item.ItemNameLan2, item.ItemNameLan3, item.ItemNameLan4, item.ItemNumber],
+        item.ItemNameLan1,
+        item.ItemNameLan2,
+        item.ItemNameLan3,
+        item.ItemNameLan4,
+        item.ItemNumber,
       ]),
     },
   ],

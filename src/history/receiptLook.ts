@@ -55,8 +55,12 @@ const payments: PaperPart = {
   list: 'ReceiptDetail',
   line: paymentLine,
   search: (row) => [
-    ...[row.PaymentTypeLan1, row.PaymentTypeLan2, row.PaymentTypeLan3, row.PaymentTypeLan4],
-    ...[row.CheckNumber, row.PaymentNote],
+    row.PaymentTypeLan1,
+    row.PaymentTypeLan2,
+    row.PaymentTypeLan3,
+    row.PaymentTypeLan4,
+    row.CheckNumber,
+    row.PaymentNote,
   ],
   choice: (screen, row) => ({ key: Number(row.PaymentType), text: screen.lan(row, 'PaymentType') }),
 };

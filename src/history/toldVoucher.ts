@@ -30,7 +30,10 @@ const toldDocument = (start: string, header: PrintRow, first: PrintRow | undefin
     // The lines say it to the minute.
     VoucherDate: String(first?.[`${start}Date`] ?? ''),
     VoucherValue: Number(header[`${start}TotalVal`]),
-    ...{ StatusID: 'A', _IsUploaded: 1, PartyID: header.CustomerID, CustomerID: header.CustomerID },
+    StatusID: 'A',
+    _IsUploaded: 1,
+    PartyID: header.CustomerID,
+    CustomerID: header.CustomerID,
     ...inAll('VouTypeName', header, 'VouTypeName'),
     ...inAll('PartyDesc', header, 'CustomerDesc'),
   }) as Read['document'];
@@ -80,7 +83,8 @@ export async function toldReceipt(
     ReceiptDetail: payments.map((row) => ({
       ...ways.get(row.PaymentType as number),
       ...row,
-      ...{ CheckNumber: row.PaymentNumber, CheckValue: row.PaymentVal },
+      CheckNumber: row.PaymentNumber,
+      CheckValue: row.PaymentVal,
       CheckDate: toTolkaDate(row.CheckDueDate as string | null),
     })),
     ReceiptInvoice: invoices.map((row) => ({
@@ -105,18 +109,26 @@ export async function heldVoucher(
   const sold = word === 'Return' ? paper?.InvoiceHeader?.[0] : undefined;
   const { VoucherCode, VoucherNumber, VoucherType } = record;
   const document = {
-    ...{ VoucherCode, VoucherNumber, VoucherType, _IsUploaded: 1 },
+    VoucherCode,
+    VoucherNumber,
+    VoucherType,
+    _IsUploaded: 1,
     StatusID: header[`${word}StatusID`] ?? 'A',
     VoucherDate: toTolkaString(toTolkaDate(header[`${word}Date`] as Date) ?? new Date(0)),
     VoucherValue: header[`${word}NetValue`],
-    ...{ PartyID: header.CustomerID, CustomerID: header.CustomerID, IsDeliveryNote: header.IsDeliveryNote },
+    PartyID: header.CustomerID,
+    CustomerID: header.CustomerID,
+    IsDeliveryNote: header.IsDeliveryNote,
     ...inAll('VouTypeName', header, `${word}Type`),
     ...inAll('PartyDesc', header, 'CustomerName'),
-    ...{ ZatcaStatusID: record.ZatcaStatusID, ZatcaVoucherTypeID: header.BusinessTypeID },
+    ZatcaStatusID: record.ZatcaStatusID,
+    ZatcaVoucherTypeID: header.BusinessTypeID,
     SalesDirectionID: header.SalesDirectionID,
     ...(sold && {
-      ...{ InvNumber: sold.InvoiceNumber, InvType: sold.InvoiceTypeID },
-      ...{ InvoiceIsDeliveryNote: sold.IsDeliveryNote, InvoiceZatcaStatusID: sold.ZatcaStatusID },
+      InvNumber: sold.InvoiceNumber,
+      InvType: sold.InvoiceTypeID,
+      InvoiceIsDeliveryNote: sold.IsDeliveryNote,
+      InvoiceZatcaStatusID: sold.ZatcaStatusID,
       InvoiceZatcaVoucherTypeID: sold.BusinessTypeID,
     }),
   } as Read['document'];

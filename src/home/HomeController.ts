@@ -175,7 +175,9 @@ export class HomeController extends ScreenController implements Standing {
     return data.transaction(async (tx) => {
       const CustomerID = menu.CustomerRecord?.CustomerID;
       return {
-        ...{ waiting, refused: refused.length, opensOffline: opensOffline ?? true },
+        waiting,
+        refused: refused.length,
+        opensOffline: opensOffline ?? true,
         situation: await readSituation(app, tx, { level, requests }),
         visited: CustomerID === undefined ? undefined : await customer.getCustomer(tx, CustomerID),
         shopTime: await readShopTime(this, tx),

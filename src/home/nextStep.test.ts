@@ -28,11 +28,12 @@ const menuOf = (states: Partial<Record<string, number>>): MenuEntry[] =>
     codes.map((code) => {
       const MenuCode = code.replace('folder ', '');
       return {
-        ...{ MenuCode, MenuLevel: Number(level), MenuType: 0, MenuIsFolder: 0 },
-        ...{
-          ParentMenuId: code === MenuCode ? 0 : 7,
-          MenuOperationState: states[MenuCode] ?? MenuState.Enabled,
-        },
+        MenuCode,
+        MenuLevel: Number(level),
+        MenuType: 0,
+        MenuIsFolder: 0,
+        ParentMenuId: code === MenuCode ? 0 : 7,
+        MenuOperationState: states[MenuCode] ?? MenuState.Enabled,
       } as MenuEntry;
     }),
   );

@@ -39,9 +39,19 @@ export interface Situation extends Waiting {
 
 /** At the company, with nothing special: as home begins. */
 export const CALM: Situation = {
-  ...{ level: JourneyLevel.Company, isSeller: false, isDayLeftOpen: false, isDayClosed: false },
-  ...{ hasTravelled: false, hasOneJourney: false, requests: 0, planned: 0, hasDealt: false },
-  ...{ orders: 0, gifts: 0, returns: 0, hasNewCounterCustomer: false },
+  level: JourneyLevel.Company,
+  isSeller: false,
+  isDayLeftOpen: false,
+  isDayClosed: false,
+  hasTravelled: false,
+  hasOneJourney: false,
+  requests: 0,
+  planned: 0,
+  hasDealt: false,
+  orders: 0,
+  gifts: 0,
+  returns: 0,
+  hasNewCounterCustomer: false,
 };
 
 interface Rule {
@@ -146,8 +156,12 @@ export async function readSituation(
   const { core, tolka } = app;
   const now: Situation = {
     ...CALM,
-    ...{ level, isSeller: SALES.includes(core.hhType), requests },
-    ...{ isDayLeftOpen: isDayLeftOpen(app), isDayClosed: isDayClosed(app), hasTravelled: hasTravelled(app) },
+    level,
+    isSeller: SALES.includes(core.hhType),
+    requests,
+    isDayLeftOpen: isDayLeftOpen(app),
+    isDayClosed: isDayClosed(app),
+    hasTravelled: hasTravelled(app),
     hasNewCounterCustomer: core.getIntSetting('ChangedPosCustomerID', 0) === 1,
     hasOneJourney: tolka.getSetting('StartJourneyMode', 0) === 1,
   };

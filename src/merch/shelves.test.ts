@@ -62,7 +62,9 @@ test('faces tell our share of each category and of the shelf', async () => {
 test('each shelf is looked at before any is filled, and leaving early needs an approval', async () => {
   // What was not filled yet is no deviation.
   const t = await atTheShelves({
-    ...{ LocationEntryMode: 1, QtyBeforeOrShortageQty: 1, LocationTrackingPercentage: 25 },
+    LocationEntryMode: 1,
+    QtyBeforeOrShortageQty: 1,
+    LocationTrackingPercentage: 25,
   });
   await t.open('merch-locationtracking');
   await t.tap('trackBeforeButton', 'Main shelf');

@@ -291,8 +291,11 @@ test('what the company has cancelled itself is cancelled here too, as far as it 
   await app.data.transaction((tx) =>
     tx.insertData({
       bfruZatcaVoucher: sales.map(({ VouNumber, VouTypeID }) => ({
-        ...{ VoucherType: VouTypeID, VoucherNumber: VouNumber, VoucherGuid: VouNumber },
-        ...{ ZatcaStatusID: 3, IsCompleted: 0 },
+        VoucherType: VouTypeID,
+        VoucherNumber: VouNumber,
+        VoucherGuid: VouNumber,
+        ZatcaStatusID: 3,
+        IsCompleted: 0,
       })),
     }),
   );
@@ -319,7 +322,8 @@ test.each([
     const { app, company, rows } = await start();
     company.change(
       eInvoicing(1, {
-        ...{ ZatcaB2CDirectClearanceModeID: 2, ZatcaGatewayUrl: 'http://company/gateway' },
+        ZatcaB2CDirectClearanceModeID: 2,
+        ZatcaGatewayUrl: 'http://company/gateway',
         ZatcaRejectedVoucherCancellationModeID: 2,
         ZatcaRejectedMobileReturnsCancellationModeID: mode,
       }),

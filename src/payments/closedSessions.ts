@@ -54,7 +54,11 @@ async function tell(
   { CloseSessionLatitude, CloseSessionLongitude, CustomerID, SessionCloseModeID }: CustomerCloseSession,
 ): Promise<boolean> {
   const fields = {
-    ...{ CustomerID, SessionStatusID: 'C', SessionCloseModeID, CloseSessionLongitude, CloseSessionLatitude },
+    CustomerID,
+    SessionStatusID: 'C',
+    SessionCloseModeID,
+    CloseSessionLongitude,
+    CloseSessionLatitude,
   };
   const standard = ['OwnerID', 'CompanyID', 'dbVersion'] as const;
   return (await postRequest(app, 'CloseCustomerSession', fields, { standard })).ok;

@@ -16,15 +16,28 @@ export type DisplayMode = 2 | 3;
 const SMALLEST_UNIT: DisplayMode = 3;
 
 const ITEM_COLUMNS = [
-  ...(['ItemNameLan2', 'ItemNameLan3', 'ItemNameLan4', 'DefaultSalesUnit'] as const),
-  ...(['ItemUnitID1', 'ItemUnitID2', 'ItemUnitID3', 'ItemUnitID4'] as const),
-  ...(['ItemPackSize12', 'ItemPackSize23', 'ItemPackSize34'] as const),
-  ...(['IsCWItem', 'CWNumberOfUnits', 'ItemCWUnitID1'] as const),
+  'ItemNameLan2',
+  'ItemNameLan3',
+  'ItemNameLan4',
+  'DefaultSalesUnit',
+  'ItemUnitID1',
+  'ItemUnitID2',
+  'ItemUnitID3',
+  'ItemUnitID4',
+  'ItemPackSize12',
+  'ItemPackSize23',
+  'ItemPackSize34',
+  'IsCWItem',
+  'CWNumberOfUnits',
+  'ItemCWUnitID1',
 ] as const satisfies (keyof Item)[];
 
 const CATEGORY_COLUMNS = [
-  ...(['CategoryNumber', 'CategoryDescLan1', 'CategoryDescLan2'] as const),
-  ...(['CategoryDescLan3', 'CategoryDescLan4'] as const),
+  'CategoryNumber',
+  'CategoryDescLan1',
+  'CategoryDescLan2',
+  'CategoryDescLan3',
+  'CategoryDescLan4',
 ] as const satisfies (keyof ItemCategory)[];
 
 type ItemFacts = Pick<
@@ -122,7 +135,12 @@ function categoryOf(items: readonly SoldItem[]): SoldCategory {
       2,
     );
   return {
-    ...{ CategoryID, CategoryNumber, CategoryDescLan1, CategoryDescLan2, CategoryDescLan3, CategoryDescLan4 },
+    CategoryID,
+    CategoryNumber,
+    CategoryDescLan1,
+    CategoryDescLan2,
+    CategoryDescLan3,
+    CategoryDescLan4,
     CategoryNetSales: sum('NetSales'),
     CategoryBonusQty: sum('BonusQty'),
     CategoryFreeQty: sum('FreeQty'),

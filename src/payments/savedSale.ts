@@ -31,7 +31,9 @@ export const HEADERS: Readonly<Record<string, Header>> = {
   bfruReceiptHeader: { prefix: 'Receipt', with: ['Document'], stamp: '_LastReceiptDate' },
   bfruStockAdjustmentRequestHeader: { prefix: 'StockAdjustmentRequest', total: '0', with: ['Document'] },
   bfruAdvanceNoteHeader: {
-    ...{ prefix: 'AdvanceNote', total: 'AdvanceNotePaymentVal', with: ['Document'] },
+    prefix: 'AdvanceNote',
+    total: 'AdvanceNotePaymentVal',
+    with: ['Document'],
     // Money that was taken for a document which may never have been made. What another one has left over brings no payments of its own.
     isAlone: `EXISTS (SELECT 1 FROM bfruAdvanceNoteDetail d WHERE d.AdvanceNoteType = bfruAdvanceNoteHeader.AdvanceNoteType
       AND d.AdvanceNoteNumber = bfruAdvanceNoteHeader.AdvanceNoteNumber)`,

@@ -13,8 +13,12 @@ export async function collectAll(app: App, customerId: number, Value: number): P
     const customer = (await app.customer.getCustomer(tx, customerId))!;
     const approvals = new Approvals(app);
     const collection = new Collection(app, {
-      ...{ customer, invoices: await readOpenInvoices(app, tx, customer), LOBID: null },
-      ...{ isFromCollectionPlan: 0, withoutCash: false, approvals: () => approvals },
+      customer,
+      invoices: await readOpenInvoices(app, tx, customer),
+      LOBID: null,
+      isFromCollectionPlan: 0,
+      withoutCash: false,
+      approvals: () => approvals,
     });
     collection.change({ ticked: collection.invoices.map(nameOf) });
     collection.pay([{ PaymentTypeID: CASH, CurrencyID: 1, Checked: 1, Value }]);

@@ -69,9 +69,17 @@ test('money of a card stays where it is, and that of a gateway becomes an advanc
   const { app, delay, sell, sum } = await start();
   expect(await delay(await sell({ PaymentTypeID: GEIDEA, Value: 11.5 }))).toBe('InvoicePaidByCard');
   const attempt = {
-    ...{ VoucherPaymentTransactionID: 'one', PaymentUniqueID: 'one', CustomerID, PaymentType: HALA },
-    ...{ VoucherType: 3, VoucherNumber: '', PaymentVal: 11.5, PaymentTransactionStatusID: 2 },
-    ...{ PaymentRequestDate: '20270101120000000', PaymentResponseBody: '{}', _IsSettled: 0 },
+    VoucherPaymentTransactionID: 'one',
+    PaymentUniqueID: 'one',
+    CustomerID,
+    PaymentType: HALA,
+    VoucherType: 3,
+    VoucherNumber: '',
+    PaymentVal: 11.5,
+    PaymentTransactionStatusID: 2,
+    PaymentRequestDate: '20270101120000000',
+    PaymentResponseBody: '{}',
+    _IsSettled: 0,
   };
   await app.data.transaction((tx) => tx.insertData({ bfruVoucherPaymentTransaction: [attempt] }));
   expect(await delay(await sell({ PaymentTypeID: HALA, Value: 11.5, attempt: 'one' }))).toBeUndefined();

@@ -143,7 +143,10 @@ async function returnPaidPoints(
   }));
   const { date, fiscDate } = save;
   const of = {
-    ...{ document, CustomerID: spent[0]!.CustomerID, date, fiscDate },
+    document,
+    CustomerID: spent[0]!.CustomerID,
+    date,
+    fiscDate,
     toMoney: (value: number) => utils.toMoney(value),
   };
   const { moves } = sharePoints(of, Value, earned, ({ PointValue }) => -PointValue);

@@ -13,8 +13,16 @@ test.each([
   {
     visits: { planned: 3, inRoute: 2, outRoute: 1, soldInRoute: 1, soldOutRoute: 1 },
     says: {
-      ...{ TargetVisit: 3, InRoute: 2, OutRoute: 1, Achieved: 3, Productive: 2, Remaining: 1 },
-      ...{ Coverage: 0.66, ProductivityPer: 0.66, InRouteProPer: 0.5, OutRouteProPer: 1 },
+      TargetVisit: 3,
+      InRoute: 2,
+      OutRoute: 1,
+      Achieved: 3,
+      Productive: 2,
+      Remaining: 1,
+      Coverage: 0.66,
+      ProductivityPer: 0.66,
+      InRouteProPer: 0.5,
+      OutRouteProPer: 1,
     },
   },
 ])('the paper says of $visits: $says', ({ says, visits }) => {

@@ -19,8 +19,14 @@ const share = (part: number, whole: number): number => (whole === 0 ? 0 : cutDec
 export function coverageFigures({ inRoute, outRoute, planned, soldInRoute, soldOutRoute }: Visits) {
   const [Achieved, Productive] = [inRoute + outRoute, soldInRoute + soldOutRoute];
   return {
-    ...{ TargetVisit: planned, InRoute: inRoute, OutRoute: outRoute, Achieved, Productive },
-    ...{ InRoutePro: soldInRoute, OutRoutePro: soldOutRoute, Remaining: planned - inRoute },
+    TargetVisit: planned,
+    InRoute: inRoute,
+    OutRoute: outRoute,
+    Achieved,
+    Productive,
+    InRoutePro: soldInRoute,
+    OutRoutePro: soldOutRoute,
+    Remaining: planned - inRoute,
     Coverage: share(inRoute, planned),
     ProductivityPer: share(Productive, Achieved),
     InRouteProPer: share(soldInRoute, inRoute),

@@ -4,14 +4,17 @@ import { type DaySums, summaryHeader } from './daySummary.ts';
 import { paperOf } from './testPaper.ts';
 
 const sums: DaySums = {
-  ...{ TotalCashInvoiceValue: 100.1, TotalCreditInvoiceValue: 200.2, TotalReturnValue: 50 },
-  ...{
-    TotalNumberOfCashInvoices: 1,
-    TotalNumberOfCreditInvoices: 1,
-    TotalNumberOfFullyPaidCreditInvoices: 0,
-  },
-  ...{ TotalNumberOfReturns: 1, TodayReceiptsTotalVal: 100.1, PrevReceiptsTotalVal: 30 },
-  ...{ TotalNumberOfCollectionReceiptsTodayInvoice: 1, TotalNumberOfCollectionReceiptsPrevInvoice: 1 },
+  TotalCashInvoiceValue: 100.1,
+  TotalCreditInvoiceValue: 200.2,
+  TotalReturnValue: 50,
+  TotalNumberOfCashInvoices: 1,
+  TotalNumberOfCreditInvoices: 1,
+  TotalNumberOfFullyPaidCreditInvoices: 0,
+  TotalNumberOfReturns: 1,
+  TodayReceiptsTotalVal: 100.1,
+  PrevReceiptsTotalVal: 30,
+  TotalNumberOfCollectionReceiptsTodayInvoice: 1,
+  TotalNumberOfCollectionReceiptsPrevInvoice: 1,
   TotalReceiptsForCreditInvoice: 30,
 };
 
@@ -22,9 +25,16 @@ test('what was sold, earned and is owed now', () => {
     { PaymentType: 2, PaymentVal: 30, IsOfDay: 0 },
   ] as const;
   expect(summaryHeader(sums, payments)).toMatchObject({
-    ...{ NetSales: 250.3, TotalEarnedValue: 130.1, TotalNetEarnedValue: 80.1, CreditIncrement: 170.2 },
-    ...{ TotalEarnedCash: 60.1, TotalEarnedChecks: 30, TotalEarnedOtherTypes: 40 },
-    ...{ TotalTodaySalesCashPayment: 60.1, TotalTodaySalesCheckPayment: 0, TotalTodaySalesOtherPayment: 40 },
+    NetSales: 250.3,
+    TotalEarnedValue: 130.1,
+    TotalNetEarnedValue: 80.1,
+    CreditIncrement: 170.2,
+    TotalEarnedCash: 60.1,
+    TotalEarnedChecks: 30,
+    TotalEarnedOtherTypes: 40,
+    TotalTodaySalesCashPayment: 60.1,
+    TotalTodaySalesCheckPayment: 0,
+    TotalTodaySalesOtherPayment: 40,
   });
 });
 
@@ -68,14 +78,22 @@ test('the paper has the vouchers of the day, and goods that were only returned b
   const { printData } = (await paperOf(t, () => t.app.printing.printDaySummary()))!;
   expect(printData.TodaySummaryHeader).toMatchObject([
     {
-      ...{ OwnerName: 'Sami Haddad', TotalCashInvoiceValue: 100, TotalCreditInvoiceValue: 70, NetSales: 150 },
-      ...{ TodayReceiptsTotalVal: 100, PrevReceiptsTotalVal: 40, CreditIncrement: 30, TotalEarnedCash: 140 },
+      OwnerName: 'Sami Haddad',
+      TotalCashInvoiceValue: 100,
+      TotalCreditInvoiceValue: 70,
+      NetSales: 150,
+      TodayReceiptsTotalVal: 100,
+      PrevReceiptsTotalVal: 40,
+      CreditIncrement: 30,
+      TotalEarnedCash: 140,
     },
   ]);
   const goods = new Map(printData.netSoldQty!.map((row) => [row.ItemID, row]));
   expect(goods.get(still!.ItemID)).toMatchObject({ NetSoldQty: 5, totalReturnedQtyStr: '0' });
   expect(goods.get(box!.ItemID)).toMatchObject({
-    ...{ TotalSoldQtyStr: '0', totalReturnedQtyStr: '1/1' },
-    ...{ NetSoldQty: -(box!.ItemPackSize12 + 1), NetSoldQtyStr: '-1/1' },
+    TotalSoldQtyStr: '0',
+    totalReturnedQtyStr: '1/1',
+    NetSoldQty: -(box!.ItemPackSize12 + 1),
+    NetSoldQtyStr: '-1/1',
   });
 });

@@ -43,11 +43,24 @@ export const heldHeader = ([row]: readonly PrintRow[] = []): HeldHeader | undefi
 
 /** What a line has to say at least, so that the rest follows from it. */
 const NOTHING: Partial<StoredLine> = {
-  ...{ ItemSoldQty: 0, ItemBonus: 0, ItemSmartSoldQTY: 0, ItemSmartBonus: 0, ItemPrice: 0 },
-  ...{ ItemTotalValueWithoutBonus: 0, ItemCashDiscount: 0, ItemNetDiscount: 0 },
-  ...{ ItemTaxPercent: 0, ItemNetTax: 0, ItemStampVal: 0, ItemNetValue: 0, NumberOfUnits: 1 },
-  ...{ ItemTaxExciseItemVal: 0, ItemTaxExciseBonusVal: 0, ItemTaxExciseBonusActualVal: 0 },
-  ...{ ItemTaxExciseTotalVal: 0, ItemTaxBonusVal: 0 },
+  ItemSoldQty: 0,
+  ItemBonus: 0,
+  ItemSmartSoldQTY: 0,
+  ItemSmartBonus: 0,
+  ItemPrice: 0,
+  ItemTotalValueWithoutBonus: 0,
+  ItemCashDiscount: 0,
+  ItemNetDiscount: 0,
+  ItemTaxPercent: 0,
+  ItemNetTax: 0,
+  ItemStampVal: 0,
+  ItemNetValue: 0,
+  NumberOfUnits: 1,
+  ItemTaxExciseItemVal: 0,
+  ItemTaxExciseBonusVal: 0,
+  ItemTaxExciseBonusActualVal: 0,
+  ItemTaxExciseTotalVal: 0,
+  ItemTaxBonusVal: 0,
 };
 
 const discountOf = ({ ItemCashDiscount, ItemNetDiscount }: PrintRow): number =>

@@ -37,13 +37,13 @@ test('an invoice tells what was sold, to whom, and how it was paid', async () =>
   expect(paper!.printData).toMatchObject({
     InvoiceHeader: [
       {
-        ...{
-          InvoiceTypeLan1: 'Cash invoice',
-          InvoiceNetValue: 7.34,
-          BusinessType: 'B2C',
-          InvoiceTotalQtyStr: '1/3',
-        },
-        ...{ LiableOwnerDescLan2: 'سامي حداد', Geo2DescLan1: 'Riyadh', GeoLevel4DescLan1: 'District' },
+        InvoiceTypeLan1: 'Cash invoice',
+        InvoiceNetValue: 7.34,
+        BusinessType: 'B2C',
+        InvoiceTotalQtyStr: '1/3',
+        LiableOwnerDescLan2: 'سامي حداد',
+        Geo2DescLan1: 'Riyadh',
+        GeoLevel4DescLan1: 'District',
         InvoiceDate: expect.any(Date),
       },
     ],
@@ -84,9 +84,12 @@ test('a draft says what the saved paper will say, but for its number and its cod
   expect(draft!.printData.InvoiceHeader).toEqual([
     {
       ...saved!.printData.InvoiceHeader![0],
-      ...{ InvoiceNumber: '', InvoiceDate: expect.any(Date) },
-      ...{ InvoiceType: expect.any(String), InvoiceTypeLan1: 'Cash invoice (draft)' },
-      ...{ InvoiceTypeLan2: expect.any(String), InvoiceTypeLan3: expect.any(String) },
+      InvoiceNumber: '',
+      InvoiceDate: expect.any(Date),
+      InvoiceType: expect.any(String),
+      InvoiceTypeLan1: 'Cash invoice (draft)',
+      InvoiceTypeLan2: expect.any(String),
+      InvoiceTypeLan3: expect.any(String),
     },
   ]);
   expect(draft!.printData.EInvoiceQRCode).toMatchObject([{ QRCodeData: '' }]);

@@ -72,12 +72,33 @@ export interface StoredLine extends NamedItem {
 }
 
 const ITEM = [
-  ...['ItemNumber', 'ItemRefNo', 'ItemCustomField1', 'ItemCustomField2', 'ItemCustomField3'],
+  'ItemNumber',
+  'ItemRefNo',
+  'ItemCustomField1',
+  'ItemCustomField2',
+  'ItemCustomField3',
   ...FOUR.flatMap((language) => [`ItemNameLan${language}`, `ItemNameShortLan${language}`]),
-  ...['NumberOfUnits', 'ItemUnitID1', 'ItemUnitID2', 'ItemUnitID3', 'ItemUnitID4'],
-  ...['ItemPackSize12', 'ItemPackSize23', 'ItemPackSize34', 'DefaultSalesUnit', 'DefaultReturnUnit'],
-  ...['IsCWItem', 'CWNumberOfUnits', 'ItemCWUnitID1', 'ItemCWUnitID2', 'ItemCWUnitID3', 'ItemCWUnitID4'],
-  ...['ItemCWPackSize12', 'ItemCWPackSize23', 'ItemCWPackSize34', 'ItemCWNominalQty', 'ItemWeight'],
+  'NumberOfUnits',
+  'ItemUnitID1',
+  'ItemUnitID2',
+  'ItemUnitID3',
+  'ItemUnitID4',
+  'ItemPackSize12',
+  'ItemPackSize23',
+  'ItemPackSize34',
+  'DefaultSalesUnit',
+  'DefaultReturnUnit',
+  'IsCWItem',
+  'CWNumberOfUnits',
+  'ItemCWUnitID1',
+  'ItemCWUnitID2',
+  'ItemCWUnitID3',
+  'ItemCWUnitID4',
+  'ItemCWPackSize12',
+  'ItemCWPackSize23',
+  'ItemCWPackSize34',
+  'ItemCWNominalQty',
+  'ItemWeight',
 ];
 
 /**

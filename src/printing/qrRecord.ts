@@ -7,8 +7,13 @@ import type { PrintRow } from './printData.ts';
 
 /** Fields that have the same names in the header. */
 const SAME = [
-  ...['CompanyVatNumber', 'CompanyAddress1', 'CustAddress', 'CustomerVatNumber', 'CustomerName'],
-  ...['CommercialRegistrationNumber', 'LOBVatNumber'],
+  'CompanyVatNumber',
+  'CompanyAddress1',
+  'CustAddress',
+  'CustomerVatNumber',
+  'CustomerName',
+  'CommercialRegistrationNumber',
+  'LOBVatNumber',
 ];
 const SAME_IN_ALL = ['CompanyDesc', 'CustAddress', 'CustomerName', 'LOBDesc'];
 

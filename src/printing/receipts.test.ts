@@ -99,7 +99,9 @@ test('whatever a customer pays with, his receipt says to the cent what was saved
         CurrConvRate: row.CurrConvRate,
       })),
       invoices: paper.ReceiptInvoice!.map(({ InvoiceNumber, InvoiceTotalVal, InvoiceTotalPaidVal }) => ({
-        ...{ InvoiceNumber, InvoiceTotalVal, InvoiceTotalPaidVal },
+        InvoiceNumber,
+        InvoiceTotalVal,
+        InvoiceTotalPaidVal,
       })),
     };
     expect(told, `SEED=${seed}`).toEqual({ header, payments: lines, invoices });
@@ -124,9 +126,15 @@ test('whatever a customer pays with, his receipt says to the cent what was saved
       const { InvoiceNumber, InvoiceTotalVal, InvoiceTotalPaidVal, InvoiceRemainingVal } =
         ReceiptInvoice![0]!;
       return [
-        ...[ReceiptTotalValue, ReceiptTotalValueLan2, TotalAllowance],
-        ...[header.TotalCash, header.CurrentOutstandingInvoices],
-        ...[InvoiceNumber, InvoiceTotalVal, InvoiceTotalPaidVal, InvoiceRemainingVal],
+        ReceiptTotalValue,
+        ReceiptTotalValueLan2,
+        TotalAllowance,
+        header.TotalCash,
+        header.CurrentOutstandingInvoices,
+        InvoiceNumber,
+        InvoiceTotalVal,
+        InvoiceTotalPaidVal,
+        InvoiceRemainingVal,
       ];
     });
     expect(toldBefore).toEqual(toldAfter);
@@ -263,12 +271,19 @@ test('an advance note says what was paid, by the names of receipts', async () =>
   );
   const record = { VoucherCode: 'ADVANCENOTE', VoucherType: 69, VoucherNumber: 'ADV7' };
   expect(await paperOf(t, () => t.app.printing.print(record, true))).toMatchObject({
-    ...{ LayoutDocID: 40, isDirectPrint: true, isOriginal: 1, VouNumber: 'ADV7' },
+    LayoutDocID: 40,
+    isDirectPrint: true,
+    isOriginal: 1,
+    VouNumber: 'ADV7',
     printData: {
       ReceiptHeader: [
         {
-          ...{ ReceiptTotalValue: 150, TotalCash: 50, TotalChecks: 100, TotalAllowance: 0 },
-          ...{ ReceiptNote: 'For June', InDirectPaymentDescLan1: 'Counts once the money has arrived' },
+          ReceiptTotalValue: 150,
+          TotalCash: 50,
+          TotalChecks: 100,
+          TotalAllowance: 0,
+          ReceiptNote: 'For June',
+          InDirectPaymentDescLan1: 'Counts once the money has arrived',
         },
       ],
       ReceiptDetail: [
@@ -285,15 +300,20 @@ test('a credit note is printed as it is handed over, with a code of its own', as
     settings: { QRCodeFormat: '{VoucherNumber} {VoucherNetValue:0.00}', QRCodeValue: 2 },
   });
   const note = {
-    ...{ VoucherCode: 'CREDITNOTE', VoucherType: 90, VoucherNumber: 'CN3', CreditNoteNumber: 'CN3' },
-    ...{ CreditNoteValueBeforeVAT: 20, CreditNoteValueWithVAT: 23, CreditNoteVATValue: 3 },
-    ...{ CustomerNameLan1: 'Al Hilal', CustomerNameLan2: 'الهلال', CustomerNameLan3: 'Al Hilal' },
-    ...{
-      CustomerVatNumber: null,
-      InvoiceReferenceNumber: 'INV3',
-      CustomReason: 'Damaged',
-      CreditNoteDate: new Date(),
-    },
+    VoucherCode: 'CREDITNOTE',
+    VoucherType: 90,
+    VoucherNumber: 'CN3',
+    CreditNoteNumber: 'CN3',
+    CreditNoteValueBeforeVAT: 20,
+    CreditNoteValueWithVAT: 23,
+    CreditNoteVATValue: 3,
+    CustomerNameLan1: 'Al Hilal',
+    CustomerNameLan2: 'الهلال',
+    CustomerNameLan3: 'Al Hilal',
+    CustomerVatNumber: null,
+    InvoiceReferenceNumber: 'INV3',
+    CustomReason: 'Damaged',
+    CreditNoteDate: new Date(),
   };
   const paper = await paperOf(t, () => t.app.printing.print(note));
   expect(paper).not.toHaveProperty('isOriginal');

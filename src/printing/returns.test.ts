@@ -224,11 +224,12 @@ test.each([
     'Promotion Discount',
     46,
     [
-      ...[['ProQty', 'Orange juice'], '2', '4', 'ok'],
-      ...[
-        ['SelectProItem', 'Orange juice'],
-        ['ItemQtyAdd', 'Black tea'],
-      ],
+      ['ProQty', 'Orange juice'],
+      '2',
+      '4',
+      'ok',
+      ['SelectProItem', 'Orange juice'],
+      ['ItemQtyAdd', 'Black tea'],
     ],
     {
       bfruSpecialDiscountPromotion: [{ PromotionQty: 24, ProDescLan1: 'Orange juice: 12 + 3' }],

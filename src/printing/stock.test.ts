@@ -19,7 +19,10 @@ test('a stock adjustment says what has come and what has gone', async () => {
   );
   const record = { VoucherCode: 'STOCKADJUSTMENT', VoucherType: 1012, VoucherNumber: 'ADJ1' };
   expect(await paperOf(t, () => t.app.printing.print(record, true))).toMatchObject({
-    ...{ LayoutDocID: 209, isDirectPrint: true, isOriginal: 1, VouNumber: 'ADJ1' },
+    LayoutDocID: 209,
+    isDirectPrint: true,
+    isOriginal: 1,
+    VouNumber: 'ADJ1',
     printData: {
       StockAdjustmentHeader: [
         {
@@ -95,7 +98,8 @@ test('a count is printed beside what the van holds now, with what nobody has cou
   await t.run(() => t.app.sync.fullSync());
   const lines = (await print())!.printData.StockTakingDetail!;
   expect(lines.find(({ ItemID, ItemStatusID }) => ItemID === 1033 && ItemStatusID === 2)).toMatchObject({
-    ...{ ItemQty: null, VanStockAtPrintTime: 2 },
+    ItemQty: null,
+    VanStockAtPrintTime: 2,
   });
 });
 

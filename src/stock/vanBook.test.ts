@@ -129,7 +129,9 @@ const withoutBatches = (entries: readonly Entry[]): Entry[] => [
 ];
 
 const detailOf = ({ batch, item, piece, state }: Entry) => ({
-  ...{ ItemID: item, ItemStatusID: state, BatchID: batch },
+  ItemID: item,
+  ItemStatusID: state,
+  BatchID: batch,
   ItemBatch: piece || (batch > 0 ? `L${batch}` : '0'),
 });
 
@@ -187,7 +189,10 @@ const prepared: Write = async (t, random, book) => {
         { ...name, StockIOSerial: 1, StockIOStatusID: 'R', StockIODate: '20260302080000000' },
       ],
       bfrdStockIODetail: entries.map((entry) => ({
-        ...{ ...name, ...detailOf(entry), StockIOItemQty: entry.quantity, StockIOItemCWQty: 0 },
+        ...name,
+        ...detailOf(entry),
+        StockIOItemQty: entry.quantity,
+        StockIOItemCWQty: 0,
         PASItemQty: entry.quantity,
         PASItemCWQty: entry.item === CHEESE ? Math.trunc(entry.quantity / GRAMS) : 0,
       })),
@@ -229,8 +234,11 @@ const asked: Write = async (t, random, book) => {
     await tx.insertData({
       bfrdLoadRequestHeader: [{ ...name, LoadRequestStatusID: 'N' }],
       bfrdLoadRequestDetail: entries.map((entry) => ({
-        ...{ ...name, ...detailOf(entry), ItemQty: entry.quantity },
-        ...{ TransferorStoreID: from, RecipientStoreID: to },
+        ...name,
+        ...detailOf(entry),
+        ItemQty: entry.quantity,
+        TransferorStoreID: from,
+        RecipientStoreID: to,
       })),
     });
     const all = await readWaitingRequests(tx);

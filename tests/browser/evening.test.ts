@@ -8,12 +8,16 @@ test('the money of a day can be counted, handed to a colleague and closed by eve
   await t.signIn();
   await t.run(async ({ data, tolka }) => {
     const of = (PaymentType: number, number: string, value: number) => ({
-      ...{ VoucherType: 3, VoucherNumber: number, PaymentType, PaymentNumber: number, CurrencyID: 1 },
-      ...{ PaymentDate: '20260302080000000', TotalPaymentValue: value, TotalCurrencyValue: value },
-      ...{
-        BankID: PaymentType === 2 ? 1 : null,
-        CheckDueDate: PaymentType === 2 ? '20260402000000000' : null,
-      },
+      VoucherType: 3,
+      VoucherNumber: number,
+      PaymentType,
+      PaymentNumber: number,
+      CurrencyID: 1,
+      PaymentDate: '20260302080000000',
+      TotalPaymentValue: value,
+      TotalCurrencyValue: value,
+      BankID: PaymentType === 2 ? 1 : null,
+      CheckDueDate: PaymentType === 2 ? '20260402000000000' : null,
     });
     await data.transaction((tx) =>
       tx.insertData({

@@ -16,11 +16,18 @@ export interface BookedPayment {
 }
 
 export const riyals = (value: number): BookedPayment => ({
-  ...{ type: CASH, currency: 1, value, number: '', bank: 0 },
+  type: CASH,
+  currency: 1,
+  value,
+  number: '',
+  bank: 0,
 });
 export const booked = ({ line, value }: HandedOn): BookedPayment => ({
-  ...{ type: line.PaymentType, currency: line.CurrencyID, value },
-  ...{ number: paymentNumber(line.PaymentNumber), bank: line.BankID ?? 0 },
+  type: line.PaymentType,
+  currency: line.CurrencyID,
+  value,
+  number: paymentNumber(line.PaymentNumber),
+  bank: line.BankID ?? 0,
 });
 
 const exact = (value: number): number => round(value, 6);

@@ -64,16 +64,18 @@ const LASTING_ACTIONS = { ...ACTIONS, change: 0, delete: 0, giveAway: 0, downloa
 type DeviceCheck = (app: App, company: Company) => Promise<void>;
 
 const OPERATIONS = [
-  ...['Connect', 'InsertUploadRecords', 'CheckUploadRecords', 'SyncDownload', 'GetSyncStream'],
-  ...[
-    'UploadGpsRecord',
-    'SetSyncStream',
-    'SyncUpload',
-    'SyncUploadFinish',
-    'SyncUploadPicture',
-    'GetPartialDownloadData',
-    'CanclelVoucher',
-  ],
+  'Connect',
+  'InsertUploadRecords',
+  'CheckUploadRecords',
+  'SyncDownload',
+  'GetSyncStream',
+  'UploadGpsRecord',
+  'SetSyncStream',
+  'SyncUpload',
+  'SyncUploadFinish',
+  'SyncUploadPicture',
+  'GetPartialDownloadData',
+  'CanclelVoucher',
 ];
 const FAULTS = ['drop', 'lose', 'cut', 'garbage', 'stop', 'refuse:Busy', 'late'] as const;
 

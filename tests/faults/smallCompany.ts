@@ -94,33 +94,42 @@ const FROM_THE_DEMO = [
 const waitingOrders = (data: CompanyData): object[] =>
   Array.from({ length: 3 }, (_, index) => ({
     ...data.get('bfrdDeliveryHeader')![0],
-    ...{ OrderID: index + 1, OrderNumber: `W${index + 1}` },
+    OrderID: index + 1,
+    OrderNumber: `W${index + 1}`,
   }));
 
 /** He has asked for goods, and to give others back. */
 const numbers = [1, 2, 3];
 const stockRequest = (number: number) => ({
-  ...{ OrderNumber: `CSR${number}`, OrderType: 93, CustomerID, OrderStatusID: 'A' },
+  OrderNumber: `CSR${number}`,
+  OrderType: 93,
+  CustomerID,
+  OrderStatusID: 'A',
 });
 const stockRequests = numbers.map((number) => ({
   ...stockRequest(number),
-  ...{
-    OrderID: 90 + number,
-    OrderDate: '20260301100000000',
-    OrderTotalVal: 0,
-    IsCashOnDelivery: 0,
-    OrderModeID: 1,
-  },
+  OrderID: 90 + number,
+  OrderDate: '20260301100000000',
+  OrderTotalVal: 0,
+  IsCashOnDelivery: 0,
+  OrderModeID: 1,
   OrderOwnerID: 102,
 }));
 const requests = {
   bfrdDeliveryDetail: numbers.map((number) => ({ ...stockRequest(number), ItemID: 1, OrderItemQty: number })),
   bfrdReturnToVendorHeader: numbers.map((number) => ({
-    ...{ ReturnToVendorID: number, ReturnToVendorType: 94, ReturnToVendorNumber: `RTV${number}` },
-    ...{ ReturnToVendorDate: '20260301100000000', ReturnToVendorStatusID: 'A', CustomerID },
+    ReturnToVendorID: number,
+    ReturnToVendorType: 94,
+    ReturnToVendorNumber: `RTV${number}`,
+    ReturnToVendorDate: '20260301100000000',
+    ReturnToVendorStatusID: 'A',
+    CustomerID,
   })),
   bfrdReturnToVendorDetail: numbers.map((ReturnToVendorID) => ({
-    ...{ ReturnToVendorID, ItemID: 1, ItemStatusID: 0, ReturnToVendorItemQty: 2 },
+    ReturnToVendorID,
+    ItemID: 1,
+    ItemStatusID: 0,
+    ReturnToVendorItemQty: 2,
   })),
 };
 
@@ -130,23 +139,40 @@ const prepared = numbers.flatMap((number) => [
   { StockIOType: PreparedKind.unload, StockIONumber: `PU${number}` },
 ]);
 const loadRequests = numbers.map((number) => ({
-  ...{ YearID: 2026, LoadRequestType: LOAD_REQUEST, LoadRequestNumber: `LR${number}` },
+  YearID: 2026,
+  LoadRequestType: LOAD_REQUEST,
+  LoadRequestNumber: `LR${number}`,
 }));
 const orders = {
   bfrdStockIOHeader: prepared.map((order, index) =>
     withColumns<object>(bfrdStockIOHeader, {
-      ...{ ...order, StockIOSerial: index, StockIOStatusID: 'R', StockIODate: '20260301100000000' },
+      ...order,
+      StockIOSerial: index,
+      StockIOStatusID: 'R',
+      StockIODate: '20260301100000000',
     }),
   ),
   bfrdStockIODetail: prepared.map((order, index) => ({
-    ...{ ...order, ItemID: EARNED_ITEM, ItemStatusID: 0, ItemBatch: '0', BatchID: 0 },
-    ...{ StockIOItemQty: 1 + index, StockIOItemCWQty: 0, PASItemQty: 1 + index, PASItemCWQty: 0 },
+    ...order,
+    ItemID: EARNED_ITEM,
+    ItemStatusID: 0,
+    ItemBatch: '0',
+    BatchID: 0,
+    StockIOItemQty: 1 + index,
+    StockIOItemCWQty: 0,
+    PASItemQty: 1 + index,
+    PASItemCWQty: 0,
   })),
   bfrdLoadRequestHeader: loadRequests.map((request) => ({ ...request, LoadRequestStatusID: 'N' })),
   bfrdLoadRequestDetail: loadRequests.flatMap((request) =>
     [0, 2].map((ItemStatusID) =>
       withColumns<object>(bfrdLoadRequestDetail, {
-        ...{ ...request, ItemID: EARNED_ITEM, ItemStatusID, ItemBatch: '0', ItemQty: 7, BatchID: 0 },
+        ...request,
+        ItemID: EARNED_ITEM,
+        ItemStatusID,
+        ItemBatch: '0',
+        ItemQty: 7,
+        BatchID: 0,
       }),
     ),
   ),
@@ -159,7 +185,11 @@ const LoyaltyProgramTierPointValue = 0.1;
 const books = {
   bfrdCustomer: [
     withColumns<object>(bfrdCustomer, {
-      ...{ CustomerID, CustomerSalesDirectionID: 1, Tax1Applicable: 1, ClassID: 0, AllowOverCreditLimit: 1 },
+      CustomerID,
+      CustomerSalesDirectionID: 1,
+      Tax1Applicable: 1,
+      ClassID: 0,
+      AllowOverCreditLimit: 1,
     }),
   ],
   bfrdDashboard: TODAY_ONLY.map((DashboardKey) =>
@@ -169,26 +199,53 @@ const books = {
     [COUPON_ITEM, START.couponGoods],
     [EARNED_ITEM, START.earnedGoods],
   ].map(([ItemID, OwnerItemQty]) => ({
-    ...{ ItemID, ItemStatusID: 0, ItemBatch: '0', ItemBatchTo: null },
-    ...{ OwnerItemQty, OwnerItemCWQty: 0 },
+    ItemID,
+    ItemStatusID: 0,
+    ItemBatch: '0',
+    ItemBatchTo: null,
+    OwnerItemQty,
+    OwnerItemCWQty: 0,
   })),
   bfrdItem: [
     withColumns<object>(bfrdItem, {
-      ...{ ItemID: EARNED_ITEM, ItemTypeID: 1, BatchTrackingModeID: 1, ItemKindID: 1, ItemUnitListID: 1 },
-      ...{ NumberOfUnits: 1, ItemUnitID1: 1, ItemTax1: 0.15, ItemTaxExciseVal: 0, ItemTaxExcisePer: 0 },
-      ...{ ItemTax2: 0, ItemTax3: 0, ItemIsService: 0 },
+      ItemID: EARNED_ITEM,
+      ItemTypeID: 1,
+      BatchTrackingModeID: 1,
+      ItemKindID: 1,
+      ItemUnitListID: 1,
+      NumberOfUnits: 1,
+      ItemUnitID1: 1,
+      ItemTax1: 0.15,
+      ItemTaxExciseVal: 0,
+      ItemTaxExcisePer: 0,
+      ItemTax2: 0,
+      ItemTax3: 0,
+      ItemIsService: 0,
     }),
   ],
   bfrdInvoiceDetailHistory: [1, 2].map((ItemID) =>
     withColumns<object>(bfrdInvoiceDetailHistory, {
-      ...{ InvoiceID: EARLIER_INVOICE, ItemID, ItemNumber: '', ItemBatch: '0', InvoiceItemQty: 10 },
-      ...{ InvoiceItemPrice: 20, InvoiceItemTaxPer: 0.15, InvoiceItemTaxVal: 30, InvoiceItemTotalVal: 230 },
+      InvoiceID: EARLIER_INVOICE,
+      ItemID,
+      ItemNumber: '',
+      ItemBatch: '0',
+      InvoiceItemQty: 10,
+      InvoiceItemPrice: 20,
+      InvoiceItemTaxPer: 0.15,
+      InvoiceItemTaxVal: 30,
+      InvoiceItemTotalVal: 230,
     }),
   ),
   bfrdPriceList: [
     withColumns<object>(bfrdPriceList, {
-      ...{ ItemID: EARNED_ITEM, ClassID: 0, PLModeID: 1, PListSellPrice1: 1.25, PListSmallSellingUnit: 1 },
-      ...{ PListCashDiscountPer: 0, PListOtherDiscountPer: 0, PListExtrachargePer: 0 },
+      ItemID: EARNED_ITEM,
+      ClassID: 0,
+      PLModeID: 1,
+      PListSellPrice1: 1.25,
+      PListSmallSellingUnit: 1,
+      PListCashDiscountPer: 0,
+      PListOtherDiscountPer: 0,
+      PListExtrachargePer: 0,
     }),
     ...[1, 2, 3].map((ItemID) =>
       withColumns<object>(bfrdPriceList, { ItemID, ClassID: 1, PListSellPrice1: STOCK_PRICE }),
@@ -196,22 +253,27 @@ const books = {
   ],
   bfrdCustomerUser: [
     withColumns<object>(bfrdCustomerUser, {
-      ...{ CustomerID, CustomerUserID: 1, NoOfRedeemedCoupons: START.coupons },
+      CustomerID,
+      CustomerUserID: 1,
+      NoOfRedeemedCoupons: START.coupons,
     }),
   ],
   bfrdCustomerUserCoupon: Array.from({ length: START.coupons }, (_, index) => ({
-    ...{
-      CouponBarcode: `C${index}`,
-      CustomerUserID: 1,
-      ItemID: COUPON_ITEM,
-      CouponQty: 1,
-      CouponRedeemDate: null,
-    },
+    CouponBarcode: `C${index}`,
+    CustomerUserID: 1,
+    ItemID: COUPON_ITEM,
+    CouponQty: 1,
+    CouponRedeemDate: null,
   })),
   bfrdCustomerGiftItemLimits: [
     withColumns<object>(bfrdCustomerGiftItemLimits, {
-      ...{ CustomerID, ItemID: GIFT_ITEM, ItemGiftQuantityLimit: 100_000, ItemIssuedGiftQuantity: 0 },
-      ...{ ItemGiftLimitPeriod: 0, ItemGiftLimitPeriodStartDate: WHOLE_TIME.from, RepeateItemGiftPeriod: 0 },
+      CustomerID,
+      ItemID: GIFT_ITEM,
+      ItemGiftQuantityLimit: 100_000,
+      ItemIssuedGiftQuantity: 0,
+      ItemGiftLimitPeriod: 0,
+      ItemGiftLimitPeriodStartDate: WHOLE_TIME.from,
+      RepeateItemGiftPeriod: 0,
     }),
   ],
   // For ten of the first item two of the second, and a discount on the first one.
@@ -221,34 +283,49 @@ const books = {
   ],
   bfrdLoyaltyProgram: [
     withColumns<object>(bfrdLoyaltyProgram, {
-      ...{ LoyaltyProgramID, LoyaltyProgramIsActive: 1, LoyaltyProgramAcceptDecimal: 1 },
-      ...{ LoyaltyProgramFromDate: WHOLE_TIME.from, LoyaltyProgramToDate: null },
+      LoyaltyProgramID,
+      LoyaltyProgramIsActive: 1,
+      LoyaltyProgramAcceptDecimal: 1,
+      LoyaltyProgramFromDate: WHOLE_TIME.from,
+      LoyaltyProgramToDate: null,
     }),
   ],
   bfrdLoyaltyProgramTier: [
     withColumns<object>(bfrdLoyaltyProgramTier, {
-      ...{ LoyaltyProgramTierID, LoyaltyProgramID, LoyaltyProgramTierPointValue },
-      ...{ LoyaltyProgramTierIsActive: 1, LoyaltyProgramTierPointFrom: 0, LoyaltyProgramTierPointTo: 1e9 },
+      LoyaltyProgramTierID,
+      LoyaltyProgramID,
+      LoyaltyProgramTierPointValue,
+      LoyaltyProgramTierIsActive: 1,
+      LoyaltyProgramTierPointFrom: 0,
+      LoyaltyProgramTierPointTo: 1e9,
     }),
   ],
   bfrdLoyaltyProgramCustomer: [
     withColumns<object>(bfrdLoyaltyProgramCustomer, {
-      ...{ CustomerID, LoyaltyProgramID, LoyaltyProgramTierID, LoyaltyProgramCustomerIsActive: 1 },
+      CustomerID,
+      LoyaltyProgramID,
+      LoyaltyProgramTierID,
+      LoyaltyProgramCustomerIsActive: 1,
       LoyaltyProgramCustomerEnrollmentDate: WHOLE_TIME.from,
     }),
   ],
   // Earned in two parts, so that a payment may take some of each.
   bfrdLoyaltyProgramCustomerPointBalance: [0.01, 0.99].map((share, index) =>
     withColumns<object>(bfrdLoyaltyProgramCustomerPointBalance, {
-      ...{ PointTransactionID: `earned ${index}`, CustomerID, LoyaltyProgramID, LoyaltyProgramTierID },
-      ...{ LoyaltyProgramTierPointValue, DocumentTypeID: 4, DocumentNumber: `EARLIER${index}` },
-      ...{ PointQty: START.points * share, PointValue: START.points * share * LoyaltyProgramTierPointValue },
-      ...{ PointExpiryDate: WHOLE_TIME.to, PointTransactionDate: WHOLE_TIME.from },
-      ...{
-        PointTransactionFiscDate: WHOLE_TIME.from,
-        RefPointTransactionID: null,
-        RefPointTransactionDate: null,
-      },
+      PointTransactionID: `earned ${index}`,
+      CustomerID,
+      LoyaltyProgramID,
+      LoyaltyProgramTierID,
+      LoyaltyProgramTierPointValue,
+      DocumentTypeID: 4,
+      DocumentNumber: `EARLIER${index}`,
+      PointQty: START.points * share,
+      PointValue: START.points * share * LoyaltyProgramTierPointValue,
+      PointExpiryDate: WHOLE_TIME.to,
+      PointTransactionDate: WHOLE_TIME.from,
+      PointTransactionFiscDate: WHOLE_TIME.from,
+      RefPointTransactionID: null,
+      RefPointTransactionDate: null,
     }),
   ),
 };

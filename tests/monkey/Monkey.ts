@@ -39,21 +39,45 @@ const ACTIONS = {
 
 /** What he may open once he is on his way. */
 const SCREENS = [
-  ...['tolka-customerlist', 'tolka-myroute', 'tolka-customernew'],
-  ...['tolka-customernote', 'tolka-customergps', 'tolka-customerinfo', 'tolka-inactivecustomers'],
-  ...['merch-standbycustomers', 'supervisor-accesscardrequest', 'sales-waterdelivery'],
-  ...['sales-coupontechnician', 'sales-specialdiscount', 'sales-loyaltyregistration'],
+  'tolka-customerlist',
+  'tolka-myroute',
+  'tolka-customernew',
+  'tolka-customernote',
+  'tolka-customergps',
+  'tolka-customerinfo',
+  'tolka-inactivecustomers',
+  'merch-standbycustomers',
+  'supervisor-accesscardrequest',
+  'sales-waterdelivery',
+  'sales-coupontechnician',
+  'sales-specialdiscount',
+  'sales-loyaltyregistration',
   'sales-invoicepromotion',
-  ...['store-manualload', 'store-manualunload', 'store-stockrequest', 'store-stockunloadrequest'],
-  ...['store-confirmautoload', 'store-mystock', 'store-warehousequantity', 'store-viewstockvou'],
-  ...['store-loadrequest', 'store-itemexchange', 'store-itemexchangev2'],
-  ...['sales-cashtransfer', 'sales-cashtransfers', 'sales-bankdeposit', 'sales-cashcollection'],
-  ...['sales-closeworkingday', 'sales-dailysalesreport', 'sales-yearlytargetplan'],
+  'store-manualload',
+  'store-manualunload',
+  'store-stockrequest',
+  'store-stockunloadrequest',
+  'store-confirmautoload',
+  'store-mystock',
+  'store-warehousequantity',
+  'store-viewstockvou',
+  'store-loadrequest',
+  'store-itemexchange',
+  'store-itemexchangev2',
+  'sales-cashtransfer',
+  'sales-cashtransfers',
+  'sales-bankdeposit',
+  'sales-cashcollection',
+  'sales-closeworkingday',
+  'sales-dailysalesreport',
+  'sales-yearlytargetplan',
 ];
 
 /** Most of his work. */
 const VOUCHERS = [
-  ...['sales-invoice', 'sales-invoice', 'sales-order'],
+  'sales-invoice',
+  'sales-invoice',
+  'sales-order',
   ...['R', 'F', 'IR', 'IF', 'MULR', 'O', 'CO', 'QUO', 'QTO', 'D', 'SO', 'GT', 'Y', 'V'].map(
     (code) => `sales-invoice.{featureCode:'${code}'}`,
   ),
@@ -78,9 +102,16 @@ const HOSTILE = [
   '\ud800',
 ];
 const OPERATIONS = [
-  ...['Connect', 'InsertUploadRecords', 'CheckUploadRecords', 'SyncDownload', 'GetSyncStream'],
-  ...['UploadGpsRecord', 'SyncUploadPicture', 'GetPartialDownloadData'],
-  ...['SendExchangeData', 'ReceiveExchangeData'],
+  'Connect',
+  'InsertUploadRecords',
+  'CheckUploadRecords',
+  'SyncDownload',
+  'GetSyncStream',
+  'UploadGpsRecord',
+  'SyncUploadPicture',
+  'GetPartialDownloadData',
+  'SendExchangeData',
+  'ReceiveExchangeData',
 ];
 const FAULTS = ['drop', 'lose', 'cut', 'garbage', 'stop', 'refuse:Busy', 'late:3', 'delay:40000'] as const;
 

@@ -66,7 +66,11 @@ export class Phones {
     const identifier = `phone-${this.all.length + 1}`;
     this.company.assign(identifier, person);
     const phone = {
-      ...{ identifier, person, people: new Set([person]), wallet, clockError: 0 },
+      identifier,
+      person,
+      people: new Set([person]),
+      wallet,
+      clockError: 0,
       pressBack: () => {},
     };
     const onBackKey = (listener: () => void): void => {

@@ -41,16 +41,14 @@ const FAULTS = ['drop', 'lose', 'cut', 'garbage', 'stop', 'refuse:Busy', 'delay:
 const CHARGING = ['purchase', 'nearpayPurchase', 'ConfirmPayment'];
 const OTHERS = [
   ...TERMINAL_COMMANDS.filter((one) => !CHARGING.includes(one)),
-  ...[
-    'RequestPayment',
-    'RefundPayment',
-    'VoidPayment',
-    'CanclelVoucher',
-    'GetNearpayToken',
-    'Connect',
-    'PaymentTypeLogInsert',
-    'PostInvoiceXml',
-  ],
+  'RequestPayment',
+  'RefundPayment',
+  'VoidPayment',
+  'CanclelVoucher',
+  'GetNearpayToken',
+  'Connect',
+  'PaymentTypeLogInsert',
+  'PostInvoiceXml',
 ];
 
 export interface Tally {

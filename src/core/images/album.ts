@@ -28,9 +28,16 @@ export type Gallery = readonly [PictureGroup, ...Picture[]];
 export const PictureKind = { message: 1, location: 1, document: 7, display: 9 } as const;
 /** Why a picture was taken in a shop. */
 export const PictureAction = {
-  ...{ other: 0, beforeFilling: 1, afterFilling: 2 },
-  ...{ beforeRotation: 3, emptied: 4, afterRotation: 5 },
-  ...{ emergency: 6, exit: 7, side: 8, exception: 10 },
+  other: 0,
+  beforeFilling: 1,
+  afterFilling: 2,
+  beforeRotation: 3,
+  emptied: 4,
+  afterRotation: 5,
+  emergency: 6,
+  exit: 7,
+  side: 8,
+  exception: 10,
 } as const;
 
 export interface Album {

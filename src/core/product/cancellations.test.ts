@@ -62,8 +62,14 @@ class Life {
     const sale: Sale = this.#numbered(5, 10 + this.#random.below(90));
     const { VouNumber: InvoiceNumber, VouTypeID: InvoiceType } = sale.vou;
     const debt = {
-      ...{ InvoiceType, InvoiceNumber, CustomerID, InvoiceDate: DATE, InvoiceDueDate: DATE },
-      ...{ InvoiceTotalVal: sale.value, InvoicePaidVal: 0, PaymentStatusID: 'N' },
+      InvoiceType,
+      InvoiceNumber,
+      CustomerID,
+      InvoiceDate: DATE,
+      InvoiceDueDate: DATE,
+      InvoiceTotalVal: sale.value,
+      InvoicePaidVal: 0,
+      PaymentStatusID: 'N',
     };
     await this.#app.data.transaction(async (tx) => {
       await tx.insertData({ bfruInvoiceAging: [debt] });
@@ -154,8 +160,12 @@ class Life {
       bfrdCustomer: [{ CustomerID, CustomerBalance: balance }],
       bfrdRemainingCashSettlement: [{ CurrencyID: 1, TotalCashValue: cash + inVain, TotalChecksValue: 0 }],
       bfrdInvoiceAging: sales.map((sale) => ({
-        ...{ InvoiceType: 5, InvoiceNumber: sale.vou.VouNumber, CustomerID },
-        ...{ InvoiceTotalVal: sale.value, InvoicePaidVal: paidFor(sale), NewPaymentVal: 0 },
+        InvoiceType: 5,
+        InvoiceNumber: sale.vou.VouNumber,
+        CustomerID,
+        InvoiceTotalVal: sale.value,
+        InvoicePaidVal: paidFor(sale),
+        NewPaymentVal: 0,
       })),
     });
     await this.#app.data.transaction((tx) => postAgain(this.#app, tx, POSTED));

@@ -4,8 +4,12 @@ import { isOf, owedIn, type PlanCustomer, type Whose } from './collectionPlan.ts
 
 const row = (OwnerID: number, CustomerID: number, owed: number, InTodayRoute = 0) =>
   ({
-    ...{ OwnerID, CustomerID, InTodayRoute, CustomerCreditLimit: 100 },
-    ...{ CustomerOutstandingInvoice: owed, CustomerOverdueInovice: owed / 2 },
+    OwnerID,
+    CustomerID,
+    InTodayRoute,
+    CustomerCreditLimit: 100,
+    CustomerOutstandingInvoice: owed,
+    CustomerOverdueInovice: owed / 2,
   }) as PlanCustomer;
 
 /** Customer 2 has two salesmen, who tell different things of him. */

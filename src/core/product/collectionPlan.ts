@@ -22,16 +22,29 @@ import { keepTeam } from './teamFigures.ts';
 
 /** Each as often as salesmen look after him. */
 const customer = {
-  ...{ OwnerID: int, CustomerID: int, ...inLanguages('CustomerDesc'), InTodayRoute: bit },
-  ...{ CustomerCreditLimit: decimal, CustomerOutstandingInvoice: decimal, CustomerOverdueInovice: decimal },
+  OwnerID: int,
+  CustomerID: int,
+  ...inLanguages('CustomerDesc'),
+  InTodayRoute: bit,
+  CustomerCreditLimit: decimal,
+  CustomerOutstandingInvoice: decimal,
+  CustomerOverdueInovice: decimal,
 };
 export type PlanCustomer = Row<Table<typeof customer>>;
 
 /** Each as often as salesmen may collect it. */
 const invoice = {
-  ...{ OwnerID: int, CustomerID: int, CustomerNumber: text, ...inLanguages('CustomerDesc') },
-  ...{ InTodayRoute: bit, InvoiceType: int, InvoiceNumber: text, InvoiceDate: dateTime },
-  ...{ InvoiceDueDate: dateTime, InvoiceNearDueDate: dateTime.null, LineOfBusinessID: int.null },
+  OwnerID: int,
+  CustomerID: int,
+  CustomerNumber: text,
+  ...inLanguages('CustomerDesc'),
+  InTodayRoute: bit,
+  InvoiceType: int,
+  InvoiceNumber: text,
+  InvoiceDate: dateTime,
+  InvoiceDueDate: dateTime,
+  InvoiceNearDueDate: dateTime.null,
+  LineOfBusinessID: int.null,
   RemainingVal: decimal,
 };
 export type PlanInvoice = Row<Table<typeof invoice>>;

@@ -43,7 +43,8 @@ const counter = (
   CustomerID: number | null = null,
 ): Posting => ({
   source,
-  ...{ table: 'bfrdDashboard', key: { DashboardKey, CustomerID } },
+  table: 'bfrdDashboard',
+  key: { DashboardKey, CustomerID },
   add: { DashboardValue },
   otherwise: { DashboardValue: '0', DashboardValueType: 'float' },
   day: date.slice(0, 8),

@@ -105,8 +105,12 @@ async function moneyAndDays(app: App, tx: Transaction): Promise<Posting[]> {
     } = note;
     postings.push(
       paidInAdvance({
-        ...{ AdvanceNoteType, AdvanceNoteNumber, CustomerID: note.CustomerID, AdvanceNotePaymentVal },
-        ...{ AdvanceNoteRemainingVal: AdvanceNotePaymentVal, AdvanceNoteDate },
+        AdvanceNoteType,
+        AdvanceNoteNumber,
+        CustomerID: note.CustomerID,
+        AdvanceNotePaymentVal,
+        AdvanceNoteRemainingVal: AdvanceNotePaymentVal,
+        AdvanceNoteDate,
         WithPendingPayment: AdvanceNoteStatusID === 'P' ? 1 : 0,
       }),
     );

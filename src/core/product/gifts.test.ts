@@ -30,14 +30,13 @@ test.each([
 
 test('what was given away counts in its own period alone', async () => {
   const limit = {
-    ...{
-      CustomerID: 7,
-      ItemID: 1,
-      ItemGiftQuantityLimit: 6,
-      ItemIssuedGiftQuantity: 2,
-      ItemGiftLimitPeriod: 7,
-    },
-    ...{ ItemGiftLimitPeriodStartDate: '20260301000000000', RepeateItemGiftPeriod: 1 },
+    CustomerID: 7,
+    ItemID: 1,
+    ItemGiftQuantityLimit: 6,
+    ItemIssuedGiftQuantity: 2,
+    ItemGiftLimitPeriod: 7,
+    ItemGiftLimitPeriodStartDate: '20260301000000000',
+    RepeateItemGiftPeriod: 1,
   };
   const app = await startRules({ bfrdCustomerGiftItemLimits: [limit] });
   const give = (VouNumber: string, date: string) =>

@@ -21,10 +21,17 @@ const first = { VouTypeID: 2, VouNumber: 'REC1' };
 const second = { VouTypeID: 2, VouNumber: 'REC2' };
 const deposit: Source = { table: 'bfruCashHandInHeader', type: 1, number: 'deposit' };
 const cash = (PaymentVal: number, PaymentNumber: string) => ({
-  ...{ PaymentType: CASH, CurrencyID: 1, PaymentVal, PaymentNumber },
+  PaymentType: CASH,
+  CurrencyID: 1,
+  PaymentVal,
+  PaymentNumber,
 });
 const cheque = (PaymentVal: number, BankID: number) => ({
-  ...{ PaymentType: CHEQUE, CurrencyID: 1, PaymentVal, PaymentNumber: '10391_1', BankID },
+  PaymentType: CHEQUE,
+  CurrencyID: 1,
+  PaymentVal,
+  PaymentNumber: '10391_1',
+  BankID,
 });
 const dollars = {
   PaymentType: CASH,
@@ -63,7 +70,9 @@ async function collected(): Promise<App> {
   await inOne(app, async (tx) => {
     await tx.insertData({
       bfruReceiptHeader: [first, second].map(({ VouNumber, VouTypeID }) => ({
-        ...{ ReceiptType: VouTypeID, ReceiptNumber: VouNumber, ReceiptStatusID: 'A' },
+        ReceiptType: VouTypeID,
+        ReceiptNumber: VouNumber,
+        ReceiptStatusID: 'A',
       })),
     });
     await post(tx, [

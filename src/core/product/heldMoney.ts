@@ -56,11 +56,15 @@ export const moneyInHand = (
       const source = sourceOf(document);
       const { VouNumber: VoucherNumber, VouTypeID: VoucherType } = document;
       const record = {
-        ...{ PaymentDate, CurrencyID, PaymentInfo: payment.MomknPaymentInfo ?? null },
+        PaymentDate,
+        CurrencyID,
+        PaymentInfo: payment.MomknPaymentInfo ?? null,
         TotalPaymentValue: round(PaymentVal * CurrConvRate, 6),
         TotalCurrencyValue: PaymentVal,
-        ...{ BankID: payment.BankID ?? null, BankBranchID: payment.BankBranchID ?? null },
-        ...{ BankAccountID: payment.BankAccountID ?? null, CheckDueDate: payment.CheckDueDate ?? null },
+        BankID: payment.BankID ?? null,
+        BankBranchID: payment.BankBranchID ?? null,
+        BankAccountID: payment.BankAccountID ?? null,
+        CheckDueDate: payment.CheckDueDate ?? null,
         CreditCardTypeID: payment.CreditCardTypeID ?? null,
         CommissionRatio: payment.CommissionRatio ?? null,
         CommissionValue: payment.CommissionValue ?? null,
@@ -90,7 +94,10 @@ export const moneyHandedOn = (date: string, source: Source, handed: readonly Han
       if (PaymentType === CASH) {
         const document = { VouTypeID: source.type, VouNumber: source.number };
         const cash = {
-          ...{ PaymentType, CurrencyID, PaymentVal: -value, CurrConvRate: rateOf(line) },
+          PaymentType,
+          CurrencyID,
+          PaymentVal: -value,
+          CurrConvRate: rateOf(line),
           PaymentNumber: `${source.number}_${CurrencyID}`,
         };
         return moneyInHand(date, document, [cash], () => source);
@@ -241,11 +248,20 @@ export function cashOnHand(lines: readonly Pick<HeldPayment, 'PaymentType' | 'To
   const [SpanMachineCount, TotalSpanMachineValue] = of((type) => type === PAID_BY.SpanMachine);
   const [TotalOthersCount, TotalOthersValue] = of((type) => !Object.values<number>(PAID_BY).includes(type));
   return {
-    ...{ CashCount, TotalCashValue, CheckCount, TotalCheckValue, CreditCardCount, TotalCreditCardValue },
-    ...{ SpanMachineCount, TotalSpanMachineValue, TotalOthersCount, TotalOthersValue },
+    CashCount,
+    TotalCashValue,
+    CheckCount,
+    TotalCheckValue,
+    CreditCardCount,
+    TotalCreditCardValue,
+    SpanMachineCount,
+    TotalSpanMachineValue,
+    TotalOthersCount,
+    TotalOthersValue,
     // Whatever else was paid counts by its value only.
     cashOnHandCount: CashCount + CheckCount + CreditCardCount + SpanMachineCount,
     TotalCashOnHand: of(() => true)[1],
-    ...{ cashBoxCount: 0, TotalCashBoxValue: 0 },
+    cashBoxCount: 0,
+    TotalCashBoxValue: 0,
   };
 }

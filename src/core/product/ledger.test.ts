@@ -16,11 +16,20 @@ const invoice = { VouTypeID: 5, VouNumber: 'CRD1' };
 const receipt = { VouTypeID: 2, VouNumber: 'REC1' };
 const later = { VouTypeID: 2, VouNumber: 'REC2' };
 const debt = {
-  ...{ InvoiceType: 5, InvoiceNumber: 'CRD1', CustomerID: CUSTOMER, InvoiceDate: DATE },
-  ...{ InvoiceDueDate: DATE, InvoiceTotalVal: 100, InvoicePaidVal: 40, PaymentStatusID: 'N' },
+  InvoiceType: 5,
+  InvoiceNumber: 'CRD1',
+  CustomerID: CUSTOMER,
+  InvoiceDate: DATE,
+  InvoiceDueDate: DATE,
+  InvoiceTotalVal: 100,
+  InvoicePaidVal: 40,
+  PaymentStatusID: 'N',
 };
 const payment = (PaymentType: number, PaymentVal: number, PaymentNumber = '') => ({
-  ...{ PaymentType, PaymentVal, PaymentNumber, CurrencyID: 1 },
+  PaymentType,
+  PaymentVal,
+  PaymentNumber,
+  CurrencyID: 1,
 });
 const payments = [payment(1, 25), payment(69, 15, 'ADV1')];
 
@@ -212,8 +221,13 @@ test('work of a version without a ledger counts like any other', async () => {
       bfruInvoiceAging: [debt],
       bfruReceiptHeader: [
         {
-          ...{ ReceiptType: 2, ReceiptNumber: 'REC1', ReceiptStatusID: 'A', ReceiptDate: debt.InvoiceDate },
-          ...{ CustomerID: CUSTOMER, DocumentType: 5, DocumentNumber: 'CRD1' },
+          ReceiptType: 2,
+          ReceiptNumber: 'REC1',
+          ReceiptStatusID: 'A',
+          ReceiptDate: debt.InvoiceDate,
+          CustomerID: CUSTOMER,
+          DocumentType: 5,
+          DocumentNumber: 'CRD1',
         },
       ],
       bfruReceiptDetail: payments.map((one) => ({ ReceiptType: 2, ReceiptNumber: 'REC1', ...one })),
@@ -238,8 +252,12 @@ test('what an earlier ledger did not keep is added to it once, and what the comp
   const app = await startRules(company);
   const technician = { bfrdCustomerUser: [{ CustomerUserID: 1, NoOfRedeemedCoupons: 20 }] };
   const redemption = (CouponRedeemNumber: string, _IsUploaded: 0 | 1) => ({
-    ...{ CouponRedeemType: 30, CouponRedeemNumber, CouponRedeemStatusID: 'A', _IsUploaded },
-    ...{ CustomerUserID: 1, NoOfCoupons: 3 },
+    CouponRedeemType: 30,
+    CouponRedeemNumber,
+    CouponRedeemStatusID: 'A',
+    _IsUploaded,
+    CustomerUserID: 1,
+    NoOfCoupons: 3,
   });
   await inOne(app, async (tx) => {
     tx.setSetting('hasLedger', 1);
@@ -267,10 +285,15 @@ test('what the salesman held before there was a list of it is on it', async () =
     tx.setSetting('hasLedger', 2);
     await tx.insertData({
       bfruReceiptHeader: ['REC1', 'REC2'].map((ReceiptNumber, _IsUploaded) => ({
-        ...{ ...received, ReceiptNumber, _IsUploaded },
+        ...received,
+        ReceiptNumber,
+        _IsUploaded,
       })),
       bfruReceiptDetail: ['REC1', 'REC2'].map((ReceiptNumber) => ({
-        ...{ ...payment(3, 25, '7'), ReceiptType: 2, ReceiptNumber, CurrConvRate: 1 },
+        ...payment(3, 25, '7'),
+        ReceiptType: 2,
+        ReceiptNumber,
+        CurrConvRate: 1,
       })),
     });
   });
@@ -286,8 +309,12 @@ test('what the salesman held before there was a list of it is on it', async () =
 test('which returns the downloaded data count is taken over from an earlier version', async () => {
   const app = await startRules();
   const returns = [1, 1, 0, 1].map((_IsUploaded, index) => ({
-    ...{ ReturnType: 3, ReturnNumber: `RET${index + 1}`, ReturnStatusID: 'A', _IsUploaded },
-    ...{ ReturnDate: debt.InvoiceDate, ReturnTotalVal: 5 },
+    ReturnType: 3,
+    ReturnNumber: `RET${index + 1}`,
+    ReturnStatusID: 'A',
+    _IsUploaded,
+    ReturnDate: debt.InvoiceDate,
+    ReturnTotalVal: 5,
   }));
   await inOne(app, async (tx) => {
     await tx.insertData({ bfruReturnHeader: returns });

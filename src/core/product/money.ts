@@ -50,7 +50,9 @@ const leftUnpaid = (
   InvoiceType === CASH_INVOICE
     ? [
         {
-          ...{ ...of, table: 'bfrdOwner' as const, key: { OwnerID: core.getIntSetting('ownerId', 0) } },
+          ...of,
+          table: 'bfrdOwner' as const,
+          key: { OwnerID: core.getIntSetting('ownerId', 0) },
           add: { OwnerUnpaidInvoicesValue: value },
         },
       ]
@@ -61,13 +63,20 @@ export function owed(app: App, { LineOfBusinessID = null, ...debt }: NewDebt): P
   const { CustomerID, InvoiceNumber, InvoicePaidVal, InvoiceTotalVal, InvoiceType, ...rest } = debt;
   const source = debtSource({ VouTypeID: InvoiceType, VouNumber: InvoiceNumber });
   const record = {
-    ...{ ...rest, CustomerID, InvoiceTotalVal, InvoicePaidVal },
-    ...{ NewPaymentVal: 0, InvoiceStartDueDate: null, LineOfBusinessID },
+    ...rest,
+    CustomerID,
+    InvoiceTotalVal,
+    InvoicePaidVal,
+    NewPaymentVal: 0,
+    InvoiceStartDueDate: null,
+    LineOfBusinessID,
   };
   return [
     { source, ...debtOf(debt), record },
     {
-      ...{ source, table: 'bfrdCustomer', key: { CustomerID } },
+      source,
+      table: 'bfrdCustomer',
+      key: { CustomerID },
       add: { CustomerBalance: InvoiceTotalVal - InvoicePaidVal },
     },
     ...leftUnpaid(app, InvoiceType, InvoiceTotalVal - InvoicePaidVal, { source }),
@@ -81,15 +90,19 @@ export function owedMore(
 ): Posting[] {
   const source = debtSource({ VouTypeID: InvoiceType, VouNumber: InvoiceNumber });
   const paid = {
-    ...{ CustomerID, NewPaymentVal: 0, InvoiceStartDueDate: null },
+    CustomerID,
+    NewPaymentVal: 0,
+    InvoiceStartDueDate: null,
     InvoicePaidVal: rest.InvoiceTotalVal,
   };
   return [
     {
-      ...{ source, ...debtOf({ InvoiceType, InvoiceNumber }), add: { InvoicePaidVal: -value } },
+      source,
+      ...debtOf({ InvoiceType, InvoiceNumber }),
+      add: { InvoicePaidVal: -value },
       otherwise: { ...rest, ...paid, LineOfBusinessID: rest.LineOfBusinessID ?? null },
     },
-    { ...{ source, table: 'bfrdCustomer', key: { CustomerID } }, add: { CustomerBalance: value } },
+    { source, table: 'bfrdCustomer', key: { CustomerID }, add: { CustomerBalance: value } },
   ];
 }
 
@@ -105,7 +118,9 @@ export const paid = (
     return [
       { ...of, ...debtOf(invoice), add: { NewPaymentVal: invoice.InvoiceTotalPaidVal } },
       {
-        ...{ ...of, table: 'bfrdCustomer', key: { CustomerID } },
+        ...of,
+        table: 'bfrdCustomer',
+        key: { CustomerID },
         add: { CustomerBalance: -invoice.InvoiceTotalPaidVal },
       },
       ...leftUnpaid(app, invoice.InvoiceType, -invoice.InvoiceTotalPaidVal, of),
@@ -255,5 +270,7 @@ export async function advanceNoteRows(
 /** Points that came or went. */
 export const movedPoints = ({ PointTransactionID, ...record }: PointTransaction): Posting => ({
   source: pointSource({ VouTypeID: record.DocumentTypeID, VouNumber: record.DocumentNumber }),
-  ...{ table: 'bfrdLoyaltyProgramCustomerPointBalance', key: { PointTransactionID }, record },
+  table: 'bfrdLoyaltyProgramCustomerPointBalance',
+  key: { PointTransactionID },
+  record,
 });

@@ -3,7 +3,10 @@ import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { askMonthSales, monthSums, netSales, readSales, type VoucherSum } from './monthSales.ts';
 
 const sum = (VoucherType: number, ValueWithTax: number, VoucherCount = 1): VoucherSum => ({
-  ...{ VoucherType, VoucherCount, ValueWithTax, ValueWithoutTax: ValueWithTax / 2 },
+  VoucherType,
+  VoucherCount,
+  ValueWithTax,
+  ValueWithoutTax: ValueWithTax / 2,
 });
 
 test.each<{
@@ -53,9 +56,14 @@ const sell = (t: TestApp, InvoiceNumber: string, InvoiceTotalVal: number) =>
     tx.insertData({
       bfruInvoiceHeader: [
         {
-          ...{ InvoiceType: 5, InvoiceNumber, InvoiceStatusID: 'A', CustomerID: CUSTOMER },
-          ...{ InvoiceDate: '20260302080000000', InvoiceFiscDate: '20260302000000000' },
-          ...{ InvoiceTotalVal, InvoiceTaxVal: 0 },
+          InvoiceType: 5,
+          InvoiceNumber,
+          InvoiceStatusID: 'A',
+          CustomerID: CUSTOMER,
+          InvoiceDate: '20260302080000000',
+          InvoiceFiscDate: '20260302000000000',
+          InvoiceTotalVal,
+          InvoiceTaxVal: 0,
         },
       ],
     }),

@@ -16,12 +16,23 @@ import {
 import { keptTargetPlan, refreshYTDTargetPlan } from './targetPlan.ts';
 
 const figures = (of: Partial<TargetFigures>): TargetFigures => ({
-  ...{ TargetValue: null, TargetQty: null, SalesValue: 0, SalesQty: 0, ReturnValue: 0, ReturnQty: 0 },
+  TargetValue: null,
+  TargetQty: null,
+  SalesValue: 0,
+  SalesQty: 0,
+  ReturnValue: 0,
+  ReturnQty: 0,
   ...of,
 });
 const rules: TargetRules = {
-  ...{ days: 20, daysGone: 5, daysLeft: 16, lessReturns: { Value: true, Qty: false } },
-  ...{ endsAtTarget: false, withTax: false, decimals: 0, isShort: false },
+  days: 20,
+  daysGone: 5,
+  daysLeft: 16,
+  lessReturns: { Value: true, Qty: false },
+  endsAtTarget: false,
+  withTax: false,
+  decimals: 0,
+  isShort: false,
 };
 const month = { TargetValue: 1000, TargetQty: 40, SalesValue: 250, SalesQty: 10 };
 

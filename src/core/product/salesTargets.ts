@@ -68,7 +68,9 @@ export function targetRules(app: App): TargetRules {
     tolka.getSetting(`Target${measure}TrackMode`, params.TargetCalculationMode) === LESS_RETURNS;
   const [days, daysGone] = [tolka.GetWorkingDaysInMonth(), tolka.GetWorkingDaysTillToday()];
   return {
-    ...{ days, daysGone, daysLeft: days - daysGone + (tolka.isHoliday() ? 0 : 1) },
+    days,
+    daysGone,
+    daysLeft: days - daysGone + (tolka.isHoliday() ? 0 : 1),
     lessReturns: { Value: isLess('Value'), Qty: isLess('Qty') },
     endsAtTarget: params.AchievementCalculationMode === AT_MOST_ALL,
     withTax: params.IncludeTax !== 0,
@@ -113,7 +115,11 @@ export function reachedTarget(
   const reached = round(sales - (lessReturns[measure] ? returns : 0), FINE);
   const percent = share(reached, target);
   return {
-    ...{ target, reached, sales, returns, returnRate: share(returns, sales) },
+    target,
+    reached,
+    sales,
+    returns,
+    returnRate: share(returns, sales),
     percent: endsAtTarget ? Math.min(100, percent) : percent,
     decimals: measure === 'Qty' ? 0 : decimals,
     due: days === 0 ? 0 : round((target * daysGone) / days, FINE),
@@ -224,8 +230,12 @@ export async function readCategoryTargets(app: App, tx: Transaction, customerId 
 }
 
 const NOTHING: TargetFigures = {
-  ...{ TargetValue: null, TargetQty: null },
-  ...{ SalesValue: 0, SalesQty: 0, ReturnValue: 0, ReturnQty: 0 },
+  TargetValue: null,
+  TargetQty: null,
+  SalesValue: 0,
+  SalesQty: 0,
+  ReturnValue: 0,
+  ReturnQty: 0,
 };
 
 /** A category without a target of its own has those of its items. All are shown under the categories of one level, unless that is 0. */
@@ -252,14 +262,19 @@ export function categoryTargets(
     const target = (column: 'TargetQty' | 'TargetValue') =>
       together.some((of) => of[column] !== null) ? sum(column) : null;
     return {
-      ...{ ItemID: 0, CategoryID, UnitID: null },
+      ItemID: 0,
+      CategoryID,
+      UnitID: null,
       NameLan1: category?.CategoryDescLan1 ?? null,
       NameLan2: category?.CategoryDescLan2 ?? null,
       NameLan3: category?.CategoryDescLan3 ?? null,
       NameLan4: category?.CategoryDescLan4 ?? null,
-      ...{ TargetValue: target('TargetValue'), TargetQty: target('TargetQty') },
-      ...{ SalesValue: sum('SalesValue'), SalesQty: sum('SalesQty') },
-      ...{ ReturnValue: sum('ReturnValue'), ReturnQty: sum('ReturnQty') },
+      TargetValue: target('TargetValue'),
+      TargetQty: target('TargetQty'),
+      SalesValue: sum('SalesValue'),
+      SalesQty: sum('SalesQty'),
+      ReturnValue: sum('ReturnValue'),
+      ReturnQty: sum('ReturnQty'),
     };
   });
 }

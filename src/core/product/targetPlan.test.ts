@@ -14,8 +14,12 @@ const year = (MonthTarget: number): TargetMonth[] =>
   Array.from({ length: 12 }, (_, index) => {
     const sold = index === 0 ? 1_000 : 0;
     return {
-      ...{ MonthID: index + 1, MonthTarget, MonthAchievement: sold, MonthNetAchievement: sold * 1.15 },
-      ...{ MonthTotalAchievement: sold * 0.9, MonthTotalNetAchievement: sold },
+      MonthID: index + 1,
+      MonthTarget,
+      MonthAchievement: sold,
+      MonthNetAchievement: sold * 1.15,
+      MonthTotalAchievement: sold * 0.9,
+      MonthTotalNetAchievement: sold,
     };
   });
 const counting = { AchievementCalculationMode: 1, TargetCalculationMode: 0, IncludeTax: 0 };
@@ -63,9 +67,14 @@ test('a sale counts once in the plan: sent or not, and also when it was paid or 
     tx.insertData({
       bfruInvoiceHeader: [
         {
-          ...{ InvoiceType: 5, InvoiceNumber: 'A1', InvoiceStatusID: 'A', CustomerID: 101 },
-          ...{ InvoiceDate: '20260302080000000', InvoiceFiscDate: '20260302000000000' },
-          ...{ InvoiceTotalVal: 500, InvoiceTaxVal: 0 },
+          InvoiceType: 5,
+          InvoiceNumber: 'A1',
+          InvoiceStatusID: 'A',
+          CustomerID: 101,
+          InvoiceDate: '20260302080000000',
+          InvoiceFiscDate: '20260302000000000',
+          InvoiceTotalVal: 500,
+          InvoiceTaxVal: 0,
         },
       ],
     }),

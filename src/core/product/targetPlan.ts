@@ -31,8 +31,12 @@ export interface TargetMonth {
 
 const told = {
   columns: {
-    ...{ MonthID: int, MonthlyTargetVal: decimal, AchievementVal: decimal, NetAchievementVal: decimal },
-    ...{ AchievementTotalVal: decimal, NetAchievementTotalVal: decimal },
+    MonthID: int,
+    MonthlyTargetVal: decimal,
+    AchievementVal: decimal,
+    NetAchievementVal: decimal,
+    AchievementTotalVal: decimal,
+    NetAchievementTotalVal: decimal,
   },
 };
 
@@ -190,7 +194,9 @@ export function yearSoFar(
   );
   const monthly = MonthTarget / 12;
   return {
-    ...{ target: MonthTarget, reached: value, percent },
+    target: MonthTarget,
+    reached: value,
+    percent,
     due: exact(monthly * (month - 1 + shareGone)),
     dueThisMonth: exact(monthly * month),
   };

@@ -18,10 +18,19 @@ import {
 } from './teamFigures.ts';
 
 const day = {
-  ...{ OwnerID: 106, OwnerDescLan1: 'Omar', NoOfAppearedSalesman: 2, NumberOfFractionDigits: 1 },
-  ...{ InvoiceTotalVal: 200.09, ReturnTotalVal: 25.04, ReturnPercent: 12.58, ReturnColore: '#d9480f' },
-  ...{ PlannedCustomerCount: 8, ActualPlannedCustomersCount: 3, CoveragePercent: 37.55 },
-  ...{ NumberOfProductiveCustomer: 2, Productivity: 25 },
+  OwnerID: 106,
+  OwnerDescLan1: 'Omar',
+  NoOfAppearedSalesman: 2,
+  NumberOfFractionDigits: 1,
+  InvoiceTotalVal: 200.09,
+  ReturnTotalVal: 25.04,
+  ReturnPercent: 12.58,
+  ReturnColore: '#d9480f',
+  PlannedCustomerCount: 8,
+  ActualPlannedCustomersCount: 3,
+  CoveragePercent: 37.55,
+  NumberOfProductiveCustomer: 2,
+  Productivity: 25,
 } as SalesmanDay;
 
 const FLAGS = [
@@ -75,7 +84,9 @@ test('figures of a salesman have as many decimals as the company wants', () => {
     { fieldID: 5, value: 2, percent: 25 },
   ]);
   expect(teamDay([day, { ...day, InvoiceTotalVal: 0, ReturnTotalVal: 0 }])).toMatchObject({
-    ...{ sold: 200.09, visited: 6, planned: 16 },
+    sold: 200.09,
+    visited: 6,
+    planned: 16,
   });
   expect(teamDay([])).toMatchObject({ sold: 0, returnRate: 0 });
 });
@@ -103,7 +114,9 @@ test.each([
 
 test('rows of one category are one, and those without sales belong to the list', () => {
   const row = (ItemCategoryID: number, ValuePercentage: number) => ({
-    ...{ ItemCategoryID, ValuePercentage, InvoiceValWithoutTax: ValuePercentage * 10 },
+    ItemCategoryID,
+    ValuePercentage,
+    InvoiceValWithoutTax: ValuePercentage * 10,
     NumberOfFractionDigits: 1,
   });
   const read = salesByCategory.read({ data: [row(7, 10.06), row(3, 0), row(7, 5.06)] });
@@ -134,7 +147,10 @@ test('the company says which rate of returns has which colour', () => {
     { FromRate: 5, ToRate: null, Color: 'red' },
   ];
   expect([0, 4.99, 5, 300].map((rate) => returnRateColour(rate, ranges))).toEqual([
-    ...['grey', 'grey', 'red', 'red'],
+    'grey',
+    'grey',
+    'red',
+    'red',
   ]);
   expect(returnRateColour(3, undefined)).toBeUndefined();
 });
@@ -145,7 +161,8 @@ test('months are read from their dates, and losses stay losses', () => {
     { SalesDate: 20260301, NetSalesVal: -4 },
   ];
   expect(yearSales.read({ data })).toEqual({
-    ...{ year: 2026, decimals: 2 },
+    year: 2026,
+    decimals: 2,
     months: [
       { month: 2, value: 10.5 },
       { month: 3, value: -4 },

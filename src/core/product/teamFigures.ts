@@ -79,7 +79,9 @@ export async function askTeam(
   const told = await askFigures<Lists>(
     app,
     {
-      ...{ kpiName: nameOf(question, about), operation, along: asked },
+      kpiName: nameOf(question, about),
+      operation,
+      along: asked,
       fields: fields({ ...asked, selectedOwners: owners.join(',') }),
     },
     options,
@@ -122,19 +124,33 @@ const first = <C extends Columns>(columns: C, rows: unknown): Row<Table<C>> | un
 
 const salesmanDay = {
   ...salesman,
-  ...{ NoOfAppearedSalesman: int, NumberOfFractionDigits: int },
-  ...{ InvoiceTotalVal: decimal, ReturnTotalVal: decimal, ReturnPercent: decimal, ReturnColore: text.null },
-  ...{ PlannedCustomerCount: int, ActualPlannedCustomersCount: int, CoveragePercent: decimal },
-  ...{ NumberOfProductiveCustomer: int, Productivity: decimal, VisitedCustomerCount: int },
-  ...{ AccessCardRequestCount: int, AutoLoadRequestCount: int },
-  ...{ FirstVisitDate: dateTime.null, LastVisitDate: dateTime.null },
+  NoOfAppearedSalesman: int,
+  NumberOfFractionDigits: int,
+  InvoiceTotalVal: decimal,
+  ReturnTotalVal: decimal,
+  ReturnPercent: decimal,
+  ReturnColore: text.null,
+  PlannedCustomerCount: int,
+  ActualPlannedCustomersCount: int,
+  CoveragePercent: decimal,
+  NumberOfProductiveCustomer: int,
+  Productivity: decimal,
+  VisitedCustomerCount: int,
+  AccessCardRequestCount: int,
+  AutoLoadRequestCount: int,
+  FirstVisitDate: dateTime.null,
+  LastVisitDate: dateTime.null,
 };
 export type SalesmanDay = Row<Table<typeof salesmanDay>>;
 
 /** Which figures the company wants to be seen. */
 const shownFigures = {
-  ...{ ShowSales: bit, ShowReturn: bit, ShowReturnRate: bit },
-  ...{ ShowPlanned: bit, ShowActualPlanned: bit, ShowProductiveCalls: bit },
+  ShowSales: bit,
+  ShowReturn: bit,
+  ShowReturnRate: bit,
+  ShowPlanned: bit,
+  ShowActualPlanned: bit,
+  ShowProductiveCalls: bit,
 };
 export type ShownFigures = Row<Table<typeof shownFigures>>;
 
@@ -204,14 +220,26 @@ export function teamDay(salesmen: readonly SalesmanDay[]) {
 // What all of them have done ------------------------------------------------------------------------------------------
 
 const summary = {
-  ...{ InvoiceValueWithoutTax: decimal, InvoiceCount: int, ReturnValueWithoutTax: decimal, ReturnCount: int },
-  ...{ ReturnRate: decimal, ReceiptValue: decimal, ReceiptCount: int },
-  ...{ NetSalesValueWithoutTax: decimal, NetSalesVoucherCount: int },
-  ...{ SalesDropSizeValue: decimal, ReturnDropSizeValue: decimal },
-  ...{ NoCustomersHaveInvoices: int, NoCustomersHaveReturns: int },
-  ...{ ShowSalesDropSize: bit, ShowReturnDropSize: bit, ShowReturnRate: bit },
-  ...{ ShowReceiptPart: bit, ShowNetSales: bit },
-  ...{ CurrencySymbol: text.null, NumberOfFractionDigits: int },
+  InvoiceValueWithoutTax: decimal,
+  InvoiceCount: int,
+  ReturnValueWithoutTax: decimal,
+  ReturnCount: int,
+  ReturnRate: decimal,
+  ReceiptValue: decimal,
+  ReceiptCount: int,
+  NetSalesValueWithoutTax: decimal,
+  NetSalesVoucherCount: int,
+  SalesDropSizeValue: decimal,
+  ReturnDropSizeValue: decimal,
+  NoCustomersHaveInvoices: int,
+  NoCustomersHaveReturns: int,
+  ShowSalesDropSize: bit,
+  ShowReturnDropSize: bit,
+  ShowReturnRate: bit,
+  ShowReceiptPart: bit,
+  ShowNetSales: bit,
+  CurrencySymbol: text.null,
+  NumberOfFractionDigits: int,
 };
 export type WorkSummary = Row<Table<typeof summary>>;
 
@@ -224,10 +252,15 @@ export const workSummary: TeamQuestion<WorkSummary> = {
 };
 
 const promotionsKpi = {
-  ...{ AllCustomersCount: int, VisitedCustomersCount: int, PromotedCustomersCount: int },
-  ...{ TodayPromotionsTotalSales: decimal, TodayTotalSales: decimal },
-  ...{ VisitedCustomersPercentage: decimal, PromotedCustomersPercentage: decimal },
-  ...{ ShowCustomerBasePromoContribution: bit, NumberOfFractionDigits: int },
+  AllCustomersCount: int,
+  VisitedCustomersCount: int,
+  PromotedCustomersCount: int,
+  TodayPromotionsTotalSales: decimal,
+  TodayTotalSales: decimal,
+  VisitedCustomersPercentage: decimal,
+  PromotedCustomersPercentage: decimal,
+  ShowCustomerBasePromoContribution: bit,
+  NumberOfFractionDigits: int,
 };
 export interface PromotionsActivity extends Row<Table<typeof promotionsKpi>> {
   /** What was sold in promotions, in percent of all sales. */
@@ -261,8 +294,11 @@ export const promotionsActivity: TeamQuestion<PromotionsActivity> = {
 };
 
 const category = {
-  ...{ ItemCategoryID: int, ...inLanguages('ItemCategoryDesc') },
-  ...{ InvoiceValWithoutTax: decimal, ValuePercentage: decimal, NumberOfFractionDigits: int },
+  ItemCategoryID: int,
+  ...inLanguages('ItemCategoryDesc'),
+  InvoiceValWithoutTax: decimal,
+  ValuePercentage: decimal,
+  NumberOfFractionDigits: int,
 };
 /** What was sold of it, and its share of all sales in percent. */
 export type CategorySales = Row<Table<typeof category>>;
@@ -289,8 +325,13 @@ export const salesByCategory: TeamQuestion<CategorySales[]> = {
 // Its month and its year ----------------------------------------------------------------------------------------------
 
 const achievement = {
-  ...{ MTDAch: decimal, Target: decimal, MTDTarget: decimal, TimeGone: decimal },
-  ...{ MonthCurrentlyWorkingDays: int, TotalReturnRate: decimal, TotalGrossReturn: decimal },
+  MTDAch: decimal,
+  Target: decimal,
+  MTDTarget: decimal,
+  TimeGone: decimal,
+  MonthCurrentlyWorkingDays: int,
+  TotalReturnRate: decimal,
+  TotalGrossReturn: decimal,
   NumberOfFractionDigits: int,
 };
 const colourRange = { FromRate: decimal, ToRate: decimal.null, Color: text };
@@ -306,8 +347,10 @@ export const salesTarget: TeamQuestion<SalesTarget> = {
   kpiName: 'SupItemsCategoryData',
   operation: 'GetSupervisorSalesTargetAchievment',
   fields: ({ from, selectedOwners, to }) => ({
-    ...{ selectedOwners, selectedCategories: '' },
-    ...{ supTargetFromDate: from, supTargetToDate: to },
+    selectedOwners,
+    selectedCategories: '',
+    supTargetFromDate: from,
+    supTargetToDate: to,
   }),
   since: getDateMonth,
   team: 'data',

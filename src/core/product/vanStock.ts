@@ -157,8 +157,12 @@ export async function tellPiecesApart(_: App, tx: Transaction): Promise<void> {
     await tx.executeSql('DELETE FROM bfrdOwnerItemQty WHERE Id = ?', [Id]);
     await tx.insertData({
       bfrdOwnerItemQty: numbers.map((ItemBatch) => ({
-        ...{ ItemID: range.ItemID, ItemStatusID: range.ItemStatusID, ItemBatch, ItemBatchTo: ItemBatch },
-        ...{ OwnerItemQty: 1, OwnerItemCWQty: 0 },
+        ItemID: range.ItemID,
+        ItemStatusID: range.ItemStatusID,
+        ItemBatch,
+        ItemBatchTo: ItemBatch,
+        OwnerItemQty: 1,
+        OwnerItemCWQty: 0,
       })),
     });
   }

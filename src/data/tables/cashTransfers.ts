@@ -66,8 +66,13 @@ export const bfruCashTransferDetail = table(
     DocumentNumber: text,
   },
   [
-    ...(['CashTransferType', 'CashTransferNumber', 'PaymentType', 'PaymentNumber'] as const),
-    ...(['DocumentType', 'DocumentNumber', 'CurrencyID'] as const),
+    'CashTransferType',
+    'CashTransferNumber',
+    'PaymentType',
+    'PaymentNumber',
+    'DocumentType',
+    'DocumentNumber',
+    'CurrencyID',
   ],
   ['CashTransferType', 'CashTransferNumber'],
 );
@@ -148,8 +153,13 @@ export const bfruCashHandInDetail = table(
     PaymentCurrencyValue: decimal,
   },
   [
-    ...(['CashHandInKindID', 'CashHandInID', 'PaymentType', 'PaymentNumber'] as const),
-    ...(['VoucherType', 'VoucherNumber', 'CurrencyID'] as const),
+    'CashHandInKindID',
+    'CashHandInID',
+    'PaymentType',
+    'PaymentNumber',
+    'VoucherType',
+    'VoucherNumber',
+    'CurrencyID',
   ],
   ['CashHandInKindID', 'CashHandInID'],
 );

@@ -47,7 +47,10 @@ export type OrderHeader = Row<typeof bfruOrderHeader>;
 export const bfruOrderDetail = table(
   'bfruOrderDetail',
   {
-    ...{ OrderType: int, OrderNumber: text, RouteID: int, TodayRouteID: int },
+    OrderType: int,
+    OrderNumber: text,
+    RouteID: int,
+    TodayRouteID: int,
     ...lineItem,
     ...named('Order', line),
   },

@@ -9,9 +9,16 @@ const held = (
   value: number,
   more: Partial<HeldPayment> = {},
 ) => ({
-  ...{ VoucherType: 3, VoucherNumber: `R${PaymentNumber}`, PaymentType, PaymentNumber, CurrencyID: 1 },
-  ...{ PaymentInfo: null, CheckDueDate: null, PaymentDate: '20260302070000000' },
-  ...{ TotalPaymentValue: value, TotalCurrencyValue: value },
+  VoucherType: 3,
+  VoucherNumber: `R${PaymentNumber}`,
+  PaymentType,
+  PaymentNumber,
+  CurrencyID: 1,
+  PaymentInfo: null,
+  CheckDueDate: null,
+  PaymentDate: '20260302070000000',
+  TotalPaymentValue: value,
+  TotalCurrencyValue: value,
   ...more,
 });
 const yesterday = { PaymentDate: '20260301120000000' };

@@ -27,7 +27,8 @@ export interface HeldTogether {
 
 const together = (groups: ReadonlyMap<string, readonly SettlementVoucher[]>): HeldTogether[] =>
   [...groups].map(([key, payments]) => ({
-    ...{ key, payments },
+    key,
+    payments,
     value: round(
       sumOf(payments, ({ TotalCurrencyValue }) => TotalCurrencyValue),
       6,

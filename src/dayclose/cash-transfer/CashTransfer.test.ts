@@ -256,11 +256,9 @@ test('money that has gone another way since it was counted is not handed over', 
 });
 
 const names = {
-  ...{
-    VouTypeNameLan1: 'Cash transfer',
-    VouTypeNameLan2: 'تحويل نقد',
-    VouTypeNameLan3: 'Transfert de caisse',
-  },
+  VouTypeNameLan1: 'Cash transfer',
+  VouTypeNameLan2: 'تحويل نقد',
+  VouTypeNameLan3: 'Transfert de caisse',
   VouTypeNameLan4: null,
 };
 
@@ -269,15 +267,17 @@ test.each<[string, Record<string, number>, object | undefined]>([
     'NEGLECTSETTELE',
     { SalesmanMaxFieldCashVal: 200 },
     {
-      ...{ SalesmanMaxFieldCashVal: 200, SalesmanCashOnHand: 50, ExtraValue: 290, NewBalance: 490 },
-      ...{
-        NewExtraPercentage: 2.45,
-        OperationLan1: '',
-        OperationLan2: '',
-        OperationLan3: '',
-        OperationLan4: '',
-      },
-      ...{ VoucherValue: 440, ...names },
+      SalesmanMaxFieldCashVal: 200,
+      SalesmanCashOnHand: 50,
+      ExtraValue: 290,
+      NewBalance: 490,
+      NewExtraPercentage: 2.45,
+      OperationLan1: '',
+      OperationLan2: '',
+      OperationLan3: '',
+      OperationLan4: '',
+      VoucherValue: 440,
+      ...names,
     },
   ],
   ['nothing, without a limit', { SalesmanMaxFieldCashVal: -1 }, undefined],

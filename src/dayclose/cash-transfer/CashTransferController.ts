@@ -56,12 +56,16 @@ export class CashTransferController extends ScreenController implements ChoosesC
 
   readonly talk: Talk<HandedPayment> = new Talk(this, {
     messages: {
-      ...{ takes: 'ConfirmCashTransfer', rejects: 'RejectCashTransfer', withdraws: 'ExitCashTransfer' },
+      takes: 'ConfirmCashTransfer',
+      rejects: 'RejectCashTransfer',
+      withdraws: 'ExitCashTransfer',
       given: 'CashTransferSenderInformativeMessage',
       taken: 'CashTransferReceiverInformativeMessage',
       notTaken: 'CashTransferRejectionByRecMsg',
-      ...{ cancelled: 'CashTransferCanceledBySenMsg', gone: 'CashTransferCanceledByRecMsg' },
-      ...{ withdrawn: 'CashTransferWithdrawn', rejected: 'CashTransferRejectionMsg' },
+      cancelled: 'CashTransferCanceledBySenMsg',
+      gone: 'CashTransferCanceledByRecMsg',
+      withdrawn: 'CashTransferWithdrawn',
+      rejected: 'CashTransferRejectionMsg',
     },
     name: () => this.firstName,
     total: () => this.totalText,
@@ -99,9 +103,16 @@ export class CashTransferController extends ScreenController implements ChoosesC
   /** The app was closed before the two knew the same. */
   async #goOn({ PartnerID, Standing }: CashOffer): Promise<void> {
     this.partner = this.ToOwnersData.allRows.find(({ ToOwnerID }) => ToOwnerID === PartnerID) ?? {
-      ...{ ToOwnerID: PartnerID, ToOwnerDescLan1: String(PartnerID), ToOwnerDescLan2: null },
-      ...{ ToOwnerDescLan3: null, ToOwnerDescLan4: null, DeviceSerial: null, DeviceIrAddress: null },
-      ...{ DeviceBTAddress: null, DeviceWiFiAddress: null, AllowItemExchange: null },
+      ToOwnerID: PartnerID,
+      ToOwnerDescLan1: String(PartnerID),
+      ToOwnerDescLan2: null,
+      ToOwnerDescLan3: null,
+      ToOwnerDescLan4: null,
+      DeviceSerial: null,
+      DeviceIrAddress: null,
+      DeviceBTAddress: null,
+      DeviceWiFiAddress: null,
+      AllowItemExchange: null,
       ToOwnerItemStatusID: null,
     };
     const isTaken = Standing === 'taken';
@@ -156,7 +167,9 @@ export class CashTransferController extends ScreenController implements ChoosesC
     this.asker.approvals.restore();
     const unfinished = await data.transaction((tx) => unfinishedWith(app, tx, ToOwnerID));
     this.#mailbox = companyMailbox(app, moneyMailbox, {
-      ...{ own: facts.ownerId, partner: ToOwnerID, storeID: -1 },
+      own: facts.ownerId,
+      partner: ToOwnerID,
+      storeID: -1,
       giver: () => (this.talk.isSender ? facts.own : namesOf(partner!)),
     });
     const handshake = new Handshake({ ledger: this.#ledger, mailbox: this.#mailbox }, unfinished);
@@ -189,7 +202,8 @@ export class CashTransferController extends ScreenController implements ChoosesC
     const [title, whom] = isSender ? [words.youGive, words.to] : [words.youReceive, words.from];
     const subtitle = () => this.text(whom, this.partnerName);
     return {
-      ...{ title, option2: 'titlebarSearch' },
+      title,
+      option2: 'titlebarSearch',
       // In the language of the moment.
       get subtitle() {
         return subtitle();
@@ -290,7 +304,9 @@ export class CashTransferController extends ScreenController implements ChoosesC
   async takeNote(): Promise<void> {
     const { Note, RefNo } = this.remarks;
     const answer = await this.tolka.showMoreInfo({
-      ...{ labelTitle: texts.noteAndReference, ReferenceNumber: RefNo ?? '', PaymentNote: Note ?? '' },
+      labelTitle: texts.noteAndReference,
+      ReferenceNumber: RefNo ?? '',
+      PaymentNote: Note ?? '',
     });
     if (answer) this.remarks = { Note: answer.PaymentNote || null, RefNo: answer.ReferenceNumber || null };
   }
@@ -306,8 +322,13 @@ export class CashTransferController extends ScreenController implements ChoosesC
     const name = { VoucherCode: 'CASHTRANSFER', VoucherType: vou.VouTypeID, VoucherNumber: vou.VouNumber };
     await app.printing.printDraft(name, (tx) =>
       insertTransfer(new DocumentSave(app, tx), vou, {
-        ...{ ...remarks, id: '', status: TransferStatus.accepted, isSender, payments },
-        ...{ ownerId: facts.ownerId, partner: this.#person },
+        ...remarks,
+        id: '',
+        status: TransferStatus.accepted,
+        isSender,
+        payments,
+        ownerId: facts.ownerId,
+        partner: this.#person,
       }),
     );
   }

@@ -23,9 +23,12 @@ export function cashTransferView(screen: Screen): TemplateResult {
   const { count, firstName, more, page, payments } = screen;
   if (page!.name === 'talk')
     return talkPage(screen, screen.talk, {
-      ...{ firstName, tap: screen.onTalkTap, total: screen.totalText },
+      firstName,
+      tap: screen.onTalkTap,
+      total: screen.totalText,
       lines: payments.length > 0 ? handedOver(screen) : undefined,
-      ...{ beforeTaking: more.tiles(), moreKey: more.moreKey() },
+      beforeTaking: more.tiles(),
+      moreKey: more.moreKey(),
     });
   if (page!.name === 'summary')
     return html`<div class="body">${handedOver(screen)}</div>

@@ -11,11 +11,17 @@ const pay = (PaymentType: number, TransferredPaymentValue: number) =>
 /** He holds 100 in cash, and takes 200 in cash and cheques, and 500 by card. */
 const payments = [pay(1, 150), pay(2, 50), pay(3, 500)];
 const standing = {
-  ...{ cashInHand: 100, vanValue: 1000, outstanding: 100, credit: -0.01 },
+  cashInHand: 100,
+  vanValue: 1000,
+  outstanding: 100,
+  credit: -0.01,
   owner: { OwnerCreditLimitValue: 1000, OwnerComprehensiveCreditLimitValue: 800 } as Owner,
 };
 const names = {
-  ...{ VouTypeNameLan1: 'Transfer', VouTypeNameLan2: null, VouTypeNameLan3: null, VouTypeNameLan4: null },
+  VouTypeNameLan1: 'Transfer',
+  VouTypeNameLan2: null,
+  VouTypeNameLan3: null,
+  VouTypeNameLan4: null,
 };
 
 const CREDIT = 'AllowExceedSalesmanCreditLimit';
@@ -36,7 +42,9 @@ test.each<[string, Record<string, number>, Partial<TakenMoney['standing']>, stri
 ])('%s', async (_, settings, differs, operation) => {
   const app = await startRules({
     bfrdSetting: Object.entries({ MoneyRound: 2, ...settings }).map(([SettingCode, Value]) => ({
-      ...{ SettingCode, Value: String(Value), ValueType: 'int' },
+      SettingCode,
+      Value: String(Value),
+      ValueType: 'int',
     })),
   });
   const draft = { app, payments, standing: { ...standing, ...differs }, vou: names as NumberedVoucher };
@@ -55,19 +63,23 @@ test('a supervisor reads how far it goes beyond his credit', async () => {
   const draft = { app, payments, standing: { ...standing, vanValue: 2000 }, vou: names as NumberedVoucher };
   const details = takenLimits.flatMap((check) => check(draft)?.details ?? []);
   const beyond = (outstanding: number, limit: number) => ({
-    ...{
-      ExtraValue: Math.abs(limit - outstanding - 700),
-      NewBalance: outstanding + 700,
-      NewExtraBalance: '',
-    },
+    ExtraValue: Math.abs(limit - outstanding - 700),
+    NewBalance: outstanding + 700,
+    NewExtraBalance: '',
   });
   expect(details.map(({ ACCustomField9 }) => ACCustomField9)).toEqual([
     JSON.stringify({
-      ...{ ...names, VoucherValue: 700, ...beyond(1000.01, 1000), OutstandingValue: 1000.01 },
+      ...names,
+      VoucherValue: 700,
+      ...beyond(1000.01, 1000),
+      OutstandingValue: 1000.01,
       NewExtraPercentage: 1.70001,
     }),
     JSON.stringify({
-      ...{ ...names, OutstandingValue: 1900, VoucherValue: 700, ...beyond(1900, 800) },
+      ...names,
+      OutstandingValue: 1900,
+      VoucherValue: 700,
+      ...beyond(1900, 800),
       NewExtraPercentage: 3.25,
     }),
   ]);

@@ -24,7 +24,10 @@ export async function readStanding(app: App, tx: Transaction) {
     salesmanCredit(app, tx),
   ]);
   return {
-    ...{ owner, cashInHand, vanValue: van.CurrentVanValue, outstanding: outstanding!.Value },
+    owner,
+    cashInHand,
+    vanValue: van.CurrentVanValue,
+    outstanding: outstanding!.Value,
     /** What he may still sell on credit. */
     credit,
   };
@@ -61,7 +64,8 @@ const isWithinCredit: Check<TakenMoney> = ({ app, payments, standing, vou }) => 
   return asked(
     app,
     creditObjection(app, {
-      ...{ left: standing.credit, limit },
+      left: standing.credit,
+      limit,
       figures: { ...namesOf(vou), VoucherValue, ...figures, OutstandingValue, NewExtraPercentage },
     }),
     ONLINE_WITH_REASON,
@@ -86,7 +90,8 @@ const isWithinComprehensiveCredit: Check<TakenMoney> = ({ app, payments, standin
       value: his(standing, cashInHand + cashIn(payments)),
       outstanding: his(standing, cashInHand),
       limit: owner?.OwnerComprehensiveCreditLimitValue,
-      ...{ names: vou, VoucherValue: totalOf(payments) },
+      names: vou,
+      VoucherValue: totalOf(payments),
     }),
     ONLINE_WITH_REASON,
   );
@@ -105,12 +110,20 @@ const isWithinCash: Check<TakenMoney> = ({ app, payments, standing, vou }) => {
   const { NewExtraBalance, ...figures } = beyond(utils, limit, SalesmanCashOnHand + VoucherValue);
   const cashInHand = SalesmanCashOnHand + cashIn(payments);
   const ACCustomField9 = JSON.stringify({
-    ...{ SalesmanMaxFieldCashVal: limit, SalesmanCashOnHand, ...figures },
-    ...{ OperationLan1: '', OperationLan2: '', OperationLan3: '', OperationLan4: '' },
-    ...{ VoucherValue, ...namesOf(vou) },
+    SalesmanMaxFieldCashVal: limit,
+    SalesmanCashOnHand,
+    ...figures,
+    OperationLan1: '',
+    OperationLan2: '',
+    OperationLan3: '',
+    OperationLan4: '',
+    VoucherValue,
+    ...namesOf(vou),
   });
   return asked(app, cashObjection(app, { cashInHand, limit, names: vou }), {
-    ...{ ACCustomField3: null, ACCustomField4: null, ACCustomField9 },
+    ACCustomField3: null,
+    ACCustomField4: null,
+    ACCustomField9,
   });
 };
 

@@ -66,7 +66,10 @@ async function note(
     [KEPT],
   );
   const row = {
-    ...{ ...offer, OwnerID: ownerIdOf(app), IsAnswered: 0, OfferDate: toTolkaString(core.getDate()) },
+    ...offer,
+    OwnerID: ownerIdOf(app),
+    IsAnswered: 0,
+    OfferDate: toTolkaString(core.getDate()),
     Content: offer.Content ? JSON.stringify(offer.Content) : null,
   };
   await tx.insertData({ sysCashOffer: [row] });
@@ -83,7 +86,10 @@ export async function noteOffer(app: App, id: string, content: Content): Promise
   const isSaved = await app.tolka.saveDocument(async (tx, save) => {
     await save.demandRight({ makes: ['CASHTRANSFER'] });
     await note(app, tx, {
-      ...{ OfferID: id, PartnerID: content.partner.OwnerID, Standing: 'offered', Content: content },
+      OfferID: id,
+      PartnerID: content.partner.OwnerID,
+      Standing: 'offered',
+      Content: content,
     });
     await handOn(app, tx, save, offerSource(id), content.handed);
     return true;
@@ -110,7 +116,11 @@ async function settle(
   const vou = await save.takeNumberAlong('CASHTRANSFER');
   const payments = handed.map(handedPayment);
   await insertTransfer(save, vou, {
-    ...{ ...content, id: OfferID, isSender: true, ownerId: offer.OwnerID, payments },
+    ...content,
+    id: OfferID,
+    isSender: true,
+    ownerId: offer.OwnerID,
+    payments,
     status: isRejected ? TransferStatus.rejected : TransferStatus.accepted,
   });
   if (isRejected) return void (await save.demand(logRejection(app, tx, save, vou)));
@@ -164,7 +174,13 @@ export function moneyLedger(app: App, between: BetweenTwo): MoneyLedger {
       const payments = toldApart(lines);
       const status = Standing === 'taken' ? TransferStatus.accepted : TransferStatus.rejected;
       await insertTransfer(save, vou, {
-        ...{ ...between.remarks(), id, status, isSender: false, ownerId: ownerIdOf(app), partner, payments },
+        ...between.remarks(),
+        id,
+        status,
+        isSender: false,
+        ownerId: ownerIdOf(app),
+        partner,
+        payments,
       });
       await note(app, tx, { OfferID: id, PartnerID: partner.OwnerID, Standing });
       await follow(tx, save, vou, payments);
@@ -190,12 +206,13 @@ export function moneyLedger(app: App, between: BetweenTwo): MoneyLedger {
       answer(offer, 'taken', async (tx, save, vou, payments) => {
         const rates = await tx.getHash('CurrencyID', RATES);
         const received = payments.map(({ TransferredPaymentValue: PaymentVal, ...payment }) => ({
-          ...{ ...payment, PaymentVal, BankID: payment.BankID || null },
-          ...{ BankBranchID: payment.BankBranchID || null, BankAccountID: payment.BankAccountID || null },
-          ...{
-            CheckDueDate: payment.CheckDueDate || null,
-            CreditCardTypeID: payment.CreditCardTypeID || null,
-          },
+          ...payment,
+          PaymentVal,
+          BankID: payment.BankID || null,
+          BankBranchID: payment.BankBranchID || null,
+          BankAccountID: payment.BankAccountID || null,
+          CheckDueDate: payment.CheckDueDate || null,
+          CreditCardTypeID: payment.CreditCardTypeID || null,
           CurrConvRate: rates.get(payment.CurrencyID)?.CurrencyLastConvRate ?? 1,
         }));
         await save.post([
@@ -252,7 +269,8 @@ export async function unfinishedWith(
     if (Standing === 'taken') taken.push({ id, lines: await tx.getData(TAKEN, id) });
   return {
     own: own.map((offer) => ({
-      ...{ id: offer.OfferID, lines: sentPayments(contentOf(offer).handed) },
+      id: offer.OfferID,
+      lines: sentPayments(contentOf(offer).handed),
       standing: offer.Standing as Given,
     })),
     taken,

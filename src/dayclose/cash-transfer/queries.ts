@@ -18,8 +18,10 @@ export async function readTransferFacts({ core, tolka }: App, tx: Transaction) {
   return {
     ownerId,
     own: {
-      ...{ Lan1: owner?.OwnerDescLan1 ?? null, Lan2: owner?.OwnerDescLan2 ?? null },
-      ...{ Lan3: owner?.OwnerDescLan3 ?? null, Lan4: owner?.OwnerDescLan4 ?? null },
+      Lan1: owner?.OwnerDescLan1 ?? null,
+      Lan2: owner?.OwnerDescLan2 ?? null,
+      Lan3: owner?.OwnerDescLan3 ?? null,
+      Lan4: owner?.OwnerDescLan4 ?? null,
     },
     colleagues: await tx.getData(COLLEAGUES, ownerId),
     types: await tx.getHash('PaymentType', PAYMENT_TYPES),

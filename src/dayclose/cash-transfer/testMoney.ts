@@ -12,10 +12,23 @@ export const payment = (
   VoucherNumber: string,
   more = {},
 ) => ({
-  ...{ VoucherType: 9, VoucherNumber, PaymentType, PaymentNumber, PaymentDate: '20260301100000000' },
-  ...{ CurrencyID: 1, TotalPaymentValue: value, TotalCurrencyValue: value, PaymentInfo: null },
-  ...{ BankID: null, BankBranchID: null, BankAccountID: null, CheckDueDate: null, CreditCardTypeID: null },
-  ...{ CommissionRatio: 0, CommissionValue: 0, ...more },
+  VoucherType: 9,
+  VoucherNumber,
+  PaymentType,
+  PaymentNumber,
+  PaymentDate: '20260301100000000',
+  CurrencyID: 1,
+  TotalPaymentValue: value,
+  TotalCurrencyValue: value,
+  PaymentInfo: null,
+  BankID: null,
+  BankBranchID: null,
+  BankAccountID: null,
+  CheckDueDate: null,
+  CreditCardTypeID: null,
+  CommissionRatio: 0,
+  CommissionValue: 0,
+  ...more,
 });
 
 /** What each of them has collected yesterday: two banks' cheques have the same number. */
@@ -41,7 +54,9 @@ export const twoWithMoney = (
     const sum = (kind: number) =>
       held.reduce((total, one) => total + (one.PaymentType === kind ? one.TotalCurrencyValue : 0), 0);
     tableOf<RemainingCash>(data, 'bfrdRemainingCashSettlement').push({
-      ...{ CurrencyID: 1, TotalCashValue: sum(1), TotalChecksValue: sum(2) },
+      CurrencyID: 1,
+      TotalCashValue: sum(1),
+      TotalChecksValue: sum(2),
     });
   });
 

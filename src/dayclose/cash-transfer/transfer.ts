@@ -39,9 +39,19 @@ export const moneyMailbox: MailboxKind<HandedPayment> = {
   receive: 'ReceiveExchangeData',
   cancel: 'CancelExchangeData',
   columns: [
-    ...(['CurrencyID', 'PaymentType', 'PaymentNumber', 'TransferredPaymentValue', 'BankID'] as const),
-    ...(['BankBranchID', 'BankAccountID', 'CheckDueDate', 'CreditCardTypeID', 'VoucherType'] as const),
-    ...(['VoucherNumber', 'CommissionRatio', 'CommissionValue'] as const),
+    'CurrencyID',
+    'PaymentType',
+    'PaymentNumber',
+    'TransferredPaymentValue',
+    'BankID',
+    'BankBranchID',
+    'BankAccountID',
+    'CheckDueDate',
+    'CreditCardTypeID',
+    'VoucherType',
+    'VoucherNumber',
+    'CommissionRatio',
+    'CommissionValue',
   ],
   read(sent) {
     const payment = Object.fromEntries(

@@ -11,8 +11,14 @@ import { paperOf } from '../../printing/testPaper.ts';
 import { noteOffer } from '../cash-transfer/moneyLedger.ts';
 
 const payment = (PaymentType: number, VoucherNumber: string, value: number) => ({
-  ...{ VoucherType: 2, VoucherNumber, PaymentType, PaymentNumber: VoucherNumber, CurrencyID: 1 },
-  ...{ TotalPaymentValue: value, TotalCurrencyValue: value, PaymentDate: '20260302080000000' },
+  VoucherType: 2,
+  VoucherNumber,
+  PaymentType,
+  PaymentNumber: VoucherNumber,
+  CurrencyID: 1,
+  TotalPaymentValue: value,
+  TotalCurrencyValue: value,
+  PaymentDate: '20260302080000000',
 });
 
 /** He holds 160 in cash and a cheque over 240, and has opened his day with it. */
@@ -47,7 +53,9 @@ test('5 are missing in the evening: the company hears of it, and the paper says 
   await close(t);
   const day = await dayOf(t);
   expect(day).toMatchObject({
-    ...{ WorkingDayStatusID: 'C', WorkingDayOpenBalanceAmount: 400, WorkingDayCloseAmount: 395 },
+    WorkingDayStatusID: 'C',
+    WorkingDayOpenBalanceAmount: 400,
+    WorkingDayCloseAmount: 395,
     WorkingDayCloseDifferenceAmount: 5,
   });
   expect(t.message()).toBe('printCloseWorkingDayMsg');
@@ -55,7 +63,9 @@ test('5 are missing in the evening: the company hears of it, and the paper says 
   const record = { VoucherCode: 'WORKINGDAY', VoucherNumber, VoucherType };
   await t.tap('no');
   expect(await paperOf(t, () => t.app.printing.print(record, true))).toMatchObject({
-    ...{ LayoutDocID: 210, isDirectPrint: true, VouNumber: VoucherNumber },
+    LayoutDocID: 210,
+    isDirectPrint: true,
+    VouNumber: VoucherNumber,
     printData: {
       CashOnHandData: [{ TotalCashValue: 160, CheckCount: 1, TotalCashOnHand: 400 }],
       SalesData: [{ TodaySales: 0, NumberOfSalesTrans: 0 }],
@@ -192,14 +202,23 @@ test('money that comes while it is counted has to be counted as well', async () 
 
 const item = { ItemID: 1011, ItemNumber: '1011', ItemNameLan1: 'Still water 200 ml', NumberOfUnits: 1 };
 const held = (InvoiceID: number, IsInvoice: boolean, value: number): HeldInvoice => ({
-  ...{ InvoiceID, InvoiceType: IsInvoice ? 4 : 10, InvoiceDescLan1: IsInvoice ? 'Invoice' : 'Return' },
-  ...{ InvoiceTotalVal: value, InvoiceDate: `2026030208${InvoiceID}000000000`.slice(0, 17), CustomerID: 160 },
-  ...{ CustomerDescLan1: `Customer ${InvoiceID}`, HHUserID: 1, HHUserDescLan1: 'Carla', IsInvoice },
+  InvoiceID,
+  InvoiceType: IsInvoice ? 4 : 10,
+  InvoiceDescLan1: IsInvoice ? 'Invoice' : 'Return',
+  InvoiceTotalVal: value,
+  InvoiceDate: `2026030208${InvoiceID}000000000`.slice(0, 17),
+  CustomerID: 160,
+  CustomerDescLan1: `Customer ${InvoiceID}`,
+  HHUserID: 1,
+  HHUserDescLan1: 'Carla',
+  IsInvoice,
   InvoiceDetail: [
     {
       ...item,
-      ...{ InvoiceItemQty: IsInvoice ? 2 : 0, InvoiceItemTotalVal: IsInvoice ? value : 0 },
-      ...{ ReturnItemQty: IsInvoice ? 0 : 3, ReturnItemTotalVal: IsInvoice ? 0 : value },
+      InvoiceItemQty: IsInvoice ? 2 : 0,
+      InvoiceItemTotalVal: IsInvoice ? value : 0,
+      ReturnItemQty: IsInvoice ? 0 : 3,
+      ReturnItemTotalVal: IsInvoice ? 0 : value,
     },
   ],
   featureCode: IsInvoice ? 'I' : 'R',

@@ -59,7 +59,8 @@ export class CloseWorkingDayController extends ScreenController {
     this.openPage({
       name,
       titlebar: {
-        ...{ title: texts.closeWorkingDay, hideBackCls: true },
+        title: texts.closeWorkingDay,
+        hideBackCls: true,
         // In the language of the moment.
         get subtitle() {
           return subtitle();
@@ -154,7 +155,10 @@ export class CloseWorkingDayController extends ScreenController {
     const day = await core.busy('Loading', () =>
       saveWorkingDay(app, (tx, save) =>
         writeClosedDay(app, tx, save, {
-          ...{ day: this.workingDayData, lines: count.store.allRows, totals: count.totals, Note: this.Note },
+          day: this.workingDayData,
+          lines: count.store.allRows,
+          totals: count.totals,
+          Note: this.Note,
         }),
       ),
     );

@@ -103,7 +103,9 @@ export class HeldInvoices {
   /** The counter says when he comes back from it, and whether the invoice was sold or given up there. */
   async #open({ CustomerID, featureCode, InvoiceID }: HeldInvoice): Promise<void> {
     await this.#screen.core.addPanel('sales-posinvoice', {
-      ...{ featureCode, isHoldingVoucher: true, InvoiceData: { CustomerID, InvoiceID } },
+      featureCode,
+      isHoldingVoucher: true,
+      InvoiceData: { CustomerID, InvoiceID },
       CloseWorkingDayCallback: (isClosed: boolean, isGone: boolean) => {
         if (isClosed && isGone) this.#drop((one) => one.InvoiceID === InvoiceID);
         if (isClosed) this.show();
@@ -158,7 +160,8 @@ export class HeldInvoices {
       messageCode: `${operation}Msg`,
       ReasonIsHidden: tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
       CheckOnlineACReasonFirst: 1,
-      ...{ ACCustomField3: invoice.CustomerID, ACCustomField4: '' },
+      ACCustomField3: invoice.CustomerID,
+      ACCustomField4: '',
       ACCustomField6: toTolkaString(core.getDate()),
       ACCustomField9: JSON.stringify(describe(invoice)),
     });
@@ -172,16 +175,28 @@ function describe(invoice: HeldInvoice): object {
     ItemQty: IsInvoice ? item.InvoiceItemQty : item.ReturnItemQty,
     ItemVal: IsInvoice ? item.InvoiceItemTotalVal : item.ReturnItemTotalVal,
     ...inLanguages(item, 'ItemName'),
-    ...{ ItemNumber: item.ItemNumber, NumberOfUnits: item.NumberOfUnits },
-    ...{ ItemPackSize12: item.ItemPackSize12, ItemPackSize23: item.ItemPackSize23 },
+    ItemNumber: item.ItemNumber,
+    NumberOfUnits: item.NumberOfUnits,
+    ItemPackSize12: item.ItemPackSize12,
+    ItemPackSize23: item.ItemPackSize23,
     ItemPackSize34: item.ItemPackSize34,
   }));
   return {
-    ...{ ...inLanguages(invoice, 'VouTypeName'), ...inLanguages(invoice, 'HHUserDesc'), Items },
-    ...{ ItemQty: 0, ItemVal: 0, ItemNameLan1: InvoiceDetail[0]?.ItemNameLan1 ?? '' },
-    ...{ ItemNameLan2: '', ItemNameLan3: '', ItemNameLan4: '' },
-    ...{ NumberOfUnits: 0, ItemPackSize12: 0, ItemPackSize23: 0, ItemPackSize34: 0 },
-    ...{ NoOfItem: Items.length, TotalValue: invoice.InvoiceTotalVal },
+    ...inLanguages(invoice, 'VouTypeName'),
+    ...inLanguages(invoice, 'HHUserDesc'),
+    Items,
+    ItemQty: 0,
+    ItemVal: 0,
+    ItemNameLan1: InvoiceDetail[0]?.ItemNameLan1 ?? '',
+    ItemNameLan2: '',
+    ItemNameLan3: '',
+    ItemNameLan4: '',
+    NumberOfUnits: 0,
+    ItemPackSize12: 0,
+    ItemPackSize23: 0,
+    ItemPackSize34: 0,
+    NoOfItem: Items.length,
+    TotalValue: invoice.InvoiceTotalVal,
     TotalQty: sumOf(Items, ({ ItemQty }) => ItemQty),
   };
 }

@@ -32,7 +32,9 @@ export async function writeClosedDay(
 
   const base = await tolka.getBaseCurrencyData(tx);
   const countOf = (line: CountedPayment) => ({
-    ...{ WorkingDayID, CurrencyID: base?.CurrencyID ?? 0, CurrConvRate: base?.ExchangeRate ?? 1 },
+    WorkingDayID,
+    CurrencyID: base?.CurrencyID ?? 0,
+    CurrConvRate: base?.ExchangeRate ?? 1,
     PaymentAmount: line.TotalPaymentCountedValue,
     OriginalPaymentAmount: line.TotalCurrencyValue,
   });
@@ -48,13 +50,18 @@ export async function writeClosedDay(
       .filter(({ PaymentType }) => PaymentType !== CASH)
       .map((line) => ({
         WorkingDayNonCashPaymentCountedID: crypto.randomUUID(),
-        ...{ VouType: line.VoucherType, VouNumber: line.VoucherNumber },
-        ...{ PaymentType: line.PaymentType, PaymentNumber: line.PaymentNumber, ...countOf(line) },
+        VouType: line.VoucherType,
+        VouNumber: line.VoucherNumber,
+        PaymentType: line.PaymentType,
+        PaymentNumber: line.PaymentNumber,
+        ...countOf(line),
       })),
   );
   const closed: WorkingDay = {
     ...day,
-    ...{ WorkingDayStatusID: DayStatus.closed, WorkingDayCloseDate: save.date, WorkingDayNote: Note },
+    WorkingDayStatusID: DayStatus.closed,
+    WorkingDayCloseDate: save.date,
+    WorkingDayNote: Note,
     WorkingDayCloseBySystemHHUserID: core.getIntSetting('HHUserID', 0),
     WorkingDayCloseAmount: totals.TotalPaymentCountedValue,
     WorkingDayCloseDifferenceAmount: totals.TotalPaymentVariencesValue,

@@ -30,9 +30,14 @@ function voucher(
   return {
     [`bfru${document}Header`]: [{ ...name, ...status, ...header }],
     [`bfru${document}Detail`]: lines.map(({ bonus = 0, from = 0, item, pieces = 0, qty }) => ({
-      ...{ ...name, ItemID: item, ItemStatusID: 0, ItemBatch: '0' },
-      ...{ [`${document}ItemQty`]: qty, [`${document}ItemBonusTotalQty`]: bonus },
-      ...{ [`${document}ItemCWQty`]: pieces, [`${document}ItemBonusTotalCWQty`]: 0 },
+      ...name,
+      ItemID: item,
+      ItemStatusID: 0,
+      ItemBatch: '0',
+      [`${document}ItemQty`]: qty,
+      [`${document}ItemBonusTotalQty`]: bonus,
+      [`${document}ItemCWQty`]: pieces,
+      [`${document}ItemBonusTotalCWQty`]: 0,
       ...(document === 'Return' && { InvoiceType: from, InvoiceNumber: '' }),
     })),
   };

@@ -24,12 +24,20 @@ export interface ReportFilter {
 const [BY_NAME, BY_NUMBER, LOWEST_FIRST] = [0, 1, 2];
 
 const itemSearch = searchBy<SoldItem>((item) => [
-  ...[item.ItemNameLan1, item.ItemNameLan2, item.ItemNameLan3, item.ItemNameLan4],
-  ...[item.ItemNumber, String(item.ItemID)],
+  item.ItemNameLan1,
+  item.ItemNameLan2,
+  item.ItemNameLan3,
+  item.ItemNameLan4,
+  item.ItemNumber,
+  String(item.ItemID),
 ]);
 const categorySearch = searchBy<SoldCategory>((category) => [
-  ...[category.CategoryDescLan1, category.CategoryDescLan2, category.CategoryDescLan3],
-  ...[category.CategoryDescLan4, category.CategoryNumber, String(category.CategoryID)],
+  category.CategoryDescLan1,
+  category.CategoryDescLan2,
+  category.CategoryDescLan3,
+  category.CategoryDescLan4,
+  category.CategoryNumber,
+  String(category.CategoryID),
 ]);
 
 export class DailySalesReportController extends ScreenController {

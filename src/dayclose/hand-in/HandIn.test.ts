@@ -5,15 +5,13 @@ import { post } from '../../core/product/ledger.ts';
 import { HandInKind } from '../../data/tables/cashTransfers.ts';
 
 const cash = (PaymentVal: number, more = {}) => ({
-  ...{
-    PaymentType: 1,
-    PaymentNumber: '1',
-    CurrencyID: 1,
-    CurrConvRate: 1,
-    BankID: null,
-    PaymentVal,
-    ...more,
-  },
+  PaymentType: 1,
+  PaymentNumber: '1',
+  CurrencyID: 1,
+  CurrConvRate: 1,
+  BankID: null,
+  PaymentVal,
+  ...more,
 });
 const cheque = (PaymentVal: number, BankID: number, PaymentNumber = '10391_1') => ({
   ...cash(PaymentVal, { PaymentType: 2, PaymentNumber, BankID }),

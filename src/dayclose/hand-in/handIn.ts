@@ -41,24 +41,32 @@ const mayHandIn: Check<{ app: App }> = ({ app: { tolka } }) => {
   if (restriction !== Restriction.approved) return { message: 'cashCollectionRestrictionMessage' };
   const ReasonIsHidden = tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1;
   return {
-    ...{ message: 'AllowCashCollection', approval: 'ALLWCASHCOL' },
+    message: 'AllowCashCollection',
+    approval: 'ALLWCASHCOL',
     details: { ReasonIsHidden, CheckOnlineACReasonFirst: 1 },
   };
 };
 
 export const handInKinds = {
   bank: {
-    ...{ id: HandInKind.bank, count: 'deposit', needsBank: true, checks: [] },
-    ...{ key: 'Save', save: texts.depositSave, question: 'ConfirmDeposit', told: 'MoneyDeposited' },
+    id: HandInKind.bank,
+    count: 'deposit',
+    needsBank: true,
+    checks: [],
+    key: 'Save',
+    save: texts.depositSave,
+    question: 'ConfirmDeposit',
+    told: 'MoneyDeposited',
   },
   company: {
-    ...{ id: HandInKind.company, count: 'collection', needsBank: false, checks: [mayHandIn] },
-    ...{
-      key: 'Collection',
-      save: texts.collectionSave,
-      question: 'ConfirmCollection',
-      told: 'MoneyHandedIn',
-    },
+    id: HandInKind.company,
+    count: 'collection',
+    needsBank: false,
+    checks: [mayHandIn],
+    key: 'Collection',
+    save: texts.collectionSave,
+    question: 'ConfirmCollection',
+    told: 'MoneyHandedIn',
   },
 } as const satisfies Record<string, Kind>;
 
@@ -124,9 +132,14 @@ export async function writeHandIn(
   const document = { CashHandInKindID: kind, CashHandInID };
   await save.insert(bfruCashHandInHeader, [
     {
-      ...{ ...document, CashHandInStatusID: 'A' },
-      ...{ OwnerID: app.core.getIntSetting('ownerId', 0), HHUserID, RouteID, VanID },
-      ...{ BankID: header.DepositBankID, BankBranchID: header.BankBranchID },
+      ...document,
+      CashHandInStatusID: 'A',
+      OwnerID: app.core.getIntSetting('ownerId', 0),
+      HHUserID,
+      RouteID,
+      VanID,
+      BankID: header.DepositBankID,
+      BankBranchID: header.BankBranchID,
       CashHandInDate: header.DateValue,
       CashHandInEntryDate: save.date,
       CashHandInFiscDate: save.fiscDate,
@@ -138,9 +151,13 @@ export async function writeHandIn(
     bfruCashHandInDetail,
     handed.map(({ line, value }) => ({
       ...document,
-      ...{ PaymentType: line.PaymentType, PaymentNumber: line.PaymentNumber },
-      ...{ VoucherType: line.VoucherType, VoucherNumber: line.VoucherNumber, CurrencyID: line.CurrencyID },
-      ...{ PaymentValue: value, PaymentCurrencyValue: ownValue({ line, value }) },
+      PaymentType: line.PaymentType,
+      PaymentNumber: line.PaymentNumber,
+      VoucherType: line.VoucherType,
+      VoucherNumber: line.VoucherNumber,
+      CurrencyID: line.CurrencyID,
+      PaymentValue: value,
+      PaymentCurrencyValue: ownValue({ line, value }),
     })),
   );
   await handOn(app, tx, save, { table: bfruCashHandInHeader.name, type: kind, number: CashHandInID }, handed);

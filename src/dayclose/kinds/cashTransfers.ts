@@ -35,8 +35,15 @@ const look: PaperLook = {
         };
       },
       search: (row) => [
-        ...[row.PaymentTypeLan1, row.PaymentTypeLan2, row.PaymentTypeLan3, row.PaymentTypeLan4],
-        ...[row.PaymentNumber, row.BankNameLan1, row.BankNameLan2, row.BankNameLan3, row.BankNameLan4],
+        row.PaymentTypeLan1,
+        row.PaymentTypeLan2,
+        row.PaymentTypeLan3,
+        row.PaymentTypeLan4,
+        row.PaymentNumber,
+        row.BankNameLan1,
+        row.BankNameLan2,
+        row.BankNameLan3,
+        row.BankNameLan4,
       ],
       choice: (screen, row) => ({ key: Number(row.PaymentType), text: screen.lan(row, 'PaymentType') }),
     },

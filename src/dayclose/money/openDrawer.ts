@@ -5,7 +5,9 @@ const { drawer } = texts({ drawer: ['Open the drawer', 'فتح الدرج', 'Ouv
 
 /** At a till the money lies in a drawer. */
 export const openDrawer: ScreenAction = {
-  ...{ key: 'OpenDrawer', icon: 'cash', text: drawer },
+  key: 'OpenDrawer',
+  icon: 'cash',
+  text: drawer,
   isOffered: ({ app }) => app.platform.device.paymentDevices?.openCashDrawer !== undefined,
   tap: ({ device }) => device.openCashDrawer(),
 };

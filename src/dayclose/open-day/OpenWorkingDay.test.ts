@@ -11,15 +11,18 @@ async function past(t: TestApp, hours: number, day: Partial<WorkingDay>): Promis
   const opened = new Date(t.app.core.getDate().getTime() - hours * 3_600_000);
   const date = toTolkaString(opened);
   const row = {
-    ...{ WorkingDayID: `${hours} hours ago`, WorkingDayType: 1013, WorkingDayNumber: `DAY${hours}` },
-    ...{ WorkingDaySerial: '1', WorkingDayStatusID: 'C', WorkingDayNote: 'A note', WorkingDayDate: date },
-    ...{
-      WorkingDayOpenDate: date,
-      WorkingDayCloseDate: date,
-      WorkingDayOpenBalanceAmount: 0,
-      WorkingDayOpenBySystemHHUserID: 1,
-      ...day,
-    },
+    WorkingDayID: `${hours} hours ago`,
+    WorkingDayType: 1013,
+    WorkingDayNumber: `DAY${hours}`,
+    WorkingDaySerial: '1',
+    WorkingDayStatusID: 'C',
+    WorkingDayNote: 'A note',
+    WorkingDayDate: date,
+    WorkingDayOpenDate: date,
+    WorkingDayCloseDate: date,
+    WorkingDayOpenBalanceAmount: 0,
+    WorkingDayOpenBySystemHHUserID: 1,
+    ...day,
   };
   await t.app.data.transaction((tx) => tx.insertData({ bfrdOwnerWorkingDay: [row] }));
 }

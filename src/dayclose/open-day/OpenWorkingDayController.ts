@@ -103,12 +103,20 @@ export class OpenWorkingDayController extends ScreenController {
         const date = toTolkaString(openedAt);
         const name = { type: vou.VouTypeID, number: vou.VouNumber, date };
         await writeWorkingDay(app, tx, save, {
-          ...{ WorkingDayID: crypto.randomUUID(), WorkingDayType: name.type, WorkingDayNumber: name.number },
-          ...{ WorkingDaySerial: vou.VouSerial, WorkingDayStatusID: DayStatus.open },
-          ...{ WorkingDayOpenBySystemHHUserID: user, WorkingDayCloseBySystemHHUserID: null },
-          ...{ WorkingDayDate: toTolkaString(toToday(openedAt)), WorkingDayOpenDate: date },
-          ...{ WorkingDayCloseDate: null, WorkingDayNote: null, WorkingDayOpenBalanceAmount: balance },
-          ...{ WorkingDayCloseAmount: 0, WorkingDayCloseDifferenceAmount: null },
+          WorkingDayID: crypto.randomUUID(),
+          WorkingDayType: name.type,
+          WorkingDayNumber: name.number,
+          WorkingDaySerial: vou.VouSerial,
+          WorkingDayStatusID: DayStatus.open,
+          WorkingDayOpenBySystemHHUserID: user,
+          WorkingDayCloseBySystemHHUserID: null,
+          WorkingDayDate: toTolkaString(toToday(openedAt)),
+          WorkingDayOpenDate: date,
+          WorkingDayCloseDate: null,
+          WorkingDayNote: null,
+          WorkingDayOpenBalanceAmount: balance,
+          WorkingDayCloseAmount: 0,
+          WorkingDayCloseDifferenceAmount: null,
         });
         await this.approvals.save(tx, name);
         await save.demand(app.action.onOpenWorkingDay(tx, name.number, name.type, balance, openedAt));

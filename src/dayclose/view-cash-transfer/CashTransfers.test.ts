@@ -14,43 +14,56 @@ type Rows = { bfruCashTransferHeader: CashTransfer[]; bfruCashTransferDetail: Ca
 function transfer(CashTransferNumber: string, _IsSender: 0 | 1, CashTransferStatusID = 'A'): Rows {
   const [TransferorOwnerID, RecipientOwnerID] = _IsSender ? [SAMI, OMAR] : [OMAR, SAMI];
   const own = {
-    ...{ CashTransferType: TYPE, CashTransferNumber, CashTransferStatusID },
-    ...{ TransferorOwnerID, TransferorUserID: 1, TransferorRouteID: 1 },
-    ...{ RecipientOwnerID, RecipientUserID: 2, RecipientRouteID: 2 },
-    ...{ CashTransferUniqueID: `of ${CashTransferNumber}` },
-    ...{ CashTransferDate: '20260302073000000', CashTransferFiscDate: '20260302000000000' },
+    CashTransferType: TYPE,
+    CashTransferNumber,
+    CashTransferStatusID,
+    TransferorOwnerID,
+    TransferorUserID: 1,
+    TransferorRouteID: 1,
+    RecipientOwnerID,
+    RecipientUserID: 2,
+    RecipientRouteID: 2,
+    CashTransferUniqueID: `of ${CashTransferNumber}`,
+    CashTransferDate: '20260302073000000',
+    CashTransferFiscDate: '20260302000000000',
   };
   const line = {
     ...own,
-    ...{
-      CurrencyID: 1,
-      CurrConvRate: 1,
-      InterCurrConvRate: 1,
-      CustomerID: null,
-      BankID: null,
-      BankBranchID: null,
-    },
-    ...{ CheckDueDate: null, CheckReturnDate: null, CheckStatusID: null, CheckReturnReason: null },
-    ...{ BankAccountID: null, CreditCardTypeID: null, CommissionRatio: 0, CommissionValue: 0 },
+    CurrencyID: 1,
+    CurrConvRate: 1,
+    InterCurrConvRate: 1,
+    CustomerID: null,
+    BankID: null,
+    BankBranchID: null,
+    CheckDueDate: null,
+    CheckReturnDate: null,
+    CheckStatusID: null,
+    CheckReturnReason: null,
+    BankAccountID: null,
+    CreditCardTypeID: null,
+    CommissionRatio: 0,
+    CommissionValue: 0,
   };
   return {
     bfruCashTransferHeader: [
       {
         ...own,
-        ...{ _IsSender, CashTransferSerial: 1, CashTransferTotalValue: 440 },
-        ...{ CashTransferRefNumber: null, CashTransferNote: 'For the bank' },
+        _IsSender,
+        CashTransferSerial: 1,
+        CashTransferTotalValue: 440,
+        CashTransferRefNumber: null,
+        CashTransferNote: 'For the bank',
       },
     ],
     bfruCashTransferDetail: [
       {
         ...line,
-        ...{
-          PaymentType: CHEQUE,
-          PaymentNumber: '004512_1',
-          PaymentValue: 240,
-          CheckDueDate: '20260401000000000',
-        },
-        ...{ DocumentType: 3, DocumentNumber: 'REC1' },
+        PaymentType: CHEQUE,
+        PaymentNumber: '004512_1',
+        PaymentValue: 240,
+        CheckDueDate: '20260401000000000',
+        DocumentType: 3,
+        DocumentNumber: 'REC1',
       },
       {
         ...line,
@@ -103,7 +116,9 @@ test.each([
         {
           ...names('SenderName', from),
           ...names('RecipientName', to),
-          ...{ CashTransferTypeID: TYPE, CashTransferNumber: 'CTR1', CashTransferTotalValue: 440 },
+          CashTransferTypeID: TYPE,
+          CashTransferNumber: 'CTR1',
+          CashTransferTotalValue: 440,
         },
       ],
       CashTransferDetail: [
@@ -124,7 +139,7 @@ test.each([
   await t.app.data.transaction((tx) =>
     tx.executeSql(
       'UPDATE bfrdHHUserPrivilegeVou SET Privilege = ?1, HolidayPrivilege = ?1 WHERE VouType = ?2',
-      [...[rights, TYPE]],
+      [rights, TYPE],
     ),
   );
   await t.open('sales-viewcashtransfer', { CashTransferType: TYPE, CashTransferNumber: 'CTR1' });
@@ -139,8 +154,11 @@ test('a draft has no number, and says what he keeps of his cash', async () => {
   const t = await startWith();
   const receipt = { VoucherType: 3, VoucherNumber: 'REC1', PaymentDate: '20260302070000000', CurrencyID: 1 };
   const held = [400, 60].map((value, index) => ({
-    ...{ ...receipt, PaymentType: CASH, PaymentNumber: `REC1_${index}` },
-    ...{ TotalPaymentValue: value, TotalCurrencyValue: value },
+    ...receipt,
+    PaymentType: CASH,
+    PaymentNumber: `REC1_${index}`,
+    TotalPaymentValue: value,
+    TotalCurrencyValue: value,
   }));
   await t.app.data.transaction((tx) => tx.insertData({ bfrdCashSettlementVouchers: held }));
   const rows = transfer('CTR1', 1);

@@ -9,7 +9,9 @@ import texts from './texts.ts';
 class CashTransfersController extends SavedListController {
   readonly kinds: readonly SavedKind[] = [cashTransfers];
   override readonly create = {
-    ...{ text: texts.newOne, none: texts.none, hint: texts.noneHint },
+    text: texts.newOne,
+    none: texts.none,
+    hint: texts.noneHint,
     tap: () => this.core.addPanel('sales-cashtransfer'),
   };
 

@@ -6,8 +6,12 @@ import { monthRows, type YearlyTargetPlanController } from './YearlyTargetPlanCo
 const CODE = 'sales-yearlytargetplan';
 
 const month = (MonthID: number, MonthTarget = 100, sold = 150): TargetMonth => ({
-  ...{ MonthID, MonthTarget, MonthAchievement: sold, MonthNetAchievement: sold + 1 },
-  ...{ MonthTotalAchievement: sold + 2, MonthTotalNetAchievement: sold + 3 },
+  MonthID,
+  MonthTarget,
+  MonthAchievement: sold,
+  MonthNetAchievement: sold + 1,
+  MonthTotalAchievement: sold + 2,
+  MonthTotalNetAchievement: sold + 3,
 });
 
 test.each<
@@ -79,13 +83,13 @@ test('what the company has not received counts as well, and once it has, no seco
   const before = soldIn(t);
   const day = { FiscDate: '20260302000000000', StatusID: 'A' };
   const rowsOf = (kind: 'Invoice' | 'Return', type: number, total: number, tax: number) => ({
-    ...{
-      [`${kind}Type`]: type,
-      [`${kind}Number`]: 'X1',
-      [`${kind}FiscDate`]: day.FiscDate,
-      [`${kind}Date`]: day.FiscDate,
-    },
-    ...{ [`${kind}StatusID`]: day.StatusID, [`${kind}TotalVal`]: total, [`${kind}TaxVal`]: tax },
+    [`${kind}Type`]: type,
+    [`${kind}Number`]: 'X1',
+    [`${kind}FiscDate`]: day.FiscDate,
+    [`${kind}Date`]: day.FiscDate,
+    [`${kind}StatusID`]: day.StatusID,
+    [`${kind}TotalVal`]: total,
+    [`${kind}TaxVal`]: tax,
   });
   await t.app.data.transaction((tx) =>
     tx.insertData({

@@ -155,8 +155,13 @@ async function talk(seed: number): Promise<{ given: number; back: number }> {
         van.attempt(() => {
           const { handshake } = van;
           const does = random.pickBy({
-            ...{ turn: 12, give: handshake.isMet ? 4 : 1, accept: 3, refuse: 1, withdraw: 1 },
-            ...{ meet: 2, leave: 1 },
+            turn: 12,
+            give: handshake.isMet ? 4 : 1,
+            accept: 3,
+            refuse: 1,
+            withdraw: 1,
+            meet: 2,
+            leave: 1,
           });
           if (does === 'meet') return handshake.meet(random.pick(['giver', 'taker']));
           return does === 'give' ? van.give(`${seed}/${offers++}`) : handshake[does]();

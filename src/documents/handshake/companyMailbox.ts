@@ -22,8 +22,10 @@ export interface MailboxKind<Line> {
 type Names = Readonly<Record<`Lan${1 | 2 | 3 | 4}`, string | null>>;
 
 export const namesOf = (one: Pick<ExchangePartner, `ToOwnerDescLan${1 | 2 | 3 | 4}`>): Names => ({
-  ...{ Lan1: one.ToOwnerDescLan1, Lan2: one.ToOwnerDescLan2 },
-  ...{ Lan3: one.ToOwnerDescLan3, Lan4: one.ToOwnerDescLan4 },
+  Lan1: one.ToOwnerDescLan1,
+  Lan2: one.ToOwnerDescLan2,
+  Lan3: one.ToOwnerDescLan3,
+  Lan4: one.ToOwnerDescLan4,
 });
 
 /** Who is at this end, and who at the other. */
@@ -64,7 +66,10 @@ export function companyMailbox<Line extends object>(
     return answer.ok ? answer.text : undefined;
   };
   const between = (senderId: number, receiverId: number) => ({
-    ...{ senderId, receiverId, ...kind.asksWith, exchangeGuid: crypto.randomUUID() },
+    senderId,
+    receiverId,
+    ...kind.asksWith,
+    exchangeGuid: crypto.randomUUID(),
   });
 
   return {
@@ -73,12 +78,20 @@ export function companyMailbox<Line extends object>(
       const names = giver();
       const setting = (name: string) => core.getIntSetting(name, 0);
       const answer = await post(kind.send, {
-        ...{ exchangeType: kind.exchangeType, senderId: own },
-        ...{ senderDescLan1: plain(names.Lan1), senderDescLan2: plain(names.Lan2) },
-        ...{ senderDescLan3: plain(names.Lan3), senderDescLan4: plain(names.Lan4) },
-        ...{ receiverId: partner, exchangeDate: toTolkaString(core.getDate()), opTypeID: state },
+        exchangeType: kind.exchangeType,
+        senderId: own,
+        senderDescLan1: plain(names.Lan1),
+        senderDescLan2: plain(names.Lan2),
+        senderDescLan3: plain(names.Lan3),
+        senderDescLan4: plain(names.Lan4),
+        receiverId: partner,
+        exchangeDate: toTolkaString(core.getDate()),
+        opTypeID: state,
         exchangeValue: lines.flatMap((line) => kind.columns.map((column) => plain(line[column]))).join(),
-        ...{ storeID, HHUserID: setting('HHUserID'), RouteID: setting('RouteID'), VanID: setting('VanID') },
+        storeID,
+        HHUserID: setting('HHUserID'),
+        RouteID: setting('RouteID'),
+        VanID: setting('VanID'),
         ExchUniqueID: id,
       });
       return answer !== undefined;
@@ -122,7 +135,9 @@ export function messageIn<Line>(
   });
   const isWhole = lines.every((line) => line !== undefined);
   return {
-    ...{ id, state: Number(state), lines: isWhole ? (lines as Line[]) : [] },
+    id,
+    state: Number(state),
+    lines: isWhole ? (lines as Line[]) : [],
     writer: { HHUserID: Number(user), RouteID: Number(route) },
   };
 }

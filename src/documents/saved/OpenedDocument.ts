@@ -15,10 +15,17 @@ import type { SavedDocument, SavedKind } from './savedKind.ts';
 export const ALL = 'All';
 
 const barcodesOf = (row: PrintRow): unknown[] => [
-  ...[row.ItemUnitBarcode1, row.ItemUnitBarcode2, row.ItemUnitBarcode3, row.ItemUnitBarcode4],
+  row.ItemUnitBarcode1,
+  row.ItemUnitBarcode2,
+  row.ItemUnitBarcode3,
+  row.ItemUnitBarcode4,
 ];
 const textsOfItem = (row: PrintRow): unknown[] => [
-  ...[row.ItemNameLan1, row.ItemNameLan2, row.ItemNameLan3, row.ItemNameLan4, row.ItemNumber],
+  row.ItemNameLan1,
+  row.ItemNameLan2,
+  row.ItemNameLan3,
+  row.ItemNameLan4,
+  row.ItemNumber,
   ...barcodesOf(row),
 ];
 

@@ -52,7 +52,10 @@ const savedOrders: readonly { name: Text; compare: Compare<SavedDocument>; isByD
 ];
 
 const partyNames = (document: SavedDocument) => [
-  ...[document.PartyDescLan1, document.PartyDescLan2, document.PartyDescLan3, document.PartyDescLan4],
+  document.PartyDescLan1,
+  document.PartyDescLan2,
+  document.PartyDescLan3,
+  document.PartyDescLan4,
 ];
 
 const documentSearch = searchBy<SavedDocument>((document) => [
@@ -391,8 +394,10 @@ async function isAllowed(
   const code = typeof operation === 'string' ? operation : operation(document);
   const asked = isApproved
     ? await approvals.ask(code, {
-        ...{ ACCustomField3: document.PartyID, ACCustomField5: document.VoucherType },
-        ...{ ACCustomField6: document.VoucherNumber, ACCustomField8: document.VoucherValue },
+        ACCustomField3: document.PartyID,
+        ACCustomField5: document.VoucherType,
+        ACCustomField6: document.VoucherNumber,
+        ACCustomField8: document.VoucherValue,
         ACCustomField9: JSON.stringify(described(document)),
       })
     : await approvals.askReasons(code);
@@ -401,10 +406,13 @@ async function isAllowed(
 
 /** What she knows it by. */
 const described = (document: SavedDocument) => ({
-  ...{ TotalValue: document.VoucherValue, VoucherNumber: document.VoucherNumber },
+  TotalValue: document.VoucherValue,
+  VoucherNumber: document.VoucherNumber,
   VoucherDate: toDMYString(document.VoucherDate),
-  ...{ VouTypeNameLan1: document.VouTypeNameLan1, VouTypeNameLan2: document.VouTypeNameLan2 },
-  ...{ VouTypeNameLan3: document.VouTypeNameLan3, VouTypeNameLan4: document.VouTypeNameLan4 },
+  VouTypeNameLan1: document.VouTypeNameLan1,
+  VouTypeNameLan2: document.VouTypeNameLan2,
+  VouTypeNameLan3: document.VouTypeNameLan3,
+  VouTypeNameLan4: document.VouTypeNameLan4,
 });
 
 const RIGHTS = {

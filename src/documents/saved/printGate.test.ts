@@ -66,9 +66,16 @@ test.each<[why: string, returned: number[], invoiced: number[], chosen: string, 
   const t = await startTestApp({ user: 'sami' });
   const print = vi.spyOn(t.app.printing, 'print').mockResolvedValue();
   const both = {
-    ...{ VoucherCode: 'RETURN', VoucherType: 10, VoucherNumber: 'RET1', IsDeliveryNote: null },
-    ...{ ZatcaStatusID: returned[0], ZatcaVoucherTypeID: returned[1], InvType: 4, InvNumber: 'INV1' },
-    ...{ InvoiceZatcaStatusID: invoiced[0], InvoiceZatcaVoucherTypeID: invoiced[1] },
+    VoucherCode: 'RETURN',
+    VoucherType: 10,
+    VoucherNumber: 'RET1',
+    IsDeliveryNote: null,
+    ZatcaStatusID: returned[0],
+    ZatcaVoucherTypeID: returned[1],
+    InvType: 4,
+    InvNumber: 'INV1',
+    InvoiceZatcaStatusID: invoiced[0],
+    InvoiceZatcaVoucherTypeID: invoiced[1],
   } as SavedDocument;
   const read = async () => both;
   await t.run(() => printThroughGate(t.app, both, { gate: 'row', read, ...(isNote && { isNote }) }));

@@ -84,7 +84,8 @@ export type Gate = keyof typeof gates;
 /** Of a document as it was read, and as it is to be printed. */
 function verdictOn(app: App, gate: Gate, document: SavedDocument, isNote = false): Verdict {
   return gates[gate]({
-    ...{ state: document.ZatcaStatusID, type: document.ZatcaVoucherTypeID },
+    state: document.ZatcaStatusID,
+    type: document.ZatcaVoucherTypeID,
     direction: document.SalesDirectionID,
     invoice: document.InvNumber
       ? { state: document.InvoiceZatcaStatusID, type: document.InvoiceZatcaVoucherTypeID }
@@ -155,13 +156,12 @@ const INVOICES: Partial<Record<number, string>> = { 4: 'CASHINV', 5: 'CREDITINV'
 const halves = {
   invoice: (both: SavedDocument): SavedDocument => ({
     ...both,
-    ...{
-      VoucherCode: INVOICES[both.InvType!] ?? '',
-      VoucherNumber: both.InvNumber!,
-      VoucherType: both.InvType!,
-    },
+    VoucherCode: INVOICES[both.InvType!] ?? '',
+    VoucherNumber: both.InvNumber!,
+    VoucherType: both.InvType!,
     IsDeliveryNote: both.InvoiceIsDeliveryNote ?? null,
-    ...{ ZatcaStatusID: both.InvoiceZatcaStatusID, ZatcaVoucherTypeID: both.InvoiceZatcaVoucherTypeID },
+    ZatcaStatusID: both.InvoiceZatcaStatusID,
+    ZatcaVoucherTypeID: both.InvoiceZatcaVoucherTypeID,
     InvNumber: null,
   }),
   return: (both: SavedDocument): SavedDocument => ({ ...both, InvNumber: null }),

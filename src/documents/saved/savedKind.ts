@@ -140,8 +140,15 @@ export const UPLOADED = 1;
 
 const LANGUAGES = [1, 2, 3, 4] as const;
 const TOLD: readonly (keyof Told)[] = [
-  ...(['ItemCount', 'VoucherValue', 'LineOfBusinessID', 'IsDeliveryNote', 'IsReversed'] as const),
-  ...(['InvType', 'InvNumber', 'DocumentNumber', 'VoucherPaymentTransactionID'] as const),
+  'ItemCount',
+  'VoucherValue',
+  'LineOfBusinessID',
+  'IsDeliveryNote',
+  'IsReversed',
+  'InvType',
+  'InvNumber',
+  'DocumentNumber',
+  'VoucherPaymentTransactionID',
 ];
 
 /** What the tax authority has made of them. */

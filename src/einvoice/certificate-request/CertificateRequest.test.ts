@@ -66,8 +66,12 @@ test("certificates that wait are each handed in for whom they are, also where th
   const register = (LOBID: number) =>
     registerTerminal(t.app, {
       terminal: {
-        ...{ TerminalID: `T${LOBID}`, Otp: `12345${LOBID}`, CommonName: 'T', SolutionName: 'Tolka' },
-        ...{ SolutionModel: '1', SolutionSerialNumber: '1' },
+        TerminalID: `T${LOBID}`,
+        Otp: `12345${LOBID}`,
+        CommonName: 'T',
+        SolutionName: 'Tolka',
+        SolutionModel: '1',
+        SolutionSerialNumber: '1',
       },
       LOBID,
       isRenewal: false,

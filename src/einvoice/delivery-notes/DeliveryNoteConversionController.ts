@@ -317,7 +317,9 @@ export class DeliveryNoteConversionController extends ScreenController<Conversio
     // The company tells all that came back alike.
     const isAlike = isReturn && !this.knownOf({ VoucherNumber, VoucherType });
     return this.app.printing.find({
-      ...{ VoucherNumber, VoucherType, ZatcaStatusID },
+      VoucherNumber,
+      VoucherType,
+      ZatcaStatusID,
       VoucherCode: (isAlike ? undefined : series?.VouTypeCode) ?? (isReturn ? 'RETURN' : 'CASHINV'),
       IsDeliveryNote: ZatcaStatusID === ClearanceStatus.cleared ? 0 : 1,
     });

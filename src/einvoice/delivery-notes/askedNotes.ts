@@ -74,8 +74,14 @@ export async function noteAsked(app: App, tx: Transaction, note: NoteName): Prom
   const vou = await numberedAs(app, tx, VoucherType, LineOfBusinessID);
   if (vou) await app.tolka.incOwnerVou(tx, vou);
   const asked: AskedNote = {
-    ...{ VoucherGuid, VoucherType, DeliveryNoteNumber, DeliveryNoteType, CustomerID },
-    ...{ LineOfBusinessID, ItemLineOfBusinessMode, OwnerID: tx.getSetting('ownerId') },
+    VoucherGuid,
+    VoucherType,
+    DeliveryNoteNumber,
+    DeliveryNoteType,
+    CustomerID,
+    LineOfBusinessID,
+    ItemLineOfBusinessMode,
+    OwnerID: tx.getSetting('ownerId'),
     passed: vou
       ? { VouTypeCode: vou.VouTypeCode, LOBID: vou.LOBID!, CurrentSerial: vou.CurrentSerial }
       : null,

@@ -274,10 +274,16 @@ function keepInvoice({ app, asked, made }: { app: App; asked: AskedNote; made: M
     if (known) return known;
     const now = toTolkaString(app.core.getDate());
     const record = {
-      ...{ VoucherGuid: made.InvoiceGuid || asked.VoucherGuid, VoucherNumber, VoucherType, VoucherDate },
-      ...{ CustomerID: asked.CustomerID, VoucherLineOfBusinessID: lineOf(asked.LineOfBusinessID) },
-      ...{ ZatcaStatusID: ClearanceStatus.incomplete, IsCompleted: 0 },
-      ...{ CreationDate: now, ZatcaLastUpdateDate: now },
+      VoucherGuid: made.InvoiceGuid || asked.VoucherGuid,
+      VoucherNumber,
+      VoucherType,
+      VoucherDate,
+      CustomerID: asked.CustomerID,
+      VoucherLineOfBusinessID: lineOf(asked.LineOfBusinessID),
+      ZatcaStatusID: ClearanceStatus.incomplete,
+      IsCompleted: 0,
+      CreationDate: now,
+      ZatcaLastUpdateDate: now,
     };
     await tx.insertData({ bfruZatcaVoucher: [record] });
     return (await tx.getRecord(KNOWN, VoucherType, VoucherNumber))!;

@@ -117,7 +117,8 @@ export class ZatcaRejectVoucherController extends ScreenController {
     const isUncleared = await data.transaction((tx) => app.einvoice.isUncleared(tx, name));
     await app.printing.printListed({
       ...voucher,
-      ...{ VoucherCode: code, IsDeliveryNote: isUncleared ? 1 : record.IsDeliveryNote },
+      VoucherCode: code,
+      IsDeliveryNote: isUncleared ? 1 : record.IsDeliveryNote,
       voucherPaymentTransactionID: voucherPaymentTransactionID ?? undefined,
     });
   }

@@ -166,8 +166,16 @@ test('points that have paid for the goods pay for them again, and so do those th
   const sold = (await saveAgreed(app, voucher))!;
   const { VouNumber: DocumentNumber, VouTypeID: DocumentTypeID } = sold.numbers.invoice!;
   const given = {
-    ...{ DocumentTypeID, DocumentNumber, DocumentStatusID: 'A', CustomerID, ProID: 1, IsIssued: 1 },
-    ...{ ProGuid: crypto.randomUUID(), LoyaltyProgramID: 1, PointQty: 9, AccumulatedPeriodID: null },
+    DocumentTypeID,
+    DocumentNumber,
+    DocumentStatusID: 'A',
+    CustomerID,
+    ProID: 1,
+    IsIssued: 1,
+    ProGuid: crypto.randomUUID(),
+    LoyaltyProgramID: 1,
+    PointQty: 9,
+    AccumulatedPeriodID: null,
   };
   await app.data.transaction((tx) => tx.insertData({ bfruPromotionLoyaltyProgramPointOutput: [given] }));
   const paid = await pointsLeft();

@@ -154,7 +154,9 @@ export async function reverseReturn(app: App, voucher: ListedVoucher): Promise<N
   let refund!: Refund;
   let made!: Reversal['made'];
   const plan: IssuePlan = {
-    ...{ CustomerID, LOBID, itemIds },
+    CustomerID,
+    LOBID,
+    itemIds,
     read: async (tx, { buyer }) => {
       const { date, fiscDate, madeBy } = new DocumentSave(app, tx);
       made = { date, fiscDate, madeBy };
@@ -271,12 +273,19 @@ async function writeInvoice(
   await save.insertData({
     bfruInvoiceHeader: [
       asInvoice(bfruInvoiceHeader, header, {
-        ...{ ...made.madeBy, ...key, ...dated },
+        ...made.madeBy,
+        ...key,
+        ...dated,
         InvoiceSerial: invoice.CurrentSerial,
         InvoiceBarcode: invoice.VouBarcode,
         InvoiceStatusID: 'A',
-        ...{ DigitalSignature: null, DigitalSignatureCode: null, ConfirmLogStr: null, InvoiceNote: null },
-        ...{ IsDeliveryNote: 0, InvoiceIsUnpaid: 0, IsNetPrice: 1 },
+        DigitalSignature: null,
+        DigitalSignatureCode: null,
+        ConfirmLogStr: null,
+        InvoiceNote: null,
+        IsDeliveryNote: 0,
+        InvoiceIsUnpaid: 0,
+        IsNetPrice: 1,
       }),
     ],
     bfruInvoiceDetail: lines.map((line) => asInvoice(bfruInvoiceDetail, line, { ...key, ...dated })),
@@ -286,8 +295,12 @@ async function writeInvoice(
   });
   await save.insert(bfruReversalVoucher, [
     {
-      ...{ ...key, CustomerID, VoucherType: ReturnType, VoucherNumber: ReturnNumber },
-      ...{ HHUserID: made.madeBy.HHUserID, ReversalDate: made.date },
+      ...key,
+      CustomerID,
+      VoucherType: ReturnType,
+      VoucherNumber: ReturnNumber,
+      HHUserID: made.madeBy.HHUserID,
+      ReversalDate: made.date,
     },
   ]);
   await keepSoldLines(tx, invoice);
@@ -311,9 +324,13 @@ async function giveAgain(
   const name: Name = [header.ReturnType, header.ReturnNumber];
   const document = { DocumentTypeID: invoice.VouTypeID, DocumentNumber: invoice.VouNumber };
   const spent = (await tx.getData(POINTS, ...name)).map((point) => ({
-    ...{ ...point, ...document, PointTransactionID: crypto.randomUUID() },
-    ...{ PointQty: -point.PointQty, PointValue: -point.PointValue },
-    ...{ PointTransactionDate: made.date, PointTransactionFiscDate: made.fiscDate },
+    ...point,
+    ...document,
+    PointTransactionID: crypto.randomUUID(),
+    PointQty: -point.PointQty,
+    PointValue: -point.PointValue,
+    PointTransactionDate: made.date,
+    PointTransactionFiscDate: made.fiscDate,
   }));
   await postPoints(save, spent);
   for (const { rows, table } of LOST) {
@@ -343,8 +360,13 @@ async function writePayment(
   const named = { InvoiceType: invoice.VouTypeID, InvoiceNumber: invoice.VouNumber };
   if (refund.owed > 0) {
     const debt = {
-      ...{ ...named, CustomerID, InvoiceDate: made.date, InvoiceDueDate },
-      ...{ InvoiceTotalVal, InvoicePaidVal, PaymentStatusID: 'N' },
+      ...named,
+      CustomerID,
+      InvoiceDate: made.date,
+      InvoiceDueDate,
+      InvoiceTotalVal,
+      InvoicePaidVal,
+      PaymentStatusID: 'N',
     };
     await save.insert(bfruInvoiceAging, [debt]);
     await save.post(owed(app, { ...debt, InvoiceNearDueDate, LineOfBusinessID }));
@@ -357,7 +379,10 @@ async function writePayment(
   const payments = paymentsOf(app, refund, receipt);
   await save.insert(bfruReceiptHeader, [
     {
-      ...{ ...made.madeBy, ...key, CustomerID, LineOfBusinessID },
+      ...made.madeBy,
+      ...key,
+      CustomerID,
+      LineOfBusinessID,
       ReceiptSerial: receipt.CurrentSerial,
       ReceiptBarcode: receipt.VouBarcode,
       ReceiptStatusID: 'A',
@@ -378,9 +403,14 @@ async function writePayment(
   );
   await save.insert(bfruReceiptInvoice, [
     {
-      ...{ ...key, ...named, InvoiceTotalVal, InvoicePaidVal },
-      ...{ ReceiptPaymentVal: InvoicePaidVal, InvoiceTotalPaidVal: InvoicePaidVal },
-      ...{ InvoicePaymentAllowance: 0, InvoiceCustomAllowance: 0 },
+      ...key,
+      ...named,
+      InvoiceTotalVal,
+      InvoicePaidVal,
+      ReceiptPaymentVal: InvoicePaidVal,
+      InvoiceTotalPaidVal: InvoicePaidVal,
+      InvoicePaymentAllowance: 0,
+      InvoiceCustomAllowance: 0,
       _InvoiceDate: made.date,
       _InvoiceDueDate: refund.owed > 0 ? InvoiceDueDate : made.date,
       _InvoiceRemainingVal: refund.owed,
@@ -407,7 +437,10 @@ function paymentsOf({ tolka, utils }: App, { cash, notes }: Refund, receipt: Num
     })),
   ];
   const payment = paymentOf(lines, {
-    ...{ CurrencyID, InvoiceTotalVal: 0, InvoiceCustomAllowance: 0, pointsSpent: 0 },
+    CurrencyID,
+    InvoiceTotalVal: 0,
+    InvoiceCustomAllowance: 0,
+    pointsSpent: 0,
     cash: { isTaken: true, isFilled: false, givesWay: false },
     toMoney: (value) => utils.toMoney(value),
   });

@@ -40,11 +40,16 @@ export function invoicedItems(
     const remaining = Math.min(paid, Math.max(0, row.ItemCreditNoteRequestRemainVal));
     return [
       {
-        ...{ ItemID, ItemNumber: all[0]!.ItemNumber, item: items.get(ItemID), lines: all, remaining },
+        ItemID,
+        ItemNumber: all[0]!.ItemNumber,
+        item: items.get(ItemID),
+        lines: all,
+        remaining,
         InvoiceItemQty: sumOf(all, ({ InvoiceItemQty }) => InvoiceItemQty),
         // Free goods may have a line of their own.
         InvoiceItemPrice: Math.max(...all.map(({ InvoiceItemPrice }) => InvoiceItemPrice)),
-        ...{ InvoiceItemTotalVal: paid, requested: row.ItemCreditNoteRequestVal },
+        InvoiceItemTotalVal: paid,
+        requested: row.ItemCreditNoteRequestVal,
       },
     ];
   });
@@ -171,7 +176,9 @@ function taxGroups(
             ({ InvoiceItemStampVal, InvoiceItemTaxVal, InvoiceItemTotalVal }) =>
               InvoiceItemTotalVal - InvoiceItemTaxVal - (InvoiceItemStampVal ?? 0),
           ),
-          ...{ totalExtrachargeVal: 0, totalItemTotalDiscountVal: 0, totalItemTaxExciseTotalVal: 0 },
+          totalExtrachargeVal: 0,
+          totalItemTotalDiscountVal: 0,
+          totalItemTaxExciseTotalVal: 0,
           totalItemTaxBonusVal: total(({ InvoiceItemTaxBonusVal }) => InvoiceItemTaxBonusVal),
           totalItemStampVal: total(({ InvoiceItemStampVal }) => InvoiceItemStampVal),
         },

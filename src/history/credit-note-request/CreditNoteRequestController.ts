@@ -54,7 +54,9 @@ const NEEDS_INVOICE = 1;
 const mayBeDirect: Check<Facts> = ({ screen: { tolka } }) =>
   tolka.getSetting('CreditNoteRequestInvoiceNumber', NEEDS_INVOICE) === NEEDS_INVOICE
     ? {
-        ...{ message: 'ALLOWDrctCNRst', approval: 'ALLOWDrctCNRst', covers: 'all' },
+        message: 'ALLOWDrctCNRst',
+        approval: 'ALLOWDrctCNRst',
+        covers: 'all',
         details: {
           ...ONCE.details,
           ReasonIsHidden: tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
@@ -106,7 +108,10 @@ export class CreditNoteRequestController extends ScreenController {
 
   readonly invoicesStore = new RecordStore<ListedInvoice>();
   readonly invoiceOrder = new ListOrder(this, [
-    ...[texts.invoiceDateDesc, texts.invoiceDateAsc, texts.invoiceNumberDesc, texts.invoiceNumberAsc],
+    texts.invoiceDateDesc,
+    texts.invoiceDateAsc,
+    texts.invoiceNumberDesc,
+    texts.invoiceNumberAsc,
   ]);
   /** The company has found what is listed. */
   onlineSearchActive = false;
@@ -164,7 +169,8 @@ export class CreditNoteRequestController extends ScreenController {
 
   readonly unsaved = new UnsavedWork(this, {
     entered: () => ({
-      ...{ FilterID: this.FilterID, total: this.direct.TotalCreditNoteRequestVal },
+      FilterID: this.FilterID,
+      total: this.direct.TotalCreditNoteRequestVal,
       invoice: this.credit && { header: this.credit.invoice, entered: this.credit.entered },
     }),
     isMissed: () => (this.credit?.chosen.length ?? 0) > 0 || this.direct.TotalCreditNoteRequestVal > 0,
@@ -431,7 +437,10 @@ export class CreditNoteRequestController extends ScreenController {
     if (!reasons) return;
     const amount = this.#money(total);
     await confirmDocument(this, {
-      ...{ vou: 'CREDITNOTEREQ', asker, isSigned: true, menuCode: 'sales-creditnoterequest' },
+      vou: 'CREDITNOTEREQ',
+      asker,
+      isSigned: true,
+      menuCode: 'sales-creditnoterequest',
       // Who has signed for one invoice has not signed for another one.
       total: () => (credit ? `${this.#money(credit.total)} · ${credit.invoice.InvoiceNumber}` : amount),
       question: credit
@@ -444,7 +453,8 @@ export class CreditNoteRequestController extends ScreenController {
   async #askReasons(): Promise<Approval | undefined> {
     const { asker, core } = this;
     const reasons = await core.addPanelModal('tolka-accesscardreason', {
-      ...{ ACTransCode: 'ALLOWCNRequest', messageCode: 'ALLOWCNRequestReason' },
+      ACTransCode: 'ALLOWCNRequest',
+      messageCode: 'ALLOWCNRequestReason',
     });
     return reasons && asker.approvals.add(reasons, 'reasons');
   }

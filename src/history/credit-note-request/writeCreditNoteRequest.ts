@@ -51,7 +51,9 @@ export async function writeCreditNoteRequest(
 
   await save.insert(bfruCreditNoteRequest, [
     {
-      ...{ ...request, InvoiceID, CustomerID },
+      ...request,
+      InvoiceID,
+      CustomerID,
       CreditNoteRequestSerial: vou.CurrentSerial,
       CreditNoteRequestStatusID: 'N',
       HHUserID: core.getIntSetting('HHUserID', 0),

@@ -50,8 +50,12 @@ const REASONS = sql<ItemStatusReason>`SELECT * FROM bfrdItemStatusReason ORDER B
 const PEOPLE = sql<DeliveryPerson>`SELECT * FROM bfrdDeliveryPerson ORDER BY Id`;
 
 const NO_DETAILS: DeliveryDetails = {
-  ...{ DeliveryPersonID: null, reference: null, referenceDate: null, note: null },
-  ...{ pictures: [], files: [] },
+  DeliveryPersonID: null,
+  reference: null,
+  referenceDate: null,
+  note: null,
+  pictures: [],
+  files: [],
 };
 
 /** The value of `ProofOfDeliveryReferenceMode` with which the customer's number has to be there. */
@@ -123,7 +127,9 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
     keypad: {
       fieldList: [
         {
-          ...{ fieldName: 'DeliveredQty', fieldType: 'unitQty', title: texts.delivered },
+          fieldName: 'DeliveredQty',
+          fieldType: 'unitQty',
+          title: texts.delivered,
           focusUnitFieldName: 'DefaultSellUnitID',
           confirm: this.confirmDeliveredQty,
         },
@@ -257,12 +263,11 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
   async askDetails(): Promise<void> {
     const { details } = this;
     const answer = await this.tolka.showOptions({
-      ...{ labelTitle: texts.details, labelSubTitle: texts.deliveredBy },
-      ...{
-        rows: this.deliveryPersonStore,
-        valueField: 'DeliveryPersonID',
-        displayField: 'DeliveryPersonDesc',
-      },
+      labelTitle: texts.details,
+      labelSubTitle: texts.deliveredBy,
+      rows: this.deliveryPersonStore,
+      valueField: 'DeliveryPersonID',
+      displayField: 'DeliveryPersonDesc',
       value: details.DeliveryPersonID,
       CustomerID: this.core.getIntSetting('VisitCustomerID', 0),
       RTVRefNumber: details.reference,
@@ -360,11 +365,16 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
       checks: [...detailChecks, areReasonsGiven],
       question: { message: 'TotalPODMsg', params: [InvoiceNumber, delivered, original, goesBack] },
       more: async () => goesBack,
-      ...{ isSigned: true, isPrinted: true, menuCode: 'sales-invoicedelivery' },
+      isSigned: true,
+      isPrinted: true,
+      menuCode: 'sales-invoicedelivery',
       signedFor: lines.map(({ DeliveredQty }) => DeliveredQty),
       write: (tx, save, document) =>
         writeInvoiceDelivery(app, tx, save, document, {
-          ...{ invoice: config.invoice, lines, details: this.details, reasons },
+          invoice: config.invoice,
+          lines,
+          details: this.details,
+          reasons,
         }),
       follow: isSent ? [() => this.#send()] : [],
     });
@@ -377,7 +387,11 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
       const { ItemNumber, ItemPackSize12, ItemPackSize23, ItemPackSize34, NumberOfUnits } = line;
       const reason = this.#reasonOf(line);
       return {
-        ...{ ItemNumber, NumberOfUnits, ItemPackSize12, ItemPackSize23, ItemPackSize34 },
+        ItemNumber,
+        NumberOfUnits,
+        ItemPackSize12,
+        ItemPackSize23,
+        ItemPackSize34,
         ...inLanguages(line, 'ItemName'),
         ItemQty: missingOf(line),
         StatusLan1: reason?.ItemStatusReasonNameLan1,
@@ -421,11 +435,15 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
 const actions: readonly ScreenAction<InvoiceDeliveryDetailsController>[] = [
   { key: 'Option', icon: 'edit', text: texts.details, tap: (screen) => screen.askDetails() },
   {
-    ...{ key: 'OrderBy', icon: 'sort', text: texts.sortBy },
+    key: 'OrderBy',
+    icon: 'sort',
+    text: texts.sortBy,
     tap: (screen, anchor) => screen.items.askOrder(anchor),
   },
   {
-    ...{ key: 'Reset', icon: 'undo', text: texts.reset },
+    key: 'Reset',
+    icon: 'undo',
+    text: texts.reset,
     isOffered: ({ items }) => items.entered.length > 0,
     tap: (screen) => screen.resetEnteredData(),
   },

@@ -64,7 +64,10 @@ export async function writeInvoiceDelivery(
   const { YearID, HHUserID } = save.madeBy;
   await save.insert(bfruInvoiceDeliveryHeader, [
     {
-      ...{ ...name, ...save.madeBy, ...signed, CustomerID },
+      ...name,
+      ...save.madeBy,
+      ...signed,
+      CustomerID,
       InvoiceDeliverySerial: vou.CurrentSerial,
       InvoiceDeliveryBarcode: vou.VouBarcode,
       InvoiceDeliveryStatusID: VALID,
@@ -79,8 +82,11 @@ export async function writeInvoiceDelivery(
     },
   ]);
   const rowOf = (line: DeliveredLine) => ({
-    ...{ ...name, YearID, InvoiceDeliveryLineNo: line.LineNo },
-    ...{ ItemID: line.ItemID, ItemStatusID: line.ItemStatusID },
+    ...name,
+    YearID,
+    InvoiceDeliveryLineNo: line.LineNo,
+    ItemID: line.ItemID,
+    ItemStatusID: line.ItemStatusID,
     ItemStatusReasonID: missingOf(line) > 0 ? line.ItemStatusReasonID : null,
     InvoiceOriginalQty: line.OriginalQty,
     InvoiceDeliveredQty: line.DeliveredQty ?? 0,
@@ -122,7 +128,9 @@ async function writeReturn(
   const { YearID } = save.madeBy;
   await save.insert(bfruReturnToVendorHeader, [
     {
-      ...{ ...name, ...save.madeBy, CustomerID },
+      ...name,
+      ...save.madeBy,
+      CustomerID,
       ReturnToVendorSerial: vou.CurrentSerial,
       ReturnToVendorBarcode: vou.VouBarcode,
       ReturnToVendorStatusID: VALID,
@@ -149,7 +157,11 @@ async function writeReturn(
       const quantity = sumOf(same, missingOf);
       const price = priceOf(ItemID);
       return {
-        ...{ ...name, YearID, ItemID, ItemStatusID, ItemStatuReasonID: ItemStatusReasonID ?? 0 },
+        ...name,
+        YearID,
+        ItemID,
+        ItemStatusID,
+        ItemStatuReasonID: ItemStatusReasonID ?? 0,
         ReturnToVendorItemQty: quantity,
         ReturnToVendorItemPrice: price,
         ReturnToVendorTotalValue: app.utils.toMoney(quantity * price),

@@ -22,7 +22,9 @@ export const orders = savedKind({
     if (DocumentNumber !== null && DocumentNumber !== VoucherNumber)
       return core.showMessage('OrderAsOffered');
     return core.addPanel('sales-invoice', {
-      ...{ OrderType: VoucherType, OrderNumber: VoucherNumber, featureCode: 'O' },
+      OrderType: VoucherType,
+      OrderNumber: VoucherNumber,
+      featureCode: 'O',
       ...(CustomerID !== null && { CustomerID }),
     });
   },

@@ -23,7 +23,9 @@ export default savedKind({
       InvoiceDeliveryNumber: VoucherNumber,
     }),
   cancel: {
-    ...{ operation: 'XPOD', isApproved: true, isAfterUpload: true },
+    operation: 'XPOD',
+    isApproved: true,
+    isAfterUpload: true,
     async write({ action }, tx, save, { VoucherNumber, VoucherType }) {
       await tx.updateData({
         bfruInvoiceDeliveryHeader: [

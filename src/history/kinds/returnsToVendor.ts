@@ -22,7 +22,9 @@ export default savedKind({
       ReturnToVendorNumber: VoucherNumber,
     }),
   cancel: {
-    ...{ operation: 'XRTV', isApproved: true, isAfterUpload: true },
+    operation: 'XRTV',
+    isApproved: true,
+    isAfterUpload: true,
     async write({ action }, tx, save, { VoucherNumber, VoucherType, VoucherValue }) {
       await cancelReturns(tx, { ReturnToVendorType: VoucherType, ReturnToVendorNumber: VoucherNumber });
       await save.demand(

@@ -5,7 +5,10 @@ import { type SavedKind, savedKind } from '../../documents/saved/savedKind.ts';
 /** `type` is the number of the kind, and `value` what it is worth. */
 const granted = (code: string, type: number, value: string, name: Translations): SavedKind =>
   savedKind({
-    ...{ lists: ['sales'], codes: [code], name, hasNoNumber: true },
+    lists: ['sales'],
+    codes: [code],
+    name,
+    hasNoNumber: true,
     rows: `
       SELECT SpecialDiscountTypeID AS VoucherType, SpecialDiscountGuid AS VoucherNumber, NULL AS VoucherSerial,
         SpecialDiscountBarcode AS VoucherBarcode, coalesce(_GrantedDate, '') AS VoucherDate, 'A' AS StatusID, _IsUploaded,

@@ -90,8 +90,12 @@ export class TrackingFilter {
       types,
     );
     const period: DatesTab = {
-      ...{ ...captionOf(texts.days), Selected: 0, filterType: 2 },
-      ...{ filterMessage: 'FromToDateVouchersFilterTplMessage', fromDate, toDate },
+      ...captionOf(texts.days),
+      Selected: 0,
+      filterType: 2,
+      filterMessage: 'FromToDateVouchersFilterTplMessage',
+      fromDate,
+      toDate,
     };
     const whose = checkList(
       texts.customers,
@@ -104,7 +108,11 @@ export class TrackingFilter {
     const isWhoseAsked = visited === undefined && listed.length > 0;
     const answer = await showDynamicFilter(this.#screen.app, {
       FilterList: [{ ...kinds, Selected: 1, hidesIds: true }, period, ...(isWhoseAsked ? [whose] : [])],
-      ...{ fromDate, toDate, OriginalFromDate, OriginalToDate, voucherNumber },
+      fromDate,
+      toDate,
+      OriginalFromDate,
+      OriginalToDate,
+      voucherNumber,
     });
     if (!answer) return false;
     this.types = chosenIn(kinds);
@@ -122,7 +130,9 @@ function chosenIn(tab: CheckListTab): readonly number[] | undefined {
 }
 
 const captionOf = ([english, arabic, french]: Translations) => ({
-  ...{ FilterDescLan1: english, FilterDescLan2: arabic, FilterDescLan3: french },
+  FilterDescLan1: english,
+  FilterDescLan2: arabic,
+  FilterDescLan3: french,
 });
 
 const checkList = (
@@ -130,7 +140,9 @@ const checkList = (
   rows: readonly Omit<FilterRow, 'isChecked'>[],
   chosen: readonly number[] | undefined,
 ): CheckListTab => ({
-  ...{ ...captionOf(name), Selected: 0, filterType: 1 },
+  ...captionOf(name),
+  Selected: 0,
+  filterType: 1,
   FilterStore: new RecordStore(
     rows.map((row) => ({ ...row, isChecked: chosen?.includes(Number(row.FilterID)) === false ? 0 : 1 })),
   ),

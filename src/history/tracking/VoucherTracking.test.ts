@@ -54,14 +54,16 @@ test('a salesman sees how far the company is with each voucher, why it is reject
 test('what the company holds is printed, as long as it may be; orders only where the device has them', async () => {
   const t = await openTracking();
   expect(await printed(t, 'EXC04015', 'PrintItemExchange')).toMatchObject({
-    ...{ LayoutDocID: 56, VouNumber: 'EXC04015' },
+    LayoutDocID: 56,
+    VouNumber: 'EXC04015',
     printData: {
       ItemExchangeHeader: [{ RecipientName: 'Omar Khalil', ItemExchangeDateTime: new Date(2026, 1, 27, 9) }],
       ItemExchangeDetail: [{ ItemQtyInt: 98, ItemQty: '2/0/2' }, { ItemQty: '1/0/0' }],
     },
   });
   expect(await printed(t, 'CTR04006', 'PrintCashTransfer')).toMatchObject({
-    ...{ LayoutDocID: 208, VouNumber: 'CTR04006' },
+    LayoutDocID: 208,
+    VouNumber: 'CTR04006',
     printData: { CashTransferDetail: [{ TransferredPaymentValue: 400 }, { PaymentNumber: '20064' }] },
   });
   expect(await printed(t, 'CRN04021', 'PrintCN')).toMatchObject({
@@ -69,8 +71,11 @@ test('what the company holds is printed, as long as it may be; orders only where
     printData: {
       CreditNoteHeader: [
         {
-          ...{ CreditNoteValueWithVAT: 41.4, CreditNoteVATValue: 5.4, CreditNoteValueBeforeVAT: 36 },
-          ...{ InvoiceReferenceNumber: 'INV04001', CustomerName: 'Siteen Street Grocery' },
+          CreditNoteValueWithVAT: 41.4,
+          CreditNoteVATValue: 5.4,
+          CreditNoteValueBeforeVAT: 36,
+          InvoiceReferenceNumber: 'INV04001',
+          CustomerName: 'Siteen Street Grocery',
           CreditNoteRequestDate: new Date(2026, 1, 25, 10),
         },
       ],

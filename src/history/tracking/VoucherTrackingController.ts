@@ -34,11 +34,17 @@ import { type ListedVoucher, openWaiting, readWaiting, together } from './waitin
 const KEPT = 'VoucherTracking';
 
 const voucherSearch = searchBy<ListedVoucher>((one) => [
-  ...[one.CustomerDescLan1, one.CustomerDescLan2, one.CustomerDescLan3, one.CustomerDescLan4],
+  one.CustomerDescLan1,
+  one.CustomerDescLan2,
+  one.CustomerDescLan3,
+  one.CustomerDescLan4,
   one.VouNumber,
 ]);
 const lineSearch = searchBy<TrackedLine>((line) => [
-  ...[line.ItemNameLan1, line.ItemNameLan2, line.ItemNameLan3, line.ItemNameLan4],
+  line.ItemNameLan1,
+  line.ItemNameLan2,
+  line.ItemNameLan3,
+  line.ItemNameLan4,
   line.ItemNumber,
 ]);
 
@@ -161,7 +167,8 @@ export class VoucherTrackingController extends ScreenController {
     this.openPage({
       name: 'details',
       titlebar: {
-        ...{ title: kindOf(record)?.name ?? '', subtitle: record.VouNumber },
+        title: kindOf(record)?.name ?? '',
+        subtitle: record.VouNumber,
         ...(isSearched && { option2: 'titlebarSearch' }),
       },
     });
@@ -226,11 +233,14 @@ function paperOf({ utils }: App, note: TrackedVoucher) {
   const [tax, value] = [note.VouVatVal ?? 0, note.VouTotalVal];
   return {
     ...note,
-    ...{ VouTypeCode: 'CREDITNOTE', VoucherName: note.InvoiceNumber, CreditNoteNumber: note.VouNumber },
+    VouTypeCode: 'CREDITNOTE',
+    VoucherName: note.InvoiceNumber,
+    CreditNoteNumber: note.VouNumber,
     CreditNoteDate: toTolkaDate(note.VouDate),
     CreditNoteRequestDate: toTolkaDate(note.VouCNRDate),
     CreditNoteValueBeforeVAT: utils.toMoney(value - tax),
-    ...{ CreditNoteValueWithVAT: value, CreditNoteVATValue: tax },
+    CreditNoteValueWithVAT: value,
+    CreditNoteVATValue: tax,
     InvoiceReferenceNumber: note.InvoiceNumber ?? note.InvoiceID,
   };
 }

@@ -34,10 +34,16 @@ export async function readWaiting({ data }: App): Promise<WaitingVoucher[]> {
         _IsUploaded !== UPLOADED && trackedKinds.some(({ VouTypeID }) => VouTypeID === VoucherType),
     )
     .map((saved) => ({
-      ...{ saved, VouType: saved.VoucherType, VouNumber: saved.VoucherNumber, VouDate: saved.VoucherDate },
-      ...{ VouTotalVal: Math.abs(saved.VoucherValue ?? 0), CustomerID: saved.CustomerID },
-      ...{ CustomerDescLan1: saved.PartyDescLan1, CustomerDescLan2: saved.PartyDescLan2 },
-      ...{ CustomerDescLan3: saved.PartyDescLan3, CustomerDescLan4: saved.PartyDescLan4 },
+      saved,
+      VouType: saved.VoucherType,
+      VouNumber: saved.VoucherNumber,
+      VouDate: saved.VoucherDate,
+      VouTotalVal: Math.abs(saved.VoucherValue ?? 0),
+      CustomerID: saved.CustomerID,
+      CustomerDescLan1: saved.PartyDescLan1,
+      CustomerDescLan2: saved.PartyDescLan2,
+      CustomerDescLan3: saved.PartyDescLan3,
+      CustomerDescLan4: saved.PartyDescLan4,
     }));
 }
 

@@ -72,9 +72,16 @@ test('what the company does not number has its paper too: special discounts, and
   await tapAll(t, 'Invoice', 'SpecialDiscountInvoiceDiscountVal', '9', 'ok', 'Confirm', 'yes');
   const CustomerID = t.app.core.getIntSetting('VisitCustomerID', 0);
   const asked = (id: string, PaymentTransactionStatusID: number) => ({
-    ...{ VoucherPaymentTransactionID: id, VoucherType: 4, VoucherNumber: 'INV00007', CustomerID },
-    ...{ PaymentType: 34, PaymentVal: 40, PaymentTransactionStatusID, PaymentUniqueID: id },
-    ...{ PaymentRequestDate: `2026030207${id}0000000`, _IsSettled: 1 as const },
+    VoucherPaymentTransactionID: id,
+    VoucherType: 4,
+    VoucherNumber: 'INV00007',
+    CustomerID,
+    PaymentType: 34,
+    PaymentVal: 40,
+    PaymentTransactionStatusID,
+    PaymentUniqueID: id,
+    PaymentRequestDate: `2026030207${id}0000000`,
+    _IsSettled: 1 as const,
   });
   await t.app.data.transaction((tx) =>
     tx.insertData({ bfruVoucherPaymentTransaction: [asked('10', 3), asked('20', 2)] }),

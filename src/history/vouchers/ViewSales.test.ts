@@ -180,12 +180,10 @@ test('several payments for one document have numbers of their own', async () => 
     PaymentVal: 5,
   };
   const slips = [1, 2].map((minute) => ({
-    ...{
-      ...slip,
-      VoucherPaymentTransactionID: `${minute}`,
-      PaymentUniqueID: `${minute}`,
-      PaymentTransactionStatusID: 2,
-    },
+    ...slip,
+    VoucherPaymentTransactionID: `${minute}`,
+    PaymentUniqueID: `${minute}`,
+    PaymentTransactionStatusID: 2,
     PaymentRequestDate: `2026030207${minute}000000`,
   }));
   await t.app.data.transaction((tx) => tx.insertData({ bfruVoucherPaymentTransaction: slips }));

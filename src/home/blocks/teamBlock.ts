@@ -73,9 +73,13 @@ interface TeamBlock<Figures> extends Pick<HomeBlock, 'name'> {
 export function teamBlock<Figures>(block: TeamBlock<Figures>): HomeBlock {
   const { details, kpi, name, question } = block;
   return homeBlock<{ told: Told<Figures> }, Told<Figures>>({
-    ...{ name, kpi, ...toSupervisor(question) },
+    name,
+    kpi,
+    ...toSupervisor(question),
     line: (home, _, told) => ({
-      ...{ lead: 'chart', name: block.title(home), value: nothing },
+      lead: 'chart',
+      name: block.title(home),
+      value: nothing,
       ...(isKnown(told) ? block.line(home, told.figures, told) : { more: whyNothing(home, told) }),
     }),
     read: (_, __, told) => ({ told }),

@@ -42,8 +42,10 @@ export const targets: Readonly<Record<string, Targets>> = {
     startsWith: ({ tolka }) => (tolka.getSetting('TargetMode', 0) === BY_VALUE ? 'Value' : 'Qty'),
     isNarrow: ({ tolka }) => tolka.getSetting('ItemsAndCategoriesInMobileTargetScreen', 1) === 0,
     keys: {
-      ...{ Category: 'CategoryTarget', Item: 'ItemTarget' },
-      ...{ Value: 'FilterByValue', Qty: 'FilterByQuantity' },
+      Category: 'CategoryTarget',
+      Item: 'ItemTarget',
+      Value: 'FilterByValue',
+      Qty: 'FilterByQuantity',
     },
   },
   customersalestarget: {

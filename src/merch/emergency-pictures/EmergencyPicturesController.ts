@@ -56,7 +56,8 @@ export class EmergencyPicturesController extends ScreenController<AtLocation> {
       change: (pictures) => this.#save(this.pictures.filter(isIts), pictures),
       make: (PictureID) => ({
         ...grid.newPicture(PictureID),
-        ...{ PictureActionID: PictureAction.emergency, CustomerID: this.#customerId },
+        PictureActionID: PictureAction.emergency,
+        CustomerID: this.#customerId,
         LocationID: this.config.LocationID ?? null,
         HHUserID: this.core.getIntSetting('HHUserID', 0),
       }),
@@ -120,8 +121,12 @@ export class EmergencyPicturesController extends ScreenController<AtLocation> {
       {
         hhUserId: core.getIntSetting('HHUserID', 0),
         customerId: picture.CustomerID,
-        ...{ pictureId: PictureID, pictureActionId: PictureActionID, pictureNotes: PictureNotes },
-        ...{ pictureRankId: PictureRankID, locationId: LocationID, pictureTakeTime: PictureTakeTime },
+        pictureId: PictureID,
+        pictureActionId: PictureActionID,
+        pictureNotes: PictureNotes,
+        pictureRankId: PictureRankID,
+        locationId: LocationID,
+        pictureTakeTime: PictureTakeTime,
       },
       { timeout: TIMEOUT, standard: SYNC_FIELDS },
     );

@@ -101,7 +101,9 @@ export class ExpiryCheck {
     const ValidQty = sumOf(dates, (one) => one.ValidQty);
     const DamageQty = sumOf(dates, (one) => one.DamageQty);
     return {
-      ...{ ValidQty, DamageQty, TotalQty: ValidQty + DamageQty },
+      ValidQty,
+      DamageQty,
+      TotalQty: ValidQty + DamageQty,
       RepackQty: DamageQty > 0 ? item.RepackQty : 0,
     };
   }
@@ -136,7 +138,8 @@ export class ExpiryCheck {
 
   get kept(): KeptExpiry {
     return [...this.#dates].map(([{ ItemID, RepackQty }, dates]) => ({
-      ...{ ItemID, RepackQty },
+      ItemID,
+      RepackQty,
       dates: dates.map(({ item: _, ...goods }) => goods),
     }));
   }

@@ -43,7 +43,9 @@ export class ExpiryDamageTrackingController extends ShopCheckController<KeptExpi
   readonly repackKeypad = new UnitQuantity<ExpiryItem>(this, {
     fieldList: [
       {
-        ...{ fieldName: 'RepackQty', fieldType: 'unitQty', title: texts.repacked },
+        fieldName: 'RepackQty',
+        fieldType: 'unitQty',
+        title: texts.repacked,
         available: (item) => this.check.amountsOf(item).DamageQty,
         confirm: this.confirmRepackQty,
       },
@@ -151,7 +153,10 @@ export class ExpiryDamageTrackingController extends ShopCheckController<KeptExpi
     title: KeypadField<DatedGoods>['title'],
   ): KeypadField<DatedGoods> {
     return {
-      ...{ fieldName, fieldType: 'unitQty', title, itemData: 'item' },
+      fieldName,
+      fieldType: 'unitQty',
+      title,
+      itemData: 'item',
       confirm: async (goods: DatedGoods, value: number) => {
         const { app, asker } = this;
         if (!(await agree([isNotTooMuch], { app, value }, asker))) return false;
@@ -199,7 +204,8 @@ export class ExpiryDamageTrackingController extends ShopCheckController<KeptExpi
   async onConfirmExpiryTracking(): Promise<void> {
     const { check, note } = this;
     await this.save<Facts>({
-      ...{ checks: [isEntered, isRepackedOfDamaged], facts: { screen: this } },
+      checks: [isEntered, isRepackedOfDamaged],
+      facts: { screen: this },
       total: () => this.text('itemCount', check.entered.length),
       write: (tx, save, document) =>
         writeExpiryCheck(this.app, tx, save, { ...document, ExpiryTrackNotes: note, found: check.found }),

@@ -21,7 +21,11 @@ export async function writeExpiryCheck(
   const { HHLogJourneyNo, HHLogVisitNo, HHUserID, RouteID, TodayRouteID, VanID } = save.madeBy;
   const check = {
     SupervisorID: (await tolka.getOwner(tx))?.SupervisorID ?? null,
-    ...{ HHUserID, VanID, RouteID, TodayRouteID, CustomerID },
+    HHUserID,
+    VanID,
+    RouteID,
+    TodayRouteID,
+    CustomerID,
     ExpiryTrackDate: save.date,
     ExpiryTrackStatusID: 'A',
     ExpiryTrackTypeID: vou.VouTypeID,
@@ -30,7 +34,11 @@ export async function writeExpiryCheck(
   await save.insert(bfruItemExpiryTrackHeader, [
     {
       ...check,
-      ...{ ACID: null, HHLogJourneyNo, HHLogVisitNo, HasPhotos: 0, ExpiryTrackNotes },
+      ACID: null,
+      HHLogJourneyNo,
+      HHLogVisitNo,
+      HasPhotos: 0,
+      ExpiryTrackNotes,
       ExpiryTrackSerial: vou.CurrentSerial,
     },
   ]);

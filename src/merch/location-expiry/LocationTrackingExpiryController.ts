@@ -37,7 +37,10 @@ export class LocationTrackingExpiryController extends ScreenController {
 
   readonly keypad: UnitQuantity<TrackedItem> = new UnitQuantity<TrackedItem>(this, {
     fieldList: EXPIRY_FIELDS.map((fieldName) => ({
-      ...{ fieldName, fieldType: 'unitQty', title: expiryTexts[fieldName], itemData: 'item' },
+      fieldName,
+      fieldType: 'unitQty',
+      title: expiryTexts[fieldName],
+      itemData: 'item',
       focusUnitFieldName: 'ItemDefaultLocationTrackingUnitID',
       isOffered: ({ item }: TrackedItem) => isAsked(item, fieldName),
       confirm: (item: TrackedItem, value: number) => {
@@ -50,7 +53,8 @@ export class LocationTrackingExpiryController extends ScreenController {
     showNextRecord: (item, step) => this.shelves.goOn(item, step),
     keys: (item) => [
       {
-        ...{ key: 'AllFresh', text: this.text(texts.allFresh) },
+        key: 'AllFresh',
+        text: this.text(texts.allFresh),
         isPressed: EXPIRY_FIELDS.every((field) => item[field] === 0),
       },
       { key: 'TakePicture', text: this.text(texts.pictures, this.pictures.get(item)?.length ?? 0) },
@@ -117,13 +121,18 @@ export class LocationTrackingExpiryController extends ScreenController {
     const { LocationID } = item.location;
     const { ItemID } = item.item;
     const answer = await core.addPanelModal('core-camera', {
-      ...{ itemPicturesData: this.pictures.get(item) ?? [], imageType: PictureKind.location },
+      itemPicturesData: this.pictures.get(item) ?? [],
+      imageType: PictureKind.location,
       screenTitle: this.lan(item.item, 'ItemName'),
     });
     if (!answer?.changed) return;
     const pictures = (answer.pictures as readonly TakenPicture[]).map((one) => ({
-      ...{ PictureID: one.PictureID, PictureTakeTime: one.PictureTakeTime ?? toTolkaString(core.getDate()) },
-      ...{ ItemID, PictureActionID: PictureAction.other, PictureNotes: null, PictureRankID: null },
+      PictureID: one.PictureID,
+      PictureTakeTime: one.PictureTakeTime ?? toTolkaString(core.getDate()),
+      ItemID,
+      PictureActionID: PictureAction.other,
+      PictureNotes: null,
+      PictureRankID: null,
     }));
     const saved = await saveTracking(this.app, undefined, (tracking) =>
       tracking.replacePictures(LocationID, this.pictures.get(item) ?? [], pictures),
@@ -166,7 +175,8 @@ export class LocationTrackingExpiryController extends ScreenController {
         // What was taken back is noted as well.
         const items = tracking.items.filter((item) => tracking.isChanged(item));
         const lineOf = (item: TrackedItem, entry: ItemEntry) => ({
-          ...{ LocationID: item.location.LocationID, ItemID: item.item.ItemID },
+          LocationID: item.location.LocationID,
+          ItemID: item.item.ItemID,
           ...Object.fromEntries(EXPIRY_FIELDS.map((field) => [field, entry[field]])),
         });
         await noted.noteItems(

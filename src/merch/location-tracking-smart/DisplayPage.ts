@@ -94,8 +94,10 @@ export class DisplayPage implements TrackingPage {
     const { display } = this.location;
     return [
       {
-        ...{ id: 'display', name: screen.lan(this.location, 'LocationDesc') },
-        ...{ state: display.LocationDisplayStatusID, note: display.LocationDisplayNote },
+        id: 'display',
+        name: screen.lan(this.location, 'LocationDesc'),
+        state: display.LocationDisplayStatusID,
+        note: display.LocationDisplayNote,
         pictures: display.pictures,
         change: ({ note, pictures, state }) =>
           this.#change({
@@ -112,7 +114,10 @@ export class DisplayPage implements TrackingPage {
     const { pictures, ReasonUseACID, RentalAreaID, RentalAreaNote, RentalDetails } = rental;
     const reason = this.reasons.find((one) => one.ReasonUseACID === ReasonUseACID);
     return {
-      ...{ id: String(RentalAreaID), name: RentalDetails ?? '', note: RentalAreaNote, pictures },
+      id: String(RentalAreaID),
+      name: RentalDetails ?? '',
+      note: RentalAreaNote,
+      pictures,
       state: rental.RentalLocationDisplayStatusID,
       reason: reason && this.#screen.lan(reason, 'ReasonUseACDesc'),
       change: ({ note, pictures: taken, state, ...changed }) => {
@@ -158,7 +163,12 @@ export class DisplayPage implements TrackingPage {
     const value = this.reasons.find((one) => core.lan(one, 'ReasonUseACDesc') === reason)?.ReasonUseACID;
     const rows = [...this.reasons];
     const chosen = await core.showMenuList({
-      ...{ anchor, rows, value, title: name, valueField: 'ReasonUseACID', displayField: 'ReasonUseACDesc' },
+      anchor,
+      rows,
+      value,
+      title: name,
+      valueField: 'ReasonUseACID',
+      displayField: 'ReasonUseACDesc',
     });
     if (chosen) change({ ReasonUseACID: chosen.ReasonUseACID });
   }

@@ -54,7 +54,10 @@ export class FillingPage implements TrackingPage {
     this.keypad = new UnitQuantity<Placed>(screen, {
       fieldList: [
         {
-          ...{ fieldName: 'PickedFilledQty', fieldType: 'unitQty', title: texts.placed, itemData: 'item' },
+          fieldName: 'PickedFilledQty',
+          fieldType: 'unitQty',
+          title: texts.placed,
+          itemData: 'item',
           focusUnitFieldName: 'ItemDefaultLocationTrackingUnitID',
           confirm: ({ line }: Placed, value: number) =>
             this.#picking.place(line, value) ||

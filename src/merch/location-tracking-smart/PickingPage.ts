@@ -63,7 +63,10 @@ export class PickingPage implements TrackingPage {
   constructor(screen: LocationTrackingSmartController) {
     this.#screen = screen;
     const storeQty: KeypadField<Picked> = {
-      ...{ fieldName: 'StoreQty', fieldType: 'unitQty', title: texts.inStore, itemData: 'item' },
+      fieldName: 'StoreQty',
+      fieldType: 'unitQty',
+      title: texts.inStore,
+      itemData: 'item',
       focusUnitFieldName: 'ItemDefaultLocationTrackingUnitID',
       confirm: ({ lines }: Picked, value: number) => {
         screen.tracking.enter(lines[0]!, 'StoreQty', value);
@@ -73,7 +76,10 @@ export class PickingPage implements TrackingPage {
     this.keypad = new UnitQuantity<Picked>(screen, {
       fieldList: [
         {
-          ...{ fieldName: 'PickedQty', fieldType: 'unitQty', title: texts.toFetch, itemData: 'item' },
+          fieldName: 'PickedQty',
+          fieldType: 'unitQty',
+          title: texts.toFetch,
+          itemData: 'item',
           focusUnitFieldName: 'ItemDefaultLocationTrackingUnitID',
           confirm: ({ lines }: Picked, value: number) => {
             if (lines.length === 1) this.picking.pickLine(lines[0]!, value);
@@ -84,7 +90,8 @@ export class PickingPage implements TrackingPage {
         { ...storeQty, isOffered: () => !screen.tracking.isDated },
         {
           ...storeQty,
-          ...{ isOffered: () => screen.tracking.isDated, disableNumpad: true },
+          isOffered: () => screen.tracking.isDated,
+          disableNumpad: true,
           list: dateList<Picked>(screen, 'trackingItemStoreQty', ({ lines }) => lines[0]!),
         },
       ],
@@ -130,11 +137,13 @@ export class PickingPage implements TrackingPage {
     const { lines } = this.picking;
     this.#groups = {
       PickedLocation: [...grouped(lines, ({ location }) => location)].map(([location, own]) => ({
-        ...{ id: location.LocationID, name: this.#screen.lan(location, 'LocationDesc') },
+        id: location.LocationID,
+        name: this.#screen.lan(location, 'LocationDesc'),
         lines: own.map((line) => new Picked([line])),
       })),
       PickedItem: [...grouped(lines, ({ item }) => item.ItemID).values()].map((own) => ({
-        ...{ id: own[0]!.item.ItemID, name: this.#screen.lan(own[0]!.item, 'ItemName') },
+        id: own[0]!.item.ItemID,
+        name: this.#screen.lan(own[0]!.item, 'ItemName'),
         lines: own.map((line) => new Picked([line])),
         whole: new Picked(own),
       })),

@@ -86,7 +86,9 @@ export class ShelvesPage implements TrackingPage {
     this.counter = new UnitQuantity<TrackedLocation>(screen, {
       fieldList: [
         {
-          ...{ fieldName: 'NumberOfLocations', fieldType: 'int', title: texts.howMany },
+          fieldName: 'NumberOfLocations',
+          fieldType: 'int',
+          title: texts.howMany,
           confirm: (location: TrackedLocation, NumberOfLocations: number) => {
             if (String(NumberOfLocations).length > LONGEST_COUNT)
               return screen.refuse('numberofLocationsOverAllowed', LONGEST_COUNT);
@@ -164,7 +166,9 @@ export class ShelvesPage implements TrackingPage {
         { mode: 3 as const, name: this.#screen.text(texts.skipNow) },
         { mode: 2 as const, name: this.#screen.text(texts.skipAlways) },
       ],
-      ...{ valueField: 'mode', displayField: 'name', title: this.#screen.lan(location, 'LocationDesc') },
+      valueField: 'mode',
+      displayField: 'name',
+      title: this.#screen.lan(location, 'LocationDesc'),
     });
     if (chosen) tracking.changeLocation(location, { LocationSkipMode: chosen.mode });
   }

@@ -27,7 +27,10 @@ export function itemKeypad(
     fieldName: QuantityField,
     title: KeypadField<TrackedItem>['title'],
   ): KeypadField<TrackedItem> => ({
-    ...{ fieldName, fieldType: 'unitQty', title, itemData: 'item' },
+    fieldName,
+    fieldType: 'unitQty',
+    title,
+    itemData: 'item',
     focusUnitFieldName: 'ItemDefaultLocationTrackingUnitID',
     confirm: (item: TrackedItem, value: number) => {
       screen.tracking.enter(item, fieldName, value);
@@ -38,7 +41,9 @@ export function itemKeypad(
     fieldName: PriceField,
     title: KeypadField<TrackedItem>['title'],
   ): KeypadField<TrackedItem> => ({
-    ...{ fieldName, fieldType: 'money', title },
+    fieldName,
+    fieldType: 'money',
+    title,
     confirm: (item: TrackedItem, value: number) => {
       screen.tracking.enterPrice(item, fieldName, value);
       return true;
@@ -54,7 +59,8 @@ export function itemKeypad(
       },
       {
         ...quantity('BeforeQty', texts.found),
-        ...{ isOffered: () => screen.tracking.isDated, disableNumpad: true },
+        isOffered: () => screen.tracking.isDated,
+        disableNumpad: true,
         list: dateList<TrackedItem>(screen, 'trackingItemBeforeQty', (item) => item),
       },
       { ...quantity('ShortageQty', texts.missing), isOffered: () => !screen.hasStates },

@@ -19,5 +19,8 @@ export function itemPicture(screen: Screen, item: Item): TemplateResult {
 
 export const showItemPicture = ({ core }: Screen, item: Item): Promise<unknown> =>
   core.addPanelModal('core-fullimage', {
-    ...{ RecordData: item, fieldName: PICTURE, mediaType: OF_ITEM, mediaId: item.ItemID },
+    RecordData: item,
+    fieldName: PICTURE,
+    mediaType: OF_ITEM,
+    mediaId: item.ItemID,
   });

@@ -27,13 +27,16 @@ const opens =
 export const shelfActions: Readonly<Record<string, ShelfAction>> = {
   Picture: { text: texts.pictures, icon: 'camera', tap: opens('merch-locationtrackingrefill') },
   Rental: {
-    ...{ text: texts.display, icon: 'eye' },
+    text: texts.display,
+    icon: 'eye',
     isOffered: ({ LocationTrackModeID }) => LocationTrackModeID !== TrackMode.none,
     duty: ({ display }) => displayDuty(display),
     tap: (location, screen) => screen.pages.display.show(location),
   },
   shareofshelf: {
-    ...{ text: texts.sharing, icon: 'chart', duty: (location, { app }) => sharingDuty(app, location) },
+    text: texts.sharing,
+    icon: 'chart',
+    duty: (location, { app }) => sharingDuty(app, location),
     tap: ({ LocationID }, { core }) => core.addPanel('merch-locationshelfsharing', { LocationID } as never),
   },
   Planogram: { text: texts.plan, icon: 'list', tap: opens('merch-locationtrackingplanogram') },
@@ -45,11 +48,13 @@ export const shelfActions: Readonly<Record<string, ShelfAction>> = {
     tap: opens('merch-locationtrackingemergencyimage'),
   },
   NumberOfLocations: {
-    ...{ text: texts.howMany, icon: 'count' },
+    text: texts.howMany,
+    icon: 'count',
     tap: (location, screen) => screen.pages.shelves.counter.show(location),
   },
   Skip: {
-    ...{ text: texts.skip, icon: 'next' },
+    text: texts.skip,
+    icon: 'next',
     isOffered: (_, { hasStates }) => hasStates,
     tap: (location, screen) => screen.pages.shelves.skip(location),
   },

@@ -20,7 +20,11 @@ async function choose<Filter extends { text: Text }>(
 ): Promise<Filter> {
   const rows = filters.map((filter, index) => ({ index, name: screen.text(filter.text) }));
   const chosen = await screen.core.showMenuList({
-    ...{ anchor, rows, value: filters.indexOf(now), valueField: 'index', displayField: 'name' },
+    anchor,
+    rows,
+    value: filters.indexOf(now),
+    valueField: 'index',
+    displayField: 'name',
     title: screen.text(title),
   });
   return filters[chosen?.index ?? filters.indexOf(now)]!;
@@ -28,16 +32,22 @@ async function choose<Filter extends { text: Text }>(
 
 export const shelvesKeys: readonly ScreenAction<Screen>[] = [
   {
-    ...{ key: 'Picking', icon: 'box', text: texts.picking },
+    key: 'Picking',
+    icon: 'box',
+    text: texts.picking,
     isOffered: ({ hasStates }) => !hasStates,
     tap: (screen) => screen.show('picking'),
   },
   {
-    ...{ key: 'ShareOfShelf', icon: 'chart', text: texts.sharing },
+    key: 'ShareOfShelf',
+    icon: 'chart',
+    text: texts.sharing,
     tap: ({ core }) => core.addPanel('merch-locationshelfsharing'),
   },
   {
-    ...{ key: 'ItemFilter', icon: 'filter', text: texts.items },
+    key: 'ItemFilter',
+    icon: 'filter',
+    text: texts.items,
     isOn: ({ pages }) => pages.shelves.itemFilter !== itemFilters[0],
     async tap(screen, anchor) {
       const { shelves } = screen.pages;
@@ -46,7 +56,9 @@ export const shelvesKeys: readonly ScreenAction<Screen>[] = [
     },
   },
   {
-    ...{ key: 'PriceFilter', icon: 'price', text: texts.prices },
+    key: 'PriceFilter',
+    icon: 'price',
+    text: texts.prices,
     isOn: ({ pages }) => pages.shelves.priceFilter !== priceFilters[0],
     async tap(screen, anchor) {
       const { shelves } = screen.pages;
@@ -55,7 +67,9 @@ export const shelvesKeys: readonly ScreenAction<Screen>[] = [
     },
   },
   {
-    ...{ key: 'Category', icon: 'list', text: texts.categories },
+    key: 'Category',
+    icon: 'list',
+    text: texts.categories,
     isOn: ({ pages }) => pages.shelves.categories?.catFilterIsChanged === 1,
     async tap({ core, pages: { shelves }, tracking }) {
       const rows = tracking.items.map(({ item }) => item);
@@ -64,7 +78,9 @@ export const shelvesKeys: readonly ScreenAction<Screen>[] = [
     },
   },
   {
-    ...{ key: 'NormalQty', icon: 'calendar', text: texts.byDates },
+    key: 'NormalQty',
+    icon: 'calendar',
+    text: texts.byDates,
     isOn: ({ tracking }) => tracking.isDated,
     isOffered: ({ LocationTrackingScreenMode: mode }) => mode === WITH_DATES,
     async tap({ core, tracking }) {
@@ -73,7 +89,9 @@ export const shelvesKeys: readonly ScreenAction<Screen>[] = [
     },
   },
   {
-    ...{ key: 'Skipped', icon: 'goodsBack', text: texts.skipped },
+    key: 'Skipped',
+    icon: 'goodsBack',
+    text: texts.skipped,
     isOffered: ({ tracking }) => tracking.locations.some(({ LocationSkipMode }) => LocationSkipMode !== 1),
     async tap(screen, anchor) {
       const { tolka, tracking } = screen;

@@ -60,7 +60,8 @@ export class ItemsPage {
       },
       make: (PictureID) => ({
         ...this.pictures.newPicture(PictureID),
-        ...{ PictureActionID: this.pictureOf(this.check!.isAfter), PictureGroupIndex: 1 },
+        PictureActionID: this.pictureOf(this.check!.isAfter),
+        PictureGroupIndex: 1,
       }),
       imageType: () => PictureKind.location,
       ranks: () => this.ranks,
@@ -75,7 +76,10 @@ export class ItemsPage {
       fieldName: QuantityField,
       isOffered: (isAfter: boolean) => boolean,
     ): KeypadField<CheckedLine> => ({
-      ...{ fieldName, fieldType: 'unitQty', title: texts[fieldName], itemData: 'item' },
+      fieldName,
+      fieldType: 'unitQty',
+      title: texts[fieldName],
+      itemData: 'item',
       isOffered: () => isOffered(this.check!.isAfter),
       confirm: (line: CheckedLine, value: number) => {
         this.check!.enter(line, fieldName, value);
@@ -90,7 +94,9 @@ export class ItemsPage {
         quantity('QtyShortage', () => true),
         quantity('QtyBefore', (isAfter) => !isAfter && screen.countsShortages),
         {
-          ...{ fieldName: 'ItemNumberOfFaces', fieldType: 'int', title: texts.faces },
+          fieldName: 'ItemNumberOfFaces',
+          fieldType: 'int',
+          title: texts.faces,
           confirm: (line: CheckedLine, faces: number) => {
             line.ItemNumberOfFaces = faces;
             screen.unsaved.keep();
@@ -140,8 +146,13 @@ export class ItemsPage {
     await screen.data.transaction(async (tx) => {
       this.ranks = await tx.getKept(PICTURE_RANKS);
       const field = async (name: keyof typeof choices): Promise<FormField<ShelfDetails>> => ({
-        ...{ name, type: 'list', label: texts[name], isNullable: true, valueField: name },
-        ...{ rows: [...(await tx.getKept(choices[name]))], displayField: name.replace('ID', 'Desc') },
+        name,
+        type: 'list',
+        label: texts[name],
+        isNullable: true,
+        valueField: name,
+        rows: [...(await tx.getKept(choices[name]))],
+        displayField: name.replace('ID', 'Desc'),
       });
       const fields = [
         await field('LocationStatusID'),
@@ -274,7 +285,8 @@ export class ItemsPage {
       LocationTrackStartTime: startedAt,
     };
     const lineOf = (line: EnteredLine) => ({
-      ...{ LocationID, ItemID: line.ItemID },
+      LocationID,
+      ItemID: line.ItemID,
       ItemQtyBeforeFilling: line.QtyBefore,
       ItemQtyShortage: line.QtyShortage,
       ...(isAfter && { ItemQtyAfterFilling: line.QtyAfter }),
@@ -351,15 +363,21 @@ export class ItemsPage {
 
 const shelfKeys: readonly ScreenAction<LocationTrackingController>[] = [
   {
-    ...{ key: 'extraDetailsButton', icon: 'edit', text: texts.details },
+    key: 'extraDetailsButton',
+    icon: 'edit',
+    text: texts.details,
     tap: (screen) => screen.openPage({ name: 'details', titlebar: { title: texts.details } }),
   },
   {
-    ...{ key: 'cameraButton', icon: 'camera', text: texts.pictures },
+    key: 'cameraButton',
+    icon: 'camera',
+    text: texts.pictures,
     tap: ({ items }) => items.showPictures(),
   },
   {
-    ...{ key: 'planogramButton', icon: 'list', text: texts.plan },
+    key: 'planogramButton',
+    icon: 'list',
+    text: texts.plan,
     tap: (screen) => showPlan(screen, screen.items.check!.location),
   },
 ];

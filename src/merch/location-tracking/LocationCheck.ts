@@ -97,7 +97,8 @@ export class LocationCheck {
     this.lines = location.items.map(({ item, place }) => {
       const line = known.get(item.ItemID);
       return {
-        ...{ item, place },
+        item,
+        place,
         QtyBefore: line?.ItemQtyBeforeFilling ?? null,
         QtyAfter: line?.ItemQtyAfterFilling ?? null,
         QtyShortage: line?.ItemQtyShortage ?? null,
@@ -123,9 +124,14 @@ export class LocationCheck {
 
   get kept(): KeptCheck {
     return {
-      ...{ LocationID: this.location.LocationID, isAfter: this.isAfter, startedAt: this.startedAt },
-      ...{ details: this.details, pictures: this.pictures, savedPictures: this.savedPictures },
-      ...{ lines: this.entered, known: this.known },
+      LocationID: this.location.LocationID,
+      isAfter: this.isAfter,
+      startedAt: this.startedAt,
+      details: this.details,
+      pictures: this.pictures,
+      savedPictures: this.savedPictures,
+      lines: this.entered,
+      known: this.known,
     };
   }
   restore({ details, known, lines, pictures, savedPictures, startedAt }: KeptCheck): void {

@@ -48,19 +48,15 @@ export interface SurveyGroup {
 /** What is said of an item on the shelf. */
 export type ItemSettings = Omit<LocationItem, 'LocationID' | 'ItemID'>;
 const NO_SETTINGS: ItemSettings = {
-  ...{
-    ItemDefaultCountingMode: null,
-    ItemDefaultCheckStatus: null,
-    ItemDefaultStatus: null,
-    ItemMustExist: null,
-  },
-  ...{
-    ShelfTypeID: null,
-    ItemOccupancyValue: null,
-    ItemDefaultQty: null,
-    ItemNumberOfFacings: null,
-    ItemPrice: null,
-  },
+  ItemDefaultCountingMode: null,
+  ItemDefaultCheckStatus: null,
+  ItemDefaultStatus: null,
+  ItemMustExist: null,
+  ShelfTypeID: null,
+  ItemOccupancyValue: null,
+  ItemDefaultQty: null,
+  ItemNumberOfFacings: null,
+  ItemPrice: null,
 };
 
 export class LocationController extends ScreenController {
@@ -84,8 +80,11 @@ export class LocationController extends ScreenController {
 
   readonly unsaved = new UnsavedWork(this, {
     entered: () => ({
-      ...{ LocationID: this.LocationID, values: this.form?.values, startedAt: this.startedAt?.getTime() },
-      ...{ items: [...this.items], groups: [...this.groups] },
+      LocationID: this.LocationID,
+      values: this.form?.values,
+      startedAt: this.startedAt?.getTime(),
+      items: [...this.items],
+      groups: [...this.groups],
     }),
     isMissed: (isChanged) => isChanged && this.form !== undefined,
     question: () => 'cancelChanges',
@@ -200,8 +199,11 @@ export class LocationController extends ScreenController {
       return this.refuseField('LocationBarcode', 'UniqueBarcode');
     if (!(await core.showConfirmMessage('ConfirmNewLocation', [values.LocationDescLan1]))) return;
     const saved = await saveLocation(this.app, this.asker.approvals, {
-      ...{ values, LocationID: this.LocationID, startedAt: this.startedAt },
-      ...{ items: this.items, groups: this.groups },
+      values,
+      LocationID: this.LocationID,
+      startedAt: this.startedAt,
+      items: this.items,
+      groups: this.groups,
     });
     if (!saved) return;
     // What was allowed was for this one.

@@ -9,25 +9,38 @@ import texts from './texts.ts';
 
 /** The columns that the form fills. */
 const NAMES = [
-  ...([
-    'LocationBarcode',
-    'LocationCategoryID',
-    'LocationGroupID',
-    'LocationTypeID',
-    'LocationTrackModeID',
-  ] as const),
-  ...(['LocationPictureTrackMode', 'LocationIsOwnedByCustomer', 'AllowItemRotation'] as const),
-  ...(['LocationRotationPeriodInDays', 'ItemDefaultCountingMode', 'ItemDefaultCheckStatus'] as const),
-  ...(['ItemDefaultStatus', 'ItemMustExist', 'LocationRecordStatusID', 'LocationPlanogramId'] as const),
-  ...(['LocationWidth', 'LocationHeight', 'LocationDepth', 'LocationNumberOfFacings'] as const),
-  ...(['LocationNumberOfShelves', 'LocationNote', 'LocationPallet'] as const),
+  'LocationBarcode',
+  'LocationCategoryID',
+  'LocationGroupID',
+  'LocationTypeID',
+  'LocationTrackModeID',
+  'LocationPictureTrackMode',
+  'LocationIsOwnedByCustomer',
+  'AllowItemRotation',
+  'LocationRotationPeriodInDays',
+  'ItemDefaultCountingMode',
+  'ItemDefaultCheckStatus',
+  'ItemDefaultStatus',
+  'ItemMustExist',
+  'LocationRecordStatusID',
+  'LocationPlanogramId',
+  'LocationWidth',
+  'LocationHeight',
+  'LocationDepth',
+  'LocationNumberOfFacings',
+  'LocationNumberOfShelves',
+  'LocationNote',
+  'LocationPallet',
 ] as const;
 export type LocationValues = Pick<Location, (typeof NAMES)[number] | `LocationDescLan${1 | 2 | 3 | 4}`>;
 
 /** What holds where the company has said nothing, so that the form shows it. */
 const UNSAID: Partial<LocationValues> = {
-  ...{ LocationIsOwnedByCustomer: 0, AllowItemRotation: 1, ItemMustExist: 0 },
-  ...{ LocationPictureTrackMode: 0, LocationRecordStatusID: 'A' },
+  LocationIsOwnedByCustomer: 0,
+  AllowItemRotation: 1,
+  ItemMustExist: 0,
+  LocationPictureTrackMode: 0,
+  LocationRecordStatusID: 'A',
 };
 
 /** Those of a shelf or a template, whose names begin with `prefix`. */
@@ -67,7 +80,10 @@ export async function readChoices(tx: Transaction): Promise<ShelfChoices> {
   );
   const fixed = (names: Readonly<Record<string, Translations>>, isText = false) =>
     Object.entries(names).map(([id, [nameLan1, nameLan2, nameLan3]]) => ({
-      ...{ id: isText ? id : Number(id), nameLan1, nameLan2, nameLan3 },
+      id: isText ? id : Number(id),
+      nameLan1,
+      nameLan2,
+      nameLan3,
     }));
   return {
     ...(Object.fromEntries(read) as Record<keyof typeof lists, object[]>),
@@ -89,8 +105,14 @@ export function locationFields(choices: ShelfChoices): FormField<LocationValues>
     valueField = 'id',
     displayField = 'name',
   ): FormField<LocationValues> => ({
-    ...{ name, label: texts[name], isNullable: true, isShort: true },
-    ...{ type: 'list', rows: choices[list], valueField, displayField },
+    name,
+    label: texts[name],
+    isNullable: true,
+    isShort: true,
+    type: 'list',
+    rows: choices[list],
+    valueField,
+    displayField,
   });
   const typed = (name: keyof LocationValues, type: 'text' | 'number' | 'note' | 'check', isShort = true) =>
     ({ name, type, label: texts[name as keyof typeof texts], isNullable: true, isShort }) as const;
@@ -110,8 +132,13 @@ export function locationFields(choices: ShelfChoices): FormField<LocationValues>
     typed('AllowItemRotation', 'check', false),
     typed('LocationRotationPeriodInDays', 'number'),
     {
-      ...{ name: 'LocationPlanogramId', type: 'list', label: texts.LocationPlanogramId, isNullable: true },
-      ...{ rows: choices.LocationPlanogramID, valueField: 'LocationPlanogramID', displayField: 'name' },
+      name: 'LocationPlanogramId',
+      type: 'list',
+      label: texts.LocationPlanogramId,
+      isNullable: true,
+      rows: choices.LocationPlanogramID,
+      valueField: 'LocationPlanogramID',
+      displayField: 'name',
       more: (plan) => String((plan as LocationPlanogram).LocationPlanogramID),
     },
     typed('LocationWidth', 'number'),
@@ -133,16 +160,22 @@ export function itemFields(choices: ShelfChoices): FormField<ItemSettings>[] {
     number('ItemPrice'),
     number('ItemOccupancyValue'),
     {
-      ...{ name: 'ShelfTypeID', type: 'list', label: texts.ShelfTypeID, isNullable: true },
-      ...{ rows: choices.ShelfTypeID, valueField: 'ShelfTypeID', displayField: 'ShelfTypeDesc' },
+      name: 'ShelfTypeID',
+      type: 'list',
+      label: texts.ShelfTypeID,
+      isNullable: true,
+      rows: choices.ShelfTypeID,
+      valueField: 'ShelfTypeID',
+      displayField: 'ShelfTypeDesc',
     },
     {
-      ...{ name: 'ItemDefaultStatus', type: 'list', label: texts.ItemDefaultStatus, isNullable: true },
-      ...{
-        rows: choices.LocationItemStatusID,
-        valueField: 'LocationItemStatusID',
-        displayField: 'LocationItemStatusDesc',
-      },
+      name: 'ItemDefaultStatus',
+      type: 'list',
+      label: texts.ItemDefaultStatus,
+      isNullable: true,
+      rows: choices.LocationItemStatusID,
+      valueField: 'LocationItemStatusID',
+      displayField: 'LocationItemStatusDesc',
     },
     { name: 'ItemMustExist', type: 'check', label: texts.itemMustExist },
   ];

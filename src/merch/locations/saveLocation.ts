@@ -43,12 +43,11 @@ export function saveLocation(
     if (known) {
       await tx.updateData({ bfrdLocation: [{ pk: { LocationID }, dt: { ...shelf } }] });
       await tx.deleteData({
-        ...{
-          bfrdLocationItem: { LocationID },
-          bfrdMSGroupLocation: { LocationID },
-          bfruLocation: { LocationID },
-        },
-        ...{ bfruLocationItem: { LocationID }, bfruMSGroupLocation: { LocationID } },
+        bfrdLocationItem: { LocationID },
+        bfrdMSGroupLocation: { LocationID },
+        bfruLocation: { LocationID },
+        bfruLocationItem: { LocationID },
+        bfruMSGroupLocation: { LocationID },
       });
     } else {
       await tx.deleteData({ bfrdAllocatedLocationID: { LocationID } });
@@ -60,12 +59,15 @@ export function saveLocation(
     await save.insertData({
       bfruLocation: [
         {
-          ...{ ...of, ...told, LocationLastUpdateTime: save.date },
+          ...of,
+          ...told,
+          LocationLastUpdateTime: save.date,
           LocationCreationDate: before?.LocationCreationDate ?? save.date,
           IsNewLocation: known ? (before?.IsNewLocation ?? 0) : 1,
         },
       ],
-      ...{ bfruLocationItem: placed, bfruMSGroupLocation: asked },
+      bfruLocationItem: placed,
+      bfruMSGroupLocation: asked,
     });
     await tx.insertData({ bfrdLocationItem: placed, bfrdMSGroupLocation: asked });
     await approvals.save(tx);

@@ -73,13 +73,12 @@ export class OutletQuantityController extends ScreenController {
   async onCustomerLabelTap({ element: anchor }: KeyTap): Promise<void> {
     if (!this.mayChoose) return;
     const chosen = await this.tolka.showSearchableMenuList({
-      ...{
-        anchor,
-        rows: [...this.customers],
-        value: this.selected?.CustomerID,
-        title: this.text(words.customer),
-      },
-      ...{ valueField: 'CustomerID', displayField: 'CustomerDesc' },
+      anchor,
+      rows: [...this.customers],
+      value: this.selected?.CustomerID,
+      title: this.text(words.customer),
+      valueField: 'CustomerID',
+      displayField: 'CustomerDesc',
     });
     if (chosen) await this.#choose(chosen);
   }

@@ -50,15 +50,21 @@ const ITEM = 1;
 
 export class PlanogramBuilderController extends ScreenController {
   readonly shelfData: ShelfSize = {
-    ...{ ShelfScale: 2, ShelfHeaderHeight: 0, ShelfFooterHeight: 0 },
-    ...{ ShelfCount: 5, ShelfWidth: 100, ShelfHeight: 30 },
+    ShelfScale: 2,
+    ShelfHeaderHeight: 0,
+    ShelfFooterHeight: 0,
+    ShelfCount: 5,
+    ShelfWidth: 100,
+    ShelfHeight: 30,
   };
   all: readonly Item[] = [];
   selectedItem: readonly Item[] = [];
   searchtext = '';
   readonly keypad = new UnitQuantity<ShelfSize>(this, {
     fieldList: SIZES.map((fieldName) => ({
-      ...{ fieldName, fieldType: 'int', title: words[fieldName] },
+      fieldName,
+      fieldType: 'int',
+      title: words[fieldName],
       confirm: (shelf: ShelfSize, value: number) => {
         shelf[fieldName] = value;
         return true;

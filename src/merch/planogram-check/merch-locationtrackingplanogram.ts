@@ -90,7 +90,8 @@ export class LocationTrackingPlanogramController extends ScreenController<AtLoca
       change: (pictures) => this.#change(planNow(), { pictures }),
       make: (PictureID) => ({
         ...grid.newPicture(PictureID),
-        ...{ PictureActionID: PictureAction.other, LocationPlanogramID },
+        PictureActionID: PictureAction.other,
+        LocationPlanogramID,
       }),
       imageType: () => PictureKind.location,
       ranks: () => this.ranks,
@@ -119,13 +120,12 @@ export class LocationTrackingPlanogramController extends ScreenController<AtLoca
     if (await this.gridOf(plan).tap(tap)) return;
     if (key === 'SelectCompliance') {
       const chosen = await core.showMenuList({
-        ...{
-          anchor,
-          rows: [...this.grades],
-          value: plan.ComplianceID ?? undefined,
-          title: this.text(words.grade),
-        },
-        ...{ valueField: 'PlanogramComplianceID', displayField: 'PlanogramComplianceName' },
+        anchor,
+        rows: [...this.grades],
+        value: plan.ComplianceID ?? undefined,
+        title: this.text(words.grade),
+        valueField: 'PlanogramComplianceID',
+        displayField: 'PlanogramComplianceName',
       });
       if (chosen) await this.#change(plan, { ComplianceID: chosen.PlanogramComplianceID });
     } else if (key === 'AddNotes') {

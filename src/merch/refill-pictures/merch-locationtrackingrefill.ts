@@ -81,7 +81,9 @@ export class LocationTrackingRefillController extends ScreenController<AtLocatio
         ]),
       make: (PictureID) => ({
         ...grid.newPicture(PictureID),
-        ...{ LocationID, PictureActionID: side, PictureGroupIndex: filling },
+        LocationID,
+        PictureActionID: side,
+        PictureGroupIndex: filling,
       }),
       imageType: () => PictureKind.location,
       ranks: () => this.ranks,

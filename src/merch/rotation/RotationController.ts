@@ -76,7 +76,8 @@ export class RotationController extends ScreenController<AtLocation> {
       },
       make: (PictureID) => ({
         ...grid.newPicture(PictureID),
-        ...{ LocationID: this.location!.LocationID, PictureActionID: action },
+        LocationID: this.location!.LocationID,
+        PictureActionID: action,
       }),
       imageType: () => PictureKind.location,
       ranks: () => this.ranks,

@@ -35,7 +35,9 @@ export class FacesPage {
     this.keypad = new UnitQuantity<SharingBrand>(screen, {
       fieldList: [
         {
-          ...{ fieldName: 'LocationSharingFaces', fieldType: 'int', title: texts.faces },
+          fieldName: 'LocationSharingFaces',
+          fieldType: 'int',
+          title: texts.faces,
           confirm: (brand: SharingBrand, faces: number) => {
             brand.LocationSharingFaces = faces;
             screen.keep(this.location);
@@ -78,7 +80,9 @@ export class FacesPage {
         bfruLocationTrackSharing,
         { LocationID },
         brands.map((brand) => ({
-          ...{ LocationID, ItemBrandID: brand.ItemBrandID, CategoryID: brand.CategoryID },
+          LocationID,
+          ItemBrandID: brand.ItemBrandID,
+          CategoryID: brand.CategoryID,
           LocationSharingOptimalFaces: brand.LocationSharingFacesOptimal,
           LocationSharingFaces: brand.LocationSharingFaces ?? 0,
           LocationSharingOptimalPercent: brand.LocationSharingPercentOptimal,

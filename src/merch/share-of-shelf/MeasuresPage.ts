@@ -43,7 +43,11 @@ export class MeasuresPage {
       title: KeypadField<SharedLocation>['title'],
       isOffered: (location: SharedLocation) => boolean,
     ): KeypadField<SharedLocation> => ({
-      ...{ fieldName, fieldData: 'measures', fieldType: 'int', title, isOffered },
+      fieldName,
+      fieldData: 'measures',
+      fieldType: 'int',
+      title,
+      isOffered,
       confirm: (location: SharedLocation, value: number) => this.#enter(location, fieldName, value),
     });
     return new UnitQuantity<SharedLocation>(screen, {
@@ -114,7 +118,8 @@ export class MeasuresPage {
           unitIds(location).map((LocationSharingUnitID) => {
             const [actual, total] = unitMeasures(LocationSharingUnitID);
             return {
-              ...{ LocationID, LocationSharingUnitID },
+              LocationID,
+              LocationSharingUnitID,
               LocationSharingUnitQty: measures[actual] ?? null,
               LocationSharingTotalUnitQty: measures[total] ?? null,
             };

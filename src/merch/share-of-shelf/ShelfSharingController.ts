@@ -89,7 +89,8 @@ export class ShelfSharingController extends ScreenController<AtLocation> {
       shelves: this.locations
         .filter(({ LocationID }) => this.changed.has(LocationID))
         .map(({ brands, LocationID, measures }) => ({
-          ...{ LocationID, measures },
+          LocationID,
+          measures,
           faces: brands.map(({ LocationSharingFaces }) => LocationSharingFaces),
         })),
     }),

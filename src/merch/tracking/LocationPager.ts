@@ -64,8 +64,12 @@ export class LocationPager {
   }
   #choose = async ({ element: anchor }: KeyTap): Promise<void> => {
     const chosen = await this.#screen.tolka.showSearchableMenuList({
-      ...{ anchor, rows: [...this.locations], title: this.#screen.text(words.shelves) },
-      ...{ value: this.location.LocationID, valueField: 'LocationID', displayField: 'LocationDesc' },
+      anchor,
+      rows: [...this.locations],
+      title: this.#screen.text(words.shelves),
+      value: this.location.LocationID,
+      valueField: 'LocationID',
+      displayField: 'LocationDesc',
     });
     if (chosen) this.#index = this.locations.indexOf(chosen);
   };

@@ -103,7 +103,8 @@ export class Picking {
       this.#tracking.change(line, {
         FilledQty: (line.FilledQty ?? 0) + placedQty(line),
         PickedQty: pickedQty(line) - placedQty(line),
-        ...{ PickedFilledQty: null, FilledChecked: 0 },
+        PickedFilledQty: null,
+        FilledChecked: 0,
       });
     }
     for (const id of items) this.#settle(this.lines.filter(({ item }) => item.ItemID === id));

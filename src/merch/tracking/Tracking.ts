@@ -100,8 +100,11 @@ export class Tracking {
       const items: TrackedItem[] = [];
       const tracked: TrackedLocation = {
         ...location,
-        ...{ LocationSkipMode: 1, NumberOfLocations: null },
-        ...{ LocationTrackStartTime: null, LocationTrackEndTime: null, LocationTrackFillingStartTime: null },
+        LocationSkipMode: 1,
+        NumberOfLocations: null,
+        LocationTrackStartTime: null,
+        LocationTrackEndTime: null,
+        LocationTrackFillingStartTime: null,
         display: nothingChecked(location.rentals),
         items,
       };
@@ -190,8 +193,12 @@ export class Tracking {
     const { LocationTrackEndTime, LocationTrackFillingStartTime, LocationTrackStartTime } = location;
     const { display, LocationSkipMode, NumberOfLocations } = location;
     this.#config.keep?.(String(location.LocationID), {
-      ...{ LocationTrackEndTime, LocationTrackFillingStartTime, LocationTrackStartTime },
-      ...{ display, LocationSkipMode, NumberOfLocations },
+      LocationTrackEndTime,
+      LocationTrackFillingStartTime,
+      LocationTrackStartTime,
+      display,
+      LocationSkipMode,
+      NumberOfLocations,
     });
   }
 
@@ -216,8 +223,12 @@ export class Tracking {
   /** As if nobody had counted it. */
   uncount(item: TrackedItem): void {
     this.change(item, {
-      ...{ BeforeQty: null, ShortageQty: null, trackingItemBeforeQty: [], ItemQtyBeforeStatusID: null },
-      ...{ IsItemQtyBeforeFillingOutOfStock: 0, ...NOTHING_PICKED },
+      BeforeQty: null,
+      ShortageQty: null,
+      trackingItemBeforeQty: [],
+      ItemQtyBeforeStatusID: null,
+      IsItemQtyBeforeFillingOutOfStock: 0,
+      ...NOTHING_PICKED,
     });
   }
 

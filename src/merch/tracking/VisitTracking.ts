@@ -216,12 +216,20 @@ export class VisitTracking {
     await this.#add(
       bfruLocationTrackPictures,
       pictures.map((picture) => ({
-        ...{ PictureID: picture.PictureID, PictureActionID: picture.PictureActionID },
-        ...{ PictureTakeTime: picture.PictureTakeTime, PictureNotes: picture.PictureNotes },
+        PictureID: picture.PictureID,
+        PictureActionID: picture.PictureActionID,
+        PictureTakeTime: picture.PictureTakeTime,
+        PictureNotes: picture.PictureNotes,
         ItemID: picture.ItemID ?? WHOLE,
         PictureGroupIndex: picture.PictureGroupIndex ?? null,
         LocationPlanogramID: picture.LocationPlanogramID ?? null,
-        ...{ LocationID, CustomerID, HHUserID, RouteID, SupervisorID, TodayRouteID, VanID },
+        LocationID,
+        CustomerID,
+        HHUserID,
+        RouteID,
+        SupervisorID,
+        TodayRouteID,
+        VanID,
         LocationTrackDate: this.#save.date,
         LocationTrackFiscDate: this.#save.fiscDate,
         LocationTrackStatusID: 'A',
@@ -245,8 +253,14 @@ export class VisitTracking {
     await this.#save.insert(
       bfruPicturesData,
       pictures.map(({ PictureActionID, PictureID, PictureNotes, PictureRankID, PictureTakeTime }) => ({
-        ...{ PictureID, PictureActionID, PictureTakeTime, PictureNotes, PictureRankID },
-        ...{ LocationID, CustomerID, HHUserID },
+        PictureID,
+        PictureActionID,
+        PictureTakeTime,
+        PictureNotes,
+        PictureRankID,
+        LocationID,
+        CustomerID,
+        HHUserID,
       })),
     );
   }

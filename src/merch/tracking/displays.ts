@@ -25,8 +25,12 @@ export const nothingChecked = (rentals: readonly RentalArea[]): DisplayCheck => 
   LocationDisplayNote: null,
   pictures: [],
   rentals: rentals.map(({ RentalAreaID, RentalDetails }) => ({
-    ...{ RentalAreaID, RentalDetails, RentalLocationDisplayStatusID: null, RentalAreaNote: null },
-    ...{ ReasonUseACID: null, pictures: [] },
+    RentalAreaID,
+    RentalDetails,
+    RentalLocationDisplayStatusID: null,
+    RentalAreaNote: null,
+    ReasonUseACID: null,
+    pictures: [],
   })),
 });
 

@@ -48,18 +48,29 @@ export interface ItemEntry {
 }
 
 export const NOTHING_ENTERED: ItemEntry = {
-  ...{ BeforeQty: null, ShortageQty: null, StoreQty: null },
-  ...{ FilledQty: null, PickedQty: null, PickedChecked: 1, PickedFilledQty: null, FilledChecked: 0 },
-  ...{ ItemExpiredQty: null, ItemNearExpiryQty: null, ItemNearExpiryPeriod2Qty: null },
-  ...{ ItemNearExpiryPeriod3Qty: null, ItemDamagedQty: null },
-  ...{
-    LocationTrackItemPrice: null,
-    ItemPriceAfterPro: null,
-    ItemPriceTagging: null,
-    ItemPriceWithPro: null,
-  },
-  ...{ ItemQtyBeforeStatusID: null, IsItemQtyBeforeFillingOutOfStock: 0, IsItemStoreQtyOutOfStock: 0 },
-  ...{ ItemIsAvailable: 0, trackingItemBeforeQty: [], trackingItemStoreQty: [] },
+  BeforeQty: null,
+  ShortageQty: null,
+  StoreQty: null,
+  FilledQty: null,
+  PickedQty: null,
+  PickedChecked: 1,
+  PickedFilledQty: null,
+  FilledChecked: 0,
+  ItemExpiredQty: null,
+  ItemNearExpiryQty: null,
+  ItemNearExpiryPeriod2Qty: null,
+  ItemNearExpiryPeriod3Qty: null,
+  ItemDamagedQty: null,
+  LocationTrackItemPrice: null,
+  ItemPriceAfterPro: null,
+  ItemPriceTagging: null,
+  ItemPriceWithPro: null,
+  ItemQtyBeforeStatusID: null,
+  IsItemQtyBeforeFillingOutOfStock: 0,
+  IsItemStoreQtyOutOfStock: 0,
+  ItemIsAvailable: 0,
+  trackingItemBeforeQty: [],
+  trackingItemStoreQty: [],
 };
 const FIELDS = Object.keys(NOTHING_ENTERED) as (keyof ItemEntry)[];
 
@@ -157,5 +168,6 @@ export function fromLine(line: LocationTrackLine, dates: readonly LocationTrackD
 export const toDates = ({ trackingItemBeforeQty, trackingItemStoreQty }: ItemEntry) =>
   [...trackingItemBeforeQty, ...trackingItemStoreQty].map(({ BeforeQty, ItemQtyDate, StoreQty }) => ({
     LocationTrackFillingTypeID: BeforeQty === undefined ? DATE_KINDS.StoreQty : DATE_KINDS.BeforeQty,
-    ...{ ItemQtyDate, ItemQty: BeforeQty ?? StoreQty ?? 0 },
+    ItemQtyDate,
+    ItemQty: BeforeQty ?? StoreQty ?? 0,
   }));

@@ -41,11 +41,16 @@ export function onShelf(item: Item): Item {
   const DefaultSalesUnit = item.ItemCWDefaultSellUnitID ?? item.ItemCWUnitID1 ?? item.ItemUnitID1;
   return {
     ...item,
-    ...{ IsCWItem: 0, NumberOfUnits: item.CWNumberOfUnits ?? 1 },
-    ...{ ItemUnitID1: item.ItemCWUnitID1 ?? item.ItemUnitID1, ItemUnitID2: item.ItemCWUnitID2 },
-    ...{ ItemUnitID3: item.ItemCWUnitID3, ItemUnitID4: item.ItemCWUnitID4 },
-    ...{ ItemPackSize12: item.ItemCWPackSize12, ItemPackSize23: item.ItemCWPackSize23 },
-    ...{ ItemPackSize34: item.ItemCWPackSize34, DefaultSalesUnit },
+    IsCWItem: 0,
+    NumberOfUnits: item.CWNumberOfUnits ?? 1,
+    ItemUnitID1: item.ItemCWUnitID1 ?? item.ItemUnitID1,
+    ItemUnitID2: item.ItemCWUnitID2,
+    ItemUnitID3: item.ItemCWUnitID3,
+    ItemUnitID4: item.ItemCWUnitID4,
+    ItemPackSize12: item.ItemCWPackSize12,
+    ItemPackSize23: item.ItemCWPackSize23,
+    ItemPackSize34: item.ItemCWPackSize34,
+    DefaultSalesUnit,
     ItemDefaultLocationTrackingUnitID: item.ItemCWDefaultLocationTrackingUnitID || DefaultSalesUnit,
   };
 }

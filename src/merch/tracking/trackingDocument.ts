@@ -245,7 +245,11 @@ async function noteDisplay(
   await noted.replace(bfruLocationTrackDisplayArea, { LocationID }, [
     { ...of, RentalAreaID: WHOLE, ...whole, RentalLocationDisplayStatusID: null, RentalAreaNote: null },
     ...rentals.map(({ RentalAreaID, RentalAreaNote, RentalLocationDisplayStatusID }) => ({
-      ...{ ...of, RentalAreaID, ...whole, RentalLocationDisplayStatusID, RentalAreaNote },
+      ...of,
+      RentalAreaID,
+      ...whole,
+      RentalLocationDisplayStatusID,
+      RentalAreaNote,
     })),
   ]);
   await noted.replace(
@@ -265,7 +269,10 @@ async function noteDisplay(
     bfruLocationTrackDisplayAreaPictures,
     { LocationID },
     taken.map(({ picture, RentalAreaID }) => ({
-      ...{ LocationID, RentalAreaID, PictureID: picture.PictureID, PictureTakeTime: picture.PictureTakeTime },
+      LocationID,
+      RentalAreaID,
+      PictureID: picture.PictureID,
+      PictureTakeTime: picture.PictureTakeTime,
     })),
   );
   await noted.replacePicturesData(

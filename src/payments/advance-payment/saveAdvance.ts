@@ -60,7 +60,10 @@ export async function saveAdvance(screen: AdvancedPaymentController): Promise<vo
     checks: [
       ...advanceChecks,
       ...fieldLimits<Draft>(({ advance: { customer, payment }, vou }) => ({
-        ...{ app, vou, CustomerID: customer.CustomerID, payment },
+        app,
+        vou,
+        CustomerID: customer.CustomerID,
+        payment,
       })),
     ],
     total: () => utils.moneyText(advance.payment.InvoicePaymentVal),
@@ -104,7 +107,10 @@ export async function writeNote(
   const { DepartmentID = null } = (await app.sales.getDepartment(tx)) ?? {};
   const note = {
     ...save.madeBy,
-    ...{ AdvanceNoteType: vou.VouTypeID, AdvanceNoteNumber: vou.VouNumber, CustomerID, DepartmentID },
+    AdvanceNoteType: vou.VouTypeID,
+    AdvanceNoteNumber: vou.VouNumber,
+    CustomerID,
+    DepartmentID,
   };
   const payments = receiptLines(payment, vou.VouNumber, terms.CurrencyID).map(({ DrawerId: _, ...line }) => ({
     ...note,
@@ -138,7 +144,10 @@ async function count(
   { payments, status }: Written,
 ): Promise<void> {
   await receivePayments(app, tx, save, {
-    ...{ receipt: vou, CustomerID, rows: payments, payment },
+    receipt: vou,
+    CustomerID,
+    rows: payments,
+    payment,
     sourceOf: noteSource,
   });
   const note = paidInAdvance({
@@ -158,7 +167,9 @@ async function count(
   await save.post([
     note,
     {
-      ...{ source: noteSource(vou), table: 'bfrdCustomer', key: { CustomerID } },
+      source: noteSource(vou),
+      table: 'bfrdCustomer',
+      key: { CustomerID },
       add: { CustomerPLBalance: -fromBalance },
     },
   ]);

@@ -72,9 +72,14 @@ export class CashInvoicePaymentController
     this.invoice = invoice;
     this.code = new CustomerCode(app, CustomerID);
     this.collection = new Collection(app, {
-      ...{ customer: payer, invoices: [this.invoice], withoutCash, isCashInvoice: true },
-      ...{ LOBID: invoice.LineOfBusinessID, isFromCollectionPlan: 0 },
-      ...{ approvals: () => asker.approvals, entered },
+      customer: payer,
+      invoices: [this.invoice],
+      withoutCash,
+      isCashInvoice: true,
+      LOBID: invoice.LineOfBusinessID,
+      isFromCollectionPlan: 0,
+      approvals: () => asker.approvals,
+      entered,
     });
     this.collection.onChange = this.unsaved.keep;
     this.collection.change({ ticked: [nameOf(invoice)] });

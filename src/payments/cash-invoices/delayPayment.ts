@@ -63,7 +63,8 @@ const isConfirmed: Check<Facts> = ({ app, invoice }) => ({
 });
 
 const detailsOf = ({ app, invoice }: Facts): ApprovalDetails => ({
-  ...{ ACCustomField3: invoice.CustomerID, CheckOnlineACReasonFirst: 1 },
+  ACCustomField3: invoice.CustomerID,
+  CheckOnlineACReasonFirst: 1,
   ReasonIsHidden: app.tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
   ACCustomField9: JSON.stringify({ HeaderNetValue: invoice.InvoiceTotalVal }),
 });
@@ -78,7 +79,9 @@ const isExcessApproved: Check<Facts> = (facts) => {
   const after = app.utils.toMoney(unpaid + invoice.InvoiceTotalVal);
   return mayDelay(facts) && excessOf(facts) === Excess.approved && after > mostUnpaid(facts)
     ? {
-        ...{ message: 'ALLOWEXDMAXPAY', approval: 'ALLOWEXDMAXPAY', details: detailsOf(facts) },
+        message: 'ALLOWEXDMAXPAY',
+        approval: 'ALLOWEXDMAXPAY',
+        details: detailsOf(facts),
         params: [after, mostUnpaid(facts)].map((value) => app.utils.moneyText(value)),
       }
     : undefined;
@@ -139,8 +142,14 @@ export async function writeDelay(
   const value = atOnce ? atOnce.ReceiptPaymentVal + atOnce.InvoiceCustomAllowance : 0;
   const { InvoiceDueDate, InvoiceNearDueDate } = await standingOf(app, tx, CustomerID, InvoiceDate);
   const debt = {
-    ...{ InvoiceType, InvoiceNumber, CustomerID, InvoiceDate, InvoiceDueDate, InvoiceTotalVal },
-    ...{ InvoicePaidVal: utils.toMoney(InvoiceTotalVal - value), PaymentStatusID: 'N' },
+    InvoiceType,
+    InvoiceNumber,
+    CustomerID,
+    InvoiceDate,
+    InvoiceDueDate,
+    InvoiceTotalVal,
+    InvoicePaidVal: utils.toMoney(InvoiceTotalVal - value),
+    PaymentStatusID: 'N',
   };
   if (value > 0) await save.insertData({ bfruInvoiceAging: [debt] });
   // What was collected later comes back to the debt that it had paid, and which the company may have dropped since.

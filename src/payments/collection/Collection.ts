@@ -215,8 +215,10 @@ export class Collection implements PaidDocument {
       const value = shares[nameOf(invoice)] ?? 0;
       return {
         ...invoice,
-        ...{ InvoicePaidVal: value, InvoiceTotalPaidVal: value },
-        ...{ InvoicePaymentAllowance: 0, InvoiceCustomAllowance: 0 },
+        InvoicePaidVal: value,
+        InvoiceTotalPaidVal: value,
+        InvoicePaymentAllowance: 0,
+        InvoiceCustomAllowance: 0,
       };
     });
     const settled = sumOf(invoices, ({ InvoiceTotalPaidVal }) => InvoiceTotalPaidVal);

@@ -95,9 +95,13 @@ export class CollectionController extends ScreenController<CollectionConfig> {
     this.#inProcess = read.inProcess;
     this.code = new CustomerCode(app, CustomerID);
     this.collection = new Collection(app, {
-      ...{ customer: payer, invoices: read.invoices, withoutCash: read.withoutCash, LOBID },
+      customer: payer,
+      invoices: read.invoices,
+      withoutCash: read.withoutCash,
+      LOBID,
       isFromCollectionPlan: config.isFromCollectionPlan ? 1 : 0,
-      ...{ approvals: () => asker.approvals, entered },
+      approvals: () => asker.approvals,
+      entered,
     });
     this.collection.onChange = this.unsaved.keep;
     this.invoiceStore.load(read.invoices);

@@ -161,7 +161,9 @@ export const printDraft: Action = {
     const unnumbered = { ...vou, VouNumber: ' ' };
     const { isCashInvoice } = collection;
     const record = {
-      ...{ VoucherCode: vou.VouTypeCode, VoucherType: vou.VouTypeID, VoucherNumber: ' ' },
+      VoucherCode: vou.VouTypeCode,
+      VoucherType: vou.VouTypeID,
+      VoucherNumber: ' ',
       isCashInvoice,
     };
     return app.printing.printDraft(record, (tx) =>

@@ -129,7 +129,10 @@ export async function saveCollection(
       ...checks,
       isAllowanceApproved,
       ...fieldLimits<Draft>(({ collection: { customer, payment }, vou }) => ({
-        ...{ app, vou, CustomerID: customer.CustomerID, payment },
+        app,
+        vou,
+        CustomerID: customer.CustomerID,
+        payment,
       })),
     ],
     total: () => utils.moneyText(collection.receipt.ReceiptTotalVal),
@@ -263,7 +266,10 @@ export async function writeReceipt(
   await save.insertData({
     bfruReceiptHeader: [
       {
-        ...{ ...save.madeBy, ...signed, ...key, CustomerID },
+        ...save.madeBy,
+        ...signed,
+        ...key,
+        CustomerID,
         ReceiptSerial: vou.CurrentSerial,
         ReceiptBarcode: vou.VouBarcode,
         LineOfBusinessID: LOBID,

@@ -85,7 +85,10 @@ class HalaPaymentController extends GatewayPaymentController {
       return this.field!.reset(false);
     const { paymentAmount, paymentGatewayID, paymentUrl } = this.request;
     const confirmation = {
-      ...{ paymentUrl, paymentGatewayID, paymentAmount, paymentOtp },
+      paymentUrl,
+      paymentGatewayID,
+      paymentAmount,
+      paymentOtp,
       mobileNumber: this.mobileNumber,
       paymentResponse: this.#requested!.result,
       paymentRequestID: this.#requested!.paymentRequestID,

@@ -12,8 +12,12 @@ const WALK_IN = 160;
 async function pay(t: TestApp, { machine = 'Counter 1', documentId = 'sale', amount = 60 } = {}) {
   const paying = await t.run(() =>
     t.app.sales.takePayment({
-      ...{ PaymentType: SPAN, CustomerID: WALK_IN, documentId },
-      ...{ paymentAmount: amount, transactionAmount: amount, transactionDate: '20260302080000000' },
+      PaymentType: SPAN,
+      CustomerID: WALK_IN,
+      documentId,
+      paymentAmount: amount,
+      transactionAmount: amount,
+      transactionDate: '20260302080000000',
       invoice: { VouNumber: 'INV1', VouTypeID: 4 },
       receipt: { VouNumber: 'REC1', VouTypeID: 3 },
     }),
@@ -35,8 +39,15 @@ test('the machine that the cashier chooses takes the money, and answers under wh
   const paying = await pay(t, { machine: 'Counter 2' });
   const { reply } = paying.answer as PaymentTaken;
   expect(readObject(reply)).toMatchObject({
-    ...{ ipAddress: '192.168.1.41', port: '5000', byIP: true, byCOM: false, PaymentVal: 60 },
-    ...{ refTrxNumber: 'REC1', RRN: expect.any(String), Amount: 60, spanPaymentIsfullyTaken: 1 },
+    ipAddress: '192.168.1.41',
+    port: '5000',
+    byIP: true,
+    byCOM: false,
+    PaymentVal: 60,
+    refTrxNumber: 'REC1',
+    RRN: expect.any(String),
+    Amount: 60,
+    spanPaymentIsfullyTaken: 1,
   });
   expect([await ledger(t), await attempts(t)]).toEqual([[60], [[2, 0]]]);
 });

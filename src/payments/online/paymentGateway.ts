@@ -69,8 +69,15 @@ export const confirmPayment = (
   const { mobileNumber, paymentAmount, paymentGatewayID, paymentUrl } = confirmation;
   const { paymentOtp, paymentRequestID, paymentResponse } = confirmation;
   const fields = {
-    ...{ paymentUrl, token, paymentGatewayID, paymentAmount, mobileNumber },
-    ...{ paymentResponse, paymentOtp, paymentRequestID, acceptLanguage: app.core.locale.LangCode },
+    paymentUrl,
+    token,
+    paymentGatewayID,
+    paymentAmount,
+    mobileNumber,
+    paymentResponse,
+    paymentOtp,
+    paymentRequestID,
+    acceptLanguage: app.core.locale.LangCode,
   };
   return ask(app, 'ConfirmPayment', paymentGatewayID, fields, silent);
 };
@@ -107,8 +114,11 @@ function takeBack(
   token: string,
 ): Promise<GatewayAnswer> {
   const fields = {
-    ...{ ...info, token, ...moreInfo(app) },
-    ...{ acceptLanguage: app.core.locale.LangCode, paymentResponse },
+    ...info,
+    token,
+    ...moreInfo(app),
+    acceptLanguage: app.core.locale.LangCode,
+    paymentResponse,
   };
   return ask(app, operation, info.paymentGatewayID, fields, true);
 }

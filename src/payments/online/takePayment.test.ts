@@ -13,13 +13,11 @@ const HOUR = 60 * 60_000;
 async function pay(t: TestApp, CustomerID: number, PaymentType: number) {
   const paying = await t.run(() =>
     t.app.sales.takePayment({
-      ...{
-        PaymentType,
-        CustomerID,
-        documentId: `of ${CustomerID}`,
-        paymentAmount: 50,
-        transactionAmount: 50,
-      },
+      PaymentType,
+      CustomerID,
+      documentId: `of ${CustomerID}`,
+      paymentAmount: 50,
+      transactionAmount: 50,
       transactionDate: '20260302080000000',
       invoice: { VouNumber: 'INV1', VouTypeID: 1 },
       receipt: { VouNumber: 'REC1', VouTypeID: 3 },

@@ -10,7 +10,11 @@ async function pay(PaymentType: number) {
   const t = await startTestApp({ user: 'sami', device: { cardTerminals: terminals } });
   const paying = await t.run(() =>
     t.app.sales.takePayment({
-      ...{ PaymentType, CustomerID: 7, documentId: 'one', paymentAmount: 12.5, transactionAmount: 12.5 },
+      PaymentType,
+      CustomerID: 7,
+      documentId: 'one',
+      paymentAmount: 12.5,
+      transactionAmount: 12.5,
       transactionDate: '20260302080000000',
       invoice: { VouNumber: 'INV1', VouTypeID: 4 },
       receipt: { VouNumber: 'REC1', VouTypeID: 3 },

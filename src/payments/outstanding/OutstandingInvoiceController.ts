@@ -211,7 +211,10 @@ export class OutstandingInvoiceController extends ScreenController {
   async openCollectionScreen(invoice: ListedInvoice): Promise<void> {
     const { CustomerID, InvoiceNumber, InvoiceType, LineOfBusinessID } = invoice;
     await this.core.addPanel('sales-collection', {
-      ...{ CustomerID, InvoiceNumber, InvoiceType, isFromCollectionPlan: true },
+      CustomerID,
+      InvoiceNumber,
+      InvoiceType,
+      isFromCollectionPlan: true,
       LineOfBusinessID: LineOfBusinessID ?? -1,
     });
   }

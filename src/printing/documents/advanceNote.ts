@@ -31,7 +31,8 @@ export default printedDocument({
   isDirect: true,
   isCounted: true,
   log: {
-    ...{ saved: 'advanceNote', draft: 'advanceNoteDraft' },
+    saved: 'advanceNote',
+    draft: 'advanceNoteDraft',
     value: 'ReceiptTotalValue',
     type: 'ReceiptTypeID',
     number: 'ReceiptNumber',

@@ -67,8 +67,10 @@ export default printedDocument({
           ...header,
           ...(await typeNames(reader, 'CashTransferType', VoucherType)),
           ...(await parties(reader, header)),
-          ...{ CashTransferTypeID: VoucherType, CashTransferNumber: isDraft ? '' : VoucherNumber },
-          ...{ CashTransferDate: date, CashTransferDateTime: date },
+          CashTransferTypeID: VoucherType,
+          CashTransferNumber: isDraft ? '' : VoucherNumber,
+          CashTransferDate: date,
+          CashTransferDateTime: date,
           ...inWords(app, 'CashTransferTotalValue', header.CashTransferTotalValue),
         },
       ],
@@ -99,8 +101,11 @@ export default printedDocument({
   },
   isCounted: true,
   log: {
-    ...{ saved: 'cashTransfer', draft: 'cashTransferDraft' },
-    ...{ type: 'CashTransferTypeID', number: 'CashTransferNumber', date: 'CashTransferDateTime' },
+    saved: 'cashTransfer',
+    draft: 'cashTransferDraft',
+    type: 'CashTransferTypeID',
+    number: 'CashTransferNumber',
+    date: 'CashTransferDateTime',
   },
 });
 
@@ -117,8 +122,10 @@ async function parties({ app, tx }: PaperReader, transfer: CashTransfer): Promis
     return { [field]: names[`${field}Lan1`], ...names };
   };
   return {
-    ...{ SenderID, ...nameOf('SenderName', _IsSender === 1) },
-    ...{ RecipientID, ...nameOf('RecipientName', _IsSender !== 1) },
+    SenderID,
+    ...nameOf('SenderName', _IsSender === 1),
+    RecipientID,
+    ...nameOf('RecipientName', _IsSender !== 1),
   };
 }
 

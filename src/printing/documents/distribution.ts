@@ -74,7 +74,8 @@ export default printedDocument({
     };
   },
   log: {
-    ...{ saved: 'distribution', draft: 'distributionDraft' },
+    saved: 'distribution',
+    draft: 'distributionDraft',
     value: 'DistributionTotalQty',
     type: 'DistributionTypeID',
     number: 'DistributionNumber',

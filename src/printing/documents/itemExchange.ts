@@ -64,7 +64,10 @@ export default printedDocument({
   },
   isCounted: true,
   log: {
-    ...{ saved: 'itemExchange', draft: 'itemExchangeDraft' },
-    ...{ type: 'ItemExchangeTypeID', number: 'ItemExchangeNumber', date: 'ItemExchangeDateTime' },
+    saved: 'itemExchange',
+    draft: 'itemExchangeDraft',
+    type: 'ItemExchangeTypeID',
+    number: 'ItemExchangeNumber',
+    date: 'ItemExchangeDateTime',
   },
 });

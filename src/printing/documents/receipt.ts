@@ -12,7 +12,8 @@ export default printedDocument({
   isDirect: true,
   isCounted: true,
   log: {
-    ...{ saved: 'receipt', draft: 'receiptDraft' },
+    saved: 'receipt',
+    draft: 'receiptDraft',
     value: 'ReceiptTotalValue',
     type: 'ReceiptTypeID',
     number: 'ReceiptNumber',

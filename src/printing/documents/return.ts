@@ -62,8 +62,16 @@ interface Stored {
 
 /** Columns of a header that papers know by their names. */
 const SAME = [
-  ...['Number', 'Date', 'Barcode', 'Note', 'ExtraChargeVal', 'StampVal'],
-  ...['TaxExciseItemVal', 'TaxExciseBonusVal', 'TaxExciseBonusActualVal', 'TaxExciseTotalVal'],
+  'Number',
+  'Date',
+  'Barcode',
+  'Note',
+  'ExtraChargeVal',
+  'StampVal',
+  'TaxExciseItemVal',
+  'TaxExciseBonusVal',
+  'TaxExciseBonusActualVal',
+  'TaxExciseTotalVal',
 ];
 
 /** Requests have the columns of returns, each by a longer name. Layouts know those of returns alone. */

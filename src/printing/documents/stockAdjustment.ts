@@ -60,7 +60,8 @@ export default printedDocument({
   isDirect: true,
   isCounted: true,
   log: {
-    ...{ saved: 'stockAdjustment', draft: 'stockAdjustmentDraft' },
+    saved: 'stockAdjustment',
+    draft: 'stockAdjustmentDraft',
     type: 'StockAdjustmentTypeID',
     number: 'StockAdjustmentNumber',
     date: 'StockAdjustmentDate',

@@ -76,7 +76,9 @@ export default printedDocument({
     };
   },
   log: {
-    ...{ saved: 'stockRequest', draft: 'stockRequestDraft' },
-    ...{ type: 'StockRequestTypeID', number: 'StockRequestNumber' },
+    saved: 'stockRequest',
+    draft: 'stockRequestDraft',
+    type: 'StockRequestTypeID',
+    number: 'StockRequestNumber',
   },
 });

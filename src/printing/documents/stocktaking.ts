@@ -71,7 +71,10 @@ export default printedDocument({
     const printed = (line: Line, ItemQty: number | null) => {
       const there = inVan.get(keyOf(line));
       return {
-        ...{ ...line, ...namesOf(app, line), ItemQty, ItemQtyInt: ItemQty ?? 0 },
+        ...line,
+        ...namesOf(app, line),
+        ItemQty,
+        ItemQtyInt: ItemQty ?? 0,
         ItemQtyStr: unitText(app, line, ItemQty ?? 0),
         VanStockAtPrintTime: there ?? 0,
         VanStockAtPrintTimeStr: there === undefined ? '' : unitText(app, line, there),
@@ -94,7 +97,9 @@ export default printedDocument({
     };
   },
   log: {
-    ...{ saved: 'stocktaking', draft: 'stocktaking' },
-    ...{ type: 'StockTakingTypeID', number: 'StockTakingNumber' },
+    saved: 'stocktaking',
+    draft: 'stocktaking',
+    type: 'StockTakingTypeID',
+    number: 'StockTakingNumber',
   },
 });

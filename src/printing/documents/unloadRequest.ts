@@ -76,7 +76,10 @@ export default printedDocument({
   needs: ['LoadOrderHeader', 'LoadOrderDetail', 'LoadOrderBatchDetail'],
   read,
   log: {
-    ...{ saved: 'unloadOrder', draft: 'manualUnloadDraft' },
-    ...{ type: 'LoadTypeID', number: 'LoadNumber', date: 'LoadDate' },
+    saved: 'unloadOrder',
+    draft: 'manualUnloadDraft',
+    type: 'LoadTypeID',
+    number: 'LoadNumber',
+    date: 'LoadDate',
   },
 });

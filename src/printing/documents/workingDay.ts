@@ -22,8 +22,14 @@ const COUNTED = sql<Pick<HeldPayment, 'PaymentType' | 'TotalCurrencyValue'>, [da
   UNION ALL SELECT PaymentType, OriginalPaymentAmount FROM bfrdOwnerWorkingDayNonCashPaymentCounted WHERE WorkingDayID = ?1`;
 
 const FIGURES = [
-  ...(['TodayTotalNetSales', 'TodayReturn', 'TodaySales', 'NumberOfSalesTrans'] as const),
-  ...(['CashTransferIn', 'CashTransferOut', 'StockTransferIn', 'StockTransferOut'] as const),
+  'TodayTotalNetSales',
+  'TodayReturn',
+  'TodaySales',
+  'NumberOfSalesTrans',
+  'CashTransferIn',
+  'CashTransferOut',
+  'StockTransferIn',
+  'StockTransferOut',
 ];
 
 export default printedDocument({
@@ -41,7 +47,10 @@ export default printedDocument({
           ...(await typeNames(reader, 'WorkingDayType', VoucherType)),
           ...day,
           WorkingDayDate: toTolkaDate(day.WorkingDayDate),
-          ...{ OpenDate: opened, CloseDate: closed, WorkingDayOpenDate: opened, WorkingDayCloseDate: closed },
+          OpenDate: opened,
+          CloseDate: closed,
+          WorkingDayOpenDate: opened,
+          WorkingDayCloseDate: closed,
         },
       ],
       SalesData: [await countersOfDay(app, tx, FIGURES, day)],
@@ -51,7 +60,9 @@ export default printedDocument({
   isDirect: true,
   isCounted: true,
   log: {
-    ...{ saved: 'closeWorkingDay', type: 'WorkingDayType' },
-    ...{ number: 'WorkingDayNumber', date: 'CloseDate' },
+    saved: 'closeWorkingDay',
+    type: 'WorkingDayType',
+    number: 'WorkingDayNumber',
+    date: 'CloseDate',
   },
 });

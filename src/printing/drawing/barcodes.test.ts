@@ -71,7 +71,11 @@ test('codes that the reader of this test does not know are right as well', () =>
       .replaceAll('110', '1')
       .replace(/.{4}/g, (bits) => String(Number.parseInt(bits, 2)));
   expect(['MSI', 'MSI10', 'MSI11', 'MSI1010', 'MSI1110'].map((kind) => msi('1234567', kind))).toEqual([
-    ...['1234567', '12345674', '12345674', '123456741', '123456741'],
+    '1234567',
+    '12345674',
+    '12345674',
+    '123456741',
+    '123456741',
   ]);
   const bars = modules(drawn('pharmacode', '1234', box)).split('00');
   expect(bars.reduce((value, bar) => value * 2 + (bar === '1' ? 1 : 2), 0)).toBe(1234);

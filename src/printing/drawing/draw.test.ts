@@ -21,9 +21,19 @@ const binding = (path: string) => {
 /** A text with a point is a field. */
 function label(text: string, more: Partial<Label> = {}): Label {
   return {
-    ...{ kind: 'label', x: 0, y: 0, width: 300, height: 10, hasBorder: false },
-    ...{ FontName: 'Arial', FontSize: 10, isBold: false, StringFormat: '', TextAligment: 'left' },
-    ...{ sumType: 'None', SumFunction: '' },
+    kind: 'label',
+    x: 0,
+    y: 0,
+    width: 300,
+    height: 10,
+    hasBorder: false,
+    FontName: 'Arial',
+    FontSize: 10,
+    isBold: false,
+    StringFormat: '',
+    TextAligment: 'left',
+    sumType: 'None',
+    SumFunction: '',
     ...(text.includes('.') ? { binding: binding(text) } : { Text: text }),
     ...more,
   };
@@ -33,7 +43,10 @@ const sum = (sumType: Label['sumType'], SumFunction = 'Sum', path = 'Lines.Total
   label(path, { sumType, SumFunction, x: 100 });
 
 const band = (BandCategory: number, Controls: (string | Control)[], more: Partial<Band> = {}): Band => ({
-  ...{ BandCategory, Height: 10, PageBreak: 0, GroupFields: [] },
+  BandCategory,
+  Height: 10,
+  PageBreak: 0,
+  GroupFields: [],
   Controls: Controls.map((control) => (typeof control === 'string' ? label(control) : control)),
   ...more,
 });
@@ -46,7 +59,9 @@ const by = (...fields: string[]) => ({
 });
 
 const layout = (LayoutVersion: PrintLayout['LayoutVersion'], Bands: Band[]): PrintLayout => ({
-  ...{ LayoutVersion, width: 400, CalcFields: [] },
+  LayoutVersion,
+  width: 400,
+  CalcFields: [],
   Bands,
 });
 

@@ -16,10 +16,35 @@ const box = [...int(10, 2), ...int(-5, 2), ...int(400, 2), ...int(50, 2)];
 const ofBytes = (...fields: (number | number[])[]) => base64Of(new Uint8Array(fields.flat()));
 
 const detail = [
-  ...[...text('TLK002'), ...int(1), ...int(400), ...int(0), ...int(0), ...int(0), ...int(0)],
-  ...[6, 0, ...int(50), 0, ...int(1)],
-  ...[1, ...int(0, 2), ...int(0, 2), ...int(400, 2), ...int(50, 2), 0, 0, 0, 0, 0, 0x41, 0, 1],
-  ...[...text('InvoiceHeader.InvoiceNumber'), 0, 0, 0],
+  ...text('TLK002'),
+  ...int(1),
+  ...int(400),
+  ...int(0),
+  ...int(0),
+  ...int(0),
+  ...int(0),
+  6,
+  0,
+  ...int(50),
+  0,
+  ...int(1),
+  1,
+  ...int(0, 2),
+  ...int(0, 2),
+  ...int(400, 2),
+  ...int(50, 2),
+  0,
+  0,
+  0,
+  0,
+  0,
+  0x41,
+  0,
+  1,
+  ...text('InvoiceHeader.InvoiceNumber'),
+  0,
+  0,
+  0,
   ...int(0),
 ];
 
@@ -37,10 +62,21 @@ test('a stream tells its bands, what stands on them, and calculated fields', () 
           PageBreak: 0,
           Controls: [
             {
-              ...{ kind: 'label', x: 0, y: 0, width: 400, height: 50, hasBorder: false },
-              ...{ FontName: '', FontSize: 8, isBold: false, StringFormat: '', TextAligment: 'left' },
-              ...{ binding: { TableName: 'InvoiceHeader', DataMember: 'InvoiceNumber' }, Text: undefined },
-              ...{ sumType: 'None', SumFunction: '' },
+              kind: 'label',
+              x: 0,
+              y: 0,
+              width: 400,
+              height: 50,
+              hasBorder: false,
+              FontName: '',
+              FontSize: 8,
+              isBold: false,
+              StringFormat: '',
+              TextAligment: 'left',
+              binding: { TableName: 'InvoiceHeader', DataMember: 'InvoiceNumber' },
+              Text: undefined,
+              sumType: 'None',
+              SumFunction: '',
             },
           ],
         },
@@ -138,7 +174,10 @@ test('a container has several layouts, up to one that nobody knows', () => {
 });
 
 const options: DrawOptions = {
-  ...{ pageHeight: 100, decimals: 2, dashes: [], ecLevel: 'H' },
+  pageHeight: 100,
+  decimals: 2,
+  dashes: [],
+  ecLevel: 'H',
   widthOf: (text, { size }) => text.length * size,
 };
 

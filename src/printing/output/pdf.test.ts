@@ -18,7 +18,12 @@ test.each([
 
 const font = { name: 'Arial', size: 20, isBold: false };
 const line = (text: string, y: number): Mark => ({
-  ...{ kind: 'text', text, x: 10, y, align: 'left', font },
+  kind: 'text',
+  text,
+  x: 10,
+  y,
+  align: 'left',
+  font,
   isRightToLeft: false,
 });
 

@@ -102,9 +102,13 @@ test('each printer gets the bytes that it knows', () => {
   expect([...line.subarray(8 + 302)]).toEqual([...blank, ...blank, ...blank, 12]);
 
   expect([...print('IntermecPB3A', white(576, 100))]).toEqual([
-    ...[27, 118, 100, 72],
+    27,
+    118,
+    100,
+    72,
     ...Array(56).fill([130, 0]).flat(),
-    ...[169, 0],
+    169,
+    0,
   ]);
   const six = { width: 48, height: 1, rows: Uint8Array.of(1, 2, 3, 3, 3, 4) };
   expect([...print('IntermecPB3A', six)]).toEqual([27, 118, 1, 72, 1, 1, 2, 254, 3, 0, 4, 191, 0]);

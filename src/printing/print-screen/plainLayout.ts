@@ -18,8 +18,13 @@ const AMOUNT = 220;
 /** What a line is, how much of it, and what that comes to: the first field that a line has. */
 const NAMES = ['ItemName', 'PaymentType', 'CustomerDesc', 'CustomerName'];
 const COUNTS = [
-  ...['ItemTotalQtyDesc', 'ItemTotalQty', 'ItemDistributionTotalQtyDesc', 'ItemQtyStr', 'ItemQty'],
-  ...['CheckNumber', 'CustomerNumber'],
+  'ItemTotalQtyDesc',
+  'ItemTotalQty',
+  'ItemDistributionTotalQtyDesc',
+  'ItemQtyStr',
+  'ItemQty',
+  'CheckNumber',
+  'CustomerNumber',
 ];
 const VALUES = ['ItemNetValue', 'ItemTotalValue', 'CheckValue'];
 
@@ -29,9 +34,19 @@ export function plainLayout({ core }: App, data: PrintData): PrintLayout {
   const isMirrored = core.LangDir === 'RTL';
   const [start, end] = isMirrored ? (['right', 'left'] as const) : (['left', 'right'] as const);
   const label = (y: number, size: number, more: Partial<Label>): Label => ({
-    ...{ kind: 'label', x: EDGE, y, width: WIDTH - 2 * EDGE, height: Math.round(size * 1.5) },
-    ...{ hasBorder: false, FontName: '', FontSize: size, isBold: false, StringFormat: '' },
-    ...{ TextAligment: start, sumType: 'None', SumFunction: '' },
+    kind: 'label',
+    x: EDGE,
+    y,
+    width: WIDTH - 2 * EDGE,
+    height: Math.round(size * 1.5),
+    hasBorder: false,
+    FontName: '',
+    FontSize: size,
+    isBold: false,
+    StringFormat: '',
+    TextAligment: start,
+    sumType: 'None',
+    SumFunction: '',
     ...more,
   });
   const bound = (TableName: string, DataMember: string | undefined) =>
@@ -44,7 +59,11 @@ export function plainLayout({ core }: App, data: PrintData): PrintLayout {
   const worth = first(header, [`${kind}NetValue`, `${kind}TotalValue`]);
 
   const band = (BandCategory: number, Height: number, Controls: Label[]): Band => ({
-    ...{ BandCategory, Height, PageBreak: 0, GroupFields: [], Controls },
+    BandCategory,
+    Height,
+    PageBreak: 0,
+    GroupFields: [],
+    Controls,
   });
   // Without a point it has the decimals of the company's money. They stand one below the other, also at the left edge of an Arabic paper.
   const money: Partial<Label> = {

@@ -79,7 +79,11 @@ export class Goods {
     const wanted = fold(this.searchText.trim());
     if (!wanted) return tiles;
     const names = (line: Line) => [
-      ...[line.ItemNumber, line.ItemNameLan1, line.ItemNameLan2, line.ItemNameLan3, line.ItemNameLan4],
+      line.ItemNumber,
+      line.ItemNameLan1,
+      line.ItemNameLan2,
+      line.ItemNameLan3,
+      line.ItemNameLan4,
     ];
     return tiles.filter((line) => names(line).some((name) => name && fold(name).includes(wanted)));
   }

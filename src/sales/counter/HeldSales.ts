@@ -40,7 +40,10 @@ const VOUCHERS = sql<NamedVou>`
   WHERE VouTypeCode IN ('CASHINV', 'CREDITINV', 'FREEINV', 'RETURN')`;
 
 const inSlots = ([en, ar, fr]: Translations) => ({
-  ...{ InvoiceDescLan1: en, InvoiceDescLan2: ar, InvoiceDescLan3: fr, InvoiceDescLan4: en },
+  InvoiceDescLan1: en,
+  InvoiceDescLan2: ar,
+  InvoiceDescLan3: fr,
+  InvoiceDescLan4: en,
 });
 
 export class HeldSales {
@@ -123,8 +126,11 @@ export class HeldSales {
     const code = kind.isInvoice ? invoiceCodes[header.invoiceType] : 'RETURN';
     const vou = this.#vouchers.find(({ VouTypeCode }) => VouTypeCode === code);
     return {
-      ...{ InvoiceID, InvoiceType: vou?.VouTypeID ?? 0, IsInvoice: kind.isInvoice },
-      ...{ featureCode: kind.featureCode, CustomerID: terms.CustomerID },
+      InvoiceID,
+      InvoiceType: vou?.VouTypeID ?? 0,
+      IsInvoice: kind.isInvoice,
+      featureCode: kind.featureCode,
+      CustomerID: terms.CustomerID,
       ...inSlots(kind.isInvoice ? kindNames.invoice : kindNames.return),
       ...inLanguages(customerData, 'CustomerDesc'),
       ...(vou && inLanguages(vou, 'VouTypeName')),
@@ -144,10 +150,19 @@ export class HeldSales {
 }
 
 const describeLine = (line: Line): HeldItem => ({
-  ...{ ItemID: line.ItemID, ItemNumber: line.ItemNumber, ...inLanguages(line, 'ItemName') },
-  ...{ InvoiceItemQty: line.InvoiceItemQty, InvoiceItemTotalVal: line.InvoiceItemTotalVal },
-  ...{ ReturnItemQty: line.ReturnItemQty, ReturnItemTotalVal: line.ReturnItemTotalVal },
-  ...{ NumberOfUnits: line.NumberOfUnits, ItemUnitID1: line.ItemUnitID1, ItemUnitID2: line.ItemUnitID2 },
-  ...{ ItemUnitID3: line.ItemUnitID3, ItemUnitID4: line.ItemUnitID4, ItemPackSize12: line.ItemPackSize12 },
-  ...{ ItemPackSize23: line.ItemPackSize23, ItemPackSize34: line.ItemPackSize34 },
+  ItemID: line.ItemID,
+  ItemNumber: line.ItemNumber,
+  ...inLanguages(line, 'ItemName'),
+  InvoiceItemQty: line.InvoiceItemQty,
+  InvoiceItemTotalVal: line.InvoiceItemTotalVal,
+  ReturnItemQty: line.ReturnItemQty,
+  ReturnItemTotalVal: line.ReturnItemTotalVal,
+  NumberOfUnits: line.NumberOfUnits,
+  ItemUnitID1: line.ItemUnitID1,
+  ItemUnitID2: line.ItemUnitID2,
+  ItemUnitID3: line.ItemUnitID3,
+  ItemUnitID4: line.ItemUnitID4,
+  ItemPackSize12: line.ItemPackSize12,
+  ItemPackSize23: line.ItemPackSize23,
+  ItemPackSize34: line.ItemPackSize34,
 });

@@ -63,8 +63,10 @@ export class POSInvoiceController extends InvoiceController {
   protected override createPages(): CounterPages {
     return {
       ...super.createPages(),
-      ...{ items: new CounterPage(this), goods: new GoodsPage(this) },
-      ...{ invoicePicker: new EarlierInvoicesPage(this), payment: new TillPage(this) },
+      items: new CounterPage(this),
+      goods: new GoodsPage(this),
+      invoicePicker: new EarlierInvoicesPage(this),
+      payment: new TillPage(this),
     };
   }
 

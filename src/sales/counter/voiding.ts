@@ -45,11 +45,10 @@ async function mayVoid(screen: POSInvoiceController, lines: readonly Line[]): Pr
     messageCode: 'ALLWVOIDINVITMSMsg',
     ReasonIsHidden: tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
     CheckOnlineACReasonFirst: 1,
-    ...{ ACCustomField3: voucher.terms.CustomerID, ACCustomField4: '' },
-    ...{
-      ACCustomField5: held.find(held.InvoiceID)?.InvoiceType,
-      ACCustomField6: toTolkaString(core.getDate()),
-    },
+    ACCustomField3: voucher.terms.CustomerID,
+    ACCustomField4: '',
+    ACCustomField5: held.find(held.InvoiceID)?.InvoiceType,
+    ACCustomField6: toTolkaString(core.getDate()),
     ACCustomField9: JSON.stringify(describe(screen, lines)),
   });
   return approval !== undefined;
@@ -59,24 +58,27 @@ async function mayVoid(screen: POSInvoiceController, lines: readonly Line[]): Pr
 function describe({ held, kind }: POSInvoiceController, lines: readonly Line[]): object {
   const part = kind.isInvoice ? 'Invoice' : 'Return';
   const unitsOf = (line: Line | undefined) => ({
-    ...{ NumberOfUnits: line?.NumberOfUnits ?? 0, ItemPackSize12: line?.ItemPackSize12 ?? 0 },
-    ...{ ItemPackSize23: line?.ItemPackSize23 ?? 0, ItemPackSize34: line?.ItemPackSize34 ?? 0 },
+    NumberOfUnits: line?.NumberOfUnits ?? 0,
+    ItemPackSize12: line?.ItemPackSize12 ?? 0,
+    ItemPackSize23: line?.ItemPackSize23 ?? 0,
+    ItemPackSize34: line?.ItemPackSize34 ?? 0,
   });
   const Items = lines.map((line) => ({
-    ...{ ItemQty: line[part].ItemQty, ItemVal: line[part].ItemTotalVal, ItemNumber: line.ItemNumber },
+    ItemQty: line[part].ItemQty,
+    ItemVal: line[part].ItemTotalVal,
+    ItemNumber: line.ItemNumber,
     ...inLanguages(line, 'ItemName'),
     ...unitsOf(line),
   }));
   const only = lines.length === 1 ? lines[0] : undefined;
   const invoice = held.find(held.InvoiceID);
   return {
-    ...{ ...inLanguages(invoice, 'VouTypeName'), ...inLanguages(invoice, 'HHUserDesc') },
-    ...{
-      NoOfItem: lines.length,
-      Items,
-      ItemQty: only?.[part].ItemQty ?? 0,
-      ...inLanguages(only, 'ItemName'),
-    },
+    ...inLanguages(invoice, 'VouTypeName'),
+    ...inLanguages(invoice, 'HHUserDesc'),
+    NoOfItem: lines.length,
+    Items,
+    ItemQty: only?.[part].ItemQty ?? 0,
+    ...inLanguages(only, 'ItemName'),
     ...unitsOf(only),
     TotalValue: sumOf(Items, ({ ItemVal }) => ItemVal),
     TotalQty: sumOf(Items, ({ ItemQty }) => ItemQty),

@@ -63,7 +63,9 @@ export function confirmRedemption(app: App, redemption: Redemption): Promise<Num
       ],
       bfruCouponRedeemDetail: coupons.map(({ CouponBarcode, CouponQty, ItemID }) => ({
         ...document,
-        ...{ CouponBarcode, ItemID, CouponQty },
+        CouponBarcode,
+        ItemID,
+        CouponQty,
       })),
       bfruCouponRedeemItem: goods.map(({ place, TotalQty }) => ({
         ...document,
@@ -92,8 +94,12 @@ function takenFrom(
   if (quantityAt(offered) < item.CouponQty) return undefined;
   const pieces = item.ItemCWNominalQty ? Math.round(item.CouponQty / item.ItemCWNominalQty) : 0;
   const wanted = {
-    ...{ ItemQty: item.CouponQty, BonusQty: 0, ProQty: 0 },
-    ...{ ItemCWQty: pieces, ItemBonusCWQty: 0, ItemProCWQty: 0 },
+    ItemQty: item.CouponQty,
+    BonusQty: 0,
+    ProQty: 0,
+    ItemCWQty: pieces,
+    ItemBonusCWQty: 0,
+    ItemProCWQty: 0,
   };
   return placesOf(offered, wanted, undefined).filter(({ TotalQty }) => TotalQty > 0);
 }

@@ -75,7 +75,11 @@ export async function beginAlong(
   const start = isTaxed ? await app.einvoice.begin(tx, { CustomerID, LOBID, itemIds }) : undefined;
   const { date, fiscDate, madeBy } = new DocumentSave(app, tx, at);
   const made = {
-    ...{ date, fiscDate, madeBy, reserved: undefined, edited: null },
+    date,
+    fiscDate,
+    madeBy,
+    reserved: undefined,
+    edited: null,
     StoreID: (await app.tolka.getOwner(tx))?.StoreID ?? null,
     noBatch: app.tolka.getSetting('ItemBatchStaticValue', ''),
     standing: await readStanding(app, tx, CustomerID, date),
@@ -99,7 +103,10 @@ export async function openAlong(
 ): Promise<Voucher> {
   const { CustomerID } = customer;
   const terms = termsOf(app, customer, {
-    ...{ createReturnPriv: false, AllowOnlineInvoice: false, restrictions: [], paidWithoutCash: [] },
+    createReturnPriv: false,
+    AllowOnlineInvoice: false,
+    restrictions: [],
+    paidWithoutCash: [],
     DiscountBalance: Number.POSITIVE_INFINITY,
   });
   const voucher = new Voucher(kindOf('I'), terms, app.tolka.itemUnits);

@@ -27,14 +27,19 @@ const KEEPS_TO_STOCK = [1, 3];
 export function counterTermsOf({ tolka }: App, states: readonly State[]): CounterTerms {
   const isOn = (code: string): boolean => tolka.getSetting(code, 0) === 1;
   const unnamed = {
-    ...{ ItemStatusDescLan1: null, ItemStatusDescLan2: null },
-    ...{ ItemStatusDescLan3: null, ItemStatusDescLan4: null },
+    ItemStatusDescLan1: null,
+    ItemStatusDescLan2: null,
+    ItemStatusDescLan3: null,
+    ItemStatusDescLan4: null,
   };
   return {
     noStock: {
       ...(states.find(({ ItemStatusID }) => ItemStatusID === GOOD) ?? unnamed),
-      ...{ ItemStatusID: GOOD, BatchID: 0, ItemBatch: tolka.getSetting('ItemBatchStaticValue', '') },
-      ...{ ExistQty: 0, ExistCWQty: 0 },
+      ItemStatusID: GOOD,
+      BatchID: 0,
+      ItemBatch: tolka.getSetting('ItemBatchStaticValue', ''),
+      ExistQty: 0,
+      ExistCWQty: 0,
     },
     sellsBelowZero: !KEEPS_TO_STOCK.includes(tolka.getSetting('ValidateStockOnPOSOperations', 1)),
     cashNumber: String(tolka.getSetting('PaymentCashNumber', '')),

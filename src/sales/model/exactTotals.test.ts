@@ -80,17 +80,27 @@ function randomItem(random: Random): TestItem {
   const price = (packs: number): number => (mils * packs) / 1000;
   return {
     NumberOfUnits,
-    ...{ ItemUnitID1: 1, ItemUnitID2: 2, ItemUnitID3: 3, ItemUnitID4: 4 },
-    ...{ ItemPackSize12: 2 + random.below(11), ItemPackSize23: 2 + random.below(5), ItemPackSize34: 3 },
+    ItemUnitID1: 1,
+    ItemUnitID2: 2,
+    ItemUnitID3: 3,
+    ItemUnitID4: 4,
+    ItemPackSize12: 2 + random.below(11),
+    ItemPackSize23: 2 + random.below(5),
+    ItemPackSize34: 3,
     ItemTax1: random.pick([0, 0.05, 0.15, 0.155]),
     ItemTaxExciseUnitID: 1 + random.below(2),
     ItemTaxExciseVal: random.pick([0, 0, 0.25, 1.1]),
     ItemTaxExcisePer: random.pick([0, 0, 0.5]),
     prices: {
       PLModeID: 1 + random.below(2),
-      ...{ PListSellPrice1: price(1), PListSellPrice2: price(8), PListSellPrice3: price(20) },
-      ...{ PListReturnPrice1: price(1), PListReturnPrice2: price(8), PListReturnPrice3: price(20) },
-      ...{ PListSellPrice4: price(50), PListReturnPrice4: price(50) },
+      PListSellPrice1: price(1),
+      PListSellPrice2: price(8),
+      PListSellPrice3: price(20),
+      PListReturnPrice1: price(1),
+      PListReturnPrice2: price(8),
+      PListReturnPrice3: price(20),
+      PListSellPrice4: price(50),
+      PListReturnPrice4: price(50),
       PListCashDiscountPer: random.pick(rates),
       PListOtherDiscountPer: random.pick(rates),
       PListExtrachargePer: random.pick(rates),
@@ -206,8 +216,13 @@ class Reckoning {
     const paid = isFree && !terms.isTaxFreeInvoicePaidByCustomer ? NOTHING : net.plus(ItemTaxVal);
     const ItemTotalVal = paid.plus(f(values.ItemStampVal));
     return {
-      ...{ ItemQtyPriceVal, ExtrachargeVal, ItemTaxExciseTotalVal: excise, ItemTotalDiscountVal: discounts },
-      ...{ ItemTaxBonusVal, ItemTaxVal, ItemTotalVal },
+      ItemQtyPriceVal,
+      ExtrachargeVal,
+      ItemTaxExciseTotalVal: excise,
+      ItemTotalDiscountVal: discounts,
+      ItemTaxBonusVal,
+      ItemTaxVal,
+      ItemTotalVal,
     };
   }
 

@@ -349,8 +349,12 @@ const unitNames = {
   ItemCWUnitID4: ['ItemCWUnit4DescLan1', 'ItemCWUnit4DescLan2', 'ItemCWUnit4DescLan3', 'ItemCWUnit4DescLan4', 'ItemCWUnit4Prefix', 'ItemCWUnit4Short'],
 } as const;
 const unitColumns = [
-  ...(['ItemUnitDescLan1', 'ItemUnitDescLan2', 'ItemUnitDescLan3', 'ItemUnitDescLan4'] as const),
-  ...(['ItemUnitPrefix', 'ItemUnitShort'] as const),
+  'ItemUnitDescLan1',
+  'ItemUnitDescLan2',
+  'ItemUnitDescLan3',
+  'ItemUnitDescLan4',
+  'ItemUnitPrefix',
+  'ItemUnitShort',
 ] as const satisfies (keyof ItemUnit)[];
 type UnitNames = Readonly<
   Record<(typeof unitNames)[keyof typeof unitNames][number], string | null | undefined>

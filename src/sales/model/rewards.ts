@@ -125,7 +125,8 @@ export class RewardDocuments {
       taken.map((one) => ({ YearID, ...receipt, ...one, ...signed })),
     );
     const invoices = taken.map(({ InvoiceTotalDiscountVal, ...one }) => ({
-      ...{ ...one, InvoiceTotalPaidVal: InvoiceTotalDiscountVal },
+      ...one,
+      InvoiceTotalPaidVal: InvoiceTotalDiscountVal,
     }));
     await payDebts(this.#app, tx, save, { receipt: vou, CustomerID, invoices });
     await save.post(

@@ -128,12 +128,14 @@ export function testVoucher(app: App, items: TestItem[] = [{}], options: TestTer
 }
 
 const testPlace = (place: Partial<StockPlace>, index: number): StockPlace => ({
-  ...{ ItemStatusID: index, ItemBatch: '0', BatchID: 0, ExistQty: 0, ExistCWQty: 0 },
-  ...{
-    ItemStatusDescLan1: null,
-    ItemStatusDescLan2: null,
-    ItemStatusDescLan3: null,
-    ItemStatusDescLan4: null,
-  },
+  ItemStatusID: index,
+  ItemBatch: '0',
+  BatchID: 0,
+  ExistQty: 0,
+  ExistCWQty: 0,
+  ItemStatusDescLan1: null,
+  ItemStatusDescLan2: null,
+  ItemStatusDescLan3: null,
+  ItemStatusDescLan4: null,
   ...place,
 });

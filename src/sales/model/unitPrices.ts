@@ -141,9 +141,13 @@ function soldPrices(item: OfferedItem, price: number, rates: Rates): Partial<Par
     unit <= count && price >= 0 ? exact(price * packs[unit - 1]!) : -1;
   const { CashDiscountPer, ItemDiscountPer, ItemTaxPer } = rates;
   return {
-    ...{ ItemPriceUnit1: priceOf(1), ItemPriceUnit2: priceOf(2) },
-    ...{ ItemPriceUnit3: priceOf(3), ItemPriceUnit4: priceOf(4) },
-    ...{ CashDiscountPer, ItemDiscountPer, ItemTaxPer },
+    ItemPriceUnit1: priceOf(1),
+    ItemPriceUnit2: priceOf(2),
+    ItemPriceUnit3: priceOf(3),
+    ItemPriceUnit4: priceOf(4),
+    CashDiscountPer,
+    ItemDiscountPer,
+    ItemTaxPer,
   };
 }
 

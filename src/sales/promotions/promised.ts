@@ -107,8 +107,13 @@ export const storedPoints = (
     ProType.Points,
     given.map(({ LoyaltyProgramID, PointQty }) => ({ ...NO_ENTRY, LoyaltyProgramID, Quantity: PointQty })),
     given.map(({ LoyaltyProgramID, PointQty }) => ({
-      ...{ ItemID: 0, BatchID: 0, LoyaltyProgramID },
-      ...{ ProQty: PointQty, ProDiscount: 0, ItemQty: PointQty, ItemDiscount: 0 },
+      ItemID: 0,
+      BatchID: 0,
+      LoyaltyProgramID,
+      ProQty: PointQty,
+      ProDiscount: 0,
+      ItemQty: PointQty,
+      ItemDiscount: 0,
     })),
     earned,
   );

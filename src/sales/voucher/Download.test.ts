@@ -68,8 +68,14 @@ test.each<[string, string | undefined, Tap[]]>([
     'Saj Corner Bakery',
     [
       ['OrderGiftDeliveryItem', 'ORD30002'],
-      ...['Next', 'Next', 'Next', { pick: 'L2' }],
-      ...([['entry', 'WD-4711'], ['entry', 'WD-4712'], 'ok', 'yes'] as const),
+      'Next',
+      'Next',
+      'Next',
+      { pick: 'L2' },
+      ['entry', 'WD-4711'],
+      ['entry', 'WD-4712'],
+      'ok',
+      'yes',
     ],
   ],
 ])('a download between any two taps changes nothing: %s', async (featureCode, customer, taps) => {

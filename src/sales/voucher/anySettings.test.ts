@@ -145,8 +145,16 @@ async function printedTotals(t: TestApp, document: 'Invoice' | 'Return', saved: 
 const MAKE_TOTAL = ['TotalValueWithoutBonus', 'ExtraChargeVal', 'TaxExciseTotalVal', 'StampVal', 'TotalTax'];
 /** What lines say of which the free goods stand apart comes to the same as before. */
 const ADDED_UP = [
-  ...['ItemTotalQty', 'ItemTotalValue', 'ItemTotalValueWithoutBonus', 'ItemBonusValue', 'ItemNetDiscount'],
-  ...['ItemTaxExciseTotalVal', 'ItemNetTax', 'ItemNetValue', 'ItemNetValueWithBonus', 'ItemSmartWeight'],
+  'ItemTotalQty',
+  'ItemTotalValue',
+  'ItemTotalValueWithoutBonus',
+  'ItemBonusValue',
+  'ItemNetDiscount',
+  'ItemTaxExciseTotalVal',
+  'ItemNetTax',
+  'ItemNetValue',
+  'ItemNetValueWithBonus',
+  'ItemSmartWeight',
 ];
 
 test('a voucher is worth what its documents say, and comes back for what was paid', async () => {

@@ -58,7 +58,9 @@ export async function changeDelivery(screen: VoucherScreen): Promise<boolean> {
     const details: ApprovalDetails = {
       covers: 'all',
       messageCode: 'EDITORDDELV',
-      ...{ ACCustomField3: CustomerID, ACCustomField4: OrderNumber, ACCustomField5: OrderType },
+      ACCustomField3: CustomerID,
+      ACCustomField4: OrderNumber,
+      ACCustomField5: OrderType,
       ACCustomField9: JSON.stringify({ items }),
     };
     if (!(await asker.approvals.ask('EDITORDDELV', details, OrderID))) return false;

@@ -105,7 +105,11 @@ async function describeOverdue({ context, customerData, data, tolka }: VoucherSc
   const { CustomerDescLan1, CustomerDescLan2, CustomerDescLan3, CustomerDescLan4, CustomerNumber } =
     customerData;
   return {
-    ...{ CustomerDescLan1, CustomerDescLan2, CustomerDescLan3, CustomerDescLan4, CustomerNumber },
+    CustomerDescLan1,
+    CustomerDescLan2,
+    CustomerDescLan3,
+    CustomerDescLan4,
+    CustomerNumber,
     HHUserID: user?.HHUserID,
     HHUserName: user?.HHUserName,
     OverDueInvoicesRecords: context.overdue,

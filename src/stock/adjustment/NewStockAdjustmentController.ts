@@ -173,8 +173,11 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
         const van = await readVanPlaces(tx);
         const numbered = await tolka.getOwnerVou(tx, 'STOCKADJUSTMENT');
         return {
-          ...{ numbered, van, standing: await limits.readVanStanding(app, tx) },
-          ...{ items: await readStockItems(app, tx, van), states: await tx.getKept(STATES) },
+          numbered,
+          van,
+          standing: await limits.readVanStanding(app, tx),
+          items: await readStockItems(app, tx, van),
+          states: await tx.getKept(STATES),
           pieces: await readVanSerials(tx),
           saved: draft && numbered.ok ? await readDraft(tx, draft, numbered.vou) : undefined,
         };
@@ -186,7 +189,8 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
     const { tolka } = this;
     this.van = standing;
     this.goods = new AdjustedGoods(items, {
-      ...{ van, states },
+      van,
+      states,
       usualOut: tolka.getSetting('DefaultStockAdjustmentOutStatus', 1),
       noBatch: tolka.getSetting('ItemBatchStaticValue', ''),
       onChange: this.unsaved.keep,
@@ -220,7 +224,10 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
     this.places = {
       out: new GoodsPlaces(this, goods.out, { ...common, quantity: texts.out }),
       into: new GoodsPlaces(this, goods.into, {
-        ...{ ...common, quantity: texts.into, onVan, comesInStates: true },
+        ...common,
+        quantity: texts.into,
+        onVan,
+        comesInStates: true,
       }),
     };
   }
@@ -251,7 +258,11 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
   #field(way: Way): KeypadField<AdjustedItem> {
     const isOut = way === 'out';
     return {
-      ...{ fieldData: way, fieldName: 'ItemQty', itemData: way, fieldType: 'unitQty', title: texts[way] },
+      fieldData: way,
+      fieldName: 'ItemQty',
+      itemData: way,
+      fieldType: 'unitQty',
+      title: texts[way],
       ...(isOut && { available: ({ VanQty }: AdjustedItem) => VanQty }),
       confirm: (item: AdjustedItem, value: number) => this.confirmItemQty(way, item, value),
       list: sideOf(this.places[way].list(), way),
@@ -309,8 +320,14 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
     const more = (measure: (lines: AdjustedGoods['into']['entered']) => number) =>
       measure(goods.into.entered) - measure(goods.out.entered);
     return {
-      ...{ app, goods, header: form.values, isSaved: isDraft, van, vou },
-      ...{ OrderStockValue: more(loadValue), OrderStockSize: more(loadSize) },
+      app,
+      goods,
+      header: form.values,
+      isSaved: isDraft,
+      van,
+      vou,
+      OrderStockValue: more(loadValue),
+      OrderStockSize: more(loadSize),
     };
   }
 
@@ -347,7 +364,10 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
     const items = this.text('itemCount', draft.goods.entered.length);
     const isLast = status === Status.confirmed;
     const saved = await confirmDocument<AdjustmentDraft>(this, {
-      ...{ vou, asker, facts: draft, menuCode: 'store-stockadjustment' },
+      vou,
+      asker,
+      facts: draft,
+      menuCode: 'store-stockadjustment',
       // A draft has its number already.
       ...(isDraft && { isNumbered: true }),
       total: () => items,
@@ -409,7 +429,9 @@ const itemActions: readonly ScreenAction<NewStockAdjustmentController>[] = [
   keys.categories,
   keys.orderBy,
   {
-    ...{ key: 'Cancel', icon: 'undo', text: stockTexts.reset },
+    key: 'Cancel',
+    icon: 'undo',
+    text: stockTexts.reset,
     isOffered: ({ goods }) => goods.entered.length > 0,
     tap: (screen) => screen.clear(),
   },

@@ -15,7 +15,8 @@ import { cancelAdjustment, isMadeForAnother, Status } from './adjustment.ts';
 import texts from './texts.ts';
 
 const named = ({ VoucherNumber, VoucherSerial, VoucherType }: SavedDocument) => ({
-  ...{ StockAdjustmentType: VoucherType, StockAdjustmentNumber: VoucherNumber },
+  StockAdjustmentType: VoucherType,
+  StockAdjustmentNumber: VoucherNumber,
   StockAdjustmentSerial: VoucherSerial,
 });
 
@@ -31,7 +32,9 @@ const Cancelling = { refused: 1, free: 2, approved: 3 } as const;
 export class StockAdjustmentController extends SavedListController {
   readonly kinds: readonly SavedKind[] = [ownKind];
   override readonly create = {
-    ...{ text: texts.newOne, none: texts.none, hint: texts.noneHint },
+    text: texts.newOne,
+    none: texts.none,
+    hint: texts.noneHint,
     tap: () => this.core.addPanel('store-newstockadjustment'),
   };
 
@@ -75,9 +78,13 @@ export class StockAdjustmentController extends SavedListController {
     const paper = await app.printing.read({ VoucherCode: 'STOCKADJUSTMENT', VoucherNumber, VoucherType });
     const [en, ar, fr] = StatusID === Status.draft ? texts.isDraft : texts.isConfirmed;
     const seen = {
-      ...{ VouStatusLan1: en, VouStatusLan2: ar, VouStatusLan3: fr, VouStatusLan4: en },
+      VouStatusLan1: en,
+      VouStatusLan2: ar,
+      VouStatusLan3: fr,
+      VouStatusLan4: en,
       ...inLanguages(paper?.StockAdjustmentHeader?.[0], 'HHUserDesc'),
-      ...{ VoucherNumber, VoucherDate: toDMYString(VoucherDate) },
+      VoucherNumber,
+      VoucherDate: toDMYString(VoucherDate),
       items: (paper?.StockAdjustmentDetail ?? []).map((line) => ({
         ...line,
         adjustmentType: line.AdjustmentTypeDescLan1,

@@ -68,9 +68,12 @@ export class AdjustedGoods {
   constructor(items: readonly StockItem[], { noBatch, onChange, states, usualOut, van }: AdjustableGoods) {
     this.#usual = { out: usualOut, into: states[0]?.ItemStatusID };
     this.#states = states.map((state) => ({
-      ...{ ...state, ItemBatch: noBatch, BatchID: 0 },
+      ...state,
+      ItemBatch: noBatch,
+      BatchID: 0,
       // Whatever is found has room.
-      ...{ ExistQty: Number.POSITIVE_INFINITY, ExistCWQty: Number.POSITIVE_INFINITY },
+      ExistQty: Number.POSITIVE_INFINITY,
+      ExistCWQty: Number.POSITIVE_INFINITY,
     }));
     this.out = new Goods(items.map(inStates), {
       placesOf: ({ ItemID }) => statesOf(van.get(ItemID) ?? [], noBatch),
@@ -204,7 +207,10 @@ export async function readDraft(
   const CurrentSerial = saved.StockAdjustmentRequestSerial;
   return {
     vou: {
-      ...{ ...numbered, ...name, CurrentSerial, VouSerial: String(CurrentSerial) },
+      ...numbered,
+      ...name,
+      CurrentSerial,
+      VouSerial: String(CurrentSerial),
       VouBarcode: saved.StockAdjustmentRequestBarcode ?? name.VouNumber,
     },
     header: {
@@ -245,7 +251,10 @@ export async function writeAdjustment(
   const held = await readVanPlaces(tx);
   const { HHUserID, YearID } = save.madeBy;
   const common = {
-    ...{ ...name, YearID, HHUserID, StoreID: van.owner?.StoreID ?? null },
+    ...name,
+    YearID,
+    HHUserID,
+    StoreID: van.owner?.StoreID ?? null,
     StockAdjustmentRequestDate: save.date,
     StockAdjustmentRequestFiscDate: save.fiscDate,
   };
@@ -258,14 +267,19 @@ export async function writeAdjustment(
       StockAdjustmentRequestNote: header.PaymentNote,
       StockAdjustmentRequestReferenceNumber: header.LoadRefNumber,
       StockAdjustmentRequestCustomReason: header.reason ?? '',
-      ...{ DocumentType: null, DocumentNumber: null },
+      DocumentType: null,
+      DocumentNumber: null,
     },
   ]);
   await save.insert(
     bfruStockAdjustmentRequestDetail,
     changes.map(({ change, item, place }) => ({
-      ...{ ...common, ItemID: item.ItemID, ItemUnitListID: item.ItemUnitListID },
-      ...{ ItemStatusID: place.ItemStatusID, ItemBatch: place.ItemBatch, ItemQty: change },
+      ...common,
+      ItemID: item.ItemID,
+      ItemUnitListID: item.ItemUnitListID,
+      ItemStatusID: place.ItemStatusID,
+      ItemBatch: place.ItemBatch,
+      ItemQty: change,
       OriginalItemQty: quantityAt(
         (held.get(item.ItemID) ?? []).filter(({ ItemStatusID }) => ItemStatusID === place.ItemStatusID),
       ),
@@ -273,9 +287,11 @@ export async function writeAdjustment(
   );
   if (status === Status.draft || draft.isForPaper) return;
   const moving = changes.map(({ change, item, place }) => ({
-    ...{ isOut: change < 0, line: item.out },
+    isOut: change < 0,
+    line: item.out,
     place: {
-      ...{ ...place, ItemQty: Math.abs(change) },
+      ...place,
+      ItemQty: Math.abs(change),
       ItemCWQty: Math.round((place.ItemCWQty * Math.abs(change)) / place.ItemQty),
     },
   }));

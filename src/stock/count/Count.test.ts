@@ -6,8 +6,14 @@ import { Count, type CountLine, type Found, SOUND } from './Count.ts';
 const DAMAGED = 2;
 
 const place = (ItemStatusID: number, ExistQty: number, ExistCWQty = 0, ItemBatch = ''): StockPlace => ({
-  ...{ ItemStatusID, ItemBatch, BatchID: 0, ExistQty, ExistCWQty },
-  ...{ ItemStatusDescLan1: null, ItemStatusDescLan2: null, ItemStatusDescLan3: null },
+  ItemStatusID,
+  ItemBatch,
+  BatchID: 0,
+  ExistQty,
+  ExistCWQty,
+  ItemStatusDescLan1: null,
+  ItemStatusDescLan2: null,
+  ItemStatusDescLan3: null,
   ItemStatusDescLan4: null,
 });
 const item = (ItemID: number, more: Partial<StockItem> = {}) =>
@@ -26,8 +32,10 @@ const van: Record<number, StockPlace[]> = {
 const counted = (unloads: (place: StockPlace) => boolean = () => false) =>
   new Count(
     [
-      ...[item(JUICE), item(CHEESE, { IsCWItem: 1, ItemCWNominalQty: 800 })],
-      ...[item(COOLER, { ItemTypeID: 6 }), item(TEA)],
+      item(JUICE),
+      item(CHEESE, { IsCWItem: 1, ItemCWNominalQty: 800 }),
+      item(COOLER, { ItemTypeID: 6 }),
+      item(TEA),
     ],
     { placesOf: ({ ItemID }) => van[ItemID]!, unloads },
   );

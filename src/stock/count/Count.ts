@@ -37,8 +37,17 @@ export interface CountedPlace extends StockPlace, Found {
 }
 
 const FIGURES = [
-  ...(['ItemQty', 'StockItemCWQty', 'UnloadQty', 'UnloadItemCWQty', 'ExistQty', 'ExistCWQty'] as const),
-  ...(['ExtraQty', 'ExtraCWQty', 'MinusQty', 'MinusCWQty', 'ShortQty'] as const),
+  'ItemQty',
+  'StockItemCWQty',
+  'UnloadQty',
+  'UnloadItemCWQty',
+  'ExistQty',
+  'ExistCWQty',
+  'ExtraQty',
+  'ExtraCWQty',
+  'MinusQty',
+  'MinusCWQty',
+  'ShortQty',
 ] satisfies (keyof CountedPlace)[];
 type Figures = Readonly<Record<(typeof FIGURES)[number], number>>;
 
@@ -146,10 +155,15 @@ export class CountLine extends ItemFields {
     const lackingPieces = Math.max(0, -piecesOff) * (this.ItemCWNominalQty ?? 0);
     return {
       ...place,
-      ...{ IsChecked: isSeen ? 1 : 0, ItemQty, StockItemCWQty, UnloadQty },
+      IsChecked: isSeen ? 1 : 0,
+      ItemQty,
+      StockItemCWQty,
+      UnloadQty,
       UnloadItemCWQty: this.IsCWItem ? told?.UnloadItemCWQty || unloadedPieces : 0,
-      ...{ ExtraQty: Math.max(0, off), MinusQty: Math.min(0, off) },
-      ...{ ExtraCWQty: Math.max(0, piecesOff), MinusCWQty: Math.min(0, piecesOff) },
+      ExtraQty: Math.max(0, off),
+      MinusQty: Math.min(0, off),
+      ExtraCWQty: Math.max(0, piecesOff),
+      MinusCWQty: Math.min(0, piecesOff),
       ShortQty: off < 0 ? -off : Math.round(lackingPieces),
     };
   }

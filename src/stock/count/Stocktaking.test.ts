@@ -309,16 +309,22 @@ test('of several price classes the last one holds for what is missing', async ()
   const { data, vouchers } = t.app;
   const price = { ItemID: WATER, PLModeID: 1 };
   const classOf = (ClassID: number) => ({
-    ...{ CustomerID: SALESMAN_ACCOUNT, ClassID },
+    CustomerID: SALESMAN_ACCOUNT,
+    ClassID,
     // Today is their last day.
-    ...{ SalesFromDate: '20200101000000000', SalesToDate: toTolkaString(toToday(t.app.core.getDate())) },
+    SalesFromDate: '20200101000000000',
+    SalesToDate: toTolkaString(toToday(t.app.core.getDate())),
   });
   await data.transaction((tx) =>
     tx.insertData({
       bfrdCustomerClassDuration: [classOf(71), classOf(72)],
       bfrdPriceList: [71, 72].map((ClassID) => ({
-        ...{ ...price, ClassID, PriceClassID: ClassID },
-        ...{ PListSellPrice1: ClassID, PListReturnPrice1: ClassID, PListSmallSellingUnit: 1 },
+        ...price,
+        ClassID,
+        PriceClassID: ClassID,
+        PListSellPrice1: ClassID,
+        PListReturnPrice1: ClassID,
+        PListSmallSellingUnit: 1,
       })),
     }),
   );

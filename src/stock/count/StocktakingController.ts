@@ -160,8 +160,13 @@ export class StocktakingController extends ScreenController {
       this,
       [
         {
-          ...{ name: 'ToOwnerID', key: 'owner', type: 'list', label: texts.goesTo },
-          ...{ rows: OwnerVanStore, valueField: 'ToOwnerID', displayField: 'ToOwnerDesc' },
+          name: 'ToOwnerID',
+          key: 'owner',
+          type: 'list',
+          label: texts.goesTo,
+          rows: OwnerVanStore,
+          valueField: 'ToOwnerID',
+          displayField: 'ToOwnerDesc',
         },
         // Not every company wants to know why.
         ...(reasonsData.length > 0
@@ -173,7 +178,9 @@ export class StocktakingController extends ScreenController {
                   type: 'list',
                   label: texts.reason,
                 } as const),
-                ...{ rows: reasonsData, valueField: 'ReasonUseACID', displayField: 'ReasonUseACDesc' },
+                rows: reasonsData,
+                valueField: 'ReasonUseACID',
+                displayField: 'ReasonUseACDesc',
               },
             ]
           : []),
@@ -236,7 +243,8 @@ export class StocktakingController extends ScreenController {
       all: () => this.count.lines,
       isEntered: ({ isTouched }) => isTouched,
       keypad: {
-        ...{ fieldList: this.#fields(), showNextRecord: this.showNextRecord },
+        fieldList: this.#fields(),
+        showNextRecord: this.showNextRecord,
         // State by state there is no room for more.
         keys: ({ ItemID }) =>
           this.items.keypad.feature === 'home'
@@ -316,7 +324,8 @@ export class StocktakingController extends ScreenController {
       ...(mode && { list: this.#entries(fieldName) }),
     });
     const ofPieces = {
-      ...{ UseItemCWUnitList: true, focusUnitFieldName: pieceUnit },
+      UseItemCWUnitList: true,
+      focusUnitFieldName: pieceUnit,
       isOffered: ({ IsCWItem }: CountLine) => IsCWItem === 1,
     };
     if (!mode) return [field('ItemQty', texts.found)];
@@ -342,7 +351,8 @@ export class StocktakingController extends ScreenController {
     this.itemRecord = line;
     const inEntries = mode !== undefined && (line.isMixed || isToldOneByOne(line));
     return items.keypad.show(line, field, {
-      ...{ feature: inEntries ? 'count' : 'home', featureIndex: 0 },
+      feature: inEntries ? 'count' : 'home',
+      featureIndex: 0,
       ...(unit && { focusUnitFieldName: `ItemUnitID${unit}` }),
     });
   }

@@ -27,7 +27,9 @@ const keys = listKeys<Screen>(({ items }) => items);
 
 export const countActions: readonly Action[] = [
   {
-    ...{ key: 'VanStockFilter', icon: 'truck', text: texts.onVanOnly },
+    key: 'VanStockFilter',
+    icon: 'truck',
+    text: texts.onVanOnly,
     isOn: ({ VanStockFilter }) => VanStockFilter,
     tap: (screen) => {
       screen.VanStockFilter = !screen.VanStockFilter;
@@ -36,7 +38,9 @@ export const countActions: readonly Action[] = [
     },
   },
   {
-    ...{ key: 'AllItemsChecked', icon: 'check', text: texts.restIsMissing },
+    key: 'AllItemsChecked',
+    icon: 'check',
+    text: texts.restIsMissing,
     isOn: ({ items }) => items.store.rows.every(({ IsChecked }) => IsChecked === 1),
     isOffered: ({ count, items }) => count.state !== undefined && items.store.rows.length > 0,
     tap: checkAll,
@@ -62,5 +66,5 @@ async function printDraft({ app, core, data, draft, tolka }: Screen): Promise<vo
 }
 
 export const summaryActions: readonly Action[] = [
-  { ...{ key: 'PrintDraft', icon: 'print', text: texts.draft }, tap: printDraft },
+  { key: 'PrintDraft', icon: 'print', text: texts.draft, tap: printDraft },
 ];

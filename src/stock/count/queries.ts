@@ -63,11 +63,18 @@ export async function readCount(
 }
 
 const UNNAMED: State = {
-  ...{ ItemStatusID: SOUND, ItemStatusDescLan1: null, ItemStatusDescLan2: null },
-  ...{ ItemStatusDescLan3: null, ItemStatusDescLan4: null },
+  ItemStatusID: SOUND,
+  ItemStatusDescLan1: null,
+  ItemStatusDescLan2: null,
+  ItemStatusDescLan3: null,
+  ItemStatusDescLan4: null,
 };
 const emptyPlace = (state: State, ItemBatch: string): StockPlace => ({
-  ...{ ...state, ItemBatch, BatchID: 0, ExistQty: 0, ExistCWQty: 0 },
+  ...state,
+  ItemBatch,
+  BatchID: 0,
+  ExistQty: 0,
+  ExistCWQty: 0,
 });
 
 /** The reasons for a count are those of the company's operation of this name. */
@@ -87,8 +94,10 @@ export async function readAddress({ tolka }: App, tx: Transaction) {
   const others = await tx.getData(OTHER_SALESMEN, owner?.OwnerID ?? 0);
   const himself = owner && {
     ToOwnerID: owner.OwnerID,
-    ...{ ToOwnerDescLan1: owner.OwnerDescLan1, ToOwnerDescLan2: owner.OwnerDescLan2 },
-    ...{ ToOwnerDescLan3: owner.OwnerDescLan3, ToOwnerDescLan4: owner.OwnerDescLan4 },
+    ToOwnerDescLan1: owner.OwnerDescLan1,
+    ToOwnerDescLan2: owner.OwnerDescLan2,
+    ToOwnerDescLan3: owner.OwnerDescLan3,
+    ToOwnerDescLan4: owner.OwnerDescLan4,
   };
   const buyer = await tx.getRecord(BOUND_CUSTOMER, owner?.BindedCustomerID ?? null);
   return {

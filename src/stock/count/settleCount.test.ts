@@ -12,7 +12,10 @@ import { type CountDraft, type MadeInvoice, shortagesOf, writeCount } from './wr
 const { ROUNDS = '6', SEED = '1' } = process.env;
 
 const held = ({ ExistCWQty, ExistQty, ItemBatch, ItemStatusID }: CountedPlace) => ({
-  ...{ ExistCWQty, ExistQty, ItemBatch, ItemStatusID },
+  ExistCWQty,
+  ExistQty,
+  ItemBatch,
+  ItemStatusID,
 });
 
 /** What he has to pay for, by the count alone: the weight that is missing, or what missing pieces usually weigh. */
@@ -59,7 +62,11 @@ test('whatever was found, the van holds it afterwards, less what has gone back, 
     }
     const short = shortagesOf(count);
     const draft: CountDraft = {
-      ...{ app, count, mode, notes: new Map(), owner },
+      app,
+      count,
+      mode,
+      notes: new Map(),
+      owner,
       header: { ToOwnerID: null, ReasonUseACID: null, CardName: 'Huda' },
     };
     let invoice: MadeInvoice;

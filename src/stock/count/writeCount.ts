@@ -44,7 +44,10 @@ export const shortagesOf = (count: Count): Shortage[] =>
   countedPlaces(count)
     .filter(({ place }) => place.ShortQty > 0)
     .map(({ line: { ItemID }, place }) => ({
-      ...{ ItemID, place, ItemQty: place.ShortQty, ItemCWQty: -place.MinusCWQty },
+      ItemID,
+      place,
+      ItemQty: place.ShortQty,
+      ItemCWQty: -place.MinusCWQty,
     }));
 
 /** The rows of the count alone. Its draft is printed from them as well. */
@@ -55,24 +58,39 @@ export async function insertCount(
 ): Promise<void> {
   const { HHUserID, RouteID, VanID } = save.madeBy;
   const stocktaking = {
-    ...{ StocktakingType: vou.VouTypeID, StocktakingNumber: vou.VouNumber, HHUserID, VanID },
-    ...{ StocktakingStatusID: 'A', StocktakingDate: save.date, StocktakingFiscDate: save.fiscDate },
+    StocktakingType: vou.VouTypeID,
+    StocktakingNumber: vou.VouNumber,
+    HHUserID,
+    VanID,
+    StocktakingStatusID: 'A',
+    StocktakingDate: save.date,
+    StocktakingFiscDate: save.fiscDate,
   };
   await save.insert(bfruStocktakingHeader, [
     {
-      ...{ ...stocktaking, ...header, RouteID, StoreID: owner?.StoreID ?? null },
-      ...{ StocktakingSerial: vou.CurrentSerial, StocktakingBarcode: vou.VouBarcode },
+      ...stocktaking,
+      ...header,
+      RouteID,
+      StoreID: owner?.StoreID ?? null,
+      StocktakingSerial: vou.CurrentSerial,
+      StocktakingBarcode: vou.VouBarcode,
       IsByStatus: mode ? 1 : 0,
     },
   ]);
   await save.insert(
     bfruStocktakingDetail,
     countedPlaces(count).map(({ line, place }) => ({
-      ...{ ...stocktaking, ItemID: line.ItemID, ItemUnitListID: line.ItemUnitListID },
-      ...{ ItemStatusID: place.ItemStatusID, ItemBatch: place.ItemBatch },
-      ...{ StocktakingItemQty: place.ItemQty, StocktakingItemCWQty: place.StockItemCWQty },
-      ...{ UnloadItemQty: place.UnloadQty, UnloadItemCWQty: place.UnloadItemCWQty },
-      ...{ VanQty: place.ExistQty, VanCWQty: place.ExistCWQty },
+      ...stocktaking,
+      ItemID: line.ItemID,
+      ItemUnitListID: line.ItemUnitListID,
+      ItemStatusID: place.ItemStatusID,
+      ItemBatch: place.ItemBatch,
+      StocktakingItemQty: place.ItemQty,
+      StocktakingItemCWQty: place.StockItemCWQty,
+      UnloadItemQty: place.UnloadQty,
+      UnloadItemCWQty: place.UnloadItemCWQty,
+      VanQty: place.ExistQty,
+      VanCWQty: place.ExistCWQty,
       ItemNote: notes.get(line.ItemID) || null,
     })),
   );
@@ -112,8 +130,10 @@ async function settle(
   await save.insert(
     bfruStockTakingDocuments,
     documents.map(({ VouNumber, VouTypeID }) => ({
-      ...{ StockTakingType: vou.VouTypeID, StockTakingNumber: vou.VouNumber },
-      ...{ DocumentType: VouTypeID, DocumentNumber: VouNumber },
+      StockTakingType: vou.VouTypeID,
+      StockTakingNumber: vou.VouNumber,
+      DocumentType: VouTypeID,
+      DocumentNumber: VouNumber,
     })),
   );
 }
@@ -149,7 +169,10 @@ async function moveGoods(
   if (goods.length === 0) return undefined;
   const vou = await save.takeNumberAlong(isIn ? 'STOREADJUSTMENT' : 'UNLOADORDER');
   const load = {
-    ...{ isIn, DocumentNumber, DocumentType, vanStore: owner?.StoreID ?? null },
+    isIn,
+    DocumentNumber,
+    DocumentType,
+    vanStore: owner?.StoreID ?? null,
     StoreID: isIn ? null : (owner?.OwnerDefaultLoadWHID ?? null),
   };
   await insertLoad(save, { signed: {}, vou }, load, goods);

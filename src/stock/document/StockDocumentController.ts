@@ -161,7 +161,9 @@ export abstract class StockDocumentController<
           onVan: await readVanSerials(tx),
           warehouses: await readWarehouses(tx, standing.owner?.StoreID),
           saved: edited && numbered.ok ? await readSavedRequest(tx, edited, numbered.vou) : undefined,
-          ...{ numbered, standing, van },
+          numbered,
+          standing,
+          van,
         };
       }),
     );
@@ -212,7 +214,9 @@ export abstract class StockDocumentController<
       onChange: this.unsaved.keep,
     });
     this.places = new GoodsPlaces(this, this.goods, {
-      ...{ asker, quantity: kind.quantity ?? kind.entered, operation: kind.operation },
+      asker,
+      quantity: kind.quantity ?? kind.entered,
+      operation: kind.operation,
       ...(kind.placeChecks && { checks: kind.placeChecks }),
       ...(!isOut && { onVan }),
     });
@@ -245,8 +249,13 @@ export abstract class StockDocumentController<
       this,
       [
         {
-          ...{ name: 'StoreID', key: 'MainWH', type: 'list', rows: warehouses, valueField: 'StoreID' },
-          ...{ displayField: 'StoreDesc', isShort },
+          name: 'StoreID',
+          key: 'MainWH',
+          type: 'list',
+          rows: warehouses,
+          valueField: 'StoreID',
+          displayField: 'StoreDesc',
+          isShort,
           label: kind.way === 'in' ? texts.fromWarehouse : texts.toWarehouse,
           // The company keeps the warehouse that goods were first asked of.
           isLocked: saved !== undefined && kind.way === 'in',
@@ -261,7 +270,9 @@ export abstract class StockDocumentController<
           : []),
       ],
       given ?? {
-        ...{ StoreID: usual, LoadRefNumber: null, PaymentNote: null },
+        StoreID: usual,
+        LoadRefNumber: null,
+        PaymentNote: null,
         RequestDate: kind.firstDate?.(app) ?? null,
       },
     );
@@ -357,7 +368,8 @@ export abstract class StockDocumentController<
   }
 
   #byWarehouse: ItemOrder<StockLine> = {
-    ...{ OrderID: 4, name: texts.inWarehouse },
+    OrderID: 4,
+    name: texts.inWarehouse,
     compare: () => (a, b) => this.#heldThere(b) - this.#heldThere(a),
   };
   #heldThere({ ItemID }: StockLine): number {
@@ -445,15 +457,21 @@ export abstract class StockDocumentController<
     const { asksForGoods, isRequest, kind, places } = this;
     const isOut = kind.way === 'out';
     const quantity: KeypadField<StockLine> = {
-      ...{ fieldName: 'ItemQty', fieldType: 'unitQty', title: kind.quantity ?? kind.entered },
+      fieldName: 'ItemQty',
+      fieldType: 'unitQty',
+      title: kind.quantity ?? kind.entered,
       focusUnitFieldName: kind.unit,
       ...(isOut && { available: ({ VanQty }: StockLine) => VanQty }),
       confirm: this.confirmItemQty,
       ...(!asksForGoods && { list: places.list() }),
     };
     const pieces: KeypadField<StockLine> = {
-      ...{ fieldName: 'ItemCWQty', fieldType: 'unitQty', title: texts.pieces, UseItemCWUnitList: true },
-      ...{ isOffered: ({ IsCWItem }) => IsCWItem === 1, focusUnitFieldName: 'ItemCWDefaultLoadUnitID' },
+      fieldName: 'ItemCWQty',
+      fieldType: 'unitQty',
+      title: texts.pieces,
+      UseItemCWUnitList: true,
+      isOffered: ({ IsCWItem }) => IsCWItem === 1,
+      focusUnitFieldName: 'ItemCWDefaultLoadUnitID',
       confirm: this.confirmItemCWQty,
       ...(isOut && { available: ({ VanCWQty }: StockLine) => VanCWQty, list: places.piecesList() }),
     };
@@ -477,7 +495,8 @@ export abstract class StockDocumentController<
     const featureIndex = place ? line.places.indexOf(place) : 0;
     const first = this.asksForGoods && line.IsCWItem ? 'ItemCWQty' : 'ItemQty';
     return this.items.keypad.show(line, first, {
-      ...{ feature: atPlace ? 'goods' : 'home', featureIndex },
+      feature: atPlace ? 'goods' : 'home',
+      featureIndex,
       ...(unit && { focusUnitFieldName: `ItemUnitID${unit}` }),
     });
   }
@@ -578,8 +597,16 @@ export abstract class StockDocumentController<
   get draft(): StockDraft {
     const { app, asker, form, goods, kind, saved, van, vou, warehouseStock } = this;
     return {
-      ...{ app, kind, goods, van, vou, warehouseStock, header: form.values, approvals: asker.approvals },
-      ...{ isEdit: saved !== undefined, OrderStockValue: this.OrderStockValue },
+      app,
+      kind,
+      goods,
+      van,
+      vou,
+      warehouseStock,
+      header: form.values,
+      approvals: asker.approvals,
+      isEdit: saved !== undefined,
+      OrderStockValue: this.OrderStockValue,
       OrderStockSize: loadSize(goods.entered),
     };
   }
@@ -636,7 +663,11 @@ export abstract class StockDocumentController<
     const draft = this.draft;
     const items = this.text('itemCount', goods.entered.length);
     const saved = await confirmDocument<StockDraft>(this, {
-      ...{ vou, asker, facts: draft, isEdit: draft.isEdit, menuCode: kind.menuCode },
+      vou,
+      asker,
+      facts: draft,
+      isEdit: draft.isEdit,
+      menuCode: kind.menuCode,
       total: () => items,
       question: { message: kind.question, params: kind.told(draft) },
       // Nobody signs for goods that he has only asked for.

@@ -117,7 +117,9 @@ async function chooseItems({ core, goods, items, picked, tolka }: Screen): Promi
 }
 
 const options: Action = {
-  ...{ key: 'Option', icon: 'edit', text: texts.options },
+  key: 'Option',
+  icon: 'edit',
+  text: texts.options,
   isOffered: ({ kind }) => kind.moves === true,
   tap: (screen) => screen.askOptions(),
 };
@@ -129,35 +131,47 @@ export const itemActions: readonly Action[] = [
   keys.categories,
   keys.orderBy,
   {
-    ...{ key: 'UnloadAll', icon: 'up', text: texts.unloadAll },
+    key: 'UnloadAll',
+    icon: 'up',
+    text: texts.unloadAll,
     isOffered: isFor('UNLOADORDER', 'UNLOADREQUEST'),
     tap: unloadAll,
   },
   {
-    ...{ key: 'UnloadAll', icon: 'up', text: texts.unloadAll },
+    key: 'UnloadAll',
+    icon: 'up',
+    text: texts.unloadAll,
     isOffered: isFor('STOCKUNLOADRQST'),
     tap: requestAll,
   },
   {
-    ...{ key: 'Items', icon: 'list', text: texts.chooseItems },
+    key: 'Items',
+    icon: 'list',
+    text: texts.chooseItems,
     isOn: ({ items, picked }) => items.showsOnly(picked.has),
     isOffered: ({ asksForGoods, core }) => asksForGoods && core.deviceType === 'Desktop',
     tap: chooseItems,
   },
   {
-    ...{ key: 'Fill', icon: 'down', text: texts.fill },
+    key: 'Fill',
+    icon: 'down',
+    text: texts.fill,
     isOffered: isFor('STOCKREQUEST'),
     tap: fill,
   },
   {
-    ...{ key: 'RefreshWHQty', icon: 'warehouse', text: texts.refreshWarehouse },
+    key: 'RefreshWHQty',
+    icon: 'warehouse',
+    text: texts.refreshWarehouse,
     isOffered: ({ showsWarehouse }) => showsWarehouse,
     tap: async (screen) => {
       if (!(await screen.askWarehouse())) await screen.core.showMessage('ServerNotAvailable');
     },
   },
   {
-    ...{ key: 'Reset', icon: 'undo', text: texts.reset },
+    key: 'Reset',
+    icon: 'undo',
+    text: texts.reset,
     isOffered: ({ isRequest }) => isRequest,
     tap: reset,
   },

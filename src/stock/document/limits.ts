@@ -113,7 +113,11 @@ export async function readVanStanding(app: App, tx: Transaction): Promise<VanSta
     tx.getData(ON_THE_WAY, tolka.getSetting('VanStockValClass', 0), PreparedKind.load),
   ]);
   return {
-    ...{ ...size, ...standing!, ...unsettled, owner, CurrentOwnerCreditLimitValue: credit },
+    ...size,
+    ...standing!,
+    ...unsettled,
+    owner,
+    CurrentOwnerCreditLimitValue: credit,
     onTheWay: new Map(onTheWay.map(({ ItemID, Qty }) => [ItemID, Qty])),
     onTheWayValue: sumOf(onTheWay, ({ Value }) => Value),
   };
@@ -182,7 +186,9 @@ const HOLDS = 0;
 export const isCashWithinLimit: Check<LoadDraft> = ({ app, OrderStockValue, van, vou }) =>
   app.tolka.getSetting('AllowExceedSalesmanFieldCashLimit', NO_LIMIT) === HOLDS
     ? cashObjection(app, {
-        ...{ cashInHand: van.cashInHand, names: vou, VoucherValue: OrderStockValue },
+        cashInHand: van.cashInHand,
+        names: vou,
+        VoucherValue: OrderStockValue,
         limit: app.tolka.getSetting('SalesmanMaxFieldCashVal', NO_LIMIT),
       })
     : undefined;

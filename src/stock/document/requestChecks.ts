@@ -79,11 +79,21 @@ function isMissed({ IsCWItem, ItemQty, MinOrderQty, MinQty, VanQty }: StockLine)
 
 /** The item in its units, and what is there, asked for and wanted of it. */
 const seenBySupervisor = (line: StockLine) => ({
-  ...{ ItemID: line.ItemID, ItemNumber: line.ItemNumber, ...inLanguages(line, 'ItemName') },
-  ...{ NumberOfUnits: line.NumberOfUnits, ItemUnitID1: line.ItemUnitID1, ItemUnitID2: line.ItemUnitID2 },
-  ...{ ItemUnitID3: line.ItemUnitID3, ItemUnitID4: line.ItemUnitID4, ItemPackSize12: line.ItemPackSize12 },
-  ...{ ItemPackSize23: line.ItemPackSize23, ItemPackSize34: line.ItemPackSize34 },
-  ...{ VanQty: line.VanQty, ItemQty: line.ItemQty, MinQty: line.MinQty, MinOrderQty: line.MinOrderQty },
+  ItemID: line.ItemID,
+  ItemNumber: line.ItemNumber,
+  ...inLanguages(line, 'ItemName'),
+  NumberOfUnits: line.NumberOfUnits,
+  ItemUnitID1: line.ItemUnitID1,
+  ItemUnitID2: line.ItemUnitID2,
+  ItemUnitID3: line.ItemUnitID3,
+  ItemUnitID4: line.ItemUnitID4,
+  ItemPackSize12: line.ItemPackSize12,
+  ItemPackSize23: line.ItemPackSize23,
+  ItemPackSize34: line.ItemPackSize34,
+  VanQty: line.VanQty,
+  ItemQty: line.ItemQty,
+  MinQty: line.MinQty,
+  MinOrderQty: line.MinOrderQty,
 });
 
 /** He sees which ones. A supervisor is asked each time, since she looks at the list as it is then. */
@@ -104,7 +114,9 @@ export const areMinimumsMet: Check<StockDraft> = ({ app, approvals, goods }) => 
         messageParams: [missed.length],
         ACCustomField8: toTolkaString(core.getDate()),
         ACCustomField9: JSON.stringify({
-          ...{ HHUserID: user?.HHUserID, HHUserName: user?.HHUserName, ...inLanguages(user, 'HHUserDesc') },
+          HHUserID: user?.HHUserID,
+          HHUserName: user?.HHUserName,
+          ...inLanguages(user, 'HHUserDesc'),
           itemNotMetValidationData: missed.map(seenBySupervisor),
         }),
       });
@@ -156,7 +168,9 @@ export async function mayRequest(app: App, approvals: Approvals): Promise<boolea
     const SRCount = pending.filter(({ IsStockRequest }) => IsStockRequest).length;
     const figures = {
       MaxNumOfPendingStockRequestsAndAutoLoadOrders: most,
-      ...{ SRCount, AutoloadCount: pending.length - SRCount, TotalCount: pending.length },
+      SRCount,
+      AutoloadCount: pending.length - SRCount,
+      TotalCount: pending.length,
     };
     const LabelData: Waiting = {
       pending,
@@ -169,9 +183,12 @@ export async function mayRequest(app: App, approvals: Approvals): Promise<boolea
     const user = await data.transaction((tx) => tolka.getHHUser(tx));
     const approval = await approvals.ask('VIMAXPNDSTKAUTO', {
       covers: 'all',
-      ...{ messageCode: 'ExceedMaximum', messageParams: [pending.length, most] },
+      messageCode: 'ExceedMaximum',
+      messageParams: [pending.length, most],
       ACCustomField9: JSON.stringify({
-        ...{ HHUserID: user?.HHUserID, HHUserName: user?.HHUserName, ...inLanguages(user, 'HHUserDesc') },
+        HHUserID: user?.HHUserID,
+        HHUserName: user?.HHUserName,
+        ...inLanguages(user, 'HHUserDesc'),
         ...figures,
       }),
     });

@@ -34,12 +34,17 @@ export async function readSavedRequest(
   const lines = await tx.getData(LINES, name.VouTypeID, name.VouNumber);
   return {
     vou: {
-      ...{ ...numbered, ...name, VouBarcode: saved.SRBarcode },
-      ...{ VouSerial: saved.SRSerial, CurrentSerial: Number(saved.SRSerial) },
+      ...numbered,
+      ...name,
+      VouBarcode: saved.SRBarcode,
+      VouSerial: saved.SRSerial,
+      CurrentSerial: Number(saved.SRSerial),
     },
     header: {
-      ...{ StoreID: saved.StoreID, RequestDate: lines[0]?.SRLoadDate ?? saved.SRLoadDate },
-      ...{ LoadRefNumber: null, PaymentNote: null },
+      StoreID: saved.StoreID,
+      RequestDate: lines[0]?.SRLoadDate ?? saved.SRLoadDate,
+      LoadRefNumber: null,
+      PaymentNote: null,
     },
     lines,
   };

@@ -28,13 +28,23 @@ function described({ app, goods, OrderStockValue, vou }: StockDraft): NonNullabl
     line.places
       .filter(({ ItemQty }) => ItemQty > 0)
       .map((place) => ({
-        ...{ ...inLanguages(line, 'ItemName'), ItemNumber: line.ItemNumber },
-        ...{ StatusLan1: place.ItemStatusDescLan1, StatusLan2: place.ItemStatusDescLan2 },
-        ...{ StatusLan3: place.ItemStatusDescLan3, StatusLan4: place.ItemStatusDescLan4 },
-        ...{ NumberOfUnits: line.NumberOfUnits, ItemPackSize12: line.ItemPackSize12 },
-        ...{ ItemPackSize23: line.ItemPackSize23, ItemPackSize34: line.ItemPackSize34 },
-        ...{ Qty: place.ItemQty, MinLoadQty: line.MinLoadQty, TotalItemQty: line.ItemQty, ProQty: 0 },
-        ...{ OrderDate, VanQty: line.VanQty, isBatchItem: 0 },
+        ...inLanguages(line, 'ItemName'),
+        ItemNumber: line.ItemNumber,
+        StatusLan1: place.ItemStatusDescLan1,
+        StatusLan2: place.ItemStatusDescLan2,
+        StatusLan3: place.ItemStatusDescLan3,
+        StatusLan4: place.ItemStatusDescLan4,
+        NumberOfUnits: line.NumberOfUnits,
+        ItemPackSize12: line.ItemPackSize12,
+        ItemPackSize23: line.ItemPackSize23,
+        ItemPackSize34: line.ItemPackSize34,
+        Qty: place.ItemQty,
+        MinLoadQty: line.MinLoadQty,
+        TotalItemQty: line.ItemQty,
+        ProQty: 0,
+        OrderDate,
+        VanQty: line.VanQty,
+        isBatchItem: 0,
       })),
   );
   const TotalQty = goods.entered.reduce((sum, { ItemQty }) => sum + ItemQty, 0);

@@ -60,8 +60,11 @@ export async function writeLoad(
       : [],
   );
   const load: LoadHeader = {
-    ...{ isIn, vanStore: van.owner?.StoreID ?? null, StoreID: header.StoreID },
-    ...{ LoadNote: header.PaymentNote || null, DocumentNumber: header.LoadRefNumber || null },
+    isIn,
+    vanStore: van.owner?.StoreID ?? null,
+    StoreID: header.StoreID,
+    LoadNote: header.PaymentNote || null,
+    DocumentNumber: header.LoadRefNumber || null,
   };
   await insertLoad(save, { signed, vou }, load, loaded);
   if (!draft.isForPaper) await moveLoad(app, tx, save, vou, isIn, loaded);
@@ -77,28 +80,43 @@ export async function insertLoad(
   const sign = isIn ? 1 : -1;
   const { HHUserID, RouteID, VanID } = save.madeBy;
   const load = {
-    ...{ LoadType: vou.VouTypeID, LoadNumber: vou.VouNumber, HHUserID, VanID },
-    ...{ LoadStatusID: 'A', LoadDate: save.date, LoadFiscDate: save.fiscDate },
+    LoadType: vou.VouTypeID,
+    LoadNumber: vou.VouNumber,
+    HHUserID,
+    VanID,
+    LoadStatusID: 'A',
+    LoadDate: save.date,
+    LoadFiscDate: save.fiscDate,
   };
   await save.insert(bfruLoadHeader, [
     {
       ...load,
-      ...{ LoadSerial: vou.CurrentSerial, LoadBarcode: vou.VouBarcode, RouteID, LoadPrintout: 0 },
-      ...{ ...signed, ...header },
+      LoadSerial: vou.CurrentSerial,
+      LoadBarcode: vou.VouBarcode,
+      RouteID,
+      LoadPrintout: 0,
+      ...signed,
+      ...header,
     },
   ]);
   await save.insert(
     bfruLoadDetail,
     loaded.map(({ line, LoadItemSequence, pieces, place }) => ({
       ...load,
-      ...{ ItemID: line.ItemID, ItemUnitListID: line.ItemUnitListID, LoadItemSequence },
+      ItemID: line.ItemID,
+      ItemUnitListID: line.ItemUnitListID,
+      LoadItemSequence,
       TransferorStoreID: isIn ? StoreID : vanStore,
       RecipientStoreID: isIn ? vanStore : StoreID,
-      ...{ ItemBatch: place.ItemBatch, ItemBatchTo: place.ItemBatchTo || place.ItemBatch },
+      ItemBatch: place.ItemBatch,
+      ItemBatchTo: place.ItemBatchTo || place.ItemBatch,
       ItemStatusID: place.ItemStatusID,
       LoadItemQty: sign * place.ItemQty,
       LoadItemCWQty: sign * pieces + 0,
-      ...{ LoadItemBonusQty: 0, LoadItemBonusCWQty: 0, LoadItemSupervisorCWQty: 0, LoadItemWHMCWQty: 0 },
+      LoadItemBonusQty: 0,
+      LoadItemBonusCWQty: 0,
+      LoadItemSupervisorCWQty: 0,
+      LoadItemWHMCWQty: 0,
       ItemCWUnitID: line.IsCWItem ? (line.ItemCWUnitID1 ?? 0) : 0,
       ItemCWNominalQty: line.IsCWItem ? (line.ItemCWNominalQty ?? 0) : 0,
     })),
@@ -128,19 +146,32 @@ const placesOf = (line: StockLine, ItemBatch: string): readonly GoodsPlace[] =>
     ? line.places.filter(({ ItemQty }) => ItemQty > 0)
     : [
         {
-          ...{ ItemStatusID: SOUND, ItemBatch, BatchID: 0, ExistQty: 0, ExistCWQty: 0 },
-          ...{ ItemStatusDescLan1: null, ItemStatusDescLan2: null, ItemStatusDescLan3: null },
-          ...{ ItemStatusDescLan4: null, ItemQty: line.ItemQty, ItemCWQty: line.ItemCWQty },
+          ItemStatusID: SOUND,
+          ItemBatch,
+          BatchID: 0,
+          ExistQty: 0,
+          ExistCWQty: 0,
+          ItemStatusDescLan1: null,
+          ItemStatusDescLan2: null,
+          ItemStatusDescLan3: null,
+          ItemStatusDescLan4: null,
+          ItemQty: line.ItemQty,
+          ItemCWQty: line.ItemCWQty,
         },
       ];
 
 const nameOf = ({ ItemID }: Pick<StockLine, 'ItemID'>, { BatchID, ItemBatch, ItemStatusID }: PlaceName) => ({
-  ...{ ItemID, ItemStatusID, ItemBatch, BatchID },
+  ItemID,
+  ItemStatusID,
+  ItemBatch,
+  BatchID,
 });
 
 /** Goods that come into the van lie where they are said to. */
 export const broughtIn = ({ line, place }: MovingGoods): StockMove => ({
-  ...{ ...nameOf(line, place), Qty: place.ItemQty, CWQty: place.ItemCWQty },
+  ...nameOf(line, place),
+  Qty: place.ItemQty,
+  CWQty: place.ItemCWQty,
 });
 
 /** What names its batch comes from there. All else leaves what is left of its state then. */

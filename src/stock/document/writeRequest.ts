@@ -23,9 +23,15 @@ const nameOf = ({ VouNumber, VouTypeID }: NumberedVoucher) => ({ SRType: VouType
 
 const headerOf = (save: DocumentSave, { header, van }: StockDraft, vou: NumberedVoucher, SRDate: string) => ({
   ...nameOf(vou),
-  ...{ SRSerial: vou.VouSerial, SRBarcode: vou.VouNumber, HHUserID: save.madeBy.HHUserID },
-  ...{ StoreID: header.StoreID, SRLoadDate: header.RequestDate ?? SRDate, SRIsByAC: 0 as const },
-  ...{ SRStatus: PENDING, SRDate, SmartRouteID: van.owner?.SmartRouteID || NO_ROUTE },
+  SRSerial: vou.VouSerial,
+  SRBarcode: vou.VouNumber,
+  HHUserID: save.madeBy.HHUserID,
+  StoreID: header.StoreID,
+  SRLoadDate: header.RequestDate ?? SRDate,
+  SRIsByAC: 0 as const,
+  SRStatus: PENDING,
+  SRDate,
+  SmartRouteID: van.owner?.SmartRouteID || NO_ROUTE,
 });
 
 /** What both kinds say of an item. */
@@ -36,9 +42,16 @@ const lineOf = (
   pieces: number,
   SRDate: string,
 ) => ({
-  ...{ HHUserID: save.madeBy.HHUserID, SRStatus: PENDING, SRDate, SRLoadDate: header.RequestDate ?? SRDate },
-  ...{ ItemID: line.ItemID, SuggestedQty: 0, AverageHistoryQty: 0, AverageHistoryCWQty: 0 },
-  ...{ SRCWQty: pieces, OwnerCWQty: pieces },
+  HHUserID: save.madeBy.HHUserID,
+  SRStatus: PENDING,
+  SRDate,
+  SRLoadDate: header.RequestDate ?? SRDate,
+  ItemID: line.ItemID,
+  SuggestedQty: 0,
+  AverageHistoryQty: 0,
+  AverageHistoryCWQty: 0,
+  SRCWQty: pieces,
+  OwnerCWQty: pieces,
   ItemCWUnitID: line.IsCWItem ? (line.ItemCWUnitID1 ?? 0) : 0,
   ItemCWNominalQty: line.IsCWItem ? (line.ItemCWNominalQty ?? 0) : 0,
 });
@@ -62,8 +75,10 @@ export async function writeStockRequest(
     goods.entered
       .filter(({ ItemQty }) => ItemQty > 0)
       .map((line) => ({
-        ...{ ...nameOf(vou), ...lineOf(save, draft, line, piecesOf(line, line.ItemQty), date) },
-        ...{ SRQty: line.ItemQty, OwnerQty: line.ItemQty },
+        ...nameOf(vou),
+        ...lineOf(save, draft, line, piecesOf(line, line.ItemQty), date),
+        SRQty: line.ItemQty,
+        OwnerQty: line.ItemQty,
         ItemWHQty: showsWarehouse(app) ? (warehouseStock.get(line.ItemID) ?? 0) : null,
       })),
   );
@@ -95,7 +110,9 @@ export async function writeUnloadRequest(
       .map(
         ({ ExistQty, ItemCWQty, ItemQty, ItemStatusID }): Line => ({
           ...lineOf(save, draft, line, line.IsCWItem ? ItemCWQty : 0, date),
-          ...{ ItemStatusID, SRQty: ItemQty, OwnerQty: ExistQty },
+          ItemStatusID,
+          SRQty: ItemQty,
+          OwnerQty: ExistQty,
         }),
       ),
   );
@@ -141,10 +158,16 @@ export async function writeUnloadOrderRequest(
       const batch = place.BatchID ? await tx.getRecord(BATCH, line.ItemID, place.BatchID) : undefined;
       lines.push({
         ...(batch ?? noBatch),
-        ...{ TransferorStoreID: van.owner?.StoreID ?? null, RecipientStoreID: header.StoreID },
-        ...{ ItemID: line.ItemID, ItemUnitListID: line.ItemUnitListID, ItemStatusID: place.ItemStatusID },
-        ...{ ItemBatch: place.ItemBatch, BatchID: place.BatchID, ItemQty: place.ItemQty },
-        ...{ VanQty: line.VanQty, IsConfirmed: 0 },
+        TransferorStoreID: van.owner?.StoreID ?? null,
+        RecipientStoreID: header.StoreID,
+        ItemID: line.ItemID,
+        ItemUnitListID: line.ItemUnitListID,
+        ItemStatusID: place.ItemStatusID,
+        ItemBatch: place.ItemBatch,
+        BatchID: place.BatchID,
+        ItemQty: place.ItemQty,
+        VanQty: line.VanQty,
+        IsConfirmed: 0,
       });
     }
   }
@@ -160,8 +183,20 @@ export async function writeUnloadOrderRequest(
 }
 
 const noBatch = {
-  ...{ BatchNumber: null, BatchBarcode: null, BatchGRNumber: null, LotNumber: null, BatchCostPrice: null },
-  ...{ ProductionDate: null, ExpiryDate: null, GRNDate: null, WHReceivedDate: null, BestBeforeDate: null },
-  ...{ BatchCode1: null, BatchCode2: null, BatchCode3: null },
-  ...{ BatchCode4: null, BatchCode5: null, BatchCode6: null },
+  BatchNumber: null,
+  BatchBarcode: null,
+  BatchGRNumber: null,
+  LotNumber: null,
+  BatchCostPrice: null,
+  ProductionDate: null,
+  ExpiryDate: null,
+  GRNDate: null,
+  WHReceivedDate: null,
+  BestBeforeDate: null,
+  BatchCode1: null,
+  BatchCode2: null,
+  BatchCode3: null,
+  BatchCode4: null,
+  BatchCode5: null,
+  BatchCode6: null,
 };

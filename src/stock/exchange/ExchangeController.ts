@@ -89,7 +89,8 @@ function quantities(
 const isAdjustmentAllowed: Check<ExchangeDraft> = ({ screen, shortages }) =>
   shortages.length > 0 && screen.terms.adjusts === AutoAdjustment.approved
     ? {
-        ...{ message: 'ALLOWAUTOADJ', approval: 'ALLOWAUTOADJ' },
+        message: 'ALLOWAUTOADJ',
+        approval: 'ALLOWAUTOADJ',
         covers: quantities(
           shortages.map(({ lack, line, place }) => ({
             ItemID: line.ItemID,
@@ -107,7 +108,8 @@ const APPROVED = 3;
 const isExchangeAllowed: Check<ExchangeDraft> = ({ lines, screen }) =>
   screen.tolka.getSetting('ItemExchangeMode', 1) === APPROVED
     ? {
-        ...{ message: 'ALLWITEMXCHANGE', approval: 'ALLWITEMXCHANGE' },
+        message: 'ALLWITEMXCHANGE',
+        approval: 'ALLWITEMXCHANGE',
         covers: quantities(goodsOf(lines)),
         details: {
           ACCustomField4: screen.core.getIntSetting('HHUserID', 0),
@@ -156,8 +158,10 @@ export abstract class ExchangeController<Config extends object = object> extends
   get own(): Colleague {
     const { owner } = this.van.standing;
     return {
-      ...{ ToOwnerID: this.van.ownerId, ToOwnerDescLan1: owner?.OwnerDescLan1 ?? null },
-      ...{ ToOwnerDescLan2: owner?.OwnerDescLan2 ?? null, ToOwnerDescLan3: owner?.OwnerDescLan3 ?? null },
+      ToOwnerID: this.van.ownerId,
+      ToOwnerDescLan1: owner?.OwnerDescLan1 ?? null,
+      ToOwnerDescLan2: owner?.OwnerDescLan2 ?? null,
+      ToOwnerDescLan3: owner?.OwnerDescLan3 ?? null,
       ToOwnerDescLan4: owner?.OwnerDescLan4 ?? null,
     };
   }
@@ -190,13 +194,18 @@ export abstract class ExchangeController<Config extends object = object> extends
     asker.approvals.restore();
     const { items, states, van } = this.van;
     this.terms = {
-      ...{ adjusts, states, van, accepted: this.partner?.ToOwnerItemStatusID ?? undefined },
+      adjusts,
+      states,
+      van,
+      accepted: this.partner?.ToOwnerItemStatusID ?? undefined,
       noBatch: tolka.getSetting('ItemBatchStaticValue', ''),
     };
     const held = items.filter(({ VanQty }) => VanQty > 0);
     this.goods = exchangedGoods(held, this.terms, () => this.core.redraw());
     this.places = new GoodsPlaces(this, this.goods, {
-      ...{ asker, quantity: texts.given, operation: operation('Goods exchange', 'تبادل بضاعة') },
+      asker,
+      quantity: texts.given,
+      operation: operation('Goods exchange', 'تبادل بضاعة'),
       checks: [isNotTooMuch, fitsVan(() => this.terms)],
     });
     this.form = new Form<ExchangeHeader>(
@@ -232,7 +241,9 @@ export abstract class ExchangeController<Config extends object = object> extends
       keypad: {
         fieldList: [
           {
-            ...{ fieldName: 'ItemQty', fieldType: 'unitQty', title: texts.given },
+            fieldName: 'ItemQty',
+            fieldType: 'unitQty',
+            title: texts.given,
             focusUnitFieldName: 'DefaultUnloadUnitID',
             available: ({ VanQty }) => VanQty,
             confirm: this.confirmItemQty,
@@ -345,8 +356,13 @@ export abstract class ExchangeController<Config extends object = object> extends
   record(id = ''): ExchangeRecord {
     const { form, own, partner, van } = this;
     return {
-      ...{ id, status: ExchangeStatus.offered, ...form.values, giver: own, taker: partner! },
-      ...{ isSender: true, StoreID: van.standing.owner?.StoreID ?? null },
+      id,
+      status: ExchangeStatus.offered,
+      ...form.values,
+      giver: own,
+      taker: partner!,
+      isSender: true,
+      StoreID: van.standing.owner?.StoreID ?? null,
     };
   }
 
@@ -365,8 +381,10 @@ export abstract class ExchangeController<Config extends object = object> extends
   describe(lines: readonly ExchangeLine[]): object {
     const { own, partner } = this;
     return {
-      ...{ SenderNumber: own.ToOwnerID, ...renamed(own, 'senderDesc') },
-      ...{ ReceiverNumber: partner?.ToOwnerID, ...renamed(partner, 'receiverDesc') },
+      SenderNumber: own.ToOwnerID,
+      ...renamed(own, 'senderDesc'),
+      ReceiverNumber: partner?.ToOwnerID,
+      ...renamed(partner, 'receiverDesc'),
       items: lines.flatMap((line) =>
         line.places.filter(({ ItemQty }) => ItemQty > 0).map((place) => seen(line, place, place.ItemQty)),
       ),
@@ -380,7 +398,8 @@ export abstract class ExchangeController<Config extends object = object> extends
     return {
       ...Object.fromEntries([1, 2, 3, 4].map((n) => [`VouStatusLan${n}`, 'Confirmed'])),
       ...renamed(this.own, 'HHUserDesc'),
-      ...{ VoucherNumber: vou.VouNumber, VoucherDate: utils.toLocalizationString(core.getDate()) },
+      VoucherNumber: vou.VouNumber,
+      VoucherDate: utils.toLocalizationString(core.getDate()),
       items: shortages.flatMap(({ lack, line, place }) => [
         { ...seen(line, place, lack), adjustmentType: 1 },
         ...(sound ? [{ ...seen(line, sound, lack), adjustmentType: 0 }] : []),
@@ -395,10 +414,16 @@ const renamed = (colleague: Colleague | undefined, name: string): object =>
   );
 
 const seen = (line: ExchangeLine, state: { ItemStatusID: number }, ItemQty: number): object => ({
-  ...{ ItemID: line.ItemID, ItemNumber: line.ItemNumber, ItemQty, ...inLanguages(line, 'ItemName') },
-  ...{ NumberOfUnits: line.NumberOfUnits, ItemPackSize12: line.ItemPackSize12 },
-  ...{ ItemPackSize23: line.ItemPackSize23, ItemPackSize34: line.ItemPackSize34 },
-  ...{ ItemStatusID: state.ItemStatusID, ...inLanguages(state, 'ItemStatusDesc') },
+  ItemID: line.ItemID,
+  ItemNumber: line.ItemNumber,
+  ItemQty,
+  ...inLanguages(line, 'ItemName'),
+  NumberOfUnits: line.NumberOfUnits,
+  ItemPackSize12: line.ItemPackSize12,
+  ItemPackSize23: line.ItemPackSize23,
+  ItemPackSize34: line.ItemPackSize34,
+  ItemStatusID: state.ItemStatusID,
+  ...inLanguages(state, 'ItemStatusDesc'),
 });
 
 const keys = listKeys<ExchangeController>(({ items }) => items);
@@ -408,7 +433,9 @@ const itemActions: readonly ScreenAction<ExchangeController>[] = [
   keys.categories,
   keys.orderBy,
   {
-    ...{ key: 'Reset', icon: 'undo', text: stockTexts.reset },
+    key: 'Reset',
+    icon: 'undo',
+    text: stockTexts.reset,
     isOffered: ({ goods }) => goods.entered.length > 0,
     async tap({ goods, items }) {
       goods.clear();

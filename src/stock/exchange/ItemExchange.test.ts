@@ -182,8 +182,11 @@ test('who takes goods on the phone from which they were offered has them, and th
     'SELECT ExchUniqueID AS id FROM bfruItemExchangeHeader',
   );
   const [giver, taker] = [owners.salesman, owners.colleague].map(({ OwnerID: ToOwnerID }) => ({
-    ...{ ToOwnerID, ToOwnerDescLan1: null, ToOwnerDescLan2: null },
-    ...{ ToOwnerDescLan3: null, ToOwnerDescLan4: null },
+    ToOwnerID,
+    ToOwnerDescLan1: null,
+    ToOwnerDescLan2: null,
+    ToOwnerDescLan3: null,
+    ToOwnerDescLan4: null,
   }));
   const ofOmar = goodsLedger(sami.app, { own: taker!, partner: giver!, StoreID: 1 });
   expect(await ofOmar.find(id)).toBeUndefined();

@@ -29,10 +29,15 @@ export interface ShownGoods extends Omit<HandedGoods, 'ItemTypeID'> {
 export class ItemExchangeController extends ExchangeController {
   readonly talk = new Talk<HandedGoods>(this, {
     messages: {
-      ...{ takes: 'ConfirmExchange', rejects: 'RejectExchange', withdraws: 'CancelExchange' },
-      ...{ given: 'ExchangeSenderInformativeMessage', taken: 'ExchangeReceiverInformativeMessage' },
-      ...{ notTaken: 'rejectionByRecMsg', cancelled: 'canceledBySenMsg' },
-      ...{ withdrawn: 'exchangeWithdrawn', rejected: 'rejectionMsg' },
+      takes: 'ConfirmExchange',
+      rejects: 'RejectExchange',
+      withdraws: 'CancelExchange',
+      given: 'ExchangeSenderInformativeMessage',
+      taken: 'ExchangeReceiverInformativeMessage',
+      notTaken: 'rejectionByRecMsg',
+      cancelled: 'canceledBySenMsg',
+      withdrawn: 'exchangeWithdrawn',
+      rejected: 'rejectionMsg',
     },
     name: () => this.firstName,
     total: () => this.countText(this.shown),
@@ -76,8 +81,12 @@ export class ItemExchangeController extends ExchangeController {
       ToOwnerDescLan2: exchange[`${party}DescLan2`],
       ToOwnerDescLan3: exchange[`${party}DescLan3`],
       ToOwnerDescLan4: exchange[`${party}DescLan4`],
-      ...{ DeviceSerial: null, DeviceIrAddress: null, DeviceBTAddress: null, DeviceWiFiAddress: null },
-      ...{ AllowItemExchange: 1, ToOwnerItemStatusID: null },
+      DeviceSerial: null,
+      DeviceIrAddress: null,
+      DeviceBTAddress: null,
+      DeviceWiFiAddress: null,
+      AllowItemExchange: 1,
+      ToOwnerItemStatusID: null,
     };
     this.talk.answer = isSender ? undefined : 'taken';
     await this.#talk(isSender);
@@ -114,7 +123,9 @@ export class ItemExchangeController extends ExchangeController {
     const unfinished = await this.#unfinished(ToOwnerID);
     const giver = isSender ? own : partner!;
     const mailbox = companyMailbox(app, goodsMailbox, {
-      ...{ own: own.ToOwnerID, partner: ToOwnerID, storeID: StoreID ?? -1 },
+      own: own.ToOwnerID,
+      partner: ToOwnerID,
+      storeID: StoreID ?? -1,
       giver: () => namesOf(giver),
     });
     const ledger = goodsLedger(app, { own, partner: partner!, StoreID });

@@ -45,7 +45,9 @@ export async function adjustExchange(
   const held = await readVanPlaces(tx);
   const { HHUserID, YearID } = save.madeBy;
   const common = {
-    ...{ YearID, HHUserID, StoreID },
+    YearID,
+    HHUserID,
+    StoreID,
     StockAdjustmentRequestType: vou.VouTypeID,
     StockAdjustmentRequestNumber: vou.VouNumber,
     StockAdjustmentRequestDate: save.date,

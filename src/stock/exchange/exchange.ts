@@ -68,7 +68,11 @@ const isPooled = (item: StockItem, adjusts: number): boolean =>
 
 const placeIn = (state: ItemStatus, known: readonly StockPlace[], ItemBatch: string): StockPlace =>
   known.find(({ ItemStatusID }) => ItemStatusID === state.ItemStatusID) ?? {
-    ...{ ...state, ItemBatch, BatchID: 0, ExistQty: 0, ExistCWQty: 0 },
+    ...state,
+    ItemBatch,
+    BatchID: 0,
+    ExistQty: 0,
+    ExistCWQty: 0,
   };
 
 // How much ------------------------------------------------------------------------------------------------------------
@@ -142,17 +146,26 @@ export function exchangeRows(
   const { giver, isSender, taker } = record;
   const { HHUserID, RouteID, VanID } = save.madeBy;
   const common = {
-    ...{ ItemExchangeType: vou.VouTypeID, ItemExchangeNumber: vou.VouNumber, HHUserID, VanID },
-    ...{ ItemExchangeStatusID: record.status, ItemExchangeDate: save.date },
+    ItemExchangeType: vou.VouTypeID,
+    ItemExchangeNumber: vou.VouNumber,
+    HHUserID,
+    VanID,
+    ItemExchangeStatusID: record.status,
+    ItemExchangeDate: save.date,
     ItemExchangeFiscDate: save.fiscDate,
   };
   const header: ItemExchange = {
     ...common,
-    ...{ ItemExchangeSerial: vou.CurrentSerial, ItemExchangeBarcode: vou.VouBarcode },
-    ...{ RouteID, StoreID: record.StoreID, ExchUniqueID: record.id, IsSender: isSender ? 1 : 0 },
+    ItemExchangeSerial: vou.CurrentSerial,
+    ItemExchangeBarcode: vou.VouBarcode,
+    RouteID,
+    StoreID: record.StoreID,
+    ExchUniqueID: record.id,
+    IsSender: isSender ? 1 : 0,
     ...named('TransferorOwner', giver),
     ...named('RecipientOwner', taker),
-    ...{ ItemExchangeNote: record.Note, ItemExchangeRefNo: record.RefNo },
+    ItemExchangeNote: record.Note,
+    ItemExchangeRefNo: record.RefNo,
     _IsAnswered: isSender ? null : 0,
   };
   return { header, lines: goods.map((line) => ({ ...common, ...line })) };
@@ -180,7 +193,13 @@ export const goodsOf = (lines: readonly ExchangeLine[]): ExchangedGoods[] =>
     places
       .filter(({ ItemQty }) => ItemQty > 0)
       .map(({ ItemBatch, ItemBatchTo = null, ItemCWQty, ItemQty, ItemStatusID }) => ({
-        ...{ ItemID, ItemUnitListID, ItemStatusID, ItemBatch, ItemBatchTo, ItemQty, ItemCWQty },
+        ItemID,
+        ItemUnitListID,
+        ItemStatusID,
+        ItemBatch,
+        ItemBatchTo,
+        ItemQty,
+        ItemCWQty,
       })),
   );
 
@@ -204,7 +223,12 @@ function leaving(held: readonly StockPlace[], line: ExchangeLine): StockMove[] {
   // He has said which batches he gives.
   if (trackingOf(line) === 'Batch')
     return given.map(({ BatchID, ItemBatch, ItemCWQty, ItemQty, ItemStatusID }) => ({
-      ...{ ItemID: line.ItemID, ItemStatusID, ItemBatch, BatchID, Qty: -ItemQty, CWQty: -ItemCWQty },
+      ItemID: line.ItemID,
+      ItemStatusID,
+      ItemBatch,
+      BatchID,
+      Qty: -ItemQty,
+      CWQty: -ItemCWQty,
     }));
   const lacking = shortagesOf([line]);
   const lack = sumOf(lacking, (shortage) => shortage.lack);

@@ -149,7 +149,9 @@ async function settle(
   if (isInVan(before) && !isInVan(standing)) {
     const moved = await tx.getData(MOVED_OUT, name.VouTypeID, name.VouNumber);
     const again = moved.map(({ MoveCWQty, MoveQty, ...place }) => ({
-      ...{ ...place, Qty: MoveQty, CWQty: MoveCWQty },
+      ...place,
+      Qty: MoveQty,
+      CWQty: MoveCWQty,
     }));
     await app.tolka.moveVanStock(tx, name, again);
   }
@@ -198,7 +200,11 @@ async function take(
     goods
       .filter((line) => !isToldOneByOne(line))
       .map(({ ItemCWQty, ItemID, ItemQty, ItemStatusID }) => ({
-        ...{ ItemID, ItemStatusID, ItemBatch, Qty: ItemQty, CWQty: ItemCWQty },
+        ItemID,
+        ItemStatusID,
+        ItemBatch,
+        Qty: ItemQty,
+        CWQty: ItemCWQty,
       })),
   );
   await countTransfer(app, tx, save, vou, 'StockTransferIn', goods);

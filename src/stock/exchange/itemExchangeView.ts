@@ -25,7 +25,9 @@ function talk(screen: Screen): TemplateResult {
   const { firstName, shown, utils } = screen;
   const isEmpty = shown.length === 0;
   return talkPage(screen, screen.talk, {
-    ...{ firstName, tap: screen.onTalkTap, total: screen.countText(shown) },
+    firstName,
+    tap: screen.onTalkTap,
+    total: screen.countText(shown),
     lines: isEmpty ? undefined : goods(screen, shown),
     beforeTaking: html`<dl class="facts"><div><dt>${screen.text(texts.canTake)}</dt><dd>${utils.money(screen.roomLeft)}</dd></div></dl>`,
   });

@@ -31,7 +31,11 @@ export type KeptExchange = Row<typeof exchange>;
 const { ItemBatch, ItemQty, ItemStatusID } = { ItemBatch: text.null, ItemQty: int, ItemStatusID: int };
 const line = table('ItemExchangeLine', {
   ...bfrdItem.columns,
-  ...{ ItemExchangeStatusID: text, isSender: int, ItemBatch, ItemQty, ItemStatusID },
+  ItemExchangeStatusID: text,
+  isSender: int,
+  ItemBatch,
+  ItemQty,
+  ItemStatusID,
   ...inLanguages('ItemStatusDesc'),
 });
 export type KeptLine = Row<typeof line>;
@@ -88,12 +92,20 @@ export const exchangeActions: readonly ExchangeAction[] = [
   { key: 'Confirm', icon: 'check', text: words.accept, status: accepted, isSender: 0, from: [offered] },
   { key: 'WithDraw', icon: 'undo', text: texts.takeBack, status: withdrawn, isSender: 1, from: [offered] },
   {
-    ...{ key: 'CancelVoucher', icon: 'ban', text: texts.cancel, status: cancelled },
-    ...{ isSender: 1, from: [sentBack, withdrawn] },
+    key: 'CancelVoucher',
+    icon: 'ban',
+    text: texts.cancel,
+    status: cancelled,
+    isSender: 1,
+    from: [sentBack, withdrawn],
   },
   {
-    ...{ key: 'ReSend', icon: 'edit', text: texts.sendAgain, status: offered },
-    ...{ isSender: 1, from: [sentBack, withdrawn] },
+    key: 'ReSend',
+    icon: 'edit',
+    text: texts.sendAgain,
+    status: offered,
+    isSender: 1,
+    from: [sentBack, withdrawn],
   },
 ];
 

@@ -23,7 +23,10 @@ export async function readExchange(app: App, tx: Transaction) {
   const numbered = await app.tolka.getOwnerVou(tx, 'ITEMEXCHANGE');
   const standing = await readVanStanding(app, tx);
   return {
-    ...{ ownerId, van, numbered, standing },
+    ownerId,
+    van,
+    numbered,
+    standing,
     colleagues: await tx.getData(COLLEAGUES, ownerId),
     /** The only state of goods that he takes himself. */
     accepted: (await tx.getRecord(OWN, ownerId))?.ToOwnerItemStatusID ?? undefined,

@@ -121,9 +121,7 @@ test('where a warehouse wants to be asked first, an unload moves nothing, and na
   expect(paper).toMatchObject({
     LayoutDocID: 49,
     printData: {
-      LoadOrderHeader: [
-        { ...{ LoadNumber: saved!.LoadRequestNumber, TotalQty: 14 }, WHName: 'Main warehouse' },
-      ],
+      LoadOrderHeader: [{ LoadNumber: saved!.LoadRequestNumber, TotalQty: 14, WHName: 'Main warehouse' }],
       LoadOrderDetail: [
         { ItemID: WATER, LoadItemQty: 12 },
         { ItemID: MILK, LoadItemQty: 2 },

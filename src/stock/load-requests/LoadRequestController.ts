@@ -30,7 +30,10 @@ import texts from './texts.ts';
 import { signOf, writeAnswer } from './writeAnswer.ts';
 
 const lineSearch = searchBy<RequestLine>((line) => [
-  ...[line.ItemNameLan1, line.ItemNameLan2, line.ItemNameLan3, line.ItemNameLan4],
+  line.ItemNameLan1,
+  line.ItemNameLan2,
+  line.ItemNameLan3,
+  line.ItemNameLan4,
   line.ItemNumber,
 ]);
 
@@ -230,11 +233,16 @@ export class LoadRequestController extends ScreenController {
     const accepted = this.decided(Decision.accepted);
     const items = this.text('itemCount', accepted.length);
     const vou = {
-      ...{ ...numbered.vou, VouTypeID: LoadRequestType, VouNumber: LoadRequestNumber },
+      ...numbered.vou,
+      VouTypeID: LoadRequestType,
+      VouNumber: LoadRequestNumber,
       VouBarcode: LoadRequestBarcode ?? LoadRequestNumber,
     };
     await confirmDocument<limits.LoadDraft>(this, {
-      ...{ vou, asker, isNumbered: true, menuCode: 'store-manualload' },
+      vou,
+      asker,
+      isNumbered: true,
+      menuCode: 'store-manualload',
       facts: {
         app,
         van,
@@ -265,7 +273,9 @@ const answerLimits = limits.loadLimits.filter((limit) => limit !== limits.isWith
 const actions: readonly ScreenAction<LoadRequestController>[] = [
   { key: 'RejectAll', icon: 'ban', text: texts.rejectAll, tap: (screen) => screen.decideAll('RejectAll') },
   {
-    ...{ key: 'Reset', icon: 'undo', text: texts.reset },
+    key: 'Reset',
+    icon: 'undo',
+    text: texts.reset,
     tap: (screen) => screen.decide(screen.itemStore.rows, Decision.open),
   },
 ];

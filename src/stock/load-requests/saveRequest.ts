@@ -25,14 +25,25 @@ export async function saveRequest(
     request;
   const { HHUserID, RouteID, VanID } = save.madeBy;
   const made = {
-    ...{ YearID, LoadRequestType, LoadRequestNumber, HHUserID, VanID, RouteID },
-    ...{ LoadRequestDate: save.date, LoadRequestFiscDate: save.fiscDate },
+    YearID,
+    LoadRequestType,
+    LoadRequestNumber,
+    HHUserID,
+    VanID,
+    RouteID,
+    LoadRequestDate: save.date,
+    LoadRequestFiscDate: save.fiscDate,
   };
   const rowOf = (line: SavedRequestLine) => ({
     ...made,
-    ...{ TransferorStoreID: line.TransferorStoreID, RecipientStoreID: line.RecipientStoreID },
-    ...{ ItemUnitListID: line.ItemUnitListID, ItemID: line.ItemID, ItemBatch: line.ItemBatch },
-    ...{ ItemStatusID: line.ItemStatusID, ItemQty: line.ItemQty, IsConfirmed: line.IsConfirmed },
+    TransferorStoreID: line.TransferorStoreID,
+    RecipientStoreID: line.RecipientStoreID,
+    ItemUnitListID: line.ItemUnitListID,
+    ItemID: line.ItemID,
+    ItemBatch: line.ItemBatch,
+    ItemStatusID: line.ItemStatusID,
+    ItemQty: line.ItemQty,
+    IsConfirmed: line.IsConfirmed,
   });
   await save.insert(bfruLoadRequestHeader, [
     { ...made, LoadRequestSerial: serial, LoadRequestBarcode, LoadRequestStatusID },
@@ -51,10 +62,21 @@ export async function saveRequest(
 
 /** What a request says of a batch, whoever knows it. */
 export const batchOf = (line: Omit<RequestedGoods, Name>) => ({
-  ...{ BatchID: line.BatchID, BatchNumber: line.BatchNumber, BatchBarcode: line.BatchBarcode },
-  ...{ BatchGRNumber: line.BatchGRNumber, LotNumber: line.LotNumber, BatchCostPrice: line.BatchCostPrice },
-  ...{ ProductionDate: line.ProductionDate, ExpiryDate: line.ExpiryDate, GRNDate: line.GRNDate },
-  ...{ WHReceivedDate: line.WHReceivedDate, BestBeforeDate: line.BestBeforeDate },
-  ...{ BatchCode1: line.BatchCode1, BatchCode2: line.BatchCode2, BatchCode3: line.BatchCode3 },
-  ...{ BatchCode4: line.BatchCode4, BatchCode5: line.BatchCode5, BatchCode6: line.BatchCode6 },
+  BatchID: line.BatchID,
+  BatchNumber: line.BatchNumber,
+  BatchBarcode: line.BatchBarcode,
+  BatchGRNumber: line.BatchGRNumber,
+  LotNumber: line.LotNumber,
+  BatchCostPrice: line.BatchCostPrice,
+  ProductionDate: line.ProductionDate,
+  ExpiryDate: line.ExpiryDate,
+  GRNDate: line.GRNDate,
+  WHReceivedDate: line.WHReceivedDate,
+  BestBeforeDate: line.BestBeforeDate,
+  BatchCode1: line.BatchCode1,
+  BatchCode2: line.BatchCode2,
+  BatchCode3: line.BatchCode3,
+  BatchCode4: line.BatchCode4,
+  BatchCode5: line.BatchCode5,
+  BatchCode6: line.BatchCode6,
 });

@@ -42,7 +42,8 @@ export async function writeAnswer(
     save,
     { ...name, LoadRequestBarcode, LoadRequestStatusID: 'A', serial: 0 },
     lines.map((line) => ({
-      ...{ ...line, ItemUnitListID: 0 },
+      ...line,
+      ItemUnitListID: 0,
       IsConfirmed: line.IsSelected === Decision.accepted ? 1 : 0,
     })),
   );
@@ -52,7 +53,9 @@ export async function writeAnswer(
   const accepted = lines.filter(({ IsSelected }) => IsSelected === Decision.accepted);
   for (const line of accepted)
     await keepBatch(tx, {
-      ...{ ...batchOf(line), ItemID: line.ItemID, BatchNumber: line.BatchNumber ?? line.ItemBatch },
+      ...batchOf(line),
+      ItemID: line.ItemID,
+      BatchNumber: line.BatchNumber ?? line.ItemBatch,
     });
   const moving = accepted.map((line) => ({
     line,

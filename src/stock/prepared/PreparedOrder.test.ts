@@ -210,8 +210,16 @@ test('goods of a batch that the device has never heard of can be sold', async ()
   const t = await startTestApp({ user: 'sami', settings: { LOExpectedAsActual: 1 } });
   const [MILK, BatchID] = [2011, 990];
   const milk = {
-    ...{ StockIOType: 32, StockIONumber: LOAD, ItemID: MILK, ItemStatusID: 0, ItemBatch: 'L990', BatchID },
-    ...{ StockIOItemQty: 24, StockIOItemCWQty: 0, PASItemQty: 24, PASItemCWQty: 0 },
+    StockIOType: 32,
+    StockIONumber: LOAD,
+    ItemID: MILK,
+    ItemStatusID: 0,
+    ItemBatch: 'L990',
+    BatchID,
+    StockIOItemQty: 24,
+    StockIOItemCWQty: 0,
+    PASItemQty: 24,
+    PASItemCWQty: 0,
   };
   await t.app.data.transaction((tx) => tx.insertData({ bfrdStockIODetail: [milk] }));
   await t.open('store-confirmautoload');

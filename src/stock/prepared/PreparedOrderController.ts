@@ -209,7 +209,9 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
 
   #field(): KeypadField<PreparedLine> {
     return {
-      ...{ fieldName: 'CountedQty', fieldType: 'unitQty', title: texts.counted },
+      fieldName: 'CountedQty',
+      fieldType: 'unitQty',
+      title: texts.counted,
       focusUnitFieldName: 'DefaultSalesUnit',
       confirm: this.confirmItemQty,
       list: {
@@ -371,14 +373,21 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
     const { order } = config;
     const isIn = isLoad(order);
     const draft: Draft = {
-      ...{ app, lines, OrderStockValue, vou },
+      app,
+      lines,
+      OrderStockValue,
+      vou,
       // What stands ready counts for the van until it is answered: not twice.
       van: { ...van, onTheWayValue: Math.max(0, van.onTheWayValue - this.#orderedValue) },
       OrderStockSize: sumOf(lines, ({ ItemSize, takenQty }) => takenQty * ItemSize),
     };
     const ofVan = [...limits.loadLimits, limits.areInvoicesPaid, limits.isDueWithinLimit];
     await confirmDocument<Draft>(this, {
-      ...{ vou, asker, facts: draft, isNumbered: true, menuCode: 'store-confirmautoload' },
+      vou,
+      asker,
+      facts: draft,
+      isNumbered: true,
+      menuCode: 'store-confirmautoload',
       total: () => this.text('itemCount', lines.length),
       checks: isIn ? ofVan : [],
       write: (tx, save) => answerOrder(app, tx, save, order, { lines, status: Answer.taken }),
@@ -421,11 +430,13 @@ const actions: readonly ScreenAction<PreparedOrderController>[] = [
   keys.categories,
   keys.orderBy,
   {
-    ...{ key: 'ResetPOS', icon: 'undo', text: texts.reset },
+    key: 'ResetPOS',
+    icon: 'undo',
+    text: texts.reset,
     tap: async (screen) => {
       if ((await screen.core.showConfirmMessage('resetWarningMsg')) !== true) return;
       screen.startAgain();
     },
   },
-  { ...{ key: 'SendBack', icon: 'up', text: texts.sendBack }, tap: (screen) => screen.sendBack() },
+  { key: 'SendBack', icon: 'up', text: texts.sendBack, tap: (screen) => screen.sendBack() },
 ];

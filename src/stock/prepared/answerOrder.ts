@@ -58,9 +58,15 @@ export async function answerOrder(
   await save.insert(
     bfruStockIODetail,
     goods.map(({ line, place }) => ({
-      ...{ ...answered, ItemID: line.ItemID, ItemStatusID: place.ItemStatusID, ItemBatch: place.ItemBatch },
-      ...{ StockIOItemQty: place.StockIOItemQty, StockIOBonusQty: 0 },
-      ...{ PASItemQty: place.PASItemQty, PASBonusQty: 0, OwnerBonusQty: 0 },
+      ...answered,
+      ItemID: line.ItemID,
+      ItemStatusID: place.ItemStatusID,
+      ItemBatch: place.ItemBatch,
+      StockIOItemQty: place.StockIOItemQty,
+      StockIOBonusQty: 0,
+      PASItemQty: place.PASItemQty,
+      PASBonusQty: 0,
+      OwnerBonusQty: 0,
       OwnerItemQty: isTaken ? place.OwnerItemQty : 0,
       OwnerItemCWQty: isTaken ? place.PASItemCWQty : 0,
     })),

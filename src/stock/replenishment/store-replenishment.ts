@@ -65,8 +65,11 @@ class ReplenishmentController extends ScreenController {
     keypad: {
       fieldList: [
         {
-          ...{ fieldName: 'ItemQty', fieldType: 'unitQty', title: names.wanted },
-          ...{ focusUnitFieldName: 'DefaultLoadUnitID', confirm: this.confirmItemQty },
+          fieldName: 'ItemQty',
+          fieldType: 'unitQty',
+          title: names.wanted,
+          focusUnitFieldName: 'DefaultLoadUnitID',
+          confirm: this.confirmItemQty,
         },
       ],
     },

@@ -178,7 +178,9 @@ export class MyStockController extends ScreenController {
     Object.assign(record, { filterValue: '', offset: 0 });
     this.readDetails(record);
     await showItemQtyDetails(this, {
-      ...{ itemRecord: record, itemStore: this.store, readDetails: this.readDetails },
+      itemRecord: record,
+      itemStore: this.store,
+      readDetails: this.readDetails,
       quantity: ({ ExistQty }: StockPlace) => ExistQty,
     });
   }

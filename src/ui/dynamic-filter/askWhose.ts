@@ -49,8 +49,11 @@ function tabOf(
     });
   }
   return {
-    ...{ FilterDescLan1: english, FilterDescLan2: arabic, FilterDescLan3: french },
-    ...{ Selected: kind === 'Owner' ? 1 : 0, filterType: 1 },
+    FilterDescLan1: english,
+    FilterDescLan2: arabic,
+    FilterDescLan3: french,
+    Selected: kind === 'Owner' ? 1 : 0,
+    filterType: 1,
     FilterStore: new RecordStore(entries.values()),
   };
 }

@@ -52,7 +52,9 @@ export function comprehensiveObjection({ utils }: App, all: Comprehensive): Obje
     details: {
       ACCustomField4: limit,
       ACCustomField9: JSON.stringify({
-        ...{ ...namesOf(names), OutstandingValue, VoucherValue },
+        ...namesOf(names),
+        OutstandingValue,
+        VoucherValue,
         ...beyond(utils, limit, OutstandingValue + VoucherValue),
       }),
     },

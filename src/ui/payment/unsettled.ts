@@ -54,11 +54,16 @@ export function cashObjection(
   const cash = utils.toMoney(cashInHand);
   if (limit === -1 || cash <= limit) return undefined;
   const figures = {
-    ...{ SalesmanMaxFieldCashVal: limit, SalesmanCashOnHand: cash, VoucherValue: VoucherValue ?? null },
-    ...{ ExtraValue: utils.toMoney(cash - limit), NewBalance: cash },
+    SalesmanMaxFieldCashVal: limit,
+    SalesmanCashOnHand: cash,
+    VoucherValue: VoucherValue ?? null,
+    ExtraValue: utils.toMoney(cash - limit),
+    NewBalance: cash,
     NewExtraPercentage: limit > 0 ? cash / limit : null,
-    ...{ VouTypeNameLan1: names.VouTypeNameLan1, VouTypeNameLan2: names.VouTypeNameLan2 },
-    ...{ VouTypeNameLan3: names.VouTypeNameLan3, VouTypeNameLan4: names.VouTypeNameLan4 },
+    VouTypeNameLan1: names.VouTypeNameLan1,
+    VouTypeNameLan2: names.VouTypeNameLan2,
+    VouTypeNameLan3: names.VouTypeNameLan3,
+    VouTypeNameLan4: names.VouTypeNameLan4,
   };
   return {
     message: 'tooMuchCash',

@@ -89,7 +89,9 @@ export class PictureGrid<One extends GridPicture> {
     const usual = tolka.getSetting('DefaultRankingScheme', 0);
     const rank = ranks.find(({ PictureRankID }) => PictureRankID === usual) ?? ranks[0];
     return {
-      ...{ PictureID, PictureTakeTime: toTolkaString(core.getDate()), PictureNotes: null as string | null },
+      PictureID,
+      PictureTakeTime: toTolkaString(core.getDate()),
+      PictureNotes: null as string | null,
       PictureRankID: rank?.PictureRankID ?? 0,
     };
   }
@@ -172,12 +174,12 @@ export class PictureGrid<One extends GridPicture> {
   async #askRank(one: One, anchor: Element | undefined): Promise<void> {
     const { core } = this.#screen;
     const chosen = await core.showMenuList({
-      ...{ anchor, rows: [...(this.#config.ranks?.() ?? [])], title: this.#screen.text(texts.rank) },
-      ...{
-        value: one.PictureRankID ?? undefined,
-        valueField: 'PictureRankID',
-        displayField: 'PictureRankName',
-      },
+      anchor,
+      rows: [...(this.#config.ranks?.() ?? [])],
+      title: this.#screen.text(texts.rank),
+      value: one.PictureRankID ?? undefined,
+      valueField: 'PictureRankID',
+      displayField: 'PictureRankName',
     });
     if (chosen) await this.#put(one, { PictureRankID: chosen.PictureRankID });
   }
@@ -197,7 +199,10 @@ export class PictureGrid<One extends GridPicture> {
   async #open(place: number): Promise<void> {
     const { pictures } = this;
     await this.#screen.core.addPanelModal('core-fullimage', {
-      ...{ PictureList: pictures, LocationRecord: place, fieldName: 'PictureID', mediaType: -1 },
+      PictureList: pictures,
+      LocationRecord: place,
+      fieldName: 'PictureID',
+      mediaType: -1,
       HideDelete: !this.#canChange,
       configCallback: (what, _, shown) => {
         const dropped = this.pictures.find((one) => one.PictureID === (shown as One | undefined)?.PictureID);

@@ -35,8 +35,12 @@ const cash = {
   ],
 };
 const debt = {
-  ...{ InvoiceType: 4, InvoiceNumber: '1', InvoiceDate: '20260228103000000' },
-  ...{ InvoiceTotalVal: 10, InvoicePaidVal: 5, NewPaymentVal: 2 },
+  InvoiceType: 4,
+  InvoiceNumber: '1',
+  InvoiceDate: '20260228103000000',
+  InvoiceTotalVal: 10,
+  InvoicePaidVal: 5,
+  NewPaymentVal: 2,
 };
 const journey = { HHUserID: 1, HHActionID: 11, HHLogDate: '20260302070000000' };
 const branch = (BranchLatitude: number | null) => ({

@@ -132,8 +132,10 @@ function cashHandedOver({ app, unsettled: { cashInHand } }: StartFacts): Objecti
     cashInHand,
     limit: app.tolka.getSetting('SalesmanMaxCompanyCashVal', -1),
     names: {
-      ...{ VouTypeNameLan1: 'Start Journey', VouTypeNameLan2: 'بداية الرحلة' },
-      ...{ VouTypeNameLan3: 'Commencer le voyage', VouTypeNameLan4: null },
+      VouTypeNameLan1: 'Start Journey',
+      VouTypeNameLan2: 'بداية الرحلة',
+      VouTypeNameLan3: 'Commencer le voyage',
+      VouTypeNameLan4: null,
     },
   });
 }

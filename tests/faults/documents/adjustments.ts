@@ -52,7 +52,11 @@ export default documentKind(
     } as StockItem;
     const sound = { ItemStatusID: 0 } as ItemStatus;
     const goods = new AdjustedGoods([item], {
-      ...{ van, states: [sound], usualOut: 0, noBatch: '', onChange: () => {} },
+      van,
+      states: [sound],
+      usualOut: 0,
+      noBatch: '',
+      onChange: () => {},
     });
     goods.enter(random.pick(['out', 'into']), goods.items[0]!, 1 + random.below(9));
     if (goods.missing || goods.places.length === 0) return;

@@ -18,7 +18,9 @@ const remarks = { Note: null, RefNo: null };
 /** He takes money of a colleague, or offers him some. Of those offers before, one is answered. */
 export default documentKind(async (app, random) => {
   const ledger = moneyLedger(app, {
-    ...{ partner: () => partner, remarks: () => remarks, approvals: () => new Approvals(app) },
+    partner: () => partner,
+    remarks: () => remarks,
+    approvals: () => new Approvals(app),
   });
   const open = await app.data.transaction((tx) => openOffers(app, tx));
   const earlier = random.pick(open.filter(({ Standing }) => Standing !== 'taken'));

@@ -13,13 +13,27 @@ export const PAID_TOGETHER = 20;
 
 /** What paying an invoice may earn: a free piece, money off, or both. */
 const offerOn = (invoice: OpenInvoice, discount: number, isGood: boolean): Offer => ({
-  ...{ ProDescLan1: null, ProDescLan2: null, ProDescLan3: null, ProDescLan4: null },
-  ...{ InvoiceType: invoice.InvoiceType, InvoiceNumber: invoice.InvoiceNumber, ProID: 1, BonusSchemID: 1 },
-  ...{ PayPeriod: null, CheckedBonus: 1, CheckedDiscount: 1, sold: [], discount, name: nameOf(invoice) },
+  ProDescLan1: null,
+  ProDescLan2: null,
+  ProDescLan3: null,
+  ProDescLan4: null,
+  InvoiceType: invoice.InvoiceType,
+  InvoiceNumber: invoice.InvoiceNumber,
+  ProID: 1,
+  BonusSchemID: 1,
+  PayPeriod: null,
+  CheckedBonus: 1,
+  CheckedDiscount: 1,
+  sold: [],
+  discount,
+  name: nameOf(invoice),
   bonusTypes: isGood ? [{ BonusSchemOptionGroup: 'A', options: [option] }] : [],
 });
 const option: BonusOption = {
-  ...{ BonusSchemOptionID: 1, BonusSchemOptionLabel: null, CanMixItems: 0, OptionQty: 1 },
+  BonusSchemOptionID: 1,
+  BonusSchemOptionLabel: null,
+  CanMixItems: 0,
+  OptionQty: 1,
   items: [{ ItemID: EARNED_ITEM } as BonusItem],
 };
 
@@ -44,7 +58,11 @@ export default documentKind(
     if (ticked.length === 0) return;
     const approvals = new Approvals(app);
     const collection = new Collection(app, {
-      ...{ customer, invoices: ticked, LOBID: null, isFromCollectionPlan: 0, withoutCash: false },
+      customer,
+      invoices: ticked,
+      LOBID: null,
+      isFromCollectionPlan: 0,
+      withoutCash: false,
       approvals: () => approvals,
     });
     collection.change({ ticked: ticked.map(nameOf) });

@@ -26,7 +26,10 @@ export default documentKind(
       return;
     }
     const invoice = {
-      ...{ InvoiceID: EARLIER_INVOICE, InvoiceNumber: 'EARLIER', InvoiceType: 4, InvoiceTotalVal: 460 },
+      InvoiceID: EARLIER_INVOICE,
+      InvoiceNumber: 'EARLIER',
+      InvoiceType: 4,
+      InvoiceTotalVal: 460,
     };
     const items = await readInvoicedItems(app, CustomerID, invoice).catch((error) => {
       if (!UNANSWERED.test(String(error))) throw error;

@@ -9,13 +9,11 @@ import { documentKind } from '../documentKind.ts';
 import { EARNED_ITEM } from '../smallCompany.ts';
 
 const colleague = (ToOwnerID: number) => ({
-  ...{
-    ToOwnerID,
-    ToOwnerDescLan1: null,
-    ToOwnerDescLan2: null,
-    ToOwnerDescLan3: null,
-    ToOwnerDescLan4: null,
-  },
+  ToOwnerID,
+  ToOwnerDescLan1: null,
+  ToOwnerDescLan2: null,
+  ToOwnerDescLan3: null,
+  ToOwnerDescLan4: null,
 });
 
 /** What may become of an exchange, by how it stands. */

@@ -15,7 +15,9 @@ async function save(app: App, random: Random): Promise<void> {
   await app.tolka.saveDocument(async (tx, save) => {
     const vou = await save.takeNumber('EXPIRYDAMAGE');
     await writeExpiryCheck(app, tx, save, {
-      ...{ vou, CustomerID: 1 + random.below(5), ExpiryTrackNotes: '' },
+      vou,
+      CustomerID: 1 + random.below(5),
+      ExpiryTrackNotes: '',
       found: check.found,
     });
     return vou;

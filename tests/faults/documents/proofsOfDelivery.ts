@@ -22,21 +22,35 @@ export default documentKind(
     const lines = [1, 2, 3].map((ItemID) => {
       const [OriginalQty, missing] = [5 + random.below(9), random.below(3)];
       return {
-        ...{ ItemID, LineNo: ItemID, ItemStatusID: 0, ItemStatusReasonID: 7, OriginalQty },
-        ...{ BatchID: ItemID === 3 ? 30 : null, ItemBatch: null, ExpiryDate: null },
+        ItemID,
+        LineNo: ItemID,
+        ItemStatusID: 0,
+        ItemStatusReasonID: 7,
+        OriginalQty,
+        BatchID: ItemID === 3 ? 30 : null,
+        ItemBatch: null,
+        ExpiryDate: null,
         DeliveredQty: OriginalQty - missing,
       };
     }) as unknown as DeliveredLine[];
     const delivery: Delivery = {
       invoice: {
-        ...{ InvoiceID: 1, InvoiceType: 5, InvoiceNumber: `OFF${random.next()}` },
-        ...{ InvoiceDate: '20260301100000000', InvoiceTotalVal: 100 },
+        InvoiceID: 1,
+        InvoiceType: 5,
+        InvoiceNumber: `OFF${random.next()}`,
+        InvoiceDate: '20260301100000000',
+        InvoiceTotalVal: 100,
       },
       details: {
-        ...{ DeliveryPersonID: 1, reference: null, referenceDate: null, note: null },
-        ...{ pictures: [], files: [] },
+        DeliveryPersonID: 1,
+        reference: null,
+        referenceDate: null,
+        note: null,
+        pictures: [],
+        files: [],
       },
-      ...{ lines, reasons: undefined },
+      lines,
+      reasons: undefined,
     };
     await tolka.saveDocument(async (tx, save) => {
       const vou = await save.takeNumber('PROOFOFDLVRY');

@@ -22,12 +22,14 @@ export default documentKind((app, random) => {
 });
 
 const saleOf = (ItemID: number, InvoiceID: number): EarlierSale => ({
-  ...{
-    ItemID,
-    InvoiceID,
-    InvoiceType: 4,
-    InvoiceNumber: `INV${InvoiceID}`,
-    InvoiceDate: '20260301100000000',
-  },
-  ...{ ItemQty: 7, ItemPrice: InvoiceID, ItemDiscountPer: 0, CashDiscountPer: 0, ItemTaxPer: 0.15 },
+  ItemID,
+  InvoiceID,
+  InvoiceType: 4,
+  InvoiceNumber: `INV${InvoiceID}`,
+  InvoiceDate: '20260301100000000',
+  ItemQty: 7,
+  ItemPrice: InvoiceID,
+  ItemDiscountPer: 0,
+  CashDiscountPer: 0,
+  ItemTaxPer: 0.15,
 });

@@ -10,8 +10,14 @@ import type { Random } from '../random.ts';
 import { STOCK_PRICE } from '../smallCompany.ts';
 
 const state = (ItemStatusID: number): StockPlace => ({
-  ...{ ItemStatusID, ItemBatch: '0', BatchID: 0, ExistQty: 50, ExistCWQty: 0 },
-  ...{ ItemStatusDescLan1: null, ItemStatusDescLan2: null, ItemStatusDescLan3: null },
+  ItemStatusID,
+  ItemBatch: '0',
+  BatchID: 0,
+  ExistQty: 50,
+  ExistCWQty: 0,
+  ItemStatusDescLan1: null,
+  ItemStatusDescLan2: null,
+  ItemStatusDescLan3: null,
   ItemStatusDescLan4: null,
 });
 const PLACES = [state(0), state(2)];
@@ -31,7 +37,12 @@ export async function draftOf(app: App, kind: StockKind, random: Random) {
   }
   const owner = await app.data.transaction((tx) => app.tolka.getOwner(tx));
   return {
-    ...{ app, kind, goods, warehouseStock: new Map(), isEdit: false, van: { owner } },
+    app,
+    kind,
+    goods,
+    warehouseStock: new Map(),
+    isEdit: false,
+    van: { owner },
     OrderStockValue: loadValue(goods.entered),
     header: { StoreID: 1, RequestDate, LoadRefNumber: null, PaymentNote: null },
   } as unknown as StockDraft;

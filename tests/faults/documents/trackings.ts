@@ -11,7 +11,9 @@ import { documentKind } from '../documentKind.ts';
 import type { Random } from '../random.ts';
 
 const shop = [1, 2].map((LocationID) => ({
-  ...{ LocationID, LocationTrackModeID: 1, rentals: [] },
+  LocationID,
+  LocationTrackModeID: 1,
+  rentals: [],
   items: [1, 2, 3].map((ItemID) => ({
     item: { ItemID } as Item,
     place: { LocationID, ItemID, ItemDefaultQty: 12, ItemPrice: null },
@@ -30,8 +32,11 @@ async function save(app: App, random: Random): Promise<void> {
   picking.fill(picking.marked);
   const LocationID = 1 + random.below(2);
   const picture = {
-    ...{ PictureID: crypto.randomUUID(), PictureActionID: PictureAction.beforeFilling },
-    ...{ PictureTakeTime: '20260302080000000', PictureNotes: null, PictureRankID: 1 },
+    PictureID: crypto.randomUUID(),
+    PictureActionID: PictureAction.beforeFilling,
+    PictureTakeTime: '20260302080000000',
+    PictureNotes: null,
+    PictureRankID: 1,
   };
   await saveTracking(app, undefined, async (noted, tx, saved) => {
     if (random.below(3)) await noteTracking(app, tracking, noted, tx, saved);

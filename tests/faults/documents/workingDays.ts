@@ -30,19 +30,20 @@ export default documentKind(
     await saveWorkingDay(app, async (tx, save) => {
       const date = toTolkaString(core.getDate());
       const opened = {
-        ...{
-          WorkingDayID: `day ${random.next()}`,
-          WorkingDayType: 1013,
-          WorkingDayNumber: `DAY${random.next()}`,
-        },
-        ...{ WorkingDaySerial: '1', WorkingDayStatusID: DayStatus.open, WorkingDayDate: date },
-        ...{ WorkingDayOpenDate: date, WorkingDayCloseDate: null, WorkingDayNote: null },
-        ...{ WorkingDayOpenBySystemHHUserID: 1, WorkingDayCloseBySystemHHUserID: null },
-        ...{
-          WorkingDayOpenBalanceAmount: 0,
-          WorkingDayCloseAmount: 0,
-          WorkingDayCloseDifferenceAmount: null,
-        },
+        WorkingDayID: `day ${random.next()}`,
+        WorkingDayType: 1013,
+        WorkingDayNumber: `DAY${random.next()}`,
+        WorkingDaySerial: '1',
+        WorkingDayStatusID: DayStatus.open,
+        WorkingDayDate: date,
+        WorkingDayOpenDate: date,
+        WorkingDayCloseDate: null,
+        WorkingDayNote: null,
+        WorkingDayOpenBySystemHHUserID: 1,
+        WorkingDayCloseBySystemHHUserID: null,
+        WorkingDayOpenBalanceAmount: 0,
+        WorkingDayCloseAmount: 0,
+        WorkingDayCloseDifferenceAmount: null,
       };
       await writeWorkingDay(app, tx, save, opened);
       return opened;

@@ -73,7 +73,9 @@ describe.each([
     await first.app.sync.fullUpload();
     await sell(first, 'INV00007', 7);
     const copy = await TestDevice.start({
-      ...{ company, hasFiles, identifier: 'copy' },
+      company,
+      hasFiles,
+      identifier: 'copy',
       disk: new MemoryDisk(first.disk),
     });
     await edit(copy, 'INV00006', 5);

@@ -59,8 +59,11 @@ test('the figures of his card lead to what is behind them; a rejected e-invoice 
     tx.insertData({
       bfruZatcaVoucher: [
         {
-          ...{ VoucherType: invoice!.type, VoucherNumber: invoice!.number, VoucherGuid: invoice!.number },
-          ...{ ZatcaStatusID: 3, IsCompleted: 0 },
+          VoucherType: invoice!.type,
+          VoucherNumber: invoice!.number,
+          VoucherGuid: invoice!.number,
+          ZatcaStatusID: 3,
+          IsCompleted: 0,
         },
       ],
     }),

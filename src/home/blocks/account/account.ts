@@ -64,9 +64,13 @@ export default homeBlock<Account>({
     const [owed, orders] = [utils.toMoney(of.owed), ordersOnCredit(home, visited)];
     return {
       credit: creditOf({
-        ...{ limit: visited.CustomerCreditLimit, owed: owed + orders, overdue: utils.toMoney(of.overdue) },
+        limit: visited.CustomerCreditLimit,
+        owed: owed + orders,
+        overdue: utils.toMoney(of.overdue),
       }),
-      ...{ owed, orders, invoices: of.invoices },
+      owed,
+      orders,
+      invoices: of.invoices,
       overdueDays: of.oldest ? diffDays(now, toTolkaDate(of.oldest)!) : 0,
     };
   },

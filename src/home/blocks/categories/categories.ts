@@ -14,7 +14,9 @@ const words = texts({
 });
 
 export default teamBlock({
-  ...{ name: 'categories', kpi: SmartKpiNumber.SalesByCategory, question: salesByCategory },
+  name: 'categories',
+  kpi: SmartKpiNumber.SalesByCategory,
+  question: salesByCategory,
   title: (home) => home.text(words.title),
   line(home, categories, told) {
     const most = categories.reduce((one, other) =>

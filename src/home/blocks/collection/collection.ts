@@ -70,7 +70,9 @@ export default homeBlock<{ told: Told }, Told>({
     if (!told) return { lead: 'due', name, value: nothing, more: whyNothing(home, told) };
     const { overdue, owed } = creditIn(home, told.customers);
     return {
-      ...{ lead: 'due', name, value: home.utils.money(owed) },
+      lead: 'due',
+      name,
+      value: home.utils.money(owed),
       more: html`${
         overdue > 0
           ? html`<span class="state warn">${icon('warn')}${home.text(words.overdue, home.utils.moneyText(overdue))}</span>`

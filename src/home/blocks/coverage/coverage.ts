@@ -62,8 +62,10 @@ function choose(home: HomeController, _: object, { key }: KeyTap): Promise<void>
 const KEPT = 'MTDCoverage';
 const month = {
   columns: {
-    ...{ InRouteCustomersPerMonth: int, InRouteVisitedCustomersPerMonth: int },
-    ...{ OutRouteVisitedCustomersPerMonth: int, InRouteVisitedProductiveCustomersPerMonth: int },
+    InRouteCustomersPerMonth: int,
+    InRouteVisitedCustomersPerMonth: int,
+    OutRouteVisitedCustomersPerMonth: int,
+    InRouteVisitedProductiveCustomersPerMonth: int,
     OutRouteVisitedProductiveCustomersPerMonth: int,
   },
 };
@@ -105,8 +107,12 @@ async function readCoverage(
   const counters: Partial<Record<string, number>> = row ?? (await readCounters(tx, keys));
   const [planned, inRoute, outRoute, soldInRoute, soldOutRoute] = keys.map((key) => counters[key] ?? 0);
   return {
-    ...{ period, planned: planned!, inRoute: inRoute!, outRoute: outRoute! },
-    ...{ soldInRoute: soldInRoute!, soldOutRoute: soldOutRoute! },
+    period,
+    planned: planned!,
+    inRoute: inRoute!,
+    outRoute: outRoute!,
+    soldInRoute: soldInRoute!,
+    soldOutRoute: soldOutRoute!,
     toldAt: row ? told?.toldAt : home.core.getSetting('lastSync'),
   };
 }
@@ -167,7 +173,10 @@ export default homeBlock<Coverage, Kept<Told> | undefined>({
     </section>`;
   },
   keys: {
-    ...{ Today: choose, Week: choose, MTD: choose, YTD: choose },
+    Today: choose,
+    Week: choose,
+    MTD: choose,
+    YTD: choose,
     RefreshMTDCoverageSummary: (home) => home.ask('RefreshMTDCoverageSummary', () => askMonth(home)),
     ShowJourneyPlan: ({ core }) => core.addPanel('tolka-customerlist'),
     PrintCoverage: ({ app }) => app.printing.printCoverage(),

@@ -3,8 +3,14 @@ import { startTestApp } from '../../../../tests/app.ts';
 import { creditPlan, type OwedByCustomers, readCreditPlan } from './creditPlan.ts';
 
 const nothing: OwedByCustomers = {
-  ...{ invoices: 0, owed: 0, overdue: 0, owedToday: 0, overdueToday: 0 },
-  ...{ limit: 0, limitToday: 0, salesmanLimit: 0 },
+  invoices: 0,
+  owed: 0,
+  overdue: 0,
+  owedToday: 0,
+  overdueToday: 0,
+  limit: 0,
+  limitToday: 0,
+  salesmanLimit: 0,
 };
 
 test.each([
@@ -33,8 +39,12 @@ test.each([
   const plan = creditPlan({ ...nothing, ...of }, params);
   expect(
     plan && [
-      ...[plan.all.left, plan.all.owedPercent, plan.all.overduePercent],
-      ...[plan.today.left, plan.salesman.left, plan.salesman.owedPercent],
+      plan.all.left,
+      plan.all.owedPercent,
+      plan.all.overduePercent,
+      plan.today.left,
+      plan.salesman.left,
+      plan.salesman.owedPercent,
     ],
   ).toEqual(shown);
 });

@@ -52,8 +52,10 @@ export default homeBlock<Day>({
     const target = month?.Value ?? month?.Qty;
     const gauge = target && targetGauge(target);
     return {
-      ...{ planned, visited: inRoute + outRoute },
-      ...{ sales, collected },
+      planned,
+      visited: inRoute + outRoute,
+      sales,
+      collected,
       target: gauge && { gauge, isValue: month?.Value !== undefined },
       times: await readWorkTimes(home, tx),
     };

@@ -41,7 +41,9 @@ export default homeBlock<OpenExceptions>({
     if (!exceptions) return undefined;
     const { all, high, overdue } = exceptions;
     return {
-      ...{ lead: 'warn', name: home.text(words.title), value: home.utils.number(all, 0) },
+      lead: 'warn',
+      name: home.text(words.title),
+      value: home.utils.number(all, 0),
       more:
         overdue > 0
           ? html`<span class="state warn">${icon('due')}${home.text(words.overdue, overdue)}</span>`

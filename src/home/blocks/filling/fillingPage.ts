@@ -12,8 +12,13 @@ import { type FilledItem, readAllFilled, unitOfFilled } from './topFilling.ts';
 const { title } = texts({ title: ['Filled this month', 'التعبئة هذا الشهر', 'Rempli ce mois'] });
 
 const search = searchBy<FilledItem>((item) => [
-  ...[item.ItemNameLan1, item.ItemNameLan2, item.ItemNameLan3, item.ItemNumber],
-  ...[item.CategoryDescLan1, item.CategoryDescLan2, item.CategoryDescLan3],
+  item.ItemNameLan1,
+  item.ItemNameLan2,
+  item.ItemNameLan3,
+  item.ItemNumber,
+  item.CategoryDescLan1,
+  item.CategoryDescLan2,
+  item.CategoryDescLan3,
 ]);
 
 export async function openFillingPage(home: HomeController): Promise<void> {

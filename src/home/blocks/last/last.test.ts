@@ -4,11 +4,17 @@ import { type DocumentKind, lastWork, type MadeDocument } from './lastWork.ts';
 
 const [EARLIER, LATER] = ['20260301100000000', '20260302100000000'];
 const told = {
-  ...{ LastVisitDateTime: EARLIER, LastVisitOwner: 101 },
-  ...{ LastInvoiceID: 7, LastInvoiceNumber: 'I7', LastInvoiceDate: EARLIER },
-  ...{ LastDistributionNumber: 'D1', LastDistributionDate: EARLIER },
+  LastVisitDateTime: EARLIER,
+  LastVisitOwner: 101,
+  LastInvoiceID: 7,
+  LastInvoiceNumber: 'I7',
+  LastInvoiceDate: EARLIER,
+  LastDistributionNumber: 'D1',
+  LastDistributionDate: EARLIER,
   // Without a date there was none.
-  ...{ LastReturnID: 0, LastReturnNumber: null, LastReturnDate: '' },
+  LastReturnID: 0,
+  LastReturnNumber: null,
+  LastReturnDate: '',
 };
 const madeAt = (kind: DocumentKind, date: string): MadeDocument => ({ kind, date, type: 4, number: 'mine' });
 

@@ -26,20 +26,36 @@ interface Voucher {
 
 const VOUCHERS: Partial<Record<DocumentKind, Voucher>> = {
   Invoice: {
-    ...{ opens: 'sales-viewinvoice', operation: 'GetInvoiceDetails', kpiName: 'LastInvVou' },
-    ...{ field: 'invoiceId', id: 'InvoiceID', start: 'Invoice' },
+    opens: 'sales-viewinvoice',
+    operation: 'GetInvoiceDetails',
+    kpiName: 'LastInvVou',
+    field: 'invoiceId',
+    id: 'InvoiceID',
+    start: 'Invoice',
   },
   Return: {
-    ...{ opens: 'sales-viewreturn', operation: 'GetReturnDetails', kpiName: 'LastRetVou' },
-    ...{ field: 'ReturnId', id: 'ReturnID', start: 'Return' },
+    opens: 'sales-viewreturn',
+    operation: 'GetReturnDetails',
+    kpiName: 'LastRetVou',
+    field: 'ReturnId',
+    id: 'ReturnID',
+    start: 'Return',
   },
   Collection: {
-    ...{ opens: 'sales-viewreceipt', operation: 'GetRecieptDetails', kpiName: 'LastRecVou' },
-    ...{ field: 'RecieptId', id: 'ReceiptID', start: 'Receipt' },
+    opens: 'sales-viewreceipt',
+    operation: 'GetRecieptDetails',
+    kpiName: 'LastRecVou',
+    field: 'RecieptId',
+    id: 'ReceiptID',
+    start: 'Receipt',
   },
   Order: {
-    ...{ opens: 'sales-vieworder', operation: 'GetOrderDetails', kpiName: 'LastOrderVou' },
-    ...{ field: 'OrderId', id: 'OrderID', start: 'Order' },
+    opens: 'sales-vieworder',
+    operation: 'GetOrderDetails',
+    kpiName: 'LastOrderVou',
+    field: 'OrderId',
+    id: 'OrderID',
+    start: 'Order',
   },
 };
 

@@ -25,7 +25,11 @@ const words = texts({
 });
 
 const ICONS: Record<DocumentKind, IconName> = {
-  ...{ Invoice: 'invoice', Order: 'list', Distribution: 'shelf', Return: 'goodsBack', Collection: 'cash' },
+  Invoice: 'invoice',
+  Order: 'list',
+  Distribution: 'shelf',
+  Return: 'goodsBack',
+  Collection: 'cash',
 };
 
 /** The company has a picture of his shop. */
@@ -73,7 +77,10 @@ const open = (home: HomeController, { documents }: Seen, { key }: { key: string 
 
 export const lastWorkBlock = ({ apps, kpi, name }: Pick<HomeBlock, 'apps' | 'name'> & { kpi: number }) =>
   homeBlock<Seen>({
-    ...{ name, apps, kpi, levels: [JourneyLevel.Customer] },
+    name,
+    apps,
+    kpi,
+    levels: [JourneyLevel.Customer],
     async read(home, tx) {
       const { core, tolka, visited } = home;
       // Whoever comes to a counter is the same customer there.
@@ -110,7 +117,10 @@ export const lastWorkBlock = ({ apps, kpi, name }: Pick<HomeBlock, 'apps' | 'nam
       }
     </section>`,
     keys: {
-      ...{ lastInvoice: open, lastOrder: open, lastReturn: open, lastCollection: open },
+      lastInvoice: open,
+      lastOrder: open,
+      lastReturn: open,
+      lastCollection: open,
       CustomerThumbnail: showPicture,
     },
   });

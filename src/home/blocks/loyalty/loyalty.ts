@@ -49,7 +49,8 @@ export default homeBlock<Loyalty>({
     const params = readObject(tolka.getSmartKpiDetails(SmartKpiNumber.LoyaltyPoints)?.ParamJson);
     const decimals = params.NumberOfFractionDigits;
     return {
-      ...{ own, mayJoin: open.length > 0 },
+      own,
+      mayJoin: open.length > 0,
       decimals: decimals === undefined ? undefined : toInt(String(decimals)),
     };
   },

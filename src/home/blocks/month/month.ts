@@ -26,7 +26,8 @@ export default homeBlock<{ days: number; inMonth: number }>({
     const [days, inMonth] = [tolka.GetWorkingDaysTillToday(), tolka.GetWorkingDaysInMonth()];
     const month = utils.getMonthDescriptionTranslations(core.LangTag, home.now().getMonth());
     return {
-      ...{ lead: 'calendar', name: home.text(words.days, month) },
+      lead: 'calendar',
+      name: home.text(words.days, month),
       value: num(String(percentGone(days, inMonth)), '%'),
       more: home.text(words.of, days, inMonth),
     };

@@ -66,8 +66,12 @@ function mapView(
   const { latitude, longitude } = home.device.lastPosition;
   const markers: MapMarker<string>[] = [
     {
-      ...{ key: CustomerID, latitude: Latitude, longitude: Longitude, color: HERE! },
-      ...{ name: home.lan(customer, 'CustomerDesc'), record: customer.CustomerAddress ?? '' },
+      key: CustomerID,
+      latitude: Latitude,
+      longitude: Longitude,
+      color: HERE!,
+      name: home.lan(customer, 'CustomerDesc'),
+      record: customer.CustomerAddress ?? '',
     },
   ];
   if (earlier)

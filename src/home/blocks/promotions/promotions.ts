@@ -17,7 +17,9 @@ const words = texts({
 });
 
 export default teamBlock({
-  ...{ name: 'promotions', kpi: SmartKpiNumber.Promotions, question: promotionsActivity },
+  name: 'promotions',
+  kpi: SmartKpiNumber.Promotions,
+  question: promotionsActivity,
   title: (home) => home.text(words.title),
   line: (home, day, told) => ({
     lead: 'discount',

@@ -49,7 +49,9 @@ export default homeBlock<{ told: Told }, Told>({
       ${acCounter > 0 ? html`<span class="state warn">${icon('key')}${home.text(words.approvals, acCounter)}</span>` : nothing}
       ${alCounter > 0 ? html`<span class="state warn">${icon('truck')}${home.text(words.loads, alCounter)}</span>` : nothing}`;
     return {
-      ...{ lead: 'key', name: home.text(words.waiting), value: told ? home.utils.number(count, 0) : nothing },
+      lead: 'key',
+      name: home.text(words.waiting),
+      value: told ? home.utils.number(count, 0) : nothing,
       ...(told ? { closed: count > 0 ? waiting : nothing } : { more: whyNothing(home, told) }),
     };
   },

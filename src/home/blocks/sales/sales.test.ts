@@ -20,13 +20,11 @@ test('the month is shown once the company has told it, grows with each sale, and
     tx.insertData({
       bfruInvoiceHeader: [
         {
-          ...{
-            InvoiceType: 5,
-            InvoiceNumber: 'A1',
-            InvoiceStatusID: 'A',
-            InvoiceTotalVal: 300,
-            InvoiceTaxVal: 0,
-          },
+          InvoiceType: 5,
+          InvoiceNumber: 'A1',
+          InvoiceStatusID: 'A',
+          InvoiceTotalVal: 300,
+          InvoiceTaxVal: 0,
           InvoiceFiscDate: '20260302000000000',
         },
       ],
@@ -60,8 +58,13 @@ test('where the company hides the month, the day stays: his own always, and that
     tx.insertData({
       bfruInvoiceHeader: [
         {
-          ...{ InvoiceType: 5, InvoiceNumber: 'A1', InvoiceStatusID: 'A', CustomerID, InvoiceTotalVal: 300 },
-          ...{ InvoiceTaxVal: 0, InvoiceFiscDate: '20260302000000000' },
+          InvoiceType: 5,
+          InvoiceNumber: 'A1',
+          InvoiceStatusID: 'A',
+          CustomerID,
+          InvoiceTotalVal: 300,
+          InvoiceTaxVal: 0,
+          InvoiceFiscDate: '20260302000000000',
         },
       ],
     }),

@@ -131,7 +131,9 @@ export function salesBlock({ apps = SALES, customerId, keys, kpi, levels, name }
       : nothing,
   ];
   return homeBlock<Seen, Sales>({
-    ...{ name, apps, levels },
+    name,
+    apps,
+    levels,
     told: (home) => readSales(home.app, customerId?.(home)),
     line(home, _, sales) {
       if (isEmpty(home, sales)) return undefined;

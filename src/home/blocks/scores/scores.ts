@@ -138,7 +138,9 @@ export default homeBlock<Scores, Scores>({
     </section>`;
   },
   keys: {
-    ...{ today: choose, month: choose, card: choose },
+    today: choose,
+    month: choose,
+    card: choose,
     RefreshTodayScoreCard: (home) =>
       home.ask('RefreshTodayScoreCard', () => home.app.sales.getScoreCardScoreElementKPI({ isMTDData: 0 })),
     RefreshMTDScoreCard: (home) =>

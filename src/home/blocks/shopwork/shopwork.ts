@@ -38,7 +38,9 @@ interface Work {
 
 const WORK: Readonly<Record<keyof typeof words, Work>> = {
   LocationCheckup: {
-    ...{ picture: 'shelf', opens: 'merch-locationtrackingsmart', like: 'merch-locationtracking' },
+    picture: 'shelf',
+    opens: 'merch-locationtrackingsmart',
+    like: 'merch-locationtracking',
   },
   SOS: { picture: 'chart', opens: 'merch-locationshelfsharing' },
   Distribution: { picture: 'box', opens: "sales-invoice.{featureCode:'D'}" },

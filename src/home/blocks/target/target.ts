@@ -30,7 +30,9 @@ const gaugeOf = ({ MTDAch, MTDTarget, Target }: SalesTarget) =>
   targetGauge({ target: Target, reached: MTDAch, due: MTDTarget });
 
 export default teamBlock({
-  ...{ name: 'target', kpi: SmartKpiNumber.SalesTarget, question: salesTarget },
+  name: 'target',
+  kpi: SmartKpiNumber.SalesTarget,
+  question: salesTarget,
   title: (home) => home.text(words.title),
   line(home, month, { to }) {
     const [amount, gauge] = [amountOf(home, month), gaugeOf(month)];

@@ -4,7 +4,10 @@ import { startTestApp } from '../../../../tests/app.ts';
 
 const start = (company = createCompany()) =>
   startTestApp({
-    ...{ user: 'huda', role: 'supervisor', hhType: 'KySupervisor', company },
+    user: 'huda',
+    role: 'supervisor',
+    hhType: 'KySupervisor',
+    company,
     device: { identifier: 'her-device' },
   });
 

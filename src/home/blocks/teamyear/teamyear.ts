@@ -28,7 +28,9 @@ const words = texts({
 const CHOICE = 'teamyear';
 
 export default teamBlock({
-  ...{ name: 'teamyear', kpi: SmartKpiNumber.SalesYTD, question: yearSales },
+  name: 'teamyear',
+  kpi: SmartKpiNumber.SalesYTD,
+  question: yearSales,
   title: (home) => home.text(words.title),
   line(home, { decimals, months, year }, { owners }) {
     const sold = sumOf(months, ({ value }) => value);

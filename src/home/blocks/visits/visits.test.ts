@@ -14,7 +14,9 @@ test.each([
 test("a merchandiser's own rating counts the last survey at each customer, if it is of today and about her work", async () => {
   const [OWN_WORK, OTHER] = [7, 8];
   const t = await startTestApp({
-    ...{ user: 'maya', role: 'merchandiser', hhType: 'KyMerchandising' },
+    user: 'maya',
+    role: 'merchandiser',
+    hhType: 'KyMerchandising',
     settings: { SelfAssessmentSurveyGroupID: OWN_WORK },
   });
   const rating = () => t.app.data.transaction((tx) => readSelfAssessment(t.app, tx));
@@ -30,12 +32,20 @@ test("a merchandiser's own rating counts the last survey at each customer, if it
   await t.app.data.transaction((tx) =>
     tx.insertData({
       bfruMSReportHeader: reports.map(([MSReportSerial, CustomerID]) => ({
-        ...{ MSReportType: 1, MSReportNumber: `S${MSReportSerial}`, MSReportSerial, CustomerID },
+        MSReportType: 1,
+        MSReportNumber: `S${MSReportSerial}`,
+        MSReportSerial,
+        CustomerID,
       })),
       bfruMSReportDetail: reports.flatMap(([serial, CustomerID, MSGroupID, day, values]) =>
         values.map((MSChoiceNumVal, MSIssueID) => ({
-          ...{ MSReportType: 1, MSReportNumber: `S${serial}`, CustomerID, MSGroupID, MSIssueID },
-          ...{ MSReportDate: `${day}100000000`, MSChoiceNumVal },
+          MSReportType: 1,
+          MSReportNumber: `S${serial}`,
+          CustomerID,
+          MSGroupID,
+          MSIssueID,
+          MSReportDate: `${day}100000000`,
+          MSChoiceNumVal,
         })),
       ),
     }),

@@ -6,7 +6,9 @@ test('what the company leaves empty is told by the owner or the user', () => {
   const company = { BranchID: 0, Tel: '', Name: 'Green Valley' };
   const owner = { BranchID: 3, Tel: null, Name: 'Walid' };
   expect(mergeFilled(company, owner, undefined, { Tel: '12', BranchID: 4 })).toEqual({
-    ...{ BranchID: 3, Tel: '12', Name: 'Green Valley' },
+    BranchID: 3,
+    Tel: '12',
+    Name: 'Green Valley',
   });
 });
 

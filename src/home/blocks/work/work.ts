@@ -37,7 +37,9 @@ const amountOf =
     utils.number(value, day.NumberOfFractionDigits, day.CurrencySymbol ?? core.getSetting('CurrencySymbol'));
 
 export default teamBlock({
-  ...{ name: 'work', kpi: SmartKpiNumber.WorkSummary, question: workSummary },
+  name: 'work',
+  kpi: SmartKpiNumber.WorkSummary,
+  question: workSummary,
   title: (home) => home.text(words.title),
   line(home, day, told) {
     const amount = amountOf(home, day);

@@ -71,7 +71,10 @@ export default homeBlock<{ year: Year | undefined }, TargetPlan | undefined>({
     const year = yearOf(home, plan);
     const [amount, gauge] = [amountOf(home), targetGauge(year)];
     return {
-      ...{ lead, name, value: amount(year.reached), more: gauge && targetPace(home, gauge, amount) },
+      lead,
+      name,
+      value: amount(year.reached),
+      more: gauge && targetPace(home, gauge, amount),
       closed: toldBefore(home, plan.toldAt),
     };
   },

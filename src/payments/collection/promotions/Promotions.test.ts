@@ -67,7 +67,10 @@ test('a customer takes money and goods for paying, and pays what is left', async
   expect(rewardsOf(t)).toEqual([
     ofOil,
     {
-      ...{ ...invoice('CRD003'), ProID: 18, BonusSchemID: 1, discount: 0 },
+      ...invoice('CRD003'),
+      ProID: 18,
+      BonusSchemID: 1,
+      discount: 0,
       bonus: { VouTypeID: 9, items: [...sweets, peanuts] },
     },
     ofTomatoes,

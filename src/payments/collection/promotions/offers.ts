@@ -141,7 +141,10 @@ export const rewardOf = (taken: Taken): Reward => {
   const { BonusSchemID, InvoiceNumber, InvoiceType, ProID } = offer;
   const items = goodsOf(taken).map(({ item: _, ...given }) => given);
   return {
-    ...{ InvoiceType, InvoiceNumber, ProID, BonusSchemID },
+    InvoiceType,
+    InvoiceNumber,
+    ProID,
+    BonusSchemID,
     discount: choice.CheckedDiscount ? offer.discount : 0,
     ...(choice.CheckedBonus &&
       items.length > 0 && { bonus: { VouTypeID: choice.isOrdered ? 41 : 9, items } }),

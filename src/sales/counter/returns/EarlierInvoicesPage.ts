@@ -84,8 +84,10 @@ export class EarlierInvoicesPage extends InvoicePickerPage {
         covers: 'all',
         ReasonIsHidden: tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
         CheckOnlineACReasonFirst: 1,
-        ...{ ACCustomField3: voucher.terms.CustomerID, ACCustomField4: null },
-        ...{ ACCustomField6: invoice.InvoiceNumber, ACCustomField8: invoice.InvoiceTotalVal },
+        ACCustomField3: voucher.terms.CustomerID,
+        ACCustomField4: null,
+        ACCustomField6: invoice.InvoiceNumber,
+        ACCustomField8: invoice.InvoiceTotalVal,
         ACCustomField9: JSON.stringify({
           ...inLanguages(user, 'HHUserDesc'),
           ExceededTime: Math.floor(minutes),

@@ -54,7 +54,8 @@ export const withoutInvoice: CounterAction = {
       covers: 'all',
       ReasonIsHidden: tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
       CheckOnlineACReasonFirst: 1,
-      ...{ ACCustomField3: voucher.terms.CustomerID, ACCustomField4: null },
+      ACCustomField3: voucher.terms.CustomerID,
+      ACCustomField4: null,
       // Not the whole record: his password is on it.
       ACCustomField9: JSON.stringify({ HHUserID: user?.HHUserID, ...inLanguages(user, 'HHUserDesc') }),
     });

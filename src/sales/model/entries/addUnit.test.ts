@@ -34,8 +34,14 @@ const inBatches = (...ofState: number[]): TestItem => ({
 const gone = { VanQty: 0, places: [] };
 const freely = { ValidateStockOnPOSOperations: 2 };
 const chicken: TestItem = {
-  ...{ IsCWItem: 1, ItemCWNominalQty: 500, ItemCWTolerance: 0.1, ItemPackSize12: 1000, DefaultSalesUnit: 2 },
-  ...{ VanQty: 6000, VanCWQty: 12, places: [{ ExistQty: 6000, ExistCWQty: 12 }] },
+  IsCWItem: 1,
+  ItemCWNominalQty: 500,
+  ItemCWTolerance: 0.1,
+  ItemPackSize12: 1000,
+  DefaultSalesUnit: 2,
+  VanQty: 6000,
+  VanCWQty: 12,
+  places: [{ ExistQty: 6000, ExistCWQty: 12 }],
 };
 
 /** A carton holds 12; the van 30. */
@@ -103,7 +109,9 @@ test.each(Object.entries(cases))('one more: %s', async (_, one) => {
     units = [undefined],
   } = one;
   const { app, lines, voucher } = await startVoucher([item], {
-    ...{ isAtCounter: true, featureCode: comesBack ? 'R' : 'I', settings },
+    isAtCounter: true,
+    featureCode: comesBack ? 'R' : 'I',
+    settings,
     ...(one.isOnline && { terms: { AllowOnlineInvoice: true } }),
   });
   const line = lines[0]!;

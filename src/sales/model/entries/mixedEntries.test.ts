@@ -41,8 +41,12 @@ function randomItem(random: Random): TestItem {
     { VanQty, places: inBatches, BatchTrackingModeID: 3 },
     { VanQty: 4, places: serials('ABCD'), returnPlaces: serials('XYZ'), ItemTypeID: 6 },
     {
-      ...{ VanQty: 60, VanCWQty: 12, places: byWeight },
-      ...{ IsCWItem: 1, ItemCWNominalQty: 5, ItemCWTolerance: 0.2 },
+      VanQty: 60,
+      VanCWQty: 12,
+      places: byWeight,
+      IsCWItem: 1,
+      ItemCWNominalQty: 5,
+      ItemCWTolerance: 0.2,
     },
   ]);
 }
@@ -55,7 +59,9 @@ function randomSale(random: Random): SoldLine {
     InvoiceItemBonusTotalQty: InvoiceItemBonusCustomQty + random.below(3),
     InvoiceItemPrice: 2,
     isNetPrice: random.isOnceIn(2),
-    ...{ ItemDiscountPer: 0, CashDiscountPer: 0, ItemTaxPer: 0.15 },
+    ItemDiscountPer: 0,
+    CashDiscountPer: 0,
+    ItemTaxPer: 0.15,
   };
 }
 

@@ -189,7 +189,10 @@ interface WholeCase {
 }
 
 const batch = (BatchID: number, ItemQty: number, BonusQty: number): Partial<StockPlace> => ({
-  ...{ ItemStatusID: 0, BatchID, ItemBatch: `L${BatchID}`, ExistQty: ItemQty + BonusQty },
+  ItemStatusID: 0,
+  BatchID,
+  ItemBatch: `L${BatchID}`,
+  ExistQty: ItemQty + BonusQty,
   sold: { ItemQty, BonusQty, ProQty: 0 },
 });
 const inBatches = { BatchTrackingModeID: 2, returnPlaces: [batch(1, 6, 2), batch(2, 4, 0)] };
@@ -256,8 +259,14 @@ test.each(Object.entries(wholeCases))(
   '%s',
   async (_, { item, sold, settings = {}, returned, places, told }) => {
     const rfi: SoldLine = {
-      ...{ InvoiceItemQty: 10, InvoiceItemBonusCustomQty: 2, InvoiceItemBonusTotalQty: 2, isNetPrice: true },
-      ...{ InvoiceItemPrice: 1.25, ItemDiscountPer: 0, CashDiscountPer: 0, ItemTaxPer: 0.15 },
+      InvoiceItemQty: 10,
+      InvoiceItemBonusCustomQty: 2,
+      InvoiceItemBonusTotalQty: 2,
+      isNetPrice: true,
+      InvoiceItemPrice: 1.25,
+      ItemDiscountPer: 0,
+      CashDiscountPer: 0,
+      ItemTaxPer: 0.15,
       ...sold,
     };
     const { app, voucher, lines } = await startVoucher([{ ...item, rfi }], { featureCode: 'F', settings });

@@ -105,7 +105,10 @@ const choicesOf = (promotions: Promotions): KeptChoices =>
     outputs(promotions).map(([name, output]) => {
       const { ProChecked, ProDiscount, promotionItemList, RequiredProDiscount, RequiredProQty } = output;
       const items = promotionItemList.map(({ BatchID, ItemCWProQty, ItemDiscount, ItemID, ItemQty }) => ({
-        ...{ ItemID, BatchID, ItemQty, ItemDiscount },
+        ItemID,
+        BatchID,
+        ItemQty,
+        ItemDiscount,
         ...(ItemCWProQty !== undefined && { ItemCWProQty }),
       }));
       return [name, { ProChecked, ProDiscount, RequiredProQty, RequiredProDiscount, items }];

@@ -122,8 +122,11 @@ test.each([
   [true, 0],
 ])('nobody collects points at a counter (%s)', async (isAtCounter, count) => {
   const parameters = {
-    ...{ OutputLoyaltyProgramID: 3, ProOutType: 'LoyaltyPoint' },
-    ...{ BuyItems: [1], BuyValue: 10, Points: 4 },
+    OutputLoyaltyProgramID: 3,
+    ProOutType: 'LoyaltyPoint',
+    BuyItems: [1],
+    BuyValue: 10,
+    Points: 4,
   };
   const { calculate, voucher } = await makeVoucher({
     isAtCounter,

@@ -468,14 +468,21 @@ function givenBy({ lines, order, promised }: OrderDelivery): SaveObject {
   return {
     bfruProOutput: promised.outputs.map(({ BatchID, ItemID, ProID, TotalBonusQty, TotalDiscountVal }) => ({
       ...ofPromotion(ProID),
-      ...{ DocumentDate: order.OrderDate, RouteID: 0, TodayRouteID: 0 },
-      ...{ ItemID, BatchID: BatchID ?? 0, TotalBonusQty, TotalDiscountVal },
+      DocumentDate: order.OrderDate,
+      RouteID: 0,
+      TodayRouteID: 0,
+      ItemID,
+      BatchID: BatchID ?? 0,
+      TotalBonusQty,
+      TotalDiscountVal,
       ItemPrice: lines.find((line) => line.ItemID === ItemID)?.OrderItemPrice ?? 0,
     })),
     bfruPromotionLoyaltyProgramPointOutput: (promised.points ?? []).map(
       ({ LoyaltyProgramID, PointQty, ProID }) => ({
         ...ofPromotion(ProID),
-        ...{ LoyaltyProgramID, PointQty, AccumulatedPeriodID: null },
+        LoyaltyProgramID,
+        PointQty,
+        AccumulatedPeriodID: null,
       }),
     ),
   };

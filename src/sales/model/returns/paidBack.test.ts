@@ -22,7 +22,10 @@ const { ROUNDS = '150', SEED = '1' } = process.env;
 
 const stampOf = (role: 'invoice' | 'return', VouNumber: string) =>
   ({
-    ...{ date: '20260302100000000', fiscDate: '', madeBy: { YearID: 2026 }, noBatch: '-' },
+    date: '20260302100000000',
+    fiscDate: '',
+    madeBy: { YearID: 2026 },
+    noBatch: '-',
     numbers: { [role]: { VouTypeID: role === 'invoice' ? 4 : 10, VouNumber } },
   }) as object as Stamp;
 
@@ -31,11 +34,15 @@ function randomItem(random: Random): TestItem {
   const price = random.below(2000) / 100;
   return {
     ItemTax1: random.pick([0, 0.05, 0.155]),
-    ...{ ItemTaxExciseVal: random.pick([0, 0.37]), ItemTaxExciseUnitID: random.pick([1, 2]) },
+    ItemTaxExciseVal: random.pick([0, 0.37]),
+    ItemTaxExciseUnitID: random.pick([1, 2]),
     ItemTaxExcisePer: random.pick([0, 0.5]),
     prices: {
-      ...{ PLModeID: 2, PListSellPrice1: price, PListSellPrice2: price * random.pick([12, 10]) },
-      ...{ PListCashDiscountPer: random.pick([0, 0.033]), PListOtherDiscountPer: random.pick([0, 0.125]) },
+      PLModeID: 2,
+      PListSellPrice1: price,
+      PListSellPrice2: price * random.pick([12, 10]),
+      PListCashDiscountPer: random.pick([0, 0.033]),
+      PListOtherDiscountPer: random.pick([0, 0.125]),
     },
     places: [{ ExistQty: 1000 }],
   };
@@ -72,7 +79,8 @@ test('goods come back for what was paid', async () => {
     const random = new Random(seed);
     const items = [randomItem(random), randomItem(random)];
     const terms = {
-      ...{ stampTaxValue: random.pick([0, 1]), isTaxBonusApplicable: random.isOnceIn(2) },
+      stampTaxValue: random.pick([0, 1]),
+      isTaxBonusApplicable: random.isOnceIn(2),
       isTaxExciseBonusPaidByCustomer: random.isOnceIn(2),
     };
     const isAtCounter = random.isOnceIn(2);

@@ -206,13 +206,18 @@ export async function readEarlierInvoice(
 /** The company counts what has come back by each line. */
 function asEarlier(line: OutstandingLine, { InvoiceID, IsNetPrice }: Header, { utils }: App): EarlierLine {
   const sold = {
-    ...{ ...line, InvoiceID, IsNetPrice, ItemNumber: '' },
-    ...{ InvoiceItemCWQty: 0, InvoiceItemLoyaltyDiscountVal: 0 },
+    ...line,
+    InvoiceID,
+    IsNetPrice,
+    ItemNumber: '',
+    InvoiceItemCWQty: 0,
+    InvoiceItemLoyaltyDiscountVal: 0,
   };
   const { ReturnItemTaxBonusVal, ReturnItemTaxVal, ReturnItemTotalVal, ...goods } = line;
   const isTold = ReturnItemTaxBonusVal !== null && ReturnItemTaxVal !== null && ReturnItemTotalVal !== null;
   const back: ReturnedGoods = {
-    ...{ ...goods, ReturnItemCWQty: 0 },
+    ...goods,
+    ReturnItemCWQty: 0,
     ...(isTold && { ReturnItemTaxBonusVal, ReturnItemTaxVal, ReturnItemTotalVal }),
   };
   return withoutReturned([sold], [back], (value) => utils.toMoney(value))[0]!;
@@ -371,7 +376,14 @@ function salesOf(lines: readonly SoldBefore[]): EarlierSale[] {
       const ItemQty = returnableQty(line);
       const { InvoiceItemPrice: ItemPrice, promotionVal = 0 } = line;
       return {
-        ...{ ItemID, InvoiceID, InvoiceType, InvoiceNumber, InvoiceDate, ItemQty, ItemPrice, promotionVal },
+        ItemID,
+        InvoiceID,
+        InvoiceType,
+        InvoiceNumber,
+        InvoiceDate,
+        ItemQty,
+        ItemPrice,
+        promotionVal,
         pointsVal: ItemQty > 0 ? (line.InvoiceItemLoyaltyDiscountVal ?? 0) / ItemQty : 0,
         ItemDiscountPer: line.ItemDiscountPer + (ItemPrice > 0 ? promotionVal / ItemPrice : 0),
         ofPiece: { ...line.ofPiece!, discounts: [...line.ofPiece!.discounts, promotionVal] },

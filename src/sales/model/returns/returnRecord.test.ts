@@ -6,15 +6,21 @@ import { exceededLimit, type ReturnRecord } from './returnRecord.ts';
 const now = new Date(2026, 2, 11, 12);
 const nothing = { ReturnDailyAmount: 0, ReturnWeeklyAmount: 0, ReturnMonthlyAmount: 0 };
 const limit = {
-  ...{
-    ItemGroupLimitationActiveFromDate: '20260101000000000',
-    ItemGroupLimitationActiveToDate: '20261231000000000',
-  },
-  ...{ ReturnLimitDailyAbsolute: null, ReturnLimitWeeklyAbsolute: null, ReturnLimitMonthlyAbsolute: null },
-  ...{ ReturnLimitDailyPercent: null, ReturnLimitWeeklyPercent: null, ReturnLimitMonthlyPercent: null },
+  ItemGroupLimitationActiveFromDate: '20260101000000000',
+  ItemGroupLimitationActiveToDate: '20261231000000000',
+  ReturnLimitDailyAbsolute: null,
+  ReturnLimitWeeklyAbsolute: null,
+  ReturnLimitMonthlyAbsolute: null,
+  ReturnLimitDailyPercent: null,
+  ReturnLimitWeeklyPercent: null,
+  ReturnLimitMonthlyPercent: null,
   ...nothing,
-  ...{ ReturnRequestDailyAmount: 0, ReturnRequestWeeklyAmount: 0, ReturnRequestMonthlyAmount: 0 },
-  ...{ SalesDailyAmount: 0, SalesWeeklyAmount: 0, SalesMonthlyAmount: 0 },
+  ReturnRequestDailyAmount: 0,
+  ReturnRequestWeeklyAmount: 0,
+  ReturnRequestMonthlyAmount: 0,
+  SalesDailyAmount: 0,
+  SalesWeeklyAmount: 0,
+  SalesMonthlyAmount: 0,
   LastDownloadDate: '20260311070000000',
 } as ItemGroupLimitation;
 const today = '20260311090000000';

@@ -10,11 +10,24 @@ const money = (value: number) => round(value, 2);
 
 const sold = (line: Partial<EarlierLine>) =>
   ({
-    ...{ ItemID: 1, IsNetPrice: 1, InvoiceItemQty: 0, InvoiceItemCWQty: 0, InvoiceItemPrice: 1 },
-    ...{ InvoiceItemBonusCustomQty: 0, InvoiceItemBonusProQty: 0, InvoiceItemBonusTotalQty: 0 },
-    ...{ InvoiceItemQtyPriceVal: 0, InvoiceItemDiscountVal: 0, InvoiceItemLoyaltyDiscountVal: 0 },
-    ...{ InvoiceItemPromotionDiscountVal: 0, InvoiceDiscountVal: 0, InvoiceCashDiscountVal: 0 },
-    ...{ InvoiceItemTotalDiscountVal: 0, InvoiceItemTaxPer: 0, InvoiceItemTaxVal: 0, InvoiceItemTotalVal: 0 },
+    ItemID: 1,
+    IsNetPrice: 1,
+    InvoiceItemQty: 0,
+    InvoiceItemCWQty: 0,
+    InvoiceItemPrice: 1,
+    InvoiceItemBonusCustomQty: 0,
+    InvoiceItemBonusProQty: 0,
+    InvoiceItemBonusTotalQty: 0,
+    InvoiceItemQtyPriceVal: 0,
+    InvoiceItemDiscountVal: 0,
+    InvoiceItemLoyaltyDiscountVal: 0,
+    InvoiceItemPromotionDiscountVal: 0,
+    InvoiceDiscountVal: 0,
+    InvoiceCashDiscountVal: 0,
+    InvoiceItemTotalDiscountVal: 0,
+    InvoiceItemTaxPer: 0,
+    InvoiceItemTaxVal: 0,
+    InvoiceItemTotalVal: 0,
     ...line,
   }) as EarlierLine;
 
@@ -27,13 +40,11 @@ const soldLine = (InvoiceDetail: EarlierLine[]) =>
 
 const back = (goods: Partial<ReturnedGoods>) =>
   ({
-    ...{
-      ItemID: 1,
-      ReturnItemQty: 0,
-      ReturnItemBonusCustomQty: 0,
-      ReturnItemBonusProQty: 0,
-      ReturnItemCWQty: 0,
-    },
+    ItemID: 1,
+    ReturnItemQty: 0,
+    ReturnItemBonusCustomQty: 0,
+    ReturnItemBonusProQty: 0,
+    ReturnItemCWQty: 0,
     ...goods,
   }) as ReturnedGoods;
 
@@ -95,12 +106,23 @@ function soldAtRandom(random: Random, sale: Sale) {
   const InvoiceItemTaxBonusVal = money(free * freeTax);
   const InvoiceItemTaxVal = money(net * 0.15 + InvoiceItemTaxBonusVal);
   return sold({
-    ...{ IsNetPrice: free ? 0 : 1, InvoiceItemQty, InvoiceItemPrice, InvoiceItemQtyPriceVal: value },
-    ...{ InvoicePriceDistributed: null, InvoiceItemBonusCustomQty: free, InvoiceItemBonusTotalQty: free },
-    ...{ InvoiceItemDiscountVal: discounts[0], InvoiceCashDiscountVal: discounts[1] },
-    ...{ InvoiceItemLoyaltyDiscountVal: discounts[2], InvoiceItemTotalDiscountVal: off },
-    ...{ InvoiceItemTaxExciseItemVal: taxed[0], InvoiceItemTaxExciseBonusVal: taxed[1] },
-    ...{ InvoiceItemTaxBonusVal, InvoiceItemStampVal: 0, InvoiceItemTaxPer: 0.15, InvoiceItemTaxVal },
+    IsNetPrice: free ? 0 : 1,
+    InvoiceItemQty,
+    InvoiceItemPrice,
+    InvoiceItemQtyPriceVal: value,
+    InvoicePriceDistributed: null,
+    InvoiceItemBonusCustomQty: free,
+    InvoiceItemBonusTotalQty: free,
+    InvoiceItemDiscountVal: discounts[0],
+    InvoiceCashDiscountVal: discounts[1],
+    InvoiceItemLoyaltyDiscountVal: discounts[2],
+    InvoiceItemTotalDiscountVal: off,
+    InvoiceItemTaxExciseItemVal: taxed[0],
+    InvoiceItemTaxExciseBonusVal: taxed[1],
+    InvoiceItemTaxBonusVal,
+    InvoiceItemStampVal: 0,
+    InvoiceItemTaxPer: 0.15,
+    InvoiceItemTaxVal,
     InvoiceItemTotalVal: money(net + InvoiceItemTaxVal),
   });
 }

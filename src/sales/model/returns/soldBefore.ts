@@ -149,8 +149,12 @@ export function withTaxes<Line extends EarlierLine>(line: Line): Line {
   return {
     ...told,
     InvoiceItemQtyPriceVal: exact(line.InvoiceItemQtyPriceVal - line.InvoiceItemTotalDiscountVal),
-    ...{ InvoiceItemDiscountVal: 0, InvoiceItemPromotionDiscountVal: 0, InvoiceItemLoyaltyDiscountVal: 0 },
-    ...{ InvoiceDiscountVal: 0, InvoiceCashDiscountVal: 0, InvoiceItemTotalDiscountVal: 0 },
+    InvoiceItemDiscountVal: 0,
+    InvoiceItemPromotionDiscountVal: 0,
+    InvoiceItemLoyaltyDiscountVal: 0,
+    InvoiceDiscountVal: 0,
+    InvoiceCashDiscountVal: 0,
+    InvoiceItemTotalDiscountVal: 0,
     InvoiceItemTaxExciseItemVal: exact(
       Number(told.InvoiceItemTaxExciseItemVal) + Number(told.InvoiceItemTaxExciseBonusVal),
     ),

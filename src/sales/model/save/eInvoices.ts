@@ -130,7 +130,9 @@ export function eInvoicesOf(app: App, voucher: Voucher, stamp: Stamp): Wanted[] 
       InvoiceDocumentReference: ReturnInvoiceNumber,
       CustomerSalesDirectionID,
       IsReturnRequest: kind.isReturnRequest,
-      ...{ ReturnInvoiceTotalVal, ReturnInvoiceID, ReturnInvoiceGuid },
+      ReturnInvoiceTotalVal,
+      ReturnInvoiceID,
+      ReturnInvoiceGuid,
     });
     // What is only asked for is looked at, and nothing more is told.
     const isOnlyChecked = kind.isReturnRequest ? { isOnlyChecked: true as const } : {};

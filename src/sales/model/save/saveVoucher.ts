@@ -133,16 +133,14 @@ async function tryToSave(
   if (eInvoices?.ok === false)
     return void (eInvoices.message && (await app.core.showMessage(eInvoices.message, eInvoices.params)));
   const draft: Draft = {
-    ...{
-      app,
-      voucher,
-      terms,
-      approvals,
-      stamp,
-      eInvoices,
-      paper,
-      rows: voucherRows(voucher, stamp),
-    },
+    app,
+    voucher,
+    terms,
+    approvals,
+    stamp,
+    eInvoices,
+    paper,
+    rows: voucherRows(voucher, stamp),
     rehearse: () => rehearse(() => write(draft, true)),
   };
   if (!(await agree(checks, draft, asker, agreed))) return undefined;

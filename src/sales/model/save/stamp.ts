@@ -84,7 +84,10 @@ export function readStamp(app: App, voucher: Voucher): Promise<Stamped> {
 
 /** A document that has the number of another series. */
 export const numberOf = ({ VouNumber, VouSerial, CurrentSerial, VouBarcode }: NumberedVoucher) => ({
-  ...{ VouNumber, VouSerial, CurrentSerial, VouBarcode },
+  VouNumber,
+  VouSerial,
+  CurrentSerial,
+  VouBarcode,
 });
 
 /** Takes the numbers. False, with nothing changed, when one of them has gone. */

@@ -78,13 +78,15 @@ const cases: Record<string, Case> = {
     line: { ItemQty: 24 },
   },
   'in part by the mode of the order': {
-    ...{ policy: 8, mode: 2 },
+    policy: 8,
+    mode: 2,
     ordered: { OrderItemQty: 31 },
     asked: ['OrderDeliveryQtyAvailabily'],
     line: { ItemQty: 30 },
   },
   'in part, but not orders of this mode': {
-    ...{ policy: 8, mode: 1 },
+    policy: 8,
+    mode: 1,
     ordered: { OrderItemQty: 31 },
     asked: ['OrderDeliveryQtyNotAvailable'],
   },

@@ -84,7 +84,9 @@ export function readStoredDistribution(
     const { DistNumber, DistributionIsDateBatched, DistNote, DistSerial, DistType } = header;
     const edited = {
       ...numbered.vou,
-      ...{ VouNumber: DistNumber, CurrentSerial: DistSerial, VouSerial: String(DistSerial) },
+      VouNumber: DistNumber,
+      CurrentSerial: DistSerial,
+      VouSerial: String(DistSerial),
     };
     const lines = byItem(await tx.getData(LINES, DistType, DistNumber));
     const noBatch = app.tolka.getSetting('ItemBatchStaticValue', '');
@@ -109,7 +111,10 @@ function foundIn(
     .filter(({ ItemBatch }) => ItemBatch !== noBatch)
     .map(
       ({ DistShelfQty, DistStoreQty, ItemBatch }): FoundCount => ({
-        ...{ ItemBatch, isDated, ShelfQty: DistShelfQty, StoreQty: DistStoreQty },
+        ItemBatch,
+        isDated,
+        ShelfQty: DistShelfQty,
+        StoreQty: DistStoreQty,
       }),
     );
   const { PictureID = null } = rows[0] ?? {};

@@ -94,9 +94,12 @@ const paid = {
     InvoiceNumber: text,
     /** 2 when the tax authority has cleared it; nothing when it need not. */
     ZatcaStatusID: int.null,
-    ...{ InvoiceItemQty: decimal, InvoiceItemPrice: decimal, InvoiceItemTotalVal: decimal },
+    InvoiceItemQty: decimal,
+    InvoiceItemPrice: decimal,
+    InvoiceItemTotalVal: decimal,
     /** Shares, such as 0.15. */
-    ...{ InvoiceItemTaxPer: decimal, InvoiceItemDiscountPer: decimal },
+    InvoiceItemTaxPer: decimal,
+    InvoiceItemDiscountPer: decimal,
   },
 };
 export type PaidLine = Row<Table<(typeof paid)['columns']>>;
@@ -168,7 +171,10 @@ export function relatedInvoice(invoice: GiftInvoice, giftVal: number, toMoney: T
   const sum = (field: keyof SharedLine) => exact(sumOf(InvoiceDetails, (line) => Number(line[field])));
   const { InvoiceNumber, ZatcaStatusID } = invoice.at(-1)!;
   return {
-    ...{ InvoiceDetails, InvoiceNumber, ZatcaStatusID, TotalVoucherVal },
+    InvoiceDetails,
+    InvoiceNumber,
+    ZatcaStatusID,
+    TotalVoucherVal,
     TotalVoucherValue: sum('InvoiceItemQtyPriceVal'),
     TotalVoucherDiscountVal: sum('InvoiceItemDiscountVal'),
     TotalVoucherTaxValue: sum('InvoiceItemTaxVal'),

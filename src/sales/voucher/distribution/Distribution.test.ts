@@ -5,7 +5,8 @@ import { screenOf } from '../testScreen.ts';
 
 async function openCheck(featureCode: string, settings: Record<string, string | number> = {}) {
   const t = await startTestApp({
-    ...{ user: 'sami', settings },
+    user: 'sami',
+    settings,
     device: { openCamera: async () => new TestCamera() },
   });
   await t.visitCustomer();

@@ -125,11 +125,20 @@ export async function recallChoices(screen: VoucherScreen, before: GivenBefore):
 function givenBy({ outputs, points }: GivenBefore): Given[] {
   return [
     ...outputs.map(({ BatchID, ItemID, ProID, TotalBonusQty, TotalDiscountVal }) => ({
-      ...{ ProID, ItemID, BatchID: BatchID ?? 0, LoyaltyProgramID: 0 },
-      ...{ ItemQty: TotalBonusQty, ItemDiscount: TotalDiscountVal },
+      ProID,
+      ItemID,
+      BatchID: BatchID ?? 0,
+      LoyaltyProgramID: 0,
+      ItemQty: TotalBonusQty,
+      ItemDiscount: TotalDiscountVal,
     })),
     ...points.map(({ LoyaltyProgramID, PointQty, ProID }) => ({
-      ...{ ProID, ItemID: 0, BatchID: 0, LoyaltyProgramID, ItemQty: PointQty, ItemDiscount: 0 },
+      ProID,
+      ItemID: 0,
+      BatchID: 0,
+      LoyaltyProgramID,
+      ItemQty: PointQty,
+      ItemDiscount: 0,
     })),
   ];
 }

@@ -185,8 +185,10 @@ function pricesBy(line: Line, ofSmallest: number): UnitPrices {
   const { count, packs } = normalUnits(line);
   const priceOf = (unit: number) => (unit < Math.max(1, count) ? exact(ofSmallest * packs[unit]!) : -1);
   return {
-    ...{ ItemPriceUnit1: priceOf(0), ItemPriceUnit2: priceOf(1) },
-    ...{ ItemPriceUnit3: priceOf(2), ItemPriceUnit4: priceOf(3) },
+    ItemPriceUnit1: priceOf(0),
+    ItemPriceUnit2: priceOf(1),
+    ItemPriceUnit3: priceOf(2),
+    ItemPriceUnit4: priceOf(3),
   };
 }
 

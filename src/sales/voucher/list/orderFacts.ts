@@ -11,9 +11,12 @@ import type { VoucherScreen } from '../VoucherScreen.ts';
 const stock = { columns: { ItemID: int, ItemQty: decimal } };
 const lastSales = {
   columns: {
-    ...{ ItemID: int, CustomerID: int },
-    ...{ SalesVouDate: dateTime.null, SalesItemQty: decimal },
-    ...{ BeforeFillingVouDate: dateTime.null, BeforeFillingItemQty: decimal },
+    ItemID: int,
+    CustomerID: int,
+    SalesVouDate: dateTime.null,
+    SalesItemQty: decimal,
+    BeforeFillingVouDate: dateTime.null,
+    BeforeFillingItemQty: decimal,
   },
 };
 

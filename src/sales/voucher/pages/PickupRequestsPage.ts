@@ -76,8 +76,10 @@ const texts = textsOf({
 const requests = {
   columns: {
     ...listedInvoice.columns,
-    ...{ ReturnRequestID: int, ReturnRequestNumber: text },
-    ...{ ReturnRequestDate: dateTime, ReturnRequestTotalVal: decimal },
+    ReturnRequestID: int,
+    ReturnRequestNumber: text,
+    ReturnRequestDate: dateTime,
+    ReturnRequestTotalVal: decimal,
   },
 };
 type ReturnRequest = Row<Table<(typeof requests)['columns']>>;
@@ -167,9 +169,17 @@ export default class PickupRequestsPage extends VoucherPage {
     return {
       messageCode: 'ALLREJRRUPONPIK',
       ACCustomField9: JSON.stringify({
-        ...{ ReturnRequestNumber, ReturnRequestDate, ReturnRequestTotalVal },
-        ...{ InvoiceNumber, InvoiceDate, InvoiceTotalVal },
-        ...{ CustomerDescLan1, CustomerDescLan2, CustomerDescLan3, CustomerDescLan4, CustomerNumber },
+        ReturnRequestNumber,
+        ReturnRequestDate,
+        ReturnRequestTotalVal,
+        InvoiceNumber,
+        InvoiceDate,
+        InvoiceTotalVal,
+        CustomerDescLan1,
+        CustomerDescLan2,
+        CustomerDescLan3,
+        CustomerDescLan4,
+        CustomerNumber,
       }),
     };
   }

@@ -216,11 +216,12 @@ export default class SelectInvoicePage extends VoucherPage {
       ${
         max - min > 1
           ? html`<div class="pack">${rangeEntry({
-              ...{
-                keys: ['minPrice', 'maxPrice'],
-                names: [this.text(names.fromPrice), this.text(names.toPrice)],
-              },
-              ...{ min, max, from: this.minPrice, to: this.maxPrice },
+              keys: ['minPrice', 'maxPrice'],
+              names: [this.text(names.fromPrice), this.text(names.toPrice)],
+              min,
+              max,
+              from: this.minPrice,
+              to: this.maxPrice,
             })}</div>`
           : nothing
       }`;
@@ -251,9 +252,20 @@ export default class SelectInvoicePage extends VoucherPage {
 
 /** What the keypad has to know of the item, to count in its units. */
 const UNITS = [
-  ...['ItemNumber', 'ItemNameLan1', 'ItemNameLan2', 'ItemNameLan3', 'ItemNameLan4'],
-  ...['NumberOfUnits', 'ItemPackSize12', 'ItemPackSize23', 'ItemPackSize34', 'DefaultReturnUnit'],
-  ...['ItemUnitID1', 'ItemUnitID2', 'ItemUnitID3', 'ItemUnitID4'],
+  'ItemNumber',
+  'ItemNameLan1',
+  'ItemNameLan2',
+  'ItemNameLan3',
+  'ItemNameLan4',
+  'NumberOfUnits',
+  'ItemPackSize12',
+  'ItemPackSize23',
+  'ItemPackSize34',
+  'DefaultReturnUnit',
+  'ItemUnitID1',
+  'ItemUnitID2',
+  'ItemUnitID3',
+  'ItemUnitID4',
 ] as (
   | `ItemNameLan${1 | 2 | 3 | 4}`
   | `ItemUnitID${1 | 2 | 3 | 4}`

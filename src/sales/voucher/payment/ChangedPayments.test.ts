@@ -133,8 +133,12 @@ test('the receipt tells how the customer stood, what was paid, and that a transf
   // Of 230, 23 came back in goods and 50 in money. He has thirty days for the rest.
   expect(await t.rows('SELECT * FROM bfruReceiptInvoice')).toMatchObject([
     {
-      ...{ InvoiceTotalVal: 230, InvoicePaidVal: 73, ReceiptPaymentVal: 50, InvoiceTotalPaidVal: 73 },
-      ...{ _InvoiceRemainingVal: 157, _InvoiceDueDate: expect.stringMatching(/^20260401/) },
+      InvoiceTotalVal: 230,
+      InvoicePaidVal: 73,
+      ReceiptPaymentVal: 50,
+      InvoiceTotalPaidVal: 73,
+      _InvoiceRemainingVal: 157,
+      _InvoiceDueDate: expect.stringMatching(/^20260401/),
     },
   ]);
 });
@@ -150,6 +154,8 @@ test('the receipt of a return names the invoices that it pays as they are', asyn
   const { InvoiceDate, ...invoice } = owed as unknown as Record<string, unknown>;
   expect((await t.rows('SELECT * FROM bfruReceiptInvoice'))[0]).toMatchObject({
     ...invoice,
-    ...{ _InvoiceDate: InvoiceDate, ReceiptPaymentVal: 230, _InvoiceRemainingVal: 610.5 },
+    _InvoiceDate: InvoiceDate,
+    ReceiptPaymentVal: 230,
+    _InvoiceRemainingVal: 610.5,
   });
 });

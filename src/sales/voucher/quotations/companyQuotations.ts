@@ -21,10 +21,17 @@ const STANDARD = { standard: ['hhVersion', 'dbVersion', 'companyId', 'ownerId'] 
 
 const history = {
   columns: {
-    ...{ OrderID: int, OrderType: int, OrderNumber: text, OrderTotalVal: decimal },
-    ...{ OrderReferenceNumber: text.null, OrderNote: text.null, OrderDeliveryDate: dateTime.null },
-    ...{ QuotationActiveFromDate: dateTime.null, QuotationActiveToDate: dateTime.null },
-    ...{ OrderDiscountPer: decimal, OrderDiscountVal: decimal },
+    OrderID: int,
+    OrderType: int,
+    OrderNumber: text,
+    OrderTotalVal: decimal,
+    OrderReferenceNumber: text.null,
+    OrderNote: text.null,
+    OrderDeliveryDate: dateTime.null,
+    QuotationActiveFromDate: dateTime.null,
+    QuotationActiveToDate: dateTime.null,
+    OrderDiscountPer: decimal,
+    OrderDiscountVal: decimal,
   },
 };
 
@@ -42,10 +49,16 @@ export async function getPriceQuotationDataOnline(
 /** The company sends the lines as the voucher has them. */
 const lines = {
   columns: {
-    ...{ ItemID: int, OrderItemQty: decimal, OrderBonusQty: decimal },
-    ...{ OrderItemCWQty: decimal, OrderItemBonusCWQty: decimal, OrderItemPriceUnit1: decimal },
-    ...{ OrderExtrachargePer: decimal, OrderCashDiscountPer: decimal },
-    ...{ OrderItemDiscountPer: decimal, OrderItemTaxPer: decimal },
+    ItemID: int,
+    OrderItemQty: decimal,
+    OrderBonusQty: decimal,
+    OrderItemCWQty: decimal,
+    OrderItemBonusCWQty: decimal,
+    OrderItemPriceUnit1: decimal,
+    OrderExtrachargePer: decimal,
+    OrderCashDiscountPer: decimal,
+    OrderItemDiscountPer: decimal,
+    OrderItemTaxPer: decimal,
     /** Not every company sends it. */
     OrderItemQtyPriceVal: decimal.null,
   },

@@ -13,20 +13,23 @@ import type { VoucherScreen } from '../VoucherScreen.ts';
 
 const sales = {
   columns: {
-    ...{
-      ItemID: int,
-      InvoiceID: int,
-      InvoiceType: int,
-      InvoiceNumber: text,
-      InvoiceDate: dateTime,
-      ItemQty: int,
-    },
+    ItemID: int,
+    InvoiceID: int,
+    InvoiceType: int,
+    InvoiceNumber: text,
+    InvoiceDate: dateTime,
+    ItemQty: int,
     /** Else its price is spread over free goods, and has its discounts in it. */
     isNetPrice: bit,
     ItemPriceDistributed: decimal,
     /** What was paid for this quantity, and its taxes. */
-    ...{ ItemQtyPriceVal: decimal, ItemDiscountVal: decimal, CashDiscountVal: decimal },
-    ...{ ItemTaxExciseVal: decimal, ItemTaxPer: decimal, ItemTaxVal: decimal, ItemTotalVal: decimal },
+    ItemQtyPriceVal: decimal,
+    ItemDiscountVal: decimal,
+    CashDiscountVal: decimal,
+    ItemTaxExciseVal: decimal,
+    ItemTaxPer: decimal,
+    ItemTaxVal: decimal,
+    ItemTotalVal: decimal,
   },
 };
 type SaleRow = Row<Table<(typeof sales)['columns']>>;
@@ -87,23 +90,34 @@ function lineOf(row: SaleRow): SoldBefore {
   const net = row.ItemTotalVal - row.ItemTaxVal;
   const promoted = exact(row.ItemQtyPriceVal + row.ItemTaxExciseVal - discounts - net);
   return {
-    ...{ ItemID, InvoiceID, InvoiceType, InvoiceNumber, InvoiceDate, ItemNumber: '', ItemBatch: '' },
+    ItemID,
+    InvoiceID,
+    InvoiceType,
+    InvoiceNumber,
+    InvoiceDate,
+    ItemNumber: '',
+    ItemBatch: '',
     IsNetPrice: row.isNetPrice,
     InvoiceItemQty: ItemQty,
     InvoiceItemCWQty: 0,
-    ...{ InvoiceItemBonusCustomQty: 0, InvoiceItemBonusProQty: 0, InvoiceItemBonusTotalQty: 0 },
+    InvoiceItemBonusCustomQty: 0,
+    InvoiceItemBonusProQty: 0,
+    InvoiceItemBonusTotalQty: 0,
     InvoiceItemPrice: ItemQty > 0 ? row.ItemQtyPriceVal / ItemQty : 0,
     InvoicePriceDistributed: row.ItemPriceDistributed,
     InvoiceItemQtyPriceVal: row.ItemQtyPriceVal,
     InvoiceCashDiscountVal: row.CashDiscountVal,
     InvoiceItemDiscountVal: row.ItemDiscountVal,
     InvoiceItemPromotionDiscountVal: Math.max(0, promoted),
-    ...{ InvoiceItemLoyaltyDiscountVal: 0, InvoiceDiscountVal: 0 },
+    InvoiceItemLoyaltyDiscountVal: 0,
+    InvoiceDiscountVal: 0,
     InvoiceItemTotalDiscountVal: discounts + Math.max(0, promoted),
     InvoiceItemTaxPer: row.ItemTaxPer,
     InvoiceItemTaxVal: row.ItemTaxVal,
     InvoiceItemTotalVal: row.ItemTotalVal,
     InvoiceItemTaxExciseItemVal: row.ItemTaxExciseVal,
-    ...{ InvoiceItemTaxExciseBonusVal: 0, InvoiceItemTaxBonusVal: 0, InvoiceItemStampVal: 0 },
+    InvoiceItemTaxExciseBonusVal: 0,
+    InvoiceItemTaxBonusVal: 0,
+    InvoiceItemStampVal: 0,
   };
 }

@@ -87,8 +87,15 @@ export const describedLine = ({
   ItemPackSize23,
   ItemPackSize34,
 }: Line) => ({
-  ...{ ItemNumber, ItemNameLan1, ItemNameLan2, ItemNameLan3, ItemNameLan4 },
-  ...{ NumberOfUnits, ItemPackSize12, ItemPackSize23, ItemPackSize34 },
+  ItemNumber,
+  ItemNameLan1,
+  ItemNameLan2,
+  ItemNameLan3,
+  ItemNameLan4,
+  NumberOfUnits,
+  ItemPackSize12,
+  ItemPackSize23,
+  ItemPackSize34,
 });
 
 /** With this company rule a salesman discounts as he likes, and a supervisor sees all of it at once before the invoice counts. */

@@ -33,7 +33,9 @@ export const closeStockRequests: CommitStep = async (tx, save, { stamp, voucher 
   if (!invoice) return;
   const { CustomerID } = voucher.terms;
   const orders = voucher.header.SelectedInvoiceCSRArray.map((OrderNumber) => ({
-    ...{ OrderType: STOCK_REQUEST, OrderNumber, CustomerID },
+    OrderType: STOCK_REQUEST,
+    OrderNumber,
+    CustomerID,
   }));
   const gone = await closeOrders(tx, orders, DeliveryState.delivered, stamp.madeBy.YearID, invoice);
   if (gone) save.refuse('RequestIsClosed', gone);

@@ -38,7 +38,11 @@ const moveAt = (
   { ItemStatusID, ItemBatch, BatchID }: StockPlace,
   Qty: number,
 ): StockMove => ({
-  ...{ ItemID, ItemStatusID, ItemBatch, BatchID, Qty },
+  ItemID,
+  ItemStatusID,
+  ItemBatch,
+  BatchID,
+  Qty,
 });
 
 const movesOf = (voucher: Voucher, part: PricedPart, sign: 1 | -1): StockMove[] =>
@@ -48,7 +52,10 @@ const movesOf = (voucher: Voucher, part: PricedPart, sign: 1 | -1): StockMove[] 
       places
         .filter(({ TotalQty }) => TotalQty > 0)
         .map(({ ItemStatusID, ItemBatch, BatchID, TotalQty, TotalCWQty }) => ({
-          ...{ ItemID, ItemStatusID, ItemBatch, BatchID },
+          ItemID,
+          ItemStatusID,
+          ItemBatch,
+          BatchID,
           Qty: sign * TotalQty,
           CWQty: sign * TotalCWQty,
         })),

@@ -12,7 +12,8 @@ export const distributionRows: RowsOf = (voucher, stamp) => {
       {
         ...key,
         ...madeBy,
-        ...{ JourneyNo, VisitNo },
+        JourneyNo,
+        VisitNo,
         DistSerial: vou.CurrentSerial,
         ACID: null,
         CustomerID: voucher.terms.CustomerID,

@@ -43,7 +43,10 @@ export const orderRows: RowsOf = (voucher, stamp) => {
       .filter((line) => line.OrderTotalQty > 0)
       .flatMap((line) =>
         lineRows({ voucher, part: 'Order', line, stamp }).rows.map((row) => ({
-          ...{ ...key, RouteID, TodayRouteID, ...row },
+          ...key,
+          RouteID,
+          TodayRouteID,
+          ...row,
           OrderItemPrice: pieceOf(line, line.Order, voucher.terms),
           OrderItemBasePrice: pieceOf(line, startPrices(line, 'Order', voucher.terms), voucher.terms),
         })),
