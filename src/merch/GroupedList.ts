@@ -15,7 +15,8 @@
  *     keypad: () => this.keypad,
  *   });
  *
- *   html`<div class="body">${this.shelves.rows()}</div>`
+ *   html`<div class="body">${this.shelves.rows()}</div>
+ *     <footer class="foot" ${label({ tap: this.onFootTap, input: this.shelves.onSearch })}>${searchOrScan('searchtext', …)}</footer>`
  *   readBarcode = (code: string) => this.shelves.scan(code);
  *   new UnitQuantity(this, { showNextRecord: (line, step) => this.shelves.goOn(line, step), … })
  */
@@ -24,6 +25,7 @@ import { messages, texts } from '../base/translations.ts';
 import type { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Item } from '../data/tables/items.ts';
 import { itemsWithCode } from '../documents/ItemList.ts';
+import type { LabelChange } from '../kit/label.ts';
 import { type ListSeek, type ListTap, list } from '../kit/list.ts';
 import { blank } from '../kit/parts.ts';
 import { searchBy } from '../kit/search.ts';
@@ -100,6 +102,10 @@ export class GroupedList<Group extends object, Line extends object> {
   #seek: ListSeek<Group | Line> = {};
   #typed: object | undefined;
   searchtext = '';
+  /** What is typed into the field with this key. */
+  readonly onSearch = ({ key, value }: LabelChange): void => {
+    if (key === 'searchtext') this.searchtext = value;
+  };
 
   constructor(screen: ScreenController, config: GroupedListConfig<Group, Line>) {
     this.#screen = screen;

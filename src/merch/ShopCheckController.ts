@@ -14,7 +14,7 @@ import { toTolkaString } from '../base/dates.ts';
 import { texts } from '../base/translations.ts';
 import type { Right } from '../core/product/privileges.ts';
 import { HELD_BACK, RESTRICTIONS } from '../core/product/restrictions.ts';
-import type { DocumentSave } from '../core/product/saveDocument.ts';
+import { type DocumentSave, madeInVisit } from '../core/product/saveDocument.ts';
 import { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
@@ -24,13 +24,7 @@ import type { ScreenAction } from '../documents/MoreKeys.ts';
 import { UnsavedWork } from '../documents/UnsavedWork.ts';
 import { agree, type SlowCheck } from '../ui/asking/agree.ts';
 import { UserAsker } from '../ui/asking/UserAsker.ts';
-import {
-  type CorrectedCheck,
-  madeInVisit,
-  type SavedCheck,
-  type ShopCheckCode,
-  shopCheckOf,
-} from './shopChecks.ts';
+import { type CorrectedCheck, type SavedCheck, type ShopCheckCode, shopCheckOf } from './shopChecks.ts';
 
 const words = texts({ note: ['Note', 'ملاحظة', 'Note'] });
 

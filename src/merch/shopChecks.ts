@@ -5,28 +5,15 @@
 import type { App } from '../app.ts';
 import type { NumberedVoucher } from '../core/numbering/numbering.ts';
 import type { CustomerRestriction } from '../core/product/restrictions.ts';
-import type { DocumentSave } from '../core/product/saveDocument.ts';
+import type { madeInVisit } from '../core/product/saveDocument.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { type Statement, sql } from '../data/sql.ts';
 import { IS_ONLY_HERE } from '../data/sync/upload/queries.ts';
 import type { customerStamps } from '../data/tables/customerStamps.ts';
 import type { VoucherCode } from '../data/tables/vouchers.ts';
 
-/** By whom and in which work a check was made: columns of its header, which stay when it is corrected. */
-interface MadeInVisit {
-  YearID: number;
-  HHUserID: number;
-  VanID: number;
-  RouteID: number;
-  TodayRouteID: number;
-  JourneyNo: number;
-  VisitNo: number;
-}
-
-export function madeInVisit({ madeBy }: DocumentSave): MadeInVisit {
-  const { HHLogJourneyNo: JourneyNo, HHLogVisitNo: VisitNo, ...made } = madeBy;
-  return { ...made, JourneyNo, VisitNo };
-}
+/** Columns of its header, which stay when it is corrected. */
+type MadeInVisit = ReturnType<typeof madeInVisit>;
 
 /** A check as it is saved. */
 export interface SavedCheck {

@@ -169,3 +169,9 @@ export class DocumentSave {
     throw new Refused(message, params);
   }
 }
+
+/** The same, as the headers of checks in shops name it. */
+export function madeInVisit({ madeBy }: Pick<DocumentSave, 'madeBy'>) {
+  const { HHLogJourneyNo: JourneyNo, HHLogVisitNo: VisitNo, ...made } = madeBy;
+  return { ...made, JourneyNo, VisitNo };
+}

@@ -95,7 +95,7 @@ export function paperFilters(
 }
 
 /** With whom and when, what has become of it, and what its paper says about the whole. */
-export function paperHead(screen: ScreenController, opened: OpenedDocument): TemplateResult {
+function paperHead(screen: ScreenController, opened: OpenedDocument): TemplateResult {
   const facts = paperFacts(screen, opened);
   return html`<div class="pack">${documentHead(screen, opened.kind, opened.document)}</div>
     ${facts === nothing ? nothing : html`<div class="pack">${facts}</div>`}`;

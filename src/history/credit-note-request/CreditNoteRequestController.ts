@@ -25,7 +25,7 @@ import { type ListedInvoice, readInvoicedItems, readInvoices, searchInvoices } f
 import texts from './texts.ts';
 import { type CreditNoteDraft, writeCreditNoteRequest } from './writeCreditNoteRequest.ts';
 
-export type RequestKind = 'ReferenceInvoice' | 'DirectRequest';
+type RequestKind = 'ReferenceInvoice' | 'DirectRequest';
 
 // What may stand in the way ---------------------------------------------------------------------------------------------
 

@@ -27,7 +27,7 @@ export const trackedKinds: readonly TrackedKind[] = [
   { VouTypeID: 109, code: 'CASHTRANSFER', name: texts.cashTransfer, print: 'PrintCashTransfer' },
 ];
 
-const [CREDIT_NOTE_REQUEST, CASH_TRANSFER] = [90, 109];
+const CREDIT_NOTE_REQUEST = 90;
 
 const voucher = table('TrackedVoucher', {
   VouType: int,
@@ -92,8 +92,6 @@ export const readCustomers = ({ data }: VoucherList): TrackedCustomer[] =>
 /** Somebody asks for money, and names no invoice for it. */
 export const hasLines = ({ InvoiceID, VouType }: TrackedVoucher): boolean =>
   VouType !== CREDIT_NOTE_REQUEST || InvoiceID !== null;
-
-export const isOfMoney = ({ VouType }: TrackedVoucher): boolean => VouType === CASH_TRANSFER;
 
 export const kindOf = ({ VouType }: Pick<TrackedVoucher, 'VouType'>): TrackedKind | undefined =>
   trackedKinds.find(({ VouTypeID }) => VouTypeID === VouType);

@@ -6,7 +6,7 @@ import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { bfruLocationTrackPictures } from '../../data/tables/locationTrackings.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
-import type { KeyTap, LabelChange } from '../../kit/label.ts';
+import type { KeyTap } from '../../kit/label.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import type { CategoryAnswer } from '../../ui/item-category/core-itemcategory.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
@@ -144,9 +144,6 @@ export class LocationTrackingExpiryController extends ScreenController {
     return this.shelves.scan(code);
   }
 
-  onFootChange({ key, value }: LabelChange): void {
-    if (key === 'searchtext') this.shelves.searchtext = value;
-  }
   async onLocationTrackingExpiryLabelTap({ key }: KeyTap): Promise<void> {
     if (key === 'barcode') await this.device.showBarcodeScanner();
     else if (key === 'Category') await this.#chooseCategories();

@@ -17,7 +17,7 @@ import texts from './texts.ts';
 
 export const locationExpiryView = (screen: Screen): TemplateResult => html`
   <div class="body">${screen.shelves.rows()}</div>
-  <footer class="foot" ${label({ tap: screen.onLocationTrackingExpiryLabelTap, input: screen.onFootChange })}>
+  <footer class="foot" ${label({ tap: screen.onLocationTrackingExpiryLabelTap, input: screen.shelves.onSearch })}>
     ${searchOrScan('searchtext', screen.text(texts.search), screen.shelves.searchtext, screen.text(texts.scan))}
     <div class="acts">
       <button class="btn" key="Category" aria-label=${screen.text(texts.categories)}

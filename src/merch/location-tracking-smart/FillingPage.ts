@@ -3,7 +3,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { grouped } from '../../base/arrays.ts';
 import { wholePercent } from '../../core/utils/numbers.ts';
 import { icon } from '../../kit/icon.ts';
-import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
+import { type KeyTap, label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
 import { blank, cells, scale, searchOrScan, tick } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
@@ -128,10 +128,6 @@ export class FillingPage implements TrackingPage {
     else if (key === 'ConfirmFilled') await this.#confirm();
   };
 
-  onFootChange = ({ key, value }: LabelChange): void => {
-    if (key === 'searchtext') this.list.searchtext = value;
-  };
-
   async #confirm(): Promise<void> {
     const screen = this.#screen;
     const lines = this.#picking.marked;
@@ -157,7 +153,7 @@ export class FillingPage implements TrackingPage {
         </div>
         ${this.list.rows()}
       </div>
-      <footer class="foot" ${label({ tap: this.onFootTap, input: this.onFootChange })}>
+      <footer class="foot" ${label({ tap: this.onFootTap, input: this.list.onSearch })}>
         ${searchOrScan('searchtext', screen.text(texts.search), this.list.searchtext, screen.text(texts.scan))}
         <div class="acts">
           <button class="btn" key="FilledAll">${screen.text(filled === lines ? texts.noneFilled : texts.allFilled)}</button>

@@ -3,7 +3,7 @@ import { html, type TemplateResult } from 'lit';
 import { grouped } from '../../base/arrays.ts';
 import type { Item } from '../../data/tables/items.ts';
 import { icon } from '../../kit/icon.ts';
-import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
+import { type KeyTap, label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
 import { blank, cells, searchOrScan, tabs, tick } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
@@ -184,10 +184,6 @@ export class PickingPage implements TrackingPage {
     if (key === 'barcode') await this.#screen.device.showBarcodeScanner();
     else if (key === 'pickedFill') this.#screen.show('filling');
   };
-  onFootChange = ({ key, value }: LabelChange): void => {
-    if (key === 'searchtext') this.list.searchtext = value;
-  };
-
   // View ------------------------------------------------------------------------------------------------------------
 
   view(): TemplateResult {
@@ -201,7 +197,7 @@ export class PickingPage implements TrackingPage {
         </div>
         ${this.list.rows()}
       </div>
-      <footer class="foot" ${label({ tap: this.onFootTap, input: this.onFootChange })}>
+      <footer class="foot" ${label({ tap: this.onFootTap, input: this.list.onSearch })}>
         ${searchOrScan('searchtext', screen.text(texts.search), this.list.searchtext, screen.text(texts.scan))}
         <div class="acts">
           <div class="figure"><span>${screen.text(texts.toFetch)}</span>${num(lines)}</div>

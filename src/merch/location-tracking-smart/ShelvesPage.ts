@@ -8,7 +8,7 @@ import { sql } from '../../data/sql.ts';
 import type { LocationItemStatus } from '../../data/tables/locations.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
 import { icon } from '../../kit/icon.ts';
-import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
+import { type KeyTap, label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
 import { cells, scale, searchOrScan } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
@@ -183,10 +183,6 @@ export class ShelvesPage implements TrackingPage {
     else if (key === 'Confirm') await this.#screen.confirm();
     else await this.more.tap(tap);
   };
-  onFootChange = ({ key, value }: LabelChange): void => {
-    if (key === 'searchtext') this.shelves.searchtext = value;
-  };
-
   // View ------------------------------------------------------------------------------------------------------------
 
   view(): TemplateResult {
@@ -203,7 +199,7 @@ export class ShelvesPage implements TrackingPage {
         </div>
         ${this.shelves.rows()}
       </div>
-      <footer class="foot" ${label({ tap: this.onFootTap, input: this.onFootChange })}>
+      <footer class="foot" ${label({ tap: this.onFootTap, input: this.shelves.onSearch })}>
         ${searchOrScan('searchtext', screen.text(texts.search), this.shelves.searchtext, screen.text(texts.scan))}
         ${this.more.tiles()}
         <div class="acts">

@@ -3,7 +3,7 @@ import { html, type TemplateResult } from 'lit';
 import { grouped } from '../../base/arrays.ts';
 import { wholePercent } from '../../core/utils/numbers.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
-import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
+import { type KeyTap, label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
 import { scale, searchOrScan } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
@@ -95,10 +95,6 @@ export class UnmarkedPage implements TrackingPage {
     else await this.#screen.save();
   };
 
-  onFootChange = ({ key, value }: LabelChange): void => {
-    if (key === 'searchtext') this.list.searchtext = value;
-  };
-
   // View ------------------------------------------------------------------------------------------------------------
 
   view(): TemplateResult {
@@ -117,7 +113,7 @@ export class UnmarkedPage implements TrackingPage {
         </div>
         ${this.list.rows()}
       </div>
-      <footer class="foot" ${label({ tap: this.onFootTap, input: this.onFootChange })}>
+      <footer class="foot" ${label({ tap: this.onFootTap, input: this.list.onSearch })}>
         ${searchOrScan('searchtext', screen.text(texts.search), this.list.searchtext, screen.text(texts.scan))}
         <div class="acts">
           <button class="btn" key="CheckedAll" ?disabled=${answered === items.length}>

@@ -9,7 +9,7 @@ import type { TrackedLocation } from '../tracking/Tracking.ts';
 import type { LocationTrackingSmartController as Screen } from './LocationTrackingSmartController.ts';
 import texts from './texts.ts';
 
-export interface ShelfAction {
+interface ShelfAction {
   text: Text;
   icon: IconName;
   isOffered?: (location: TrackedLocation, screen: Screen) => boolean;

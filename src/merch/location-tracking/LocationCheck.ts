@@ -39,7 +39,7 @@ export type EnteredLine = Omit<CheckedLine, 'item' | 'place'> & { ItemID: number
 export type QuantityField = 'QtyBefore' | 'QtyAfter' | 'QtyShortage';
 
 /** What outlives a killed app. */
-export interface KeptCheck {
+interface KeptCheck {
   LocationID: number;
   isAfter: boolean;
   startedAt: string;

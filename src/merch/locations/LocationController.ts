@@ -41,7 +41,7 @@ const FREE = sql<{
   LocationID: number;
 }>`SELECT LocationID FROM bfrdAllocatedLocationID ORDER BY LocationID LIMIT 1`;
 
-export interface SurveyGroup {
+interface SurveyGroup {
   MSGroupID: number;
   MSGroupDescLan1: string | null;
 }

@@ -8,7 +8,7 @@ export interface ShelfSize {
   ShelfHeight: number;
 }
 
-export const ITEM_SIZE = { width: 10, height: 20 } as const;
+const ITEM_SIZE = { width: 10, height: 20 } as const;
 /** Around the boards, in units of the scale. */
 const MARGIN = { top: 55, bottom: 40, side: 10 } as const;
 

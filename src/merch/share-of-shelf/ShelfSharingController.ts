@@ -49,7 +49,7 @@ const UNITS = sql<SharingUnit>`
 /** The value of `ShareOfShelfScreenMode` with which faces are counted. */
 const FACES = 1;
 /** The values of `LocationSharingModeID`. */
-export const SharingMode = { none: 1, must: 2, optional: 3 } as const;
+const SharingMode = { none: 1, must: 2, optional: 3 } as const;
 
 /** Which shelves are wanted. */
 export const filters = {

@@ -1,8 +1,8 @@
 import type { App } from '../../../src/app.ts';
+import { madeInVisit } from '../../../src/core/product/saveDocument.ts';
 import { PriceCheck } from '../../../src/merch/price-check/PriceCheck.ts';
 import { itemRow, type OfferedItem } from '../../../src/merch/price-check/priceRows.ts';
 import { writePriceCheck } from '../../../src/merch/price-check/savedPrices.ts';
-import { madeInVisit } from '../../../src/merch/shopChecks.ts';
 import { documentKind } from '../documentKind.ts';
 import type { Random } from '../random.ts';
 

@@ -1,19 +1,18 @@
 /** What was found in a customer's shop: a row for each item, or for each of its serials or dates. */
+import { madeInVisit } from '../../../../core/product/saveDocument.ts';
 import type { FoundCount, Line } from '../../lines.ts';
 import type { RowsOf } from '../draft.ts';
 
 export const distributionRows: RowsOf = (voucher, stamp) => {
   const vou = stamp.numbers.distribution;
   if (!vou) return undefined;
-  const { HHLogJourneyNo: JourneyNo, HHLogVisitNo: VisitNo, YearID, ...madeBy } = stamp.madeBy;
+  const { YearID, ...madeBy } = madeInVisit(stamp);
   const key = { DistType: vou.VouTypeID, DistNumber: vou.VouNumber, YearID };
   return {
     bfruDistributionHeader: [
       {
         ...key,
         ...madeBy,
-        JourneyNo,
-        VisitNo,
         DistSerial: vou.CurrentSerial,
         ACID: null,
         CustomerID: voucher.terms.CustomerID,
