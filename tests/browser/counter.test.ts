@@ -12,8 +12,19 @@ test('a cashier sells with a scanner and a keyboard alone', async () => {
   await t.tap('sales-posinvoice');
   await t.key('ItemBarcode').waitFor();
   const { keyboard } = t.page;
-  // A scanner types, or somebody who reads the code aloud.
-  for (const code of [WATER, '999']) await keyboard.type(`${code}\n`);
+  // A scanner types, faster than anything is drawn.
+  await t.page.evaluate(
+    (codes) => {
+      const field = document.activeElement as HTMLInputElement;
+      for (const code of codes) {
+        field.value += code;
+        field.dispatchEvent(new Event('input', { bubbles: true }));
+        for (const name of ['keydown', 'keyup'])
+          field.dispatchEvent(new KeyboardEvent(name, { key: 'Enter', bubbles: true }));
+      }
+    },
+    [WATER, '999'],
+  );
   await t.sees('Nothing here has this code');
   await t.isAccessible();
   await keyboard.type('.');

@@ -101,6 +101,8 @@ export class CounterPage extends VoucherItemsPage {
     const code = this.typed.trim();
     if (event.key !== 'Enter' || key !== 'ItemBarcode' || !code) return;
     this.typed = '';
+    // At once, not with the next drawing: a scanner is faster, and its next code would be added to this one.
+    (event.target as HTMLInputElement).value = '';
     await this.counter.scans.take(code);
   };
 
