@@ -10,16 +10,17 @@
  *
  * Opened with the name of a saved check, it corrects that: the check keeps its number, its customer and its visit, and gets new rows.
  */
-import { toTolkaString } from '../base/dates.ts';
+import { toDateTolkaString, toTolkaString } from '../base/dates.ts';
 import { texts } from '../base/translations.ts';
 import type { Right } from '../core/product/privileges.ts';
-import { HELD_BACK, RESTRICTIONS } from '../core/product/restrictions.ts';
+import { RESTRICTIONS } from '../core/product/restrictions.ts';
 import { type DocumentSave, madeInVisit } from '../core/product/saveDocument.ts';
 import { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
 import type { Item } from '../data/tables/items.ts';
 import { confirmDocument, type DocumentPlan } from '../documents/confirmDocument.ts';
+import { isOutOfRoute, objectionTo } from '../documents/heldBack.ts';
 import type { ScreenAction } from '../documents/MoreKeys.ts';
 import { UnsavedWork } from '../documents/UnsavedWork.ts';
 import { agree, type SlowCheck } from '../ui/asking/agree.ts';
@@ -75,30 +76,49 @@ export abstract class ShopCheckController<
       this.corrected = await this.data.transaction((tx) => this.#readCorrected(tx));
       if (!this.corrected) return this.refuse('VoucherIsUploaded');
     }
-    const { corrected } = this;
-    this.CustomerID = corrected?.CustomerID ?? this.core.getIntSetting('VisitCustomerID', 0);
+    this.CustomerID = this.corrected?.CustomerID ?? this.core.getIntSetting('VisitCustomerID', 0);
     const kept = this.unsaved.takeUp();
-    const customer = { CustomerID: this.CustomerID };
     // Who has allowed it then has allowed its correction.
-    if (!corrected && !(await agree([this.#isNotHeldBack], { customer }, this.asker))) return this.refuse();
-    this.note = kept?.note ?? corrected?.note ?? '';
+    if (!this.corrected) {
+      const customer = { CustomerID: this.CustomerID };
+      if (!(await agree([this.#isForHim, this.#isNotHeldBack], { customer }, this.asker)))
+        return this.refuse();
+      this.corrected = await this.#todaysOwn();
+      if (this.corrected && !(await this.tolka.getVouPri(this.code, this.tolka.VouPrivilegEdit)))
+        return this.refuse('NoPrivilegeToAccess');
+    }
+    this.note = kept?.note ?? this.corrected?.note ?? '';
     await this.offer(kept?.goods);
     return true;
   }
 
   /** Nothing as soon as an upload has taken it. */
   #readCorrected(tx: Transaction): Promise<CorrectedCheck | undefined> {
-    return tx.getRecord(shopCheckOf(this.code).corrections!.header, ...this.#correctedName!);
+    const { corrected } = this;
+    const name = corrected ? ([corrected.type, corrected.number] as const) : this.#correctedName!;
+    return tx.getRecord(shopCheckOf(this.code).corrections!.header, ...name);
   }
 
+  /** Where the company wants one a day. */
+  async #todaysOwn(): Promise<CorrectedCheck | undefined> {
+    const { corrections, onceADay } = shopCheckOf(this.code);
+    if (!corrections || !onceADay || this.tolka.getSetting(onceADay, 0) !== 1) return undefined;
+    const today = toDateTolkaString(this.core.getDate()).slice(0, 8);
+    return this.data.transaction((tx) => tx.getRecord(corrections.latest, this.CustomerID, today));
+  }
+
+  readonly #isForHim: SlowCheck<object> = async () => {
+    if (!shopCheckOf(this.code).isForRoute) return undefined;
+    const customer = await this.data.transaction((tx) => this.customer.getCustomer(tx, this.CustomerID));
+    return isOutOfRoute(this.tolka, customer);
+  };
+
   readonly #isNotHeldBack: SlowCheck<object> = async () => {
-    const [by, operation] = shopCheckOf(this.code).heldBack ?? [];
-    if (!by || !operation) return undefined;
+    const { heldBack } = shopCheckOf(this.code);
+    if (!heldBack) return undefined;
     const now = toTolkaString(this.core.getDate());
     const restrictions = await this.data.transaction((tx) => tx.getData(RESTRICTIONS, this.CustomerID, now));
-    return restrictions.some((one) => one[by] === HELD_BACK)
-      ? { message: operation, approval: operation }
-      : undefined;
+    return objectionTo(heldBack, restrictions, this.tolka);
   };
 
   readItems(): Promise<readonly Item[]> {

@@ -4,13 +4,13 @@
  */
 import type { App } from '../app.ts';
 import type { NumberedVoucher } from '../core/numbering/numbering.ts';
-import type { CustomerRestriction } from '../core/product/restrictions.ts';
 import type { madeInVisit } from '../core/product/saveDocument.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { type Statement, sql } from '../data/sql.ts';
 import { IS_ONLY_HERE } from '../data/sync/upload/queries.ts';
 import type { customerStamps } from '../data/tables/customerStamps.ts';
 import type { VoucherCode } from '../data/tables/vouchers.ts';
+import type { HeldBack } from '../documents/heldBack.ts';
 
 /** Columns of its header, which stay when it is corrected. */
 type MadeInVisit = ReturnType<typeof madeInVisit>;
@@ -37,18 +37,24 @@ interface Corrections {
   /** Its columns begin with this name, and so do the keys of what the screen is opened with: `PricingNumber`. */
   name: string;
   header: Statement<CorrectedCheck, [type: number, number: string]>;
+  /** The last one of a day at a customer. */
+  latest: Statement<CorrectedCheck, [customerId: number, day: string]>;
   /** Where its rows are. */
   tables: readonly string[];
 }
 
-const corrections = (name: string, ...tables: string[]): Corrections => ({
-  name,
-  header: sql`
+const corrections = (name: string, ...tables: string[]): Corrections => {
+  const open = `
     SELECT ${name}Type AS type, ${name}Number AS number, ${name}Serial AS serial, ${name}Note AS note, CustomerID,
       YearID, HHUserID, VanID, RouteID, TodayRouteID, JourneyNo, VisitNo
-    FROM bfru${name}Header WHERE ${name}Type = ? AND ${name}Number = ? AND ${name}StatusID = 'A' AND ${IS_ONLY_HERE}`,
-  tables: [`bfru${name}Header`, ...tables],
-});
+    FROM bfru${name}Header WHERE ${name}StatusID = 'A' AND ${IS_ONLY_HERE}`;
+  return {
+    name,
+    header: sql`${open} AND ${name}Type = ? AND ${name}Number = ?`,
+    latest: sql`${open} AND CustomerID = ? AND substr(${name}Date, 1, 8) = ? ORDER BY ${name}Date DESC, Id DESC LIMIT 1`,
+    tables: [`bfru${name}Header`, ...tables],
+  };
+};
 
 type Log = (
   action: App['action'],
@@ -59,8 +65,11 @@ type Log = (
 interface ShopCheck {
   /** Its entry of the menu. */
   menuCode: string;
-  /** What holds it back at a customer, and the operation with which a supervisor allows it all the same. */
-  heldBack?: readonly [by: keyof CustomerRestriction, operation: string];
+  heldBack?: HeldBack;
+  /** Whether customers who are not on today's route may be left out of it. */
+  isForRoute?: true;
+  /** The setting whose 1 wants one a day at a customer: today's is opened again until the company has it. */
+  onceADay?: string;
   /** The last question, with what was found. */
   question: string;
   /** Who leaves it is asked this: when he has entered something, or in any case. */
@@ -97,7 +106,7 @@ export const shopChecks = {
   },
   PRICING: {
     menuCode: 'merch-pricing',
-    heldBack: ['RestrictionPricing', 'ALLOWPRICING'],
+    heldBack: { by: ['RestrictionPricing'], approval: 'ALLOWPRICING' },
     question: 'ConfirmPricing',
     leaving: 'CancelPricing',
     stamp: '_LastPricingDate',

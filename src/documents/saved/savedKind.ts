@@ -81,8 +81,8 @@ const parties = {
   customer: { table: 'bfrdCustomer', id: 'CustomerID', name: 'CustomerDesc' },
 } as const;
 
-/** The lists of saved documents: of the van's stock, and of what was sold, paid and asked for. */
-export type SavedList = 'stock' | 'sales';
+/** The lists of saved documents: of the van's stock, of what was sold, paid and asked for, and of what was looked at in shops. */
+export type SavedList = 'stock' | 'sales' | 'merch';
 
 export interface SavedKind {
   lists: readonly SavedList[];

@@ -1,10 +1,10 @@
 /** What has to be in order before the screen of a voucher shows, from top to bottom. Its lines are there by then. */
 
 import { messages, texts } from '../../base/translations.ts';
-import { type CustomerRestriction, HELD_BACK } from '../../core/product/restrictions.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { leftToPay } from '../../data/tables/customers.ts';
 import { decimal, int } from '../../data/tables/table.ts';
+import { type HeldBack, objectionTo } from '../../documents/heldBack.ts';
 import type { Check, Objection } from '../../ui/asking/agree.ts';
 import { needsAddress } from '../model/customerContext.ts';
 import { GiftMode } from '../model/header.ts';
@@ -61,21 +61,21 @@ function mayReturnWithoutInvoice({ tolka, voucher }: VoucherScreen): Objection |
     : undefined;
 }
 
-/** The field that holds back each part of a voucher, and the operation with which a supervisor allows it. */
-const restrictions: Readonly<Record<Part, [keyof CustomerRestriction, string]>> = {
-  Invoice: ['RestrictionSales', 'ALLOWSALES'],
-  Return: ['RestrictionReturns', 'ALLOWRETURN'],
-  Order: ['RestrictionOrderTaking', 'ALLOWORDER'],
-  Distribution: ['RestrictionDistribution', 'ALLOWDIST'],
+/** What holds back each part of a voucher. */
+const restrictions: Readonly<Record<Part, HeldBack>> = {
+  Invoice: { by: ['RestrictionSales'], approval: 'ALLOWSALES' },
+  Return: { by: ['RestrictionReturns'], approval: 'ALLOWRETURN' },
+  Order: { by: ['RestrictionOrderTaking'], approval: 'ALLOWORDER' },
+  Distribution: { by: ['RestrictionDistribution'], approval: 'ALLOWDIST' },
 };
 
 /** The customer's record, or a note about him, may hold back the work until a supervisor allows it. */
 function isNotBlocked(part: Part): Check<VoucherScreen> {
-  return ({ voucher: { kind, terms } }) => {
-    const [field, operation] = restrictions[part];
-    const fields = kind.isOrderDelivery ? [field, 'RestrictionOrderDelivery' as const] : [field];
-    const isHeldBack = terms.restrictions.some((one) => fields.some((name) => one[name] === HELD_BACK));
-    return kind.parts.includes(part) && isHeldBack ? { message: operation, approval: operation } : undefined;
+  return ({ tolka, voucher: { kind, terms } }) => {
+    if (!kind.parts.includes(part)) return undefined;
+    const heldBack = restrictions[part];
+    const by = kind.isOrderDelivery ? [...heldBack.by, 'RestrictionOrderDelivery' as const] : heldBack.by;
+    return objectionTo({ ...heldBack, by }, terms.restrictions, tolka);
   };
 }
 

@@ -14,6 +14,16 @@ messages({
   ],
   MissingData: ['Something is missing here', 'هناك بيانات ناقصة', 'Il manque quelque chose ici'],
 
+  NoPrivilegeOutOfRoute: [
+    'This customer is not on your route today',
+    'هذا العميل ليس ضمن خط سيرك اليوم',
+    "Ce client n'est pas sur votre tournée du jour",
+  ],
+  'NoPrivilegeOutOfRoute.more': [
+    'Your company wants nothing but his payments then.',
+    'تسمح الشركة في هذه الحالة بتحصيل المدفوعات فقط.',
+    "Votre entreprise n'accepte alors que ses paiements.",
+  ],
   MustFillCustomerPreActivitySurvey: [
     'Fill in the survey of this customer first',
     'أكمل استبيان هذا العميل أولًا',
