@@ -74,7 +74,8 @@ export const pictureRows = (
 /** Whether a saved document shows a picture. */
 const SHOWN = sql<{ PictureID: string }, [pictureId: string]>`
   SELECT PictureID FROM bfruDistributionDetail WHERE PictureID = ?1
-  UNION ALL SELECT PictureID FROM bfruVoucherPicturesData WHERE PictureID = ?1 LIMIT 1`;
+  UNION ALL SELECT PictureID FROM bfruVoucherPicturesData WHERE PictureID = ?1
+  UNION ALL SELECT ImageGuid FROM bfruMerchPictures WHERE ImageGuid = ?1 LIMIT 1`;
 
 /** The user has left a document, saved or not: pictures that no saved one shows are not needed. */
 export async function dropUnusedPictures({ core, data }: App, ids: readonly string[]): Promise<void> {

@@ -25,7 +25,7 @@ export interface PictureGroup {
 export type Gallery = readonly [PictureGroup, ...Picture[]];
 
 /** The kinds under which the company gets the pictures. */
-export const PictureKind = { message: 1, location: 1, document: 7, display: 9 } as const;
+export const PictureKind = { message: 1, location: 1, shopCheck: 2, document: 7, display: 9 } as const;
 /** Why a picture was taken in a shop. */
 export const PictureAction = {
   other: 0,
