@@ -172,16 +172,29 @@ test('from the map a visit begins under the same conditions', async () => {
   expect(t.app.core.getIntSetting('VisitCustomerID')).toBe(list.customerData!.CustomerID);
 });
 
-test('as a picker it hands over whom the user chose, and closes', async () => {
-  const sideImageCallback = vi.fn();
-  const { t, list } = await openList(undefined, { isSideImage: 1, sideImageCallback });
-  expect(list.customerStore.count).toBe(60);
-  await t.tap('customer', 'Stadium Grocery');
-  await t.tap('SelectCustomer');
-  expect(sideImageCallback).toHaveBeenCalledWith(
-    expect.objectContaining({ CustomerDescLan1: 'Stadium Grocery' }),
-  );
-  expect(screens(t)).toEqual(['tolka-home']);
+test('as a picker it answers whom the user chose or scanned, even where the list is the home of the journey', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { ScreenAfterStartJourneyControl: 2 } });
+  await t.startJourney();
+  const before = screens(t);
+  const pick = async (way: () => unknown) => {
+    const config = { isSideImage: 1, width: '100%', height: '100%' } as const;
+    const asked = await t.run(() => t.app.core.addPanelModal('tolka-customerlist', config));
+    await way();
+    return (await asked.answer)?.CustomerDescLan1;
+  };
+  const choose = async () => {
+    await t.tap('customer', 'Stadium Grocery');
+    await t.tap('SelectCustomer');
+  };
+  const { CustomerBarcode } = (
+    await t.rows<{ CustomerBarcode: string }>(
+      "SELECT CustomerBarcode FROM bfrdCustomer WHERE CustomerDescLan1 = 'Museum Café'",
+    )
+  )[0]!;
+  expect(await pick(choose)).toBe('Stadium Grocery');
+  expect(await pick(() => t.scan(`C${CustomerBarcode}`))).toBe('Museum Café');
+  expect(await pick(() => t.tap('backButton'))).toBeUndefined();
+  expect([screens(t), t.app.menu.menuLevel]).toEqual([before, 2]);
 });
 
 test('the back key leaves the list, unless it is the home of the journey', async () => {

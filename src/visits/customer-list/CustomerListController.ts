@@ -6,7 +6,7 @@ import { planned } from '../../base/planned.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import type { SearchHit } from '../../core/screens/TitlebarState.ts';
-import type { RecordStore } from '../../data/RecordStore.ts';
+import { isKnown } from '../../data/device/findPosition.ts';
 import { acceptTap, type KeyTap, type LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { loadMap } from '../../kit/map/map.ts';
@@ -30,11 +30,10 @@ import texts from './texts.ts';
 export interface CustomerListConfig {
   /** Does not ask the device where it is: no distances are shown. */
   ignorePosition?: boolean;
-  /** 1 to pick a customer, who is handed to the callback. */
+  /** 1 to pick a customer: the list is opened as a dialog, and answers him. */
   isSideImage?: 0 | 1;
-  sideImageCallback?: (customer: ListedCustomer) => unknown;
   /** The customers to pick from, in place of those on this device. */
-  sideImageOnlineCustomersStore?: RecordStore<ListedCustomer>;
+  customers?: readonly ListedCustomer[];
   /** 1 keeps the list from lying on a screen of sales. */
   isOffSite?: 0 | 1;
   /** The list opens by itself, with the journey. */
@@ -46,7 +45,7 @@ export interface CustomerListConfig {
 /** The company's print layout for a route. */
 const ROUTE_LAYOUT = 15;
 
-export class CustomerListController extends CustomerScreen<CustomerListConfig> {
+export class CustomerListController extends CustomerScreen<CustomerListConfig, ListedCustomer> {
   override CustomerListFilterValue: CustomerFilter = 'TodayWork';
   readonly orders = orderOptions(
     'customerName',
@@ -81,8 +80,13 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
     this.refreshPanel(config);
   }
 
-  /** The order at first, which the company chooses. Where it numbers the visits by itself, the list follows these numbers. */
+  /**
+   * The order at first, which the company chooses. Where it numbers the visits by itself, the list follows these numbers. Who is
+   * picked is mostly near.
+   */
   #firstOrder(): number {
+    if (this.isPicker && isKnown(this.device.lastPosition))
+      return this.orders.findIndex(({ order }) => order === 'distance');
     if (this.tolka.getSetting('UseAutoCustomerSequence', 0) === 1) {
       return this.orders.findIndex(({ order }) => order === 'visitSequence');
     }
@@ -114,8 +118,8 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
 
   /** Reads the customers anew. Those known so far stay in view meanwhile. */
   async refreshCustomerList(): Promise<void> {
-    const { ignorePosition, sideImageOnlineCustomersStore: online } = this.config;
-    const customers = online?.allRows ?? (await this.data.transaction(listedCustomers));
+    const { ignorePosition } = this.config;
+    const customers = this.config.customers ?? (await this.data.transaction(listedCustomers));
     const chosen = this.customerData?.CustomerID;
     this.customerData = customers.find(({ CustomerID }) => CustomerID === chosen);
     this.loadCustomers(customers);
@@ -196,7 +200,7 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
   /** What the keys do that are about one customer, in his row, on the map and in the foot. */
   #customerKeys: Record<string, (customer: ListedCustomer) => unknown> = {
     VisitCustomer: (customer) => acceptTap(this) && this.#visit(customer),
-    SelectCustomer: (customer) => this.#pick(customer),
+    SelectCustomer: (customer) => this.close(customer),
     Delivery: (customer) => this.#showOrders(customer),
     // The same in the foot, where "Delivery" is a filter.
     PendingOrders: (customer) => this.#showOrders(customer),
@@ -241,8 +245,8 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
 
   /** A finger that rests on a customer asks who he is. */
   async showCustomerListItemTapHold({ key, record }: RecordTap<ListedCustomer>): Promise<void> {
-    // Merchandisers who start a visit want to work.
-    if (key === 'VisitCustomer' && this.core.hhType === 'KyMerchandising') return;
+    // Merchandisers who start a visit want to work, and who picks a customer wants him.
+    if (this.isPicker || (key === 'VisitCustomer' && this.core.hhType === 'KyMerchandising')) return;
     await this.core.addPanel('tolka-customerinfo', { CustomerID: record.CustomerID });
   }
 
@@ -278,11 +282,6 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
     });
   }
 
-  #pick(customer: ListedCustomer): void {
-    this.run(() => this.config.sideImageCallback?.(customer));
-    this.core.removePanel(this);
-  }
-
   // Visits ----------------------------------------------------------------------------------------------------------
 
   async #visit(customer: ListedCustomer, isBarcode = false): Promise<void> {
@@ -300,16 +299,17 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
     this.customerListFilter('AllCustomers');
     const end = this.#endOfJourney(scan);
     if (end) return void (await this.core.addPanelModal('tolka-endjourney', end));
-    if (!(await this.#mayWork())) return;
+    if (!this.isPicker && !(await this.#mayWork())) return;
     const customer = findByBarcode(this.app, this.customerStore.rows, scan);
     if (!customer) return this.core.showMessage('CustomerNotFound');
+    if (this.isPicker) return this.close(customer);
     this.#choose(customer);
     await this.#visit(customer, true);
   }
 
   /** Where the list opens by itself, printed codes end the journey, or interrupt it to fill up the van. */
   #endOfJourney(scan: string): EndJourneyConfig | undefined {
-    if (!this.menu.showsRouteList || !scan) return undefined;
+    if (!this.menu.showsRouteList || this.isPicker || !scan) return undefined;
     const is = (setting: string) => scan === this.tolka.getSetting(setting, '');
     if (is('EndJourneyBarcode')) return { EndJourneyBarcode: scan };
     return is('StartReplenishmentBarcode') ? { ReplenishmentBarcode: scan } : undefined;
@@ -318,7 +318,7 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
   /** Whether nothing lies behind the list: on a journey it is home where it opens by itself. */
   get #isHome(): boolean {
     const { followsPlan, menuLevel, showsRouteList } = this.menu;
-    return menuLevel === JourneyLevel.Travelling && (followsPlan || (showsRouteList && !this.isPicker));
+    return menuLevel === JourneyLevel.Travelling && !this.isPicker && (followsPlan || showsRouteList);
   }
 
   onBackButtonTap(): boolean {

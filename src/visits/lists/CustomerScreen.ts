@@ -19,7 +19,10 @@ import {
 } from './findCustomers.ts';
 import type { ListedCustomer } from './queries.ts';
 
-export abstract class CustomerScreen<Config extends object = object> extends ScreenController<Config> {
+export abstract class CustomerScreen<
+  Config extends object = object,
+  Answer = unknown,
+> extends ScreenController<Config, Answer> {
   readonly customerStore = this.data.createStore<ListedCustomer>();
   /** True until the first customers are there. */
   isLoading = true;
