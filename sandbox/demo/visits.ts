@@ -3,11 +3,7 @@
  * others can be left as he likes.
  */
 import { bfrdCustomerSetting } from '../../src/data/tables/settings.ts';
-import {
-  bfrdCustomerFixture,
-  bfrdMSCustomerLastFrequency,
-  bfrdMSGroup,
-} from '../../src/data/tables/visits.ts';
+import { bfrdMSCustomerLastFrequency, bfrdMSGroup } from '../../src/data/tables/visits.ts';
 import { inLan, rows } from '../data.ts';
 import { customerOnRoute, everyCustomer } from './customers.ts';
 import { demo } from './demo.ts';
@@ -18,10 +14,6 @@ export const dueWork = { survey: 11, order: 12, fixtures: 13, locations: 14, dis
 const IN_EACH_VISIT = 3;
 const ONCE = 5;
 const CUSTOMER_SURVEY = 1;
-
-/** Things that the company lends out. They are not for sale, so no list of items has them. */
-const FRIDGE = 9001;
-const STAND = 9002;
 
 export default demo(({ days }) => {
   const at = (work: keyof typeof dueWork) => customerOnRoute(days, dueWork[work]);
@@ -41,10 +33,6 @@ export default demo(({ days }) => {
       // Nothing is sold to him before somebody has seen what he has left.
       setting(at('distribution'), 'DistributionBeforeInvoice', 1),
     ]),
-    rows(
-      bfrdCustomerFixture,
-      [FRIDGE, STAND].map((ItemID) => ({ CustomerID: at('fixtures'), ItemID })),
-    ),
     rows(bfrdMSGroup, [
       {
         MSGroupID: CUSTOMER_SURVEY,

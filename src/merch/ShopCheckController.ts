@@ -101,8 +101,9 @@ export abstract class ShopCheckController<
 
   /** Where the company wants one a day. */
   async #todaysOwn(): Promise<CorrectedCheck | undefined> {
-    const { corrections, onceADay } = shopCheckOf(this.code);
-    if (!corrections || !onceADay || this.tolka.getSetting(onceADay, 0) !== 1) return undefined;
+    const { corrections, onceADay, usually } = shopCheckOf(this.code);
+    const otherwise = usually === 'onceADay' ? 1 : 0;
+    if (!corrections || !onceADay || this.tolka.getSetting(onceADay, otherwise) !== 1) return undefined;
     const today = toDateTolkaString(this.core.getDate()).slice(0, 8);
     return this.data.transaction((tx) => tx.getRecord(corrections.latest, this.CustomerID, today));
   }
@@ -148,7 +149,7 @@ export abstract class ShopCheckController<
         const madeBy = this.corrected ? await this.#makeRoom(tx, save) : madeInVisit(save);
         const check = { vou, CustomerID, date: save.date, madeBy };
         await write(tx, save, check);
-        await save.demand(log(action, tx, check));
+        await save.demand(log(action, tx, { ...check, isNew: !this.corrected }));
         await save.stampCustomer(CustomerID, stamp);
       },
     });
@@ -175,6 +176,7 @@ export abstract class ShopCheckController<
     const { CustomerID, note, number, serial, type, ...madeBy } = saved;
     const document = { [`${name}Type`]: type, [`${name}Number`]: number };
     await tx.deleteData(Object.fromEntries(tables.map((table) => [table, document])));
+    await tx.deleteData({ bfruMerchPictures: { VoucherType: type, VoucherNumber: number } });
     return madeBy;
   }
 

@@ -59,7 +59,7 @@ const corrections = (name: string, ...tables: string[]): Corrections => {
 type Log = (
   action: App['action'],
   tx: Transaction,
-  check: SavedCheck,
+  check: SavedCheck & { isNew: boolean },
 ) => ReturnType<typeof action.insertUserLog>;
 
 interface ShopCheck {
@@ -70,6 +70,8 @@ interface ShopCheck {
   isForRoute?: true;
   /** The setting whose 1 wants one a day at a customer: today's is opened again until the company has it. */
   onceADay?: string;
+  /** What holds where the company has not said. */
+  usually?: 'onceADay';
   /** The last question, with what was found. */
   question: string;
   /** Who leaves it is asked this: when he has entered something, or in any case. */
@@ -103,6 +105,28 @@ export const shopChecks = {
     asksAlways: true,
     stamp: '_LastExpiryDate',
     log: stepOf(93),
+  },
+  FIXTURECHECK: {
+    menuCode: 'merch-fixturecheck',
+    heldBack: {
+      by: ['RestrictionFixtureCheck'],
+      approval: 'ALLOWFIXCHK',
+      everywhere: 'ActivateFixtureTracking',
+      messages: {
+        note: 'CustomerNoteRestrictionFixture',
+        company: 'OwnerRestrictionFixture',
+        customer: 'CustomerRestrictionFixture',
+      },
+    },
+    isForRoute: true,
+    onceADay: 'FixtureCheckDailyFrequency',
+    usually: 'onceADay',
+    question: 'ConfrimFixtureCheck',
+    leaving: 'CancelFixtureCheck',
+    stamp: '_LastFixtureCheckDate',
+    log: (action, tx, { date, isNew, vou }) =>
+      action.onConfirmFixtureCheck(tx, vou.VouTypeID, vou.VouNumber, date, isNew),
+    corrections: corrections('FixtureCheck', 'bfruFixtureCheckDetail'),
   },
   PRICING: {
     menuCode: 'merch-pricing',

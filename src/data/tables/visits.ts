@@ -1,9 +1,6 @@
 /** What is looked at when a visit opens and closes, and what it leaves behind. */
 import { bit, dateTime, decimal, guid, inLanguages, int, type Row, table, text } from './table.ts';
 
-/** Refrigerators, stands and other things that the company has lent to a customer. */
-export const bfrdCustomerFixture = table('bfrdCustomerFixture', { CustomerID: int, ItemID: int });
-
 /** The questionnaires of the market surveys, and how often a customer answers them. */
 export const bfrdMSGroup = table('bfrdMSGroup', {
   MSGroupID: int,
