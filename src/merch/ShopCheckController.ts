@@ -8,7 +8,7 @@
  *     confirm = () => this.save({ total: …, write: (tx, save, { vou, CustomerID, madeBy }) => … });
  *   }
  *
- * Opened with the name of a saved check, it corrects that: the check keeps its number, its customer and its visit, and gets new rows.
+ * Opened with the name of a saved check, it corrects that: the check keeps its number, its customer, its visit and its date, and gets new rows.
  */
 import { toDateTolkaString, toTolkaString } from '../base/dates.ts';
 import { texts } from '../base/translations.ts';
@@ -33,7 +33,8 @@ const words = texts({ note: ['Note', 'ملاحظة', 'Note'] });
 const ITEMS = sql<Item>`
   SELECT * FROM bfrdItem WHERE ViewIndistribution = 1 AND ItemIsService = 0 ORDER BY SalesSequence, ItemID`;
 
-interface Found<Facts extends object> extends Pick<DocumentPlan<Facts>, 'checks' | 'facts' | 'total'> {
+interface Found<Facts extends object>
+  extends Pick<DocumentPlan<Facts>, 'checks' | 'facts' | 'follow' | 'total'> {
   write: (tx: Transaction, save: DocumentSave, check: SavedCheck) => Promise<unknown>;
 }
 
@@ -88,8 +89,15 @@ export abstract class ShopCheckController<
         return this.refuse('NoPrivilegeToAccess');
     }
     this.note = kept?.note ?? this.corrected?.note ?? '';
+    if (!this.isInShop) await this.#nameShop();
     await this.offer(kept?.goods);
     return true;
+  }
+
+  /** Another shop than the one that the title bar names by itself. */
+  async #nameShop(): Promise<void> {
+    const customer = await this.data.transaction((tx) => this.tolka.getCustomer(tx, this.CustomerID));
+    if (customer) this.titlebar = { ...this.titlebar, subtitle: this.lan(customer, 'CustomerDesc') };
   }
 
   /** Nothing as soon as an upload has taken it. */
@@ -133,23 +141,35 @@ export abstract class ShopCheckController<
     this.unsaved.keep();
   }
 
+  /** Whether he stands in the shop that the check is about. Of others he only puts right what he has noted there. */
+  get isInShop(): boolean {
+    return this.CustomerID === this.core.getIntSetting('VisitCustomerID', 0);
+  }
+
   protected async save<Facts extends object>({ write, ...found }: Found<Facts>): Promise<void> {
-    const { action, asker, code, CustomerID } = this;
-    const { log, menuCode, question, stamp } = shopCheckOf(code);
+    const { action, asker, code, corrected, CustomerID, isInShop } = this;
+    const { isLoggedOnce, log, menuCode, question, stamp } = shopCheckOf(code);
     const vou = await this.#number();
     if (!vou) return;
     await confirmDocument<Facts>(this, {
       ...found,
       vou,
       asker,
-      menuCode,
-      isEdit: this.corrected !== undefined,
+      ...(isInShop && { menuCode }),
+      isEdit: corrected !== undefined,
       question: { message: question, params: [found.total()] },
       write: async (tx, save, { vou }) => {
-        const madeBy = this.corrected ? await this.#makeRoom(tx, save) : madeInVisit(save);
-        const check = { vou, CustomerID, date: save.date, madeBy };
+        const made = corrected
+          ? await this.#makeRoom(tx, save)
+          : { date: save.date, fiscDate: save.fiscDate, madeBy: madeInVisit(save) };
+        const check = { ...made, vou, CustomerID };
         await write(tx, save, check);
-        await save.demand(log(action, tx, { ...check, isNew: !this.corrected }));
+        // Whoever had to allow that today's check is opened again.
+        if (corrected)
+          await asker.approvals.save(tx, { type: vou.VouTypeID, number: vou.VouNumber, date: save.date });
+        if (corrected && !isInShop) return;
+        if (!corrected || !isLoggedOnce)
+          await save.demand(log(action, tx, { ...check, date: save.date, isNew: !corrected }));
         await save.stampCustomer(CustomerID, stamp);
       },
     });
@@ -170,14 +190,17 @@ export abstract class ShopCheckController<
   }
 
   /** Takes the rows away that are saved anew. The company may have got them while they were corrected. */
-  async #makeRoom(tx: Transaction, save: DocumentSave): Promise<SavedCheck['madeBy']> {
+  async #makeRoom(
+    tx: Transaction,
+    save: DocumentSave,
+  ): Promise<Pick<SavedCheck, 'date' | 'fiscDate' | 'madeBy'>> {
     const saved = (await this.#readCorrected(tx)) ?? save.refuse('VoucherIsUploaded');
     const { name, tables } = shopCheckOf(this.code).corrections!;
-    const { CustomerID, note, number, serial, type, ...madeBy } = saved;
+    const { CustomerID, date, fiscDate, note, number, serial, type, ...madeBy } = saved;
     const document = { [`${name}Type`]: type, [`${name}Number`]: number };
     await tx.deleteData(Object.fromEntries(tables.map((table) => [table, document])));
     await tx.deleteData({ bfruMerchPictures: { VoucherType: type, VoucherNumber: number } });
-    return madeBy;
+    return { date, fiscDate, madeBy };
   }
 
   onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();

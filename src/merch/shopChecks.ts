@@ -19,7 +19,9 @@ type MadeInVisit = ReturnType<typeof madeInVisit>;
 export interface SavedCheck {
   vou: NumberedVoucher;
   CustomerID: number;
+  /** When it was made, and the business date of that. */
   date: string;
+  fiscDate: string;
   madeBy: MadeInVisit;
 }
 
@@ -29,6 +31,8 @@ export interface CorrectedCheck extends MadeInVisit {
   type: number;
   number: string;
   serial: number;
+  date: string;
+  fiscDate: string;
   note: string | null;
 }
 
@@ -46,7 +50,7 @@ interface Corrections {
 const corrections = (name: string, ...tables: string[]): Corrections => {
   const open = `
     SELECT ${name}Type AS type, ${name}Number AS number, ${name}Serial AS serial, ${name}Note AS note, CustomerID,
-      YearID, HHUserID, VanID, RouteID, TodayRouteID, JourneyNo, VisitNo
+      ${name}Date AS date, ${name}FiscDate AS fiscDate, YearID, HHUserID, VanID, RouteID, TodayRouteID, JourneyNo, VisitNo
     FROM bfru${name}Header WHERE ${name}StatusID = 'A' AND ${IS_ONLY_HERE}`;
   return {
     name,
@@ -81,6 +85,8 @@ interface ShopCheck {
   stamp: keyof typeof customerStamps;
   /** Its step in the activity log. */
   log: Log;
+  /** Its correction is no step of its own. */
+  isLoggedOnce?: true;
   /** Where it can be corrected until the company has it. */
   corrections?: Corrections;
 }

@@ -102,7 +102,8 @@ test('a check that is corrected after the visit stays with its shop, until the c
   await t.open('merch-pricing');
   await check(t, MILK, '5.25');
   await save(t);
-  const [before] = await t.rows('SELECT VisitNo, JourneyNo FROM bfruPricingHeader');
+  const made = 'VisitNo, JourneyNo, PricingDate, PricingFiscDate';
+  const [before] = await t.rows(`SELECT ${made} FROM bfruPricingHeader`);
   await t.run(() => t.app.customer.exitCustomer());
   expect(visited(t)).toBe(0);
 
@@ -112,9 +113,14 @@ test('a check that is corrected after the visit stays with its shop, until the c
   await t.tap('item', MILK);
   for (const key of ['5', 'dot', '4', 'ok']) await t.tap(key);
   await save(t);
-  expect(await t.rows('SELECT PricingNumber, CustomerID, VisitNo, JourneyNo FROM bfruPricingHeader')).toEqual(
-    [{ PricingNumber: 'PRC00001', CustomerID, ...before }],
-  );
+  expect(await t.rows(`SELECT PricingNumber, CustomerID, ${made} FROM bfruPricingHeader`)).toEqual([
+    { PricingNumber: 'PRC00001', CustomerID, ...before },
+  ]);
+  // He was not in a shop again.
+  expect(
+    await t.rows('SELECT CustomerID, _LastPricingDate FROM bfrdCustomer WHERE _LastPricingDate > 0'),
+  ).toEqual([{ CustomerID, _LastPricingDate: before!.PricingDate }]);
+  expect(await t.rows('SELECT Id FROM bfruHHUserLog WHERE HHActionID = 390')).toHaveLength(1);
   expect(await t.rows('SELECT ItemID, PricingUnit2 FROM bfruPricingDetail WHERE PricingUnit1 > 0')).toEqual([
     { ItemID: await idOf(t, MILK), PricingUnit2: 64.8 },
   ]);

@@ -104,11 +104,7 @@ export class PricingController extends ShopCheckController<KeptPrices, PricingCo
 
   async offer(kept?: KeptPrices): Promise<void> {
     await this.#load(kept);
-    const { definition, corrected } = this;
-    const customer =
-      corrected && (await this.data.transaction((tx) => this.tolka.getCustomer(tx, this.CustomerID)));
-    const subtitle = customer && this.lan(customer, 'CustomerDesc');
-    this.openPage({ name: 'items', titlebar: { ...definition.titlebar, ...(subtitle && { subtitle }) } });
+    this.openPage({ name: 'items', titlebar: this.titlebar });
   }
 
   async #load(kept?: KeptPrices): Promise<void> {
@@ -255,11 +251,7 @@ export class PricingController extends ShopCheckController<KeptPrices, PricingCo
     if (check.checked.length === 0) return core.showMessage('PleaseCheckItems');
     this.summary.showAll();
     await this.summary.load();
-    const { subtitle } = this.titlebar ?? {};
-    this.openPage({
-      name: 'summary',
-      titlebar: { title: texts.summary, isForVisit: true, ...(subtitle && { subtitle }) },
-    });
+    this.openPage({ name: 'summary', titlebar: { ...this.titlebar, title: texts.summary } });
   }
 
   async confirmPricing(): Promise<void> {

@@ -26,7 +26,7 @@ const NOT_CHECKED = -1;
 export async function writePriceCheck(
   { tolka }: App,
   save: DocumentSave,
-  { check, CustomerID, level, madeBy, note, vou }: SavedPrices,
+  { check, CustomerID, date, fiscDate, level, madeBy, note, vou }: SavedPrices,
 ): Promise<void> {
   const CurrencyID = tolka.getSetting('BaseCurrencyID', 0);
   const document = {
@@ -45,8 +45,8 @@ export async function writePriceCheck(
       CurrConvRate: 1,
       PricingStatusID: 'A',
       PricingNote: note || null,
-      PricingDate: save.date,
-      PricingFiscDate: save.fiscDate,
+      PricingDate: date,
+      PricingFiscDate: fiscDate,
     },
   ]);
   const lineOf = (row: PriceRow) => ({

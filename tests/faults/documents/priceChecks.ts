@@ -12,7 +12,8 @@ async function save(app: App, random: Random): Promise<void> {
   for (const row of check.rows) check.enter(row, [random.below(20)]);
   await app.tolka.saveDocument(async (_, save) => {
     const vou = await save.takeNumber('PRICING');
-    const document = { vou, CustomerID: 1 + random.below(5), date: save.date, madeBy: madeInVisit(save) };
+    const CustomerID = 1 + random.below(5);
+    const document = { vou, CustomerID, date: save.date, fiscDate: save.fiscDate, madeBy: madeInVisit(save) };
     await writePriceCheck(app, save, { ...document, check, level: 0, note: '' });
     return vou;
   });
