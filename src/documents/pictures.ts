@@ -1,7 +1,7 @@
 /** Pictures that the salesman takes of what a document is about, such as damaged goods, or the receipt on paper; and those of items. */
 import type { App } from '../app.ts';
 import { type Gallery, type Picture, PictureKind, showAlbum } from '../core/images/album.ts';
-import { TO_DELETE } from '../core/images/Images.ts';
+import { TO_DELETE, TO_UPLOAD } from '../core/images/Images.ts';
 import type { DocumentName } from '../core/product/posting.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
@@ -77,10 +77,17 @@ const SHOWN = sql<{ PictureID: string }, [pictureId: string]>`
   UNION ALL SELECT PictureID FROM bfruVoucherPicturesData WHERE PictureID = ?1
   UNION ALL SELECT ImageGuid FROM bfruMerchPictures WHERE ImageGuid = ?1 LIMIT 1`;
 
-/** The user has left a document, saved or not: pictures that no saved one shows are not needed. */
+/**
+ * The user has left a document, saved or not: pictures that no saved one shows are not needed. What was dropped from a saved one that stays as it
+ * was comes back.
+ */
 export async function dropUnusedPictures({ core, data }: App, ids: readonly string[]): Promise<void> {
-  for (const id of ids)
-    if (!(await data.transaction((tx) => tx.getRecord(SHOWN, id)))) core.images.setImageStatus(id, TO_DELETE);
+  const { images } = core;
+  for (const id of ids) {
+    const isShown = await data.transaction((tx) => tx.getRecord(SHOWN, id));
+    if (!isShown) images.setImageStatus(id, TO_DELETE);
+    else if (images.getImageStatus(id) === TO_DELETE) images.setImageStatus(id, TO_UPLOAD);
+  }
 }
 
 /** Shows what an item looks like. Where there is no picture, nothing opens. */

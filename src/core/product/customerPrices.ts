@@ -55,3 +55,22 @@ export async function readPrices(
   }
   return { selling, returning };
 }
+
+const UNITS = [1, 2, 3, 4] as const;
+/** For one of each unit, the smallest first. */
+export type UnitPrices = Readonly<Record<`ItemPriceUnit${(typeof UNITS)[number]}`, number>>;
+
+/** What a customer gets for goods that go back to the vendor. What is in none of his lists is worth nothing. */
+export async function readVendorPrices(
+  app: App,
+  tx: Transaction,
+  customer: Pick<Customer, 'ClassID' | 'CustomerID'> | undefined,
+  itemIds?: readonly number[],
+): Promise<(itemId: number) => UnitPrices> {
+  const prices = customer && (await readPrices(app, tx, customer, itemIds, 'last'));
+  return (itemId) => {
+    const price = prices?.returning.get(itemId);
+    const of = (unit: (typeof UNITS)[number]) => Math.max(0, price?.[`PListReturnPrice${unit}`] ?? 0);
+    return { ItemPriceUnit1: of(1), ItemPriceUnit2: of(2), ItemPriceUnit3: of(3), ItemPriceUnit4: of(4) };
+  };
+}

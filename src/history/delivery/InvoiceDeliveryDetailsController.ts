@@ -8,13 +8,13 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import { sql } from '../../data/sql.ts';
-import type { DeliveryPerson } from '../../data/tables/invoiceDeliveries.ts';
 import type { ItemStatusReason } from '../../data/tables/stock.ts';
 import { confirmDocument } from '../../documents/confirmDocument.ts';
+import { DeliveryDetails } from '../../documents/DeliveryDetails.ts';
 import { ItemList, type ItemOrder, itemSearch } from '../../documents/ItemList.ts';
 import type { ScreenAction } from '../../documents/MoreKeys.ts';
-import { albumOf, dropUnusedPictures, picturesIn } from '../../documents/pictures.ts';
 import { wayToAskReturnReasons } from '../../documents/returnReasons.ts';
+import { sendNow } from '../../documents/sendNow.ts';
 import { inLanguages } from '../../documents/serials.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap } from '../../kit/label.ts';
@@ -35,7 +35,7 @@ import {
   totalsOf,
 } from './invoicesToDeliver.ts';
 import texts from './texts.ts';
-import { type DeliveryDetails, writeInvoiceDelivery } from './writeInvoiceDelivery.ts';
+import { writeInvoiceDelivery } from './writeInvoiceDelivery.ts';
 
 interface InvoiceDeliveryDetailsConfig {
   invoice: InvoiceToDeliver;
@@ -47,16 +47,6 @@ interface InvoiceDeliveryDetailsConfig {
 type KeptLine = readonly [DeliveredQty: number | null, ItemStatusReasonID: number | null];
 
 const REASONS = sql<ItemStatusReason>`SELECT * FROM bfrdItemStatusReason ORDER BY Id`;
-const PEOPLE = sql<DeliveryPerson>`SELECT * FROM bfrdDeliveryPerson ORDER BY Id`;
-
-const NO_DETAILS: DeliveryDetails = {
-  DeliveryPersonID: null,
-  reference: null,
-  referenceDate: null,
-  note: null,
-  pictures: [],
-  files: [],
-};
 
 /** The value of `ProofOfDeliveryReferenceMode` with which the customer's number has to be there. */
 const NEEDS_REFERENCE = 2;
@@ -67,46 +57,17 @@ const orders: readonly ItemOrder<DeliveredLine>[] = itemOrdersWith<DeliveredLine
   ({ OriginalQty }) => OriginalQty,
 ).map((order, OrderID) => ({ OrderID, ...order }));
 
-/** What is missing among the details is asked for, and then it goes on. */
-const isNoted =
-  (message: string, isMissing: (screen: InvoiceDeliveryDetailsController) => boolean): Check<Draft> =>
-  ({ screen }) =>
-    isMissing(screen)
-      ? {
-          message,
-          ask: async () => {
-            await screen.core.showMessage(message);
-            await screen.askDetails();
-            return !isMissing(screen);
-          },
-        }
-      : undefined;
-
-interface Draft {
-  screen: InvoiceDeliveryDetailsController;
-}
-
-const detailChecks = [
-  isNoted(
-    'MustEnterReferenceNo',
-    ({ details, tolka }) =>
-      tolka.getSetting('ProofOfDeliveryReferenceMode', 1) === NEEDS_REFERENCE && !details.reference,
-  ),
-  isNoted(
-    'MustSelectDeliveryPerson',
-    ({ details, tolka }) =>
-      NEED_PERSON.includes(tolka.getSetting('DeliveryPersonSelectionMode', 1)) &&
-      details.DeliveryPersonID === null,
-  ),
-];
-
 export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDeliveryDetailsConfig> {
   /** Holds why something goes back. */
   readonly asker = new UserAsker(this.app);
   lines: readonly DeliveredLine[] = [];
-  details = NO_DETAILS;
+  readonly details = new DeliveryDetails(this, {
+    customer: () => this.core.getIntSetting('VisitCustomerID', 0),
+    isReferenceNeeded: () => this.tolka.getSetting('ProofOfDeliveryReferenceMode', 1) === NEEDS_REFERENCE,
+    needPerson: NEED_PERSON,
+    onChange: () => this.#changed(),
+  });
   ItemStatusReasonStore: readonly ItemStatusReason[] = [];
-  deliveryPersonStore: readonly DeliveryPerson[] = [];
   readonly itemSummaryStore = new RecordStore<DeliveredLine>();
   readonly orderOfSummary = new ListOrder(
     this,
@@ -115,7 +76,7 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
   readonly unsaved = new UnsavedWork(this, {
     entered: () => ({
       lines: this.lines.map((line): KeptLine => [line.DeliveredQty, line.ItemStatusReasonID]),
-      details: this.details,
+      details: this.details.noted,
     }),
     isMissed: () => this.lines.some(({ DeliveredQty }) => DeliveredQty !== null),
     question: () => 'cancelPOD',
@@ -161,11 +122,8 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
       // What is sold by weight is delivered by it as well.
       return { ...line, IsCWItem: 0, LineNo: index + 1, DeliveredQty, ItemStatusReasonID };
     });
-    this.details = kept?.details ?? NO_DETAILS;
-    await this.data.transaction(async (tx) => {
-      this.ItemStatusReasonStore = await tx.getKept(REASONS);
-      this.deliveryPersonStore = await tx.getKept(PEOPLE);
-    });
+    await this.details.load(kept?.details);
+    this.ItemStatusReasonStore = await this.data.transaction((tx) => tx.getKept(REASONS));
     await this.items.load();
     this.openPage({ name: 'items', titlebar: { title: texts.oneInvoice, subtitle: invoice.InvoiceNumber } });
   }
@@ -215,10 +173,8 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
   async resetEnteredData(): Promise<void> {
     if ((await this.core.showConfirmMessage('resetEnteredData')) !== true) return;
     for (const line of this.lines) line.DeliveredQty = null;
-    const { details } = this;
-    this.details = NO_DETAILS;
+    await this.details.reset();
     this.#changed();
-    await this.#dropPictures(details);
   }
 
   // Why not all of it -------------------------------------------------------------------------------------------------
@@ -249,50 +205,6 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
     if (!chosen) return;
     line.ItemStatusReasonID = (chosen as ItemStatusReason).ItemStatusReasonID;
     this.#changed();
-  }
-
-  // Who, and with which papers ----------------------------------------------------------------------------------------
-
-  get person(): string {
-    const found = this.deliveryPersonStore.find(
-      ({ DeliveryPersonID }) => DeliveryPersonID === this.details.DeliveryPersonID,
-    );
-    return found ? this.lan(found, 'DeliveryPersonDesc') : '';
-  }
-
-  async askDetails(): Promise<void> {
-    const { details } = this;
-    const answer = await this.tolka.showOptions({
-      labelTitle: texts.details,
-      labelSubTitle: texts.deliveredBy,
-      rows: this.deliveryPersonStore,
-      valueField: 'DeliveryPersonID',
-      displayField: 'DeliveryPersonDesc',
-      value: details.DeliveryPersonID,
-      CustomerID: this.core.getIntSetting('VisitCustomerID', 0),
-      RTVRefNumber: details.reference,
-      RTVReferenceDate: details.referenceDate,
-      RTVRefNotes: details.note,
-      VoucherImages: albumOf(details.pictures),
-      AttachemntsImages: albumOf(details.files),
-    });
-    if (!answer) return;
-    this.details = {
-      DeliveryPersonID: (answer.value as number | null | undefined) ?? null,
-      reference: answer.RTVRefNumber?.trim() || null,
-      referenceDate: answer.RTVReferenceDate ?? null,
-      note: answer.RTVRefNotes || null,
-      pictures: picturesIn(answer.VoucherImages),
-      files: picturesIn(answer.AttachemntsImages),
-    };
-    this.#changed();
-  }
-
-  #dropPictures({ files, pictures } = this.details): Promise<void> {
-    return dropUnusedPictures(
-      this.app,
-      [...pictures, ...files].map(({ PictureID }) => PictureID),
-    );
   }
 
   // The end -----------------------------------------------------------------------------------------------------------
@@ -333,7 +245,7 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
     if (key === 'OrderBy') {
       await this.orderOfSummary.ask(element);
       this.geTitlebarSearchData(this.typed);
-    } else if (key === 'Option') await this.askDetails();
+    } else if (key === 'Option') await this.details.ask();
     else if (key === 'Confirm' || key === 'ConfirmAndSend') await this.confirmPOD(key === 'ConfirmAndSend');
   }
 
@@ -350,7 +262,7 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
     const goesBack = missing.length > 0 ? this.text(texts.goesBack, difference) : '';
     let reasons: Approval | undefined;
     const ask = missing.length > 0 ? wayToAskReturnReasons(app) : undefined;
-    const areReasonsGiven: Check<Draft> = () =>
+    const areReasonsGiven: Check<object> = () =>
       ask && {
         message: 'RTVMsg',
         ask: async () => {
@@ -358,11 +270,10 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
           return reasons !== undefined;
         },
       };
-    await confirmDocument<Draft>(this, {
+    await confirmDocument(this, {
       vou: 'PROOFOFDLVRY',
       total: () => `${InvoiceNumber} · ${delivered}`,
-      facts: { screen: this },
-      checks: [...detailChecks, areReasonsGiven],
+      checks: [...this.details.checks, areReasonsGiven],
       question: { message: 'TotalPODMsg', params: [InvoiceNumber, delivered, original, goesBack] },
       more: async () => goesBack,
       isSigned: true,
@@ -373,10 +284,10 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
         writeInvoiceDelivery(app, tx, save, document, {
           invoice: config.invoice,
           lines,
-          details: this.details,
+          details: this.details.noted,
           reasons,
         }),
-      follow: isSent ? [() => this.#send()] : [],
+      follow: isSent ? [sendNow(app, 'invoiceDelivery')] : [],
     });
   }
 
@@ -408,14 +319,6 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
     };
   }
 
-  /** The proof is saved, whatever comes of it. */
-  async #send(): Promise<() => Promise<void>> {
-    const { core, sync } = this;
-    const sent = await sync.fullUpload({ uploadImage: 1 });
-    return () =>
-      sent.ok ? core.showMessage('finishUpload') : sync.explain(sent, { name: 'invoiceDelivery' });
-  }
-
   onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
 
   /** Another invoice is opened while this one is not finished. */
@@ -428,12 +331,12 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
   }
 
   onRemovePanel(): Promise<void> {
-    return this.#dropPictures();
+    return this.details.leave();
   }
 }
 
 const actions: readonly ScreenAction<InvoiceDeliveryDetailsController>[] = [
-  { key: 'Option', icon: 'edit', text: texts.details, tap: (screen) => screen.askDetails() },
+  { key: 'Option', icon: 'edit', text: texts.details, tap: ({ details }) => details.ask() },
   {
     key: 'OrderBy',
     icon: 'sort',

@@ -117,9 +117,9 @@ function summaryRow(screen: Screen, line: DeliveredLine): TemplateResult {
 
 /** Who has brought it, and what else was noted. */
 function details(screen: Screen): TemplateResult {
-  const { details, person } = screen;
-  const pictures = details.pictures.length + details.files.length;
+  const { noted, person } = screen.details;
+  const pictures = noted.pictures.length + noted.files.length;
   return html`<button class="chip" key="Option">${icon('user')}${person || screen.text(texts.whoDelivered)}
-    ${details.reference ? html` · <bdi>${details.reference}</bdi>` : nothing}</button>
+    ${noted.reference ? html` · <bdi>${noted.reference}</bdi>` : nothing}</button>
     ${pictures > 0 ? html`<button class="chip" key="Option">${icon('camera')}${num(pictures)}</button>` : nothing}`;
 }

@@ -77,12 +77,6 @@ messages({
     'أدخل 0 إذا لم يستلم العميل شيئًا منه.',
     "Saisissez 0 si le client n'en a pas reçu.",
   ],
-  MustEnterReferenceNo: [
-    'A reference number is needed',
-    'الرقم المرجعي مطلوب',
-    'Il faut un numéro de référence',
-  ],
-  MustSelectDeliveryPerson: ['Who has delivered it?', 'من الذي سلّم البضاعة؟', 'Qui a livré la marchandise ?'],
   InvoiceNotTold: [
     'The company has not said what is on {0}',
     'لم ترسل الشركة محتوى الفاتورة {0}',

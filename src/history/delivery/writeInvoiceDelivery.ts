@@ -5,7 +5,7 @@
 import type { App } from '../../app.ts';
 import { grouped, sumOf } from '../../base/arrays.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
-import { readPrices } from '../../core/product/customerPrices.ts';
+import { readVendorPrices } from '../../core/product/customerPrices.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import {
@@ -19,7 +19,8 @@ import {
   bfruReturnToVendorReason,
 } from '../../data/tables/returnsToVendor.ts';
 import type { NumberedDocument } from '../../documents/confirmDocument.ts';
-import { pictureRows, type VoucherPicture } from '../../documents/pictures.ts';
+import type { NotedDetails } from '../../documents/DeliveryDetails.ts';
+import { pictureRows } from '../../documents/pictures.ts';
 import { returnReasonRows } from '../../documents/returnReasons.ts';
 import { type Approval, Approvals } from '../../ui/access-card/Approvals.ts';
 import {
@@ -30,19 +31,10 @@ import {
   readProofs,
 } from './invoicesToDeliver.ts';
 
-export interface DeliveryDetails {
-  DeliveryPersonID: number | null;
-  reference: string | null;
-  referenceDate: string | null;
-  note: string | null;
-  pictures: readonly VoucherPicture[];
-  files: readonly VoucherPicture[];
-}
-
 export interface Delivery {
   invoice: InvoiceToDeliver;
   lines: readonly DeliveredLine[];
-  details: DeliveryDetails;
+  details: NotedDetails;
   /** Why something goes back, and who has allowed it. */
   reasons: Approval | undefined;
 }
@@ -145,7 +137,8 @@ async function writeReturn(
       ReturnToVendorCustomReason: reasons?.CustomReason || null,
     },
   ]);
-  const priceOf = await readReturnPrices(app, tx, CustomerID, missing);
+  const ids = missing.map(({ ItemID }) => ItemID);
+  const priceOf = await readVendorPrices(app, tx, await app.customer.getCustomer(tx, CustomerID), ids);
   // Batches of an item are one line, where the same reason is given for them.
   const goods = grouped(missing, (line) =>
     [line.ItemID, line.ItemStatusID, line.ItemStatusReasonID ?? 0].join(),
@@ -155,7 +148,7 @@ async function writeReturn(
     [...goods.values()].map((same) => {
       const { ItemID, ItemStatusID, ItemStatusReasonID } = same[0]!;
       const quantity = sumOf(same, missingOf);
-      const price = priceOf(ItemID);
+      const price = priceOf(ItemID).ItemPriceUnit1;
       return {
         ...name,
         YearID,
@@ -174,17 +167,4 @@ async function writeReturn(
   const approvals = new Approvals(app);
   if (reasons) approvals.add(reasons);
   await approvals.save(tx, { type: vou.VouTypeID, number: vou.VouNumber, date: save.date });
-}
-
-/** What the customer gets for a piece that he gives back. */
-async function readReturnPrices(
-  app: App,
-  tx: Transaction,
-  customerId: number,
-  lines: readonly DeliveredLine[],
-): Promise<(itemId: number) => number> {
-  const customer = await app.customer.getCustomer(tx, customerId);
-  const ids = lines.map(({ ItemID }) => ItemID);
-  const prices = customer && (await readPrices(app, tx, customer, ids, 'last'));
-  return (itemId) => Math.max(0, prices?.returning.get(itemId)?.PListReturnPrice1 ?? 0);
 }

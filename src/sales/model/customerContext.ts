@@ -7,7 +7,7 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { ShippingAddress } from '../../data/tables/customerItems.ts';
 import { type Customer, type InvoiceAging, LEFT_TO_PAY, leftToPay } from '../../data/tables/customers.ts';
-import type { LineOfBusiness } from '../../data/tables/owner.ts';
+import { type LineOfTrade, readLinesOfBusiness } from '../../documents/lineOfBusiness.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import { type ReturnRecord, readReturnRecord } from './returns/returnRecord.ts';
 import { type SaleType, saleTypes } from './saleTypes.ts';
@@ -15,8 +15,6 @@ import { codesOfKind } from './save/voucherDocuments.ts';
 import { readLastNumber } from './sources/foundBefore.ts';
 import type { Terms } from './terms.ts';
 import type { VoucherKind } from './voucherKinds.ts';
-
-type LineOfTrade = Pick<LineOfBusiness, 'LOBID' | `LOBDescLan${1 | 2 | 3 | 4}` | 'LOBOrder'>;
 
 export interface CustomerContext {
   /** Invoices that he has not paid, the oldest first; those that he should have paid by now; and how many he may have. */
@@ -42,11 +40,6 @@ const OPEN = sql<InvoiceAging, [customerId: number]>`
 const ADDRESSES = sql<ShippingAddress, [customerId: number]>`
   SELECT * FROM bfrdCustomerShippingAddress WHERE CustomerID = ? ORDER BY Id`;
 
-const LINES_OF_BUSINESS = sql<LineOfTrade, [customerId: number]>`
-  SELECT l.LOBID, l.LOBDescLan1, l.LOBDescLan2, l.LOBDescLan3, l.LOBDescLan4, l.LOBOrder
-  FROM bfrdCustomerLineOfBusiness c JOIN bfrdLineOfBusiness l ON l.LOBID = c.LOBID
-  WHERE c.CustomerID = ? AND l.isActive = 1 ORDER BY l.LOBOrder`;
-
 export async function readContext(
   { core, tolka }: App,
   tx: Transaction,
@@ -57,7 +50,7 @@ export async function readContext(
   const [open, addresses, linesOfBusiness] = await Promise.all([
     tx.getData(OPEN, CustomerID),
     tx.getData(ADDRESSES, CustomerID),
-    tx.getData(LINES_OF_BUSINESS, CustomerID),
+    readLinesOfBusiness(tx, CustomerID),
   ]);
   const now = toTolkaString(core.getDate());
   const overdue = open.filter(({ InvoiceDueDate }) => InvoiceDueDate <= now);

@@ -5,6 +5,7 @@ import { asRows } from '../../data/sync/asRows.ts';
 import { leftToPay } from '../../data/tables/customers.ts';
 import { decimal, int } from '../../data/tables/table.ts';
 import { type HeldBack, objectionTo } from '../../documents/heldBack.ts';
+import { askLineOfBusiness, hasOneLineOfBusiness } from '../../documents/lineOfBusiness.ts';
 import type { Check, Objection } from '../../ui/asking/agree.ts';
 import { needsAddress } from '../model/customerContext.ts';
 import { GiftMode } from '../model/header.ts';
@@ -155,29 +156,16 @@ function knowsGiftMode(screen: VoucherScreen): Objection | undefined {
   };
 }
 
-/** The value of `ItemLineOfBusinessAllowMix` with which a voucher holds goods of several. */
-const MAY_MIX = 2;
-
 /** Where a voucher holds goods of one line of business, it has to be known which. */
 function knowsLineOfBusiness(screen: VoucherScreen): Objection | undefined {
-  const { context, core, tolka, voucher } = screen;
-  const isParted =
-    voucher.kind.isOfOneLineOfBusiness &&
-    tolka.getSetting('ItemLineOfBusinessMode', 0) !== 0 &&
-    tolka.getSetting('ItemLineOfBusinessAllowMix', 0) !== MAY_MIX;
-  const [first, second] = context.linesOfBusiness;
-  if (!isParted || !first || voucher.header.LOBID !== null) return undefined;
+  const { context, tolka, voucher } = screen;
+  const { linesOfBusiness } = context;
+  const isParted = voucher.kind.isOfOneLineOfBusiness && hasOneLineOfBusiness(tolka);
+  if (!isParted || linesOfBusiness.length === 0 || voucher.header.LOBID !== null) return undefined;
   return {
     message: 'NoLOBItems',
     fetch: async () => {
-      const chosen = second
-        ? await core.showMenuList({
-            rows: context.linesOfBusiness,
-            valueField: 'LOBID',
-            displayField: 'LOBDesc',
-            title: screen.text(lineTexts.which),
-          })
-        : first;
+      const chosen = await askLineOfBusiness(screen, linesOfBusiness);
       if (!chosen) return false;
       voucher.change({ LOBID: chosen.LOBID });
       screen.itemList.filter();
@@ -273,10 +261,6 @@ const giftTexts = texts({
   points: ['Loyalty points', 'نقاط الولاء', 'Des points de fidélité'],
 });
 
-const lineTexts = texts({
-  which: ['Line of business', 'خط العمل', "Branche d'activité"],
-});
-
 messages({
   NotAllowForJordanFotara: [
     'Electronic invoicing does not allow returns without their invoice',
@@ -347,11 +331,6 @@ messages({
     'Ask your company to make him active again, then synchronise.',
     'اطلب من شركتك إعادة تفعيله ثم قم بالمزامنة.',
     "Demandez à l'entreprise de le réactiver, puis synchronisez.",
-  ],
-  NoLOBItems: [
-    'There are no items of this line of business',
-    'لا توجد أصناف لخط العمل هذا',
-    "Il n'y a pas d'articles de cette branche",
   ],
   InvoiceItemSuggestedQtyMessage: [
     'The company has not said what the customer needs',

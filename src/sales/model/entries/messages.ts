@@ -107,11 +107,6 @@ messages({
     'السعر أعلى من الحد الأقصى لهذا الصنف',
     "C'est plus que le prix maximum de cet article",
   ],
-  ExceedZatcaMaxPriceFraction: [
-    'On e-invoices prices have at most {0|# decimal|# decimals}: {1}',
-    'للسعر في الفواتير الإلكترونية {0|منزلة عشرية واحدة|منزلتان عشريتان|# منازل عشرية|# منزلة عشرية} على الأكثر: {1}',
-    'Sur les factures électroniques, un prix a au plus {0|# décimale|# décimales} : {1}',
-  ],
   ReadACToChangePrice: [
     'Changing this price needs an approval',
     'تغيير هذا السعر يحتاج إلى موافقة',

@@ -5,10 +5,11 @@
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import { messages } from '../../../base/translations.ts';
+import { fitsEInvoices, tooManyDecimals } from '../../../documents/eInvoicePrices.ts';
 import type { DocumentFacts, LineFacts } from '../../../einvoice/eInvoiceSet.ts';
 import type { Wanted } from '../../../einvoice/makeInvoices.ts';
 import type { Check } from '../../../ui/asking/agree.ts';
-import { fitsEInvoices, SalesDirection, tooManyDecimals } from '../taxAuthority.ts';
+import { SalesDirection } from '../taxAuthority.ts';
 import '../entries/messages.ts';
 import type { Line } from '../lines.ts';
 import { calculateInvoicePromotion } from '../promotions/netPrices.ts';
