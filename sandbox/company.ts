@@ -269,6 +269,7 @@ const OPEN_TO_ALL = new Set([
   'AddPOSCustomer',
   'UpdatePOSCustomer',
   'ScanDocumentBase64',
+  'GetOnlineFixtures',
 ]);
 
 /** Only salesmen ask these, and do not say who they are. */

@@ -4,10 +4,10 @@
  */
 import type { App } from '../app.ts';
 import { toTolkaDate } from '../base/dates.ts';
+import { areasAround, areaText } from '../core/product/areas.ts';
 import { CURRENCY } from '../core/product/queries.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { type SqlValue, sql } from '../data/sql.ts';
-import type { Geo, GeoLevel } from '../data/tables/customers.ts';
 import type { Currency } from '../data/tables/settings.ts';
 import type { OwnerVou } from '../data/tables/vouchers.ts';
 import type { PrintRow } from './printData.ts';
@@ -171,19 +171,10 @@ function endCustomer({ endCustomers }: PaperReader, id: number | null | undefine
   };
 }
 
-/** The area of the customer and those that it lies in, up to ten, the smallest first. */
-const AREAS = sql<Geo & GeoLevel, [geoId: number | null]>`
-  WITH RECURSIVE Area (GeoID, Step) AS (
-    SELECT ?, 1 UNION ALL
-    SELECT g.GeoParentID, Step + 1 FROM Area a JOIN bfrdGeo g ON g.GeoID = a.GeoID WHERE Step < 10
-  )
-  SELECT g.*, l.GeoLevelDescLan1, l.GeoLevelDescLan2
-  FROM Area a JOIN bfrdGeo g ON g.GeoID = a.GeoID JOIN bfrdGeoLevel l ON l.GeoLevelNo = g.GeoLevelNo ORDER BY Step`;
-
 /** The names of areas by their levels, as `Geo3DescLan1` and `GeoLevel3DescLan1`. */
 export async function geoLevels(tx: Transaction, geoId: number | null): Promise<PrintRow> {
   const levels: PrintRow = {};
-  for (const { GeoLevelNo: level, ...area } of await tx.getData(AREAS, geoId)) {
+  for (const { GeoLevelNo: level, ...area } of await areasAround(tx, geoId)) {
     levels[`GeoLevel${level}DescLan1`] = area.GeoLevelDescLan1;
     levels[`GeoLevel${level}DescLan2`] = area.GeoLevelDescLan2;
     levels[`Geo${level}DescLan1`] = area.GeoDescLan1;
@@ -194,12 +185,8 @@ export async function geoLevels(tx: Transaction, geoId: number | null): Promise<
 
 /** Where the customer is, from the smallest area to the largest. */
 export async function fullAddress(tx: Transaction, geoId: number | null): Promise<PrintRow> {
-  const areas = await tx.getData(AREAS, geoId);
-  const text = (n: Language): string =>
-    areas
-      .map((area) => area[`GeoDescLan${n}`])
-      .filter(Boolean)
-      .join(n === 2 ? '، ' : ', ');
+  const areas = await areasAround(tx, geoId);
+  const text = (n: Language): string => areaText(areas, `Lan${n}`);
   return { CustAddress: text(1), ...inAll('CustAddress', text) };
 }
 
