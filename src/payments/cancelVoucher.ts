@@ -25,7 +25,7 @@ import { type Undoing, undo } from './undoSale.ts';
 
 // The way of a cancellation -------------------------------------------------------------------------------------------
 
-export interface CancelOptions extends Pick<Undoing, 'isRejected'> {
+export interface CancelOptions extends Pick<Undoing, 'isRejected' | 'isUnsent'> {
   /** Who has allowed it, and why. */
   approvals?: Approvals;
 }
@@ -85,10 +85,10 @@ export async function cancelVoucher(
     }
     sale = await read();
   }
-  const { approvals, isRejected = false } = options;
+  const { approvals, isRejected = false, isUnsent = false } = options;
   const end = (tx: Transaction, save: DocumentSave) => log(app, tx, save, voucher, approvals);
   if (sale && !(isAgreedOn(sale) && isIn(sale, ROW_UPLOADED)))
-    return (await takeBack(app, voucher, { end, isRejected })) !== undefined;
+    return (await takeBack(app, voucher, { end, isRejected, isUnsent })) !== undefined;
 
   if (sale && !(await rehearseIt(app, voucher, options))) return false;
   const connected = await sync.connect({ silent: true });
@@ -222,13 +222,13 @@ async function log(
   const { action } = app;
   const sale = await readSale(tx, name);
   if (!sale) return;
-  const { TableName, TotalVal, VouNumber, VouTypeID } = sale.voucher;
-  const document = [VouTypeID, VouNumber, save.date, false] as const;
+  const { CustomerID, TableName, TotalVal, VouNumber, VouTypeID } = sale.voucher;
+  const document = [VouTypeID, VouNumber, save.date] as const;
   const steps: Partial<Record<string, () => ReturnType<typeof action.onCancelVoucher>>> = {
-    bfruReturnRequestHeaderV2: () => action.onCancelReturnRequest(tx, ...document),
-    bfruAdvanceNoteHeader: () => action.onCancelAdvancePayment(tx, TotalVal, ...document),
+    bfruReturnRequestHeaderV2: () => action.onCancelReturnRequest(tx, ...document, false),
+    bfruAdvanceNoteHeader: () => action.onCancelAdvancePayment(tx, TotalVal, ...document, false),
   };
-  const step = steps[TableName] ?? (() => action.onCancelVoucher(tx, TotalVal, ...document));
+  const step = steps[TableName] ?? (() => action.onCancelVoucher(tx, CustomerID, TotalVal, ...document));
   await save.demand(step());
 }
 

@@ -9,6 +9,7 @@ import { heldCash, lacksCash } from '../core/product/heldMoney.ts';
 import { post, unpost } from '../core/product/ledger.ts';
 import { movedPoints } from '../core/product/money.ts';
 import type { DocumentName } from '../core/product/posting.ts';
+import { renewStamp } from '../core/product/renewStamp.ts';
 import type { DocumentSave } from '../core/product/saveDocument.ts';
 import { moveBack, refuseDoubled, type StockMove } from '../core/product/vanStock.ts';
 import { waitAgain } from '../core/product/waitingOrders.ts';
@@ -41,6 +42,8 @@ export interface Undoing {
   isCancelledThere?: boolean;
   /** The tax authority has not taken it, so it has to go. */
   isRejected?: boolean;
+  /** It is cancelled only as long as the company does not have it. */
+  isUnsent?: boolean;
   /** What may speak against it; by the kind of the voucher unless said otherwise. */
   reasons?: readonly Reason[];
 }
@@ -51,9 +54,10 @@ export async function undo(
   tx: Transaction,
   save: DocumentSave,
   sale: Sale,
-  { isCancelledThere = false, isRejected = false, reasons }: Undoing = {},
+  { isCancelledThere = false, isRejected = false, isUnsent = false, reasons }: Undoing = {},
 ): Promise<number> {
   const documents = sale.documents.filter(({ StatusID }) => StatusID !== CANCELLED);
+  if (isUnsent && sale.voucher._IsUploaded === ROW_UPLOADED) save.refuse('VoucherNotCancable');
   const cash = await heldCash(app, tx);
   const moved: StockMove[] = [];
   for (const document of documents) moved.push(...(await moveBack(app, tx, document)));
@@ -73,7 +77,8 @@ export async function undo(
     app.menu.reopenOperation(tx, document);
   }
   for (const document of documents) {
-    await renewStamp(tx, document);
+    const { prefix, stamp } = HEADERS[document.TableName]!;
+    if (stamp) await renewStamp(tx, { prefix, stamp, table: document.TableName }, document);
     await markUnpaid(tx, await tx.getData(SETTLED, document.VouTypeID, document.VouNumber));
   }
   if (isCancelledThere) return released;
@@ -152,23 +157,4 @@ async function returnPoints(
     return tx.insertData({ bfrdLoyaltyProgramCustomerPointBalance: balance });
   await tx.insertData({ bfruLoyaltyProgramPointTransaction: back });
   return post(tx, balance.map(movedPoints));
-}
-
-/** These are no work that is asked for at a customer. */
-const UNSTAMPED =
-  "SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode IN ('PRICEQUOTATION', 'SALESOUTCHK', 'DISCOUNTCN')";
-
-/** What was done last with a customer is now the one before, as far as this device knows. */
-async function renewStamp(
-  tx: Transaction,
-  { CustomerID, DocumentDate, TableName }: SavedDocument,
-): Promise<void> {
-  const { prefix, stamp } = HEADERS[TableName]!;
-  if (!stamp) return;
-  await tx.executeSql(
-    `UPDATE bfrdCustomer SET ${stamp} = (SELECT max(${prefix}Date) FROM ${TableName}
-       WHERE CustomerID = ?1 AND ${prefix}StatusID <> '${CANCELLED}' AND ${prefix}Type NOT IN (${UNSTAMPED}))
-     WHERE CustomerID = ?1 AND ${stamp} = ?2`,
-    [CustomerID, DocumentDate],
-  );
 }

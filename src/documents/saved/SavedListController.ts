@@ -149,6 +149,16 @@ export abstract class SavedListController extends ScreenController {
     return this.core.deviceType === 'Desktop';
   }
 
+  /** What the rows are known by: whom they are about, or of which kind they are where that is the same for all. If nothing is said, money decides. */
+  get knownBy(): 'party' | 'kind' | undefined {
+    return undefined;
+  }
+
+  /** Whether it is narrowed to days. */
+  get hasDays(): boolean {
+    return this.isAtDesk;
+  }
+
   /** The kinds that there are; none where all are of one kind. */
   get choices(): readonly { key: string; text: string }[] {
     if (this.#choices.size < 2) return [];
@@ -192,7 +202,7 @@ export abstract class SavedListController extends ScreenController {
     const { FilterValue } = this;
     return [
       ...(FilterValue === ALL ? [] : [(document: SavedDocument) => choiceOf(document) === FilterValue]),
-      ...(this.isAtDesk ? [this.#isOfTheseDays()] : []),
+      ...(this.hasDays ? [this.#isOfTheseDays()] : []),
     ];
   }
 
@@ -289,7 +299,8 @@ export abstract class SavedListController extends ScreenController {
     const name = key as DocumentKey;
     const document = name === 'Delete' ? this.#leaderOf(voucher) : voucher;
     const kind = kindOf(this.kinds, document)!;
-    const isClosed = this.isClosed && (name === 'View' || name === 'Print');
+    if (name === 'Edit' && document._IsUploaded === UPLOADED) return core.showMessage('VoucherIsUploaded');
+    const isClosed = this.workingDayKeys.includes(name) && tolka.isHoliday();
     // A return and its invoice are two papers: he needs the right to the one that he chooses.
     const isAskedLater = name === 'Print' && kind.isTaxed;
     const mayDo = isAskedLater || (await tolka.getVouPri(document.VoucherCode, tolka[RIGHTS[name]]));
@@ -297,10 +308,8 @@ export abstract class SavedListController extends ScreenController {
     await this.#keys[name](document, kind);
   }
 
-  /** Nothing is opened or printed today. */
-  protected get isClosed(): boolean {
-    return false;
-  }
+  /** What cannot be done on a day off. */
+  protected readonly workingDayKeys: readonly DocumentKey[] = [];
 
   /** Goods that were exchanged go with their invoice: that is what he needs the right and the approval for. */
   #leaderOf(document: SavedDocument): SavedDocument {
@@ -313,10 +322,7 @@ export abstract class SavedListController extends ScreenController {
 
   readonly #keys: Record<DocumentKey, (document: SavedDocument, kind: SavedKind) => unknown> = {
     View: (document, kind) => kind.view?.(this, document),
-    Edit: (document, kind) =>
-      document._IsUploaded === UPLOADED
-        ? this.core.showMessage('VoucherIsUploaded')
-        : kind.edit?.(this, document),
+    Edit: (document, kind) => kind.edit?.(this, document),
     Print: (document, kind) => this.print(document, kind),
     Delete: (document, kind) => this.cancel(document, kind),
   };
@@ -329,11 +335,11 @@ export abstract class SavedListController extends ScreenController {
 
   /** Says why, and is gone for the company as well. */
   protected async cancel(document: SavedDocument, { cancel }: SavedKind): Promise<void> {
-    const { app, core } = this;
+    const { app, core, menu } = this;
     if (!cancel) return;
     const name = nameOfSaved(document);
-    const isLate = document._IsUploaded === UPLOADED && !cancel.isAfterUpload;
-    if (cancel.write && isLate) return core.showMessage('VoucherNotCancable');
+    const isUnsent = !cancel.isAfterUpload;
+    if (isUnsent && document._IsUploaded === UPLOADED) return core.showMessage('VoucherNotCancable');
     if (!cancel.write && !(await app.sales.mayCancel(name))) return;
     const others = cancel.write ? [] : await app.sales.cancelledAlong(name);
     const title = this.utils.series([
@@ -344,9 +350,10 @@ export abstract class SavedListController extends ScreenController {
     const approvals = this.#approvalsOf(document);
     if (!(await isAllowed(approvals, document, cancel))) return;
     const isCancelled = cancel.write
-      ? await this.#write(document, cancel.write, { isAfterUpload: cancel.isAfterUpload === true, approvals })
-      : await app.sales.cancelVoucher(name, { approvals });
+      ? await this.#write(document, cancel.write, { approvals, isUnsent })
+      : await app.sales.cancelVoucher(name, { approvals, isUnsent });
     if (!isCancelled) return;
+    menu.reloadMenuStatus();
     core.onPanelChange('voucherSaved', {});
     // Data that came since it was sent still count it: what it has delivered waits no more, and what it took back cannot come back.
     const isCounted =
@@ -370,16 +377,17 @@ export abstract class SavedListController extends ScreenController {
   async #write(
     document: SavedDocument,
     write: NonNullable<Cancelling['write']>,
-    { approvals, isAfterUpload }: { approvals: Approvals; isAfterUpload: boolean },
+    { approvals, isUnsent }: { approvals: Approvals; isUnsent: boolean },
   ): Promise<true | undefined> {
     return this.tolka.saveDocument(async (tx, save) => {
       // The company may have got it while he gave his reasons.
       const now = await readSavedDocument(tx, kindOf(this.kinds, document)!, nameOfSaved(document));
-      const isLate = now?._IsUploaded === UPLOADED && !isAfterUpload;
+      const isLate = isUnsent && now?._IsUploaded === UPLOADED;
       if (!now || now.StatusID === CANCELLED || isLate) save.refuse('VoucherNotCancable');
       await write(this.app, tx, save, document);
-      const { VouNumber: number, VouTypeID: type } = nameOfSaved(document);
-      await approvals.save(tx, { type, number, date: save.date });
+      const name = nameOfSaved(document);
+      await approvals.save(tx, { type: name.VouTypeID, number: name.VouNumber, date: save.date });
+      this.menu.reopenOperation(tx, name);
       return true;
     });
   }
@@ -391,6 +399,7 @@ async function isAllowed(
   document: SavedDocument,
   { isApproved, operation }: Cancelling,
 ): Promise<boolean> {
+  if (operation === undefined) return true;
   const code = typeof operation === 'string' ? operation : operation(document);
   const asked = isApproved
     ? await approvals.ask(code, {

@@ -120,8 +120,8 @@ export interface SavedKind {
 }
 
 export interface Cancelling {
-  /** Under which reasons are given. */
-  operation: string | ((document: SavedDocument) => string);
+  /** Under which reasons are given; without it nobody asks for any. */
+  operation?: string | ((document: SavedDocument) => string);
   /** A supervisor allows it. */
   isApproved?: true;
   /**
@@ -129,7 +129,7 @@ export interface Cancelling {
    * and nothing may speak against it (`app.sales.cancelVoucher`).
    */
   write?: (app: App, tx: Transaction, save: DocumentSave, document: SavedDocument) => Promise<unknown>;
-  /** Also what the company has: it hears of the end as it has heard of the document. */
+  /** Also what the company has: it hears of the end as it has heard of the document, or agrees first. */
   isAfterUpload?: true;
 }
 

@@ -43,13 +43,13 @@ export function savedListView(screen: Screen, narrow: unknown = nothing, beside?
 
 /** The kinds; then the days and whatever else a list is narrowed by, with its order. */
 export function savedFilters(screen: Screen, narrow: unknown = nothing): TemplateResult {
-  const { choices, chosen, fromDate, isAtDesk, order, toDate } = screen;
+  const { choices, chosen, fromDate, hasDays, order, toDate } = screen;
   const day = (key: string, sign: unknown, text: string) =>
     html`<button class="chip" key=${key} aria-haspopup="dialog">${sign}${text}</button>`;
   const kinds = choices.map(
     ({ key, text }) => html`<button class="chip" key=${key} aria-pressed=${key === chosen}>${text}</button>`,
   );
-  const isLong = isAtDesk || narrow !== nothing;
+  const isLong = hasDays || narrow !== nothing;
   return html`<div ${label({ tap: screen.onVoucherLabelHeaderTap, input: screen.onVoucherLabelHeaderChange })}>
     ${
       isLong && kinds.length === 0
@@ -60,7 +60,7 @@ export function savedFilters(screen: Screen, narrow: unknown = nothing): Templat
       isLong
         ? html`<div class="chips ${kinds.length > 0 ? 'under' : ''}">
             ${
-              isAtDesk
+              hasDays
                 ? [
                     day('fromDate', icon('calendar'), toDMYString(fromDate)),
                     day('toDate', nothing, screen.text(names.to, toDMYString(toDate))),
@@ -82,7 +82,7 @@ export function savedRows(
 ): unknown {
   const nothingHere = screen.typed
     ? blank('search', screen.text('nothingFound'))
-    : blank('list', screen.text(screen.isAtDesk ? names.noneInDays : names.noneSuch));
+    : blank('list', screen.text(screen.hasDays ? names.noneInDays : names.noneSuch));
   return list({
     store: screen.voucherStore,
     row: (document: SavedDocument, index) => {
@@ -125,12 +125,14 @@ function remembered(screen: Screen, document: SavedDocument) {
   const { ItemCount, VoucherValue } = document;
   const type = screen.lan(document, 'VouTypeName');
   const party = screen.lan(document, 'PartyDesc');
-  if (VoucherValue === null) {
-    const count = ItemCount ?? 0;
-    return { name: type, end: num(count, screen.text(names.items, count)), party };
-  }
-  const end = screen.utils.money(Math.abs(VoucherValue));
-  if (!party) return { name: type, end };
+  const count = ItemCount ?? 0;
+  const end =
+    VoucherValue === null
+      ? num(count, screen.text(names.items, count))
+      : screen.utils.money(Math.abs(VoucherValue));
+  const { knownBy = VoucherValue === null ? undefined : 'party' } = screen;
+  if (!party || knownBy === 'kind') return { name: type, end };
+  if (!knownBy) return { name: type, end, party };
   const partyText = kindOf(screen.kinds, document)?.partyText?.(document);
   const name = partyText ? screen.text(partyText, party) : party;
   return { name, end, type: screen.kinds.length > 1 ? type : '' };

@@ -13,5 +13,5 @@ export default savedKind({
   tells: ['VoucherValue', 'DocumentNumber'],
   party: 'customer',
   look: advanceLook,
-  cancel: { operation: 'XADVANCENOTE', isApproved: true },
+  cancel: { operation: 'XADVANCENOTE', isApproved: true, isAfterUpload: true },
 });

@@ -87,14 +87,14 @@ export default savedKind({
     isApproved: true,
     isAfterUpload: true,
     async write(app, tx, save, document) {
-      const { VoucherNumber, VoucherType, VoucherValue } = document;
+      const { CustomerID, VoucherNumber, VoucherType, VoucherValue } = document;
       const pk = { CreditNoteRequestTypeID: VoucherType, CreditNoteRequestNumber: VoucherNumber };
       await tx.updateData({ bfruCreditNoteRequest: [{ pk, dt: { CreditNoteRequestStatusID: CANCELLED } }] });
       // He can ask for it again.
       await unpost(app, tx, [nameOfSaved(document)]);
       const { action } = app;
       await save.demand(
-        action.onCancelVoucher(tx, VoucherValue ?? 0, VoucherType, VoucherNumber, save.date, false),
+        action.onCancelVoucher(tx, CustomerID, VoucherValue ?? 0, VoucherType, VoucherNumber, save.date),
       );
     },
   },

@@ -18,5 +18,9 @@ export default savedKind({
   look: ({ VoucherCode }) => (VoucherCode === 'FREEINV' ? freeLook : invoiceLook),
   view: ({ core }, { VoucherNumber, VoucherType }) =>
     core.addPanel('sales-viewinvoice', { InvoiceType: VoucherType, InvoiceNumber: VoucherNumber }),
-  cancel: { operation: ({ VoucherCode }: SavedDocument) => `X${VoucherCode}`, isApproved: true },
+  cancel: {
+    operation: ({ VoucherCode }: SavedDocument) => `X${VoucherCode}`,
+    isApproved: true,
+    isAfterUpload: true,
+  },
 });

@@ -1,4 +1,4 @@
-/** Orders, also of goods that cost nothing. As long as the company does not have one, it is changed where it was made. */
+/** Orders, also of goods that cost nothing, and what customers ask for. As long as the company does not have one, it is changed where it was made. */
 import { messages } from '../../base/translations.ts';
 import { type SavedDocument, type SavedKind, savedKind } from '../../documents/saved/savedKind.ts';
 import { orderLook } from '../orderLook.ts';
@@ -14,30 +14,44 @@ const order = {
     core.addPanel('sales-vieworder', { OrderType: VoucherType, OrderNumber: VoucherNumber }),
 } as const satisfies Omit<SavedKind, 'codes'>;
 
+const edit: SavedKind['edit'] = (
+  { core },
+  { CustomerID, DocumentNumber, VoucherCode, VoucherNumber, VoucherType },
+) => {
+  // Those of the order screen name themselves.
+  if (DocumentNumber !== null && DocumentNumber !== VoucherNumber) return core.showMessage('OrderAsOffered');
+  return core.addPanel('sales-invoice', {
+    OrderType: VoucherType,
+    OrderNumber: VoucherNumber,
+    featureCode: VoucherCode === 'CUSSTOCKREQ' ? 'CO' : 'O',
+    ...(CustomerID !== null && { CustomerID }),
+  });
+};
+
 export const orders = savedKind({
   ...order,
   codes: ['ORDER', 'FREEORDER'],
-  edit({ core }, { CustomerID, DocumentNumber, VoucherNumber, VoucherType }) {
-    // Those of the order screen name themselves.
-    if (DocumentNumber !== null && DocumentNumber !== VoucherNumber)
-      return core.showMessage('OrderAsOffered');
-    return core.addPanel('sales-invoice', {
-      OrderType: VoucherType,
-      OrderNumber: VoucherNumber,
-      featureCode: 'O',
-      ...(CustomerID !== null && { CustomerID }),
-    });
+  edit,
+  cancel: {
+    operation: ({ VoucherCode }: SavedDocument) => `X${VoucherCode}`,
+    isApproved: true,
+    isAfterUpload: true,
   },
-  cancel: { operation: ({ VoucherCode }: SavedDocument) => `X${VoucherCode}`, isApproved: true },
 });
 
 /** One goes with the payment that has earned it. */
 const gifts = savedKind({ ...order, codes: ['GIFTORDER'] });
 
-/** All that are opened in one viewer: also what customers ask for, which this list does not have. */
-export const anyOrder = savedKind({ ...orders, codes: [...orders.codes, ...gifts.codes, 'CUSSTOCKREQ'] });
+/** Goods that customers ask for, from a merchandiser or ahead of a delivery. */
+const requests = savedKind({ ...order, lists: ['merch'], codes: ['CUSSTOCKREQ'], edit, cancel: {} });
 
-export default [orders, gifts];
+/** All that are opened in one viewer. */
+export const anyOrder = savedKind({
+  ...orders,
+  codes: [...orders.codes, ...gifts.codes, ...requests.codes],
+});
+
+export default [orders, gifts, requests];
 
 messages({
   OrderAsOffered: [

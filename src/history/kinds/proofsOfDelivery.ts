@@ -1,10 +1,12 @@
 /** What customers have got of invoices that the company has made out. What was missing then has made a return to the vendor, which goes with it. */
-import type { Transaction } from '../../data/database/Transaction.ts';
+import { endSaved } from '../../documents/saved/endSaved.ts';
 import { CANCELLED, savedKind } from '../../documents/saved/savedKind.ts';
 import { proofLook } from '../delivery/deliveryLooks.ts';
 
+const end = endSaved({ prefix: 'InvoiceDelivery' });
+
 export default savedKind({
-  lists: ['sales'],
+  lists: ['sales', 'merch'],
   codes: ['PROOFOFDLVRY'],
   rows: `
     SELECT InvoiceDeliveryType AS VoucherType, InvoiceDeliveryNumber AS VoucherNumber, InvoiceDeliverySerial AS VoucherSerial,
@@ -26,24 +28,10 @@ export default savedKind({
     operation: 'XPOD',
     isApproved: true,
     isAfterUpload: true,
-    async write({ action }, tx, save, { VoucherNumber, VoucherType }) {
-      await tx.updateData({
-        bfruInvoiceDeliveryHeader: [
-          {
-            pk: { InvoiceDeliveryType: VoucherType, InvoiceDeliveryNumber: VoucherNumber },
-            dt: { InvoiceDeliveryStatusID: CANCELLED },
-          },
-        ],
-      });
-      await cancelReturns(tx, { DocumentType: VoucherType, DocumentNumber: VoucherNumber });
-      await save.demand(action.onCancelVoucher(tx, 0, VoucherType, VoucherNumber, save.date, false));
+    async write(app, tx, save, document) {
+      await end(app, tx, save, document);
+      const pk = { DocumentType: document.VoucherType, DocumentNumber: document.VoucherNumber };
+      await tx.updateData({ bfruReturnToVendorHeader: [{ pk, dt: { ReturnToVendorStatusID: CANCELLED } }] });
     },
   },
 });
-
-type Which =
-  | { DocumentType: number; DocumentNumber: string }
-  | { ReturnToVendorType: number; ReturnToVendorNumber: string };
-
-export const cancelReturns = (tx: Transaction, pk: Which): Promise<void> =>
-  tx.updateData({ bfruReturnToVendorHeader: [{ pk, dt: { ReturnToVendorStatusID: CANCELLED } }] });

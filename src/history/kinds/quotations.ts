@@ -12,5 +12,5 @@ export default savedKind({
   look: orderLook,
   view: ({ core }, { VoucherNumber, VoucherType }) =>
     core.addPanel('sales-viewpricequotation', { OrderType: VoucherType, OrderNumber: VoucherNumber }),
-  cancel: { operation: 'XPRICEQUO', isApproved: true },
+  cancel: { operation: 'XPRICEQUO', isApproved: true, isAfterUpload: true },
 });

@@ -12,5 +12,5 @@ export default savedKind({
   look: receiptLook,
   view: ({ core }, { VoucherNumber, VoucherType }) =>
     core.addPanel('sales-viewreceipt', { ReceiptType: VoucherType, ReceiptNumber: VoucherNumber }),
-  cancel: { operation: 'XRECEIPT', isApproved: true },
+  cancel: { operation: 'XRECEIPT', isApproved: true, isAfterUpload: true },
 });

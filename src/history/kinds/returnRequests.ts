@@ -15,5 +15,5 @@ export default savedKind({
       ReturnRequestType: VoucherType,
       ReturnRequestNumber: VoucherNumber,
     }),
-  cancel: { operation: 'XRETRNREQST', isApproved: true },
+  cancel: { operation: 'XRETRNREQST', isApproved: true, isAfterUpload: true },
 });

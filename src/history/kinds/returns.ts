@@ -36,5 +36,5 @@ export default savedKind({
       ReturnNumber: VoucherNumber,
       featureCode: InvNumber ? 'IR' : 'R',
     }),
-  cancel: { operation: 'XRETURN', isApproved: true },
+  cancel: { operation: 'XRETURN', isApproved: true, isAfterUpload: true },
 });

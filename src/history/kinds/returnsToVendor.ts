@@ -1,10 +1,11 @@
 /** Goods that go back to the vendor. One that a proof of delivery has brought about can be cancelled alone: the proof stands. */
+import { planned } from '../../base/planned.ts';
+import { endSaved } from '../../documents/saved/endSaved.ts';
 import { savedKind } from '../../documents/saved/savedKind.ts';
 import { returnLook } from '../delivery/deliveryLooks.ts';
-import { cancelReturns } from './proofsOfDelivery.ts';
 
 export default savedKind({
-  lists: ['sales'],
+  lists: ['sales', 'merch'],
   codes: ['RETURNTOVENDOR'],
   rows: `
     SELECT ReturnToVendorType AS VoucherType, ReturnToVendorNumber AS VoucherNumber, ReturnToVendorSerial AS VoucherSerial,
@@ -21,15 +22,16 @@ export default savedKind({
       ReturnToVendorType: VoucherType,
       ReturnToVendorNumber: VoucherNumber,
     }),
+  edit: ({ core }, { CustomerID, VoucherNumber, VoucherType }) =>
+    core.addPanel(planned('merch-returntovendor'), {
+      ReturnToVendorType: VoucherType,
+      ReturnToVendorNumber: VoucherNumber,
+      CustomerID,
+    }),
   cancel: {
     operation: 'XRTV',
     isApproved: true,
     isAfterUpload: true,
-    async write({ action }, tx, save, { VoucherNumber, VoucherType, VoucherValue }) {
-      await cancelReturns(tx, { ReturnToVendorType: VoucherType, ReturnToVendorNumber: VoucherNumber });
-      await save.demand(
-        action.onCancelVoucher(tx, VoucherValue ?? 0, VoucherType, VoucherNumber, save.date, false),
-      );
-    },
+    write: endSaved({ prefix: 'ReturnToVendor' }),
   },
 });

@@ -88,14 +88,15 @@ test('what is attached to a quotation is what its album shows, once', async () =
   expect(await print(t)).toMatchObject({ LayoutDocID: 54 });
 });
 
-test('what a customer wants of the van is opened by its own name, and not changed as an order', async () => {
+test('what a customer wants of the van is opened by its own name, and changed as what it is', async () => {
   const t = await saved('CO');
   await t.open('sales-viewsales');
   expect(t.message()).toBe('NoVouchers');
   await t.tap('ok');
   await t.open('sales-vieworder', { OrderType: 93, OrderNumber: 'CSR00001' });
   expect(t.shown()).toMatch(/^Customer stock request CSR00001 .* Whole chicken/);
-  await expect(t.tap('Edit')).rejects.toThrow('no "Edit"');
+  await t.tap('Edit');
+  expect(screenOf(t).voucher).toMatchObject({ kind: { featureCode: 'CO' }, filled: { length: 2 } });
 });
 
 test('an order that only the company has is seen as it tells it', async () => {

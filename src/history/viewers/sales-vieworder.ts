@@ -1,5 +1,5 @@
 import { screen } from '../../core/screens/screen.ts';
-import { anyOrder, orders } from '../kinds/orders.ts';
+import { anyOrder } from '../kinds/orders.ts';
 import { OrderViewer, orderView } from './OrderViewer.ts';
 import texts from './texts.ts';
 
@@ -7,7 +7,7 @@ class ViewOrderController extends OrderViewer {
   readonly kind = anyOrder;
 
   override get canEdit(): boolean {
-    return super.canEdit && orders.codes.includes(this.opened.document.VoucherCode);
+    return super.canEdit && this.opened.document.VoucherCode !== 'GIFTORDER';
   }
 }
 

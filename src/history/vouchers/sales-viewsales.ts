@@ -1,7 +1,7 @@
 import { texts } from '../../base/translations.ts';
 import { screen } from '../../core/screens/screen.ts';
+import { customerDocumentsView } from '../customerDocumentsView.ts';
 import { ViewSalesController } from './ViewSalesController.ts';
-import { viewSalesView } from './ViewSalesView.ts';
 
 const { title } = texts({ title: ['Documents', 'المستندات', 'Documents'] });
 
@@ -14,6 +14,6 @@ declare global {
 export default screen({
   type: 'viewsales',
   controller: ViewSalesController,
-  view: viewSalesView,
+  view: customerDocumentsView,
   titlebar: { title, option3: 'titlebarSearch', option2: 'barcode' },
 });

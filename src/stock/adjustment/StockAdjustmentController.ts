@@ -39,7 +39,7 @@ export class StockAdjustmentController extends SavedListController {
   };
 
   /** There are few of them, and a draft of yesterday is still to be seen. */
-  override get isAtDesk(): boolean {
+  override get hasDays(): boolean {
     return false;
   }
 

@@ -8,9 +8,7 @@ import texts from './texts.ts';
 class ViewStockVouController extends SavedListController {
   readonly kinds = savedKinds('stock');
 
-  protected override get isClosed(): boolean {
-    return this.tolka.isHoliday();
-  }
+  protected override readonly workingDayKeys = ['View', 'Print'] as const;
 }
 
 declare global {

@@ -57,7 +57,10 @@ export async function cancelQuotation(screen: VoucherScreen, quotation: Quotatio
         await tx.updateData({ bfruOrderHeader: [change] });
         await app.promotion.withdrawPromotions(tx, OrderType, OrderNumber, REJECTED);
       }
-      await save.demand(action.onCancelVoucher(tx, OrderTotalVal, OrderType, OrderNumber, save.date, false));
+      const { CustomerID } = screen.voucher.terms;
+      await save.demand(
+        action.onCancelVoucher(tx, CustomerID, OrderTotalVal, OrderType, OrderNumber, save.date),
+      );
       return true;
     });
   });

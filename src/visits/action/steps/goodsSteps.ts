@@ -2,7 +2,7 @@
  * Goods that are sold, ordered and returned, what was changed in these documents with a right of its own, and the van's stock.
  */
 import type { Moment } from '../../../base/dates.ts';
-import { type LogFlag, type LogText, steps } from '../LogSteps.ts';
+import { type LogDocument, type LogFlag, type LogText, steps } from '../LogSteps.ts';
 
 const kinds = steps(({ step, fields }) => ({
   onConfirmOrderTaking: step(18, fields.savedValue),
@@ -18,7 +18,12 @@ const kinds = steps(({ step, fields }) => ({
   onConfirmSalesOut: step(342, fields.savedNumber),
   onCreatePOD: step(343, fields.savedNumber),
   onCreateRTV: step(344, fields.savedNumber),
-  onCancelVoucher: step(345, fields.savedValue),
+  /** Whoever is visited, it is about the customer of the document. */
+  onCancelVoucher: step(345, (customerId: number | null, value: number, ...document: LogDocument) => ({
+    ...fields.customerDocument(customerId ?? 0, ...document),
+    HHLogCustomIntField2: 1,
+    HHLogCustomNumField: value,
+  })),
   onCancelReturnRequest: step(346, fields.savedDocument),
 
   onChangeBonusQty: step(350, fields.restrictedChange),

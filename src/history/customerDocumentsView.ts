@@ -3,8 +3,8 @@
  * total and the key to print it stand at the same place for each. At a desk they have columns.
  */
 import { html, nothing, type TemplateResult } from 'lit';
-import { texts } from '../../base/translations.ts';
-import { CANCELLED, kindOf, type SavedDocument } from '../../documents/saved/savedKind.ts';
+import { texts } from '../base/translations.ts';
+import { CANCELLED, kindOf, type SavedDocument } from '../documents/saved/savedKind.ts';
 import {
   documentKeys,
   numberOf,
@@ -13,7 +13,7 @@ import {
   savedListView,
   savedRows,
   stateOf,
-} from '../../documents/saved/savedListView.ts';
+} from '../documents/saved/savedListView.ts';
 import {
   documentHead,
   paperFacts,
@@ -21,12 +21,12 @@ import {
   paperLines,
   paperSums,
   picturesText,
-} from '../../documents/saved/savedViewerView.ts';
-import { icon } from '../../kit/icon.ts';
-import { label } from '../../kit/label.ts';
-import { searchEntry } from '../../kit/parts.ts';
-import { marked } from '../../kit/search.ts';
-import type { ViewSalesController } from './ViewSalesController.ts';
+} from '../documents/saved/savedViewerView.ts';
+import { icon } from '../kit/icon.ts';
+import { label } from '../kit/label.ts';
+import { searchEntry } from '../kit/parts.ts';
+import { marked } from '../kit/search.ts';
+import type { CustomerDocumentsController } from './CustomerDocumentsController.ts';
 
 const names = texts({
   number: ['Number', 'الرقم', 'Numéro'],
@@ -43,13 +43,13 @@ const names = texts({
   total: ['Total', 'الإجمالي', 'Total'],
 });
 
-export function viewSalesView(screen: ViewSalesController): TemplateResult {
+export function customerDocumentsView(screen: CustomerDocumentsController): TemplateResult {
   const { isAtDesk, isReadBeside, voucher } = screen;
   const beside = isReadBeside ? (voucher ? besides(screen, voucher) : nothing) : undefined;
   return isAtDesk ? deskView(screen, beside) : savedListView(screen, narrow(screen), beside);
 }
 
-function narrow(screen: ViewSalesController): TemplateResult {
+function narrow(screen: CustomerDocumentsController): TemplateResult {
   const { filterText, hasCustomers, SelectedCustomerID: chosen } = screen;
   const who = chosen.length > 0 ? screen.text(names.chosen, chosen.length) : screen.text(names.customers);
   return html`${searchEntry('filterText', screen.text(names.number), filterText)}
@@ -60,7 +60,7 @@ function narrow(screen: ViewSalesController): TemplateResult {
     }`;
 }
 
-function deskView(screen: ViewSalesController, beside: unknown): TemplateResult {
+function deskView(screen: CustomerDocumentsController, beside: unknown): TemplateResult {
   const when = screen.text(screen.isByDay ? names.time : names.date);
   return html`${savedFilters(screen, narrow(screen))}
     <div class="body">
@@ -73,7 +73,7 @@ function deskView(screen: ViewSalesController, beside: unknown): TemplateResult 
     ${beside}`;
 }
 
-function deskRow(screen: ViewSalesController, document: SavedDocument): TemplateResult {
+function deskRow(screen: CustomerDocumentsController, document: SavedDocument): TemplateResult {
   const { StatusID, VoucherValue } = document;
   const look = `${document === screen.voucher ? 'on' : ''} ${StatusID === CANCELLED ? 'past' : ''}`;
   return html`<button class="columns ${look}" key="voucher" aria-current=${document === screen.voucher || nothing}>
@@ -87,7 +87,7 @@ function deskRow(screen: ViewSalesController, document: SavedDocument): Template
 }
 
 /** What is known of it stands there at once; its lines come when it has been marked for a moment. */
-function besides(screen: ViewSalesController, voucher: SavedDocument): TemplateResult {
+function besides(screen: CustomerDocumentsController, voucher: SavedDocument): TemplateResult {
   const { opened, pictures, utils } = screen;
   const name = html`${screen.lan(voucher, 'VouTypeName')} ${numberOf(screen, voucher)}`;
   const last = [

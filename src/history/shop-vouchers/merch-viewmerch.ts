@@ -1,0 +1,44 @@
+/** What was found in shops and asked for there, as long as it is of today or the company does not have it yet. A new kind is a file in a folder `kinds/`. */
+import { toDateTolkaString } from '../../base/dates.ts';
+import { texts } from '../../base/translations.ts';
+import { screen } from '../../core/screens/screen.ts';
+import { type SavedDocument, UPLOADED } from '../../documents/saved/savedKind.ts';
+import { savedKinds } from '../../documents/saved/savedKinds.ts';
+import { CustomerDocumentsController } from '../CustomerDocumentsController.ts';
+import { customerDocumentsView } from '../customerDocumentsView.ts';
+
+const { title } = texts({ title: ['Saved checks', 'الفحوص المحفوظة', 'Relevés enregistrés'] });
+
+class ViewMerchController extends CustomerDocumentsController {
+  readonly kinds = savedKinds('merch');
+  protected override readonly workingDayKeys = ['View', 'Edit', 'Delete'] as const;
+
+  override get knownBy() {
+    return this.isInVisit ? 'kind' : 'party';
+  }
+
+  /** There are few of them, and what waits is to be seen, however old it is. */
+  override get hasDays(): boolean {
+    return false;
+  }
+
+  protected override listed(documents: SavedDocument[]): SavedDocument[] {
+    const today = toDateTolkaString(this.core.getDate());
+    return super.listed(
+      documents.filter(({ _IsUploaded, VoucherDate }) => _IsUploaded !== UPLOADED || VoucherDate >= today),
+    );
+  }
+}
+
+declare global {
+  interface Screens {
+    'merch-viewmerch': ViewMerchController;
+  }
+}
+
+export default screen({
+  type: 'viewmerch',
+  controller: ViewMerchController,
+  view: customerDocumentsView,
+  titlebar: { title, option2: 'titlebarSearch' },
+});
