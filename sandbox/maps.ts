@@ -1,6 +1,6 @@
 /**
- * A map service for the practice company: it draws a town of streets, blocks and parks, the same wherever one looks, and
- * answers the way between two places along its streets.
+ * A map service for the practice company: it draws a town of streets, blocks and parks, the same wherever one looks, answers the
+ * way between two places along its streets, and knows the address of each house.
  */
 import { Hono } from 'hono';
 import { getDistance } from '../src/base/geoPoint.ts';
@@ -95,6 +95,32 @@ function wayBetween(from: Coordinates, to: Coordinates) {
   return { geometry: { type: 'LineString', coordinates }, distance, duration: distance / SPEED };
 }
 
+/** In English, Arabic and French. */
+const STREET_NAMES = [
+  ['Palm Street', 'شارع النخيل', 'Rue des Palmiers'],
+  ['Pearl Street', 'شارع اللؤلؤ', 'Rue des Perles'],
+  ['Market Street', 'شارع السوق', 'Rue du Marché'],
+  ['Garden Street', 'شارع الحديقة', 'Rue du Jardin'],
+  ['Station Street', 'شارع المحطة', 'Rue de la Gare'],
+  ['Fountain Street', 'شارع النافورة', 'Rue de la Fontaine'],
+] as const;
+const LANGUAGES = ['en', 'ar', 'fr'];
+
+/** The house at the street that runs from west to east. Its area is known before it, as services tell it. */
+function addressOf(place: Coordinates, language: string) {
+  const [, latitude] = streetNear(place);
+  const names = STREET_NAMES[Math.floor(chance(latitude) * STREET_NAMES.length)]!;
+  const street = names[Math.max(0, LANGUAGES.indexOf(language))]!;
+  const house = 1 + (Math.floor(place[0] * 10_000) % 200);
+  return [
+    { formatted_address: street, types: ['route'] },
+    {
+      formatted_address: language === 'fr' ? `${house}, ${street}` : `${street} ${house}`,
+      types: ['street_address'],
+    },
+  ];
+}
+
 const placeOf = (text: string): Coordinates => text.split(',').map(Number) as Coordinates;
 
 export const maps = new Hono()
@@ -109,6 +135,12 @@ export const maps = new Hono()
     return isKnown
       ? c.json({ code: 'Ok', routes: [wayBetween(from, to)] })
       : c.json({ code: 'InvalidQuery' }, 400);
+  })
+  .get('/addresses/:place', (c) => {
+    const place = placeOf(c.req.param('place'));
+    return place.every(Number.isFinite)
+      ? c.json({ status: 'OK', results: addressOf(place, c.req.query('language') ?? '') })
+      : c.json({ status: 'INVALID_REQUEST', results: [] }, 400);
   });
 
 /** As the deployment file names it. */
@@ -116,4 +148,5 @@ export const mapAddresses = (origin: string) => ({
   mapTiles: `${origin}/maps/squares/{z}/{x}/{y}.svg`,
   mapCredits: 'Practice map',
   mapRoutes: `${origin}/maps/ways/{from}/{to}`,
+  mapPlaces: `${origin}/maps/addresses/{longitude},{latitude}?language={language}`,
 });

@@ -17,7 +17,7 @@ import { loadDeployment } from './deployment.ts';
 import type { DownloadOptions } from './download.ts';
 import { type Explanation, explain, insertSyncException, type SyncException } from './failures.ts';
 import type { Routine, RoutineAnswer } from './loyaltyService.ts';
-import { type Directions, getDirections, mapTiles } from './mapService.ts';
+import { type Directions, getDirections, getStreetAddress, mapTiles } from './mapService.ts';
 import { readMasterData } from './masterData.ts';
 import type { PartialDownload } from './partialDownload.ts';
 import { Rescue } from './Rescue.ts';
@@ -98,6 +98,10 @@ export class SyncController {
   /** The way by car between two places, for a map. */
   getDirections(from: GeoPoint, to: GeoPoint): Promise<Directions> {
     return getDirections(this.app, from, to);
+  }
+  /** The street and number of a place; nothing where nobody tells. */
+  getStreetAddress(place: GeoPoint): Promise<string | undefined> {
+    return getStreetAddress(this.app, place);
   }
   /** Where maps take their streets from. */
   get mapTiles(): MapTiles | undefined {

@@ -16,10 +16,10 @@ import type { RecordTap } from '../../kit/list.ts';
 import { loadMap } from '../../kit/map/map.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { Form } from '../../ui/form/Form.ts';
+import { PlaceChoice, placeOf } from '../../ui/place/PlaceChoice.ts';
 import { type Area, AreaTree } from '../areas/AreaTree.ts';
 import { mayWork, startVisit } from '../customer/visitCustomer.ts';
 import { positionRule } from '../position/customerPosition.ts';
-import { PlaceChoice, placeOf } from '../position/PlaceChoice.ts';
 import { askForCorrection } from '../position/PositionPage.ts';
 import {
   type ColumnRules,

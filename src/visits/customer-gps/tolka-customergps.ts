@@ -9,13 +9,13 @@ import { type KeyTap, label } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { loadMap } from '../../kit/map/map.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
+import { PlaceChoice, placeOf } from '../../ui/place/PlaceChoice.ts';
+import { placeKeys, placeMap } from '../../ui/place/placeView.ts';
 import { CustomerScreen } from '../lists/CustomerScreen.ts';
 import { customerChips, customerRows } from '../lists/customerRows.ts';
 import { type CustomerFilter, orderOptions } from '../lists/findCustomers.ts';
 import { type ListedCustomer, listedCustomers } from '../lists/queries.ts';
-import { PlaceChoice, placeOf } from '../position/PlaceChoice.ts';
 import { askForCorrection, savePosition } from '../position/PositionPage.ts';
-import { placeKeys, placeMap } from '../position/PositionView.ts';
 import texts from './texts.ts';
 
 /** The filters that this list offers, by the keys of their taps. */

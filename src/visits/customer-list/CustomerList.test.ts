@@ -182,16 +182,12 @@ test('as a picker it answers whom the user chose or scanned, even where the list
     await way();
     return (await asked.answer)?.CustomerDescLan1;
   };
-  const choose = async () => {
-    await t.tap('customer', 'Stadium Grocery');
-    await t.tap('SelectCustomer');
-  };
   const { CustomerBarcode } = (
     await t.rows<{ CustomerBarcode: string }>(
       "SELECT CustomerBarcode FROM bfrdCustomer WHERE CustomerDescLan1 = 'Museum Café'",
     )
   )[0]!;
-  expect(await pick(choose)).toBe('Stadium Grocery');
+  expect(await pick(() => t.tap('customer', 'Stadium Grocery'))).toBe('Stadium Grocery');
   expect(await pick(() => t.scan(`C${CustomerBarcode}`))).toBe('Museum Café');
   expect(await pick(() => t.tap('backButton'))).toBeUndefined();
   expect([screens(t), t.app.menu.menuLevel]).toEqual([before, 2]);

@@ -10,6 +10,7 @@ import { isKnown } from '../../data/device/findPosition.ts';
 import { acceptTap, type KeyTap, type LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { loadMap } from '../../kit/map/map.ts';
+import { placeOf } from '../../ui/place/PlaceChoice.ts';
 import { mayWork, startVisit } from '../customer/visitCustomer.ts';
 import type { EndJourneyConfig } from '../end-journey/EndJourneyController.ts';
 import { CustomerScreen } from '../lists/CustomerScreen.ts';
@@ -22,7 +23,6 @@ import {
   orderOptions,
 } from '../lists/findCustomers.ts';
 import { type ListedCustomer, listedCustomers } from '../lists/queries.ts';
-import { placeOf } from '../position/PlaceChoice.ts';
 import { PositionPage } from '../position/PositionPage.ts';
 import { printedRoute } from './queries.ts';
 import texts from './texts.ts';
@@ -140,7 +140,7 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig, L
   get current(): ListedCustomer | undefined {
     const { rows } = this.customerStore;
     if (this.customerData && rows.includes(this.customerData)) return this.customerData;
-    if (this.CustomerListSearchValue) return rows[0];
+    if (this.CustomerListSearchValue || this.isPicker) return rows[0];
     const next = this.isByDistance ? rows.find(({ IsVisited }) => !IsVisited) : nextOnRoute(rows);
     return next ?? rows[0];
   }
@@ -201,6 +201,7 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig, L
   #customerKeys: Record<string, (customer: ListedCustomer) => unknown> = {
     VisitCustomer: (customer) => acceptTap(this) && this.#visit(customer),
     SelectCustomer: (customer) => this.close(customer),
+    customer: (customer) => this.isPicker && this.close(customer),
     Delivery: (customer) => this.#showOrders(customer),
     // The same in the foot, where "Delivery" is a filter.
     PendingOrders: (customer) => this.#showOrders(customer),

@@ -4,17 +4,20 @@ import type { GeoPoint } from '../../base/geoPoint.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { ghosts, searchEntry } from '../../kit/parts.ts';
+import { placeOf } from '../../ui/place/PlaceChoice.ts';
 import { customerMap, looks } from '../lists/customerMap.ts';
 import { customerChips, customerRows, customerState, mainKey, visitKey } from '../lists/customerRows.ts';
-import { comparisons, customerFilters, hasDelivery } from '../lists/findCustomers.ts';
+import { type CustomerFilter, comparisons, customerFilters, hasDelivery } from '../lists/findCustomers.ts';
 import type { ListedCustomer } from '../lists/queries.ts';
 import { actTexts, listTexts } from '../lists/texts.ts';
-import { placeOf } from '../position/PlaceChoice.ts';
 import { positionView } from '../position/PositionView.ts';
 import type { CustomerListController } from './CustomerListController.ts';
 import texts from './texts.ts';
 
 type Screen = CustomerListController;
+
+/** Customers of others are on no route here, and no work waits for them. */
+const FOR_STRANGERS = ['NearbyCustomers', 'AllCustomers'] as const satisfies CustomerFilter[];
 
 export function customerListView(screen: Screen): TemplateResult {
   if (screen.isLoading) return html`<div class="body">${ghosts(screen.text('LoadingCustomer'))}</div>`;
@@ -24,7 +27,7 @@ export function customerListView(screen: Screen): TemplateResult {
     ? nothing
     : customerChips(
         screen,
-        customerFilters.map((filter) => [filter, filter]),
+        (screen.config.customers ? FOR_STRANGERS : customerFilters).map((filter) => [filter, filter]),
         screen.onCustomerLabelTap,
       );
   if (!screen.isList) return html`${chips}${routeMap(screen)}`;

@@ -10,11 +10,11 @@ import { loadMap } from '../../kit/map/map.ts';
 import { blank } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import { initialsOf } from '../../ui/item-category/itemCategories.ts';
+import { ownPlace, placeOf } from '../../ui/place/PlaceChoice.ts';
 import { mayWork, startVisit } from '../customer/visitCustomer.ts';
 import { customerMap } from '../lists/customerMap.ts';
 import { askOrder, customerSearch, orderOptions, sortCustomers } from '../lists/findCustomers.ts';
 import { listTexts } from '../lists/texts.ts';
-import { ownPlace, placeOf } from '../position/PlaceChoice.ts';
 import { inactiveCustomers, printedCustomers } from './queries.ts';
 import texts from './texts.ts';
 

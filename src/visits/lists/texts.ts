@@ -73,6 +73,5 @@ export const actTexts = texts({
 });
 
 messages({
-  noCustomer: ['There are no customers', 'لا يوجد عملاء', "Il n'y a pas de clients"],
   LoadingCustomer: ['Loading customers', 'جارٍ تحميل العملاء', 'Chargement des clients'],
 });

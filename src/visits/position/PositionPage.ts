@@ -10,9 +10,9 @@ import type { Directions } from '../../data/sync/mapService.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
+import { ownPlace, PlaceChoice, placeOf } from '../../ui/place/PlaceChoice.ts';
 import type { ListedCustomer } from '../lists/queries.ts';
 import { insertPosition, moveCustomer, type PositionRule, positionRule } from './customerPosition.ts';
-import { ownPlace, PlaceChoice, placeOf } from './PlaceChoice.ts';
 
 export const MapMode = { View: 1, Edit: 2, Directions: 3 } as const;
 type Mode = (typeof MapMode)[keyof typeof MapMode];

@@ -5,8 +5,6 @@ export default texts({
   edit: ['Correct', 'تصحيح', 'Corriger'],
   direction: ['Directions', 'الاتجاهات', 'Itinéraire'],
   navigate: ['Navigate', 'الملاحة', 'Y aller'],
-  current: ['My position', 'موقعي', 'Ma position'],
-  reset: ['Reset', 'استعادة', 'Rétablir'],
   save: ['Save position', 'حفظ الموقع', 'Enregistrer'],
   back: ['Back', 'رجوع', 'Retour'],
   cancel: ['Cancel', 'إلغاء', 'Annuler'],
@@ -14,12 +12,6 @@ export default texts({
   byCar: ['By car', 'بالسيارة', 'En voiture'],
   minutes: ['min', 'د', 'min'],
   unknown: ['His position is not known yet.', 'موقعه غير معروف بعد.', "Sa position n'est pas encore connue."],
-  moveMap: [
-    'Move the map until the pin stands on the shop.',
-    'حرّك الخريطة حتى يقف الدبوس على المتجر.',
-    "Déplacez la carte jusqu'à placer l'épingle sur le magasin.",
-  ],
-  oldPosition: ['Old position', 'الموقع السابق', 'Ancienne position'],
 });
 
 messages({
@@ -59,15 +51,5 @@ messages({
     "The customer's position is not known",
     'موقع العميل غير معروف',
     "La position du client n'est pas connue",
-  ],
-  VISTCUSTGPSNotWork: [
-    'This device does not know where it is now',
-    'لا يعرف هذا الجهاز مكانه الآن',
-    'Cet appareil ne sait pas où il est',
-  ],
-  'VISTCUSTGPSNotWork.more': [
-    'Step outside or to a window, and try again.',
-    'اخرج أو اقترب من نافذة، ثم حاول مرة أخرى.',
-    "Sortez ou approchez-vous d'une fenêtre, puis réessayez.",
   ],
 });

@@ -11,6 +11,7 @@ import { acceptTap, type KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { loadMap } from '../../kit/map/map.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
+import { placeOf } from '../../ui/place/PlaceChoice.ts';
 import { type Area, AreaTree } from '../areas/AreaTree.ts';
 import { mayWork, startVisit } from '../customer/visitCustomer.ts';
 import {
@@ -21,7 +22,6 @@ import {
   orderOptions,
   sortCustomers,
 } from '../lists/findCustomers.ts';
-import { placeOf } from '../position/PlaceChoice.ts';
 import { PositionPage } from '../position/PositionPage.ts';
 import {
   addSelectedOwnerStandbyCustomer,

@@ -192,4 +192,5 @@ messages({
     'تُرسل فاتورته الإلكترونية إلى هيئة الضرائب مع الفاتورة التالية.',
     "Sa facture électronique partira à l'administration fiscale avec la suivante.",
   ],
+  noCustomer: ['There are no customers', 'لا يوجد عملاء', "Il n'y a pas de clients"],
 });

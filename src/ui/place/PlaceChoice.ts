@@ -1,4 +1,5 @@
-/** A place that is chosen on a map: the map is moved below a pin, or the device tells where it is. */
+/** A place that is chosen on a map: the map is moved below a pin, or the device tells where it is. `placeView.ts` draws it. */
+import './texts.ts';
 import { type GeoPoint, getDistance, isValidLocation } from '../../base/geoPoint.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Customer } from '../../data/tables/customers.ts';
@@ -24,11 +25,17 @@ export class PlaceChoice {
   readonly #screen: ScreenController;
   readonly #stored: GeoPoint | undefined;
   readonly #first: GeoPoint | undefined;
+  readonly #changed: ((place: GeoPoint) => unknown) | undefined;
 
-  /** Begins at the stored place, else where the user is. */
-  constructor(screen: ScreenController, stored: GeoPoint | undefined) {
+  /** Begins at the stored place, else where the user is. `changed` is told of each place to which the pin comes. */
+  constructor(
+    screen: ScreenController,
+    stored: GeoPoint | undefined,
+    changed?: (place: GeoPoint) => unknown,
+  ) {
     this.#screen = screen;
     this.#stored = stored;
+    this.#changed = changed;
     this.#first = stored ?? ownPlace(screen);
     this.#go(this.#first);
   }
@@ -52,6 +59,7 @@ export class PlaceChoice {
     this.isChosen = true;
     // A map that is drawn anew begins here. To the present one the same object is no new wish.
     if (this.seek) Object.assign(this.seek, this.place);
+    this.#changed?.(this.place);
   };
 
   reset(): void {
@@ -77,6 +85,7 @@ export class PlaceChoice {
     this.place = place;
     // Each wish is a new object, or the map would take it for the last one.
     this.seek = place && { ...place };
+    if (place) this.#changed?.(place);
   }
 }
 
