@@ -70,6 +70,7 @@ export { default as shelf } from 'lucide-static/icons/shelving-unit.svg?raw';
 export { default as basket } from 'lucide-static/icons/shopping-basket.svg?raw';
 export { default as sign } from 'lucide-static/icons/signature.svg?raw';
 export { default as mobile } from 'lucide-static/icons/smartphone.svg?raw';
+export { default as star } from 'lucide-static/icons/star.svg?raw';
 export { default as store } from 'lucide-static/icons/store.svg?raw';
 export { default as price } from 'lucide-static/icons/tag.svg?raw';
 export { default as count } from 'lucide-static/icons/tally-5.svg?raw';

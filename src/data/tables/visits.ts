@@ -54,7 +54,8 @@ export const bfruPicturesData = table(
     PictureNotes: text.null,
     PictureRankID: int.null,
     LocationID: int.null,
-    CustomerID: int,
+    /** An album says by itself whose shop it shows. */
+    CustomerID: int.null,
   },
   ['PictureID'],
 );

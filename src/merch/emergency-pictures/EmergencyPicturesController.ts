@@ -20,7 +20,7 @@ const SENT = 1;
 /** The company answers at once, or not at all. */
 const TIMEOUT = 500;
 
-type EmergencyPicture = PictureData & { _IsUploaded?: number | null };
+type EmergencyPicture = PictureData & { CustomerID: number; _IsUploaded?: number | null };
 
 export class EmergencyPicturesController extends ScreenController<AtLocation> {
   ranks: readonly PictureRank[] = [];

@@ -133,7 +133,7 @@ test('item discounts tell on which invoice they are allowed; another page begins
   expect(await refused(t, 'ok')).toBe('MaxQuantity');
   await t.tap('cancel');
   await t.tap('Promotion');
-  expect(t.message()).toBe('cancelChanges');
+  expect(t.message()).toBe('changeDiscountKind');
   await t.tap('no');
   expect(screen.current).toBe('Item');
   await t.tap('backButton');

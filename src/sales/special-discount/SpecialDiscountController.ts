@@ -83,7 +83,7 @@ export class SpecialDiscountController extends ScreenController {
   }
 
   /** Whether the page can be left. What was entered on it is forgotten then, so the user is asked. */
-  async #mayLeave(question: 'cancelChanges' | 'cancelInvoice'): Promise<boolean> {
+  async #mayLeave(question: 'changeDiscountKind' | 'cancelInvoice'): Promise<boolean> {
     const page = this.pages[this.current];
     if (!page.isModified) return true;
     if ((await this.core.showConfirmMessage(question)) !== true) return false;
@@ -97,7 +97,7 @@ export class SpecialDiscountController extends ScreenController {
 
   async onPageLabelTap({ key }: Pick<KeyTap, 'key'>): Promise<void> {
     const page = PAGES.find((one) => one === key);
-    if (page && page !== this.current && (await this.#mayLeave('cancelChanges'))) this.current = page;
+    if (page && page !== this.current && (await this.#mayLeave('changeDiscountKind'))) this.current = page;
   }
 
   async onConfirmLabelTap({ key }: Pick<KeyTap, 'key'>): Promise<void> {

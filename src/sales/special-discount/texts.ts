@@ -57,6 +57,18 @@ messages({
     'Quelle promotion reçoit-il ?',
   ],
 
+  changeDiscountKind: [
+    'Give up what you have entered?',
+    'هل تريد التراجع عما أدخلته؟',
+    'Abandonner la saisie ?',
+  ],
+  'changeDiscountKind.more': [
+    'Only one kind of discount is granted at a time.',
+    'يُمنح نوع واحد من الخصم في كل مرة.',
+    "On n'accorde qu'un type de remise à la fois.",
+  ],
+  'changeDiscountKind.yes': ['Give up', 'تراجع', 'Abandonner'],
+  'changeDiscountKind.no': ['Stay here', 'البقاء هنا', 'Rester ici'],
   ExceedVal: [
     'You may grant him {0} at most',
     'يُسمح لك بمنحه {0} كحد أقصى',

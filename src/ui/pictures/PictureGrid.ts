@@ -12,10 +12,13 @@
  *
  *   html`<div class="body">${this.grid.tiles()}</div> <div class="foot"><div class="acts">${this.grid.keys()} …</div></div>`
  *
+ * Where a picture stands for more, such as an album by its first one, `open` says what a tap does, and `tiles` takes what is said below it.
+ *
  * A deleted picture is gone from the list, and its file with it, unless `isSaved` says that a document shows it: then it waits for the save that
  * leaves it out. Whoever gives up what he has not saved calls `giveUp`, or the company would get pictures that belong to nothing.
  */
 import { html, nothing, type TemplateResult } from 'lit';
+import { ref } from 'lit/directives/ref.js';
 import { toTolkaString } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
 import { TO_DELETE } from '../../core/images/Images.ts';
@@ -25,6 +28,7 @@ import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { blank } from '../../kit/parts.ts';
 import { picture } from '../../kit/picture.ts';
+import { bringIntoView } from '../../kit/scroll.ts';
 import texts from './texts.ts';
 
 export interface GridPicture {
@@ -32,34 +36,49 @@ export interface GridPicture {
   PictureID: string;
   PictureNotes?: string | null;
   PictureRankID?: number | null;
+  /** Its stars; 0 without any. */
+  PictureRate?: number;
 }
+
+const MOST_STARS = 5;
 
 interface PictureGridConfig<One extends GridPicture> {
   pictures: () => readonly One[];
   /** Takes the pictures as they are now. */
   change: (pictures: readonly One[]) => unknown;
-  make: (PictureID: string) => One;
+  /** Without these two none are taken. */
+  make?: (PictureID: string) => One;
   /** The kind under which the company gets them. */
-  imageType: () => number;
+  imageType?: () => number;
   ranks?: () => readonly PictureRank[];
+  /** They are large, and one tap gives them stars. Their rank stays what it is at first. */
+  isRated?: true;
   /** So many may be taken, and what is said to one more. */
   most?: () => number | undefined;
   tooMany?: () => string;
   /** Whether there are so many; else those of the grid count. */
   count?: () => number;
   canChange?: () => boolean;
+  /** Whether one of them has to stay. */
+  isLocked?: (one: One) => boolean;
   /** Whether a saved document shows it. */
   isSaved?: (one: One) => boolean;
   /** The key that takes one; "capture" unless said otherwise. */
   takeKey?: string;
   /** What it says before there are any. */
   takeText?: Text;
+  /** What a tap does in place of showing the picture alone. */
+  open?: (one: One) => unknown;
+  /** What is asked before some are deleted, where that is more than these pictures. */
+  question?: (dropped: readonly One[]) => readonly [message: string, ...params: unknown[]];
 }
 
 export class PictureGrid<One extends GridPicture> {
   readonly #screen: ScreenController;
   readonly #config: PictureGridConfig<One>;
   #selected = new Set<string>();
+  /** The picture that was taken or looked at last. It comes into view. */
+  #last: string | undefined;
 
   constructor(screen: ScreenController, config: PictureGridConfig<One>) {
     this.#screen = screen;
@@ -81,6 +100,12 @@ export class PictureGrid<One extends GridPicture> {
   get #canChange(): boolean {
     return this.#config.canChange?.() ?? true;
   }
+  #canDelete(one: One): boolean {
+    return this.#canChange && !this.#config.isLocked?.(one);
+  }
+  get #deletable(): readonly One[] {
+    return this.pictures.filter((one) => this.#canDelete(one));
+  }
 
   /** What each picture with a rank and a note begins with. */
   newPicture(PictureID: string) {
@@ -99,18 +124,20 @@ export class PictureGrid<One extends GridPicture> {
   // Keys ------------------------------------------------------------------------------------------------------------
 
   onPicturesTap = async ({ element, key }: KeyTap): Promise<void> => {
-    const [place, what] = key.split('_');
+    const [place, what, stars] = key.split('_');
     const tapped = this.pictures[Number(place)];
     if (!key || !tapped) return;
     if (what === 'rank') await this.#askRank(tapped, element);
     else if (what === 'note') await this.#askNote(tapped);
+    else if (what === 'Rate') await this.#rate(tapped, Number(stars));
     else if (what || this.selectedItemsCount > 0) this.#toggle(tapped);
+    else if (this.#config.open) await this.#config.open(tapped);
     else await this.#open(Number(place));
   };
 
   onPicturesTapHold = ({ key }: KeyTap): void => {
     const held = this.pictures[Number.parseInt(key, 10)];
-    if (held && this.#canChange && this.selectedItemsCount === 0) this.#toggle(held);
+    if (held && this.selectedItemsCount === 0) this.#toggle(held);
   };
 
   /** False when the key is none of its own. */
@@ -122,19 +149,22 @@ export class PictureGrid<One extends GridPicture> {
     return true;
   }
 
-  #toggle({ PictureID }: One): void {
-    if (!this.#selected.delete(PictureID)) this.#selected.add(PictureID);
+  #toggle(one: One): void {
+    if (!this.#selected.delete(one.PictureID) && this.#canDelete(one)) this.#selected.add(one.PictureID);
   }
 
   /** All of them, or none any more. The key stands below them: nothing moves under a finger that goes on selecting. */
   #selectAll(): void {
-    const isAll = this.selectedItemsCount === this.pictures.length;
-    this.#selected = new Set(isAll ? [] : this.pictures.map(({ PictureID }) => PictureID));
+    this.#selected = new Set(this.#isAllSelected ? [] : this.#deletable.map(({ PictureID }) => PictureID));
+  }
+  get #isAllSelected(): boolean {
+    return this.selectedItemsCount === this.#deletable.length;
   }
 
   async take(): Promise<void> {
     const { core, device } = this.#screen;
     const { change, count, imageType, make, most, tooMany } = this.#config;
+    if (!make || !imageType) return;
     const limit = most?.();
     if (limit !== undefined && (count?.() ?? this.pictures.length) >= limit)
       return core.showMessage(tooMany?.() ?? 'exceededMaximumAllowed', [limit]);
@@ -142,6 +172,7 @@ export class PictureGrid<One extends GridPicture> {
     if (!taken) return;
     if (!taken.ok) return core.showMessage(taken.message);
     const one = make(taken.pictureId);
+    this.#last = one.PictureID;
     await change([...this.pictures, one]);
     // It could not be saved.
     if (!this.pictures.some(({ PictureID }) => PictureID === one.PictureID)) this.#drop([one]);
@@ -160,8 +191,11 @@ export class PictureGrid<One extends GridPicture> {
     const { core } = this.#screen;
     const { selected } = this;
     if (selected.length === 0) return core.showMessage('SelectPicturesFirst');
-    if (await core.showConfirmMessage('DeleteSelctedPictures', [selected.length]))
-      await this.#delete(selected);
+    const [message, ...params] = this.#config.question?.(selected) ?? [
+      'DeleteSelctedPictures',
+      selected.length,
+    ];
+    if (await core.showConfirmMessage(message, params)) await this.#delete(selected);
   }
 
   async #delete(dropped: readonly One[]): Promise<void> {
@@ -190,6 +224,11 @@ export class PictureGrid<One extends GridPicture> {
     if (answer) await this.#put(one, { PictureNotes: answer.Notes || null });
   }
 
+  /** The stars that it has are taken back by the same tap. */
+  #rate(one: One, stars: number): unknown {
+    return this.#put(one, { PictureRate: one.PictureRate === stars ? 0 : stars });
+  }
+
   #put(one: One, changed: Partial<GridPicture>): unknown {
     return this.#config.change(
       this.pictures.map((other) => (other === one ? { ...one, ...changed } : other)),
@@ -205,38 +244,39 @@ export class PictureGrid<One extends GridPicture> {
       mediaType: -1,
       HideDelete: !this.#canChange,
       configCallback: (what, _, shown) => {
-        const dropped = this.pictures.find((one) => one.PictureID === (shown as One | undefined)?.PictureID);
-        return what === 'delete' && dropped ? this.#delete([dropped]) : undefined;
+        const seen = this.pictures.find((one) => one.PictureID === (shown as One | undefined)?.PictureID);
+        this.#last = seen?.PictureID;
+        return what === 'delete' && seen ? this.#delete([seen]) : undefined;
       },
     });
   }
 
   // View ------------------------------------------------------------------------------------------------------------
 
-  tiles(): TemplateResult {
+  tiles(caption?: (one: One) => TemplateResult): TemplateResult {
     const { pictures } = this;
     const screen = this.#screen;
     if (pictures.length === 0) return blank('camera', screen.text(texts.none));
-    return html`<ul class="photos" ${label({ tap: this.onPicturesTap, taphold: this.onPicturesTapHold })}>
+    return html`<ul class="photos ${this.#config.isRated ? 'large' : ''}" ${label({ tap: this.onPicturesTap, taphold: this.onPicturesTapHold })}>
       ${pictures.map(
-        (one, index) => html`<li>
+        (one, index) => html`<li ${ref(one.PictureID === this.#last ? bringIntoView : undefined)}>
           <button key=${index} aria-label=${screen.text(texts.picture, index + 1)}>
             <img class="photo" alt="" ${picture(`images/${one.PictureID}`)} />
           </button>
           ${
-            this.#canChange
+            this.#canDelete(one)
               ? html`<button class="spot" key=${`${index}_mark`} aria-pressed=${this.#selected.has(one.PictureID)}
                   aria-label=${screen.text(texts.select, index + 1)}>${icon('check')}</button>`
               : nothing
           }
-          ${this.#config.ranks ? this.#about(one, index) : nothing}
+          ${caption?.(one) ?? (this.#config.ranks ? this.#about(one, index) : nothing)}
         </li>`,
       )}
     </ul>
     ${
       this.selectedItemsCount > 0 && pictures.length > 1
         ? html`<div class="pack chips" ${label({ tap: (tap: KeyTap) => this.tap(tap) })}>
-            <button class="chip" key="All" aria-pressed=${this.selectedItemsCount === pictures.length}>${screen.text(texts.all)}</button>
+            <button class="chip" key="All" aria-pressed=${this.#isAllSelected}>${screen.text(texts.all)}</button>
           </div>`
         : nothing
     }`;
@@ -250,9 +290,27 @@ export class PictureGrid<One extends GridPicture> {
       html`<button class="chip" key=${`${index}_${what}`} ?disabled=${!this.#canChange}
         aria-label=${`${screen.text(texts.picture, index + 1)}: ${name}`}>${text}</button>`;
     const rankName = rank ? screen.lan(rank, 'PictureRankName') : screen.text(texts.rank);
+    const grade = this.#config.ranks!().length > 0 ? key('rank', rankName, rankName) : nothing;
     return html`<div class="chips">
-      ${this.#config.ranks!().length > 0 ? key('rank', rankName, rankName) : nothing}
-      ${key('note', one.PictureNotes ?? screen.text(texts.note), one.PictureNotes || icon('edit'))}
+      ${this.#config.isRated ? this.#stars(one, index) : grade}
+      ${
+        one.PictureNotes || this.#canChange
+          ? key('note', one.PictureNotes ?? screen.text(texts.note), one.PictureNotes || icon('edit'))
+          : nothing
+      }
+    </div>`;
+  }
+
+  #stars({ PictureRate = 0 }: One, index: number): TemplateResult {
+    const screen = this.#screen;
+    const numbers = Array.from({ length: MOST_STARS }, (_, before) => before + 1);
+    return html`<div class="stars" role="group" aria-label=${`${screen.text(texts.picture, index + 1)}: ${screen.text(texts.rank)}`}>
+      ${numbers.map(
+        (
+          stars,
+        ) => html`<button key=${`${index}_Rate_${stars}`} class=${stars <= PictureRate ? 'on' : ''} ?disabled=${!this.#canChange}
+          aria-pressed=${stars === PictureRate} aria-label=${screen.text(texts.stars, stars)}>${icon('star')}</button>`,
+      )}
     </div>`;
   }
 

@@ -10,6 +10,7 @@ export default texts({
   all: ['Select all', 'تحديد الكل', 'Tout sélectionner'],
   select: ['Select picture {0}', 'تحديد الصورة {0}', 'Choisir la photo {0}'],
   rank: ['Rank', 'التقييم', 'Appréciation'],
+  stars: ['{0|1 star|# stars}', '{0|نجمة واحدة|نجمتان|# نجوم|# نجمة|# نجمة}', '{0|1 étoile|# étoiles}'],
   note: ['Note', 'ملاحظة', 'Note'],
 
   deleteThis: ['Delete', 'حذف', 'Supprimer'],

@@ -2,7 +2,6 @@
  * The route list: whom the salesman may visit, who is next, and the start of a visit. The same screen serves as a
  * picker of customers, and to look at the route outside a journey.
  */
-import { planned } from '../../base/planned.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import type { SearchHit } from '../../core/screens/TitlebarState.ts';
@@ -193,7 +192,7 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig, L
     DataSynchronization: () => this.#synchronise(),
     NewCustomer: () => this.core.addPanel('tolka-customernew'),
     StandBy: () => this.core.addPanel('merch-standbycustomers'),
-    SideImage: () => this.core.addPanel(planned('merch-sideimage')),
+    SideImage: () => this.core.addPanel('merch-sideimage'),
     EndJourney: () => this.core.addPanelModal('tolka-endjourney'),
   };
 

@@ -32,9 +32,9 @@ messages({
 
   cancelChanges: ['Give up what you have entered?', 'هل تريد التراجع عما أدخلته؟', 'Abandonner la saisie ?'],
   'cancelChanges.more': [
-    'Only one kind of discount is granted at a time.',
-    'يُمنح نوع واحد من الخصم في كل مرة.',
-    "On n'accorde qu'un type de remise à la fois.",
+    'What you have not saved yet will be lost.',
+    'سيُفقد ما لم تحفظه بعد.',
+    "Ce que vous n'avez pas encore enregistré sera perdu.",
   ],
   'cancelChanges.yes': ['Give up', 'تراجع', 'Abandonner'],
   'cancelChanges.no': ['Stay here', 'البقاء هنا', 'Rester ici'],

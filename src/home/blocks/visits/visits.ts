@@ -1,7 +1,6 @@
 /** A merchandiser's day: the shops of her route, how full their shelves are, and what she has done besides. */
 import { html, nothing } from 'lit';
 import { toDateTolkaString } from '../../../base/dates.ts';
-import { planned } from '../../../base/planned.ts';
 import { texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import { readCounters } from '../../../core/product/dayCounters.ts';
@@ -115,5 +114,5 @@ export default homeBlock<Day>({
       }
     </section>`;
   },
-  keys: { SideImage: ({ core }) => core.addPanel(planned('merch-sideimage')) },
+  keys: { SideImage: ({ core }) => core.addPanel('merch-sideimage') },
 });

@@ -1,0 +1,123 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { TO_DELETE } from '../../core/images/Images.ts';
+
+async function openAlbums(inVisit = true): Promise<TestApp> {
+  const t = await startTestApp({ user: 'maya', role: 'merchandiser' });
+  if (inVisit) await t.visitCustomer();
+  else await t.startJourney();
+  await t.open('merch-sideimage');
+  return t;
+}
+async function take(t: TestApp, count = 1): Promise<void> {
+  for (; count > 0; count--) {
+    await t.tap('Camera');
+    await t.takePicture();
+  }
+}
+async function saveAlbum(t: TestApp, pictures = 1): Promise<void> {
+  await take(t, pictures);
+  await t.tap('Confirm');
+}
+const albums = async (t: TestApp) => {
+  const rows = await t.rows(`SELECT SideImageNumber, SideImageGroupID, COUNT(*) AS Pictures
+    FROM bfruSideImageDetail GROUP BY SideImageNumber, SideImageGroupID`);
+  return rows.map((row) => [row.SideImageNumber, row.SideImageGroupID, row.Pictures].join(' '));
+};
+const dropped = (t: TestApp) => t.app.core.images.getImages(TO_DELETE).length;
+
+test('an album of the visited shop is taken offline, rated, and outlives a killed app', async () => {
+  const t = await openAlbums();
+  t.isOnline = false;
+  await take(t, 2);
+  await t.tap('0_Rate_4');
+  await t.tap('1_Rate_2');
+  // The same star again takes them back.
+  await t.tap('1_Rate_2');
+  await t.restart();
+  await t.signIn('maya');
+  await t.tap('Confirm');
+  const CustomerID = t.app.core.getIntSetting('VisitCustomerID', 0);
+  expect(await t.rows('SELECT SideImageNumber, CustomerID FROM bfruSideImageHeader')).toEqual([
+    { SideImageNumber: 'IMG00001', CustomerID },
+  ]);
+  expect(await t.rows('SELECT PictureRate, PictureActionID FROM bfruSideImageDetail ORDER BY Id')).toEqual([
+    { PictureRate: 4, PictureActionID: 8 },
+    { PictureRate: 0, PictureActionID: 8 },
+  ]);
+});
+
+test('those of a day have one number; what the company has stays as it is', async () => {
+  const t = await openAlbums();
+  await saveAlbum(t, 2);
+  await t.run(() => t.app.sync.fullSync());
+  expect(await t.company.uploaded('bfruSideImageDetail')).toHaveLength(2);
+  expect(t.shown()).toContain('The company has it');
+  await saveAlbum(t);
+  await saveAlbum(t);
+  expect(await albums(t)).toEqual(['IMG00001 1 2', 'IMG00001 2 1', 'IMG00001 3 1']);
+
+  // The latest stand first. The one that was sent cannot be marked.
+  await t.tap('0_mark');
+  await t.tap('All');
+  await t.tap('delete');
+  await t.tap('yes');
+  expect(await albums(t)).toEqual(['IMG00001 1 2']);
+  expect(dropped(t)).toBe(2);
+  await t.tap('0');
+  await expect(t.tap('Confirm')).rejects.toThrow();
+});
+
+test('an album outside of visits is asked for its place before it is saved, and changed alone', async () => {
+  const t = await openAlbums(false);
+  await saveAlbum(t, 2);
+  expect(await albums(t)).toEqual([]);
+  await t.pick('Another customer');
+  await t.tap('customer', 'Al Hilal Grocery');
+  expect(t.shown()).toContain('Al Hilal Grocery');
+  const before = await t.rows('SELECT Id, SideImageDate, SideImageNumber FROM bfruSideImageHeader');
+
+  await t.tap('0');
+  // The viewer deletes the picture that it shows, not the one that it was opened at.
+  await t.tap('0');
+  await t.tap('Image');
+  await t.tap('NextLocation');
+  const [first] = await t.rows('SELECT PictureID FROM bfruSideImageDetail ORDER BY Id');
+  await t.tap('Delete');
+  await t.tap('yes');
+  await t.tap('Image');
+  await t.tap('Back');
+  expect(dropped(t)).toBe(0);
+  await t.tap('Confirm');
+  expect(await t.rows('SELECT PictureID FROM bfruSideImageDetail')).toEqual([first]);
+  expect(await t.rows('SELECT Id, SideImageDate, SideImageNumber FROM bfruSideImageHeader')).toEqual(before);
+  expect(dropped(t)).toBe(1);
+});
+
+test('pictures that are given up are not sent', async () => {
+  const t = await openAlbums();
+  await saveAlbum(t);
+  await t.tap('0');
+  await take(t);
+  await t.tap('backButton');
+  expect(t.message()).toBe('cancelChanges');
+  await t.tap('yes');
+  expect([await albums(t), dropped(t)]).toEqual([['IMG00001 1 1'], 1]);
+  // Without its last picture an album is gone.
+  await t.tap('0');
+  await t.tap('0_mark');
+  await t.tap('delete');
+  await t.tap('yes');
+  expect([await albums(t), dropped(t)]).toEqual([[], 2]);
+});
+
+test('what was taken while its album was sent becomes an album of its own', async () => {
+  const t = await openAlbums();
+  await saveAlbum(t);
+  await t.tap('0');
+  await take(t, 2);
+  await t.run(() => t.app.sync.fullSync());
+  await t.tap('Confirm');
+  expect(t.message()).toBe('AlbumWasSent');
+  expect(await albums(t)).toEqual(['IMG00001 1 1', 'IMG00001 2 2']);
+});
