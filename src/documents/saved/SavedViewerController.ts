@@ -35,6 +35,8 @@ export abstract class SavedViewerController<Config extends object> extends Scree
   abstract named(config: Config): DocumentName;
   /** The rules by which it is printed. */
   readonly gate: Gate = 'row';
+  /** Somebody may want the company to have it at once: so engineers call what is sent. */
+  readonly sentAs?: string;
   opened!: OpenedDocument;
   #read!: Read;
   pictures: readonly VoucherPicture[] = [];
@@ -113,15 +115,33 @@ export abstract class SavedViewerController<Config extends object> extends Scree
     return this.opened.document._IsUploaded === UPLOADED;
   }
 
+  /** It still stands, and is one of this device. */
+  get isOpen(): boolean {
+    return !this.isTold && !this.#read.held && this.opened.document.StatusID !== CANCELLED;
+  }
+
   get canEdit(): boolean {
-    const { document, kind } = this.opened;
-    return kind.edit !== undefined && document.StatusID !== CANCELLED && !this.isTold && !this.#read.held;
+    return this.isOpen && this.opened.kind.edit !== undefined;
+  }
+
+  get canSend(): boolean {
+    return this.isOpen && this.sentAs !== undefined && !this.isSent;
   }
 
   async onViewerLabelTap({ key }: KeyTap): Promise<void> {
     if (key === 'Print') await this.print();
+    else if (key === 'Send') await this.#send();
     else if (key === 'Edit') await this.#edit();
     else if (key === 'AttachImage') await this.showPictures();
+  }
+
+  /** With everything else that waits, also what the company has refused before. */
+  async #send(): Promise<void> {
+    const { core, sync } = this;
+    if (this.isSent) return core.showMessage('VoucherIsUploaded');
+    const sent = await sync.retryRefused();
+    await this.refreshPanel(this.config);
+    await (sent.ok ? core.showMessage('finishUpload') : sync.explain(sent, { name: this.sentAs! }));
   }
 
   async #edit(): Promise<void> {

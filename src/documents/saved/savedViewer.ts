@@ -28,6 +28,7 @@ interface Viewer<Config extends object> {
   /** Which document it is opened with. */
   named: (config: Config) => DocumentName;
   gate?: Gate;
+  sentAs?: string;
   /** What the company has said of one that the device does not have, if it is opened with that. */
   told?: (config: Config, app: App) => Read | Promise<Read | undefined> | undefined;
 }
@@ -36,6 +37,7 @@ export const savedViewer = <Config extends object>({
   gate = 'row',
   kind,
   named,
+  sentAs,
   title,
   told,
   type,
@@ -45,6 +47,7 @@ export const savedViewer = <Config extends object>({
     controller: class extends SavedViewerController<Config> {
       readonly kind = kind;
       override readonly gate = gate;
+      override readonly sentAs = sentAs;
       readonly named = named;
 
       protected override async read(): Promise<Read | undefined> {

@@ -22,6 +22,7 @@ const names = texts({
   parts: ['Parts of the document', 'أجزاء المستند', 'Parties du document'],
   today: ['Today {0}', 'اليوم {0}', "Aujourd'hui {0}"],
   edit: ['Edit', 'تعديل', 'Modifier'],
+  send: ['Send', 'إرسال', 'Envoyer'],
   pictures: ['{0|1 picture|# pictures}', '{0|صورة واحدة|صورتان|# صور|# صورة|# صورة}', '{0|1 photo|# photos}'],
   files: ['{0|1 file|# files}', '{0|ملف واحد|ملفان|# ملفات|# ملفًا|# ملف}', '{0|1 fichier|# fichiers}'],
   cleared: ['Reported to the tax authority', 'أُبلغت هيئة الضرائب', "Transmise à l'administration fiscale"],
@@ -41,10 +42,11 @@ export function savedViewerView<Config extends object>(
   viewer: SavedViewerController<Config>,
   { above, acts = [], lines }: More = {},
 ): TemplateResult {
-  const { canEdit, isTold, kind, opened, pictures } = viewer;
+  const { canEdit, canSend, isTold, kind, opened, pictures } = viewer;
   const all: readonly Act[] = [
     ...(pictures.length > 0 ? [['AttachImage', 'attach', picturesText(viewer, pictures)] as const] : []),
     ...acts,
+    ...(canSend ? [['Send', 'up', viewer.text(names.send)] as const] : []),
     ...(canEdit ? [['Edit', 'edit', viewer.text(names.edit)] as const] : []),
   ];
   const keys = all.map(

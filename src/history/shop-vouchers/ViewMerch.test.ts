@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { PrintRequest } from '../../printing/printData.ts';
 import { tapAll } from '../../sales/voucher/testScreen.ts';
 
 const WATER = 'Still water 600 ml';
+const OLAYA_STAR = 102;
 
 /** What was found of water in the shop that is visited. */
 async function find(t: TestApp, quantity: string, featureCode = 'D'): Promise<void> {
@@ -10,6 +12,15 @@ async function find(t: TestApp, quantity: string, featureCode = 'D'): Promise<vo
   await t.type('searchtext', WATER);
   await t.tap('item', WATER);
   await tapAll(t, ...quantity, 'ok', 'Next', 'Next', 'yes');
+}
+
+/** Prints what is marked, and tells the paper and how the log calls it. */
+async function printed(t: TestApp): Promise<unknown[]> {
+  await t.tap('Print');
+  const { LayoutDocID } = t.app.core.activePanel!.config as PrintRequest;
+  await tapAll(t, 'print', 'backButton');
+  const [log] = await t.rows('SELECT HHActionID FROM bfruHHUserLog ORDER BY Id DESC LIMIT 1');
+  return [LayoutDocID, log!.HHActionID];
 }
 
 /** Customers in whose shops something was found today. */
@@ -37,4 +48,106 @@ test('what was found in a shop is corrected and cancelled from outside, and stay
   expect(await t.rows('SELECT HHLogCustomCharField1 FROM bfruHHUserLog WHERE HHActionID = 345')).toEqual([
     { HHLogCustomCharField1: String(made[0]!.CustomerID) },
   ]);
+});
+
+test('what the company has by now is neither corrected nor cancelled', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await find(t, '6');
+  await t.open('merch-viewmerch');
+  await t.tap('Delete');
+  await t.run(() => t.app.sync.fullUpload());
+  await t.tap('yes');
+  expect(t.message()).toBe('VoucherNotCancable');
+  await t.tap('ok');
+  await t.tap('Edit');
+  expect(t.message()).toBe('VoucherIsUploaded');
+});
+
+test('it is listed until the company has it and the day is over; on a day off it is printed, and nothing else', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { WeekEnd1: 'Tuesday', CanWorkInWeekEnds: 0 } });
+  await t.visitCustomer();
+  await t.open('sales-invoice', { featureCode: 'CO' });
+  await t.enter(WATER, 3);
+  await tapAll(t, 'Next', 'Next', 'yes');
+  t.setClock(new Date(Date.now() + 24 * 60 * 60_000));
+  await t.open('merch-viewmerch');
+  expect(t.shown()).toMatch(/Yesterday Customer stock request 3\.45 SAR CSR00001 · 8:00 AM not sent yet/);
+  for (const key of ['View', 'Edit', 'Delete']) {
+    await t.tap(key);
+    expect(t.message()).toBe('NoPrivilegeToAccess');
+    await t.tap('ok');
+  }
+  expect(await printed(t)).toEqual([10, 19]);
+  await t.run(() => t.app.sync.fullUpload());
+  await t.run(() => t.app.core.removePanel());
+  await t.open('merch-viewmerch');
+  expect(t.message()).toBe('NoVouchers');
+});
+
+/** Water that goes back to the vendor from two shops. */
+async function listForVendor(t: TestApp, customers: readonly number[]): Promise<void> {
+  const madeBy = { YearID: 2026, HHUserID: 1, VanID: 1, RouteID: 1, TodayRouteID: 1 };
+  const rows = customers.map((CustomerID, index) => {
+    const name = { ReturnToVendorType: 94, ReturnToVendorNumber: `RTV${index + 1}` };
+    return {
+      header: {
+        ...name,
+        ...madeBy,
+        ReturnToVendorSerial: index + 1,
+        HHLogJourneyNo: 1,
+        HHLogVisitNo: 1,
+        CustomerID,
+        ReturnToVendorStatusID: 'A',
+        ReturnToVendorDate: '20260302075900000',
+        ReturnToVendorFiscDate: '20260302000000000',
+        ReturnToVendorRefNumber: 'B-77',
+      },
+      line: {
+        ...name,
+        YearID: 2026,
+        ItemID: 1012,
+        ItemStatusID: 2,
+        ItemStatuReasonID: 0,
+        ReturnToVendorItemQty: 12,
+        ReturnToVendorItemPrice: 2,
+        ReturnToVendorTotalValue: 24,
+      },
+    };
+  });
+  await t.app.data.transaction((tx) =>
+    tx.insertData({
+      bfruReturnToVendorHeader: rows.map(({ header }) => header),
+      bfruReturnToVendorDetail: rows.map(({ line }) => line),
+    }),
+  );
+}
+
+test('what goes back to the vendor is found by its shop, opened, printed and sent at once', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await listForVendor(t, [t.app.core.getIntSetting('VisitCustomerID', 0), OLAYA_STAR]);
+  await t.open('merch-viewmerch');
+  expect(t.shown()).toMatch(
+    /^Saved checks Today Return to vendor 24\.00 SAR RTV1 · 7:59 AM not sent yet Cancel/,
+  );
+  await t.run(() => t.app.core.removePanel());
+  await t.run(() => t.app.customer.exitCustomer());
+
+  await t.open('merch-viewmerch');
+  expect(t.shown()).toMatch(/Siteen Street Grocery 24\.00 SAR .*Olaya Star Supermarket 24\.00 SAR/);
+  await t.tap('Customer');
+  await t.pick('Olaya Star Supermarket');
+  await t.tap('ok');
+  expect(t.shown()).not.toContain('Siteen Street Grocery');
+  expect(await printed(t)).toEqual([51, 205]);
+  await t.tap('View');
+  expect(t.shown()).toMatch(
+    /Return to vendor RTV2 Olaya Star Supermarket .*Reference B-77 .*1 pk Damaged .*24\.00 SAR/,
+  );
+  await t.tap('Send');
+  expect(t.message()).toBe('finishUpload');
+  await t.tap('ok');
+  expect(await t.company.uploaded('bfruReturnToVendorHeader')).toHaveLength(2);
+  await expect(t.tap('Send')).rejects.toThrow('no "Send"');
 });

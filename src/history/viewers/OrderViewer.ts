@@ -1,19 +1,14 @@
-/** An order or a quotation that somebody looks at: he can send it at once, and change what is attached to it. */
+/** An order or a quotation that somebody looks at: he can change what is attached to it. */
 import type { TemplateResult } from 'lit';
 import { texts } from '../../base/translations.ts';
 import { leavePictures, PictureKind, showAlbum } from '../../core/images/album.ts';
 import { albumOf, pictureRows, picturesIn } from '../../documents/pictures.ts';
 import { type Read, SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
-import { CANCELLED } from '../../documents/saved/savedKind.ts';
 import { savedViewerView } from '../../documents/saved/savedViewerView.ts';
-import type { KeyTap } from '../../kit/label.ts';
 import type { PrintRow } from '../../printing/printData.ts';
 import { toldVoucher } from '../toldVoucher.ts';
 
-const names = texts({
-  send: ['Send', 'إرسال', 'Envoyer'],
-  attach: ['Attach', 'إرفاق', 'Joindre'],
-});
+const names = texts({ attach: ['Attach', 'إرفاق', 'Joindre'] });
 
 export interface ViewOrderConfig {
   OrderType: number;
@@ -24,6 +19,8 @@ export interface ViewOrderConfig {
 }
 
 export abstract class OrderViewer extends SavedViewerController<ViewOrderConfig> {
+  override readonly sentAs = 'orders';
+
   named({ OrderNumber, OrderType }: ViewOrderConfig) {
     return { VouTypeID: OrderType, VouNumber: OrderNumber };
   }
@@ -36,27 +33,8 @@ export abstract class OrderViewer extends SavedViewerController<ViewOrderConfig>
     return toldVoucher({ start: 'Order', word: 'OrderTaking', lists, header, lines });
   }
 
-  /** It still stands, and is one of this device. */
-  get isOpen(): boolean {
-    return !this.isTold && this.opened.document.StatusID !== CANCELLED;
-  }
-
   get hasPictures(): boolean {
     return this.opened.document.VoucherCode !== 'GIFTORDER';
-  }
-
-  override async onViewerLabelTap(tap: KeyTap): Promise<void> {
-    if (tap.key === 'Send') await this.#send();
-    else await super.onViewerLabelTap(tap);
-  }
-
-  /** With everything else that waits, also what the company has refused before. */
-  async #send(): Promise<void> {
-    const { core, sync } = this;
-    if (this.isSent) return core.showMessage('VoucherIsUploaded');
-    const sent = await sync.retryRefused();
-    await this.refreshPanel(this.config);
-    await (sent.ok ? core.showMessage('finishUpload') : sync.explain(sent, { name: 'orders' }));
   }
 
   /** What the album answers takes the place of what was attached. */
@@ -89,12 +67,10 @@ export abstract class OrderViewer extends SavedViewerController<ViewOrderConfig>
 }
 
 export function orderView(viewer: OrderViewer): TemplateResult {
-  const { hasPictures, isOpen, isSent, pictures } = viewer;
-  const acts = [
-    ...(isOpen && hasPictures && pictures.length === 0
-      ? [['AttachImage', 'attach', viewer.text(names.attach)] as const]
-      : []),
-    ...(isOpen && !isSent ? [['Send', 'up', viewer.text(names.send)] as const] : []),
-  ];
-  return savedViewerView(viewer, { acts });
+  const { hasPictures, isOpen, pictures } = viewer;
+  const attaches = isOpen && hasPictures && pictures.length === 0;
+  return savedViewerView(
+    viewer,
+    attaches ? { acts: [['AttachImage', 'attach', viewer.text(names.attach)]] } : {},
+  );
 }

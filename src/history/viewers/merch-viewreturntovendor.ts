@@ -18,6 +18,7 @@ export default savedViewer<ViewReturnToVendorConfig>({
   type: 'viewreturntovendor',
   title: texts.returnToVendor,
   kind: returnsToVendor,
+  sentAs: 'returnToVendor',
   named: ({ ReturnToVendorNumber, ReturnToVendorType }) => ({
     VouTypeID: ReturnToVendorType,
     VouNumber: ReturnToVendorNumber,
