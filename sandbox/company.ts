@@ -269,10 +269,9 @@ const OPEN_TO_ALL = new Set([
   'AddPOSCustomer',
   'UpdatePOSCustomer',
   'ScanDocumentBase64',
-  'GetOnlineFixtures',
 ]);
 
-/** Only salesmen ask these, and do not say who they are. */
+/** Who asks these does not say who he is. The company answers them by what it knows of its salesman's customers. */
 const OF_SALESMEN = new Set([
   'GetInvoice',
   'GetInvoiceForReturnRequest',
@@ -280,6 +279,7 @@ const OF_SALESMEN = new Set([
   'GetOrderDeliveryVoucherNumber',
   'RejectReturnRequest',
   'GetInvoiceItemSuggestedQty',
+  'GetOnlineFixtures',
 ]);
 const SALESMAN: Owner = { id: owners.salesman.OwnerID, role: 'salesman' };
 

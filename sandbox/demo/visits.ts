@@ -7,7 +7,6 @@ import { bfrdMSCustomerLastFrequency, bfrdMSGroup } from '../../src/data/tables/
 import { inLan, rows } from '../data.ts';
 import { customerOnRoute, everyCustomer } from './customers.ts';
 import { demo } from './demo.ts';
-import { FRIDGE, STAND } from './equipment.ts';
 
 /** Customers by their places on today's route, and what is due there. */
 export const dueWork = { survey: 11, order: 12, fixtures: 13, locations: 14, distribution: 15 } as const;

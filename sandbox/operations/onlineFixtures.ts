@@ -1,36 +1,22 @@
-/** Equipment that stands at customers of other salesmen, found by its serial. */
-import { inLan } from '../data.ts';
-import { barcodeOf, COUNTER_COOLER, equipment, FRIDGE, numberOf } from '../demo/equipment.ts';
+/** Fixtures that customers have, found by their serials. */
+import type { Customer } from '../../src/data/tables/customers.ts';
+import type { CustomerFixture } from '../../src/data/tables/fixtures.ts';
+import { tableOf } from '../data.ts';
 import { operations } from '../operation.ts';
-import { customersOfOthers } from '../standbyCustomers.ts';
 
-const SERIAL_ITEM = 6;
-
-const customers = customersOfOthers();
-const lent = [
-  ...customers.map((customer) => ({ customer, itemId: FRIDGE, serial: `FR${customer.CustomerID}` })),
-  // Two makers have given the same one.
-  { customer: customers[0]!, itemId: FRIDGE, serial: '100045' },
-  { customer: customers[1]!, itemId: COUNTER_COOLER, serial: '100045' },
-];
-
-export default operations(() => ({
-  GetOnlineFixtures: ({ barcode }) => ({
-    success: true,
-    data: lent
-      .filter(({ serial }) => serial === barcode?.toUpperCase())
-      .map(({ customer, itemId, serial }) => {
-        const item = equipment.find(({ id }) => id === itemId)!;
-        return {
-          ...customer,
-          ItemID: itemId,
-          ItemBatch: serial,
-          ItemNumber: numberOf(item),
-          ...inLan('ItemName', item.name),
-          ItemUnitBarcode1: barcodeOf(item),
-          ItemUnitListID: 1,
-          ItemTypeID: SERIAL_ITEM,
-        };
-      }),
-  }),
+export default operations(({ masterData }) => ({
+  GetOnlineFixtures: async ({ barcode }, owner) => {
+    const data = await masterData(owner);
+    const customers = tableOf<Customer>(data, 'bfrdCustomer');
+    const found = tableOf<CustomerFixture>(data, 'bfrdCustomerFixture').filter(
+      ({ ItemBatch }) => ItemBatch !== '' && ItemBatch === barcode?.toUpperCase(),
+    );
+    return {
+      success: true,
+      data: found.map((fixture) => ({
+        ...customers.find(({ CustomerID }) => CustomerID === fixture.CustomerID),
+        ...fixture,
+      })),
+    };
+  },
 }));

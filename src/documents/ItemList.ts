@@ -200,6 +200,8 @@ export interface ItemListConfig<Item extends ListedItem, Screen extends ScreenCo
   figure: (entered: readonly Item[]) => readonly [name: string, value: unknown];
   next: () => unknown;
   nextText?: Text;
+  /** Whether there is a next step. Unless said otherwise, it takes an item that is entered. */
+  mayGoOn?: () => boolean;
 
   /** What is left out, asked for anew each time. Whatever is listed or scanned passes all of them. */
   filters?: () => readonly ((item: Item) => boolean)[];
@@ -615,6 +617,7 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
   #foot(): TemplateResult {
     const screen = this.#screen;
     const [name, value] = this.config.figure(this.entered);
+    const mayGoOn = this.config.mayGoOn?.() ?? this.entered.length > 0;
     // On a keyboard one begins with the name of the first item.
     const atOnce = screen.core.deviceType === 'Desktop';
     return html`<footer class="foot"
@@ -624,7 +627,7 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
       <div class="acts">
         ${this.more.moreKey()}
         <div class="figure"><span>${name}</span>${value}</div>
-        <button class="btn main" key="Next" ?disabled=${this.entered.length === 0}>${screen.text(this.config.nextText ?? names.next)}</button>
+        <button class="btn main" key="Next" ?disabled=${!mayGoOn}>${screen.text(this.config.nextText ?? names.next)}</button>
       </div>
     </footer>`;
   }

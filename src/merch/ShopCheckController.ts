@@ -23,7 +23,7 @@ import { confirmDocument, type DocumentPlan } from '../documents/confirmDocument
 import { isOutOfRoute, objectionTo } from '../documents/heldBack.ts';
 import type { ScreenAction } from '../documents/MoreKeys.ts';
 import { UnsavedWork } from '../documents/UnsavedWork.ts';
-import { agree, type SlowCheck } from '../ui/asking/agree.ts';
+import { agree, type Check, type SlowCheck } from '../ui/asking/agree.ts';
 import { UserAsker } from '../ui/asking/UserAsker.ts';
 import { type CorrectedCheck, type SavedCheck, type ShopCheckCode, shopCheckOf } from './shopChecks.ts';
 
@@ -32,6 +32,10 @@ const words = texts({ note: ['Note', 'ملاحظة', 'Note'] });
 /** What the company wants to know of in shops. */
 const ITEMS = sql<Item>`
   SELECT * FROM bfrdItem WHERE ViewIndistribution = 1 AND ItemIsService = 0 ORDER BY SalesSequence, ItemID`;
+
+/** The values of a permission that hold a check up. */
+const NEVER = 2;
+const WITH_APPROVAL = 3;
 
 interface Found<Facts extends object>
   extends Pick<DocumentPlan<Facts>, 'checks' | 'facts' | 'follow' | 'total'> {
@@ -82,7 +86,7 @@ export abstract class ShopCheckController<
     // Who has allowed it then has allowed its correction.
     if (!this.corrected) {
       const customer = { CustomerID: this.CustomerID };
-      if (!(await agree([this.#isForHim, this.#isNotHeldBack], { customer }, this.asker)))
+      if (!(await agree([this.#isForHim, this.#isNotHeldBack, this.#isPermitted], { customer }, this.asker)))
         return this.refuse();
       this.corrected = await this.#todaysOwn();
       if (this.corrected && !(await this.tolka.getVouPri(this.code, this.tolka.VouPrivilegEdit)))
@@ -130,6 +134,16 @@ export abstract class ShopCheckController<
     return objectionTo(heldBack, restrictions, this.tolka);
   };
 
+  readonly #isPermitted: Check<object> = () => {
+    const { code, CustomerID, tolka } = this;
+    const { permission } = shopCheckOf(code);
+    const value = permission && tolka.getCustomerSetting(permission.setting, CustomerID, 1);
+    if (!permission || (value !== NEVER && value !== WITH_APPROVAL)) return undefined;
+    if (value === NEVER) return { message: permission.refusal };
+    const ReasonIsHidden = tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1;
+    return { message: permission.approval, approval: permission.approval, details: { ReasonIsHidden } };
+  };
+
   readItems(): Promise<readonly Item[]> {
     return this.core.busy('LoadingItem', () => this.data.transaction((tx) => tx.getKept(ITEMS)));
   }
@@ -170,7 +184,7 @@ export abstract class ShopCheckController<
         if (corrected && !isInShop) return;
         if (!corrected || !isLoggedOnce)
           await save.demand(log(action, tx, { ...check, date: save.date, isNew: !corrected }));
-        await save.stampCustomer(CustomerID, stamp);
+        if (stamp) await save.stampCustomer(CustomerID, stamp);
       },
     });
   }

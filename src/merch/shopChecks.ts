@@ -66,10 +66,19 @@ type Log = (
   check: SavedCheck & { isNew: boolean },
 ) => ReturnType<typeof action.insertUserLog>;
 
+/** A setting of the customer's own says whether it is made at all: 2 never, 3 when a supervisor allows it. */
+interface Permission {
+  setting: string;
+  refusal: string;
+  /** The operation with which she allows it. Its name is the message, too. */
+  approval: string;
+}
+
 interface ShopCheck {
   /** Its entry of the menu. */
   menuCode: string;
   heldBack?: HeldBack;
+  permission?: Permission;
   /** Whether customers who are not on today's route may be left out of it. */
   isForRoute?: true;
   /** The setting whose 1 wants one a day at a customer: today's is opened again until the company has it. */
@@ -81,8 +90,8 @@ interface ShopCheck {
   /** Who leaves it is asked this: when he has entered something, or in any case. */
   leaving: string;
   asksAlways?: true;
-  /** Tells when it was last made at the customer. */
-  stamp: keyof typeof customerStamps;
+  /** Tells when it was last made at the customer, where that is asked before he is left. */
+  stamp?: keyof typeof customerStamps;
   /** Its step in the activity log. */
   log: Log;
   /** Its correction is no step of its own. */
@@ -133,6 +142,19 @@ export const shopChecks = {
     log: (action, tx, { date, isNew, vou }) =>
       action.onConfirmFixtureCheck(tx, vou.VouTypeID, vou.VouNumber, date, isNew),
     corrections: corrections('FixtureCheck', 'bfruFixtureCheckDetail'),
+  },
+  FIXTUREREQ: {
+    menuCode: 'merch-fixturerequest',
+    permission: {
+      setting: 'AllowMakeFixtureRequestInMobile',
+      refusal: 'CannotMakeFixtureRequest',
+      approval: 'ALLWMAKEFIXREQ',
+    },
+    question: 'ConfirmFixtureRequest',
+    leaving: 'CancelFixtureRequest',
+    log: (action, tx, { date, isNew, vou }) =>
+      action.onConfirmFixtureRequest(tx, vou.VouTypeID, vou.VouNumber, date, isNew),
+    corrections: corrections('FixtureRequest', 'bfruFixtureRequestDetail'),
   },
   PRICING: {
     menuCode: 'merch-pricing',

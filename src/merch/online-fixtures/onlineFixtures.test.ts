@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
+import { tableOf } from '../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { CustomerFixture } from '../../data/tables/fixtures.ts';
 import { findFixtureOnline } from './findFixtureOnline.ts';
 
 const lookUp = (t: TestApp, serial: string) =>
@@ -13,20 +15,26 @@ async function inShop(): Promise<TestApp> {
 
 test('a fixture that the company knows elsewhere is answered once it is reported, of several the one looked at', async () => {
   const t = await inShop();
-  const alone = await lookUp(t, 'fr304');
-  expect(t.shown()).toContain('Corner Seat Café');
-  expect(t.shown()).toContain('Ar Rawdah, East Riyadh, Riyadh, Saudi Arabia');
+  const alone = await lookUp(t, 'fr-20108');
+  expect(t.shown()).toContain('Tahlia Corner Grocery');
+  expect(t.shown()).toContain('Al Olaya, Central Riyadh, Riyadh, Saudi Arabia');
   await t.tap('cancel');
   expect([alone.isDone, alone.answer]).toEqual([true, undefined]);
 
-  const oneOfTwo = await lookUp(t, '100045');
-  await t.tap('fixture', 'Al Andalus Grocery');
+  t.company.change((data) => {
+    // Two makers have given the same serial.
+    const fixtures = tableOf<CustomerFixture>(data, 'bfrdCustomerFixture');
+    const one = fixtures.find(({ ItemBatch }) => ItemBatch === 'FR-20108')!;
+    fixtures.push({ ...one, CustomerID: 102, ItemID: 9003 });
+  });
+  const oneOfTwo = await lookUp(t, 'FR-20108');
+  await t.tap('fixture', 'Olaya Star');
   await t.tap('Report');
   expect(oneOfTwo.answer).toMatchObject({
     ItemID: 9003,
-    ItemBatch: '100045',
+    ItemBatch: 'FR-20108',
     ItemTypeID: 6,
-    CustomerID: 302,
+    CustomerID: 102,
   });
 });
 

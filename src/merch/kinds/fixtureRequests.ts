@@ -1,0 +1,65 @@
+/** Fridges, stands and the like that customers want to be lent. */
+import type { Transaction } from '../../data/database/Transaction.ts';
+import { sql } from '../../data/sql.ts';
+import { endSaved } from '../../documents/saved/endSaved.ts';
+import type { PaperLook } from '../../documents/saved/paperLook.ts';
+import { type SavedDocument, savedKind } from '../../documents/saved/savedKind.ts';
+import { num } from '../../kit/number.ts';
+import type { PrintData, PrintRow } from '../../printing/printData.ts';
+import texts from '../fixture-request/texts.ts';
+
+const OF_REQUEST = 'FixtureRequestType = ? AND FixtureRequestNumber = ?';
+const HEADER = sql<PrintRow, [type: number, number: string]>`
+  SELECT * FROM bfruFixtureRequestHeader WHERE ${OF_REQUEST}`;
+const LINES = sql<PrintRow, [type: number, number: string]>`
+  SELECT i.*, r.FixtureRequestQty FROM bfruFixtureRequestDetail r JOIN bfrdFixtureItem i ON i.ItemID = r.ItemID
+  WHERE ${OF_REQUEST} ORDER BY r.Id`;
+
+const readRequest = async (
+  tx: Transaction,
+  { VoucherNumber, VoucherType }: SavedDocument,
+): Promise<PrintData> => ({
+  FixtureRequestHeader: await tx.getData(HEADER, VoucherType, VoucherNumber),
+  FixtureRequestDetail: await tx.getData(LINES, VoucherType, VoucherNumber),
+});
+
+const look = (document: SavedDocument): PaperLook => ({
+  header: 'FixtureRequestHeader',
+  complete: (_, tx) => readRequest(tx, document),
+  facts: (screen, header) => [[screen.text(texts.note), header.FixtureRequestNote as string | null]],
+  parts: [
+    {
+      list: 'FixtureRequestDetail',
+      line: (screen, row) => ({
+        name: screen.lan(row, 'ItemName'),
+        end: num(Number(row.FixtureRequestQty)),
+        meta: [String(row.ItemNumber)],
+      }),
+    },
+  ],
+});
+
+export default savedKind({
+  lists: ['merch'],
+  codes: ['FIXTUREREQ'],
+  rows: `
+    SELECT FixtureRequestType AS VoucherType, FixtureRequestNumber AS VoucherNumber, FixtureRequestSerial AS VoucherSerial,
+      NULL AS VoucherBarcode, FixtureRequestDate AS VoucherDate, FixtureRequestStatusID AS StatusID, _IsUploaded, CustomerID AS PartyID,
+      (SELECT count(*) FROM bfruFixtureRequestDetail d
+        WHERE d.FixtureRequestType = h.FixtureRequestType AND d.FixtureRequestNumber = h.FixtureRequestNumber) AS ItemCount
+    FROM bfruFixtureRequestHeader h`,
+  party: 'customer',
+  hasNoPaper: true,
+  look,
+  view: ({ core }, { VoucherNumber, VoucherType }): unknown =>
+    core.addPanel('merch-viewfixturerequest', {
+      FixtureRequestType: VoucherType,
+      FixtureRequestNumber: VoucherNumber,
+    }),
+  edit: ({ core }, { VoucherNumber, VoucherType }): unknown =>
+    core.addPanel('merch-fixturerequest', {
+      FixtureRequestType: VoucherType,
+      FixtureRequestNumber: VoucherNumber,
+    }),
+  cancel: { write: endSaved({ prefix: 'FixtureRequest' }) },
+});
