@@ -12,7 +12,7 @@ type Value = number | null;
 
 /** The columns of an item or voucher line that its prices depend on, besides those of its units. */
 export interface PricedItem extends UnitItem {
-  /** 1 prices every quantity by unit 1, any other value whole packs by their own prices. */
+  /** How its units are priced, see `isTied`. */
   PLModeID?: Value;
   ItemPriceUnit1?: Value;
   ItemPriceUnit2?: Value;
@@ -38,6 +38,14 @@ export type PricePrefix<Item> = {
 }[keyof Item & string];
 
 const BY_SMALLEST_UNIT = 1;
+
+/**
+ * Whether the price of one unit gives those of all others; else whole packs have prices of their own. What stands on no price list
+ * is tied.
+ */
+export const isTied = (entry: { PLModeID?: Value } | undefined): boolean =>
+  (entry?.PLModeID ?? BY_SMALLEST_UNIT) === BY_SMALLEST_UNIT;
+
 /** The value of `ZatcaPriceRoundModeID` with which prices have no more decimals than e-invoices. */
 const AS_ON_E_INVOICES = 2;
 

@@ -2,6 +2,7 @@
  * How values are rounded and written, after the company's settings and the user's language (`this.utils`). In a view:
  *
  *   ${utils.money(total)}                                    38.50 SAR
+ *   ${utils.unitPrice(5.25, 'pc')}                           5.25 /pc
  *   ${utils.quantity(item, line.InvoiceItemQty)}             2/0/5
  *   ${utils.unitCounts(item, line.InvoiceItemQty)}           2 ct 5 pc
  *   ${utils.number(metres / 1000, 1, 'km')}                  0.4 km
@@ -107,6 +108,19 @@ export class UtilsController {
   /** An amount with the company's currency, for views. */
   money(value: number): TemplateResult {
     return num(this.moneyText(value), this.#app.core.getSetting('CurrencySymbol'));
+  }
+
+  /** What one of a unit costs, for views. */
+  unitPrice(price: number, unit: string): TemplateResult {
+    return num(this.priceText(price), `/${unit}`);
+  }
+
+  /** A price in words. One of a gram has more decimals than money: rounded, it would be nothing, or twice as much. */
+  priceText(price: number): string {
+    let decimals = this.moneyRound;
+    while (decimals < 6 && Math.abs(price) < 10 ** (1 - decimals) && round(price, decimals) !== price)
+      decimals++;
+    return this.numberText(price, decimals);
   }
 
   /** The style of a list of amounts: with room for the widest one, digits stand under digits in Arabic too. */

@@ -76,7 +76,15 @@ test('an item has a day once, and nothing is packed anew that turns out to be so
   await t.tap('no');
   const [milk] = await t.rows('SELECT ItemUnitBarcode2 FROM bfrdItem WHERE ItemNameLan1 = ?', MILK);
   await t.scan(String(milk!.ItemUnitBarcode2));
-  await enterDate(t, 20, '5', '2');
+  await t.tap('d_20');
+  await t.tap('Ok');
+  for (const key of ['5', 'field1', '2']) await t.tap(key);
+  // The next scan takes what is typed, and leads on from here.
+  const [water] = await t.rows('SELECT ItemUnitBarcode1 FROM bfrdItem WHERE ItemNameLan1 = ?', WATER);
+  await t.scan(String(water!.ItemUnitBarcode1));
+  expect(t.shown()).toMatch(/^Expires/);
+  await t.scan(String(milk!.ItemUnitBarcode2));
+  expect(t.shown()).toMatch(/20\/03\/2026 Good 5 pc Damaged 2 pc/);
   await t.tap('addButton');
   await t.tap('d_20');
   await t.tap('Ok');

@@ -86,11 +86,19 @@ export class ExpiryDamageTrackingController extends ShopCheckController<KeptExpi
     tap: (item) => this.onItemListTap(item),
   });
 
+  /** Leads to the scanned item, wherever she is. What was typed before is taken first; a date that is still asked for is not needed. */
   async readBarcode(code: string): Promise<void> {
-    if (this.page?.name !== 'items') return;
+    const { check, core, keypad, repackKeypad } = this;
+    if (core.getActiveModal()?.type === 'datepicker') core.removePanelModal();
     const found = await this.items.scan(code);
-    if (found) await this.onItemListTap(found.item);
-    else await this.items.refuseScan(code);
+    if (!found) return this.items.refuseScan(code);
+    const { item } = found;
+    const page = this.page!.name;
+    if (page === 'repack' && check.damaged.includes(item)) return void (await repackKeypad.show(item));
+    if ((page === 'dates' && item === this.item) || !(await keypad.leave())) return;
+    keypad.close();
+    while (this.page!.name !== 'items') await this.closePage();
+    await this.onItemListTap(item);
   }
 
   /** Shows its dates. The first one is asked for at once. */

@@ -16,7 +16,7 @@ const item = (ItemID: number, ...[ItemUnitID1, ItemUnitID2, ItemUnitID3]: (numbe
     NumberOfUnits: 3,
     ItemPackSize12: 10,
     ItemPackSize23: 10,
-    PLModeID: 1,
+    isTied: true,
   }) as OfferedItem;
 
 const categories = [

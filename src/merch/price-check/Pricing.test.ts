@@ -70,8 +70,16 @@ test('the prices that a merchandiser finds offline reach the company, with a lin
     { CustomerID },
   ]);
 
-  // The next time a tick says that the price is still the same.
+  // The next time whoever only passes a price has not checked it; a tick says that it is still the same.
   await t.open('merch-pricing');
+  await t.type('searchtext', 'milk');
+  const [{ ItemUnitBarcode1 }] = (await t.rows(
+    'SELECT ItemUnitBarcode1 FROM bfrdItem WHERE ItemNameLan1 = ?',
+    MILK,
+  )) as [{ ItemUnitBarcode1: string }];
+  await t.scan(ItemUnitBarcode1);
+  for (const key of ['down', '4', 'ok']) await t.tap(key);
+  expect(t.shown()).toMatch(/Last time 5.25 \/pc .* Checked 1 \/ /);
   await check(t, MILK);
   expect(t.shown()).toMatch(/Fresh milk 1 L 5.25 \/pc 2013 63.00 \/ct/);
 });

@@ -4,7 +4,7 @@
  */
 import { html, nothing, type TemplateResult } from 'lit';
 import { readPrices } from '../../core/product/customerPrices.ts';
-import type { Item } from '../../data/tables/items.ts';
+import { isTied } from '../../core/product/pricing.ts';
 import {
   byName,
   byNumber,
@@ -66,10 +66,12 @@ export class PricingController extends ShopCheckController<KeptPrices, PricingCo
           fieldType: 'unitPrice',
           title: texts.price,
           focusUnitFieldName: 'DefaultPricingUnit',
+          isTied: (row) => row.isTied,
           confirm: this.confirmItemPrice,
         },
       ],
       showNextRecord: (row, step) => this.#showNextPrice(row, step),
+      passesUnchanged: true,
       keys: () => [
         { key: 'NoPrice', text: this.text(texts.noPrice) },
         { key: 'NotChecked', text: this.text(texts.notChecked) },
@@ -124,8 +126,7 @@ export class PricingController extends ShopCheckController<KeptPrices, PricingCo
       };
     });
     // The customer's price list says of which items one price gives the others.
-    const modeOf = ({ ItemID }: Item) => read.prices?.get(ItemID)?.PLModeID ?? 0;
-    const offered = items.map((item) => ({ ...item, PLModeID: modeOf(item) }));
+    const offered = items.map((item) => ({ ...item, isTied: isTied(read.prices?.get(item.ItemID)) }));
     const { level } = read;
     const rows = level > 0 ? categoryRows(offered, read.categories, level) : offered.map(itemRow);
     // What a killed app has left takes the place of what was saved before, ticks and all.
@@ -181,10 +182,10 @@ export class PricingController extends ShopCheckController<KeptPrices, PricingCo
     return true;
   }
 
-  /** Leads on through what is ticked: nobody notes a price by passing it. */
+  /** Leads on along the shelf, past what has no unit in common. */
   #showNextPrice(row: PriceRow, step: 1 | -1): unknown {
     const { keypad, store } = this.items;
-    const priced = store.rows.filter((one) => one === row || one.checkBehave === Found.price);
+    const priced = store.rows.filter((one) => this.check.isAsked(one));
     const next = priced[priced.indexOf(row) + step];
     return next && keypad.show(next);
   }
@@ -225,7 +226,7 @@ export class PricingController extends ShopCheckController<KeptPrices, PricingCo
     const prices = this.utils.splitUnits(row).flatMap(({ ItemUnitID, short }, at) => {
       const price = row[`ItemPriceUnit${UNITS[at]!}`];
       const isFirst = ItemUnitID === row.DefaultPricingUnit;
-      return price ? [{ isFirst, shown: num(this.utils.moneyText(price), `/${short}`) }] : [];
+      return price ? [{ isFirst, shown: this.utils.unitPrice(price, short) }] : [];
     });
     return prices.sort((a, b) => Number(b.isFirst) - Number(a.isFirst)).map(({ shown }) => shown);
   }

@@ -12,13 +12,13 @@ export type Price = number | null;
 export const Found = { nothing: 0, price: 1, noPrice: 2 } as const;
 
 export interface OfferedItem extends Item {
-  /** 1: the price of one unit gives those of the others. */
-  PLModeID: number;
+  /** Whether the price of one unit gives those of the others. */
+  isTied: boolean;
 }
 
 export interface PriceRow extends ListedItem, Record<`ItemPriceUnit${Unit}`, Price> {
   ItemUnitListID: number;
-  PLModeID: number;
+  isTied: boolean;
   /** The unit whose price one reads first. */
   DefaultPricingUnit: number;
   checkBehave: (typeof Found)[keyof typeof Found];
@@ -74,7 +74,7 @@ function categoryRow(category: Category, items: readonly OfferedItem[]): PriceRo
   });
   const packsOf = (item: OfferedItem) => places.slice(1).map((place, at) => packs(item, places[at]!, place));
   const [ItemPackSize12 = null, ItemPackSize23 = null, ItemPackSize34 = null] = packsOf(first);
-  const isTied = items.every((item) => item.PLModeID === 1 && packsOf(item).join() === packsOf(first).join());
+  const isTied = items.every((item) => item.isTied && packsOf(item).join() === packsOf(first).join());
   const unitAt = (at: number) => {
     const place = places[at];
     return place ? first[`ItemUnitID${place}`] : null;
@@ -103,7 +103,7 @@ function categoryRow(category: Category, items: readonly OfferedItem[]): PriceRo
     ItemPackSize12,
     ItemPackSize23,
     ItemPackSize34,
-    PLModeID: isTied ? 1 : 0,
+    isTied,
     DefaultPricingUnit: firstReadUnit(first),
     items,
     places,

@@ -53,7 +53,7 @@ function plate(screen: POSInvoiceController, line: Line): TemplateResult {
   return html`<button class="key ${line === goods.latest ? 'on' : ''}" key=${`item${line.ItemID}`}>
     <span>${screen.lan(line, 'ItemName')}</span>
     <span class="sum">
-      ${price === undefined ? html`<span class="quiet">${screen.text(texts.noPrice)}</span>` : num(utils.moneyText(price), `/${unit?.short ?? ''}`)}
+      ${price === undefined ? html`<span class="quiet">${screen.text(texts.noPrice)}</span>` : utils.unitPrice(price, unit?.short ?? '')}
       ${left === undefined ? nothing : html`<span class="quiet">${utils.unitText(line, left) || num(0)}</span>`}
       ${TotalQty > 0 ? html`<span class="entered">${utils.unitCounts(line, TotalQty)}</span>` : nothing}
     </span>

@@ -2,6 +2,7 @@
  * The prices of an item's units. A price list has one price for each unit, or one for the smallest that gives all others. Then a
  * price that is typed for a carton is that of its pieces too.
  */
+import { isTied } from '../../core/product/pricing.ts';
 import { exact, round } from '../../core/utils/numbers.ts';
 import { normalPack, normalUnits, placeOfUnit } from '../../core/utils/units.ts';
 import type { Line, OfferedItem, PartEntries, PartLine } from './lines.ts';
@@ -15,11 +16,9 @@ export const UNITS = [1, 2, 3, 4] as const;
 export const PRICES = ['ItemPriceUnit1', 'ItemPriceUnit2', 'ItemPriceUnit3', 'ItemPriceUnit4'] as const;
 export type UnitPrices = Pick<PartEntries, `ItemPriceUnit${(typeof UNITS)[number]}`>;
 
-const OWN_PRICES = 2;
-
 /** Whether one price gives all others. Returns go by their own list. */
 export const hasTiedPrices = ({ returning, selling }: Line, part: PricedPart): boolean =>
-  (part === 'Return' ? returning : selling)?.PLModeID !== OWN_PRICES;
+  isTied(part === 'Return' ? returning : selling);
 
 /** The prices of a line, for the units that the item has, the smallest first. */
 export function unitPrices(line: Line, part: PricedPart): number[] {

@@ -65,7 +65,7 @@ test('of many values the rarer ones are listed with what they are', async () => 
   const { t, screen, tap } = await open('O');
   await t.tap('item', 'Still water 600 ml');
   await t.tap('otherFields');
-  expect(t.shown()).toMatch(/Price 11.76\/pk .* Cash discount % 0% .* Tax % 15%/);
+  expect(t.shown()).toMatch(/Price 11.76 \/pk .* Cash discount % 0% .* Tax % 15%/);
   await t.tap('1');
   expect(screen.keypad.fieldName).toBe('OrderItemPriceUnit');
   await tap('otherFields close field0');

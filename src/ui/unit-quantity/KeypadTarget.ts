@@ -2,6 +2,7 @@
  * What a keypad writes into: a field of a record, or an entry of the list that its quantity is made up of. Which units are typed, and what
  * is there now, follows from it.
  */
+import { isTied } from '../../core/product/pricing.ts';
 import { catchWeightUnits, normalUnits, type UnitItem } from '../../core/utils/units.ts';
 import { searchBy } from '../../kit/search.ts';
 import { type PadOptions, padTypes } from '../pad/pad.ts';
@@ -117,7 +118,7 @@ export class KeypadTarget<Row extends object> {
   /** How the pad begins: on the unit in the field of this name, else on that which the opener has chosen for all records. */
   padOptions(focusUnitFieldName?: string): PadOptions {
     const { itemData, itemRecord, itemUnitList } = this;
-    const { fieldType, isTied } = this.field;
+    const { fieldType } = this.field;
     if (!padTypes[fieldType].hasUnits) return {};
     const unitField = focusUnitFieldName ?? this.field.focusUnitFieldName ?? 'ItemUnitID1';
     const first = (itemData as object as Fields)[unitField];
@@ -127,7 +128,7 @@ export class KeypadTarget<Row extends object> {
       focus: Math.max(0, focus),
       isTied:
         fieldType === 'unitPrice' &&
-        (isTied?.(itemRecord) ?? (itemData as { PLModeID?: number }).PLModeID === 1),
+        (this.field.isTied?.(itemRecord) ?? isTied(itemData as { PLModeID?: number })),
     };
   }
 }

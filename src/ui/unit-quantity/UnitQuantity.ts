@@ -298,7 +298,8 @@ export class UnitQuantity<Row extends object = object> {
       // What is typed on the way belongs to its end. A second "ok" right after the first is a slip.
       if (!isMove(key) || this.#way.hasNext) this.#way.next(() => this.press(key, isHeld));
     } else if (isMove(key)) {
-      if (key !== 'ok' || !isHeld) await this.#go(this.#moves[key], true);
+      const isConfirming = key === 'ok' || !this.config.passesUnchanged;
+      if (key !== 'ok' || !isHeld) await this.#go(this.#moves[key], isConfirming);
     } else if (target.canType) {
       await this.#type(press(this.pad, key, isHeld));
     }

@@ -150,6 +150,8 @@ export interface UnitQuantityConfig<Row extends object> {
   priceHistory?: (record: Row) => Promise<readonly PriceHistoryRow[] | undefined>;
   /** An unchanged value is handed over as well: it has been checked. */
   confirmsUnchanged?: (record: Row) => boolean;
+  /** Of records that up and down only pass nothing is handed over: without a digit, only "ok" says that a value was checked. */
+  passesUnchanged?: boolean;
   /** 1 where the quantities of plain items are only scanned, not typed. */
   HideNumberLabel?: 0 | 1;
 }

@@ -201,13 +201,13 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
   }
 }
 
-/** What the record holds there; nothing entered is not 0. Of the prices it is the one that would be typed, told as in lists: "8.82/pk". */
+/** What the record holds there; nothing entered is not 0. Of the prices it is the one that would be typed, told as in lists: "8.82 /pk". */
 function valueText({ utils }: App, target: KeypadTarget<object>): string {
   const { field, itemData, value } = target;
   if (field.fieldType === 'unitPrice') {
     const { focus = 0 } = target.padOptions();
     const { short } = utils.splitUnits(itemData, 0, field.UseItemCWUnitList)[focus]!;
-    return `${utils.moneyText(Number((value as unknown[])[focus] ?? 0))}/${short}`;
+    return `${utils.priceText(Number((value as unknown[])[focus] ?? 0))} /${short}`;
   }
   if (value === null) return '–';
   const amount = Number(value ?? 0);

@@ -140,7 +140,7 @@ export function unitPrice(screen: VoucherScreen, line: Line): TemplateResult | s
   const unit = units.find(({ ItemUnitID }) => ItemUnitID === usual) ?? units[0]!;
   const price = tolka.getItemPriceQty(line, unit.pack, `${part}ItemPriceUnit`);
   const isTaxed = ItemPriceUnit1 > 0 && ItemTaxPer > 0;
-  return html`<strong class="num"><b>${utils.moneyText(price)}</b><small>/${unit.short}</small></strong>${isTaxed ? ` ${screen.text(texts.plusTax)}` : nothing}`;
+  return html`<strong>${utils.unitPrice(price, unit.short)}</strong>${isTaxed ? ` ${screen.text(texts.plusTax)}` : nothing}`;
 }
 
 /** Whoever buys it may get something for it. */
