@@ -107,7 +107,7 @@ const operations = {
   ALLOWAUTOADJ: ['Adjust the stock', 'تسوية المخزون', 'Ajuster le stock'],
 
   // In the shop
-  ALLOWSHEVING: ['Fill shelves here', 'تعبئة الرفوف هنا', 'Remplir les rayons ici'],
+  ALLOWSHEVING: ['Check places on the shelf here', 'فحص المواضع على الرفوف هنا', 'Relever les places en rayon ici'],
   BREAKETRLOC: ['Enter a location unscanned', 'دخول موقع بلا مسح', 'Entrer sans scanner'],
   BREAKTRKLOC: ['Leave a location unchecked', 'ترك موقع بلا فحص', 'Laisser un emplacement'],
   BREAKLOCPERCENT: ['Counts that differ', 'فرق في الكميات', 'Des comptages différents'],

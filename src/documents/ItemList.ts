@@ -194,8 +194,11 @@ export interface ItemListConfig<Item extends ListedItem, Screen extends ScreenCo
   row: (item: Item) => ItemRow;
   /** Plus and minus on each row: one pack more, or less. */
   step?: (item: Item, way: 1 | -1) => unknown;
-  /** A box to tick before each name. As long as it is not ticked, the whole row is that box; then the rest of it opens the keypad. */
-  tick?: { isOn: (item: Item) => boolean | 'mixed'; tap: (item: Item) => unknown };
+  /**
+   * A box to tick before each name. As long as it is not ticked, the whole row is that box; then the rest of it opens the keypad. Where most
+   * items are typed on, only the box itself ticks (`isAlone`).
+   */
+  tick?: { isOn: (item: Item) => boolean | 'mixed'; tap: (item: Item) => unknown; isAlone?: true };
   /** The number that counts, beside the next step: its name and its value. */
   figure: (entered: readonly Item[]) => readonly [name: string, value: unknown];
   next: () => unknown;
@@ -581,9 +584,10 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
   #tickedRow(item: Item, state: string): TemplateResult {
     const { about, below, quantity, sign, stock } = this.config.row(item);
     const name = this.#screen.lan(item, 'ItemName');
-    const isOn = this.config.tick!.isOn(item);
+    const { isAlone, isOn: isTicked } = this.config.tick!;
+    const isOn = isTicked(item);
     const shown = html`${marked(name, this.searchtext)} ${sign}`;
-    const opens = isOn === true;
+    const opens = isOn === true || isAlone;
     return html`<div class="row ${state}" key=${opens ? 'item' : 'CheckBox'}>
       <button class="lead" key="CheckBox" role="checkbox" aria-checked=${isOn} aria-label=${name}>${tick(isOn)}</button>
       ${opens ? html`<button class="name" key="item">${shown}</button>` : html`<span class="name">${shown}</span>`}

@@ -5,6 +5,7 @@ import { TO_DELETE, TO_UPLOAD } from '../core/images/Images.ts';
 import type { DocumentName } from '../core/product/posting.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
+import type { Item } from '../data/tables/items.ts';
 import type { VoucherPictureData } from '../data/tables/visits.ts';
 import type { Options } from '../ui/options/OptionsController.ts';
 
@@ -21,12 +22,43 @@ export const picturesIn = ([, ...pictures]: NonNullable<Options['VoucherImages']
 const PICTURES = sql<VoucherPictureData, [type: number, number: string]>`
   SELECT * FROM bfruVoucherPicturesData WHERE VoucherTypeID = ? AND VoucherNumber = ? ORDER BY Id`;
 
-/** Those of a saved document. */
+/** Those that were attached to a document. */
 export const readPictures = async (
   tx: Transaction,
   type: number,
   number: string,
 ): Promise<VoucherPicture[]> => (await tx.getData(PICTURES, type, number)).map(pictureOf);
+
+const SHOP_PICTURES = sql<
+  { PictureID: string } & Pick<Item, `ItemNameLan${1 | 2 | 3}`>,
+  [type: number, number: string]
+>`
+  SELECT p.ImageGuid AS PictureID, i.ItemNameLan1, i.ItemNameLan2, i.ItemNameLan3
+  FROM bfruMerchPictures p LEFT JOIN bfrdItem i ON i.ItemID = p.ItemID
+  WHERE p.VoucherType = ? AND p.VoucherNumber = ? ORDER BY p.Id`;
+
+/** All that a saved document shows. Those of a check in a shop have the name of the item that was found there. */
+export async function readShownPictures(
+  { core }: App,
+  tx: Transaction,
+  type: number,
+  number: string,
+): Promise<VoucherPicture[]> {
+  const ofShop = await tx.getData(SHOP_PICTURES, type, number);
+  return [
+    ...(await readPictures(tx, type, number)),
+    ...ofShop.map(
+      ({ PictureID, ...item }): VoucherPicture => ({
+        PictureID,
+        PictureTakeTime: '',
+        PictureNotes: core.lan(item, 'ItemName') || null,
+        PictureRankID: null,
+        IsSelected: 0,
+        _IsAttachment: 0,
+      }),
+    ),
+  ];
+}
 
 export const pictureOf = (picture: VoucherPictureData): VoucherPicture => ({
   PictureID: picture.PictureID,

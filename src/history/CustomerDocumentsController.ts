@@ -4,7 +4,7 @@
  */
 import { fold } from '../base/fold.ts';
 import { JourneyLevel } from '../core/menu/menuEntries.ts';
-import { readPictures, showPictures, type VoucherPicture } from '../documents/pictures.ts';
+import { readShownPictures, showPictures, type VoucherPicture } from '../documents/pictures.ts';
 import { type OpenedDocument, openDocument } from '../documents/saved/OpenedDocument.ts';
 import { type DocumentTest, SavedListController } from '../documents/saved/SavedListController.ts';
 import { kindOf, type SavedDocument } from '../documents/saved/savedKind.ts';
@@ -124,7 +124,9 @@ export abstract class CustomerDocumentsController extends SavedListController {
     if (!kind) return;
     const opened = await openDocument(this, kind, voucher);
     const { VoucherNumber, VoucherType } = voucher;
-    const pictures = await this.data.transaction((tx) => readPictures(tx, VoucherType, VoucherNumber));
+    const pictures = await this.data.transaction((tx) =>
+      readShownPictures(this.app, tx, VoucherType, VoucherNumber),
+    );
     if (this.voucher === voucher) Object.assign(this, { opened, pictures });
   }
 

@@ -17,7 +17,6 @@ import { RESTRICTIONS } from '../core/product/restrictions.ts';
 import { type DocumentSave, madeInVisit } from '../core/product/saveDocument.ts';
 import { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
-import { sql } from '../data/sql.ts';
 import type { Item } from '../data/tables/items.ts';
 import { confirmDocument, type DocumentPlan } from '../documents/confirmDocument.ts';
 import { isOutOfRoute, objectionTo } from '../documents/heldBack.ts';
@@ -25,13 +24,15 @@ import type { ScreenAction } from '../documents/MoreKeys.ts';
 import { UnsavedWork } from '../documents/UnsavedWork.ts';
 import { agree, type Check, type SlowCheck } from '../ui/asking/agree.ts';
 import { UserAsker } from '../ui/asking/UserAsker.ts';
-import { type CorrectedCheck, type SavedCheck, type ShopCheckCode, shopCheckOf } from './shopChecks.ts';
+import {
+  type CorrectedCheck,
+  type SavedCheck,
+  SHOP_ITEMS,
+  type ShopCheckCode,
+  shopCheckOf,
+} from './shopChecks.ts';
 
 const words = texts({ note: ['Note', 'ملاحظة', 'Note'] });
-
-/** What the company wants to know of in shops. */
-const ITEMS = sql<Item>`
-  SELECT * FROM bfrdItem WHERE ViewIndistribution = 1 AND ItemIsService = 0 ORDER BY SalesSequence, ItemID`;
 
 /** The values of a permission that hold a check up. */
 const NEVER = 2;
@@ -49,7 +50,7 @@ export abstract class ShopCheckController<
   abstract readonly code: ShopCheckCode;
   /** What is entered, as plain data. */
   abstract get kept(): Kept;
-  /** Shows what can be looked at, with what a killed app has left. */
+  /** Shows what can be looked at, with what a killed app has left; refuses where there is nothing. */
   abstract offer(kept: Kept | undefined): Promise<unknown>;
 
   readonly asker = new UserAsker(this.app);
@@ -94,8 +95,7 @@ export abstract class ShopCheckController<
     }
     this.note = kept?.note ?? this.corrected?.note ?? '';
     if (!this.isInShop) await this.#nameShop();
-    await this.offer(kept?.goods);
-    return true;
+    return this.offer(kept?.goods);
   }
 
   /** Another shop than the one that the title bar names by itself. */
@@ -145,7 +145,7 @@ export abstract class ShopCheckController<
   };
 
   readItems(): Promise<readonly Item[]> {
-    return this.core.busy('LoadingItem', () => this.data.transaction((tx) => tx.getKept(ITEMS)));
+    return this.core.busy('LoadingItem', () => this.data.transaction((tx) => tx.getKept(SHOP_ITEMS)));
   }
 
   async askNote(): Promise<void> {
@@ -161,8 +161,8 @@ export abstract class ShopCheckController<
   }
 
   protected async save<Facts extends object>({ write, ...found }: Found<Facts>): Promise<void> {
-    const { action, asker, code, corrected, CustomerID, isInShop } = this;
-    const { isLoggedOnce, log, menuCode, question, stamp } = shopCheckOf(code);
+    const { asker, code, corrected, CustomerID, isInShop } = this;
+    const { menuCode, question } = shopCheckOf(code);
     const vou = await this.#number();
     if (!vou) return;
     await confirmDocument<Facts>(this, {
@@ -181,12 +181,19 @@ export abstract class ShopCheckController<
         // Whoever had to allow that today's check is opened again.
         if (corrected)
           await asker.approvals.save(tx, { type: vou.VouTypeID, number: vou.VouNumber, date: save.date });
-        if (corrected && !isInShop) return;
-        if (!corrected || !isLoggedOnce)
-          await save.demand(log(action, tx, { ...check, date: save.date, isNew: !corrected }));
-        if (stamp) await save.stampCustomer(CustomerID, stamp);
+        if (!corrected || isInShop) await this.#tellOfWork(tx, save, check);
       },
     });
+  }
+
+  /** The log, and the customer's stamp: leaving him asks for this work no more. */
+  async #tellOfWork(tx: Transaction, save: DocumentSave, check: SavedCheck): Promise<void> {
+    const { isLoggedOnce, log, stamp } = shopCheckOf(this.code);
+    const isNew = !this.corrected;
+    if (isNew || !isLoggedOnce) await save.demand(log(this.action, tx, { ...check, date: save.date, isNew }));
+    // A check of this visit has its stamp, by which a cancellation knows it.
+    const isOfThisVisit = check.madeBy.VisitNo === madeInVisit(save).VisitNo;
+    if (stamp && (isNew || !isOfThisVisit)) await save.stampCustomer(check.CustomerID, stamp);
   }
 
   /** A new check gets the next number of its kind. */

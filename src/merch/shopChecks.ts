@@ -9,8 +9,13 @@ import type { Transaction } from '../data/database/Transaction.ts';
 import { type Statement, sql } from '../data/sql.ts';
 import { IS_ONLY_HERE } from '../data/sync/upload/queries.ts';
 import type { customerStamps } from '../data/tables/customerStamps.ts';
+import type { Item } from '../data/tables/items.ts';
 import type { VoucherCode } from '../data/tables/vouchers.ts';
 import type { HeldBack } from '../documents/heldBack.ts';
+
+/** What the company wants to know of in shops. */
+export const SHOP_ITEMS = sql<Item>`
+  SELECT * FROM bfrdItem WHERE ViewIndistribution = 1 AND ItemIsService = 0 ORDER BY SalesSequence, ItemID`;
 
 /** Columns of its header, which stay when it is corrected. */
 type MadeInVisit = ReturnType<typeof madeInVisit>;
@@ -164,6 +169,27 @@ export const shopChecks = {
     stamp: '_LastPricingDate',
     log: (action, tx, { date, vou }) => action.onConfirmPricing(tx, vou.VouTypeID, vou.VouNumber, date),
     corrections: corrections('Pricing', 'bfruPricingDetail', 'bfruPricingCategoryDetail'),
+  },
+  SHELVING: {
+    menuCode: 'merch-shelving',
+    heldBack: {
+      by: ['RestrictionShelving'],
+      approval: 'ALLOWSHEVING',
+      everywhere: 'ActivateShelving',
+      messages: {
+        note: 'CustomerNoteRestrictionShelving',
+        company: 'OwnerRestrictionShelving',
+        customer: 'CustomerRestrictionShelving',
+      },
+    },
+    isForRoute: true,
+    onceADay: 'ShelvingDailyFrequency',
+    question: 'ConfirmedShelving',
+    leaving: 'CancelShelving',
+    stamp: '_LastShelvingDate',
+    log: stepOf(24),
+    isLoggedOnce: true,
+    corrections: corrections('Shelving', 'bfruShelvingDetail'),
   },
 } satisfies Partial<Record<VoucherCode, ShopCheck>>;
 export type ShopCheckCode = keyof typeof shopChecks;

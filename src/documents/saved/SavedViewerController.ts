@@ -10,7 +10,7 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { HeldDocument } from '../../printing/heldDocuments.ts';
 import type { PrintData } from '../../printing/printData.ts';
-import { readPictures, showPictures, type VoucherPicture } from '../pictures.ts';
+import { readShownPictures, showPictures, type VoucherPicture } from '../pictures.ts';
 import { correct } from './corrections.ts';
 import { type OpenedDocument, openDocument } from './OpenedDocument.ts';
 import { type Gate, printThroughGate } from './printGate.ts';
@@ -87,7 +87,9 @@ export abstract class SavedViewerController<Config extends object> extends Scree
     opened.typed = this.opened?.typed ?? '';
     this.opened = opened;
     this.#read = read;
-    this.pictures = await this.data.transaction((tx) => readPictures(tx, VouTypeID, VouNumber));
+    this.pictures = await this.data.transaction((tx) =>
+      readShownPictures(this.app, tx, VouTypeID, VouNumber),
+    );
     this.changeLanguage();
     return true;
   }

@@ -133,6 +133,9 @@ test('a check that is corrected after the visit stays with its shop, until the c
     { ItemID: await idOf(t, MILK), PricingUnit2: 64.8 },
   ]);
 
+  await t.open('merch-viewpricing', saved);
+  expect(t.shown()).toMatch(/^Price check PRC00001 .* Fresh milk 1 L 5.40 \/pc 2013 64.80 \/ct Edit$/);
+
   await t.open('merch-pricing', saved);
   await check(t, WATER, '1');
   await t.run(() => t.app.sync.fullUpload());
@@ -151,6 +154,8 @@ test('where the company looks at categories, their prices are those of the units
   expect(lines[0]).toEqual({ CategoryLevelNo: 2, PricingUnit1: 2 });
   expect(lines[1]).toEqual({ CategoryLevelNo: 2, PricingUnit1: -1 });
   expect(await t.rows('SELECT Id FROM bfruPricingDetail')).toEqual([]);
+  await t.open('merch-viewpricing', { PricingType: 18, PricingNumber: 'PRC00001' });
+  expect(t.shown()).toContain('Water and juices 2.00 /pc');
 });
 
 test('a note about the customer holds the check back, one about another does not; what is entered is not lost by a slip', async () => {

@@ -2,7 +2,7 @@
  * A merchandiser notes what the company's goods cost in a shop, item by item or category by category: a tick says that the price is still that of
  * the last time, a second one that there is no price tag. One price may give those of the other units.
  */
-import { html, nothing, type TemplateResult } from 'lit';
+import { html, nothing } from 'lit';
 import { readPrices } from '../../core/product/customerPrices.ts';
 import { isTied } from '../../core/product/pricing.ts';
 import {
@@ -20,6 +20,7 @@ import { allCategories } from '../../ui/item-category/itemCategories.ts';
 import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { noteKey, ShopCheckController } from '../ShopCheckController.ts';
 import { type FoundPrices, PriceCheck } from './PriceCheck.ts';
+import { unitPrices } from './priceLook.ts';
 import { categoryRows, Found, itemRow, type Price, type PriceRow, UNITS } from './priceRows.ts';
 import { readFound, readLastPrices, writePriceCheck } from './savedPrices.ts';
 import texts from './texts.ts';
@@ -212,7 +213,7 @@ export class PricingController extends ShopCheckController<KeptPrices, PricingCo
     if (!check.isAsked(row)) return { quantity: nothing, isOut: true, stock: this.text(texts.noUnit) };
     if (row.checkBehave === Found.noPrice)
       return { quantity: html`<small>${this.text(texts.noPrice)}</small>` };
-    const prices = this.#unitPrices(row);
+    const prices = unitPrices(this, row);
     if (row.checkBehave === Found.nothing)
       return {
         quantity: nothing,
@@ -220,15 +221,6 @@ export class PricingController extends ShopCheckController<KeptPrices, PricingCo
       };
     const [quantity = nothing, ...others] = prices;
     return { quantity, stock: html`<span>${others}</span>` };
-  }
-
-  #unitPrices(row: PriceRow): TemplateResult[] {
-    const prices = this.utils.splitUnits(row).flatMap(({ ItemUnitID, short }, at) => {
-      const price = row[`ItemPriceUnit${UNITS[at]!}`];
-      const isFirst = ItemUnitID === row.DefaultPricingUnit;
-      return price ? [{ isFirst, shown: this.utils.unitPrice(price, short) }] : [];
-    });
-    return prices.sort((a, b) => Number(b.isFirst) - Number(a.isFirst)).map(({ shown }) => shown);
   }
 
   // The end ---------------------------------------------------------------------------------------------------------

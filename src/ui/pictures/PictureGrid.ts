@@ -290,7 +290,9 @@ export class PictureGrid<One extends GridPicture> {
       html`<button class="chip" key=${`${index}_${what}`} ?disabled=${!this.#canChange}
         aria-label=${`${screen.text(texts.picture, index + 1)}: ${name}`}>${text}</button>`;
     const rankName = rank ? screen.lan(rank, 'PictureRankName') : screen.text(texts.rank);
-    const grade = this.#config.ranks!().length > 0 ? key('rank', rankName, rankName) : nothing;
+    // Where they are only looked at, nobody needs a key to what is not there.
+    const hasRank = rank || (this.#canChange && this.#config.ranks!().length > 0);
+    const grade = hasRank ? key('rank', rankName, rankName) : nothing;
     return html`<div class="chips">
       ${this.#config.isRated ? this.#stars(one, index) : grade}
       ${

@@ -1,0 +1,24 @@
+import type { App } from '../../../src/app.ts';
+import { madeInVisit } from '../../../src/core/product/saveDocument.ts';
+import type { Item } from '../../../src/data/tables/items.ts';
+import { ShelfCheck } from '../../../src/merch/shelving/ShelfCheck.ts';
+import { writeShelving } from '../../../src/merch/shelving/savedShelving.ts';
+import { documentKind } from '../documentKind.ts';
+import type { Random } from '../random.ts';
+
+async function save(app: App, random: Random): Promise<void> {
+  const check = new ShelfCheck([1, 2, 3].map((ItemID) => ({ ItemID, ItemUnitListID: 1 }) as Item));
+  for (const row of check.rows) {
+    check.read(row, random.below(20));
+    if (random.isOnceIn(2)) check.show(row, crypto.randomUUID());
+  }
+  await app.tolka.saveDocument(async (_, save) => {
+    const vou = await save.takeNumber('SHELVING');
+    const { date, fiscDate } = save;
+    const document = { vou, CustomerID: 1 + random.below(5), date, fiscDate, madeBy: madeInVisit(save) };
+    await writeShelving(app, save, { ...document, check, note: '' });
+    return vou;
+  });
+}
+
+export default documentKind(save);
