@@ -99,6 +99,8 @@ export interface SavedKind {
   rows: string;
   /** Their number of items, if nothing else is said. */
   tells?: readonly (keyof Told)[];
+  /** What its `ItemCount` counts, where these are no items. */
+  counted?: Text;
   /** The warehouse, if nothing else is said. */
   party?: keyof typeof parties;
   /** The tax authority gets to see it. */

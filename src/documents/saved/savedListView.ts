@@ -128,7 +128,7 @@ function remembered(screen: Screen, document: SavedDocument) {
   const count = ItemCount ?? 0;
   const end =
     VoucherValue === null
-      ? num(count, screen.text(names.items, count))
+      ? num(count, screen.text(kindOf(screen.kinds, document)?.counted ?? names.items, count))
       : screen.utils.money(Math.abs(VoucherValue));
   const { knownBy = VoucherValue === null ? undefined : 'party' } = screen;
   if (!party || knownBy === 'kind') return { name: type, end };

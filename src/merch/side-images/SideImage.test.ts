@@ -64,7 +64,10 @@ test('those of a day have one number; what the company has stays as it is', asyn
   await t.tap('yes');
   expect(await albums(t)).toEqual(['IMG00001 1 2']);
   expect(dropped(t)).toBe(2);
-  await t.tap('0');
+  await t.open('merch-viewmerch');
+  expect(t.shown()).toMatch(/2 pictures IMG00001-1/);
+  await t.tap('View');
+  expect(t.shown()).toContain('The company has it');
   await expect(t.tap('Confirm')).rejects.toThrow();
 });
 

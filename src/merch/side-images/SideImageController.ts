@@ -17,7 +17,7 @@ import {
   type Album,
   type AlbumPicture,
   deleteAlbums,
-  isSameAlbum,
+  numberOfAlbum,
   readAlbums,
   type SavedAlbum,
   saveAlbum,
@@ -27,7 +27,12 @@ import texts from './texts.ts';
 
 const EMPTY: Album = { pictures: [], latitude: null, longitude: null };
 
-export class SideImageController extends ScreenController {
+interface AlbumsConfig {
+  /** The number of one that is opened at once. */
+  album?: string;
+}
+
+export class SideImageController extends ScreenController<AlbumsConfig> {
   readonly asker = new UserAsker(this.app);
   ranks: readonly PictureRank[] = [];
   /** Those of today and earlier ones that wait, the latest first. */
@@ -64,12 +69,18 @@ export class SideImageController extends ScreenController {
 
   right = (): Right => ({ makes: ['MERCHIMAGE'] });
 
-  async initPanel(): Promise<void> {
+  async initPanel(config: AlbumsConfig): Promise<void> {
     this.ranks = await this.data.transaction((tx) => tx.getKept(PICTURE_RANKS));
     await this.#read();
     this.openPage({ name: 'albums', titlebar: this.definition.titlebar });
     const kept = this.unsaved.takeUp()?.album;
     if (kept && kept.pictures.length > 0 && !this.#wasSaved(kept)) this.#open(kept);
+    else this.refreshPanel(config);
+  }
+  /** Asked for one album. That in work stays. */
+  refreshPanel({ album }: AlbumsConfig): void {
+    const wanted = this.#find(album);
+    if (wanted && this.page?.name === 'albums') this.#open(wanted);
   }
 
   async #read(): Promise<void> {
@@ -85,12 +96,16 @@ export class SideImageController extends ScreenController {
     return !name && ids.includes(first!.PictureID);
   }
 
+  #find(number: string | undefined): SavedAlbum | undefined {
+    return this.albums.find(({ name }) => numberOfAlbum(name) === number);
+  }
+
   // The open album --------------------------------------------------------------------------------------------------
 
   /** The open one, as it is saved. */
   get saved(): SavedAlbum | undefined {
     const { name } = this.album;
-    return name && this.albums.find((one) => isSameAlbum(one.name, name));
+    return name && this.#find(numberOfAlbum(name));
   }
   get isChanged(): boolean {
     const contentOf = ({ pictures = [], place }: Partial<Album> = {}) => JSON.stringify([place, pictures]);

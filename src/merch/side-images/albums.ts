@@ -67,27 +67,29 @@ export interface SavedAlbum extends Album {
   isSent: boolean;
 }
 
+/** Nothing can take an album back from the company: it is changed and deleted as long as the company cannot have heard of it. */
+const IS_OPEN = `(${IS_ONLY_HERE} AND _OwnerID IS NULL)`;
+
 // Reading -------------------------------------------------------------------------------------------------------------
 
 /** Those of a day, and earlier ones that still wait. */
-const ALBUMS = sql<SideImageHeader & { IsOnlyHere: 0 | 1 }, [day: string]>`
-  SELECT *, ${IS_ONLY_HERE} AS IsOnlyHere FROM bfruSideImageHeader
+const ALBUMS = sql<SideImageHeader & { IsOpen: 0 | 1 }, [day: string]>`
+  SELECT *, ${IS_OPEN} AS IsOpen FROM bfruSideImageHeader
   WHERE SideImageDate >= ? OR _IsUploaded <> 1 ORDER BY SideImageDate DESC, SideImageGroupID DESC`;
 const PICTURES = sql<SideImageDetail & { PictureRankID: number | null }, [day: string]>`
   SELECT d.*, p.PictureRankID FROM bfruSideImageDetail d LEFT JOIN bfruPicturesData p ON p.PictureID = d.PictureID
   WHERE d.SideImageDate >= ? OR d._IsUploaded <> 1 ORDER BY d.PictureTakeTime, d.Id`;
 
-const textOf = ({ SideImageGroupID, SideImageNumber, SideImageTypeID }: AlbumName): string =>
-  JSON.stringify([SideImageTypeID, SideImageNumber, SideImageGroupID]);
-
-export const isSameAlbum = (one: AlbumName, other: AlbumName): boolean => textOf(one) === textOf(other);
+/** How people know it: by the number of its day, and its place there. */
+export const numberOfAlbum = ({ SideImageGroupID, SideImageNumber }: AlbumName): string =>
+  `${SideImageNumber}-${SideImageGroupID}`;
 
 /** The latest first. */
 export async function readAlbums(tx: Transaction, now: Date): Promise<SavedAlbum[]> {
   const today = toDateTolkaString(now);
-  const pictures = grouped(await tx.getData(PICTURES, today), textOf);
+  const pictures = grouped(await tx.getData(PICTURES, today), numberOfAlbum);
   return (await tx.getData(ALBUMS, today)).map((header) => {
-    const own = (pictures.get(textOf(header)) ?? []).map(pictureOf);
+    const own = (pictures.get(numberOfAlbum(header)) ?? []).map(pictureOf);
     return {
       PictureID: own[0]?.PictureID ?? '',
       name: nameOf(header),
@@ -96,7 +98,7 @@ export async function readAlbums(tx: Transaction, now: Date): Promise<SavedAlbum
       latitude: header.SideImageCurrentLatitude,
       longitude: header.SideImageCurrentLongitude,
       date: header.SideImageDate,
-      isSent: header.IsOnlyHere === 0,
+      isSent: header.IsOpen === 0,
     };
   });
 }
@@ -131,7 +133,7 @@ const pictureOf = (row: SideImageDetail & { PictureRankID: number | null }): Alb
 
 const SAVED = sql<SideImageHeader, [type: number, number: string, group: number]>`
   SELECT * FROM bfruSideImageHeader
-  WHERE SideImageTypeID = ? AND SideImageNumber = ? AND SideImageGroupID = ? AND ${IS_ONLY_HERE}`;
+  WHERE SideImageTypeID = ? AND SideImageNumber = ? AND SideImageGroupID = ? AND ${IS_OPEN}`;
 const PICTURE_IDS = sql<{ PictureID: string }, [type: number, number: string, group: number]>`
   SELECT PictureID FROM bfruSideImageDetail WHERE SideImageTypeID = ? AND SideImageNumber = ? AND SideImageGroupID = ?`;
 const LAST_OF_DAY = sql<AlbumName & Pick<SideImageHeader, 'SideImageSerial'>, [day: string, user: number]>`
@@ -164,7 +166,7 @@ export async function saveAlbum(app: App, album: Album & { place: AlbumPlace }):
     if (!saved) await save.insert(bfruSideImageHeader, [{ ...header, ...aboutPlace(album) }]);
     await insertPictures(save, header, saved ? album.pictures : added);
     await noteSaved(app, tx, save, header, !saved);
-    return header.SideImageNumber;
+    return numberOfAlbum(header);
   });
   if (number) dropFiles(app, dropped);
   return number;

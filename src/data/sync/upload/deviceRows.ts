@@ -257,7 +257,10 @@ async function presentRows(
 export const forgetUnknownRows = (tx: Transaction) =>
   tx.executeSql('DELETE FROM DeletedRow WHERE _OwnerID IS NULL');
 
-/** Drops deleted rows whose key has been given to another: that one speaks for them, and goes out under the same name. */
+/**
+ * Drops deleted rows whose key has been given to another: that one speaks for them, and goes out under the same name. What nothing can take
+ * back, such as a picture of an album, is not sent once more either: it would only come to life where the company has not got it.
+ */
 export async function replaceDeletedRows(tx: Transaction): Promise<void> {
   for (const { Id, TableName, Content, _OwnerID, _DeviceID } of await tx.getData(DELETED_ROWS)) {
     if (_OwnerID === null) continue;
@@ -268,7 +271,7 @@ export async function replaceDeletedRows(tx: Transaction): Promise<void> {
        WHERE ${key.map((column) => `"${column}" IS ?`).join(' AND ')}`,
       [_OwnerID, _DeviceID, ...key.map((column) => row[column] ?? null)],
     );
-    if (replaced > 0) await tx.deleteData({ DeletedRow: { Id } });
+    if (replaced > 0 || takenBack(TableName).length === 0) await tx.deleteData({ DeletedRow: { Id } });
   }
 }
 
@@ -374,14 +377,17 @@ const CANCELLED = 'C';
  * What takes back a row. The company replaces rows by their keys, and deletes none. So a row that is gone from the device is sent
  * once more without its effect: cancelled, and with nothing in it.
  */
-export function withoutEffect({ table, row }: TableRow): DeviceRow {
+export const withoutEffect = ({ table, row }: TableRow): DeviceRow => ({
+  ...row,
+  ...Object.fromEntries(takenBack(table)),
+});
+
+/** The columns by which rows of a table have an effect, each with the value that ends it. */
+function takenBack(table: string): [column: string, value: SqlValue][] {
   const { columns = {}, key = [] } = tableByName(table) ?? {};
-  const changed = { ...row };
-  for (const [column, { ColumnType }] of Object.entries(columns)) {
-    if (key.includes(column) || column.startsWith('_')) continue;
-    if (!isNumeric(ColumnType)) {
-      if (STATUS.test(column)) changed[column] = CANCELLED;
-    } else if (AMOUNT.test(column)) changed[column] = 0;
-  }
-  return changed;
+  return Object.entries(columns).flatMap(([column, { ColumnType }]): [string, SqlValue][] => {
+    if (key.includes(column) || column.startsWith('_')) return [];
+    if (!isNumeric(ColumnType)) return STATUS.test(column) ? [[column, CANCELLED]] : [];
+    return AMOUNT.test(column) ? [[column, 0]] : [];
+  });
 }
