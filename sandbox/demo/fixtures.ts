@@ -5,6 +5,7 @@ import {
   bfrdFixtureStatus,
   bfrdFixtureUsage,
 } from '../../src/data/tables/fixtures.ts';
+import { bfrdCustomerSetting } from '../../src/data/tables/settings.ts';
 import { inLan, rows } from '../data.ts';
 import { customerOnRoute, everyCustomer } from './customers.ts';
 import type { Days } from './days.ts';
@@ -63,6 +64,10 @@ export default demo(({ days }) => {
       status(FixtureStatus.good, ['Good', 'جيد', 'Bon état']),
       status(FixtureStatus.damaged, ['Damaged', 'متضرر', 'Abîmé']),
       status(FixtureStatus.broken, ['Out of order', 'معطل', 'En panne']),
+    ]),
+    // Whoever wants to take something back from him asks his supervisor.
+    rows(bfrdCustomerSetting, [
+      { CustomerID: checked, SettingCode: 'AllowDeleteFixtureItem', Value: '0', ValueType: 'int' },
     ]),
     rows(bfrdCustomerFixture, [
       lent(days, checked, FRIDGE, 'FR-20417'),

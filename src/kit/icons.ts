@@ -61,6 +61,7 @@ export { default as plus } from 'lucide-static/icons/plus.svg?raw';
 export { default as print } from 'lucide-static/icons/printer.svg?raw';
 export { default as invoice } from 'lucide-static/icons/receipt-text.svg?raw';
 export { default as sync } from 'lucide-static/icons/refresh-cw.svg?raw';
+export { default as fridge } from 'lucide-static/icons/refrigerator.svg?raw';
 export { default as route } from 'lucide-static/icons/route.svg?raw';
 export { default as scan } from 'lucide-static/icons/scan-barcode.svg?raw';
 export { default as search } from 'lucide-static/icons/search.svg?raw';

@@ -49,7 +49,7 @@ const ICONS: Record<string, IconName> = {
   'merch-expirydamagetracking': 'due',
   'merch-marketsurvey': 'list',
   'merch-shelving': 'shelf',
-  'merch-fixturecheck': 'check',
+  'merch-fixturecheck': 'fridge',
   'merch-fixturerequest': 'plus',
   'merch-sideimage': 'camera',
   'merch-viewmerch': 'eye',

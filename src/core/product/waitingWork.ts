@@ -10,6 +10,7 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { UNCOUNTED } from '../../platform/storage/carryOver.ts';
 import { rememberEarlierWork } from './earlierWork.ts';
+import { putFoundFixtures } from './foundFixtures.ts';
 import { postAgain } from './ledger.ts';
 import { keepReachedTiers } from './loyaltyPoints.ts';
 import { POSTED } from './posting.ts';
@@ -35,6 +36,7 @@ const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
     ['bfrdLocation', 'bfrdLocationItem', 'bfrdMSGroupLocation', 'bfrdAllocatedLocationID'],
     ({ customer }, tx) => customer.putOwnLocations(tx),
   ],
+  [['bfrdCustomerFixture'], putFoundFixtures],
   [['bfrdLoyaltyProgramCustomer'], keepReachedTiers],
   [WORKING_DAYS, putOwnWorkingDays],
   [['bfrdSpanMachine'], ({ sales }, tx) => sales.putOwnMachines(tx)],

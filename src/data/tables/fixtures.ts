@@ -1,16 +1,5 @@
 /** Fridges, stands and other things that the company lends to its customers: what there is, who has it, and how it was found. */
-import {
-  bit,
-  dateTime,
-  decimal,
-  index,
-  inLanguages,
-  int,
-  type NewRow,
-  type Row,
-  table,
-  text,
-} from './table.ts';
+import { bit, dateTime, decimal, index, inLanguages, int, type Row, table, text } from './table.ts';
 
 const item = {
   ItemID: int,
@@ -66,10 +55,8 @@ export const bfrdCustomerFixture = table('bfrdCustomerFixture', {
   _FixtureCheckUtilizedQty: int.null,
   _FixtureUsageID: int.null,
   _FixtureStatusID: int.null,
-  _FixtureCheckNote: text.null,
 });
 export type CustomerFixture = Row<typeof bfrdCustomerFixture>;
-export type NewCustomerFixture = NewRow<typeof bfrdCustomerFixture>;
 
 export const indexes = [index(bfrdCustomerFixture, 'CustomerID')];
 

@@ -93,7 +93,7 @@ const LOCATIONS = sql<LocationState, [customerId: number]>`
   SELECT LocationTrackModeID, LocationSharingModeID, LocationSharingPercent FROM bfrdLocation
   WHERE CustomerID = ? AND LocationRecordStatusID IS NOT 'D'`;
 const FIXTURES = sql<{ Fixtures: number }, [customerId: number]>`
-  SELECT COUNT(*) AS Fixtures FROM bfrdCustomerFixture WHERE CustomerID = ?`;
+  SELECT COUNT(*) AS Fixtures FROM bfrdCustomerFixture WHERE CustomerID = ? AND coalesce(_FixtureCheckAvailableQty, 0) >= 0`;
 
 export interface SurveyGroupState {
   MSGroupFillFrequency: number;

@@ -1,0 +1,114 @@
+/** Draws a fixture: whether it was found, and behind one key everything that can be said of it. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { toDMYString } from '../../base/dates.ts';
+import type { Text } from '../../base/translations.ts';
+import { icon } from '../../kit/icon.ts';
+import { code, num } from '../../kit/number.ts';
+import { tick } from '../../kit/parts.ts';
+import { type Fixture, hasSerial, lacksSerial } from './FixtureCheck.ts';
+import type { FixtureCheckController as Screen } from './FixtureCheckController.ts';
+import texts from './texts.ts';
+
+export function fixtureRow(screen: Screen, fixture: Fixture): TemplateResult {
+  const { state } = fixture;
+  const name = screen.lan(fixture, 'ItemName');
+  const isExpanded = fixture === screen.expanded;
+  const isOn = state === 'missing' ? 'mixed' : state === 'there';
+  return html`<div>
+    <div class="branch" style="--depth: 0">
+      <div class="row" key=${state === 'open' ? 'Checked' : 'Expand'}>
+        <button class="lead" key="Checked" role="checkbox" aria-checked=${isOn} aria-label=${name}>${tick(isOn)}</button>
+        <span class="name">${name}</span>
+        ${hasSerial(fixture) ? nothing : html`<span class="end ${state === 'open' ? '' : 'entered'}">${quantity(fixture)}</span>`}
+        <span class="meta">${about(screen, fixture)}</span>
+      </div>
+      <button class="tool" key="Expand" aria-expanded=${isExpanded} aria-label=${`${screen.text(texts.more)}: ${name}`}>
+        ${icon('next', 'turn')}
+      </button>
+    </div>
+    ${isExpanded ? details(screen, fixture) : nothing}
+  </div>`;
+}
+
+/** How many there are, of how many. */
+const quantity = ({ AvailableFixtureQty, known, state }: Fixture) => {
+  const expected = known?.FixtureQty;
+  const found = state === 'missing' ? 0 : AvailableFixtureQty;
+  return state === 'open' || !expected || expected === found ? num(found) : num(found, `/ ${expected}`);
+};
+
+function about(screen: Screen, fixture: Fixture): TemplateResult {
+  const { FixtureStatusID, FixtureUsageID, ItemBatch, known, state } = fixture;
+  const status = screen.statuses.find((one) => one.FixtureStatusID === FixtureStatusID);
+  const usage = screen.usages.find((one) => one.FixtureUsageID === FixtureUsageID);
+  const isThere = state !== 'missing';
+  const words = [
+    ItemBatch && code(ItemBatch),
+    isThere && usage && screen.lan(usage, 'FixtureUsageDesc'),
+    isThere && status && screen.lan(status, 'FixtureStatusDesc'),
+  ].filter(Boolean);
+  const note = (text: Text, look = 'warn') => html`<span class="state ${look}">${screen.text(text)}</span>`;
+  return html`<span>${words.map((word, index) => html`${index > 0 ? ' · ' : nothing}${word}`)}</span>
+    ${isThere ? nothing : note(texts.missing, 'bad')}
+    ${state === 'open' && known?.ItemIsExist === 0 ? note(texts.missedBefore) : nothing}
+    ${lacksSerial(fixture) ? note(texts.noSerial) : nothing}
+    ${fixture.IsAssignedToOtherCustomer ? note(texts.ofOther) : nothing}`;
+}
+
+/** Of what is not there only a note and pictures tell more. */
+function details(screen: Screen, fixture: Fixture): TemplateResult {
+  const { FixtureItemReceivedDate, FixtureItemValue, FixtureNote, known, pictures, state } = fixture;
+  const { statuses, tolka, usages, utils } = screen;
+  const name = screen.lan(fixture, 'ItemName');
+  const chip = (key: string, text: Text, shown: unknown = screen.text(text), look = '') =>
+    html`<button class="chip ${look}" key=${key} aria-label=${`${screen.text(text)}: ${name}`}>${shown}</button>`;
+  const usage = usages.find((one) => one.FixtureUsageID === fixture.FixtureUsageID);
+  const status = statuses.find((one) => one.FixtureStatusID === fixture.FixtureStatusID);
+  const choice = (text: string | undefined, otherwise: Text) =>
+    html`${text ?? screen.text(otherwise)} ${icon('unfold')}`;
+  const hasPictures = tolka.getSetting('FixtureScreenShotMode', 1) !== 0;
+  const isThere = state !== 'missing';
+  return html`
+    ${known?.LastNote ? html`<p class="pack quiet">${known.LastNote}</p>` : nothing}
+    ${
+      isThere && !hasSerial(fixture)
+        ? html`${counter(screen, texts.there, 'AvailableQty', fixture.AvailableFixtureQty)}
+            ${counter(screen, texts.used, 'UsedQty', fixture.UsedFixtureQty)}`
+        : nothing
+    }
+    ${
+      isThere
+        ? html`<div class="chips">
+            ${chip('Usage', texts.usage, choice(usage && screen.lan(usage, 'FixtureUsageDesc'), texts.usage))}
+            ${chip('Status', texts.status, choice(status && screen.lan(status, 'FixtureStatusDesc'), texts.status))}
+          </div>`
+        : nothing
+    }
+    ${
+      known
+        ? nothing
+        : html`<div class="chips under">
+            ${hasSerial(fixture) ? chip('AddSerial', lacksSerial(fixture) ? texts.serial : texts.oneMore) : nothing}
+            ${chip('ReceiveDate', texts.received, FixtureItemReceivedDate ? toDMYString(FixtureItemReceivedDate) : undefined)}
+            ${chip('Value', texts.value, FixtureItemValue ? utils.money(FixtureItemValue) : undefined)}
+          </div>`
+    }
+    <div class="chips under">
+      ${isThere ? chip('RemoveFixture', known ? texts.takeBack : texts.remove, undefined, 'apart') : nothing}
+      ${known && isThere ? chip('ItemNotExist', texts.notHere) : nothing}
+      ${chip('ItemNote', texts.note, FixtureNote || icon('edit'))}
+      ${hasPictures ? chip('TakePicture', texts.pictures, html`${icon('camera')}${pictures.length || nothing}`) : nothing}
+    </div>`;
+}
+
+function counter(screen: Screen, text: Text, key: string, value: number): TemplateResult {
+  const name = screen.text(text);
+  return html`<div class="row">
+    <span class="name">${name}</span>
+    <span class="end stepper" role="group" aria-label=${name}>
+      <button class="tool" key=${`${key}Minus`} aria-label=${`− ${name}`}>${icon('minus')}</button>
+      <button key=${key}>${num(value)}</button>
+      <button class="tool" key=${`${key}Add`} aria-label=${`+ ${name}`}>${icon('plus')}</button>
+    </span>
+  </div>`;
+}
