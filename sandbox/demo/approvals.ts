@@ -36,7 +36,7 @@ const operations = {
   // Selling
   ALLOWSALES: ['Sell to a blocked customer', 'البيع لعميل موقوف', 'Vendre à un client bloqué'],
   ALLOWORDER: ['Order for a blocked customer', 'طلبية لعميل موقوف', "Commande d'un client bloqué"],
-  ALLOWDIST: ['Distribute to a blocked customer', 'توزيع لعميل موقوف', 'Distribuer à un client bloqué'],
+  ALLOWDIST: ['Check a blocked shop', 'فحص بضاعة متجر موقوف', "Relevé chez un client bloqué"],
   CHNGITMPRICE: ['Change a price', 'تغيير سعر', 'Changer un prix'],
   EXDITMPRCMINMAX: ['A price beyond its limits', 'سعر خارج الحدود', 'Un prix hors limites'],
   CHNGITMDISCOUNT: ["Change an item's discount", 'تغيير خصم صنف', "Changer la remise d'un article"],

@@ -198,7 +198,9 @@ export interface ItemListConfig<Item extends ListedItem, Screen extends ScreenCo
    * A box to tick before each name. As long as it is not ticked, the whole row is that box; then the rest of it opens the keypad. Where most
    * items are typed on, only the box itself ticks (`isAlone`).
    */
-  tick?: { isOn: (item: Item) => boolean | 'mixed'; tap: (item: Item) => unknown; isAlone?: true };
+  tick?:
+    | { isOn: (item: Item) => boolean | 'mixed'; tap: (item: Item) => unknown; isAlone?: boolean }
+    | undefined;
   /** The number that counts, beside the next step: its name and its value. */
   figure: (entered: readonly Item[]) => readonly [name: string, value: unknown];
   next: () => unknown;

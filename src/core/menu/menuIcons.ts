@@ -45,6 +45,7 @@ const ICONS: Record<string, IconName> = {
   'store-itemexchange': 'sync',
   'store-warehousequantity': 'warehouse',
 
+  'merch-distribution': 'box',
   'merch-pricing': 'price',
   'merch-expirydamagetracking': 'due',
   'merch-marketsurvey': 'list',

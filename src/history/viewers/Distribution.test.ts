@@ -12,9 +12,20 @@ test('what was found in a shop is seen item by item, with the dates and serials 
   await t.open('sales-invoice', { featureCode: 'D' });
   await t.tap('DistItemIsBatch');
   await t.type('searchtext', 'Fresh milk 1 L');
-  await tapAll(t, ['item', 'Fresh milk 1 L'], 'featuredistribution', ['entry', '06/03/2026'], '3', 'ok');
+  await tapAll(t, ['item', 'Fresh milk 1 L'], ['entry', '06/03/2026'], '3', 'ok');
   await t.type('searchtext', 'Still water 600 ml');
-  await tapAll(t, ['item', 'Still water 600 ml'], '6', 'field1', '5', 'ok', 'Next', 'Next', 'yes');
+  await tapAll(
+    t,
+    ['item', 'Still water 600 ml'],
+    'featurehome',
+    '6',
+    'field1',
+    '5',
+    'ok',
+    'Next',
+    'Next',
+    'yes',
+  );
   await t.rows(`INSERT INTO bfruDistributionDetail
     (DistType, DistNumber, YearID, ItemID, ItemBatch, ItemUnitListID, DistShelfQty, DistStoreQty, MustStockItem)
     VALUES (16, 'DST00001', 2026, ${DISPENSER}, 'WD-17', 1, 0, 1, 0)`);

@@ -177,15 +177,17 @@ export function distributionLine(
   { entered, foundBefore, header }: VoucherInputs,
 ): DistributionLine {
   const before = foundBefore.get(line.ItemID) ?? [];
-  const told = { ...nothingFound, counts: before, pictures: [], ...entered.get(line)?.Distribution };
-  const { pictures, ...found } = told;
-  const counts = found.counts.filter(({ isDated }) => isDated === Boolean(header.DistItemIsBatch));
+  const { counts: told = before, pictures = [], ...found } = entered.get(line)?.Distribution ?? {};
+  const { IsExist, ShelfQty, StoreQty } = { ...nothingFound, ...found };
+  const counts = told.filter(({ isDated }) => isDated === Boolean(header.DistItemIsBatch));
   const sum = (use: 'ShelfQty' | 'StoreQty') => sumOf(counts, (count) => count[use]);
   return {
-    ...found,
+    IsExist,
+    ShelfQty,
+    StoreQty,
     counts,
     PictureID: pictures.at(-1) ?? null,
-    TotalQty: found.ShelfQty + found.StoreQty,
+    TotalQty: ShelfQty + StoreQty,
     SelectedShelfQty: sum('ShelfQty'),
     SelectedStoreQty: sum('StoreQty'),
     SelectedTotalQty: sum('ShelfQty') + sum('StoreQty'),

@@ -1,5 +1,6 @@
 /** What is entered for a whole voucher. Until then it has these values. */
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import type { madeInVisit } from '../../core/product/saveDocument.ts';
 import type { OrderHeader } from '../../data/tables/orders.ts';
 import { int, text } from '../../data/tables/table.ts';
 import type { VoucherPicture } from '../../documents/pictures.ts';
@@ -16,6 +17,12 @@ export interface VoucherSignature extends Signature {
 
 /** What a customer gives for his gifts. */
 export const GiftMode = { free: 1, forPoints: 2 } as const;
+
+/** A saved document that is changed. What was found in a shop stays the customer's and the visit's, wherever it is corrected. */
+interface EditedDocument extends NumberedVoucher {
+  CustomerID?: number;
+  madeIn?: ReturnType<typeof madeInVisit>;
+}
 
 export interface Header extends Picks {
   invoiceType: InvoiceType;
@@ -78,7 +85,7 @@ export interface Header extends Picks {
   /** Who buys, where all customers of a counter are one account. */
   selectedPOSCustomerDetail: EndCustomer | null;
   /** The saved document that it takes the place of, under its number. */
-  edited: NumberedVoucher | null;
+  edited: EditedDocument | null;
   /** The requests of returns to vendors that a return fulfils. */
   SelectedReturnRTVArray: readonly string[];
   /** The requests for stock that an invoice fulfils. */

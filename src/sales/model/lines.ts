@@ -382,6 +382,7 @@ export interface Line
   readonly Distribution: DistributionLine;
   /** What was found, as keypads show it: by serial, or by date where `DistItemIsBatch` says so. */
   readonly distributionItemSerial: readonly object[];
+  readonly distributionItemCoupone: readonly object[];
   readonly distributionItemBatch: readonly object[];
   readonly DistItemIsBatch: 0 | 1;
   /** How the units of the selling prices hang together, as keypads ask it. */
@@ -435,7 +436,7 @@ export function lineMaker({
   field('Distribution', distributionOf);
   for (const [name, known] of tableEntries(foundNames)) field(known, (line) => distributionOf(line)[name]);
   field('DistItemIsBatch', findsDates);
-  for (const list of ['distributionItemSerial', 'distributionItemBatch'] as const) {
+  for (const list of foundLists) {
     field(list, (line) =>
       distributionOf(line).counts.map((count) => asFoundEntry(count, terms().findsMonths)),
     );
@@ -453,6 +454,7 @@ export function lineMaker({
   return (item) => Object.setPrototypeOf(item, line);
 }
 
+const foundLists = ['distributionItemSerial', 'distributionItemCoupone', 'distributionItemBatch'] as const;
 const shown = new WeakMap<FoundCount, object>();
 
 /** What was found of a serial or a date, for keypads, which tell rows apart by their objects. */

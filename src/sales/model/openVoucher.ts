@@ -87,7 +87,7 @@ export function openVoucher(
     }
     if (kind.parts.includes('Return')) voucher.settlesBy = await settlementTerms(app, tx, customer, context);
     if (kind.parts.includes('Distribution')) {
-      voucher.foundBefore = await readFoundBefore(tx, customerId);
+      voucher.foundBefore = await readFoundBefore(app, tx, customerId);
       voucher.serialFormats = serialFormats(await tx.getData(SERIAL_FORMATS));
     }
     const lines = await offerItems(app, tx, voucher, rows, prices);

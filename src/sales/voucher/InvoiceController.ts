@@ -19,7 +19,6 @@ import { openVoucher } from '../model/openVoucher.ts';
 import type { ReferencedInvoice } from '../model/returns/soldBefore.ts';
 import { isOfType, saleTypesOf } from '../model/saleTypes.ts';
 import { codesOfKind } from '../model/save/voucherDocuments.ts';
-import { readStoredDistribution } from '../model/sources/foundBefore.ts';
 import type { KeptVoucher, Voucher } from '../model/Voucher.ts';
 import { keepsToVan } from '../model/vanLimits.ts';
 import { type FeatureCode, kindOf, type VoucherKind } from '../model/voucherKinds.ts';
@@ -27,6 +26,7 @@ import { tellSavedBefore } from './afterSave.ts';
 import { VoucherAsker } from './asking/VoucherAsker.ts';
 import { changesSince, changeTexts, type SeenLines, seenLines, tellChanges } from './changesSince.ts';
 import { followerOf } from './distribution/distributionFirst.ts';
+import { earlierCheck } from './distribution/earlierCheck.ts';
 import { dropVoucherPictures } from './distribution/foundGoods.ts';
 import { fillFrom, readEarlierOnes, readStoredOrder, type StoredOrder } from './documents/storedOrder.ts';
 import { lineKeypad } from './lineKeypad.ts';
@@ -72,8 +72,16 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
         },
       };
     },
-    isMissed: () => this.voucher?.filled.length > 0,
-    question: () => (this.kind.hasOwnScreen ? 'cancelOrder' : 'cancelInvoice'),
+    isMissed: (isChanged) => {
+      const { filled, header, kind } = this.voucher ?? {};
+      // Of a check of a shop that is corrected, what was saved is there again.
+      if (kind?.isInShop && header?.edited) return isChanged;
+      return (filled?.length ?? 0) > 0 || Boolean(kind?.isInShop && header?.Notes);
+    },
+    question: () => {
+      const { hasOwnScreen, isInShop } = this.kind;
+      return isInShop ? 'CancelDistribution' : hasOwnScreen ? 'cancelOrder' : 'cancelInvoice';
+    },
   });
   readonly pages: VoucherPages = this.createPages();
 
@@ -147,10 +155,9 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
       this.show('items');
       return true;
     }
-    const number = config.DistributionNumber ?? config.SalesOutNumber;
-    const stored = number && (await readStoredDistribution(this.app, this.#customerId, kind, number));
-    if (number && !stored && !unsaved) return this.refuse('VoucherNotEditable');
-    if (!(await this.load(unsaved?.voucher ?? (stored || undefined))))
+    const earlier = unsaved || !kind.isInShop ? undefined : await earlierCheck(this, this.#customerId);
+    if (earlier?.ok === false) return this.refuse(earlier.message);
+    if (!(await this.load(unsaved?.voucher ?? earlier?.kept)))
       return this.refuseUnknownCustomer(unsaved?.voucher.delivery?.order.CustomerID);
     if (!(await agree(opening, this, this.asker))) return this.refuse();
     this.tellSince(unsaved?.seen);
@@ -232,7 +239,8 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
 
   #open(entered: KeptVoucher | undefined) {
     const { isPreSalesOrder } = this.config;
-    const customerId = entered?.delivery?.order.CustomerID ?? this.#customerId;
+    const customerId =
+      entered?.delivery?.order.CustomerID ?? entered?.header.edited?.CustomerID ?? this.#customerId;
     const rfi = entered?.rfi ?? this.config.rfi;
     // What a customer has asked to give back comes from an invoice, whatever the return began as.
     const kind = rfi?.InvoiceHeader.ReturnRequestID ? kindOf('F') : this.kind;

@@ -7,7 +7,6 @@ import { returnWholeInvoice } from '../model/entries/returnedQuantity.ts';
 import { fillInvoiceItemsSuggestedQty } from '../model/entries/soldQuantity.ts';
 import type { Line } from '../model/lines.ts';
 import { isRequested } from '../model/sources/customerRequests.ts';
-import { readStoredDistribution } from '../model/sources/foundBefore.ts';
 import { canBeChanged, isLocked } from '../model/sources/orderDelivery.ts';
 import { isAsQuoted } from '../model/sources/quotedOrder.ts';
 import { fillFromQuotation } from '../model/sources/readQuotations.ts';
@@ -15,7 +14,8 @@ import { BulkAsker } from './asking/BulkAsker.ts';
 import { askOptions, detailTexts } from './askOptions.ts';
 import { cashOnDelivery, payLater, saleType } from './changeSaleType.ts';
 import deliveryTexts from './delivery/texts.ts';
-import { countedPlaces, dropVoucherPictures } from './distribution/foundGoods.ts';
+import { asTiles, byDate, lastFound, note } from './distribution/foundActions.ts';
+import { dropVoucherPictures } from './distribution/foundGoods.ts';
 import { scanDocument } from './documents/scanDocument.ts';
 import { spokenOrder } from './documents/spokenOrder.ts';
 import buyerTexts from './endCustomers/texts.ts';
@@ -44,6 +44,8 @@ export const itemActions = (): readonly VoucherAction[] => [
   vanStock,
   earlierOnes,
   orderBy,
+  asTiles,
+  note,
   byDate,
   lastFound,
   details,
@@ -116,16 +118,6 @@ const details: VoucherAction = {
   text: detailTexts.details,
   isOffered: ({ voucher: { kind } }) => !kind.isDistribution && !kind.isSalesOut,
   tap: askOptions,
-};
-
-/** Goods in a shop are told by their dates, or only counted. */
-const byDate: VoucherAction = {
-  key: 'DistItemIsBatch',
-  icon: 'calendar',
-  text: texts.byDate,
-  isOffered: ({ app, voucher }) => voucher.kind.isInShop && countedPlaces(app).length > 0,
-  isOn: ({ voucher }) => voucher.header.DistItemIsBatch === 1,
-  tap: ({ voucher }) => voucher.change({ DistItemIsBatch: voucher.header.DistItemIsBatch ? 0 : 1 }),
 };
 
 // What fills it at once, and empties it ---------------------------------------------------------------------------
@@ -233,22 +225,6 @@ const earlierOnes: VoucherAction = {
       return;
     }
     screen.nameVoucher();
-  },
-};
-
-/** What was written down of the shop is corrected, as long as the company has not got it. */
-const lastFound: VoucherAction = {
-  key: 'LastDistribution',
-  icon: 'edit',
-  text: ['Correct the last', 'تصحيح الأخير', 'Corriger le dernier'],
-  isOffered: ({ context, voucher }) => context.lastFound !== undefined && !voucher.header.edited,
-  async tap(screen) {
-    const { app, context, core, voucher } = screen;
-    if (voucher.filled.length > 0 && (await core.showConfirmMessage('cancelInvoice')) !== true) return;
-    const { kind, terms } = voucher;
-    const stored = await readStoredDistribution(app, terms.CustomerID, kind, context.lastFound!);
-    if (stored) await screen.load(stored);
-    else await core.showMessage('VoucherNotEditable');
   },
 };
 

@@ -8,7 +8,7 @@ import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { PriceHistoryRow, UnitQuantityConfig } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import type { Line } from '../model/lines.ts';
 import type { VoucherKind } from '../model/voucherKinds.ts';
-import { foundKeys } from './distribution/foundGoods.ts';
+import { foundKeypad } from './distribution/foundGoods.ts';
 import { keypadFields } from './keypadFields.ts';
 import { promotionsOn } from './promotions/promotionsOf.ts';
 import type { VoucherScreen } from './VoucherScreen.ts';
@@ -21,7 +21,7 @@ export function lineKeypad(
   return new UnitQuantity<Line>(screen, {
     fieldList: own.fieldList ?? keypadFields(screen, kind),
     itemStore: screen.itemStore,
-    ...(kind.isInShop && foundKeys(screen)),
+    ...(kind.isInShop && foundKeypad(screen)),
     ...(kind.hasPriceHistory && { priceHistory: (line: Line) => readPriceHistory(screen, line) }),
     about: (line) =>
       [line.ItemNumber, ...promotionsOn(screen, line).map((one) => screen.lan(one, 'ProDesc'))].join(' · '),

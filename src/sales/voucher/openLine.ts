@@ -15,7 +15,7 @@ import { choosePlaces } from './stock/allocate.ts';
 import type { VoucherScreen } from './VoucherScreen.ts';
 import './delivery/texts.ts';
 import './quotations/openQuotation.ts';
-import { isOnlySeen, toggleFound } from './distribution/foundGoods.ts';
+import { isOnlySeen, tickFound } from './distribution/foundGoods.ts';
 
 export function openLine(screen: VoucherScreen, line: Line): unknown {
   const { keypad, voucher } = screen;
@@ -23,7 +23,7 @@ export function openLine(screen: VoucherScreen, line: Line): unknown {
   if (choosesInvoices(voucher, line)) return screen.pages.selectInvoice.showSelectInvoiceScreen(line);
   if (isRequested(voucher)) return openRequestedLine(screen, line);
   if (isAsQuoted(voucher)) return openQuotedLine(screen, line);
-  if (isOnlySeen(screen)) return toggleFound(voucher, line);
+  if (isOnlySeen(screen)) return tickFound(screen, line);
   // What stands on the invoice has been brought back.
   const isBrought = voucher.kind.isReplacement && line.rfi !== undefined && !keypad.itemRecord;
   return isBrought ? keypad.show(line, 'ReturnItemQty') : keypad.show(line);

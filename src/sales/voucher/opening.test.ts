@@ -25,6 +25,8 @@ const noAddress = 'DELETE FROM bfrdCustomerShippingAddress WHERE CustomerID = ?1
 const jordan = `INSERT INTO bfrdZatcaSetting (ZatcaStartDate, ZatcaIntegrationModeID)
   SELECT '20200101000000000', 3 WHERE ?1`;
 
+const elsewhere = 'UPDATE bfrdCustomer SET InTodayRoute = 0 WHERE CustomerID = ?1';
+
 test.each<[string, string, Settings, string[], string | undefined]>([
   ['nothing is asked for', 'I', {}, [overdue, noAddress], undefined],
   ['he owes', 'I', { CustomerOverDueInvoicesMode: 2 }, [overdue], 'OwnerExceedOverDueInvoiceDateMessage'],
@@ -54,6 +56,9 @@ test.each<[string, string, Settings, string[], string | undefined]>([
     ['DELETE FROM bfrdCustomer WHERE CustomerID = ?1'],
     'CustomerIsInactive',
   ],
+  ['nobody was sent to his shop', 'D', {}, [elsewhere], 'NoPrivilegeOutOfRoute'],
+  ['who may be looked at', 'D', { OnlyCollectionForOutRoute: 0 }, [elsewhere], undefined],
+  ['nobody works on that day', 'D', { CanWorkInWeekEnds: 0, WeekEnd1: 'Monday' }, [], 'NoPrivilegeToAccess'],
 ])('a voucher does not open when the company says so: %s', async (_, code, settings, statements, message) => {
   const { t, open, voucher } = await visit(settings, ...statements);
   await open(code);
@@ -89,6 +94,14 @@ test.each([
     expect(voucher()).toBeDefined();
   },
 );
+
+test('some companies have shops looked at with an approval only', async () => {
+  const { t, open, voucher } = await visit({ ActivateDistribution: 0 });
+  const opened = open('D');
+  await t.approve('ALLOWDIST');
+  await opened;
+  expect(voucher()).toBeDefined();
+});
 
 test('a voucher begins as the customer buys, and comes back to that when all is cleared', async () => {
   const onCredit = 'UPDATE bfrdCustomer SET PaymentMethodID = 3 WHERE CustomerID = ?1';

@@ -4,7 +4,7 @@ import { messages, texts } from '../../base/translations.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { leftToPay } from '../../data/tables/customers.ts';
 import { decimal, int } from '../../data/tables/table.ts';
-import { type HeldBack, objectionTo } from '../../documents/heldBack.ts';
+import { type HeldBack, isOutOfRoute, objectionTo } from '../../documents/heldBack.ts';
 import { askLineOfBusiness, hasOneLineOfBusiness } from '../../documents/lineOfBusiness.ts';
 import type { Check, Objection } from '../../ui/asking/agree.ts';
 import { needsAddress } from '../model/customerContext.ts';
@@ -30,6 +30,7 @@ export const lastingChecks: readonly Check<VoucherScreen>[] = [
 export const opening: readonly Check<VoucherScreen>[] = [
   mayUseSaleType,
   mayReturnWithoutInvoice,
+  mayLookAtShop,
   ...lastingChecks,
   hasAddress,
   hasItems,
@@ -62,19 +63,34 @@ function mayReturnWithoutInvoice({ tolka, voucher }: VoucherScreen): Objection |
     : undefined;
 }
 
+/** A shop is looked at on working days, by whoever is sent there. Where the company wants it before a sale, the sale decides. */
+function mayLookAtShop(screen: VoucherScreen): Objection | undefined {
+  const { customerData, follower, isBegun, tolka, voucher } = screen;
+  if (!voucher.kind.isDistribution || follower || isBegun) return undefined;
+  if (tolka.isHoliday()) return { message: 'NoPrivilegeToAccess' };
+  return voucher.header.edited ? undefined : isOutOfRoute(tolka, customerData, 1);
+}
+
 /** What holds back each part of a voucher. */
 const restrictions: Readonly<Record<Part, HeldBack>> = {
   Invoice: { by: ['RestrictionSales'], approval: 'ALLOWSALES' },
   Return: { by: ['RestrictionReturns'], approval: 'ALLOWRETURN' },
   Order: { by: ['RestrictionOrderTaking'], approval: 'ALLOWORDER' },
-  Distribution: { by: ['RestrictionDistribution'], approval: 'ALLOWDIST' },
+  Distribution: {
+    by: ['RestrictionDistribution'],
+    approval: 'ALLOWDIST',
+    messages: { note: 'RestrictionDistribution', company: 'ALLOWDIST', customer: 'ALLOWDIST' },
+  },
 };
+/** Some companies have shops looked at with an approval only. */
+const shopCheck: HeldBack = { ...restrictions.Distribution, everywhere: 'ActivateDistribution' };
 
 /** The customer's record, or a note about him, may hold back the work until a supervisor allows it. */
 function isNotBlocked(part: Part): Check<VoucherScreen> {
-  return ({ tolka, voucher: { kind, terms } }) => {
-    if (!kind.parts.includes(part)) return undefined;
-    const heldBack = restrictions[part];
+  return ({ tolka, voucher: { header, kind, terms } }) => {
+    // Who has allowed a check has allowed its correction.
+    if (!kind.parts.includes(part) || (kind.isInShop && header.edited)) return undefined;
+    const heldBack = kind.isDistribution ? shopCheck : restrictions[part];
     const by = kind.isOrderDelivery ? [...heldBack.by, 'RestrictionOrderDelivery' as const] : heldBack.by;
     return objectionTo({ ...heldBack, by }, terms.restrictions, tolka);
   };
@@ -288,9 +304,14 @@ messages({
     'Les commandes de ce client sont bloquées',
   ],
   ALLOWDIST: [
-    'Distribution to this customer is blocked',
-    'التوزيع لهذا العميل موقوف',
-    'La distribution à ce client est bloquée',
+    'Checks of the goods in this shop are blocked',
+    'فحص البضاعة في هذا المتجر موقوف',
+    'Les relevés de produits dans ce magasin sont bloqués',
+  ],
+  RestrictionDistribution: [
+    'A note about this customer blocks checks of his goods',
+    'فحص بضاعة هذا العميل موقوف حسب ملاحظة عنه',
+    'Une note sur ce client bloque les relevés de ses produits',
   ],
   OwnerExceedOverDueInvoiceDateMessage: [
     'Overdue invoices: {0}',

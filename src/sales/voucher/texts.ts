@@ -30,6 +30,7 @@ export default texts({
   newPicture: ['Take a new picture', 'التقط صورة جديدة', 'Reprendre la photo'],
   found: ['Found', 'الموجود', 'Trouvés'],
   date: ['Date', 'التاريخ', 'Date'],
+  note: ['Note', 'ملاحظة', 'Note'],
   byDate: ['By date', 'حسب التاريخ', 'Par date'],
   ordered: ['Ordered', 'المطلوب', 'Commandé'],
   orderedOf: ['{0} ordered', 'المطلوب {0}', 'Commandé : {0}'],

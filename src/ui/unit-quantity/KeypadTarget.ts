@@ -20,6 +20,8 @@ export const HOME = 'home';
 export const PRICE_HISTORY = 'PriceHistory';
 /** A list that "ok" leads back from to the record; from others it closes the keypad. */
 export const TRACKING = 'tracking';
+/** What was found in a customer's shop. */
+export const IN_SHOP = 'distribution';
 
 type Fields = Record<string, unknown>;
 
@@ -186,8 +188,12 @@ function listType<Row>({ feature, ...types }: EntryList<Row>, item: TrackedItem)
     [SERIAL]: 'Serial',
     [COUPON]: 'Coupone',
   };
-  const isBatch = feature === 'distribution' && DistItemIsBatch === 1;
-  const tracked = isBatch ? 'Batch' : byItem[ItemTypeID ?? 0];
+  const tracked = byItem[ItemTypeID ?? 0];
+  if (feature === IN_SHOP) {
+    // The batches of a shop are the dates on its goods, where anybody wants to know them.
+    const told = DistItemIsBatch === 1 ? 'Batch' : ItemTypeID === PLAIN ? undefined : tracked;
+    return told && types[told] ? told : undefined;
+  }
   const known = Object.keys(types) as ListType[];
   return tracked && types[tracked] ? tracked : known.length === 1 ? known[0] : undefined;
 }

@@ -128,13 +128,14 @@ export class UnitQuantity<Row extends object = object> {
    */
   show(record: Row, fieldName?: KeypadField<Row>['fieldName'], options: ShowOptions = {}): Promise<boolean> {
     return this.#go(async () => {
-      const { field, feature = HOME, featureIndex = 0 } = this.target ?? {};
+      const { field, itemRecord, feature = HOME, featureIndex = 0 } = this.target ?? {};
+      const first = record === itemRecord ? undefined : this.config.shownFirst?.(record);
       this.#focusUnitFieldName = options.focusUnitFieldName;
       await this.#aimAt(
         record,
         this.config.fieldList.find((one) => one.fieldName === fieldName) ?? field,
-        options.feature ?? feature,
-        options.featureIndex ?? featureIndex,
+        options.feature ?? first ?? feature,
+        options.featureIndex ?? (first === undefined ? featureIndex : 0),
       );
     });
   }

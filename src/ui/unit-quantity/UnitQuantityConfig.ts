@@ -138,14 +138,16 @@ export interface UnitQuantityConfig<Row extends object> {
   title?: (record: Row) => string;
   /** A few words about the record, such as what was sold last time. */
   about?: (record: Row) => string | TemplateResult;
+  /** What is shown first of a record: the feature of a list for its entries. Left out where it is that which was shown of the one before. */
+  shownFirst?: (record: Row) => string;
   /** What the number in the box leaves or lacks, where it is no quantity. */
   difference?: (record: Row, typed: number) => string | TemplateResult;
   /**
    * Further keys for the record. One with a value types it, such as what was ordered; the taps on others are taken by the
-   * opener, and the keypad shows what he changes.
+   * opener, and the keypad shows what he changes. What was typed counts by then: whether the key was pressed before he hears too.
    */
   keys?: (record: Row) => readonly (TabChoice & { value?: number; isPressed?: boolean })[];
-  onUnitQuantityTap?: (key: string, record: Row) => unknown;
+  onUnitQuantityTap?: (key: string, record: Row, wasPressed: boolean) => unknown;
   /** The earlier prices of the item. */
   priceHistory?: (record: Row) => Promise<readonly PriceHistoryRow[] | undefined>;
   /** An unchanged value is handed over as well: it has been checked. */

@@ -110,9 +110,10 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
   async onHeaderLabelTap({ key }: KeyTap): Promise<void> {
     const { quantity } = this;
     const { config, caller, itemRecord } = quantity;
-    const { value } = config.keys?.(itemRecord!).find((one) => one.key === key) ?? {};
+    const { isPressed = false, value } = config.keys?.(itemRecord!).find((one) => one.key === key) ?? {};
     if (value !== undefined) await quantity.type(value);
-    else if (await quantity.leave()) await config.onUnitQuantityTap?.call(caller, key, itemRecord!);
+    else if (await quantity.leave())
+      await config.onUnitQuantityTap?.call(caller, key, itemRecord!, isPressed);
   }
 
   // Entries ---------------------------------------------------------------------------------------------------------
@@ -180,14 +181,23 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
 
   async #chooseDate(key: 'date1' | 'date2', dom: Element | undefined): Promise<void> {
     const date = await this.tolka.showDatePicker({ dateValue: toTolkaDate(this.newEntry[key]), dom });
-    if (date) this.newEntry[key] = toTolkaString(toToday(date));
+    if (!date) return;
+    this.newEntry[key] = toTolkaString(toToday(date));
+    // There is nothing more to say of an entry that is told by one day.
+    const { date1, date2 } = this.list?.handlers.dates ?? {};
+    if (!(date1 && date2)) await this.#addEntry();
   }
 
+  /** The quantity of a new day is typed next. */
   async #addEntry(): Promise<void> {
     const { caller, itemRecord } = this.quantity;
     const entry = { ...this.newEntry, ItemBatch: this.newEntry.ItemBatch.trim(), isTyped: true };
+    const before = [...(this.list?.entries ?? [])];
     const answer = await this.list?.handlers.add?.call(caller, itemRecord!, entry);
-    if (answer === true) this.newEntry.ItemBatch = '';
+    if (answer !== true) return;
+    this.newEntry.ItemBatch = '';
+    const added = this.list?.entries.findIndex((one) => !before.includes(one)) ?? -1;
+    if (added >= 0 && !this.list?.isChosen) await this.quantity.showEntry(added);
   }
 
   /** Leaves alone what another field has taken. */

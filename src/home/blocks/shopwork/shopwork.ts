@@ -43,7 +43,7 @@ const WORK: Readonly<Record<keyof typeof words, Work>> = {
     like: 'merch-locationtracking',
   },
   SOS: { picture: 'chart', opens: 'merch-locationshelfsharing' },
-  Distribution: { picture: 'box', opens: "sales-invoice.{featureCode:'D'}" },
+  Distribution: { picture: 'box', opens: "sales-invoice.{featureCode:'D'}", like: 'merch-distribution' },
   PricingCheck: { picture: 'price', opens: 'merch-pricing' },
   Survey: { picture: 'message', opens: planned('merch-marketsurvey') },
   SelfAssesment: { picture: 'award', opens: planned("merch-marketsurvey.{featureCode:'SA'}") },

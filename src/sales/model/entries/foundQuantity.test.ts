@@ -82,6 +82,12 @@ const cases: Record<string, Case> = {
     ],
     found: { ShelfQty: 8, IsExist: 1, counts: [{ ItemBatch: '14-03-2026 00:00:00' }, {}] },
   },
+  'what was counted without dates is counted anew with them': {
+    isDated: true,
+    before: 12,
+    steps: [...days(14, 15), { at: 0, value: 6 }, { at: 1, value: 2 }],
+    found: { ShelfQty: 8, SelectedShelfQty: 8 },
+  },
   'months, each once': {
     settings: { DistributionBatchDateFormat: 2 },
     isDated: true,

@@ -1,6 +1,7 @@
 /**
  * What the salesman finds of an item in a shop: on the shelf and in the store room, for the line or for one serial or date of it.
- * The line follows its serials and dates as long as it is what they hold, and never falls below them.
+ * The line follows its serials and dates as long as it is what they hold, and never falls below them. Who counts by date what he had counted
+ * without begins anew with the first date.
  */
 import { sumOf } from '../../../base/arrays.ts';
 import { getDateMonth } from '../../../base/dates.ts';
@@ -8,7 +9,7 @@ import type { QuantityKind } from '../../../core/utils/units.ts';
 import { isInWholePacks, isNotTooMuch } from '../../../documents/itemChecks.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { DistributionEntries, FoundCount } from '../lines.ts';
-import { dateBatch } from '../sources/foundBefore.ts';
+import { dateBatch, datesWanted } from '../sources/foundBefore.ts';
 import type { Entry } from './lineEntry.ts';
 import { isForSale, notOnlyPromoted } from './quantityChecks.ts';
 
@@ -75,7 +76,9 @@ function tell(
   const quantities = USES.map((use) => {
     const before = Distribution[use];
     const told = sumOf(counts, (count) => count[use]);
-    const follows = before === Distribution[`Selected${use}`];
+    const toldBefore = Distribution[`Selected${use}`];
+    const follows =
+      before === toldBefore || (voucher.header.DistItemIsBatch === 1 && toldBefore === 0 && told > 0);
     return [use, isSettled ? before : follows ? told : Math.max(before, told)];
   });
   voucher.enter(line, 'Distribution', {
@@ -124,16 +127,21 @@ export interface FoundDate extends Omit<Entry, 'value'> {
 
 const MOST_DATES = 5;
 
-const hasRoom: Check<FoundDate> = ({ app, line }) => {
-  const most = Math.max(
-    ...['DistributionDateListSize', 'AdvancedDistributionMaxDetRows'].map((code) =>
-      app.tolka.getSetting(code, MOST_DATES),
-    ),
+/** A date of the last time of which nothing was found now: it makes room for another one. */
+const spareDate = ({ line, voucher }: FoundDate): FoundCount | undefined => {
+  const known = new Set(voucher.foundBefore.get(line.ItemID)?.map(({ ItemBatch }) => ItemBatch));
+  return line.Distribution.counts.findLast(
+    ({ ItemBatch, ShelfQty, StoreQty }) => ShelfQty + StoreQty === 0 && known.has(ItemBatch),
   );
-  return line.Distribution.counts.length < most
-    ? undefined
-    : { message: 'DistributionBatchOverLimit', params: [most] };
 };
+
+const mostDates = ({ app }: FoundDate): number => Math.max(...datesWanted(app, MOST_DATES));
+const isFull = (found: FoundDate): boolean => found.line.Distribution.counts.length >= mostDates(found);
+
+const hasRoom: Check<FoundDate> = (found) =>
+  isFull(found) && !spareDate(found)
+    ? { message: 'DistributionBatchOverLimit', params: [mostDates(found)] }
+    : undefined;
 
 const isNewDate: Check<FoundDate> = ({ date, line }) =>
   line.Distribution.counts.some(({ ItemBatch }) => ItemBatch === dateBatch(date))
@@ -146,6 +154,8 @@ export async function findDate(found: FoundDate, asker: Asker<FoundDate>): Promi
   const date = voucher.terms.findsMonths ? getDateMonth(found.date) : found.date;
   if (!(await agree([hasRoom, isNewDate], { ...found, date }, asker))) return false;
   const count = { ItemBatch: dateBatch(date), isDated: true, ShelfQty: 0, StoreQty: 0 };
-  voucher.enter(line, 'Distribution', { counts: [...line.Distribution.counts, count] });
+  const spare = isFull(found) ? spareDate(found) : undefined;
+  const others = line.Distribution.counts.filter((one) => one !== spare);
+  voucher.enter(line, 'Distribution', { counts: [...others, count] });
   return true;
 }

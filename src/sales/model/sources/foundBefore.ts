@@ -30,17 +30,25 @@ const OWN = sql<FoundDate, [customerId: number]>`
     ON h.DistType = d.DistType AND h.DistNumber = d.DistNumber
   WHERE d.DistShelfQty + d.DistStoreQty > 0 AND d.ItemBatch LIKE '__-__-____ %' ORDER BY d.Id`;
 
+/** How many dates the company wants of an item. */
+export const datesWanted = ({ tolka }: App, otherwise: number): readonly number[] =>
+  ['DistributionDateListSize', 'AdvancedDistributionMaxDetRows'].map((code) =>
+    tolka.getSetting(code, otherwise),
+  );
+
 /** The dates of the goods in a customer's shop, as they were counted last: by anybody, or on this device since. */
 export async function readFoundBefore(
+  app: App,
   tx: Transaction,
   customerId: number,
 ): Promise<ReadonlyMap<number, readonly FoundCount[]>> {
   const [known, own] = await Promise.all([tx.getData(KNOWN, customerId), tx.getData(OWN, customerId)]);
   const dates = new Map([...byItem(known), ...byItem(own)]);
+  const most = Math.min(...datesWanted(app, Number.POSITIVE_INFINITY));
   return new Map(
     [...dates].map(([ItemID, rows]) => [
       ItemID,
-      rows.map(({ ItemBatch }) => ({ ItemBatch, isDated: true, ShelfQty: 0, StoreQty: 0 })),
+      rows.slice(0, most).map(({ ItemBatch }) => ({ ItemBatch, isDated: true, ShelfQty: 0, StoreQty: 0 })),
     ]),
   );
 }
@@ -51,12 +59,10 @@ type Stored = DistributionHeader & Pick<OwnerVou, 'VouTypeCode'>;
 
 /** A count that waits for its upload, or that the company has refused. */
 const UNSENT = `SELECT h.*, v.VouTypeCode FROM bfruDistributionHeader h JOIN bfrdOwnerVou v ON v.VouTypeID = h.DistType
-  WHERE h.CustomerID = ?1 AND v.VouTypeCode = ?2 AND h.DistStatusID = 'A' AND h._IsUploaded IN (0, 3)`;
-const LAST = sql<Stored, [customerId: number, code: string]>`${UNSENT} ORDER BY h.Id DESC LIMIT 1`;
-const BY_NUMBER = sql<
-  Stored,
-  [customerId: number, code: string, number: string]
->`${UNSENT} AND h.DistNumber = ?3`;
+  WHERE v.VouTypeCode = ? AND h.DistStatusID = 'A' AND h._IsUploaded IN (0, 3)`;
+const LAST = sql<Stored, [code: string, customerId: number, since: string]>`
+  ${UNSENT} AND h.CustomerID = ? AND h.DistDate >= ? ORDER BY h.Id DESC LIMIT 1`;
+const BY_NUMBER = sql<Stored, [code: string, number: string]>`${UNSENT} AND h.DistNumber = ?`;
 
 const LINES = sql<DistributionDetail, [type: number, number: string]>`
   SELECT * FROM bfruDistributionDetail WHERE DistType = ? AND DistNumber = ? ORDER BY Id`;
@@ -68,22 +74,26 @@ export const readLastNumber = async (
   tx: Transaction,
   customerId: number,
   kind: VoucherKind,
-): Promise<string | undefined> => (await tx.getRecord(LAST, customerId, codeOf(kind)))?.DistNumber;
+  /** Leaves out those of earlier days. */
+  since = '',
+): Promise<string | undefined> => (await tx.getRecord(LAST, codeOf(kind), customerId, since))?.DistNumber;
 
 /** What was found in a customer's shop and is still on the device, made ready to be corrected. */
 export function readStoredDistribution(
   app: App,
-  customerId: number,
   kind: VoucherKind,
   number: string,
 ): Promise<KeptVoucher | undefined> {
   return app.data.transaction(async (tx) => {
-    const header = await tx.getRecord(BY_NUMBER, customerId, codeOf(kind), number);
+    const header = await tx.getRecord(BY_NUMBER, codeOf(kind), number);
     const numbered = header && (await app.tolka.getOwnerVou(tx, header.VouTypeCode));
     if (!header || !numbered?.ok) return undefined;
-    const { DistNumber, DistributionIsDateBatched, DistNote, DistSerial, DistType } = header;
+    const { CustomerID, DistNumber, DistributionIsDateBatched, DistNote, DistSerial, DistType } = header;
+    const { HHUserID, JourneyNo, RouteID, TodayRouteID, VanID, VisitNo, YearID } = header;
     const edited = {
       ...numbered.vou,
+      CustomerID,
+      madeIn: { HHUserID, JourneyNo, RouteID, TodayRouteID, VanID, VisitNo, YearID },
       VouNumber: DistNumber,
       CurrentSerial: DistSerial,
       VouSerial: String(DistSerial),

@@ -29,7 +29,7 @@ test.each([
 ])('what is found in the shop is at the company, and no van has changed: %s', async (kind, number, step) => {
   const { t, tap, find, rows } = await openCheck(kind);
   await t.tap('item', 'Still water 600 ml');
-  await tap('6', 'field1', '1', '2', 'IsExist', 'IsExist', 'field0', '5', 'ok');
+  await tap('6', 'field1', '1', '2', 'IsExist', 'yes', 'IsExist', 'field0', '5', 'ok');
   await find('Olive oil 250 ml');
   await tap('IsExist', 'ok', 'Next');
   expect(t.shown()).toMatch(/600 ml .* Olive oil 250 ml In the shop/);
@@ -46,12 +46,26 @@ test.each([
   expect(await t.company.uploaded('bfruDistributionHeader')).toMatchObject([number]);
 });
 
-test('goods by their dates', async () => {
+test('goods by their dates, which go when nobody wants them any more, while the quantities stay', async () => {
   const { t, tap, rows } = await openCheck('D');
-  await tap('DistItemIsBatch');
+  await t.tap('item', 'Still water 330 ml');
+  await tap('7', 'ok', 'DistItemIsBatch');
   await t.tap('item', 'Still water 600 ml');
-  await tap('featuredistribution', 'addFeature', '3', 'ok', 'Next', 'Next', 'yes');
-  expect((await rows()).map(Object.values)).toEqual([['02-03-2026 00:00:00', 3, 0]]);
+  await tap('addFeature', '3', 'ok');
+  await t.tap('item', 'Still water 330 ml');
+  await tap('addFeature', '5', 'ok', 'Next', 'Next', 'yes');
+  const date = '02-03-2026 00:00:00';
+  expect((await rows()).map(Object.values)).toEqual([
+    [date, 5, 0],
+    [date, 3, 0],
+  ]);
+
+  await t.open('sales-invoice', { featureCode: 'D', DistributionNumber: 'DST00001' });
+  await tap('DistItemIsBatch', 'yes', 'Next', 'Next', 'yes');
+  expect((await rows()).map(Object.values)).toEqual([
+    ['0', 5, 0],
+    ['0', 3, 0],
+  ]);
 });
 
 test('a count by dates begins with those of the last one', async () => {
@@ -59,7 +73,6 @@ test('a count by dates begins with those of the last one', async () => {
   const shownDates = async () => {
     await tap('DistItemIsBatch');
     await find('Fresh milk 1 L');
-    await tap('featuredistribution');
     return t.shown().match(/\d\d\/\d\d\/\d{4}(?= \d+ pc)/g);
   };
   expect(await shownDates()).toEqual(['06/03/2026', '13/03/2026']);
@@ -90,20 +103,61 @@ test('an item has the last picture that was taken of it; those of a count that i
   expect([await pictures(), images.waiting, first]).toEqual([[{ PictureID: second }], [second], first]);
 });
 
-test('serials that were counted first', async () => {
-  const { t, tap, find, rows } = await openCheck('D', { DistributionQtyMode: 2 });
-  await find('Hot and cold dispenser');
-  await tap('1', 'ok', 'Next', 'Next');
-  await t.type('ItemBatch', 'WD-17');
-  await tap('addFeature', 'ok', 'yes');
-  expect((await rows()).map(Object.values)).toEqual([['WD-17', 1, 0]]);
+test.each<[string, Record<string, number>, string, string]>([
+  ['told one by one', {}, 'Hot and cold dispenser', '+WD-17 ok Next Next yes'],
+  ['as booklets are', {}, 'Water coupons', '+WD-17 ok Next Next yes'],
+  ['counted first', { DistributionQtyMode: 2 }, 'Hot and cold dispenser', '1 ok Next Next +WD-17 ok yes'],
+  ['only counted', { DistributionQtyMode: 1 }, 'Hot and cold dispenser', '1 ok Next Next yes'],
+])('goods with numbers of their own: %s', async (_, settings, item, taps) => {
+  const { t, tap, find, rows } = await openCheck('D', settings);
+  await find(item);
+  for (const key of taps.split(' ')) {
+    if (key.startsWith('+')) await t.type('ItemBatch', key.slice(1));
+    await tap(key.startsWith('+') ? 'addFeature' : key);
+  }
+  expect((await rows()).map(Object.values)).toEqual([[taps.includes('+') ? 'WD-17' : '0', 1, 0]]);
+});
+
+test.each([
+  ['ticked, and no more', {}, undefined],
+  ['counted in the store room at once', { DefaultDistributionPlace: 2 }, 'DistributionStoreQty'],
+  [
+    'where nobody goes into the store room',
+    { DefaultDistributionPlace: 1, DefaultDistributionType: 2 },
+    undefined,
+  ],
+])('goods are there with one tap: %s', async (_, settings, asked) => {
+  const { t } = await openCheck('D', settings);
+  await t.tap('CheckBox', 'Still water 600 ml');
+  const { keypad, voucher } = screenOf(t);
+  expect([keypad.fieldName, voucher.filled[0]?.ItemNameLan1]).toEqual([asked, 'Still water 600 ml']);
+});
+
+test('a slip takes nothing off that was counted, and whoever has only written a note is asked before it is lost', async () => {
+  const { t, tap, rows } = await openCheck('D');
+  await t.tap('item', 'Still water 600 ml');
+  await tap('6', 'ok');
+  await t.tap('CheckBox', 'Still water 600 ml');
+  expect(t.message()).toBe('NotInShop');
+  await tap('no');
+  expect(screenOf(t).voucher.filled).toHaveLength(1);
+  await t.tap('CheckBox', 'Still water 600 ml');
+  await tap('yes', 'noteButton');
+  await t.type('Notes', 'Shelf is being rebuilt');
+  await tap('ok', 'backButton');
+  expect(t.message()).toBe('CancelDistribution');
+  await tap('no');
+  await t.tap('CheckBox', 'Still water 330 ml');
+  await tap('Next', 'Next', 'yes');
+  expect(await t.rows('SELECT DistNote FROM bfruDistributionHeader')).toEqual([
+    { DistNote: 'Shelf is being rebuilt' },
+  ]);
+  expect(await rows()).toHaveLength(1);
 });
 
 test('where it is enough that they are there, a tap says so and takes it back', async () => {
   const { t, tap, rows } = await openCheck('D', { DefaultDistributionType: 1 });
-  await t.tap('item', 'Still water 600 ml');
-  await t.tap('item', 'Still water 330 ml');
-  await t.tap('item', 'Still water 600 ml');
+  for (const size of ['600 ml', '330 ml', '600 ml']) await t.tap('CheckBox', `Still water ${size}`);
   await tap('Next', 'Next', 'yes');
   expect(await rows()).toHaveLength(1);
 });
@@ -128,6 +182,40 @@ test('what was written down is corrected under its number, until the company has
   await t.run(() => t.app.sync.fullUpload());
   await t.open('sales-invoice', { featureCode: 'D', DistributionNumber: 'DST00001' });
   expect(t.message()).toBe('VoucherNotEditable');
+});
+
+test("a check that is corrected on the road stays its shop's and its visit's", async () => {
+  const { t, tap } = await openCheck('D');
+  await t.tap('CheckBox', 'Still water 600 ml');
+  await tap('Next', 'Next', 'yes');
+  const header = () =>
+    t.rows('SELECT CustomerID, JourneyNo, VisitNo, RouteID, DistNumber FROM bfruDistributionHeader');
+  const before = await header();
+  await t.run(() => t.app.customer.exitCustomer());
+  await t.open('merch-distribution', { DistType: 16, DistNumber: 'DST00001' });
+  await t.tap('CheckBox', 'Still water 330 ml');
+  await tap('Next', 'Next', 'yes');
+  expect([await header(), await t.rows('SELECT ItemID FROM bfruDistributionDetail')]).toEqual([
+    before,
+    [expect.anything(), expect.anything()],
+  ]);
+});
+
+test('where the company wants one check a day, it goes on until the company has it', async () => {
+  const { t, tap, rows } = await openCheck('D', { DistributionDailyFrequency: 1 });
+  for (const size of ['600 ml', '330 ml']) {
+    await t.tap('CheckBox', `Still water ${size}`);
+    await tap('Next', 'Next', 'yes');
+    await t.open('merch-distribution');
+  }
+  expect([t.shown(), await rows()]).toEqual([
+    expect.stringContaining('Found 2'),
+    [expect.anything(), expect.anything()],
+  ]);
+  await tap('backButton');
+  await t.run(() => t.app.sync.fullUpload());
+  await t.open('merch-distribution');
+  expect(t.shown()).toContain('Choose the items 0');
 });
 
 test.each<[string, Record<string, number>, number[]]>([

@@ -4,16 +4,18 @@
  */
 import type { App } from '../../../app.ts';
 import { toTolkaDate } from '../../../base/dates.ts';
+import { messages } from '../../../base/translations.ts';
 import { PictureKind } from '../../../core/images/album.ts';
 import { dropUnusedPictures } from '../../../documents/pictures.ts';
-import { trackingOf } from '../../../documents/places.ts';
+import { isToldOneByOne } from '../../../documents/places.ts';
 import pictures from '../../../ui/pictures/texts.ts';
-import { HOME } from '../../../ui/unit-quantity/KeypadTarget.ts';
+import { HOME, IN_SHOP } from '../../../ui/unit-quantity/KeypadTarget.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import {
   answerInRun,
   type EntryHandlers,
   type KeypadField,
+  type NewEntry,
 } from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
 import {
   enterFoundQuantity,
@@ -39,23 +41,44 @@ export function countedPlaces({ tolka }: App): readonly FoundUse[] {
   return WANTED[tolka.getSetting('DefaultDistributionType', 1)] ?? [];
 }
 
-/** Where scanned goods are counted, by `DefaultDistributionPlace`; else in the store room, if that is wanted. */
-const SCANNED: Readonly<Record<number, FoundUse>> = { 1: 'ShelfQty', 2: 'StoreQty' };
+/** Where goods are counted first, by `DefaultDistributionPlace`; else it is enough to tick them. */
+const FIRST: Readonly<Record<number, FoundUse>> = { 1: 'ShelfQty', 2: 'StoreQty' };
 
-export function scannedPlace(app: App): FoundUse | undefined {
-  const places = countedPlaces(app);
-  const wanted = SCANNED[app.tolka.getSetting('DefaultDistributionPlace', 3)];
-  return places.find((place) => place === wanted) ?? places.at(-1);
+function firstPlace(app: App): FoundUse | undefined {
+  const wanted = FIRST[app.tolka.getSetting('DefaultDistributionPlace', 3)];
+  return countedPlaces(app).find((place) => place === wanted);
 }
+
+/** Where scanned goods are counted: in the store room, unless the company says another place. */
+export const scannedPlace = (app: App): FoundUse | undefined => firstPlace(app) ?? countedPlaces(app).at(-1);
 
 export function isFound({ Distribution: { IsExist, TotalQty } }: Line): boolean {
   return IsExist === 1 || TotalQty > 0;
 }
 
-/** An item is there after all, or it is not, whatever was counted. */
-export function toggleFound(voucher: Voucher, line: Line): void {
-  const nothing = { ShelfQty: 0, StoreQty: 0, counts: [] };
-  voucher.enter(line, 'Distribution', isFound(line) ? { ...nothing, IsExist: 0 } : { IsExist: 1 });
+/** The box before an item is ticked: it is there, or it is not after all. */
+export const tickFound = (
+  screen: VoucherScreen,
+  line: Line,
+  /** As whoever has tapped it saw it. */
+  wasFound = isFound(line),
+): Promise<unknown> => (wasFound ? takeOff(screen, line) : mark(screen, line));
+
+/** Where both places are counted, the company may want to know at once how many are in one of them; or their dates. */
+async function mark(screen: VoucherScreen, line: Line): Promise<void> {
+  const { app, keypad, voucher } = screen;
+  voucher.enter(line, 'Distribution', { IsExist: 1 });
+  if (countedPlaces(app).length < 2 || keypad.itemRecord === line) return;
+  const place = firstPlace(app);
+  if (place || voucher.header.DistItemIsBatch) await keypad.show(line, place && fieldNames[place]);
+}
+
+/** What was counted does not go by a slip. */
+async function takeOff({ core, utils, voucher }: VoucherScreen, line: Line): Promise<void> {
+  const counted = utils.unitText(line, line.DistributionTotalQty);
+  const params = [core.lan(line, 'ItemName'), counted];
+  if (counted && (await core.showConfirmMessage('NotInShop', params)) !== true) return;
+  voucher.enter(line, 'Distribution', { ShelfQty: 0, StoreQty: 0, IsExist: 0, counts: undefined });
 }
 
 /** Whether the voucher only says that goods are there, without a quantity. */
@@ -65,9 +88,17 @@ export function isOnlySeen({ app, voucher }: VoucherScreen): boolean {
 
 // How many were found ---------------------------------------------------------------------------------------------
 
-/** The keys of the keypad of a line: that it is there, and a picture of it. Lists of serials and dates need the room. */
-export function foundKeys(screen: VoucherScreen) {
+/** How goods with numbers of their own are counted, by `DistributionQtyMode`. Else number by number. */
+const Counted = { only: 1, first: 2 };
+const countedAs = ({ tolka }: App): number => tolka.getSetting('DistributionQtyMode', 0);
+
+/** The keypad of a line. Its keys say that it is there, and take a picture of it. Lists of serials and dates need the room. */
+export function foundKeypad(screen: VoucherScreen) {
   return {
+    shownFirst: (line: Line) => {
+      const isByNumber = isToldOneByOne(line) && !Object.values(Counted).includes(countedAs(screen.app));
+      return isByNumber || line.DistItemIsBatch ? IN_SHOP : HOME;
+    },
     keys: (line: Line) =>
       screen.keypad.feature === HOME
         ? [
@@ -78,8 +109,8 @@ export function foundKeys(screen: VoucherScreen) {
             },
           ]
         : [],
-    onUnitQuantityTap: (key: string, line: Line) =>
-      key === 'TakePicture' ? takePicture(screen, line) : toggleFound(screen.voucher, line),
+    onUnitQuantityTap: (key: string, line: Line, wasPressed: boolean) =>
+      key === 'TakePicture' ? takePicture(screen, line) : tickFound(screen, line, wasPressed),
   };
 }
 
@@ -90,7 +121,7 @@ const REMOVED = -1;
 
 /** What is typed for the shelf, or for the store room. With `isSettled` the quantity stays as it is, and only its serials are told. */
 export function foundField(screen: VoucherScreen, use: FoundUse, isSettled = false): KeypadField<Line> {
-  const { asker } = screen;
+  const { app, asker } = screen;
   const of = (line: Line) => ({ ...screen.entry(line, 0), use, isSettled });
   const enter = (line: Line, index: number, value: number) =>
     enterFoundQuantity({ ...of(line), value, count: line.Distribution.counts[index]! }, asker);
@@ -102,6 +133,11 @@ export function foundField(screen: VoucherScreen, use: FoundUse, isSettled = fal
       return true;
     },
   };
+  const ofNumbers = {
+    ...handlers,
+    add: (line: Line, { ItemBatch }: NewEntry) => findShopSerial({ ...of(line), serial: ItemBatch }, asker),
+  };
+  const hasNumbers = countedAs(app) !== Counted.only;
   return {
     fieldName: fieldNames[use],
     fieldType: 'unitQty',
@@ -110,11 +146,9 @@ export function foundField(screen: VoucherScreen, use: FoundUse, isSettled = fal
     disableNumpad: isSettled,
     confirm: (line, value) => !isSettled && enterFoundQuantity({ ...of(line), value }, asker),
     list: {
-      feature: 'distribution',
-      Serial: {
-        ...handlers,
-        add: (line, { ItemBatch }) => findShopSerial({ ...of(line), serial: ItemBatch }, asker),
-      },
+      feature: IN_SHOP,
+      Serial: hasNumbers ? ofNumbers : undefined,
+      Coupone: hasNumbers ? ofNumbers : undefined,
       Batch: {
         ...handlers,
         dates: { date1: texts.date },
@@ -124,19 +158,15 @@ export function foundField(screen: VoucherScreen, use: FoundUse, isSettled = fal
   };
 }
 
-/** The value of `DistributionQtyMode` with which the goods are counted first. */
-const COUNTED_FIRST = 2;
-
 /** Where goods are counted first, their serials are told in the summary. False when the user has left that. */
 export async function tellSerials(screen: VoucherScreen): Promise<boolean> {
-  const { app, tolka, voucher } = screen;
-  const isAsked = tolka.getSetting('DistributionQtyMode', 1) === COUNTED_FIRST;
-  if (!isAsked || voucher.header.DistItemIsBatch) return true;
+  const { app, voucher } = screen;
+  if (countedAs(app) !== Counted.first || voucher.header.DistItemIsBatch) return true;
   const uses = countedPlaces(app);
   const untold = ({ Distribution }: Line) =>
     uses.find((use) => Distribution[use] !== Distribution[`Selected${use}`]);
   for (;;) {
-    const line = voucher.filled.find((one) => trackingOf(one) === 'Serial' && untold(one));
+    const line = voucher.filled.find((one) => isToldOneByOne(one) && untold(one));
     if (!line) return true;
     const { TotalQty, SelectedTotalQty } = line.Distribution;
     const keypad: UnitQuantity<Line> = new UnitQuantity<Line>(screen, {
@@ -144,7 +174,7 @@ export async function tellSerials(screen: VoucherScreen): Promise<boolean> {
       title: () => screen.text(texts.takeFrom, screen.lan(line, 'ItemName')),
       about: () => screen.text(texts.stillToChoose, screen.utils.unitText(line, TotalQty - SelectedTotalQty)),
     });
-    await keypad.show(line, fieldNames[untold(line)!], { feature: 'distribution' });
+    await keypad.show(line, fieldNames[untold(line)!], { feature: IN_SHOP });
     if (!(await keypad.closed)) return false;
   }
 }
@@ -172,3 +202,12 @@ export async function dropVoucherPictures(app: App, voucher: Voucher): Promise<v
   const attached = voucher.header.pictures.map(({ PictureID }) => PictureID);
   await dropUnusedPictures(app, [...picturesOf(voucher), ...attached]);
 }
+
+// What the user reads ---------------------------------------------------------------------------------------------
+
+messages({
+  NotInShop: ['Is {0} not there?', 'هل {0} غير موجود؟', "{0} n'est pas là ?"],
+  'NotInShop.more': ['You have counted {1}.', 'لقد أحصيت {1}.', 'Vous en avez compté {1}.'],
+  'NotInShop.yes': ['Not there', 'غير موجود', 'Pas là'],
+  'NotInShop.no': ['Keep it', 'إبقاؤه', 'Le garder'],
+});

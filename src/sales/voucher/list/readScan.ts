@@ -72,10 +72,11 @@ async function openItem(screen: VoucherScreen, { item: line, unit }: ScannedItem
     return;
   }
   if (choosesInvoices(voucher, line)) return pages.selectInvoice.showSelectInvoiceScreen(line);
-  if (isOnlySeen(screen)) {
+  if (voucher.kind.isInShop) {
+    // Whoever scans it has it in his hand.
     voucher.enter(line, 'Distribution', { IsExist: 1 });
     keypad.seek = { record: line };
-    return;
+    if (isOnlySeen(screen)) return;
   }
   const field = scannedField(screen, line);
   const isCounting = tolka.getSetting('BarcodeCounting', 0) === COUNTS && voucher.kind.countsScans;
@@ -92,7 +93,8 @@ async function openItem(screen: VoucherScreen, { item: line, unit }: ScannedItem
     (isCounting && isDated) || OPENS_LIST.includes(tolka.getSetting('DefaultReadingBarcodeBehavior', 1));
   // An open keypad goes on with what it is about. Where goods are sold and taken back, what is scanned next is sold again.
   const isAsBefore = keypad.target && voucher.kind.parts.length === 1;
-  const feature = (isToList && field?.list?.feature) || HOME;
+  // In a shop the item says itself what is shown of it.
+  const feature = voucher.kind.isInShop ? undefined : (isToList && field?.list?.feature) || HOME;
   await keypad.show(line, isAsBefore ? undefined : field?.fieldName, {
     ...(unit && { focusUnitFieldName: `${field?.UseItemCWUnitList ? 'ItemCWUnitID' : 'ItemUnitID'}${unit}` }),
     ...(!isAsBefore && { feature }),

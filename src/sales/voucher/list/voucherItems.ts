@@ -1,11 +1,12 @@
 /** The item list of a voucher: which lines it offers, what it tells of them, and how they are found. */
-import { html } from 'lit';
+import { html, nothing } from 'lit';
 import { ItemList } from '../../../documents/ItemList.ts';
 import { icon } from '../../../kit/icon.ts';
 import { isFilled } from '../../model/EnteredLines.ts';
 import type { Line } from '../../model/lines.ts';
 import { findItems, isSearched, linesOfBarcode } from '../../model/offerItems.ts';
 import { returnableQty } from '../../model/returns/soldBefore.ts';
+import { foundTick } from '../distribution/foundList.ts';
 import { openLine } from '../openLine.ts';
 import { showStock } from '../stock/orderable.ts';
 import texts from '../texts.ts';
@@ -49,10 +50,15 @@ export const voucherItems = (screen: VoucherScreen): VoucherItems =>
     firstOrder: FIRST_ORDER,
     // What the customer has brought stands above what he may take in its place.
     isFirst: ({ rfi }) => rfi !== undefined && returnableQty(rfi) > 0,
+    get tick() {
+      return screen.kind.isInShop ? foundTick(screen) : undefined;
+    },
     open: (line) => openLine(screen, line),
     hold: (line) => screen.pages.singleItem.showItem(line),
     row: (line) => ({
-      quantity: quantityView(screen, line),
+      // What is ticked has its sign already.
+      quantity:
+        screen.kind.isInShop && line.DistributionTotalQty === 0 ? nothing : quantityView(screen, line),
       sign: promotedView(screen, line),
       about: priceView(screen, line),
       stock: screen.pages.items.scanned.has(line)

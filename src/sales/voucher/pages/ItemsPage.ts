@@ -3,6 +3,7 @@ import type { TemplateResult } from 'lit';
 import { acceptTap } from '../../../kit/label.ts';
 import type { Line } from '../../model/lines.ts';
 import { dropVoucherPictures } from '../distribution/foundGoods.ts';
+import { foundTiles } from '../distribution/foundList.ts';
 import { itemActions } from '../itemActions.ts';
 import { readScan } from '../list/readScan.ts';
 import { type VoucherAction, VoucherPage } from '../VoucherPage.ts';
@@ -28,8 +29,12 @@ export default class ItemsPage extends VoucherPage {
     return itemActions();
   }
 
+  /** For whoever looks for goods in a shop. */
+  readonly tiles = foundTiles(this.screen);
+
   view(): TemplateResult {
-    return this.screen.itemList.view();
+    const { itemList, kind } = this.screen;
+    return kind.isInShop ? this.tiles.view() : itemList.view();
   }
 
   async next(): Promise<void> {

@@ -1,4 +1,5 @@
 /** What the day tells of a voucher: who allowed what, the steps in its log, and the menu. */
+import type { MenuController } from '../../../../core/menu/MenuController.ts';
 import { MenuState } from '../../../../core/menu/menuEntries.ts';
 import type { Approval } from '../../../../ui/access-card/Approvals.ts';
 import { type PartEntries, untouched } from '../../lines.ts';
@@ -130,18 +131,22 @@ export const logDocuments: PlainStep = async (tx, save, { app, voucher, stamp })
 export const showDone: CommitStep = async (tx, _, { app, stamp, voucher }) => {
   const { core, menu } = app;
   const visited = core.getIntSetting('VisitCustomerID', 0);
+  // What is corrected for somebody else is no work done here.
+  if (stamp.edited && voucher.terms.CustomerID !== visited) return;
   const others = voucher.kind.isDelivery ? await waitingOrders(app, tx, voucher.kind, visited) : [];
   const state = others.length > 0 ? MenuState.NotCompleted : MenuState.Finished;
-  menu.storeOperationState(tx, menuCodeOf(voucher), state, mainOf(stamp));
+  menu.storeOperationState(tx, menuCodeOf(voucher, menu), state, mainOf(stamp));
 };
 
-function menuCodeOf({ header, kind }: Voucher): string {
+function menuCodeOf({ header, kind }: Voucher, menu: MenuController): string {
   const { featureCode } = kind;
   if (kind.isPointOfSale) return 'sales-posinvoice';
   if (featureCode === 'I') return 'sales-invoice';
   if (kind.hasBasket) return `sales-order${header.orderType === 'freeOrder' ? '.{isFree:true}' : ''}`;
   if (kind.isReturnRequest) return `sales-invoice.{featureCode:'${featureCode}' , isReturnRequest:1}`;
   if (header.isPreSalesOrder) return `sales-invoice.{featureCode:'${featureCode}',isPreSalesOrder: 1}`;
+  // Merchandisers may have it under another name.
+  if (kind.isDistribution && menu.offers('merch-distribution')) return 'merch-distribution';
   if (kind.isPriceQuotation) return 'sales-pricequotation';
   if (kind.isPriceQuotationProcessing) return 'sales-pricequotationprocessing';
   return `sales-invoice.{featureCode:'${featureCode}'}`;

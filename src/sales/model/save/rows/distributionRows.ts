@@ -6,7 +6,7 @@ import type { RowsOf } from '../draft.ts';
 export const distributionRows: RowsOf = (voucher, stamp) => {
   const vou = stamp.numbers.distribution;
   if (!vou) return undefined;
-  const { YearID, ...madeBy } = madeInVisit(stamp);
+  const { YearID, ...madeBy } = voucher.header.edited?.madeIn ?? madeInVisit(stamp);
   const key = { DistType: vou.VouTypeID, DistNumber: vou.VouNumber, YearID };
   return {
     bfruDistributionHeader: [
