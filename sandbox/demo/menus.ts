@@ -246,6 +246,7 @@ const vanSales: Menu = {
     extra('tolka-salestarget'),
     extra('sales-yearlytargetplan'),
     extra('sales-viewsales'),
+    extra('merch-viewmerch'),
   ],
   customer: [
     'sales-invoice',
@@ -309,6 +310,7 @@ const vanSales: Menu = {
     extra('sales-invoicedelivery'),
     extra('tolka-customersalestarget'),
     extra('sales-viewsales'),
+    extra('merch-viewmerch'),
     extra('sales-vouchertracking'),
     extra('sales-zatcarejectvoucher'),
     extra('sales-deliverynoteconversion'),
@@ -361,6 +363,7 @@ const menus: Record<Role, Menu> = {
       ...onTheRoad,
       'supervisor-accesscardrequest',
       'sales-outstandinginvoice',
+      extra('merch-viewmerch'),
       extra('supervisor-accesscardgenerator'),
     ],
     customer: [
@@ -371,6 +374,7 @@ const menus: Record<Role, Menu> = {
       'merch-sideimage',
       'supervisor-accesscardrequest',
       'exitCustomer',
+      extra('merch-viewmerch'),
       extra('supervisor-accesscardgenerator'),
     ],
   },

@@ -90,6 +90,10 @@ function deskRow(screen: CustomerDocumentsController, document: SavedDocument): 
 function besides(screen: CustomerDocumentsController, voucher: SavedDocument): TemplateResult {
   const { opened, pictures, utils } = screen;
   const name = html`${screen.lan(voucher, 'VouTypeName')} ${numberOf(screen, voucher)}`;
+  const total =
+    voucher.VoucherValue === null
+      ? nothing
+      : html`<div class="figure hero"><span>${screen.text(names.total)}</span>${utils.money(Math.abs(voucher.VoucherValue))}</div>`;
   const last = [
     ...(pictures.length > 0
       ? [
@@ -105,11 +109,7 @@ function besides(screen: CustomerDocumentsController, voucher: SavedDocument): T
       ${documentHead(screen, kindOf(screen.kinds, voucher)!, voucher, name)}
       ${opened ? [paperFacts(screen, opened), paperFilters(screen, opened), html`<div>${paperLines(screen, opened)}</div>`] : nothing}
     </div>
-    ${
-      opened
-        ? paperSums(screen, opened)
-        : html`<div class="figure hero"><span>${screen.text(names.total)}</span>${utils.money(Math.abs(voucher.VoucherValue ?? 0))}</div>`
-    }
+    ${opened ? paperSums(screen, opened) : total}
     ${documentKeys(screen, ['Delete', 'Edit', 'View'])}
     ${last.length > 0 ? html`<div class="acts">${last}</div>` : nothing}
   </footer>`;

@@ -23,32 +23,45 @@ async function printed(t: TestApp): Promise<unknown[]> {
   return [LayoutDocID, log!.HHActionID];
 }
 
-/** Customers in whose shops something was found today. */
-const stamped = (t: TestApp) =>
-  t.rows("SELECT CustomerID FROM bfrdCustomer WHERE _LastDistributionDate >= '20260302'");
+/** Customers with whom such work was done today. */
+const stamped = (t: TestApp, stamp: string) =>
+  t.rows(`SELECT CustomerID FROM bfrdCustomer WHERE ${stamp} >= '20260302'`);
 
-test('what was found in a shop is corrected and cancelled from outside, and stays with its visit', async () => {
-  const t = await startTestApp({ user: 'sami' });
-  await t.visitCustomer();
-  await find(t, '6');
-  const made = await t.rows('SELECT CustomerID FROM bfruDistributionHeader');
-  await t.run(() => t.app.customer.exitCustomer());
-  await t.open('merch-viewmerch');
-  expect(t.shown()).toMatch(/Siteen Street Grocery 1 item Shop check DST00001 · 8:00 AM not sent yet/);
-  await t.tap('Edit');
-  await t.tap('item', WATER);
-  await tapAll(t, '4', 'ok', 'Next', 'Next', 'yes');
-  expect(await t.rows('SELECT DistShelfQty FROM bfruDistributionDetail')).toEqual([{ DistShelfQty: 4 }]);
-  expect(await t.rows('SELECT CustomerID FROM bfruDistributionHeader')).toEqual(made);
-  expect(await stamped(t)).toEqual(made);
+test.each([
+  ['D', 'bfruDistributionHeader', 'CustomerID', '_LastDistributionDate', /1 item Shop check DST00001/],
+  [
+    'CO',
+    'bfruOrderHeader',
+    'CustomerID, HHLogVisitNo',
+    '_LastOrderDate',
+    /80\.06 SAR Customer stock request CSR00001/,
+  ],
+])(
+  'what was done in a shop is corrected and cancelled from outside, and stays with its visit: %s',
+  async (kind, table, columns, stamp, shown) => {
+    const t = await startTestApp({ user: 'sami' });
+    await t.visitCustomer();
+    await find(t, '6', kind);
+    const madeIn = () => t.rows(`SELECT ${columns} FROM ${table}`);
+    const [made] = await madeIn();
+    const { CustomerID } = made!;
+    await t.run(() => t.app.customer.exitCustomer());
+    await t.open('merch-viewmerch');
+    expect(t.shown()).toMatch(shown);
+    await t.tap('Edit');
+    await t.tap('item', WATER);
+    await tapAll(t, '4', 'ok', 'Next', 'Next', 'yes');
+    expect(await madeIn()).toEqual([made]);
+    expect(await stamped(t, stamp)).toEqual([{ CustomerID }]);
 
-  await tapAll(t, 'Delete', 'yes');
-  expect(t.shown()).toMatch(/DST00001 · 8:00 AM cancelled/);
-  expect(await stamped(t)).toEqual([]);
-  expect(await t.rows('SELECT HHLogCustomCharField1 FROM bfruHHUserLog WHERE HHActionID = 345')).toEqual([
-    { HHLogCustomCharField1: String(made[0]!.CustomerID) },
-  ]);
-});
+    await tapAll(t, 'Delete', 'yes');
+    expect(t.shown()).toMatch(/8:00 AM cancelled/);
+    expect(await stamped(t, stamp)).toEqual([]);
+    expect(await t.rows('SELECT HHLogCustomCharField1 FROM bfruHHUserLog WHERE HHActionID = 345')).toEqual([
+      { HHLogCustomCharField1: String(CustomerID) },
+    ]);
+  },
+);
 
 test('what the company has by now is neither corrected nor cancelled', async () => {
   const t = await startTestApp({ user: 'sami' });

@@ -7,6 +7,7 @@ import type { App } from '../../../app.ts';
 import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
 import { DocumentSave } from '../../../core/product/saveDocument.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
+import { sql } from '../../../data/sql.ts';
 import type { EInvoiceStart } from '../../../einvoice/eInvoiceStart.ts';
 import { readStanding, type Standing } from '../../../ui/payment/customerStanding.ts';
 import { isEInvoiced, isEInvoicedLater } from '../taxAuthority.ts';
@@ -40,17 +41,23 @@ export interface Stamp {
   edited: NumberedVoucher | null;
 }
 
+/** An order stays with the visit in which it was taken, wherever it is changed. */
+const ORDERED = sql<DocumentSave['madeBy'], [type: number, number: string]>`
+  SELECT YearID, HHUserID, VanID, RouteID, TodayRouteID, HHLogJourneyNo, HHLogVisitNo
+  FROM bfruOrderHeader WHERE OrderType = ? AND OrderNumber = ?`;
+
 type Stamped = { ok: true; stamp: Stamp } | { ok: false; message: string };
 
 export function readStamp(app: App, voucher: Voucher): Promise<Stamped> {
   return app.data.transaction(async (tx): Promise<Stamped> => {
-    const { date, fiscDate, madeBy } = new DocumentSave(app, tx);
+    const { date, fiscDate, madeBy: now } = new DocumentSave(app, tx);
     const start = await readStart(app, tx, voucher);
     const isByCompany = start !== undefined && isDelivered(app, voucher, start);
     const isDeliveryNote = isByCompany && !voucher.kind.isOrder;
     const eInvoice = isByCompany ? undefined : start;
     const numbers: Partial<Record<DocumentRole, NumberedVoucher>> = {};
     const { edited } = voucher.header;
+    const madeBy = (edited && (await tx.getRecord(ORDERED, edited.VouTypeID, edited.VouNumber))) ?? now;
     for (const [role, code] of documentCodes(voucher, eInvoice !== undefined)) {
       if (edited?.VouTypeCode === code) {
         numbers[role] = edited;
