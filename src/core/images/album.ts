@@ -24,8 +24,15 @@ export interface PictureGroup {
 /** What an album answers. */
 export type Gallery = readonly [PictureGroup, ...Picture[]];
 
-/** The kinds under which the company gets the pictures. */
-export const PictureKind = { message: 1, location: 1, shopCheck: 2, document: 7, display: 9 } as const;
+/** The kinds under which the company gets the pictures. Of a single one there are no others. */
+export const PictureKind = {
+  message: 1,
+  location: 1,
+  shopCheck: 2,
+  single: 4,
+  document: 7,
+  display: 9,
+} as const;
 /** Why a picture was taken in a shop. */
 export const PictureAction = {
   other: 0,

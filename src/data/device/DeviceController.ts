@@ -363,6 +363,10 @@ export class DeviceController {
   print({ fileName }: files.FileName) {
     return files.printFile(this.app, fileName);
   }
+  /** Shows a file of any kind, in another app where that knows it better. */
+  openFile(options: files.FileName & { name: string }) {
+    return files.openFile(this.app, options);
+  }
 
   /** Puts the data of the downloaded package in the place of the database in use. */
   extractDownload() {

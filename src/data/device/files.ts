@@ -135,6 +135,24 @@ export const printFile = ({ platform }: App, fileName: string) =>
     await platform.device.print(new Blob([content], { type: 'application/pdf' }));
   });
 
+/** What browsers show in a tab, by the ends of names. Nothing here may hold scripts: they would run as this app. */
+const SHOWN: Readonly<Record<string, string>> = {
+  pdf: 'application/pdf',
+  txt: 'text/plain',
+  gif: 'image/gif',
+  webp: 'image/webp',
+  bmp: 'image/bmp',
+};
+
+/** Shows the user a file of his, under the name that he knows. */
+export const openFile = ({ platform }: App, { fileName, name }: FileName & { name: string }) =>
+  attempt(async () => {
+    const content = await contentOf(platform, fileName);
+    if (!platform.device.open) throw new Error('NotSupported');
+    const type = SHOWN[name.split('.').at(-1)!.toLowerCase()] ?? '';
+    await platform.device.open(new File([content], name, { type }));
+  });
+
 const FIRST_LOGGED = sql<{ Day: number | null }, [since: string]>`
   SELECT MIN(_InsertDate) AS Day FROM bfruHHUserLog WHERE HHLogDate >= ?`;
 

@@ -79,9 +79,9 @@ test('what is attached to a quotation is what its album shows, once', async () =
   }
   const attached = () =>
     t.rows<{ PictureID: string; FileName: string }>('SELECT * FROM bfruVoucherPicturesData');
-  const [first, ...others] = await attached();
+  const [, ...others] = await attached();
   expect(others).toMatchObject([{ VoucherTypeID: 105, VoucherNumber: 'QUO00005', FileName: 'b.pdf' }]);
-  await tapAll(t, 'AttachImage', `Delete_${first!.PictureID}`, 'Back');
+  await tapAll(t, 'AttachImage', '0_mark', 'delete', 'yes', 'Back');
   expect(t.shown()).toContain('1 file');
   await tapAll(t, 'Send', 'ok');
   expect(await t.company.uploaded('bfruVoucherPicturesData')).toMatchObject([{ FileName: 'b.pdf' }]);

@@ -6,19 +6,19 @@
  *   });
  */
 import { html, nothing, type TemplateResult } from 'lit';
-import { getDateFormat, toTolkaDate, toTolkaString } from '../../base/dates.ts';
-import type { Gallery, Picture, PictureGroup } from '../../core/images/album.ts';
-import { TO_DELETE } from '../../core/images/Images.ts';
+import { texts } from '../../base/translations.ts';
+import { type Gallery, type Picture, type PictureGroup, PictureKind } from '../../core/images/album.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
+import type { Customer } from '../../data/tables/customers.ts';
 import type { PictureRank } from '../../data/tables/locations.ts';
-import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
-import { blank } from '../../kit/parts.ts';
-import { picture } from '../../kit/picture.ts';
+import { code } from '../../kit/number.ts';
+import { initials } from '../../kit/parts.ts';
 import { PictureGrid } from '../../ui/pictures/PictureGrid.ts';
 import { PICTURE_RANKS } from '../../ui/pictures/pictureRanks.ts';
-import texts from './texts.ts';
+
+const { title } = texts({ title: ['Pictures', 'الصور', 'Photos'] });
 
 interface GalleryConfig {
   /** The kind under which the company gets the pictures. */
@@ -26,6 +26,7 @@ interface GalleryConfig {
   /** 1: the pictures are only looked at. */
   canEdit?: 0 | 1;
   data: {
+    /** Whom they are about; the visited customer unless said otherwise. */
     CustomerID?: number | undefined;
     /** An earlier answer, to go on with. */
     ImagePicture: Gallery | [];
@@ -35,6 +36,7 @@ interface GalleryConfig {
 }
 
 export class GeneralGalleryController extends ScreenController<GalleryConfig, Gallery> {
+  customerData: Customer | undefined;
   group: PictureGroup = { PictureGroupIndex: 0, BeforePicList: [], AfterPicList: [] };
   pictures: readonly Picture[] = [];
 
@@ -44,52 +46,32 @@ export class GeneralGalleryController extends ScreenController<GalleryConfig, Ga
     change: (pictures) => {
       this.pictures = pictures;
     },
-    make: (PictureID): Picture => ({ ...this.grid.newPicture(PictureID), IsSelected: 0, _IsAttachment: 0 }),
+    make: (PictureID, fileName): Picture => ({
+      ...this.grid.newPicture(PictureID),
+      IsSelected: 0,
+      _IsAttachment: this.config.data._IsAttachment ?? 0,
+      ...(fileName && { fileName }),
+    }),
     imageType: () => this.config.imageType,
+    most: () => (this.config.imageType === PictureKind.single ? 1 : undefined),
     ranks: () => this.ranks,
-    canChange: () => this.canChange,
+    canChange: () => this.config.canEdit !== 1,
+    choosesFiles: () => this.config.data._IsAttachment === 1,
     takeKey: 'TakePicture',
   });
 
-  async initPanel({ data }: GalleryConfig): Promise<void> {
-    this.ranks = await this.data.transaction((tx) => tx.getKept(PICTURE_RANKS));
-    const [group = this.group, ...pictures] = data.ImagePicture;
-    this.group = group;
-    this.pictures = pictures;
-    if (this._IsAttachment) this.titlebar = { title: 'attachment' };
-  }
-
-  get canChange(): boolean {
-    return this.config.canEdit !== 1;
-  }
-
-  get _IsAttachment(): 0 | 1 {
-    return this.config.data._IsAttachment ?? 0;
-  }
-
-  async #attach(): Promise<void> {
-    const { config, core, device } = this;
-    const taken = await device.getCameraPicture({ imageType: config.imageType, _IsAttachment: 1 });
-    if (!taken) return;
-    if (!taken.ok) return core.showMessage(taken.message);
-    const { pictureId: PictureID, fileName } = taken;
-    const PictureTakeTime = toTolkaString(core.getDate());
-    const details = { PictureNotes: null, PictureRankID: null, IsSelected: 0, _IsAttachment: 1 } as const;
-    this.pictures = [
-      ...this.pictures,
-      { PictureID, PictureTakeTime, ...details, ...(fileName && { fileName }) },
-    ];
+  async initPanel({ data: { _IsAttachment, CustomerID, ImagePicture } }: GalleryConfig): Promise<void> {
+    const { core, data, tolka } = this;
+    await data.transaction(async (tx) => {
+      this.ranks = await tx.getKept(PICTURE_RANKS);
+      this.customerData = await tolka.getCustomer(tx, CustomerID || core.getIntSetting('VisitCustomerID', 0));
+    });
+    [this.group = this.group, ...this.pictures] = ImagePicture;
+    if (_IsAttachment) this.titlebar = { title: 'attachment' };
   }
 
   async onGalleryLabelTap(tap: KeyTap): Promise<void> {
-    const { key } = tap;
-    if (!this._IsAttachment && (await this.grid.tap(tap))) return;
-    if (key === 'TakePicture') return this.#attach();
-    if (key === 'Back') this.onBackButtonTap();
-    const dropped = this.pictures.find(({ PictureID }) => key === `Delete_${PictureID}`);
-    if (!dropped) return;
-    this.core.images.setImageStatus(dropped.PictureID, TO_DELETE);
-    this.pictures = this.pictures.filter((picture) => picture !== dropped);
+    if (!(await this.grid.tap(tap)) && tap.key === 'Back') this.onBackButtonTap();
   }
 
   onBackButtonTap(): true {
@@ -98,52 +80,27 @@ export class GeneralGalleryController extends ScreenController<GalleryConfig, Ga
   }
 }
 
-/** Files have names, and pictures their looks. */
 function galleryView(gallery: GeneralGalleryController): TemplateResult {
-  const { pictures } = gallery;
-  const hasFiles = gallery._IsAttachment === 1 || pictures.some(({ fileName }) => fileName);
-  const tap = label({ tap: gallery.onGalleryLabelTap });
-  const isEmpty = pictures.length === 0;
+  const { customerData, grid, pictures } = gallery;
   return html`
-    <div class="body" ${tap}>${hasFiles ? files(gallery) : gallery.grid.tiles()}</div>
-    <div class="foot" ${tap}>
+    <div class="body">
+      ${customerData ? customerCard(gallery, customerData) : nothing}
+      ${grid.tiles()}
+    </div>
+    <div class="foot" ${label({ tap: gallery.onGalleryLabelTap })}>
       <div class="acts">
-        ${gallery._IsAttachment ? attachKey(gallery, isEmpty) : gallery.grid.keys()}
-        ${isEmpty ? nothing : html`<button class="btn main" key="Back">${gallery.text('done')}</button>`}
+        ${grid.keys()}
+        ${pictures.length === 0 ? nothing : html`<button class="btn main" key="Back">${gallery.text('done')}</button>`}
       </div>
     </div>`;
 }
 
-const attachKey = (gallery: GeneralGalleryController, isEmpty: boolean) =>
-  gallery.canChange
-    ? html`<button class="btn ${isEmpty ? 'main' : ''}" key="TakePicture">
-        ${icon('attach')} ${gallery.text(isEmpty ? texts.choose : texts.chooseAnother)}
-      </button>`
-    : nothing;
-
-const files = (gallery: GeneralGalleryController) =>
-  gallery.pictures.length === 0
-    ? blank('attach', gallery.text(texts.noFiles))
-    : gallery.pictures.map((one, index) => fileRow(gallery, one, index + 1));
-
-function fileRow(
-  gallery: GeneralGalleryController,
-  { PictureID, PictureTakeTime, fileName }: Picture,
-  place: number,
-): TemplateResult {
-  const name = fileName ?? gallery.text(texts.picture, place);
-  return html`<div class="row" style="align-items: center">
-    ${
-      fileName
-        ? icon('attach', 'lead')
-        : html`<img class="lead photo" style="grid-row: 1" alt="" ${picture(`images/${PictureID}`)} />`
-    }
-    <span class="name"><bdi>${name}</bdi><small>${getDateFormat(toTolkaDate(PictureTakeTime)!, 'HH:mm')}</small></span>
-    ${
-      gallery.canChange
-        ? html`<button class="end btn" key=${`Delete_${PictureID}`} aria-label=${gallery.text(texts.delete, name)}>${icon('delete')}</button>`
-        : nothing
-    }
+function customerCard(gallery: GeneralGalleryController, customer: Customer): TemplateResult {
+  const name = gallery.lan(customer, 'CustomerDesc');
+  return html`<div class="row">
+    <span class="lead" aria-hidden="true">${initials(name)}</span>
+    <span class="name"><b>${name}</b></span>
+    <span class="meta"><span>${code(customer.CustomerNumber)} ${customer.CustomerAddress && html`· ${customer.CustomerAddress}`}</span></span>
   </div>`;
 }
 
@@ -157,6 +114,6 @@ export default screen({
   type: 'generalgallery',
   controller: GeneralGalleryController,
   view: galleryView,
-  titlebar: { title: texts.title },
+  titlebar: { title },
   coversApp: true,
 });

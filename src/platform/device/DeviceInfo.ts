@@ -39,6 +39,8 @@ export interface DeviceInfo {
   scalePicture(picture: Blob, size: PictureSize): Promise<Blob>;
   /** Shows the device's print dialog for a document: PDF, or a page as browsers show them. */
   print?(document: Blob): Promise<void>;
+  /** Shows a file, or leaves that to another app. A file without a type is never run. */
+  open?(file: File): Promise<void>;
   /** Hands a file to another app, which the user chooses, or lays it where he finds it. Whether he did so nobody knows. */
   share?(file: File): Promise<void>;
   /** Absent where no printers can be reached over Bluetooth. */

@@ -68,6 +68,7 @@ export async function browserDevice(hasFiles: boolean): Promise<DeviceInfo> {
     chooseFile,
     scalePicture,
     print,
+    open,
     share,
     async keepAwake() {
       const lock = await navigator.wakeLock?.request('screen').catch(() => undefined);
@@ -135,9 +136,24 @@ async function share(file: File): Promise<void> {
     // The user has thought better of it.
     if ((error as Error).name === 'AbortError') return;
   }
+  follow(file, (link) => {
+    link.download = file.name;
+  });
+}
+
+/** In a tab of its own, where the browser knows the kind. Others, and PDF files on most phones, are downloaded: the device opens those. */
+async function open(file: File): Promise<void> {
+  const isShown = file.type === 'application/pdf' ? navigator.pdfViewerEnabled : file.type !== '';
+  follow(file, (link) => {
+    if (isShown) link.target = '_blank';
+    else link.download = file.name;
+  });
+}
+
+function follow(file: File, prepare: (link: HTMLAnchorElement) => void): void {
   const link = document.createElement('a');
   link.href = URL.createObjectURL(file);
-  link.download = file.name;
+  prepare(link);
   link.click();
   // A browser reads it as soon as it begins.
   setTimeout(() => URL.revokeObjectURL(link.href), DOWNLOAD_TIME);

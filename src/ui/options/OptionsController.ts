@@ -132,20 +132,15 @@ export class OptionsController extends ScreenController<OptionsConfig, OptionsAn
   async #showAlbum(name: (typeof OPTION_ALBUMS)[number]): Promise<void> {
     const { config, form } = this;
     const pictures = form.values[name] ?? [];
-    if (config.viewOnly === 1) return this.#showPictures(pictures.slice(1));
     const _IsAttachment = name === 'AttachemntsImages' ? 1 : 0;
     const album = {
       kind: PictureKind.document,
       pictures,
       CustomerID: config.CustomerID,
       _IsAttachment,
+      canEdit: config.viewOnly ?? 0,
     } as const;
     form.values[name] = (await showAlbum(this.app, album)) ?? pictures;
-  }
-
-  async #showPictures(PictureList: readonly object[]): Promise<void> {
-    const viewer = { PictureList, HideDelete: true, fieldName: 'PictureID', mediaType: -1 };
-    await this.core.addPanelModal('core-fullimage', viewer);
   }
 
   onBackButtonTap(): true {

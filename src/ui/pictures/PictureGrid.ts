@@ -38,6 +38,8 @@ export interface GridPicture {
   PictureRankID?: number | null;
   /** Its stars; 0 without any. */
   PictureRate?: number;
+  /** The user's name of a file that is no picture. */
+  fileName?: string;
 }
 
 const MOST_STARS = 5;
@@ -47,7 +49,7 @@ interface PictureGridConfig<One extends GridPicture> {
   /** Takes the pictures as they are now. */
   change: (pictures: readonly One[]) => unknown;
   /** Without these two none are taken. */
-  make?: (PictureID: string) => One;
+  make?: (PictureID: string, fileName?: string) => One;
   /** The kind under which the company gets them. */
   imageType?: () => number;
   ranks?: () => readonly PictureRank[];
@@ -63,6 +65,8 @@ interface PictureGridConfig<One extends GridPicture> {
   isLocked?: (one: One) => boolean;
   /** Whether a saved document shows it. */
   isSaved?: (one: One) => boolean;
+  /** Files of any kind are chosen in place of taking pictures. */
+  choosesFiles?: () => boolean;
   /** The key that takes one; "capture" unless said otherwise. */
   takeKey?: string;
   /** What it says before there are any. */
@@ -96,6 +100,9 @@ export class PictureGrid<One extends GridPicture> {
   }
   get #takeKey(): string {
     return this.#config.takeKey ?? 'capture';
+  }
+  get #choosesFiles(): boolean {
+    return this.#config.choosesFiles?.() ?? false;
   }
   get #canChange(): boolean {
     return this.#config.canChange?.() ?? true;
@@ -132,7 +139,7 @@ export class PictureGrid<One extends GridPicture> {
     else if (what === 'Rate') await this.#rate(tapped, Number(stars));
     else if (what || this.selectedItemsCount > 0) this.#toggle(tapped);
     else if (this.#config.open) await this.#config.open(tapped);
-    else await this.#open(Number(place));
+    else await this.#open(tapped);
   };
 
   onPicturesTapHold = ({ key }: KeyTap): void => {
@@ -168,10 +175,11 @@ export class PictureGrid<One extends GridPicture> {
     const limit = most?.();
     if (limit !== undefined && (count?.() ?? this.pictures.length) >= limit)
       return core.showMessage(tooMany?.() ?? 'exceededMaximumAllowed', [limit]);
-    const taken = await device.getCameraPicture({ imageType: imageType() });
+    const _IsAttachment = this.#choosesFiles ? 1 : 0;
+    const taken = await device.getCameraPicture({ imageType: imageType(), _IsAttachment });
     if (!taken) return;
     if (!taken.ok) return core.showMessage(taken.message);
-    const one = make(taken.pictureId);
+    const one = make(taken.pictureId, taken.fileName);
     this.#last = one.PictureID;
     await change([...this.pictures, one]);
     // It could not be saved.
@@ -192,7 +200,7 @@ export class PictureGrid<One extends GridPicture> {
     const { selected } = this;
     if (selected.length === 0) return core.showMessage('SelectPicturesFirst');
     const [message, ...params] = this.#config.question?.(selected) ?? [
-      'DeleteSelctedPictures',
+      this.#choosesFiles ? 'DeleteSelectedFiles' : 'DeleteSelctedPictures',
       selected.length,
     ];
     if (await core.showConfirmMessage(message, params)) await this.#delete(selected);
@@ -235,11 +243,12 @@ export class PictureGrid<One extends GridPicture> {
     );
   }
 
-  async #open(place: number): Promise<void> {
-    const { pictures } = this;
+  async #open(one: One): Promise<void> {
+    if (one.fileName) return this.#openFile(one);
+    const pictures = this.pictures.filter(({ fileName }) => !fileName);
     await this.#screen.core.addPanelModal('core-fullimage', {
       PictureList: pictures,
-      LocationRecord: place,
+      LocationRecord: pictures.indexOf(one),
       fieldName: 'PictureID',
       mediaType: -1,
       HideDelete: !this.#canChange,
@@ -251,18 +260,31 @@ export class PictureGrid<One extends GridPicture> {
     });
   }
 
+  async #openFile({ PictureID, fileName: name = '' }: One): Promise<void> {
+    const { core, device } = this.#screen;
+    const opened = await device.openFile({ fileName: `images/${PictureID}`, name });
+    if (!opened.ok) await core.showMessage('FileNotOpened', [name]);
+  }
+
   // View ------------------------------------------------------------------------------------------------------------
 
   tiles(caption?: (one: One) => TemplateResult): TemplateResult {
     const { pictures } = this;
     const screen = this.#screen;
-    if (pictures.length === 0) return blank('camera', screen.text(texts.none));
+    if (pictures.length === 0)
+      return this.#choosesFiles
+        ? blank('attach', screen.text(texts.noFiles))
+        : blank('camera', screen.text(texts.none));
     return html`<ul class="photos ${this.#config.isRated ? 'large' : ''}" ${label({ tap: this.onPicturesTap, taphold: this.onPicturesTapHold })}>
       ${pictures.map(
         (one, index) => html`<li ${ref(one.PictureID === this.#last ? bringIntoView : undefined)}>
-          <button key=${index} aria-label=${screen.text(texts.picture, index + 1)}>
-            <img class="photo" alt="" ${picture(`images/${one.PictureID}`)} />
-          </button>
+          ${
+            one.fileName
+              ? html`<button key=${index} class="file">${icon('attach')}<bdi>${one.fileName}</bdi></button>`
+              : html`<button key=${index} aria-label=${screen.text(texts.picture, index + 1)}>
+                  <img class="photo" alt="" ${picture(`images/${one.PictureID}`)} />
+                </button>`
+          }
           ${
             this.#canDelete(one)
               ? html`<button class="spot" key=${`${index}_mark`} aria-pressed=${this.#selected.has(one.PictureID)}
@@ -292,7 +314,7 @@ export class PictureGrid<One extends GridPicture> {
     const rankName = rank ? screen.lan(rank, 'PictureRankName') : screen.text(texts.rank);
     // Where they are only looked at, nobody needs a key to what is not there.
     const hasRank = rank || (this.#canChange && this.#config.ranks!().length > 0);
-    const grade = hasRank ? key('rank', rankName, rankName) : nothing;
+    const grade = hasRank && !one.fileName ? key('rank', rankName, rankName) : nothing;
     return html`<div class="chips">
       ${this.#config.isRated ? this.#stars(one, index) : grade}
       ${
@@ -321,7 +343,9 @@ export class PictureGrid<One extends GridPicture> {
     if (!this.#canChange) return nothing;
     const isEmpty = this.pictures.length === 0;
     const screen = this.#screen;
-    const take = screen.text(this.#config.takeText ?? texts.take);
+    const isFile = this.#choosesFiles;
+    const take = screen.text(this.#config.takeText ?? (isFile ? texts.choose : texts.take));
+    const takeAnother = screen.text(isFile ? texts.chooseAnother : texts.takeAnother);
     return html`
       ${
         isEmpty
@@ -329,6 +353,6 @@ export class PictureGrid<One extends GridPicture> {
           : html`<button class="btn" key="delete" aria-label=${screen.text(texts.delete)}>${icon('delete')}</button>`
       }
       <button class="btn ${isEmpty ? 'main' : ''}" key=${this.#takeKey}
-        aria-label=${isEmpty ? take : screen.text(texts.takeAnother)}>${icon('camera')}${isEmpty ? take : nothing}</button>`;
+        aria-label=${isEmpty ? take : takeAnother}>${icon(isFile ? 'attach' : 'camera')}${isEmpty ? take : nothing}</button>`;
   }
 }
