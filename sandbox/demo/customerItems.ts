@@ -23,11 +23,19 @@ export const MALLS = 1;
 const FOUND = [4, 11];
 const gifts = items.filter(({ free }) => free === 'gift');
 
-const reason = (ItemStatusReasonID: number, ItemStatusID: number, names: Parameters<typeof inLan>[1]) => ({
+/** Which dates the vendor wants to know of goods: both or the last day, of all of them or where somebody knows. */
+const Dates = { both: 1, none: 2, bothIfKnown: 3, lastDay: 4, lastDayIfKnown: 5 };
+
+const reason = (
+  ItemStatusReasonID: number,
+  ItemStatusID: number,
+  names: Parameters<typeof inLan>[1],
+  ItemStatusReasonDateModeID = Dates.none,
+) => ({
   ItemStatusReasonID,
   ItemStatusID,
   ...inLan('ItemStatusReasonName', names),
-  ItemStatusReasonDateModeID: 0,
+  ItemStatusReasonDateModeID,
 });
 
 export default demo(({ days }) => [
@@ -129,9 +137,15 @@ export default demo(({ days }) => [
   ]),
   rows(bfrdItemStatusReason, [
     reason(1, 2, ['Broken in transport', 'تلف أثناء النقل', 'Cassé au transport']),
-    reason(2, 2, ['Damaged packing', 'عبوة تالفة', 'Emballage abîmé']),
-    reason(3, 3, ['Past its date', 'انتهت صلاحيته', 'Date dépassée']),
-    reason(4, 0, ['Not sold', 'لم يُبع', 'Invendu']),
+    reason(2, 2, ['Damaged packing', 'عبوة تالفة', 'Emballage abîmé'], Dates.bothIfKnown),
+    reason(
+      8,
+      2,
+      ['Called back by its maker', 'سحبه المُصنّع من السوق', 'Rappelé par le fabricant'],
+      Dates.both,
+    ),
+    reason(3, 3, ['Past its date', 'انتهت صلاحيته', 'Date dépassée'], Dates.lastDay),
+    reason(4, 0, ['Not sold', 'لم يُبع', 'Invendu'], Dates.lastDayIfKnown),
     reason(5, 0, ['Delivered by mistake', 'سُلّم بالخطأ', 'Livré par erreur']),
     reason(6, 0, ['Not wanted any more', 'لم يعد مطلوبًا', 'Plus souhaité']),
     reason(7, 0, ['Not in the delivery', 'غير موجود ضمن الشحنة', 'Absent de la livraison']),

@@ -1,4 +1,5 @@
 import { sql } from '../data/sql.ts';
+import type { CustomerItemInfo } from '../data/tables/customerItems.ts';
 import type { ItemBarcode } from '../data/tables/items.ts';
 import type { StockPlace } from './places.ts';
 
@@ -36,3 +37,24 @@ export const FURTHER_CODES = sql<
   ItemBarcode,
   [code: string]
 >`SELECT * FROM bfrdItemBarcode WHERE ItemBarcode = ?`;
+
+/** Of the customer ?1. */
+export const GROUP_OF_CUSTOMER =
+  '(SELECT CustomerGroupID FROM bfrdCustomerGroupDetail WHERE CustomerID = ?1 ORDER BY Id LIMIT 1)';
+
+/** What a customer has settled of items, or his group for him. What is empty is up to the item. */
+export const SETTLED_ITEMS = sql<
+  Pick<
+    CustomerItemInfo,
+    'ItemID' | 'ViewInSales' | 'ViewInReturn' | 'ViewInOrderTaking' | 'CustomerItemNumber'
+  >,
+  [customerId: number]
+>`
+  SELECT i.ItemID, COALESCE(c.ViewInSales, g.ViewInSales) AS ViewInSales,
+    COALESCE(c.ViewInReturn, g.ViewInReturn) AS ViewInReturn,
+    COALESCE(c.ViewInOrderTaking, g.ViewInOrderTaking) AS ViewInOrderTaking,
+    COALESCE(c.CustomerItemNumber, g.CustomerGroupItemNumber) AS CustomerItemNumber
+  FROM (SELECT ItemID FROM bfrdCustomerItemInfo WHERE CustomerID = ?1
+    UNION SELECT ItemID FROM bfrdCustomerGroupItemInfo WHERE CustomerGroupID = ${GROUP_OF_CUSTOMER}) i
+  LEFT JOIN bfrdCustomerItemInfo c ON c.CustomerID = ?1 AND c.ItemID = i.ItemID
+  LEFT JOIN bfrdCustomerGroupItemInfo g ON g.ItemID = i.ItemID AND g.CustomerGroupID = ${GROUP_OF_CUSTOMER}`;

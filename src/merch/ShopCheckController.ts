@@ -12,13 +12,14 @@
  */
 import { toDateTolkaString, toTolkaString } from '../base/dates.ts';
 import { texts } from '../base/translations.ts';
+import type { NumberedVoucher } from '../core/numbering/numbering.ts';
 import type { Right } from '../core/product/privileges.ts';
 import { RESTRICTIONS } from '../core/product/restrictions.ts';
 import { type DocumentSave, madeInVisit } from '../core/product/saveDocument.ts';
 import { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import type { Item } from '../data/tables/items.ts';
-import { confirmDocument, type DocumentPlan } from '../documents/confirmDocument.ts';
+import { confirmDocument, type DocumentPlan, type NumberedDocument } from '../documents/confirmDocument.ts';
 import { isOutOfRoute, objectionTo } from '../documents/heldBack.ts';
 import type { ScreenAction } from '../documents/MoreKeys.ts';
 import { UnsavedWork } from '../documents/UnsavedWork.ts';
@@ -39,8 +40,12 @@ const NEVER = 2;
 const WITH_APPROVAL = 3;
 
 interface Found<Facts extends object>
-  extends Pick<DocumentPlan<Facts>, 'checks' | 'facts' | 'follow' | 'total'> {
-  write: (tx: Transaction, save: DocumentSave, check: SavedCheck) => Promise<unknown>;
+  extends Pick<DocumentPlan<Facts>, 'checks' | 'facts' | 'follow' | 'isSigned' | 'signedFor' | 'total'> {
+  write: (
+    tx: Transaction,
+    save: DocumentSave,
+    check: SavedCheck & Pick<NumberedDocument, 'signed'>,
+  ) => Promise<unknown>;
 }
 
 export abstract class ShopCheckController<
@@ -57,6 +62,8 @@ export abstract class ShopCheckController<
   /** Whose shop it is. */
   CustomerID = 0;
   note = '';
+  /** Where it holds goods of one alone: it has a series of numbers of its own. */
+  lineOfBusiness: number | null = null;
   /** The saved check that is corrected. */
   corrected: CorrectedCheck | undefined;
 
@@ -172,12 +179,12 @@ export abstract class ShopCheckController<
       ...(isInShop && { menuCode }),
       isEdit: corrected !== undefined,
       question: { message: question, params: [found.total()] },
-      write: async (tx, save, { vou }) => {
+      write: async (tx, save, { signed, vou }) => {
         const made = corrected
           ? await this.#makeRoom(tx, save)
           : { date: save.date, fiscDate: save.fiscDate, madeBy: madeInVisit(save) };
         const check = { ...made, vou, CustomerID };
-        await write(tx, save, check);
+        await write(tx, save, { ...check, signed });
         // Whoever had to allow that today's check is opened again.
         if (corrected)
           await asker.approvals.save(tx, { type: vou.VouTypeID, number: vou.VouNumber, date: save.date });
@@ -197,11 +204,11 @@ export abstract class ShopCheckController<
   }
 
   /** A new check gets the next number of its kind. */
-  async #number(): Promise<DocumentPlan<object>['vou'] | undefined> {
-    const { code, core, corrected, data, tolka } = this;
-    if (!corrected) return code;
-    const kind = await data.transaction((tx) => tolka.getOwnerVou(tx, code));
+  async #number(): Promise<NumberedVoucher | undefined> {
+    const { code, core, corrected, data, lineOfBusiness, tolka } = this;
+    const kind = await data.transaction((tx) => tolka.getOwnerVou(tx, code, lineOfBusiness));
     if (!kind.ok) return void (await core.showMessage(kind.message));
+    if (!corrected) return kind.vou;
     return {
       ...kind.vou,
       VouTypeID: corrected.type,

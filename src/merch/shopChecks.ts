@@ -52,10 +52,14 @@ interface Corrections {
   tables: readonly string[];
 }
 
-const corrections = (name: string, ...tables: string[]): Corrections => {
+const corrections = (name: string, ...tables: string[]): Corrections =>
+  correctionsOf(name, 'JourneyNo, VisitNo', tables);
+
+/** The headers of documents that are no checks alone name the visit otherwise. */
+function correctionsOf(name: string, visit: string, tables: readonly string[]): Corrections {
   const open = `
     SELECT ${name}Type AS type, ${name}Number AS number, ${name}Serial AS serial, ${name}Note AS note, CustomerID,
-      ${name}Date AS date, ${name}FiscDate AS fiscDate, YearID, HHUserID, VanID, RouteID, TodayRouteID, JourneyNo, VisitNo
+      ${name}Date AS date, ${name}FiscDate AS fiscDate, YearID, HHUserID, VanID, RouteID, TodayRouteID, ${visit}
     FROM bfru${name}Header WHERE ${name}StatusID = 'A' AND ${IS_ONLY_HERE}`;
   return {
     name,
@@ -63,7 +67,7 @@ const corrections = (name: string, ...tables: string[]): Corrections => {
     latest: sql`${open} AND CustomerID = ? AND substr(${name}Date, 1, 8) = ? ORDER BY ${name}Date DESC, Id DESC LIMIT 1`,
     tables: [`bfru${name}Header`, ...tables],
   };
-};
+}
 
 type Log = (
   action: App['action'],
@@ -190,6 +194,18 @@ export const shopChecks = {
     log: stepOf(24),
     isLoggedOnce: true,
     corrections: corrections('Shelving', 'bfruShelvingDetail'),
+  },
+  RETURNTOVENDOR: {
+    menuCode: 'merch-returntovendor',
+    question: 'ConfirmRTV',
+    leaving: 'CancelRTV',
+    log: (action, tx, { date, isNew, vou }) =>
+      action.onCreateRTV(tx, vou.VouNumber, vou.VouTypeID, date, isNew),
+    corrections: correctionsOf('ReturnToVendor', 'HHLogJourneyNo AS JourneyNo, HHLogVisitNo AS VisitNo', [
+      'bfruReturnToVendorDetail',
+      'bfruReturnToVendorStatusReasonDetail',
+      'bfruReturnToVendorReason',
+    ]),
   },
 } satisfies Partial<Record<VoucherCode, ShopCheck>>;
 export type ShopCheckCode = keyof typeof shopChecks;

@@ -59,6 +59,34 @@ export const bfruReturnToVendorDetail = table(
 );
 export type ReturnToVendorLine = Row<typeof bfruReturnToVendorDetail>;
 
+/** Where the company wants to know it, the dates of such a line: days, without a time. */
+export const bfruReturnToVendorStatusReasonDetail = table(
+  'bfruReturnToVendorStatusReasonDetail',
+  {
+    ReturnToVendorType: int,
+    ReturnToVendorNumber: text,
+    YearID: int,
+    ItemID: int,
+    ItemStatusID: int,
+    ItemStatuReasonID: int,
+    ItemStatusReasonDateModeID: int,
+    /** The same as the last day where goods are told apart by that alone. */
+    ItemStatuReasonProductionDate: dateTime,
+    ItemStatuReasonExpireDate: dateTime,
+    ReturnToVendorItemQty: int,
+  },
+  [
+    ...document,
+    'ItemID',
+    'ItemStatusID',
+    'ItemStatuReasonID',
+    'ItemStatuReasonProductionDate',
+    'ItemStatuReasonExpireDate',
+  ],
+  [...document],
+);
+export type ReturnToVendorDate = Row<typeof bfruReturnToVendorStatusReasonDetail>;
+
 /** Why there is a return at all. */
 export const bfruReturnToVendorReason = table(
   'bfruReturnToVendorReason',

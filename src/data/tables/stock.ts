@@ -35,6 +35,7 @@ export const bfrdItemStatusReason = table('bfrdItemStatusReason', {
   ItemStatusReasonID: int,
   ItemStatusID: int,
   ...inLanguages('ItemStatusReasonName'),
+  /** Whether the vendor wants to know the dates of what goes back for it: see `VendorReturn`. */
   ItemStatusReasonDateModeID: int,
 });
 export type ItemStatusReason = Row<typeof bfrdItemStatusReason>;

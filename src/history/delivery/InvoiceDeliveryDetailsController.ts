@@ -13,16 +13,13 @@ import { confirmDocument } from '../../documents/confirmDocument.ts';
 import { DeliveryDetails } from '../../documents/DeliveryDetails.ts';
 import { ItemList, type ItemOrder, itemSearch } from '../../documents/ItemList.ts';
 import type { ScreenAction } from '../../documents/MoreKeys.ts';
-import { wayToAskReturnReasons } from '../../documents/returnReasons.ts';
+import { ReturnReasons } from '../../documents/returnReasons.ts';
 import { sendNow } from '../../documents/sendNow.ts';
-import { inLanguages } from '../../documents/serials.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
 import { words } from '../../kit/search.ts';
-import type { Approval, ApprovalDetails } from '../../ui/access-card/Approvals.ts';
-import type { Check } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
 import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
@@ -260,20 +257,20 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
     const { InvoiceNumber } = config.invoice;
     const missing = lines.filter((line) => missingOf(line) > 0);
     const goesBack = missing.length > 0 ? this.text(texts.goesBack, difference) : '';
-    let reasons: Approval | undefined;
-    const ask = missing.length > 0 ? wayToAskReturnReasons(app) : undefined;
-    const areReasonsGiven: Check<object> = () =>
-      ask && {
-        message: 'RTVMsg',
-        ask: async () => {
-          reasons = await ask(asker.approvals, this.#described(missing));
-          return reasons !== undefined;
-        },
-      };
+    const reasons = new ReturnReasons(app, asker.approvals, {
+      CustomerID: this.core.getIntSetting('VisitCustomerID', 0),
+      about: { InvoiceNumber },
+      lines: missing.map((line) => ({
+        item: line,
+        quantity: missingOf(line),
+        reason: this.#reasonOf(line),
+        key: `line ${line.LineNo}, reason ${line.ItemStatusReasonID}`,
+      })),
+    });
     await confirmDocument(this, {
       vou: 'PROOFOFDLVRY',
       total: () => `${InvoiceNumber} · ${delivered}`,
-      checks: [...this.details.checks, areReasonsGiven],
+      checks: [...this.details.checks, ...(missing.length > 0 ? [reasons.areGiven] : [])],
       question: { message: 'TotalPODMsg', params: [InvoiceNumber, delivered, original, goesBack] },
       more: async () => goesBack,
       isSigned: true,
@@ -285,38 +282,10 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
           invoice: config.invoice,
           lines,
           details: this.details.noted,
-          reasons,
+          reasons: reasons.given,
         }),
       follow: isSent ? [sendNow(app, 'invoiceDelivery')] : [],
     });
-  }
-
-  /** What a supervisor sees of what is missing. He is asked again when there is more of any line, or for another reason. */
-  #described(missing: readonly DeliveredLine[]): ApprovalDetails {
-    const { InvoiceNumber } = this.config.invoice;
-    const items = missing.map((line) => {
-      const { ItemNumber, ItemPackSize12, ItemPackSize23, ItemPackSize34, NumberOfUnits } = line;
-      const reason = this.#reasonOf(line);
-      return {
-        ItemNumber,
-        NumberOfUnits,
-        ItemPackSize12,
-        ItemPackSize23,
-        ItemPackSize34,
-        ...inLanguages(line, 'ItemName'),
-        ItemQty: missingOf(line),
-        StatusLan1: reason?.ItemStatusReasonNameLan1,
-        StatusLan2: reason?.ItemStatusReasonNameLan2,
-        StatusLan3: reason?.ItemStatusReasonNameLan3,
-        StatusLan4: reason?.ItemStatusReasonNameLan4,
-      };
-    });
-    return {
-      covers: Object.fromEntries(
-        missing.map((line) => [`line ${line.LineNo}, reason ${line.ItemStatusReasonID}`, missingOf(line)]),
-      ),
-      ACCustomField9: JSON.stringify({ InvoiceNumber, items }),
-    };
   }
 
   onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();

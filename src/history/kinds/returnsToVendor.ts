@@ -1,5 +1,4 @@
 /** Goods that go back to the vendor. One that a proof of delivery has brought about can be cancelled alone: the proof stands. */
-import { planned } from '../../base/planned.ts';
 import { endSaved } from '../../documents/saved/endSaved.ts';
 import { savedKind } from '../../documents/saved/savedKind.ts';
 import { returnLook } from '../delivery/deliveryLooks.ts';
@@ -23,7 +22,7 @@ export default savedKind({
       ReturnToVendorNumber: VoucherNumber,
     }),
   edit: ({ core }, { CustomerID, VoucherNumber, VoucherType }) =>
-    core.addPanel(planned('merch-returntovendor'), {
+    core.addPanel('merch-returntovendor', {
       ReturnToVendorType: VoucherType,
       ReturnToVendorNumber: VoucherNumber,
       CustomerID,

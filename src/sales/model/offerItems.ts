@@ -7,16 +7,10 @@ import { MinIntValue } from '../../core/utils/units.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { byItem } from '../../documents/places.ts';
+import { SETTLED_ITEMS } from '../../documents/queries.ts';
 import { type PlacesOfItems, quantityAt } from '../../documents/vanPlaces.ts';
 import type { Line, OfferedItem } from './lines.ts';
-import {
-  FOUND_ITEMS,
-  ITEMS,
-  type ItemToOffer,
-  NAMED_ITEMS,
-  SCANNED_ITEMS,
-  SETTLED_ITEMS,
-} from './queries.ts';
+import { FOUND_ITEMS, ITEMS, type ItemToOffer, NAMED_ITEMS, SCANNED_ITEMS } from './queries.ts';
 import { readEarlierSales } from './returns/readSoldBefore.ts';
 import { readReturnPlaces } from './returns/returnPlaces.ts';
 import { soldLines } from './returns/soldBefore.ts';

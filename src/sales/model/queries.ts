@@ -5,6 +5,7 @@ import type { Customer } from '../../data/tables/customers.ts';
 import type { ItemSerialFormat } from '../../data/tables/distributions.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
+import { GROUP_OF_CUSTOMER } from '../../documents/queries.ts';
 import { itemColumns, type OfferedItem } from './lines.ts';
 import type { Offer } from './voucherKinds.ts';
 
@@ -23,9 +24,6 @@ const FILLED_IN = [
 
 const COLUMNS = itemColumns.map((column) => `i.${column}`).join(', ');
 const ROOM = FILLED_IN.map((field) => `NULL AS "${field}"`).join(', ');
-const GROUP_OF_CUSTOMER =
-  '(SELECT CustomerGroupID FROM bfrdCustomerGroupDetail WHERE CustomerID = ?1 ORDER BY Id LIMIT 1)';
-
 const OF_CUSTOMER = `
   SELECT ${COLUMNS},
     COALESCE(c.ViewInSales, g.ViewInSales, i.ViewInSales) AS ViewInSales,
@@ -61,22 +59,6 @@ export const ITEMS = {
   ViewInOrderTaking: offeredToSome('ViewInOrderTaking', orSettled('ViewInOrderTaking')),
   ViewIndistribution: offeredToSome('ViewIndistribution'),
 } as const satisfies Record<Offer, unknown>;
-
-/** What a customer has settled of items, or his group for him. What is empty is up to the item. */
-type SettledItem = Pick<
-  CustomerItemInfo,
-  'ItemID' | Exclude<Offer, 'ViewIndistribution'> | 'CustomerItemNumber'
->;
-
-export const SETTLED_ITEMS = sql<SettledItem, [customerId: number]>`
-  SELECT i.ItemID, COALESCE(c.ViewInSales, g.ViewInSales) AS ViewInSales,
-    COALESCE(c.ViewInReturn, g.ViewInReturn) AS ViewInReturn,
-    COALESCE(c.ViewInOrderTaking, g.ViewInOrderTaking) AS ViewInOrderTaking,
-    COALESCE(c.CustomerItemNumber, g.CustomerGroupItemNumber) AS CustomerItemNumber
-  FROM (SELECT ItemID FROM bfrdCustomerItemInfo WHERE CustomerID = ?1
-    UNION SELECT ItemID FROM bfrdCustomerGroupItemInfo WHERE CustomerGroupID = ${GROUP_OF_CUSTOMER}) i
-  LEFT JOIN bfrdCustomerItemInfo c ON c.CustomerID = ?1 AND c.ItemID = i.ItemID
-  LEFT JOIN bfrdCustomerGroupItemInfo g ON g.ItemID = i.ItemID AND g.CustomerGroupID = ${GROUP_OF_CUSTOMER}`;
 
 /** All that people know an item by, as one text. */
 const TYPED = `fold(concat_ws(' ', i.ItemNameLan1, i.ItemNameLan2, i.ItemNameLan3, i.ItemNameLan4, i.ItemNumber,

@@ -115,7 +115,7 @@ export type Held = readonly (readonly [key: string, Approval])[];
 const keyOf = (operation: string, item?: number | string): string =>
   item === undefined ? operation : `${operation} ${item}`;
 /** Stands in the place of the item where reasons alone were asked for: some operations need them besides an approval. */
-const REASONS = 'reasons';
+export const REASONS = 'reasons';
 
 type Asked = NonNullable<Approval['asked']>;
 
