@@ -70,7 +70,7 @@ export const voucherKinds = [
   kind(18, 'PRICING', 'PRC', 1, ['Price check', 'فحص الأسعار', 'Relevé de prix']),
   kind(42, 'LOCATIONTRACK', 'LOC', 1, ['Shelf check', 'فحص الرفوف', 'Contrôle des rayons']),
   kind(43, 'EXPIRYDAMAGE', 'EXP', 1, ['Expiry check', 'فحص الصلاحية', 'Contrôle des dates']),
-  kind(17, 'SHELVING', 'SHV', 1, ['Place on the shelf', 'الموضع على الرف', 'Place en rayon']),
+  kind(17, 'SHELVING', 'SHV', 1, ['Shelf places', 'مواضع الرفوف', 'Places en rayon']),
   kind(1018, 'FIXTURECHECK', 'FXC', 1, ['Equipment check', 'فحص التجهيزات', 'Contrôle des équipements']),
   kind(128, 'FIXTUREREQ', 'FXR', 1, ['Equipment request', 'طلب تجهيزات', "Demande d'équipement"]),
   kind(1020, 'MARKETSURVEY', 'SUR', 1, ['Survey', 'استبيان', 'Enquête']),

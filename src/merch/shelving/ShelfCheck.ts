@@ -26,8 +26,6 @@ export interface ShelfRow extends Item, Standing {
 
 /** What is known of an item. */
 export type FoundOnShelf = Pick<ShelfRow, 'ItemID' | 'PictureID'> & Standing;
-/** The same as it outlives a killed app, with what a tick brings back. */
-export type KeptOnShelf = FoundOnShelf & Pick<ShelfRow, 'Checked' | 'before'>;
 
 const NOTHING: Standing = { ShelfReading: null, ShelfTypeID: null };
 
@@ -60,20 +58,38 @@ export class ShelfCheck {
     return this.rows.filter(({ Checked }) => Checked);
   }
 
+  /** What was found, without what is known of the items. */
+  get found(): readonly FoundOnShelf[] {
+    return this.checked.map(({ ItemID, PictureID, ShelfReading, ShelfTypeID }) => ({
+      ItemID,
+      PictureID,
+      ShelfReading,
+      ShelfTypeID,
+    }));
+  }
+
   /** It is there, as it was before; or it was not looked at after all. */
   tick(row: ShelfRow): void {
     if (row.Checked) Object.assign(row, { ...NOTHING, Checked: false, before: standingOf(row) });
     else Object.assign(row, { ...(row.before ?? NOTHING), Checked: true });
   }
 
+  /** Goods seldom move: it stands where it has stood, unless he says otherwise. */
+  placeOf({ before, Checked, ShelfTypeID }: ShelfRow): number | null {
+    return Checked ? ShelfTypeID : (before?.ShelfTypeID ?? null);
+  }
+
   read(row: ShelfRow, ShelfReading: number): void {
-    Object.assign(row, { ShelfReading, Checked: true });
+    this.#note(row, { ShelfReading });
   }
   place(row: ShelfRow, ShelfTypeID: number): void {
-    Object.assign(row, { ShelfTypeID, Checked: true });
+    this.#note(row, { ShelfTypeID });
   }
   show(row: ShelfRow, PictureID: string | null): void {
-    Object.assign(row, { PictureID, Checked: true });
+    this.#note(row, { PictureID });
+  }
+  #note(row: ShelfRow, seen: Partial<FoundOnShelf>): void {
+    Object.assign(row, { ShelfTypeID: this.placeOf(row), ...seen, Checked: true });
   }
 }
 

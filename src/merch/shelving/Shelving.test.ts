@@ -66,13 +66,11 @@ test('a merchandiser reads one item after the other offline, and the company lea
   await t.open('merch-shelving');
   await t.type('searchtext', MILK);
   expect(t.shown()).toContain('Before: 12 · At eye level');
-  await t.tap('CheckBox', MILK);
-  await t.tap('CheckBox', MILK);
-  await t.tap('CheckBox', MILK);
-  await save(t);
-  expect((await found(t)).filter(({ ItemNameLan1 }) => ItemNameLan1 === MILK)).toEqual(
-    Array(2).fill({ ItemNameLan1: MILK, ShelfReading: 12, ShelfTypeID: AT_EYE_LEVEL }),
-  );
+  await tapAll(t, ['CheckBox', MILK], ['CheckBox', MILK], ['CheckBox', MILK]);
+  expect(t.shown()).toMatch(/Fresh milk 1 L 12 2013 At eye level/);
+  // Goods that are read anew stand where they have stood.
+  await tapAll(t, ['CheckBox', MILK], ['item', MILK], '9', 'ok');
+  expect(t.shown()).toMatch(/Fresh milk 1 L 9 2013 At eye level/);
 });
 
 test('a saved check is looked at, corrected and cancelled from outside, and stays with its shop', async () => {

@@ -30,7 +30,13 @@ interface ShelvingConfig {
   ShelvingNumber?: string;
 }
 
-export class ShelvingController extends ShopCheckController<readonly FoundOnShelf[], ShelvingConfig> {
+/** What outlives a killed app. */
+interface KeptShelving {
+  found: readonly FoundOnShelf[];
+  pictures: readonly string[];
+}
+
+export class ShelvingController extends ShopCheckController<KeptShelving, ShelvingConfig> {
   readonly code = 'SHELVING';
   check!: ShelfCheck;
   shelfTypes: readonly ShelfType[] = [];
@@ -77,16 +83,11 @@ export class ShelvingController extends ShopCheckController<readonly FoundOnShel
     tap: (row) => this.items.open(row),
   });
 
-  get kept(): readonly FoundOnShelf[] {
-    return this.check.checked.map(({ ItemID, PictureID, ShelfReading, ShelfTypeID }) => ({
-      ItemID,
-      PictureID,
-      ShelfReading,
-      ShelfTypeID,
-    }));
+  get kept(): KeptShelving {
+    return { found: this.check.found, pictures: [...this.#pictures] };
   }
 
-  async offer(kept?: readonly FoundOnShelf[]): Promise<unknown> {
+  async offer(kept?: KeptShelving): Promise<unknown> {
     const { corrected, CustomerID, data } = this;
     const items = await this.readItems();
     const { saved, before, types } = await data.transaction(async (tx) => ({
@@ -97,10 +98,11 @@ export class ShelvingController extends ShopCheckController<readonly FoundOnShel
     // What the company has stopped to ask about stays in the check where it was noted.
     const offered = new Set(items.map(({ ItemID }) => ItemID));
     const others = saved.filter(({ ItemID }) => !offered.has(ItemID));
-    const found = kept ?? saved;
+    const found = kept?.found ?? saved;
     this.shelfTypes = types;
     this.check = new ShelfCheck([...items, ...others], { before: corrected ? saved : before, found });
-    for (const { PictureID } of [...saved, ...found]) if (PictureID) this.#pictures.add(PictureID);
+    for (const { PictureID } of saved) if (PictureID) this.#pictures.add(PictureID);
+    for (const picture of kept?.pictures ?? []) this.#pictures.add(picture);
     if (this.check.rows.length === 0) return this.refuse('NoResult');
     return this.items.load();
   }
@@ -194,15 +196,16 @@ export class ShelvingController extends ShopCheckController<readonly FoundOnShel
   }
 
   #keysOf(row: ShelfRow) {
-    const { Checked, PictureID, ShelfTypeID } = row;
+    const { Checked, PictureID } = row;
+    const place = this.check.placeOf(row);
     return [
       { key: 'ShelfImage', text: this.text(texts.picture), isPressed: Checked && PictureID !== null },
       ...this.shelfTypes.map((type) => ({
         key: `ShelfType${type.ShelfTypeID}`,
         text: this.lan(type, 'ShelfTypeDesc'),
-        isPressed: Checked && type.ShelfTypeID === ShelfTypeID,
+        isPressed: type.ShelfTypeID === place,
       })),
-      ...(Checked ? [{ key: 'Checked', text: this.text(texts.notChecked) }] : []),
+      { key: 'Checked', text: this.text(texts.checked), isPressed: Checked },
     ];
   }
 

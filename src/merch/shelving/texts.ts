@@ -6,7 +6,7 @@ export default texts({
   reading: ['Shelf reading', 'قراءة الرف', 'Relevé du rayon'],
   before: ['Before: {0}', 'سابقًا: {0}', 'Avant : {0}'],
   picture: ['Picture', 'صورة', 'Photo'],
-  notChecked: ['Not checked', 'لم يُفحص', 'Pas relevé'],
+  checked: ['Checked', 'تم فحصه', 'Relevé'],
   clearAll: ['Start over', 'البدء من جديد', 'Recommencer'],
   save: ['Save', 'حفظ', 'Valider'],
   saveAndOrder: ['Save, then order', 'حفظ ثم طلبية', 'Valider et commander'],
