@@ -14,10 +14,10 @@ import type { OnlineFixture } from './findFixtureOnline.ts';
 
 const words = texts({
   title: ['Listed at another customer', 'مسجّل لدى عميل آخر', 'Enregistré chez un autre client'],
+  here: ['Listed here by now', 'أصبح مسجّلًا هنا', 'Désormais enregistré ici'],
   several: ['Which one stands here?', 'أيها موجود هنا؟', 'Lequel est ici ?'],
   report: ['It is here', 'إنه هنا', 'Il est ici'],
   notHere: ['It is not', 'ليس هنا', "Il n'y est pas"],
-  call: ['Call {0}', 'اتصال بـ {0}', 'Appeler {0}'],
 });
 
 export class OnlineFixturesController extends ScreenController<
@@ -30,7 +30,10 @@ export class OnlineFixturesController extends ScreenController<
 
   async initPanel({ fixtures }: { fixtures: readonly OnlineFixture[] }): Promise<void> {
     this.current = fixtures[0]!;
+    // A colleague may have found it here since the last synchronisation.
+    const isHere = this.current.CustomerID === this.core.getIntSetting('VisitCustomerID', 0);
     if (fixtures.length > 1) this.titlebar = { title: words.several };
+    else if (isHere) this.titlebar = { title: words.here };
     await this.data.transaction(async (tx) => {
       for (const { GeoID } of fixtures) this.#areas.set(GeoID, await areasAround(tx, GeoID));
     });
@@ -64,7 +67,7 @@ function onlineFixturesView(dialog: OnlineFixturesController): TemplateResult {
       })}
       ${
         phone
-          ? html`<a class="row" href=${`tel:${phone.replace(/\s/g, '')}`} aria-label=${dialog.text(words.call, person ?? phone)}>
+          ? html`<a class="row" href=${`tel:${phone.replace(/\s/g, '')}`}>
               ${icon('phone', 'lead')}<span class="name">${code(phone)}<small>${person}</small></span>
             </a>`
           : nothing
