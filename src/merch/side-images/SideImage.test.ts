@@ -34,6 +34,9 @@ test('an album of the visited shop is taken offline, rated, and outlives a kille
   await t.tap('1_Rate_2');
   // The same star again takes them back.
   await t.tap('1_Rate_2');
+  await t.tap('0_note');
+  await t.type('Notes', 'Half empty');
+  await t.tap('ok');
   await t.restart();
   await t.signIn('maya');
   await t.tap('Confirm');
@@ -41,9 +44,9 @@ test('an album of the visited shop is taken offline, rated, and outlives a kille
   expect(await t.rows('SELECT SideImageNumber, CustomerID FROM bfruSideImageHeader')).toEqual([
     { SideImageNumber: 'IMG00001', CustomerID },
   ]);
-  expect(await t.rows('SELECT PictureRate, PictureActionID FROM bfruSideImageDetail ORDER BY Id')).toEqual([
-    { PictureRate: 4, PictureActionID: 8 },
-    { PictureRate: 0, PictureActionID: 8 },
+  expect(await t.rows('SELECT PictureRate, PictureNotes FROM bfruSideImageDetail ORDER BY Id')).toEqual([
+    { PictureRate: 4, PictureNotes: 'Half empty' },
+    { PictureRate: 0, PictureNotes: null },
   ]);
 });
 

@@ -69,7 +69,7 @@ function albumPage(screen: SideImageController): TemplateResult {
         : foot(
             screen.onAlbumFootTap,
             html`${deleteKey(screen, grid, texts.deletePictures)}
-              <button class="btn" key="Camera" aria-label=${screen.text(texts.take)}>${icon('camera')}${isMarked ? nothing : screen.text(texts.another)}</button>
+              <button class="btn" key="Camera" aria-label=${screen.text(texts.another)}>${icon('camera')}${isMarked ? nothing : screen.text(texts.another)}</button>
               <button class="btn main" key="Confirm">${screen.text(isChanged ? texts.save : 'done')}</button>`,
           )
     }`;

@@ -81,8 +81,8 @@ export class PictureGrid<One extends GridPicture> {
   readonly #screen: ScreenController;
   readonly #config: PictureGridConfig<One>;
   #selected = new Set<string>();
-  /** The picture that was taken or looked at last. It comes into view. */
-  #last: string | undefined;
+  /** The picture that was taken, annotated or looked at last, and what brings it into view: once, wherever the user scrolls then. */
+  #last: { PictureID: string; show: (element?: Element) => void } | undefined;
 
   constructor(screen: ScreenController, config: PictureGridConfig<One>) {
     this.#screen = screen;
@@ -168,6 +168,13 @@ export class PictureGrid<One extends GridPicture> {
     return this.selectedItemsCount === this.#deletable.length;
   }
 
+  #bring({ PictureID }: One): void {
+    this.#last = { PictureID, show: (element) => bringIntoView(element) };
+  }
+  #bringing({ PictureID }: One): ((element?: Element) => void) | undefined {
+    return PictureID === this.#last?.PictureID ? this.#last.show : undefined;
+  }
+
   async take(): Promise<void> {
     const { core, device } = this.#screen;
     const { change, count, imageType, make, most, tooMany } = this.#config;
@@ -180,7 +187,7 @@ export class PictureGrid<One extends GridPicture> {
     if (!taken) return;
     if (!taken.ok) return core.showMessage(taken.message);
     const one = make(taken.pictureId, taken.fileName);
-    this.#last = one.PictureID;
+    this.#bring(one);
     await change([...this.pictures, one]);
     // It could not be saved.
     if (!this.pictures.some(({ PictureID }) => PictureID === one.PictureID)) this.#drop([one]);
@@ -229,7 +236,9 @@ export class PictureGrid<One extends GridPicture> {
   async #askNote(one: One): Promise<void> {
     const { tolka } = this.#screen;
     const answer = await tolka.showMoreInfo({ labelTitle: texts.note, Notes: one.PictureNotes ?? '' });
-    if (answer) await this.#put(one, { PictureNotes: answer.Notes || null });
+    if (!answer) return;
+    this.#bring(one);
+    await this.#put(one, { PictureNotes: answer.Notes || null });
   }
 
   /** The stars that it has are taken back by the same tap. */
@@ -254,7 +263,7 @@ export class PictureGrid<One extends GridPicture> {
       HideDelete: !this.#canChange,
       configCallback: (what, _, shown) => {
         const seen = this.pictures.find((one) => one.PictureID === (shown as One | undefined)?.PictureID);
-        this.#last = seen?.PictureID;
+        if (seen) this.#bring(seen);
         return what === 'delete' && seen ? this.#delete([seen]) : undefined;
       },
     });
@@ -277,7 +286,7 @@ export class PictureGrid<One extends GridPicture> {
         : blank('camera', screen.text(texts.none));
     return html`<ul class="photos ${this.#config.isRated ? 'large' : ''}" ${label({ tap: this.onPicturesTap, taphold: this.onPicturesTapHold })}>
       ${pictures.map(
-        (one, index) => html`<li ${ref(one.PictureID === this.#last ? bringIntoView : undefined)}>
+        (one, index) => html`<li ${ref(this.#bringing(one))}>
           ${
             one.fileName
               ? html`<button key=${index} class="file">${icon('attach')}<bdi>${one.fileName}</bdi></button>`
