@@ -127,7 +127,7 @@ const operations = {
 
   'merch-pricing': ['price', 'Price check', 'فحص الأسعار', 'Relevé de prix'],
   'merch-shelving': ['list', 'Place on the shelf', 'الموضع على الرف', 'Place en rayon'],
-  'merch-fixturecheck': ['check', 'Check equipment', 'فحص التجهيزات', 'Contrôler les équipements'],
+  'merch-fixturecheck': ['fridge', 'Check equipment', 'فحص التجهيزات', 'Contrôler les équipements'],
   'merch-fixturerequest': ['plus', 'Ask for equipment', 'طلب تجهيزات', 'Demander un équipement'],
   'merch-returntovendor': ['goodsBack', 'Return to vendor', 'إرجاع للمورد', 'Retour au fournisseur'],
   'merch-viewmerch': ['eye', 'Saved checks', 'الفحوص المحفوظة', 'Relevés enregistrés'],

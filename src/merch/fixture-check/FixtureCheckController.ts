@@ -205,7 +205,9 @@ export class FixtureCheckController extends ShopCheckController<readonly Fixture
   async #showPictures(fixture: Fixture): Promise<void> {
     this.expanded = fixture;
     this.openPage({ name: 'pictures', titlebar: { title: this.lan(fixture, 'ItemName') } });
-    if (fixture.pictures.length === 0) await this.pictures.take();
+    if (fixture.pictures.length > 0) return;
+    await this.pictures.take();
+    if (fixture.pictures.length === 0) await this.closePage();
   }
 
   /** None is no number of a thing that is there. */

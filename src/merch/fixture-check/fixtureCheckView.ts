@@ -36,19 +36,23 @@ function fixtures(screen: Screen): TemplateResult {
       ${takenBack.length > 0 ? goneBack(screen) : nothing}
     </div>
     <footer class="foot" ${label({ tap: screen.onFixturesLabelTap })}>
-      ${more.tiles()}
-      <div class="acts">
-        ${more.moreKey()}
-        <button class="btn" key="Barcode" aria-label=${screen.text(texts.scan)}>${icon('scan')}</button>
-        <div class="figure"><span>${screen.text(texts.checked)}</span>${num(`${entered.length} / ${all.length}`)}</div>
-        ${
-          isEmpty && added.areAllowed
-            ? html`<button class="btn main" key="addFixtureButton">${screen.text(texts.add)}</button>`
-            : html`<button class="btn main" key="Save">${screen.text(texts.save)}</button>`
-        }
-      </div>
+      ${
+        isEmpty && added.areAllowed
+          ? html`<div class="acts">
+              ${scanKey(screen)} <button class="btn main" key="addFixtureButton">${screen.text(texts.add)}</button>
+            </div>`
+          : html`${more.tiles()}
+            <div class="acts">
+              ${more.moreKey()} ${scanKey(screen)}
+              <div class="figure"><span>${screen.text(texts.checked)}</span>${num(`${entered.length} / ${all.length}`)}</div>
+              <button class="btn main" key="Save">${screen.text(texts.save)}</button>
+            </div>`
+      }
     </footer>`;
 }
+
+const scanKey = (screen: Screen): TemplateResult =>
+  html`<button class="btn" key="Barcode" aria-label=${screen.text(texts.scan)}>${icon('scan')}</button>`;
 
 /** They are told of when the check is saved. Until then they can stay after all. */
 function goneBack(screen: Screen): TemplateResult {

@@ -85,7 +85,7 @@ function details(screen: Screen, fixture: Fixture): TemplateResult {
         : nothing
     }
     ${
-      known
+      known || fixture.IsAssignedToOtherCustomer
         ? nothing
         : html`<div class="chips under">
             ${hasSerial(fixture) ? chip('AddSerial', lacksSerial(fixture) ? texts.serial : texts.oneMore) : nothing}

@@ -34,12 +34,11 @@ const look = ({ VoucherNumber, VoucherType }: SavedDocument): PaperLook => ({
         const isGone = FixtureCheckActionID === FixtureAction.removed;
         const state = isGone ? texts.takenBack : ItemIsExist ? undefined : texts.missing;
         const found = [screen.lan(fixture, 'FixtureUsageDesc'), screen.lan(fixture, 'FixtureStatusDesc')];
+        const about = state ? screen.text(state) : found.filter(Boolean).join(' · ');
         return {
           name: screen.lan(fixture, 'ItemName') || ItemBatch,
           end: num(Math.abs(FixtureCheckActualQty)),
-          meta: [ItemBatch, ...(state ? [screen.text(state)] : found), FixtureCheckNote ?? ''].filter(
-            Boolean,
-          ),
+          meta: [ItemBatch, about, FixtureCheckNote ?? ''].filter(Boolean),
         };
       },
     },

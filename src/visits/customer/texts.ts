@@ -214,7 +214,7 @@ messages({
     'Travaillez les rayons avant de partir',
   ],
   'MustMakeMerchandisingActivity.more': [
-    'One check is enough: distribution, prices, shelves, locations or fixtures.',
+    'One check is enough: distribution, prices, shelves, locations or equipment.',
     'يكفي فحص واحد: التوزيع أو الأسعار أو الرفوف أو المواقع أو التجهيزات.',
     'Un contrôle suffit : distribution, prix, rayons, emplacements ou équipements.',
   ],
@@ -234,12 +234,12 @@ messages({
     'Mesurez la part de linéaire avant de partir',
   ],
   MustMakeFixtureCheck: [
-    'Check the fixtures before you leave',
+    'Check the equipment before you leave',
     'افحص التجهيزات قبل المغادرة',
     'Contrôlez les équipements avant de partir',
   ],
   'MustMakeFixtureCheck.more': [
-    'Fixtures at this customer: {0}.',
+    'Pieces at this customer: {0}.',
     'التجهيزات لدى هذا العميل: {0}.',
     'Équipements chez ce client : {0}.',
   ],
