@@ -59,6 +59,9 @@ test('it is corrected and cancelled after the visit, for the same customer and u
   expect(t.message()).toBe('FixtureRequestNotChanged');
   await t.tap('ok');
   await t.tap('ItemQtyMinus', FRIDGE);
+  await t.tap('Next');
+  expect(t.shown()).toContain('Ask for 0 pieces?');
+  await t.tap('no');
   await t.tap('ItemQtyAdd', PARASOL);
   await tapAll(t, 'Next', 'yes');
   expect(await t.rows('SELECT FixtureRequestNumber, CustomerID FROM bfruFixtureRequestHeader')).toEqual([
@@ -66,7 +69,9 @@ test('it is corrected and cancelled after the visit, for the same customer and u
   ]);
   expect(await lines(t)).toEqual([{ ItemID: 9004, FixtureRequestQty: 1 }]);
 
-  await tapAll(t, 'Delete', 'yes');
+  await t.tap('View');
+  expect(t.shown()).toMatch(/Parasol 1 FX-4/);
+  await tapAll(t, 'backButton', 'Delete', 'yes');
   expect(await t.rows('SELECT FixtureRequestStatusID AS status FROM bfruFixtureRequestHeader')).toEqual([
     { status: 'C' },
   ]);

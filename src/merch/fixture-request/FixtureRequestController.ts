@@ -108,7 +108,7 @@ export class FixtureRequestController extends ShopCheckController<Quantities, Fi
     if (!this.isChanged) return this.core.showMessage('FixtureRequestNotChanged');
     const { note, wanted } = this;
     await this.save({
-      total: () => this.text(this.pieces > 0 ? texts.pieces : texts.onlyNote, this.pieces),
+      total: () => this.text(this.pieces === 0 && note ? texts.onlyNote : texts.pieces, this.pieces),
       write: (_, save, request) => writeFixtureRequest(save, { ...request, note, wanted }),
     });
   }

@@ -1,11 +1,10 @@
 /** Fridges, stands and the like that customers want to be lent. */
-import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { endSaved } from '../../documents/saved/endSaved.ts';
 import type { PaperLook } from '../../documents/saved/paperLook.ts';
 import { type SavedDocument, savedKind } from '../../documents/saved/savedKind.ts';
 import { num } from '../../kit/number.ts';
-import type { PrintData, PrintRow } from '../../printing/printData.ts';
+import type { PrintRow } from '../../printing/printData.ts';
 import texts from '../fixture-request/texts.ts';
 
 const OF_REQUEST = 'FixtureRequestType = ? AND FixtureRequestNumber = ?';
@@ -15,17 +14,12 @@ const LINES = sql<PrintRow, [type: number, number: string]>`
   SELECT i.*, r.FixtureRequestQty FROM bfruFixtureRequestDetail r JOIN bfrdFixtureItem i ON i.ItemID = r.ItemID
   WHERE ${OF_REQUEST} ORDER BY r.Id`;
 
-const readRequest = async (
-  tx: Transaction,
-  { VoucherNumber, VoucherType }: SavedDocument,
-): Promise<PrintData> => ({
-  FixtureRequestHeader: await tx.getData(HEADER, VoucherType, VoucherNumber),
-  FixtureRequestDetail: await tx.getData(LINES, VoucherType, VoucherNumber),
-});
-
-const look = (document: SavedDocument): PaperLook => ({
+const look = ({ VoucherNumber, VoucherType }: SavedDocument): PaperLook => ({
   header: 'FixtureRequestHeader',
-  complete: (_, tx) => readRequest(tx, document),
+  complete: async (_, tx) => ({
+    FixtureRequestHeader: await tx.getData(HEADER, VoucherType, VoucherNumber),
+    FixtureRequestDetail: await tx.getData(LINES, VoucherType, VoucherNumber),
+  }),
   facts: (screen, header) => [[screen.text(texts.note), header.FixtureRequestNote as string | null]],
   parts: [
     {
