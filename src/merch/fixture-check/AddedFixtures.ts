@@ -65,10 +65,10 @@ export class AddedFixtures {
   }
 
   #put(item: FixtureKind, batch: string): Fixture {
-    const { check, statuses, unsaved, usages } = this.#screen;
+    const { check, details, unsaved } = this.#screen;
     const usual = {
-      FixtureUsageID: usages[0]?.FixtureUsageID ?? null,
-      FixtureStatusID: statuses[0]?.FixtureStatusID ?? null,
+      FixtureUsageID: details.usages[0]?.FixtureUsageID ?? null,
+      FixtureStatusID: details.statuses[0]?.FixtureStatusID ?? null,
     };
     const fixture = check.add(newFixture(item, batch, usual));
     this.#screen.show(fixture);
@@ -120,7 +120,8 @@ export class AddedFixtures {
 
   view(): TemplateResult {
     const screen = this.#screen;
-    const { check, keypad, seek } = screen;
+    const { check, seek } = screen;
+    const { keypad } = screen.details;
     return html`<div class="body">
         ${list({
           rows: check.added,

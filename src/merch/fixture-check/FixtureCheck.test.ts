@@ -134,6 +134,8 @@ test('new fixtures are added with their serials, each once; what has come by a s
   await t.open('merch-fixturecheck');
   await t.tap('Expand', 'CM-2');
   await t.tap('RemoveFixture');
+  await t.restart();
+  await t.signIn('maya');
   await save(t);
   expect(await t.rows("SELECT ItemBatch FROM bfrdCustomerFixture WHERE ItemBatch LIKE 'CM%'")).toEqual([
     { ItemBatch: 'cm-1' },

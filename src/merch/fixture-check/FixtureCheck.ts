@@ -3,14 +3,12 @@
  *
  *   const check = new FixtureCheck(known);
  *   check.find(fridge); // it stands there, as the company knows it
- *   check.count(stand, 2); // of three stands two are left
  *   check.miss(freezer); // nobody knows where it is
  *   check.takeBack(parasol); // it goes home with the salesman
  *   check.add(newFixture(machine, 'CM-7')); // the company knows nothing of this one
  *
  * What was found is remembered while a fixture is ticked off or taken back by a slip: the next tick brings it again.
  */
-import { sumOf } from '../../base/arrays.ts';
 import type { CustomerFixture, FixtureItem } from '../../data/tables/fixtures.ts';
 import type { PictureData } from '../../data/tables/visits.ts';
 
@@ -106,13 +104,21 @@ export class FixtureCheck {
   /** Also what was taken back. */
   all: readonly Fixture[];
 
-  /** `found` is what a killed app has left, or a saved check that is corrected. */
-  constructor(known: readonly Fixture[], found: readonly Fixture[] = []) {
-    this.all = known.map((one) => {
-      const before = found.find((other) => isSame(other, one));
-      return before ? { ...before, known: one.known } : one;
-    });
-    for (const one of found) if (!one.known) this.add(one);
+  /** `kept` is what a killed app has left. It takes the place of what a saved check had found. */
+  constructor(known: readonly Fixture[], kept?: readonly Fixture[]) {
+    if (!kept) {
+      this.all = known;
+      return;
+    }
+    this.all = known
+      .filter((one) => one.known)
+      .map((one) => ({
+        ...one,
+        state: 'open',
+        ...kept.find((other) => isSame(other, one)),
+        known: one.known,
+      }));
+    for (const one of kept) if (!one.known) this.add(one);
   }
 
   /** What stands in the shop, or should. */
@@ -148,11 +154,6 @@ export class FixtureCheck {
   miss(fixture: Fixture): void {
     fixture.state = 'missing';
   }
-  count(fixture: Fixture, quantity: number): void {
-    fixture.AvailableFixtureQty = quantity;
-    fixture.UsedFixtureQty = Math.min(fixture.UsedFixtureQty, quantity);
-    this.find(fixture);
-  }
 
   /** It is there already, or has gone back and comes again: then the list has it as before. */
   add(fixture: Fixture): Fixture {
@@ -169,15 +170,6 @@ export class FixtureCheck {
 
   // What it comes to ------------------------------------------------------------------------------------------------
 
-  /** How many of them are there, and how many should be. */
-  get totals(): { TotalAvailableQty: number; TotalExpectedQty: number } {
-    const there = this.fixtures.filter(({ state }) => state !== 'missing');
-    return {
-      TotalAvailableQty: sumOf(there, ({ AvailableFixtureQty }) => AvailableFixtureQty),
-      TotalExpectedQty: sumOf(there, ({ known }) => known?.FixtureQty ?? 0),
-    };
-  }
-
   /** They are there, and the company wants to know more of them. */
   get untold(): readonly Fixture[] {
     return this.fixtures.filter(
@@ -187,11 +179,6 @@ export class FixtureCheck {
   /** The first one that nobody has looked for. */
   get open(): Fixture | undefined {
     return this.fixtures.find(({ state }) => state === 'open');
-  }
-
-  /** What outlives a killed app. */
-  get kept(): readonly Fixture[] {
-    return this.entered;
   }
 }
 

@@ -2,106 +2,51 @@
  * Fridges, stands and other fixtures of the company are looked for in a shop: a tap or a scan says that one is there. What else is to be said of
  * it, such as its state, lies behind one key. Fixtures that nobody knew of here are added on a page of their own.
  */
-import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
-import { PictureKind } from '../../core/images/album.ts';
 import { sql } from '../../data/sql.ts';
-import type { FixtureItem, FixtureStatus, FixtureUsage } from '../../data/tables/fixtures.ts';
-import type { PictureRank } from '../../data/tables/locations.ts';
+import type { FixtureItem } from '../../data/tables/fixtures.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
 import { dropUnusedPictures } from '../../documents/pictures.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { ListSeek, RecordTap } from '../../kit/list.ts';
 import { agree } from '../../ui/asking/agree.ts';
-import { PictureGrid } from '../../ui/pictures/PictureGrid.ts';
-import { PICTURE_RANKS } from '../../ui/pictures/pictureRanks.ts';
-import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
-import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { findFixtureOnline } from '../online-fixtures/findFixtureOnline.ts';
 import { noteKey, ShopCheckController } from '../ShopCheckController.ts';
 import { AddedFixtures } from './AddedFixtures.ts';
-import {
-  type Fixture,
-  FixtureCheck,
-  type FixturePicture,
-  hasCode,
-  hasSerial,
-  lacksSerial,
-  newFixture,
-} from './FixtureCheck.ts';
+import { type Fixture, FixtureCheck, hasCode, hasSerial, lacksSerial, newFixture } from './FixtureCheck.ts';
+import { FixtureDetails } from './FixtureDetails.ts';
 import { picturesOf, readFixtures, writeFixtureCheck } from './savedFixtures.ts';
 import { mayTakeBack } from './takeBack.ts';
 import texts from './texts.ts';
 
-const USAGES = sql<FixtureUsage>`SELECT * FROM bfrdFixtureUsage ORDER BY FixtureUsageID`;
-const STATUSES = sql<FixtureStatus>`SELECT * FROM bfrdFixtureStatus ORDER BY FixtureStatusID`;
 const ITEMS = sql<FixtureItem>`SELECT * FROM bfrdFixtureItem ORDER BY ItemID`;
 
 /** The values of `MustScanFixtureBarcode`: who stands before a fixture can scan it. */
 const MustScan = { all: 1, serials: 2 } as const;
+
 export class FixtureCheckController extends ShopCheckController<readonly Fixture[]> {
   readonly code = 'FIXTURECHECK';
   check!: FixtureCheck;
-  usages: readonly FixtureUsage[] = [];
-  statuses: readonly FixtureStatus[] = [];
   /** What may be added. */
   items: readonly FixtureItem[] = [];
-  ranks: readonly PictureRank[] = [];
   /** The one of which everything is shown. */
   expanded: Fixture | undefined;
   seek: ListSeek<Fixture> = {};
   /** As the check that is corrected has told of them. */
   #before: readonly Fixture[] = [];
 
-  readonly keypad = new UnitQuantity<Fixture>(this, {
-    fieldList: [
-      {
-        fieldName: 'AvailableFixtureQty',
-        fieldType: 'int',
-        title: texts.there,
-        isOffered: (fixture) => !hasSerial(fixture),
-        confirm: this.confirmAvailableQty,
-      },
-      {
-        fieldName: 'UsedFixtureQty',
-        fieldType: 'int',
-        title: texts.used,
-        isOffered: (fixture) => !hasSerial(fixture),
-        confirm: this.confirmUsedQty,
-      },
-      {
-        fieldName: 'FixtureItemValue',
-        fieldType: 'money',
-        title: texts.value,
-        isOffered: ({ known }) => !known,
-        confirm: this.confirmValue,
-      },
-    ],
-  });
-
-  /** Those of the fixture that is expanded. */
-  readonly pictures: PictureGrid<FixturePicture> = new PictureGrid<FixturePicture>(this, {
-    pictures: () => this.expanded?.pictures ?? [],
-    change: (pictures) => this.tell(this.expanded!, { pictures }),
-    make: (PictureID) => this.pictures.newPicture(PictureID),
-    imageType: () => PictureKind.shopCheck,
-    ranks: () => this.ranks,
-    isSaved: ({ PictureID }) => picturesOf(this.#before).some((one) => one.PictureID === PictureID),
-  });
-
+  readonly details = new FixtureDetails(this);
   readonly added = new AddedFixtures(this);
   readonly more = new MoreKeys<FixtureCheckController>(this, () => [addKey, noteKey]);
 
   get kept(): readonly Fixture[] {
-    return this.check.kept;
+    return this.check.entered;
   }
 
   async offer(kept?: readonly Fixture[]): Promise<void> {
     const { corrected, CustomerID } = this;
     const known = await this.data.transaction(async (tx) => {
-      this.usages = await tx.getKept(USAGES);
-      this.statuses = await tx.getKept(STATUSES);
+      await this.details.load(tx);
       this.items = await tx.getKept(ITEMS);
-      this.ranks = await tx.getKept(PICTURE_RANKS);
       return readFixtures(
         tx,
         CustomerID,
@@ -137,105 +82,26 @@ export class FixtureCheckController extends ShopCheckController<readonly Fixture
 
   onFixturesListItemTap = async ({ element, key, record }: RecordTap<Fixture>): Promise<unknown> => {
     if (key === 'Expand') return this.show(record, record !== this.expanded);
-    if (key === 'ItemNotExist') return this.#miss(record);
-    if (key === 'RemoveFixture') return this.#takeBack(record);
+    if (key === 'ItemNotExist' || key === 'RemoveFixture') {
+      this.details.keypad.close();
+      return key === 'ItemNotExist' ? this.miss(record) : this.#takeBack(record);
+    }
     if (this.#mustScan(record))
       return this.core.showMessage('MustReadItemBarcode', [this.lan(record, 'ItemName')]);
-    return this.#keys[key]?.(record, element);
+    if (key === 'Checked') return this.#change(() => this.check.tick(record));
+    if (key === 'AddSerial') return this.added.askSerial(record);
+    return this.details.keys[key]?.(record, element);
   };
 
-  readonly #keys: Record<string, (fixture: Fixture, element: Element | undefined) => unknown> = {
-    Checked: (fixture) => {
-      this.check.tick(fixture);
-      this.unsaved.keep();
-    },
-    Status: (fixture, element) => this.#askStatus(fixture, element),
-    Usage: (fixture, element) => this.#askUsage(fixture, element),
-    ItemNote: (fixture) => this.#askNoteOf(fixture),
-    TakePicture: (fixture) => this.#showPictures(fixture),
-    AvailableQtyMinus: (fixture) => this.confirmAvailableQty(fixture, fixture.AvailableFixtureQty - 1),
-    AvailableQty: (fixture) => this.keypad.show(fixture, 'AvailableFixtureQty'),
-    AvailableQtyAdd: (fixture) => this.confirmAvailableQty(fixture, fixture.AvailableFixtureQty + 1),
-    UsedQtyMinus: (fixture) => this.confirmUsedQty(fixture, fixture.UsedFixtureQty - 1),
-    UsedQty: (fixture) => this.keypad.show(fixture, 'UsedFixtureQty'),
-    UsedQtyAdd: (fixture) => this.confirmUsedQty(fixture, fixture.UsedFixtureQty + 1),
-    AddSerial: (fixture) => this.added.askSerial(fixture),
-    ReceiveDate: (fixture) => this.#askReceiveDate(fixture),
-    Value: (fixture) => this.keypad.show(fixture, 'FixtureItemValue'),
-  };
-
-  async #askUsage(fixture: Fixture, anchor?: Element): Promise<boolean> {
-    const chosen = await this.core.showMenuList({
-      anchor,
-      rows: [...this.usages],
-      value: fixture.FixtureUsageID ?? undefined,
-      title: this.text(texts.usage),
-      valueField: 'FixtureUsageID',
-      displayField: 'FixtureUsageDesc',
-    });
-    if (chosen) this.tell(fixture, { FixtureUsageID: chosen.FixtureUsageID });
-    return chosen !== undefined;
-  }
-  async #askStatus(fixture: Fixture, anchor?: Element): Promise<boolean> {
-    const chosen = await this.core.showMenuList({
-      anchor,
-      rows: [...this.statuses],
-      value: fixture.FixtureStatusID ?? undefined,
-      title: this.text(texts.status),
-      valueField: 'FixtureStatusID',
-      displayField: 'FixtureStatusDesc',
-    });
-    if (chosen) this.tell(fixture, { FixtureStatusID: chosen.FixtureStatusID });
-    return chosen !== undefined;
-  }
-
-  async #askNoteOf(fixture: Fixture): Promise<void> {
-    const labelTitle = this.lan(fixture, 'ItemName');
-    const answer = await this.tolka.showMoreInfo({ labelTitle, Notes: fixture.FixtureNote });
-    if (answer) this.tell(fixture, { FixtureNote: answer.Notes ?? '' });
-  }
-
-  async #askReceiveDate(fixture: Fixture): Promise<void> {
-    const dateValue = toTolkaDate(fixture.FixtureItemReceivedDate);
-    const date = await this.tolka.showDatePicker({ title: this.text(texts.received), dateValue });
-    if (date) this.tell(fixture, { FixtureItemReceivedDate: toTolkaString(date) });
-  }
-
-  /** Each picture is kept as it is taken. The first one is taken at once. */
-  async #showPictures(fixture: Fixture): Promise<void> {
-    this.expanded = fixture;
-    this.openPage({ name: 'pictures', titlebar: { title: this.lan(fixture, 'ItemName') } });
-    if (fixture.pictures.length > 0) return;
-    await this.pictures.take();
-    if (fixture.pictures.length === 0) await this.closePage();
-  }
-
-  /** None is no number of a thing that is there. */
-  async confirmAvailableQty(fixture: Fixture, value: number): Promise<Answer> {
-    if (value <= 0) return fixture.known ? this.#miss(fixture) : this.refuse('InvalidAvailableQty');
-    this.check.count(fixture, value);
+  #change(change: () => void): void {
+    change();
     this.unsaved.keep();
-    return true;
   }
 
-  confirmUsedQty(fixture: Fixture, value: number): Answer {
-    if (value < 0) return false;
-    if (value > fixture.AvailableFixtureQty)
-      return this.refuse('UsedQtyExcdAvlblQty', fixture.AvailableFixtureQty);
-    this.tell(fixture, { UsedFixtureQty: value });
-    return true;
-  }
-
-  confirmValue(fixture: Fixture, value: number): Answer {
-    this.tell(fixture, { FixtureItemValue: value });
-    return true;
-  }
-
-  async #miss(fixture: Fixture): Promise<boolean> {
+  async miss(fixture: Fixture): Promise<boolean> {
     const name = this.lan(fixture, 'ItemName');
     if ((await this.core.showConfirmMessage('ConfirmItemNotExist', [name])) !== true) return false;
-    this.check.miss(fixture);
-    this.unsaved.keep();
+    this.#change(() => this.check.miss(fixture));
     return true;
   }
 
@@ -244,15 +110,11 @@ export class FixtureCheckController extends ShopCheckController<readonly Fixture
     const { app, asker, CustomerID } = this;
     const facts = { app, customer: { CustomerID }, line: fixture };
     if (fixture.known && !(await agree([mayTakeBack], facts, asker))) return;
-    this.check.takeBack(fixture);
-    this.unsaved.keep();
+    this.#change(() => this.check.takeBack(fixture));
     if (!fixture.known) await this.#dropPictures([fixture]);
   }
 
-  onTakenBackTap = ({ record }: RecordTap<Fixture>): void => {
-    this.check.find(record);
-    this.unsaved.keep();
-  };
+  onTakenBackTap = ({ record }: RecordTap<Fixture>): void => this.#change(() => this.check.find(record));
 
   // Scans -----------------------------------------------------------------------------------------------------------
 
@@ -267,8 +129,7 @@ export class FixtureCheckController extends ShopCheckController<readonly Fixture
       ofKind[0] ??
       fixtures.find(({ ItemBatch }) => ItemBatch.toLowerCase() === code.trim().toLowerCase());
     if (!found) return this.#findElsewhere(code);
-    this.check.find(found);
-    this.unsaved.keep();
+    this.#change(() => this.check.find(found));
     this.show(found, false);
   }
 
@@ -294,7 +155,7 @@ export class FixtureCheckController extends ShopCheckController<readonly Fixture
   };
 
   onPicturesLabelTap = async (tap: KeyTap): Promise<void> => {
-    if (!(await this.pictures.tap(tap)) && tap.key === 'Done') await this.closePage();
+    if (!(await this.details.pictures.tap(tap)) && tap.key === 'Done') await this.closePage();
   };
 
   /** Leads to what is still missing. */
@@ -318,13 +179,13 @@ export class FixtureCheckController extends ShopCheckController<readonly Fixture
   async #complete(fixture: Fixture): Promise<boolean> {
     this.show(fixture);
     await this.core.showMessage('FixtrueInvalidData', [this.lan(fixture, 'ItemName')]);
-    return (
-      (!lacksSerial(fixture) || (await this.added.askSerial(fixture))) &&
-      (fixture.FixtureUsageID !== null || (await this.#askUsage(fixture))) &&
-      (fixture.FixtureStatusID !== null || (await this.#askStatus(fixture)))
-    );
+    if (lacksSerial(fixture) && !(await this.added.askSerial(fixture))) return false;
+    return this.details.askMissing(fixture);
   }
 
+  isSavedPicture(id: string): boolean {
+    return picturesOf(this.#before).some(({ PictureID }) => PictureID === id);
+  }
   /** Saved or not: pictures that no check shows are not needed. */
   async onRemovePanel(): Promise<void> {
     if (this.check) await this.#dropPictures([...this.#before, ...this.check.all]);

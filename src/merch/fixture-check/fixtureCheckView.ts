@@ -16,7 +16,8 @@ export function fixtureCheckView(screen: Screen): TemplateResult {
 }
 
 function fixtures(screen: Screen): TemplateResult {
-  const { added, check, keypad, more, seek } = screen;
+  const { added, check, more, seek } = screen;
+  const { keypad } = screen.details;
   const { all, entered, takenBack } = check;
   const isEmpty = all.length === 0;
   return html`<div class="body">
@@ -69,8 +70,8 @@ function goneBack(screen: Screen): TemplateResult {
 }
 
 const pictures = (screen: Screen): TemplateResult =>
-  html`<div class="body">${screen.pictures.tiles()}</div>
+  html`<div class="body">${screen.details.pictures.tiles()}</div>
     <footer class="foot" ${label({ tap: screen.onPicturesLabelTap })}><div class="acts">
-      ${screen.pictures.keys()}
-      ${screen.pictures.pictures.length > 0 ? html`<button class="btn main" key="Done">${screen.text('done')}</button>` : nothing}
+      ${screen.details.pictures.keys()}
+      ${screen.details.pictures.pictures.length > 0 ? html`<button class="btn main" key="Done">${screen.text('done')}</button>` : nothing}
     </div></footer>`;

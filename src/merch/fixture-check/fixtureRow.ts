@@ -39,8 +39,8 @@ const quantity = ({ AvailableFixtureQty, known, state }: Fixture) => {
 
 function about(screen: Screen, fixture: Fixture): TemplateResult {
   const { FixtureStatusID, FixtureUsageID, ItemBatch, known, state } = fixture;
-  const status = screen.statuses.find((one) => one.FixtureStatusID === FixtureStatusID);
-  const usage = screen.usages.find((one) => one.FixtureUsageID === FixtureUsageID);
+  const status = screen.details.statuses.find((one) => one.FixtureStatusID === FixtureStatusID);
+  const usage = screen.details.usages.find((one) => one.FixtureUsageID === FixtureUsageID);
   const isThere = state !== 'missing';
   const words = [
     ItemBatch && code(ItemBatch),
@@ -58,7 +58,8 @@ function about(screen: Screen, fixture: Fixture): TemplateResult {
 /** Of what is not there only a note and pictures tell more. */
 function details(screen: Screen, fixture: Fixture): TemplateResult {
   const { FixtureItemReceivedDate, FixtureItemValue, FixtureNote, known, pictures, state } = fixture;
-  const { statuses, tolka, usages, utils } = screen;
+  const { tolka, utils } = screen;
+  const { statuses, usages } = screen.details;
   const name = screen.lan(fixture, 'ItemName');
   const chip = (key: string, text: Text, shown: unknown = screen.text(text), look = '') =>
     html`<button class="chip ${look}" key=${key} aria-label=${`${screen.text(text)}: ${name}`}>${shown}</button>`;
