@@ -1,5 +1,5 @@
 /** The prices at which customers offer the company's goods. */
-import { dateTime, decimal, int, table, text } from './table.ts';
+import { dateTime, decimal, index, int, table, text } from './table.ts';
 
 const document = ['PricingType', 'PricingNumber'] as const;
 
@@ -70,3 +70,9 @@ export const bfruPricingCategoryDetail = table(
   [...document, 'CategoryID'],
   [...document],
 );
+
+/** A check has a line for each item of the company. */
+export const indexes = [
+  index(bfruPricingDetail, 'PricingNumber'),
+  index(bfruPricingCategoryDetail, 'PricingNumber'),
+];

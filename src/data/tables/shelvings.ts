@@ -1,5 +1,5 @@
 /** Where customers have the company's goods on their shelves. */
-import { dateTime, decimal, int, type Row, table, text } from './table.ts';
+import { dateTime, decimal, index, int, type Row, table, text } from './table.ts';
 
 const document = ['ShelvingType', 'ShelvingNumber'] as const;
 
@@ -48,3 +48,5 @@ export const bfruShelvingDetail = table(
   [...document],
 );
 export type ShelvingDetail = Row<typeof bfruShelvingDetail>;
+
+export const indexes = [index(bfruShelvingDetail, 'ShelvingNumber')];

@@ -22,7 +22,7 @@ import {
   readSavedDocument,
   type SavedDocument,
   type SavedKind,
-  savedDocuments,
+  savedSince,
   UPLOADED,
 } from './savedKind.ts';
 
@@ -103,7 +103,7 @@ export abstract class SavedListController extends ScreenController {
   seek: ListSeek<SavedDocument> = {};
   typed = '';
 
-  #statement: Statement<SavedDocument, []> | undefined;
+  #statement: Statement<SavedDocument, [date: string]> | undefined;
   /** One document of each choice, the one with the newest first. */
   #choices: ReadonlyMap<string, SavedDocument> = new Map();
 
@@ -115,9 +115,9 @@ export abstract class SavedListController extends ScreenController {
   /** Reads them anew: some may have been changed, or sent. */
   async refreshVoucher(): Promise<void> {
     const { data, voucher } = this;
-    this.#statement ??= savedDocuments(this.kinds);
+    this.#statement ??= savedSince(this.kinds);
     const statement = this.#statement;
-    const read = await data.transaction((tx) => tx.getData(statement));
+    const read = await data.transaction((tx) => tx.getData(statement, this.since));
     const documents = this.listed(read.sort(newestFirst));
     this.voucherStore.load(documents);
     this.#choices = choicesIn(documents);
@@ -152,6 +152,11 @@ export abstract class SavedListController extends ScreenController {
   /** What the rows are known by: whom they are about, or of which kind they are where that is the same for all. If nothing is said, money decides. */
   get knownBy(): 'party' | 'kind' | undefined {
     return undefined;
+  }
+
+  /** What the company has is listed from this day on. */
+  protected get since(): string {
+    return '';
   }
 
   /** Whether it is narrowed to days. */

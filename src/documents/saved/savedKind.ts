@@ -184,6 +184,10 @@ const statement = (kinds: readonly SavedKind[], where = ''): string => {
 export const savedDocuments = (kinds: readonly SavedKind[]): Statement<SavedDocument, []> =>
   sql`${statement(kinds)}`;
 
+/** Those since then, and older ones that the company does not have yet. */
+export const savedSince = (kinds: readonly SavedKind[]): Statement<SavedDocument, [date: string]> =>
+  sql`${statement(kinds, `AND (d.VoucherDate >= ? OR d._IsUploaded IS NOT ${UPLOADED})`)}`;
+
 /** One of them. */
 export const readSavedDocument = (
   tx: Transaction,

@@ -2,7 +2,6 @@
 import { toDateTolkaString } from '../../base/dates.ts';
 import { texts } from '../../base/translations.ts';
 import { screen } from '../../core/screens/screen.ts';
-import { type SavedDocument, UPLOADED } from '../../documents/saved/savedKind.ts';
 import { savedKinds } from '../../documents/saved/savedKinds.ts';
 import { CustomerDocumentsController } from '../CustomerDocumentsController.ts';
 import { customerDocumentsView } from '../customerDocumentsView.ts';
@@ -22,11 +21,8 @@ class ViewMerchController extends CustomerDocumentsController {
     return false;
   }
 
-  protected override listed(documents: SavedDocument[]): SavedDocument[] {
-    const today = toDateTolkaString(this.core.getDate());
-    return super.listed(
-      documents.filter(({ _IsUploaded, VoucherDate }) => _IsUploaded !== UPLOADED || VoucherDate >= today),
-    );
+  protected override get since(): string {
+    return toDateTolkaString(this.core.getDate());
   }
 }
 

@@ -8,17 +8,18 @@ const nameOf = ({ VoucherNumber, VoucherType }: { VoucherNumber: string; Voucher
   PricingNumber: VoucherNumber,
 });
 
+/** How many items, or categories, somebody has looked at. All others have a line as well. */
+const lookedAt = (table: string) => `
+  (SELECT count(*) FROM ${table} d WHERE d.PricingNumber = h.PricingNumber AND d.PricingType = h.PricingType
+    AND NOT (d.PricingUnit1 IS -1 AND d.PricingUnit4 IS -1))`;
+
 export default savedKind({
   lists: ['merch'],
   codes: ['PRICING'],
   rows: `
     SELECT PricingType AS VoucherType, PricingNumber AS VoucherNumber, PricingSerial AS VoucherSerial, NULL AS VoucherBarcode,
       PricingDate AS VoucherDate, PricingStatusID AS StatusID, _IsUploaded, CustomerID AS PartyID,
-      (SELECT count(*) FROM (
-        SELECT PricingType, PricingNumber, PricingUnit1, PricingUnit4 FROM bfruPricingDetail
-        UNION ALL SELECT PricingType, PricingNumber, PricingUnit1, PricingUnit4 FROM bfruPricingCategoryDetail) d
-        WHERE d.PricingType = h.PricingType AND d.PricingNumber = h.PricingNumber
-          AND NOT (PricingUnit1 IS -1 AND PricingUnit4 IS -1)) AS ItemCount
+      ${lookedAt('bfruPricingDetail')} + ${lookedAt('bfruPricingCategoryDetail')} AS ItemCount
     FROM bfruPricingHeader h`,
   party: 'customer',
   hasNoPaper: true,
