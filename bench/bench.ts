@@ -97,6 +97,9 @@ const {
   openInvoice,
   openRequest,
   openLoad,
+  openPriceCheck,
+  tick,
+  savePriceCheck,
   openShelves,
   shelf,
   slowShelf,
@@ -129,6 +132,9 @@ compare('2,000 documents of a week, from the tap', openSaved);
 compare('Invoice with 5,000 items, from the tap', openInvoice);
 compare('Stock request with 5,000 items, from the tap', openRequest);
 compare('Load with 5,000 items, from the tap', openLoad);
+compare('Price check with 5,000 items, from the tap', openPriceCheck);
+line('An item ticked there and drawn', `${tick.toFixed(1)} ms`);
+compare('All of it saved', savePriceCheck);
 compare('A shop of 2,000 items on 40 shelves, from the tap', openShelves);
 line('An item counted there, drawn and kept', `${shelf.toFixed(1)} ms`);
 line('The same with a processor 4 times slower', `${slowShelf.toFixed(1)} ms`);

@@ -13,7 +13,7 @@ import { ITEMS as ITEMS_ON_OFFER } from '../src/sales/model/queries.ts';
 import { STOCK_ITEMS, STOCK_PRICES } from '../src/stock/document/queries.ts';
 import { CUSTOMERS } from '../src/visits/lists/queries.ts';
 import { savedWeek } from './savedWeek.ts';
-import { ITEMS, invoice, OPEN_INVOICES } from './work.ts';
+import { ITEMS, invoice, OPEN_INVOICES, priceCheck } from './work.ts';
 
 type Insert = { sql: string; rows: SqlValue[][] };
 
@@ -82,6 +82,10 @@ const tasks = {
   saveWeek: async () => timed(() => write(inserts(Object.entries(savedWeek())))),
   write: async () => {
     const work = inserts(Object.entries(invoice(++serial)));
+    return timed(() => write(work));
+  },
+  savePrices: async () => {
+    const work = inserts(Object.entries(priceCheck(++serial)));
     return timed(() => write(work));
   },
 };

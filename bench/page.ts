@@ -11,6 +11,7 @@ import { scanning } from './counter.ts';
 import { drawn } from './drawn.ts';
 import type { EngineTask } from './engine.worker.ts';
 import { comingHome } from './home.ts';
+import { askToSave, openPriceCheck, savePriceCheck, ticking } from './prices.ts';
 import { printing } from './printing.ts';
 import { earning } from './promotions.ts';
 import { savedWeek } from './savedWeek.ts';
@@ -40,6 +41,10 @@ export interface Results {
   openRequest: Measured;
   /** The same of a load. */
   openLoad: Measured;
+  /** A price check with as many items, one of them ticked, and all of them saved, beside the inserts. */
+  openPriceCheck: Measured;
+  tick: number;
+  savePriceCheck: Measured;
   /** The 40 shelves of a shop with 2,000 items, and one of these counted, also with a slow processor. */
   openShelves: Measured;
   shelf: number;
@@ -91,14 +96,16 @@ async function openEngine(): Promise<{ run: (task: EngineTask) => Promise<number
   return { run, close: () => worker.terminate() };
 }
 
-/** In turns, so that both see the same machine. The first rounds only warm up. */
+/** In turns, so that both see the same machine. The first rounds only warm up. What leads to the work is not measured. */
 async function inTurns(
   rounds: number,
   app: () => Promise<unknown>,
   engine: () => Promise<number>,
+  prepare: () => unknown = () => {},
 ): Promise<Measured> {
   const times = { app: [] as number[], engine: [] as number[] };
   for (let round = -3; round < rounds; round++) {
+    await prepare();
     const [byApp, byEngine] = [await timed(app), await engine()];
     if (round < 0) continue;
     times.app.push(byApp);
@@ -207,6 +214,19 @@ async function measure(): Promise<Results> {
   const slowShelf = await alone(counted);
   await slowDown(1);
   app.core.removePanel();
+  const prices = await inTurns(
+    15,
+    () => openPriceCheck(app),
+    () => closeThen('readVoucher'),
+  );
+  const tick = await alone(await ticking(app));
+  app.core.removePanel();
+  const savedPrices = await inTurns(
+    10,
+    () => savePriceCheck(app),
+    () => engine('savePrices'),
+    () => askToSave(app),
+  );
   app.core.setSetting('VisitCustomerID', 0);
   const scanned = await scanning(app);
   const scan = await alone(scanned);
@@ -232,6 +252,9 @@ async function measure(): Promise<Results> {
     ...results,
     ...typed,
     openSaved: saved,
+    openPriceCheck: prices,
+    tick,
+    savePriceCheck: savedPrices,
     openShelves: shelves,
     shelf,
     slowShelf,

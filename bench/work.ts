@@ -1,5 +1,7 @@
 /** The work that is measured, as the app does it and as the engine alone does it. */
 import type { InvoiceDetail, InvoiceHeader } from '../src/data/tables/invoices.ts';
+import type { bfruPricingDetail, bfruPricingHeader } from '../src/data/tables/priceChecks.ts';
+import type { Row } from '../src/data/tables/table.ts';
 
 /** What a screen reads for its list of items: 5,000 rows of the large company, with prices and what the van holds. */
 export const ITEMS = `
@@ -63,4 +65,41 @@ export function invoice(serial: number): { bfruInvoiceHeader: object[]; bfruInvo
     }),
   );
   return { bfruInvoiceHeader: [header], bfruInvoiceDetail: lines };
+}
+
+/** A price check of 5,000 items. */
+export function priceCheck(serial: number): { bfruPricingHeader: object[]; bfruPricingDetail: object[] } {
+  const PricingNumber = `PRC${String(serial).padStart(7, '0')}`;
+  const document = { PricingType: 18, PricingNumber, YearID: 2026, CurrencyID: 1 };
+  const header: Partial<Row<typeof bfruPricingHeader>> = {
+    ...document,
+    PricingSerial: serial,
+    HHUserID: 1,
+    VanID: 1,
+    RouteID: 1,
+    TodayRouteID: 1,
+    ACID: null,
+    JourneyNo: 1,
+    VisitNo: 1,
+    CustomerID: 101,
+    CurrConvRate: 1,
+    PricingStatusID: 'A',
+    PricingNote: null,
+    PricingDate: '20260302081500000',
+    PricingFiscDate: '20260302000000000',
+  };
+  const lines = Array.from(
+    { length: 5000 },
+    (_, line): Partial<Row<typeof bfruPricingDetail>> => ({
+      ...document,
+      ItemID: line + 1,
+      ItemUnitListID: 1,
+      PricingCurrConvRate: 1,
+      PricingUnit1: -1,
+      PricingUnit2: -1,
+      PricingUnit3: -1,
+      PricingUnit4: -1,
+    }),
+  );
+  return { bfruPricingHeader: [header], bfruPricingDetail: lines };
 }

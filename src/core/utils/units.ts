@@ -4,6 +4,7 @@
  * Stock, voucher lines and totals hold a quantity as one number in the item's smallest unit, unit 1. What is sold in
  * pieces, boxes of 12 and cartons of 10 boxes counts a carton as 120. Catch-weight items carry a second set of units.
  */
+import type { Item } from '../../data/tables/items.ts';
 import { exact, round } from './numbers.ts';
 
 /** The number that stands in a quantity field for "not limited"; never a real count. */
@@ -93,6 +94,14 @@ export function placeOfUnit(item: UnitItem, unit: UnitId | undefined): number {
   const { count, ids } = normalUnits(item);
   return Math.max(0, ids.slice(0, count).indexOf(unit));
 }
+
+/** The unit in which goods are counted and priced on a shelf: pieces, or kilos where they are weighed. */
+export const shelfUnit = ({
+  DefaultSalesUnit,
+  IsCWItem,
+  ItemUnitID1,
+}: Pick<Item, 'DefaultSalesUnit' | 'IsCWItem' | 'ItemUnitID1'>): number =>
+  IsCWItem ? DefaultSalesUnit : ItemUnitID1;
 
 /** Smallest units in one of the given unit, by the normal units. */
 export const normalPack = (item: UnitItem, unit: UnitId | undefined): number =>

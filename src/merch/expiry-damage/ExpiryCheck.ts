@@ -10,6 +10,7 @@
  */
 import { sumOf } from '../../base/arrays.ts';
 import { toTolkaString } from '../../base/dates.ts';
+import { shelfUnit } from '../../core/utils/units.ts';
 import type { Item } from '../../data/tables/items.ts';
 
 /** What was found of an item with one date. */
@@ -22,6 +23,8 @@ export interface DatedGoods {
 }
 
 export interface ExpiryItem extends Item {
+  /** The one in which it is counted. */
+  ShelfUnit: number;
   /** Of its damaged goods so many were packed anew. */
   RepackQty: number;
 }
@@ -41,7 +44,7 @@ export class ExpiryCheck {
   readonly #dates = new Map<ExpiryItem, readonly DatedGoods[]>();
 
   constructor(items: readonly Item[], kept: KeptExpiry = []) {
-    this.items = items.map((item) => ({ ...item, RepackQty: 0 }));
+    this.items = items.map((item) => ({ ...item, ShelfUnit: shelfUnit(item), RepackQty: 0 }));
     const known = new Map(this.items.map((item) => [item.ItemID, item]));
     for (const { dates, ItemID, RepackQty } of kept) {
       const item = known.get(ItemID);

@@ -12,7 +12,7 @@ import type { RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
-import type { Answer, KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
+import type { Answer, KeypadField, ShowOptions } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { noteKey, ShopCheckController } from '../ShopCheckController.ts';
 import { type DatedGoods, ExpiryCheck, type ExpiryItem, type KeptExpiry } from './ExpiryCheck.ts';
 import texts from './texts.ts';
@@ -28,6 +28,8 @@ const isRepackedOfDamaged: Check<Facts> = ({ screen }) => {
   const { check } = screen;
   return check.overpacked && { message: 'InvalidRepackQty', params: screen.damageOf(check.overpacked) };
 };
+
+const IN_SHELF_UNIT: ShowOptions = { focusUnitFieldName: 'ShelfUnit' satisfies keyof ExpiryItem };
 
 export class ExpiryDamageTrackingController extends ShopCheckController<KeptExpiry> {
   readonly code = 'EXPIRYDAMAGE';
@@ -46,6 +48,7 @@ export class ExpiryDamageTrackingController extends ShopCheckController<KeptExpi
         fieldName: 'RepackQty',
         fieldType: 'unitQty',
         title: texts.repacked,
+        focusUnitFieldName: 'ShelfUnit',
         available: (item) => this.check.amountsOf(item).DamageQty,
         confirm: this.confirmRepackQty,
       },
@@ -117,7 +120,7 @@ export class ExpiryDamageTrackingController extends ShopCheckController<KeptExpi
     const added = check.addDate(item, date);
     if (!added) return this.core.showMessage('DuplicateExpiryDate', [toDMYString(date)]);
     this.unsaved.keep();
-    await this.keypad.show(added, 'ValidQty');
+    await this.keypad.show(added, 'ValidQty', IN_SHELF_UNIT);
   }
 
   #askDate(goods?: DatedGoods): Promise<Date | undefined> {
@@ -132,7 +135,7 @@ export class ExpiryDamageTrackingController extends ShopCheckController<KeptExpi
       this.keypad.close();
       this.check.removeDate(record);
       this.unsaved.keep();
-    } else await this.keypad.show(record);
+    } else await this.keypad.show(record, undefined, IN_SHELF_UNIT);
   }
 
   async #changeDate(goods: DatedGoods): Promise<void> {

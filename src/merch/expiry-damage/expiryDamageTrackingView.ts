@@ -59,6 +59,7 @@ function dateRow(screen: Screen, goods: DatedGoods): TemplateResult {
 function repack(screen: Screen): TemplateResult {
   const { check, repackKeypad } = screen;
   return html`<div class="body">
+      <p class="pack quiet">${screen.text(texts.repackHint)}</p>
       ${list({
         rows: check.damaged,
         key: ({ ItemID }) => ItemID,

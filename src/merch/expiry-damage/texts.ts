@@ -4,6 +4,11 @@ export default texts({
   expirydamagetracking: ['Dates and damage', 'الصلاحية والتلف', 'Dates et casse'],
   expiryDamageRepack: ['Packed anew', 'المعاد تغليفه', 'Remballés'],
   expiryDamageSummary: ['What you found', 'ما وجدته', 'Votre relevé'],
+  repackHint: [
+    'Tap what you have packed anew, and say how much.',
+    'انقر على ما أعدت تغليفه وأدخل الكمية.',
+    'Touchez ce que vous avez remballé et indiquez la quantité.',
+  ],
   items: ['Items', 'الأصناف', 'Articles'],
   date: ['Expires', 'تاريخ الانتهاء', 'Expire le'],
   valid: ['Good', 'سليم', 'Bon'],

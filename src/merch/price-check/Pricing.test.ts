@@ -80,6 +80,10 @@ test('the prices that a merchandiser finds offline reach the company, with a lin
   await t.scan(ItemUnitBarcode1);
   for (const key of ['down', '4', 'ok']) await t.tap(key);
   expect(t.shown()).toMatch(/Last time 5.25 \/pc .* Checked 1 \/ /);
+  await t.tap('Next');
+  await t.scan(ItemUnitBarcode1);
+  expect(t.shown()).toMatch(/Price in the shop .* Piece 5.25/);
+  await t.tap('cancel');
   await check(t, MILK);
   expect(t.shown()).toMatch(/Fresh milk 1 L 5.25 \/pc 2013 63.00 \/ct/);
 });

@@ -191,14 +191,14 @@ export class PricingController extends ShopCheckController<KeptPrices, PricingCo
     return next && keypad.show(next);
   }
 
-  /** Of a category any item will do. */
+  /** Asks for the price, also before the save. Of a category any item will do. */
   async readBarcode(code: string): Promise<void> {
-    const { app, check, core, items, page, summary } = this;
+    const { app, check, core, items } = this;
     const rowOf = new Map(check.rows.flatMap((row) => row.items.map((item) => [item, row] as const)));
     const [found] = await itemsWithCode(app, code, rowOf.keys());
     const row = found && rowOf.get(found.item);
     if (!row) return core.showMessage('InvalidBarcode', [code]);
-    if (page?.name === 'summary') return summary.reveal(row);
+    await this.closePage();
     await items.reveal(row);
     if (!check.isAsked(row)) return;
     const own = UNITS[row.places.indexOf(found.unit ?? 1)] ?? 1;

@@ -1,5 +1,6 @@
 /** What prices are asked of in a shop: items, or whole categories in the units that all their items have. */
 import { grouped } from '../../base/arrays.ts';
+import { shelfUnit } from '../../core/utils/units.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { ListedItem } from '../../documents/ItemList.ts';
 import type { Category } from '../../ui/item-category/itemCategories.ts';
@@ -36,14 +37,10 @@ const NOTHING_FOUND = {
   ItemPriceUnit4: null,
 };
 
-/** On a shelf stands the price of a piece; what is weighed is sold by the kilo. */
-const firstReadUnit = ({ DefaultSalesUnit, IsCWItem, ItemUnitID1 }: OfferedItem): number =>
-  IsCWItem ? DefaultSalesUnit : ItemUnitID1;
-
 export const itemRow = (item: OfferedItem): PriceRow => ({
   ...item,
   ...NOTHING_FOUND,
-  DefaultPricingUnit: firstReadUnit(item),
+  DefaultPricingUnit: shelfUnit(item),
   items: [item],
   places: UNITS.slice(0, item.NumberOfUnits),
 });
@@ -104,7 +101,7 @@ function categoryRow(category: Category, items: readonly OfferedItem[]): PriceRo
     ItemPackSize23,
     ItemPackSize34,
     isTied,
-    DefaultPricingUnit: firstReadUnit(first),
+    DefaultPricingUnit: shelfUnit(first),
     items,
     places,
   };
