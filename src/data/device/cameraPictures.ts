@@ -12,11 +12,14 @@ interface Source {
 export interface PictureOptions extends Source {
   /** The kind under which the company gets the picture. */
   imageType: number;
+  /** Takes several in a row: each but the last is handed over while the camera stays open. */
+  each?: ((picture: TakenPicture) => unknown) | undefined;
 }
 
 type Failure = { ok: false; message: string };
 /** `fileName` is the user's own name of a file that is no photo, such as a scanned document. */
-export type TakenPicture = { ok: true; pictureId: string; fileName?: string } | Failure;
+type KeptPicture = { ok: true; pictureId: string; fileName?: string };
+export type TakenPicture = KeptPicture | Failure;
 /** `data` is the picture as Base64. */
 export type RawPicture = { ok: true; pictureId: string; data: string } | Failure;
 
@@ -33,9 +36,9 @@ const THUMBNAIL = 100;
 const isPhoto = ({ type }: Blob): boolean => /^image\/(png|jpe?g)$/.test(type);
 
 /** Takes a picture and keeps it. Whoever gets its id finds it in the registry: a file that is not there would be cleaned up. */
-export const getCameraPicture = (app: App, { imageType, ...source }: PictureOptions) =>
-  capture(app, source, async (file): Promise<TakenPicture> => {
-    const { core, platform } = app;
+export function getCameraPicture(app: App, { each, imageType, ...source }: PictureOptions) {
+  const { core, platform } = app;
+  const keepPicture = async (file: Blob): Promise<KeptPicture> => {
     const pictureId = crypto.randomUUID();
     const keep = async (name: string, content: Blob) =>
       platform.storage.files.write(`images/${name}`, await bytesOf(content));
@@ -47,7 +50,9 @@ export const getCameraPicture = (app: App, { imageType, ...source }: PictureOpti
     } else await keep(pictureId, file);
     core.images.addImage(pictureId, imageType);
     return isPhoto(file) ? { ok: true, pictureId } : { ok: true, pictureId, fileName: (file as File).name };
-  });
+  };
+  return capture(app, source, keepPicture, each);
+}
 
 /** Takes a picture for the technicians' screens, which send a picture at once and leave no file. */
 export const getCameraPictureFoil = (app: App, source: Source) =>
@@ -61,22 +66,34 @@ async function capture<Result>(
   { core, device, platform }: App,
   { _IsAttachment }: Source,
   keep: (file: Blob) => Promise<Result>,
+  each?: (kept: Result | Failure) => unknown,
 ): Promise<Result | Failure | undefined> {
   if (!device.checkHardwareFeaturesControl('camera', 2)) return undefined;
   device.stopBarcode();
+  /** Those before the last one, in their order. */
+  let earlier: Promise<unknown> | undefined;
+  const next = (file: Blob) => {
+    earlier = Promise.resolve(earlier).then(async () => each!(await keep(file).catch(failureOf)));
+  };
   try {
     const file = _IsAttachment
       ? await platform.device.chooseFile('library')
-      : await core.addPanelModal('core-viewfinder');
-    if (!file) return { ok: false, message: 'cameraCancelled' };
+      : await core.addPanelModal('core-viewfinder', each && { next });
+    await earlier;
+    if (!file) return earlier ? undefined : { ok: false, message: 'cameraCancelled' };
     device.checkHardwareFeaturesControl('camera', 1);
     return await core.busy('openingCamera', () => keep(file));
   } catch (error) {
-    return { ok: false, message: messageOf(error) || 'PermissionNotGranted' };
+    return failureOf(error);
   } finally {
     device.startBarcode();
   }
 }
+
+const failureOf = (error: unknown): Failure => ({
+  ok: false,
+  message: messageOf(error) || 'PermissionNotGranted',
+});
 
 /** The company says how large pictures may be: "width,height,quality". */
 function wantedSize({ tolka }: App): PictureSize {

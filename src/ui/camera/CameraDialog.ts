@@ -6,7 +6,10 @@ import { blank } from '../../kit/parts.ts';
 import type { Camera } from '../../platform/device/DeviceInfo.ts';
 import texts from './texts.ts';
 
-export abstract class CameraDialog<Answer> extends ScreenController<object, Answer> {
+export abstract class CameraDialog<Answer, Config extends object = object> extends ScreenController<
+  Config,
+  Answer
+> {
   camera: Camera | undefined;
   /** The camera is on its way. It takes its time, and may first have to be allowed by the user. */
   isStarting = true;

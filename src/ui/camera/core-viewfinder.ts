@@ -7,15 +7,26 @@ import { picture } from '../../kit/picture.ts';
 import { CameraDialog, cameraView, torchButton } from './CameraDialog.ts';
 import texts from './texts.ts';
 
-export class ViewfinderController extends CameraDialog<Blob> {
+interface ViewfinderConfig {
+  /** Takes a picture while the camera stays open for the next one. */
+  next?(picture: Blob): unknown;
+}
+
+export class ViewfinderController extends CameraDialog<Blob, ViewfinderConfig> {
   taken: Blob | undefined;
 
   async onViewfinderLabelTap({ key }: KeyTap): Promise<void> {
     if (key === 'torch') await this.switchTorch();
     else if (key === 'capture') this.taken = await this.camera?.takePicture();
     else if (key === 'again') this.taken = undefined;
+    else if (key === 'next' && this.taken) this.#goOn(this.taken);
     else if (key === 'confirm') this.close(this.taken);
     else if (key === 'library') await this.#choose();
+  }
+
+  #goOn(taken: Blob): void {
+    this.taken = undefined;
+    this.run(() => this.config.next?.(taken));
   }
 
   async #choose(): Promise<void> {
@@ -33,7 +44,7 @@ export class ViewfinderController extends CameraDialog<Blob> {
 
 /** The camera goes on behind the picture: taken off the page it would stand still. */
 function viewfinderView(dialog: ViewfinderController): TemplateResult {
-  const { camera, isStarting, taken } = dialog;
+  const { camera, config, isStarting, taken } = dialog;
   const main = (key: string, text: string, isPossible = true) =>
     html`<button class="btn main" key=${key} ?disabled=${!isPossible}>${icon(key === 'confirm' ? 'check' : 'camera')}${text}</button>`;
   return html`<div class="body stage">
@@ -43,7 +54,9 @@ function viewfinderView(dialog: ViewfinderController): TemplateResult {
     <div class="foot"><div class="acts" ${label({ tap: dialog.onViewfinderLabelTap })}>
       ${
         taken
-          ? html`<button class="btn" key="again">${dialog.text(texts.again)}</button>${main('confirm', dialog.text(texts.use))}`
+          ? html`<button class="btn" key="again">${dialog.text(texts.again)}</button>
+              ${config.next ? html`<button class="btn" key="next">${dialog.text(texts.next)}</button>` : nothing}
+              ${main('confirm', dialog.text(config.next ? 'done' : texts.use))}`
           : camera || isStarting
             ? html`${torchButton(dialog)}${main('capture', dialog.text(texts.take), !!camera)}`
             : main('library', dialog.text(texts.choose))

@@ -5,6 +5,7 @@ export default texts({
   take: ['Take picture', 'التقط الصورة', 'Prendre la photo'],
   taken: ['The picture taken', 'الصورة الملتقطة', 'La photo prise'],
   again: ['Again', 'إعادة', 'Refaire'],
+  next: ['One more', 'صورة أخرى', 'Une autre'],
   use: ['Use picture', 'استخدم الصورة', 'Utiliser'],
   torch: ['Light', 'الإضاءة', 'Lampe'],
   noCamera: ['The camera cannot be used', 'لا يمكن استخدام الكاميرا', "L'appareil photo est inutilisable"],

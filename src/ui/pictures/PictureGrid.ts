@@ -23,6 +23,7 @@ import { toTolkaString } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
 import { TO_DELETE } from '../../core/images/Images.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { TakenPicture } from '../../data/device/cameraPictures.ts';
 import type { PictureRank } from '../../data/tables/locations.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
@@ -182,15 +183,21 @@ export class PictureGrid<One extends GridPicture> {
     const limit = most?.();
     if (limit !== undefined && (count?.() ?? this.pictures.length) >= limit)
       return core.showMessage(tooMany?.() ?? 'exceededMaximumAllowed', [limit]);
-    const _IsAttachment = this.#choosesFiles ? 1 : 0;
-    const taken = await device.getCameraPicture({ imageType: imageType(), _IsAttachment });
-    if (!taken) return;
-    if (!taken.ok) return core.showMessage(taken.message);
-    const one = make(taken.pictureId, taken.fileName);
-    this.#bring(one);
-    await change([...this.pictures, one]);
-    // It could not be saved.
-    if (!this.pictures.some(({ PictureID }) => PictureID === one.PictureID)) this.#drop([one]);
+    const add = async (taken: TakenPicture): Promise<void> => {
+      if (!taken.ok) return core.showMessage(taken.message);
+      const one = make(taken.pictureId, taken.fileName);
+      this.#bring(one);
+      await change([...this.pictures, one]);
+      // It could not be saved.
+      if (!this.pictures.some(({ PictureID }) => PictureID === one.PictureID)) this.#drop([one]);
+    };
+    const taken = await device.getCameraPicture({
+      imageType: imageType(),
+      _IsAttachment: this.#choosesFiles ? 1 : 0,
+      // Where they are counted, each is taken by itself.
+      each: limit === undefined ? add : undefined,
+    });
+    if (taken) await add(taken);
   }
 
   /** The files of pictures that no document shows. */

@@ -36,6 +36,32 @@ test('a picture is looked at, made smaller, and waits for the company', async ()
   expect(camera.isOpen).toBe(false);
 });
 
+test('several are taken in a row while the camera stays open', async () => {
+  const camera = new TestCamera();
+  const t = await startTestApp({ device: { openCamera: async () => camera } });
+  const list = await t.run(() =>
+    t.app.core.addPanelModal('merch-generalgallery', { imageType: 2, data: { ImagePicture: [] } }),
+  );
+  await t.tap('TakePicture');
+  for (const [picture, key] of [
+    ['first', 'next'],
+    ['second', 'next'],
+    ['blurred', 'again'],
+  ] as const) {
+    camera.picture = picture;
+    await t.tap('capture');
+    await t.tap(key);
+  }
+  // Who has no more to take goes back.
+  await t.tap('backButton');
+  expect(t.message()).toBeUndefined();
+  await t.tap('Back');
+  const [, ...pictures] = list.answer!;
+  const contents = await Promise.all(pictures.map(({ PictureID }) => contentOf(t, PictureID)));
+  expect(contents).toEqual([expect.stringContaining('first'), expect.stringContaining('second')]);
+  expect(t.app.core.images.waiting).toHaveLength(2);
+});
+
 test('a document stays as it is; without a file there is no picture', async () => {
   const t = await startTestApp();
   const attach = () => t.run(() => t.app.device.getCameraPicture({ imageType: 7, _IsAttachment: 1 }));
