@@ -61,16 +61,24 @@ function details(screen: Screen, fixture: Fixture): TemplateResult {
   const { tolka, utils } = screen;
   const { statuses, usages } = screen.details;
   const name = screen.lan(fixture, 'ItemName');
-  const chip = (key: string, text: Text, shown: unknown = screen.text(text), look = '') =>
-    html`<button class="chip ${look}" key=${key} aria-label=${`${screen.text(text)}: ${name}`}>${shown}</button>`;
+  /** Shows what was said of it, or that something can be. */
+  const chip = (
+    key: string,
+    text: Text,
+    said?: string | false,
+    shown: unknown = said || screen.text(text),
+    look = '',
+  ) =>
+    html`<button class="chip ${look}" key=${key} aria-label=${[screen.text(text), said, name].filter(Boolean).join(': ')}>${shown}</button>`;
   const usage = usages.find((one) => one.FixtureUsageID === fixture.FixtureUsageID);
   const status = statuses.find((one) => one.FixtureStatusID === fixture.FixtureStatusID);
-  const choice = (text: string | undefined, otherwise: Text) =>
-    html`${text ?? screen.text(otherwise)} ${icon('unfold')}`;
+  const choice = (key: string, text: Text, said = '') =>
+    chip(key, text, said, html`${said || screen.text(text)} ${icon('unfold')}`);
+  const note = FixtureNote || known?.LastNote;
   const hasPictures = tolka.getSetting('FixtureScreenShotMode', 1) !== 0;
   const isThere = state !== 'missing';
   return html`
-    ${known?.LastNote ? html`<p class="pack quiet">${known.LastNote}</p>` : nothing}
+    ${note ? html`<p class="pack quiet">${note}</p>` : nothing}
     ${
       isThere && !hasSerial(fixture)
         ? html`${counter(screen, texts.there, 'AvailableQty', fixture.AvailableFixtureQty)}
@@ -80,8 +88,8 @@ function details(screen: Screen, fixture: Fixture): TemplateResult {
     ${
       isThere
         ? html`<div class="chips">
-            ${chip('Usage', texts.usage, choice(usage && screen.lan(usage, 'FixtureUsageDesc'), texts.usage))}
-            ${chip('Status', texts.status, choice(status && screen.lan(status, 'FixtureStatusDesc'), texts.status))}
+            ${choice('Usage', texts.usage, usage && screen.lan(usage, 'FixtureUsageDesc'))}
+            ${choice('Status', texts.status, status && screen.lan(status, 'FixtureStatusDesc'))}
           </div>`
         : nothing
     }
@@ -90,15 +98,19 @@ function details(screen: Screen, fixture: Fixture): TemplateResult {
         ? nothing
         : html`<div class="chips under">
             ${hasSerial(fixture) ? chip('AddSerial', lacksSerial(fixture) ? texts.serial : texts.oneMore) : nothing}
-            ${chip('ReceiveDate', texts.received, FixtureItemReceivedDate ? toDMYString(FixtureItemReceivedDate) : undefined)}
-            ${chip('Value', texts.value, FixtureItemValue ? utils.money(FixtureItemValue) : undefined)}
+            ${chip('ReceiveDate', texts.received, FixtureItemReceivedDate !== null && toDMYString(FixtureItemReceivedDate))}
+            ${
+              FixtureItemValue === null
+                ? chip('Value', texts.value)
+                : chip('Value', texts.value, utils.moneyText(FixtureItemValue), utils.money(FixtureItemValue))
+            }
           </div>`
     }
     <div class="chips under">
-      ${isThere ? chip('RemoveFixture', known ? texts.takeBack : texts.remove, undefined, 'apart') : nothing}
+      ${isThere ? chip('RemoveFixture', known ? texts.takeBack : texts.remove, undefined, undefined, 'apart') : nothing}
       ${known && isThere ? chip('ItemNotExist', texts.notHere) : nothing}
-      ${chip('ItemNote', texts.note, FixtureNote || icon('edit'))}
-      ${hasPictures ? chip('TakePicture', texts.pictures, html`${icon('camera')}${pictures.length || nothing}`) : nothing}
+      ${chip('ItemNote', texts.note, undefined, icon('edit'))}
+      ${hasPictures ? chip('TakePicture', texts.pictures, pictures.length > 0 && String(pictures.length), html`${icon('camera')}${pictures.length || nothing}`) : nothing}
     </div>`;
 }
 
