@@ -1,9 +1,12 @@
 /** How proofs of delivery, and what goes back to the vendor, are told on the screen. */
 import { html, type TemplateResult } from 'lit';
+import { grouped } from '../../base/arrays.ts';
 import { toDMYString } from '../../base/dates.ts';
 import { texts as textsOf } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { UnitItem } from '../../core/utils/units.ts';
+import { sql } from '../../data/sql.ts';
+import type { ReturnToVendorDate } from '../../data/tables/returnsToVendor.ts';
 import type { ListedItem } from '../../documents/ItemList.ts';
 import type { Fact, PaperLook, PaperPart } from '../../documents/saved/paperLook.ts';
 import { CANCELLED } from '../../documents/saved/savedKind.ts';
@@ -39,6 +42,7 @@ interface DeliveredRow extends Line {
 interface ReturnedRow extends Line {
   ItemQty: number;
   ItemTotalValue: number;
+  dates?: readonly ReturnToVendorDate[];
 }
 
 const batchOf = ({ BatchID, ExpiryDate, ItemBatch }: DeliveredRow): string =>
@@ -89,6 +93,10 @@ const returned: PaperPart = {
     meta: [
       screen.utils.unitText(line, line.ItemQty),
       screen.lan(line, 'ItemStatusReasonName') || screen.lan(line, 'ItemStatusDesc'),
+      ...(line.dates ?? []).map(
+        ({ ItemStatuReasonExpireDate: day, ReturnToVendorItemQty: quantity }) =>
+          `${toDMYString(day)}: ${screen.utils.unitText(line, quantity)}`,
+      ),
     ],
   }),
 };
@@ -125,12 +133,42 @@ const stateOfReturn = (
     ? screen.text(names.cancelled)
     : screen.utils.money(Number(ReturnToVendorNetValue));
 
+type OfReturn = [type: number, number: string];
+const OF_RETURN = 'r.ReturnToVendorType = ? AND r.ReturnToVendorNumber = ?';
+const DATES = sql<ReturnToVendorDate, OfReturn>`
+  SELECT * FROM bfruReturnToVendorStatusReasonDetail r WHERE ${OF_RETURN} ORDER BY ItemStatuReasonExpireDate`;
+const REASONS = sql<PrintRow, OfReturn>`
+  SELECT a.* FROM bfruReturnToVendorReason r JOIN bfrdReasonUseAC a ON a.ReasonUseACID = r.ReasonUseACID
+  WHERE ${OF_RETURN} ORDER BY r.Id`;
+
+const lineOf = ({ ItemID, ItemStatuReasonID, ItemStatusID }: PrintRow | ReturnToVendorDate): string =>
+  [ItemID, ItemStatusID, ItemStatuReasonID].join();
+
 export const returnLook: PaperLook = {
   header: 'ReturnToVendorHeader',
   parts: [returned],
-  facts: (screen, header) => [
+  async complete(_, tx, paper) {
+    const { ReturnToVendorNumber, ReturnToVendorTypeID } = paper.ReturnToVendorHeader![0]!;
+    const name: OfReturn = [Number(ReturnToVendorTypeID), String(ReturnToVendorNumber)];
+    const dates = grouped(await tx.getData(DATES, ...name), lineOf);
+    return {
+      ...paper,
+      ReturnToVendorDetail: paper.ReturnToVendorDetail!.map((line) => ({
+        ...line,
+        dates: dates.get(lineOf(line)),
+      })),
+      ReturnToVendorReason: await tx.getData(REASONS, ...name),
+    };
+  },
+  facts: (screen, header, { ReturnToVendorReason: why = [] }) => [
     [screen.text(names.proof), header.DocumentNumber as string | null],
-    [screen.text(names.reason), header.ReturnToVendorCustomReason as string | null],
+    [
+      screen.text(names.reason),
+      screen.utils.series([
+        ...why.map((reason) => screen.lan(reason, 'ReasonUseACDesc')),
+        ...(header.ReturnToVendorCustomReason ? [String(header.ReturnToVendorCustomReason)] : []),
+      ]),
+    ],
     ...details(screen, header, 'ReturnToVendor', 'ReturnToVendorRefNumber'),
   ],
   sums: (screen, _, { ReturnToVendorDetail }) => [

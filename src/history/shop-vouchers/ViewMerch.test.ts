@@ -132,6 +132,18 @@ async function listForVendor(t: TestApp, customers: readonly number[]): Promise<
     tx.insertData({
       bfruReturnToVendorHeader: rows.map(({ header }) => header),
       bfruReturnToVendorDetail: rows.map(({ line }) => line),
+      bfruReturnToVendorStatusReasonDetail: rows.map(({ line }) => ({
+        ReturnToVendorType: line.ReturnToVendorType,
+        ReturnToVendorNumber: line.ReturnToVendorNumber,
+        YearID: line.YearID,
+        ItemID: line.ItemID,
+        ItemStatusID: line.ItemStatusID,
+        ItemStatuReasonID: line.ItemStatuReasonID,
+        ItemStatusReasonDateModeID: 1,
+        ItemStatuReasonProductionDate: '20260131000000000',
+        ItemStatuReasonExpireDate: '20260131000000000',
+        ReturnToVendorItemQty: 5,
+      })),
     }),
   );
 }
@@ -156,7 +168,7 @@ test('what goes back to the vendor is found by its shop, opened, printed and sen
   expect(await printed(t)).toEqual([51, 205]);
   await t.tap('View');
   expect(t.shown()).toMatch(
-    /Return to vendor RTV2 Olaya Star Supermarket .*Reference B-77 .*1 pk Damaged .*24\.00 SAR/,
+    /Return to vendor RTV2 Olaya Star Supermarket .*Reference B-77 .*1 pk Damaged 31\/01\/2026: 5 pc .*24\.00 SAR/,
   );
   await t.tap('Send');
   expect(t.message()).toBe('finishUpload');
