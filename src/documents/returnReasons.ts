@@ -67,7 +67,7 @@ interface Returned {
  * grows, or goes back for another reason.
  */
 export class ReturnReasons {
-  given: Approval | undefined;
+  #given: Approval | undefined;
   readonly #app: App;
   readonly #approvals: Approvals;
   readonly #returned: Returned;
@@ -84,12 +84,18 @@ export class ReturnReasons {
       ask && {
         message: 'RTVMsg',
         ask: async () => {
-          this.given = await ask(this.#approvals, this.#details);
-          return this.given !== undefined;
+          this.#given = await ask(this.#approvals, this.#details);
+          return this.#given !== undefined;
         },
       }
     );
   };
+
+  /** Those of a saved document stay with it, also where the company asks for none any more. */
+  get given(): Approval | undefined {
+    const approvals = this.#approvals;
+    return this.#given ?? approvals.get(OPERATION) ?? approvals.get(OPERATION, REASONS);
+  }
 
   /** The reasons of a saved document count for its correction, as far as that sends no more goods back. */
   async takeUp(tx: Transaction, { VouNumber, VouTypeID }: DocumentName): Promise<void> {

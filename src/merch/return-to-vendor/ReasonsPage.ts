@@ -183,8 +183,8 @@ export class ReasonsPage {
   async explain(goods: ReturnedGoods): Promise<void> {
     const screen = this.#screen;
     const { datedQty, item, ItemQty, unclear } = goods;
-    const texts = [datedQty, ItemQty].map((quantity) => screen.utils.unitText(item, quantity) || '0');
-    await screen.core.showMessage(unclear!, [this.nameOf(goods), ...texts]);
+    const quantities = [datedQty, ItemQty].map((quantity) => screen.utils.unitText(item, quantity) || '0');
+    await screen.core.showMessage(unclear!, [this.nameOf(goods), ...quantities]);
     if (screen.page?.name !== 'reasons') this.open(item);
     this.keypad.seek = { record: goods };
     if (goods.dated.length === 0) await this.#addDate(goods);
