@@ -1,4 +1,5 @@
 /** What was found of the company's goods in a customer's shop: on the shelf, and in the store room. */
+import { madeInVisit } from './documents.ts';
 import { bit, dateTime, guid, index, int, type Row, table, text } from './table.ts';
 
 export const bfruDistributionHeader = table(
@@ -8,15 +9,7 @@ export const bfruDistributionHeader = table(
     DistType: int,
     DistNumber: text,
     DistSerial: int,
-    YearID: int,
-    HHUserID: int,
-    VanID: int,
-    RouteID: int,
-    TodayRouteID: int,
-    ACID: int.null,
-    JourneyNo: int,
-    VisitNo: int,
-    CustomerID: int,
+    ...madeInVisit,
     /** "A" is valid, "C" cancelled. */
     DistStatusID: text,
     DistNote: text.null,

@@ -30,6 +30,19 @@ export const madeBy = {
   ...signature,
 };
 
+/** The same, as the headers of checks in shops name it. */
+export const madeInVisit = {
+  YearID: int,
+  HHUserID: int,
+  VanID: int,
+  RouteID: int,
+  TodayRouteID: int,
+  ACID: int.null,
+  JourneyNo: int,
+  VisitNo: int,
+  CustomerID: int,
+};
+
 /** The receipt that it was earned with: what a customer gets for paying his invoices. */
 export const earnedWith = { _ReceiptType: int.null, _ReceiptNumber: text.null };
 

@@ -1,4 +1,5 @@
 /** Fridges, stands and other things that the company lends to its customers: what there is, who has it, and how it was found. */
+import { madeInVisit } from './documents.ts';
 import { bit, dateTime, decimal, index, inLanguages, int, type Row, table, text } from './table.ts';
 
 const item = {
@@ -68,15 +69,7 @@ export const bfruFixtureCheckHeader = table(
     FixtureCheckType: int,
     FixtureCheckNumber: text,
     FixtureCheckSerial: int,
-    YearID: int,
-    HHUserID: int,
-    VanID: int,
-    RouteID: int,
-    TodayRouteID: int,
-    ACID: int.null,
-    JourneyNo: int,
-    VisitNo: int,
-    CustomerID: int,
+    ...madeInVisit,
     /** "A" is valid, "C" cancelled. */
     FixtureCheckStatusID: text,
     FixtureCheckNote: text.null,

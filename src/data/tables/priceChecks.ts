@@ -1,4 +1,5 @@
 /** The prices at which customers offer the company's goods. */
+import { madeInVisit } from './documents.ts';
 import { dateTime, decimal, index, int, table, text } from './table.ts';
 
 const document = ['PricingType', 'PricingNumber'] as const;
@@ -9,15 +10,7 @@ export const bfruPricingHeader = table(
     PricingType: int,
     PricingNumber: text,
     PricingSerial: int,
-    YearID: int,
-    HHUserID: int,
-    VanID: int,
-    RouteID: int,
-    TodayRouteID: int,
-    ACID: int.null,
-    JourneyNo: int,
-    VisitNo: int,
-    CustomerID: int,
+    ...madeInVisit,
     CurrencyID: int,
     CurrConvRate: decimal,
     /** "A" is valid, "C" cancelled. */

@@ -1,4 +1,5 @@
 /** Where customers have the company's goods on their shelves. */
+import { madeInVisit } from './documents.ts';
 import { dateTime, decimal, index, int, type Row, table, text } from './table.ts';
 
 const document = ['ShelvingType', 'ShelvingNumber'] as const;
@@ -9,15 +10,7 @@ export const bfruShelvingHeader = table(
     ShelvingType: int,
     ShelvingNumber: text,
     ShelvingSerial: int,
-    YearID: int,
-    HHUserID: int,
-    VanID: int,
-    RouteID: int,
-    TodayRouteID: int,
-    ACID: int.null,
-    JourneyNo: int,
-    VisitNo: int,
-    CustomerID: int,
+    ...madeInVisit,
     /** "A" is valid, "C" cancelled. */
     ShelvingStatusID: text,
     ShelvingNote: text.null,
