@@ -59,7 +59,7 @@ const partyNames = (document: SavedDocument) => [
 ];
 
 const documentSearch = searchBy<SavedDocument>((document) => [
-  ...(document.VoucherValue === null ? [] : partyNames(document)),
+  ...(document.VoucherValue === null && document.CustomerID === null ? [] : partyNames(document)),
   document.VouTypeNameLan1,
   document.VouTypeNameLan2,
   document.VouTypeNameLan3,

@@ -28,7 +28,13 @@ const stamped = (t: TestApp, stamp: string) =>
   t.rows(`SELECT CustomerID FROM bfrdCustomer WHERE ${stamp} >= '20260302'`);
 
 test.each([
-  ['D', 'bfruDistributionHeader', 'CustomerID', '_LastDistributionDate', /1 item Shop check DST00001/],
+  [
+    'D',
+    'bfruDistributionHeader',
+    'CustomerID, VisitNo',
+    '_LastDistributionDate',
+    /1 item Shop check DST00001/,
+  ],
   [
     'CO',
     'bfruOrderHeader',
@@ -47,6 +53,8 @@ test.each([
     const { CustomerID } = made!;
     await t.run(() => t.app.customer.exitCustomer());
     await t.open('merch-viewmerch');
+    expect(t.shown()).toMatch(shown);
+    await t.run(() => t.app.core.activePanel!.geTitlebarSearchData!('siteen'));
     expect(t.shown()).toMatch(shown);
     await t.tap('Edit');
     await t.tap('item', WATER);
