@@ -3,9 +3,9 @@ import type { Line } from './lines.ts';
 import { sellsOnline } from './onlineSales.ts';
 import type { Voucher } from './Voucher.ts';
 
-/** Whether no more can be sold than it holds. */
+/** Whether no more can be sold than it holds. What sells nothing leaves it alone. */
 export const keepsToVan = (voucher: Voucher): boolean =>
-  !sellsOnline(voucher) && !voucher.terms.counter?.sellsBelowZero;
+  voucher.kind.parts.includes('Invoice') && !sellsOnline(voucher) && !voucher.terms.counter?.sellsBelowZero;
 
 /** So much of an item can leave as it is entered. Where nobody is asked for places, goods of other states do not make up for those that are missing. */
 export function thereOf({ Invoice, VanQty }: Line): number {

@@ -58,10 +58,11 @@ export const itemActions = (): readonly VoucherAction[] => [
 
 const { categories, entered, orderBy } = listKeys<VoucherScreen>(({ itemList }) => itemList);
 
-/** Where all items are listed, those that are entered can be seen as they are. */
+/** Where few of many are entered, those can be seen as they are. */
 const enteredLines: VoucherAction = {
   ...entered,
-  isOffered: ({ itemList }) => itemList.isSearched || itemList.isEnteredOnly,
+  isOffered: ({ itemList, voucher: { filled, kind } }) =>
+    itemList.isSearched || itemList.isEnteredOnly || (kind.isInShop && filled.length > 0),
 };
 
 /** Who takes goods back and gives others for them may want to see only what he has with him. */

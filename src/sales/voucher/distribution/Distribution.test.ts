@@ -155,6 +155,14 @@ test('a slip takes nothing off that was counted, and whoever has only written a 
   expect(await rows()).toHaveLength(1);
 });
 
+test('the page of an item tells where it was found, and takes its picture', async () => {
+  const { t, tap } = await openCheck('D');
+  await t.hold('item', 'Still water 600 ml');
+  await tap('CheckBox', 'DistributionShelfQty', '5', 'ok', 'TakePicture', 'capture', 'confirm');
+  expect(t.shown()).toMatch(/Shelf 5 pc Store room 0 In the shop Take a new picture/);
+  expect(screenOf(t).voucher.filled).toHaveLength(1);
+});
+
 test('where it is enough that they are there, a tap says so and takes it back', async () => {
   const { t, tap, rows } = await openCheck('D', { DefaultDistributionType: 1 });
   for (const size of ['600 ml', '330 ml', '600 ml']) await t.tap('CheckBox', `Still water ${size}`);

@@ -8,6 +8,7 @@ import { num } from '../../../kit/number.ts';
 import { picture } from '../../../kit/picture.ts';
 import type { KeypadField } from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
 import type { Line } from '../../model/lines.ts';
+import { foundItemKeys, foundItemView, photoKey } from '../distribution/foundItem.ts';
 import { stockView } from '../list/lineView.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 import type { VoucherScreen } from '../VoucherScreen.ts';
@@ -60,6 +61,7 @@ export default class SingleItemPage extends VoucherPage {
   onItemPageLabelTap = async ({ key }: KeyTap): Promise<void> => {
     if (key === 'next' || key === 'previous') this.#step(key === 'next' ? 1 : -1);
     if (key === 'ItemNote') await this.#askNote();
+    if (this.screen.kind.isInShop) await foundItemKeys[key]?.(this.screen, this.line);
     const field = this.#fields.find(({ fieldName }) => fieldName === key);
     if (!field) return;
     const { keypad } = this.screen;
@@ -94,7 +96,7 @@ export default class SingleItemPage extends VoucherPage {
         )}
         ${
           part === 'Distribution'
-            ? nothing
+            ? foundItemView(screen, line)
             : html`<button class="row" key="ItemNote">
                 <span class="name">${this.text(names.note)}</span><span class="end">${screen.voucher.noteOf(line)}</span>
               </button>`
@@ -130,8 +132,9 @@ const ITEM_PICTURE = 1;
 
 export function itemHead(screen: VoucherScreen, line: Line): TemplateResult {
   const image = screen.utils.getImageURL(line, 'ItemThumbnail', ITEM_PICTURE, line.ItemID);
+  const photo = html`<img class="lead photo" alt="" ${picture(image)} />${icon('box', 'lead')}`;
   return html`<div class="row">
-    <img class="lead photo" alt="" ${picture(image)} />${icon('box', 'lead')}
+    ${screen.kind.isInShop ? photoKey(screen, line) : photo}
     <h2 class="name">${screen.lan(line, 'ItemName')}</h2>
     <span class="meta"><span>${line.ItemNumber}</span>${stockView(screen, line)}</span>
   </div>`;

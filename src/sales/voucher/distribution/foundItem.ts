@@ -1,0 +1,46 @@
+/** What the page of an item tells of it in a shop, besides its counts: whether it is there, and how it looks. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { texts } from '../../../base/translations.ts';
+import { icon } from '../../../kit/icon.ts';
+import { tick } from '../../../kit/parts.ts';
+import { picture } from '../../../kit/picture.ts';
+import pictures from '../../../ui/pictures/texts.ts';
+import type { Line } from '../../model/lines.ts';
+import words from '../texts.ts';
+import type { VoucherScreen } from '../VoucherScreen.ts';
+import { isFound, takePicture, tickFound } from './foundGoods.ts';
+
+const names = texts({ enlarge: ['Show the picture', 'عرض الصورة', "Voir l'image"] });
+
+/** Names the picture by which an item is known. */
+const pictureOf = ({ ItemID }: Line) => ({ fieldName: 'ItemThumbnail', mediaType: 1, mediaId: ItemID });
+
+/** It is small before the name, and large after a tap. */
+export function photoKey(screen: VoucherScreen, line: Line): TemplateResult {
+  const { fieldName, mediaId, mediaType } = pictureOf(line);
+  const image = screen.utils.getImageURL(line, fieldName, mediaType, mediaId);
+  return html`<button class="lead" key="ItemThumbnail" aria-label=${screen.text(names.enlarge)}>
+    <img class="photo" alt="" ${picture(image)} />${icon('box')}
+  </button>`;
+}
+
+export function foundItemView(screen: VoucherScreen, line: Line): TemplateResult {
+  const { PictureID } = line.Distribution;
+  const isThere = isFound(line);
+  return html`<button class="row" key="CheckBox" role="checkbox" aria-checked=${isThere}>
+      <span class="name">${screen.text(words.isThere)}</span><span class="end">${tick(isThere)}</span>
+    </button>
+    <button class="row" key="TakePicture">
+      ${PictureID === null ? nothing : html`<img class="lead photo" alt="" ${picture(`images/${PictureID}`)} />`}
+      <span class="name">${screen.text(PictureID === null ? pictures.take : words.newPicture)}</span>
+      ${icon('camera', 'end')}
+    </button>`;
+}
+
+/** The taps on it. */
+export const foundItemKeys: Readonly<Record<string, (screen: VoucherScreen, line: Line) => unknown>> = {
+  CheckBox: (screen, line) => tickFound(screen, line),
+  TakePicture: takePicture,
+  ItemThumbnail: ({ core }, line) =>
+    core.addPanelModal('core-fullimage', { RecordData: line, HideDelete: true, ...pictureOf(line) }),
+};
