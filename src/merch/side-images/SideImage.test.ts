@@ -24,6 +24,7 @@ const albums = async (t: TestApp) => {
     FROM bfruSideImageDetail GROUP BY SideImageNumber, SideImageGroupID`);
   return rows.map((row) => [row.SideImageNumber, row.SideImageGroupID, row.Pictures].join(' '));
 };
+const isDone = (t: TestApp) => t.app.core.getSetting('MenuState', '').includes('merch-sideimage');
 const dropped = (t: TestApp) => t.app.core.images.getImages(TO_DELETE).length;
 
 test('an album of the visited shop is taken offline, rated, and outlives a killed app', async () => {
@@ -108,13 +109,13 @@ test('pictures that are given up are not sent', async () => {
   await t.tap('backButton');
   expect(t.message()).toBe('cancelChanges');
   await t.tap('yes');
-  expect([await albums(t), dropped(t)]).toEqual([['IMG00001 1 1'], 1]);
+  expect([await albums(t), dropped(t), isDone(t)]).toEqual([['IMG00001 1 1'], 1, true]);
   // Without its last picture an album is gone.
   await t.tap('0');
   await t.tap('0_mark');
   await t.tap('delete');
   await t.tap('yes');
-  expect([await albums(t), dropped(t)]).toEqual([[], 2]);
+  expect([await albums(t), dropped(t), isDone(t)]).toEqual([[], 2, false]);
 });
 
 test('what was taken while its album was sent becomes an album of its own', async () => {

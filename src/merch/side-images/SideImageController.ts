@@ -173,7 +173,7 @@ export class SideImageController extends ScreenController<AlbumsConfig> {
   }
 
   async #save(): Promise<void> {
-    const { app, core, menu } = this;
+    const { app, core } = this;
     if (!this.isChanged) return void (await this.closePage());
     const place = this.album.place ?? (await this.#askPlace());
     if (!place) return;
@@ -181,13 +181,14 @@ export class SideImageController extends ScreenController<AlbumsConfig> {
     const number = await core.busy('SavingAlbum', () => saveAlbum(app, { ...album, place }));
     if (!number) return;
     await this.#close();
-    core.tell('documentSaved', [
-      nameOfPlace(this, place),
-      number,
-      this.text(texts.pictures, album.pictures.length),
-    ]);
-    menu.reloadMenuStatus();
-    core.onPanelChange('voucherSaved', {});
+    // The company may have got the others by themselves.
+    const count = this.#find(number)!.pictures.length;
+    core.tell('documentSaved', [nameOfPlace(this, place), number, this.text(texts.pictures, count)]);
+    this.#tellOthers();
+  }
+  #tellOthers(): void {
+    this.menu.reloadMenuStatus();
+    this.core.onPanelChange('voucherSaved', {});
   }
 
   /** There is nothing left to save. */
@@ -218,7 +219,7 @@ export class SideImageController extends ScreenController<AlbumsConfig> {
   async #delete(albums: readonly SavedAlbum[]): Promise<boolean> {
     const isDone = await deleteAlbums(this.app, albums);
     await this.#read();
-    this.core.onPanelChange('voucherSaved', {});
+    this.#tellOthers();
     return isDone;
   }
 }

@@ -9,6 +9,7 @@ import { messages } from '../../base/translations.ts';
 import { PictureAction } from '../../core/images/album.ts';
 import { TO_DELETE } from '../../core/images/Images.ts';
 import { MenuState } from '../../core/menu/menuEntries.ts';
+import type { DocumentName } from '../../core/product/posting.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
@@ -165,7 +166,8 @@ export async function saveAlbum(app: App, album: Album & { place: AlbumPlace }):
     const header = saved ?? (await newHeader(app, tx, save));
     if (!saved) await save.insert(bfruSideImageHeader, [{ ...header, ...aboutPlace(album) }]);
     await insertPictures(save, header, saved ? album.pictures : added);
-    await noteSaved(app, tx, save, header, !saved);
+    await log(app, tx, save, header, !saved);
+    app.menu.storeOperationState(tx, 'merch-sideimage', MenuState.Finished, documentOf(header));
     return numberOfAlbum(header);
   });
   if (number) dropFiles(app, dropped);
@@ -245,16 +247,19 @@ async function insertPictures(
   );
 }
 
-const noteSaved = async (
-  { action, menu }: App,
+const log = (
+  { action }: App,
   tx: Transaction,
   save: DocumentSave,
-  { SideImageNumber: VouNumber, SideImageTypeID: VouTypeID }: AlbumName,
+  { SideImageNumber, SideImageTypeID }: AlbumName,
   isNew: boolean,
-): Promise<void> => {
-  await save.demand(action.onSideImage(tx, VouTypeID, VouNumber, save.date, isNew));
-  menu.storeOperationState(tx, 'merch-sideimage', MenuState.Finished, { VouNumber, VouTypeID });
-};
+) => save.demand(action.onSideImage(tx, SideImageTypeID, SideImageNumber, save.date, isNew));
+
+/** By what the menu knows with which album its entry was done. */
+const documentOf = (name: AlbumName): DocumentName => ({
+  VouTypeID: name.SideImageTypeID,
+  VouNumber: numberOfAlbum(name),
+});
 
 /** Deletes albums with their pictures, all of them or none. */
 export async function deleteAlbums(app: App, albums: readonly SavedAlbum[]): Promise<boolean> {
@@ -265,8 +270,8 @@ export async function deleteAlbums(app: App, albums: readonly SavedAlbum[]): Pro
       const ids = await pictureIds(tx, name);
       await deletePictures(tx, name, ids);
       await tx.deleteData({ bfruSideImageHeader: name });
-      const { SideImageNumber, SideImageTypeID } = name;
-      await save.demand(app.action.onSideImage(tx, SideImageTypeID, SideImageNumber, save.date, false));
+      await log(app, tx, save, name, false);
+      app.menu.reopenOperation(tx, documentOf(name));
       dropped.push(...ids);
     }
     return true;
