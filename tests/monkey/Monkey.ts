@@ -84,6 +84,19 @@ const VOUCHERS = [
   "sales-invoice.{featureCode:'R',isReturnRequest:1}",
 ];
 
+/** What a merchandiser does in a shop. */
+const CHECKS = [
+  'merch-pricing',
+  'merch-shelving',
+  'merch-fixturecheck',
+  'merch-fixturerequest',
+  'merch-returntovendor',
+  'merch-expirydamagetracking',
+  'merch-sideimage',
+  'merch-viewmerch',
+  "sales-invoice.{featureCode:'D'}",
+];
+
 const HOSTILE = [
   '<img src=x onerror=alert(1)>',
   `Robert'); DROP TABLE bfrdCustomer;--`,
@@ -184,10 +197,10 @@ class Monkey {
       return new Response(text, { headers: { 'Content-Type': 'application/json' } });
     };
     // Mostly he stands in a shop already: else half of his life would pass on the way there.
-    if (this.#role === 'salesman' && !this.#random.isOnceIn(4)) {
+    if (this.#isOnRoute && !this.#random.isOnceIn(4)) {
       this.#tell('visits a customer');
-      await this.t.signIn('sami');
-      await this.t.visitCustomer();
+      await this.t.signIn(users.find(({ role }) => role === this.#role)!.name);
+      await this.t.visitCustomer(1 + this.#random.below(14));
     }
     for (let step = 0; step < steps; step++) {
       await this.#act();
@@ -293,6 +306,10 @@ class Monkey {
     }
   }
 
+  get #isOnRoute(): boolean {
+    return this.#role === 'salesman' || this.#role === 'merchandiser';
+  }
+
   async #signIn(): Promise<void> {
     const { t } = this;
     const user = users.find(({ role }) => role === this.#role)!;
@@ -325,7 +342,8 @@ class Monkey {
       this.#tell(`visits ${next.CustomerDescLan1}`);
       await t.run(() => customer.visitCustomer(next));
     } else {
-      const code = random.pick(random.isOnceIn(3) ? SCREENS : VOUCHERS);
+      const work = this.#role === 'merchandiser' ? CHECKS : VOUCHERS;
+      const code = random.pick(random.isOnceIn(3) ? SCREENS : work);
       this.#tell(`opens ${code}`);
       await t.run(() => core.addPanel(code as string));
     }

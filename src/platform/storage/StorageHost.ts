@@ -53,8 +53,10 @@ export class StorageHost {
     });
 
   createFile = async (fileName: string) => {
-    this.#writers.set(++this.#lastWriter, await this.#files.create(fileName));
-    return this.#lastWriter;
+    // Others may be created meanwhile.
+    const writer = ++this.#lastWriter;
+    this.#writers.set(writer, await this.#files.create(fileName));
+    return writer;
   };
   appendToFile = async (writer: number, part: Uint8Array<ArrayBuffer>) =>
     this.#writers.get(writer)!.write(part);
