@@ -39,6 +39,12 @@ const words = texts({ note: ['Note', 'ملاحظة', 'Note'] });
 const NEVER = 2;
 const WITH_APPROVAL = 3;
 
+/** What may keep a check from being made. */
+interface Shop {
+  customer: { CustomerID: number };
+  vou: NumberedVoucher;
+}
+
 interface Found<Facts extends object>
   extends Pick<DocumentPlan<Facts>, 'checks' | 'facts' | 'follow' | 'isSigned' | 'signedFor' | 'total'> {
   write: (
@@ -85,6 +91,9 @@ export abstract class ShopCheckController<
 
   async initPanel(): Promise<unknown> {
     if (this.tolka.isHoliday()) return this.refuse('NoPrivilegeToAccess');
+    // Nobody enters what cannot be saved.
+    const numbered = await this.#nextNumber();
+    if (!numbered.ok) return this.refuse(numbered.message);
     if (this.#correctedName) {
       this.corrected = await this.data.transaction((tx) => this.#readCorrected(tx));
       if (!this.corrected) return this.refuse('VoucherIsUploaded');
@@ -93,9 +102,9 @@ export abstract class ShopCheckController<
     const kept = this.unsaved.takeUp();
     // Who has allowed it then has allowed its correction.
     if (!this.corrected) {
+      const checks = [this.#isForHim, this.#isNotHeldBack, this.#isPermitted];
       const customer = { CustomerID: this.CustomerID };
-      if (!(await agree([this.#isForHim, this.#isNotHeldBack, this.#isPermitted], { customer }, this.asker)))
-        return this.refuse();
+      if (!(await agree<Shop>(checks, { customer, vou: numbered.vou }, this.asker))) return this.refuse();
       this.corrected = await this.#todaysOwn();
       if (this.corrected && !(await this.tolka.getVouPri(this.code, this.tolka.VouPrivilegEdit)))
         return this.refuse('NoPrivilegeToAccess');
@@ -133,12 +142,13 @@ export abstract class ShopCheckController<
     return isOutOfRoute(this.tolka, customer);
   };
 
-  readonly #isNotHeldBack: SlowCheck<object> = async () => {
+  readonly #isNotHeldBack: SlowCheck<Shop> = async ({ vou }) => {
     const { heldBack } = shopCheckOf(this.code);
     if (!heldBack) return undefined;
     const now = toTolkaString(this.core.getDate());
     const restrictions = await this.data.transaction((tx) => tx.getData(RESTRICTIONS, this.CustomerID, now));
-    return objectionTo(heldBack, restrictions, this.tolka);
+    const objection = objectionTo(heldBack, restrictions, this.tolka);
+    return objection && { ...objection, details: { ACCustomField5: vou.VouTypeID } };
   };
 
   readonly #isPermitted: Check<object> = () => {
@@ -188,25 +198,31 @@ export abstract class ShopCheckController<
         // Whoever had to allow that today's check is opened again.
         if (corrected)
           await asker.approvals.save(tx, { type: vou.VouTypeID, number: vou.VouNumber, date: save.date });
-        if (!corrected || isInShop) await this.#tellOfWork(tx, save, check);
+        await this.#tellOfWork(tx, save, check);
       },
     });
   }
 
-  /** The log, and the customer's stamp: leaving him asks for this work no more. */
+  /** The log, wherever he is; and the customer's stamp, where he has worked there: leaving him asks for this no more. */
   async #tellOfWork(tx: Transaction, save: DocumentSave, check: SavedCheck): Promise<void> {
     const { isLoggedOnce, log, stamp } = shopCheckOf(this.code);
     const isNew = !this.corrected;
     if (isNew || !isLoggedOnce) await save.demand(log(this.action, tx, { ...check, date: save.date, isNew }));
     // A check of this visit has its stamp, by which a cancellation knows it.
     const isOfThisVisit = check.madeBy.VisitNo === madeInVisit(save).VisitNo;
-    if (stamp && (isNew || !isOfThisVisit)) await save.stampCustomer(check.CustomerID, stamp);
+    if (stamp && (isNew || (this.isInShop && !isOfThisVisit)))
+      await save.stampCustomer(check.CustomerID, stamp);
+  }
+
+  #nextNumber() {
+    const { code, data, lineOfBusiness, tolka } = this;
+    return data.transaction((tx) => tolka.getOwnerVou(tx, code, lineOfBusiness));
   }
 
   /** A new check gets the next number of its kind. */
   async #number(): Promise<NumberedVoucher | undefined> {
-    const { code, core, corrected, data, lineOfBusiness, tolka } = this;
-    const kind = await data.transaction((tx) => tolka.getOwnerVou(tx, code, lineOfBusiness));
+    const { core, corrected } = this;
+    const kind = await this.#nextNumber();
     if (!kind.ok) return void (await core.showMessage(kind.message));
     if (!corrected) return kind.vou;
     return {

@@ -148,8 +148,8 @@ export const shopChecks = {
     question: 'ConfrimFixtureCheck',
     leaving: 'CancelFixtureCheck',
     stamp: '_LastFixtureCheckDate',
-    log: (action, tx, { date, isNew, vou }) =>
-      action.onConfirmFixtureCheck(tx, vou.VouTypeID, vou.VouNumber, date, isNew),
+    log: (action, tx, { CustomerID, date, isNew, vou }) =>
+      action.onConfirmFixtureCheck(tx, vou.VouTypeID, vou.VouNumber, date, isNew, CustomerID),
     corrections: corrections('FixtureCheck', 'bfruFixtureCheckDetail'),
   },
   FIXTUREREQ: {
@@ -161,8 +161,8 @@ export const shopChecks = {
     },
     question: 'ConfirmFixtureRequest',
     leaving: 'CancelFixtureRequest',
-    log: (action, tx, { date, isNew, vou }) =>
-      action.onConfirmFixtureRequest(tx, vou.VouTypeID, vou.VouNumber, date, isNew),
+    log: (action, tx, { CustomerID, date, isNew, vou }) =>
+      action.onConfirmFixtureRequest(tx, vou.VouTypeID, vou.VouNumber, date, isNew, CustomerID),
     corrections: corrections('FixtureRequest', 'bfruFixtureRequestDetail'),
   },
   PRICING: {
@@ -171,7 +171,8 @@ export const shopChecks = {
     question: 'ConfirmPricing',
     leaving: 'CancelPricing',
     stamp: '_LastPricingDate',
-    log: (action, tx, { date, vou }) => action.onConfirmPricing(tx, vou.VouTypeID, vou.VouNumber, date),
+    log: (action, tx, { CustomerID, date, vou }) =>
+      action.onConfirmPricing(tx, vou.VouTypeID, vou.VouNumber, date, CustomerID),
     corrections: corrections('Pricing', 'bfruPricingDetail', 'bfruPricingCategoryDetail'),
   },
   SHELVING: {
@@ -199,8 +200,8 @@ export const shopChecks = {
     menuCode: 'merch-returntovendor',
     question: 'ConfirmRTV',
     leaving: 'CancelRTV',
-    log: (action, tx, { date, isNew, vou }) =>
-      action.onCreateRTV(tx, vou.VouNumber, vou.VouTypeID, date, isNew),
+    log: (action, tx, { CustomerID, date, isNew, vou }) =>
+      action.onCreateRTV(tx, vou.VouNumber, vou.VouTypeID, date, isNew, CustomerID),
     corrections: correctionsOf('ReturnToVendor', 'HHLogJourneyNo AS JourneyNo, HHLogVisitNo AS VisitNo', [
       'bfruReturnToVendorDetail',
       'bfruReturnToVendorStatusReasonDetail',

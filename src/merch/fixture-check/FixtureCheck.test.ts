@@ -175,3 +175,35 @@ test('a scan finds what was reported missing; what belongs to another customer i
     status: 2,
   });
 });
+
+test('of a known fixture the company is told what it has words for; its serial stays as it is listed, and another one has its own', async () => {
+  const t = await startTestApp({ user: 'maya', role: 'merchandiser' });
+  await t.rows("UPDATE bfrdCustomerFixture SET FixtureUsageID = 0, FixtureStatusID = 0, ItemBatch = ''");
+  await t.rows('DELETE FROM bfrdFixtureStatus');
+  await t.visitCustomer(dueWork.fixtures);
+  await t.open('merch-fixturecheck');
+  await t.tap('Checked', FRIDGE);
+  await t.tap('more');
+  await t.tap('addFixtureButton');
+  await t.pick(FRIDGE);
+  await t.type('inputValue', 'FR-2');
+  await t.tap('OK');
+  await t.tap('Confirm');
+  await t.tap('Save');
+  expect(t.message()).toBe('FixtrueInvalidData');
+  await t.tap('ok');
+  await t.pick('Not in use');
+  await t.tap('yes');
+  expect(await lines(t)).toEqual([
+    { ItemBatch: '', action: 2, found: 1, exist: 1, usage: 3, status: 0 },
+    { ItemBatch: 'FR-2', action: 1, found: 1, exist: 1, usage: 1, status: 0 },
+  ]);
+});
+
+test('nobody begins a check that the company has no numbers for', async () => {
+  const t = await startTestApp({ user: 'maya', role: 'merchandiser' });
+  await t.rows("DELETE FROM bfrdOwnerVou WHERE VouTypeCode = 'FIXTURECHECK'");
+  await t.visitCustomer(dueWork.fixtures);
+  await t.open('merch-fixturecheck');
+  expect(t.message()).toBe('VouNotFound');
+});

@@ -137,9 +137,10 @@ export class FixtureCheck {
     return this.all.filter(({ state }) => state !== 'open');
   }
 
-  /** Each serial is there once, however it is written. */
+  /** Each serial is there once, however it is written. One whose serial the company does not know is no other's double. */
   get(ItemID: number, ItemBatch: string): Fixture | undefined {
-    return this.all.find((one) => isSame(one, { ItemID, ItemBatch }));
+    const isUnknown = (one: Fixture) => one.known && hasSerial(one) && one.ItemBatch === '';
+    return this.all.find((one) => isSame(one, { ItemID, ItemBatch }) && !isUnknown(one));
   }
 
   // What is found ---------------------------------------------------------------------------------------------------
@@ -170,11 +171,8 @@ export class FixtureCheck {
 
   // What it comes to ------------------------------------------------------------------------------------------------
 
-  /** They are there, and the company wants to know more of them. */
-  get untold(): readonly Fixture[] {
-    return this.fixtures.filter(
-      (one) => one.state === 'there' && (!one.FixtureUsageID || !one.FixtureStatusID || lacksSerial(one)),
-    );
+  get there(): readonly Fixture[] {
+    return this.all.filter(({ state }) => state === 'there');
   }
   /** The first one that nobody has looked for. */
   get open(): Fixture | undefined {
@@ -182,4 +180,6 @@ export class FixtureCheck {
   }
 }
 
-export const lacksSerial = (fixture: Fixture): boolean => hasSerial(fixture) && fixture.ItemBatch === '';
+/** What the company has listed without a serial it knows by that. */
+export const lacksSerial = (fixture: Fixture): boolean =>
+  hasSerial(fixture) && fixture.ItemBatch === '' && !fixture.known;

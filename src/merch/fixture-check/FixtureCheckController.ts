@@ -160,9 +160,10 @@ export class FixtureCheckController extends ShopCheckController<readonly Fixture
 
   /** Leads to what is still missing. */
   async confirmFixtureCheck(): Promise<void> {
-    const { check, core, note, tolka } = this;
+    const { check, core, details, note, tolka } = this;
     if (check.entered.length === 0) return core.showMessage('FixtureCheckNotChanged');
-    for (const fixture of check.untold) if (!(await this.#complete(fixture))) return;
+    for (const fixture of check.there)
+      if (details.lacksAny(fixture) && !(await this.#complete(fixture))) return;
     const { open } = check;
     if (open && tolka.getSetting('MustCheckAllFixtures', 0) === 1) {
       await core.showMessage('MustCheckAllFixItem', [this.lan(open, 'ItemName')]);

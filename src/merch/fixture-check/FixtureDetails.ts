@@ -9,7 +9,7 @@ import { PictureGrid } from '../../ui/pictures/PictureGrid.ts';
 import { PICTURE_RANKS } from '../../ui/pictures/pictureRanks.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
-import { type Fixture, type FixturePicture, hasSerial } from './FixtureCheck.ts';
+import { type Fixture, type FixturePicture, hasSerial, lacksSerial } from './FixtureCheck.ts';
 import type { FixtureCheckController } from './FixtureCheckController.ts';
 import texts from './texts.ts';
 
@@ -111,11 +111,22 @@ export class FixtureDetails {
     return chosen !== undefined;
   }
 
+  /** Where the company has no words for it, it does not want to know. */
+  #lacksUsage({ FixtureUsageID }: Fixture): boolean {
+    return !FixtureUsageID && this.usages.length > 0;
+  }
+  #lacksStatus({ FixtureStatusID }: Fixture): boolean {
+    return !FixtureStatusID && this.statuses.length > 0;
+  }
+  lacksAny(fixture: Fixture): boolean {
+    return lacksSerial(fixture) || this.#lacksUsage(fixture) || this.#lacksStatus(fixture);
+  }
+
   /** Whatever of the two nobody has said yet. */
   async askMissing(fixture: Fixture): Promise<boolean> {
     return (
-      (fixture.FixtureUsageID !== null || (await this.#askUsage(fixture))) &&
-      (fixture.FixtureStatusID !== null || (await this.#askStatus(fixture)))
+      (!this.#lacksUsage(fixture) || (await this.#askUsage(fixture))) &&
+      (!this.#lacksStatus(fixture) || (await this.#askStatus(fixture)))
     );
   }
 

@@ -132,7 +132,8 @@ test('a check that is corrected after the visit stays with its shop, until the c
   expect(
     await t.rows('SELECT CustomerID, _LastPricingDate FROM bfrdCustomer WHERE _LastPricingDate > 0'),
   ).toEqual([{ CustomerID, _LastPricingDate: before!.PricingDate }]);
-  expect(await t.rows('SELECT Id FROM bfruHHUserLog WHERE HHActionID = 390')).toHaveLength(1);
+  const logged = 'SELECT HHLogCustomCharField1 AS customer FROM bfruHHUserLog WHERE HHActionID = 390';
+  expect(await t.rows(logged)).toEqual(Array(2).fill({ customer: String(CustomerID) }));
   expect(await t.rows('SELECT ItemID, PricingUnit2 FROM bfruPricingDetail WHERE PricingUnit1 > 0')).toEqual([
     { ItemID: await idOf(t, MILK), PricingUnit2: 64.8 },
   ]);

@@ -134,6 +134,13 @@ test('the dates that the vendor wants to know are asked for, and have to make up
   expect(t.message()).toBe('cancelReturnedItem');
   await t.tap('yes');
   expect(t.shown()).toContain(`${JUICE} 5 pc`);
+
+  // A code that nobody knows leads nowhere.
+  await t.tap('item', JUICE);
+  await t.scan('unknown');
+  expect(t.message()).toBe('InvalidBarcode');
+  await t.tap('ok');
+  expect(t.shown()).toContain('Past its date');
 });
 
 test('a corrected return keeps its number, its shop, its pictures and its proof of delivery, until the company has it', async () => {
@@ -160,6 +167,10 @@ test('a corrected return keeps its number, its shop, its pictures and its proof 
   const [after] = await t.rows('SELECT * FROM bfruReturnToVendorHeader');
   expect({ ...after, Id: before!.Id }).toEqual(before);
   expect(await t.rows('SELECT PictureID FROM bfruVoucherPicturesData')).toEqual([{ PictureID: 'p1' }]);
+  expect(
+    await t.rows(`SELECT HHLogCustomCharField1 AS customer, HHLogCustomIntField2 AS isChanged FROM bfruHHUserLog
+      WHERE HHActionID = 344`),
+  ).toEqual([0, 1].map((isChanged) => ({ customer: String(CustomerID), isChanged })));
 
   await t.open('merch-returntovendor', saved);
   await list(t, JUICE, 'Broken', 9);

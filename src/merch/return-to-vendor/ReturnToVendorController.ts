@@ -178,11 +178,11 @@ export class ReturnToVendorController extends ShopCheckController<KeptReturn, Re
   async readBarcode(code: string): Promise<void> {
     const { items, page } = this;
     if (page?.name === 'summary') return;
+    const found = await items.scan(code);
+    if (!found) return items.refuseScan(code);
     // The quantity of another item is settled first.
     if (page?.name === 'reasons' && !(await this.reasons.leave())) return;
-    const found = await items.scan(code);
-    if (found) this.reasons.open(found.item, found.unit && `ItemUnitID${found.unit}`);
-    else await items.refuseScan(code);
+    this.reasons.open(found.item, found.unit && `ItemUnitID${found.unit}`);
   }
 
   geTitlebarSearchData(text: string): unknown {

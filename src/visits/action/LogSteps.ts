@@ -74,20 +74,33 @@ export class StepFields {
     ...this.document(...document),
   });
 
-  /** A document that was made at the visited customer's. */
-  visitDocument = (...document: LogDocument): LogFields => ({
-    HHLogCustomCharField1: this.visitCustomer,
-    ...this.document(...document),
-  });
+  /** A document that was made at the visited customer's. Who corrects one of another customer names him. */
+  visitDocument = (
+    type: number,
+    number: string,
+    date: Moment,
+    customerId = Number(this.visitCustomer),
+  ): LogFields => this.customerDocument(customerId, type, number, date);
 
-  savedDocument = (type: number, number: string, date: Moment, isNew: LogFlag): LogFields => ({
-    ...this.visitDocument(type, number, date),
+  savedDocument = (
+    type: number,
+    number: string,
+    date: Moment,
+    isNew: LogFlag,
+    customerId?: number,
+  ): LogFields => ({
+    ...this.visitDocument(type, number, date, customerId),
     HHLogCustomIntField2: isNew ? 0 : 1,
   });
 
   /** `savedDocument` for callers that name the number first. */
-  savedNumber = (number: string, type: number, date: Moment, isNew: LogFlag): LogFields =>
-    this.savedDocument(type, number, date, isNew);
+  savedNumber = (
+    number: string,
+    type: number,
+    date: Moment,
+    isNew: LogFlag,
+    customerId?: number,
+  ): LogFields => this.savedDocument(type, number, date, isNew, customerId);
 
   /**
    * A document with its value. The customer is the visited one, or without a visit the given one; `customerOverride` goes
