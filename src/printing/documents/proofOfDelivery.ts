@@ -34,7 +34,7 @@ const linesOf = (table: string, columns: string): Statement<Line, Key> => sql`
     ${languageColumns('r.ItemStatusReasonName', 'ItemStatusReasonName')}
   FROM ${table} d
   LEFT JOIN bfrdItem i ON i.ItemID = d.ItemID
-  LEFT JOIN bfrdItemStatusReason r ON r.ItemStatusReasonID = d.ItemStatusReasonID
+  LEFT JOIN bfrdItemStatusReason r ON r.ItemStatusReasonID = d.ItemStatusReasonID AND r.ItemStatusID = d.ItemStatusID
   WHERE d.InvoiceDeliveryType = ? AND d.InvoiceDeliveryNumber = ? ORDER BY d.InvoiceDeliveryLineNo`;
 const LINES = linesOf('bfruInvoiceDeliveryDetail', 'd.InvoiceDeliveryLineNo');
 const BATCHES = linesOf(

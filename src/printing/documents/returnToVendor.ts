@@ -28,7 +28,7 @@ const LINES = sql<NamedItem & { ItemQty: number; ItemTotalValue: number }, Key>`
   FROM bfruReturnToVendorDetail d
   LEFT JOIN bfrdItem i ON i.ItemID = d.ItemID
   LEFT JOIN bfrdItemStatus s ON s.ItemStatusID = d.ItemStatusID
-  LEFT JOIN bfrdItemStatusReason r ON r.ItemStatusReasonID = d.ItemStatuReasonID
+  LEFT JOIN bfrdItemStatusReason r ON r.ItemStatusReasonID = d.ItemStatuReasonID AND r.ItemStatusID = d.ItemStatusID
   WHERE d.ReturnToVendorType = ? AND d.ReturnToVendorNumber = ? ORDER BY d.Id`;
 
 /** Its lists, for whatever paper tells of it. */

@@ -88,6 +88,11 @@ const cases: Record<string, Case> = {
     steps: [...days(14, 15), { at: 0, value: 6 }, { at: 1, value: 2 }],
     found: { ShelfQty: 8, SelectedShelfQty: 8 },
   },
+  'no fewer than have a date': {
+    isDated: true,
+    steps: [...days(14), { at: 0, value: 8 }, { value: 4, asked: 'FoundQtyBelowTold' }, { value: 9 }],
+    found: { ShelfQty: 9, SelectedShelfQty: 8 },
+  },
   'months, each once': {
     settings: { DistributionBatchDateFormat: 2 },
     isDated: true,

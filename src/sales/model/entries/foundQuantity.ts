@@ -37,8 +37,16 @@ const isWanted: FoundCheck = ({ line, count, isSettled, use, value }) => {
     : undefined;
 };
 
+/** What is told by serial or date is there. */
+const isAsMuchAsTold: FoundCheck = ({ app, line, use, value }) => {
+  const told = line.Distribution[`Selected${use}`];
+  return value < told
+    ? { message: 'FoundQtyBelowTold', params: [app.utils.unitText(line, told)] }
+    : undefined;
+};
+
 const checks = {
-  line: [notOnlyPromoted, isForSale, isWholeOf('Distribution'), isNotTooMuch],
+  line: [notOnlyPromoted, isForSale, isWholeOf('Distribution'), isNotTooMuch, isAsMuchAsTold],
   serial: [isShown, isWholeOf('Sell'), isNotTooMuch, isWanted],
   date: [isWholeOf('Sell'), isNotTooMuch],
 } as const satisfies Record<string, readonly FoundCheck[]>;

@@ -2,6 +2,16 @@
 import { messages } from '../../../base/translations.ts';
 
 messages({
+  FoundQtyBelowTold: [
+    '{0} are listed by serial or date',
+    '{0} مدرجة بالأرقام التسلسلية أو التواريخ',
+    '{0} sont notés par numéro de série ou par date',
+  ],
+  'FoundQtyBelowTold.more': [
+    'Change that list first. The quantity follows it.',
+    'عدّل تلك القائمة أولًا، وستتبعها الكمية.',
+    "Modifiez d'abord cette liste. La quantité la suit.",
+  ],
   SelectedQtyExceedBatchQty: [
     'The promotion gives less of this batch',
     'العرض يعطي كمية أقل من هذه التشغيلة',
