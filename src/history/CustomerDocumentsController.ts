@@ -18,13 +18,15 @@ interface ListedCustomer {
 /** So long, in milliseconds, a document has to be marked until its paper is read: whoever runs through the list does not wait for each. */
 const REST = 200;
 
-export abstract class CustomerDocumentsController extends SavedListController {
+export abstract class CustomerDocumentsController<
+  Config extends object = object,
+> extends SavedListController<Config> {
   SelectedCustomerID: readonly number[] = [];
   filterText = '';
   /** Those whom a document is about, as they first appear: one document of each. */
   #customers: ReadonlyMap<number, SavedDocument> = new Map();
 
-  /** That of the visit; 0 for those of all customers. */
+  /** Whose documents are listed: that of the visit; 0 for those of all customers. */
   get CustomerID(): number {
     return this.isInVisit ? this.core.getIntSetting('VisitCustomerID', 0) : 0;
   }

@@ -129,9 +129,8 @@ export abstract class ShopCheckController<
 
   /** Where the company wants one a day. */
   async #todaysOwn(): Promise<CorrectedCheck | undefined> {
-    const { corrections, onceADay, usually } = shopCheckOf(this.code);
-    const otherwise = usually === 'onceADay' ? 1 : 0;
-    if (!corrections || !onceADay || this.tolka.getSetting(onceADay, otherwise) !== 1) return undefined;
+    const { corrections, onceADay } = shopCheckOf(this.code);
+    if (!corrections || !onceADay || this.tolka.getSetting(...onceADay) !== 1) return undefined;
     const today = toDateTolkaString(this.core.getDate()).slice(0, 8);
     return this.data.transaction((tx) => tx.getRecord(corrections.latest, this.CustomerID, today));
   }

@@ -90,10 +90,11 @@ interface ShopCheck {
   permission?: Permission;
   /** Whether customers who are not on today's route may be left out of it. */
   isForRoute?: true;
-  /** The setting whose 1 wants one a day at a customer: today's is opened again until the company has it. */
-  onceADay?: string;
-  /** What holds where the company has not said. */
-  usually?: 'onceADay';
+  /**
+   * The setting whose 1 wants one a day at a customer, with what holds where the company has not said. Today's is opened again until the company
+   * has it.
+   */
+  onceADay?: readonly [setting: string, otherwise: 0 | 1];
   /** The last question, with what was found. */
   question: string;
   /** Who leaves it is asked this: when he has entered something, or in any case. */
@@ -143,8 +144,7 @@ export const shopChecks = {
       },
     },
     isForRoute: true,
-    onceADay: 'FixtureCheckDailyFrequency',
-    usually: 'onceADay',
+    onceADay: ['FixtureCheckDailyFrequency', 1],
     question: 'ConfrimFixtureCheck',
     leaving: 'CancelFixtureCheck',
     stamp: '_LastFixtureCheckDate',
@@ -188,7 +188,7 @@ export const shopChecks = {
       },
     },
     isForRoute: true,
-    onceADay: 'ShelvingDailyFrequency',
+    onceADay: ['ShelvingDailyFrequency', 0],
     question: 'ConfirmedShelving',
     leaving: 'CancelShelving',
     stamp: '_LastShelvingDate',

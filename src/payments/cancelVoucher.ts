@@ -222,13 +222,15 @@ async function log(
   const { action } = app;
   const sale = await readSale(tx, name);
   if (!sale) return;
-  const { CustomerID, TableName, TotalVal, VouNumber, VouTypeID } = sale.voucher;
+  const { CustomerID, DocumentDate, TableName, TotalVal, VouNumber, VouTypeID } = sale.voucher;
   const document = [VouTypeID, VouNumber, save.date] as const;
   const steps: Partial<Record<string, () => ReturnType<typeof action.onCancelVoucher>>> = {
     bfruReturnRequestHeaderV2: () => action.onCancelReturnRequest(tx, ...document, false),
     bfruAdvanceNoteHeader: () => action.onCancelAdvancePayment(tx, TotalVal, ...document, false),
   };
-  const step = steps[TableName] ?? (() => action.onCancelVoucher(tx, CustomerID, TotalVal, ...document));
+  const step =
+    steps[TableName] ??
+    (() => action.onCancelVoucher(tx, CustomerID, TotalVal, VouTypeID, VouNumber, DocumentDate));
   await save.demand(step());
 }
 

@@ -86,7 +86,7 @@ function choicesIn(documents: readonly SavedDocument[]): Map<string, SavedDocume
   return choices;
 }
 
-export abstract class SavedListController extends ScreenController {
+export abstract class SavedListController<Config extends object = object> extends ScreenController<Config> {
   abstract readonly kinds: readonly SavedKind[];
   /** A list that new ones are made from. It opens empty as well. */
   readonly create?: { text: Text; none: Text; hint: Text; tap: () => unknown };

@@ -23,6 +23,6 @@ export const endSaved =
     await tx.updateData({ [table]: [{ pk, dt: { [`${prefix}StatusID`]: CANCELLED } }] });
     if (stamp) await renewStamp(tx, { prefix, stamp, table }, { CustomerID, DocumentDate: VoucherDate });
     await save.demand(
-      action.onCancelVoucher(tx, CustomerID, VoucherValue ?? 0, VoucherType, VoucherNumber, save.date),
+      action.onCancelVoucher(tx, CustomerID, VoucherValue ?? 0, VoucherType, VoucherNumber, VoucherDate),
     );
   };

@@ -173,6 +173,10 @@ test('what goes back to the vendor is found by its shop, opened, printed and sen
   await t.pick('Olaya Star Supermarket');
   await t.tap('ok');
   expect(t.shown()).not.toContain('Siteen Street Grocery');
+  await t.run(() => t.app.core.removePanel());
+  await t.open('merch-viewmerch', { CustomerID: OLAYA_STAR });
+  expect(t.shown()).toContain('Olaya Star Supermarket 24.00 SAR');
+  expect(t.shown()).not.toContain('Siteen Street Grocery');
   expect(await printed(t)).toEqual([51, 205]);
   await t.tap('View');
   expect(t.shown()).toMatch(

@@ -8,12 +8,27 @@ import { customerDocumentsView } from '../customerDocumentsView.ts';
 
 const { title } = texts({ title: ['Saved checks', 'الفحوص المحفوظة', 'Relevés enregistrés'] });
 
-class ViewMerchController extends CustomerDocumentsController {
+interface ViewMerchConfig {
+  /** His alone are listed, whoever is visited. */
+  CustomerID?: number;
+}
+
+class ViewMerchController extends CustomerDocumentsController<ViewMerchConfig> {
   readonly kinds = savedKinds('merch');
   protected override readonly workingDayKeys = ['View', 'Edit', 'Delete'] as const;
 
+  override get CustomerID(): number {
+    return this.config.CustomerID ?? super.CustomerID;
+  }
+
   override get knownBy() {
-    return this.isInVisit ? 'kind' : 'party';
+    return this.isInVisit && !this.config.CustomerID ? 'kind' : 'party';
+  }
+
+  /** Asked for again while it is open, perhaps for somebody else. */
+  async refreshPanel(config: ViewMerchConfig): Promise<void> {
+    this.config = config;
+    await this.refreshVoucher();
   }
 
   /** There are few of them, and what waits is to be seen, however old it is. */

@@ -138,7 +138,11 @@ test('a check that is corrected after the visit stays with its shop, until the c
     { ItemID: await idOf(t, MILK), PricingUnit2: 64.8 },
   ]);
 
-  await t.open('merch-viewpricing', saved);
+  // Without a number it is the last one of a customer.
+  await t.open('merch-viewpricing', { CustomerID: CustomerID + 1 });
+  expect(t.message()).toBe('NoPricing');
+  await t.tap('ok');
+  await t.open('merch-viewpricing', { CustomerID });
   expect(t.shown()).toMatch(/^Price check PRC00001 .* Fresh milk 1 L 5.40 \/pc 2013 64.80 \/ct Edit$/);
 
   await t.open('merch-pricing', saved);
@@ -161,6 +165,10 @@ test('where the company looks at categories, their prices are those of the units
   expect(await t.rows('SELECT Id FROM bfruPricingDetail')).toEqual([]);
   await t.open('merch-viewpricing', { PricingType: 18, PricingNumber: 'PRC00001' });
   expect(t.shown()).toContain('Water and juices 2.00 /pc');
+
+  await t.rows('UPDATE bfrdItem SET ViewIndistribution = 0');
+  await t.open('merch-pricing');
+  expect(t.message()).toBe('NoResult');
 });
 
 test('a note about the customer holds the check back, one about another does not; what is entered is not lost by a slip', async () => {

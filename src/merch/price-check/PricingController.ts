@@ -105,9 +105,10 @@ export class PricingController extends ShopCheckController<KeptPrices, PricingCo
     return { level: this.pricingItemCategoryLevel, found: this.check.kept };
   }
 
-  async offer(kept?: KeptPrices): Promise<void> {
+  async offer(kept?: KeptPrices): Promise<unknown> {
     await this.#load(kept);
-    this.openPage({ name: 'items', titlebar: this.titlebar });
+    if (this.check.rows.length === 0) return this.refuse('NoResult');
+    return this.openPage({ name: 'items', titlebar: this.titlebar });
   }
 
   async #load(kept?: KeptPrices): Promise<void> {

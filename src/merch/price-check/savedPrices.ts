@@ -99,6 +99,9 @@ const LAST = sql<{ PricingType: number; PricingNumber: string }, [customerId: nu
   SELECT PricingType, PricingNumber FROM bfruPricingHeader WHERE CustomerID = ? AND PricingStatusID = 'A'
   ORDER BY PricingDate DESC, Id DESC LIMIT 1`;
 
+/** The name of the last check in a customer's shop. */
+export const readLastCheck = (tx: Transaction, customerId: number) => tx.getRecord(LAST, customerId);
+
 /** What a check has found, and at which level of categories: 0 are the items themselves. */
 export async function readFound(
   tx: Transaction,
@@ -115,7 +118,7 @@ export async function readLastPrices(
   customerId: number,
   level: number,
 ): Promise<FoundPrices[]> {
-  const last = await tx.getRecord(LAST, customerId);
+  const last = await readLastCheck(tx, customerId);
   if (!last) return [];
   const before = await readFound(tx, last.PricingType, last.PricingNumber);
   if (before.level !== level) return [];

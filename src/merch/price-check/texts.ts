@@ -24,6 +24,7 @@ messages({
     'فحص الأسعار لدى هذا العميل موقوف',
     'Les relevés de prix chez ce client sont bloqués',
   ],
+  NoPricing: ['No price check here yet', 'لا يوجد فحص أسعار هنا بعد', 'Pas encore de relevé de prix ici'],
   PleaseCheckItems: ['Nothing is entered yet', 'لم يتم إدخال شيء بعد', "Rien n'est encore saisi"],
   ZeroPrice: ['What does {0} cost here?', 'كم سعر {0} هنا؟', 'Combien coûte {0} ici ?'],
   'ZeroPrice.more': [

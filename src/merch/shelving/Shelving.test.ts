@@ -139,7 +139,7 @@ test.each([
   if (restriction) await t.rows(restriction, visited(t));
   const opened = t.open('merch-shelving');
   await t.wait(1);
-  expect(t.app.core.getActiveModal()?.config).toMatchObject({ messageCode: message });
+  expect(t.app.core.getActiveModal()?.config).toMatchObject({ messageCode: message, ACCustomField5: 17 });
   await t.approve('ALLOWSHEVING');
   await opened;
   expect(t.shown()).toContain('Checked 0 /');
