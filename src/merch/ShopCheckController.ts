@@ -11,7 +11,7 @@
  * Opened with the name of a saved check, it corrects that: the check keeps its number, its customer, its visit and its date, and gets new rows.
  */
 import { toDateTolkaString, toTolkaString } from '../base/dates.ts';
-import { texts } from '../base/translations.ts';
+import { messages, texts } from '../base/translations.ts';
 import type { NumberedVoucher } from '../core/numbering/numbering.ts';
 import type { Right } from '../core/product/privileges.ts';
 import { RESTRICTIONS } from '../core/product/restrictions.ts';
@@ -34,6 +34,19 @@ import {
 } from './shopChecks.ts';
 
 const words = texts({ note: ['Note', 'ملاحظة', 'Note'] });
+
+messages({
+  TodaysCheckIsSent: [
+    "The company has today's check already",
+    'وصل فحص اليوم إلى الشركة بالفعل',
+    "L'entreprise a déjà le contrôle d'aujourd'hui",
+  ],
+  'TodaysCheckIsSent.more': [
+    'What you have entered becomes a check of its own. Save it once more.',
+    'ما أدخلته يصبح فحصًا مستقلًا. احفظه مرة أخرى.',
+    'Ce que vous avez saisi devient un contrôle à part. Enregistrez-le encore une fois.',
+  ],
+});
 
 /** The values of a permission that hold a check up. */
 const NEVER = 2;
@@ -176,7 +189,19 @@ export abstract class ShopCheckController<
     return this.CustomerID === this.core.getIntSetting('VisitCustomerID', 0);
   }
 
+  /** Today's check was opened again, and the company has got it since: what is entered goes on as another one. */
+  async #goesOnAnew(): Promise<boolean> {
+    const { core, corrected, data, kept } = this;
+    if (!corrected || this.#correctedName || (await data.transaction((tx) => this.#readCorrected(tx))))
+      return false;
+    this.corrected = undefined;
+    await this.offer(kept);
+    await core.showMessage('TodaysCheckIsSent');
+    return true;
+  }
+
   protected async save<Facts extends object>({ write, ...found }: Found<Facts>): Promise<void> {
+    if (await this.#goesOnAnew()) return;
     const { asker, code, corrected, CustomerID, isInShop } = this;
     const { menuCode, question } = shopCheckOf(code);
     const vou = await this.#number();

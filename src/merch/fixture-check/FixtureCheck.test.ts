@@ -97,12 +97,16 @@ test('what a supervisor lets him take back is told once, and a check of the same
   expect(await t.rows('SELECT FixtureCheckNumber FROM bfruFixtureCheckHeader')).toHaveLength(1);
   expect(await lines(t)).toHaveLength(2);
 
-  await t.run(() => t.app.sync.fullUpload());
+  // The company gets it while it is open once more.
   await t.open('merch-fixturecheck');
+  await t.tap('Checked', STAND);
+  await t.run(() => t.app.sync.fullUpload());
+  await t.tap('Save');
+  expect(t.message()).toBe('TodaysCheckIsSent');
+  await t.tap('ok');
   expect(t.shown()).not.toContain(FREEZER);
-  await t.tap('Checked', FRIDGE);
   await save(t);
-  expect((await lines(t)).map(({ action }) => action)).toEqual([2, 3, 2]);
+  expect((await lines(t)).map(({ action }) => action)).toEqual([2, 3, 2, 2]);
 });
 
 test('new fixtures are added with their serials, each once; what has come by a slip just goes', async () => {

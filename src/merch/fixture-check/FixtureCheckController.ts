@@ -55,7 +55,7 @@ export class FixtureCheckController extends ShopCheckController<readonly Fixture
     });
     this.#before = known.filter(({ state }) => state !== 'open').map((one) => ({ ...one }));
     this.check = new FixtureCheck(known, kept);
-    this.openPage({ name: 'fixtures' });
+    if (!this.page) this.openPage({ name: 'fixtures' });
   }
 
   // What is found ---------------------------------------------------------------------------------------------------

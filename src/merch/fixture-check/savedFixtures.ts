@@ -105,7 +105,8 @@ export async function writeFixtureCheck(
   // By this one the company knows when any of its people has checked them.
   await save.stampCustomer(CustomerID, 'LastFixtureCheck');
 
-  for (const { PictureID } of picturesOf(before)) await tx.deleteData({ bfruPicturesData: { PictureID } });
+  for (const { PictureID } of picturesOf([...before, ...fixtures]))
+    await tx.deleteData({ bfruPicturesData: { PictureID } });
   await save.insert(
     bfruMerchPictures,
     fixtures.flatMap(({ ItemBatch, ItemID, pictures }) =>

@@ -13,7 +13,7 @@ interface TakenBack {
   line: Fixture;
 }
 
-export const mayTakeBack: Check<TakenBack> = ({ app: { core, tolka }, customer, line }) => {
+export const mayTakeBack: Check<TakenBack> = ({ app: { core, data, tolka }, customer, line }) => {
   const params = [core.lan(line, 'ItemName')];
   const mode = tolka.getCustomerSetting('AllowDeleteFixtureItem', customer.CustomerID, TakeBack.never);
   if (mode === TakeBack.asked) return { message: 'DeleteItem', params, isQuestion: true };
@@ -30,5 +30,9 @@ export const mayTakeBack: Check<TakenBack> = ({ app: { core, tolka }, customer, 
     approval: 'DELETEFIXITEM',
     covers: { [line.ItemBatch]: 1 },
     details: { ReasonIsHidden: 1, ACCustomField5: line.ItemBatch, ACCustomField9: JSON.stringify(seen) },
+    readDetails: async () => {
+      const user = await data.transaction((tx) => tolka.getHHUser(tx));
+      return { ACCustomField6: user?.HHUserID ?? null, ACCustomField8: user?.HHUserName ?? null };
+    },
   };
 };
