@@ -69,7 +69,7 @@ export const voucherKinds = [
   kind(97, 'SALESOUTCHK', 'SOC', 1, ['Sell-out check', 'فحص المبيعات', 'Contrôle des ventes']),
   kind(18, 'PRICING', 'PRC', 1, ['Price check', 'فحص الأسعار', 'Relevé de prix']),
   kind(42, 'LOCATIONTRACK', 'LOC', 1, ['Shelf check', 'فحص الرفوف', 'Contrôle des rayons']),
-  kind(43, 'EXPIRYDAMAGE', 'EXP', 1, ['Expiry check', 'فحص الصلاحية', 'Contrôle des dates']),
+  kind(43, 'EXPIRYDAMAGE', 'EXP', 1, ['Dates and damage', 'الصلاحية والتلف', 'Dates et casse']),
   kind(17, 'SHELVING', 'SHV', 1, ['Shelf places', 'مواضع الرفوف', 'Places en rayon']),
   kind(1018, 'FIXTURECHECK', 'FXC', 1, ['Equipment check', 'فحص التجهيزات', 'Contrôle des équipements']),
   kind(128, 'FIXTUREREQ', 'FXR', 1, ['Equipment request', 'طلب تجهيزات', "Demande d'équipement"]),

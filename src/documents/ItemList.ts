@@ -44,6 +44,8 @@ const names = texts({
   search: ['Name, number, code', 'الاسم أو الرقم أو الباركود', 'Nom, numéro, code'],
   more: ['One pack more', 'إضافة عبوة', 'Un colis de plus'],
   less: ['One pack less', 'إنقاص عبوة', 'Un colis de moins'],
+  moreOfOne: ['One more', 'زيادة', 'Un de plus'],
+  lessOfOne: ['One less', 'إنقاص', 'Un de moins'],
   scan: ['Scan a barcode', 'مسح الباركود', 'Scanner un code-barres'],
   next: ['Next', 'التالي', 'Suivant'],
   nothingFound: ['No item found', 'لا يوجد صنف مطابق', 'Aucun article trouvé'],
@@ -567,16 +569,17 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
     const screen = this.#screen;
     const name = screen.lan(item, 'ItemName');
     const isEntered = this.config.isEntered(item);
+    const comesInPacks = item.NumberOfUnits > 1;
     return html`<div class="row ${state}" key="item">
       <button class="name" key="item">${marked(name, this.searchtext)} ${sign}</button>
       <span class="end stepper" role="group" aria-label=${name}>
         ${
           isEntered
-            ? html`<button class="tool" key="ItemQtyMinus" aria-label=${screen.text(names.less)}>${icon('minus')}</button>
+            ? html`<button class="tool" key="ItemQtyMinus" aria-label=${screen.text(comesInPacks ? names.less : names.lessOfOne)}>${icon('minus')}</button>
           <button class="entered" key="item">${quantity}</button>`
             : nothing
         }
-        <button class="tool" key="ItemQtyAdd" aria-label=${screen.text(names.more)}>${icon('plus')}</button>
+        <button class="tool" key="ItemQtyAdd" aria-label=${screen.text(comesInPacks ? names.more : names.moreOfOne)}>${icon('plus')}</button>
       </span>
       <span class="meta"><span>${marked(item.ItemNumber, this.searchtext)}${about}</span>${stock}</span>
       ${below}

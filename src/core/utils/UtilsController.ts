@@ -109,6 +109,10 @@ export class UtilsController {
   money(value: number): TemplateResult {
     return num(this.moneyText(value), this.#app.core.getSetting('CurrencySymbol'));
   }
+  /** The same in a sentence. */
+  amountText(value: number): string {
+    return `${this.moneyText(value)}\u00a0${this.#app.core.getSetting('CurrencySymbol', '')}`;
+  }
 
   /** What one of a unit costs, for views. */
   unitPrice(price: number, unit: string): TemplateResult {

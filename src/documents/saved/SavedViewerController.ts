@@ -143,7 +143,8 @@ export abstract class SavedViewerController<Config extends object> extends Scree
     if (this.isSent) return core.showMessage('VoucherIsUploaded');
     const sent = await sync.retryRefused();
     await this.refreshPanel(this.config);
-    await (sent.ok ? core.showMessage('finishUpload') : sync.explain(sent, { name: this.sentAs! }));
+    if (sent.ok) core.tell('finishUpload');
+    else await sync.explain(sent, { name: this.sentAs! });
   }
 
   async #edit(): Promise<void> {

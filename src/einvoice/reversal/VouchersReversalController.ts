@@ -79,7 +79,7 @@ export class VouchersReversalController extends ScreenController {
     if (voucher.IsReversed) return core.showMessage('AlreadyReversed');
     if (ENDED.includes(voucher.VoucherStatusID)) return core.showMessage('CanceldVouchre', [VoucherNumber]);
     const refund = await data.transaction((tx) => readRefund(app, tx, voucher));
-    const params = [VoucherNumber, this.#money(VoucherTotalVal), this.#consequences(refund)];
+    const params = [VoucherNumber, this.utils.amountText(VoucherTotalVal), this.#consequences(refund)];
     const paper = await app.printing.offer(codeOf(refund));
     if ((await core.showConfirmMessage('reverseReturn', params, { choice: paper })) !== true) return;
     const invoice = await reverseReturn(app, voucher);
@@ -95,16 +95,12 @@ export class VouchersReversalController extends ScreenController {
   #consequences({ cash, notes, owed, points }: Refund): string {
     const kept = notes.reduce((sum, { value }) => sum + value, 0);
     return [
-      cash > 0 && this.text(texts.takeCash, this.#money(cash)),
-      kept > 0 && this.text(texts.takeNote, this.#money(kept)),
-      owed > 0 && this.text(texts.owes, this.#money(owed)),
+      cash > 0 && this.text(texts.takeCash, this.utils.amountText(cash)),
+      kept > 0 && this.text(texts.takeNote, this.utils.amountText(kept)),
+      owed > 0 && this.text(texts.owes, this.utils.amountText(owed)),
       points > 0 && this.text(texts.takePoints, pointText(this.utils, points)),
     ]
       .filter(Boolean)
       .join(' ');
-  }
-
-  #money(value: number): string {
-    return `${this.utils.moneyText(value)}\u00a0${this.core.getSetting('CurrencySymbol', '')}`;
   }
 }

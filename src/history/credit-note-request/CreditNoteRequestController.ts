@@ -417,10 +417,6 @@ export class CreditNoteRequestController extends ScreenController {
       : { CustomerID, credit: undefined, total: direct.TotalCreditNoteRequestVal };
   }
 
-  /** An amount for messages. */
-  #money = (value: number): string =>
-    `${this.utils.moneyText(value)}\u00a0${this.core.getSetting('CurrencySymbol', '')}`;
-
   /** Asks the company for it: for items of the open invoice, or for a sum. */
   async confirmCNR(hasInvoice: boolean): Promise<void> {
     const { app, asker } = this;
@@ -435,16 +431,17 @@ export class CreditNoteRequestController extends ScreenController {
     this.#reasons ??= await this.#askReasons();
     const reasons = this.#reasons;
     if (!reasons) return;
-    const amount = this.#money(total);
+    const amount = this.utils.amountText(total);
     await confirmDocument(this, {
       vou: 'CREDITNOTEREQ',
       asker,
       isSigned: true,
       menuCode: 'sales-creditnoterequest',
       // Who has signed for one invoice has not signed for another one.
-      total: () => (credit ? `${this.#money(credit.total)} · ${credit.invoice.InvoiceNumber}` : amount),
+      total: () =>
+        credit ? `${this.utils.amountText(credit.total)} · ${credit.invoice.InvoiceNumber}` : amount,
       question: credit
-        ? { message: 'TotalCNRMsg', params: [amount, this.#money(credit.invoice.InvoiceTotalVal)] }
+        ? { message: 'TotalCNRMsg', params: [amount, this.utils.amountText(credit.invoice.InvoiceTotalVal)] }
         : { message: 'confirmCNRMsg', params: [amount] },
       write: (tx, save, document) => writeCreditNoteRequest(app, tx, save, draft, reasons, document),
     });

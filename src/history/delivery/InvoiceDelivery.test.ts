@@ -114,8 +114,7 @@ test('the next invoice is signed for anew, and its return has reasons of its own
   await t.tap('ConfirmAndSend');
   await sayWho(t);
   await t.sign('another signature');
-  expect(t.message()).toBe('finishUpload');
-  await t.tap('ok');
+  expect(t.app.core.messages.told?.text).toBe('Your work is sent');
   expect(await t.company.uploaded('bfruInvoiceDeliveryHeader')).toMatchObject([
     { DocumentNumber: OLD, DigitalSignature: 'another signature' },
   ]);

@@ -183,8 +183,7 @@ test('what goes back to the vendor is found by its shop, opened, printed and sen
     /Return to vendor RTV2 Olaya Star Supermarket .*Reference B-77 .*1 pk Damaged 31\/01\/2026: 5 pc .*24\.00 SAR/,
   );
   await t.tap('Send');
-  expect(t.message()).toBe('finishUpload');
-  await t.tap('ok');
+  expect(t.app.core.messages.told?.text).toBe('Your work is sent');
   expect(await t.company.uploaded('bfruReturnToVendorHeader')).toHaveLength(2);
   await expect(t.tap('Send')).rejects.toThrow('no "Send"');
 });

@@ -1,5 +1,5 @@
 /** The page of fixtures that stand in the shop and that its list lacks: each kind is chosen or scanned, and then its serials. */
-import { html, type TemplateResult } from 'lit';
+import { html, nothing, type TemplateResult } from 'lit';
 import type { FixtureItem } from '../../data/tables/fixtures.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
@@ -39,18 +39,21 @@ export class AddedFixtures {
     const screen = this.#screen;
     if (screen.items.length === 0) return screen.core.showMessage('noAssignedFixtureItems');
     screen.openPage({ name: 'added', titlebar: { title: texts.customerFixtures } });
-    if (screen.check.added.length === 0) await this.#choose();
+    if (screen.check.added.length === 0) await this.#addChosen();
   }
 
-  async #choose(): Promise<void> {
-    const { items, tolka } = this.#screen;
-    const chosen = await tolka.showSearchableMenuList({
-      rows: items,
+  #choose(rows: readonly FixtureItem[], title: string): Promise<FixtureItem | undefined> {
+    return this.#screen.tolka.showSearchableMenuList({
+      rows: [...rows],
       valueField: 'ItemID',
       displayField: 'ItemName',
-      title: this.#screen.text(texts.which),
+      title,
     });
-    if (chosen) await this.#add(chosen as FixtureItem);
+  }
+
+  async #addChosen(): Promise<void> {
+    const chosen = await this.#choose(this.#screen.items, this.#screen.text(texts.which));
+    if (chosen) await this.#add(chosen);
   }
 
   /** A kind without serials is on the list once, and counted there. */
@@ -100,27 +103,30 @@ export class AddedFixtures {
     return true;
   }
 
-  /** One more of a kind, or the serial of the one that was added last. */
+  /** One more of a kind, or a serial: of the kind that was added last, or of one that he names then. */
   async scan(code: string): Promise<void> {
     const { check, core, items } = this.#screen;
     const item = items.find((one) => hasCode(one, code));
     if (item) return this.#add(item);
+    if (this.#areSerialsTyped) return core.showMessage('InsertSerialsManualOnly');
+    const serial = code.trim();
     const numbered = check.added.filter(hasSerial);
     const last = numbered.find(lacksSerial) ?? numbered.at(-1);
-    if (!last) return core.showMessage('InvalidBarcode', [code]);
-    if (this.#areSerialsTyped) return core.showMessage('InsertSerialsManualOnly');
-    await this.#takeSerial(last, code.trim());
+    if (last) return void (await this.#takeSerial(last, serial));
+    const kind = await this.#choose(items.filter(hasSerial), this.#screen.text(texts.whatIs, serial));
+    if (kind) await this.#takeSerial(newFixture(kind, serial), serial);
   }
 
   onAddFixtureCheckLabelTap = async ({ key }: KeyTap): Promise<void> => {
     if (key === 'Barcode') await this.#screen.device.showBarcodeScanner();
-    else if (key === 'addNewFixtureButton') await this.#choose();
+    else if (key === 'addNewFixtureButton') await this.#addChosen();
     else if (key === 'Confirm') await this.#screen.closePage();
   };
 
   view(): TemplateResult {
     const screen = this.#screen;
     const { check, seek } = screen;
+    const isEmpty = check.added.length === 0;
     const { keypad } = screen.details;
     return html`<div class="body">
         ${list({
@@ -133,8 +139,8 @@ export class AddedFixtures {
       </div>
       <footer class="foot" ${label({ tap: this.onAddFixtureCheckLabelTap })}><div class="acts">
         <button class="btn" key="Barcode" aria-label=${screen.text(texts.scan)}>${icon('scan')}</button>
-        <button class="btn" key="addNewFixtureButton">${screen.text(texts.addAnother)}</button>
-        <button class="btn main" key="Confirm">${screen.text('done')}</button>
+        <button class="btn ${isEmpty ? 'main' : ''}" key="addNewFixtureButton">${screen.text(texts.addAnother)}</button>
+        ${isEmpty ? nothing : html`<button class="btn main" key="Confirm">${screen.text('done')}</button>`}
       </div></footer>`;
   }
 }

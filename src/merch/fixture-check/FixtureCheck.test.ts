@@ -113,10 +113,13 @@ test('new fixtures are added with their serials, each once; what has come by a s
   const t = await checking();
   await t.tap('more');
   await t.tap('addFixtureButton');
+  await t.tap('close');
+  // The serial comes first: then he says what it is.
+  await t.scan('cm-1');
   await t.pick('Coffee machine');
-  await t.type('inputValue', 'cm-1');
+  await t.tap('AddSerial');
+  await t.type('inputValue', 'CM-2');
   await t.tap('OK');
-  await t.scan('CM-2');
   await t.scan('CM-1');
   expect(t.message()).toBe('ItemBatchExists');
   await t.tap('ok');
@@ -165,11 +168,9 @@ test('a scan finds what was reported missing; what belongs to another customer i
   await t.scan('FR-20108');
   await t.tap('yes');
   await t.tap('Report');
-  await t.tap('Save');
-  await t.tap('ok');
   await t.pick('Not in use');
   await t.pick('Damaged');
-  await t.tap('yes');
+  await save(t);
   expect((await lines(t)).at(-1)).toEqual({
     ItemBatch: 'FR-20108',
     action: 1,

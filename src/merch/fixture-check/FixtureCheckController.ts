@@ -133,7 +133,7 @@ export class FixtureCheckController extends ShopCheckController<readonly Fixture
     this.show(found, false);
   }
 
-  /** The company may know it at another customer. */
+  /** The company may know it at another customer. What is asked of it before the save she says at once, while she stands before it. */
   async #findElsewhere(code: string): Promise<void> {
     if ((await this.core.showConfirmMessage('InvalidBarcodeMessage', [code])) !== true) return;
     const found = await findFixtureOnline(this, code);
@@ -141,8 +141,10 @@ export class FixtureCheckController extends ShopCheckController<readonly Fixture
     const fixture = newFixture({ ...found, ItemUnitListID: found.ItemUnitListID ?? 1 }, found.ItemBatch, {
       IsAssignedToOtherCustomer: 1,
     });
-    this.show(this.check.add(fixture));
+    const added = this.check.add(fixture);
+    this.show(added);
     this.unsaved.keep();
+    await this.details.askMissing(added);
   }
 
   // The end ---------------------------------------------------------------------------------------------------------

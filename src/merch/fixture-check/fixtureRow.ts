@@ -12,23 +12,28 @@ import texts from './texts.ts';
 export function fixtureRow(screen: Screen, fixture: Fixture): TemplateResult {
   const { state } = fixture;
   const name = screen.lan(fixture, 'ItemName');
+  const fullName = fullNameOf(screen, fixture);
   const isExpanded = fixture === screen.expanded;
   const isOn = state === 'missing' ? 'mixed' : state === 'there';
   return html`<div>
     <div class="branch" style="--depth: 0">
       <div class="row" key=${state === 'open' ? 'Checked' : 'Expand'}>
-        <button class="lead" key="Checked" role="checkbox" aria-checked=${isOn} aria-label=${name}>${tick(isOn)}</button>
+        <button class="lead" key="Checked" role="checkbox" aria-checked=${isOn} aria-label=${fullName}>${tick(isOn)}</button>
         <span class="name">${name}</span>
         ${hasSerial(fixture) ? nothing : html`<span class="end ${state === 'open' ? '' : 'entered'}">${quantity(fixture)}</span>`}
         <span class="meta">${about(screen, fixture)}</span>
       </div>
-      <button class="tool" key="Expand" aria-expanded=${isExpanded} aria-label=${`${screen.text(texts.more)}: ${name}`}>
+      <button class="tool" key="Expand" aria-expanded=${isExpanded} aria-label=${`${screen.text(texts.more)}: ${fullName}`}>
         ${icon('next', 'turn')}
       </button>
     </div>
     ${isExpanded ? details(screen, fixture) : nothing}
   </div>`;
 }
+
+/** There may be several fridges of a kind. */
+const fullNameOf = (screen: Screen, fixture: Fixture): string =>
+  [screen.lan(fixture, 'ItemName'), fixture.ItemBatch].filter(Boolean).join(' ');
 
 /** How many there are, of how many. */
 const quantity = ({ AvailableFixtureQty, known, state }: Fixture) => {
@@ -60,7 +65,7 @@ function details(screen: Screen, fixture: Fixture): TemplateResult {
   const { FixtureItemReceivedDate, FixtureItemValue, FixtureNote, known, pictures, state } = fixture;
   const { tolka, utils } = screen;
   const { statuses, usages } = screen.details;
-  const name = screen.lan(fixture, 'ItemName');
+  const name = fullNameOf(screen, fixture);
   /** Shows what was said of it, or that something can be. */
   const chip = (
     key: string,

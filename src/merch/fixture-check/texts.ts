@@ -18,6 +18,7 @@ export default texts({
   add: ['Add equipment', 'إضافة تجهيز', 'Ajouter'],
   addAnother: ['Add', 'إضافة', 'Ajouter'],
   which: ['What did you find?', 'ماذا وجدت؟', "Qu'avez-vous trouvé ?"],
+  whatIs: ['What is {0}?', 'ما هو {0}؟', "Qu'est-ce que {0} ?"],
   nothingNew: ['Nothing new yet', 'لا جديد بعد', "Rien de nouveau pour l'instant"],
   nothingNewHint: [
     'Scan it, or choose what it is.',

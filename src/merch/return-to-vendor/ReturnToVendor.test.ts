@@ -66,7 +66,7 @@ test('what Maya lists for the vendor, and sends at once, is taken in by the sale
   await save(maya, 'ConfirmAndSend');
   expect(maya.shown()).toContain('2 items · 54.00');
   await maya.tap('yes');
-  expect(maya.message()).toBe('finishUpload');
+  expect(maya.app.core.messages.told?.text).toBe('Your work is sent');
   const document = { ReturnToVendorType: 94, ReturnToVendorNumber: 'RTV00001' };
   expect(await company.uploaded('bfruReturnToVendorHeader')).toMatchObject([
     { ...document, ReturnToVendorStatusID: 'A', DocumentNumber: null },

@@ -206,7 +206,7 @@ export class ReturnToVendorController extends ShopCheckController<KeptReturn, Re
     const { app, asker, CustomerID, details, goods, lineOfBusiness: LOBID, saved } = this;
     const reasons = new ReturnReasons(app, asker.approvals, { CustomerID, lines: linesOf(goods) });
     await this.save<Facts>({
-      total: () => `${this.text('itemCount', goods.entered.length)} · ${this.utils.moneyText(goods.total)}`,
+      total: () => `${this.text('itemCount', goods.entered.length)} · ${this.utils.amountText(goods.total)}`,
       facts: { screen: this },
       checks: [...checks, ...details.checks, reasons.areGiven],
       isSigned: true,

@@ -38,11 +38,6 @@ export abstract class GrantPage {
   abstract grant(): Grant | Refused;
   /** What is to be saved, in a few words. */
   abstract nameOf(): string;
-
-  protected money(value: number): string {
-    const { core, utils } = this.screen;
-    return `${utils.moneyText(value)}\u00a0${core.getSetting('CurrencySymbol', '')}`;
-  }
 }
 
 /** Better variants of promotions. What they cost the company is covered by other items that the customer buys. */
@@ -206,7 +201,7 @@ export class InvoicePage extends GrantPage {
     Object.assign(this.specialDiscountInvoiceData, NO_DISCOUNT, { SpecialDiscountInvoiceDiscountPer });
   }
   nameOf(): string {
-    return this.money(this.specialDiscountInvoiceData.SpecialDiscountInvoiceDiscountVal);
+    return this.screen.utils.amountText(this.specialDiscountInvoiceData.SpecialDiscountInvoiceDiscountVal);
   }
   grant(): Grant | Refused {
     const [budget] = this.budgets;
@@ -244,7 +239,7 @@ export class ItemsPage extends GrantPage {
     for (const item of this.items) item.ItemQty = 0;
   }
   nameOf(): string {
-    return this.money(this.ItemDiscTotal);
+    return this.screen.utils.amountText(this.ItemDiscTotal);
   }
   grant(): Grant | Refused {
     return this.items.length === 0

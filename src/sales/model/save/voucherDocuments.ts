@@ -89,7 +89,7 @@ export function documentTitle({ app, voucher, stamp }: Titled): string[] {
   const isReturn = vou !== undefined && vou === stamp.numbers.return;
   const total = stamp.numbers.distribution
     ? app.core.getText('itemCount', [voucher.filled.length])
-    : `${app.utils.moneyText(isReturn ? Math.abs(amount) : amount)}\u00a0${app.core.getSetting('CurrencySymbol', '')}`;
+    : app.utils.amountText(isReturn ? Math.abs(amount) : amount);
   // Of gifts it is no matter whether their invoice is one for cash.
   const { isGiftDelivery, name } = voucher.kind;
   const named = vou === stamp.numbers.invoice ? (stamp.deliveryNote ?? vou) : vou;
