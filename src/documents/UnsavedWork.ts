@@ -21,6 +21,7 @@
 import type { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Held } from '../ui/access-card/Approvals.ts';
 import type { UserAsker } from '../ui/asking/UserAsker.ts';
+import { dropUnusedPictures } from './pictures.ts';
 
 interface Work<Entered> {
   /** As plain data, without anything that can be computed. */
@@ -73,6 +74,17 @@ export class UnsavedWork<Entered extends object> {
   get parts(): Readonly<Record<string, object>> {
     const { approvals: _, entered: __, ...parts } = this.#screen.runtime?.d ?? {};
     return parts;
+  }
+
+  /** Nothing can come of it any more, such as of changes to a document that the company has got meanwhile. */
+  async forget(): Promise<void> {
+    const { app, core, runtime } = this.#screen;
+    const left = JSON.stringify(runtime?.d ?? {});
+    core.screens.runtime.closed(this.#screen);
+    await dropUnusedPictures(
+      app,
+      core.images.waiting.filter((id) => left.includes(id)),
+    );
   }
 
   /** Whether it may be thrown away. */

@@ -96,10 +96,15 @@ export abstract class ShopCheckController<
 
   /** Type and number, as the screen was opened with them. */
   get #correctedName(): [type: number, number: string] | undefined {
+    const number = this.#numberIn(this.config);
     const { name } = shopCheckOf(this.code).corrections ?? {};
-    const config = this.config as Record<string, unknown>;
-    const number = config[`${name}Number`];
-    return number ? [Number(config[`${name}Type`]), String(number)] : undefined;
+    return number ? [Number((this.config as Record<string, unknown>)[`${name}Type`]), number] : undefined;
+  }
+
+  #numberIn(config: Config): string | undefined {
+    const { name } = shopCheckOf(this.code).corrections ?? {};
+    const number = (config as Record<string, unknown>)[`${name}Number`];
+    return number ? String(number) : undefined;
   }
 
   async initPanel(): Promise<unknown> {
@@ -109,9 +114,13 @@ export abstract class ShopCheckController<
     if (!numbered.ok) return this.refuse(numbered.message);
     if (this.#correctedName) {
       this.corrected = await this.data.transaction((tx) => this.#readCorrected(tx));
-      if (!this.corrected) return this.refuse('VoucherIsUploaded');
+      if (!this.corrected) {
+        await this.unsaved.forget();
+        return this.refuse('VoucherIsUploaded');
+      }
     }
     this.CustomerID = this.corrected?.CustomerID ?? this.core.getIntSetting('VisitCustomerID', 0);
+    if (this.CustomerID === 0) return this.refuse('notAtCustomer');
     const kept = this.unsaved.takeUp();
     // Who has allowed it then has allowed its correction.
     if (!this.corrected) {
@@ -125,6 +134,12 @@ export abstract class ShopCheckController<
     this.note = kept?.note ?? this.corrected?.note ?? '';
     if (!this.isInShop) await this.#nameShop();
     return this.offer(kept?.goods);
+  }
+
+  /** One check is asked for while another one is open here: nobody may take that for it. */
+  async refreshPanel(config: Config): Promise<void> {
+    const [asked, own] = [this.#numberIn(config), this.#numberIn(this.config)];
+    if (asked !== own && asked !== this.corrected?.number) await this.core.showMessage('closeOpenPanel');
   }
 
   /** Another shop than the one that the title bar names by itself. */

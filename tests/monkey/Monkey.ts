@@ -252,11 +252,8 @@ class Monkey {
         return t.wait(time);
       }
       case 'approve': {
-        const dialog = core.getActiveModal();
-        if (dialog?.type !== 'accesscard') return this.#tap(true);
-        const operation = (dialog.config as { ACTransCode: string }).ACTransCode;
-        this.#tell(`approve ${operation}`);
-        return t.approve(operation);
+        if (!(await this.#getAllowed())) await this.#tap(true);
+        return;
       }
       case 'picture':
         t.file = random.isOnceIn(4) ? undefined : new File(['x'], 'photo.jpg', { type: 'image/jpeg' });
@@ -368,16 +365,23 @@ class Monkey {
   /** Whatever leads on from here: an answer, the first of a list, or the next step. */
   async #goOn(): Promise<boolean> {
     const { core } = this.t.app;
+    if (await this.#getAllowed()) return true;
     const dialog = core.getActiveModal();
-    if (dialog?.type === 'accesscard') {
-      await this.t.approve((dialog.config as { ACTransCode: string }).ACTransCode);
-      return true;
-    }
     if (dialog?.panelCode === 'core-menulist') return this.#press(this.#live[0]?.getAttribute('key') ?? '');
     if (dialog && this.#random.isOnceIn(3)) await this.#type();
     for (const key of ['yes', 'ok', 'OK', 'Ok', 'Confirm', 'Next']) if (await this.#press(key)) return true;
     if (dialog) await this.#tap(true);
     return dialog !== undefined;
+  }
+
+  /** False where no supervisor is asked. */
+  async #getAllowed(): Promise<boolean> {
+    const dialog = this.t.app.core.getActiveModal();
+    if (dialog?.type !== 'accesscard') return false;
+    const operation = (dialog.config as { ACTransCode: string }).ACTransCode;
+    this.#tell(`approve ${operation}`);
+    await this.t.approve(operation);
+    return true;
   }
 
   async #press(key: string): Promise<boolean> {
@@ -472,7 +476,7 @@ class Monkey {
     if (this.#live.length === 0) throw new Error(`There is no way on: ${t.shown()}`);
   }
 
-  /** Whoever only says no, and goes back, comes home. */
+  /** Whoever only says no, and goes back, comes home; where the company wants a supervisor to allow that, with her help. */
   async #findHome(): Promise<void> {
     const { t } = this;
     const WAYS = [
@@ -495,12 +499,15 @@ class Monkey {
     t.isOnline = true;
     this.#lies = false;
     t.company.start();
+    Reflect.deleteProperty(t.disk, 'save');
     this.#tell('goes home');
     for (let steps = 0; steps < 60; steps++) {
       const { core } = t.app;
       const top = core.getActiveModal() ?? core.activePanel;
       if (top?.type === 'home' || top?.panelCode === 'core-login') return;
       await t.wait(3000);
+      if (path.filter((step) => step.startsWith('tolka-accesscard')).length > 1 && (await this.#getAllowed()))
+        continue;
       const ways = WAYS.filter((key) => this.#live.some((one) => one.getAttribute('key') === key));
       const way = steps % 10 === 9 ? ways.at(-1) : ways[0];
       path.push(`${top?.panelCode}: ${way}`);

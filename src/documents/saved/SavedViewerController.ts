@@ -79,7 +79,6 @@ export abstract class SavedViewerController<Config extends object> extends Scree
   };
 
   async #load(): Promise<boolean> {
-    const { VouNumber, VouTypeID } = this.named(this.config);
     const read = await this.read();
     const opened = read && (await openDocument(this, this.kind, read.document, read.paper));
     if (!opened) return false;
@@ -87,8 +86,9 @@ export abstract class SavedViewerController<Config extends object> extends Scree
     opened.typed = this.opened?.typed ?? '';
     this.opened = opened;
     this.#read = read;
+    const { VoucherNumber, VoucherType } = read.document;
     this.pictures = await this.data.transaction((tx) =>
-      readShownPictures(this.app, tx, VouTypeID, VouNumber),
+      readShownPictures(this.app, tx, VoucherType, VoucherNumber),
     );
     this.changeLanguage();
     return true;

@@ -21,7 +21,15 @@ export const endSaved =
     const table = `bfru${prefix}Header`;
     const pk = { [`${prefix}Type`]: VoucherType, [`${prefix}Number`]: VoucherNumber };
     await tx.updateData({ [table]: [{ pk, dt: { [`${prefix}StatusID`]: CANCELLED } }] });
-    if (stamp) await renewStamp(tx, { prefix, stamp, table }, { CustomerID, DocumentDate: VoucherDate });
+    if (stamp) {
+      // Whoever has corrected it in a later visit has done that visit's work: no document was made at the moment of that stamp.
+      await tx.executeSql(
+        `UPDATE bfrdCustomer SET ${stamp} = ?2 WHERE CustomerID = ?1 AND ${stamp} > ?2 AND ${stamp} >= _LastVisitDate
+         AND NOT EXISTS (SELECT 1 FROM ${table} h WHERE h.CustomerID = ?1 AND h.${prefix}Date = ${stamp})`,
+        [CustomerID, VoucherDate],
+      );
+      await renewStamp(tx, { prefix, stamp, table }, { CustomerID, DocumentDate: VoucherDate });
+    }
     await save.demand(
       action.onCancelVoucher(tx, CustomerID, VoucherValue ?? 0, VoucherType, VoucherNumber, VoucherDate),
     );

@@ -187,3 +187,35 @@ test('a note about the customer holds the check back, one about another does not
   await t.tap('backButton');
   expect(t.message()).toBe('CancelPricing');
 });
+
+test('what the company has stopped to ask about stays in the check where it was found', async () => {
+  const t = await inShop();
+  await t.open('merch-pricing');
+  await check(t, MILK, '5.25');
+  await save(t);
+  await t.rows('UPDATE bfrdItem SET ViewIndistribution = 0 WHERE ItemNameLan1 = ?', MILK);
+  await t.open('merch-pricing', { PricingType: 18, PricingNumber: 'PRC00001' });
+  await check(t, WATER, '1');
+  await save(t);
+  const found = 'SELECT PricingUnit1 FROM bfruPricingDetail WHERE PricingUnit1 > 0 ORDER BY 1';
+  expect(await t.rows(found)).toEqual([{ PricingUnit1: 1 }, { PricingUnit1: 5.25 }]);
+});
+
+test('a check that is corrected in a later visit counts there, as long as it is not cancelled', async () => {
+  const t = await inShop({ MustMakePricing: 3 });
+  await t.open('merch-pricing');
+  await check(t, MILK, '5.25');
+  await save(t);
+  const leave = () => t.run(() => t.app.customer.exitCustomer());
+  await leave();
+  await t.wait(60_000);
+  await t.visitCustomer();
+  await t.open('merch-pricing', { PricingType: 18, PricingNumber: 'PRC00001' });
+  await check(t, WATER, '1');
+  await save(t);
+  await t.open('merch-viewmerch');
+  await t.tap('Delete');
+  await t.tap('yes');
+  await leave();
+  expect(t.message()).toBe('MustMakePricing');
+});

@@ -22,7 +22,7 @@ import { noteKey, ShopCheckController } from '../ShopCheckController.ts';
 import { type FoundPrices, PriceCheck } from './PriceCheck.ts';
 import { unitPrices } from './priceLook.ts';
 import { categoryRows, Found, itemRow, type Price, type PriceRow, UNITS } from './priceRows.ts';
-import { readFound, readLastPrices, writePriceCheck } from './savedPrices.ts';
+import { PRICED_ITEMS, readFound, readLastPrices, writePriceCheck } from './savedPrices.ts';
 import texts from './texts.ts';
 
 /** Names a saved check that is to be corrected. */
@@ -117,18 +117,26 @@ export class PricingController extends ShopCheckController<KeptPrices, PricingCo
     const read = await data.transaction(async (tx) => {
       const customer = await tolka.getCustomer(tx, CustomerID);
       const saved = corrected && (await readFound(tx, corrected.type, corrected.number));
+      const priced = corrected ? await tx.getData(PRICED_ITEMS, corrected.type, corrected.number) : [];
       const wanted = tolka.getCustomerSetting('PricingItemCategoryLevel', CustomerID, 0);
       // What was begun item by item goes on like that.
       const level = kept?.level ?? saved?.level ?? wanted;
       return {
+        priced,
         prices: customer && (await readPrices(app, tx, customer)).selling,
         categories: level > 0 ? await allCategories(tx) : [],
         level,
         found: saved?.found ?? (await readLastPrices(tx, CustomerID, level)),
       };
     });
+    // What the company has stopped to ask about stays in the check where it was noted.
+    const asked = new Set(items.map(({ ItemID }) => ItemID));
+    const others = read.priced.filter(({ ItemID }) => !asked.has(ItemID));
     // The customer's price list says of which items one price gives the others.
-    const offered = items.map((item) => ({ ...item, isTied: isTied(read.prices?.get(item.ItemID)) }));
+    const offered = [...items, ...others].map((item) => ({
+      ...item,
+      isTied: isTied(read.prices?.get(item.ItemID)),
+    }));
     const { level } = read;
     const rows = level > 0 ? categoryRows(offered, read.categories, level) : offered.map(itemRow);
     // What a killed app has left takes the place of what was saved before, ticks and all.

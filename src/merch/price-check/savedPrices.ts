@@ -3,6 +3,7 @@ import type { App } from '../../app.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
+import type { Item } from '../../data/tables/items.ts';
 import {
   bfruPricingCategoryDetail,
   bfruPricingDetail,
@@ -111,6 +112,11 @@ export async function readFound(
   const lines = await tx.getData(LINES, type, number);
   return { level: lines[0]?.level ?? 0, found: lines.map(toFound) };
 }
+
+/** The items whose price a check has noted. */
+export const PRICED_ITEMS = sql<Item, [type: number, number: string]>`
+  SELECT i.* FROM bfruPricingDetail d JOIN bfrdItem i ON i.ItemID = d.ItemID
+  WHERE d.PricingType = ? AND d.PricingNumber = ? AND d.PricingUnit1 IS NOT ${String(NOT_CHECKED)} ORDER BY i.SalesSequence, i.ItemID`;
 
 /** What things cost in this shop the last time: it is confirmed with a tick. */
 export async function readLastPrices(

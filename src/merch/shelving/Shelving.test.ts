@@ -158,3 +158,30 @@ test('pictures that nobody saves are not sent', async () => {
   await tapAll(t, 'backButton', 'yes');
   expect(images.getImageStatus(taken!)).toBe(TO_DELETE);
 });
+
+test('outside of a visit nothing is checked; a correction that came too late is told once', async () => {
+  const t = await startTestApp({ user: 'maya', role: 'merchandiser' });
+  await t.startJourney();
+  await t.open('merch-shelving');
+  expect(t.message()).toBe('notAtCustomer');
+  await t.tap('ok');
+
+  await t.visitCustomer();
+  await t.open('merch-shelving');
+  await find(t, MILK);
+  await tapAll(t, '1', 'ok');
+  await save(t);
+  await t.open('merch-shelving', { ShelvingType: 17, ShelvingNumber: 'SHV00001' });
+  await find(t, WATER);
+  await tapAll(t, 'ShelfImage');
+  await t.takePicture();
+  // One is asked for while another one is open.
+  await t.open('merch-shelving');
+  expect(t.message()).toBe('closeOpenPanel');
+  await t.run(() => t.app.sync.fullUpload());
+  await t.restart();
+  expect(t.message()).toBe('VoucherIsUploaded');
+  expect(t.app.core.images.waiting).toEqual([]);
+  await t.restart();
+  expect(t.message()).toBeUndefined();
+});

@@ -118,13 +118,17 @@ test('pictures that are given up are not sent', async () => {
   expect([await albums(t), dropped(t), isDone(t)]).toEqual([[], 2, false]);
 });
 
-test('what was taken while its album was sent becomes an album of its own', async () => {
+test.each([
+  ['of today', 0],
+  ['that has waited for weeks, and that the device forgets then', 20],
+])('what was taken while an album was sent becomes an album of its own: one %s', async (_, days) => {
   const t = await openAlbums();
   await saveAlbum(t);
+  t.setClock(new Date(2026, 2, 2 + days, 9));
   await t.tap('0');
   await take(t, 2);
   await t.run(() => t.app.sync.fullSync());
   await t.tap('Confirm');
   expect(t.message()).toBe('AlbumWasSent');
-  expect(await albums(t)).toEqual(['IMG00001 1 1', 'IMG00001 2 2']);
+  expect(await albums(t)).toEqual(days > 0 ? ['IMG00002 1 2'] : ['IMG00001 1 1', 'IMG00001 2 2']);
 });

@@ -53,6 +53,8 @@ export interface Album {
   place?: AlbumPlace | undefined;
   /** In the order in which they were taken. */
   pictures: readonly AlbumPicture[];
+  /** Those with which it was saved. The device may forget them when the company has got them. */
+  savedIds?: readonly string[];
   /** Where the first of them was taken, if the device knew. */
   latitude: number | null;
   longitude: number | null;
@@ -96,6 +98,7 @@ export async function readAlbums(tx: Transaction, now: Date): Promise<SavedAlbum
       name: nameOf(header),
       place: placeOf(header),
       pictures: own,
+      savedIds: own.map(({ PictureID }) => PictureID),
       latitude: header.SideImageCurrentLatitude,
       longitude: header.SideImageCurrentLongitude,
       date: header.SideImageDate,
@@ -152,7 +155,8 @@ export async function saveAlbum(app: App, album: Album & { place: AlbumPlace }):
     await save.demandRight({ makes: ['MERCHIMAGE'] });
     const saved = album.name && (await tx.getRecord(SAVED, ...keyOf(album.name)));
     const known = album.name ? await pictureIds(tx, album.name) : [];
-    const added = album.pictures.filter(({ PictureID }) => !known.includes(PictureID));
+    const before = [...known, ...(album.savedIds ?? [])];
+    const added = album.pictures.filter(({ PictureID }) => !before.includes(PictureID));
     if (album.name && !saved) {
       // An upload has taken it while it was changed. What was taken since is not lost.
       if (added.length === 0) save.refuse('VoucherIsUploaded');

@@ -145,7 +145,10 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
     const read = await this.#read(draft);
     const { numbered, saved } = read;
     if (!numbered.ok) return this.refuse(numbered.message);
-    if (draft && !saved) return this.refuse('VoucherIsUploaded');
+    if (draft && !saved) {
+      await this.unsaved.forget();
+      return this.refuse('VoucherIsUploaded');
+    }
     this.isDraft = saved !== undefined;
     this.vou = saved?.vou ?? numbered.vou;
     this.#offer(read);

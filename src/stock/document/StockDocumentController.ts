@@ -133,7 +133,10 @@ export abstract class StockDocumentController<
     const read = await this.#read();
     const { numbered, saved } = read;
     if (!numbered.ok) return this.refuse(numbered.message);
-    if (edited && !saved) return this.refuse('VoucherIsUploaded');
+    if (edited && !saved) {
+      await this.unsaved.forget();
+      return this.refuse('VoucherIsUploaded');
+    }
     this.saved = saved;
     this.vou = saved?.vou ?? numbered.vou;
     this.#offer(read);

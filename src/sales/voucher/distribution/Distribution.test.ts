@@ -201,6 +201,10 @@ test("a check that is corrected on the road stays its shop's and its visit's", a
   const before = await header();
   await t.run(() => t.app.customer.exitCustomer());
   await t.open('merch-distribution', { DistType: 16, DistNumber: 'DST00001' });
+  // A new one is not taken for it.
+  await t.open('merch-distribution');
+  expect(t.message()).toBe('closeOpenPanel');
+  await t.tap('ok');
   await t.tap('CheckBox', 'Still water 330 ml');
   await tap('Next', 'Next', 'yes');
   expect([await header(), await t.rows('SELECT ItemID FROM bfruDistributionDetail')]).toEqual([

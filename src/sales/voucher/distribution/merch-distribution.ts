@@ -25,6 +25,9 @@ class DistributionController extends InvoiceController {
     if (DistNumber) this.config.DistributionNumber = DistNumber;
     return super.initPanel(config);
   }
+  override refreshPanel({ DistNumber, ...config }: DistributionConfig): Promise<void> {
+    return super.refreshPanel(DistNumber ? { ...config, DistributionNumber: DistNumber } : config);
+  }
 }
 
 declare global {
