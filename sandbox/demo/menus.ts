@@ -147,6 +147,8 @@ const operations = {
   'supervisor-accesscardgenerator': ['phone', 'Answer a code', 'الرد على رمز', 'Répondre à un code'],
   'supervisor-teamytdsales': ['chart', 'Team sales', 'مبيعات الفريق', "Ventes de l'équipe"],
 
+  'survey-todolistcheck': ['list', 'To-do list', 'قائمة المهام', 'Liste des tâches'],
+
   stock: ['box', 'Stock', 'المخزون', 'Stock'],
   money: ['money', 'Money', 'النقد', 'Caisse'],
   shelves: ['shelf', 'Shelves', 'الرفوف', 'Rayons'],
@@ -354,6 +356,7 @@ const menus: Record<Role, Menu> = {
     company: [
       'tolka-startjourney',
       'supervisor-accesscardrequest',
+      'survey-todolistcheck',
       'supervisor-teamytdsales',
       'sales-outstandinginvoice',
       'core-synchronization',
@@ -362,6 +365,7 @@ const menus: Record<Role, Menu> = {
     travelling: [
       ...onTheRoad,
       'supervisor-accesscardrequest',
+      'survey-todolistcheck',
       'sales-outstandinginvoice',
       extra('merch-viewmerch'),
       extra('supervisor-accesscardgenerator'),

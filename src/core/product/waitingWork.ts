@@ -32,6 +32,7 @@ type Add = (app: App, tx: Transaction, tables: readonly string[]) => Promise<unk
 const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
   [['bfrdCustomer', 'bfrdCustomerNew', 'bfrdRoute'], ({ customer }, tx) => customer.keepNewCustomers(tx)],
   [['bfrdNote'], ({ customer }, tx) => customer.putOwnNotes(tx)],
+  [['bfrdSupervisorSurveyToDoList'], ({ survey }, tx) => survey.putOwnTasks(tx)],
   [
     ['bfrdLocation', 'bfrdLocationItem', 'bfrdMSGroupLocation', 'bfrdAllocatedLocationID'],
     ({ customer }, tx) => customer.putOwnLocations(tx),

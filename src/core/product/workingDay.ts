@@ -9,6 +9,7 @@ import { sql } from '../../data/sql.ts';
 import { ownerOfData } from '../../data/sync/upload/deviceRows.ts';
 import * as tables from '../../data/tables/workingDay.ts';
 import { byKey, type Counter, readCounters } from './dayCounters.ts';
+import { putOwnRows } from './ownRows.ts';
 import { OPEN_WORKING_DAY } from './queries.ts';
 import type { DocumentSave } from './saveDocument.ts';
 
@@ -142,17 +143,6 @@ export const WORKING_DAYS = PAIRS.map(([, known]) => known.name);
 
 /** Puts the days that the company does not know as they are, and what was counted, among those that it has sent. */
 export async function putOwnWorkingDays(app: App, tx: Transaction): Promise<void> {
-  const ownerId = app.core.getIntSetting('ownerId', 0);
-  for (const [own, known] of PAIRS) {
-    const waiting = `${own.name} WHERE _IsUploaded IS NOT 1 AND coalesce(_OwnerID, ?1) = ?1`;
-    const columns = Object.keys(own.columns).join(', ');
-    await tx.executeSql(
-      `DELETE FROM ${known.name} WHERE ${own.key[0]} IN (SELECT ${own.key[0]} FROM ${waiting})`,
-      [ownerId],
-    );
-    await tx.executeSql(`INSERT INTO ${known.name} (${columns}) SELECT ${columns} FROM ${waiting}`, [
-      ownerId,
-    ]);
-  }
+  for (const [own, known] of PAIRS) await putOwnRows(tx, own, known);
   await followWorkingDay(app, tx);
 }

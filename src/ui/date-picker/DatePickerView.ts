@@ -7,6 +7,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { tick } from '../../kit/parts.ts';
 import type { DatePart, DatePickerController } from './DatePickerController.ts';
+import { dateText } from './dateText.ts';
 import texts from './texts.ts';
 
 type Picker = DatePickerController;
@@ -114,29 +115,10 @@ function years(picker: Picker): TemplateResult {
   })}</div>`;
 }
 
-// Dates in the user's language -----------------------------------------------------------------------------------------
-
-/** The locales of the languages. Of the English ones it is that which writes the day first, as everywhere in the app. */
-const LOCALES: Record<Language, string> = { en: 'en-GB', ar: 'ar', fr: 'fr' };
+// The week --------------------------------------------------------------------------------------------------------------
 
 /** The day on which weeks begin, where the company says nothing: Sunday, and in French Monday. */
 const FIRST_WEEKDAY: Record<Language, number> = { en: 0, ar: 0, fr: 1 };
-
-const formats = new Map<string, Intl.DateTimeFormat>();
-
-/** Parts of a date, such as the name of its month. */
-function dateText({ core }: App, date: Date, parts: Intl.DateTimeFormatOptions): string {
-  const id = core.LangCode + JSON.stringify(parts);
-  const format =
-    formats.get(id) ??
-    new Intl.DateTimeFormat(LOCALES[core.LangCode], {
-      numberingSystem: 'latn',
-      calendar: 'gregory',
-      ...parts,
-    });
-  formats.set(id, format);
-  return format.format(date);
-}
 
 const firstWeekday = ({ core, tolka }: App): number =>
   tolka.getSetting('StartingDayOfWeek', FIRST_WEEKDAY[core.LangCode]);

@@ -73,7 +73,8 @@ export interface WaitingWork {
 const isWaiting = (alias = ''): string => `${alias}_IsUploaded NOT IN (${ROW_UPLOADED}, ${ROW_REFUSED})`;
 
 /** The tables with a row for each document, and for whatever else somebody has entered. */
-const DOCUMENT = /Header$|^bfru(SpecialDiscount|CustomerNew|LoyaltyProgramCustomer|Note|OwnerWorkingDay)$/;
+const DOCUMENT =
+  /Header$|^bfru(SpecialDiscount|CustomerNew|LoyaltyProgramCustomer|Note|OwnerWorkingDay|SupervisorSurveyToDoList)$/;
 
 /** Tables where some rows are entered alone, and the others come with a document. */
 const DOCUMENT_IF: Readonly<Record<string, string>> = {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { scoreColor, scoreOf } from './scoreSum.ts';
+import { scoreColor } from '../../../ui/figures/scoreState.ts';
+import { scoreOf } from './scoreSum.ts';
 
 test.each([
   [[0.2, 0.3, 0.005], 50.5, 'orange'],

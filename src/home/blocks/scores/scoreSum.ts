@@ -38,7 +38,3 @@ export function scoreOf<One extends ToldElement>(told: readonly One[]): Score<On
     ),
   };
 }
-
-/** The colours by which scores are known on all screens. */
-export const scoreColor = (percent: number): 'red' | 'orange' | '#3cb878' =>
-  percent <= 50 ? 'red' : percent <= 80 ? 'orange' : '#3cb878';

@@ -5,14 +5,14 @@ import { planned } from '../../../base/planned.ts';
 import { texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import { keptFigures } from '../../../core/product/keptFigures.ts';
-import { icon } from '../../../kit/icon.ts';
 import type { KeyTap } from '../../../kit/label.ts';
 import { num } from '../../../kit/number.ts';
 import { scale } from '../../../kit/parts.ts';
 import { age } from '../../../ui/figures/age.ts';
+import { scoreColor, scoreState } from '../../../ui/figures/scoreState.ts';
 import type { HomeController } from '../../HomeController.ts';
 import { homeBlock } from '../HomeBlock.ts';
-import { type Score, scoreColor, scoreOf, type ToldElement } from './scoreSum.ts';
+import { type Score, scoreOf, type ToldElement } from './scoreSum.ts';
 
 const words = texts({
   today: ["Today's score", 'تقييم اليوم', 'Score du jour'],
@@ -22,8 +22,6 @@ const words = texts({
   monthChip: ['Month', 'الشهر', 'Mois'],
   cardChip: ['Score card', 'البطاقة', 'Fiche'],
   period: ['Period', 'الفترة', 'Période'],
-  low: ['Low', 'منخفض', 'Faible'],
-  fair: ['Fair', 'متوسط', 'Moyen'],
   untold: ['Not asked yet', 'لم يُطلب بعد', 'Pas encore demandé'],
   details: ['Details', 'التفاصيل', 'Détails'],
 });
@@ -72,19 +70,9 @@ function choose(home: HomeController, _: Scores, { key }: KeyTap): Promise<void>
   return home.refreshHome();
 }
 
-const STATES = {
-  red: ['bad', 'stop', words.low],
-  orange: ['warn', 'warn', words.fair],
-  '#3cb878': undefined,
-} as const;
-
-/** A good score speaks for itself, and so does none: the day has only begun. */
-function stateOf(home: HomeController, percent: number): TemplateResult | undefined {
-  const state = percent > 0 && STATES[scoreColor(percent)];
-  return state
-    ? html`<span class="state ${state[0]}">${icon(state[1])}${home.text(state[2])}</span>`
-    : undefined;
-}
+/** There is none yet while the day has only begun. */
+const stateOf = (home: HomeController, percent: number): TemplateResult | undefined =>
+  percent > 0 ? scoreState(home, scoreColor(percent)) : undefined;
 
 /** As the screen of the details takes them. */
 const summaryOf = ({ month, today }: Scores) => ({
@@ -150,6 +138,6 @@ export default homeBlock<Scores, Scores>({
       core.addPanel(planned('scoreboardmanagement-scorecardelementdetails'), {
         scoreCardElementKPIData: summaryOf(scores),
       }),
-    MonthlyScore: ({ core }) => core.addPanel(planned('merch-merchscoreboard')),
+    MonthlyScore: ({ core }) => core.addPanel('merch-merchscoreboard'),
   },
 });
