@@ -47,6 +47,12 @@ test('what a merchandiser finds offline reaches the company, with what she has p
   await t.tap('confirmExpiryButton');
   await t.tap('yes');
   expect(await t.company.uploaded('bfruItemExpiryTrackHeader')).toEqual([]);
+  await t.open('merch-viewmerch');
+  expect(t.shown()).toContain('Dates and damage 1 item');
+  await t.tap('View');
+  expect(t.shown()).toMatch(/600 ml 09\/03\/2026 Good 6 pc Damaged 3 pc Packed anew 3 pc/);
+  await t.tap('backButton');
+  await t.tap('backButton');
 
   t.isOnline = true;
   await t.run(() => t.app.sync.fullSync());

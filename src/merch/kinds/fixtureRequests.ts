@@ -1,4 +1,5 @@
 /** Fridges, stands and the like that customers want to be lent. */
+import { texts as textsOf } from '../../base/translations.ts';
 import { sql } from '../../data/sql.ts';
 import { endSaved } from '../../documents/saved/endSaved.ts';
 import type { PaperLook } from '../../documents/saved/paperLook.ts';
@@ -6,6 +7,10 @@ import { type SavedDocument, savedKind } from '../../documents/saved/savedKind.t
 import { num } from '../../kit/number.ts';
 import type { PrintRow } from '../../printing/printData.ts';
 import texts from '../fixture-request/texts.ts';
+
+const words = textsOf({
+  pieces: ['{0|piece|pieces}', '{0|قطعة|قطعتان|قطع|قطعة|قطعة}', '{0|pièce|pièces}'],
+});
 
 const OF_REQUEST = 'FixtureRequestType = ? AND FixtureRequestNumber = ?';
 const HEADER = sql<PrintRow, [type: number, number: string]>`
@@ -39,10 +44,11 @@ export default savedKind({
   rows: `
     SELECT FixtureRequestType AS VoucherType, FixtureRequestNumber AS VoucherNumber, FixtureRequestSerial AS VoucherSerial,
       NULL AS VoucherBarcode, FixtureRequestDate AS VoucherDate, FixtureRequestStatusID AS StatusID, _IsUploaded, CustomerID AS PartyID,
-      (SELECT count(*) FROM bfruFixtureRequestDetail d
+      (SELECT total(FixtureRequestQty) FROM bfruFixtureRequestDetail d
         WHERE d.FixtureRequestType = h.FixtureRequestType AND d.FixtureRequestNumber = h.FixtureRequestNumber) AS ItemCount
     FROM bfruFixtureRequestHeader h`,
   party: 'customer',
+  counted: words.pieces,
   hasNoPaper: true,
   look,
   view: ({ core }, { VoucherNumber, VoucherType }): unknown =>

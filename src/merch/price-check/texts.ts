@@ -6,6 +6,7 @@ export default texts({
   items: ['Checked', 'تم فحصها', 'Relevés'],
   price: ['Price in the shop', 'السعر في المتجر', 'Prix en magasin'],
   noPrice: ['No price tag', 'بلا سعر', 'Sans prix'],
+  unpriced: ['No price yet', 'بلا سعر بعد', 'Prix manquant'],
   notChecked: ['Not checked', 'لم يُفحص', 'Pas relevé'],
   noUnit: ['No unit in common', 'لا وحدة مشتركة', 'Aucune unité commune'],
   lastTime: ['Last time', 'آخر مرة', 'Dernier relevé'],
