@@ -25,7 +25,7 @@ interface Told {
 const toldDocument = (start: string, header: PrintRow, first: PrintRow | undefined): Read['document'] =>
   ({
     VoucherCode: String(header.VouTypeCode),
-    VoucherType: Number(header[`${start}Type`]),
+    VoucherType: Number(header[`${start}Type`]) || 0,
     VoucherNumber: String(header[`${start}Number`]),
     // The lines say it to the minute.
     VoucherDate: String(first?.[`${start}Date`] ?? ''),

@@ -185,3 +185,19 @@ test('outside of a visit nothing is checked; a correction that came too late is 
   await t.restart();
   expect(t.message()).toBeUndefined();
 });
+
+test('a quick thumb that taps a place after "ok" has confirmed, and nothing else', async () => {
+  const t = await inShop();
+  await t.open('merch-shelving');
+  await find(t, MILK);
+  await t.tap('7');
+  const [ok, place] = ['ok', `ShelfType${AT_EYE_LEVEL}`].map(
+    (key) => t.keyed.find((one) => one.getAttribute('key') === key)!,
+  );
+  await t.wait(3000);
+  ok!.click();
+  await new Promise((resolve) => setImmediate(resolve));
+  place!.click();
+  await t.wait();
+  expect([t.message(), await found(t)]).toEqual([undefined, []]);
+});

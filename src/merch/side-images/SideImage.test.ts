@@ -132,3 +132,19 @@ test.each([
   expect(t.message()).toBe('AlbumWasSent');
   expect(await albums(t)).toEqual(days > 0 ? ['IMG00002 1 2'] : ['IMG00001 1 1', 'IMG00001 2 2']);
 });
+
+test('an album that the device forgets while it is open keeps its pictures, and is not taken for another', async () => {
+  const t = await openAlbums();
+  await saveAlbum(t);
+  t.setClock(new Date(2026, 2, 22, 9));
+  await saveAlbum(t);
+  await t.tap('1');
+  await take(t);
+  await t.open('merch-sideimage', { album: 'IMG00002-1' });
+  expect(t.message()).toBe('closeOpenPanel');
+  await t.tap('ok');
+  await t.run(() => t.app.sync.fullSync());
+  await t.tap('backButton');
+  await t.tap('yes');
+  expect(dropped(t)).toBe(1);
+});

@@ -63,7 +63,7 @@ export class SideImageController extends ScreenController<AlbumsConfig> {
     ranks: () => this.ranks,
     isRated: true,
     canChange: () => !this.isSent,
-    isSaved: (one) => this.saved?.pictures.some(({ PictureID }) => PictureID === one.PictureID) === true,
+    isSaved: ({ PictureID }) => this.album.savedIds?.includes(PictureID) === true,
     takeKey: 'Camera',
   });
 
@@ -75,12 +75,14 @@ export class SideImageController extends ScreenController<AlbumsConfig> {
     this.openPage({ name: 'albums', titlebar: this.definition.titlebar });
     const kept = this.unsaved.takeUp()?.album;
     if (kept && kept.pictures.length > 0 && !this.#wasSaved(kept)) this.#open(kept);
-    else this.refreshPanel(config);
+    else await this.refreshPanel(config);
   }
-  /** Asked for one album. That in work stays. */
-  refreshPanel({ album }: AlbumsConfig): void {
+  /** Asked for one album. Another one in work stays, and is not taken for it. */
+  async refreshPanel({ album }: AlbumsConfig): Promise<void> {
     const wanted = this.#find(album);
-    if (wanted && this.page?.name === 'albums') this.#open(wanted);
+    if (!wanted || wanted === this.saved) return;
+    if (this.page?.name === 'albums') this.#open(wanted);
+    else await this.core.showMessage('closeOpenPanel');
   }
 
   async #read(): Promise<void> {

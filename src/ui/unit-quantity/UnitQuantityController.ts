@@ -110,10 +110,11 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
   async onHeaderLabelTap({ key }: KeyTap): Promise<void> {
     const { quantity } = this;
     const { config, caller, itemRecord } = quantity;
-    const { isPressed = false, value } = config.keys?.(itemRecord!).find((one) => one.key === key) ?? {};
+    // A quick thumb may have confirmed before.
+    if (!itemRecord) return;
+    const { isPressed = false, value } = config.keys?.(itemRecord).find((one) => one.key === key) ?? {};
     if (value !== undefined) await quantity.type(value);
-    else if (await quantity.leave())
-      await config.onUnitQuantityTap?.call(caller, key, itemRecord!, isPressed);
+    else if (await quantity.leave()) await config.onUnitQuantityTap?.call(caller, key, itemRecord, isPressed);
   }
 
   // Entries ---------------------------------------------------------------------------------------------------------
