@@ -160,6 +160,11 @@ test('a corrected return keeps its number, its shop, its pictures and its proof 
 
   const saved = { ReturnToVendorType: 94, ReturnToVendorNumber: 'RTV00001' };
   await t.open('merch-returntovendor', saved);
+  // Who starts over begins with what was saved.
+  await list(t, JUICE, 'Broken', 0);
+  await t.tap('Reset');
+  await t.tap('yes');
+  expect(t.shown()).toContain(`${JUICE} 4 pc`);
   await list(t, JUICE, 'Broken', 2);
   await save(t);
   await t.tap('yes');

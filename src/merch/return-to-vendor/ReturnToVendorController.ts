@@ -258,7 +258,7 @@ const itemActions: readonly ScreenAction<ReturnToVendorController>[] = [
     key: 'Reset',
     icon: 'undo',
     text: texts.reset,
-    isOffered: ({ items }) => items.entered.length > 0,
+    isOffered: ({ items, saved }) => saved !== undefined || items.entered.length > 0,
     tap: (screen) => screen.reset(),
   },
 ];
