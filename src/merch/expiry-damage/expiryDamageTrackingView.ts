@@ -1,6 +1,6 @@
 /** Draws the items, the dates of one of them, what was packed anew, and all that was found. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { toDMYString } from '../../base/dates.ts';
+import { toDateTolkaString, toDMYString } from '../../base/dates.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
@@ -38,11 +38,13 @@ function dates(screen: Screen): TemplateResult {
 function dateRow(screen: Screen, goods: DatedGoods): TemplateResult {
   const { DamageQty, ExpiryDate, ExpiryItemNote, item, ValidQty } = goods;
   const day = toDMYString(ExpiryDate);
+  const isPast = ExpiryDate < toDateTolkaString(screen.core.getDate());
   const chip = (key: string, text: string, more = '') =>
     html`<button class="chip ${more}" key=${key} aria-label=${`${text}: ${day}`}>${text}</button>`;
   return html`<div>
     <button class="row ${goods === screen.keypad.itemRecord ? 'on' : ''}" key="goods">
       <span class="name">${day}</span>
+      ${isPast ? html`<span class="end state bad">${screen.text(texts.expired)}</span>` : nothing}
       ${cells([
         [screen.text(texts.valid), quantity(screen, item, ValidQty)],
         [screen.text(texts.damaged), quantity(screen, item, DamageQty)],

@@ -11,6 +11,7 @@ export default texts({
   ],
   items: ['Items', 'الأصناف', 'Articles'],
   date: ['Expires', 'تاريخ الانتهاء', 'Expire le'],
+  expired: ['Expired', 'منتهي', 'Périmé'],
   valid: ['Good', 'سليم', 'Bon'],
   damaged: ['Damaged', 'تالف', 'Abîmé'],
   repacked: ['Packed anew', 'أُعيد تغليفه', 'Remballé'],

@@ -222,7 +222,7 @@ export class PricingController extends ShopCheckController<KeptPrices, PricingCo
     if (!check.isAsked(row)) return { quantity: nothing, isOut: true, stock: this.text(texts.noUnit) };
     if (row.checkBehave === Found.noPrice)
       return { quantity: html`<small>${this.text(texts.noPrice)}</small>` };
-    if (check.isUnpriced(row))
+    if (check.isUnpriced(row) && row !== this.items.keypad.itemRecord)
       return { quantity: nothing, stock: html`<span class="state warn">${this.text(texts.unpriced)}</span>` };
     const prices = unitPrices(this, row);
     if (row.checkBehave === Found.nothing)
