@@ -13,7 +13,7 @@ import type { DocumentName } from '../../core/product/posting.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import { IS_ONLY_HERE } from '../../data/sync/upload/queries.ts';
+import { IS_KNOWN_AS_IT_WAS, IS_ONLY_HERE } from '../../data/sync/upload/queries.ts';
 import {
   bfruSideImageDetail,
   bfruSideImageHeader,
@@ -66,17 +66,19 @@ export interface SavedAlbum extends Album {
   name: AlbumName;
   place: AlbumPlace;
   date: string;
-  /** The company has it, or may have it. */
+  /** The company has it, or may have it: it stays as it is. */
   isSent: boolean;
+  /** 1 when the company has it for certain. */
+  _IsUploaded: number;
 }
 
 /** Nothing can take an album back from the company: it is changed and deleted as long as the company cannot have heard of it. */
-const IS_OPEN = `(${IS_ONLY_HERE} AND _OwnerID IS NULL)`;
+const IS_OPEN = `(${IS_ONLY_HERE} AND NOT ${IS_KNOWN_AS_IT_WAS})`;
 
 // Reading -------------------------------------------------------------------------------------------------------------
 
 /** Those of a day, and earlier ones that still wait. */
-const ALBUMS = sql<SideImageHeader & { IsOpen: 0 | 1 }, [day: string]>`
+const ALBUMS = sql<SideImageHeader & { IsOpen: 0 | 1; _IsUploaded: number }, [day: string]>`
   SELECT *, ${IS_OPEN} AS IsOpen FROM bfruSideImageHeader
   WHERE SideImageDate >= ? OR _IsUploaded <> 1 ORDER BY SideImageDate DESC, SideImageGroupID DESC`;
 const PICTURES = sql<SideImageDetail & { PictureRankID: number | null }, [day: string]>`
@@ -103,6 +105,7 @@ export async function readAlbums(tx: Transaction, now: Date): Promise<SavedAlbum
       longitude: header.SideImageCurrentLongitude,
       date: header.SideImageDate,
       isSent: header.IsOpen === 0,
+      _IsUploaded: header._IsUploaded,
     };
   });
 }

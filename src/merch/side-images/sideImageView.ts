@@ -39,8 +39,8 @@ const albumsPage = (screen: SideImageController): TemplateResult => html`
       <button class="btn main" key="Camera">${icon('camera')}${screen.text(texts.take)}</button>`,
   )}`;
 
-const state = (screen: SideImageController, { isSent }: SavedAlbum): TemplateResult =>
-  sentState(screen, { StatusID: 'A', _IsUploaded: isSent ? 1 : 0 });
+const state = (screen: SideImageController, { _IsUploaded }: SavedAlbum): TemplateResult =>
+  sentState(screen, { StatusID: 'A', _IsUploaded });
 
 /** What people know an album by: where it was, and when. */
 function caption(screen: SideImageController, album: SavedAlbum): TemplateResult {

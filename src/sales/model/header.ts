@@ -1,6 +1,7 @@
 /** What is entered for a whole voucher. Until then it has these values. */
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { madeInVisit } from '../../core/product/saveDocument.ts';
+import type { DistributionHeader } from '../../data/tables/distributions.ts';
 import type { OrderHeader } from '../../data/tables/orders.ts';
 import { int, text } from '../../data/tables/table.ts';
 import type { VoucherPicture } from '../../documents/pictures.ts';
@@ -18,10 +19,10 @@ export interface VoucherSignature extends Signature {
 /** What a customer gives for his gifts. */
 export const GiftMode = { free: 1, forPoints: 2 } as const;
 
-/** A saved document that is changed. What was found in a shop stays the customer's and the visit's, wherever it is corrected. */
+/** A saved document that is changed. What was found in a shop stays the customer's and the visit's, wherever and whenever it is corrected. */
 interface EditedDocument extends NumberedVoucher {
   CustomerID?: number;
-  madeIn?: ReturnType<typeof madeInVisit>;
+  made?: ReturnType<typeof madeInVisit> & Pick<DistributionHeader, 'DistDate' | 'DistFiscDate'>;
 }
 
 export interface Header extends Picks {

@@ -258,10 +258,7 @@ async function presentRows(
 export const forgetUnknownRows = (tx: Transaction) =>
   tx.executeSql('DELETE FROM DeletedRow WHERE _OwnerID IS NULL');
 
-/**
- * Drops deleted rows whose key has been given to another: that one speaks for them, and goes out under the same name. What nothing can take
- * back, such as a picture of an album, is not sent once more either: it would only come to life where the company has not got it.
- */
+/** Drops deleted rows whose key has been given to another: that one speaks for them, and goes out under the same name. */
 export async function replaceDeletedRows(tx: Transaction): Promise<void> {
   for (const { Id, TableName, Content, _OwnerID, _DeviceID } of await tx.getData(DELETED_ROWS)) {
     if (_OwnerID === null) continue;
@@ -272,8 +269,21 @@ export async function replaceDeletedRows(tx: Transaction): Promise<void> {
        WHERE ${key.map((column) => `"${column}" IS ?`).join(' AND ')}`,
       [_OwnerID, _DeviceID, ...key.map((column) => row[column] ?? null)],
     );
-    if (replaced > 0 || takenBack(TableName).length === 0) await tx.deleteData({ DeletedRow: { Id } });
+    if (replaced > 0) await tx.deleteData({ DeletedRow: { Id } });
   }
+}
+
+/**
+ * Whether a row was deleted that nothing can take back, such as a picture of an album. It is not sent once more: that would only bring it to
+ * life where the company has not got it.
+ */
+export const isGone = ({ place, table }: StoredRow): boolean =>
+  place.table === DELETED && takenBack(table).length === 0;
+
+/** The rows of a document that the company can be told of. The others are forgotten. */
+export async function withoutGone(tx: Transaction, document: readonly StoredRow[]): Promise<StoredRow[]> {
+  for (const { place } of document.filter(isGone)) await tx.deleteData({ DeletedRow: { Id: place.id } });
+  return document.filter((row) => !isGone(row));
 }
 
 const DATA_OWNER = sql<{ OwnerID: number }>`SELECT OwnerID FROM bfrdOwner ORDER BY Id LIMIT 1`;

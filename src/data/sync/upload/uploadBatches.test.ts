@@ -175,6 +175,19 @@ describe('a document that the company refuses', () => {
     expect(await device.app.sync.refusedDocuments()).toEqual([]);
   });
 
+  test('goes out again without a picture that was taken off, which comes to life nowhere', async () => {
+    const picture = { VoucherTypeID: CASH, VoucherNumber: 'INV00003', PictureID: 'a picture' };
+    const taken = { HHUserID: 1, CustomerID: 1, PictureTakeTime: '20260302080000000', IsAttachment: 0 };
+    await device.save({ bfruVoucherPicturesData: [{ ...picture, ...taken }] });
+    await upload();
+    device.company.refuse('INV00003');
+    await device.app.data.transaction((tx) => tx.deleteData({ bfruVoucherPicturesData: picture }));
+    expect(await upload()).toEqual(done);
+    expect(await atCompany('INV00003')).toEqual([4, { 1: 3, 2: 1 }]);
+    expect(await device.company.uploaded('bfruVoucherPicturesData')).toEqual([]);
+    expect(await device.rows('SELECT * FROM DeletedRow')).toEqual([]);
+  });
+
   test('is not to blame when the company takes nothing at all', async () => {
     device.company.fail('InsertUploadRecords', 'refuse:Busy', { times: 2 });
     expect(await upload()).toEqual({ ok: false, message: 'uploadNotTaken' });

@@ -25,6 +25,7 @@ import {
   contentOf,
   documentsIn,
   forgetUnknownRows,
+  isGone,
   lastPosting,
   makerOf,
   markRows,
@@ -39,6 +40,7 @@ import {
   replaceDeletedRows,
   type StoredRow,
   settleBatch,
+  withoutGone,
 } from './deviceRows.ts';
 import {
   batchesWith,
@@ -224,10 +226,12 @@ export async function waitingDocuments(tx: Transaction): Promise<StoredRow[][]> 
   const refused = new Set<string>();
   for (const [name, rows] of documents) {
     // A refused document waits for the user. As soon as he changes anything, all of it goes out again.
-    if (rows.every(({ row }) => row._IsUploaded === ROW_REFUSED)) refused.add(name);
+    if (rows.every((one) => one.row._IsUploaded === ROW_REFUSED && !isGone(one))) refused.add(name);
   }
   await forgetRefusals(tx, refused);
-  return [...documents].filter(([name]) => !refused.has(name)).map(([, rows]) => rows);
+  const waiting: StoredRow[][] = [];
+  for (const [name, rows] of documents) if (!refused.has(name)) waiting.push(await withoutGone(tx, rows));
+  return waiting.filter(({ length }) => length > 0);
 }
 
 async function storeBatches(app: App, tx: Transaction): Promise<void> {

@@ -88,6 +88,7 @@ test.each([
   };
   expect(asked.answer).toMatchObject(place);
 
+  t.isOnline = false;
   const again = await ask(t, asked.answer);
   await t.pick('Another place');
   expect(t.shown()).toContain(address ?? 'Move the map');

@@ -36,7 +36,6 @@ export class AlbumPlaceController extends ScreenController<AlbumPlaceConfig, Alb
       ? { latitude: latitude!, longitude: longitude! }
       : undefined;
     this.choice = this.#choose(stored);
-    this.address = (stored && current?.SideImageLocationAddress) || undefined;
     if (!stored) this.run(() => this.#findMe());
   }
 
@@ -52,9 +51,17 @@ export class AlbumPlaceController extends ScreenController<AlbumPlaceConfig, Alb
 
   async #findAddress(place: GeoPoint): Promise<void> {
     this.#asked = place;
-    this.address = undefined;
-    const address = await this.sync.getStreetAddress(place);
+    this.address = this.#knownAddress(place);
+    const address = this.address ?? (await this.sync.getStreetAddress(place));
     if (this.#asked === place) this.address = address;
+  }
+
+  /** Of the place that holds now, also without a network. */
+  #knownAddress({ latitude, longitude }: GeoPoint): string | undefined {
+    const { current } = this.config;
+    const isCurrent =
+      current?.SideImageSelectedLatitude === latitude && current.SideImageSelectedLongitude === longitude;
+    return (isCurrent && current.SideImageLocationAddress) || undefined;
   }
 
   onPlaceLabelChange({ key, value }: LabelChange): void {

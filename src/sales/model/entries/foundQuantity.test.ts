@@ -22,6 +22,8 @@ interface Case {
   isSettled?: boolean;
   isDated?: boolean;
   before?: number;
+  /** A date of the last time. */
+  known?: string;
   steps: Step[];
   found: object;
 }
@@ -99,6 +101,13 @@ const cases: Record<string, Case> = {
     steps: [...days(14), { day: 30, asked: 'BatchExists' }],
     found: { counts: [{ ItemBatch: '01-03-2026 00:00:00' }], IsExist: 0 },
   },
+  'a month that the company knows by a day of it': {
+    settings: { DistributionBatchDateFormat: 2 },
+    isDated: true,
+    known: '14-03-2026 00:00:00',
+    steps: [{ day: 30, asked: 'BatchExists' }],
+    found: { counts: [{}] },
+  },
   'as many dates as the larger setting allows': {
     settings: { DistributionDateListSize: 6 },
     isDated: true,
@@ -109,9 +118,13 @@ const cases: Record<string, Case> = {
 
 test.each(Object.entries(cases))(
   '%s',
-  async (_, { item = {}, settings, isDated, isSettled, before, ...of }) => {
+  async (_, { item = {}, settings, isDated, isSettled, before, known, ...of }) => {
     const { app, voucher, lines } = await startVoucher([item], { featureCode: 'D', settings });
     const line = lines[0]!;
+    if (known)
+      voucher.foundBefore = new Map([
+        [line.ItemID, [{ ItemBatch: known, isDated: true, ShelfQty: 0, StoreQty: 0 }]],
+      ]);
     voucher.change({ DistItemIsBatch: isDated ? 1 : 0 });
     if (before) voucher.enter(line, 'Distribution', { ShelfQty: before });
     for (const { asked, at, day, isRemoved, serial, use = 'ShelfQty', value = 0 } of of.steps) {

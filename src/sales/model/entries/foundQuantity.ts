@@ -151,10 +151,13 @@ const hasRoom: Check<FoundDate> = (found) =>
     ? { message: 'DistributionBatchOverLimit', params: [mostDates(found)] }
     : undefined;
 
-const isNewDate: Check<FoundDate> = ({ date, line }) =>
-  line.Distribution.counts.some(({ ItemBatch }) => ItemBatch === dateBatch(date))
+/** Where months are told, the company may still know one by another of its days. */
+const isNewDate: Check<FoundDate> = ({ date, line, voucher: { terms } }) => {
+  const shown = (batch: string) => batch.slice(terms.findsMonths ? 3 : 0, 10);
+  return line.Distribution.counts.some(({ ItemBatch }) => shown(ItemBatch) === shown(dateBatch(date)))
     ? { message: 'BatchExists' }
     : undefined;
+};
 
 /** Adds a date to an item. Its quantities are typed afterwards. */
 export async function findDate(found: FoundDate, asker: Asker<FoundDate>): Promise<boolean> {

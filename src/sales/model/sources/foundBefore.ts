@@ -4,6 +4,7 @@ import { sumOf } from '../../../base/arrays.ts';
 import { toDMYString } from '../../../base/dates.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
+import { IS_ONLY_HERE } from '../../../data/sync/upload/queries.ts';
 import type {
   DistributionDetail,
   DistributionHeader,
@@ -57,9 +58,9 @@ export async function readFoundBefore(
 
 type Stored = DistributionHeader & Pick<OwnerVou, 'VouTypeCode'>;
 
-/** A count that waits for its upload, or that the company has refused. */
+/** A count that the company has not got. */
 const UNSENT = `SELECT h.*, v.VouTypeCode FROM bfruDistributionHeader h JOIN bfrdOwnerVou v ON v.VouTypeID = h.DistType
-  WHERE v.VouTypeCode = ? AND h.DistStatusID = 'A' AND h._IsUploaded IN (0, 3)`;
+  WHERE v.VouTypeCode = ? AND h.DistStatusID = 'A' AND ${IS_ONLY_HERE}`;
 const LAST = sql<Stored, [code: string, customerId: number, since: string]>`
   ${UNSENT} AND h.CustomerID = ? AND h.DistDate >= ? ORDER BY h.Id DESC LIMIT 1`;
 const BY_NUMBER = sql<Stored, [code: string, number: string]>`${UNSENT} AND h.DistNumber = ?`;
@@ -89,11 +90,12 @@ export function readStoredDistribution(
     const numbered = header && (await app.tolka.getOwnerVou(tx, header.VouTypeCode));
     if (!header || !numbered?.ok) return undefined;
     const { CustomerID, DistNumber, DistributionIsDateBatched, DistNote, DistSerial, DistType } = header;
-    const { HHUserID, JourneyNo, RouteID, TodayRouteID, VanID, VisitNo, YearID } = header;
+    const { DistDate, DistFiscDate, HHUserID, JourneyNo, RouteID, TodayRouteID, VanID, VisitNo, YearID } =
+      header;
     const edited = {
       ...numbered.vou,
       CustomerID,
-      madeIn: { HHUserID, JourneyNo, RouteID, TodayRouteID, VanID, VisitNo, YearID },
+      made: { DistDate, DistFiscDate, HHUserID, JourneyNo, RouteID, TodayRouteID, VanID, VisitNo, YearID },
       VouNumber: DistNumber,
       CurrentSerial: DistSerial,
       VouSerial: String(DistSerial),

@@ -197,9 +197,11 @@ test("a check that is corrected on the road stays its shop's and its visit's", a
   await t.tap('CheckBox', 'Still water 600 ml');
   await tap('Next', 'Next', 'yes');
   const header = () =>
-    t.rows('SELECT CustomerID, JourneyNo, VisitNo, RouteID, DistNumber FROM bfruDistributionHeader');
+    t.rows(`SELECT h.CustomerID, JourneyNo, VisitNo, h.RouteID, DistNumber, DistDate, _LastDistributionDate
+      FROM bfruDistributionHeader h JOIN bfrdCustomer c ON c.CustomerID = h.CustomerID`);
   const before = await header();
   await t.run(() => t.app.customer.exitCustomer());
+  await t.wait(60_000);
   await t.open('merch-distribution', { DistType: 16, DistNumber: 'DST00001' });
   // A new one is not taken for it.
   await t.open('merch-distribution');
@@ -211,6 +213,13 @@ test("a check that is corrected on the road stays its shop's and its visit's", a
     before,
     [expect.anything(), expect.anything()],
   ]);
+  const logged = await t.rows(
+    'SELECT HHLogCustomCharField1 AS customer FROM bfruHHUserLog WHERE HHActionID = 341',
+  );
+  expect(logged.map(({ customer }) => Number(customer))).toEqual([
+    before[0]!.CustomerID,
+    before[0]!.CustomerID,
+  ]);
 });
 
 test('where the company wants one check a day, it goes on until the company has it', async () => {
@@ -218,6 +227,8 @@ test('where the company wants one check a day, it goes on until the company has 
   for (const size of ['600 ml', '330 ml']) {
     await t.tap('CheckBox', `Still water ${size}`);
     await tap('Next', 'Next', 'yes');
+    // As an upload without a network leaves it.
+    await t.run(() => t.app.sync.getUploadData());
     await t.open('merch-distribution');
   }
   expect([t.shown(), await rows()]).toEqual([

@@ -89,12 +89,17 @@ const LAST_DATES: Partial<Record<DocumentRole, string>> = {
 };
 
 /** When work was last done with him: leaving him asks for what is still due. */
-export const dateLastWork: CommitStep = async (tx, _, { voucher, stamp }) => {
+export const dateLastWork: CommitStep = async (tx, _, { app, voucher, stamp }) => {
   // He has only asked for a price, or been asked what he has sold.
   if (voucher.kind.isPriceQuotation || voucher.kind.isSalesOut) return;
+  const { edited } = voucher.header;
+  const { CustomerID } = voucher.terms;
+  // What was found in his shop is corrected: that is work with him only where he is visited again.
+  const isVisited = CustomerID === app.core.getIntSetting('VisitCustomerID', 0);
+  if (edited?.made && (!isVisited || edited.made.VisitNo === stamp.madeBy.HHLogVisitNo)) return;
   const all = Object.keys(stamp.numbers) as DocumentRole[];
   const made = all.filter((role) => LAST_DATES[role] && (role !== 'return' || !voucher.kind.isReturnRequest));
   if (made.length === 0) return;
   const dt = Object.fromEntries(made.map((role) => [LAST_DATES[role], stamp.date]));
-  await tx.updateData({ bfrdCustomer: [{ pk: { CustomerID: voucher.terms.CustomerID }, dt }] });
+  await tx.updateData({ bfrdCustomer: [{ pk: { CustomerID }, dt }] });
 };

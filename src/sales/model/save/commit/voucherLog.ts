@@ -117,7 +117,7 @@ export const logDocuments: PlainStep = async (tx, save, { app, voucher, stamp })
     const log = voucher.kind.isSalesOut
       ? app.action.onConfirmSalesOut
       : app.action.onConfirmMerchDistribution;
-    await save.demand(log(tx, VouNumber, VouTypeID, date, !stamp.edited));
+    await save.demand(log(tx, VouNumber, VouTypeID, date, !stamp.edited, CustomerID));
   }
   if (receipt) {
     const { InvoicePaymentVal } = voucherPayment(voucher);

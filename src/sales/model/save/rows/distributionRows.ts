@@ -6,20 +6,19 @@ import type { RowsOf } from '../draft.ts';
 export const distributionRows: RowsOf = (voucher, stamp) => {
   const vou = stamp.numbers.distribution;
   if (!vou) return undefined;
-  const { YearID, ...madeBy } = voucher.header.edited?.madeIn ?? madeInVisit(stamp);
+  const now = { ...madeInVisit(stamp), DistDate: stamp.date, DistFiscDate: stamp.fiscDate };
+  const { YearID, ...made } = voucher.header.edited?.made ?? now;
   const key = { DistType: vou.VouTypeID, DistNumber: vou.VouNumber, YearID };
   return {
     bfruDistributionHeader: [
       {
         ...key,
-        ...madeBy,
+        ...made,
         DistSerial: vou.CurrentSerial,
         ACID: null,
         CustomerID: voucher.terms.CustomerID,
         DistStatusID: 'A',
         DistNote: voucher.header.Notes,
-        DistDate: stamp.date,
-        DistFiscDate: stamp.fiscDate,
         DistributionIsDateBatched: voucher.header.DistItemIsBatch,
       },
     ],
