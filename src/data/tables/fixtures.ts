@@ -41,6 +41,7 @@ export const bfrdCustomerFixture = table('bfrdCustomerFixture', {
   ...item,
   /** Its serial, where it has one. */
   ItemBatch: text,
+  /** On a sticker of the company, where it has one. */
   CouponBarcode: text.null,
   FixtureCustodyID: int.null,
   FixtureQty: int.null,

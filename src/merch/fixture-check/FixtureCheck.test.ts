@@ -183,11 +183,12 @@ test('a scan finds what was reported missing; what belongs to another customer i
 
 test('of a known fixture the company is told what it has words for; its serial stays as it is listed, and another one has its own', async () => {
   const t = await startTestApp({ user: 'maya', role: 'merchandiser' });
-  await t.rows("UPDATE bfrdCustomerFixture SET FixtureUsageID = 0, FixtureStatusID = 0, ItemBatch = ''");
+  await t.rows(`UPDATE bfrdCustomerFixture SET FixtureUsageID = 0, FixtureStatusID = 0, ItemBatch = '',
+    CouponBarcode = 'STICKER-' || ItemID`);
   await t.rows('DELETE FROM bfrdFixtureStatus');
   await t.visitCustomer(dueWork.fixtures);
   await t.open('merch-fixturecheck');
-  await t.tap('Checked', FRIDGE);
+  await t.scan('STICKER-9001');
   await t.tap('more');
   await t.tap('addFixtureButton');
   await t.pick(FRIDGE);

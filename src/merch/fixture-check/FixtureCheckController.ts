@@ -127,6 +127,7 @@ export class FixtureCheckController extends ShopCheckController<readonly Fixture
     const found =
       ofKind.find(({ state }) => state !== 'there') ??
       ofKind[0] ??
+      fixtures.find(({ known }) => known?.CouponBarcode === code) ??
       fixtures.find(({ ItemBatch }) => ItemBatch.toLowerCase() === code.trim().toLowerCase());
     if (!found) return this.#findElsewhere(code);
     this.#change(() => this.check.find(found));
