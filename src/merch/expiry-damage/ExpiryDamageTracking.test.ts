@@ -44,6 +44,9 @@ test('what a merchandiser finds offline reaches the company, with what she has p
   await t.tap('ok');
   await t.tap('nextExpiryRepackButton');
   expect(t.shown()).toMatch(/Good 2 pk 6 pc Damaged 7 pc Packed anew 5 pc/);
+  // A look at its dates leads back here.
+  await t.tap('item', WATER);
+  await t.tap('confirmExpiryItemButton');
   await t.tap('confirmExpiryButton');
   await t.tap('yes');
   expect(await t.company.uploaded('bfruItemExpiryTrackHeader')).toEqual([]);

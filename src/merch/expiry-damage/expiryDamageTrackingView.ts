@@ -1,8 +1,9 @@
 /** Draws the items, the dates of one of them, what was packed anew, and all that was found. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDateTolkaString, toDMYString } from '../../base/dates.ts';
+import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
-import { list } from '../../kit/list.ts';
+import { list, type RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
 import { blank, cells } from '../../kit/parts.ts';
 import type { DatedGoods, ExpiryItem } from './ExpiryCheck.ts';
@@ -44,7 +45,7 @@ function dateRow(screen: Screen, goods: DatedGoods): TemplateResult {
   return html`<div>
     <button class="row ${goods === screen.keypad.itemRecord ? 'on' : ''}" key="goods">
       <span class="name">${day}</span>
-      ${isPast ? html`<span class="end state bad">${screen.text(texts.expired)}</span>` : nothing}
+      ${isPast ? html`<span class="end state bad">${icon('stop')}${screen.text(texts.expired)}</span>` : nothing}
       ${cells([
         [screen.text(texts.valid), quantity(screen, item, ValidQty)],
         [screen.text(texts.damaged), quantity(screen, item, DamageQty)],
@@ -87,15 +88,16 @@ function summary(screen: Screen): TemplateResult {
         key: ({ ItemID }) => ItemID,
         row: (item) => {
           const { DamageQty, RepackQty, ValidQty } = check.amountsOf(item);
-          return html`<div class="row">
+          return html`<button class="row" key="item">
             <span class="name">${screen.lan(item, 'ItemName')}</span>
             ${cells([
               [screen.text(texts.valid), quantity(screen, item, ValidQty)],
               [screen.text(texts.damaged), quantity(screen, item, DamageQty)],
               [screen.text(texts.repacked), quantity(screen, item, RepackQty)],
             ])}
-          </div>`;
+          </button>`;
         },
+        tap: ({ record }: RecordTap<ExpiryItem>) => screen.onItemListTap(record),
       })}
     </div>
     <footer class="foot" ${label({ tap: screen.onConfirmExpiryTracking })}>

@@ -52,7 +52,8 @@ function about(screen: Screen, fixture: Fixture): TemplateResult {
     isThere && usage && screen.lan(usage, 'FixtureUsageDesc'),
     isThere && status && screen.lan(status, 'FixtureStatusDesc'),
   ].filter(Boolean);
-  const note = (text: Text, look = 'warn') => html`<span class="state ${look}">${screen.text(text)}</span>`;
+  const note = (text: Text, look = 'warn') =>
+    html`<span class="state ${look}">${icon(look === 'bad' ? 'stop' : 'warn')}${screen.text(text)}</span>`;
   return html`<span>${words.map((word, index) => html`${index > 0 ? ' · ' : nothing}${word}`)}</span>
     ${isThere ? nothing : note(texts.missing, 'bad')}
     ${state === 'open' && known?.ItemIsExist === 0 ? note(texts.missedBefore) : nothing}

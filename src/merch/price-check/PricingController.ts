@@ -15,6 +15,7 @@ import {
   listKeys,
 } from '../../documents/ItemList.ts';
 import type { ScreenAction } from '../../documents/MoreKeys.ts';
+import { icon } from '../../kit/icon.ts';
 import { num } from '../../kit/number.ts';
 import { allCategories } from '../../ui/item-category/itemCategories.ts';
 import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
@@ -223,7 +224,10 @@ export class PricingController extends ShopCheckController<KeptPrices, PricingCo
     if (row.checkBehave === Found.noPrice)
       return { quantity: html`<small>${this.text(texts.noPrice)}</small>` };
     if (check.isUnpriced(row) && row !== this.items.keypad.itemRecord)
-      return { quantity: nothing, stock: html`<span class="state warn">${this.text(texts.unpriced)}</span>` };
+      return {
+        quantity: nothing,
+        stock: html`<span class="state warn">${icon('warn')}${this.text(texts.unpriced)}</span>`,
+      };
     const prices = unitPrices(this, row);
     if (row.checkBehave === Found.nothing)
       return {

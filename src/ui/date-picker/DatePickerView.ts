@@ -19,7 +19,7 @@ export function datePickerView(picker: Picker): TemplateResult {
   return html`<div class="calendar" tabindex="-1" autofocus ${label(events)}
       @keydown=${(event: KeyboardEvent) => onCalendarKey(picker, event)}>
       <h2 key="Day_Self">
-        ${config.title ? html`<small>${config.title}</small>` : nothing}<span aria-live="polite">${date}</span>
+        ${config.title ? html`<small>${config.title}</small> ` : nothing}<span aria-live="polite">${date}</span>
       </h2>
       ${heading(picker)} ${{ Day: days, Month: months, Year: years }[focusDate](picker)}
       <div class="ends">
