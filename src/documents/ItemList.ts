@@ -117,11 +117,14 @@ export const bySale = {
   compare: () => (a: ListedItem, b: ListedItem) => a.SalesSequence - b.SalesSequence,
 };
 
+/** The company's own order: goods that stand side by side in a shop follow each other. */
+export const ORDER_OF_SALE = 3;
+
 const usualOrders: readonly ItemOrder<ListedItem>[] = [
   { OrderID: 0, ...byName },
   { OrderID: 1, ...byNumber },
   { OrderID: 2, ...onlyFavourites },
-  { OrderID: 3, ...bySale },
+  { OrderID: ORDER_OF_SALE, ...bySale },
 ];
 
 // Search --------------------------------------------------------------------------------------------------------------

@@ -111,7 +111,7 @@ export const switchTiles = <Screen>(
   tilesOf: (screen: Screen) => Pick<ItemTiles<ListedItem>, 'isOn' | 'switch'>,
 ) => ({
   key: 'ItemListType',
-  icon: 'box' as const,
+  icon: 'goods' as const,
   text: names.asTiles,
   isOn: (screen: Screen) => tilesOf(screen).isOn,
   tap: (screen: Screen) => tilesOf(screen).switch(),

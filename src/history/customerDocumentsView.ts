@@ -6,6 +6,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { texts } from '../base/translations.ts';
 import { CANCELLED, kindOf, type SavedDocument } from '../documents/saved/savedKind.ts';
 import {
+  countOf,
   documentKeys,
   numberOf,
   savedAt,
@@ -49,10 +50,15 @@ export function customerDocumentsView(screen: CustomerDocumentsController): Temp
   return isAtDesk ? deskView(screen, beside) : savedListView(screen, narrow(screen), beside);
 }
 
-function narrow(screen: CustomerDocumentsController): TemplateResult {
-  const { filterText, hasCustomers, SelectedCustomerID: chosen } = screen;
+/** So many of a visit are seen at a glance: there is no number to look for. */
+const FEW = 8;
+
+function narrow(screen: CustomerDocumentsController): TemplateResult | typeof nothing {
+  const { filterText, hasCustomers, isAtDesk, isInVisit, SelectedCustomerID: chosen, voucherStore } = screen;
+  const hasNumber = !isInVisit || isAtDesk || voucherStore.totalCount > FEW;
+  if (!hasNumber && !hasCustomers) return nothing;
   const who = chosen.length > 0 ? screen.text(names.chosen, chosen.length) : screen.text(names.customers);
-  return html`${searchEntry('filterText', screen.text(names.number), filterText)}
+  return html`${hasNumber ? searchEntry('filterText', screen.text(names.number), filterText) : nothing}
     ${
       hasCustomers
         ? html`<button class="chip" key="Customer" aria-haspopup="dialog" aria-pressed=${chosen.length > 0}>${who}${icon('unfold')}</button>`
@@ -62,11 +68,12 @@ function narrow(screen: CustomerDocumentsController): TemplateResult {
 
 function deskView(screen: CustomerDocumentsController, beside: unknown): TemplateResult {
   const when = screen.text(screen.isByDay ? names.time : names.date);
+  const hasMoney = screen.voucherStore.rows.some(({ VoucherValue }) => VoucherValue !== null);
   return html`${savedFilters(screen, narrow(screen))}
     <div class="body">
       <div class="columns heads">
         <span>${when}</span><span>${screen.text(names.customer)}</span><span>${screen.text(names.document)}</span>
-        <span>${screen.text(names.number)}</span><span></span><span>${screen.core.getSetting('CurrencySymbol')}</span>
+        <span>${screen.text(names.number)}</span><span></span><span>${hasMoney ? screen.core.getSetting('CurrencySymbol') : nothing}</span>
       </div>
       ${savedRows(screen, (document) => deskRow(screen, document))}
     </div>
@@ -82,7 +89,7 @@ function deskRow(screen: CustomerDocumentsController, document: SavedDocument): 
     <span>${screen.lan(document, 'VouTypeName')}</span>
     <span>${numberOf(screen, document)}</span>
     <span>${stateOf(screen, document)}</span>
-    <span>${VoucherValue === null ? nothing : screen.utils.moneyText(Math.abs(VoucherValue))}</span>
+    <span>${VoucherValue === null ? countOf(screen, document) : screen.utils.moneyText(Math.abs(VoucherValue))}</span>
   </button>`;
 }
 

@@ -122,20 +122,22 @@ export function savedAt(screen: Screen, { VoucherDate }: SavedDocument): string 
 
 /** What people know it by comes first: what it was, and how many goods; where money counts, who got it, and how much. Only trouble has a colour. */
 function remembered(screen: Screen, document: SavedDocument) {
-  const { ItemCount, VoucherValue } = document;
+  const { VoucherValue } = document;
   const type = screen.lan(document, 'VouTypeName');
   const party = screen.lan(document, 'PartyDesc');
-  const count = ItemCount ?? 0;
-  const end =
-    VoucherValue === null
-      ? num(count, screen.text(kindOf(screen.kinds, document)?.counted ?? names.items, count))
-      : screen.utils.money(Math.abs(VoucherValue));
+  const end = VoucherValue === null ? countOf(screen, document) : screen.utils.money(Math.abs(VoucherValue));
   const { knownBy = VoucherValue === null ? undefined : 'party' } = screen;
   if (!party || knownBy === 'kind') return { name: type, end };
   if (!knownBy) return { name: type, end, party };
   const partyText = kindOf(screen.kinds, document)?.partyText?.(document);
   const name = partyText ? screen.text(partyText, party) : party;
   return { name, end, type: screen.kinds.length > 1 ? type : '' };
+}
+
+/** "3 items", of what is worth nothing. */
+export function countOf(screen: Screen, document: SavedDocument): TemplateResult {
+  const count = document.ItemCount ?? 0;
+  return num(count, screen.text(kindOf(screen.kinds, document)?.counted ?? names.items, count));
 }
 
 /** Nothing where nobody reads it. */

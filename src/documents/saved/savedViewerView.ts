@@ -70,6 +70,9 @@ export function savedViewerView<Config extends object>(
 export const picturesText = (screen: ScreenController, pictures: readonly VoucherPicture[]): string =>
   screen.text(pictures.some(({ fileName }) => fileName) ? names.files : names.pictures, pictures.length);
 
+/** Nobody puts so few lines into another order. */
+const SEEN_AT_ONCE = 5;
+
 /** Its parts as tabs, those that there are; then the order of its lines, and by what they can be narrowed. */
 export function paperFilters(
   screen: ScreenController,
@@ -82,7 +85,7 @@ export function paperFilters(
   const chip = (key: string | number, text: string) =>
     html`<button class="chip" key=${`choice_${key}`} aria-pressed=${choice === key}>${text}</button>`;
   const chips = [
-    ...(opened.order && store.totalCount > 1 ? [opened.order.chip()] : []),
+    ...(opened.order && store.totalCount > SEEN_AT_ONCE ? [opened.order.chip()] : []),
     ...(choices.length > 1
       ? [chip(ALL, screen.text(names.all)), ...choices.map(({ key, text }) => chip(key, text))]
       : []),
@@ -156,13 +159,17 @@ function taxState(
     : nothing;
 }
 
+/** A longer text has lines of its own below its name. */
+const LONG = 25;
+
 const factsOf = (facts: readonly Fact[]): TemplateResult[] =>
   facts
     .filter(([, value]) => value !== null && value !== undefined && value !== '')
     .map(([name, value]) => {
       // Notes and numbers may be in any language.
       const told = typeof value === 'string' ? html`<bdi>${value}</bdi>` : value;
-      return html`<div><dt>${name}</dt><dd>${told}</dd></div>`;
+      const isLong = typeof value === 'string' && value.length > LONG;
+      return html`<div class=${isLong ? 'long' : ''}><dt>${name}</dt><dd>${told}</dd></div>`;
     });
 
 export function paperLines(screen: ScreenController, opened: OpenedDocument): unknown {

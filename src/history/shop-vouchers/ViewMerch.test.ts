@@ -162,7 +162,7 @@ test('what goes back to the vendor is found by its shop, opened, printed and sen
   await listForVendor(t, [t.app.core.getIntSetting('VisitCustomerID', 0), OLAYA_STAR]);
   await t.open('merch-viewmerch');
   expect(t.shown()).toMatch(
-    /^Saved checks Today Return to vendor 24\.00 SAR RTV1 · 7:59 AM not sent yet Cancel/,
+    /^Saved checks Siteen Street Grocery Today Return to vendor 24\.00 SAR RTV1 · 7:59 AM not sent yet Cancel/,
   );
   await t.run(() => t.app.core.removePanel());
   await t.run(() => t.app.customer.exitCustomer());

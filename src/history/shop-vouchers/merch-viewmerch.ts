@@ -51,5 +51,5 @@ export default screen({
   type: 'viewmerch',
   controller: ViewMerchController,
   view: customerDocumentsView,
-  titlebar: { title, option2: 'titlebarSearch' },
+  titlebar: { title, isForVisit: true, option2: 'titlebarSearch' },
 });

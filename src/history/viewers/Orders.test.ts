@@ -53,7 +53,7 @@ test.each([
     await t.tap('backButton');
     expect(t.shown()).toContain(listed);
 
-    await tapAll(t, 'View', 'Send', 'ok');
+    await tapAll(t, 'View', 'Send');
     expect(t.shown()).toContain('The company has it');
     await tapAll(t, 'backButton', 'Edit');
     expect(t.message()).toBe('VoucherIsUploaded');
@@ -83,7 +83,7 @@ test('what is attached to a quotation is what its album shows, once', async () =
   expect(others).toMatchObject([{ VoucherTypeID: 105, VoucherNumber: 'QUO00005', FileName: 'b.pdf' }]);
   await tapAll(t, 'AttachImage', '0_mark', 'delete', 'yes', 'Back');
   expect(t.shown()).toContain('1 file');
-  await tapAll(t, 'Send', 'ok');
+  await t.tap('Send');
   expect(await t.company.uploaded('bfruVoucherPicturesData')).toMatchObject([{ FileName: 'b.pdf' }]);
   expect(await print(t)).toMatchObject({ LayoutDocID: 54 });
 });
@@ -132,5 +132,5 @@ test('an order is not changed while an invoice is open: nobody takes that for it
   await t.tap('Edit');
   expect(t.message()).toBe('closeOpenPanel');
   await tapAll(t, 'ok', 'backButton', 'yes', 'Edit');
-  expect(t.shown()).toMatch(/^ORD00031 · Order/);
+  expect(t.shown()).toMatch(/^Order ORD00031 · /);
 });

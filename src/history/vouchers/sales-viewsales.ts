@@ -15,5 +15,5 @@ export default screen({
   type: 'viewsales',
   controller: ViewSalesController,
   view: customerDocumentsView,
-  titlebar: { title, option3: 'titlebarSearch', option2: 'barcode' },
+  titlebar: { title, isForVisit: true, option3: 'titlebarSearch', option2: 'barcode' },
 });

@@ -42,9 +42,9 @@ messages({
   'ConfirmExpiryDamageMessage.no': ['Back', 'رجوع', 'Revenir'],
   CancelExpiryDamage: ['Leave this check?', 'مغادرة هذا الفحص؟', 'Quitter ce relevé ?'],
   'CancelExpiryDamage.more': [
-    'What you have entered here is not saved.',
+    'What you have entered here will be lost.',
     'لن يُحفظ ما أدخلته هنا.',
-    "Ce que vous avez saisi ici n'est pas enregistré.",
+    'Ce que vous avez saisi ici sera perdu.',
   ],
   'CancelExpiryDamage.yes': ['Leave', 'مغادرة', 'Quitter'],
   'CancelExpiryDamage.no': ['Stay', 'البقاء', 'Rester'],

@@ -176,9 +176,9 @@ messages({
   'ConfrimFixtureCheck.no': ['Back', 'رجوع', 'Revenir'],
   CancelFixtureCheck: ['Leave this check?', 'مغادرة هذا الفحص؟', 'Quitter ce contrôle ?'],
   'CancelFixtureCheck.more': [
-    'What you have entered is not saved.',
+    'What you have entered will be lost.',
     'لن يُحفظ ما أدخلته.',
-    "Ce que vous avez saisi n'est pas enregistré.",
+    'Ce que vous avez saisi sera perdu.',
   ],
   'CancelFixtureCheck.yes': ['Leave', 'مغادرة', 'Quitter'],
   'CancelFixtureCheck.no': ['Stay', 'البقاء', 'Rester'],

@@ -42,9 +42,9 @@ messages({
   'ConfirmFixtureRequest.no': ['Back', 'رجوع', 'Revenir'],
   CancelFixtureRequest: ['Leave this request?', 'مغادرة هذا الطلب؟', 'Quitter cette demande ?'],
   'CancelFixtureRequest.more': [
-    'What you have entered is not saved.',
+    'What you have entered will be lost.',
     'لن يُحفظ ما أدخلته.',
-    "Ce que vous avez saisi n'est pas enregistré.",
+    'Ce que vous avez saisi sera perdu.',
   ],
   'CancelFixtureRequest.yes': ['Leave', 'مغادرة', 'Quitter'],
   'CancelFixtureRequest.no': ['Stay', 'البقاء', 'Rester'],

@@ -56,9 +56,9 @@ messages({
   ],
   cancelLocationTrackingItem: ['Leave this shelf?', 'مغادرة هذا الرف؟', 'Quitter ce rayon ?'],
   'cancelLocationTrackingItem.more': [
-    'What you have counted here is not saved.',
+    'What you have counted here will be lost.',
     'لن يُحفظ ما عددته هنا.',
-    "Ce que vous avez compté ici n'est pas enregistré.",
+    'Ce que vous avez compté ici sera perdu.',
   ],
   'cancelLocationTrackingItem.yes': ['Leave', 'مغادرة', 'Quitter'],
   'cancelLocationTrackingItem.no': ['Stay', 'البقاء', 'Rester'],

@@ -13,6 +13,7 @@ import {
   type ItemRow,
   itemsWithCode,
   listKeys,
+  ORDER_OF_SALE,
 } from '../../documents/ItemList.ts';
 import type { ScreenAction } from '../../documents/MoreKeys.ts';
 import { icon } from '../../kit/icon.ts';
@@ -45,7 +46,7 @@ const ALL = 2;
 const orders = [
   { OrderID: 0, ...byName },
   { OrderID: 1, ...byNumber },
-  { OrderID: 3, ...bySale },
+  { OrderID: ORDER_OF_SALE, ...bySale },
 ];
 
 export class PricingController extends ShopCheckController<KeptPrices, PricingConfig> {
@@ -82,6 +83,7 @@ export class PricingController extends ShopCheckController<KeptPrices, PricingCo
     },
     open: (row) => this.#askPrice(row),
     orders: () => orders,
+    firstOrder: ORDER_OF_SALE,
     row: (row) => this.#rowOf(row),
     figure: (entered) => [this.text(texts.items), num(`${entered.length} / ${this.check.rows.length}`)],
     next: () => this.showPricingSummary(),
@@ -99,6 +101,7 @@ export class PricingController extends ShopCheckController<KeptPrices, PricingCo
     next: () => this.confirmPricing(),
     nextText: texts.save,
     orders: () => orders,
+    firstOrder: ORDER_OF_SALE,
     actions: () => summaryActions,
   });
 

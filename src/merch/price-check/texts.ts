@@ -52,9 +52,9 @@ messages({
   'ConfirmPricing.no': ['Back', 'رجوع', 'Revenir'],
   CancelPricing: ['Leave this check?', 'مغادرة هذا الفحص؟', 'Quitter ce relevé ?'],
   'CancelPricing.more': [
-    'The prices that you have entered are not saved.',
+    'The prices that you have entered will be lost.',
     'لن تُحفظ الأسعار التي أدخلتها.',
-    'Les prix que vous avez saisis ne sont pas enregistrés.',
+    'Les prix que vous avez saisis seront perdus.',
   ],
   'CancelPricing.yes': ['Leave', 'مغادرة', 'Quitter'],
   'CancelPricing.no': ['Stay', 'البقاء', 'Rester'],

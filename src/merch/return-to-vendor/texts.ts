@@ -74,9 +74,9 @@ messages({
   'ConfirmRTV.no': ['Back', 'رجوع', 'Revenir'],
   CancelRTV: ['Leave this return?', 'مغادرة هذا الإرجاع؟', 'Quitter ce retour ?'],
   'CancelRTV.more': [
-    'What you have entered here is not saved.',
+    'What you have entered here will be lost.',
     'لن يُحفظ ما أدخلته هنا.',
-    "Ce que vous avez saisi ici n'est pas enregistré.",
+    'Ce que vous avez saisi ici sera perdu.',
   ],
   'CancelRTV.yes': ['Leave', 'مغادرة', 'Quitter'],
   'CancelRTV.no': ['Stay', 'البقاء', 'Rester'],

@@ -4,7 +4,7 @@
  */
 import { html, nothing } from 'lit';
 import { PictureKind } from '../../core/images/album.ts';
-import { ItemList, type ItemRow, listKeys } from '../../documents/ItemList.ts';
+import { ItemList, type ItemRow, listKeys, ORDER_OF_SALE } from '../../documents/ItemList.ts';
 import { ItemTiles, switchTiles } from '../../documents/ItemTiles.ts';
 import type { ScreenAction } from '../../documents/MoreKeys.ts';
 import { dropUnusedPictures } from '../../documents/pictures.ts';
@@ -52,6 +52,7 @@ export class ShelvingController extends ShopCheckController<KeptShelving, Shelvi
     figure: (entered) => [this.text(texts.items), num(`${entered.length} / ${this.check.rows.length}`)],
     next: () => this.confirmShelving(),
     nextText: texts.save,
+    firstOrder: ORDER_OF_SALE,
     actions: () => actions,
   });
 
@@ -199,13 +200,14 @@ export class ShelvingController extends ShopCheckController<KeptShelving, Shelvi
     const { Checked, PictureID } = row;
     const place = this.check.placeOf(row);
     return [
-      { key: 'ShelfImage', text: this.text(texts.picture), isPressed: Checked && PictureID !== null },
       ...this.shelfTypes.map((type) => ({
         key: `ShelfType${type.ShelfTypeID}`,
         text: this.lan(type, 'ShelfTypeDesc'),
         isPressed: type.ShelfTypeID === place,
       })),
-      { key: 'Checked', text: this.text(texts.checked), isPressed: Checked },
+      // Rows of the list have a box for that.
+      ...(this.tiles.isOn ? [{ key: 'Checked', text: this.text(texts.checked), isPressed: Checked }] : []),
+      { key: 'ShelfImage', text: this.text(texts.picture), isPressed: Checked && PictureID !== null },
     ];
   }
 

@@ -46,9 +46,9 @@ messages({
   'ClearAllShelving.no': ['Back', 'رجوع', 'Revenir'],
   CancelShelving: ['Leave this check?', 'مغادرة هذا الفحص؟', 'Quitter ce relevé ?'],
   'CancelShelving.more': [
-    'What you have entered is not saved.',
+    'What you have entered will be lost.',
     'لن يُحفظ ما أدخلته.',
-    "Ce que vous avez saisi n'est pas enregistré.",
+    'Ce que vous avez saisi sera perdu.',
   ],
   'CancelShelving.yes': ['Leave', 'مغادرة', 'Quitter'],
   'CancelShelving.no': ['Stay', 'البقاء', 'Rester'],

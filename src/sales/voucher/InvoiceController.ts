@@ -359,7 +359,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
     if (type && kind.parts.length > 1)
       return { title: kind.name, subtitle: `${this.text(type.name)} · ${buyer}` };
     const name = (!delivery && type?.name) || kind.name;
-    return { title: number ? `${number} · ${this.text(name)}` : name, subtitle: buyer };
+    return { title: name, subtitle: number ? `${number} · ${buyer}` : buyer };
   }
 
   #titlebarOf(page: VoucherPage): Titlebar {

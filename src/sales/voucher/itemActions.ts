@@ -249,9 +249,9 @@ messages({
     'Les quantités conseillées le remplaceront',
   ],
   ChangeEarlierOne: [
-    'What you have entered here is not saved',
+    'What you have entered here will be lost',
     'ما أدخلته هنا لم يُحفظ',
-    "Ce que vous avez saisi ici n'est pas enregistré",
+    'Ce que vous avez saisi ici sera perdu',
   ],
   'ChangeEarlierOne.yes': ['Leave it', 'تركه', "L'abandonner"],
   'ChangeEarlierOne.no': ['Back', 'رجوع', 'Retour'],

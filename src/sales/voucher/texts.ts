@@ -29,7 +29,7 @@ export default texts({
   isThere: ['In the shop', 'موجود في المتجر', 'En magasin'],
   newPicture: ['Take a new picture', 'التقط صورة جديدة', 'Reprendre la photo'],
   found: ['Found', 'الموجود', 'Trouvés'],
-  date: ['Date', 'التاريخ', 'Date'],
+  date: ['Date on pack', 'تاريخ العبوة', 'Date du produit'],
   note: ['Note', 'ملاحظة', 'Note'],
   byDate: ['By date', 'حسب التاريخ', 'Par date'],
   ordered: ['Ordered', 'المطلوب', 'Commandé'],

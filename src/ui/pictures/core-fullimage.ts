@@ -1,6 +1,6 @@
 /**
- * One picture as large as the screen, to look at closely; in a list the fingers go on to the next one. A tap shows what can be
- * done with it. Where there is no picture, nothing opens.
+ * One picture as large as the screen, to look at closely; in a list the fingers go on to the next one. A tap shows what
+ * else can be done with it. Where there is no picture, nothing opens.
  */
 import { html, nothing, type TemplateResult } from 'lit';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -52,10 +52,6 @@ export class FullImageController extends ScreenController<FullImageConfig> {
     return name.startsWith('images/') ? name.replace(/_$/, '') : name.split('?', 1)[0]!;
   }
 
-  get showsBack(): boolean {
-    return this.showsControls || this.core.deviceType === 'Desktop';
-  }
-
   async onFullImageLabelTap({ key }: KeyTap): Promise<void> {
     if (key === 'Back') this.onBackButtonTap();
     else if (key === 'Delete') await this.#delete();
@@ -91,7 +87,7 @@ export class FullImageController extends ScreenController<FullImageConfig> {
 }
 
 function fullImageView(viewer: FullImageController): TemplateResult {
-  const { config, fileName, index, pictures, showsBack, showsControls } = viewer;
+  const { config, fileName, index, pictures, showsControls } = viewer;
   const isRtl = viewer.core.LangDir === 'RTL';
   const swipe = (to: 'left' | 'right'): void =>
     viewer.run(() => viewer.go((to === 'left') === isRtl ? -1 : 1));
@@ -109,7 +105,7 @@ function fullImageView(viewer: FullImageController): TemplateResult {
       }
     </div>
     <div class="over">
-      ${showsBack ? tool('Back', 'back', 'back') : nothing}<span></span>
+      ${tool('Back', 'back', 'back')}<span></span>
       ${showsControls && config.configCallback && !config.HideDelete ? tool('Delete', 'delete', 'deleteThis') : nothing}
     </div>
     ${

@@ -31,9 +31,15 @@ export function entriesView(screen: Screen, open: OpenList<object>): TemplateRes
         rows: screen.entries,
         row: (entry) => entryRow(screen, open, entry),
         tap: screen.onListLabelTap,
-        blank: blank('box', screen.text(entries.length > 0 ? 'nothingFound' : texts.noEntries)),
+        blank:
+          entries.length > 0 ? blank('search', screen.text('nothingFound')) : noEntries(screen, handlers),
       })}
     </div>`;
+}
+
+function noEntries(screen: Screen, { add, dates }: EntryHandlers<object>): TemplateResult {
+  const hint = dates ? texts.addDate : texts.addSerial;
+  return blank(dates ? 'calendar' : 'box', screen.text(texts.noEntries), add && screen.text(hint));
 }
 
 /** The field for what is added: a serial, or the days of a new entry. */
@@ -45,9 +51,10 @@ function addition(screen: Screen, dates: EntryHandlers<object>['dates']): Templa
   if (!dates) {
     const name = screen.text(texts.newSerial);
     return html`<div class="acts">
-      <label class="entry">
+      <div class="entry">
         <input key="ItemBatch" .value=${newEntry.ItemBatch} placeholder=${name} aria-label=${name} maxlength="30" autocomplete="off" />
-      </label>
+        <button type="button" class="tool" key="barcode" aria-label=${screen.text(texts.scan)}>${icon('scan')}</button>
+      </div>
       ${add}
     </div>`;
   }

@@ -175,6 +175,7 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
 
   async onEntriesLabelTap({ key, element }: KeyTap): Promise<void> {
     if (key === 'addFeature') await this.#addEntry();
+    if (key === 'barcode') await this.device.showBarcodeScanner();
     if (key === 'date1' || key === 'date2') await this.#chooseDate(key, element);
     if (key === 'SelectAll') await this.#chooseAll(1);
     if (key === 'UnSelectAll') await this.#chooseAll(0);

@@ -1,16 +1,17 @@
 /** The keypad as it is seen, from above: what it is about, the fields that can be typed, the typed value, the keys, and what comes next. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
+import type { Text } from '../../base/translations.ts';
 import { screen } from '../../core/screens/screen.ts';
 import type { CountedUnit } from '../../core/utils/UtilsController.ts';
-import { icon } from '../../kit/icon.ts';
+import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
 import { blank, ghosts } from '../../kit/parts.ts';
 import { type PadBox, type PadHead, padActs, padBoxes, padHead, padKeys } from '../pad/PadView.ts';
 import { padTypes, padValue } from '../pad/pad.ts';
 import { entriesView } from './EntriesView.ts';
-import { HOME, openList, PRICE_HISTORY } from './KeypadTarget.ts';
+import { HOME, type OpenList, openList, PRICE_HISTORY } from './KeypadTarget.ts';
 import texts from './texts.ts';
 import type { PriceHistoryRow } from './UnitQuantityConfig.ts';
 import { OTHER_FIELDS, TABS, UnitQuantityController } from './UnitQuantityController.ts';
@@ -124,6 +125,12 @@ function fieldTabs(screen: Screen): TemplateResult {
   </div>`;
 }
 
+/** How the key looks that leads to a list. In shops the batches are days. */
+const lookOf = ({ handlers, type }: OpenList<object>): [icon: IconName, name: Text] =>
+  handlers.dates || type === 'BeforeQty' || type === 'StoreQty'
+    ? ['calendar', texts.byDate]
+    : ['list', texts[type]];
+
 /** Keys for what the quantity is made up of, and for what the item cost before. */
 function features(screen: Screen): TemplateResult[] {
   const { config, target } = screen.quantity;
@@ -137,14 +144,14 @@ function features(screen: Screen): TemplateResult[] {
       list.entries.length > 0 ||
       list.handlers.add !== undefined ||
       list.handlers.get !== undefined);
-  const key = (name: string, iconName: 'list' | 'clock', text: string): TemplateResult => {
+  const key = (name: string, [iconName, text]: [icon: IconName, text: Text]): TemplateResult => {
     const isOpen = feature === name;
     return html`<button type="button" class="tool" key=${`feature${isOpen ? HOME : name}`} aria-pressed=${isOpen}
-      aria-label=${text} title=${text}>${icon(iconName)}</button>`;
+      aria-label=${screen.text(text)} title=${screen.text(text)}>${icon(iconName)}</button>`;
   };
   return [
-    ...(leadsSomewhere ? [key(field.list!.feature, 'list', screen.text(texts[list.type]))] : []),
-    ...(config.priceHistory ? [key(PRICE_HISTORY, 'clock', screen.text(texts.PriceHistory))] : []),
+    ...(leadsSomewhere ? [key(field.list!.feature, lookOf(list))] : []),
+    ...(config.priceHistory ? [key(PRICE_HISTORY, ['clock', texts.PriceHistory])] : []),
   ];
 }
 

@@ -170,9 +170,9 @@ test('the title says which order this is and what becomes of it, in the language
   const t = await openDeliveries(BAKERY);
   await t.tap('OrderGiftDeliveryItem', 'ORD30001');
   await t.tap('Next');
-  expect(t.shown()).toMatch(/^ORD30001 · Order delivery Summary · /);
+  expect(t.shown()).toMatch(/^Order delivery Summary · ORD30001 · /);
   await t.run(() => t.app.core.changeLanguageTo('fr'));
-  expect(t.shown()).toMatch(/^ORD30001 · Livraison Récapitulatif · /);
+  expect(t.shown()).toMatch(/^Livraison Récapitulatif · ORD30001 · /);
 });
 
 test('an order that is changed costs what it does today, and a supervisor allows it', async () => {

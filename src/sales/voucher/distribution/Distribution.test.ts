@@ -253,5 +253,5 @@ test.each<[string, Record<string, number>, number[]]>([
   expect([water.DistributionShelfQty, water.DistributionStoreQty]).toEqual(counted);
   await t.tap('DistItemIsBatch');
   await t.scan(water.ItemUnitBarcode2!);
-  expect(t.shown()).toMatch(/Date [\d/]+ Nothing here yet/);
+  expect(t.shown()).toMatch(/Date on pack [\d/]+ Nothing here yet/);
 });

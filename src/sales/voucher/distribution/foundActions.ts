@@ -94,9 +94,9 @@ messages({
   'DistributionBatchWillBeLose.no': ['Keep the dates', 'إبقاء التواريخ', 'Garder les dates'],
   CancelDistribution: ['Leave this check?', 'مغادرة هذا الفحص؟', 'Quitter ce relevé ?'],
   'CancelDistribution.more': [
-    'What you have found is not saved.',
+    'What you have found will be lost.',
     'لن يُحفظ ما وجدته.',
-    "Ce que vous avez trouvé n'est pas enregistré.",
+    'Ce que vous avez trouvé sera perdu.',
   ],
   'CancelDistribution.yes': ['Leave', 'مغادرة', 'Quitter'],
   'CancelDistribution.no': ['Stay', 'البقاء', 'Rester'],

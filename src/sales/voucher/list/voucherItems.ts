@@ -1,6 +1,6 @@
 /** The item list of a voucher: which lines it offers, what it tells of them, and how they are found. */
 import { html, nothing } from 'lit';
-import { ItemList } from '../../../documents/ItemList.ts';
+import { ItemList, ORDER_OF_SALE } from '../../../documents/ItemList.ts';
 import { icon } from '../../../kit/icon.ts';
 import { isFilled } from '../../model/EnteredLines.ts';
 import type { Line } from '../../model/lines.ts';
@@ -24,9 +24,6 @@ import {
 } from './lineView.ts';
 import { offersOf } from './offeredLines.ts';
 
-/** The company's own order of sale. */
-const FIRST_ORDER = 3;
-
 export type VoucherItems = ItemList<Line, VoucherScreen>;
 
 export const voucherItems = (screen: VoucherScreen): VoucherItems =>
@@ -47,7 +44,7 @@ export const voucherItems = (screen: VoucherScreen): VoucherItems =>
     },
     filters: () => offersOf(screen),
     orders: () => ordersOf(screen.voucher.kind),
-    firstOrder: FIRST_ORDER,
+    firstOrder: ORDER_OF_SALE,
     // What the customer has brought stands above what he may take in its place.
     isFirst: ({ rfi }) => rfi !== undefined && returnableQty(rfi) > 0,
     get tick() {

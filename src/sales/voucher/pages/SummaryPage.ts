@@ -73,9 +73,13 @@ export default class SummaryPage extends VoucherPage {
     return part === 'Distribution' ? undefined : part;
   }
 
-  /** What stands above the lines, such as the day of delivery. */
+  /** What stands above the lines, such as the day of delivery, or what was noted about a shop. */
   protected detailsView(): TemplateResult | typeof nothing {
-    return nothing;
+    const { header, kind } = this.screen.voucher;
+    if (!kind.isInShop || !header.Notes) return nothing;
+    return html`<div class="pack"><dl class="facts">
+      <div class="long"><dt>${this.text(texts.note)}</dt><dd><bdi>${header.Notes}</bdi></dd></div>
+    </dl></div>`;
   }
 
   /** What it comes to. After an exchange it may be the customer who gets something. */
