@@ -293,6 +293,15 @@ describe('rows', () => {
     });
   });
 
+  test('what is empty is found by null', async () => {
+    await data.transaction(async (tx) => {
+      await tx.insertData({ Notes: [1, null, null].map((Count, index) => ({ Note: `${index}`, Count })) });
+      await tx.updateData({ Notes: [{ pk: { Note: '1', Count: null }, dt: { Count: 2 } }] });
+      await tx.deleteData({ Notes: { Count: null } });
+      expect(await tx.getData(COUNTS)).toMatchObject([{ Count: 1 }, { Count: 2 }]);
+    });
+  });
+
   test('an update without a key changes every row', async () => {
     await data.transaction(async (tx) => {
       await tx.executeEach('INSERT INTO Notes (Note) VALUES (?)', [['a'], ['b']]);

@@ -3,7 +3,8 @@ import type { App } from '../app.ts';
 import { readObject } from '../base/encodings.ts';
 import type { Complaint } from '../core/messages/questionEntries.ts';
 import { sql } from '../data/sql.ts';
-import { isOwnEInvoice, keyOfEInvoice, type ZatcaVoucher } from '../data/tables/einvoice.ts';
+import { isOwn } from '../data/sync/upload/queries.ts';
+import { keyOfEInvoice, type ZatcaVoucher } from '../data/tables/einvoice.ts';
 import './messages.ts';
 import { unpack } from './packed.ts';
 import { Cancelled, type Result, type Standing, showResults } from './resultBox.ts';
@@ -139,7 +140,7 @@ const stateOf = ({ data }: App, { record }: Answered): Promise<State | undefined
 // What was answered before --------------------------------------------------------------------------------------------
 
 const UNHEARD = sql<ZatcaVoucher>`
-  SELECT * FROM bfruZatcaVoucher z WHERE _IsUnheard = 1 AND IsCompleted IS NOT 1 AND ${isOwnEInvoice('z')} ORDER BY Id`;
+  SELECT * FROM bfruZatcaVoucher z WHERE _IsUnheard = 1 AND IsCompleted IS NOT 1 AND ${isOwn('z.')} ORDER BY Id`;
 
 /** Rejections from which nothing has followed: the app was killed before the user had heard of them. */
 export async function unheardAnswers({ data }: App): Promise<Answered[]> {

@@ -12,7 +12,8 @@ import { OWNER } from '../core/product/queries.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
 import { ownerOfData } from '../data/sync/upload/deviceRows.ts';
-import { isOwnEInvoice, type ZatcaVoucher } from '../data/tables/einvoice.ts';
+import { isOwn } from '../data/sync/upload/queries.ts';
+import type { ZatcaVoucher } from '../data/tables/einvoice.ts';
 import type { Owner, OwnerLOBCertificate } from '../data/tables/owner.ts';
 
 /** What the next e-invoice of a chain has to say. */
@@ -32,7 +33,7 @@ const LAST = sql<
 >`
   SELECT VoucherCounter, VoucherHash FROM bfruZatcaVoucher z
   WHERE COALESCE(VoucherLineOfBusinessID, -1) = ?1 AND (?2 = -1 OR (CertificateID = ?2 AND VoucherHash <> ''))
-    AND VoucherCounter IS NOT NULL AND ${isOwnEInvoice('z')}
+    AND VoucherCounter IS NOT NULL AND ${isOwn('z.')}
   ORDER BY VoucherCounter DESC, Id DESC LIMIT 1`;
 
 const OF_LINE = sql<OwnerLOBCertificate, [lineOfBusiness: number]>`

@@ -8,7 +8,8 @@ import { objectIn } from '../base/encodings.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
 import { asRows } from '../data/sync/asRows.ts';
-import { isOwnEInvoice, keyOfEInvoice, type ZatcaVoucher } from '../data/tables/einvoice.ts';
+import { isOwn } from '../data/sync/upload/queries.ts';
+import { keyOfEInvoice, type ZatcaVoucher } from '../data/tables/einvoice.ts';
 import { int, text } from '../data/tables/table.ts';
 import { type Answered, remarksIn, tellAnswers, unheardAnswers } from './answers.ts';
 import { completeInvoice } from './completeInvoice.ts';
@@ -60,7 +61,7 @@ export interface SentWith {
 }
 
 /** The values of `ZatcaStatusID` that wait: one can be sent, the other one has to be completed first. */
-const WAITING = `IsCompleted IS NOT 1 AND ZatcaStatusID IN (${ClearanceStatus.waiting}, ${ClearanceStatus.incomplete}) AND ${isOwnEInvoice('v')}`;
+const WAITING = `IsCompleted IS NOT 1 AND ZatcaStatusID IN (${ClearanceStatus.waiting}, ${ClearanceStatus.incomplete}) AND ${isOwn('v.')}`;
 
 /** An e-invoice on the list of a run, as it was then. */
 type Listed = Pick<ZatcaVoucher, 'VoucherGuid' | 'VoucherNumber' | 'VoucherType' | 'LastUpdateDate'>;

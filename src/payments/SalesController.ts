@@ -7,7 +7,7 @@ import type { Done, Outcome } from '../data/outcomes.ts';
 import { sql } from '../data/sql.ts';
 import type { Department } from '../data/tables/booklets.ts';
 import type { CancelOptions } from './cancelVoucher.ts';
-import { putOwnMachines } from './card-machines/machines.ts';
+import { keepDefaultMachine } from './card-machines/machines.ts';
 import { type ClosedSession, closeCustomerSession, sendWaitingClosings } from './closedSessions.ts';
 import type { DailySales, DisplayMode } from './dailySales.ts';
 import { settleAttempt } from './online/attempts.ts';
@@ -117,9 +117,9 @@ export class SalesController {
     return tx.getRecord(DEPARTMENT);
   }
 
-  /** Card machines that were set up on this device stay in force when the company's list comes. */
-  putOwnMachines(tx: Transaction): Promise<void> {
-    return putOwnMachines(tx);
+  /** After a download: the card machine that was made the default on this device stays it. */
+  keepDefaultMachine(tx: Transaction): Promise<number> {
+    return keepDefaultMachine(tx);
   }
 
   // Terminals and gateways ----------------------------------------------------------------------------------------

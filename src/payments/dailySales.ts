@@ -8,7 +8,7 @@ import { round } from '../core/utils/numbers.ts';
 import { totalSellQtyCalculationWithFractions } from '../core/utils/units.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
-import { ownerOfData } from '../data/sync/upload/deviceRows.ts';
+import { isOwn } from '../data/sync/upload/queries.ts';
 import type { Item, ItemCategory } from '../data/tables/items.ts';
 
 /** Goods are counted in the unit in which each item is sold, with fractions (2), or in the smallest one (3). */
@@ -77,7 +77,7 @@ const linesOf = (document: 'Invoice' | 'Return', sign: '+' | '-', isFree: string
     ${sign}d.${document}ItemCWQty AS Pieces, ${sign}d.${document}ItemBonusTotalCWQty AS BonusPieces
   FROM bfru${document}Header h
   JOIN bfru${document}Detail d ON d.${document}Type = h.${document}Type AND d.${document}Number = h.${document}Number
-  WHERE substr(h.${document}Date, 1, 8) = ?1 AND h.${document}StatusID = 'A' AND coalesce(h._OwnerID, ?2) = ?2`;
+  WHERE substr(h.${document}Date, 1, 8) = ?1 AND h.${document}StatusID = 'A' AND ${isOwn('h.')}`;
 
 const total = (quantity: string, isFree: boolean): string =>
   `TOTAL(${quantity}) FILTER (WHERE l.IsFree IS ${isFree ? '' : 'NOT'} TRUE)`;
@@ -85,7 +85,7 @@ const inTotals = (quantity: string, pieces: string): string =>
   `CASE i.IsCWItem WHEN 1 THEN ${pieces} ELSE ${quantity} END`;
 
 /** The company may have taken an item from its list since: it was sold all the same. */
-const SOLD = sql<SoldItem, [day: string, ownerId: number]>`
+const SOLD = sql<SoldItem, [day: string]>`
   SELECT l.ItemID, coalesce(i.ItemNumber, '') AS ItemNumber, coalesce(i.ItemNameLan1, CAST(l.ItemID AS TEXT)) AS ItemNameLan1,
     coalesce(i.NumberOfUnits, 1) AS NumberOfUnits, ${ITEM_COLUMNS.map((column) => `i.${column}`).join(', ')},
     coalesce(c.CategoryID, 0) AS CategoryID, ${CATEGORY_COLUMNS.map((column) => `c.${column}`).join(', ')},
@@ -108,7 +108,7 @@ export async function getDailySalesData(
   day: string,
   displayMode: DisplayMode,
 ): Promise<DailySales> {
-  const sold = await tx.getData(SOLD, day, await ownerOfData(tx));
+  const sold = await tx.getData(SOLD, day);
   const items = sold.map((item) => ({ ...item, ...shownQuantities(item, displayMode) }));
   const categories = [...grouped(items, ({ CategoryID }) => CategoryID).values()].map(categoryOf);
   return { items, categories };

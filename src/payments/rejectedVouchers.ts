@@ -5,7 +5,8 @@
 import type { App } from '../app.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
-import { isNewestEInvoice, isOwnEInvoice } from '../data/tables/einvoice.ts';
+import { isOwn } from '../data/sync/upload/queries.ts';
+import { isNewestEInvoice } from '../data/tables/einvoice.ts';
 
 export interface RejectedVoucher {
   VoucherType: 'Invoice' | 'Return';
@@ -20,7 +21,7 @@ const rejected = (kind: RejectedVoucher['VoucherType']) => `
   FROM bfruZatcaVoucher v JOIN bfru${kind}Header h
     ON h.${kind}Type = v.VoucherType AND h.${kind}Number = v.VoucherNumber AND h.${kind}StatusID <> 'C'
   WHERE ?1 IN (0, h.CustomerID) AND v.IsCompleted = 0 AND coalesce(v.ZatcaStatusID, 3) = 3
-    AND ${isNewestEInvoice('v')} AND ${isOwnEInvoice('v')}`;
+    AND ${isNewestEInvoice('v')} AND ${isOwn('v.')}`;
 const REJECTED = sql<
   RejectedVoucher,
   [customerId: number]

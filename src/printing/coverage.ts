@@ -4,7 +4,7 @@ import { toDateTolkaString } from '../base/dates.ts';
 import { readVisits, type Visits } from '../core/product/dayVisits.ts';
 import { cutDecimals } from '../core/utils/numbers.ts';
 import { sql } from '../data/sql.ts';
-import { ownerOfData } from '../data/sync/upload/deviceRows.ts';
+import { isOwn } from '../data/sync/upload/queries.ts';
 import { people } from './goods.ts';
 import { languageColumns } from './headers.ts';
 import { printPaper } from './print.ts';
@@ -36,8 +36,8 @@ export function coverageFigures({ inRoute, outRoute, planned, soldInRoute, soldO
 
 const of = (kind: 'Invoice' | 'Return' | 'Order' | 'Receipt'): string => `
   SELECT CustomerID, ${kind}Type AS VouTypeID, ${kind}Date AS Date, ${kind}TotalVal AS VoucherValue FROM bfru${kind}Header
-  WHERE ${kind}FiscDate LIKE ?1 || '%' AND ${kind}StatusID <> 'C' AND coalesce(_OwnerID, ?2) = ?2`;
-const VOUCHERS = sql<PrintRow, [day: string, ownerId: number]>`
+  WHERE ${kind}FiscDate LIKE ?1 || '%' AND ${kind}StatusID <> 'C' AND ${isOwn()}`;
+const VOUCHERS = sql<PrintRow, [day: string]>`
   SELECT ${languageColumns('c.CustomerDesc', 'CustomerName')}, ${languageColumns('v.VouTypeName', 'VoucherType')}, VoucherValue
   FROM (${of('Invoice')} UNION ALL ${of('Return')} UNION ALL ${of('Order')} UNION ALL ${of('Receipt')}) d
   JOIN bfrdOwnerVou v ON v.VouTypeID = d.VouTypeID LEFT JOIN bfrdCustomer c ON c.CustomerID = d.CustomerID
@@ -51,7 +51,7 @@ export const printCoverage = (app: App): Promise<void> =>
     async read({ tx }) {
       const { core, utils } = app;
       const day = toDateTolkaString(utils.toFiscDate(core.getDate()));
-      const vouchers = await tx.getData(VOUCHERS, day, await ownerOfData(tx));
+      const vouchers = await tx.getData(VOUCHERS, day);
       const visits = coverageFigures(await readVisits(app, tx));
       return {
         CoverageSummaryHeader: [

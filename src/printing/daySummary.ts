@@ -7,7 +7,7 @@ import { CASH } from '../core/product/heldMoney.ts';
 import { exact } from '../core/utils/numbers.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
-import { ownerOfData } from '../data/sync/upload/deviceRows.ts';
+import { isOwn } from '../data/sync/upload/queries.ts';
 import { people } from './goods.ts';
 import { type NamedItem, namesOf, unitText } from './lines.ts';
 import { printPaper } from './print.ts';
@@ -16,7 +16,7 @@ import { printPaper } from './print.ts';
 const LAYOUT = 215;
 
 /** Whose day it is. */
-type Of = [day: string, ownerId: number];
+type Of = [day: string];
 
 // What the day has brought ----------------------------------------------------------------------------------------------
 
@@ -41,9 +41,8 @@ interface Received {
 }
 export type DaySums = Sold & Returned & Received;
 
-/** What a colleague has made on this device before is his. */
 const ofDay = (kind: 'Invoice' | 'Return' | 'Receipt'): string =>
-  `h.${kind}FiscDate LIKE ?1 || '%' AND h.${kind}StatusID <> 'C' AND coalesce(h._OwnerID, ?2) = ?2`;
+  `h.${kind}FiscDate LIKE ?1 || '%' AND h.${kind}StatusID <> 'C' AND ${isOwn('h.')}`;
 const SOLD_THEN = `${ofDay('Invoice')} AND ${IS_SOLD}`;
 const BACK_THEN = `${ofDay('Return')} AND ${ARE_GOODS_BACK}`;
 
@@ -170,7 +169,7 @@ export const printDaySummary = (app: App): Promise<void> =>
     needs: ['TodaySummaryHeader'],
     async read({ tx }) {
       const day = toDateTolkaString(app.utils.toFiscDate(app.core.getDate()));
-      const of: Of = [day, await ownerOfData(tx)];
+      const of: Of = [day];
       const header = summaryHeader(await readSums(tx, of), await tx.getData(PAYMENTS, ...of));
       return {
         TodaySummaryHeader: [{ ...(await people(app, tx, 'OwnerName')), ...header }],

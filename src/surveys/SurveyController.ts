@@ -5,7 +5,6 @@ import type { Translations } from '../base/translations.ts';
 import { toInt } from '../core/utils/numbers.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { type SurveyPlan, surveyPlanOf } from './queries.ts';
-import { putOwnTasks } from './to-do-list/queries.ts';
 
 export type { SurveyPlan };
 
@@ -57,11 +56,6 @@ export class SurveyController {
   /** What is planned for the supervisor today. */
   getSurveyPlan(tx: Transaction): Promise<SurveyPlan | undefined> {
     return surveyPlanOf(tx, toInt(this.#app.core.getDate()));
-  }
-
-  /** Puts back, after a download, the tasks of her list that the company had not heard of. */
-  putOwnTasks(tx: Transaction): Promise<void> {
-    return putOwnTasks(tx);
   }
 }
 

@@ -14,6 +14,7 @@ import { toDateTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { SqlValue } from '../../data/sql.ts';
 import { sql } from '../../data/sql.ts';
+import { isOwn } from '../../data/sync/upload/queries.ts';
 import { tableByName } from '../../data/tables/index.ts';
 import type { StoredPosting } from '../../data/tables/postings.ts';
 import { isNumeric, type Table } from '../../data/tables/table.ts';
@@ -217,22 +218,19 @@ function isDue({ core }: App, { Day }: StoredPosting): boolean {
 
 // After a download ----------------------------------------------------------------------------------------------------
 
-/** What a salesman before this one has left is no matter of his. */
-const OWN = '(_OwnerID IS NULL OR _OwnerID = ?1)';
-const WAITING = sql<Known, [ownerId: number]>`
-  SELECT * FROM sysPosting WHERE IsCounted = 0 AND ${OWN}`;
+const WAITING = sql<Known>`
+  SELECT * FROM sysPosting WHERE IsCounted = 0 AND ${isOwn()}`;
 /** Records of this device that the company does not have: it has never got them, or has heard of the end of them. */
 const UNKNOWN = `SELECT '["' || TableName || '",' || RecordKey || ']' AS name FROM sysPosting WHERE ColumnName IS NULL
   GROUP BY TableName, RecordKey HAVING SUM(CASE WHEN TakesBack IS NULL THEN IsCounted ELSE -IsCounted END) = 0`;
 const UNKNOWN_RECORDS = sql<{ name: string }>`SELECT name FROM (${UNKNOWN})`;
 /** What it has for nothing, since it lacks the record. */
-const IN_VAIN = sql<Known, [ownerId: number]>`
-  SELECT * FROM sysPosting WHERE IsCounted = 1 AND ${OWN} AND BuildsOn IN (${UNKNOWN})`;
+const IN_VAIN = sql<Known>`
+  SELECT * FROM sysPosting WHERE IsCounted = 1 AND ${isOwn()} AND BuildsOn IN (${UNKNOWN})`;
 
 /** What the company does not count, in the order in which it was posted. */
-async function uncounted({ core }: App, tx: Transaction): Promise<Known[]> {
-  const ownerId = core.getIntSetting('ownerId', 0);
-  const postings = [...(await tx.getData(WAITING, ownerId)), ...(await tx.getData(IN_VAIN, ownerId))];
+async function uncounted(tx: Transaction): Promise<Known[]> {
+  const postings = [...(await tx.getData(WAITING)), ...(await tx.getData(IN_VAIN))];
   return withoutPairs(postings).sort((one, other) => one.Id - other.Id);
 }
 
@@ -244,13 +242,8 @@ function withoutPairs(postings: readonly Known[]): Known[] {
 }
 
 /** So much of a value the company does not know. The record holds it already. */
-export async function uncountedAmount(
-  app: App,
-  tx: Transaction,
-  record: RecordName,
-  column: string,
-): Promise<number> {
-  const postings = await uncounted(app, tx);
+export async function uncountedAmount(tx: Transaction, record: RecordName, column: string): Promise<number> {
+  const postings = await uncounted(tx);
   const own = postings.filter((one) => recordOf(one) === nameOf(record) && one.ColumnName === column);
   return sumOf(own, ({ Amount }) => Amount!);
 }
@@ -258,7 +251,7 @@ export async function uncountedAmount(
 /** Adds to these tables, which the company has just sent, what it does not count. */
 export async function postAgain(app: App, tx: Transaction, tables: readonly string[]): Promise<void> {
   await forgetGone(tx);
-  const waiting = (await uncounted(app, tx)).filter(
+  const waiting = (await uncounted(tx)).filter(
     (posting) => tables.includes(posting.TableName) && isDue(app, posting),
   );
   // Under the name of a record that is gone there may be another one since.

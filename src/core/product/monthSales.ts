@@ -9,12 +9,10 @@
 import type { App } from '../../app.ts';
 import { grouped, sumOf } from '../../base/arrays.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
-import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Outcome } from '../../data/outcomes.ts';
 import { sql } from '../../data/sql.ts';
 import { asRows } from '../../data/sync/asRows.ts';
-import { ownerOfData } from '../../data/sync/upload/deviceRows.ts';
-import { IS_KNOWN_AS_IT_WAS, IS_ONLY_HERE } from '../../data/sync/upload/queries.ts';
+import { IS_KNOWN_AS_IT_WAS, IS_ONLY_HERE, isOwn } from '../../data/sync/upload/queries.ts';
 import { decimal, int } from '../../data/tables/table.ts';
 import { round } from '../utils/numbers.ts';
 import { ARE_GOODS_BACK, IS_SOLD } from './countedSales.ts';
@@ -45,7 +43,7 @@ const of = (kind: 'Invoice' | 'Return' | 'Order' | 'Receipt', type: number, cond
   SELECT _InsertDate, _IsUploaded, _OwnerID, ${type} AS VoucherType, h.${kind}StatusID <> 'C' AS IsValid,
     h.${kind}TotalVal AS WithTax, h.${kind}TotalVal - ${kind === 'Receipt' ? 0 : `h.${kind}TaxVal`} AS WithoutTax
   FROM bfru${kind}Header h
-  WHERE h.${kind}FiscDate LIKE ?1 || '%' AND coalesce(_OwnerID, ?2) = ?2 AND ?3 IN (0, CustomerID) AND ${condition}`;
+  WHERE h.${kind}FiscDate LIKE ?1 || '%' AND ${isOwn()} AND ?2 IN (0, CustomerID) AND ${condition}`;
 
 /** Quotations are stored as orders. */
 const VOUCHERS = [
@@ -60,7 +58,7 @@ const sumsOf = (condition: string): string => `
     TOTAL(WithoutTax) FILTER (WHERE ${condition}) AS ValueWithoutTax, TOTAL(WithTax) FILTER (WHERE ${condition}) AS ValueWithTax
   FROM (${VOUCHERS}) GROUP BY _InsertDate, VoucherType ORDER BY VoucherType`;
 
-type Params = [dayOrMonth: string, ownerId: number, customerId: number];
+type Params = [dayOrMonth: string, customerId: number];
 const MADE = sql<DaySum, Params>`${sumsOf('IsValid')}`;
 const COUNTED = sql<DaySum, Params>`${sumsOf(IS_COUNTED)}`;
 
@@ -92,7 +90,7 @@ export const askMonthSales = (app: App, customerId = 0): Promise<Outcome<object>
   app.sync.askAboutWork(async () => {
     const month = thisMonth(app);
     const along = await app.data.transaction(async (tx): Promise<Known> => {
-      const params: Params = [month, await ownerOfData(tx), customerId];
+      const params: Params = [month, customerId];
       return {
         month,
         counted: await tx.getData(COUNTED, ...params),
@@ -154,11 +152,10 @@ export interface Sales {
 /** Of the salesman, or of one customer. No transaction may wait for it. */
 export async function readSales(app: App, customerId = 0): Promise<Sales> {
   const [day, month] = [today(app), thisMonth(app)];
-  const read = (tx: Transaction, of: string, ownerId: number) => tx.getData(MADE, of, ownerId, customerId);
-  const [ofDay, ofMonth] = await app.data.transaction(async (tx) => {
-    const ownerId = await ownerOfData(tx);
-    return [await read(tx, day, ownerId), await read(tx, month, ownerId)] as const;
-  });
+  const [ofDay, ofMonth] = await app.data.transaction(
+    async (tx) =>
+      [await tx.getData(MADE, day, customerId), await tx.getData(MADE, month, customerId)] as const,
+  );
   const sales = { today: monthSums([], [], ofDay) };
   const kept = await keptFigures<Told>(app, nameOf(customerId));
   if (kept?.month !== month) return sales;

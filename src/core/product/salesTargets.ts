@@ -10,7 +10,7 @@ import { grouped, sumOf } from '../../base/arrays.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import { ownerOfData } from '../../data/sync/upload/deviceRows.ts';
+import { isOwn } from '../../data/sync/upload/queries.ts';
 import { SmartKpiNumber } from '../../data/tables/dashboard.ts';
 import type { ItemCategory } from '../../data/tables/items.ts';
 import type { CategoryTarget } from '../../data/tables/salesTargets.ts';
@@ -144,12 +144,12 @@ const FREE_INVOICE = 9;
 const unknownLines = (start: 'Invoice' | 'Return', isSale: string, columns: (line: Lines) => string) => `
   SELECT d.ItemID, ${columns({
     qty: `h.Sign * iif(i.IsCWItem = 1, d.${start}ItemCWQty, d.${start}ItemQty)`,
-    value: `h.Sign * (d.${start}ItemTotalVal - iif(?4, 0, d.${start}ItemTaxVal))`,
+    value: `h.Sign * (d.${start}ItemTotalVal - iif(?3, 0, d.${start}ItemTaxVal))`,
   })}
   FROM (SELECT h.*, (h.${start}StatusID = 'A') - EXISTS (SELECT 1 FROM bfrdMonthVoucher v
       WHERE v.VouNumber = h.${start}Number AND v.VouTypeID = h.${start}Type AND v.SalesMonth = ?1) AS Sign
     FROM bfru${start}Header h
-    WHERE substr(h.${start}FiscDate, 1, 6) = CAST(?1 AS TEXT) AND ?2 IN (0, h.CustomerID) AND coalesce(h._OwnerID, ?3) = ?3) h
+    WHERE substr(h.${start}FiscDate, 1, 6) = CAST(?1 AS TEXT) AND ?2 IN (0, h.CustomerID) AND ${isOwn('h.')}) h
   JOIN bfru${start}Detail d ON d.${start}Type = h.${start}Type AND d.${start}Number = h.${start}Number
   LEFT JOIN bfrdItem i ON i.ItemID = d.ItemID
   WHERE h.Sign <> 0 AND ${isSale}`;
@@ -158,20 +158,20 @@ interface Lines {
   value: string;
 }
 
-type Of = [month: number, customerId: number, ownerId: number, withTax: number, inLoadUnits: number];
+type Of = [month: number, customerId: number, withTax: number, inLoadUnits: number];
 
 const packOf = (unit: string, item: 'Item' | 'ItemCW'): string => `CASE ${unit}
   WHEN i.${item}UnitID4 THEN i.${item}PackSize12 * i.${item}PackSize23 * i.${item}PackSize34
   WHEN i.${item}UnitID3 THEN i.${item}PackSize12 * i.${item}PackSize23 WHEN i.${item}UnitID2 THEN i.${item}PackSize12 END`;
-const UNIT = 'iif(?5 = 1, i.DefaultLoadUnitID, i.DefaultSalesUnit)';
-const UNIT_BY_WEIGHT = 'iif(?5 = 1, i.ItemCWDefaultLoadUnitID, i.ItemCWDefaultSellUnitID)';
+const UNIT = 'iif(?4 = 1, i.DefaultLoadUnitID, i.DefaultSalesUnit)';
+const UNIT_BY_WEIGHT = 'iif(?4 = 1, i.ItemCWDefaultLoadUnitID, i.ItemCWDefaultSellUnitID)';
 
 /** Each item that is wanted or was sold, in whole units. */
 const ITEM_FIGURES = `
   Sold AS (SELECT ItemID, TOTAL(SalesQty) AS SalesQty, TOTAL(SalesValue) AS SalesValue, TOTAL(ReturnQty) AS ReturnQty,
       TOTAL(ReturnValue) AS ReturnValue FROM (
-    SELECT ItemID, SalesQty, SalesValue - iif(?4, 0, SalesTaxValue) AS SalesValue, ReturnQty,
-      ReturnValue - iif(?4, 0, ReturnTaxValue) AS ReturnValue
+    SELECT ItemID, SalesQty, SalesValue - iif(?3, 0, SalesTaxValue) AS SalesValue, ReturnQty,
+      ReturnValue - iif(?3, 0, ReturnTaxValue) AS ReturnValue
     FROM bfrdMonthSales WHERE SalesMonth = ?1 AND ?2 IN (0, CustomerID)
     UNION ALL ${unknownLines('Invoice', `h.InvoiceType <> ${FREE_INVOICE} AND ${IS_SOLD}`, ({ qty, value }) => `${qty}, ${value}, 0, 0`)}
     UNION ALL ${unknownLines(
@@ -210,19 +210,19 @@ const TREE = sql<ItemCategory>`SELECT * FROM bfrdAllItemCategory WHERE CategoryI
 /** The value of `ItemUnitUsedInTotalQTYCalculation` with which goods are counted as they are loaded. */
 const IN_LOAD_UNITS = 1;
 
-async function parametersOf({ core, tolka }: App, tx: Transaction, customerId: number, withTax: boolean) {
+function parametersOf({ core, tolka }: App, customerId: number, withTax: boolean) {
   const month = Number(toDateTolkaString(core.getDate()).slice(0, 6));
   const unit = tolka.getSetting('ItemUnitUsedInTotalQTYCalculation', IN_LOAD_UNITS);
-  return [month, customerId, await ownerOfData(tx), withTax ? 1 : 0, unit] as const satisfies Of;
+  return [month, customerId, withTax ? 1 : 0, unit] as const satisfies Of;
 }
 
 /** Without a customer they are the salesman's own. */
 export async function readItemTargets(app: App, tx: Transaction, customerId = 0): Promise<TargetRow[]> {
-  return tx.getData(ITEMS, ...(await parametersOf(app, tx, customerId, targetRules(app).withTax)));
+  return tx.getData(ITEMS, ...parametersOf(app, customerId, targetRules(app).withTax));
 }
 
 export async function readCategoryTargets(app: App, tx: Transaction, customerId = 0): Promise<TargetRow[]> {
-  const parameters = await parametersOf(app, tx, customerId, targetRules(app).withTax);
+  const parameters = parametersOf(app, customerId, targetRules(app).withTax);
   // Home reads them again and again.
   const figures = await tx.getKept(CATEGORIES, ...parameters);
   const own = await tx.getData(OWN_TARGETS, parameters[0], customerId);

@@ -21,6 +21,7 @@ import type { NewRow, Table } from '../../data/tables/table.ts';
 import type { VoucherCode } from '../../data/tables/vouchers.ts';
 import type { NumberedVoucher } from '../numbering/numbering.ts';
 import { post } from './ledger.ts';
+import { putOwnRows } from './ownRows.ts';
 import type { Posting } from './posting.ts';
 import type { Right } from './privileges.ts';
 import { refuseForgetful } from './waitingWork.ts';
@@ -137,6 +138,19 @@ export class DocumentSave {
     const wrong = this.#app.data.checkData(rows);
     if (wrong) this.refuse('CheckData', wrong.columnName);
     await this.#tx.insertData(rows);
+    for (const table of Object.keys(rows)) await putOwnRows(this.#tx, table);
+  }
+
+  /**
+   * Saves records as they are now, each in the place of what was saved here with its key. They may have been read from another table: columns
+   * that this one does not have stay behind.
+   */
+  async replace<T extends Table>(table: T, records: readonly NewRow<T>[]): Promise<void> {
+    const pick = (record: object, columns: readonly string[]) =>
+      Object.fromEntries(Object.entries(record).filter(([name]) => columns.includes(name)));
+    for (const record of records) await this.#tx.deleteData({ [table.name]: pick(record, table.key) });
+    const columns = Object.keys(table.columns);
+    await this.insertData({ [table.name]: records.map((record) => pick(record, columns)) });
   }
 
   /** The customer was served: leaving him does not ask for this kind of work any more. */

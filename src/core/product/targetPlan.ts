@@ -10,8 +10,7 @@ import type { Outcome } from '../../data/outcomes.ts';
 import { sql } from '../../data/sql.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import type { RequestOptions } from '../../data/sync/companyService.ts';
-import { ownerOfData } from '../../data/sync/upload/deviceRows.ts';
-import { IS_KNOWN_AS_IT_WAS, IS_ONLY_HERE } from '../../data/sync/upload/queries.ts';
+import { IS_KNOWN_AS_IT_WAS, IS_ONLY_HERE, isOwn } from '../../data/sync/upload/queries.ts';
 import { SmartKpiNumber } from '../../data/tables/dashboard.ts';
 import { decimal, int } from '../../data/tables/table.ts';
 import { exact, toInt } from '../utils/numbers.ts';
@@ -48,28 +47,24 @@ const notCounted = (start: 'Invoice' | 'Return', value: string): string =>
 
 const UNSENT_INVOICES = sql<
   { InvoiceMonth: number; InvoiceVal: number; InvoiceNetVal: number },
-  [year: string, ownerId: number]
+  [year: string]
 >`
   SELECT CAST(substr(InvoiceFiscDate, 5, 2) AS INTEGER) AS InvoiceMonth,
     ${notCounted('Invoice', 'InvoiceTotalVal - InvoiceTaxVal')} AS InvoiceVal, ${notCounted('Invoice', 'InvoiceTotalVal')} AS InvoiceNetVal
   FROM bfruInvoiceHeader h
-  WHERE ${IS_ONLY_HERE} AND substr(InvoiceFiscDate, 1, 4) = ?1 AND coalesce(_OwnerID, ?2) = ?2 AND ${IS_SOLD}
+  WHERE ${IS_ONLY_HERE} AND substr(InvoiceFiscDate, 1, 4) = ?1 AND ${isOwn()} AND ${IS_SOLD}
   GROUP BY 1`;
-const UNSENT_RETURNS = sql<
-  { ReturnMonth: number; ReturnVal: number; ReturnNetVal: number },
-  [year: string, ownerId: number]
->`
+const UNSENT_RETURNS = sql<{ ReturnMonth: number; ReturnVal: number; ReturnNetVal: number }, [year: string]>`
   SELECT CAST(substr(ReturnFiscDate, 5, 2) AS INTEGER) AS ReturnMonth,
     ${notCounted('Return', 'ReturnTotalVal - ReturnTaxVal')} AS ReturnVal, ${notCounted('Return', 'ReturnTotalVal')} AS ReturnNetVal
   FROM bfruReturnHeader h
-  WHERE ${IS_ONLY_HERE} AND substr(ReturnFiscDate, 1, 4) = ?1 AND coalesce(_OwnerID, ?2) = ?2 AND ${ARE_GOODS_BACK}
+  WHERE ${IS_ONLY_HERE} AND substr(ReturnFiscDate, 1, 4) = ?1 AND ${isOwn()} AND ${ARE_GOODS_BACK}
   GROUP BY 1`;
 
 async function unsentOf(tx: Transaction, year: string) {
-  const ownerId = await ownerOfData(tx);
   return {
-    invoices: await tx.getData(UNSENT_INVOICES, year, ownerId),
-    returns: await tx.getData(UNSENT_RETURNS, year, ownerId),
+    invoices: await tx.getData(UNSENT_INVOICES, year),
+    returns: await tx.getData(UNSENT_RETURNS, year),
   };
 }
 type Unsent = Awaited<ReturnType<typeof unsentOf>>;

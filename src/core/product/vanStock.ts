@@ -11,7 +11,7 @@
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import { REFUSED_DOCUMENT } from '../../data/sync/upload/queries.ts';
+import { isOwn, REFUSED_DOCUMENT } from '../../data/sync/upload/queries.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { OwnerItemQty, VanStockMove } from '../../data/tables/stock.ts';
 import { serialRange } from '../utils/serialRange.ts';
@@ -169,8 +169,8 @@ export async function tellPiecesApart(_: App, tx: Transaction): Promise<void> {
 }
 
 /** What a salesman before this one has left on the device concerns his own van. */
-const WAITING = sql<VanStockMove, [ownerId: number]>`
-  SELECT * FROM bfruVanStockMove WHERE _IsUploaded IS NOT 1 AND (_OwnerID IS NULL OR _OwnerID = ?)`;
+const WAITING = sql<VanStockMove>`
+  SELECT * FROM bfruVanStockMove WHERE _IsUploaded IS NOT 1 AND ${isOwn()}`;
 
 const STOCK_TABLES = ['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'] as const;
 
@@ -180,7 +180,7 @@ export async function updateVanStockAfterSync(
   tx: Transaction,
   tables: readonly string[],
 ): Promise<void> {
-  await change(app, tx, await tx.getData(WAITING, app.core.getIntSetting('ownerId', 0)), tables);
+  await change(app, tx, await tx.getData(WAITING), tables);
 }
 
 /**
@@ -189,8 +189,8 @@ export async function updateVanStockAfterSync(
  */
 const ANSWERED_TWICE = sql<DocumentName>`
   SELECT VouTypeID, VouNumber FROM (
-    SELECT StockIOType AS VouTypeID, StockIONumber AS VouNumber FROM bfruStockIOHeader
-    UNION SELECT LoadRequestType, LoadRequestNumber FROM bfruLoadRequestHeader) answer
+    SELECT StockIOType AS VouTypeID, StockIONumber AS VouNumber FROM bfruStockIOHeader WHERE ${isOwn()}
+    UNION SELECT LoadRequestType, LoadRequestNumber FROM bfruLoadRequestHeader WHERE ${isOwn()}) answer
   WHERE EXISTS (SELECT 1 FROM sysSyncUpdate WHERE SyncUpdateStatusID = ${String(REFUSED_DOCUMENT)}
       AND RefusalCode = 'numberTaken' AND instr(SyncUpdateData, json_quote(answer.VouNumber)) > 0)
     AND NOT EXISTS (SELECT 1 FROM bfruVanStockMove

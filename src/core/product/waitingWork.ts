@@ -13,6 +13,7 @@ import { rememberEarlierWork } from './earlierWork.ts';
 import { putFoundFixtures } from './foundFixtures.ts';
 import { postAgain } from './ledger.ts';
 import { keepReachedTiers } from './loyaltyPoints.ts';
+import { putOwnRowsBack, WITH_OWN_ROWS } from './ownRows.ts';
 import { POSTED } from './posting.ts';
 import { COMES_COUNTED, noteCounted, outstandingAfterSync } from './uncountedWork.ts';
 import { takeBackDoubledAnswers, tellPiecesApart, updateVanStockAfterSync } from './vanStock.ts';
@@ -23,7 +24,7 @@ import {
   closeRequestsAfterSync,
   markCustomersAfterSync,
 } from './waitingOrders.ts';
-import { putOwnWorkingDays, WORKING_DAYS } from './workingDay.ts';
+import { followWorkingDay } from './workingDay.ts';
 
 /** It adds to the given tables only: the others have the work already. */
 type Add = (app: App, tx: Transaction, tables: readonly string[]) => Promise<unknown>;
@@ -31,16 +32,15 @@ type Add = (app: App, tx: Transaction, tables: readonly string[]) => Promise<unk
 /** Those that rely on another table come after it: a new customer is there before his debts, and these before his balance. */
 const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
   [['bfrdCustomer', 'bfrdCustomerNew', 'bfrdRoute'], ({ customer }, tx) => customer.keepNewCustomers(tx)],
-  [['bfrdNote'], ({ customer }, tx) => customer.putOwnNotes(tx)],
-  [['bfrdSupervisorSurveyToDoList'], ({ survey }, tx) => survey.putOwnTasks(tx)],
+  [WITH_OWN_ROWS, putOwnRowsBack],
+  [['bfrdOwnerWorkingDay'], followWorkingDay],
+  [['bfrdSpanMachine'], ({ sales }, tx) => sales.keepDefaultMachine(tx)],
   [
     ['bfrdLocation', 'bfrdLocationItem', 'bfrdMSGroupLocation', 'bfrdAllocatedLocationID'],
     ({ customer }, tx) => customer.putOwnLocations(tx),
   ],
   [['bfrdCustomerFixture'], putFoundFixtures],
   [['bfrdLoyaltyProgramCustomer'], keepReachedTiers],
-  [WORKING_DAYS, putOwnWorkingDays],
-  [['bfrdSpanMachine'], ({ sales }, tx) => sales.putOwnMachines(tx)],
   [['bfrdOwnerItemQty'], tellPiecesApart],
   [['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'], updateVanStockAfterSync],
   [['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'], takeBackDoubledAnswers],

@@ -6,10 +6,9 @@ import type { App } from '../../app.ts';
 import { toDateTolkaString, toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import { ownerOfData } from '../../data/sync/upload/deviceRows.ts';
+import { isOwn } from '../../data/sync/upload/queries.ts';
 import * as tables from '../../data/tables/workingDay.ts';
 import { byKey, type Counter, readCounters } from './dayCounters.ts';
-import { putOwnRows } from './ownRows.ts';
 import { OPEN_WORKING_DAY } from './queries.ts';
 import type { DocumentSave } from './saveDocument.ts';
 
@@ -76,10 +75,10 @@ const DOCUMENTS = ['Invoice', 'Return', 'CashTransfer', 'ItemExchange']
       FROM bfru${name}Header WHERE ${name}Date BETWEEN ?2 AND ?3`,
   )
   .join(' UNION ALL ');
-const POSTED = sql<Counter, [keys: string, from: string, to: string, ownerId: number]>`
+const POSTED = sql<Counter, [keys: string, from: string, to: string]>`
   SELECT RecordKey ->> '$.DashboardKey' AS DashboardKey, TOTAL(Amount) AS Value
   FROM (${DOCUMENTS}) JOIN sysPosting p USING (SourceNumber, SourceType, SourceTable)
-  WHERE TableName = 'bfrdDashboard' AND coalesce(p._OwnerID, ?4) = ?4
+  WHERE TableName = 'bfrdDashboard' AND ${isOwn('p.')}
     AND RecordKey ->> '$.DashboardKey' IN (SELECT value FROM json_each(?1)) GROUP BY 1`;
 
 /**
@@ -95,8 +94,7 @@ export async function countersOfDay<Key extends string>(
   const now = toTolkaString(core.getDate());
   if (day.WorkingDayDate.slice(0, 8) === now.slice(0, 8)) return readCounters(tx, keys);
   const { WorkingDayCloseDate: closed, WorkingDayOpenDate: opened } = day;
-  const ownerId = await ownerOfData(tx);
-  const found = await tx.getData(POSTED, JSON.stringify(keys), opened, closed ?? now, ownerId);
+  const found = await tx.getData(POSTED, JSON.stringify(keys), opened, closed ?? now);
   return byKey([...keys.map((DashboardKey) => ({ DashboardKey, Value: 0 })), ...found]);
 }
 
@@ -116,7 +114,7 @@ export async function saveWorkingDay<Saved extends object>(
 }
 
 /** What is done from now on is dated by the day that is open. */
-async function followWorkingDay({ tolka }: App, tx: Transaction): Promise<void> {
+export async function followWorkingDay({ tolka }: App, tx: Transaction): Promise<void> {
   tolka.workingDay = await tx.getRecord(OPEN_WORKING_DAY);
 }
 
@@ -127,22 +125,6 @@ export async function writeWorkingDay(
   save: DocumentSave,
   day: WorkingDay,
 ): Promise<void> {
-  await tx.deleteData({ bfruOwnerWorkingDay: { WorkingDayID: day.WorkingDayID } });
-  const columns = Object.keys(tables.bfruOwnerWorkingDay.columns) as (keyof WorkingDay)[];
-  const row = Object.fromEntries(columns.map((column) => [column, day[column]])) as WorkingDay;
-  await save.insert(tables.bfruOwnerWorkingDay, [row]);
-  await putOwnWorkingDays(app, tx);
-}
-
-const PAIRS = [
-  [tables.bfruOwnerWorkingDay, tables.bfrdOwnerWorkingDay],
-  [tables.bfruOwnerWorkingDayCashPaymentCounted, tables.bfrdOwnerWorkingDayCashPaymentCounted],
-  [tables.bfruOwnerWorkingDayNonCashPaymentCounted, tables.bfrdOwnerWorkingDayNonCashPaymentCounted],
-] as const;
-export const WORKING_DAYS = PAIRS.map(([, known]) => known.name);
-
-/** Puts the days that the company does not know as they are, and what was counted, among those that it has sent. */
-export async function putOwnWorkingDays(app: App, tx: Transaction): Promise<void> {
-  for (const [own, known] of PAIRS) await putOwnRows(tx, own, known);
+  await save.replace(tables.bfruOwnerWorkingDay, [day]);
   await followWorkingDay(app, tx);
 }

@@ -7,7 +7,7 @@ import type { SqlValue, Statement } from '../sql.ts';
 export type SaveObject = Record<string, object[]>;
 /** Rows to change: table name → the key columns with their values, and the changed columns. An empty key means every row. */
 export type UpdateObject = Record<string, { pk: Record<string, SqlValue>; dt: Record<string, SqlValue> }[]>;
-/** Rows to delete: table name → the columns that must be equal. */
+/** Rows to delete: table name → the columns that must be equal, or empty where null is given. */
 export type DeleteObject = Record<string, Record<string, SqlValue>>;
 
 /**

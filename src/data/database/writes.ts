@@ -113,8 +113,9 @@ function valuesOf(table: string, columns: string[], row: Record<string, SqlValue
 
 const places = (columns: object): string[] => Object.keys(columns).map((column) => `${name(column)} = ?`);
 
+/** `IS` finds null as well, where `=` finds nothing. */
 const where = (columns: object): string => {
-  const conditions = places(columns);
+  const conditions = Object.keys(columns).map((column) => `${name(column)} IS ?`);
   return conditions.length > 0 ? ` WHERE ${conditions.join(' AND ')}` : '';
 };
 

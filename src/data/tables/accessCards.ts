@@ -65,6 +65,7 @@ export const bfruACReason = table(
     IsOnline: bit,
   },
   ['ACReasonType', 'ACReasonNumber', 'ACTransID', 'ReasonUseACID', 'CustomerID'],
+  { isEntered: false },
 );
 export type ACReason = Row<typeof bfruACReason>;
 

@@ -29,6 +29,7 @@ export const bfruHHUserLog = table(
     HHLogFiscDate: dateTime,
   },
   ['HHLogSerial'],
+  { isEntered: false },
 );
 export type UserLog = Row<typeof bfruHHUserLog>;
 
@@ -43,6 +44,7 @@ export const bfruGpsLog = table(
     GpsFullInfo: text,
   },
   ['GpsLogDate'],
+  { isEntered: false },
 );
 export type GpsLog = Row<typeof bfruGpsLog>;
 

@@ -78,7 +78,7 @@ export const bfruBookletCouponDetail = table(
     BookletCouponFiscDate: dateTime,
   },
   [...document, 'GeneratedBookletCouponID', 'ItemID'],
-  [...document],
+  { document },
 );
 export type BookletCouponDetail = Row<typeof bfruBookletCouponDetail>;
 

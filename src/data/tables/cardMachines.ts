@@ -21,6 +21,7 @@ export const bfruSpanMachine = table(
   'bfruSpanMachine',
   { ...machine, SpanMachineCreationDate: dateTime, SpanMachineIsDefault: bit },
   ['SpanMachineID'],
+  { among: bfrdSpanMachine },
 );
 export type ChangedSpanMachine = Row<typeof bfruSpanMachine>;
 

@@ -74,7 +74,7 @@ export const bfruCashTransferDetail = table(
     'DocumentNumber',
     'CurrencyID',
   ],
-  ['CashTransferType', 'CashTransferNumber'],
+  { document: ['CashTransferType', 'CashTransferNumber'] },
 );
 export type CashTransferLine = Row<typeof bfruCashTransferDetail>;
 
@@ -100,7 +100,7 @@ export const sysCashOffer = table(
     _OwnerID: int.null,
   },
   ['OfferID', 'OwnerID'],
-  ['OfferID'],
+  { document: ['OfferID'] },
 );
 export type CashOffer = Row<typeof sysCashOffer>;
 
@@ -161,7 +161,7 @@ export const bfruCashHandInDetail = table(
     'VoucherNumber',
     'CurrencyID',
   ],
-  ['CashHandInKindID', 'CashHandInID'],
+  { document: ['CashHandInKindID', 'CashHandInID'] },
 );
 export type CashHandInLine = Row<typeof bfruCashHandInDetail>;
 

@@ -42,7 +42,7 @@ export const bfruCouponRedeemDetail = table(
   'bfruCouponRedeemDetail',
   { ...redemption, CouponBarcode: text, ItemID: int, CouponQty: int },
   [...document, 'CouponBarcode', 'ItemID'],
-  [...document],
+  { document },
 );
 export type CouponRedeemDetail = Row<typeof bfruCouponRedeemDetail>;
 
@@ -51,7 +51,7 @@ export const bfruCouponRedeemItem = table(
   'bfruCouponRedeemItem',
   { ...redemption, ItemID: int, ItemStatusID: int, BatchID: int, ItemBatch: text, ItemQty: int },
   [...document, 'ItemID', 'ItemStatusID', 'BatchID', 'ItemBatch'],
-  [...document],
+  { document },
 );
 
 export const indexes = [

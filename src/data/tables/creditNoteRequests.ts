@@ -48,7 +48,7 @@ export const bfruCreditNoteRequestItems = table(
     ItemCreditNoteRequestVal: decimal,
   },
   [...document, 'ItemID'],
-  [...document],
+  { document },
 );
 export type CreditNoteRequestItem = Row<typeof bfruCreditNoteRequestItems>;
 
@@ -56,7 +56,7 @@ export const bfruCreditNoteRequestReasons = table(
   'bfruCreditNoteRequestReasons',
   { ...request, ReasonUseACID: int },
   [...document, 'ReasonUseACID'],
-  [...document],
+  { document },
 );
 
 export const indexes = [index(bfrdInvoiceCreditNoteRequestHistory, 'InvoiceID')];

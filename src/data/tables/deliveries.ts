@@ -55,7 +55,7 @@ export const bfruDeliveryStatus = table(
   },
   ['OrderType', 'OrderNumber'],
   // It reaches the company with the invoice, or neither does.
-  ['InvoiceType', 'InvoiceNumber'],
+  { document: ['InvoiceType', 'InvoiceNumber'] },
 );
 export type DeliveryStatus = Row<typeof bfruDeliveryStatus>;
 

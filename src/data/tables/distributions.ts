@@ -38,7 +38,7 @@ export const bfruDistributionDetail = table(
     PictureID: guid.null,
   },
   ['DistType', 'DistNumber', 'ItemID', 'ItemBatch'],
-  ['DistType', 'DistNumber'],
+  { document: ['DistType', 'DistNumber'] },
 );
 export type DistributionDetail = Row<typeof bfruDistributionDetail>;
 

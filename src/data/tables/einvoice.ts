@@ -82,7 +82,7 @@ export const bfruZatcaVoucher = table(
     _Remarks: text.null,
   },
   ['VoucherType', 'VoucherNumber', 'VoucherGuid'],
-  ['VoucherType', 'VoucherNumber'],
+  { document: ['VoucherType', 'VoucherNumber'] },
 );
 export type ZatcaVoucher = Row<typeof bfruZatcaVoucher>;
 
@@ -104,13 +104,6 @@ export const isNewestEInvoice = (of: string): string => `NOT EXISTS (
   SELECT 1 FROM bfruZatcaVoucher newer
   WHERE newer.VoucherNumber = ${of}.VoucherNumber AND newer.VoucherType = ${of}.VoucherType
     AND (coalesce(newer.CreationDate, ''), newer.Id) > (coalesce(${of}.CreationDate, ''), ${of}.Id))`;
-
-/**
- * Devices go to other salesmen, with all that is on them. What the one before has made is signed as his, and waits for the device that he has
- * now: whoever works here has nothing to do with it.
- */
-export const isOwnEInvoice = (of: string): string =>
-  `coalesce(${of}._OwnerID, -1) IN (-1, (SELECT OwnerID FROM bfrdOwner ORDER BY Id LIMIT 1))`;
 
 /** The certificates with which the device signs. */
 export const bfrdCertificate = table('bfrdCertificate', {

@@ -45,6 +45,6 @@ export const bfruItemExpiryTrackDetail = table(
     ItemExpiryNotes: text,
   },
   [...document, 'ItemID', 'ItemExpiryDate'],
-  [...document],
+  { document },
 );
 export type ExpiryTrackDetail = Row<typeof bfruItemExpiryTrackDetail>;

@@ -36,6 +36,6 @@ export const bfruFixtureRequestDetail = table(
   'bfruFixtureRequestDetail',
   { ...columns, ItemID: int, ItemUnitListID: int, FixtureRequestQty: int },
   [...document, 'ItemID'],
-  [...document],
+  { document },
 );
 export type FixtureRequestLine = Row<typeof bfruFixtureRequestDetail>;

@@ -112,6 +112,6 @@ export const bfruFixtureCheckDetail = table(
     FixtureCheckActionID: int,
   },
   [...document, 'ItemID', 'ItemBatch'],
-  [...document],
+  { document },
 );
 export type FixtureCheckLine = Row<typeof bfruFixtureCheckDetail>;

@@ -61,7 +61,7 @@ export const bfruInvoiceDeliveryDetail = table(
   'bfruInvoiceDeliveryDetail',
   line,
   [...document, 'InvoiceDeliveryLineNo'],
-  [...document],
+  { document },
 );
 
 /** Lines of goods in batches stand apart, on paper as well. */
@@ -69,5 +69,5 @@ export const bfruInvoiceDeliveryBatchDetail = table(
   'bfruInvoiceDeliveryBatchDetail',
   { ...line, BatchID: int, ItemBatch: text.null, ExpiryDate: dateTime.null },
   [...document, 'InvoiceDeliveryLineNo'],
-  [...document],
+  { document },
 );

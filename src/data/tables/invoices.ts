@@ -46,7 +46,7 @@ export const bfruInvoiceDetail = table(
   'bfruInvoiceDetail',
   { ...invoice, ...lineItem, ...named('Invoice', line) },
   ['InvoiceType', 'InvoiceNumber', 'ItemID', 'ItemStatusID', 'ItemBatch'],
-  ['InvoiceType', 'InvoiceNumber'],
+  { document: ['InvoiceType', 'InvoiceNumber'] },
 );
 export type InvoiceDetail = Row<typeof bfruInvoiceDetail>;
 
@@ -54,7 +54,7 @@ export const bfruInvoiceBatchDetail = table(
   'bfruInvoiceBatchDetail',
   { ...invoice, ...lineItem, ...batch, ...named('Invoice', line) },
   ['InvoiceType', 'InvoiceNumber', 'ItemID', 'ItemStatusID', 'BatchID'],
-  ['InvoiceType', 'InvoiceNumber'],
+  { document: ['InvoiceType', 'InvoiceNumber'] },
 );
 export type InvoiceBatchDetail = Row<typeof bfruInvoiceBatchDetail>;
 
@@ -71,6 +71,7 @@ export const bfruInvoiceAging = table(
     PaymentStatusID: text,
   },
   ['InvoiceType', 'InvoiceNumber'],
+  { isEntered: false },
 );
 export type InvoiceAgingRow = Row<typeof bfruInvoiceAging>;
 
@@ -89,6 +90,7 @@ export const bfruCustomerDiscountTransaction = table(
     _IsCounted: bit,
   },
   ['DocumentTypeID', 'DocumentNumber'],
+  { isEntered: false },
 );
 export type DiscountTransaction = Row<typeof bfruCustomerDiscountTransaction>;
 

@@ -71,7 +71,7 @@ export const bfruItemExchangeDetail = table(
     ItemCWQty: int,
   },
   [...key, 'ItemID', 'ItemStatusID', 'ItemBatch'],
-  [...key],
+  { document: key },
 );
 export type ItemExchangeLine = Row<typeof bfruItemExchangeDetail>;
 

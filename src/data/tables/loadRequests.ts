@@ -85,14 +85,14 @@ export const bfruLoadRequestDetail = table(
   'bfruLoadRequestDetail',
   answer,
   [...document, 'ItemID', 'ItemStatusID', 'ItemBatch'],
-  [...document],
+  { document },
 );
 
 export const bfruLoadRequestBatchDetail = table(
   'bfruLoadRequestBatchDetail',
   { ...answer, ...batch },
   [...document, 'ItemID', 'ItemStatusID', 'BatchID'],
-  [...document],
+  { document },
 );
 
 export const indexes = [

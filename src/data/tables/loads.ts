@@ -60,7 +60,7 @@ export const bfruLoadDetail = table(
     ItemCWNominalQty: decimal,
   },
   [...key, 'ItemID', 'ItemStatusID', 'ItemBatch'],
-  [...key],
+  { document: key },
 );
 export type LoadLine = Row<typeof bfruLoadDetail>;
 

@@ -46,7 +46,7 @@ export const bfruLocationTrackHeader = table(
     LocationSharingTotalShelves: int.null,
   },
   [...AT],
-  [...TRACKING],
+  { document: TRACKING, isEntered: true },
 );
 export type LocationTrackHeader = Row<typeof bfruLocationTrackHeader>;
 
@@ -86,7 +86,7 @@ export const bfruLocationTrackFillingDetail = table(
     ItemFillingNotes: text.null,
   },
   [...AT, 'ItemID'],
-  [...TRACKING],
+  { document: TRACKING },
 );
 export type LocationTrackLine = Row<typeof bfruLocationTrackFillingDetail>;
 
@@ -95,7 +95,7 @@ export const bfruLocationTrackFillingDateDetail = table(
   'bfruLocationTrackFillingDateDetail',
   { ...at, ItemID: int, LocationTrackFillingTypeID: int, ItemQty: int, ItemQtyDate: dateTime },
   [...AT, 'ItemID', 'LocationTrackFillingTypeID', 'ItemQtyDate'],
-  [...TRACKING],
+  { document: TRACKING },
 );
 export type LocationTrackDate = Row<typeof bfruLocationTrackFillingDateDetail>;
 
@@ -114,19 +114,19 @@ export const bfruLocationTrackDisplayArea = table(
     RentalAreaNote: text.null,
   },
   [...AT, 'RentalAreaID'],
-  [...TRACKING],
+  { document: TRACKING },
 );
 export const bfruLocationTrackDisplayAreaReason = table(
   'bfruLocationTrackDisplayAreaReason',
   { ...at, LocationTrackDisplayID: guid, RentalAreaID: int, ReasonUseACID: int },
   [...AT, 'RentalAreaID'],
-  [...TRACKING],
+  { document: TRACKING },
 );
 export const bfruLocationTrackDisplayAreaPictures = table(
   'bfruLocationTrackDisplayAreaPictures',
   { ...at, RentalAreaID: int, PictureID: guid, PictureTakeTime: dateTime },
   [...AT, 'PictureID'],
-  [...TRACKING],
+  { document: TRACKING },
 );
 
 /** Pictures of a location, by why they were taken: 1 before filling, 2 after it; 3 to 5 goods turned round; 6 an emergency. */
@@ -155,7 +155,7 @@ export const bfruLocationTrackPictures = table(
     LocationTrackFiscDate: dateTime,
   },
   [...AT, 'PictureID'],
-  [...TRACKING],
+  { document: TRACKING },
 );
 export type LocationTrackPicture = Row<typeof bfruLocationTrackPictures>;
 
@@ -164,7 +164,7 @@ export const bfruLocationTrackPlanogram = table(
   'bfruLocationTrackPlanogram',
   { ...at, LocationPlanogramID: int, ComplianceID: int.null, ComplianceNotes: text.null },
   [...AT, 'LocationPlanogramID'],
-  [...TRACKING],
+  { document: TRACKING },
 );
 
 /** The faces of each brand at a location. */
@@ -180,7 +180,7 @@ export const bfruLocationTrackSharing = table(
     LocationSharingPercent: decimal.null,
   },
   [...AT, 'CategoryID', 'ItemBrandID'],
-  [...TRACKING],
+  { document: TRACKING },
 );
 /** The company's part and the whole, by widths and shelves or by other measures. */
 export const bfruLocationTrackSharingUnitDetail = table(
@@ -192,7 +192,7 @@ export const bfruLocationTrackSharingUnitDetail = table(
     LocationSharingTotalUnitQty: int.null,
   },
   [...AT, 'LocationSharingUnitID'],
-  [...TRACKING],
+  { document: TRACKING },
 );
 
 export const indexes = [

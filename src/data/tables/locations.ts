@@ -82,17 +82,16 @@ const placed = {
 };
 export const bfrdLocationItem = table('bfrdLocationItem', placed);
 export type LocationItem = Row<typeof bfrdLocationItem>;
-export const bfruLocationItem = table('bfruLocationItem', placed, ['LocationID', 'ItemID'], ['LocationID']);
+export const bfruLocationItem = table('bfruLocationItem', placed, ['LocationID', 'ItemID'], {
+  document: ['LocationID'],
+});
 
 /** The questionnaires that are asked at a location. */
 const asked = { LocationID: int, MSGroupID: int };
 export const bfrdMSGroupLocation = table('bfrdMSGroupLocation', asked);
-export const bfruMSGroupLocation = table(
-  'bfruMSGroupLocation',
-  asked,
-  ['LocationID', 'MSGroupID'],
-  ['LocationID'],
-);
+export const bfruMSGroupLocation = table('bfruMSGroupLocation', asked, ['LocationID', 'MSGroupID'], {
+  document: ['LocationID'],
+});
 
 /** Parts of a location that the company pays for. */
 export const bfrdLocationRentalAreaDetail = table('bfrdLocationRentalAreaDetail', {

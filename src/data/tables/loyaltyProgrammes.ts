@@ -78,7 +78,7 @@ export const bfruLoyaltyProgramPointTransaction = table(
   'bfruLoyaltyProgramPointTransaction',
   { ...transaction, HHUserID: int },
   ['PointTransactionID'],
-  ['DocumentTypeID', 'DocumentNumber'],
+  { document: ['DocumentTypeID', 'DocumentNumber'] },
 );
 
 export const indexes = [

@@ -13,5 +13,5 @@ export const bfruMerchPictures = table(
     ImageGuid: guid,
   },
   ['VoucherType', 'VoucherNumber', 'ImageGuid'],
-  ['VoucherType', 'VoucherNumber'],
+  { document: ['VoucherType', 'VoucherNumber'] },
 );

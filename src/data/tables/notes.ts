@@ -29,13 +29,16 @@ const note = {
   RestrictionSpotReports: int,
 };
 
-export const bfrdNote = table('bfrdNote', { HHNoteID: int, ...note });
+export const bfrdNote = table('bfrdNote', { HHNoteID: int, ...note }, ['HHNoteID']);
 export type Note = Row<typeof bfrdNote>;
 
 /** A note that was made or changed on this device; without an id until the company has given it one. */
-export const bfruNote = table('bfruNote', { HHNoteID: int.null, HHUserID: int, ...note, NoteGuid: guid }, [
-  'NoteGuid',
-]);
+export const bfruNote = table(
+  'bfruNote',
+  { HHNoteID: int.null, HHUserID: int, ...note, NoteGuid: guid },
+  ['NoteGuid'],
+  { among: bfrdNote },
+);
 export type ChangedNote = Row<typeof bfruNote>;
 
 export const bfrdNotePriority = table('bfrdNotePriority', {

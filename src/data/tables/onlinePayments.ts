@@ -35,6 +35,7 @@ export const bfruVoucherPaymentTransaction = table(
     _AskedDays: decimal.null,
   },
   ['VoucherPaymentTransactionID'],
+  { isEntered: false },
 );
 export type PaymentAttempt = Row<typeof bfruVoucherPaymentTransaction>;
 
@@ -88,6 +89,6 @@ export const bfruAdvanceNoteDetail = table(
     MomknPaymentInfo: text.null,
   },
   ['AdvanceNoteType', 'AdvanceNoteNumber', 'PaymentType', 'PaymentNumber'],
-  ['AdvanceNoteType', 'AdvanceNoteNumber'],
+  { document: ['AdvanceNoteType', 'AdvanceNoteNumber'] },
 );
 export type AdvanceNoteDetail = Row<typeof bfruAdvanceNoteDetail>;

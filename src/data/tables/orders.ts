@@ -55,7 +55,7 @@ export const bfruOrderDetail = table(
     ...named('Order', line),
   },
   ['OrderType', 'OrderNumber', 'ItemID', 'ItemStatusID', 'ItemBatch'],
-  ['OrderType', 'OrderNumber'],
+  { document: ['OrderType', 'OrderNumber'] },
 );
 export type OrderDetail = Row<typeof bfruOrderDetail>;
 

@@ -83,7 +83,7 @@ export const bfruStockIODetail = table(
     OwnerBonusQty: int,
   },
   [...key, 'ItemID', 'ItemStatusID', 'ItemBatch'],
-  [...key],
+  { document: key },
 );
 
 export const indexes = [index(bfrdStockIODetail, 'StockIONumber'), index(bfruStockIODetail, 'StockIONumber')];

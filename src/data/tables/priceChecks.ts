@@ -43,7 +43,7 @@ export const bfruPricingDetail = table(
     ...prices,
   },
   [...document, 'ItemID'],
-  [...document],
+  { document },
 );
 
 /** The same of a whole category, in the units of its first item. */
@@ -61,7 +61,7 @@ export const bfruPricingCategoryDetail = table(
     CategoryLevelNo: int,
   },
   [...document, 'CategoryID'],
-  [...document],
+  { document },
 );
 
 /** A check has a line for each item of the company. */

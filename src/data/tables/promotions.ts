@@ -169,7 +169,7 @@ export const bfruProOutput = table(
     ...counts,
   },
   ['DocumentTypeID', 'DocumentNumber', 'ProID', 'ItemID', 'BatchID'],
-  ['DocumentTypeID', 'DocumentNumber'],
+  { document: ['DocumentTypeID', 'DocumentNumber'] },
 );
 export type ProOutput = Row<typeof bfruProOutput>;
 
@@ -186,7 +186,7 @@ export const bfruProInput = table(
     CustomField2: text.null,
   },
   ['DocumentTypeID', 'DocumentNumber', 'ProID', 'ItemID', 'ConditionIndex'],
-  ['DocumentTypeID', 'DocumentNumber'],
+  { document: ['DocumentTypeID', 'DocumentNumber'] },
 );
 export type ProInput = Row<typeof bfruProInput>;
 
@@ -195,7 +195,7 @@ export const bfruAccumulatedPeriodPromotion = table(
   'bfruAccumulatedPeriodPromotion',
   { ...document, ...accumulated },
   ['DocumentTypeID', 'DocumentNumber', 'PromotionID'],
-  ['DocumentTypeID', 'DocumentNumber'],
+  { document: ['DocumentTypeID', 'DocumentNumber'] },
 );
 
 /** Points that a sale earns, or a return takes back. */
@@ -212,7 +212,7 @@ export const bfruPromotionLoyaltyProgramPointOutput = table(
     ...counts,
   },
   ['DocumentTypeID', 'DocumentNumber', 'ProID', 'LoyaltyProgramID'],
-  ['DocumentTypeID', 'DocumentNumber'],
+  { document: ['DocumentTypeID', 'DocumentNumber'] },
 );
 export type PointOutput = Row<typeof bfruPromotionLoyaltyProgramPointOutput>;
 

@@ -62,7 +62,7 @@ export const bfruReceiptDetail = table(
     MomknPaymentInfo: text.null,
   },
   ['ReceiptType', 'ReceiptNumber', 'PaymentType', 'PaymentNumber'],
-  ['ReceiptType', 'ReceiptNumber'],
+  { document: ['ReceiptType', 'ReceiptNumber'] },
 );
 export type ReceiptDetail = Row<typeof bfruReceiptDetail>;
 
@@ -90,7 +90,7 @@ export const bfruReceiptInvoice = table(
     _InvoiceRemainingVal: decimal.null,
   },
   ['ReceiptType', 'ReceiptNumber', 'InvoiceType', 'InvoiceNumber'],
-  ['ReceiptType', 'ReceiptNumber'],
+  { document: ['ReceiptType', 'ReceiptNumber'] },
 );
 export type ReceiptInvoice = Row<typeof bfruReceiptInvoice>;
 
@@ -107,7 +107,7 @@ export const bfruInvoiceDiscountHeader = table(
     ...signature,
   },
   ['ReceiptType', 'ReceiptNumber', 'InvoiceType', 'InvoiceNumber', 'ProID'],
-  ['ReceiptType', 'ReceiptNumber'],
+  { document: ['ReceiptType', 'ReceiptNumber'] },
 );
 export type InvoiceDiscount = Row<typeof bfruInvoiceDiscountHeader>;
 

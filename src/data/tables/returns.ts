@@ -58,7 +58,7 @@ export const bfruReturnDetail = table(
   'bfruReturnDetail',
   { ...returned, ...lineItem, ...named('Return', line), ...limits, ...ofInvoice },
   ['ReturnType', 'ReturnNumber', 'ItemID', 'ItemStatusID', 'ItemBatch', 'InvoiceType', 'InvoiceNumber'],
-  ['ReturnType', 'ReturnNumber'],
+  { document: ['ReturnType', 'ReturnNumber'] },
 );
 export type ReturnDetail = Row<typeof bfruReturnDetail>;
 
@@ -66,7 +66,7 @@ export const bfruReturnBatchDetail = table(
   'bfruReturnBatchDetail',
   { ...returned, ...lineItem, ...batch, ...named('Return', line) },
   ['ReturnType', 'ReturnNumber', 'ItemID', 'ItemStatusID', 'BatchID'],
-  ['ReturnType', 'ReturnNumber'],
+  { document: ['ReturnType', 'ReturnNumber'] },
 );
 export type ReturnBatchDetail = Row<typeof bfruReturnBatchDetail>;
 
@@ -99,7 +99,7 @@ export const bfruReturnRequestDetailV2 = table(
   { ...requested, ...lineItem, ...named('ReturnRequest', line), ...limits, ...ofInvoice },
   // biome-ignore format: like the others
   ['ReturnRequestType', 'ReturnRequestNumber', 'ItemID', 'ItemStatusID', 'ItemBatch', 'InvoiceType', 'InvoiceNumber'],
-  ['ReturnRequestType', 'ReturnRequestNumber'],
+  { document: ['ReturnRequestType', 'ReturnRequestNumber'] },
 );
 export type ReturnRequestDetail = Row<typeof bfruReturnRequestDetailV2>;
 
@@ -107,7 +107,7 @@ export const bfruReturnRequestBatchDetailV2 = table(
   'bfruReturnRequestBatchDetailV2',
   { ...requested, ...lineItem, ...batch, ...named('ReturnRequest', line) },
   ['ReturnRequestType', 'ReturnRequestNumber', 'ItemID', 'ItemStatusID', 'BatchID'],
-  ['ReturnRequestType', 'ReturnRequestNumber'],
+  { document: ['ReturnRequestType', 'ReturnRequestNumber'] },
 );
 
 export const indexes = [index(bfruReturnHeader, 'ReturnNumber'), index(bfruReturnDetail, 'ReturnNumber')];

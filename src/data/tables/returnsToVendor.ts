@@ -55,7 +55,7 @@ export const bfruReturnToVendorDetail = table(
     ReturnToVendorTotalValue: decimal,
   },
   [...document, 'ItemID', 'ItemStatusID', 'ItemStatuReasonID'],
-  [...document],
+  { document },
 );
 export type ReturnToVendorLine = Row<typeof bfruReturnToVendorDetail>;
 
@@ -83,7 +83,7 @@ export const bfruReturnToVendorStatusReasonDetail = table(
     'ItemStatuReasonProductionDate',
     'ItemStatuReasonExpireDate',
   ],
-  [...document],
+  { document },
 );
 export type ReturnToVendorDate = Row<typeof bfruReturnToVendorStatusReasonDetail>;
 
@@ -92,5 +92,5 @@ export const bfruReturnToVendorReason = table(
   'bfruReturnToVendorReason',
   { ReasonUseACID: int, ReturnToVendorType: int, ReturnToVendorNumber: text },
   [...document, 'ReasonUseACID'],
-  [...document],
+  { document },
 );

@@ -15,5 +15,6 @@ export const bfruReversalVoucher = table(
     ReversalDate: dateTime,
   },
   ['InvoiceType', 'InvoiceNumber'],
+  { isEntered: false },
 );
 export type ReversalVoucher = Row<typeof bfruReversalVoucher>;

@@ -38,7 +38,7 @@ export const bfruShelvingDetail = table(
     ShelfReading: decimal.null,
   },
   [...document, 'ItemID'],
-  [...document],
+  { document },
 );
 export type ShelvingDetail = Row<typeof bfruShelvingDetail>;
 

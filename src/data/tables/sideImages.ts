@@ -53,6 +53,6 @@ export const bfruSideImageDetail = table(
     SideImageDate: dateTime,
   },
   [...document, 'PictureID'],
-  [...document],
+  { document },
 );
 export type SideImageDetail = Row<typeof bfruSideImageDetail>;

@@ -91,7 +91,7 @@ export const bfruSpecialDiscountPromotion = table(
     PromotionCost: decimal,
   },
   ['SpecialDiscountGuid', 'StandardPromotionID'],
-  ['SpecialDiscountGuid'],
+  { document: ['SpecialDiscountGuid'] },
 );
 
 export const bfruSpecialDiscountPromotionItem = table(
@@ -105,7 +105,7 @@ export const bfruSpecialDiscountPromotionItem = table(
     PromotionCostCoveredVal: decimal,
   },
   ['SpecialDiscountGuid', 'ItemID'],
-  ['SpecialDiscountGuid'],
+  { document: ['SpecialDiscountGuid'] },
 );
 
 export const bfruSpecialDiscountItem = table(
@@ -121,7 +121,7 @@ export const bfruSpecialDiscountItem = table(
     InvoiceCoveredVal: decimal,
   },
   ['SpecialDiscountGuid', 'ItemID'],
-  ['SpecialDiscountGuid'],
+  { document: ['SpecialDiscountGuid'] },
 );
 
 export const indexes = [index(bfrdCustomerSpecialDiscount, 'CustomerID')];

@@ -111,6 +111,7 @@ export const bfruVanStockMove = table(
     _VouNumber: text.null,
   },
   ['MoveID'],
+  { isEntered: false },
 );
 export type VanStockMove = Row<typeof bfruVanStockMove>;
 

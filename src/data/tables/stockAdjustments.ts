@@ -45,6 +45,6 @@ export const bfruStockAdjustmentRequestDetail = table(
     OriginalItemQty: int,
   },
   [...key, 'ItemID', 'ItemStatusID', 'ItemBatch'],
-  [...key],
+  { document: key },
 );
 export type StockAdjustmentLine = Row<typeof bfruStockAdjustmentRequestDetail>;

@@ -51,7 +51,7 @@ export const bfruSRDetail = table(
     ItemWHQty: decimal.null,
   },
   [...key, 'ItemID', 'ItemStatusID'],
-  [...key],
+  { document: key },
 );
 export type StockRequestLine = Row<typeof bfruSRDetail>;
 

@@ -54,7 +54,7 @@ export const bfruStocktakingDetail = table(
     ItemNote: text.null,
   },
   [...key, 'ItemID', 'ItemStatusID', 'ItemBatch'],
-  [...key],
+  { document: key },
 );
 export type StocktakingLine = Row<typeof bfruStocktakingDetail>;
 
@@ -62,7 +62,7 @@ export const bfruStockTakingDocuments = table(
   'bfruStockTakingDocuments',
   { StockTakingType: int, StockTakingNumber: text, DocumentType: int, DocumentNumber: text },
   ['StockTakingType', 'StockTakingNumber', 'DocumentType', 'DocumentNumber'],
-  ['StockTakingType', 'StockTakingNumber'],
+  { document: ['StockTakingType', 'StockTakingNumber'] },
 );
 export type StocktakingDocument = Row<typeof bfruStockTakingDocuments>;
 

@@ -56,7 +56,7 @@ export const bfruMSReportDetail = table(
     MSIssueReportSequence: int,
   },
   ['MSReportType', 'MSReportNumber', 'LocationID', 'MSGroupID', 'MSIssueID', 'MSChoiceID'],
-  ['MSReportType', 'MSReportNumber'],
+  { document: ['MSReportType', 'MSReportNumber'] },
 );
 export type SurveyAnswer = Row<typeof bfruMSReportDetail>;
 

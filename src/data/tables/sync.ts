@@ -63,5 +63,6 @@ export const bfruhhExceptionLog = table(
     HHExceptionDate: dateTime,
   },
   ['HHExceptionDate', 'HHExceptionFunction', 'HHExceptionMessage'],
+  { isEntered: false },
 );
 export type ExceptionLog = Row<typeof bfruhhExceptionLog>;

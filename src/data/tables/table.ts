@@ -49,6 +49,16 @@ export interface Table<C extends Columns = Columns> {
    * a row that stands alone.
    */
   document: readonly string[];
+  /**
+   * Whether its rows are what users see waiting for the upload. Unless said otherwise those do that stand alone: headers, notes, tasks, but no
+   * lines. What the app writes by itself, such as steps of the log, nobody has entered.
+   */
+  isEntered: boolean;
+  /**
+   * The company's table among whose rows these are shown, as soon as they are saved, and after each download until the company knows them:
+   * `core/product/ownRows.ts`.
+   */
+  among?: Table | undefined;
 }
 
 /** Tables whose rows are made on the device and uploaded. */
@@ -108,10 +118,14 @@ export function inLanguages<Prefix extends string>(prefix: Prefix): InLanguages<
 export function table<C extends Columns>(
   name: string,
   columns: C,
-  key: (keyof C & string)[] = [],
-  document = key,
+  key: readonly (keyof C & string)[] = [],
+  { document = key, isEntered = document === key, among }: TableOptions<C> = {},
 ): Table<C> {
-  return { name, columns, key, document };
+  return { name, columns, key, document, isEntered, among };
+}
+
+interface TableOptions<C extends Columns> extends Partial<Pick<Table, 'isEntered' | 'among'>> {
+  document?: readonly (keyof C & string)[];
 }
 
 /** An index for the `indexes` of a subject: `export const indexes = [index(bfrdRoute, 'RouteDate', 'CustomerID')];` */

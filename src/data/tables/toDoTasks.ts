@@ -26,6 +26,8 @@ export type ToDoTask = Row<typeof bfrdSupervisorSurveyToDoList>;
 export const bfruSupervisorSurveyToDoList = table(
   'bfruSupervisorSurveyToDoList',
   { HHUserID: int, ...task },
-  ['ToDoTaskID'],
+  // Each supervisor counts her own.
+  ['HHUserID', 'ToDoTaskID'],
+  { among: bfrdSupervisorSurveyToDoList },
 );
 export type ChangedTask = Row<typeof bfruSupervisorSurveyToDoList>;

@@ -50,5 +50,6 @@ export const bfruConfig = table(
     IsFirstLogin: bit.null,
   },
   ['ConfigCode', 'ConfigID'],
+  { isEntered: false },
 );
 export type Config = Row<typeof bfruConfig>;

@@ -43,7 +43,7 @@ export const bfruReturnToVendorStatus = table(
   },
   ['ReturnToVendorID'],
   // It reaches the company with the return, or neither does.
-  ['ReturnType', 'ReturnNumber'],
+  { document: ['ReturnType', 'ReturnNumber'] },
 );
 export type VendorRequestStatus = Row<typeof bfruReturnToVendorStatus>;
 

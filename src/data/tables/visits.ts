@@ -58,6 +58,7 @@ export const bfruPicturesData = table(
     CustomerID: int.null,
   },
   ['PictureID'],
+  { isEntered: false },
 );
 export type PictureData = Row<typeof bfruPicturesData>;
 
@@ -80,7 +81,7 @@ export const bfruVoucherPicturesData = table(
   },
   // An order shows the pictures of the quotation that it comes from.
   ['VoucherTypeID', 'VoucherNumber', 'PictureID'],
-  ['VoucherTypeID', 'VoucherNumber'],
+  { document: ['VoucherTypeID', 'VoucherNumber'] },
 );
 export type VoucherPictureData = Row<typeof bfruVoucherPicturesData>;
 
@@ -96,5 +97,6 @@ export const bfruCustomerCloseSession = table(
     CloseSessionLatitude: decimal.null,
   },
   ['CloseSessionID'],
+  { isEntered: false },
 );
 export type CustomerCloseSession = Row<typeof bfruCustomerCloseSession>;

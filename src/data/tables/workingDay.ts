@@ -20,7 +20,9 @@ const record = {
 };
 
 export const bfrdOwnerWorkingDay = table('bfrdOwnerWorkingDay', record);
-export const bfruOwnerWorkingDay = table('bfruOwnerWorkingDay', record, ['WorkingDayID']);
+export const bfruOwnerWorkingDay = table('bfruOwnerWorkingDay', record, ['WorkingDayID'], {
+  among: bfrdOwnerWorkingDay,
+});
 export type WorkingDay = Row<typeof bfrdOwnerWorkingDay>;
 
 /** What was counted when a day was closed: the cash of a currency, all of it in the base currency. */
@@ -38,7 +40,7 @@ export const bfruOwnerWorkingDayCashPaymentCounted = table(
   'bfruOwnerWorkingDayCashPaymentCounted',
   cash,
   ['WorkingDayCashPaymentCountedID'],
-  ['WorkingDayID'],
+  { document: ['WorkingDayID'], among: bfrdOwnerWorkingDayCashPaymentCounted },
 );
 export type CountedCash = Row<typeof bfruOwnerWorkingDayCashPaymentCounted>;
 
@@ -63,6 +65,6 @@ export const bfruOwnerWorkingDayNonCashPaymentCounted = table(
   'bfruOwnerWorkingDayNonCashPaymentCounted',
   others,
   ['WorkingDayNonCashPaymentCountedID'],
-  ['WorkingDayID'],
+  { document: ['WorkingDayID'], among: bfrdOwnerWorkingDayNonCashPaymentCounted },
 );
 export type CountedPaymentRow = Row<typeof bfruOwnerWorkingDayNonCashPaymentCounted>;

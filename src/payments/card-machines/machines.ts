@@ -3,8 +3,8 @@ import { readObject } from '../../base/encodings.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
+import { isOwn } from '../../data/sync/upload/queries.ts';
 import {
-  bfrdSpanMachine,
   bfruSpanMachine,
   type SpanMachine,
   type SpanMachineConnectionMode,
@@ -59,30 +59,17 @@ export async function writeMachine(tx: Transaction, save: DocumentSave, machine:
     { ...machine, SpanMachineIsDefault: isDefault ? 1 : 0 },
     ...(isDefault ? defaults.map((other) => ({ ...other, SpanMachineIsDefault: 0 as const })) : []),
   ];
-  for (const { SpanMachineID } of changed) await tx.deleteData({ bfruSpanMachine: { SpanMachineID } });
-  await save.insert(
+  await save.replace(
     bfruSpanMachine,
-    changed.map((one) => ({ ...inOrder(one), SpanMachineCreationDate: save.date })),
-  );
-  await putOwnMachines(tx);
-}
-
-const COLUMNS = Object.keys(bfrdSpanMachine.columns);
-
-/** The columns alone: a row that was read has marks of the device as well. */
-const inOrder = (machine: SpanMachine) =>
-  Object.fromEntries(COLUMNS.map((name) => [name, machine[name as keyof SpanMachine]])) as SpanMachine;
-
-const WAITING = 'bfruSpanMachine WHERE _IsUploaded IS NOT 1';
-
-/** Puts machines that were set up or changed here among those of the company, which may not know them yet. */
-export async function putOwnMachines(tx: Transaction): Promise<void> {
-  await tx.executeSql(
-    `DELETE FROM bfrdSpanMachine WHERE SpanMachineID IN (SELECT SpanMachineID FROM ${WAITING})`,
-  );
-  await tx.executeSql(`UPDATE bfrdSpanMachine SET SpanMachineIsDefault = 0
-    WHERE EXISTS (SELECT 1 FROM ${WAITING} AND SpanMachineIsDefault = 1)`);
-  await tx.executeSql(
-    `INSERT INTO bfrdSpanMachine (${COLUMNS.join(', ')}) SELECT ${COLUMNS.join(', ')} FROM ${WAITING}`,
+    changed.map((one) => ({ ...one, SpanMachineCreationDate: save.date })),
   );
 }
+
+const CHOSEN = `SELECT SpanMachineID FROM bfruSpanMachine
+  WHERE SpanMachineIsDefault = 1 AND _IsUploaded IS NOT 1 AND ${isOwn()}`;
+
+/** After a download: the default that was chosen here is the only one, whatever the company has chosen meanwhile. */
+export const keepDefaultMachine = (tx: Transaction): Promise<number> =>
+  tx.executeSql(
+    `UPDATE bfrdSpanMachine SET SpanMachineIsDefault = SpanMachineID IN (${CHOSEN}) WHERE EXISTS (${CHOSEN})`,
+  );

@@ -11,23 +11,23 @@ import { readObject } from '../../base/encodings.ts';
 import { readHeldInvoices } from '../../core/product/heldInvoices.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import { ownerOfData } from '../../data/sync/upload/deviceRows.ts';
+import { isOwn } from '../../data/sync/upload/queries.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import type { Charge } from './services.ts';
 
 export const AttemptStatus = { requested: 1, approved: 2, refused: 3, notFound: 4 };
 
 /** Attempts of which no document tells yet, or nobody knows whether what it tells is true. Those of another salesman wait for him. */
-const OPEN = sql<PaymentAttempt, [customerId: number, ownerId: number]>`
+const OPEN = sql<PaymentAttempt, [customerId: number]>`
   SELECT * FROM bfruVoucherPaymentTransaction
-  WHERE (_IsSettled = 0 OR PaymentTransactionStatusID = 1) AND ?1 IN (0, CustomerID) AND (_OwnerID IS NULL OR _OwnerID = ?2)
+  WHERE (_IsSettled = 0 OR PaymentTransactionStatusID = 1) AND ?1 IN (0, CustomerID) AND ${isOwn()}
   ORDER BY Id`;
 const ONE = sql<PaymentAttempt, [id: string]>`
   SELECT * FROM bfruVoucherPaymentTransaction WHERE VoucherPaymentTransactionID = ?`;
 
 /** The open attempts of a customer; with 0, those of all customers. */
 export const openAttempts = ({ data }: App, customerId: number): Promise<PaymentAttempt[]> =>
-  data.transaction(async (tx) => tx.getData(OPEN, customerId, await ownerOfData(tx)));
+  data.transaction((tx) => tx.getData(OPEN, customerId));
 
 export const attemptOf = ({ data }: App, id: string): Promise<PaymentAttempt | undefined> =>
   data.transaction((tx) => tx.getRecord(ONE, id));

@@ -74,14 +74,15 @@ test('tasks of all days share their numbers, of which a deleted one keeps its ow
 test('what an earlier owner of the device has left to be sent is neither shown nor replaced', async () => {
   const t = await atTasks();
   await add(t, 'Hers');
-  await t.rows('UPDATE bfruSupervisorSurveyToDoList SET _OwnerID = 999');
+  await t.rows('UPDATE bfruSupervisorSurveyToDoList SET _OwnerID = 101, HHUserID = 1');
   await t.run(() => t.app.sync.download({ syncDownloadGuid: 'of the next owner' }));
   expect(await known(t, 'ToDoTaskID > 6')).toEqual([]);
   await t.run(() =>
     saveTask(t.app, { ...newTask(new Date(), new Date()), ToDoTaskID: 7, ToDoTask: 'Of the next owner' }),
   );
-  expect(await t.rows('SELECT ToDoTask FROM bfruSupervisorSurveyToDoList')).toHaveLength(2);
   expect(await known(t, 'ToDoTaskID > 6')).toMatchObject([{ ToDoTask: 'Of the next owner' }]);
+  await t.run(() => t.app.sync.fullUpload());
+  expect(await t.company.uploaded('bfruSupervisorSurveyToDoList')).toHaveLength(2);
 });
 
 test('what lies behind is only read, also when a day ends while one of its tasks is open', async () => {

@@ -1,12 +1,6 @@
-import { putOwnRows } from '../../core/product/ownRows.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import { ownerOfData } from '../../data/sync/upload/deviceRows.ts';
-import {
-  bfrdSupervisorSurveyToDoList,
-  bfruSupervisorSurveyToDoList,
-  type ToDoTask,
-} from '../../data/tables/toDoTasks.ts';
+import type { ToDoTask } from '../../data/tables/toDoTasks.ts';
 
 const TASKS = sql<ToDoTask>`
   SELECT * FROM bfrdSupervisorSurveyToDoList WHERE ToDoTaskIsRemoved = 0 ORDER BY ToDoDateInt, ToDoTaskID`;
@@ -20,14 +14,3 @@ export const toDoTasks = (tx: Transaction) => tx.getData(TASKS);
 
 export const nextTaskNumber = async (tx: Transaction): Promise<number> =>
   (await tx.getRecord(LAST_NUMBER))!.last + 1;
-
-/** What was saved here of a task; not of one with the same number by whom the device belonged to before. */
-const SAVED = sql<{ Id: number }, [task: number, owner: number]>`
-  SELECT Id FROM bfruSupervisorSurveyToDoList WHERE ToDoTaskID = ?1 AND coalesce(_OwnerID, ?2) = ?2`;
-
-export const savedBefore = async (tx: Transaction, ToDoTaskID: number) =>
-  tx.getData(SAVED, ToDoTaskID, await ownerOfData(tx));
-
-/** Puts what was changed on this device into the list. A download that does not know of it yet does not take it away. */
-export const putOwnTasks = (tx: Transaction): Promise<void> =>
-  putOwnRows(tx, bfruSupervisorSurveyToDoList, bfrdSupervisorSurveyToDoList);

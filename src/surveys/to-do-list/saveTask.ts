@@ -1,8 +1,13 @@
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import { toInt } from '../../core/utils/numbers.ts';
-import { bfruSupervisorSurveyToDoList, TaskState, type ToDoTask } from '../../data/tables/toDoTasks.ts';
-import { nextTaskNumber, putOwnTasks, savedBefore } from './queries.ts';
+import {
+  bfruSupervisorSurveyToDoList,
+  type ChangedTask,
+  TaskState,
+  type ToDoTask,
+} from '../../data/tables/toDoTasks.ts';
+import { nextTaskNumber } from './queries.ts';
 
 /** A task without a number yet. */
 export type TaskValues = Omit<ToDoTask, 'ToDoTaskID'> & { ToDoTaskID?: number };
@@ -18,26 +23,15 @@ export const newTask = (day: Date, now: Date): TaskValues => ({
   ToDoLastUpdateDate: toTolkaString(now),
 });
 
-/** Saves a task as it is now, in place of what was saved of it before. A new one gets its number. */
+/** Saves a task as it is now. A new one gets its number. */
 export const saveTask = ({ tolka }: Pick<App, 'tolka'>, task: TaskValues): Promise<true | undefined> =>
   tolka.saveDocument(async (tx, save) => {
-    const ToDoTaskID = task.ToDoTaskID ?? (await nextTaskNumber(tx));
-    for (const { Id } of await savedBefore(tx, ToDoTaskID))
-      await tx.deleteData({ bfruSupervisorSurveyToDoList: { Id } });
-    await save.insert(bfruSupervisorSurveyToDoList, [
-      {
-        HHUserID: save.madeBy.HHUserID,
-        ToDoTaskID,
-        YearID: task.YearID,
-        ToDoDateInt: task.ToDoDateInt,
-        ToDoCreateDate: task.ToDoCreateDate,
-        ToDoTask: task.ToDoTask,
-        ToDoTaskNote: task.ToDoTaskNote,
-        ToDoTaskIsCompleted: task.ToDoTaskIsCompleted,
-        ToDoTaskIsRemoved: task.ToDoTaskIsRemoved,
-        ToDoLastUpdateDate: save.date,
-      },
-    ]);
-    await putOwnTasks(tx);
+    const changed: ChangedTask = {
+      ...task,
+      HHUserID: save.madeBy.HHUserID,
+      ToDoTaskID: task.ToDoTaskID ?? (await nextTaskNumber(tx)),
+      ToDoLastUpdateDate: save.date,
+    };
+    await save.replace(bfruSupervisorSurveyToDoList, [changed]);
     return true;
   });

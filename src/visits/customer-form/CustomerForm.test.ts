@@ -90,6 +90,15 @@ test('a customer is added in his shop, visited at once, and there after every do
   expect(await customers(t)).toMatchObject([{ CustomerID, IsConfirmed: 1, IsVisited: 1 }]);
 });
 
+test('whom an earlier owner of the device has added is no customer of the next one', async () => {
+  const { t } = await openForm();
+  await fillIn(t);
+  await t.tap('ok');
+  await t.rows('UPDATE bfruCustomerNew SET _OwnerID = 999');
+  await t.run(() => t.app.sync.download());
+  expect(await customers(t)).toEqual([]);
+});
+
 test('what was typed outlasts a download that has given the prepared record to somebody else', async () => {
   const { t, form } = await openForm();
   await fillIn(t);

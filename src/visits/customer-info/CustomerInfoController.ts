@@ -87,7 +87,6 @@ export class CustomerInfoController extends ScreenController<CustomerInfoConfig>
     if (!known) return false;
     this.customerData = known;
     this.CustomerInProcessBalance = await uncountedAmount(
-      this.app,
       tx,
       { table: 'bfrdCustomer', key: { CustomerID: id } },
       'CustomerBalance',

@@ -94,3 +94,17 @@ test('the practice company wants an approval to change notes, which is asked onc
     { IsOfCustomer: 1 },
   ]);
 });
+
+test('what an earlier owner of the device has left to be sent is none of the notes of the next one', async () => {
+  const { t } = await atCustomer();
+  await t.tap('AddNote');
+  await t.type('HHNoteDesc', 'Beware of the dog');
+  await t.tap('HHNoteEndDate');
+  await t.tap('Day_Up');
+  await t.tap('Day_Up');
+  await t.tap('Ok');
+  await t.tap('save');
+  await t.rows('UPDATE bfruNote SET _OwnerID = 999');
+  await t.run(() => t.app.sync.download({ syncDownloadGuid: 'of the next owner' }));
+  expect(await notes(t)).toEqual([]);
+});

@@ -1,12 +1,13 @@
 /** The notes about the visited customer: the important ones first, to read, to write and to change. */
 import { ScreenController } from '../../core/screens/ScreenController.ts';
+import { bfruNote } from '../../data/tables/notes.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { Form } from '../../ui/form/Form.ts';
 import { type NoteValues, newNote, noteFields, restrictionFields, settleDays, valuesOf } from './noteForm.ts';
-import { customerNotes, type ListedNote, type NoteChoices, noteChoices, putOwnNotes } from './queries.ts';
+import { customerNotes, type ListedNote, type NoteChoices, noteChoices } from './queries.ts';
 import texts from './texts.ts';
 
 /** The filters of the list: the priority that goes with each key. */
@@ -134,13 +135,11 @@ export class CustomerNoteController extends ScreenController {
 
   async #save(): Promise<void> {
     const note = settleDays(this.form!.values, this.#before!);
-    const { HHNoteEndDate: end, HHNoteStartDate: start, NoteGuid } = note;
+    const { HHNoteEndDate: end, HHNoteStartDate: start } = note;
     if (!note.HHNoteDesc.trim()) return this.refuseField('HHNoteDesc', 'noteIsEmpty');
     if (!end || end <= start) return this.refuseField('HHNoteEndDate', 'noteEndsTooSoon');
     const saved = await this.tolka.saveDocument(async (tx, save) => {
-      await tx.deleteData({ bfruNote: { NoteGuid } });
-      await save.insertData({ bfruNote: [note] });
-      await putOwnNotes(tx);
+      await save.replace(bfruNote, [{ ...note, HHNoteEndDate: end }]);
       await this.approvals.save(tx);
       return true;
     });

@@ -8,7 +8,6 @@ import { toInt } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
-import { putOwnNotes } from '../customer-notes/queries.ts';
 import { updateCustomerLocation } from '../position/customerPosition.ts';
 import { rollOver } from './dashboard.ts';
 import { keepNewCustomers } from './newCustomers.ts';
@@ -130,11 +129,6 @@ export class CustomerController {
   /** The survey groups that must be answered before any activity at the customer. So far there are none. */
   async getCustomerPreActivitySurveyGroupData(_tx: Transaction, _customerId: number): Promise<object[]> {
     return [];
-  }
-
-  /** Puts back, after a download, the notes that the company had not heard of. */
-  putOwnNotes(tx: Transaction): Promise<void> {
-    return putOwnNotes(tx);
   }
 
   /** Puts back what was done at the shelves of shops, and the shelves that the company had not heard of. */

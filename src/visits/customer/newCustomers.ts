@@ -1,6 +1,7 @@
 /** Customers who were added on this device, until the company knows them. */
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
+import { isOwn } from '../../data/sync/upload/queries.ts';
 import type { ChangedCustomer, PreparedCustomer } from '../../data/tables/customerChanges.ts';
 import { customerMaster } from '../../data/tables/customerMaster.ts';
 import type { Customer } from '../../data/tables/customers.ts';
@@ -72,7 +73,7 @@ export const changedRecord = (
 });
 
 const UNKNOWN = sql<ChangedCustomer>`
-  SELECT * FROM bfruCustomerNew n WHERE _CustomerNumber IS NOT NULL
+  SELECT * FROM bfruCustomerNew n WHERE _CustomerNumber IS NOT NULL AND ${isOwn('n.')}
     AND NOT EXISTS (SELECT 1 FROM bfrdCustomer c WHERE c.CustomerID = n.CustomerID)
     AND NOT EXISTS (SELECT 1 FROM bfrdCustomerInactive i WHERE i.CustomerID = n.CustomerID)`;
 
@@ -88,7 +89,7 @@ const UNPLANNED = sql<Route>`
     r.RouteDescLan1, r.RouteDescLan2, r.RouteDescLan3, r.RouteDescLan4
   FROM bfruCustomerNew n
   LEFT JOIN bfrdRoute r ON r.Id = (SELECT min(Id) FROM bfrdRoute WHERE RouteID = n.RouteID)
-  WHERE n._RouteDate IS NOT NULL AND NOT EXISTS (SELECT 1 FROM bfrdRoute p WHERE p.CustomerID = n.CustomerID)
+  WHERE n._RouteDate IS NOT NULL AND ${isOwn('n.')} AND NOT EXISTS (SELECT 1 FROM bfrdRoute p WHERE p.CustomerID = n.CustomerID)
     AND (n._IsUploaded IS NOT 1
       OR NOT EXISTS (SELECT 1 FROM bfrdCustomer c WHERE c.CustomerID = n.CustomerID AND c.IsConfirmed = 1))`;
 

@@ -12,7 +12,7 @@ import { type SqlValue, type Statement, sql } from '../../sql.ts';
 import { bfruCustomerlocation } from '../../tables/customerChanges.ts';
 import { bfruDeliveryStatus } from '../../tables/deliveries.ts';
 import { tableByName } from '../../tables/index.ts';
-import { bfruInvoiceDiscountHeader, bfruReceiptHeader } from '../../tables/receipts.ts';
+import { bfruReceiptHeader } from '../../tables/receipts.ts';
 import { bfruReturnToVendorHeader } from '../../tables/returnsToVendor.ts';
 import type { Maker, SyncUpdate } from '../../tables/sync.ts';
 import { isNumeric } from '../../tables/table.ts';
@@ -72,19 +72,13 @@ export interface WaitingWork {
 
 const isWaiting = (alias = ''): string => `${alias}_IsUploaded NOT IN (${ROW_UPLOADED}, ${ROW_REFUSED})`;
 
-/** The tables with a row for each document, and for whatever else somebody has entered. */
-const DOCUMENT =
-  /Header$|^bfru(SpecialDiscount|CustomerNew|LoyaltyProgramCustomer|Note|OwnerWorkingDay|SupervisorSurveyToDoList)$/;
-
-/** Tables where some rows are entered alone, and the others come with a document. */
-const DOCUMENT_IF: Readonly<Record<string, string>> = {
-  // The receipt of a sale or a return that was paid at once.
+/** Rows that are entered alone, in tables where the others come with a document. */
+const ENTERED_IF: Readonly<Record<string, string>> = {
+  // Not the receipt of a sale or a return that was paid at once.
   [bfruReceiptHeader.name]: `NOT EXISTS (SELECT 1 FROM bfruInvoiceHeader i WHERE i.InvoiceType = bfruReceiptHeader.DocumentType
       AND i.InvoiceNumber = bfruReceiptHeader.DocumentNumber AND ${isWaiting('i.')})
     AND NOT EXISTS (SELECT 1 FROM bfruReturnHeader r WHERE r.ReturnType = bfruReceiptHeader.DocumentType
       AND r.ReturnNumber = bfruReceiptHeader.DocumentNumber AND ${isWaiting('r.')})`,
-  // It comes with its receipt.
-  [bfruInvoiceDiscountHeader.name]: 'FALSE',
   // What was missing of a delivery comes with its proof.
   [bfruReturnToVendorHeader.name]: 'DocumentNumber IS NULL',
   // An order that was sent back or refused.
@@ -94,6 +88,12 @@ const DOCUMENT_IF: Readonly<Record<string, string>> = {
     (SELECT CustomerID FROM bfruCustomerNew WHERE ${isWaiting()})`,
 };
 
+/** The name of each document that somebody has entered. Some have several rows in the same table, such as one for each shelf of a shop. */
+function enteredIn(name: string): string {
+  const { document = [], isEntered = false } = tableByName(name) ?? {};
+  return `CASE WHEN ${ENTERED_IF[name] ?? isEntered} THEN coalesce(${document.join(" || ' ' || ") || 'NULL'}, Id) END`;
+}
+
 /** What the next upload brings the company. What it has refused does not wait. */
 export async function waitingWork(tx: Transaction): Promise<WaitingWork> {
   const tables = await tx.getData(DEVICE_TABLES);
@@ -101,7 +101,7 @@ export async function waitingWork(tx: Transaction): Promise<WaitingWork> {
   if (tables.length === 0) return waiting;
   const questions = tables.map(
     ({ name }) => `SELECT COUNT(*) AS Count,
-        COUNT(CASE WHEN ${DOCUMENT_IF[name] ?? DOCUMENT.test(name)} THEN 1 END) AS Documents
+        COUNT(DISTINCT ${enteredIn(name)}) AS Documents
       FROM "${name}" WHERE ${isWaiting()}`,
   );
   const counts = await tx.getData(

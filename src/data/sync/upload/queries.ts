@@ -19,6 +19,13 @@ export const IS_ONLY_HERE = `(_IsUploaded IN (0, 3) OR _IsUploaded = 2
 /** For rows that are only here: the company has got them in an earlier state, which it goes by until they have arrived once more. */
 export const IS_KNOWN_AS_IT_WAS = '(_IsUploaded <> 3 AND _OwnerID IS NOT NULL)';
 
+/**
+ * For queries of the device's tables: the work of him whose data are in use. Devices go to other salesmen with all that is on them. What the one
+ * before has made stays his, and whoever works here now has nothing to do with it.
+ */
+export const isOwn = (alias = ''): string =>
+  `coalesce(${alias}_OwnerID, -1) IN (-1, (SELECT OwnerID FROM bfrdOwner ORDER BY Id LIMIT 1))`;
+
 /** `SyncUpdateData` when there is nothing in it, or nothing any more. */
 export const EMPTY = '{}';
 

@@ -393,3 +393,16 @@ describe('an upload that is interrupted', () => {
     timeout.mockRestore();
   });
 });
+
+test('what waits is told as its users know it: a document with all its rows, and nothing that the app has noted by itself', async () => {
+  const request = { ReturnRequestType: 71, ReturnRequestNumber: 'R1' };
+  const tracking = { LocationTrackTypeID: 1003, LocationTrackNumber: 'T1' };
+  await device.save({
+    bfruReturnRequestHeaderV2: [request],
+    bfruReturnRequestDetailV2: [{ ...request, ItemID: 1 }],
+    bfruLocationTrackHeader: [1, 2].map((LocationID) => ({ ...tracking, LocationID })),
+    bfruNote: [{ NoteGuid: 'n1' }, { NoteGuid: 'n2' }],
+    bfruHHUserLog: [{ HHLogSerial: 1 }],
+  });
+  expect(await device.app.sync.waitingWork()).toEqual({ documents: 4, others: 3 });
+});
