@@ -37,7 +37,11 @@ messages({
   ],
   InvalidRepackQty: ['{0}: only {1} damaged', '{0}: التالف {1} فقط', '{0} : casse de {1} seulement'],
   EmptyExpiryItem: ['Nothing is entered yet', 'لم يتم إدخال شيء بعد', "Rien n'est encore saisi"],
-  ConfirmExpiryDamageMessage: ['Save the check of {0}?', 'حفظ فحص {0}؟', 'Enregistrer le relevé de {0} ?'],
+  ConfirmExpiryDamageMessage: [
+    'Save the check of {0}?',
+    'حفظ الفحص ({0})؟',
+    'Enregistrer le relevé de {0} ?',
+  ],
   'ConfirmExpiryDamageMessage.yes': ['Save', 'حفظ', 'Valider'],
   'ConfirmExpiryDamageMessage.no': ['Back', 'رجوع', 'Revenir'],
   CancelExpiryDamage: ['Leave this check?', 'مغادرة هذا الفحص؟', 'Quitter ce relevé ?'],

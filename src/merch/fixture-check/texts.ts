@@ -2,14 +2,14 @@ import { messages, texts } from '../../base/translations.ts';
 
 export default texts({
   fixtureCheck: ['Equipment check', 'فحص التجهيزات', 'Contrôle des équipements'],
-  customerFixtures: ['New here', 'تجهيزات جديدة هنا', 'Nouveaux équipements'],
+  customerFixtures: ['New here', 'تجهيزات جديدة هنا', 'Nouveau ici'],
   checked: ['Checked', 'تم فحصها', 'Contrôlés'],
   save: ['Save', 'حفظ', 'Valider'],
   scan: ['Scan a code', 'مسح رمز', 'Scanner un code'],
   more: ['Details', 'التفاصيل', 'Détails'],
   count: [
     '{0|1 piece of equipment|# pieces of equipment}',
-    '{0|تجهيز واحد|تجهيزين|# تجهيزات|# تجهيزًا|# تجهيز}',
+    '{0|تجهيز واحد|تجهيزان|# تجهيزات|# تجهيزًا|# تجهيز}',
     '{0|1 équipement|# équipements}',
   ],
 
@@ -23,7 +23,7 @@ export default texts({
   nothingNewHint: [
     'Scan it, or choose what it is.',
     'امسح رمزه أو اختر نوعه.',
-    'Scannez-le, ou choisissez ce que c’est.',
+    "Scannez-le, ou choisissez ce que c'est.",
   ],
 
   there: ['Found', 'الموجود', 'Trouvés'],
@@ -171,7 +171,7 @@ messages({
     'يجب فحص كل شيء هنا. إن لم تجده فاذكر أنه غير موجود.',
     "Ici, rien ne doit être laissé de côté. S'il a disparu, dites qu'il est absent.",
   ],
-  ConfrimFixtureCheck: ['Save the check of {0}?', 'حفظ فحص {0}؟', 'Enregistrer le contrôle de {0} ?'],
+  ConfrimFixtureCheck: ['Save the check of {0}?', 'حفظ الفحص ({0})؟', 'Enregistrer le contrôle de {0} ?'],
   'ConfrimFixtureCheck.yes': ['Save', 'حفظ', 'Valider'],
   'ConfrimFixtureCheck.no': ['Back', 'رجوع', 'Revenir'],
   CancelFixtureCheck: ['Leave this check?', 'مغادرة هذا الفحص؟', 'Quitter ce contrôle ?'],

@@ -32,7 +32,7 @@ messages({
     'الطلب محفوظ كما هو.',
     'La demande est enregistrée telle quelle.',
   ],
-  ConfirmFixtureRequest: ['Ask for {0}?', 'هل تريد طلب {0}؟', 'Demander {0} ?'],
+  ConfirmFixtureRequest: ['Ask for {0}?', 'حفظ الطلب ({0})؟', 'Demander {0} ?'],
   'ConfirmFixtureRequest.more': [
     'The company gets the request with the next synchronisation.',
     'تصل الشركة هذا الطلب مع المزامنة القادمة.',

@@ -47,7 +47,7 @@ messages({
   ],
   'ConfirmPricingReset.yes': ['Start over', 'البدء من جديد', 'Recommencer'],
   'ConfirmPricingReset.no': ['Back', 'رجوع', 'Revenir'],
-  ConfirmPricing: ['Save the prices of {0}?', 'حفظ أسعار {0}؟', 'Enregistrer les prix de {0} ?'],
+  ConfirmPricing: ['Save the prices of {0}?', 'حفظ الأسعار ({0})؟', 'Enregistrer les prix de {0} ?'],
   'ConfirmPricing.yes': ['Save', 'حفظ', 'Valider'],
   'ConfirmPricing.no': ['Back', 'رجوع', 'Revenir'],
   CancelPricing: ['Leave this check?', 'مغادرة هذا الفحص؟', 'Quitter ce relevé ?'],

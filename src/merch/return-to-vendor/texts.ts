@@ -69,7 +69,7 @@ messages({
   ],
   'ResetRTV.yes': ['Start over', 'البدء من جديد', 'Recommencer'],
   'ResetRTV.no': ['Back', 'رجوع', 'Revenir'],
-  ConfirmRTV: ['Return {0} to the vendor?', 'إرجاع {0} للمورد؟', 'Retourner {0} au fournisseur ?'],
+  ConfirmRTV: ['Return {0} to the vendor?', 'إرجاع البضاعة للمورد ({0})؟', 'Retourner {0} au fournisseur ?'],
   'ConfirmRTV.yes': ['Save', 'حفظ', 'Valider'],
   'ConfirmRTV.no': ['Back', 'رجوع', 'Revenir'],
   CancelRTV: ['Leave this return?', 'مغادرة هذا الإرجاع؟', 'Quitter ce retour ?'],

@@ -33,7 +33,7 @@ messages({
     'لا تطلب شركتك صورًا هنا',
     'Votre entreprise ne demande pas de photos ici',
   ],
-  ConfirmedShelving: ['Save the places of {0}?', 'حفظ مواضع {0}؟', 'Enregistrer la place de {0} ?'],
+  ConfirmedShelving: ['Save the places of {0}?', 'حفظ المواضع ({0})؟', 'Enregistrer la place de {0} ?'],
   'ConfirmedShelving.yes': ['Save', 'حفظ', 'Valider'],
   'ConfirmedShelving.no': ['Back', 'رجوع', 'Revenir'],
   ClearAllShelving: ['Start this check over?', 'هل تريد بدء الفحص من جديد؟', 'Recommencer ce relevé ?'],
