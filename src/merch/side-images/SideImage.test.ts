@@ -133,20 +133,14 @@ test.each([
   expect(await albums(t)).toEqual(days > 0 ? ['IMG00002 1 2'] : ['IMG00001 1 1', 'IMG00001 2 2']);
 });
 
-test('an album that the company refuses is put right, and goes out again', async () => {
+test('an album that the company refuses is not told to be there', async () => {
   const t = await openAlbums();
-  await saveAlbum(t, 2);
+  await saveAlbum(t);
   t.company.refuse('IMG00001', 'CustomerClosed');
   await t.run(() => t.app.sync.fullUpload());
   expect(t.shown()).toContain('Not sent yet');
   t.company.refuse('IMG00001');
-  await t.tap('0');
-  await t.tap('0_mark');
-  await t.tap('delete');
-  await t.tap('yes');
-  await t.tap('Confirm');
-  await t.run(() => t.app.sync.fullUpload());
-  expect(await t.company.uploaded('bfruSideImageDetail')).toHaveLength(1);
+  await t.run(() => t.app.sync.retryRefused());
   expect(t.shown()).toContain('The company has it');
 });
 

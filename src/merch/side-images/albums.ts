@@ -13,7 +13,7 @@ import type { DocumentName } from '../../core/product/posting.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import { IS_KNOWN_AS_IT_WAS, IS_ONLY_HERE } from '../../data/sync/upload/queries.ts';
+import { IS_ONLY_HERE } from '../../data/sync/upload/queries.ts';
 import {
   bfruSideImageDetail,
   bfruSideImageHeader,
@@ -72,8 +72,11 @@ export interface SavedAlbum extends Album {
   _IsUploaded: number;
 }
 
-/** Nothing can take an album back from the company: it is changed and deleted as long as the company cannot have heard of it. */
-const IS_OPEN = `(${IS_ONLY_HERE} AND NOT ${IS_KNOWN_AS_IT_WAS})`;
+/**
+ * Nothing can take an album back from the company: it is changed and deleted as long as the company cannot have heard of it. Also of one that it
+ * has refused it may know the pictures.
+ */
+const IS_OPEN = `(${IS_ONLY_HERE} AND _OwnerID IS NULL)`;
 
 // Reading -------------------------------------------------------------------------------------------------------------
 
