@@ -108,9 +108,14 @@ export class DeliveryDetails {
       RTVRefNotes: noted.note,
       VoucherImages: albumOf(noted.pictures),
       AttachemntsImages: albumOf(noted.files),
+      onPictures: (name, pictures) =>
+        this.#change({ [name === 'VoucherImages' ? 'pictures' : 'files']: picturesIn(pictures) }),
     });
-    if (!answer) return;
-    this.#note({
+    if (!answer) {
+      if (this.noted !== noted) this.#change(noted);
+      return;
+    }
+    this.#change({
       DeliveryPersonID: (answer.value as number | null | undefined) ?? null,
       reference: answer.RTVRefNumber?.trim() || null,
       referenceDate: answer.RTVReferenceDate ?? null,
@@ -118,6 +123,9 @@ export class DeliveryDetails {
       pictures: picturesIn(answer.VoucherImages),
       files: picturesIn(answer.AttachemntsImages),
     });
+  }
+  #change(noted: Partial<NotedDetails>): void {
+    this.#note({ ...this.noted, ...noted });
     this.#config.onChange();
   }
 

@@ -2,6 +2,7 @@
 import type { App } from '../app.ts';
 import { type Gallery, type Picture, PictureKind, showAlbum } from '../core/images/album.ts';
 import { TO_DELETE, TO_UPLOAD } from '../core/images/Images.ts';
+import { isShown } from '../core/images/shownPictures.ts';
 import type { DocumentName } from '../core/product/posting.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
@@ -103,12 +104,6 @@ export const pictureRows = (
     FilePath: null,
   }));
 
-/** Whether a saved document shows a picture. */
-const SHOWN = sql<{ PictureID: string }, [pictureId: string]>`
-  SELECT PictureID FROM bfruDistributionDetail WHERE PictureID = ?1
-  UNION ALL SELECT PictureID FROM bfruVoucherPicturesData WHERE PictureID = ?1
-  UNION ALL SELECT ImageGuid FROM bfruMerchPictures WHERE ImageGuid = ?1 LIMIT 1`;
-
 /**
  * The user has left a document, saved or not: pictures that no saved one shows are not needed. What was dropped from a saved one that stays as it
  * was comes back.
@@ -116,8 +111,7 @@ const SHOWN = sql<{ PictureID: string }, [pictureId: string]>`
 export async function dropUnusedPictures({ core, data }: App, ids: readonly string[]): Promise<void> {
   const { images } = core;
   for (const id of ids) {
-    const isShown = await data.transaction((tx) => tx.getRecord(SHOWN, id));
-    if (!isShown) images.setImageStatus(id, TO_DELETE);
+    if (!(await data.transaction((tx) => isShown(tx, id)))) images.setImageStatus(id, TO_DELETE);
     else if (images.getImageStatus(id) === TO_DELETE) images.setImageStatus(id, TO_UPLOAD);
   }
 }

@@ -57,7 +57,8 @@ function priceOf(screen: ScreenController, row: PrintRow): readonly [name: strin
     0,
     units.findLastIndex(({ count }) => count > 0),
   );
-  const { name, pack } = units[place]!;
+  // The company may tell of an item without its units.
+  const { name = '', pack = 1 } = units[place] ?? {};
   const listed = Number(row[`PListSellPrice${place + 1}`] ?? -1);
   return [screen.text(names.price, name), utils.money(listed < 0 ? Number(row.ItemPrice) * pack : listed)];
 }

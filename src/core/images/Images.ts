@@ -4,6 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
+import { isShown } from './shownPictures.ts';
 
 export const TO_UPLOAD = 1;
 export const UPLOADED = 2;
@@ -51,6 +52,18 @@ export class Images {
   /** The pictures that the company does not have yet. */
   get waiting(): string[] {
     return this.getImages(TO_UPLOAD);
+  }
+
+  /** Those that go out now. What unsaved work shows waits for its save: nobody gets what is given up. */
+  async readyToSend(): Promise<readonly string[]> {
+    const { core, data } = this.#app;
+    const { waiting } = this;
+    const unsaved = new Set(core.screens.runtime.rememberedOf(waiting));
+    if (unsaved.size === 0) return waiting;
+    await data.transaction(async (tx) => {
+      for (const id of unsaved) if (await isShown(tx, id)) unsaved.delete(id);
+    });
+    return waiting.filter((id) => !unsaved.has(id));
   }
 
   /** The company has it. One that was dropped meanwhile stays dropped. */

@@ -56,17 +56,19 @@ export interface Album {
   _IsAttachment?: 0 | 1 | undefined;
   /** 1: they are only looked at. */
   canEdit?: 0 | 1;
+  /** Told with each change: the camera may end the app before there is an answer. */
+  onChange?: (pictures: Gallery) => unknown;
 }
 
 /** The pictures as the user leaves them; nothing when he could not get there. */
 export const showAlbum = (
   { core }: App,
-  { kind, pictures, CustomerID, _IsAttachment, canEdit = 0 }: Album,
+  { kind, pictures, CustomerID, _IsAttachment, canEdit = 0, onChange }: Album,
 ): Promise<Gallery | undefined> =>
   core.addPanelModal('merch-generalgallery', {
     imageType: kind,
     canEdit,
-    data: { CustomerID, ImagePicture: pictures, _IsAttachment },
+    data: { CustomerID, ImagePicture: pictures, _IsAttachment, onChange },
   });
 
 /** The first entry stands for their group. */

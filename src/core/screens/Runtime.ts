@@ -221,19 +221,23 @@ export class Runtime {
   mentions(id: string): boolean {
     const { HHUserID } = this.#here();
     const waiting = this.#aside.filter(([, entry]) => entry.HHUserID !== HHUserID || this.#isHere(entry));
-    return this.#isIn(waiting, id);
+    return this.#allIn(waiting, [id]).length > 0;
   }
 
   /** Whether unsaved work speaks of what has this id, wherever it waits: it may come back in weeks. */
   remembers(id: string): boolean {
-    return this.#isIn(this.#aside, id);
+    return this.rememberedOf([id]).length > 0;
+  }
+  rememberedOf(ids: readonly string[]): readonly string[] {
+    return ids.length > 0 ? this.#allIn(this.#aside, ids) : [];
   }
 
   /** Invoices that are held at a counter are unsaved work too. */
-  #isIn(waiting: Aside, id: string): boolean {
+  #allIn(waiting: Aside, ids: readonly string[]): readonly string[] {
     const held = this.#app.tolka.inProcessInvoices.Invoices;
     const open = Object.values(this.#entries).map(({ d, ...entry }) => ({ ...entry, d: withTexts(d) }));
-    return JSON.stringify([open, waiting, held]).includes(id);
+    const text = JSON.stringify([open, waiting, held]);
+    return ids.filter((id) => text.includes(id));
   }
 
   /** The screens to reopen for the user who is signed in, the lowest first, besides those that are open. */

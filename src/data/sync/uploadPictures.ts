@@ -19,7 +19,7 @@ export const syncUploadImage = (app: App, options: PictureUpload): Promise<Done>
 
 async function sendAll(app: App, { imageId, uploadImage }: PictureUpload): Promise<Done> {
   const { core, device, sync } = app;
-  const ids = imageId ? [imageId] : uploadImage === 1 ? core.images.waiting : [];
+  const ids = imageId ? [imageId] : uploadImage === 1 ? await core.images.readyToSend() : [];
   if (ids.length > 0) {
     const connected = await sync.connect({ silent: true });
     if (!connected.ok) return endedBy(connected);

@@ -32,6 +32,7 @@ interface GalleryConfig {
     ImagePicture: Gallery | [];
     /** 1 to attach files of any kind in place of taking pictures. */
     _IsAttachment?: 0 | 1 | undefined;
+    onChange?: ((pictures: Gallery) => unknown) | undefined;
   };
 }
 
@@ -45,6 +46,7 @@ export class GeneralGalleryController extends ScreenController<GalleryConfig, Ga
     pictures: () => this.pictures,
     change: (pictures) => {
       this.pictures = pictures;
+      this.config.data.onChange?.([this.group, ...pictures]);
     },
     make: (PictureID, fileName): Picture => ({
       ...this.grid.newPicture(PictureID),

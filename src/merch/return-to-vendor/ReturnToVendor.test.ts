@@ -249,3 +249,22 @@ test('a return holds goods of one line of business, and its total is that of the
   expect(await goods(t)).toEqual([[1033, 1, 4, 28]]);
   expect(await t.rows('SELECT LOBID FROM bfruReturnToVendorHeader')).toEqual([{ LOBID: 2 }]);
 });
+
+test('a picture stays with the goods when the camera ends the app; one that is given up goes', async () => {
+  const t = await inShop();
+  const take = async () => {
+    for (const key of ['Option', 'VoucherImages', 'TakePicture']) await t.tap(key);
+    await t.takePicture();
+  };
+  await list(t, JUICE, 'Broken in transport', 4);
+  await take();
+  const [picture] = t.app.core.images.waiting;
+  await t.restart();
+  await t.signIn('maya');
+  await take();
+  for (const key of ['Back', 'cancel']) await t.tap(key);
+  expect(t.app.core.images.waiting).toEqual([picture]);
+  await save(t);
+  await t.tap('yes');
+  expect(await t.rows('SELECT PictureID FROM bfruVoucherPicturesData')).toEqual([{ PictureID: picture }]);
+});

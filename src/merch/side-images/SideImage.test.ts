@@ -159,3 +159,18 @@ test('an album that the device forgets while it is open keeps its pictures, and 
   await t.tap('yes');
   expect(dropped(t)).toBe(1);
 });
+
+test('the company gets no picture before its album is saved', async () => {
+  const t = await openAlbums();
+  await saveAlbum(t);
+  await t.tap('0');
+  await take(t);
+  const sent = async () => {
+    await t.run(() => t.app.sync.fullUpload({ uploadImage: 1 }));
+    return (await t.company.records).files().length;
+  };
+  expect(await sent()).toBe(1);
+  await t.tap('Confirm');
+  await t.tap('ok');
+  expect(await sent()).toBe(2);
+});

@@ -76,6 +76,8 @@ export interface OptionsConfig extends Options, Partial<Choices>, Partial<Custom
   promotionGroups?: readonly { ProGroupID: number; ProGroupDescLan1: string }[];
   /** Whose pictures are taken. */
   CustomerID?: number;
+  /** Told with each change of an album: the camera may end the app before the dialog is confirmed. */
+  onPictures?: (name: (typeof OPTION_ALBUMS)[number], pictures: Gallery) => unknown;
   /** 1 shows the values, and nothing can be changed. */
   viewOnly?: 0 | 1;
   /** 1 for a salesman who invoices against the warehouse: he may ask what it holds. */
@@ -139,6 +141,7 @@ export class OptionsController extends ScreenController<OptionsConfig, OptionsAn
       CustomerID: config.CustomerID,
       _IsAttachment,
       canEdit: config.viewOnly ?? 0,
+      onChange: (now: Gallery) => config.onPictures?.(name, now),
     } as const;
     form.values[name] = (await showAlbum(this.app, album)) ?? pictures;
   }
