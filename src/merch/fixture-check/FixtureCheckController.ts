@@ -14,6 +14,7 @@ import { noteKey, ShopCheckController } from '../ShopCheckController.ts';
 import { AddedFixtures } from './AddedFixtures.ts';
 import { type Fixture, FixtureCheck, hasCode, hasSerial, lacksSerial, newFixture } from './FixtureCheck.ts';
 import { FixtureDetails } from './FixtureDetails.ts';
+import { fullNameOf } from './fixtureRow.ts';
 import { picturesOf, readFixtures, writeFixtureCheck } from './savedFixtures.ts';
 import { mayTakeBack } from './takeBack.ts';
 import texts from './texts.ts';
@@ -87,7 +88,7 @@ export class FixtureCheckController extends ShopCheckController<readonly Fixture
       return key === 'ItemNotExist' ? this.miss(record) : this.#takeBack(record);
     }
     if (this.#mustScan(record))
-      return this.core.showMessage('MustReadItemBarcode', [this.lan(record, 'ItemName')]);
+      return this.core.showMessage('MustReadItemBarcode', [fullNameOf(this, record)]);
     if (key === 'Checked') return this.#change(() => this.check.tick(record));
     if (key === 'AddSerial') return this.added.askSerial(record);
     return this.details.keys[key]?.(record, element);
@@ -99,7 +100,7 @@ export class FixtureCheckController extends ShopCheckController<readonly Fixture
   }
 
   async miss(fixture: Fixture): Promise<boolean> {
-    const name = this.lan(fixture, 'ItemName');
+    const name = fullNameOf(this, fixture);
     if ((await this.core.showConfirmMessage('ConfirmItemNotExist', [name])) !== true) return false;
     this.#change(() => this.check.miss(fixture));
     return true;
@@ -169,7 +170,7 @@ export class FixtureCheckController extends ShopCheckController<readonly Fixture
       if (details.lacksAny(fixture) && !(await this.#complete(fixture))) return;
     const { open } = check;
     if (open && tolka.getSetting('MustCheckAllFixtures', 0) === 1) {
-      await core.showMessage('MustCheckAllFixItem', [this.lan(open, 'ItemName')]);
+      await core.showMessage('MustCheckAllFixItem', [fullNameOf(this, open)]);
       return this.show(open);
     }
     await this.save({
@@ -182,7 +183,7 @@ export class FixtureCheckController extends ShopCheckController<readonly Fixture
   /** Asks for all that the company wants to know of it. */
   async #complete(fixture: Fixture): Promise<boolean> {
     this.show(fixture);
-    await this.core.showMessage('FixtrueInvalidData', [this.lan(fixture, 'ItemName')]);
+    await this.core.showMessage('FixtrueInvalidData', [fullNameOf(this, fixture)]);
     if (lacksSerial(fixture) && !(await this.added.askSerial(fixture))) return false;
     return this.details.askMissing(fixture);
   }

@@ -32,7 +32,7 @@ export function fixtureRow(screen: Screen, fixture: Fixture): TemplateResult {
 }
 
 /** There may be several fridges of a kind. */
-const fullNameOf = (screen: Screen, fixture: Fixture): string =>
+export const fullNameOf = (screen: Screen, fixture: Fixture): string =>
   [screen.lan(fixture, 'ItemName'), fixture.ItemBatch].filter(Boolean).join(' ');
 
 /** How many there are, of how many. */
