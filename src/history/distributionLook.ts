@@ -46,6 +46,8 @@ const FOUND = sql<Found, [type: number, number: string]>`
 
 /** How documents name a date. */
 const DATE = /^(\d\d)-(\d\d)-(\d{4}) .*/;
+/** A serial, or a date. */
+const nameOf = ({ ItemBatch }: Pick<Found, 'ItemBatch'>): string => ItemBatch.replace(DATE, '$1/$2/$3');
 
 const hitsIn = (line: readonly unknown[], typed: string): number => {
   const text = fold(line.join(' '));
@@ -78,7 +80,10 @@ export const distributionLook: PaperLook = {
         return {
           name: screen.lan(item, 'ItemName'),
           end: screen.utils.unitCounts(item, item.DistributionTotalQty) ?? screen.text(names.isThere),
-          meta: [counts.join(' · '), ...(told.length > 0 ? [screen.text(ofWhat, told.length)] : [])],
+          meta: [
+            counts.join(' · '),
+            told.length > 1 ? screen.text(ofWhat, told.length) : told.map(nameOf).join(),
+          ],
         };
       },
       find: mostHits((item) => [
@@ -125,7 +130,7 @@ export const foundLook = (item: FoundItem): PaperLook => {
       name,
       list: stored,
       line: (screen: ScreenController, one) => ({
-        name: String(one.ItemBatch).replace(DATE, '$1/$2/$3') || screen.text(names.others),
+        name: nameOf(one as PrintRow & Found) || screen.text(names.others),
         end: screen.utils.unitCounts(item, Number(one[stored])),
       }),
       find: mostHits(({ ItemBatch }) => [ItemBatch]),

@@ -50,6 +50,8 @@ export function savedFilters(screen: Screen, narrow: unknown = nothing): Templat
     ({ key, text }) => html`<button class="chip" key=${key} aria-pressed=${key === chosen}>${text}</button>`,
   );
   const isLong = hasDays || narrow !== nothing;
+  // One document has no order.
+  if (!isLong && screen.voucherStore.totalCount < 2) return html``;
   return html`<div ${label({ tap: screen.onVoucherLabelHeaderTap, input: screen.onVoucherLabelHeaderChange })}>
     ${
       isLong && kinds.length === 0

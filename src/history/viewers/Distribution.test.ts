@@ -33,11 +33,9 @@ test('what was found in a shop is seen item by item, with the dates and serials 
   await t.open('sales-viewdistribution', { DistType: 16, DistNumber: 'DST00001' });
   const viewer = t.app.core.activePanel as SavedViewerController<object>;
   expect(t.shown()).toMatch(
-    /Fresh milk 1 L 3 pc Shelf 3 pc 1 date Still water 600 ml 11 pc Shelf 6 pc · Store room 5 pc/,
+    /Fresh milk 1 L 3 pc Shelf 3 pc 06\/03\/2026 Still water 600 ml 11 pc Shelf 6 pc · Store room 5 pc/,
   );
-  expect(t.shown()).toMatch(
-    /Hot and cold dispenser 1 pc Store room 1 pc 1 serial Shelf 9 pc Store room 6 pc/,
-  );
+  expect(t.shown()).toMatch(/Hot and cold dispenser 1 pc Store room 1 pc WD-17 Shelf 9 pc Store room 6 pc/);
 
   await t.tap('ItemDetails', 'Fresh milk');
   expect(t.shown()).toContain('Fresh milk 1 L Shelf 06/03/2026 3 pc');

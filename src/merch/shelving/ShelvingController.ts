@@ -68,7 +68,7 @@ export class ShelvingController extends ShopCheckController<KeptShelving, Shelvi
           confirm: this.confirmShelfReading,
         },
       ],
-      about: (row) => this.#beforeOf(row),
+      about: (row) => this.#beforeOf(row) || row.ItemNumber,
       keys: (row) => this.#keysOf(row),
       onUnitQuantityTap: (key, row) => this.onShelfKeyTap(key, row),
     },

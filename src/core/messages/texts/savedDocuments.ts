@@ -13,9 +13,14 @@ messages({
     "L'entreprise l'a déjà reçu : elle seule peut l'annuler",
   ],
   NoVouchers: [
-    'Nothing is saved on this device',
-    'لا توجد مستندات محفوظة على هذا الجهاز',
-    "Rien n'est enregistré sur cet appareil",
+    'Nothing is saved here yet',
+    'لا توجد مستندات محفوظة هنا بعد',
+    "Rien n'est encore enregistré ici",
+  ],
+  'NoVouchers.more': [
+    'You find here what you have saved.',
+    'ستجد هنا ما تحفظه.',
+    'Vous retrouverez ici ce que vous enregistrez.',
   ],
   CancelVoucherConfirmation: ['Cancel this document?', 'هل تريد إلغاء هذا المستند؟', 'Annuler ce document ?'],
   'CancelVoucherConfirmation.more': [
