@@ -58,12 +58,17 @@ export function savedViewerView<Config extends object>(
   const last = isTold || kind.hasNoPaper ? [] : [print];
   const row = (buttons: readonly TemplateResult[]) =>
     buttons.length > 0 ? html`<div class="acts">${buttons}</div>` : nothing;
+  const sums = paperSums(viewer, opened);
+  const hasFoot = sums !== nothing || keys.length + last.length > 0;
   return html`${paperFilters(viewer, opened)}
     <div class="body">${paperHead(viewer, opened)}${above}${lines ?? paperLines(viewer, opened)}</div>
-    <footer class="foot" ${label({ tap: viewer.onViewerLabelTap })}>
-      ${paperSums(viewer, opened)}
-      ${keys.length > 1 ? [row(keys), last] : row([...keys, ...last])}
-    </footer>`;
+    ${
+      hasFoot
+        ? html`<footer class="foot" ${label({ tap: viewer.onViewerLabelTap })}>
+            ${sums} ${keys.length > 1 ? [row(keys), last] : row([...keys, ...last])}
+          </footer>`
+        : nothing
+    }`;
 }
 
 /** "2 pictures" */
@@ -201,9 +206,13 @@ function lineRow(screen: ScreenController, opened: OpenedDocument, row: PrintRow
 }
 
 /** How the total comes about, and the total. */
-export function paperSums(screen: ScreenController, { header, look, paper }: OpenedDocument): TemplateResult {
+export function paperSums(
+  screen: ScreenController,
+  { header, look, paper }: OpenedDocument,
+): TemplateResult | typeof nothing {
   const sums = factsOf(look.sums?.(screen, header, paper) ?? []);
   const total = look.total?.(screen, header, paper);
+  if (sums.length === 0 && !total) return nothing;
   return html`${sums.length > 0 ? html`<dl class="facts">${sums}</dl>` : nothing}
     ${total ? html`<div class="figure hero"><span>${screen.text(total[0])}</span>${screen.utils.money(total[1])}</div>` : nothing}`;
 }
