@@ -97,6 +97,17 @@ const CHECKS = [
   "sales-invoice.{featureCode:'D'}",
 ];
 
+/** What is tapped there to say something of an item, a fixture or an album. */
+const THINGS = ['item', 'CheckBox', 'Checked', 'Camera', 'ReturnItemQty', 'Expand'];
+
+/** Tables of documents that show pictures, and the column that names them. */
+const PICTURES = {
+  bfruMerchPictures: 'ImageGuid',
+  bfruVoucherPicturesData: 'PictureID',
+  bfruPicturesData: 'PictureID',
+  bfruDistributionDetail: 'PictureID',
+};
+
 const HOSTILE = [
   '<img src=x onerror=alert(1)>',
   `Robert'); DROP TABLE bfrdCustomer;--`,
@@ -326,8 +337,9 @@ class Monkey {
     const { core, customer, menu } = t.app;
     // Nobody works before he has signed in: what opened over the login would leave it in sight when it closes.
     if (core.getActiveModal() || core.activePanel?.panelCode === 'core-login') return this.#tap(true);
-    const isSelling = ['invoice', 'order'].includes(core.activePanel?.type ?? '');
+    const isSelling = ['invoice', 'order', 'distribution'].includes(core.activePanel?.type ?? '');
     if (isSelling && !random.isOnceIn(4)) return this.#sell();
+    if (CHECKS.includes(core.activePanel?.panelCode ?? '') && !random.isOnceIn(4)) return this.#lookAround();
     if (menu.menuLevel === JourneyLevel.Company) {
       this.#tell('goes on the road');
       await t.run(() => core.addPanelModal('tolka-startjourney', { StartJourneyBarcode: 'test' }));
@@ -362,6 +374,21 @@ class Monkey {
     this.#tell('has sold');
   }
 
+  /** Notes something in a shop, as far as he gets. */
+  async #lookAround(): Promise<void> {
+    const random = this.#random;
+    const { core } = this.t.app;
+    const screen = core.activePanel;
+    this.#tell('looks around');
+    for (let things = 1 + random.below(3); things > 0; things--) {
+      if (!(await this.#press(random.pick(THINGS)))) continue;
+      for (const key of ['library', 'Ok', 'ReturnItemQtyAdd', String(1 + random.below(5)), 'ok', 'Confirm'])
+        await this.#press(key);
+    }
+    for (let steps = 0; steps < 12 && core.activePanel === screen; steps++) if (!(await this.#goOn())) return;
+    this.#tell('has noted it');
+  }
+
   /** Whatever leads on from here: an answer, the first of a list, or the next step. */
   async #goOn(): Promise<boolean> {
     const { core } = this.t.app;
@@ -369,7 +396,8 @@ class Monkey {
     const dialog = core.getActiveModal();
     if (dialog?.panelCode === 'core-menulist') return this.#press(this.#live[0]?.getAttribute('key') ?? '');
     if (dialog && this.#random.isOnceIn(3)) await this.#type();
-    for (const key of ['yes', 'ok', 'OK', 'Ok', 'Confirm', 'Next']) if (await this.#press(key)) return true;
+    for (const key of ['yes', 'ok', 'OK', 'Ok', 'Confirm', 'Next', 'Save'])
+      if (await this.#press(key)) return true;
     if (dialog) await this.#tap(true);
     return dialog !== undefined;
   }
@@ -542,6 +570,7 @@ class Monkey {
     for (let i = 0; i < 4; i++) await t.app.sync.connect();
     await this.#check();
     expect(await this.#stock()).toEqual(stock);
+    await this.#expectPictures();
     const taken = await documentsAtCompany(t.company, Object.keys(owners) as Role[]);
     const after = await documentsOnDevice(t.app);
     this.saved += before.size;
@@ -549,6 +578,16 @@ class Monkey {
       const [here, there] = [stateOf(after.get(name) ?? before.get(name)), stateOf(taken.get(name))];
       if (here !== there) throw new Error(`${name} is\n${here}\nbut the company has\n${there}`);
     }
+  }
+
+  /** Whatever picture a document shows has arrived. */
+  async #expectPictures(): Promise<void> {
+    const { company } = this.t;
+    const files = (await company.records).files().join(' ');
+    for (const [table, column] of Object.entries(PICTURES))
+      for (const row of (await company.uploaded(table)) as Record<string, string>[])
+        if (row[column] && !files.includes(row[column]))
+          throw new Error(`The company lacks a picture of ${table}: ${JSON.stringify(row)}`);
   }
 
   /** The company comes to the same as the device. */
