@@ -24,7 +24,7 @@ import type { Item } from '../data/tables/items.ts';
 import { icon } from '../kit/icon.ts';
 import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../kit/label.ts';
 import { list, type RecordTap } from '../kit/list.ts';
-import { blank, searchOrScan, tick } from '../kit/parts.ts';
+import { blank, searchOrScan, tickKey } from '../kit/parts.ts';
 import { marked, searchAhead, searchBy, words } from '../kit/search.ts';
 import type { CategoryAnswer } from '../ui/item-category/core-itemcategory.ts';
 import { UnitQuantity } from '../ui/unit-quantity/UnitQuantity.ts';
@@ -597,7 +597,7 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
     const shown = html`${marked(name, this.searchtext)} ${sign}`;
     const opens = isOn === true || isAlone;
     return html`<div class="row ${state}" key=${opens ? 'item' : 'CheckBox'}>
-      <button class="lead" key="CheckBox" role="checkbox" aria-checked=${isOn} aria-label=${name}>${tick(isOn)}</button>
+      ${tickKey('CheckBox', isOn, name)}
       ${opens ? html`<button class="name" key="item">${shown}</button>` : html`<span class="name">${shown}</span>`}
       <span class="end entered">${quantity}</span>
       <span class="meta"><span>${marked(item.ItemNumber, this.searchtext)}${about}</span>${stock}</span>

@@ -23,21 +23,24 @@ import type { Held } from '../ui/access-card/Approvals.ts';
 import type { UserAsker } from '../ui/asking/UserAsker.ts';
 import { dropUnusedPictures } from './pictures.ts';
 
+/** Not on every screen is there anything to allow. */
+type AskingScreen = ScreenController & { readonly asker?: UserAsker };
+
 interface Work<Entered> {
   /** As plain data, without anything that can be computed. */
   entered: () => Entered;
   /** Whether he would have to enter something again. Unless said otherwise, whatever he has changed is missed. */
   isMissed?: (isChanged: boolean) => boolean;
-  /** What he is asked before it is thrown away, where "Give this up?" does not say enough. */
+  /** What he is asked before it is thrown away, where "Leave without saving?" does not say enough. */
   question?: () => string;
 }
 
 export class UnsavedWork<Entered extends object> {
-  readonly #screen: ScreenController & { readonly asker: UserAsker };
+  readonly #screen: AskingScreen;
   readonly #work: Work<Entered>;
   #isChanged = false;
 
-  constructor(screen: ScreenController & { readonly asker: UserAsker }, work: Work<Entered>) {
+  constructor(screen: AskingScreen, work: Work<Entered>) {
     this.#screen = screen;
     this.#work = work;
   }
@@ -45,10 +48,10 @@ export class UnsavedWork<Entered extends object> {
   /** What a killed app has left of it. What was allowed then is not asked again. Called once, in `initPanel`. */
   takeUp(): Entered | undefined {
     const { core, runtime } = this.#screen;
-    const { approvals } = this.#screen.asker;
     const kept = keptIn<Entered>(runtime?.d ?? {});
-    approvals.restore(kept.approvals);
-    approvals.onChange = () => core.addRuntime(this.#screen, 'approvals', approvals.held);
+    const approvals = this.#screen.asker?.approvals;
+    approvals?.restore(kept.approvals);
+    if (approvals) approvals.onChange = () => core.addRuntime(this.#screen, 'approvals', approvals.held);
     this.#isChanged = kept.entered !== undefined;
     return kept.entered;
   }

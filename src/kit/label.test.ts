@@ -291,6 +291,21 @@ test('AutoHide is switched by its key and by swipes, and stored', async () => {
   expect(screen.heard).toEqual(['AutoHide down', 'AutoHide up']);
 });
 
+test.each([
+  ['ltr', [1, -1]],
+  ['rtl', [-1, 1]],
+])('a swipe to the left, and one to the right, turn pages as people read: %s', (dir, turned) => {
+  const heard: number[] = [];
+  screen.element.dir = dir;
+  screen.draw(html`<p key="page" ${label({ turn: (by) => heard.push(by) })}></p>`);
+  for (const to of [-100, 100]) {
+    const mouse = { bubbles: true, pointerType: 'mouse', pointerId: 1 };
+    screen.get('page').dispatchEvent(new PointerEvent('pointerdown', { clientX: 0, ...mouse }));
+    window.dispatchEvent(new PointerEvent('pointerup', { clientX: to, ...mouse }));
+  }
+  expect(heard).toEqual(turned);
+});
+
 test('scroll keys move by a page, however often they are tapped', async () => {
   screen.isHeld = true;
   screen.draw(html`<section class="screen">

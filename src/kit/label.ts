@@ -19,7 +19,7 @@ import { noChange } from 'lit';
 import { AsyncDirective, directive } from 'lit/async-directive.js';
 import { type ElementPart, type PartInfo, PartType } from 'lit/directive.js';
 import { claim, onPress, onSwipe, type SwipeDirection } from './gestures.ts';
-import { findInScreen, scrollPage } from './scroll.ts';
+import { findInScreen, isRightToLeft, scrollPage } from './scroll.ts';
 import { holdSubmission, pressEnter, serveNumberFields } from './typing.ts';
 
 /** What a label asks of the screen it belongs to. */
@@ -66,6 +66,8 @@ export interface LabelEvents {
   touch?: (event: LabelTap) => unknown;
   touchhold?: (event: LabelTap) => unknown;
   swipe?: (event: LabelSwipe) => unknown;
+  /** A swipe to the side turns a page: 1 to the next, -1 to the previous one, as people read. */
+  turn?: (by: 1 | -1) => unknown;
   change?: (event: LabelChange) => unknown;
   input?: (event: LabelChange) => unknown;
   keyup?: (event: LabelKeyup) => unknown;
@@ -167,11 +169,13 @@ class LabelDirective extends AsyncDirective {
 
     const collapses = (): boolean => this.events.data?.AutoHide !== undefined;
     onSwipe(element, {
-      listens: () => !!this.events.swipe || collapses(),
+      listens: () => !!(this.events.swipe || this.events.turn) || collapses(),
       swipe: (target, direction) => {
         if (collapses() && direction === 'up') this.#setAutoHide(0);
         if (collapses() && direction === 'down') this.#setAutoHide(1);
         this.send('swipe', { ...getNodeKey(target, element), direction });
+        if (direction === 'left' || direction === 'right')
+          this.send('turn', (direction === 'left') === isRightToLeft(element) ? -1 : 1);
       },
     });
 

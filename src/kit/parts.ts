@@ -112,6 +112,16 @@ export const searchOrScan = (
 export const tick = (isOn: boolean | 'mixed'): TemplateResult =>
   html`<span class="tick lead ${isOn ? 'on' : ''}">${isOn ? icon(isOn === 'mixed' ? 'minus' : 'check') : nothing}</span>`;
 
+/** The same as a key of its own, where the name behind it is another one. */
+export const tickKey = (
+  key: string,
+  isOn: boolean | 'mixed',
+  name: string,
+  isLocked = false,
+): TemplateResult =>
+  html`<button type="button" class="tool lead" key=${key} role="checkbox" aria-checked=${isOn} aria-label=${name}
+    ?disabled=${isLocked}>${tick(isOn)}</button>`;
+
 /** Stands at the end of a row of which one is chosen among several: the others show that they can be. */
 export const pick = (isOn: boolean): TemplateResult =>
   html`<span class="tick one end ${isOn ? 'on' : ''}">${isOn ? icon('check') : nothing}</span>`;

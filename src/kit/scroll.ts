@@ -14,6 +14,10 @@ export type ScrollDirection = 'up' | 'down' | 'left' | 'right';
 /** What stays in view from the page before, in pixels. */
 const OVERLAP = 100;
 
+/** Whether people read from right to left there. */
+export const isRightToLeft = (element: Element): boolean =>
+  element.closest('[dir]')?.getAttribute('dir') === 'rtl';
+
 export function scrollPage(target: Element, direction: ScrollDirection): void {
   if (direction === 'up' || direction === 'down') {
     const page = Math.max(0, target.clientHeight - OVERLAP);
@@ -21,7 +25,7 @@ export function scrollPage(target: Element, direction: ScrollDirection): void {
     return;
   }
   const page = Math.max(0, target.clientWidth - OVERLAP);
-  const isForward = (direction === 'left') !== (getComputedStyle(target).direction === 'rtl');
+  const isForward = (direction === 'left') !== isRightToLeft(target);
   target.scrollLeft += isForward ? page : -page;
 }
 

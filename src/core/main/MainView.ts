@@ -119,7 +119,7 @@ class MainView {
     queueMicrotask(() => {
       if (!this.#top) return;
       this.#focus.move(this.#liveFoot ?? this.#top, this.#top);
-      this.#goBackToField(this.#top);
+      this.#focusField(this.#top);
       this.#total.follow(this.#top);
     });
     this.#thumb.protect(underThumb);
@@ -134,16 +134,16 @@ class MainView {
     render(told ? keyed(told, line) : nothing, this.#told);
   }
 
-  /** Brings the cursor back into a field that was refused, once the notice about it is closed. */
-  #goBackToField(top: HTMLElement): void {
+  /** Brings the cursor into the field that the screen has named, once the notice about it is closed. */
+  #focusField(top: HTMLElement): void {
     const { modalPanels, shownPanel } = this.#app.core.screens;
     const screen = modalPanels.at(-1) ?? shownPanel;
-    if (!screen?.refusedField) return;
-    const named = `[key="${screen.refusedField}"]`;
+    if (!screen?.fieldToFocus) return;
+    const named = `[key="${screen.fieldToFocus}"]`;
     // Of several payments each has such a field: it is the one that is marked.
     const field = top.querySelector<HTMLElement>(`.bad > ${named}`) ?? top.querySelector<HTMLElement>(named);
     if (!field) return;
-    screen.refusedField = undefined;
+    screen.fieldToFocus = undefined;
     field.focus();
     if (field instanceof HTMLInputElement) field.select();
     // With its name, and with what is said of it below.

@@ -2,6 +2,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { icon } from '../../kit/icon.ts';
 import { scale } from '../../kit/parts.ts';
+import { isRightToLeft } from '../../kit/scroll.ts';
 import type { CoreController } from '../CoreController.ts';
 import { type Mask, percentDone } from '../messages/Messages.ts';
 import type { ScreenController } from '../screens/ScreenController.ts';
@@ -80,8 +81,7 @@ export function placeBeside(layer: HTMLElement, anchor: Element): void {
   const alongLeft = element.left - room.left;
   const alongRight = element.right - room.left - width;
   const fits = (left: number): boolean => left >= 0 && left + width <= room.width;
-  const isRtl = layer.closest('[dir]')?.getAttribute('dir') === 'rtl';
-  const sides = isRtl ? [alongRight, alongLeft] : [alongLeft, alongRight];
+  const sides = isRightToLeft(layer) ? [alongRight, alongLeft] : [alongLeft, alongRight];
   const left = sides.find(fits) ?? (room.width - width) / 2;
 
   const above = element.top - room.top;

@@ -144,13 +144,18 @@ export abstract class ScreenController<Config extends object = object, Answer = 
     return this.core.lan(record, field);
   }
 
-  /** The field that was refused, until the cursor is back in it. */
-  refusedField: string | undefined;
+  /** The field that `focusField` has named, until it has the cursor. */
+  fieldToFocus: string | undefined;
 
-  /** Tells what is wrong with a field. Then the cursor is back in it, with its text selected, so that typing replaces it. */
+  /** Puts the cursor into a field, such as the first one of a new page, with its text selected, so that typing replaces it. */
+  focusField(key: string): void {
+    this.fieldToFocus = key;
+  }
+
+  /** Tells what is wrong with a field. Then the cursor is back in it. */
   async refuseField(key: string, message: string, params: readonly unknown[] = []): Promise<void> {
     await this.core.showMessage(message, params);
-    this.refusedField = key;
+    this.focusField(key);
   }
 
   /** What was kept of this screen with `core.addRuntime` and `core.saveRuntimeCard` when the app was killed. */

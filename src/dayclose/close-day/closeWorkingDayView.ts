@@ -6,7 +6,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
-import { blank, tick } from '../../kit/parts.ts';
+import { blank, tickKey } from '../../kit/parts.ts';
 import { countedMoney, countTotals } from '../money/countView.ts';
 import type { CloseWorkingDayController as Screen } from './CloseWorkingDayController.ts';
 import { afterClosing, figuresOfDay, sales } from './dayFigures.ts';
@@ -56,8 +56,7 @@ function heldRow(screen: Screen, invoice: HeldInvoice): TemplateResult {
   const { InvoiceDate, InvoiceTotalVal, keepVoucher, selectedVoucher } = invoice;
   const name = screen.lan(invoice, 'CustomerDesc') || screen.lan(invoice, 'InvoiceDesc');
   return html`<div class="branch" style="--depth: 0">
-    <button class="tool" role="checkbox" aria-checked=${selectedVoucher === 1} key="selectItem"
-      aria-label=${screen.text(texts.mark, name)}>${tick(selectedVoucher === 1)}</button>
+    ${tickKey('selectItem', selectedVoucher === 1, screen.text(texts.mark, name))}
     <button class="row" key="View">
       <span class="name">${name}</span>
       <span class="end">${screen.utils.money(InvoiceTotalVal)}</span>

@@ -6,7 +6,7 @@ import { CASH, heldLineKey, ownValue } from '../../core/product/heldMoney.ts';
 import { icon } from '../../kit/icon.ts';
 import { list } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
-import { blank, tick } from '../../kit/parts.ts';
+import { blank, tick, tickKey } from '../../kit/parts.ts';
 import { figures } from '../../ui/payment/figures.ts';
 import type { CountedPayment, MoneyCount } from './MoneyCount.ts';
 import texts from './texts.ts';
@@ -49,8 +49,7 @@ function cashRow(count: MoneyCount, line: CountedPayment): TemplateResult {
   if (!kind.canLeaveOut) return row;
   const isPart = value > 0 && value < all;
   return html`<div class="branch" style="--depth: 0">
-    <button class="tool" role="checkbox" aria-checked=${isPart ? 'mixed' : value > 0} key=${kind.keys[1]}
-      aria-label=${screen.text(texts.all, name)}>${isPart ? html`<span class="tick lead on">${icon('minus')}</span>` : tick(value > 0)}</button>
+    ${tickKey(kind.keys[1], isPart ? 'mixed' : value > 0, screen.text(texts.all, name))}
     ${row}
   </div>`;
 }

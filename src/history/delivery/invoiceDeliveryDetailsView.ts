@@ -5,7 +5,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
-import { blank } from '../../kit/parts.ts';
+import { blank, tickKey } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import type { InvoiceDeliveryDetailsController as Screen } from './InvoiceDeliveryDetailsController.ts';
 import { type DeliveredLine, missingOf, totalsOf } from './invoicesToDeliver.ts';
@@ -44,8 +44,7 @@ function row(screen: Screen, line: DeliveredLine): TemplateResult {
   const isShort = missingOf(line) > 0;
   const hasReasons = screen.reasonsFor(line).length > 0;
   return html`<div class="row ${line === items.keypad.itemRecord ? 'on' : ''}" key="DeliveredQty">
-      <button class="tick lead ${isWhole ? 'on' : ''}" key="CopyOriginalQty" role="checkbox" aria-checked=${isWhole}
-        aria-label=${screen.text(texts.deliverAllOf, name)}>${isWhole ? icon('check') : nothing}</button>
+      ${tickKey('CopyOriginalQty', isWhole, screen.text(texts.deliverAllOf, name))}
       <button class="name" key="DeliveredQty">${marked(name, items.searchtext)}</button>
       <span class="end stepper" role="group" aria-label=${name}>
         <button class="tool" key="DeliveredQtyMinus" aria-label=${screen.text(isEntered ? texts.less : texts.none)}>${icon('minus')}</button>

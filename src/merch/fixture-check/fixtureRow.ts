@@ -4,7 +4,7 @@ import { toDMYString } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
 import { icon } from '../../kit/icon.ts';
 import { code, num } from '../../kit/number.ts';
-import { tick } from '../../kit/parts.ts';
+import { tickKey } from '../../kit/parts.ts';
 import { type Fixture, hasSerial, lacksSerial } from './FixtureCheck.ts';
 import type { FixtureCheckController as Screen } from './FixtureCheckController.ts';
 import texts from './texts.ts';
@@ -18,7 +18,7 @@ export function fixtureRow(screen: Screen, fixture: Fixture): TemplateResult {
   return html`<div>
     <div class="branch" style="--depth: 0">
       <div class="row" key=${state === 'open' ? 'Checked' : 'Expand'}>
-        <button class="lead" key="Checked" role="checkbox" aria-checked=${isOn} aria-label=${fullName}>${tick(isOn)}</button>
+        ${tickKey('Checked', isOn, fullName)}
         <span class="name">${name}</span>
         ${hasSerial(fixture) ? nothing : html`<span class="end ${state === 'open' ? '' : 'entered'}">${quantity(fixture)}</span>`}
         <span class="meta">${about(screen, fixture)}</span>

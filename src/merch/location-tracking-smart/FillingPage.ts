@@ -5,7 +5,7 @@ import { wholePercent } from '../../core/utils/numbers.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
-import { blank, cells, scale, searchOrScan, tick } from '../../kit/parts.ts';
+import { blank, cells, scale, searchOrScan, tickKey } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { GroupedList, OPEN } from '../GroupedList.ts';
@@ -165,11 +165,10 @@ export class FillingPage implements TrackingPage {
   #head({ lines, location }: FilledShelf, isOpen: boolean): TemplateResult {
     const screen = this.#screen;
     const filled = lines.filter(({ line }) => line.FilledChecked === 1).length;
-    const state = filled === lines.length ? 'true' : filled === 0 ? 'false' : 'mixed';
+    const state = filled === lines.length || (filled > 0 && 'mixed');
     const name = screen.lan(location, 'LocationDesc');
     return html`<div><div class="row" key=${OPEN}>
-      <button class="tool lead" role="checkbox" aria-checked=${state} key="LocationChecked"
-        aria-label=${screen.text(texts.isFilled, name)}>${tick(state === 'true')}</button>
+      ${tickKey('LocationChecked', state, screen.text(texts.isFilled, name))}
       <button class="name" key=${OPEN} aria-expanded=${isOpen}>${icon('next', 'turn')}<b>${marked(name, this.list.searchtext)}</b></button>
       <span class="end">${num(filled, `/ ${lines.length}`)}</span>
       <span class="meta"><span>${screen.text('itemCount', lines.length)}</span></span>
@@ -190,8 +189,7 @@ export class FillingPage implements TrackingPage {
     const name = screen.lan(item, 'ItemName');
     const quantity = (value: number) => screen.utils.unitCounts(item, value) ?? num(0);
     return html`<div class="row ${placed === this.keypad.itemRecord ? 'on' : ''}" key="PickedFilledQty">
-      <button class="tool lead" role="checkbox" aria-checked=${isFilled} key="ItemChecked"
-        aria-label=${screen.text(texts.isFilled, name)}>${tick(isFilled)}</button>
+      ${tickKey('ItemChecked', isFilled, screen.text(texts.isFilled, name))}
       <button class="name" key="PickedFilledQty">${marked(name, this.list.searchtext)}</button>
       ${cells([
         [screen.text(texts.fetched), quantity(pickedQty(line))],

@@ -5,7 +5,7 @@ import type { Item } from '../../data/tables/items.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
-import { blank, cells, searchOrScan, tabs, tick } from '../../kit/parts.ts';
+import { blank, cells, searchOrScan, tabs, tickKey } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
@@ -210,11 +210,10 @@ export class PickingPage implements TrackingPage {
     const screen = this.#screen;
     const lines = group.lines.flatMap((one) => one.lines);
     const { lines: picked, missing } = totalsOf(lines);
-    const state = picked === lines.length ? 'true' : picked === 0 ? 'false' : 'mixed';
+    const state = picked === lines.length || (picked > 0 && 'mixed');
     const whole = group.whole;
     return html`<div class="row" key=${OPEN}>
-      <button class="tool lead" role="checkbox" aria-checked=${state} key="ItemGroupChecked"
-        aria-label=${screen.text(texts.fetch, group.name)}>${tick(state === 'true')}</button>
+      ${tickKey('ItemGroupChecked', state, screen.text(texts.fetch, group.name))}
       <button class="name" key=${OPEN} aria-expanded=${isOpen}>${icon('next', 'turn')}<b>${marked(group.name, this.list.searchtext)}</b></button>
       ${
         whole
@@ -236,8 +235,7 @@ export class PickingPage implements TrackingPage {
     const isPicked = line.PickedChecked === 1;
     const quantity = (value: number) => screen.utils.unitCounts(item, value) ?? num(0);
     return html`<div class="row ${picked === this.keypad.itemRecord ? 'on' : ''} ${isPicked ? '' : 'past'}" key="PickedQty">
-      <button class="tool lead" role="checkbox" aria-checked=${isPicked} key="ItemChecked"
-        aria-label=${screen.text(texts.fetch, name)}>${tick(isPicked)}</button>
+      ${tickKey('ItemChecked', isPicked, screen.text(texts.fetch, name))}
       <button class="name" key="PickedQty">${name}</button>
       ${cells([
         [screen.text(texts.missing), quantity(openShortage(line))],

@@ -6,7 +6,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
-import { blank, searchEntry, tabs, tick } from '../../kit/parts.ts';
+import { blank, searchEntry, tabs, tick, tickKey } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import { formFields } from '../../ui/form/formFields.ts';
 import { LocationController } from './LocationController.ts';
@@ -82,7 +82,7 @@ const items = (screen: LocationController): TemplateResult => html`
       const isThere = screen.items.has(item.ItemID);
       const name = screen.lan(item, 'ItemName');
       return html`<div class="row" key="item">
-        <button class="tool lead" role="checkbox" aria-checked=${isThere} key="Checked" aria-label=${name}>${tick(isThere)}</button>
+        ${tickKey('Checked', isThere, name)}
         <button class="name" key="item">${marked(name, screen.searchtext)}</button>
         <span class="meta">${marked(item.ItemNumber, screen.searchtext)}</span>
       </div>`;

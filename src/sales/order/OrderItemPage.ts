@@ -4,7 +4,7 @@ import { toDMYString } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import { icon } from '../../kit/icon.ts';
-import { type KeyTap, type LabelSwipe, label } from '../../kit/label.ts';
+import { type KeyTap, label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
@@ -95,10 +95,6 @@ export class OrderItemPage extends VoucherPage {
     );
   }
 
-  onItemPageLabelSwipe = ({ direction }: LabelSwipe): void => {
-    if (direction === 'left' || direction === 'right') this.#step(direction === 'left' ? 1 : -1);
-  };
-
   onItemPageLabelTap = async ({ key }: KeyTap): Promise<void> => {
     const { keypad } = this.screen;
     if (key === 'next' || key === 'previous') this.#step(key === 'next' ? 1 : -1);
@@ -113,7 +109,7 @@ export class OrderItemPage extends VoucherPage {
   view(): TemplateResult {
     const { line, screen } = this;
     return html`
-      <div class="body" ${label({ tap: this.onItemPageLabelTap, swipe: this.onItemPageLabelSwipe })}>
+      <div class="body" ${label({ tap: this.onItemPageLabelTap, turn: (by) => this.#step(by) })}>
         ${itemHead(screen, line)}
         ${rows.map((row) => this.#row(row))}
         ${

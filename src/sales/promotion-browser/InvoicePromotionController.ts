@@ -4,7 +4,7 @@ import type { LangTag } from '../../core/locale/Locale.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { PromotionRow } from '../../data/tables/promotions.ts';
-import type { KeyTap, LabelSwipe } from '../../kit/label.ts';
+import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import { isRunning } from '../promotions/engine/promotion.ts';
@@ -62,8 +62,8 @@ export class InvoicePromotionController extends ScreenController {
 
   #keys: Record<string, () => unknown> = {
     ListVeiw: () => this.#showList(!this.isList),
-    previous: () => this.#step(-1),
-    next: () => this.#step(1),
+    previous: () => this.turn(-1),
+    next: () => this.turn(1),
     Exit: () => this.core.removePanel(this),
   };
 
@@ -71,17 +71,12 @@ export class InvoicePromotionController extends ScreenController {
     await this.#keys[key]?.();
   }
 
-  onCardSwipe({ direction }: LabelSwipe): void {
-    const isForward = direction === (this.core.LangDir === 'RTL' ? 'right' : 'left');
-    if (isForward || direction === 'left' || direction === 'right') this.#step(isForward ? 1 : -1);
-  }
-
   onPromotionListTap({ record }: RecordTap<PromotionRow>): void {
     if (this.core.deviceType !== 'Desktop') this.#showList(false);
     this.current = record;
   }
 
-  #step(by: 1 | -1): void {
+  turn(by: 1 | -1): void {
     this.current = this.promotionStore.getAt(this.place + by) ?? this.current;
   }
 

@@ -22,7 +22,7 @@ export function invoicePromotionView(screen: Screen): TemplateResult {
   }
   const step = (name: 'previous' | 'next', isLast: boolean) =>
     html`<button class="btn" key=${name} aria-label=${screen.text(texts[name])} ?disabled=${isLast}>${icon(name)}</button>`;
-  return html`<div class="body" ${label({ swipe: screen.onCardSwipe })}>${current ? card(screen, current) : nothing}</div>
+  return html`<div class="body" ${label({ turn: screen.turn })}>${current ? card(screen, current) : nothing}</div>
     <footer class="foot" ${label({ tap: screen.onInvoicePromotionHeaderTap })}>
       <div class="acts">
         ${step('previous', place <= 0)}

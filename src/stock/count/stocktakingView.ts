@@ -5,7 +5,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
-import { blank } from '../../kit/parts.ts';
+import { blank, tickKey } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import { formFields } from '../../ui/form/formFields.ts';
 import type { CountLine } from './Count.ts';
@@ -92,8 +92,7 @@ function row(screen: Screen, line: CountLine): TemplateResult {
   const typed = items.searchtext;
   const told = difference(screen, line);
   return html`<div class="row ${isCurrent ? 'on' : ''} ${isCounted && !differs && !isCurrent ? 'past' : ''}" key="item">
-    <button class="tick lead ${isCounted ? 'on' : ''}" key="CheckItem" role="checkbox" aria-checked=${isCounted}
-      aria-label=${screen.text(texts.check, name)}>${isCounted ? icon('check') : nothing}</button>
+    ${tickKey('CheckItem', isCounted, screen.text(texts.check, name))}
     <button class="name" key="item">${marked(name, typed)}</button>
     ${
       isCurrent

@@ -55,6 +55,26 @@ test('a task is written down, done and undone, and reaches the company in its la
   ]);
 });
 
+test('what was typed outlives a killed app, until it is saved or given up', async () => {
+  const t = await atTasks();
+  await t.tap('NextDate');
+  await t.tap('Add');
+  await t.type('ToDoTask', 'Ring the bakery');
+  await t.restart();
+  await t.signIn('huda');
+  expect(t.shown()).toContain('New task');
+  await t.tap('backButton');
+  expect(t.message()).toBe('cancelOrder');
+  await t.tap('no');
+  await t.tap('Save');
+  await t.tap('yes');
+  expect(t.shown()).toContain('tomorrow');
+  await t.restart();
+  await t.signIn('huda');
+  await t.tap('NextDate');
+  expect(t.shown()).toContain('Ring the bakery');
+});
+
 test('tasks of all days share their numbers, of which a deleted one keeps its own', async () => {
   const t = await atTasks();
   await t.tap('NextDate');

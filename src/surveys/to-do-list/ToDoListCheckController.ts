@@ -1,14 +1,19 @@
 /** What a supervisor plans to do: the tasks of a day, and the one that is open. Past days stay as they are. */
-import { addDays, diffDays } from '../../base/dates.ts';
+import { addDays, diffDays, toTolkaDate } from '../../base/dates.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { toInt } from '../../core/utils/numbers.ts';
 import { TaskState, type ToDoTask } from '../../data/tables/toDoTasks.ts';
-import type { KeyTap, LabelSwipe } from '../../kit/label.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
+import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { Form } from '../../ui/form/Form.ts';
 import { toDoTasks } from './queries.ts';
 import { newTask, saveTask, type TaskValues } from './saveTask.ts';
 import texts from './texts.ts';
+
+/** The company may have sent such a one. */
+const isLeftEmpty = ({ ToDoTask, ToDoTaskIsCompleted }: ToDoTask): boolean =>
+  ToDoTaskIsCompleted === TaskState.open && !ToDoTask.trim();
 
 export class ToDoListCheckController extends ScreenController {
   /** Those of all days. */
@@ -17,11 +22,19 @@ export class ToDoListCheckController extends ScreenController {
   day = this.now();
   /** The task that is open. */
   form: Form<TaskValues> | undefined;
-  #before: TaskValues | undefined;
+
+  readonly unsaved = new UnsavedWork(this, {
+    entered: () => ({ before: this.form?.before, typed: this.form?.values }),
+    isMissed: () => !this.isPast && this.form?.isChanged === true,
+  });
 
   async initPanel(): Promise<void> {
     await this.#read();
+    const kept = this.unsaved.takeUp();
     this.openPage({ name: 'day' });
+    if (!kept?.before) return;
+    this.day = toTolkaDate(kept.before.ToDoCreateDate) ?? this.day;
+    this.#open(kept.before, kept.typed);
   }
 
   onPanelChange(): Promise<void> {
@@ -43,20 +56,15 @@ export class ToDoListCheckController extends ScreenController {
   }
 
   async onToDoListLabelTap({ key, element }: KeyTap): Promise<void> {
-    if (key === 'PrevDate') this.#turn(-1);
-    if (key === 'NextDate') this.#turn(1);
+    if (key === 'PrevDate') this.turn(-1);
+    if (key === 'NextDate') this.turn(1);
     if (key === 'ToDoListDate')
       this.day = (await this.tolka.showDatePicker({ dateValue: this.day, dom: element })) ?? this.day;
-    if (key === 'Add' && (await this.#mayChange())) this.#open(newTask(this.day, this.now()));
+    if (key === 'Add' && (await this.#mayChange()))
+      this.#open(this.tasks.find(isLeftEmpty) ?? newTask(this.day, this.now()));
   }
 
-  /** Days lie beside each other as people read. */
-  onToDoListLabelSwipe({ direction }: Pick<LabelSwipe, 'direction'>): void {
-    const isForward = direction === (this.core.LangDir === 'RTL' ? 'right' : 'left');
-    if (isForward || direction === 'left' || direction === 'right') this.#turn(isForward ? 1 : -1);
-  }
-
-  #turn(by: 1 | -1): void {
+  turn(by: 1 | -1): void {
     this.day = addDays(this.day, by);
   }
 
@@ -73,10 +81,9 @@ export class ToDoListCheckController extends ScreenController {
 
   // A task ----------------------------------------------------------------------------------------------------------------
 
-  #open(task: TaskValues): void {
+  #open(task: TaskValues, typed?: TaskValues): void {
     const isNew = task.ToDoTaskID === undefined;
     const isLocked = task.ToDoTaskIsCompleted !== TaskState.open;
-    this.#before = task;
     this.form = new Form(
       this,
       [
@@ -84,18 +91,31 @@ export class ToDoListCheckController extends ScreenController {
         { name: 'ToDoTaskNote', key: 'taskNote', type: 'note', label: texts.note, isNullable: true },
       ],
       task,
+      typed,
     );
-    if (isNew) this.refusedField = 'ToDoTask';
+    if (!task.ToDoTask) this.focusField('ToDoTask');
     this.openPage({
       name: 'task',
       titlebar: { title: isNew ? texts.newTask : texts.task },
-      confirmContainer: async () =>
-        !this.isChanged || (await this.core.showConfirmMessage('cancelInvoice')) === true,
+      confirmContainer: () => this.#mayLeave(),
     });
   }
 
-  get isChanged(): boolean {
-    return JSON.stringify(this.form?.values) !== JSON.stringify(this.#before);
+  async #mayLeave(): Promise<boolean> {
+    if (!(await this.unsaved.mayGiveUp())) return false;
+    this.#close();
+    return true;
+  }
+
+  /** From here on there is nothing to come back to. */
+  #close(): void {
+    this.form = undefined;
+    this.unsaved.keep();
+  }
+
+  onTaskChange(change: LabelChange): void {
+    this.form!.onChange(change);
+    this.unsaved.keep();
   }
 
   async onTaskLabelTap({ key }: Pick<KeyTap, 'key'>): Promise<void> {
@@ -126,8 +146,8 @@ export class ToDoListCheckController extends ScreenController {
 
   async #save(task: TaskValues): Promise<void> {
     if (!(await saveTask(this.app, task))) return;
+    this.#close();
     await this.#read();
-    this.#before = this.form?.values;
     await this.closePage();
   }
 }

@@ -5,7 +5,7 @@ import { TaskState, type ToDoTask } from '../../data/tables/toDoTasks.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
-import { blank, tick } from '../../kit/parts.ts';
+import { blank, tickKey } from '../../kit/parts.ts';
 import { dateText } from '../../ui/date-picker/dateText.ts';
 import type { Form } from '../../ui/form/Form.ts';
 import { formActs, formFacts, formFields } from '../../ui/form/formFields.ts';
@@ -21,7 +21,7 @@ export const toDoListCheckView = (screen: Screen): TemplateResult =>
 function dayPage(screen: Screen): TemplateResult {
   const { isPast, tasks } = screen;
   return html`
-    <div class="body" ${label({ swipe: screen.onToDoListLabelSwipe })}>
+    <div class="body" ${label({ turn: screen.turn })}>
       ${list({
         rows: tasks,
         key: ({ ToDoTaskID }) => ToDoTaskID,
@@ -59,8 +59,7 @@ function taskRow(screen: Screen, { ToDoTask, ToDoTaskIsCompleted, ToDoTaskNote }
   const isDone = ToDoTaskIsCompleted === TaskState.done;
   const isOn = isDone || (isOpen ? false : 'mixed');
   return html`<div class="row ${isDone ? 'past' : ''}" key="task">
-    <button class="lead" key="Checked" role="checkbox" aria-checked=${isOn} ?disabled=${screen.isPast}
-      aria-label=${screen.text(texts.check, ToDoTask)}>${tick(isOn)}</button>
+    ${tickKey('Checked', isOn, screen.text(texts.check, ToDoTask), screen.isPast)}
     <button class="name" key="task"><bdi>${ToDoTask}</bdi>
       ${ToDoTaskNote ? html`<small class="lines"><bdi>${ToDoTaskNote}</bdi></small>` : nothing}</button>
     ${isOn === 'mixed' ? html`<span class="meta"><span class="state warn">${screen.text(texts.notDone)}</span></span>` : nothing}
@@ -75,7 +74,7 @@ function taskPage(screen: Screen, form: Form<TaskValues>): TemplateResult {
   const tap = screen.onTaskLabelTap;
   const state = (key: 'Done' | 'Reject', text: string, value: number) =>
     html`<button type="button" class="chip" key=${key} aria-pressed=${ToDoTaskIsCompleted === value}>${text}</button>`;
-  return html`<div class="body" ${label({ tap, input: form.onChange, change: form.onChange })}>
+  return html`<div class="body" ${label({ tap, input: screen.onTaskChange, change: screen.onTaskChange })}>
       ${
         ToDoTaskID
           ? html`<div class="chips" role="group" aria-label=${screen.text(texts.state)}>

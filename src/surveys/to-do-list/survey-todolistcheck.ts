@@ -13,5 +13,6 @@ export default screen({
   type: 'todolistcheck',
   controller: ToDoListCheckController,
   view: toDoListCheckView,
+  enableRuntime: true,
   titlebar: { title: texts.title },
 });

@@ -75,11 +75,23 @@ export class Form<Values extends object> {
   readonly screen: ScreenController;
   readonly fields: readonly FormField<Values>[];
   readonly values: Values;
+  readonly before: Readonly<Values>;
 
-  constructor(screen: ScreenController, fields: readonly FormField<Values>[], values: Values) {
+  /** What was `typed` may have outlived a killed app. */
+  constructor(
+    screen: ScreenController,
+    fields: readonly FormField<Values>[],
+    before: Values,
+    typed = before,
+  ) {
     this.screen = screen;
     this.fields = fields;
-    this.values = { ...values };
+    this.before = { ...before };
+    this.values = { ...typed };
+  }
+
+  get isChanged(): boolean {
+    return JSON.stringify(this.values) !== JSON.stringify(this.before);
   }
 
   /** Whether it asks for one text alone: then the title says what that is. */

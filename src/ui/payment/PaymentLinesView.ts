@@ -5,7 +5,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
-import { tick, tip } from '../../kit/parts.ts';
+import { tick, tickKey, tip } from '../../kit/parts.ts';
 import { bringIntoView } from '../../kit/scroll.ts';
 import { type EditedPayment, exchangeText, type PaymentField, paymentFields } from './EditedPayment.ts';
 import { figures } from './figures.ts';
@@ -34,8 +34,7 @@ function cashRow(page: PaymentLines, edited: EditedPayment): TemplateResult {
   const name = screen.lan(currency, 'CurrencyName');
   const isOn = Checked === 1;
   return html`<div class="branch" style="--depth: 0">
-    <button class="tool" role="checkbox" aria-checked=${isOn} key="SelectCash"
-      aria-label="${page.text(texts.counts)}: ${name}">${tick(isOn)}</button>
+    ${tickKey('SelectCash', isOn, `${page.text(texts.counts)}: ${name}`)}
     <button class="row ${edited === page.keypad.itemRecord ? 'on' : ''}" key=${isOwn ? 'Value' : 'ValueInSelected'}>
       <span class="name">${name}</span>
       ${

@@ -93,7 +93,7 @@ export abstract class SerialsController extends ScreenController<SerialsConfig, 
     if (serials) this.#add(serials);
     else void this.core.showMessage('InvalidEntryCount');
     // On a keyboard the next one follows at once; that of a phone would cover the list.
-    if (this.core.deviceType === 'Desktop') this.refusedField = 'fromTextField';
+    if (this.core.deviceType === 'Desktop') this.focusField('fromTextField');
   }
 
   #add(serials: readonly string[]): void {

@@ -345,7 +345,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
       if (!missing) continue;
       this.FilterID = page;
       // The key has said what is missing: the cursor is there at once. What is chosen from a list has none.
-      if (missing.type === 'text') this.refusedField = missing.name;
+      if (missing.type === 'text') this.focusField(missing.name);
       else await this.refuseField(missing.name, 'fieldIsMissing', [this.text(missing.label)]);
       return false;
     }

@@ -15,12 +15,15 @@ const notes = (t: TestApp) =>
     RestrictionReturns, HHNoteID > 0 AS IsKnown FROM bfrdNote WHERE HHNoteDesc LIKE 'Beware%'`);
 
 test('a new note is asked until when it holds, and is in force at once and after each download', async () => {
-  const { t, screen } = await atCustomer();
+  const { t } = await atCustomer();
   await t.tap('AddNote');
   await t.tap('save');
   expect(t.message()).toBe('noteIsEmpty');
   await t.tap('ok');
   await t.type('HHNoteDesc', 'Beware of the dog');
+  // Whoever is interrupted, even by a killed app, finds it again.
+  await t.restart();
+  await t.signIn('sami');
   await t.tap('save');
   expect(t.message()).toBe('noteEndsTooSoon');
   await t.tap('ok');
@@ -41,7 +44,7 @@ test('a new note is asked until when it holds, and is in force at once and after
   await t.run(() => t.app.sync.fullSync({ syncDownloadGuid: 'uploaded' }));
   expect(await notes(t)).toEqual([{ ...own, IsKnown: 1 }]);
 
-  await t.run(() => screen.refreshNote());
+  await t.open('tolka-customernote');
   await t.tap('itemPage', 'Beware');
   await t.type('HHNoteDesc', 'Beware of the cat');
   await t.tap('save');

@@ -1,10 +1,11 @@
 /** The notes about the visited customer: the important ones first, to read, to write and to change. */
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { bfruNote } from '../../data/tables/notes.ts';
-import type { KeyTap } from '../../kit/label.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
+import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
-import { Approvals } from '../../ui/access-card/Approvals.ts';
+import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { Form } from '../../ui/form/Form.ts';
 import { type NoteValues, newNote, noteFields, restrictionFields, settleDays, valuesOf } from './noteForm.ts';
 import { customerNotes, type ListedNote, type NoteChoices, noteChoices } from './queries.ts';
@@ -27,23 +28,31 @@ export class CustomerNoteController extends ScreenController {
   /** What the list is searched for. */
   filterText = '';
   canViewOnly = false;
-  /** Approvals that are asked for when the screen opens, and saved with each note that is changed. */
-  readonly approvals = new Approvals(this.app);
+  /** Its approvals are asked for when the screen opens, and saved with each note that is changed. */
+  readonly asker = new UserAsker(this.app);
 
   /** The note that is open. */
   form: Form<NoteValues> | undefined;
 
+  readonly unsaved = new UnsavedWork(this, {
+    entered: () => ({ before: this.form?.before, typed: this.form?.values }),
+    isMissed: () => this.form?.isChanged === true,
+    question: () => 'cancelInvoice',
+  });
+
   async initPanel() {
     await this.refreshNote();
+    const kept = this.unsaved.takeUp();
     const mode = this.tolka.getSetting<number>('ChangeHHNote');
     this.canViewOnly = mode === READ_ONLY;
     if (this.canViewOnly && this.customerNoteStore.totalCount === 0)
       return this.refuse('NoPrivilegeToAccess');
     if (mode === WITH_APPROVAL) {
-      const approval = await this.approvals.ask('HHNoteAddUpdate', { messageCode: 'EditCustomerNote' });
+      const approval = await this.asker.approvals.ask('HHNoteAddUpdate', { messageCode: 'EditCustomerNote' });
       this.canViewOnly = !approval;
     }
     this.openPage({ name: 'notes' });
+    if (kept?.before && !this.canViewOnly) this.#openNote(kept.before, kept.typed);
     return undefined;
   }
 
@@ -98,33 +107,43 @@ export class CustomerNoteController extends ScreenController {
 
   // The note --------------------------------------------------------------------------------------------------------
 
-  #before: NoteValues | undefined;
-
-  #openNote(values: NoteValues): void {
-    this.#before = values;
+  #openNote(values: NoteValues, typed?: NoteValues): void {
     // To read, only the work that it holds back is worth a line.
     const restrictions = restrictionFields(this.choices).filter(
       ({ name }) => !this.canViewOnly || values[name],
     );
-    this.form = new Form(this, [...noteFields(this.choices), ...restrictions], values);
+    this.form = new Form(this, [...noteFields(this.choices), ...restrictions], values, typed);
     const isNew = values.HHNoteDesc === '';
     this.openPage({
       name: 'note',
       titlebar: { title: isNew ? texts.customerNoteNew : texts.customernoteEdit },
-      confirmContainer: async () =>
-        !this.isChanged || (await this.core.showConfirmMessage('cancelInvoice')) === true,
+      confirmContainer: () => this.#mayLeave(),
     });
   }
 
-  get isChanged(): boolean {
-    return JSON.stringify(this.form?.values) !== JSON.stringify(this.#before);
+  async #mayLeave(): Promise<boolean> {
+    if (!(await this.unsaved.mayGiveUp())) return false;
+    this.#close();
+    return true;
+  }
+
+  /** From here on there is nothing to come back to. */
+  #close(): void {
+    this.form = undefined;
+    this.unsaved.keep();
+  }
+
+  onNoteChange(change: LabelChange): void {
+    this.form!.onChange(change);
+    this.unsaved.keep();
   }
 
   async onCustomerNoteDetailsLabelTap(tap: KeyTap): Promise<void> {
-    if (tap.key === 'cancel') await this.closePage();
-    else if (tap.key === 'save') await this.#save();
-    else if (tap.key === 'HHNoteColor') await this.#chooseColor();
+    if (tap.key === 'cancel') return void (await this.closePage());
+    if (tap.key === 'save') return this.#save();
+    if (tap.key === 'HHNoteColor') await this.#chooseColor();
     else await this.form?.onTap(tap);
+    this.unsaved.keep();
   }
 
   async #chooseColor(): Promise<void> {
@@ -134,17 +153,17 @@ export class CustomerNoteController extends ScreenController {
   }
 
   async #save(): Promise<void> {
-    const note = settleDays(this.form!.values, this.#before!);
+    const note = settleDays(this.form!.values, this.form!.before);
     const { HHNoteEndDate: end, HHNoteStartDate: start } = note;
     if (!note.HHNoteDesc.trim()) return this.refuseField('HHNoteDesc', 'noteIsEmpty');
     if (!end || end <= start) return this.refuseField('HHNoteEndDate', 'noteEndsTooSoon');
     const saved = await this.tolka.saveDocument(async (tx, save) => {
       await save.replace(bfruNote, [{ ...note, HHNoteEndDate: end }]);
-      await this.approvals.save(tx);
+      await this.asker.approvals.save(tx);
       return true;
     });
     if (!saved) return;
-    this.#before = this.form!.values;
+    this.#close();
     await this.refreshNote();
     this.applyCustomerNoteFilter();
     await this.closePage();

@@ -83,7 +83,7 @@ function notePage(screen: Screen, form: Form<NoteValues>): TemplateResult {
       <span style=${`color: ${screen.tolka.getHexColor(form.values.HHNoteColor)}`}>${icon('message')}</span>
     </button></span>
   </div>`;
-  const on = label({ tap, input: form.onChange, change: form.onChange });
+  const on = label({ tap, input: screen.onNoteChange, change: screen.onNoteChange });
   return html`<div class="body" ${on}><div class="pack">
       ${formFields(form, color, noteFields(screen.choices))}
       <h2 class="head">${screen.text(texts.restrictions)}</h2>

@@ -13,5 +13,6 @@ export default screen({
   type: 'customernote',
   controller: CustomerNoteController,
   view: customerNoteView,
+  enableRuntime: true,
   titlebar: { title: texts.title, option3: 'titlebarSearch' },
 });

@@ -1,5 +1,5 @@
 /** What many features say. Messages of one feature stand in its own texts. */
-import { messages } from '../../../base/translations.ts';
+import { messages, type Translations } from '../../../base/translations.ts';
 
 messages({
   Loading: ['Loading', 'جارٍ التحميل', 'Chargement'],
@@ -29,15 +29,6 @@ messages({
     'أكمل استبيان هذا العميل أولًا',
     "Remplissez d'abord l'enquête de ce client",
   ],
-
-  cancelChanges: ['Give up what you have entered?', 'هل تريد التراجع عما أدخلته؟', 'Abandonner la saisie ?'],
-  'cancelChanges.more': [
-    'What you have not saved yet will be lost.',
-    'سيُفقد ما لم تحفظه بعد.',
-    "Ce que vous n'avez pas encore enregistré sera perdu.",
-  ],
-  'cancelChanges.yes': ['Give up', 'تراجع', 'Abandonner'],
-  'cancelChanges.no': ['Stay here', 'البقاء هنا', 'Rester ici'],
 
   documentSaved: ['Saved: {0}', 'تم الحفظ: {0}', 'Enregistré : {0}'],
   'documentSaved.more': ['{1} · {2}', '{1} · {2}', '{1} · {2}'],
@@ -81,15 +72,6 @@ messages({
   'workNotInApp.yes': ['Go on', 'متابعة', 'Continuer'],
   'workNotInApp.no': ['Stay', 'البقاء', 'Rester'],
 
-  cancelInvoice: ['Leave without saving?', 'هل تريد الخروج دون حفظ؟', 'Quitter sans enregistrer ?'],
-  'cancelInvoice.more': [
-    'What you have entered will be lost.',
-    'سيُفقد ما أدخلته.',
-    'Ce que vous avez saisi sera perdu.',
-  ],
-  'cancelInvoice.yes': ['Leave', 'خروج', 'Quitter'],
-  'cancelInvoice.no': ['Stay here', 'البقاء هنا', 'Rester ici'],
-
   resetEnteredData: ['Enter all of it again?', 'إدخال كل شيء من جديد؟', 'Tout saisir de nouveau ?'],
   'resetEnteredData.more': [
     'What you have entered here is cleared.',
@@ -100,15 +82,6 @@ messages({
   'resetEnteredData.no': ['Back', 'رجوع', 'Revenir'],
 
   notAtCustomer: ['Visit a customer first', 'ابدأ زيارة عميل أولًا', "Commencez d'abord une visite"],
-  cancelOrder: ['Give this up?', 'هل تريد التراجع عن ذلك؟', 'Abandonner ?'],
-  'cancelOrder.more': [
-    'What you have chosen so far will be forgotten.',
-    'لن يُحفظ ما اخترته حتى الآن.',
-    "Ce que vous avez choisi jusqu'ici sera oublié.",
-  ],
-  'cancelOrder.yes': ['Give up', 'تراجع', 'Abandonner'],
-  'cancelOrder.no': ['Stay', 'البقاء', 'Rester'],
-
   Printing: ['Printing', 'جارٍ الطباعة', 'Impression'],
   InvalidPrint: [
     'The print could not be prepared',
@@ -193,4 +166,32 @@ messages({
     "Sa facture électronique partira à l'administration fiscale avec la suivante.",
   ],
   noCustomer: ['There are no customers', 'لا يوجد عملاء', "Il n'y a pas de clients"],
+});
+
+// Screens ask it by three names. `UnsavedWork` does so by itself.
+const leave: Translations = [
+  'Leave without saving?',
+  'هل تريد الخروج دون حفظ؟',
+  'Quitter sans enregistrer ?',
+];
+const isLost: Translations = [
+  'What you have entered will be lost.',
+  'سيُفقد ما أدخلته.',
+  'Ce que vous avez saisi sera perdu.',
+];
+const yes: Translations = ['Leave', 'خروج', 'Quitter'];
+const no: Translations = ['Stay here', 'البقاء هنا', 'Rester ici'];
+messages({
+  cancelChanges: leave,
+  'cancelChanges.more': isLost,
+  'cancelChanges.yes': yes,
+  'cancelChanges.no': no,
+  cancelInvoice: leave,
+  'cancelInvoice.more': isLost,
+  'cancelInvoice.yes': yes,
+  'cancelInvoice.no': no,
+  cancelOrder: leave,
+  'cancelOrder.more': isLost,
+  'cancelOrder.yes': yes,
+  'cancelOrder.no': no,
 });

@@ -5,7 +5,7 @@ import { icon } from '../../../kit/icon.ts';
 import { label } from '../../../kit/label.ts';
 import { list } from '../../../kit/list.ts';
 import { code, num } from '../../../kit/number.ts';
-import { blank, pick, tabs, tick } from '../../../kit/parts.ts';
+import { blank, pick, tabs, tick, tickKey } from '../../../kit/parts.ts';
 import { figures } from '../../../ui/payment/figures.ts';
 import type { CollectionController as Screen } from '../CollectionController.ts';
 import {
@@ -77,8 +77,7 @@ function goodsLine(screen: Screen, taken: Taken, promotion: string): TemplateRes
   const isOpen = CheckedBonus && !isFilled(taken);
   const name = screen.text(texts.goods);
   return html`<div class="branch" style="--depth: 0">
-    <button class="tool" role="checkbox" aria-checked=${CheckedBonus} key="CheckedBonus"
-      aria-label=${`${promotion}: ${name}`}>${tick(CheckedBonus)}</button>
+    ${tickKey('CheckedBonus', CheckedBonus, `${promotion}: ${name}`)}
     <button class="row" key="Details">
       <span class="name">${name}</span>${icon('next', 'end')}
       <span class="meta"><span class=${isOpen ? 'state warn' : ''}>${isOpen ? screen.text(texts.chooseGoods) : goodsText(screen, taken)}</span>${

@@ -3,7 +3,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { texts } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { icon } from '../../../kit/icon.ts';
-import { type KeyTap, type LabelSwipe, label } from '../../../kit/label.ts';
+import { type KeyTap, label } from '../../../kit/label.ts';
 import { code } from '../../../kit/number.ts';
 import { picture } from '../../../kit/picture.ts';
 import type { EarnedPromotion } from '../../promotions/engine/EarnedPromotion.ts';
@@ -47,10 +47,6 @@ export default class PromotionDetailsPage extends VoucherPage {
     this.#place = Math.min(Math.max(this.#place + by, 0), length - 1);
   }
 
-  onPromotionsGroupDetailsSwipe = ({ direction }: LabelSwipe): void => {
-    if (direction === 'left' || direction === 'right') this.#step(direction === 'left' ? 1 : -1);
-  };
-
   onPromotionsGroupDetailsTap = async ({ key }: KeyTap): Promise<void> => {
     if (key === 'previous' || key === 'next') this.#step(key === 'next' ? 1 : -1);
     if (key !== 'PromotionThumbnail') return;
@@ -79,7 +75,7 @@ export default class PromotionDetailsPage extends VoucherPage {
       html`<button class="btn" key=${key} aria-label=${this.text(names[key])} ?disabled=${isLast}>${icon(key)}</button>`;
     const on = label({
       tap: this.onPromotionsGroupDetailsTap,
-      swipe: this.onPromotionsGroupDetailsSwipe,
+      turn: (by) => this.#step(by),
     });
     return html`
       <div class="body" ${on}>

@@ -3,7 +3,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { texts } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { icon } from '../../../kit/icon.ts';
-import { type KeyTap, type LabelSwipe, label } from '../../../kit/label.ts';
+import { type KeyTap, label } from '../../../kit/label.ts';
 import { num } from '../../../kit/number.ts';
 import { picture } from '../../../kit/picture.ts';
 import type { KeypadField } from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
@@ -54,10 +54,6 @@ export default class SingleItemPage extends VoucherPage {
     return this.screen.keypad.config.fieldList.filter(({ isOffered }) => isOffered?.(this.line) ?? true);
   }
 
-  onItemPageLabelSwipe = ({ direction }: LabelSwipe): void => {
-    if (direction === 'left' || direction === 'right') this.#step(direction === 'left' ? 1 : -1);
-  };
-
   onItemPageLabelTap = async ({ key }: KeyTap): Promise<void> => {
     if (key === 'next' || key === 'previous') this.#step(key === 'next' ? 1 : -1);
     if (key === 'ItemNote') await this.#askNote();
@@ -87,7 +83,7 @@ export default class SingleItemPage extends VoucherPage {
     const { line, screen } = this;
     const [part] = screen.voucher.kind.parts;
     return html`
-      <div class="body" ${label({ tap: this.onItemPageLabelTap, swipe: this.onItemPageLabelSwipe })}>
+      <div class="body" ${label({ tap: this.onItemPageLabelTap, turn: (by) => this.#step(by) })}>
         ${itemHead(screen, line)}
         ${this.#fields.map(
           (field) => html`<button class="row" key=${field.fieldName}>

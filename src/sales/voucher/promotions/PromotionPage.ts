@@ -11,7 +11,7 @@ import type { UnitItem } from '../../../core/utils/units.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
 import { type ListSeek, list, type RecordTap } from '../../../kit/list.ts';
-import { blank, tick } from '../../../kit/parts.ts';
+import { blank, tickKey } from '../../../kit/parts.ts';
 import { agree } from '../../../ui/asking/agree.ts';
 import { showCustomerInfo } from '../../../ui/payment/customerStanding.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
@@ -323,10 +323,7 @@ export const giftView = (screen: VoucherScreen, { ProOutputList }: EarnedPromoti
 /** At the head of a row: whether it is given, which the salesman may have a say in. */
 function mark(page: PromotionPage, row: Row, name: string): TemplateResult {
   const { proData } = row instanceof EarnedPromotion ? row : row.parentData;
-  if (page.maySwitchOff(proData)) {
-    return html`<button class="tool" role="checkbox" aria-checked=${row.ProChecked} key="switch"
-      aria-label=${page.text(texts.switchOn, name)}>${tick(row.ProChecked)}</button>`;
-  }
+  if (page.maySwitchOff(proData)) return tickKey('switch', row.ProChecked, page.text(texts.switchOn, name));
   const isOpen =
     row instanceof EarnedPromotion ? row.ProOutputList.some(({ isFilled }) => !isFilled) : !row.isFilled;
   return html`<span class="tool ${isOpen ? 'warn' : 'quiet'}">${icon(isOpen ? 'warn' : 'check')}</span>`;
