@@ -1,3 +1,7 @@
+/**
+ * A salesman's life, while the service drops, delays, refuses and forgets, and the app is killed at any moment. In the end the company must have
+ * every document once, in its last state: no coupon redeemed twice, no budget overdrawn.
+ */
 import { expect, test } from 'vitest';
 import { checkBooks } from './faults/books.ts';
 import type { DocumentKind } from './faults/documentKind.ts';

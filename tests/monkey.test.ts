@@ -1,3 +1,4 @@
+/** Taps, types, scans and kills all over the app, with a service that lies and a device that is full now and then. */
 import { test } from 'vitest';
 import type { Role } from '../sandbox/demo/owners.ts';
 import { letLoose } from './monkey/Monkey.ts';

@@ -1,3 +1,7 @@
+/**
+ * Customers pay in every way, through the real dialogs, on two phones whose clocks are set and which are killed. Each sum that a terminal, a
+ * gateway or a wallet has taken must stand on one document, or have gone back.
+ */
 import { expect, test } from 'vitest';
 import { simulatePayments, type Tally } from './payments/simulation.ts';
 

@@ -1,5 +1,5 @@
 /** Dates of the demo data count from today, so that the practice company is never stale. */
-import { toDateTolkaString, toTolkaString } from '../../src/base/dates.ts';
+import { dayNumber, toTolkaString } from '../../src/base/dates.ts';
 
 export interface Days {
   /** A moment of the day that lies so many days ahead (or back), as 17 digits. */
@@ -15,7 +15,7 @@ export function daysFrom(today: Date): Days {
     new Date(today.getFullYear(), today.getMonth(), today.getDate() + days, hour);
   return {
     at: (days, hour) => toTolkaString(day(days, hour)),
-    number: (days) => Number(toDateTolkaString(day(days))),
+    number: (days) => dayNumber(day(days)),
     count: (days) =>
       Math.round(Date.UTC(today.getFullYear(), today.getMonth(), today.getDate() + days) / 86_400_000),
   };

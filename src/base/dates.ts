@@ -17,6 +17,9 @@ export const toTolkaString = (date: Date): string =>
 export const toDateTolkaString = (date: Date): string =>
   pad(date.getFullYear(), 4) + pad(date.getMonth() + 1) + pad(date.getDate());
 
+/** A day as the number yyyyMMdd, as the company's plans name it. */
+export const dayNumber = (date: Date): number => Number(toDateTolkaString(date));
+
 /** The date of a 17-digit text; none for any other text, nor for a day that no calendar has. A date stays itself. */
 export function toTolkaDate(moment: Moment): Date | undefined {
   if (moment instanceof Date) return moment;

@@ -1,8 +1,7 @@
 /** The field checks of survey supervisors, for the whole app (`app.survey`): their tasks of the day and their plan. */
 import type { App } from '../app.ts';
-import { toDateTolkaString } from '../base/dates.ts';
+import { dayNumber, toDateTolkaString } from '../base/dates.ts';
 import type { Translations } from '../base/translations.ts';
-import { toInt } from '../core/utils/numbers.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { type SurveyPlan, surveyPlanOf } from './queries.ts';
 
@@ -55,7 +54,7 @@ export class SurveyController {
 
   /** What is planned for the supervisor today. */
   getSurveyPlan(tx: Transaction): Promise<SurveyPlan | undefined> {
-    return surveyPlanOf(tx, toInt(this.#app.core.getDate()));
+    return surveyPlanOf(tx, dayNumber(this.#app.core.getDate()));
   }
 }
 

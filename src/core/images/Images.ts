@@ -2,8 +2,9 @@
  * The picture registry: every picture that the app has taken, with its way to the company. A picture's file is
  * `images/<id>`, its thumbnail the same name followed by "_".
  */
+
 import type { App } from '../../app.ts';
-import { toDateTolkaString } from '../../base/dates.ts';
+import { dayNumber } from '../../base/dates.ts';
 import { isShown } from './shownPictures.ts';
 
 export const TO_UPLOAD = 1;
@@ -104,7 +105,7 @@ export class Images {
   }
 
   #today(): number {
-    return Number(toDateTolkaString(this.#app.core.getDate()));
+    return dayNumber(this.#app.core.getDate());
   }
 
   #save(): void {

@@ -3,8 +3,7 @@
  * what is counted in business days skips them even then.
  */
 import type { App } from '../../app.ts';
-import { addDays, diffDays, getDateMonth, toToday } from '../../base/dates.ts';
-import { toInt } from '../utils/numbers.ts';
+import { addDays, dayNumber, diffDays, getDateMonth, toToday } from '../../base/dates.ts';
 
 const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
 
@@ -12,7 +11,7 @@ export const isWeekEnd = ({ tolka }: App, date: Date): boolean =>
   ['WeekEnd1', 'WeekEnd2'].some((setting) => tolka.getSetting(setting, '') === WEEKDAYS[date.getDay()]);
 
 const isListed = ({ tolka }: App, date: Date): boolean =>
-  tolka.holidays.some(({ HolidayDate }) => HolidayDate === toInt(date));
+  tolka.holidays.some(({ HolidayDate }) => HolidayDate === dayNumber(date));
 
 /** Nobody works on that day. */
 export const isHoliday = (app: App, date: Date): boolean =>

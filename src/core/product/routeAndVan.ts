@@ -1,9 +1,8 @@
 /** The route of the day, in the device's settings and in what the customers say of themselves, and the van that drives it. */
 import type { App } from '../../app.ts';
-import { toDateTolkaString } from '../../base/dates.ts';
+import { dayNumber, toDateTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import { toInt } from '../utils/numbers.ts';
 import {
   FORGET_EARLIER_VISITS,
   MARK_VISITED_CUSTOMERS,
@@ -22,7 +21,7 @@ export interface DayRoutes {
 
 /** Today's routes. */
 export async function getRoute({ core }: App, tx: Transaction, customerId: number): Promise<DayRoutes> {
-  const routes = await tx.getData(ROUTES_OF_DAY, toInt(core.getDate()));
+  const routes = await tx.getData(ROUTES_OF_DAY, dayNumber(core.getDate()));
   const own = routes.find((route) => route.CustomerID === customerId);
   return { today: routes[0]?.RouteID ?? 0, customer: own?.RouteID ?? 0 };
 }
@@ -37,7 +36,7 @@ export async function setRoute(app: App, tx: Transaction): Promise<void> {
 
 /** Tells the customers whether they are on today's route. */
 export async function updateCustomerRouteAfterSync({ core }: App, tx: Transaction): Promise<void> {
-  await tx.executeSql(PLAN_CUSTOMERS_OF_DAY.text, [toInt(core.getDate())]);
+  await tx.executeSql(PLAN_CUSTOMERS_OF_DAY.text, [dayNumber(core.getDate())]);
 }
 
 /** Tells customers who were visited today that they were. */

@@ -1,24 +1,14 @@
 /**
- * Finds the screen of a code. Screens are modules named like their code (`core-login.ts`), loaded when they are first
- * opened. On a desktop the module whose name ends in `Desktop` is taken where there is one.
+ * Finds the screen of a code. Screens are modules named like their code (`core-login.ts`), the only files with a hyphen in their
+ * names, and are loaded when they are first opened. On a desktop the module whose name ends in `Desktop` is taken where there is one.
  */
 import { idle } from '../../base/async.ts';
 import messageBox from '../messages/core-messagebox.ts';
 import type { ScreenDefinition } from './screen.ts';
 
 const modules = import.meta.glob<{ default: ScreenDefinition }>([
-  '/src/**/core-*.ts',
-  '/src/**/tolka-*.ts',
-  '/src/**/store-*.ts',
-  '/src/**/sales-*.ts',
-  '/src/**/merch-*.ts',
-  '/src/**/survey-*.ts',
-  '/src/**/supervisor-*.ts',
-  '/src/**/notifications-*.ts',
-  '/src/**/taskmanagement-*.ts',
-  '/src/**/exceptionmanagement-*.ts',
-  '/src/**/scoreboardmanagement-*.ts',
-  '/src/**/foil-*.ts',
+  '/src/**/*-*.ts',
+  '!/src/**/*.test.ts',
   '!/src/core/messages/core-messagebox.ts',
 ]);
 

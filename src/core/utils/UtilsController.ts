@@ -16,6 +16,7 @@
  * What needs neither settings nor a language is plain functions, to be imported where they are used: dates in
  * `src/base/dates.ts`, numbers, units, distances and other helpers in the modules beside this one.
  */
+import { dateText } from './dateText.ts';
 import './texts.ts';
 import { html, nothing, type TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
@@ -417,7 +418,12 @@ export class UtilsController {
     return age === 1 ? core.getText('yesterdayTimeStamp') : toDMYString(date);
   }
 
-  /** "today", "yesterday", "5 days ago". */
+  /** A date in words, of the parts that are asked for: "Monday 2 March" with `{ weekday: 'long', day: 'numeric', month: 'long' }`. */
+  dateText(date: Date, parts: Intl.DateTimeFormatOptions): string {
+    return dateText(this.#app.core.LangCode, date, parts);
+  }
+
+  /** "today", "yesterday", "5 days ago"; below 0 "tomorrow". */
   daysAgo(days: number): string {
     const { LangCode } = this.#app.core;
     let format = this.#days.get(LangCode);

@@ -35,7 +35,6 @@ test('numbers are read from whatever holds them', () => {
   expect(['12.9kg', '-7.5', '', 'x', '1e3', null, undefined, Number.NaN, -7.9].map(toInt)).toEqual([
     12, -7, 0, 0, 1, 0, 0, 0, -7,
   ]);
-  expect(toInt(new Date(2025, 2, 5))).toBe(20250305);
   expect(['12.50', '١٢٫٥', '', 'x', null].map(toFloat)).toEqual([12.5, 12.5, 0, 0, 0]);
 });
 

@@ -3,7 +3,6 @@
  * 1.005 has two decimals as 1.01, although the computer holds it as a little less; -1.005 as -1.01. Where
  * "+ 0" is added, it turns a negative zero into a plain one.
  */
-import { toDateTolkaString } from '../../base/dates.ts';
 import { plainDigits } from '../../base/fold.ts';
 
 /** The number without the traces that binary arithmetic leaves behind its 15th digit: 0.1 + 0.2 is 0.3 again. */
@@ -27,9 +26,8 @@ export function cutDecimals(value: number | string, digits: number): number {
 export const wholePercent = (part: number, whole: number): number =>
   whole === 0 ? 0 : cutDecimals((100 * part) / whole, 0);
 
-/** The whole part of a number, or the digits that a text begins with; 0 where there are none. Of a date, yyyyMMdd. */
-export function toInt(value: number | string | Date | null | undefined): number {
-  if (value instanceof Date) return Number(toDateTolkaString(value));
+/** The whole part of a number, or the digits that a text begins with; 0 where there are none. */
+export function toInt(value: number | string | null | undefined): number {
   return Math.trunc(toFloat(typeof value === 'string' ? Number.parseInt(plainDigits(value), 10) : value)) + 0;
 }
 

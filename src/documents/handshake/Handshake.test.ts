@@ -1,3 +1,4 @@
+/** Two phones hand goods to each other while messages are lost, late or repeated and both are killed: the goods have to be in exactly one van. */
 import { expect, test } from 'vitest';
 import { Random } from '../../../tests/faults/random.ts';
 import {

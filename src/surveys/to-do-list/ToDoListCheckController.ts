@@ -1,7 +1,6 @@
 /** What a supervisor plans to do: the tasks of a day, and the one that is open. Past days stay as they are. */
-import { addDays, diffDays, toTolkaDate } from '../../base/dates.ts';
+import { addDays, dayNumber, diffDays, toTolkaDate } from '../../base/dates.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import { toInt } from '../../core/utils/numbers.ts';
 import { TaskState, type ToDoTask } from '../../data/tables/toDoTasks.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
@@ -48,7 +47,7 @@ export class ToDoListCheckController extends ScreenController {
   // The day ---------------------------------------------------------------------------------------------------------------
 
   get tasks(): readonly ToDoTask[] {
-    return this.#tasks.filter(({ ToDoDateInt }) => ToDoDateInt === toInt(this.day));
+    return this.#tasks.filter(({ ToDoDateInt }) => ToDoDateInt === dayNumber(this.day));
   }
 
   get isPast(): boolean {

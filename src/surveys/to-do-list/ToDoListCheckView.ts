@@ -6,7 +6,6 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { blank, tickKey } from '../../kit/parts.ts';
-import { dateText } from '../../ui/date-picker/dateText.ts';
 import type { Form } from '../../ui/form/Form.ts';
 import { formActs, formFacts, formFields } from '../../ui/form/formFields.ts';
 import type { TaskValues } from './saveTask.ts';
@@ -43,11 +42,11 @@ function dayPage(screen: Screen): TemplateResult {
 }
 
 function dayKeys(screen: Screen): TemplateResult {
-  const { app, day, utils } = screen;
+  const { day, utils } = screen;
   return html`<div class="ends">
     <button class="tool" key="PrevDate" aria-label=${screen.text(texts.before)}>${icon('previous')}</button>
     <button class="btn" key="ToDoListDate" aria-haspopup="dialog">
-      <span>${dateText(app, day, { weekday: 'long', day: 'numeric', month: 'long' })}
+      <span>${utils.dateText(day, { weekday: 'long', day: 'numeric', month: 'long' })}
         <small>${utils.daysAgo(diffDays(screen.now(), day))}</small></span>
     </button>
     <button class="tool" key="NextDate" aria-label=${screen.text(texts.after)}>${icon('next')}</button>

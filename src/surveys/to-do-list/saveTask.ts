@@ -1,6 +1,5 @@
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../base/dates.ts';
-import { toInt } from '../../core/utils/numbers.ts';
+import { dayNumber, toTolkaString } from '../../base/dates.ts';
 import {
   bfruSupervisorSurveyToDoList,
   type ChangedTask,
@@ -14,7 +13,7 @@ export type TaskValues = Omit<ToDoTask, 'ToDoTaskID'> & { ToDoTaskID?: number };
 
 export const newTask = (day: Date, now: Date): TaskValues => ({
   YearID: now.getFullYear(),
-  ToDoDateInt: toInt(day),
+  ToDoDateInt: dayNumber(day),
   ToDoCreateDate: toTolkaString(day),
   ToDoTask: '',
   ToDoTaskNote: null,

@@ -7,14 +7,13 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { tick } from '../../kit/parts.ts';
 import type { DatePart, DatePickerController } from './DatePickerController.ts';
-import { dateText } from './dateText.ts';
 import texts from './texts.ts';
 
 type Picker = DatePickerController;
 
 export function datePickerView(picker: Picker): TemplateResult {
-  const { app, config, DateValue, focusDate } = picker;
-  const date = dateText(app, DateValue, { weekday: 'long', day: 'numeric', month: 'long', year: 'numeric' });
+  const { config, DateValue, focusDate, utils } = picker;
+  const date = utils.dateText(DateValue, { weekday: 'long', day: 'numeric', month: 'long', year: 'numeric' });
   const events = { tap: picker.onDatePickerLabelTap, swipe: picker.onDatePickerLabelSwipe };
   return html`<div class="calendar" tabindex="-1" autofocus ${label(events)}
       @keydown=${(event: KeyboardEvent) => onCalendarKey(picker, event)}>
@@ -59,7 +58,7 @@ const arrow = (picker: Picker, key: Arrow): TemplateResult =>
 
 /** The arrows turn what is open. A part that is open already leads back to the days. */
 function heading(picker: Picker): TemplateResult {
-  const { app, DateValue, focusDate } = picker;
+  const { DateValue, focusDate, utils } = picker;
   const [before, after] = ARROWS[focusDate];
   const part = (name: DatePart, text: string): TemplateResult => {
     const isOpen = focusDate === name;
@@ -67,7 +66,7 @@ function heading(picker: Picker): TemplateResult {
   };
   return html`<div class="ends">
     ${arrow(picker, before)}
-    <span>${part('Month', dateText(app, DateValue, { month: 'long' }))} ${part('Year', String(DateValue.getFullYear()))}</span>
+    <span>${part('Month', utils.dateText(DateValue, { month: 'long' }))} ${part('Year', String(DateValue.getFullYear()))}</span>
     ${arrow(picker, after)}
   </div>`;
 }
@@ -75,20 +74,20 @@ function heading(picker: Picker): TemplateResult {
 // Choosing --------------------------------------------------------------------------------------------------------------
 
 function days(picker: Picker): TemplateResult {
-  const { app, DateValue } = picker;
+  const { app, DateValue, utils } = picker;
   const first = getDateMonth(DateValue);
   const weekBegin = getDateWeek(first, firstWeekday(app));
   const count = diffDays(addMonths(first, 1), first);
   // Arabic has no short names but the letters.
   const weekday = app.core.LangCode === 'ar' ? 'narrow' : 'short';
   const heads = Array.from({ length: 7 }, (_, index) =>
-    dateText(app, addDays(weekBegin, index), { weekday }),
+    utils.dateText(addDays(weekBegin, index), { weekday }),
   );
   const choices = Array.from({ length: count }, (_, index) => {
     const day = addDays(first, index);
     const isToday = diffDays(day, picker.now()) === 0;
     return html`<button key=${`d_${index + 1}`} aria-pressed=${diffDays(day, DateValue) === 0}
-      aria-current=${isToday ? 'date' : nothing} aria-label=${dateText(app, day, { weekday: 'long', day: 'numeric', month: 'long' })}
+      aria-current=${isToday ? 'date' : nothing} aria-label=${utils.dateText(day, { weekday: 'long', day: 'numeric', month: 'long' })}
       ?disabled=${!picker.isOffered(day)}>${index + 1}</button>`;
   });
   return html`<div class="days" style=${`--first: ${diffDays(first, weekBegin) + 1}`}>
@@ -97,12 +96,12 @@ function days(picker: Picker): TemplateResult {
 }
 
 function months(picker: Picker): TemplateResult {
-  const { app, DateValue } = picker;
+  const { DateValue, utils } = picker;
   const year = DateValue.getFullYear();
   return html`<div class="parts">${Array.from({ length: 12 }, (_, month) => {
     const first = new Date(year, month, 1);
     return html`<button key=${`m_${month + 1}`} aria-pressed=${month === DateValue.getMonth()}
-      ?disabled=${!picker.isOffered(first, addDays(addMonths(first, 1), -1))}>${dateText(app, first, { month: 'long' })}</button>`;
+      ?disabled=${!picker.isOffered(first, addDays(addMonths(first, 1), -1))}>${utils.dateText(first, { month: 'long' })}</button>`;
   })}</div>`;
 }
 

@@ -2,11 +2,11 @@
  * The record of a customer. A new one is filled into a record that the company has prepared, and his visit begins with it;
  * one who is known already is corrected. What can be seen and changed, and what must be there, the company decides.
  */
+import { dayNumber } from '../../base/dates.ts';
 import { plainDigits } from '../../base/fold.ts';
 import type { GeoPoint } from '../../base/geoPoint.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import { toInt } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { PreparedCustomer } from '../../data/tables/customerChanges.ts';
 import type { Customer } from '../../data/tables/customers.ts';
@@ -138,7 +138,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   async #read(tx: Transaction, customerId: number): Promise<PreparedCustomer | undefined> {
     const form = this.isNewCustomer ? SmartKpiNumber.NewCustomer : SmartKpiNumber.EditedCustomer;
     this.#rules = columnRules(this.tolka.getSmartKpiDetails(form)?.ParamJson);
-    this.choices = await readChoices(tx, toInt(this.now()));
+    this.choices = await readChoices(tx, dayNumber(this.now()));
     this.tree = new AreaTree(await allAreas(tx), this.tolka.getSetting('HHGeoLevels', 1));
     if (!this.isNewCustomer) return this.customer.getCustomer(tx, customerId);
     this.#prepared = await preparedCustomers(tx);

@@ -1,9 +1,10 @@
 /** A customer's record as it is written: for the company, and in what the device works with until the next download. */
+
 import type { App } from '../../app.ts';
+import { dayNumber } from '../../base/dates.ts';
 import { plainDigits } from '../../base/fold.ts';
 import type { GeoPoint } from '../../base/geoPoint.ts';
 import { emptyDashboard } from '../../core/product/customerDashboard.ts';
-import { toInt } from '../../core/utils/numbers.ts';
 import { bfruCustomerNew } from '../../data/tables/customerChanges.ts';
 import { customerMaster } from '../../data/tables/customerMaster.ts';
 import type { Customer } from '../../data/tables/customers.ts';
@@ -49,7 +50,7 @@ export function saveCustomer(app: App, changes: CustomerSave): Promise<Customer 
       // Two customers in one record would be one to the company.
       const taken = await tx.executeSql('DELETE FROM bfrdCustomerNew WHERE CustomerID = ?', [CustomerID]);
       if (taken === 0) save.refuse('noNewCustomer');
-      customer.InTodayRoute = route?.RouteDate === toInt(core.getDate()) ? 1 : 0;
+      customer.InTodayRoute = route?.RouteDate === dayNumber(core.getDate()) ? 1 : 0;
       await tx.insertData({ bfrdCustomer: [customer], bfrdDashboard: emptyDashboard(CustomerID) });
       if (route) await tx.insertData({ bfrdRoute: [{ ...route, CustomerID, CustomerSequence: 0 }] });
     } else {

@@ -2,9 +2,10 @@
  * Customers and their visits, for the whole app (`this.customer`). One line for each thing it offers; the modules
  * beside this file hold how it is done. What only visits need is loaded when it is first asked.
  */
+
 import type { App } from '../../app.ts';
+import { dayNumber } from '../../base/dates.ts';
 import type { GeoPoint } from '../../base/geoPoint.ts';
-import { toInt } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
@@ -138,7 +139,7 @@ export class CustomerController {
 
   /** Keeps, after a download, the customers who were added on this device, whether or not the company knows them yet. */
   keepNewCustomers(tx: Transaction): Promise<void> {
-    return keepNewCustomers(tx, toInt(this.#app.core.getDate()));
+    return keepNewCustomers(tx, dayNumber(this.#app.core.getDate()));
   }
   /** Gives a customer another position, in the transaction of whoever knows that this is allowed. */
   updateCustomerLocation(tx: Transaction, customer: Customer, place: GeoPoint): Promise<void> {

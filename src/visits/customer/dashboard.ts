@@ -4,9 +4,8 @@
  */
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
-import { getDateMonth, getDateWeek, getDateYear } from '../../base/dates.ts';
+import { dayNumber, getDateMonth, getDateWeek, getDateYear } from '../../base/dates.ts';
 import { addToCounter } from '../../core/product/dayCounters.ts';
-import { toInt } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
@@ -88,10 +87,10 @@ const RESET_SCORES = `UPDATE bfrdScoreCardScoreElementKPI SET ScoreFactor = 0`;
 export async function rollOver({ core, tolka }: App, tx: Transaction): Promise<void> {
   const today = core.getDate();
   const lastDay = core.getDateSetting('LastAccessDate', today);
-  const days = await tx.getData(PLANNED_CUSTOMERS, toInt(lastDay), toInt(today));
+  const days = await tx.getData(PLANNED_CUSTOMERS, dayNumber(lastDay), dayNumber(today));
   const plannedFrom = (day: Date): number =>
     sumOf(
-      days.filter(({ RouteDate }) => RouteDate >= toInt(day)),
+      days.filter(({ RouteDate }) => RouteDate >= dayNumber(day)),
       ({ Customers }) => Customers,
     );
   const reset = (counters: readonly string[]) =>
@@ -107,7 +106,7 @@ export async function rollOver({ core, tolka }: App, tx: Transaction): Promise<v
     [COVERAGE.week, (day: Date) => getDateWeek(day, startingDay)],
   ] as const;
   for (const [counters, firstDayOf] of periods) {
-    const hasEnded = toInt(firstDayOf(lastDay)) !== toInt(firstDayOf(today));
+    const hasEnded = dayNumber(firstDayOf(lastDay)) !== dayNumber(firstDayOf(today));
     if (hasEnded) await reset(counters);
     await addToCounter(tx, counters[0], plannedFrom(firstDayOf(today)));
   }

@@ -2,9 +2,11 @@
  * How lists of customers are drawn, in this order: chips that narrow and order a list, the rows of who is left, and the key that
  * starts the visit of one of them.
  */
+
 import { html, nothing, type TemplateResult } from 'lit';
 import { ref } from 'lit/directives/ref.js';
 import type { App } from '../../app.ts';
+import { dayNumber } from '../../base/dates.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { toInt } from '../../core/utils/numbers.ts';
@@ -102,7 +104,7 @@ interface CustomerRowOptions {
 
 /** Who a customer is, how far away, and the one thing to know about him today. What is the same for all rows is found once. */
 export function customerRow(screen: ScreenController, options: CustomerRowOptions = {}) {
-  const today = toInt(screen.now());
+  const today = dayNumber(screen.now());
   const { current, typed = '', state = (customer) => customerState(screen, customer, today) } = options;
   return (customer: ListedCustomer): TemplateResult => {
     const { CustomerNumber, CustomerSequence, Distance, InTodayRoute, IsVisited } = customer;
@@ -125,7 +127,7 @@ export function customerRow(screen: ScreenController, options: CustomerRowOption
 export function customerState(
   screen: ScreenController,
   customer: ListedCustomer,
-  today = toInt(screen.now()),
+  today = dayNumber(screen.now()),
 ): TemplateResult | typeof nothing {
   const show = (name: IconName, text: string, className = '') =>
     html`<span class="state ${className}">${icon(name)}${text}</span>`;

@@ -2,7 +2,9 @@
  * The ways to find one customer among thousands: filters that leave those whom a salesman has in mind, the orders in which
  * lists show them, what he types, and the barcode at the shop. All lists of customers share them.
  */
+
 import type { App } from '../../app.ts';
+import { dayNumber } from '../../base/dates.ts';
 import { getDistance } from '../../base/geoPoint.ts';
 import type { LangTag } from '../../core/locale/Locale.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -41,7 +43,7 @@ export const customerFilters = Object.keys(tests) as CustomerFilter[];
 export const isCustomerFilter = (key: string): key is CustomerFilter => key in tests;
 
 export function customerFilter(key: CustomerFilter, now: Date): (customer: ListedCustomer) => boolean {
-  const today = toInt(now);
+  const today = dayNumber(now);
   const test: Test = tests[key];
   return (customer) => test(customer, today);
 }

@@ -3,8 +3,7 @@
  * plan since the last one that did: nobody is forgotten because the salesman was ill.
  */
 import type { App } from '../../app.ts';
-import { addDays, toDateTolkaString, toTolkaDate } from '../../base/dates.ts';
-import { toInt } from '../../core/utils/numbers.ts';
+import { addDays, dayNumber, toDateTolkaString, toTolkaDate } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
@@ -44,8 +43,8 @@ const journeyDay = ({ core }: App): Date => core.getDateSetting('LastSJAction', 
 
 export async function getUnVisitedRoutedCustomers(app: App, tx: Transaction): Promise<UnvisitedCustomer[]> {
   const day = journeyDay(app);
-  const accountedFor = app.core.getIntSetting('AccountedRouteDate', toInt(addDays(day, -1)));
-  const customers = await tx.getData(LEFT_OUT, accountedFor, toInt(day));
+  const accountedFor = app.core.getIntSetting('AccountedRouteDate', dayNumber(addDays(day, -1)));
+  const customers = await tx.getData(LEFT_OUT, accountedFor, dayNumber(day));
   return customers.filter(({ RouteDate }) => !app.tolka.isHoliday(toTolkaDate(`${RouteDate}000000000`)));
 }
 
@@ -74,4 +73,4 @@ export const getVisitedCustomer = async (tx: Transaction): Promise<number> =>
 
 /** Notes, with the end of a journey, that what was left out until then has been explained. */
 export const markAccountedFor = (app: App, tx: Transaction): void =>
-  tx.setSetting('AccountedRouteDate', toInt(journeyDay(app)));
+  tx.setSetting('AccountedRouteDate', dayNumber(journeyDay(app)));
