@@ -24,7 +24,7 @@ import type { UserAsker } from '../ui/asking/UserAsker.ts';
 import { dropUnusedPictures } from './pictures.ts';
 
 /** Not on every screen is there anything to allow. */
-type AskingScreen = ScreenController & { readonly asker?: UserAsker };
+export type AskingScreen = ScreenController & { readonly asker?: UserAsker };
 
 interface Work<Entered> {
   /** As plain data, without anything that can be computed. */

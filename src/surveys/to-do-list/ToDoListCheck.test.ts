@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { addDays } from '../../base/dates.ts';
 import { bfrdSupervisorSurveyToDoList, TaskState } from '../../data/tables/toDoTasks.ts';
 import { newTask, saveTask } from './saveTask.ts';
 
@@ -64,7 +65,7 @@ test('what was typed outlives a killed app, until it is saved or given up', asyn
   await t.signIn('huda');
   expect(t.shown()).toContain('New task');
   await t.tap('backButton');
-  expect(t.message()).toBe('cancelOrder');
+  expect(t.message()).toBe('cancelInvoice');
   await t.tap('no');
   await t.tap('Save');
   await t.tap('yes');
@@ -88,6 +89,21 @@ test('tasks of all days share their numbers, of which a deleted one keeps its ow
   expect(await known(t, 'ToDoTaskID > 6')).toMatchObject([
     { ToDoTaskID: 7, isRemoved: 1 },
     { ToDoTaskID: 8, isRemoved: 0 },
+  ]);
+});
+
+test('an empty task is filled in by the next one of its day, unless it was deleted', async () => {
+  const t = await atTasks();
+  const now = t.app.core.getDate();
+  const empty = newTask(now, now);
+  for (const task of [empty, { ...empty, ToDoTaskIsRemoved: 1 } as const, newTask(addDays(now, 1), now)])
+    await t.run(() => saveTask(t.app, task));
+  await t.run(() => t.app.core.onPanelChange('tasks', {}));
+  await add(t, 'First');
+  await add(t, 'Second');
+  expect(await known(t, "ToDoTask <> '' AND ToDoTaskID > 6")).toMatchObject([
+    { ToDoTaskID: 7, ToDoTask: 'First' },
+    { ToDoTaskID: 10, ToDoTask: 'Second' },
   ]);
 });
 

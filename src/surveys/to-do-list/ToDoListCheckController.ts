@@ -2,8 +2,8 @@
 import { addDays, dayNumber, diffDays, toTolkaDate } from '../../base/dates.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { TaskState, type ToDoTask } from '../../data/tables/toDoTasks.ts';
-import { UnsavedWork } from '../../documents/UnsavedWork.ts';
-import type { KeyTap, LabelChange } from '../../kit/label.ts';
+import { FormPage } from '../../documents/FormPage.ts';
+import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { Form } from '../../ui/form/Form.ts';
 import { toDoTasks } from './queries.ts';
@@ -20,18 +20,13 @@ export class ToDoListCheckController extends ScreenController {
   /** The day that is shown. */
   day = this.now();
   /** The task that is open. */
-  form: Form<TaskValues> | undefined;
-
-  readonly unsaved = new UnsavedWork(this, {
-    entered: () => ({ before: this.form?.before, typed: this.form?.values }),
-    isMissed: () => !this.isPast && this.form?.isChanged === true,
-  });
+  readonly editor = new FormPage<TaskValues>(this);
 
   async initPanel(): Promise<void> {
     await this.#read();
-    const kept = this.unsaved.takeUp();
+    const kept = this.editor.takeUp();
     this.openPage({ name: 'day' });
-    if (!kept?.before) return;
+    if (!kept) return;
     this.day = toTolkaDate(kept.before.ToDoCreateDate) ?? this.day;
     this.#open(kept.before, kept.typed);
   }
@@ -83,7 +78,7 @@ export class ToDoListCheckController extends ScreenController {
   #open(task: TaskValues, typed?: TaskValues): void {
     const isNew = task.ToDoTaskID === undefined;
     const isLocked = task.ToDoTaskIsCompleted !== TaskState.open;
-    this.form = new Form(
+    const form = new Form<TaskValues>(
       this,
       [
         { name: 'ToDoTask', type: 'text', label: texts.task, isLocked },
@@ -92,33 +87,12 @@ export class ToDoListCheckController extends ScreenController {
       task,
       typed,
     );
+    this.editor.open({ name: 'task', titlebar: { title: isNew ? texts.newTask : texts.task } }, form);
     if (!task.ToDoTask) this.focusField('ToDoTask');
-    this.openPage({
-      name: 'task',
-      titlebar: { title: isNew ? texts.newTask : texts.task },
-      confirmContainer: () => this.#mayLeave(),
-    });
-  }
-
-  async #mayLeave(): Promise<boolean> {
-    if (!(await this.unsaved.mayGiveUp())) return false;
-    this.#close();
-    return true;
-  }
-
-  /** From here on there is nothing to come back to. */
-  #close(): void {
-    this.form = undefined;
-    this.unsaved.keep();
-  }
-
-  onTaskChange(change: LabelChange): void {
-    this.form!.onChange(change);
-    this.unsaved.keep();
   }
 
   async onTaskLabelTap({ key }: Pick<KeyTap, 'key'>): Promise<void> {
-    const task = this.form!.values;
+    const task = this.editor.form!.values;
     if (key === 'cancel') return void (await this.closePage());
     if (!(await this.#mayChange())) return;
     if (key === 'Delete') return this.#delete(task);
@@ -145,8 +119,7 @@ export class ToDoListCheckController extends ScreenController {
 
   async #save(task: TaskValues): Promise<void> {
     if (!(await saveTask(this.app, task))) return;
-    this.#close();
     await this.#read();
-    await this.closePage();
+    await this.editor.close();
   }
 }

@@ -13,7 +13,7 @@ import type { ToDoListCheckController as Screen } from './ToDoListCheckControlle
 import texts from './texts.ts';
 
 export const toDoListCheckView = (screen: Screen): TemplateResult =>
-  screen.page?.name === 'task' && screen.form ? taskPage(screen, screen.form) : dayPage(screen);
+  screen.editor.form ? taskPage(screen, screen.editor.form) : dayPage(screen);
 
 // The day -----------------------------------------------------------------------------------------------------------------
 
@@ -73,7 +73,7 @@ function taskPage(screen: Screen, form: Form<TaskValues>): TemplateResult {
   const tap = screen.onTaskLabelTap;
   const state = (key: 'Done' | 'Reject', text: string, value: number) =>
     html`<button type="button" class="chip" key=${key} aria-pressed=${ToDoTaskIsCompleted === value}>${text}</button>`;
-  return html`<div class="body" ${label({ tap, input: screen.onTaskChange, change: screen.onTaskChange })}>
+  return html`<div class="body" ${label({ tap, input: screen.editor.onChange, change: screen.editor.onChange })}>
       ${
         ToDoTaskID
           ? html`<div class="chips" role="group" aria-label=${screen.text(texts.state)}>

@@ -1,8 +1,8 @@
 /** The notes about the visited customer: the important ones first, to read, to write and to change. */
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { bfruNote } from '../../data/tables/notes.ts';
-import { UnsavedWork } from '../../documents/UnsavedWork.ts';
-import type { KeyTap, LabelChange } from '../../kit/label.ts';
+import { FormPage } from '../../documents/FormPage.ts';
+import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
@@ -32,17 +32,11 @@ export class CustomerNoteController extends ScreenController {
   readonly asker = new UserAsker(this.app);
 
   /** The note that is open. */
-  form: Form<NoteValues> | undefined;
-
-  readonly unsaved = new UnsavedWork(this, {
-    entered: () => ({ before: this.form?.before, typed: this.form?.values }),
-    isMissed: () => this.form?.isChanged === true,
-    question: () => 'cancelInvoice',
-  });
+  readonly editor = new FormPage<NoteValues>(this);
 
   async initPanel() {
     await this.refreshNote();
-    const kept = this.unsaved.takeUp();
+    const kept = this.editor.takeUp();
     const mode = this.tolka.getSetting<number>('ChangeHHNote');
     this.canViewOnly = mode === READ_ONLY;
     if (this.canViewOnly && this.customerNoteStore.totalCount === 0)
@@ -52,7 +46,7 @@ export class CustomerNoteController extends ScreenController {
       this.canViewOnly = !approval;
     }
     this.openPage({ name: 'notes' });
-    if (kept?.before && !this.canViewOnly) this.#openNote(kept.before, kept.typed);
+    if (kept && !this.canViewOnly) this.#openNote(kept.before, kept.typed);
     return undefined;
   }
 
@@ -112,48 +106,28 @@ export class CustomerNoteController extends ScreenController {
     const restrictions = restrictionFields(this.choices).filter(
       ({ name }) => !this.canViewOnly || values[name],
     );
-    this.form = new Form(this, [...noteFields(this.choices), ...restrictions], values, typed);
-    const isNew = values.HHNoteDesc === '';
-    this.openPage({
-      name: 'note',
-      titlebar: { title: isNew ? texts.customerNoteNew : texts.customernoteEdit },
-      confirmContainer: () => this.#mayLeave(),
-    });
-  }
-
-  async #mayLeave(): Promise<boolean> {
-    if (!(await this.unsaved.mayGiveUp())) return false;
-    this.#close();
-    return true;
-  }
-
-  /** From here on there is nothing to come back to. */
-  #close(): void {
-    this.form = undefined;
-    this.unsaved.keep();
-  }
-
-  onNoteChange(change: LabelChange): void {
-    this.form!.onChange(change);
-    this.unsaved.keep();
+    const title = values.HHNoteDesc === '' ? texts.customerNoteNew : texts.customernoteEdit;
+    const fields = [...noteFields(this.choices), ...restrictions];
+    this.editor.open({ name: 'note', titlebar: { title } }, new Form(this, fields, values, typed));
   }
 
   async onCustomerNoteDetailsLabelTap(tap: KeyTap): Promise<void> {
-    if (tap.key === 'cancel') return void (await this.closePage());
-    if (tap.key === 'save') return this.#save();
-    if (tap.key === 'HHNoteColor') await this.#chooseColor();
-    else await this.form?.onTap(tap);
-    this.unsaved.keep();
+    if (tap.key === 'cancel') await this.closePage();
+    else if (tap.key === 'save') await this.#save();
+    else if (tap.key === 'HHNoteColor') await this.#chooseColor();
+    else await this.editor.onTap(tap);
   }
 
   async #chooseColor(): Promise<void> {
-    const { values } = this.form!;
+    const { values } = this.editor.form!;
     const chosen = await this.core.addPanelModal('core-colorpicker', { RecordData: values });
     if (chosen) values.HHNoteColor = chosen;
+    this.editor.keep();
   }
 
   async #save(): Promise<void> {
-    const note = settleDays(this.form!.values, this.form!.before);
+    const { before, values } = this.editor.form!;
+    const note = settleDays(values, before);
     const { HHNoteEndDate: end, HHNoteStartDate: start } = note;
     if (!note.HHNoteDesc.trim()) return this.refuseField('HHNoteDesc', 'noteIsEmpty');
     if (!end || end <= start) return this.refuseField('HHNoteEndDate', 'noteEndsTooSoon');
@@ -163,9 +137,8 @@ export class CustomerNoteController extends ScreenController {
       return true;
     });
     if (!saved) return;
-    this.#close();
     await this.refreshNote();
     this.applyCustomerNoteFilter();
-    await this.closePage();
+    await this.editor.close();
   }
 }

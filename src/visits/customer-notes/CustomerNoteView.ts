@@ -18,7 +18,7 @@ import type { ListedNote } from './queries.ts';
 import texts from './texts.ts';
 
 export const customerNoteView = (screen: Screen): TemplateResult =>
-  screen.page?.name === 'note' && screen.form ? notePage(screen, screen.form) : listPage(screen);
+  screen.editor.form ? notePage(screen, screen.editor.form) : listPage(screen);
 
 // The list ------------------------------------------------------------------------------------------------------------
 
@@ -83,7 +83,7 @@ function notePage(screen: Screen, form: Form<NoteValues>): TemplateResult {
       <span style=${`color: ${screen.tolka.getHexColor(form.values.HHNoteColor)}`}>${icon('message')}</span>
     </button></span>
   </div>`;
-  const on = label({ tap, input: screen.onNoteChange, change: screen.onNoteChange });
+  const on = label({ tap, input: screen.editor.onChange, change: screen.editor.onChange });
   return html`<div class="body" ${on}><div class="pack">
       ${formFields(form, color, noteFields(screen.choices))}
       <h2 class="head">${screen.text(texts.restrictions)}</h2>
