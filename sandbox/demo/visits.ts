@@ -3,7 +3,7 @@
  * others can be left as he likes.
  */
 import { bfrdCustomerSetting } from '../../src/data/tables/settings.ts';
-import { bfrdMSCustomerLastFrequency, bfrdMSGroup } from '../../src/data/tables/visits.ts';
+import { bfrdMSCustomerLastFrequency, bfrdMSGroup } from '../../src/data/tables/surveys.ts';
 import { inLan, rows } from '../data.ts';
 import { customerOnRoute, everyCustomer } from './customers.ts';
 import { demo } from './demo.ts';

@@ -296,6 +296,18 @@ test.each([
   expect(await symbols()).toEqual([{ CurrencySymbol: 'JD' }]);
 });
 
+test('an empty field of a stream is no value, but for texts that every row has', async () => {
+  const table = 'bfrdCashSettlementVouchers';
+  const insert = `INSERT INTO ${table} (PaymentNumber, PaymentInfo, VoucherType) VALUES (?, ?, ?)`;
+  const fields = [table, 'nvarchar,nvarchar,int', insert, 1, 3, '', '', '3'];
+  await app.data.transaction((tx) => tx.executeSql('INSERT INTO bfrdHHUser (HHUserID) VALUES (1)'));
+  expect(await app.sync.insertTables(fields.join('\0'))).toEqual({ ok: true });
+  const FILLED = sql<object>`SELECT PaymentNumber, PaymentInfo FROM bfrdCashSettlementVouchers`;
+  expect(await app.data.transaction((tx) => tx.getData(FILLED))).toEqual([
+    { PaymentNumber: '', PaymentInfo: null },
+  ]);
+});
+
 test('a stream that ends between two tables is refused, unless the company has no more of them', async () => {
   await start({ hasFiles: false });
   const { fetch } = app.platform;

@@ -3,12 +3,13 @@
  * separated by the character 0.
  *
  * The stream comes from outside. Of its INSERT statements only the names are taken, and only for tables that a download
- * may fill; the statement that runs is the data layer's own. An empty field is a value that is not there.
+ * may fill; the statement that runs is the data layer's own. An empty field is a value that is not there, but for texts that are always there.
  */
 import { BRINGS_STATEMENTS, keepNewerDates, MARK_UNCOUNTED } from '../../platform/storage/carryOver.ts';
 import type { Transaction } from '../database/Transaction.ts';
 import type { SqlValue } from '../sql.ts';
 import { customerDates } from '../tables/customerStamps.ts';
+import { tableByName } from '../tables/index.ts';
 
 const SEPARATOR = '\0';
 const DOWNLOADED_TABLE = /^bfrd\w+$/i;
@@ -73,7 +74,11 @@ async function loadTable(tx: Transaction, fields: FieldReader): Promise<string> 
   }
 
   const insert = await emptied(tx, table, columns);
-  const converters = types.map(converterOf);
+  const known = tableByName(table)?.columns;
+  const converters = types.map((type, index) => {
+    const column = known?.[columns[index]!];
+    return column?.ColumnType === 'nvarchar' && !column.nullable ? unchanged : converterOf(type);
+  });
   for (let left = rowCount; left > 0; left -= ROWS_AT_ONCE) {
     const rows: SqlValue[][] = [];
     for (let i = Math.min(left, ROWS_AT_ONCE); i > 0; i--)
@@ -102,6 +107,7 @@ function columnsOf(statement: string, table: string): string[] {
   return columns as string[];
 }
 
+const unchanged = (field: string): SqlValue => field;
 const text = (field: string): SqlValue => (field === '' ? null : field);
 const numberBy = (parse: (field: string) => number) => (field: string) => {
   const value = parse(field);

@@ -1,21 +1,6 @@
 /** What is looked at when a visit opens and closes, and what it leaves behind. */
 import { bit, dateTime, decimal, guid, inLanguages, int, type Row, table, text } from './table.ts';
 
-/** The questionnaires of the market surveys, and how often a customer answers them. */
-export const bfrdMSGroup = table('bfrdMSGroup', {
-  MSGroupID: int,
-  ...inLanguages('MSGroupDesc'),
-  /** 2 daily, 3 weekly, 4 monthly, 5 once, 6 in each visit; others are free. */
-  MSGroupFillFrequency: int,
-});
-
-export const bfrdMSCustomerLastFrequency = table('bfrdMSCustomerLastFrequency', {
-  MSGroupID: int,
-  CustomerID: int,
-  LastFrequencyDate: dateTime.null,
-  LastFrequencyDateOrg: dateTime.null,
-});
-
 /** The last document of each kind at a customer. */
 export const bfrdCustomerLastVoucher = table('bfrdCustomerLastVoucher', {
   CustomerID: int,

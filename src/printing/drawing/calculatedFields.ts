@@ -3,15 +3,14 @@
  * own row, constants and the functions below, and nothing else of the program.
  */
 import { toTolkaString } from '../../base/dates.ts';
+import { type Compute, type ExpressionLanguage, parseExpression } from '../../core/utils/expressions.ts';
 import { exact, round } from '../../core/utils/numbers.ts';
 import type { PrintRow } from '../printData.ts';
-
-type Compute = (row: PrintRow) => unknown;
 
 /** The values of a field for all rows; empty ones where the expression is broken. */
 export function getCalculatedFieldsValus(rows: readonly PrintRow[], Expression: string): unknown[] {
   try {
-    const compute = new Parser(Expression).parse();
+    const compute = parseExpression(Expression, LANGUAGE);
     return rows.map((row) => {
       const value = compute(row);
       return typeof value === 'number' && !Number.isFinite(value) ? null : (value ?? null);
@@ -51,7 +50,7 @@ const add = arithmetic((one, other) => one + other);
 const isText = (value: unknown): boolean => typeof value === 'string' || value instanceof Date;
 
 /** The loosest first: those of a later line are done before those of an earlier one. */
-const OPERATORS: Record<string, (one: unknown, other: unknown) => unknown>[] = [
+const OPERATORS: ExpressionLanguage<PrintRow>['operators'] = [
   { or: (one, other) => isTrue(one) || isTrue(other), '||': (one, other) => isTrue(one) || isTrue(other) },
   { and: (one, other) => isTrue(one) && isTrue(other), '&&': (one, other) => isTrue(one) && isTrue(other) },
   {
@@ -78,7 +77,7 @@ const OPERATORS: Record<string, (one: unknown, other: unknown) => unknown>[] = [
 
 const isEmpty = (value: unknown): boolean => value === null || value === '';
 
-const FUNCTIONS: Record<string, (...values: unknown[]) => unknown> = {
+const FUNCTIONS: NonNullable<ExpressionLanguage<PrintRow>['functions']> = {
   iif: (condition, yes, no) => (isTrue(condition) ? yes : no),
   isnull: (value, instead) => (instead === undefined ? value === null : (value ?? instead)),
   isnullorempty: isEmpty,
@@ -104,98 +103,18 @@ const FUNCTIONS: Record<string, (...values: unknown[]) => unknown> = {
   max: (one, other) => (order(one, other) >= 0 ? one : other),
 };
 
-const CONSTANTS: Record<string, unknown> = { true: true, false: false, null: null };
-
-/** A field in brackets, a text in quotes that are doubled inside it, a number, a word, or a sign. */
-const TOKEN =
-  /\s*(?:\[([^\]]*)\]|'((?:[^']|'')*)'|"((?:[^"]|"")*)"|(\d+(?:\.\d*)?|\.\d+)|([a-z_]\w*)|(<=|>=|<>|!=|==|&&|\|\||[-+*/%&=<>!(),]))/giy;
-
-class Parser {
-  readonly #tokens: RegExpExecArray[];
-  #next = 0;
-
-  constructor(expression: string) {
-    const text = expression.trim();
-    this.#tokens = [...text.matchAll(TOKEN)];
-    if (this.#tokens.map(([token]) => token).join('') !== text) throw new SyntaxError(text);
-  }
-
-  parse(): Compute {
-    const compute = this.#operation(0);
-    if (this.#next < this.#tokens.length) throw new SyntaxError();
-    return compute;
-  }
-
-  /** The sign or word that comes next. */
-  get #sign(): string | undefined {
-    const token = this.#tokens[this.#next];
-    return (token?.[6] ?? token?.[5])?.toLowerCase();
-  }
-
-  #takes(sign: string): boolean {
-    if (this.#sign !== sign) return false;
-    this.#next++;
-    return true;
-  }
-
-  #expect(sign: string): void {
-    if (!this.#takes(sign)) throw new SyntaxError(sign);
-  }
-
-  #operation(level: number): Compute {
-    const operators = OPERATORS[level];
-    if (!operators) return this.#operand();
-    let compute = this.#operation(level + 1);
-    for (;;) {
-      const sign = this.#sign;
-      if (sign === undefined || !Object.hasOwn(operators, sign)) return compute;
-      this.#next++;
-      const [one, other, operator] = [compute, this.#operation(level + 1), operators[sign]!];
-      compute = (row) => operator(one(row), other(row));
-    }
-  }
-
-  #operand(): Compute {
-    if (this.#takes('not') || this.#takes('!')) {
-      const condition = this.#operation(2);
-      return (row) => !isTrue(condition(row));
-    }
-    if (this.#takes('-')) {
-      const value = this.#operand();
-      return (row) => -numberOf(value(row));
-    }
-    if (this.#takes('(')) {
-      const inner = this.#operation(0);
-      this.#expect(')');
-      return inner;
-    }
-    const [, field, single, double, number, word] = this.#tokens[this.#next++] ?? [];
-    if (field !== undefined) return fieldOf(field);
-    const text = single?.replaceAll("''", "'") ?? double?.replaceAll('""', '"') ?? number;
-    if (text !== undefined) return () => (number ? Number(number) : text);
-    if (word === undefined) throw new SyntaxError();
-    return this.#sign === '(' ? this.#call(word.toLowerCase()) : constant(word.toLowerCase());
-  }
-
-  #call(name: string): Compute {
-    if (!Object.hasOwn(FUNCTIONS, name)) throw new SyntaxError(name);
-    const values: Compute[] = [];
-    this.#expect('(');
-    while (!this.#takes(')')) {
-      if (values.length > 0) this.#expect(',');
-      values.push(this.#operation(0));
-    }
-    return (row) => FUNCTIONS[name]!(...values.map((value) => value(row)));
-  }
-}
-
 /** With or without the name of its data set. */
-function fieldOf(path: string): Compute {
+function fieldOf(path: string): Compute<PrintRow> {
   const name = path.slice(path.lastIndexOf('.') + 1).trim();
   return (row) => (Object.hasOwn(row, name) ? (row[name] ?? null) : null);
 }
 
-function constant(name: string): Compute {
-  if (!Object.hasOwn(CONSTANTS, name)) throw new SyntaxError(name);
-  return () => CONSTANTS[name];
-}
+const LANGUAGE: ExpressionLanguage<PrintRow> = {
+  operators: OPERATORS,
+  comparisons: 2,
+  functions: FUNCTIONS,
+  constants: { true: true, false: false, null: null },
+  field: fieldOf,
+  isTrue,
+  numberOf,
+};

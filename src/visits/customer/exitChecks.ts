@@ -4,18 +4,12 @@
  */
 import type { App } from '../../app.ts';
 import { isDue, type Numbering, type VisitTime, visitTime } from '../../core/product/dueWork.ts';
+import { isSurveyDue, type OfferedSurvey, surveysFor } from '../../core/product/surveyGroups.ts';
 import type { customerStamps } from '../../data/tables/customerStamps.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { AnyCheck, Check, Objection } from '../../ui/asking/agree.ts';
 import { atCustomer } from '../journey/journeyRules.ts';
-import {
-  customerLocations,
-  fixtureCount,
-  getCustomer,
-  type LocationState,
-  type SurveyGroupState,
-  surveyGroups,
-} from './queries.ts';
+import { customerLocations, fixtureCount, getCustomer, type LocationState } from './queries.ts';
 
 export const exitChecks: readonly AnyCheck<ExitFacts>[] = [
   on('sales-collection', done('MustMakeReceipt', '_LastReceiptDate')),
@@ -46,7 +40,7 @@ interface ExitFacts {
   time: VisitTime;
   locations: LocationState[];
   fixtures: number;
-  surveyGroups: SurveyGroupState[];
+  surveys: OfferedSurvey[];
 }
 
 /** Reads what the checks need; nothing when the company no longer sends the customer: he must be left all the same. */
@@ -60,7 +54,7 @@ export function readExitFacts(app: App, customerId: number): Promise<ExitFacts |
       time: visitTime(app, customer),
       locations: await customerLocations(tx, customerId),
       fixtures: await fixtureCount(tx, customerId),
-      surveyGroups: await surveyGroups(tx, customerId),
+      surveys: await surveysFor(tx, 'MS', customerId),
     };
   });
 }
@@ -155,11 +149,8 @@ function fixtureCheck(facts: ExitFacts): Objection | undefined {
   return fixtures > 0 && isCheckDue ? { message: 'MustMakeFixtureCheck', params: [fixtures] } : undefined;
 }
 
-function surveysAnswered({ app: { core, utils }, surveyGroups, time }: ExitFacts): Objection | undefined {
-  const due = surveyGroups.filter(
-    ({ MSGroupFillFrequency, LastFrequencyDate }) =>
-      !LastFrequencyDate || isDue('surveyGroup', MSGroupFillFrequency, LastFrequencyDate, time),
-  );
+function surveysAnswered({ app: { core, utils }, surveys, time }: ExitFacts): Objection | undefined {
+  const due = surveys.filter((one) => isSurveyDue(one, time));
   if (due.length === 0) return undefined;
   return {
     message: 'MustFillSurveys',

@@ -95,23 +95,12 @@ const LOCATIONS = sql<LocationState, [customerId: number]>`
 const FIXTURES = sql<{ Fixtures: number }, [customerId: number]>`
   SELECT COUNT(*) AS Fixtures FROM bfrdCustomerFixture WHERE CustomerID = ? AND coalesce(_FixtureCheckAvailableQty, 0) >= 0`;
 
-export interface SurveyGroupState {
-  MSGroupFillFrequency: number;
-  LastFrequencyDate: string | null;
-}
-const SURVEY_GROUPS = sql<SurveyGroupState, [customerId: number]>`
-  SELECT g.*, f.LastFrequencyDate FROM bfrdMSGroup g
-  LEFT JOIN bfrdMSCustomerLastFrequency f ON f.MSGroupID = g.MSGroupID AND f.CustomerID = ?
-  ORDER BY g.MSGroupID`;
-
 const COLLECTIONS = sql<{ Collections: number }, [visit: number]>`
   SELECT COUNT(*) AS Collections FROM bfruReceiptHeader WHERE HHLogVisitNo = ?`;
 
 export const customerLocations = (tx: Transaction, customerId: number) => tx.getData(LOCATIONS, customerId);
 export const fixtureCount = async (tx: Transaction, customerId: number): Promise<number> =>
   (await tx.getRecord(FIXTURES, customerId))?.Fixtures ?? 0;
-/** Each market survey, with the last time that the customer answered it. */
-export const surveyGroups = (tx: Transaction, customerId: number) => tx.getData(SURVEY_GROUPS, customerId);
 export const collectionsOf = async (tx: Transaction, visit: number): Promise<number> =>
   (await tx.getRecord(COLLECTIONS, visit))?.Collections ?? 0;
 

@@ -1,0 +1,227 @@
+/**
+ * A questionnaire that is being filled in. It knows no screen:
+ *
+ *   const survey = new Questionnaire({ questions, flow });
+ *   survey.enter(fridges, { value: '3' });
+ *   survey.goOn(); // "Whose are they?": the flow leads there from 3
+ *   survey.wouldCut(fridges, { value: '0' }); // it leads elsewhere from 0: ask first
+ *
+ * Entered are answers, with their comments and pictures, and how far the user has been led. What is asked, its numbers, progress and score follow.
+ * Without a flow all questions are asked at once.
+ */
+import { sumOf } from '../../base/arrays.ts';
+import type { SurveyFlow } from '../../data/tables/surveys.ts';
+import { evaluateFlowCondition } from './conditions.ts';
+import {
+  type Answer,
+  AnswerType,
+  defaultAnswer,
+  isAnswered,
+  isChosen,
+  operandOf,
+  type Question,
+} from './questions.ts';
+
+const NEEDS_PICTURES = 2;
+
+/** What is entered, as plain data. */
+export interface KeptAnswers {
+  answers: readonly (readonly [issueId: number, Answer])[];
+  /** How many questions of the way have been opened. */
+  opened: number;
+}
+
+/** What keeps a question from being left behind, as the key of a message with what it names. */
+export interface Missing {
+  question: Question;
+  message: 'PleaseAnswerIssueNumber' | 'PleaseTakePictureForIssueNumber';
+  params: readonly number[];
+}
+
+export class Questionnaire {
+  readonly questions: readonly Question[];
+  readonly #flow: readonly SurveyFlow[];
+  readonly #answers: Map<number, Answer>;
+  #opened: number;
+
+  constructor(
+    { flow = [], questions }: { questions: readonly Question[]; flow?: readonly SurveyFlow[] },
+    kept?: KeptAnswers,
+  ) {
+    this.questions = questions;
+    this.#flow = flow;
+    this.#answers = new Map(kept?.answers);
+    this.#opened = kept?.opened ?? 1;
+  }
+
+  /** One that was saved before, up to its last answer: what was skipped lies on the way. */
+  static reopened(
+    survey: { questions: readonly Question[]; flow?: readonly SurveyFlow[] },
+    answers: KeptAnswers['answers'],
+  ): Questionnaire {
+    const all = new Questionnaire(survey, { answers, opened: Number.POSITIVE_INFINITY });
+    const answered = new Set(answers.map(([id]) => id));
+    const opened = 1 + all.path.findLastIndex(({ MSIssueID }) => answered.has(MSIssueID));
+    return new Questionnaire(survey, { answers, opened: Math.max(opened, 1) });
+  }
+
+  get kept(): KeptAnswers {
+    return { answers: [...this.#answers], opened: this.#opened };
+  }
+
+  get hasFlow(): boolean {
+    return this.#flow.length > 0;
+  }
+
+  // The way ---------------------------------------------------------------------------------------------------------
+
+  /** What was asked so far, each question once. Its place there is the number by which users know it. */
+  get path(): readonly Question[] {
+    if (!this.hasFlow) return this.questions;
+    const path: Question[] = [];
+    let question = this.#byId(this.#flow[0]!.IssueID);
+    while (question && path.length < this.#opened && !path.includes(question)) {
+      path.push(question);
+      question = this.#after(question);
+    }
+    return path;
+  }
+
+  numberOf(question: Question): number {
+    return this.path.indexOf(question) + 1;
+  }
+
+  /** What is asked after the last open question. */
+  get next(): Question | undefined {
+    const path = this.hasFlow ? this.path : [];
+    const next = path.at(-1) && this.#after(path.at(-1)!);
+    return next && !path.includes(next) ? next : undefined;
+  }
+
+  /** Opens the next question, unless a picture is missing before it. */
+  goOn(): Missing | undefined {
+    const missing = this.#pictureMissing;
+    if (!missing && this.next) this.#opened = this.path.length + 1;
+    return missing;
+  }
+
+  #byId(id: string): Question | undefined {
+    return this.questions.find(({ MSIssueID }) => MSIssueID === Number(id));
+  }
+
+  /** The first row of the flow that holds wins. */
+  #after(question: Question, answer = this.answerOf(question)): Question | undefined {
+    const rows = this.#flow.filter(({ IssueID }) => Number(IssueID) === question.MSIssueID);
+    const operand = (issueId: number) => {
+      const other = issueId === question.MSIssueID ? question : this.#byId(String(issueId));
+      return other ? operandOf(other, other === question ? answer : this.answerOf(other)) : '';
+    };
+    const isUnconditional = question.MSCustomFieldTypeID === AnswerType.checklist;
+    const row = rows.find(
+      ({ Expression }) =>
+        isUnconditional || !Expression?.trim() || evaluateFlowCondition(Expression, operand),
+    );
+    return row && this.#byId(row.NextIssueID);
+  }
+
+  // Answers ---------------------------------------------------------------------------------------------------------
+
+  /** What is entered, or what the company supposes until then. */
+  answerOf(question: Question): Answer {
+    const entered = this.#answers.get(question.MSIssueID);
+    const isOpen = entered?.value === undefined && entered?.choices === undefined;
+    return isOpen ? { ...defaultAnswer(question), ...entered } : entered;
+  }
+
+  isAnswered(question: Question): boolean {
+    return isAnswered(question, this.answerOf(question));
+  }
+
+  /** Whether this answer leads past questions that were answered already: they would be lost. */
+  wouldCut(question: Question, answer: Answer): boolean {
+    const { path } = this;
+    const following = this.hasFlow && path[path.indexOf(question) + 1];
+    if (!following || this.#after(question, { ...this.answerOf(question), ...answer }) === following)
+      return false;
+    return path.slice(path.indexOf(following)).some(({ MSIssueID }) => this.#answers.has(MSIssueID));
+  }
+
+  /** Changes some of an answer. Where it leads elsewhere now, the answers behind it are gone; a single choice leads on at once. */
+  enter(question: Question, changed: Answer): void {
+    const before = this.path;
+    const at = before.indexOf(question);
+    this.#answers.set(question.MSIssueID, { ...this.#answers.get(question.MSIssueID), ...changed });
+    if (!this.hasFlow || at < 0) return;
+    const following = before[at + 1];
+    if (following && this.#after(question) !== following) {
+      for (const { MSIssueID } of before.slice(at + 1)) this.#answers.delete(MSIssueID);
+      this.#opened = at + 1;
+    }
+    const leadsOn = question.MSCustomFieldTypeID === AnswerType.choice && changed.choices !== undefined;
+    if (leadsOn && this.next && this.path.at(-1) === question) this.goOn();
+  }
+
+  // Figures ---------------------------------------------------------------------------------------------------------
+
+  get answered(): readonly Question[] {
+    return this.path.filter((question) => this.isAnswered(question));
+  }
+
+  /** In whole percent. The end of the flow is the end, however many questions it has passed by. */
+  get Progress(): number {
+    const { answered, path } = this;
+    const last = path.at(-1);
+    if (this.hasFlow && last && this.isAnswered(last) && !this.next) return 100;
+    const count = this.hasFlow ? this.#flowLength : this.questions.length;
+    return count === 0 ? 0 : Math.trunc((100 * answered.length) / count);
+  }
+
+  get #flowLength(): number {
+    const ids = new Set(
+      [...this.#flow.map(({ IssueID }) => IssueID), this.#flow.at(-1)!.NextIssueID].map(Number),
+    );
+    return ids.size;
+  }
+
+  /** The weights of the questions that were answered rightly, in percent. */
+  get WeightProgress(): number {
+    return sumOf(this.answered, (question) => 100 * this.scoreOf(question));
+  }
+
+  scoreOf(question: Question): number {
+    const chosen = this.answerOf(question).choices?.at(-1);
+    const choice = question.choices.find(({ MSChoiceID }) => MSChoiceID === chosen);
+    return choice?.MSChoiceNumVal ? (question.MSIssueWeight ?? 0) : 0;
+  }
+
+  // The end ---------------------------------------------------------------------------------------------------------
+
+  /** The first question that holds the save back. */
+  get missing(): Missing | undefined {
+    const open = this.path.find((question) => !this.isAnswered(question) && this.#isWanted(question));
+    const picture = this.#pictureMissing;
+    if (!open || (picture && this.numberOf(picture.question) < this.numberOf(open))) return picture;
+    return { question: open, message: 'PleaseAnswerIssueNumber', params: [this.numberOf(open)] };
+  }
+
+  /** It has to be answered; or somebody has said something about it, and forgotten to choose. */
+  #isWanted(question: Question): boolean {
+    const { note, pictures = [] } = this.answerOf(question);
+    return question.MSIssueIsMust === 1 || (isChosen(question) && Boolean(note)) || pictures.length > 0;
+  }
+
+  get #pictureMissing(): Missing | undefined {
+    const question = this.answered.find(
+      (one) =>
+        one.MSIssuePictureModeID === NEEDS_PICTURES &&
+        (this.answerOf(one).pictures?.length ?? 0) < (one.MSIssuePictureMinVal ?? 0),
+    );
+    return (
+      question && {
+        question,
+        message: 'PleaseTakePictureForIssueNumber',
+        params: [this.numberOf(question), question.MSIssuePictureMinVal!],
+      }
+    );
+  }
+}
