@@ -24,6 +24,23 @@ export function asRows<C extends Columns>(
   });
 }
 
+/** Rows that join several tables, and tell more besides: what has the name of a column is of its kind. */
+export function asJoined(
+  tables: readonly Pick<Table, 'columns'>[],
+  rows: unknown,
+): Record<string, unknown>[] {
+  const columns: Columns = Object.assign({}, ...tables.map((table) => table.columns));
+  const all = (Array.isArray(rows) ? rows : []).filter((row) => typeof row === 'object' && row);
+  return all.map((row) =>
+    Object.fromEntries(
+      Object.entries(row).map(([name, value]) => {
+        const column = columns[name];
+        return [name, column && value !== null ? (readValue(column, value) ?? emptyOf(column)) : value];
+      }),
+    ),
+  );
+}
+
 /** A value of the kind that the column has, if it is one. Yes and no stand for 1 and 0. */
 function readValue({ ColumnType }: Column, value: unknown): string | number | undefined {
   if (!isNumeric(ColumnType)) return typeof value === 'string' && value ? value : undefined;

@@ -3,6 +3,13 @@
  * kind is kept: a second look needs no network.
  */
 import { askFigures, keptFigures } from '../../../core/product/keptFigures.ts';
+import { asJoined } from '../../../data/sync/asRows.ts';
+import { bfruInvoiceDetail, bfruInvoiceHeader } from '../../../data/tables/invoices.ts';
+import { bfrdItem } from '../../../data/tables/items.ts';
+import { bfruOrderDetail, bfruOrderHeader } from '../../../data/tables/orders.ts';
+import { bfruReceiptDetail, bfruReceiptHeader } from '../../../data/tables/receipts.ts';
+import { bfruReturnDetail, bfruReturnHeader } from '../../../data/tables/returns.ts';
+import type { Table } from '../../../data/tables/table.ts';
 import type { HomeController } from '../../HomeController.ts';
 import type { DocumentKind, LastDocument } from './lastWork.ts';
 
@@ -22,6 +29,8 @@ interface Voucher {
   kpiName: string;
   /** What the names of its columns begin with. */
   start: string;
+  /** What each row of the answer joins, besides the goods. */
+  tables: readonly Pick<Table, 'columns'>[];
 }
 
 const VOUCHERS: Partial<Record<DocumentKind, Voucher>> = {
@@ -32,6 +41,7 @@ const VOUCHERS: Partial<Record<DocumentKind, Voucher>> = {
     field: 'invoiceId',
     id: 'InvoiceID',
     start: 'Invoice',
+    tables: [bfruInvoiceHeader, bfruInvoiceDetail],
   },
   Return: {
     opens: 'sales-viewreturn',
@@ -40,6 +50,7 @@ const VOUCHERS: Partial<Record<DocumentKind, Voucher>> = {
     field: 'ReturnId',
     id: 'ReturnID',
     start: 'Return',
+    tables: [bfruReturnHeader, bfruReturnDetail],
   },
   Collection: {
     opens: 'sales-viewreceipt',
@@ -48,6 +59,7 @@ const VOUCHERS: Partial<Record<DocumentKind, Voucher>> = {
     field: 'RecieptId',
     id: 'ReceiptID',
     start: 'Receipt',
+    tables: [bfruReceiptHeader, bfruReceiptDetail],
   },
   Order: {
     opens: 'sales-vieworder',
@@ -56,6 +68,7 @@ const VOUCHERS: Partial<Record<DocumentKind, Voucher>> = {
     field: 'OrderId',
     id: 'OrderID',
     start: 'Order',
+    tables: [bfruOrderHeader, bfruOrderDetail],
   },
 };
 
@@ -80,8 +93,12 @@ export async function openLastVoucher({ app, core }: HomeController, document: L
         return asked.ok ? asked.reply : undefined;
       });
   if (!answer) return core.showMessage('InvalidConnection');
-  if (!answer.data?.length) return core.showMessage('ServerNotAvailable');
-  await core.addPanel(opens, viewerConfig(voucher, answer));
+  const rows = asJoined([bfrdItem, ...voucher.tables], answer.data);
+  if (rows.length === 0) return core.showMessage('ServerNotAvailable');
+  await core.addPanel(
+    opens,
+    viewerConfig(voucher, { data: rows, data1: asJoined(voucher.tables, answer.data1) }),
+  );
 }
 
 /** What its viewer is opened with. Each row has the figures of the header in it. */
