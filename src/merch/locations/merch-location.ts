@@ -20,7 +20,8 @@ declare global {
 
 function locationView(screen: LocationController): TemplateResult {
   const pages: Record<string, (screen: LocationController) => TemplateResult> = { form, items, item, survey };
-  return pages[screen.page!.name]?.(screen) ?? locations(screen);
+  // What was given up is gone before its page is.
+  return (screen.form && pages[screen.page!.name]?.(screen)) ?? locations(screen);
 }
 
 function locations(screen: LocationController): TemplateResult {

@@ -93,13 +93,21 @@ export async function openLastVoucher({ app, core }: HomeController, document: L
         return asked.ok ? asked.reply : undefined;
       });
   if (!answer) return core.showMessage('InvalidConnection');
-  const rows = asJoined([bfrdItem, ...voucher.tables], answer.data);
+  const rows = asJoined([bfrdItem, ...voucher.tables], answer.data).filter(isWhole(voucher));
   if (rows.length === 0) return core.showMessage('ServerNotAvailable');
   await core.addPanel(
     opens,
     viewerConfig(voucher, { data: rows, data1: asJoined(voucher.tables, answer.data1) }),
   );
 }
+
+/** Whether a row tells of its document, and of the goods in it, all that cannot be left out. */
+const isWhole = ({ start }: Voucher) => {
+  const line =
+    start === 'Receipt' ? [] : ['ItemID', 'NumberOfUnits', `${start}ItemQty`, `${start}ItemTotalVal`];
+  const needed = [`${start}Number`, `${start}TotalVal`, ...line];
+  return (row: Row): boolean => needed.every((name) => row[name] !== undefined && row[name] !== null);
+};
 
 /** What its viewer is opened with. Each row has the figures of the header in it. */
 function viewerConfig({ start }: Voucher, { data = [], data1 }: Answer): Row {
