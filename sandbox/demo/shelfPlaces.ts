@@ -4,7 +4,7 @@ import { bfrdSetting } from '../../src/data/tables/settings.ts';
 import { inLan, rows, setting } from '../data.ts';
 import { demo } from './demo.ts';
 
-/** What an item is taken for of which nobody has said where it stands. */
+/** Where an item is taken to stand when nobody has said. */
 const USUAL_PLACE = 17;
 
 export default demo(() => [

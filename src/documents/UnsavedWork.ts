@@ -23,7 +23,7 @@ import type { Held } from '../ui/access-card/Approvals.ts';
 import type { UserAsker } from '../ui/asking/UserAsker.ts';
 import { dropUnusedPictures } from './pictures.ts';
 
-/** Not on every screen is there anything to allow. */
+/** One without an `asker` has nothing that a supervisor could allow. */
 export type AskingScreen = ScreenController & { readonly asker?: UserAsker };
 
 interface Work<Entered> {

@@ -15,8 +15,8 @@ messages({
   ],
 });
 
-/** The values of `ZatcaPriceRoundModeID`: prices are not looked at, or those of all units. Else it is the unit that invoices name. */
-const Looks = { away: 1, atAllUnits: 2 };
+/** Values of `ZatcaPriceRoundModeID`: whose prices are limited. With others it is the unit that e-invoices name, and what costs more. */
+const Limited = { none: 1, allUnits: 2 };
 const NO_E_INVOICES = 2;
 const NO_LIMIT = -1;
 /** What lies behind so many decimals is a trace of calculating. */
@@ -37,13 +37,13 @@ export function fitsEInvoices(
   const isLimited =
     tolka.isEInvoicing() &&
     ZatcaGenerateModeID !== NO_E_INVOICES &&
-    ZatcaPriceRoundModeID !== Looks.away &&
+    ZatcaPriceRoundModeID !== Limited.none &&
     (most ?? NO_LIMIT) !== NO_LIMIT;
   if (!isLimited) return true;
 
   const all = UNITS.map((unit) => prices[`ItemPriceUnit${unit}`]);
   const named = all[placeOfUnit(item, item.ItemEInvoicingUnitID)]!;
-  const isNamedAlone = item.ItemEInvoicingUnitID && ZatcaPriceRoundModeID !== Looks.atAllUnits;
+  const isNamedAlone = item.ItemEInvoicingUnitID && ZatcaPriceRoundModeID !== Limited.allUnits;
   const looked = isNamedAlone ? [named, ...all.slice(1).filter((price) => price > named)] : all;
   return looked.every((price) => round(price, DECIMALS) === round(price, most!));
 }

@@ -52,13 +52,13 @@ messages({
 const NEVER = 2;
 const WITH_APPROVAL = 3;
 
-/** What may keep a check from being made. */
+/** What decides whether a check may be made. */
 interface Shop {
   customer: { CustomerID: number };
   vou: NumberedVoucher;
 }
 
-interface Found<Facts extends object>
+interface CheckPlan<Facts extends object>
   extends Pick<DocumentPlan<Facts>, 'checks' | 'facts' | 'follow' | 'isSigned' | 'signedFor' | 'total'> {
   write: (
     tx: Transaction,
@@ -215,19 +215,19 @@ export abstract class ShopCheckController<
     return true;
   }
 
-  protected async save<Facts extends object>({ write, ...found }: Found<Facts>): Promise<void> {
+  protected async save<Facts extends object>({ write, ...plan }: CheckPlan<Facts>): Promise<void> {
     if (await this.#goesOnAnew()) return;
     const { asker, code, corrected, CustomerID, isInShop } = this;
     const { menuCode, question } = shopCheckOf(code);
     const vou = await this.#number();
     if (!vou) return;
     await confirmDocument<Facts>(this, {
-      ...found,
+      ...plan,
       vou,
       asker,
-      ...(isInShop && { menuCode }),
+      menuCode: isInShop ? menuCode : undefined,
       isEdit: corrected !== undefined,
-      question: { message: question, params: [found.total()] },
+      question: { message: question, params: [plan.total()] },
       write: async (tx, save, { signed, vou }) => {
         const made = corrected
           ? await this.#makeRoom(tx, save)

@@ -2,7 +2,6 @@
  * The picture registry: every picture that the app has taken, with its way to the company. A picture's file is
  * `images/<id>`, its thumbnail the same name followed by "_".
  */
-
 import type { App } from '../../app.ts';
 import { dayNumber } from '../../base/dates.ts';
 import { isShown } from './shownPictures.ts';

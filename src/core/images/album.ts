@@ -24,7 +24,7 @@ export interface PictureGroup {
 /** What an album answers. */
 export type Gallery = readonly [PictureGroup, ...Picture[]];
 
-/** The kinds under which the company gets the pictures. Of a single one there are no others. */
+/** The kinds under which the company gets the pictures. An album of the kind `single` holds one picture. */
 export const PictureKind = {
   message: 1,
   location: 1,

@@ -120,7 +120,7 @@ export class UtilsController {
     return num(this.priceText(price), `/${unit}`);
   }
 
-  /** A price in words. One of a gram has more decimals than money: rounded, it would be nothing, or twice as much. */
+  /** What a gram costs has more decimals than money: rounded, it would be nothing, or twice as much. */
   priceText(price: number): string {
     let decimals = this.moneyRound;
     while (decimals < 6 && Math.abs(price) < 10 ** (1 - decimals) && round(price, decimals) !== price)

@@ -35,7 +35,7 @@ export abstract class SavedViewerController<Config extends object> extends Scree
   abstract named(config: Config): DocumentName;
   /** The rules by which it is printed. */
   readonly gate: Gate = 'row';
-  /** Somebody may want the company to have it at once: so engineers call what is sent. */
+  /** It can be sent at once: the log of the company's engineers knows that upload by this name. */
   readonly sentAs?: string;
   opened!: OpenedDocument;
   #read!: Read;

@@ -180,6 +180,6 @@ export class FixtureCheck {
   }
 }
 
-/** What the company has listed without a serial it knows by that. */
+/** One that the company itself lists without a serial needs none. */
 export const lacksSerial = (fixture: Fixture): boolean =>
   hasSerial(fixture) && fixture.ItemBatch === '' && !fixture.known;

@@ -135,7 +135,7 @@ export class FixtureCheckController extends ShopCheckController<readonly Fixture
     this.show(found, false);
   }
 
-  /** The company may know it at another customer. What is asked of it before the save she says at once, while she stands before it. */
+  /** The company may know it at another customer. What would be asked before the save is asked at once, while the user stands before it. */
   async #findElsewhere(code: string): Promise<void> {
     if ((await this.core.showConfirmMessage('InvalidBarcodeMessage', [code])) !== true) return;
     const found = await findFixtureOnline(this, code);

@@ -69,6 +69,16 @@ export class FixtureDetails {
     this.ranks = await tx.getKept(PICTURE_RANKS);
   }
 
+  /** How it is used and in which condition it is, in the user's language. Empty where nobody has said it. */
+  usageOf(fixture: Fixture): string {
+    const usage = this.usages.find(({ FixtureUsageID }) => FixtureUsageID === fixture.FixtureUsageID);
+    return usage ? this.#screen.lan(usage, 'FixtureUsageDesc') : '';
+  }
+  statusOf(fixture: Fixture): string {
+    const status = this.statuses.find(({ FixtureStatusID }) => FixtureStatusID === fixture.FixtureStatusID);
+    return status ? this.#screen.lan(status, 'FixtureStatusDesc') : '';
+  }
+
   /** What the keys of a fixture do. */
   readonly keys: Record<string, (fixture: Fixture, element: Element | undefined) => unknown> = {
     Status: (fixture, element) => this.#askStatus(fixture, element),

@@ -43,14 +43,12 @@ const quantity = ({ AvailableFixtureQty, known, state }: Fixture) => {
 };
 
 function about(screen: Screen, fixture: Fixture): TemplateResult {
-  const { FixtureStatusID, FixtureUsageID, ItemBatch, known, state } = fixture;
-  const status = screen.details.statuses.find((one) => one.FixtureStatusID === FixtureStatusID);
-  const usage = screen.details.usages.find((one) => one.FixtureUsageID === FixtureUsageID);
+  const { ItemBatch, known, state } = fixture;
   const isThere = state !== 'missing';
   const words = [
     ItemBatch && code(ItemBatch),
-    isThere && usage && screen.lan(usage, 'FixtureUsageDesc'),
-    isThere && status && screen.lan(status, 'FixtureStatusDesc'),
+    isThere && screen.details.usageOf(fixture),
+    isThere && screen.details.statusOf(fixture),
   ].filter(Boolean);
   const note = (text: Text, look = 'warn') =>
     html`<span class="state ${look}">${icon(look === 'bad' ? 'stop' : 'warn')}${screen.text(text)}</span>`;
@@ -65,7 +63,6 @@ function about(screen: Screen, fixture: Fixture): TemplateResult {
 function details(screen: Screen, fixture: Fixture): TemplateResult {
   const { FixtureItemReceivedDate, FixtureItemValue, FixtureNote, known, pictures, state } = fixture;
   const { tolka, utils } = screen;
-  const { statuses, usages } = screen.details;
   const name = fullNameOf(screen, fixture);
   /** Shows what was said of it, or that something can be. */
   const chip = (
@@ -76,9 +73,7 @@ function details(screen: Screen, fixture: Fixture): TemplateResult {
     look = '',
   ) =>
     html`<button class="chip ${look}" key=${key} aria-label=${[screen.text(text), said, name].filter(Boolean).join(': ')}>${shown}</button>`;
-  const usage = usages.find((one) => one.FixtureUsageID === fixture.FixtureUsageID);
-  const status = statuses.find((one) => one.FixtureStatusID === fixture.FixtureStatusID);
-  const choice = (key: string, text: Text, said = '') =>
+  const choice = (key: string, text: Text, said: string) =>
     chip(key, text, said, html`${said || screen.text(text)} ${icon('unfold')}`);
   const note = FixtureNote || known?.LastNote;
   const hasPictures = tolka.getSetting('FixtureScreenShotMode', 1) !== 0;
@@ -94,8 +89,8 @@ function details(screen: Screen, fixture: Fixture): TemplateResult {
     ${
       isThere
         ? html`<div class="chips">
-            ${choice('Usage', texts.usage, usage && screen.lan(usage, 'FixtureUsageDesc'))}
-            ${choice('Status', texts.status, status && screen.lan(status, 'FixtureStatusDesc'))}
+            ${choice('Usage', texts.usage, screen.details.usageOf(fixture))}
+            ${choice('Status', texts.status, screen.details.statusOf(fixture))}
           </div>`
         : nothing
     }

@@ -23,7 +23,8 @@ const LINES = sql<FixtureCheckLine, [type: number, number: string]>`
   SELECT * FROM bfruFixtureCheckDetail WHERE FixtureCheckType = ? AND FixtureCheckNumber = ? ORDER BY Id`;
 type SavedPicture = Pick<FixtureCheckLine, 'ItemID' | 'ItemBatch'> & FixturePicture;
 const PICTURES = sql<SavedPicture, [type: number, number: string]>`
-  SELECT m.ItemID, m.ItemBatch, d.PictureID, d.PictureTakeTime, d.PictureNotes, d.PictureRankID FROM bfruMerchPictures m JOIN bfruPicturesData d ON d.PictureID = m.ImageGuid
+  SELECT m.ItemID, m.ItemBatch, d.PictureID, d.PictureTakeTime, d.PictureNotes, d.PictureRankID
+  FROM bfruMerchPictures m JOIN bfruPicturesData d ON d.PictureID = m.ImageGuid
   WHERE m.VoucherType = ? AND m.VoucherNumber = ? ORDER BY m.Id`;
 
 /** The fixtures of a customer, with what a check that is corrected has found of them. What has gone back earlier is no longer his. */

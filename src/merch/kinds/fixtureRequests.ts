@@ -12,6 +12,11 @@ const words = textsOf({
   pieces: ['{0|piece|pieces}', '{0|قطعة|قطعتان|قطع|قطعة|قطعة}', '{0|pièce|pièces}'],
 });
 
+const nameOf = ({ VoucherNumber, VoucherType }: { VoucherNumber: string; VoucherType: number }) => ({
+  FixtureRequestType: VoucherType,
+  FixtureRequestNumber: VoucherNumber,
+});
+
 const OF_REQUEST = 'FixtureRequestType = ? AND FixtureRequestNumber = ?';
 const HEADER = sql<PrintRow, [type: number, number: string]>`
   SELECT * FROM bfruFixtureRequestHeader WHERE ${OF_REQUEST}`;
@@ -51,15 +56,7 @@ export default savedKind({
   counted: words.pieces,
   hasNoPaper: true,
   look,
-  view: ({ core }, { VoucherNumber, VoucherType }): unknown =>
-    core.addPanel('merch-viewfixturerequest', {
-      FixtureRequestType: VoucherType,
-      FixtureRequestNumber: VoucherNumber,
-    }),
-  edit: ({ core }, { VoucherNumber, VoucherType }): unknown =>
-    core.addPanel('merch-fixturerequest', {
-      FixtureRequestType: VoucherType,
-      FixtureRequestNumber: VoucherNumber,
-    }),
+  view: ({ core }, document): unknown => core.addPanel('merch-viewfixturerequest', nameOf(document)),
+  edit: ({ core }, document): unknown => core.addPanel('merch-fixturerequest', nameOf(document)),
   cancel: { write: endSaved({ prefix: 'FixtureRequest' }) },
 });

@@ -47,7 +47,7 @@ const columns = {
 };
 export type OnlineFixture = Row<Table<typeof columns>>;
 
-/** The one that the user reports as standing here; nothing when he does not, or the company cannot tell, which he knows then. */
+/** The one that the user reports as standing here. Nothing when he does not, or when the company cannot tell: then he has heard why. */
 export async function findFixtureOnline(
   { core, sync }: ScreenController,
   barcode: string,

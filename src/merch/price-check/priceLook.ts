@@ -1,10 +1,8 @@
 /** How the prices that were found in a shop are told: those of all units, first the one that one reads on the shelf. */
 import type { TemplateResult } from 'lit';
-import { texts as textsOf } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import type { Item } from '../../data/tables/items.ts';
 import { byName, byNumber, bySale } from '../../documents/ItemList.ts';
 import type { PaperLook } from '../../documents/saved/paperLook.ts';
 import type { SavedDocument } from '../../documents/saved/savedKind.ts';
@@ -13,10 +11,8 @@ import { allCategories } from '../../ui/item-category/itemCategories.ts';
 import { SHOP_ITEMS } from '../shopChecks.ts';
 import { PriceCheck } from './PriceCheck.ts';
 import { categoryRows, Found, itemRow, type PriceRow, UNITS } from './priceRows.ts';
-import { readFound } from './savedPrices.ts';
+import { PRICED_ITEMS, readFound } from './savedPrices.ts';
 import texts from './texts.ts';
-
-const names = textsOf({ note: ['Note', 'ملاحظة', 'Note'] });
 
 export function unitPrices({ utils }: ScreenController, row: PriceRow): TemplateResult[] {
   const prices = utils.splitUnits(row).flatMap(({ ItemUnitID, short }, at) => {
@@ -30,14 +26,11 @@ export function unitPrices({ utils }: ScreenController, row: PriceRow): Template
 type OfCheck = [type: number, number: string];
 const HEADER = sql<PrintRow, OfCheck>`
   SELECT PricingNote FROM bfruPricingHeader WHERE PricingType = ? AND PricingNumber = ?`;
-const ITEMS = sql<Item, OfCheck>`
-  SELECT i.* FROM bfruPricingDetail d JOIN bfrdItem i ON i.ItemID = d.ItemID WHERE d.PricingType = ? AND d.PricingNumber = ?
-  ORDER BY i.SalesSequence, i.ItemID`;
 
 /** What was looked at: items, or categories as the company has them now. */
 async function readChecked(tx: Transaction, ...check: OfCheck): Promise<readonly PriceRow[]> {
   const { found, level } = await readFound(tx, ...check);
-  const items = level > 0 ? await tx.getKept(SHOP_ITEMS) : await tx.getData(ITEMS, ...check);
+  const items = level > 0 ? await tx.getKept(SHOP_ITEMS) : await tx.getData(PRICED_ITEMS, ...check);
   const offered = items.map((item) => ({ ...item, isTied: false }));
   const rows = level > 0 ? categoryRows(offered, await allCategories(tx), level) : offered.map(itemRow);
   return new PriceCheck(rows, found).checked;
@@ -60,5 +53,5 @@ export const priceLook = ({ VoucherNumber, VoucherType }: SavedDocument): PaperL
     PricingHeader: await tx.getData(HEADER, VoucherType, VoucherNumber),
     PricingDetail: (await readChecked(tx, VoucherType, VoucherNumber)).map((row) => ({ ...row })),
   }),
-  facts: (screen, { PricingNote }) => [[screen.text(names.note), PricingNote as string | null]],
+  facts: (screen, { PricingNote }) => [[screen.text(texts.note), PricingNote as string | null]],
 });

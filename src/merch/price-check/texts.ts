@@ -17,6 +17,7 @@ export default texts({
   ],
   reset: ['Start over', 'البدء من جديد', 'Recommencer'],
   save: ['Save', 'حفظ', 'Valider'],
+  note: ['Note', 'ملاحظة', 'Note'],
 });
 
 messages({

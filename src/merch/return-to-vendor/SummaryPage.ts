@@ -44,7 +44,7 @@ export class SummaryPage {
         title: texts.summary,
         isForVisit: true,
         option2: 'titlebarSearch',
-        ...(subtitle && { subtitle }),
+        subtitle,
       },
     });
   }

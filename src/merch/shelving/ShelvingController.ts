@@ -218,7 +218,7 @@ export class ShelvingController extends ShopCheckController<KeptShelving, Shelvi
     await this.save({
       total: () => this.text('itemCount', check.checked.length),
       write: (_, save, document) => writeShelving(app, save, { ...document, check, note }),
-      ...(isForOrder && { follow: [() => core.addPanel('sales-order')] }),
+      follow: isForOrder ? [() => core.addPanel('sales-order')] : [],
     });
   }
 }

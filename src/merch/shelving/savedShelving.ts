@@ -15,7 +15,7 @@ import type { FoundOnShelf, ShelfCheck } from './ShelfCheck.ts';
 export type ShelfType = Row<typeof bfrdShelfType>;
 const SHELF_TYPES = sql<ShelfType>`SELECT * FROM bfrdShelfType ORDER BY ShelfTypeID`;
 
-/** What the company takes it for where nobody has said. */
+/** Where an item is taken to stand when nobody has said. */
 const USUAL_PLACE = 17;
 
 interface SavedShelving extends SavedCheck {

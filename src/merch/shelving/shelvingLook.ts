@@ -1,5 +1,4 @@
 /** How it is told where a shop has the company's goods. */
-import { texts as textsOf } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { sql } from '../../data/sql.ts';
 import type { Item } from '../../data/tables/items.ts';
@@ -11,11 +10,7 @@ import type { PrintRow } from '../../printing/printData.ts';
 import { readable } from '../../ui/pad/pad.ts';
 import type { FoundOnShelf, Standing } from './ShelfCheck.ts';
 import { readShelfTypes, readShelving, type ShelfType } from './savedShelving.ts';
-
-const names = textsOf({
-  note: ['Note', 'ملاحظة', 'Note'],
-  otherPlace: ['Elsewhere', 'في مكان آخر', 'Ailleurs'],
-});
+import texts from './texts.ts';
 
 /** Nothing where it was seen and not read. */
 export const readingText = ({ utils }: ScreenController, { ShelfReading }: Standing): string =>
@@ -28,7 +23,7 @@ type ShownItem = Item & FoundOnShelf & { place: ShelfType | undefined } & PrintR
 
 export const shelvingLook = ({ VoucherNumber, VoucherType }: SavedDocument): PaperLook => {
   const placeOf = (screen: ScreenController, { place }: ShownItem): string =>
-    place ? screen.lan(place, 'ShelfTypeDesc') : screen.text(names.otherPlace);
+    place ? screen.lan(place, 'ShelfTypeDesc') : screen.text(texts.otherPlace);
   return {
     header: 'ShelvingHeader',
     parts: [
@@ -57,6 +52,6 @@ export const shelvingLook = ({ VoucherNumber, VoucherType }: SavedDocument): Pap
         })),
       };
     },
-    facts: (screen, { ShelvingNote }) => [[screen.text(names.note), ShelvingNote as string | null]],
+    facts: (screen, { ShelvingNote }) => [[screen.text(texts.note), ShelvingNote as string | null]],
   };
 };

@@ -5,6 +5,8 @@ export default texts({
   items: ['Checked', 'تم فحصها', 'Relevés'],
   reading: ['Shelf reading', 'قراءة الرف', 'Relevé du rayon'],
   before: ['Before: {0}', 'سابقًا: {0}', 'Avant : {0}'],
+  otherPlace: ['Elsewhere', 'في مكان آخر', 'Ailleurs'],
+  note: ['Note', 'ملاحظة', 'Note'],
   picture: ['Picture', 'صورة', 'Photo'],
   checked: ['Checked', 'تم فحصه', 'Relevé'],
   clearAll: ['Start over', 'البدء من جديد', 'Recommencer'],

@@ -3,8 +3,8 @@ import { screen } from '../../core/screens/screen.ts';
 import { SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
 import { savedViewerView } from '../../documents/saved/savedViewerView.ts';
 import priceChecks from '../kinds/priceChecks.ts';
-import { readLastCheck } from '../price-check/savedPrices.ts';
-import texts from '../price-check/texts.ts';
+import { readLastCheck } from './savedPrices.ts';
+import texts from './texts.ts';
 
 interface ViewPricingConfig {
   PricingType?: number;

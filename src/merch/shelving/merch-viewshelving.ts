@@ -1,7 +1,7 @@
 import type { SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
 import { savedViewer } from '../../documents/saved/savedViewer.ts';
 import shelvings from '../kinds/shelvings.ts';
-import texts from '../shelving/texts.ts';
+import texts from './texts.ts';
 
 interface ViewShelvingConfig {
   ShelvingType: number;
