@@ -19,11 +19,12 @@ export function checkData(rows: SaveObject): { columnName: string } | undefined 
     for (const row of tableRows) {
       const columnName = wanted.find((name) => !(name in row));
       if (columnName) return { columnName };
-      for (const [columnName, value] of Object.entries(row)) {
+      const values = row as Record<string, unknown>;
+      for (const columnName in values) {
         // The device's own columns are not part of the definition.
         if (columnName === 'Id' || columnName.startsWith('_')) continue;
         const column = columns?.[columnName];
-        if (!column || !fits(column, value)) return { columnName };
+        if (!column || !fits(column, values[columnName])) return { columnName };
       }
     }
   }
