@@ -15,9 +15,6 @@ import { printPaper } from './print.ts';
 /** The company's print layout for it. */
 const LAYOUT = 215;
 
-/** Whose day it is. */
-type Of = [day: string];
-
 // What the day has brought ----------------------------------------------------------------------------------------------
 
 interface Sold {
@@ -46,7 +43,7 @@ const ofDay = (kind: 'Invoice' | 'Return' | 'Receipt'): string =>
 const SOLD_THEN = `${ofDay('Invoice')} AND ${IS_SOLD}`;
 const BACK_THEN = `${ofDay('Return')} AND ${ARE_GOODS_BACK}`;
 
-const SOLD = sql<Sold, Of>`
+const SOLD = sql<Sold, [day: string]>`
   SELECT TOTAL(InvoiceTotalVal) FILTER (WHERE InvoiceType = 4) AS TotalCashInvoiceValue,
     TOTAL(InvoiceTotalVal) FILTER (WHERE InvoiceType = 5) AS TotalCreditInvoiceValue,
     COUNT(*) FILTER (WHERE InvoiceType = 4) AS TotalNumberOfCashInvoices,
@@ -57,11 +54,11 @@ const SOLD = sql<Sold, Of>`
     )) AS TotalNumberOfFullyPaidCreditInvoices
   FROM bfruInvoiceHeader h WHERE ${SOLD_THEN}`;
 
-const RETURNED = sql<Returned, Of>`
+const RETURNED = sql<Returned, [day: string]>`
   SELECT TOTAL(ReturnTotalVal) AS TotalReturnValue, COUNT(*) AS TotalNumberOfReturns FROM bfruReturnHeader h WHERE ${BACK_THEN}`;
 
 const INVOICES_OF_DAY = `SELECT InvoiceType, InvoiceNumber FROM bfruInvoiceHeader h WHERE ${ofDay('Invoice')}`;
-const RECEIVED = sql<Received, Of>`
+const RECEIVED = sql<Received, [day: string]>`
   SELECT TOTAL(ReceiptPaymentVal) FILTER (WHERE IsOfDay) AS TodayReceiptsTotalVal,
     TOTAL(ReceiptPaymentVal) FILTER (WHERE NOT IsOfDay) AS PrevReceiptsTotalVal,
     COUNT(DISTINCT ReceiptNumber) FILTER (WHERE IsOfDay) AS TotalNumberOfCollectionReceiptsTodayInvoice,
@@ -71,7 +68,7 @@ const RECEIVED = sql<Received, Of>`
     FROM bfruReceiptHeader h JOIN bfruReceiptInvoice i USING (ReceiptType, ReceiptNumber) WHERE ${ofDay('Receipt')})`;
 
 /** What a customer pays with money that he has given before, or with points, brings nothing in. */
-const PAYMENTS = sql<Payment, Of>`
+const PAYMENTS = sql<Payment, [day: string]>`
   SELECT d.PaymentType, d.PaymentVal, EXISTS (
     SELECT 1 FROM bfruReceiptInvoice i WHERE i.ReceiptType = h.ReceiptType AND i.ReceiptNumber = h.ReceiptNumber
       AND (i.InvoiceType, i.InvoiceNumber) IN (${INVOICES_OF_DAY})) AS IsOfDay
@@ -127,7 +124,7 @@ export interface ItemOfDay extends NamedItem {
   totalReturnedQty: number;
 }
 
-const ITEMS = sql<ItemOfDay, Of>`
+const ITEMS = sql<ItemOfDay, [day: string]>`
   SELECT i.*, TotalSoldQty, totalReturnedQty FROM (
     SELECT ItemID, TOTAL(Sold) AS TotalSoldQty, TOTAL(Back) AS totalReturnedQty FROM (
       SELECT ItemID, InvoiceItemQty AS Sold, 0 AS Back
@@ -154,11 +151,11 @@ export function netSold(app: App, item: ItemOfDay) {
 
 // The paper -------------------------------------------------------------------------------------------------------------
 
-async function readSums(tx: Transaction, of: Of): Promise<DaySums> {
+async function readSums(tx: Transaction, day: string): Promise<DaySums> {
   const [sold, returned, received] = [
-    await tx.getRecord(SOLD, ...of),
-    await tx.getRecord(RETURNED, ...of),
-    await tx.getRecord(RECEIVED, ...of),
+    await tx.getRecord(SOLD, day),
+    await tx.getRecord(RETURNED, day),
+    await tx.getRecord(RECEIVED, day),
   ];
   return { ...sold!, ...returned!, ...received! };
 }
@@ -169,11 +166,10 @@ export const printDaySummary = (app: App): Promise<void> =>
     needs: ['TodaySummaryHeader'],
     async read({ tx }) {
       const day = toDateTolkaString(app.utils.toFiscDate(app.core.getDate()));
-      const of: Of = [day];
-      const header = summaryHeader(await readSums(tx, of), await tx.getData(PAYMENTS, ...of));
+      const header = summaryHeader(await readSums(tx, day), await tx.getData(PAYMENTS, day));
       return {
         TodaySummaryHeader: [{ ...(await people(app, tx, 'OwnerName')), ...header }],
-        netSoldQty: (await tx.getData(ITEMS, ...of)).map((item) => netSold(app, item)),
+        netSoldQty: (await tx.getData(ITEMS, day)).map((item) => netSold(app, item)),
       };
     },
   });

@@ -233,14 +233,23 @@ async function insertPictures(
   pictures: readonly AlbumPicture[],
 ): Promise<void> {
   const { HHUserID, RouteID, SideImageDate, SupervisorID, TodayRouteID, VanID } = header;
-  const madeBy = { SupervisorID, HHUserID, VanID, RouteID, TodayRouteID };
   const PictureActionID = PictureAction.side;
   await save.insert(
     bfruSideImageDetail,
-    pictures.map(({ PictureID, PictureNotes, PictureRate, PictureTakeTime }) => {
-      const picture = { PictureID, PictureRate, PictureActionID, PictureTakeTime, PictureNotes };
-      return { ...nameOf(header), ...madeBy, ...picture, SideImageDate };
-    }),
+    pictures.map(({ PictureID, PictureNotes, PictureRate, PictureTakeTime }) => ({
+      ...nameOf(header),
+      SupervisorID,
+      HHUserID,
+      VanID,
+      RouteID,
+      TodayRouteID,
+      PictureID,
+      PictureRate,
+      PictureActionID,
+      PictureTakeTime,
+      PictureNotes,
+      SideImageDate,
+    })),
   );
   await save.insert(
     bfruPicturesData,
@@ -265,7 +274,7 @@ const log = (
   isNew: boolean,
 ) => save.demand(action.onSideImage(tx, SideImageTypeID, SideImageNumber, save.date, isNew));
 
-/** By what the menu knows with which album its entry was done. */
+/** The menu keeps the name of the album that its entry was done with. */
 const documentOf = (name: AlbumName): DocumentName => ({
   VouTypeID: name.SideImageTypeID,
   VouNumber: numberOfAlbum(name),

@@ -15,15 +15,8 @@ export const sideImageView = (screen: SideImageController): TemplateResult =>
 const foot = (tap: LabelEvents['tap'], keys: unknown): TemplateResult =>
   html`<footer class="foot" ${label({ tap })}><div class="acts">${keys}</div></footer>`;
 
-/** There is something to delete as soon as it is marked. */
-const deleteKey = (
-  screen: SideImageController,
-  { selectedItemsCount }: { selectedItemsCount: number },
-  text: Text,
-): TemplateResult | typeof nothing =>
-  selectedItemsCount > 0
-    ? html`<button class="btn" key="delete" aria-label=${screen.text(text)}>${icon('delete')}</button>`
-    : nothing;
+const deleteKey = (screen: SideImageController, text: Text): TemplateResult =>
+  html`<button class="btn" key="delete" aria-label=${screen.text(text)}>${icon('delete')}</button>`;
 
 // The albums ----------------------------------------------------------------------------------------------------------
 
@@ -35,7 +28,7 @@ const albumsPage = (screen: SideImageController): TemplateResult => html`
   }</div>
   ${foot(
     screen.onAlbumsFootTap,
-    html`${deleteKey(screen, screen.covers, texts.deleteAlbums)}
+    html`${screen.covers.selectedItemsCount > 0 ? deleteKey(screen, texts.deleteAlbums) : nothing}
       <button class="btn main" key="Camera">${icon('camera')}${screen.text(texts.take)}</button>`,
   )}`;
 
@@ -68,7 +61,7 @@ function albumPage(screen: SideImageController): TemplateResult {
         ? nothing
         : foot(
             screen.onAlbumFootTap,
-            html`${deleteKey(screen, grid, texts.deletePictures)}
+            html`${isMarked ? deleteKey(screen, texts.deletePictures) : nothing}
               <button class="btn" key="Camera" aria-label=${screen.text(texts.another)}>${icon('camera')}${isMarked ? nothing : screen.text(texts.another)}</button>
               <button class="btn main" key="Confirm">${screen.text(isChanged ? texts.save : 'done')}</button>`,
           )

@@ -73,10 +73,11 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
       };
     },
     isMissed: (isChanged) => {
-      const { filled, header, kind } = this.voucher ?? {};
+      if (!this.voucher) return false;
+      const { filled, header, kind } = this.voucher;
       // Of a check of a shop that is corrected, what was saved is there again.
-      if (kind?.isInShop && header?.edited) return isChanged;
-      return (filled?.length ?? 0) > 0 || Boolean(kind?.isInShop && header?.Notes);
+      if (kind.isInShop && header.edited) return isChanged;
+      return filled.length > 0 || (kind.isInShop && Boolean(header.Notes));
     },
     question: () => {
       const { hasOwnScreen, isInShop } = this.kind;

@@ -44,7 +44,6 @@ export interface InvoiceConfig {
   ignoreDistScreen?: boolean;
   normalInvoiceScreen?: boolean;
   /** What was found in the shop, or sold out, and is to be corrected. */
-  DistributionType?: number;
   DistributionNumber?: string;
   SalesOutNumber?: string;
 }

@@ -1,5 +1,4 @@
 /** What has to be in order before the screen of a voucher shows, from top to bottom. Its lines are there by then. */
-
 import { messages, texts } from '../../base/translations.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { leftToPay } from '../../data/tables/customers.ts';

@@ -33,7 +33,7 @@ const words = texts({
 const SCORES = sql<ElementScore>`SELECT * FROM bfrdScoreboard ORDER BY MSIssueSequence`;
 
 /** Elements are scored in whole percents. What lies between or outside the company's ranges counts as good. */
-export const elementColor = (score: number): ScoreColor => {
+const elementColor = (score: number): ScoreColor => {
   if (score >= 0 && score <= 50) return 'red';
   return score >= 51 && score <= 80 ? 'orange' : '#3cb878';
 };

@@ -54,14 +54,13 @@ function dayKeys(screen: Screen): TemplateResult {
 }
 
 function taskRow(screen: Screen, { ToDoTask, ToDoTaskIsCompleted, ToDoTaskNote }: ToDoTask): TemplateResult {
-  const isOpen = ToDoTaskIsCompleted === TaskState.open;
   const isDone = ToDoTaskIsCompleted === TaskState.done;
-  const isOn = isDone || (isOpen ? false : 'mixed');
+  const isNotDone = ToDoTaskIsCompleted === TaskState.notDone;
   return html`<div class="row ${isDone ? 'past' : ''}" key="task">
-    ${tickKey('Checked', isOn, screen.text(texts.check, ToDoTask), screen.isPast)}
+    ${tickKey('Checked', isNotDone ? 'mixed' : isDone, screen.text(texts.check, ToDoTask), screen.isPast)}
     <button class="name" key="task"><bdi>${ToDoTask}</bdi>
       ${ToDoTaskNote ? html`<small class="lines"><bdi>${ToDoTaskNote}</bdi></small>` : nothing}</button>
-    ${isOn === 'mixed' ? html`<span class="meta"><span class="state warn">${screen.text(texts.notDone)}</span></span>` : nothing}
+    ${isNotDone ? html`<span class="meta"><span class="state warn">${screen.text(texts.notDone)}</span></span>` : nothing}
   </div>`;
 }
 

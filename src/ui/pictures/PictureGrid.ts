@@ -172,9 +172,6 @@ export class PictureGrid<One extends GridPicture> {
   #bring({ PictureID }: One): void {
     this.#last = { PictureID, show: (element) => bringIntoView(element) };
   }
-  #bringing({ PictureID }: One): ((element?: Element) => void) | undefined {
-    return PictureID === this.#last?.PictureID ? this.#last.show : undefined;
-  }
 
   async take(): Promise<void> {
     const { core, device } = this.#screen;
@@ -286,6 +283,7 @@ export class PictureGrid<One extends GridPicture> {
 
   tiles(caption?: (one: One) => TemplateResult): TemplateResult {
     const { pictures } = this;
+    const last = this.#last;
     const screen = this.#screen;
     if (pictures.length === 0)
       return this.#choosesFiles
@@ -293,7 +291,7 @@ export class PictureGrid<One extends GridPicture> {
         : blank('camera', screen.text(texts.none));
     return html`<ul class="photos ${this.#config.isRated ? 'large' : ''}" ${label({ tap: this.onPicturesTap, taphold: this.onPicturesTapHold })}>
       ${pictures.map(
-        (one, index) => html`<li ${ref(this.#bringing(one))}>
+        (one, index) => html`<li ${ref(last?.PictureID === one.PictureID ? last.show : undefined)}>
           ${
             one.fileName
               ? html`<button key=${index} class="file">${icon('attach')}<bdi>${one.fileName}</bdi></button>`
@@ -343,14 +341,13 @@ export class PictureGrid<One extends GridPicture> {
 
   #stars({ PictureRate = 0 }: One, index: number): TemplateResult {
     const screen = this.#screen;
-    const numbers = Array.from({ length: MOST_STARS }, (_, before) => before + 1);
+    const star = (_: unknown, before: number): TemplateResult => {
+      const stars = before + 1;
+      return html`<button key=${`${index}_Rate_${stars}`} class=${stars <= PictureRate ? 'on' : ''} ?disabled=${!this.#canChange}
+        aria-pressed=${stars === PictureRate} aria-label=${screen.text(texts.stars, stars)}>${icon('star')}</button>`;
+    };
     return html`<div class="stars" role="group" aria-label=${`${screen.text(texts.picture, index + 1)}: ${screen.text(texts.rank)}`}>
-      ${numbers.map(
-        (
-          stars,
-        ) => html`<button key=${`${index}_Rate_${stars}`} class=${stars <= PictureRate ? 'on' : ''} ?disabled=${!this.#canChange}
-          aria-pressed=${stars === PictureRate} aria-label=${screen.text(texts.stars, stars)}>${icon('star')}</button>`,
-      )}
+      ${Array.from({ length: MOST_STARS }, star)}
     </div>`;
   }
 

@@ -34,7 +34,7 @@ messages({
   ],
   FileNotOpened: ['{0} cannot be opened here', 'لا يمكن فتح {0} هنا', "{0} ne s'ouvre pas ici"],
   'FileNotOpened.more': [
-    'Files that the company has stay on this device until the end of the day.',
+    'This device keeps files until the end of the day on which they were sent.',
     'تبقى الملفات التي وصلت إلى الشركة على هذا الجهاز حتى نهاية اليوم.',
     "Les fichiers reçus par l'entreprise restent sur cet appareil jusqu'à la fin de la journée.",
   ],

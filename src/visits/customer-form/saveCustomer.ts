@@ -1,5 +1,4 @@
 /** A customer's record as it is written: for the company, and in what the device works with until the next download. */
-
 import type { App } from '../../app.ts';
 import { dayNumber } from '../../base/dates.ts';
 import { plainDigits } from '../../base/fold.ts';

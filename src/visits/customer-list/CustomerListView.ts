@@ -16,8 +16,8 @@ import texts from './texts.ts';
 
 type Screen = CustomerListController;
 
-/** Customers of others are on no route here, and no work waits for them. */
-const FOR_STRANGERS = ['NearbyCustomers', 'AllCustomers'] as const satisfies CustomerFilter[];
+/** What customers of others are filtered by: they are on no route here, and no work waits for them. */
+const FOR_OTHERS = ['NearbyCustomers', 'AllCustomers'] as const satisfies CustomerFilter[];
 
 export function customerListView(screen: Screen): TemplateResult {
   if (screen.isLoading) return html`<div class="body">${ghosts(screen.text('LoadingCustomer'))}</div>`;
@@ -27,7 +27,7 @@ export function customerListView(screen: Screen): TemplateResult {
     ? nothing
     : customerChips(
         screen,
-        (screen.config.customers ? FOR_STRANGERS : customerFilters).map((filter) => [filter, filter]),
+        (screen.config.customers ? FOR_OTHERS : customerFilters).map((filter) => [filter, filter]),
         screen.onCustomerLabelTap,
       );
   if (!screen.isList) return html`${chips}${routeMap(screen)}`;

@@ -2,7 +2,6 @@
  * How lists of customers are drawn, in this order: chips that narrow and order a list, the rows of who is left, and the key that
  * starts the visit of one of them.
  */
-
 import { html, nothing, type TemplateResult } from 'lit';
 import { ref } from 'lit/directives/ref.js';
 import type { App } from '../../app.ts';

@@ -2,7 +2,6 @@
  * The ways to find one customer among thousands: filters that leave those whom a salesman has in mind, the orders in which
  * lists show them, what he types, and the barcode at the shop. All lists of customers share them.
  */
-
 import type { App } from '../../app.ts';
 import { dayNumber } from '../../base/dates.ts';
 import { getDistance } from '../../base/geoPoint.ts';

@@ -37,7 +37,7 @@ messages({
   'ConfirmChangeCustomerGPS.no': ['Not yet', 'ليس بعد', 'Pas encore'],
   MustChangeGPSCoordinates: ['Choose a place first', 'اختر المكان أولًا', "Choisissez d'abord un lieu"],
   'MustChangeGPSCoordinates.more': [
-    'Move the map below the pin, or take the place where you are.',
+    'Move the map under the pin, or take the place where you are.',
     'حرّك الخريطة تحت الدبوس، أو خذ المكان الذي أنت فيه.',
     "Déplacez la carte sous l'épingle, ou prenez l'endroit où vous êtes.",
   ],

@@ -1,8 +1,8 @@
 /**
  * Where the pictures of an album were taken: at a customer, or at another place, which is marked on a map and has a note.
  *
- *   const place = await askAlbumPlace(this, album);
- *   if (place) Object.assign(album, place);
+ *   const place = await askAlbumPlace(this, this.album.place);
+ *   if (place) this.album = { ...this.album, place };
  */
 import type { App } from '../../../app.ts';
 import { getDistance } from '../../../base/geoPoint.ts';
@@ -14,10 +14,7 @@ import { bfrdCustomer, type Customer } from '../../../data/tables/customers.ts';
 import { inLanguages } from '../../../data/tables/table.ts';
 import texts from './texts.ts';
 
-type CustomerNames = Pick<
-  Customer,
-  'CustomerDescLan1' | 'CustomerDescLan2' | 'CustomerDescLan3' | 'CustomerDescLan4'
->;
+type CustomerNames = Pick<Customer, `CustomerDescLan${1 | 2 | 3 | 4}`>;
 
 /** As the header of an album has it, with the customer's names and the address to show. */
 export interface AlbumPlace extends CustomerNames {
@@ -82,8 +79,12 @@ function kindOf(current: AlbumPlace | undefined, here: number | undefined): Kind
 type Picked = NonNullable<Screens['tolka-customerlist']['config']['customers']>;
 
 async function pickCustomer({ core }: ScreenController, customers?: Picked): Promise<AlbumPlace | undefined> {
-  const cover = { width: '100%', height: '100%' };
-  const picked = await core.addPanelModal('tolka-customerlist', { isSideImage: 1, customers, ...cover });
+  const picked = await core.addPanelModal('tolka-customerlist', {
+    isSideImage: 1,
+    customers,
+    width: '100%',
+    height: '100%',
+  });
   return picked && placeOfCustomer(picked);
 }
 

@@ -23,7 +23,7 @@ export default texts({
 
   note: ['What is there?', 'ماذا يوجد هناك؟', "Qu'y a-t-il là ?"],
   example: ['Poster at the bus stop', 'ملصق عند موقف الحافلات', "Affiche à l'arrêt de bus"],
-  moveMap: ['Move the map below the pin', 'حرّك الخريطة تحت الدبوس', "Déplacez la carte sous l'épingle"],
+  moveMap: ['Move the map under the pin', 'حرّك الخريطة تحت الدبوس', "Déplacez la carte sous l'épingle"],
 });
 
 messages({

@@ -31,7 +31,7 @@ const OWN = sql<FoundDate, [customerId: number]>`
     ON h.DistType = d.DistType AND h.DistNumber = d.DistNumber
   WHERE d.DistShelfQty + d.DistStoreQty > 0 AND d.ItemBatch LIKE '__-__-____ %' ORDER BY d.Id`;
 
-/** How many dates the company wants of an item. */
+/** How many dates of an item the company wants: two settings say it. */
 export const datesWanted = ({ tolka }: App, otherwise: number): readonly number[] =>
   ['DistributionDateListSize', 'AdvancedDistributionMaxDetRows'].map((code) =>
     tolka.getSetting(code, otherwise),

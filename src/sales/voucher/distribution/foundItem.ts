@@ -12,17 +12,11 @@ import { isFound, takePicture, tickFound } from './foundGoods.ts';
 
 const names = texts({ enlarge: ['Show the picture', 'عرض الصورة', "Voir l'image"] });
 
-/** Names the picture by which an item is known. */
-const pictureOf = ({ ItemID }: Line) => ({ fieldName: 'ItemThumbnail', mediaType: 1, mediaId: ItemID });
-
-/** It is small before the name, and large after a tap. */
-export function photoKey(screen: VoucherScreen, line: Line): TemplateResult {
-  const { fieldName, mediaId, mediaType } = pictureOf(line);
-  const image = screen.utils.getImageURL(line, fieldName, mediaType, mediaId);
-  return html`<button class="lead" key="ItemThumbnail" aria-label=${screen.text(names.enlarge)}>
+/** The picture by which an item is known: small before the name, and large after a tap. */
+export const photoKey = (screen: VoucherScreen, image: string): TemplateResult =>
+  html`<button class="lead" key="ItemThumbnail" aria-label=${screen.text(names.enlarge)}>
     <img class="photo" alt="" ${picture(image)} />${icon('box')}
   </button>`;
-}
 
 export function foundItemView(screen: VoucherScreen, line: Line): TemplateResult {
   const { PictureID } = line.Distribution;
@@ -42,5 +36,11 @@ export const foundItemKeys: Readonly<Record<string, (screen: VoucherScreen, line
   CheckBox: (screen, line) => tickFound(screen, line),
   TakePicture: takePicture,
   ItemThumbnail: ({ core }, line) =>
-    core.addPanelModal('core-fullimage', { RecordData: line, HideDelete: true, ...pictureOf(line) }),
+    core.addPanelModal('core-fullimage', {
+      RecordData: line,
+      fieldName: 'ItemThumbnail',
+      mediaType: 1,
+      mediaId: line.ItemID,
+      HideDelete: true,
+    }),
 };

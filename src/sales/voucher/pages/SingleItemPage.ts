@@ -130,7 +130,7 @@ export function itemHead(screen: VoucherScreen, line: Line): TemplateResult {
   const image = screen.utils.getImageURL(line, 'ItemThumbnail', ITEM_PICTURE, line.ItemID);
   const photo = html`<img class="lead photo" alt="" ${picture(image)} />${icon('box', 'lead')}`;
   return html`<div class="row">
-    ${screen.kind.isInShop ? photoKey(screen, line) : photo}
+    ${screen.kind.isInShop ? photoKey(screen, image) : photo}
     <h2 class="name">${screen.lan(line, 'ItemName')}</h2>
     <span class="meta"><span>${line.ItemNumber}</span>${stockView(screen, line)}</span>
   </div>`;

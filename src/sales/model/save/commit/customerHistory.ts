@@ -2,7 +2,6 @@
  * What the next documents of a customer rely on, before the company has told of this one: what has counted towards his limits, what he
  * need not order, what may come back, and when work was last done with him.
  */
-
 import { type FoundGoods, foundInShop } from '../../../../core/product/documentCounts.ts';
 import { gaveAway } from '../../../../core/product/gifts.ts';
 import { discountBalance, keepSoldLines } from '../../../../core/product/uncountedWork.ts';
