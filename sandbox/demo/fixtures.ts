@@ -5,15 +5,13 @@ import {
   bfrdFixtureStatus,
   bfrdFixtureUsage,
 } from '../../src/data/tables/fixtures.ts';
+import { ItemType } from '../../src/data/tables/items.ts';
 import { bfrdCustomerSetting } from '../../src/data/tables/settings.ts';
 import { inLan, rows } from '../data.ts';
 import { customerOnRoute, everyCustomer } from './customers.ts';
 import type { Days } from './days.ts';
 import { demo } from './demo.ts';
 import { dueWork } from './visits.ts';
-
-const PLAIN = 1;
-const SERIAL = 6;
 
 const fixture = (ItemID: number, ItemTypeID: number, names: Parameters<typeof inLan>[1]) => ({
   ItemID,
@@ -24,11 +22,15 @@ const fixture = (ItemID: number, ItemTypeID: number, names: Parameters<typeof in
   ItemUnitBarcode1: `6281000${ItemID}10`,
 });
 
-const FRIDGE = fixture(9001, SERIAL, ['Drinks fridge', 'ثلاجة مشروبات', 'Réfrigérateur à boissons']);
-const STAND = fixture(9002, PLAIN, ['Display stand', 'حامل عرض', 'Présentoir']);
-const FREEZER = fixture(9003, SERIAL, ['Ice cream freezer', 'فريزر آيس كريم', 'Congélateur à glaces']);
-const PARASOL = fixture(9004, PLAIN, ['Parasol', 'مظلة', 'Parasol']);
-const COFFEE = fixture(9005, SERIAL, ['Coffee machine', 'ماكينة قهوة', 'Machine à café']);
+const FRIDGE = fixture(9001, ItemType.serial, ['Drinks fridge', 'ثلاجة مشروبات', 'Réfrigérateur à boissons']);
+const STAND = fixture(9002, ItemType.plain, ['Display stand', 'حامل عرض', 'Présentoir']);
+const FREEZER = fixture(9003, ItemType.serial, [
+  'Ice cream freezer',
+  'فريزر آيس كريم',
+  'Congélateur à glaces',
+]);
+const PARASOL = fixture(9004, ItemType.plain, ['Parasol', 'مظلة', 'Parasol']);
+const COFFEE = fixture(9005, ItemType.serial, ['Coffee machine', 'ماكينة قهوة', 'Machine à café']);
 
 export const FixtureUsage = { ours: 1, shared: 2, unused: 3 } as const;
 export const FixtureStatus = { good: 1, damaged: 2, broken: 3 } as const;

@@ -9,14 +9,12 @@ import {
   bfrdItemUnit,
   bfrdTaxCategory,
   type Item,
+  ItemType,
 } from '../../src/data/tables/items.ts';
 import { type Filled, inLan, rows } from '../data.ts';
 import { type CatalogueItem, categories, DEPARTMENTS, items, UNIT } from './catalogue.ts';
 import { demo } from './demo.ts';
 
-const PLAIN = 1;
-const SERIALS = 6;
-const COUPONS = 8;
 const BATCH_MODES = { chosen: 2, earliest: 3 };
 const KINDS = { promotion: 2, gift: 8 };
 
@@ -103,7 +101,7 @@ function toRow(item: CatalogueItem, index: number): Filled<Item> {
     ...inLan('ItemName', names),
     ...inLan('ItemNameShort', names),
     CategoryID,
-    ItemTypeID: item.serials ? SERIALS : item.coupons ? COUPONS : PLAIN,
+    ItemTypeID: item.serials ? ItemType.serial : item.coupons ? ItemType.coupon : ItemType.plain,
     BatchTrackingModeID: item.batches ? BATCH_MODES[item.batches] : 1,
     ItemKindID: free ? KINDS[free] : 1,
     ItemIsService: item.service ? 1 : 0,

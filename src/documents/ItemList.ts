@@ -19,6 +19,7 @@ import type { App } from '../app.ts';
 import { messages, type Text, texts } from '../base/translations.ts';
 import type { LangTag } from '../core/locale/Locale.ts';
 import type { ScreenController } from '../core/screens/ScreenController.ts';
+import { UNITS, type UnitNumber } from '../core/utils/units.ts';
 import type { Compare, RecordStore } from '../data/RecordStore.ts';
 import type { Item } from '../data/tables/items.ts';
 import { icon } from '../kit/icon.ts';
@@ -155,9 +156,6 @@ export interface ItemSearch<Item> {
 }
 
 // Scans ---------------------------------------------------------------------------------------------------------------
-
-const UNITS = [1, 2, 3, 4] as const;
-export type UnitNumber = (typeof UNITS)[number];
 
 export interface ScannedItem<Item> {
   item: Item;

@@ -3,7 +3,7 @@ import type { App } from '../app.ts';
 import { messages } from '../base/translations.ts';
 import type { UnitPrices } from '../core/product/customerPrices.ts';
 import { round } from '../core/utils/numbers.ts';
-import { placeOfUnit, type UnitItem } from '../core/utils/units.ts';
+import { placeOfUnit, UNITS, type UnitItem } from '../core/utils/units.ts';
 import type { Item } from '../data/tables/items.ts';
 import type { Objection } from '../ui/asking/agree.ts';
 
@@ -21,8 +21,6 @@ const NO_E_INVOICES = 2;
 const NO_LIMIT = -1;
 /** What lies behind so many decimals is a trace of calculating. */
 const DECIMALS = 6;
-
-const UNITS = [1, 2, 3, 4] as const;
 
 export function fitsEInvoices(
   { tolka }: App,

@@ -5,6 +5,7 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { PriceListEntry } from '../../data/tables/prices.ts';
+import type { UnitNumber } from '../utils/units.ts';
 
 export interface CustomerPrices {
   selling: ReadonlyMap<number, Readonly<PriceListEntry>>;
@@ -56,9 +57,8 @@ export async function readPrices(
   return { selling, returning };
 }
 
-const UNITS = [1, 2, 3, 4] as const;
 /** For one of each unit, the smallest first. */
-export type UnitPrices = Readonly<Record<`ItemPriceUnit${(typeof UNITS)[number]}`, number>>;
+export type UnitPrices = Readonly<Record<`ItemPriceUnit${UnitNumber}`, number>>;
 
 /** What a customer gets for goods that go back to the vendor. What is in none of his lists is worth nothing. */
 export async function readVendorPrices(
@@ -70,7 +70,7 @@ export async function readVendorPrices(
   const prices = customer && (await readPrices(app, tx, customer, itemIds, 'last'));
   return (itemId) => {
     const price = prices?.returning.get(itemId);
-    const of = (unit: (typeof UNITS)[number]) => Math.max(0, price?.[`PListReturnPrice${unit}`] ?? 0);
+    const of = (unit: UnitNumber) => Math.max(0, price?.[`PListReturnPrice${unit}`] ?? 0);
     return { ItemPriceUnit1: of(1), ItemPriceUnit2: of(2), ItemPriceUnit3: of(3), ItemPriceUnit4: of(4) };
   };
 }

@@ -12,6 +12,7 @@ import {
   type FixtureCheckLine,
   type FixtureItem,
 } from '../../data/tables/fixtures.ts';
+import { ItemType } from '../../data/tables/items.ts';
 import type { DocumentName } from './posting.ts';
 
 const WAITING = sql<DocumentName, []>`
@@ -55,8 +56,6 @@ export async function noteFoundFixtures(
   }
 }
 
-const SERIAL_ITEM = 6;
-
 /** Of one that belongs to another customer the company has to say what it is here for. */
 function addedFixture(line: Found): object {
   const own = line.IsAssignedToOtherCustomer === 0;
@@ -64,7 +63,7 @@ function addedFixture(line: Found): object {
   return {
     ...Object.fromEntries(columns),
     ItemNameLan1: line.ItemNameLan1 ?? line.ItemBatch,
-    ItemTypeID: line.ItemTypeID ?? SERIAL_ITEM,
+    ItemTypeID: line.ItemTypeID ?? ItemType.serial,
     FixtureQty: own ? line.FixtureCheckActualQty : null,
     FixtureUsageID: own ? line.FixtureUsageID : null,
     FixtureStatusID: own ? line.FixtureStatusID : null,

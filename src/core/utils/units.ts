@@ -10,6 +10,10 @@ import { exact, round } from './numbers.ts';
 /** The number that stands in a quantity field for "not limited"; never a real count. */
 export const MinIntValue = -2_147_483_648;
 
+/** The units that an item may have, the smallest first, as its columns are numbered: `ItemUnitID1`. */
+export const UNITS = [1, 2, 3, 4] as const;
+export type UnitNumber = (typeof UNITS)[number];
+
 type UnitId = number | null;
 
 /** The columns of an item or voucher line that its units lie in. */

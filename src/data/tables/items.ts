@@ -1,6 +1,9 @@
 /** What is sold: items with their units, taxes and categories. */
 import { bit, decimal, index, inLanguages, int, type Row, table, text } from './table.ts';
 
+/** How goods are told apart: by status or batch, one by one, or as coupons. */
+export const ItemType = { plain: 1, serial: 6, coupon: 8 } as const;
+
 export const bfrdItem = table('bfrdItem', {
   ItemID: int,
   ItemNumber: text,
@@ -15,7 +18,7 @@ export const bfrdItem = table('bfrdItem', {
   /** Items of one such category go on one voucher. */
   VoucherSplitCategoryID: int.null,
 
-  /** 1 by status or batch, 6 by serial number, 8 coupons. */
+  /** An `ItemType`. */
   ItemTypeID: int,
   /**
    * How items of type 1 are tracked: 1 by status only, 2 in batches that the salesman chooses, 3 in batches, the first to expire

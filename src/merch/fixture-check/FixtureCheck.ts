@@ -10,10 +10,8 @@
  * What was found is remembered while a fixture is ticked off or taken back by a slip: the next tick brings it again.
  */
 import type { CustomerFixture, FixtureItem } from '../../data/tables/fixtures.ts';
+import { ItemType } from '../../data/tables/items.ts';
 import type { PictureData } from '../../data/tables/visits.ts';
-
-/** Things that have serials. All others of a kind are counted together. */
-const SERIAL = 6;
 
 export type FixturePicture = Pick<
   PictureData,
@@ -43,7 +41,9 @@ export interface Fixture extends FixtureKind {
   pictures: readonly FixturePicture[];
 }
 
-export const hasSerial = ({ ItemTypeID }: Pick<Fixture, 'ItemTypeID'>): boolean => ItemTypeID === SERIAL;
+/** All others of a kind are counted together. */
+export const hasSerial = ({ ItemTypeID }: Pick<Fixture, 'ItemTypeID'>): boolean =>
+  ItemTypeID === ItemType.serial;
 
 /** Whether its kind bears the code. */
 export const hasCode = (item: FixtureKind, code: string): boolean =>

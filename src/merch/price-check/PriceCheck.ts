@@ -6,7 +6,8 @@
  *   check.enter(milk, [5.25, 63]); // now a piece costs 5.25, and a carton 63
  *   check.tick(milk); // it is there, but nothing says what it costs
  */
-import { Found, type Price, type PriceRow, UNITS } from './priceRows.ts';
+import { UNITS } from '../../core/utils/units.ts';
+import { Found, type Price, type PriceRow } from './priceRows.ts';
 
 /** What was found of an item or a category: a price for each of its four units. */
 export interface FoundPrices {

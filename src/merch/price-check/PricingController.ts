@@ -5,6 +5,7 @@
 import { html, nothing } from 'lit';
 import { readPrices } from '../../core/product/customerPrices.ts';
 import { isTied } from '../../core/product/pricing.ts';
+import { UNITS } from '../../core/utils/units.ts';
 import {
   byName,
   byNumber,
@@ -23,7 +24,7 @@ import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { noteKey, ShopCheckController } from '../ShopCheckController.ts';
 import { type FoundPrices, PriceCheck } from './PriceCheck.ts';
 import { unitPrices } from './priceLook.ts';
-import { categoryRows, Found, itemRow, type Price, type PriceRow, UNITS } from './priceRows.ts';
+import { categoryRows, Found, itemRow, type Price, type PriceRow } from './priceRows.ts';
 import { PRICED_ITEMS, readFound, readLastPrices, writePriceCheck } from './savedPrices.ts';
 import texts from './texts.ts';
 

@@ -1,6 +1,7 @@
 /** How the prices that were found in a shop are told: those of all units, first the one that one reads on the shelf. */
 import type { TemplateResult } from 'lit';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import { UNITS } from '../../core/utils/units.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { byName, byNumber, bySale } from '../../documents/ItemList.ts';
@@ -10,7 +11,7 @@ import type { PrintRow } from '../../printing/printData.ts';
 import { allCategories } from '../../ui/item-category/itemCategories.ts';
 import { SHOP_ITEMS } from '../shopChecks.ts';
 import { PriceCheck } from './PriceCheck.ts';
-import { categoryRows, Found, itemRow, type PriceRow, UNITS } from './priceRows.ts';
+import { categoryRows, Found, itemRow, type PriceRow } from './priceRows.ts';
 import { PRICED_ITEMS, readFound } from './savedPrices.ts';
 import texts from './texts.ts';
 

@@ -1,12 +1,10 @@
 /** What prices are asked of in a shop: items, or whole categories in the units that all their items have. */
 import { grouped } from '../../base/arrays.ts';
-import { shelfUnit } from '../../core/utils/units.ts';
+import { shelfUnit, UNITS, type UnitNumber } from '../../core/utils/units.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { ListedItem } from '../../documents/ItemList.ts';
 import type { Category } from '../../ui/item-category/itemCategories.ts';
 
-export const UNITS = [1, 2, 3, 4] as const;
-type Unit = (typeof UNITS)[number];
 export type Price = number | null;
 
 /** What is known of a row. */
@@ -17,7 +15,7 @@ export interface OfferedItem extends Item {
   isTied: boolean;
 }
 
-export interface PriceRow extends ListedItem, Record<`ItemPriceUnit${Unit}`, Price> {
+export interface PriceRow extends ListedItem, Record<`ItemPriceUnit${UnitNumber}`, Price> {
   ItemUnitListID: number;
   isTied: boolean;
   /** The unit whose price one reads first. */
@@ -26,7 +24,7 @@ export interface PriceRow extends ListedItem, Record<`ItemPriceUnit${Unit}`, Pri
   /** Itself, or all of its category. */
   items: readonly OfferedItem[];
   /** Which units of its items its own ones are: those of a category may be the first and the third. */
-  places: readonly Unit[];
+  places: readonly UnitNumber[];
 }
 
 const NOTHING_FOUND = {
@@ -108,7 +106,7 @@ function categoryRow(category: Category, items: readonly OfferedItem[]): PriceRo
 }
 
 /** How many of one unit are in another one. */
-function packs(item: OfferedItem, from: Unit, to: Unit): number {
+function packs(item: OfferedItem, from: UnitNumber, to: UnitNumber): number {
   const sizes = [item.ItemPackSize12, item.ItemPackSize23, item.ItemPackSize34];
   return sizes.slice(from - 1, to - 1).reduce<number>((product, size) => product * (size ?? 1), 1);
 }

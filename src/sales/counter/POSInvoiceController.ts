@@ -3,9 +3,9 @@
  * is an invoice on hold from its first goods on (`HeldSales.ts`), so that another customer can be served at any time.
  */
 import type { ScreenConfig } from '../../core/screens/screen.ts';
+import type { UnitNumber } from '../../core/utils/units.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import { addUnit } from '../model/entries/addUnit.ts';
-import type { UnitNumber } from '../model/itemCodes.ts';
 import type { Line } from '../model/lines.ts';
 import { invoiceKeyOf, type ReferencedInvoice } from '../model/returns/soldBefore.ts';
 import { kindAtCounter, type VoucherKind } from '../model/voucherKinds.ts';

@@ -11,6 +11,7 @@
  * read, once after each change (`computeVoucher.ts`). `save/saveVoucher.ts` stores it, with the rows that `save/rows/` makes of `filled`.
  */
 import { sumOf } from '../../base/arrays.ts';
+import type { UnitNumber } from '../../core/utils/units.ts';
 import type { ItemUnit } from '../../data/tables/items.ts';
 import { byItem, type Chosen, type Pieces, type StockPlace, type Taken } from '../../documents/places.ts';
 import type { SettlementTerms } from '../../ui/payment/settlement.ts';
@@ -37,7 +38,7 @@ import {
   isFilled,
 } from './EnteredLines.ts';
 import { type Header, lasting, PAPERWORK, startHeaderOf } from './header.ts';
-import type { ItemCodes, UnitNumber } from './itemCodes.ts';
+import type { ItemCodes } from './itemCodes.ts';
 import {
   type FoundCount,
   type Line,

@@ -1,10 +1,7 @@
 /** Finds the items of a voucher by their codes at once, however many there are: where people queue, each scan has to count within a moment. */
-import { normalUnits } from '../../core/utils/units.ts';
+import { normalUnits, UNITS, type UnitNumber } from '../../core/utils/units.ts';
 import type { Item, ItemBarcode } from '../../data/tables/items.ts';
 import { byItem } from '../../documents/places.ts';
-
-const UNITS = [1, 2, 3, 4] as const;
-export type UnitNumber = (typeof UNITS)[number];
 
 interface CodedItem {
   ItemID: number;

@@ -4,17 +4,16 @@
  */
 import { isTied } from '../../core/product/pricing.ts';
 import { exact, round } from '../../core/utils/numbers.ts';
-import { normalPack, normalUnits, placeOfUnit } from '../../core/utils/units.ts';
+import { normalPack, normalUnits, placeOfUnit, UNITS, type UnitNumber } from '../../core/utils/units.ts';
 import type { Line, OfferedItem, PartEntries, PartLine } from './lines.ts';
 import { averageOf, type EarlierSale } from './returns/soldBefore.ts';
 import type { OrderedLine } from './sources/orderDelivery.ts';
 import type { Terms } from './terms.ts';
 import type { PricedPart } from './voucherKinds.ts';
 
-export const UNITS = [1, 2, 3, 4] as const;
 /** The fields of a line that hold them. */
 export const PRICES = ['ItemPriceUnit1', 'ItemPriceUnit2', 'ItemPriceUnit3', 'ItemPriceUnit4'] as const;
-export type UnitPrices = Pick<PartEntries, `ItemPriceUnit${(typeof UNITS)[number]}`>;
+export type UnitPrices = Pick<PartEntries, `ItemPriceUnit${UnitNumber}`>;
 
 /** Whether one price gives all others. Returns go by their own list. */
 export const hasTiedPrices = ({ returning, selling }: Line, part: PricedPart): boolean =>

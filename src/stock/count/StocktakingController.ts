@@ -2,21 +2,15 @@
  * The salesman counts his van: first he says for whom and why, then he goes through the goods, looks at what differs, and confirms. In some
  * companies he pays for what is missing; there each state of the goods is counted apart, and some of them go back to the warehouse at once.
  */
-
 import { grouped } from '../../base/arrays.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { UnitNumber } from '../../core/utils/units.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import type { Owner } from '../../data/tables/owner.ts';
 import { confirmDocument, type DocumentPlan } from '../../documents/confirmDocument.ts';
-import {
-  ItemList,
-  itemSearch,
-  itemsWithCode,
-  type ScannedItem,
-  type UnitNumber,
-} from '../../documents/ItemList.ts';
+import { ItemList, itemSearch, itemsWithCode, type ScannedItem } from '../../documents/ItemList.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
 import { showItemPicture } from '../../documents/pictures.ts';
 import { isToldOneByOne } from '../../documents/places.ts';

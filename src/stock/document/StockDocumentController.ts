@@ -2,7 +2,6 @@
  * Goods that come into the van or leave it, or are asked for: the salesman chooses the warehouse, enters what goes, looks at all of it once more,
  * and confirms. What differs between the documents stands in `stockKinds.ts`.
  */
-
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { DocumentName } from '../../core/product/posting.ts';
 import type { Right } from '../../core/product/privileges.ts';

@@ -2,6 +2,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
 import { screen } from '../../core/screens/screen.ts';
+import { ItemType } from '../../data/tables/items.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
@@ -50,11 +51,10 @@ function row(load: Screen, line: RequestLine): TemplateResult {
 function placeOf(load: Screen, { BatchID, ExpiryDate, ...line }: RequestLine): string {
   const state = line.ItemStatusID === 0 ? '' : load.lan(line, 'ItemStatusDesc');
   const batch = BatchID ? load.text(texts.batch, line.BatchNumber ?? line.ItemBatch) : '';
-  const serial = line.ItemTypeID === SERIAL ? line.ItemBatch : '';
+  const serial = line.ItemTypeID === ItemType.serial ? line.ItemBatch : '';
   const until = ExpiryDate ? load.text(texts.until, toDMYString(ExpiryDate)) : '';
   return [batch, serial, until, state].filter(Boolean).join(' · ');
 }
-const SERIAL = 6;
 
 function foot(load: Screen): TemplateResult {
   const { more, OrderStockValue, RemainingStockValue, utils } = load;

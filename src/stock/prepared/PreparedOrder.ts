@@ -6,6 +6,7 @@
  */
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
+import { ItemType } from '../../data/tables/items.ts';
 import { PreparedKind, type PreparedLoad } from '../../data/tables/preparedLoads.ts';
 import { isToldOneByOne, placeKey, type StockPlace, trackingOf } from '../../documents/places.ts';
 import type { StockItem } from '../document/queries.ts';
@@ -43,9 +44,6 @@ export const mayReject = (
   app: App,
   { StockIOStatusID, StockIOType }: Pick<PreparedLoad, 'StockIOStatusID' | 'StockIOType'>,
 ): boolean => takesWhatIsThere(app) && StockIOType === PreparedKind.load && StockIOStatusID === 'R';
-
-/** The `ItemTypeID` of goods without numbers. */
-const PLAIN = 1;
 
 /** 1 for a piece that he takes, 2 for one that he rejects. */
 const SERIAL_STATUS: Readonly<Record<number, number>> = { 1: 1, 0: 2 };
@@ -113,7 +111,7 @@ export class PreparedLine extends ItemFields {
   }
 
   get #isRejected(): boolean {
-    return this.#mayReject && this.ItemTypeID === PLAIN && this.counted.quantity === 0;
+    return this.#mayReject && this.ItemTypeID === ItemType.plain && this.counted.quantity === 0;
   }
 
   /** Nothing about it is open. */

@@ -2,10 +2,10 @@
  * What the van holds as the device knows it: each item once, or only the goods in one state. A tap tells in which batches it lies, or which
  * pieces they are. Nothing is changed here.
  */
-
 import { grouped, sumOf } from '../../base/arrays.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
+import { ItemType } from '../../data/tables/items.ts';
 import { showItemPicture } from '../../documents/pictures.ts';
 import type { StockPlace } from '../../documents/places.ts';
 import { quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
@@ -37,7 +37,6 @@ export const ALL = 'All';
 
 /** The values of `NumberOfItemSerialsInMobileScreens` with which all are read at once, or none that nobody has searched for. */
 const Details = { all: -1, searched: 0 };
-const SERIAL = 6;
 const SOUND = 0;
 
 const lineSearch = searchBy<VanLine>((line) => [
@@ -189,7 +188,7 @@ export class MyStockController extends ScreenController {
   readDetails(line: VanLine): void {
     const page = this.tolka.getSetting('NumberOfItemSerialsInMobileScreens', 1);
     const { filterValue = '', offset = 0 } = line;
-    const isHidden = page === Details.searched && !filterValue && line.ItemTypeID === SERIAL;
+    const isHidden = page === Details.searched && !filterValue && line.ItemTypeID === ItemType.serial;
     const found = isHidden ? [] : placeSearch(page === Details.all ? '' : filterValue)(line.places);
     line.ItemBatchCount = found.length;
     line.itemQtyDetails.load(page > 0 ? found.slice(offset, offset + page) : found);

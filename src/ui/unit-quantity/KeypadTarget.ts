@@ -4,6 +4,7 @@
  */
 import { isTied } from '../../core/product/pricing.ts';
 import { catchWeightUnits, normalUnits, type UnitItem } from '../../core/utils/units.ts';
+import { ItemType } from '../../data/tables/items.ts';
 import { searchBy } from '../../kit/search.ts';
 import { type PadOptions, padTypes } from '../pad/pad.ts';
 import type {
@@ -78,7 +79,9 @@ export class KeypadTarget<Row extends object> {
   get hasValue(): boolean {
     const { config, feature, itemData, list } = this;
     if (list) return !list.isChosen && list.entries.length > 0;
-    return feature !== PRICE_HISTORY && !(config.HideNumberLabel === 1 && itemData.ItemTypeID === PLAIN);
+    return (
+      feature !== PRICE_HISTORY && !(config.HideNumberLabel === 1 && itemData.ItemTypeID === ItemType.plain)
+    );
   }
   /** Whether the keys write. Some quantities come from their entries alone. */
   get canType(): boolean {
@@ -144,11 +147,6 @@ interface TrackedItem {
   DistItemIsBatch?: number | null;
 }
 
-/** The kinds of items, by `ItemTypeID`: a plain one is neither numbered one by one nor a coupon. */
-const PLAIN = 1;
-const SERIAL = 6;
-const COUPON = 8;
-
 /** The statuses, batches, serials or coupons that a quantity is made up of. */
 export interface OpenList<Row> {
   type: ListType;
@@ -184,14 +182,14 @@ export function openList<Row>(
 function listType<Row>({ feature, ...types }: EntryList<Row>, item: TrackedItem): ListType | undefined {
   const { ItemTypeID, BatchTrackingModeID, DistItemIsBatch } = item;
   const byItem: Record<number, ListType> = {
-    [PLAIN]: BatchTrackingModeID === 1 ? 'Status' : 'Batch',
-    [SERIAL]: 'Serial',
-    [COUPON]: 'Coupone',
+    [ItemType.plain]: BatchTrackingModeID === 1 ? 'Status' : 'Batch',
+    [ItemType.serial]: 'Serial',
+    [ItemType.coupon]: 'Coupone',
   };
   const tracked = byItem[ItemTypeID ?? 0];
   if (feature === IN_SHOP) {
     // The batches of a shop are the dates on its goods, where anybody wants to know them.
-    const told = DistItemIsBatch === 1 ? 'Batch' : ItemTypeID === PLAIN ? undefined : tracked;
+    const told = DistItemIsBatch === 1 ? 'Batch' : ItemTypeID === ItemType.plain ? undefined : tracked;
     return told && types[told] ? told : undefined;
   }
   const known = Object.keys(types) as ListType[];

@@ -168,7 +168,7 @@ messages({
   noCustomer: ['There are no customers', 'لا يوجد عملاء', "Il n'y a pas de clients"],
 });
 
-// Screens ask it by three names. `UnsavedWork` does so by itself.
+// One question under three names. `UnsavedWork` asks it unless a screen has a better one.
 const leave: Translations = [
   'Leave without saving?',
   'هل تريد الخروج دون حفظ؟',

@@ -1,11 +1,11 @@
 /** A value that is about to be entered on a line, and what an approval of it covers. */
 import type { App } from '../../../app.ts';
 import { exact } from '../../../core/utils/numbers.ts';
-import { addItemUnitQty, type UnitTotals } from '../../../core/utils/units.ts';
+import { addItemUnitQty, UNITS, type UnitTotals } from '../../../core/utils/units.ts';
 import type { Figures } from '../../../ui/access-card/Approvals.ts';
 import type { Check } from '../../../ui/asking/agree.ts';
 import { type Line, type PartEntries, untouched } from '../lines.ts';
-import { startPrices, UNITS } from '../unitPrices.ts';
+import { startPrices } from '../unitPrices.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { PricedPart } from '../voucherKinds.ts';
 
