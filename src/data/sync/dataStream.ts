@@ -3,7 +3,7 @@
  * separated by the character 0.
  *
  * The stream comes from outside. Of its INSERT statements only the names are taken, and only for tables that a download
- * may fill; the statement that runs is the data layer's own. An empty field is a value that is not there, but for texts that are always there.
+ * may fill; the statement that runs is the data layer's own. An empty field is a value that is not there, or a text that every row has.
  */
 import { BRINGS_STATEMENTS, keepNewerDates, MARK_UNCOUNTED } from '../../platform/storage/carryOver.ts';
 import type { Transaction } from '../database/Transaction.ts';

@@ -30,7 +30,7 @@ messages({
     'Les nouvelles photos forment un album à part',
   ],
   'AlbumWasSent.more': [
-    'The company has got the first one meanwhile, as it was.',
+    'The company has received the first one in the meantime, as it was.',
     'استلمت الشركة الألبوم الأول في هذه الأثناء كما كان.',
     "L'entreprise a reçu entre-temps le premier, tel qu'il était.",
   ],

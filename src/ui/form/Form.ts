@@ -77,7 +77,7 @@ export class Form<Values extends object> {
   readonly values: Values;
   readonly before: Readonly<Values>;
 
-  /** What was `typed` may have outlived a killed app. */
+  /** `typed` is what has outlived a killed app. */
   constructor(
     screen: ScreenController,
     fields: readonly FormField<Values>[],

@@ -53,7 +53,7 @@ messages({
   'DeleteSelctedPictures.no': ['Keep', 'إبقاء', 'Garder'],
   DeleteSelectedFiles: ['Files to delete: {0}', 'الملفات المراد حذفها: {0}', 'Fichiers à supprimer : {0}'],
   'DeleteSelectedFiles.more': [
-    'They are taken off here. Your own copies stay.',
+    'They are removed here. Your own copies stay.',
     'تُزال من هنا، وتبقى نسخك لديك.',
     'Ils sont retirés ici. Vos propres copies restent.',
   ],

@@ -18,7 +18,7 @@ messages({
     'Cet appareil ne sait pas où il est',
   ],
   'VISTCUSTGPSNotWork.more': [
-    'Step outside or to a window, and try again.',
+    'Go outside or near a window, and try again.',
     'اخرج أو اقترب من نافذة، ثم حاول مرة أخرى.',
     "Sortez ou approchez-vous d'une fenêtre, puis réessayez.",
   ],

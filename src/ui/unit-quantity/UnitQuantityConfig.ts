@@ -138,13 +138,13 @@ export interface UnitQuantityConfig<Row extends object> {
   title?: (record: Row) => string;
   /** A few words about the record, such as what was sold last time. */
   about?: (record: Row) => string | TemplateResult;
-  /** What is shown first of a record: the feature of a list for its entries. Left out where it is that which was shown of the one before. */
+  /** What is shown first of a record, such as the feature of the list of its entries. Unless said, it is what was shown of the record before. */
   shownFirst?: (record: Row) => string;
   /** What the number in the box leaves or lacks, where it is no quantity. */
   difference?: (record: Row, typed: number) => string | TemplateResult;
   /**
    * Further keys for the record. One with a value types it, such as what was ordered; the taps on others are taken by the
-   * opener, and the keypad shows what he changes. What was typed counts by then: whether the key was pressed before he hears too.
+   * opener, and the keypad shows what he changes. What was typed counts by then, so he also hears whether the key was pressed before.
    */
   keys?: (record: Row) => readonly (TabChoice & { value?: number; isPressed?: boolean })[];
   onUnitQuantityTap?: (key: string, record: Row, wasPressed: boolean) => unknown;
@@ -152,7 +152,7 @@ export interface UnitQuantityConfig<Row extends object> {
   priceHistory?: (record: Row) => Promise<readonly PriceHistoryRow[] | undefined>;
   /** An unchanged value is handed over as well: it has been checked. */
   confirmsUnchanged?: (record: Row) => boolean;
-  /** Of records that up and down only pass nothing is handed over: without a digit, only "ok" says that a value was checked. */
+  /** Up and down hand over nothing of records that they only pass: without a digit, only "ok" says that a value was checked. */
   passesUnchanged?: boolean;
   /** 1 where the quantities of plain items are only scanned, not typed. */
   HideNumberLabel?: 0 | 1;

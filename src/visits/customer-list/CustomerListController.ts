@@ -29,7 +29,7 @@ import texts from './texts.ts';
 export interface CustomerListConfig {
   /** Does not ask the device where it is: no distances are shown. */
   ignorePosition?: boolean;
-  /** 1 to pick a customer: the list is opened as a dialog, and answers him. */
+  /** 1 to pick a customer. The list is a dialog then, and he is its answer. */
   isSideImage?: 0 | 1;
   /** The customers to pick from, in place of those on this device. */
   customers?: readonly ListedCustomer[];

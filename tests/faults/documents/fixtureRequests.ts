@@ -1,16 +1,12 @@
-import { madeInVisit } from '../../../src/core/product/saveDocument.ts';
 import { writeFixtureRequest } from '../../../src/merch/fixture-request/savedRequest.ts';
 import { documentKind } from '../documentKind.ts';
+import { newShopCheck } from '../newShopCheck.ts';
 
 export default documentKind((app, random) =>
   app.tolka.saveDocument(async (_, save) => {
-    const vou = await save.takeNumber('FIXTUREREQ');
+    const document = await newShopCheck(save, 'FIXTUREREQ', random);
     await writeFixtureRequest(save, {
-      vou,
-      CustomerID: 1 + random.below(5),
-      date: save.date,
-      fiscDate: save.fiscDate,
-      madeBy: madeInVisit(save),
+      ...document,
       note: '',
       wanted: [1, 2, 3].slice(random.below(4)).map((ItemID) => ({
         ItemID,
@@ -18,6 +14,6 @@ export default documentKind((app, random) =>
         FixtureRequestQty: 1 + random.below(5),
       })),
     });
-    return vou;
+    return document.vou;
   }),
 );

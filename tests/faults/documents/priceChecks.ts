@@ -1,9 +1,9 @@
 import type { App } from '../../../src/app.ts';
-import { madeInVisit } from '../../../src/core/product/saveDocument.ts';
 import { PriceCheck } from '../../../src/merch/price-check/PriceCheck.ts';
 import { itemRow, type OfferedItem } from '../../../src/merch/price-check/priceRows.ts';
 import { writePriceCheck } from '../../../src/merch/price-check/savedPrices.ts';
 import { documentKind } from '../documentKind.ts';
+import { newShopCheck } from '../newShopCheck.ts';
 import type { Random } from '../random.ts';
 
 async function save(app: App, random: Random): Promise<void> {
@@ -11,11 +11,9 @@ async function save(app: App, random: Random): Promise<void> {
   const check = new PriceCheck(items.map(itemRow));
   for (const row of check.rows) check.enter(row, [random.below(20)]);
   await app.tolka.saveDocument(async (_, save) => {
-    const vou = await save.takeNumber('PRICING');
-    const CustomerID = 1 + random.below(5);
-    const document = { vou, CustomerID, date: save.date, fiscDate: save.fiscDate, madeBy: madeInVisit(save) };
+    const document = await newShopCheck(save, 'PRICING', random);
     await writePriceCheck(app, save, { ...document, check, level: 0, note: '' });
-    return vou;
+    return document.vou;
   });
 }
 

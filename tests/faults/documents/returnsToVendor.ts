@@ -1,5 +1,4 @@
 import type { App } from '../../../src/app.ts';
-import { madeInVisit } from '../../../src/core/product/saveDocument.ts';
 import { NO_DETAILS } from '../../../src/documents/DeliveryDetails.ts';
 import { writeVendorReturn } from '../../../src/merch/return-to-vendor/savedReturn.ts';
 import {
@@ -8,6 +7,7 @@ import {
   VendorReturn,
 } from '../../../src/merch/return-to-vendor/VendorReturn.ts';
 import { documentKind } from '../documentKind.ts';
+import { newShopCheck } from '../newShopCheck.ts';
 import type { Random } from '../random.ts';
 
 /** Some goods are damaged, others past one of two dates. */
@@ -30,13 +30,9 @@ async function save(app: App, random: Random): Promise<void> {
       goods.enter(goods.addDate(expired!, { ExpiryDate })!, random.below(3));
   }
   await app.tolka.saveDocument(async (tx, save) => {
-    const vou = await save.takeNumber('RETURNTOVENDOR');
+    const document = await newShopCheck(save, 'RETURNTOVENDOR', random);
     await writeVendorReturn(tx, save, {
-      vou,
-      CustomerID: 1 + random.below(5),
-      date: save.date,
-      fiscDate: save.fiscDate,
-      madeBy: madeInVisit(save),
+      ...document,
       signed: {},
       goods,
       details: NO_DETAILS,
@@ -44,7 +40,7 @@ async function save(app: App, random: Random): Promise<void> {
       LOBID: null,
       saved: undefined,
     });
-    return vou;
+    return document.vou;
   });
 }
 

@@ -1,9 +1,9 @@
 import type { App } from '../../../src/app.ts';
-import { madeInVisit } from '../../../src/core/product/saveDocument.ts';
 import type { Item } from '../../../src/data/tables/items.ts';
 import { ShelfCheck } from '../../../src/merch/shelving/ShelfCheck.ts';
 import { writeShelving } from '../../../src/merch/shelving/savedShelving.ts';
 import { documentKind } from '../documentKind.ts';
+import { newShopCheck } from '../newShopCheck.ts';
 import type { Random } from '../random.ts';
 
 async function save(app: App, random: Random): Promise<void> {
@@ -13,11 +13,9 @@ async function save(app: App, random: Random): Promise<void> {
     if (random.isOnceIn(2)) check.show(row, crypto.randomUUID());
   }
   await app.tolka.saveDocument(async (_, save) => {
-    const vou = await save.takeNumber('SHELVING');
-    const { date, fiscDate } = save;
-    const document = { vou, CustomerID: 1 + random.below(5), date, fiscDate, madeBy: madeInVisit(save) };
+    const document = await newShopCheck(save, 'SHELVING', random);
     await writeShelving(app, save, { ...document, check, note: '' });
-    return vou;
+    return document.vou;
   });
 }
 
