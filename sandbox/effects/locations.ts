@@ -1,5 +1,4 @@
 /** Shelves that were made on the road, and what was done at all of them: when goods were turned round, and the company's share. */
-
 import type { Location, LocationItem } from '../../src/data/tables/locations.ts';
 import type { LocationTrackHeader, LocationTrackPicture } from '../../src/data/tables/locationTrackings.ts';
 import { tableOf } from '../data.ts';
@@ -26,8 +25,7 @@ export default effect((data, { uploaded }) => {
     rows.splice(0, rows.length, ...rows.filter((row) => !isMade(row)), ...uploaded<LocationItem>(from));
   }
   const free = tableOf<Pick<Location, 'LocationID'>>(data, 'bfrdAllocatedLocationID');
-  const left = free.filter(({ LocationID }) => !made.some((one) => one.LocationID === LocationID));
-  free.splice(0, free.length, ...left);
+  free.splice(0, free.length, ...free.filter((one) => !isMade(one)));
 
   for (const header of uploaded<LocationTrackHeader>('bfruLocationTrackHeader')) {
     const location = locations.find(({ LocationID }) => LocationID === header.LocationID);

@@ -58,7 +58,7 @@ export class Images {
   async readyToSend(): Promise<readonly string[]> {
     const { core, data } = this.#app;
     const { waiting } = this;
-    const unsaved = new Set(core.screens.runtime.rememberedOf(waiting));
+    const unsaved = new Set(core.screens.runtime.remembered(waiting));
     if (unsaved.size === 0) return waiting;
     await data.transaction(async (tx) => {
       for (const id of unsaved) if (await isShown(tx, id)) unsaved.delete(id);

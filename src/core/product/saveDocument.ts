@@ -184,7 +184,7 @@ export class DocumentSave {
   }
 }
 
-/** The same, as the headers of checks in shops name it. */
+/** What `madeBy` says, as the headers of checks in shops name it. */
 export function madeInVisit({ madeBy }: Pick<DocumentSave, 'madeBy'>) {
   const { HHLogJourneyNo: JourneyNo, HHLogVisitNo: VisitNo, ...made } = madeBy;
   return { ...made, JourneyNo, VisitNo };

@@ -23,6 +23,7 @@ export function savedAs(settings: Settings, id: string): string | undefined {
 
 export function rememberSaved(tx: Transaction, runtime: Runtime, id: string, number = ''): void {
   const entries = [`${id}=${encodeURIComponent(number)}`, ...savedBefore(tx)];
-  const kept = entries.filter((one, index) => index < REMEMBERED || runtime.remembers(idOf(one)));
+  const wanted = runtime.remembered(entries.slice(REMEMBERED).map(idOf));
+  const kept = entries.filter((one, index) => index < REMEMBERED || wanted.includes(idOf(one)));
   tx.setSetting(SAVED, kept.join(' ').trim());
 }

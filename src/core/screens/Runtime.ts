@@ -224,11 +224,8 @@ export class Runtime {
     return this.#allIn(waiting, [id]).length > 0;
   }
 
-  /** Whether unsaved work speaks of what has this id, wherever it waits: it may come back in weeks. */
-  remembers(id: string): boolean {
-    return this.rememberedOf([id]).length > 0;
-  }
-  rememberedOf(ids: readonly string[]): readonly string[] {
+  /** Those of the ids that unsaved work speaks of, wherever it waits: it may come back in weeks. */
+  remembered(ids: readonly string[]): readonly string[] {
     return ids.length > 0 ? this.#allIn(this.#aside, ids) : [];
   }
 

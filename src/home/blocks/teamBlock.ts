@@ -3,7 +3,9 @@
  * kept, how old it is and the key that asks again are the same for all of them:
  *
  *   export default teamBlock({
- *     ...{ name: 'work', kpi: SmartKpiNumber.WorkSummary, question: workSummary },
+ *     name: 'work',
+ *     kpi: SmartKpiNumber.WorkSummary,
+ *     question: workSummary,
  *     title: (home) => home.text(words.net),
  *     line: (home, day) => ({ value: home.utils.money(day.net) }),
  *     view: (home, day) => html`…`,

@@ -4,7 +4,7 @@ import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import type { CodeEntry } from './CodeEntry.ts';
-import { isKept, NONE, type Pad, padTypes, readable, shownText } from './pad.ts';
+import { isKept, NONE, type Pad, padTypes, readable } from './pad.ts';
 import texts from './texts.ts';
 
 export interface PadBox {
@@ -34,7 +34,7 @@ function padBox(
   unit: number,
   isBad: boolean,
 ): TemplateResult {
-  const typed = shownText(pad, unit);
+  const typed = pad.texts[unit] ?? NONE;
   const isFocused = unit === pad.focus;
   const text =
     typed === NONE ? '–' : pad.type === 'string' ? typed : readable(typed, screen.utils.separators);

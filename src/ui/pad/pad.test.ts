@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { createPad, focusOn, keypads, type PadKey, padValue, press, shownText } from './pad.ts';
+import { createPad, focusOn, keypads, type PadKey, padValue, press } from './pad.ts';
 
 const { 'tolka-unitquantity': UNITS, 'tolka-numberentry': RECORD } = keypads;
 
@@ -81,8 +81,7 @@ describe('prices of the units', () => {
     expect(padValue(box)).toEqual([0.833333, 10, 100]);
     expect(padValue(focusOn(box, 0))).toEqual([0.833333, 10, 100]);
     // They do so under the finger.
-    const first = type(prices([null, null, null], true), '5.25');
-    expect([0, 1, 2].map((unit) => shownText(first, unit))).toEqual(['5.25', '63', '630']);
+    expect(type(prices([null, null, null], true), '5.25').texts).toEqual(['5.25', '63', '630']);
   });
 });
 

@@ -150,10 +150,6 @@ export function settlePad<Type extends PadType>(pad: Pad<Type>): Pad<Type> {
   return { ...pad, texts: texts.map((text, unit) => (unit === pad.focus ? text : follow(unit))) };
 }
 
-/** What stands in the box of a unit. Tied prices follow with each key, so that nobody takes them for none. */
-export const shownText = (pad: Pad, unit: number): string =>
-  (unit === pad.focus || !pad.isTied ? pad : settlePad(pad)).texts[unit] ?? NONE;
-
 /** How a typed number is kept: whole, or with the decimals of money. */
 const formOf = ({ type, decimals }: Pad): ((value: number) => number) | undefined => {
   const { inForm } = padTypes[type];
@@ -188,7 +184,7 @@ function write(pad: Pad, text: string): Pad {
   texts[pad.focus] = text;
   const written = { ...pad, texts, isTyped: true, firstSelect: false };
   if (!pad.isTied) return written;
-  // Tied prices follow each digit. What is typed itself stays as it is: "5." would lose its dot.
+  // Tied prices follow each digit, so that nobody takes them for none. What is typed itself stays as it is: "5." would lose its dot.
   const followed = settlePad(written).texts.with(pad.focus, text);
   return { ...written, texts: followed };
 }

@@ -23,9 +23,8 @@ export interface Answer {
 interface Voucher {
   opens: string;
   operation: string;
-  /** The parameter that names it, and where the answer has the same number. */
+  /** The parameter that names it. */
   field: string;
-  id: string;
   kpiName: string;
   /** What the names of its columns begin with. */
   start: string;
@@ -39,7 +38,6 @@ const VOUCHERS: Partial<Record<DocumentKind, Voucher>> = {
     operation: 'GetInvoiceDetails',
     kpiName: 'LastInvVou',
     field: 'invoiceId',
-    id: 'InvoiceID',
     start: 'Invoice',
     tables: [bfruInvoiceHeader, bfruInvoiceDetail],
   },
@@ -48,7 +46,6 @@ const VOUCHERS: Partial<Record<DocumentKind, Voucher>> = {
     operation: 'GetReturnDetails',
     kpiName: 'LastRetVou',
     field: 'ReturnId',
-    id: 'ReturnID',
     start: 'Return',
     tables: [bfruReturnHeader, bfruReturnDetail],
   },
@@ -57,7 +54,6 @@ const VOUCHERS: Partial<Record<DocumentKind, Voucher>> = {
     operation: 'GetRecieptDetails',
     kpiName: 'LastRecVou',
     field: 'RecieptId',
-    id: 'ReceiptID',
     start: 'Receipt',
     tables: [bfruReceiptHeader, bfruReceiptDetail],
   },
@@ -66,7 +62,6 @@ const VOUCHERS: Partial<Record<DocumentKind, Voucher>> = {
     operation: 'GetOrderDetails',
     kpiName: 'LastOrderVou',
     field: 'OrderId',
-    id: 'OrderID',
     start: 'Order',
     tables: [bfruOrderHeader, bfruOrderDetail],
   },
@@ -84,7 +79,7 @@ export async function openLastVoucher({ app, core }: HomeController, document: L
     return void (await core.addPanel(opens, config));
   }
   const kept = await keptFigures<Answer>(app, kpiName);
-  const isKept = Number(kept?.data?.[0]?.[voucher.id]) === document.id;
+  const isKept = Number(kept?.data?.[0]?.[`${start}ID`]) === document.id;
   const answer = isKept
     ? kept
     : await core.busy('LoadingItem', async () => {
