@@ -62,6 +62,12 @@ export const tabs = (name: string, chosen: string, all: readonly TabChoice[]): T
     ({ key, text }) => html`<button type="button" key=${key} aria-pressed=${key === chosen}>${text}</button>`,
   )}</div>`;
 
+/** Narrow what is shown: one of them is pressed. They stand in an element with the class "chips". */
+export const choiceChips = (chosen: string, all: readonly TabChoice[]): TemplateResult[] =>
+  all.map(
+    ({ key, text }) => html`<button class="chip" key=${key} aria-pressed=${key === chosen}>${text}</button>`,
+  );
+
 /** What is wrong with a typed value, below its field. The field's box gets the class "bad". */
 export const tip = (text?: string): TemplateResult | typeof nothing =>
   text ? html`<span class="tip" role="alert">${text}</span>` : nothing;

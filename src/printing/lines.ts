@@ -22,7 +22,7 @@ import {
   type UnitTotals,
 } from '../core/utils/units.ts';
 import { type Statement, sql } from '../data/sql.ts';
-import type { Item } from '../data/tables/items.ts';
+import { type Item, unitColumns, weightColumns } from '../data/tables/items.ts';
 import { inAll, messageFields } from './headers.ts';
 import type { PrintRow } from './printData.ts';
 
@@ -78,26 +78,10 @@ const ITEM = [
   'ItemCustomField2',
   'ItemCustomField3',
   ...FOUR.flatMap((language) => [`ItemNameLan${language}`, `ItemNameShortLan${language}`]),
-  'NumberOfUnits',
-  'ItemUnitID1',
-  'ItemUnitID2',
-  'ItemUnitID3',
-  'ItemUnitID4',
-  'ItemPackSize12',
-  'ItemPackSize23',
-  'ItemPackSize34',
+  ...unitColumns,
   'DefaultSalesUnit',
   'DefaultReturnUnit',
-  'IsCWItem',
-  'CWNumberOfUnits',
-  'ItemCWUnitID1',
-  'ItemCWUnitID2',
-  'ItemCWUnitID3',
-  'ItemCWUnitID4',
-  'ItemCWPackSize12',
-  'ItemCWPackSize23',
-  'ItemCWPackSize34',
-  'ItemCWNominalQty',
+  ...weightColumns,
   'ItemWeight',
 ];
 

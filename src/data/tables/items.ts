@@ -4,6 +4,31 @@ import { bit, decimal, index, inLanguages, int, type Row, table, text } from './
 /** How goods are told apart: by status or batch, one by one, or as coupons. */
 export const ItemType = { plain: 1, serial: 6, coupon: 8 } as const;
 
+/** What quantities are written in. */
+export const unitColumns = [
+  'NumberOfUnits',
+  'ItemUnitID1',
+  'ItemUnitID2',
+  'ItemUnitID3',
+  'ItemUnitID4',
+  'ItemPackSize12',
+  'ItemPackSize23',
+  'ItemPackSize34',
+] as const;
+/** The same of goods by weight. */
+export const weightColumns = [
+  'IsCWItem',
+  'CWNumberOfUnits',
+  'ItemCWUnitID1',
+  'ItemCWUnitID2',
+  'ItemCWUnitID3',
+  'ItemCWUnitID4',
+  'ItemCWPackSize12',
+  'ItemCWPackSize23',
+  'ItemCWPackSize34',
+  'ItemCWNominalQty',
+] as const;
+
 export const bfrdItem = table('bfrdItem', {
   ItemID: int,
   ItemNumber: text,

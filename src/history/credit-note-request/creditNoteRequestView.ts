@@ -4,7 +4,7 @@ import { toDMYString } from '../../base/dates.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
-import { blank, tabs, tick } from '../../kit/parts.ts';
+import { blank, choiceChips, tabs, tick } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import { formFields } from '../../ui/form/formFields.ts';
 import type { InvoicedItem } from './CreditNote.ts';
@@ -86,12 +86,14 @@ function direct(screen: Screen): TemplateResult {
 
 function search(screen: Screen): TemplateResult {
   const { onOnlineSearchLabelChange: input, onOnlineSearchLabelTap: tap, period } = screen;
-  const chip = (key: Period) =>
-    html`<button class="chip" key=${key} aria-pressed=${key === period}>${screen.text(texts[key])}</button>`;
+  const periods: readonly Period[] = ['GetYesterdayDate', 'GetTodayDate', 'GetMTDDate'];
   return html`<div class="body"><div class="pack" ${label({ tap, input })}>
       ${formFields(screen.search)}
       <div class="chips" role="group" aria-label=${screen.text(texts.period)}>
-        ${(['GetYesterdayDate', 'GetTodayDate', 'GetMTDDate'] as const).map(chip)}
+        ${choiceChips(
+          period ?? '',
+          periods.map((key) => ({ key, text: screen.text(texts[key]) })),
+        )}
       </div>
     </div></div>
     <footer class="foot" ${label({ tap })}><button class="btn main" key="Search">${screen.text(texts.search)}</button></footer>`;

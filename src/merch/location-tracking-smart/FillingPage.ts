@@ -5,7 +5,7 @@ import { wholePercent } from '../../core/utils/numbers.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
-import { blank, cells, scale, searchOrScan, tickKey } from '../../kit/parts.ts';
+import { blank, cells, choiceChips, scale, searchOrScan, tickKey } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { GroupedList, OPEN } from '../GroupedList.ts';
@@ -146,9 +146,9 @@ export class FillingPage implements TrackingPage {
       <div class="body">
         <div class="pack">
           ${scale(screen.text(texts.filled), wholePercent(filled, lines))}
-          <div class="chips" ${label({ tap: this.onFilterTap })}>${Object.entries(filters).map(
-            ([key, { text }]) =>
-              html`<button class="chip" key=${key} aria-pressed=${key === this.Filter}>${screen.text(text)}</button>`,
+          <div class="chips" ${label({ tap: this.onFilterTap })}>${choiceChips(
+            this.Filter,
+            Object.entries(filters).map(([key, { text }]) => ({ key, text: screen.text(text) })),
           )}</div>
         </div>
         ${this.list.rows()}

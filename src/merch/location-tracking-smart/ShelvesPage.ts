@@ -10,7 +10,7 @@ import { MoreKeys } from '../../documents/MoreKeys.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
-import { cells, scale, searchOrScan } from '../../kit/parts.ts';
+import { cells, choiceChips, scale, searchOrScan } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import type { CategoryAnswer } from '../../ui/item-category/core-itemcategory.ts';
 import { HOME, TRACKING } from '../../ui/unit-quantity/KeypadTarget.ts';
@@ -192,9 +192,12 @@ export class ShelvesPage implements TrackingPage {
       <div class="body">
         <div class="pack">
           ${scale(screen.text(texts.progress), tracking.progress)}
-          <div class="chips" ${label({ tap: this.onFilterTap })}>${Object.entries(filters).map(
-            ([key, { text }]) =>
-              html`<button class="chip" key=${key} aria-pressed=${key === this.Filter}>${screen.text(key === 'All' && this.#hasApart ? texts.due : text)}</button>`,
+          <div class="chips" ${label({ tap: this.onFilterTap })}>${choiceChips(
+            this.Filter,
+            Object.entries(filters).map(([key, { text }]) => ({
+              key,
+              text: screen.text(key === 'All' && this.#hasApart ? texts.due : text),
+            })),
           )}</div>
         </div>
         ${this.shelves.rows()}

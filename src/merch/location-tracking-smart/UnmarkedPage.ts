@@ -5,7 +5,7 @@ import { wholePercent } from '../../core/utils/numbers.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
-import { scale, searchOrScan } from '../../kit/parts.ts';
+import { choiceChips, scale, searchOrScan } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import { GroupedList, OPEN } from '../GroupedList.ts';
 import type { TrackedItem, TrackedLocation } from '../tracking/Tracking.ts';
@@ -106,9 +106,9 @@ export class UnmarkedPage implements TrackingPage {
         <div class="pack">
           <p>${screen.text('mustCheckAllItems')}</p>
           ${scale(screen.text(texts.marked), wholePercent(answered, items.length))}
-          <div class="chips" ${label({ tap: this.onFilterTap })}>${Object.entries(filters).map(
-            ([key, { text }]) =>
-              html`<button class="chip" key=${key} aria-pressed=${key === this.Filter}>${screen.text(text)}</button>`,
+          <div class="chips" ${label({ tap: this.onFilterTap })}>${choiceChips(
+            this.Filter,
+            Object.entries(filters).map(([key, { text }]) => ({ key, text: screen.text(text) })),
           )}</div>
         </div>
         ${this.list.rows()}

@@ -1,7 +1,7 @@
 import { html, type TemplateResult } from 'lit';
 import { screen } from '../../core/screens/screen.ts';
 import { label } from '../../kit/label.ts';
-import { searchEntry } from '../../kit/parts.ts';
+import { choiceChips, searchEntry } from '../../kit/parts.ts';
 import { percent } from './percent.ts';
 import { filters, ShelfSharingController } from './ShelfSharingController.ts';
 import texts from './texts.ts';
@@ -21,9 +21,9 @@ function locations(sharing: ShelfSharingController): TemplateResult {
     <div class="body">
       ${
         sharing.locations.length > 1
-          ? html`<div class="pack chips" ${label({ tap: sharing.onFilterTap })}>${Object.entries(filters).map(
-              ([key, { text }]) =>
-                html`<button class="chip" key=${key} aria-pressed=${key === sharing.Filter}>${sharing.text(text)}</button>`,
+          ? html`<div class="pack chips" ${label({ tap: sharing.onFilterTap })}>${choiceChips(
+              sharing.Filter,
+              Object.entries(filters).map(([key, { text }]) => ({ key, text: sharing.text(text) })),
             )}</div>`
           : ''
       }

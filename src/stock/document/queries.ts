@@ -3,7 +3,7 @@ import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import type { Item } from '../../data/tables/items.ts';
+import { type Item, unitColumns, weightColumns } from '../../data/tables/items.ts';
 import type { ItemLoadLimit } from '../../data/tables/loads.ts';
 import type { Store } from '../../data/tables/stores.ts';
 import { type PlacesOfItems, quantityAt } from '../../documents/vanPlaces.ts';
@@ -25,14 +25,7 @@ const itemColumns = [
   'FavoriteSequence',
   'SalesSequence',
   'ItemUnitListID',
-  'NumberOfUnits',
-  'ItemUnitID1',
-  'ItemUnitID2',
-  'ItemUnitID3',
-  'ItemUnitID4',
-  'ItemPackSize12',
-  'ItemPackSize23',
-  'ItemPackSize34',
+  ...unitColumns,
   'ItemUnitBarcode1',
   'ItemUnitBarcode2',
   'ItemUnitBarcode3',
@@ -43,18 +36,9 @@ const itemColumns = [
   'DefaultLoadUnitID',
   'DefaultUnloadUnitID',
   'DefaultSalesUnit',
-  'IsCWItem',
-  'CWNumberOfUnits',
-  'ItemCWUnitID1',
-  'ItemCWUnitID2',
-  'ItemCWUnitID3',
-  'ItemCWUnitID4',
-  'ItemCWPackSize12',
-  'ItemCWPackSize23',
-  'ItemCWPackSize34',
+  ...weightColumns,
   'ItemCWDefaultLoadUnitID',
   'ItemCWDefaultSellUnitID',
-  'ItemCWNominalQty',
   'ItemSize',
 ] as const satisfies (keyof Item)[];
 

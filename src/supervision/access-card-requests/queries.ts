@@ -2,7 +2,7 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { ACTransaction } from '../../data/tables/accessCards.ts';
 import type { Customer } from '../../data/tables/customers.ts';
-import type { Item } from '../../data/tables/items.ts';
+import { type Item, unitColumns } from '../../data/tables/items.ts';
 
 type InLanguages<Prefix extends string> = { [Name in `${Prefix}Lan${1 | 2 | 3 | 4}`]: string | null };
 
@@ -27,14 +27,7 @@ const ITEM_COLUMNS = [
   'ItemNameLan2',
   'ItemNameLan3',
   'ItemNameLan4',
-  'NumberOfUnits',
-  'ItemUnitID1',
-  'ItemUnitID2',
-  'ItemUnitID3',
-  'ItemUnitID4',
-  'ItemPackSize12',
-  'ItemPackSize23',
-  'ItemPackSize34',
+  ...unitColumns,
 ] as const satisfies (keyof Item)[];
 const ITEMS = sql<Pick<Item, (typeof ITEM_COLUMNS)[number]>, [ids: string, numbers: string]>`
   SELECT ${ITEM_COLUMNS.join(', ')} FROM bfrdItem

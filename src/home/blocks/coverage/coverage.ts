@@ -13,7 +13,7 @@ import { int } from '../../../data/tables/table.ts';
 import { icon } from '../../../kit/icon.ts';
 import type { KeyTap } from '../../../kit/label.ts';
 import { num } from '../../../kit/number.ts';
-import { scale } from '../../../kit/parts.ts';
+import { choiceChips, scale } from '../../../kit/parts.ts';
 import { age, toldTime } from '../../../ui/figures/age.ts';
 import type { HomeController } from '../../HomeController.ts';
 import { homeBlock, SALES } from '../HomeBlock.ts';
@@ -149,9 +149,9 @@ export default homeBlock<Coverage, Kept<Told> | undefined>({
         ${outRoute > 0 ? fact(home.text(words.outsideBought), soldOutRoute) : nothing}
       </dl>
       <div class="chips" role="group" aria-label=${home.text(words.period)}>
-        ${(Object.keys(PERIODS) as Period[]).map(
-          (key) =>
-            html`<button class="chip" key=${key} aria-pressed=${key === period}>${home.text(words[`${key}Chip`])}</button>`,
+        ${choiceChips(
+          period,
+          (Object.keys(PERIODS) as Period[]).map((key) => ({ key, text: home.text(words[`${key}Chip`]) })),
         )}
       </div>
       ${

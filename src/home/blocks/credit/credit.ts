@@ -1,10 +1,12 @@
 /** How much the salesman's customers may still buy on credit, and what he should collect. */
+
 import { html, nothing } from 'lit';
 import { texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
 import { icon } from '../../../kit/icon.ts';
 import type { KeyTap } from '../../../kit/label.ts';
+import { choiceChips } from '../../../kit/parts.ts';
 import { creditAmount, creditUsed } from '../../../ui/figures/credit.ts';
 import type { HomeController } from '../../HomeController.ts';
 import { homeBlock, SALES } from '../HomeBlock.ts';
@@ -63,9 +65,9 @@ export default homeBlock<CreditPlan>({
     return html`<section class="pack">
       ${creditUsed(home, plan[PARTS[chosen]])}
       <div class="chips" role="group" aria-label=${home.text(words.whose)}>
-        ${Object.entries(PARTS).map(
-          ([key, part]) =>
-            html`<button class="chip" key=${key} aria-pressed=${key === chosen}>${home.text(words[`${part}Chip`])}</button>`,
+        ${choiceChips(
+          chosen,
+          Object.entries(PARTS).map(([key, part]) => ({ key, text: home.text(words[`${part}Chip`]) })),
         )}
       </div>
       <button class="btn" key="ShowOutstandingInvoices">${home.text(words.invoices)}</button>

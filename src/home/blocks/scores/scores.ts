@@ -7,7 +7,7 @@ import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import { keptFigures } from '../../../core/product/keptFigures.ts';
 import type { KeyTap } from '../../../kit/label.ts';
 import { num } from '../../../kit/number.ts';
-import { scale } from '../../../kit/parts.ts';
+import { choiceChips, scale } from '../../../kit/parts.ts';
 import { age } from '../../../ui/figures/age.ts';
 import { scoreColor, scoreState } from '../../../ui/figures/scoreState.ts';
 import type { HomeController } from '../../HomeController.ts';
@@ -114,9 +114,9 @@ export default homeBlock<Scores, Scores>({
         </div>`;
       })}
       <div class="chips" role="group" aria-label=${home.text(words.period)}>
-        ${periods.map(
-          (key) =>
-            html`<button class="chip" key=${key} aria-pressed=${key === period}>${home.text(words[`${key}Chip`])}</button>`,
+        ${choiceChips(
+          period,
+          periods.map((key) => ({ key, text: home.text(words[`${key}Chip`]) })),
         )}
       </div>
       <div class="chips">
