@@ -11,7 +11,7 @@ import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import type { CategoryAnswer } from '../../ui/item-category/core-itemcategory.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { GroupedList } from '../GroupedList.ts';
-import { EXPIRY_FIELDS, hasDates, type ItemEntry } from '../tracking/entries.ts';
+import { EXPIRY_FIELDS, hasDates, type ItemEntry, isFresh } from '../tracking/entries.ts';
 import { expiryLimit, expiryTexts, isAsked } from '../tracking/expiryTexts.ts';
 import type { TrackedItem, TrackedLocation, Tracking } from '../tracking/Tracking.ts';
 import { readTracking } from '../tracking/trackingDocument.ts';
@@ -55,7 +55,7 @@ export class LocationTrackingExpiryController extends ScreenController {
       {
         key: 'AllFresh',
         text: this.text(texts.allFresh),
-        isPressed: EXPIRY_FIELDS.every((field) => item[field] === 0),
+        isPressed: isFresh(item),
       },
       { key: 'TakePicture', text: this.text(texts.pictures, this.pictures.get(item)?.length ?? 0) },
     ],

@@ -6,7 +6,7 @@ import { num } from '../../kit/number.ts';
 import { cells, searchOrScan } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import { OPEN } from '../GroupedList.ts';
-import { EXPIRY_FIELDS } from '../tracking/entries.ts';
+import { EXPIRY_FIELDS, isFresh } from '../tracking/entries.ts';
 import { expiryTexts } from '../tracking/expiryTexts.ts';
 import type { TrackedItem, TrackedLocation } from '../tracking/Tracking.ts';
 import {
@@ -40,10 +40,9 @@ export function expiryHead(screen: Screen, location: TrackedLocation, isOpen: bo
 export function expiryRow(screen: Screen, item: TrackedItem): TemplateResult {
   const name = screen.lan(item.item, 'ItemName');
   const entered = EXPIRY_FIELDS.filter((field) => item[field]);
-  const isFresh = EXPIRY_FIELDS.every((field) => item[field] === 0);
   return html`<div class="row ${item === screen.keypad.itemRecord ? 'on' : ''}" key="item">
     <button class="name" key="item">${marked(name, screen.shelves.searchtext)}</button>
-    <button class="end chip" key="AllFresh" aria-pressed=${isFresh} aria-label=${`${screen.text(texts.allFresh)}: ${name}`}>
+    <button class="end chip" key="AllFresh" aria-pressed=${isFresh(item)} aria-label=${`${screen.text(texts.allFresh)}: ${name}`}>
       ${screen.text(texts.allFresh)}
     </button>
     ${

@@ -132,9 +132,9 @@ export class LocationTrackingSmartController extends ScreenController {
   }
 
   async save(): Promise<void> {
-    const { app, asker, core, tracking } = this;
+    const { app, asker, tracking } = this;
     // What is ticked stands on its shelf, also where she has left the page of the filling without confirming it.
-    const picking = new Picking(tracking, () => core.getDate());
+    const picking = new Picking(tracking);
     picking.fill(picking.marked);
     const looked = tracking.locations.filter((location) => tracking.progressOf(location) > 0).length;
     await confirmTracking(this, {

@@ -132,8 +132,7 @@ export class PickingPage implements TrackingPage {
 
   /** Begins with what is missing now. */
   open(): void {
-    const { core, tracking } = this.#screen;
-    this.picking = new Picking(tracking, () => core.getDate());
+    this.picking = new Picking(this.#screen.tracking);
     const { lines } = this.picking;
     this.#groups = {
       PickedLocation: [...grouped(lines, ({ location }) => location)].map(([location, own]) => ({

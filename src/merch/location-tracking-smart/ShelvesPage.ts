@@ -7,6 +7,7 @@ import type { Text } from '../../base/translations.ts';
 import { sql } from '../../data/sql.ts';
 import type { LocationItemStatus } from '../../data/tables/locations.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
+import { showItemPicture } from '../../documents/pictures.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
@@ -20,7 +21,7 @@ import { isExpected } from '../tracking/entries.ts';
 import { TrackMode } from '../tracking/shop.ts';
 import type { TrackedItem, TrackedLocation } from '../tracking/Tracking.ts';
 import { itemKeypad, PRICE_CHECKS } from './itemKeypad.ts';
-import { itemPicture, PICTURE, showItemPicture } from './itemPicture.ts';
+import { itemPicture, PICTURE } from './itemPicture.ts';
 import type { LocationTrackingSmartController, TrackingPage } from './LocationTrackingSmartController.ts';
 import { dutyIcon, shelfActions } from './shelfActions.ts';
 import { shelvesKeys } from './shelvesKeys.ts';
@@ -150,7 +151,7 @@ export class ShelvesPage implements TrackingPage {
 
   /** A state may want a quantity with it. */
   async #tap(item: TrackedItem, key: string): Promise<void> {
-    if (key === PICTURE) return void (await showItemPicture(this.#screen, item.item));
+    if (key === PICTURE) return showItemPicture(this.#screen.app, item.item);
     const state = this.states.find(({ LocationItemStatusID }) => key === `Statuses_${LocationItemStatusID}`);
     const { isDated } = this.#screen.tracking;
     if (!state) await this.keypad.show(item, 'BeforeQty', { feature: isDated ? TRACKING : HOME });

@@ -2,6 +2,7 @@
 import { html, type TemplateResult } from 'lit';
 import { grouped } from '../../base/arrays.ts';
 import { wholePercent } from '../../core/utils/numbers.ts';
+import { showItemPicture } from '../../documents/pictures.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
@@ -9,7 +10,7 @@ import { choiceChips, scale, searchOrScan } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import { GroupedList, OPEN } from '../GroupedList.ts';
 import type { TrackedItem, TrackedLocation } from '../tracking/Tracking.ts';
-import { itemPicture, PICTURE, showItemPicture } from './itemPicture.ts';
+import { itemPicture, PICTURE } from './itemPicture.ts';
 import type { LocationTrackingSmartController, TrackingPage } from './LocationTrackingSmartController.ts';
 import texts from './texts.ts';
 
@@ -49,7 +50,7 @@ export class UnmarkedPage implements TrackingPage {
       row: (item) => this.#row(item),
       tapHead: ({ group, key }) => this.#mark(group.items, key as Mark),
       tap: ({ key, line }) =>
-        key === PICTURE ? showItemPicture(screen, line.item) : this.#mark([line], key as Mark),
+        key === PICTURE ? showItemPicture(screen.app, line.item) : this.#mark([line], key as Mark),
       // What can be scanned is there.
       scanned: (item) => screen.tracking.change(item, { ItemIsAvailable: marks.there }),
     });

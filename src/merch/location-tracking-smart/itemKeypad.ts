@@ -1,7 +1,7 @@
 /** What can be typed of an item on a shelf: what is there and what is missing, its prices, and how old the goods are. */
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
-import { EXPIRY_FIELDS, type ExpiryField } from '../tracking/entries.ts';
+import { EXPIRY_FIELDS, type ExpiryField, isFresh } from '../tracking/entries.ts';
 import { expiryLimit, expiryTexts, isAsked } from '../tracking/expiryTexts.ts';
 import type { PriceCheck, PriceField, QuantityField, TrackedItem } from '../tracking/Tracking.ts';
 import { dateList } from './dateList.ts';
@@ -84,14 +84,7 @@ export function itemKeypad(
         return Object.entries(PRICE_CHECKS)
           .filter(([name]) => name !== 'MatchPrice' || item.place.ItemPrice !== null)
           .map(([name, text]) => key(name, screen.text(text), screen.tracking.priceCheckOf(item) === name));
-      if (isExpiry(fieldName))
-        return [
-          key(
-            'AllFresh',
-            screen.text(texts.allFresh),
-            EXPIRY_FIELDS.every((field) => item[field] === 0),
-          ),
-        ];
+      if (isExpiry(fieldName)) return [key('AllFresh', screen.text(texts.allFresh), isFresh(item))];
       const { ItemDefaultQty } = item.place;
       return [
         ...(ItemDefaultQty && !screen.tracking.isDated ? [key('OptimalQty', screen.text(texts.full))] : []),

@@ -16,11 +16,3 @@ export function itemPicture(screen: Screen, item: Item): TemplateResult {
     <img class="photo" alt="" ${picture(image)} />${icon('box')}
   </button>`;
 }
-
-export const showItemPicture = ({ core }: Screen, item: Item): Promise<unknown> =>
-  core.addPanelModal('core-fullimage', {
-    RecordData: item,
-    fieldName: PICTURE,
-    mediaType: OF_ITEM,
-    mediaId: item.ItemID,
-  });

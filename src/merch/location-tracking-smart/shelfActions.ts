@@ -37,7 +37,7 @@ export const shelfActions: Readonly<Record<string, ShelfAction>> = {
     text: texts.sharing,
     icon: 'chart',
     duty: (location, { app }) => sharingDuty(app, location),
-    tap: ({ LocationID }, { core }) => core.addPanel('merch-locationshelfsharing', { LocationID } as never),
+    tap: opens('merch-locationshelfsharing'),
   },
   Planogram: { text: texts.plan, icon: 'list', tap: opens('merch-locationtrackingplanogram') },
   Rotation: { text: texts.rotation, icon: 'sync', tap: opens('merch-locationtrackingrotation') },

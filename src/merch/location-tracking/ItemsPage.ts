@@ -246,11 +246,16 @@ export class ItemsPage {
     if (!(await this.pictures.tap(tap)) && tap.key === 'ok') await this.#screen.closePage();
   };
 
-  async showPictures(): Promise<void> {
-    const { core, data } = this.#screen;
+  /** Some customers allow none. */
+  async #mayTakePictures(): Promise<boolean> {
+    const { core, customer, data } = this.#screen;
     const id = core.getIntSetting('VisitCustomerID', 0);
-    const customer = await data.transaction((tx) => this.#screen.customer.getCustomer(tx, id));
-    if (customer?.AllowTakingPhotos === 0) return core.showMessage('CameraNotAllowed');
+    const visited = await data.transaction((tx) => customer.getCustomer(tx, id));
+    return visited?.AllowTakingPhotos !== 0;
+  }
+
+  async showPictures(): Promise<void> {
+    if (!(await this.#mayTakePictures())) return this.#screen.core.showMessage('CameraNotAllowed');
     this.#screen.openPage({ name: 'picture', titlebar: { title: texts.pictures } });
   }
 
@@ -259,10 +264,8 @@ export class ItemsPage {
   async #confirm(): Promise<void> {
     const screen = this.#screen;
     const check = this.check!;
-    const id = screen.core.getIntSetting('VisitCustomerID', 0);
-    const customer = await screen.data.transaction((tx) => screen.customer.getCustomer(tx, id));
     const missing = check.missing({
-      mayTakePictures: customer?.AllowTakingPhotos !== 0,
+      mayTakePictures: await this.#mayTakePictures(),
       wantsAllItems: screen.tolka.getSetting('CheckAllLocationItems', 0) === 1,
     });
     if (missing) return screen.core.showMessage(missing);

@@ -149,7 +149,7 @@ export class LocationCheck {
   /** What has to be there and is not. Where shortages are counted, that is what was marked so. */
   isMissingItems(countsShortages: boolean): boolean {
     return this.lines.some((line) => {
-      if (!mustExist({ location: this.location as never, place: line.place })) return false;
+      if (!mustExist({ location: this.location, place: line.place })) return false;
       return countsShortages ? line.ItemIsAvailable === 2 : line.ItemIsAvailable !== 1;
     });
   }

@@ -24,7 +24,7 @@ import {
   type ShelfChoices,
   valuesOf,
 } from './locationFields.ts';
-import { saveLocation } from './saveLocation.ts';
+import { FREE_NUMBER, saveLocation } from './saveLocation.ts';
 import texts from './texts.ts';
 
 /** Those that are not in use come last: they can be taken into use again. */
@@ -37,9 +37,6 @@ const ON_SHELF = sql<LocationItem, [locationId: number]>`SELECT * FROM bfrdLocat
 const GROUPS = sql<SurveyGroup>`SELECT * FROM bfrdMSGroup ORDER BY MSGroupID`;
 const ASKED = sql<{ MSGroupID: number }, [locationId: number]>`
   SELECT MSGroupID FROM bfrdMSGroupLocation WHERE LocationID = ?`;
-const FREE = sql<{
-  LocationID: number;
-}>`SELECT LocationID FROM bfrdAllocatedLocationID ORDER BY LocationID LIMIT 1`;
 
 interface SurveyGroup {
   MSGroupID: number;
@@ -130,7 +127,7 @@ export class LocationController extends ScreenController {
   }
 
   async showLocationTemplate({ record: template }: RecordTap<LocationTemplate>): Promise<void> {
-    if (!(await this.data.transaction((tx) => tx.getRecord(FREE))))
+    if (!(await this.data.transaction((tx) => tx.getRecord(FREE_NUMBER))))
       return this.core.showMessage('NoFreeLocation');
     this.items = new Map();
     this.groups = new Set();

@@ -5,7 +5,8 @@ import type { Approvals } from '../../ui/access-card/Approvals.ts';
 import type { ItemSettings } from './LocationController.ts';
 import type { LocationValues } from './locationFields.ts';
 
-const FREE = sql<{
+/** The next of the numbers that the company has reserved. */
+export const FREE_NUMBER = sql<{
   LocationID: number;
 }>`SELECT LocationID FROM bfrdAllocatedLocationID ORDER BY LocationID LIMIT 1`;
 const MADE_HERE = sql<{ LocationCreationDate: string; IsNewLocation: number }, [locationId: number]>`
@@ -28,7 +29,7 @@ export function saveLocation(
   const { action, core, tolka } = app;
   const CustomerID = core.getIntSetting('VisitCustomerID', 0);
   return tolka.saveDocument(async (tx, save) => {
-    const LocationID = known ?? (await tx.getRecord(FREE))?.LocationID;
+    const LocationID = known ?? (await tx.getRecord(FREE_NUMBER))?.LocationID;
     if (LocationID === undefined) return save.refuse('NoFreeLocation');
     // Texts of fields for numbers become numbers.
     const shelf = Object.fromEntries(

@@ -7,7 +7,6 @@
  *   picking.fill(picking.marked); // 3 are still in hand for the shelf
  */
 import { sumOf } from '../../base/arrays.ts';
-import { toTolkaString } from '../../base/dates.ts';
 import type { TrackedItem, Tracking } from './Tracking.ts';
 
 /** Missing on the shelf, without what was put there since. */
@@ -31,13 +30,11 @@ export function totalsOf(lines: readonly TrackedItem[]) {
 
 export class Picking {
   readonly #tracking: Tracking;
-  readonly #now: () => Date;
   /** What is missing when the picking begins. What is filled meanwhile stays in sight. */
   readonly lines: readonly TrackedItem[];
 
-  constructor(tracking: Tracking, now: () => Date) {
+  constructor(tracking: Tracking) {
     this.#tracking = tracking;
-    this.#now = now;
     this.lines = tracking.items.filter((item) => item.ShortageQty !== null && openShortage(item) > 0);
   }
 
@@ -86,8 +83,7 @@ export class Picking {
       if (isFilled && line.PickedChecked === 0) continue;
       this.#tracking.change(line, { FilledChecked: isFilled ? 1 : 0 });
       const { location } = line;
-      const LocationTrackFillingStartTime =
-        location.LocationTrackFillingStartTime ?? toTolkaString(this.#now());
+      const LocationTrackFillingStartTime = location.LocationTrackFillingStartTime ?? this.#tracking.now();
       this.#tracking.changeLocation(location, { LocationTrackFillingStartTime });
     }
   }

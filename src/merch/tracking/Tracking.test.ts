@@ -35,7 +35,7 @@ test('what is missing is fetched, placed in parts, and confirmed', async () => {
   tracking.enter(till, 'ShortageQty', 5);
   expect([shelf.ShortageQty, till.BeforeQty]).toEqual([14, 7]);
 
-  const picking = new Picking(tracking, () => t.app.core.getDate());
+  const picking = new Picking(tracking);
   picking.pick(picking.linesOf(shelf), 12);
   expect(picking.lines.map((line) => line.PickedQty)).toEqual([9, 3]);
   expect(picking.place(shelf, 10)).toBe(false);
@@ -46,7 +46,7 @@ test('what is missing is fetched, placed in parts, and confirmed', async () => {
   // The app is killed.
   const again = await read();
   again.restore(Object.fromEntries(kept));
-  const next = new Picking(again, () => t.app.core.getDate());
+  const next = new Picking(again);
   expect(next.marked).toEqual([]);
   expect(next.lines.map(placedQty)).toEqual([3, 0]);
   expect(totalsOf(next.lines)).toMatchObject({ missing: 8 + 2, picked: 3 });

@@ -11,7 +11,7 @@ import { sumOf } from '../../base/arrays.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import { wholePercent } from '../../core/utils/numbers.ts';
 import type { Item } from '../../data/tables/items.ts';
-import type { LocationItem, LocationItemStatus } from '../../data/tables/locations.ts';
+import type { Location, LocationItem, LocationItemStatus } from '../../data/tables/locations.ts';
 import { type DisplayCheck, nothingChecked } from './displays.ts';
 import {
   availabilityOf,
@@ -21,6 +21,7 @@ import {
   enteredIn,
   type ItemEntry,
   isExpected,
+  isFresh,
   NOTHING_ENTERED,
 } from './entries.ts';
 import { type ShopLocation, TrackMode } from './shop.ts';
@@ -166,10 +167,15 @@ export class Tracking {
     return this.#changed.has(one);
   }
 
+  /** The time, as it is noted. */
+  now(): string {
+    return toTolkaString(this.#config.now());
+  }
+
   /** Changes an item: whatever changes one comes here, and tells that somebody is at its location. */
   change(item: TrackedItem, entered: Partial<ItemEntry>): void {
     this.#set(item, entered);
-    const now = toTolkaString(this.#config.now());
+    const now = this.now();
     this.changeLocation(item.location, {
       LocationTrackStartTime: item.location.LocationTrackStartTime ?? now,
       LocationTrackEndTime: now,
@@ -402,9 +408,7 @@ const isLookedAt = (item: TrackedItem, expiry: readonly ExpiryField[]): boolean 
   expiry.some((field) => item[field] !== null);
 
 /** Unless it says so itself, an item has to be where everything has to be. */
-export const mustExist = ({ location, place }: Pick<TrackedItem, 'location' | 'place'>): boolean =>
+export const mustExist = ({ location, place }: { location: Location; place: LocationItem }): boolean =>
   (place.ItemMustExist ?? location.ItemMustExist) === 1;
 
 const keyOf = ({ item, location }: TrackedItem): string => `${location.LocationID}_${item.ItemID}`;
-
-const isFresh = (item: ItemEntry): boolean => EXPIRY_FIELDS.every((field) => item[field] === 0);

@@ -54,9 +54,11 @@ const OF_VISIT = sql<LocationTrackHeader, [customerId: number, journey: number, 
   WHERE CustomerID = ? AND HHLogJourneyNo = ? AND HHLogVisitNo = ? ORDER BY Id LIMIT 1`;
 
 /** That of the open visit; nothing before the first save. */
-export function findTracking({ action, core }: App, tx: Transaction) {
+export async function findTracking({ action, core }: App, tx: Transaction) {
   const { LogJourneyID, LogVisitID } = action.getLogState(tx);
-  return tx.getRecord(OF_VISIT, core.getIntSetting('VisitCustomerID', 0), LogJourneyID, LogVisitID);
+  const CustomerID = core.getIntSetting('VisitCustomerID', 0);
+  // Whatever is read of the document asks for it.
+  return (await tx.getKept(OF_VISIT, CustomerID, LogJourneyID, LogVisitID))[0];
 }
 
 /** What was noted in this visit of one kind: `readNoted(app, tx, bfruLocationTrackSharing)`. */

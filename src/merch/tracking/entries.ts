@@ -86,6 +86,9 @@ export type ExpiryField = (typeof EXPIRY_FIELDS)[number];
 /** Whether somebody has looked at the dates. Damaged goods have nothing to do with them. */
 export const hasDates = (item: Pick<ItemEntry, ExpiryField>): boolean =>
   EXPIRY_FIELDS.some((field) => field !== 'ItemDamagedQty' && item[field] !== null);
+/** Somebody has looked, and found nothing old or damaged. */
+export const isFresh = (item: Pick<ItemEntry, ExpiryField>): boolean =>
+  EXPIRY_FIELDS.every((field) => item[field] === 0);
 
 /** Only what differs from what was known before, or from nothing: that is what outlives a killed app. */
 export const enteredIn = (entry: ItemEntry, known: ItemEntry = NOTHING_ENTERED): Partial<ItemEntry> =>

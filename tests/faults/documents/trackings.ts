@@ -26,7 +26,7 @@ async function save(app: App, random: Random): Promise<void> {
   const rules = { whatCounts: 0, whatIsMarked: 0, hasStates: false };
   const tracking = new Tracking(shop, { rules, now });
   for (const item of tracking.items) if (random.below(2)) tracking.enter(item, 'BeforeQty', random.below(14));
-  const picking = new Picking(tracking, now);
+  const picking = new Picking(tracking);
   picking.pick(picking.lines, random.below(20));
   picking.mark(picking.lines, true);
   picking.fill(picking.marked);
