@@ -6,8 +6,7 @@
  */
 import { queue } from '../../../base/async.ts';
 import { messages } from '../../../base/translations.ts';
-import type { UnitNumber } from '../../../core/utils/units.ts';
-import { normalPack, normalUnits } from '../../../core/utils/units.ts';
+import { normalPack, normalUnits, type UnitNumber } from '../../../core/utils/units.ts';
 import { isToldOneByOne, trackingOf } from '../../../documents/places.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { Voucher } from '../Voucher.ts';

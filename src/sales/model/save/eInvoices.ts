@@ -9,10 +9,9 @@ import { fitsEInvoices, tooManyDecimals } from '../../../documents/eInvoicePrice
 import type { DocumentFacts, LineFacts } from '../../../einvoice/eInvoiceSet.ts';
 import type { Wanted } from '../../../einvoice/makeInvoices.ts';
 import type { Check } from '../../../ui/asking/agree.ts';
-import { SalesDirection } from '../taxAuthority.ts';
-import '../entries/messages.ts';
 import type { Line } from '../lines.ts';
 import { calculateInvoicePromotion } from '../promotions/netPrices.ts';
+import { SalesDirection } from '../taxAuthority.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { PricedPart } from '../voucherKinds.ts';
 import type { Draft } from './draft.ts';
