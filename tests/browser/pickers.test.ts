@@ -92,8 +92,10 @@ test('a day is chosen with the keyboard, in the direction in which it is read', 
     });
     await t.key('Ok').waitFor();
     for (const key of [...keys, 'Enter']) await keyboard.press(key);
-    return expect.poll(() => t.page.title());
+    // The next one would be typed into what is just closing.
+    await t.key('Ok').waitFor({ state: 'detached' });
+    return t.page.title();
   };
-  await (await choose('en', 'ArrowRight', 'ArrowUp', 'PageUp')).toContain('Feb 25 2026 12:00');
-  await (await choose('ar', 'ArrowRight', 'ArrowUp', 'PageUp')).toContain('Feb 23 2026 12:00');
+  expect(await choose('en', 'ArrowRight', 'ArrowUp', 'PageUp')).toContain('Feb 25 2026 12:00');
+  expect(await choose('ar', 'ArrowRight', 'ArrowUp', 'PageUp')).toContain('Feb 23 2026 12:00');
 });
