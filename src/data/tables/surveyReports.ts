@@ -1,5 +1,5 @@
 /** The answers that were given to the surveys at a customer: a report for each, with a row for each answer. */
-import { dateTime, decimal, index, inLanguages, int, type Row, table, text } from './table.ts';
+import { dateTime, decimal, guid, index, inLanguages, int, type Row, table, text } from './table.ts';
 
 /** What each answer repeats of its report. */
 const madeAt = {
@@ -59,5 +59,23 @@ export const bfruMSReportDetail = table(
   { document: ['MSReportType', 'MSReportNumber'] },
 );
 export type SurveyAnswer = Row<typeof bfruMSReportDetail>;
+
+/** What was photographed for an answer. */
+export const bfruMSReportPicturesData = table(
+  'bfruMSReportPicturesData',
+  {
+    MSReportType: int,
+    MSReportNumber: text,
+    PictureID: guid,
+    MSGroupID: int,
+    MSIssueID: int,
+    HHUserID: int,
+    PictureTakeTime: dateTime,
+    PictureNotes: text.null,
+    CustomerID: int,
+  },
+  ['MSReportType', 'MSReportNumber', 'PictureID'],
+  { document: ['MSReportType', 'MSReportNumber'] },
+);
 
 export const indexes = [index(bfruMSReportHeader, 'CustomerID'), index(bfruMSReportDetail, 'MSReportNumber')];
