@@ -22,16 +22,11 @@ import type { Item } from '../data/tables/items.ts';
 import { confirmDocument, type DocumentPlan, type NumberedDocument } from '../documents/confirmDocument.ts';
 import { isOutOfRoute, objectionTo } from '../documents/heldBack.ts';
 import type { ScreenAction } from '../documents/MoreKeys.ts';
+import { SHOP_ITEMS } from '../documents/shop.ts';
 import { UnsavedWork } from '../documents/UnsavedWork.ts';
 import { agree, type Check, type SlowCheck } from '../ui/asking/agree.ts';
 import { UserAsker } from '../ui/asking/UserAsker.ts';
-import {
-  type CorrectedCheck,
-  type SavedCheck,
-  SHOP_ITEMS,
-  type ShopCheckCode,
-  shopCheckOf,
-} from './shopChecks.ts';
+import { type CorrectedCheck, type SavedCheck, type ShopCheckCode, shopCheckOf } from './shopChecks.ts';
 
 const words = texts({ note: ['Note', 'ملاحظة', 'Note'] });
 

@@ -9,13 +9,8 @@ import type { Transaction } from '../data/database/Transaction.ts';
 import { type Statement, sql } from '../data/sql.ts';
 import { IS_ONLY_HERE } from '../data/sync/upload/queries.ts';
 import type { customerStamps } from '../data/tables/customerStamps.ts';
-import type { Item } from '../data/tables/items.ts';
 import type { VoucherCode } from '../data/tables/vouchers.ts';
 import type { HeldBack } from '../documents/heldBack.ts';
-
-/** What the company wants to know of in shops. */
-export const SHOP_ITEMS = sql<Item>`
-  SELECT * FROM bfrdItem WHERE ViewIndistribution = 1 AND ItemIsService = 0 ORDER BY SalesSequence, ItemID`;
 
 /** Columns of its header, which stay when it is corrected. */
 type MadeInVisit = ReturnType<typeof madeInVisit>;

@@ -12,13 +12,13 @@ import {
   bfruLocationTrackSharing,
   bfruLocationTrackSharingUnitDetail,
 } from '../../data/tables/locationTrackings.ts';
+import { readLocations } from '../../documents/shop.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import { searchBy } from '../../kit/search.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import type { AtLocation } from '../tracking/LocationPager.ts';
-import { readLocations } from '../tracking/shop.ts';
 import { readNoted, saveTracking, type VisitTracking } from '../tracking/VisitTracking.ts';
 import { FacesPage } from './FacesPage.ts';
 import { MeasuresPage } from './MeasuresPage.ts';

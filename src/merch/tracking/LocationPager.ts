@@ -12,9 +12,9 @@ import { html, type TemplateResult } from 'lit';
 import { texts } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Location } from '../../data/tables/locations.ts';
+import { readLocations } from '../../documents/shop.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
-import { readLocations } from './shop.ts';
 
 const words = texts({
   shelves: ['Shelves', 'الرفوف', 'Rayons'],

@@ -4,6 +4,7 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { Location, LocationItem, RentalArea } from '../../data/tables/locations.ts';
+import { readLocations } from '../../documents/shop.ts';
 
 /** The values of `LocationTrackModeID`. Locations of a further kind, 4, are looked at as well. */
 export const TrackMode = { must: 1, optional: 2, none: 3 } as const;
@@ -19,9 +20,6 @@ export interface PlacedItem {
   readonly place: LocationItem;
 }
 
-const LOCATIONS = sql<Location, [customerId: number]>`
-  SELECT * FROM bfrdLocation WHERE CustomerID = ? AND LocationRecordStatusID IS NOT 'D'
-  ORDER BY LocationSequence IS NULL, LocationSequence, LocationID`;
 const PLACES = sql<LocationItem, [customerId: number]>`
   SELECT p.* FROM bfrdLocationItem p JOIN bfrdLocation l ON l.LocationID = p.LocationID WHERE l.CustomerID = ?`;
 const ITEMS = sql<Item, [customerId: number]>`
@@ -54,10 +52,6 @@ export function onShelf(item: Item): Item {
     ItemDefaultLocationTrackingUnitID: item.ItemCWDefaultLocationTrackingUnitID || DefaultSalesUnit,
   };
 }
-
-/** The locations alone. */
-export const readLocations = (tx: Transaction, customerId: number): Promise<Location[]> =>
-  tx.getData(LOCATIONS, customerId);
 
 /** Those in use, with their items; none where the customer has no shelves that the company knows. */
 export async function readShop(tx: Transaction, customerId: number): Promise<readonly ShopLocation[]> {
