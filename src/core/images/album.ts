@@ -30,6 +30,7 @@ export const PictureKind = {
   location: 1,
   shopCheck: 2,
   single: 4,
+  survey: 6,
   document: 7,
   display: 9,
 } as const;

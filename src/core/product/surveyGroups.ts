@@ -31,3 +31,31 @@ export const isSurveyDue = (
   { LastFrequencyDate, MSGroupFillFrequency }: OfferedSurvey,
   time: VisitTime,
 ): boolean => !LastFrequencyDate || isDue('surveyGroup', MSGroupFillFrequency, LastFrequencyDate, time);
+
+/** The customer has answered it: leaving him asks for it no more until it is time again. */
+export async function noteAnswered(
+  tx: Transaction,
+  MSGroupID: number,
+  CustomerID: number,
+  date: string,
+): Promise<void> {
+  const pk = { MSGroupID, CustomerID };
+  const changed = await tx.executeSql(
+    `UPDATE bfrdMSCustomerLastFrequency SET LastFrequencyDate = max(coalesce(LastFrequencyDate, ''), ?)
+     WHERE MSGroupID = ? AND CustomerID = ?`,
+    [date, MSGroupID, CustomerID],
+  );
+  if (changed > 0) return;
+  const first = { ...pk, LastFrequencyDate: date, LastFrequencyDateOrg: date };
+  await tx.insertData({ bfrdMSCustomerLastFrequency: [first] });
+}
+
+const ANSWERED = sql<{ MSGroupID: number; CustomerID: number; date: string }>`
+  SELECT MSGroupID, CustomerID, max(MSReportDate) AS date FROM bfruMSReportDetail
+  WHERE LocationID IS NULL AND MSReportStatusID = 'A' GROUP BY MSGroupID, CustomerID`;
+
+/** The company may not have heard yet of the reports on this device, whoever has made them. */
+export async function noteAnsweredAfterSync(_: unknown, tx: Transaction): Promise<void> {
+  for (const { CustomerID, date, MSGroupID } of await tx.getData(ANSWERED))
+    await noteAnswered(tx, MSGroupID, CustomerID, date);
+}

@@ -15,6 +15,7 @@ import { postAgain } from './ledger.ts';
 import { keepReachedTiers } from './loyaltyPoints.ts';
 import { putOwnRowsBack, WITH_OWN_ROWS } from './ownRows.ts';
 import { POSTED } from './posting.ts';
+import { noteAnsweredAfterSync } from './surveyGroups.ts';
 import { COMES_COUNTED, noteCounted, outstandingAfterSync } from './uncountedWork.ts';
 import { takeBackDoubledAnswers, tellPiecesApart, updateVanStockAfterSync } from './vanStock.ts';
 import {
@@ -40,6 +41,7 @@ const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
     ({ customer }, tx) => customer.putOwnLocations(tx),
   ],
   [['bfrdCustomerFixture'], putFoundFixtures],
+  [['bfrdMSCustomerLastFrequency'], noteAnsweredAfterSync],
   [['bfrdLoyaltyProgramCustomer'], keepReachedTiers],
   [['bfrdOwnerItemQty'], tellPiecesApart],
   [['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'], updateVanStockAfterSync],

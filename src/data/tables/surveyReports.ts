@@ -60,7 +60,7 @@ export const bfruMSReportDetail = table(
 );
 export type SurveyAnswer = Row<typeof bfruMSReportDetail>;
 
-/** What was photographed for an answer. */
+/** What was seen there, by the question that it answers. */
 export const bfruMSReportPicturesData = table(
   'bfruMSReportPicturesData',
   {
@@ -77,5 +77,6 @@ export const bfruMSReportPicturesData = table(
   ['MSReportType', 'MSReportNumber', 'PictureID'],
   { document: ['MSReportType', 'MSReportNumber'] },
 );
+export type SurveyPicture = Row<typeof bfruMSReportPicturesData>;
 
 export const indexes = [index(bfruMSReportHeader, 'CustomerID'), index(bfruMSReportDetail, 'MSReportNumber')];

@@ -39,6 +39,8 @@ export const bfrdMSIssue = table('bfrdMSIssue', {
   /** 2: an answer needs pictures, at least so many. */
   MSIssuePictureModeID: int.null,
   MSIssuePictureMinVal: int.null,
+  /** So many at most. */
+  MSIssuePictureMaxVal: int.null,
   /** What it counts in the score, as a share of 1. */
   MSIssueWeight: decimal.null,
 });

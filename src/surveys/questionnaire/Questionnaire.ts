@@ -10,7 +10,7 @@
  * Without a flow all questions are asked at once.
  */
 import { sumOf } from '../../base/arrays.ts';
-import type { SurveyFlow } from '../../data/tables/surveys.ts';
+import type { SurveyChoice, SurveyFlow } from '../../data/tables/surveys.ts';
 import { evaluateFlowCondition } from './conditions.ts';
 import {
   type Answer,
@@ -100,7 +100,7 @@ export class Questionnaire {
 
   /** Opens the next question, unless a picture is missing before it. */
   goOn(): Missing | undefined {
-    const missing = this.#pictureMissing;
+    const missing = this.pictureMissing;
     if (!missing && this.next) this.#opened = this.path.length + 1;
     return missing;
   }
@@ -189,17 +189,27 @@ export class Questionnaire {
   }
 
   scoreOf(question: Question): number {
-    const chosen = this.answerOf(question).choices?.at(-1);
-    const choice = question.choices.find(({ MSChoiceID }) => MSChoiceID === chosen);
-    return choice?.MSChoiceNumVal ? (question.MSIssueWeight ?? 0) : 0;
+    return this.scoringChoice(question) ? (question.MSIssueWeight ?? 0) : 0;
+  }
+
+  /** The choice by which a question was answered rightly. */
+  scoringChoice(question: Question): SurveyChoice | undefined {
+    const { choices } = this.answerOf(question);
+    return question.choices.find(
+      ({ MSChoiceID, MSChoiceNumVal }) => MSChoiceNumVal && choices?.includes(MSChoiceID),
+    );
   }
 
   // The end ---------------------------------------------------------------------------------------------------------
 
   /** The first question that holds the save back. */
   get missing(): Missing | undefined {
-    const open = this.path.find((question) => !this.isAnswered(question) && this.#isWanted(question));
-    const picture = this.#pictureMissing;
+    // A report without any answer would say nothing.
+    const isEmpty = this.answered.length === 0;
+    const open = this.path.find(
+      (question) => isEmpty || (!this.isAnswered(question) && this.#isWanted(question)),
+    );
+    const picture = this.pictureMissing;
     if (!open || (picture && this.numberOf(picture.question) < this.numberOf(open))) return picture;
     return { question: open, message: 'PleaseAnswerIssueNumber', params: [this.numberOf(open)] };
   }
@@ -210,17 +220,21 @@ export class Questionnaire {
     return question.MSIssueIsMust === 1 || (isChosen(question) && Boolean(note)) || pictures.length > 0;
   }
 
-  get #pictureMissing(): Missing | undefined {
+  /** How many pictures an answer needs. */
+  picturesNeeded({ MSIssuePictureMinVal, MSIssuePictureModeID }: Question): number {
+    return MSIssuePictureModeID === NEEDS_PICTURES ? (MSIssuePictureMinVal ?? 0) : 0;
+  }
+
+  /** The first answer that lacks some. */
+  get pictureMissing(): Missing | undefined {
     const question = this.answered.find(
-      (one) =>
-        one.MSIssuePictureModeID === NEEDS_PICTURES &&
-        (this.answerOf(one).pictures?.length ?? 0) < (one.MSIssuePictureMinVal ?? 0),
+      (one) => (this.answerOf(one).pictures?.length ?? 0) < this.picturesNeeded(one),
     );
     return (
       question && {
         question,
         message: 'PleaseTakePictureForIssueNumber',
-        params: [this.numberOf(question), question.MSIssuePictureMinVal!],
+        params: [this.numberOf(question), this.picturesNeeded(question)],
       }
     );
   }

@@ -31,7 +31,7 @@ export interface AnswerPicture {
 export interface Answer {
   /** As it was typed; a day as Date-time string. An empty one was emptied on purpose. */
   value?: string | undefined;
-  /** The ids of the chosen ones, the last choice last. */
+  /** The ids of the chosen ones, in the order in which they are offered. */
   choices?: readonly number[] | undefined;
   note?: string | undefined;
   pictures?: readonly AnswerPicture[] | undefined;
@@ -44,7 +44,7 @@ export function questionsOf(issues: readonly SurveyIssue[], choices: readonly Su
 
 const CHOICE_TYPES: readonly number[] = [AnswerType.choice, AnswerType.choices, AnswerType.checklist];
 
-export const isChosen = ({ MSCustomFieldTypeID }: SurveyIssue): boolean =>
+export const isChosen = ({ MSCustomFieldTypeID }: Pick<SurveyIssue, 'MSCustomFieldTypeID'>): boolean =>
   CHOICE_TYPES.includes(MSCustomFieldTypeID);
 
 /** A comment on a question that is typed into answers it; among choices one has to be made. */
@@ -86,7 +86,7 @@ export function refusalOf(
   if (type === email) return isEmail(typed) ? undefined : ['InvalidEmail'];
   if (type === integer && !Number.isInteger(Number(typed))) return ['NotInteger'];
   if (type !== integer && type !== decimal && type !== currency) return undefined;
-  if (Number.isNaN(Number(typed))) return ['NotNumber'];
+  if (Number.isNaN(Number(typed))) return ['Notstring'];
   const { MSCustomFieldMaxValue: most, MSCustomFieldMinValue: least } = question;
   return outside(Number(typed), least, most, ['ExceedMinmumVal', 'ExceedMaximumVal']);
 }

@@ -1,0 +1,311 @@
+/**
+ * The questions of a questionnaire on any screen. One is open, with its answers as large as a thumb needs them; the others are rows that tell
+ * what was said. An answer that says it all opens the next question by itself.
+ *
+ *   questions = new QuestionList(this, survey, { change: this.unsaved.keep });
+ *
+ *   html`<div class="body">${this.questions.view()}</div>
+ *     <div class="foot">… <button class="btn main" key="next" submitButton>…</button></div>`
+ *
+ *   if (key === 'next') await this.questions.goOn();
+ *   if (key === 'save' && (await this.questions.isComplete())) await this.save();
+ *
+ * A text that is no answer yet stays in its field until it is one: `goOn` and `isComplete` see to it. Who closes the screen calls `leave`.
+ */
+import type { TemplateResult } from 'lit';
+import { toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import { PictureKind } from '../../core/images/album.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import { validateEmail } from '../../core/utils/typedTexts.ts';
+import { dropUnusedPictures } from '../../documents/pictures.ts';
+import type { KeyTap, LabelChange } from '../../kit/label.ts';
+import { bringIntoView } from '../../kit/scroll.ts';
+import { PictureGrid } from '../../ui/pictures/PictureGrid.ts';
+import { readInput } from '../../ui/text-input/core-textinput.ts';
+import type { Missing, Questionnaire } from './Questionnaire.ts';
+import {
+  type Answer,
+  type AnswerPicture,
+  AnswerType,
+  isChosen,
+  type Question,
+  refusalOf,
+} from './questions.ts';
+import { questionsView } from './questionsView.ts';
+
+/** What the keys of fields begin with; the id of the question follows. */
+const FIELDS: Readonly<Record<number, string>> = {
+  [AnswerType.text]: 'Text',
+  [AnswerType.integer]: 'Integer',
+  [AnswerType.decimal]: 'Decimal',
+  [AnswerType.currency]: 'Currency',
+  [AnswerType.email]: 'Email',
+};
+
+interface QuestionListConfig {
+  /** Called with each change of an answer. */
+  change: () => unknown;
+  /** One question fills the screen; the others are behind it. */
+  isSingle?: boolean;
+  /** Longer lists of choices are searched in a dialog. */
+  shownChoices?: number;
+}
+
+export class QuestionList {
+  readonly screen: ScreenController;
+  readonly survey: Questionnaire;
+  readonly isSingle: boolean;
+  readonly shownChoices: number;
+  /** The question that is open; none when all were looked at. */
+  open: Question | undefined;
+  /** What stands in a field that was not left yet. `isTold` when its user knows why it is no answer. */
+  typed: { question: Question; text: string; isTold?: boolean } | undefined;
+  /** The question whose note is being written. */
+  noted: Question | undefined;
+  readonly pictures: PictureGrid<AnswerPicture>;
+  /** Brings the open question into view: once, wherever the user scrolls then. */
+  bring: (element?: Element) => void = () => {};
+  readonly #change: () => unknown;
+  #settling: Promise<boolean> | undefined;
+  /** All that were ever shown here. */
+  readonly #pictures: Set<string>;
+
+  constructor(
+    screen: ScreenController,
+    survey: Questionnaire,
+    { change, isSingle = false, shownChoices = 7 }: QuestionListConfig,
+  ) {
+    this.screen = screen;
+    this.survey = survey;
+    this.isSingle = isSingle;
+    this.shownChoices = shownChoices;
+    this.#change = change;
+    this.open = survey.path.find((question) => !survey.isAnswered(question)) ?? survey.path[0];
+    const saved = new Set(
+      survey.kept.answers.flatMap(([, { pictures = [] }]) => pictures.map(({ PictureID }) => PictureID)),
+    );
+    this.#pictures = new Set(saved);
+    this.pictures = new PictureGrid<AnswerPicture>(screen, {
+      pictures: () => (this.open && survey.answerOf(this.open).pictures) ?? [],
+      change: (pictures) => this.#put(this.open!, { pictures }),
+      make: (PictureID) => {
+        this.#pictures.add(PictureID);
+        return { PictureID, PictureTakeTime: toTolkaString(screen.core.getDate()), PictureNotes: '' };
+      },
+      imageType: () => PictureKind.survey,
+      most: () => this.open?.MSIssuePictureMaxVal || undefined,
+      tooMany: () => 'ExceedPictureMaxVal',
+      isSaved: ({ PictureID }) => saved.has(PictureID),
+    });
+  }
+
+  view(): TemplateResult {
+    return questionsView(this);
+  }
+
+  /** The screen closes, with its answers saved or not. */
+  leave(): Promise<void> {
+    return dropUnusedPictures(this.screen.app, [...this.#pictures]);
+  }
+
+  // From question to question -------------------------------------------------------------------------------------------
+
+  /** What "next" leads to. */
+  get next(): Question | undefined {
+    const { open, survey } = this;
+    const behind = survey.path.slice(open ? survey.path.indexOf(open) + 1 : 0);
+    return behind.find((one) => this.isSingle || !survey.isAnswered(one)) ?? survey.next;
+  }
+
+  get previous(): Question | undefined {
+    const { path } = this.survey;
+    return this.open && path[path.indexOf(this.open) - 1];
+  }
+
+  /** Leads to the next question; after the last one all are closed. */
+  async goOn(): Promise<void> {
+    if (!(await this.settle())) return;
+    const missing = this.survey.pictureMissing;
+    if (missing) return this.#leadTo(missing);
+    this.#openNext();
+  }
+
+  #openNext(): void {
+    const { next, survey } = this;
+    if (next && next === survey.next) survey.goOn();
+    if (next || !this.isSingle) this.show(next);
+    this.#change();
+  }
+
+  /** Whether it can be saved. What holds it back is told, and stands before the user. */
+  async isComplete(): Promise<boolean> {
+    if (!(await this.settle())) return false;
+    const { missing } = this.survey;
+    if (missing) await this.#leadTo(missing);
+    return !missing;
+  }
+
+  async #leadTo({ message, params, question }: Missing): Promise<void> {
+    this.show(question);
+    await this.screen.core.showMessage(message, params);
+    this.#focus();
+  }
+
+  show(question: Question | undefined): void {
+    this.open = question;
+    this.typed = undefined;
+    this.noted = undefined;
+    this.bring = (element) => bringIntoView(element);
+    this.#focus();
+  }
+
+  #focus(): void {
+    const key = this.open && this.fieldOf(this.open);
+    if (key) this.screen.focusField(key);
+  }
+
+  // Typed answers -------------------------------------------------------------------------------------------------------
+
+  /** The key of the field into which it is typed. */
+  fieldOf({ MSCustomFieldTypeID, MSIssueID }: Question): string | undefined {
+    const kind = FIELDS[MSCustomFieldTypeID];
+    return kind && `${kind}_${MSIssueID}`;
+  }
+
+  #byKey(key: string): [what: string, question: Question | undefined, choiceId: number] {
+    const [what = '', issueId, choiceId] = key.split('_');
+    const question = this.survey.path.find(({ MSIssueID }) => MSIssueID === Number(issueId));
+    return [what, question, Number(choiceId)];
+  }
+
+  /** What is typed counts at once, unless it is no answer yet, or would cost others that were given. */
+  readonly onInput = ({ key, value }: Pick<LabelChange, 'key' | 'value'>): void => {
+    const [what, question] = this.#byKey(key);
+    if (!question) return;
+    const isNote = what === 'Note';
+    const answer = isNote ? { note: value } : { value: this.#read(question, value) };
+    if (!isNote) this.typed = { question, text: value };
+    const isAnswer = isNote || !this.#refusalOf(question, answer.value!);
+    if (isAnswer && !this.survey.wouldCut(question, answer)) this.#put(question, answer);
+  };
+
+  /** The field was left. */
+  readonly onChange = async (change: Pick<LabelChange, 'key' | 'value'>): Promise<void> => {
+    this.onInput(change);
+    await this.settle();
+  };
+
+  /** Makes an answer of what was typed. False when it is none, which the user knows. */
+  settle(): Promise<boolean> {
+    this.#settling ??= this.#settle().finally(() => {
+      this.#settling = undefined;
+    });
+    return this.#settling;
+  }
+
+  async #settle(): Promise<boolean> {
+    const { typed } = this;
+    if (!typed) return true;
+    const { question, text } = typed;
+    const value = this.#read(question, text);
+    const refusal = this.#refusalOf(question, value);
+    if (!refusal) return this.#enter(question, { value });
+    const [message, ...params] = refusal;
+    typed.isTold = true;
+    await this.screen.refuseField(this.fieldOf(question)!, message, params);
+    return false;
+  }
+
+  #read({ MSCustomFieldTypeID: type }: Question, text: string): string {
+    if (type === AnswerType.text || type === AnswerType.email) return text.trim();
+    const number = readInput(text, { inputType: type === AnswerType.integer ? 'Integer' : 'Decimal' });
+    return number.replace(/\.$/, '');
+  }
+
+  #refusalOf = (question: Question, value: string) => refusalOf(question, value, validateEmail);
+
+  // All answers ---------------------------------------------------------------------------------------------------------
+
+  /** Asks before it costs answers that were given behind it. */
+  async #enter(question: Question, answer: Answer): Promise<boolean> {
+    const mayCut =
+      !this.survey.wouldCut(question, answer) ||
+      (await this.screen.core.showConfirmMessage('changeChoice')) === true;
+    if (mayCut) this.#put(question, answer);
+    this.typed = undefined;
+    return mayCut;
+  }
+
+  #put(question: Question, answer: Answer): void {
+    this.survey.enter(question, answer);
+    this.#change();
+  }
+
+  readonly onTap = async (tap: KeyTap): Promise<void> => {
+    const [what, question, choiceId] = this.#byKey(tap.key);
+    if (!question) return void (await this.pictures.tap(tap));
+    if (what === 'question') return this.#turnTo(question);
+    if (what === 'Radio') return this.#choose(question, [choiceId]);
+    if (what === 'check') return this.#choose(question, [choiceId], true);
+    if (what === 'Choices') return this.#askChoices(question, tap.element);
+    if (what === 'Date') return this.#askDate(question, tap.element);
+    if (what === 'Clear') return void (await this.#enter(question, { value: undefined, choices: undefined }));
+    if (what === 'NoteImg') {
+      this.noted = question;
+      this.screen.focusField(`Note_${question.MSIssueID}`);
+    }
+  };
+
+  /** Opens another question, or closes this one. What was typed there and refused is given up. */
+  async #turnTo(question: Question): Promise<void> {
+    if (!this.typed?.isTold && !(await this.settle())) return;
+    this.show(question === this.open ? undefined : question);
+  }
+
+  async #choose(question: Question, ids: readonly number[], isToggled = false): Promise<void> {
+    const before = this.survey.answerOf(question).choices ?? [];
+    const isOn = (id: number): boolean => ids.includes(id) !== (isToggled && before.includes(id));
+    const choices = question.choices.map(({ MSChoiceID }) => MSChoiceID).filter(isOn);
+    if (!(await this.#enter(question, { choices }))) return;
+    const isAllSaid = question.MSCustomFieldTypeID === AnswerType.choice && !this.survey.pictureMissing;
+    if (isAllSaid && !this.isSingle) this.#openNext();
+  }
+
+  async #askChoices(question: Question, anchor: Element | undefined): Promise<void> {
+    const { tolka } = this.screen;
+    const { choices = [] } = this.survey.answerOf(question);
+    const list = {
+      anchor,
+      rows: question.choices,
+      valueField: 'MSChoiceID',
+      displayField: 'MSChoiceDesc',
+      title: this.screen.lan(question, 'MSIssueDesc'),
+    } as const;
+    if (question.MSCustomFieldTypeID !== AnswerType.choice) {
+      const chosen = await tolka.showSearchableMenuList({ ...list, value: choices, isMultiSelection: true });
+      return chosen && this.#choose(question, chosen);
+    }
+    const chosen = await tolka.showSearchableMenuList({ ...list, value: choices[0] });
+    return chosen && this.#choose(question, [chosen.MSChoiceID]);
+  }
+
+  async #askDate(question: Question, dom: Element | undefined): Promise<void> {
+    const dateValue = toTolkaDate(this.survey.answerOf(question).value);
+    const title = this.screen.lan(question, 'MSIssueDesc');
+    const date = await this.screen.tolka.showDatePicker({ dateValue, title, dom });
+    if (date) await this.#enter(question, { value: toTolkaString(toToday(date)) });
+  }
+
+  /** How an answer reads; nothing where there is none. */
+  textOf(question: Question): string {
+    const { screen, survey } = this;
+    const { choices, value = '' } = survey.answerOf(question);
+    if (isChosen(question))
+      return question.choices
+        .filter(({ MSChoiceID }) => choices?.includes(MSChoiceID))
+        .map((choice) => screen.lan(choice, 'MSChoiceDesc'))
+        .join('; ');
+    const date = question.MSCustomFieldTypeID === AnswerType.date && toTolkaDate(value);
+    return date ? screen.utils.dateText(date, { day: 'numeric', month: 'long', year: 'numeric' }) : value;
+  }
+}
