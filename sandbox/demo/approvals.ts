@@ -308,7 +308,7 @@ export default demo(({ role }) => [
     ? [
         rows(
           bfrdSupervisorOwners,
-          team.map(({ OwnerDescLan1, OwnerDescLan2, OwnerDescLan3, OwnerID }) => ({
+          [...team, owners.surveyor].map(({ OwnerDescLan1, OwnerDescLan2, OwnerDescLan3, OwnerID }) => ({
             SupervisorOwnerID: OwnerID,
             SupervisorOwnerACKey: OwnerID,
             ...inLan('SupervisorOwnerDesc', [OwnerDescLan1, OwnerDescLan2, OwnerDescLan3]),

@@ -9,6 +9,116 @@ import { users } from './users.ts';
 /** What customers owe by age, in the company's own intervals, the oldest first. */
 const AGING = `sales-creditagingdetails.{creditAgingKPIConfig:{creditAgingKPIDetails:{ParamJson:'{"AgingCalculation":1}',IntervalPeriod:[{IntervalID:0,FromDays:31,ToDays:-1},{IntervalID:1,FromDays:15,ToDays:30},{IntervalID:2,FromDays:0,ToDays:14}]}}}`;
 
+/** What a survey supervisor looks at: before she leaves the branch, in a shop, beside a salesman, and in the vans. */
+const checks = {
+  PreFieldCheck: ['check', 'Before the field', 'قبل النزول للميدان', 'Avant le terrain'],
+  "survey-qusyesno.{option:'PreFieldSynchDone'}": [
+    'sync',
+    'Phones are up to date',
+    'الأجهزة محدّثة',
+    'Téléphones à jour',
+  ],
+  "survey-qusyesno.{option:'PreFieldReadingReport'}": [
+    'chart',
+    'Reports are read',
+    'قراءة التقارير',
+    'Rapports lus',
+  ],
+  "survey-qusyesno.{option:'PreFieldUniform'}": ['user', 'Uniforms', 'الزي الموحد', 'Tenues'],
+  "survey-qusyesno.{option:'PreFieldTeamDiscuss'}": [
+    'message',
+    'Talk with the team',
+    'اجتماع الفريق',
+    "Point avec l'équipe",
+  ],
+  "survey-qusyesno.{option:'PreFieldCashPayment'}": [
+    'cash',
+    'Cash is handed in',
+    'تسليم النقد',
+    'Espèces remises',
+  ],
+  "survey-qusyesno.{option:'PreFieldLoading'}": [
+    'truck',
+    'Vans are loaded',
+    'تحميل الشاحنات',
+    'Véhicules chargés',
+  ],
+  'survey-qusselectsalesman': ['go', 'Salesmen have left', 'انطلاق المندوبين', 'Départ des vendeurs'],
+
+  fieldChecks: ['store', 'Check the shop', 'فحص المتجر', 'Contrôler le magasin'],
+  "survey-qusselectitem.{option:'Distribution'}": [
+    'box',
+    'Our goods here',
+    'أصنافنا في المتجر',
+    'Nos articles ici',
+  ],
+  "survey-qusselectitemoption.{option:'Freshness'}": ['due', 'Freshness', 'صلاحية البضاعة', 'Fraîcheur'],
+  "survey-qusyesno.{option:'InvVald'}": ['invoice', 'Last invoice', 'آخر فاتورة', 'Dernière facture'],
+  "survey-qusyesno.{option:'CollVald'}": ['cash', 'Last payment', 'آخر دفعة', 'Dernier paiement'],
+  "survey-qusyesno.{option:'Balance'}": ['money', 'Balance', 'الرصيد', 'Solde'],
+  "survey-qusyesno.{option:'VistConst'}": [
+    'calendar',
+    'Regular visits',
+    'انتظام الزيارات',
+    'Visites régulières',
+  ],
+  "survey-qusyesno.{option:'ActImplement'}": [
+    'gift',
+    'Promotions are followed',
+    'تطبيق العروض',
+    'Promotions appliquées',
+  ],
+  "survey-qusyesno.{option:'DispStatus'}": [
+    'shelf',
+    'Place of our goods',
+    'مكان عرض البضاعة',
+    'Emplacement des produits',
+  ],
+  "survey-qusyesno.{option:'CompActivity'}": ['eye', 'Competitors', 'المنافسون', 'Concurrents'],
+  "survey-qusyesno.{option:'BrcStatus'}": [
+    'scan',
+    "The customer's barcode",
+    'باركود العميل',
+    'Code-barres du client',
+  ],
+  "survey-qusyesno.{option:'VisitRemark'}": ['edit', 'Remark', 'ملاحظة الزيارة', 'Remarque'],
+
+  accompanyChecks: ['user', 'Check the salesman', 'تقييم المندوب', 'Évaluer le vendeur'],
+  "survey-qusyesno.{option:'Greeting'}": ['message', 'Greeting', 'التحية والتعريف', 'Accueil'],
+  "survey-qusyesno.{option:'StoreCheck'}": [
+    'count',
+    'Looks at the stock',
+    'فحص المخزون',
+    'Contrôle du stock',
+  ],
+  "survey-qusyesno.{option:'DisplaySItems'}": [
+    'shelf',
+    'Arranges the goods',
+    'ترتيب البضاعة',
+    'Mise en rayon',
+  ],
+  "survey-qusyesno.{option:'IdentifySales'}": [
+    'list',
+    'Offers an order',
+    'عرض الطلبية',
+    'Proposition de commande',
+  ],
+  "survey-qusyesno.{option:'IssuInv'}": ['invoice', 'Makes the invoice', 'إصدار الفاتورة', 'Facturation'],
+  "survey-qusyesno.{option:'CrdtCollCheck'}": [
+    'cash',
+    'Collects what is due',
+    'تحصيل المستحقات',
+    'Encaissement',
+  ],
+
+  'survey-vanauditsalesman': ['money', 'Audit the vans', 'تدقيق الشاحنات', 'Contrôler les véhicules'],
+  vans: ['truck', 'State of the vans', 'حالة الشاحنات', 'État des véhicules'],
+  "survey-vanmaintenance.{option:'Electrical'}": ['torch', 'Electrics', 'الكهرباء', 'Électricité'],
+  "survey-vanmaintenance.{option:'Mechanical'}": ['settings', 'Mechanics', 'الميكانيك', 'Mécanique'],
+  "survey-vanmaintenance.{option:'Cleaning'}": ['check', 'Cleanliness', 'النظافة', 'Propreté'],
+  "survey-vanmaintenance.{option:'OdometerReading'}": ['fuel', 'Odometer', 'عداد المسافة', 'Compteur'],
+} as const;
+
 /** Every operation that a menu offers, with its icon and names. Folders are among them. */
 const operations = {
   'core-synchronization': ['sync', 'Synchronise', 'مزامنة', 'Synchroniser'],
@@ -148,6 +258,9 @@ const operations = {
   'supervisor-teamytdsales': ['chart', 'Team sales', 'مبيعات الفريق', "Ventes de l'équipe"],
 
   'survey-todolistcheck': ['list', 'To-do list', 'قائمة المهام', 'Liste des tâches'],
+  'survey-clockin': ['clock', 'Clock in', 'تسجيل الحضور', "Pointer l'arrivée"],
+  'survey-clockout': ['moon', 'Clock out', 'تسجيل الانصراف', 'Pointer la sortie'],
+  ...checks,
 
   stock: ['box', 'Stock', 'المخزون', 'Stock'],
   money: ['money', 'Money', 'النقد', 'Caisse'],
@@ -157,7 +270,10 @@ const operations = {
   returns: ['goodsBack', 'Returns', 'المرتجعات', 'Retours'],
   gifts: ['gift', 'Promotions and gifts', 'العروض والهدايا', 'Promotions et cadeaux'],
   customer: ['store', 'The customer', 'العميل', 'Le client'],
-} as const satisfies Record<string, [icon: IconName, english: string, arabic: string, french: string]>;
+} as const satisfies Record<
+  string,
+  readonly [icon: IconName, english: string, arabic: string, french: string]
+>;
 type Code = keyof typeof operations;
 
 interface Entry {
@@ -380,6 +496,61 @@ const menus: Record<Role, Menu> = {
       'exitCustomer',
       extra('merch-viewmerch'),
       extra('supervisor-accesscardgenerator'),
+    ],
+  },
+  surveyor: {
+    company: [
+      'survey-clockin',
+      folder(
+        'PreFieldCheck',
+        "survey-qusyesno.{option:'PreFieldSynchDone'}",
+        "survey-qusyesno.{option:'PreFieldReadingReport'}",
+        "survey-qusyesno.{option:'PreFieldUniform'}",
+        "survey-qusyesno.{option:'PreFieldTeamDiscuss'}",
+        "survey-qusyesno.{option:'PreFieldCashPayment'}",
+        "survey-qusyesno.{option:'PreFieldLoading'}",
+        'survey-qusselectsalesman',
+      ),
+      'survey-vanauditsalesman',
+      folder(
+        'vans',
+        "survey-vanmaintenance.{option:'Electrical'}",
+        "survey-vanmaintenance.{option:'Mechanical'}",
+        "survey-vanmaintenance.{option:'Cleaning'}",
+        "survey-vanmaintenance.{option:'OdometerReading'}",
+      ),
+      'tolka-startjourney',
+      'survey-todolistcheck',
+      'survey-clockout',
+      'core-synchronization',
+    ],
+    travelling: [...onTheRoad, 'survey-todolistcheck'],
+    customer: [
+      folder(
+        'fieldChecks',
+        "survey-qusselectitem.{option:'Distribution'}",
+        "survey-qusselectitemoption.{option:'Freshness'}",
+        "survey-qusyesno.{option:'InvVald'}",
+        "survey-qusyesno.{option:'CollVald'}",
+        "survey-qusyesno.{option:'Balance'}",
+        "survey-qusyesno.{option:'VistConst'}",
+        "survey-qusyesno.{option:'ActImplement'}",
+        "survey-qusyesno.{option:'DispStatus'}",
+        "survey-qusyesno.{option:'CompActivity'}",
+        "survey-qusyesno.{option:'BrcStatus'}",
+        "survey-qusyesno.{option:'VisitRemark'}",
+      ),
+      folder(
+        'accompanyChecks',
+        "survey-qusyesno.{option:'Greeting'}",
+        "survey-qusyesno.{option:'StoreCheck'}",
+        "survey-qusyesno.{option:'DisplaySItems'}",
+        "survey-qusyesno.{option:'IdentifySales'}",
+        "survey-qusyesno.{option:'IssuInv'}",
+        "survey-qusyesno.{option:'CrdtCollCheck'}",
+      ),
+      'survey-todolistcheck',
+      'exitCustomer',
     ],
   },
   storekeeper: {

@@ -35,6 +35,12 @@ export const owners = {
     OwnerTypeID: 1,
     ...inLan('OwnerDesc', ['Omar Khalil', 'عمر خليل', 'Omar Khalil']),
   },
+  /** She checks salesmen, their vans and their customers. */
+  surveyor: {
+    OwnerID: 109,
+    OwnerTypeID: 9,
+    ...inLan('OwnerDesc', ['Nadia Farah', 'نادية فرح', 'Nadia Farah']),
+  },
 } as const;
 export type Role = keyof typeof owners;
 

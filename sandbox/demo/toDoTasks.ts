@@ -1,4 +1,4 @@
-/** What the supervisor wants to do these days. */
+/** What the supervisors want to do these days. */
 import { bfrdSupervisorSurveyToDoList, TaskState } from '../../src/data/tables/toDoTasks.ts';
 import { rows } from '../data.ts';
 import { demo } from './demo.ts';
@@ -25,7 +25,7 @@ const TASKS = [
 export default demo(({ days, role }) => [
   rows(
     bfrdSupervisorSurveyToDoList,
-    (role === 'supervisor' ? TASKS : []).map(({ day, note, state, text }, index) => ({
+    (role === 'supervisor' || role === 'surveyor' ? TASKS : []).map(({ day, note, state, text }, index) => ({
       ToDoTaskID: index + 1,
       YearID: Math.trunc(days.number(day) / 10_000),
       ToDoDateInt: days.number(day),

@@ -22,6 +22,7 @@ export const users: readonly User[] = [
   { HHUserID: 4, role: 'storekeeper', title: 'Warehouse keeper', name: 'walid', password: '4444' },
   { HHUserID: 5, role: 'cashier', title: 'Cashier', name: 'carla', password: '5555' },
   { HHUserID: 6, role: 'colleague', title: 'His colleague', name: 'omar', password: '6666' },
+  { HHUserID: 7, role: 'surveyor', title: 'Survey supervisor', name: 'nadia', password: '7777' },
 ];
 
 /** In one browser, each name of this machine is a device of its own: the first user's is `localhost` itself. */
@@ -42,6 +43,7 @@ export const appTypes: Record<Role, AppType> = {
   cashier: 'Tolka',
   merchandiser: 'KyMerchandising',
   supervisor: 'KySupervisor',
+  surveyor: 'KySupervisor',
   storekeeper: 'KyStore',
 };
 

@@ -128,7 +128,7 @@ test('refreshing the users brings their new passwords, but not back the one that
   await t.tap('Refresh');
   expect(t.message()).toBe('ServerNotAvailable');
   await t.tap('ok');
-  expect(await t.rows("SELECT Id FROM bfrdHHUser WHERE HHUserPassword = 'old'")).toHaveLength(5);
+  expect(await t.rows("SELECT Id FROM bfrdHHUser WHERE HHUserPassword = 'old'")).toHaveLength(6);
 
   await t.tap('Refresh');
   expect(t.message()).toBeUndefined();
@@ -139,6 +139,7 @@ test('refreshing the users brings their new passwords, but not back the one that
     'huda',
     'carla',
     'omar',
+    'nadia',
   ]);
   expect(userStore.find(({ HHUserID }) => HHUserID === 2)?.HHUserPassword).toBe('own');
   expect(userRecord).toMatchObject({ HHUserName: 'sami', IsFirstLogin: 1 });

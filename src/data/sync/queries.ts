@@ -44,7 +44,8 @@ export async function refuseFaultyData(app: App, tx: Transaction): Promise<void>
 const MEDIA = sql<Media>`
   SELECT MediaID, MediaTypeID, Key1ID, Key2ID, Key3ID, LastUpdateDate FROM bfrdMedia ORDER BY Id`;
 const PRINTERS = sql<{ DefaultPrinterID: number | null; PrinterID: number; PrinterDotPerInch: number }>`
-  SELECT o.DefaultPrinterID, p.PrinterID, p.PrinterDotPerInch FROM bfrdOwner o CROSS JOIN bfrdOwnerPrinter p`;
+  SELECT (SELECT DefaultPrinterID FROM bfrdOwner ORDER BY Id LIMIT 1) AS DefaultPrinterID, PrinterID, PrinterDotPerInch
+  FROM bfrdOwnerPrinter`;
 const TERMINALS = sql<{ PaymentType: number; General: string | null; Own: string | null }>`
   SELECT c.PaymentType, c.PaymentTypeParamJsonValue AS General, o.PaymentTypeParamJsonValue AS Own
   FROM bfrdPaymentTypeConfig c LEFT JOIN bfrdOwnerPaymentTypeConfig o ON o.PaymentType = c.PaymentType
