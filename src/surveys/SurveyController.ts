@@ -1,51 +1,96 @@
-/** The field checks of survey supervisors, for the whole app (`app.survey`): their tasks of the day and their plan. */
+/** The field checks of survey supervisors, for the whole app (`app.survey`): what is done today, whether she is at work, and her plan. */
 import type { App } from '../app.ts';
 import { dayNumber, toDateTolkaString } from '../base/dates.ts';
 import type { Translations } from '../base/translations.ts';
+import { MenuState } from '../core/menu/menuEntries.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
-import { type SurveyPlan, surveyPlanOf } from './queries.ts';
+import { menuCodeOf, type RecordName, recordsInMenu, recordTypes, SurveyKind } from './checks/recordTypes.ts';
+import { doneToday, type SurveyPlan, surveyPlanOf } from './queries.ts';
 
 export type { SurveyPlan };
 
-/** The places of the tasks in the setting `FinishTask`, a text with a "1" for each one that is done. */
-const PLACES: Record<number, number> = { 5000: 0, 6000: 1 };
-
-/** The value of `ClockInOutReadMode` with which nobody clocks in. */
+/** The value of `ClockInOutReadMode` with which nobody has to clock in. */
 const NO_CLOCKING = 4;
 
 export class SurveyController {
-  // Tasks of the day.
-  readonly ClockIn = 5000;
-  readonly StartJourney = 6000;
-
   #app: App;
 
   constructor(app: App) {
     this.#app = app;
   }
 
-  /** True when the task is done today. Who does not have to clock in counts as clocked in. */
-  getFinishTask(task: number): boolean {
-    const isExempt = this.#app.tolka.getSetting('ClockInOutReadMode', 1) === NO_CLOCKING;
-    return (task === this.ClockIn && isExempt) || this.#doneToday[PLACES[task]!] === '1';
+  // What is done today ------------------------------------------------------------------------------------------------
+
+  /** Whether nothing is left to do of these. What the menu does not give her, she does not have to do. */
+  getFinishTask(...names: readonly RecordName[]): boolean {
+    return names.every((name) => this.#isDone(name) || !this.#isGiven(name));
   }
 
-  setFinishTask(task: number, value: 0 | 1): void {
-    const { core } = this.#app;
-    const place = PLACES[task]!;
-    const flags = this.#doneToday.padEnd(place, '0');
-    core.setSetting('FinishTask', flags.slice(0, place) + value + flags.slice(place + 1));
-    core.setSetting('FinishTaskDay', this.#today);
+  #isDone(name: RecordName): boolean {
+    return this.#marks[recordTypes[name].place] === '1';
+  }
+  #isGiven(name: RecordName): boolean {
+    const code = menuCodeOf(recordTypes[name]);
+    return code === undefined || this.#app.menu.offers(code);
   }
 
-  get #doneToday(): string {
+  /** Marks it, in the menu as well. */
+  setFinishTask(name: RecordName, value: 0 | 1): void {
+    const { place } = recordTypes[name];
+    const marks = this.#marks.padEnd(place, '0');
+    this.#keepMarks(marks.slice(0, place) + value + marks.slice(place + 1));
+    this.#app.menu.reloadMenuStatus();
+  }
+
+  /** How its entry in the menu looks; nothing for entries of others. */
+  stateInMenu(menuCode: string): MenuState | undefined {
+    const name = recordsInMenu.get(menuCode);
+    return name && this.#isDone(name) ? MenuState.Finished : undefined;
+  }
+
+  /** The marks as the work of the day tells them: of another customer they are others. */
+  async refreshFinishTask(tx: Transaction): Promise<void> {
+    const { core, tolka } = this.#app;
+    if (!tolka.isOwnerType(tolka.SV_SERVAY)) return;
+    const done = await doneToday(tx, core.getDate(), core.getIntSetting('VisitCustomerID', 0));
+    const places = new Set([...done].map((name) => recordTypes[name].place));
+    const marks = Array.from({ length: Math.max(-1, ...places) + 1 }, (_, place) =>
+      places.has(place) ? 1 : 0,
+    );
+    this.#keepMarks(marks.join(''));
+  }
+
+  /** The setting `FinishTask`: a "1" in its place for each check that is done. A new day begins with none. */
+  get #marks(): string {
     const { core } = this.#app;
     return core.getSetting('FinishTaskDay') === this.#today ? core.getSetting('FinishTask', '') : '';
   }
-
+  #keepMarks(marks: string): void {
+    const { core } = this.#app;
+    core.setSetting('FinishTask', marks);
+    core.setSetting('FinishTaskDay', this.#today);
+  }
   get #today(): string {
     return toDateTolkaString(this.#app.core.getDate());
   }
+
+  // Clocking ----------------------------------------------------------------------------------------------------------
+
+  /** Whether he has clocked in today, or does not have to. */
+  get hasClockedIn(): boolean {
+    return this.#isFree || this.getFinishTask('ClockIn');
+  }
+
+  /** The same, and he has not clocked out since. */
+  get isAtWork(): boolean {
+    return this.#isFree || (this.getFinishTask('ClockIn') && !this.#isDone('ClockOut'));
+  }
+
+  get #isFree(): boolean {
+    return this.#app.tolka.getSetting('ClockInOutReadMode', 1) === NO_CLOCKING;
+  }
+
+  // The plan ----------------------------------------------------------------------------------------------------------
 
   /** The kinds of days that can be planned. */
   fillOperationTable(_table: 'surveyType'): readonly SurveyType[] {
@@ -69,10 +114,9 @@ const surveyType = (SurveyTypeID: number, [english, arabic, french]: Translation
   SurveyTypeDescLan4: english,
 });
 
-/** The company service knows the kinds by these numbers. */
 const surveyTypes: readonly SurveyType[] = [
-  surveyType(1, ['Visit an area', 'زيارة منطقة', 'Visiter un secteur']),
-  surveyType(2, ['Accompany a salesman', 'مرافقة مندوب', 'Accompagner un vendeur']),
-  surveyType(3, ['Train a salesman', 'تدريب مندوب', 'Former un vendeur']),
-  surveyType(4, ['Audit vans', 'تدقيق الشاحنات', 'Contrôler les véhicules']),
+  surveyType(SurveyKind.area, ['Visit an area', 'زيارة منطقة', 'Visiter un secteur']),
+  surveyType(SurveyKind.accompanying, ['Accompany a salesman', 'مرافقة مندوب', 'Accompagner un vendeur']),
+  surveyType(SurveyKind.training, ['Train a salesman', 'تدريب مندوب', 'Former un vendeur']),
+  surveyType(SurveyKind.vans, ['Audit vans', 'تدقيق الشاحنات', 'Contrôler les véhicules']),
 ];

@@ -110,6 +110,7 @@ export class MenuController extends ScreenController {
   }
 
   async #readVisit(tx: Transaction) {
+    await this.app.survey.refreshFinishTask(tx);
     const customerId = this.core.getIntSetting('VisitCustomerID', 0);
     if (customerId === 0) {
       return {
@@ -211,7 +212,9 @@ export class MenuController extends ScreenController {
   reloadMenuStatus(noRedraw = false): void {
     const stored = this.core.getObjectSetting<Record<string, number>>('MenuState', {});
     for (const entry of this.menuStore.allRows) {
-      entry.MenuOperationState = stored[this.#stateKey(entry.MenuCode)] ?? MenuState.Enabled;
+      const { MenuCode } = entry;
+      entry.MenuOperationState =
+        this.app.survey.stateInMenu(MenuCode) ?? stored[this.#stateKey(MenuCode)] ?? MenuState.Enabled;
     }
     this.refreshMenuStatus();
     if (!noRedraw) this.core.redraw();

@@ -165,7 +165,7 @@ describe('a survey supervisor', () => {
       bfrdOwnerSurveyPlan: changes ? [{ ...plan, ...changes }] : [],
     };
     const t = await startTestApp({ company: company ?? companyWith(settings, rows), user: 'sami' });
-    t.app.survey.setFinishTask(t.app.survey.ClockIn, 1);
+    t.app.survey.setFinishTask('ClockIn', 1);
     await openDialog(t);
     await t.type('StartJourneyCode', '1234');
     await t.tap('ok');
@@ -173,7 +173,15 @@ describe('a survey supervisor', () => {
   }
 
   test('must clock in first', async () => {
-    const t = await atWork({}, { bfrdOwner: [surveyor] });
+    const menu = ['survey-clockin', 'tolka-startjourney'].map((MenuCode, MenuId) => ({
+      HHUserID: 1,
+      MenuId,
+      ParentMenuId: 0,
+      MenuLevel: 1,
+      MenuType: 0,
+      MenuCode,
+    }));
+    const t = await atWork({}, { bfrdOwner: [surveyor], bfrdHHUserMenu: menu });
     await openDialog(t);
     expect(t.message()).toBe('DoClockIn');
   });
@@ -185,7 +193,7 @@ describe('a survey supervisor', () => {
     await t.tap('ok');
     expect(t.app.menu.menuLevel).toBe(2);
     expect(await logged(t)).toHaveLength(1);
-    expect(t.app.survey.getFinishTask(t.app.survey.StartJourney)).toBe(true);
+    expect(t.app.survey.getFinishTask('StartJourney')).toBe(true);
   });
 
   test.each([

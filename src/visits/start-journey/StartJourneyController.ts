@@ -90,7 +90,7 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
       ShowStartJourneyCode: !StartJourneyBarcode,
       StartJourneyBarcode,
       StartJourneyCode: '',
-      ShowEditPlan: !app.survey.getFinishTask(app.survey.StartJourney),
+      ShowEditPlan: !app.survey.getFinishTask('StartJourney'),
     };
     if (!this.asksEntry && needsPlan(app)) await this.showSurveyPlan();
     return undefined;
@@ -143,7 +143,7 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
 
   async #confirmPage(): Promise<void> {
     const { survey } = this.app;
-    if (this.isSurveyor && !survey.getFinishTask(survey.ClockIn)) return;
+    if (this.isSurveyor && !survey.hasClockedIn) return;
     switch (this.journeyData.StartJourneyTab) {
       case StartPage.Entry:
         return this.checkStartJourney();
@@ -201,7 +201,7 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
     if (!started) return;
     if (!started.ok) return this.#tell(started);
 
-    survey.setFinishTask(survey.StartJourney, 1);
+    survey.setFinishTask('StartJourney', 1);
     await sales.closeCustomerSession({ CustomerID: null, SessionCloseModeID: JOURNEY_STARTS });
     for (const event of ['UPLDAFTRSJ', 'FULSYNCAFTRSJ']) await this.sync.checkSyncEvent(event);
   }

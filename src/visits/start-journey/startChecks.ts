@@ -83,9 +83,7 @@ function noOpenScreen({ app: { core } }: { app: App }): Objection | undefined {
 }
 
 function supervisorClockedIn({ app: { survey, tolka } }: { app: App }): Objection | undefined {
-  return tolka.isOwnerType(tolka.SV_SERVAY) && !survey.getFinishTask(survey.ClockIn)
-    ? { message: 'DoClockIn' }
-    : undefined;
+  return tolka.isOwnerType(tolka.SV_SERVAY) && !survey.hasClockedIn ? { message: 'DoClockIn' } : undefined;
 }
 
 function hasVan({ app: { core } }: { app: App }): Objection | undefined {

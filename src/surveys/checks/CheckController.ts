@@ -1,0 +1,113 @@
+/**
+ * A check of a survey supervisor. Its row in `recordTypes.ts` says what is asked, and what must be in order before; a screen adds what is looked at,
+ * and how it is entered:
+ *
+ *   export class VanMaintenanceController extends CheckController<KeptVans> {
+ *     async offer(kept?: KeptVans) {
+ *       const found = await this.foundToday(this.record); // today's answers, laid over what is asked
+ *       …                                                 // `return this.refuse('NoResult')` where there is nothing to look at
+ *     }
+ *     get kept() { return this.vans.kept; }               // what is entered, as plain data: `this.unsaved.keep()` with each change
+ *     readonly leaving = 'CancelVanMaintenance';          // what is asked before this is thrown away
+ *     confirm = () =>
+ *       this.save({
+ *         results: this.changed.map((van) => ({ record: this.record, MainEntityValue: van.OwnerID, CustomBit1: van.isGood })),
+ *         finished: this.isComplete ? [this.record] : [],
+ *       });
+ *   }
+ *
+ * It is opened with the `option` of its row, or names its `record` itself. With `enableRuntime: true` it outlives a killed app.
+ */
+import './texts.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import { getPosition } from '../../data/device/findPosition.ts';
+import { followUp } from '../../documents/confirmDocument.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
+import { agree } from '../../ui/asking/agree.ts';
+import { UserAsker } from '../../ui/asking/UserAsker.ts';
+import { openings } from './openings.ts';
+import { type RecordName, type RecordType, recordTypes, recordWith } from './recordTypes.ts';
+import { type FoundToday, foundToday, type NewResult, recordResults } from './results.ts';
+
+export interface CheckConfig {
+  option?: string;
+}
+
+interface CheckSave {
+  /** All that was found and is new. */
+  results: readonly NewResult[];
+  /** The checks that nothing is left to do of. */
+  finished: readonly RecordName[];
+  /** What the user is told, where the title of the check does not say enough. */
+  total?: string;
+}
+
+export abstract class CheckController<
+  Kept extends object,
+  Config extends CheckConfig = CheckConfig,
+> extends ScreenController<Config> {
+  /** What is entered, as plain data. */
+  abstract get kept(): Kept;
+  /** Shows what can be looked at, with what a killed app has left; refuses where there is nothing. */
+  abstract offer(kept: Kept | undefined): unknown;
+
+  /** What is asked of who leaves with something entered: the key of a message. */
+  abstract readonly leaving: string;
+
+  /** What is asked here. */
+  record!: RecordName;
+  readonly asker = new UserAsker(this.app);
+  readonly unsaved = new UnsavedWork(this, {
+    entered: (): Kept => this.kept,
+    question: () => this.leaving,
+  });
+
+  get check(): RecordType {
+    return recordTypes[this.record];
+  }
+
+  /** Whether what was saved today may be changed. */
+  get canCorrect(): boolean {
+    return this.tolka.getSetting('UserCanEditSurveyProcess', 0) !== 0;
+  }
+
+  async initPanel(config: Config): Promise<unknown> {
+    const record = this.record ?? recordWith(config.option);
+    // The menu of the company may know checks that this version does not.
+    if (!record) return this.refuse('unknownCheck');
+    this.record = record;
+    const { opening, title } = this.check;
+    if (title) this.titlebar = { ...this.titlebar, title };
+    const kept = this.unsaved.takeUp();
+    if (opening && !(await agree(openings[opening], { app: this.app }, this.asker))) return this.refuse();
+    return this.offer(kept);
+  }
+
+  foundToday(...records: readonly RecordName[]): Promise<FoundToday[]> {
+    return this.data.transaction((tx) => foundToday(this.app, tx, records));
+  }
+
+  /** Saves all of it or nothing, and closes. Whether it was saved. */
+  protected async save({ finished, results, total = '' }: CheckSave): Promise<boolean> {
+    const { app, asker, check, core, tolka } = this;
+    const title = [this.text(check.title ?? ''), total];
+    const position = await getPosition(app);
+    const saved = await core.busy('savingCheck', () =>
+      tolka.saveDocument(async (tx, save) => {
+        if (results.length > 0) await recordResults(app, tx, save, results, position);
+        await asker.approvals.save(tx);
+        core.screens.runtime.saved(tx, this, title);
+        return true;
+      }),
+    );
+    if (!saved) return false;
+    await followUp(core, title[0], [
+      ...finished.map((name) => () => app.survey.setFinishTask(name, 1)),
+      () => core.removePanel(this),
+      () => core.tell('checkSaved', title),
+    ]);
+    return true;
+  }
+
+  onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
+}
