@@ -29,6 +29,7 @@ export const PictureKind = {
   message: 1,
   location: 1,
   shopCheck: 2,
+  supervisor: 3,
   single: 4,
   survey: 6,
   document: 7,

@@ -12,7 +12,7 @@
  *
  * A text that is no answer yet stays in its field until it is one: `goOn` and `isComplete` see to it. Who closes the screen calls `leave`.
  */
-import type { TemplateResult } from 'lit';
+import { nothing, type TemplateResult } from 'lit';
 import { toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import { PictureKind } from '../../core/images/album.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -49,13 +49,22 @@ interface QuestionListConfig {
   isSingle?: boolean;
   /** Longer lists of choices are searched in a dialog. */
   shownChoices?: number;
+  /** What is shown below the open question, such as what the company knows of the matter. */
+  facts?: (question: Question) => TemplateResult | typeof nothing;
+  /** What can be said besides an answer: a note, and with pictures. */
+  extras?: (question: Question) => readonly Extra[];
+  /** The kind under which the company gets the pictures. */
+  pictureKind?: number;
 }
+export type Extra = 'note' | 'pictures';
 
 export class QuestionList {
   readonly screen: ScreenController;
   readonly survey: Questionnaire;
   readonly isSingle: boolean;
   readonly shownChoices: number;
+  readonly facts: NonNullable<QuestionListConfig['facts']>;
+  readonly extras: NonNullable<QuestionListConfig['extras']>;
   /** The question that is open; none when all were looked at. */
   open: Question | undefined;
   /** What stands in a field that was not left yet. `isTold` when its user knows why it is no answer. */
@@ -73,12 +82,21 @@ export class QuestionList {
   constructor(
     screen: ScreenController,
     survey: Questionnaire,
-    { change, isSingle = false, shownChoices = 7 }: QuestionListConfig,
+    {
+      change,
+      extras = () => ['note', 'pictures'],
+      facts = () => nothing,
+      isSingle = false,
+      pictureKind = PictureKind.survey,
+      shownChoices = 7,
+    }: QuestionListConfig,
   ) {
     this.screen = screen;
     this.survey = survey;
     this.isSingle = isSingle;
     this.shownChoices = shownChoices;
+    this.facts = facts;
+    this.extras = extras;
     this.#change = change;
     this.open = survey.path.find((question) => !survey.isAnswered(question)) ?? survey.path[0];
     const saved = new Set(
@@ -92,7 +110,7 @@ export class QuestionList {
         this.#pictures.add(PictureID);
         return { PictureID, PictureTakeTime: toTolkaString(screen.core.getDate()), PictureNotes: '' };
       },
-      imageType: () => PictureKind.survey,
+      imageType: () => pictureKind,
       most: () => this.open?.MSIssuePictureMaxVal || undefined,
       tooMany: () => 'ExceedPictureMaxVal',
       isSaved: ({ PictureID }) => saved.has(PictureID),

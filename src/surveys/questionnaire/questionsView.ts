@@ -46,6 +46,7 @@ function openQuestion(list: QuestionList, question: Question): TemplateResult {
       }
       ${isChosen(question) && question.choices.length <= list.shownChoices ? nothing : entry(list, question, id)}
     </div>
+    ${list.facts(question)}
     ${isChosen(question) && question.choices.length <= list.shownChoices ? choiceRows(list, question, id) : nothing}
     ${extras(list, question)}
   </section>`;
@@ -97,6 +98,7 @@ function extras(list: QuestionList, question: Question): TemplateResult {
   const id = question.MSIssueID;
   const needed = survey.picturesNeeded(question) - pictures.length;
   const hasNote = noted === question || Boolean(note);
+  const can = list.extras(question);
   const canClear = question.MSIssueIsMust !== 1 && survey.isAnswered(question);
   return html`
     ${
@@ -107,15 +109,19 @@ function extras(list: QuestionList, question: Question): TemplateResult {
     }
     ${pictures.length > 0 ? grid.tiles() : nothing}
     <div class="chips">
-      <button class="chip" key="capture">${icon('camera')}${
-        needed > 0 ? screen.text(texts.picturesNeeded, needed) : screen.text(texts.picture)
-      }</button>
+      ${
+        can.includes('pictures')
+          ? html`<button class="chip" key="capture">${icon('camera')}${
+              needed > 0 ? screen.text(texts.picturesNeeded, needed) : screen.text(texts.picture)
+            }</button>`
+          : nothing
+      }
       ${
         grid.selectedItemsCount > 0
           ? html`<button class="chip" key="delete">${icon('delete')}${screen.text(texts.deletePictures, grid.selectedItemsCount)}</button>`
           : nothing
       }
-      ${hasNote ? nothing : html`<button class="chip" key=${`NoteImg_${id}`}>${icon('message')}${screen.text(texts.note)}</button>`}
+      ${hasNote || !can.includes('note') ? nothing : html`<button class="chip" key=${`NoteImg_${id}`}>${icon('message')}${screen.text(texts.note)}</button>`}
       ${canClear ? html`<button class="chip" key=${`Clear_${id}`}>${icon('close')}${screen.text(texts.clear)}</button>` : nothing}
     </div>`;
 }
