@@ -4,7 +4,7 @@
  */
 import { html, nothing, type TemplateResult } from 'lit';
 import { texts } from '../base/translations.ts';
-import { CANCELLED, kindOf, type SavedDocument } from '../documents/saved/savedKind.ts';
+import { CANCELLED, kindOf, type SavedDocument, titleOfSaved } from '../documents/saved/savedKind.ts';
 import {
   countOf,
   documentKeys,
@@ -86,7 +86,7 @@ function deskRow(screen: CustomerDocumentsController, document: SavedDocument): 
   return html`<button class="columns ${look}" key="voucher" aria-current=${document === screen.voucher || nothing}>
     <span>${savedAt(screen, document)}</span>
     <span>${marked(screen.lan(document, 'PartyDesc'), screen.typed)}</span>
-    <span>${screen.lan(document, 'VouTypeName')}</span>
+    <span>${titleOfSaved(screen, document)}</span>
     <span>${numberOf(screen, document)}</span>
     <span>${stateOf(screen, document)}</span>
     <span>${VoucherValue === null ? countOf(screen, document) : screen.utils.moneyText(Math.abs(VoucherValue))}</span>
@@ -96,7 +96,7 @@ function deskRow(screen: CustomerDocumentsController, document: SavedDocument): 
 /** What is known of it stands there at once; its lines come when it has been marked for a moment. */
 function besides(screen: CustomerDocumentsController, voucher: SavedDocument): TemplateResult {
   const { opened, pictures, utils } = screen;
-  const name = html`${screen.lan(voucher, 'VouTypeName')} ${numberOf(screen, voucher)}`;
+  const name = html`${titleOfSaved(screen, voucher)} ${numberOf(screen, voucher)}`;
   const total =
     voucher.VoucherValue === null
       ? nothing

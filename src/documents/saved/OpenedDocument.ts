@@ -159,7 +159,24 @@ export class OpenedDocument {
     else if (name === 'choice') this.choose(value);
   };
 
-  readonly onLineTap = ({ record }: RecordTap<PrintRow>): void => this.toggle(record);
+  readonly onLineTap = async ({ key, record }: RecordTap<PrintRow>): Promise<void> => {
+    const [name, pictureId] = key.split('_');
+    if (name === 'picture' && pictureId) await this.#showPicture(pictureId);
+    else this.toggle(record);
+  };
+
+  /** From there the fingers go on to those of the other lines. */
+  async #showPicture(PictureID: string): Promise<void> {
+    const screen = this.#screen;
+    const ids = this.store.rows.flatMap((row) => this.part.line(screen, row).pictures ?? []);
+    await screen.core.addPanelModal('core-fullimage', {
+      PictureList: ids.map((id) => ({ PictureID: id })),
+      LocationRecord: ids.indexOf(PictureID),
+      fieldName: 'PictureID',
+      mediaType: -1,
+      HideDelete: true,
+    });
+  }
 
   /** What it is that stands there. */
   readonly onLineHold = async ({ record }: RecordTap<PrintRow>): Promise<void> => {

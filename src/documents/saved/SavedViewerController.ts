@@ -14,7 +14,14 @@ import { readShownPictures, showPictures, type VoucherPicture } from '../picture
 import { correct } from './corrections.ts';
 import { type OpenedDocument, openDocument } from './OpenedDocument.ts';
 import { type Gate, printThroughGate } from './printGate.ts';
-import { CANCELLED, readSavedDocument, type SavedDocument, type SavedKind, UPLOADED } from './savedKind.ts';
+import {
+  CANCELLED,
+  readSavedDocument,
+  type SavedDocument,
+  type SavedKind,
+  titleOfSaved,
+  UPLOADED,
+} from './savedKind.ts';
 
 /** What the viewer shows, wherever it comes from. */
 export interface Read {
@@ -96,7 +103,7 @@ export abstract class SavedViewerController<Config extends object> extends Scree
 
   changeLanguage(): void {
     const { document } = this.opened;
-    const title = this.lan(document, 'VouTypeName');
+    const title = titleOfSaved(this, document);
     this.titlebar = { ...this.definition.titlebar, title, subtitle: document.VoucherNumber };
     this.opened.show();
   }

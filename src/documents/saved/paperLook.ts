@@ -28,6 +28,8 @@ export interface PaperLine {
   end: TemplateResult | string | undefined;
   /** Below the name: how much of it, from where … */
   meta?: readonly (TemplateResult | string)[];
+  /** The ids of its pictures, which a tap shows as large as the screen. */
+  pictures?: readonly string[];
   cells?: readonly (readonly [name: string, value: TemplateResult | string])[];
 }
 

@@ -21,8 +21,8 @@ import type { PaperLook } from './paperLook.ts';
 
 type InLanguages<Name extends string> = Record<`${Name}Lan${1 | 2 | 3 | 4}`, string | null>;
 
-/** What only some kinds tell, for their `tells`. All others have nothing there. */
-interface Told {
+/** What only some kinds tell, for their `tells`. All others have nothing there. A subject is what a document is called by, in place of its kind. */
+interface Told extends InLanguages<'Subject'> {
   ItemCount: number | null;
   /** Of documents that people know by whom they were made with, and for how much. Below 0 it has gone. */
   VoucherValue: number | null;
@@ -141,7 +141,9 @@ export const CANCELLED = 'C';
 export const UPLOADED = 1;
 
 const LANGUAGES = [1, 2, 3, 4] as const;
+const SUBJECT = ['SubjectLan1', 'SubjectLan2', 'SubjectLan3', 'SubjectLan4'] as const;
 const TOLD: readonly (keyof Told)[] = [
+  ...SUBJECT,
   'ItemCount',
   'VoucherValue',
   'LineOfBusinessID',
@@ -225,6 +227,10 @@ function rowsOf({ codes, name, party = 'warehouse', rows, tells = ['ItemCount'] 
     ${isOfCustomer ? 'p.CustomerSalesDirectionID' : 'NULL'} AS SalesDirectionID, ${own.join(', ')}
     FROM (${rows}) r LEFT JOIN ${table} p ON p.${id} = r.PartyID${name ? '' : ` WHERE r.VoucherType IN (${typesOf(codes)})`}`;
 }
+
+/** What people call it. */
+export const titleOfSaved = (screen: ScreenController, document: SavedDocument): string =>
+  screen.lan(document, 'Subject') || screen.lan(document, 'VouTypeName');
 
 export const nameOfSaved = ({
   VoucherNumber,

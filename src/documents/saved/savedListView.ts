@@ -9,7 +9,7 @@ import { code, num } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import type { DocumentKey, SavedListController as Screen } from './SavedListController.ts';
-import { CANCELLED, kindOf, nameOfSaved, type SavedDocument, UPLOADED } from './savedKind.ts';
+import { CANCELLED, kindOf, nameOfSaved, type SavedDocument, titleOfSaved, UPLOADED } from './savedKind.ts';
 
 const names = texts({
   kinds: ['Kinds of documents', 'أنواع المستندات', 'Types de documents'],
@@ -125,7 +125,7 @@ export function savedAt(screen: Screen, { VoucherDate }: SavedDocument): string 
 /** What people know it by comes first: what it was, and how many goods; where money counts, who got it, and how much. Only trouble has a colour. */
 function remembered(screen: Screen, document: SavedDocument) {
   const { VoucherValue } = document;
-  const type = screen.lan(document, 'VouTypeName');
+  const type = titleOfSaved(screen, document);
   const party = screen.lan(document, 'PartyDesc');
   const end = VoucherValue === null ? countOf(screen, document) : screen.utils.money(Math.abs(VoucherValue));
   const { knownBy = VoucherValue === null ? undefined : 'party' } = screen;
@@ -186,7 +186,7 @@ function foot(screen: Screen, voucher: SavedDocument | undefined): TemplateResul
     ${
       voucher && !create && screen.hasKey('View')
         ? html`<button class="btn main" key="View">
-            <span>${screen.text(names.View)}<small>${screen.lan(voucher, 'VouTypeName')} ${numberOf(screen, voucher)}</small></span>
+            <span>${screen.text(names.View)}<small>${titleOfSaved(screen, voucher)} ${numberOf(screen, voucher)}</small></span>
           </button>`
         : nothing
     }

@@ -7,6 +7,7 @@ import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { blank, cells, tabs } from '../../kit/parts.ts';
+import { picture } from '../../kit/picture.ts';
 import { marked } from '../../kit/search.ts';
 import type { PrintRow } from '../../printing/printData.ts';
 import type { VoucherPicture } from '../pictures.ts';
@@ -24,6 +25,7 @@ const names = texts({
   edit: ['Edit', 'تعديل', 'Modifier'],
   send: ['Send', 'إرسال', 'Envoyer'],
   pictures: ['{0|1 picture|# pictures}', '{0|صورة واحدة|صورتان|# صور|# صورة|# صورة}', '{0|1 photo|# photos}'],
+  picture: ['Picture {0}', 'صورة {0}', 'Photo {0}'],
   files: ['{0|1 file|# files}', '{0|ملف واحد|ملفان|# ملفات|# ملفًا|# ملف}', '{0|1 fichier|# fichiers}'],
   cleared: ['Reported to the tax authority', 'أُبلغت هيئة الضرائب', "Transmise à l'administration fiscale"],
   waits: ['Waits for the tax authority', 'بانتظار هيئة الضرائب', "En attente de l'administration fiscale"],
@@ -193,17 +195,21 @@ export function paperLines(screen: ScreenController, opened: OpenedDocument): un
 /** A tap shows and hides its figures, where it has some. What was scanned is marked. */
 function lineRow(screen: ScreenController, opened: OpenedDocument, row: PrintRow): TemplateResult {
   const { seek, typed } = opened;
-  const { cells: figures = [], end, meta = [], name } = opened.part.line(screen, row);
+  const { cells: figures = [], end, meta = [], name, pictures = [] } = opened.part.line(screen, row);
   const isOpen = opened.isOpen(row);
   const look = seek.record === row ? 'row on' : 'row';
   const rest = html`<span class="end">${end}</span>
-    ${meta.length > 0 ? html`<span class="meta">${meta.map((part) => html`<span>${typeof part === 'string' ? marked(part, typed) : part}</span>`)}</span>` : nothing}`;
+    ${meta.length > 0 ? html`<span class="meta">${meta.map((part) => html`<span>${typeof part === 'string' ? marked(part, typed) : part}</span>`)}</span>` : nothing}
+    ${pictures.length > 0 ? html`<span class="thumbs">${pictures.map((id, at) => pictureKey(id, screen.text(names.picture, at + 1)))}</span>` : nothing}`;
   return figures.length > 0
     ? html`<div class=${look} key="line">
         <button class="name" key="line" aria-expanded=${isOpen}>${marked(name, typed)}</button>${rest}${isOpen ? cells(figures) : nothing}
       </div>`
     : html`<div class=${look}><span class="name">${marked(name, typed)}</span>${rest}</div>`;
 }
+
+const pictureKey = (id: string, name: string): TemplateResult =>
+  html`<button key=${`picture_${id}`} aria-label=${name}><img class="photo" alt="" ${picture(`images/${id}`)} /></button>`;
 
 /** How the total comes about, and the total. */
 export function paperSums(

@@ -1,12 +1,10 @@
 /** Albums of pictures. Those of a day share one number: each is known by that and its place among them. */
-import { html } from 'lit';
 import { texts } from '../../base/translations.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { PaperLook } from '../../documents/saved/paperLook.ts';
 import { type SavedDocument, savedKind } from '../../documents/saved/savedKind.ts';
 import { num } from '../../kit/number.ts';
-import { picture } from '../../kit/picture.ts';
 import type { PrintData, PrintRow } from '../../printing/printData.ts';
 
 const words = texts({
@@ -43,10 +41,8 @@ const look = (document: SavedDocument): PaperLook => ({
       line: (screen, row) => ({
         name: screen.utils.toLocalizationString(String(row.PictureTakeTime), true),
         end: row.PictureRate ? num(Number(row.PictureRate), '★') : undefined,
-        meta: [
-          html`<img class="photo" alt="" ${picture(`images/${row.PictureID}`)} />`,
-          String(row.PictureNotes ?? ''),
-        ],
+        meta: row.PictureNotes ? [String(row.PictureNotes)] : [],
+        pictures: [String(row.PictureID)],
       }),
     },
   ],
