@@ -74,6 +74,7 @@ export const voucherKinds = [
   kind(1018, 'FIXTURECHECK', 'FXC', 1, ['Equipment check', 'فحص التجهيزات', 'Contrôle des équipements']),
   kind(128, 'FIXTUREREQ', 'FXR', 1, ['Equipment request', 'طلب تجهيزات', "Demande d'équipement"]),
   kind(1020, 'MARKETSURVEY', 'SUR', 1, ['Survey', 'استبيان', 'Enquête']),
+  kind(1027, 'COMPSURVEY', 'CMP', 1, ['Market survey', 'مسح السوق', 'Étude de marché']),
   kind(1021, 'MERCHIMAGE', 'IMG', 1, ['Photos', 'صور', 'Photos']),
   kind(94, 'RETURNTOVENDOR', 'RTV', 1, ['Return to vendor', 'إرجاع للمورد', 'Retour au fournisseur']),
 

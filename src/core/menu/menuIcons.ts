@@ -49,6 +49,7 @@ const ICONS: Record<string, IconName> = {
   'merch-pricing': 'price',
   'merch-expirydamagetracking': 'due',
   'merch-marketsurvey': 'list',
+  'merch-comprehensivemarketsurvey': 'store',
   'merch-shelving': 'shelf',
   'merch-fixturecheck': 'fridge',
   'merch-fixturerequest': 'plus',

@@ -1,0 +1,372 @@
+/**
+ * A merchandiser notes whose goods stand beside each of the company's items: in the whole shop (`CMS`), or at each of its locations (`LCMS`). She
+ * goes by items or by competitors, as the shelves suggest. What she finds is kept pair by pair, since there may be thousands.
+ */
+import { html, nothing, type TemplateResult } from 'lit';
+import type { Text } from '../../base/translations.ts';
+import { type Picture, PictureKind, showAlbum } from '../../core/images/album.ts';
+import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import type { Right } from '../../core/product/privileges.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { CheckChoice, CompetitorCheck } from '../../data/tables/comprehensiveSurveys.ts';
+import type { Item } from '../../data/tables/items.ts';
+import { confirmDocument } from '../../documents/confirmDocument.ts';
+import { ItemList, type ItemRow, listKeys, ORDER_OF_SALE } from '../../documents/ItemList.ts';
+import type { ScreenAction } from '../../documents/MoreKeys.ts';
+import { albumOf, dropUnusedPictures, picturesIn, showItemPicture } from '../../documents/pictures.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
+import { icon } from '../../kit/icon.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import { num } from '../../kit/number.ts';
+import type { MarketSurvey, Pair, Rival } from './MarketSurvey.ts';
+import { PairsPage } from './PairsPage.ts';
+import { ProgressList } from './ProgressList.ts';
+import { type Place, readMarketSurvey } from './readMarketSurvey.ts';
+import texts from './texts.ts';
+import { writeMarketSurvey } from './writeMarketSurvey.ts';
+
+const MENU_CODE = 'merch-comprehensivemarketsurvey';
+/** What the two surveys differ in, by the `featureCode` that they are opened with. */
+const kinds = {
+  CMS: {
+    isByLocation: false,
+    scope: 'ComprehensiveMarketSurveyScope',
+    question: 'CMSConfirmMessage',
+    stamp: 'LastMSComprehensive',
+    menuCode: MENU_CODE,
+  },
+  LCMS: {
+    isByLocation: true,
+    scope: 'LocationComprehensiveMarketSurveyScope',
+    question: 'LCMSConfirmMessage',
+    stamp: 'LastLMSComprehensive',
+    menuCode: `${MENU_CODE}.{featureCode:'LCMS'}`,
+  },
+} as const;
+/** The values of `ComprehensiveMarketSurveyMode` with which nothing is demanded of items that are not listed. */
+const ONLY_LISTED = [3, 4];
+
+export class ComprehensiveMarketSurveyController extends ScreenController {
+  CustomerID = 0;
+  vou!: NumberedVoucher;
+  survey!: MarketSurvey;
+  places: readonly Place[] = [];
+  choices: ReadonlyMap<number, readonly CheckChoice[]> = new Map();
+  /** Where she is. */
+  place!: Place;
+  /** What is listed there. */
+  side: 'items' | 'competitors' = 'items';
+  note = '';
+  /** Of the shop as a whole. */
+  pictures: readonly Picture[] = [];
+
+  readonly unsaved = new UnsavedWork(this, {
+    entered: () => ({ note: this.note, pictures: this.pictures, open: this.pairs.part }),
+    isMissed: (): boolean => this.survey.answered.length > 0 || this.note !== '' || this.pictures.length > 0,
+    question: () => 'cancelChanges',
+  });
+
+  items!: ItemList<Item, ComprehensiveMarketSurveyController>;
+  readonly competitors = new ProgressList<Rival>(this, {
+    rows: () => this.survey.competitors,
+    nameOf: (rival) => this.lan(rival, 'CompetitorName'),
+    numberOf: ({ CompetitorNumber }) => CompetitorNumber,
+    partOf: ({ CompetitorID }) => this.#partOf({ CompetitorID }),
+    open: ({ CompetitorID }) => this.showPart(this.#partOf({ CompetitorID })),
+  });
+  readonly locations = new ProgressList<Place>(this, {
+    rows: () => this.places,
+    nameOf: (place) => this.lan(place, 'LocationDesc'),
+    partOf: ({ LocationID }) => ({ LocationID }),
+    open: (place) => this.enter(place),
+  });
+  readonly pairs = new PairsPage(this);
+
+  right = (): Right => ({ makes: ['COMPSURVEY'] });
+
+  get kind() {
+    return kinds[this.featureCode === 'LCMS' ? 'LCMS' : 'CMS'];
+  }
+
+  async initPanel(): Promise<unknown> {
+    const { core, data, tolka } = this;
+    this.CustomerID = core.getIntSetting('VisitCustomerID', 0);
+    if (this.CustomerID === 0) return this.refuse('notAtCustomer');
+    const numbered = await data.transaction((tx) => tolka.getOwnerVou(tx, 'COMPSURVEY'));
+    if (!numbered.ok) return this.refuse(numbered.message);
+    this.vou = numbered.vou;
+    const { isByLocation, scope } = this.kind;
+    const asked = {
+      CustomerID: this.CustomerID,
+      isByLocation,
+      scope: tolka.getCustomerSetting(scope, this.CustomerID, 1),
+    };
+    const read = await core.busy('LoadingItem', () => data.transaction((tx) => readMarketSurvey(tx, asked)));
+    const { places, survey } = read;
+    Object.assign(this, read);
+    if (places.length === 0) return this.refuse('NoLocation');
+    if (places.every(({ items }) => items.length === 0)) return this.refuse('NoItemAssigned');
+    if (survey.competitors.length === 0) return this.refuse('NoCompetitors');
+    const kept = this.unsaved.takeUp();
+    this.note = kept?.note ?? '';
+    this.pictures = kept?.pictures ?? [];
+    survey.restore(this.unsaved.parts);
+    survey.onChange = this.unsaved.keepPart;
+    this.items = this.#itemList();
+    if (isByLocation) this.openPage({ name: 'locations', titlebar: this.titlebar });
+    else await this.enter(places[0]!);
+    if (kept?.open.LocationID !== undefined) await this.#goTo(kept.open);
+    return undefined;
+  }
+
+  #itemList(): ItemList<Item, ComprehensiveMarketSurveyController> {
+    return new ItemList<Item, ComprehensiveMarketSurveyController>(this, {
+      all: () => this.place.items,
+      isEntered: ({ ItemID }) => this.survey.isBegun(this.place, ItemID),
+      keypad: { fieldList: [] },
+      open: ({ ItemID }) => this.showPart(this.#partOf({ ItemID })),
+      hold: (item) => showItemPicture(this.app, item),
+      row: (item) => this.#itemRow(item),
+      figure: () => [this.text(texts.answered), this.progressOf(this.#partOf({}))],
+      next: () => this.goOn(),
+      nextText: this.kind.isByLocation ? texts.done : texts.save,
+      mayGoOn: () => true,
+      firstOrder: ORDER_OF_SALE,
+      actions: () => itemActions,
+    });
+  }
+
+  #itemRow({ ItemID }: Item): ItemRow {
+    const part = this.#partOf({ ItemID });
+    const { all, notThere, there } = this.survey.progress(part);
+    if (there + notThere === 0) return { quantity: nothing };
+    const isDone = there + notThere === all;
+    return {
+      quantity: this.progressOf(part),
+      isOut: isDone,
+      stock: html`<span class="state">${isDone ? icon('check') : nothing}${this.text(texts.found, there)}</span>`,
+    };
+  }
+
+  /** What the number in the foot tells of: the location that is open, or the whole survey. */
+  get wholePart(): Partial<Pair> {
+    return this.page?.name === 'items' ? this.#partOf({}) : {};
+  }
+  #partOf(part: Partial<Pair>): Partial<Pair> {
+    return { LocationID: this.place.LocationID, ...part };
+  }
+  progressOf(part: Partial<Pair>): TemplateResult {
+    const { all, notThere, there } = this.survey.progress(part);
+    return num(`${there + notThere} / ${all}`);
+  }
+
+  // Ways through the survey -----------------------------------------------------------------------------------------
+
+  /** Goes to a location, or into the shop as a whole. */
+  async enter(place: Place): Promise<unknown> {
+    if (place.items.length === 0) return this.core.showMessage('NoItemAssigned');
+    this.place = place;
+    this.items.searchtext = '';
+    this.competitors.searchtext = '';
+    await this.items.load();
+    const title = this.kind.isByLocation ? this.lan(place, 'LocationDesc') : undefined;
+    return this.openPage({ name: 'items', titlebar: title ? { ...this.titlebar, title } : this.titlebar });
+  }
+
+  onSideTap = ({ key }: KeyTap): void => {
+    if (key === 'items' || key === 'competitors') this.side = key;
+  };
+
+  /** Opens an item with its competitors, or a competitor with his items. */
+  async showPart(part: Partial<Pair>): Promise<unknown> {
+    if (this.survey.progress(part).all === 0) return this.core.showMessage('NoItemAssignedCompetitor');
+    this.pairs.show(part);
+    this.unsaved.keep();
+    const record =
+      part.ItemID === undefined
+        ? this.survey.competitors.find(({ CompetitorID }) => CompetitorID === part.CompetitorID)
+        : this.place.items.find(({ ItemID }) => ItemID === part.ItemID);
+    const title = this.lan(record!, part.ItemID === undefined ? 'CompetitorName' : 'ItemName');
+    // Back in the list, she finds where she was.
+    if (part.ItemID !== undefined) this.items.keypad.seek = { record: record as Item };
+    if (this.page?.name === 'pairs') this.titlebar = { title };
+    else this.openPage({ name: 'pairs', titlebar: { title } });
+    return undefined;
+  }
+
+  /** The next item in the list that is not finished, or the next competitor. */
+  get nextPart(): Partial<Pair> | undefined {
+    const { CompetitorID, ItemID } = this.pairs.part;
+    const isOpen = (part: Partial<Pair>) => {
+      const { all, notThere, there } = this.survey.progress(part);
+      return there + notThere < all;
+    };
+    const after = <Row>(
+      rows: readonly Row[],
+      isIt: (row: Row) => boolean,
+      partOf: (row: Row) => Partial<Pair>,
+    ) => {
+      const next = rows.slice(rows.findIndex(isIt) + 1).find((row) => isOpen(partOf(row)));
+      return next && partOf(next);
+    };
+    return ItemID === undefined
+      ? after(
+          this.survey.competitors,
+          (one) => one.CompetitorID === CompetitorID,
+          (one) => this.#partOf({ CompetitorID: one.CompetitorID }),
+        )
+      : after(
+          this.items.store.rows,
+          (one) => one.ItemID === ItemID,
+          (one) => this.#partOf({ ItemID: one.ItemID }),
+        );
+  }
+  async showNextPart(): Promise<void> {
+    const next = this.nextPart;
+    if (next) await this.showPart(next);
+    else await this.closePage();
+  }
+
+  /** Leads to a pair, or to all of an item or a competitor, from wherever she is. */
+  async #goTo({ LocationID, ...part }: Partial<Pair>): Promise<void> {
+    const place = this.places.find((one) => one.LocationID === LocationID);
+    if (!place) return;
+    if (this.page?.name !== 'items' || this.place !== place) await this.enter(place);
+    const { CompetitorID, ItemID } = part;
+    await this.showPart(this.#partOf(ItemID === undefined ? { CompetitorID } : { ItemID }));
+    if (ItemID !== undefined && CompetitorID !== undefined) this.pairs.seek({ CompetitorID });
+  }
+
+  /** A location, an item in the list, or one beside which a competitor is looked for. */
+  async readBarcode(code: string): Promise<unknown> {
+    const { core, items, page, pairs } = this;
+    if (page?.name === 'locations') {
+      const place = this.places.find(({ LocationBarcode }) => LocationBarcode === code);
+      return place ? this.enter(place) : core.showMessage('InvalidBarcode', [code]);
+    }
+    if (pairs.keypad.target && !(await pairs.keypad.leave())) return undefined;
+    pairs.keypad.close();
+    const found = await items.scan(code);
+    if (!found) return items.refuseScan(code);
+    const { ItemID } = found.item;
+    const isOfCompetitor = page?.name === 'pairs' && pairs.part.ItemID === undefined;
+    return (isOfCompetitor && pairs.seek({ ItemID })) || this.showPart(this.#partOf({ ItemID }));
+  }
+
+  // About the whole survey ------------------------------------------------------------------------------------------
+
+  readonly actions = surveyActions;
+
+  async askNote(): Promise<void> {
+    const answer = await this.tolka.showMoreInfo({ labelTitle: texts.note, Notes: this.note });
+    if (!answer) return;
+    this.note = answer.Notes ?? '';
+    this.unsaved.keep();
+  }
+
+  async askPictures(): Promise<void> {
+    await showAlbum(this.app, {
+      kind: PictureKind.document,
+      pictures: albumOf(this.pictures),
+      CustomerID: this.CustomerID,
+      onChange: (album) => {
+        this.pictures = picturesIn(album);
+        this.unsaved.keep();
+      },
+    });
+  }
+
+  /** All of it, or the location that she is at. */
+  async reset(): Promise<void> {
+    const { app, core, kind, page, place, survey } = this;
+    const isWhole = !kind.isByLocation || page?.name === 'locations';
+    if ((await core.showConfirmMessage(isWhole ? 'ConfirmSurveyReset' : 'ConfirmShelfReset')) !== true)
+      return;
+    const dropped = [...survey.reset(isWhole ? undefined : place.LocationID)];
+    if (isWhole) {
+      dropped.push(...this.pictures);
+      this.pictures = [];
+      this.note = '';
+    }
+    this.unsaved.keep();
+    await dropUnusedPictures(app, idsOf(dropped));
+    core.tell('DataReset');
+  }
+
+  // Saving ----------------------------------------------------------------------------------------------------------
+
+  /** Whether one of several locations is open: from there it goes back to all of them. */
+  get #isAtLocation(): boolean {
+    return this.kind.isByLocation && this.page?.name === 'items';
+  }
+  get goOnText(): Text {
+    return this.#isAtLocation ? texts.done : texts.save;
+  }
+  async goOn(): Promise<void> {
+    if (this.#isAtLocation) await this.closePage();
+    else await this.confirm();
+  }
+
+  async confirm(): Promise<void> {
+    const { action, core, CustomerID, kind, note, pictures, survey } = this;
+    const { notThere, there } = survey.progress({});
+    if (there + notThere === 0) return core.showMessage('MustCheckItems');
+    const missing = survey.firstMissing(this.#demands());
+    if (missing) return this.#leadTo(...missing);
+    const total = () => this.text(texts.answerCount, there + notThere);
+    await confirmDocument(this, {
+      vou: this.vou,
+      total,
+      question: { message: kind.question, params: [total()] },
+      menuCode: kind.menuCode,
+      write: async (tx, save, { vou }) => {
+        await writeMarketSurvey(save, { vou, CustomerID, survey, note, pictures });
+        await save.demand(action.onConfirmCMS(tx, vou.VouTypeID, vou.VouNumber, save.date));
+        await save.stampCustomer(CustomerID, kind.stamp);
+      },
+    });
+  }
+
+  /** Of which pairs the company wants everything to be answered. */
+  #demands(): (pair: Pair) => boolean {
+    const mode = this.tolka.getCustomerSetting('ComprehensiveMarketSurveyMode', this.CustomerID, 4);
+    if (this.kind.isByLocation || !ONLY_LISTED.includes(mode)) return () => true;
+    const listed = new Set(this.items.store.rows.map(({ ItemID }) => ItemID));
+    return ({ ItemID }) => listed.has(ItemID);
+  }
+
+  async #leadTo(pair: Pair, check: CompetitorCheck): Promise<void> {
+    const rival = this.survey.competitors.find(({ CompetitorID }) => CompetitorID === pair.CompetitorID)!;
+    await this.core.showMessage('CheckMustChecks', [
+      this.lan(rival, 'CompetitorName'),
+      this.lan(check, 'CheckName'),
+    ]);
+    await this.#goTo(pair);
+  }
+
+  // Leaving ---------------------------------------------------------------------------------------------------------
+
+  onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
+
+  /** Saved or not: what no document shows is not needed. */
+  onRemovePanel(): Promise<void> {
+    const found = this.survey?.answered.flatMap(([, { pictures }]) => pictures) ?? [];
+    return dropUnusedPictures(this.app, idsOf([...this.pictures, ...found]));
+  }
+}
+
+const idsOf = (pictures: readonly Picture[]): string[] => pictures.map(({ PictureID }) => PictureID);
+
+const keys = listKeys<ComprehensiveMarketSurveyController>(({ items }) => items);
+const surveyActions: readonly ScreenAction<ComprehensiveMarketSurveyController>[] = [
+  { key: 'Note', icon: 'edit', text: texts.note, tap: (screen) => screen.askNote() },
+  { key: 'TakePicture', icon: 'camera', text: texts.pictures, tap: (screen) => screen.askPictures() },
+  {
+    key: 'Reset',
+    icon: 'undo',
+    text: texts.reset,
+    isOffered: ({ survey }) => survey.answered.length > 0,
+    tap: (screen) => screen.reset(),
+  },
+];
+const itemActions = [keys.entered, keys.categories, keys.orderBy, ...surveyActions];
