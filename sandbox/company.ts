@@ -280,6 +280,7 @@ const OF_SALESMEN = new Set([
   'RejectReturnRequest',
   'GetInvoiceItemSuggestedQty',
   'GetOnlineFixtures',
+  'OtpRequest',
 ]);
 const SALESMAN: Owner = { id: owners.salesman.OwnerID, role: 'salesman' };
 

@@ -259,6 +259,7 @@ const operations = {
     'Étude de marché par rayon',
   ],
   'merch-marketsurvey': ['message', 'Survey', 'استبيان', 'Enquête'],
+  'merch-promoteractivity': ['user', 'Talk to visitors', 'التحدث مع الزوار', 'Parler aux visiteurs'],
 
   'supervisor-accesscardrequest': ['key', 'Approval requests', 'طلبات الموافقة', "Demandes d'autorisation"],
   'supervisor-accesscardgenerator': ['phone', 'Answer a code', 'الرد على رمز', 'Répondre à un code'],
@@ -469,6 +470,7 @@ const menus: Record<Role, Menu> = {
       after('merch-locationtrackingsmart', 'merch-sideimage'),
       'merch-comprehensivemarketsurvey',
       'merch-marketsurvey',
+      'merch-promoteractivity',
       'sales-order',
       'exitCustomer',
       extra('tolka-customerinfo'),

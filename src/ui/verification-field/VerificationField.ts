@@ -20,6 +20,8 @@ import texts from './texts.ts';
 interface VerificationOptions {
   /** The digits of a code. */
   verificationCount?: number;
+  /** When the code was sent, if that was not now: a killed app may have sent it. */
+  sentAt?: Date | undefined;
   complete(code: string): unknown;
   /** The code holds no more. */
   timeout(): unknown;
@@ -43,7 +45,7 @@ export class VerificationField {
     this.screen = screen;
     this.#options = options;
     this.count = options.verificationCount ?? 4;
-    this.#startTimer();
+    this.#startTimer(options.sentAt);
   }
 
   /** The code, once it is whole. */
@@ -80,15 +82,15 @@ export class VerificationField {
   };
 
   /** Counts by the corrected clock: a phone that sleeps does not make a code last longer. */
-  #startTimer(): void {
+  #startTimer(start = this.screen.core.getDate()): void {
     const { core, tolka } = this.screen;
     const total = tolka.getSetting('VerificationCountDownTime', 120);
-    const start = core.getDate().getTime();
+    const secondsLeft = () => total - Math.floor((core.getDate().getTime() - start.getTime()) / SECOND);
     this.clearTimer();
-    this.RemainingTime = total;
+    this.RemainingTime = Math.max(0, secondsLeft());
     this.#timer = setInterval(() => {
       const isOpen = [...core.panels, ...core.modalPanels].includes(this.screen);
-      const left = total - Math.floor((core.getDate().getTime() - start) / SECOND);
+      const left = secondsLeft();
       if (!isOpen) return this.clearTimer();
       this.RemainingTime = Math.max(0, left);
       if (left >= 0) return core.redraw();
@@ -98,13 +100,13 @@ export class VerificationField {
   }
 }
 
-/** Draws the field. It lies over its boxes, which show what was typed. */
-export function verificationFieldView(field: VerificationField): TemplateResult {
+/** Draws the field. It lies over its boxes, which show what was typed. Among other fields it waits until somebody goes there. */
+export function verificationFieldView(field: VerificationField, isAlone = true): TemplateResult {
   const { count, digits, isRefused, RemainingTime, screen } = field;
   const time = toTimeFormat(RemainingTime, 'i:s');
   return html`<div class="onecode" ${label({ input: field.onInput })}>
     <div class="boxes">
-      <input key="verificationField" inputmode="numeric" autocomplete="one-time-code" autofocus
+      <input key="verificationField" inputmode="numeric" autocomplete="one-time-code" ?autofocus=${isAlone}
         aria-label=${screen.text(texts.code, count)} .value=${digits} />
       ${Array.from(
         { length: count },

@@ -9,7 +9,7 @@ test('what the menu lacks can be done from home, which tells until when the shar
     settings: { ShareOfShelfFrequencyRestriction: 4 },
   });
   await t.visitCustomer();
-  expect(t.shown()).toContain('Share of shelf due this week Rate my work Promotion plan');
+  expect(t.shown()).toContain('Share of shelf due this week Rate my work');
   await t.app.data.transaction((tx) =>
     tx.executeSql("UPDATE bfrdCustomer SET LastShareOfShelf = '20260301100000000'"),
   );

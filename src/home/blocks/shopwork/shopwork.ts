@@ -47,7 +47,7 @@ const WORK: Readonly<Record<keyof typeof words, Work>> = {
   PricingCheck: { picture: 'price', opens: 'merch-pricing' },
   Survey: { picture: 'message', opens: planned('merch-marketsurvey') },
   SelfAssesment: { picture: 'award', opens: planned("merch-marketsurvey.{featureCode:'SA'}") },
-  ActivityPlan: { picture: 'calendar', opens: planned('merch-promoteractivity') },
+  ActivityPlan: { picture: 'calendar', opens: 'merch-promoteractivity' },
 };
 const keys = Object.keys(WORK) as (keyof typeof WORK)[];
 
