@@ -23,10 +23,11 @@ export class SurveyController {
 
   /** Whether nothing is left to do of these. What the menu does not give her, she does not have to do. */
   getFinishTask(...names: readonly RecordName[]): boolean {
-    return names.every((name) => this.#isDone(name) || !this.#isGiven(name));
+    return names.every((name) => this.isDone(name) || !this.#isGiven(name));
   }
 
-  #isDone(name: RecordName): boolean {
+  /** Whether it is marked, given or not. */
+  isDone(name: RecordName): boolean {
     return this.#marks[recordTypes[name].place] === '1';
   }
   #isGiven(name: RecordName): boolean {
@@ -45,7 +46,7 @@ export class SurveyController {
   /** How its entry in the menu looks; nothing for entries of others. */
   stateInMenu(menuCode: string): MenuState | undefined {
     const name = recordsInMenu.get(menuCode);
-    return name && this.#isDone(name) ? MenuState.Finished : undefined;
+    return name && this.isDone(name) ? MenuState.Finished : undefined;
   }
 
   /** The marks as the work of the day tells them: of another customer they are others. */
@@ -83,7 +84,7 @@ export class SurveyController {
 
   /** The same, and he has not clocked out since. */
   get isAtWork(): boolean {
-    return this.#isFree || (this.getFinishTask('ClockIn') && !this.#isDone('ClockOut'));
+    return this.#isFree || (this.getFinishTask('ClockIn') && !this.isDone('ClockOut'));
   }
 
   get #isFree(): boolean {

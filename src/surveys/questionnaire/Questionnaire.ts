@@ -204,11 +204,9 @@ export class Questionnaire {
 
   /** The first question that holds the save back. */
   get missing(): Missing | undefined {
+    const wanted = this.path.find((question) => !this.isAnswered(question) && this.#isWanted(question));
     // A report without any answer would say nothing.
-    const isEmpty = this.answered.length === 0;
-    const open = this.path.find(
-      (question) => isEmpty || (!this.isAnswered(question) && this.#isWanted(question)),
-    );
+    const open = wanted ?? (this.answered.length === 0 ? this.path[0] : undefined);
     const picture = this.pictureMissing;
     if (!open || (picture && this.numberOf(picture.question) < this.numberOf(open))) return picture;
     return { question: open, message: 'PleaseAnswerIssueNumber', params: [this.numberOf(open)] };

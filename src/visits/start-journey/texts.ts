@@ -10,7 +10,6 @@ messages({
     'لا تبدأ الرحلات من تطبيق المستودع',
     "Aucune tournée ne commence dans l'application de l'entrepôt",
   ],
-  DoClockIn: ['Clock in first', 'سجّل حضورك أولًا', "Pointez d'abord votre arrivée"],
   InvalidOwnerVan: ['You have no van yet', 'ليس لديك شاحنة بعد', "Vous n'avez pas encore de véhicule"],
   'InvalidOwnerVan.more': [
     'Ask your company to assign one, then synchronise.',

@@ -2,6 +2,7 @@
 import { messages } from '../../../base/translations.ts';
 
 messages({
+  DoClockIn: ['Clock in first', 'سجّل حضورك أولًا', "Pointez d'abord votre arrivée"],
   closedWorkingDay: [
     "Today's working day is closed",
     'تم إغلاق يوم العمل لهذا اليوم',
