@@ -15,6 +15,7 @@ import { customerOf, customerOnRoute } from './customers.ts';
 import type { Days } from './days.ts';
 import { demo } from './demo.ts';
 import { ownShops } from './shops.ts';
+import { surveyGroups } from './surveys.ts';
 import { users } from './users.ts';
 
 type Names = Parameters<typeof inLan>[1];
@@ -108,8 +109,6 @@ const cases: readonly Case[] = [
 ];
 
 const SURVEY = 1;
-/** The questions about the shop. */
-const QUESTIONS = 1;
 const MONTHLY = 4;
 
 /** The figures behind it, as screens read them. */
@@ -154,7 +153,7 @@ const toRows = (days: Days) =>
         UserTaskID: 8_001 + index,
         HHUserID: by,
         TaskTypeID: SURVEY,
-        MSGroupID: QUESTIONS,
+        MSGroupID: surveyGroups.whatHappened,
         PriorityID: importance,
         ...inLan('TaskDesc', task as Names),
         TaskStatusID: TaskStatus.open,

@@ -259,6 +259,7 @@ const operations = {
     'Étude de marché par rayon',
   ],
   'merch-marketsurvey': ['message', 'Survey', 'استبيان', 'Enquête'],
+  "merch-marketsurvey.{featureCode:'PS'}": ['eye', 'A quick look', 'نظرة سريعة', "Coup d'œil"],
   'merch-promoteractivity': ['user', 'Talk to visitors', 'التحدث مع الزوار', 'Parler aux visiteurs'],
 
   'supervisor-accesscardrequest': ['key', 'Approval requests', 'طلبات الموافقة', "Demandes d'autorisation"],
@@ -470,6 +471,7 @@ const menus: Record<Role, Menu> = {
       after('merch-locationtrackingsmart', 'merch-sideimage'),
       'merch-comprehensivemarketsurvey',
       'merch-marketsurvey',
+      extra("merch-marketsurvey.{featureCode:'PS'}"),
       'merch-promoteractivity',
       'sales-order',
       'exitCustomer',

@@ -3,17 +3,21 @@
  * others can be left as he likes.
  */
 import { bfrdCustomerSetting } from '../../src/data/tables/settings.ts';
-import { bfrdMSCustomerLastFrequency, bfrdMSGroup } from '../../src/data/tables/surveys.ts';
-import { inLan, rows } from '../data.ts';
-import { customerOnRoute, everyCustomer } from './customers.ts';
+import { rows } from '../data.ts';
+import { customerOnRoute } from './customers.ts';
 import { demo } from './demo.ts';
 
 /** Customers by their places on today's route, and what is due there. */
-export const dueWork = { survey: 11, order: 12, fixtures: 13, locations: 14, distribution: 15 } as const;
+export const dueWork = {
+  survey: 11,
+  order: 12,
+  fixtures: 13,
+  locations: 14,
+  distribution: 15,
+  preActivity: 16,
+} as const;
 
 const IN_EACH_VISIT = 3;
-const ONCE = 5;
-const CUSTOMER_SURVEY = 1;
 
 export default demo(({ days }) => {
   const at = (work: keyof typeof dueWork) => customerOnRoute(days, dueWork[work]);
@@ -33,22 +37,5 @@ export default demo(({ days }) => {
       // Nothing is sold to him before somebody has seen what he has left.
       setting(at('distribution'), 'DistributionBeforeInvoice', 1),
     ]),
-    rows(bfrdMSGroup, [
-      {
-        MSGroupID: CUSTOMER_SURVEY,
-        ...inLan('MSGroupDesc', ['About the shop', 'عن المتجر', 'À propos du magasin']),
-        MSGroupFillFrequency: ONCE,
-      },
-    ]),
-    rows(
-      bfrdMSCustomerLastFrequency,
-      everyCustomer
-        .filter((CustomerID) => CustomerID !== at('survey'))
-        .map((CustomerID) => ({
-          MSGroupID: CUSTOMER_SURVEY,
-          CustomerID,
-          LastFrequencyDate: days.at(-60, 10),
-        })),
-    ),
   ];
 });

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { createCompany } from '../../../sandbox/company.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { OfferedSurvey } from '../product/surveyGroups.ts';
 import { MenuState } from './menuEntries.ts';
 
 const screens = (t: TestApp): string[] => t.app.core.panels.map(({ panelCode }) => panelCode);
@@ -149,7 +150,7 @@ test('the screens that come with a level open once the user is signed in', async
     ScreenAfterStartJourney: true,
   });
 
-  vi.spyOn(customer, 'getCustomerPreActivitySurveyGroupData').mockResolvedValue([{}]);
+  vi.spyOn(customer, 'getCustomerPreActivitySurveyGroupData').mockResolvedValue([{} as OfferedSurvey]);
   await visit(t, 12);
   const survey = ['merch-marketsurvey.{featureCode:"PA"}', { CustomerID: 12, featureCode: 'PA' }] as const;
   expect(opened).toHaveBeenLastCalledWith(...survey);

@@ -2,8 +2,8 @@
  * The side menu: the way into the operations of the app. It shows the entries of the user's journey level, in tabs and
  * folders, with what is done, locked or switched off, and it moves the app from level to level.
  */
+
 import type { App } from '../../app.ts';
-import { planned } from '../../base/planned.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import { hasPendingRequests, showPendingRequests } from '../../data/sync/connect.ts';
@@ -12,6 +12,7 @@ import type { Company } from '../../data/tables/owner.ts';
 import type { HHUser } from '../../data/tables/users.ts';
 import { acceptTap, type LabelTap } from '../../kit/label.ts';
 import type { DocumentName } from '../product/posting.ts';
+import type { OfferedSurvey } from '../product/surveyGroups.ts';
 import { countDeliveries } from '../product/waitingOrders.ts';
 import { ScreenController } from '../screens/ScreenController.ts';
 import { screen } from '../screens/screen.ts';
@@ -58,7 +59,7 @@ export class MenuController extends ScreenController {
   /** The names of the visited customer, also when he is out of use and has no record here. */
   VisitedCustomer: object | undefined;
   /** Surveys that come before any other work at the visited customer. */
-  customerPreActivitySurveyGroupData: readonly object[] = [];
+  customerPreActivitySurveyGroupData: readonly OfferedSurvey[] = [];
 
   /** The time of the last tap that was taken. */
   lastTapDate: Date | undefined;
@@ -391,6 +392,6 @@ export class MenuController extends ScreenController {
     const isOpen = core.activePanel?.panelCode.startsWith('merch-marketsurvey');
     if (isOpen || groups.length === 0 || core.getSetting('_LastPreActivitySurveyDate')) return;
     const CustomerID = core.getIntSetting('VisitCustomerID', 0);
-    await core.addPanel(planned('merch-marketsurvey.{featureCode:"PA"}'), { CustomerID, featureCode: 'PA' });
+    await core.addPanel('merch-marketsurvey.{featureCode:"PA"}', { CustomerID, featureCode: 'PA' });
   }
 }

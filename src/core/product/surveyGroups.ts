@@ -1,8 +1,10 @@
 /** Which questionnaires a customer is asked on an occasion, and whether it is time again. */
+import type { App } from '../../app.ts';
+import { diffDays, toTolkaDate } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { SurveyGroup } from '../../data/tables/surveys.ts';
-import { isDue, type VisitTime } from './dueWork.ts';
+import { isDue, type VisitTime, visitTime } from './dueWork.ts';
 
 /**
  * The occasions, as screens and the company name them: in a visit (MS), about a merchandiser's own work (SA), before anything else is done with a
@@ -15,22 +17,41 @@ export interface OfferedSurvey extends SurveyGroup {
   LastFrequencyDate: string | null;
 }
 
-const OFFERED = sql<OfferedSurvey, [customerId: number, occasion: string]>`
+const OFFERED = sql<OfferedSurvey, [customerId: number, occasion: string, ofTask: number]>`
   SELECT g.*, f.LastFrequencyDate FROM bfrdMSGroup g
-  LEFT JOIN bfrdMSCustomerLastFrequency f ON f.MSGroupID = g.MSGroupID AND f.CustomerID = ?
-  WHERE coalesce(g.MSGroupFeatureCode, 'MS') = ? ORDER BY g.MSGroupID`;
+  LEFT JOIN bfrdMSCustomerLastFrequency f ON f.MSGroupID = g.MSGroupID AND f.CustomerID = ?1
+  WHERE iif(?2 = 'EXS', g.MSGroupID = ?3, coalesce(g.MSGroupFeatureCode, 'MS') = ?2) ORDER BY g.MSGroupID`;
 
+/** A task names the one that it asks for. */
 export const surveysFor = (
   tx: Transaction,
   occasion: SurveyOccasion,
   customerId: number,
-): Promise<OfferedSurvey[]> => tx.getData(OFFERED, customerId, occasion);
+  ofTask = 0,
+): Promise<OfferedSurvey[]> => tx.getData(OFFERED, customerId, occasion, ofTask);
 
 /** One that was never answered is due, however often the company wants it. */
-export const isSurveyDue = (
-  { LastFrequencyDate, MSGroupFillFrequency }: OfferedSurvey,
+export function isSurveyDue(
+  { LastFrequencyDate, MSGroupFillFrequency, MSGroupMinRefillPeriod }: OfferedSurvey,
   time: VisitTime,
-): boolean => !LastFrequencyDate || isDue('surveyGroup', MSGroupFillFrequency, LastFrequencyDate, time);
+): boolean {
+  const last = toTolkaDate(LastFrequencyDate);
+  if (!last) return true;
+  const isResting = diffDays(time.now, last) < (MSGroupMinRefillPeriod ?? 0);
+  return !isResting && isDue('surveyGroup', MSGroupFillFrequency, LastFrequencyDate, time);
+}
+
+/** Those that a customer has to answer now, before anything else is done with him. Who may answer none is not held up. */
+export async function preActivitySurveys(
+  app: App,
+  tx: Transaction,
+  customerId: number,
+): Promise<OfferedSurvey[]> {
+  const customer = await app.customer.getCustomer(tx, customerId);
+  if (!customer || !(await app.tolka.hasRight(tx, { makes: ['MARKETSURVEY'] }))) return [];
+  const time = visitTime(app, customer);
+  return (await surveysFor(tx, 'PA', customerId)).filter((one) => isSurveyDue(one, time));
+}
 
 /** The customer has answered it: leaving him asks for it no more until it is time again. */
 export async function noteAnswered(

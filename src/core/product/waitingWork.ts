@@ -17,6 +17,7 @@ import { putOwnRowsBack, WITH_OWN_ROWS } from './ownRows.ts';
 import { POSTED } from './posting.ts';
 import { noteAnsweredAfterSync } from './surveyGroups.ts';
 import { COMES_COUNTED, noteCounted, outstandingAfterSync } from './uncountedWork.ts';
+import { putChangedTasksBack } from './userTasks.ts';
 import { takeBackDoubledAnswers, tellPiecesApart, updateVanStockAfterSync } from './vanStock.ts';
 import {
   closeLoadRequestsAfterSync,
@@ -42,6 +43,7 @@ const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
   ],
   [['bfrdCustomerFixture'], putFoundFixtures],
   [['bfrdMSCustomerLastFrequency'], noteAnsweredAfterSync],
+  [['bfrdUserTask', 'bfrdExceptionTrackingResult'], putChangedTasksBack],
   [['bfrdLoyaltyProgramCustomer'], keepReachedTiers],
   [['bfrdOwnerItemQty'], tellPiecesApart],
   [['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'], updateVanStockAfterSync],

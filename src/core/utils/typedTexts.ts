@@ -27,7 +27,11 @@ export const validateEmail = (text: string): boolean =>
   /^[^\s@,;]+@[^\s@,;.]+(?:\.[^\s@,;.]+)+$/.test(text.trim());
 
 /** The code of a customer. Printed ones begin with the company's own mark, which keeps them apart from those of items. */
-export function customerCodeOf({ tolka }: App, scan: string): string | undefined {
-  const prefix = tolka.getSetting('CustomerBarcodePrefix', '');
+export function customerCodeOf(
+  { tolka }: App,
+  scan: string,
+  mark = 'CustomerBarcodePrefix',
+): string | undefined {
+  const prefix = tolka.getSetting(mark, '');
   return prefix && scan.startsWith(prefix) ? scan.slice(prefix.length) || undefined : undefined;
 }

@@ -41,8 +41,6 @@ export const bfrdCustomer = table('bfrdCustomer', {
   IsVisited: bit,
   CustomerSequence: int,
   ...customerStamps,
-  /** 0 as long as a survey is due before anything else is done with him. */
-  _IsCustomerPreActivitySurveyIdeal: bit.null,
   TaskCreationDate: dateTime.null,
   TaskScheduleDate: dateTime.null,
   IsOrderDelivery: bit,

@@ -86,4 +86,22 @@ export const bfrdUserTask = table('bfrdUserTask', {
 });
 export type UserTask = Row<typeof bfrdUserTask>;
 
+/** A task that was planned, done or ignored on this device, as it is now. */
+export const bfruUserTask = table(
+  'bfruUserTask',
+  {
+    UserTaskID: int,
+    TaskStatusID: int,
+    TaskScheduleDate: dateTime.null,
+    TaskCompletedDate: dateTime.null,
+    TaskCancelledDate: dateTime.null,
+    TaskNote: text.null,
+    /** Who has acted on its exception, with the app of the merchandisers or that of the salesmen. */
+    TaskHHUserID: int.null,
+    TaskToHHUserID: int.null,
+  },
+  ['UserTaskID'],
+);
+export type ChangedUserTask = Row<typeof bfruUserTask>;
+
 export const indexes = [index(bfrdUserTask, 'RefExceptionResultID')];

@@ -6,7 +6,7 @@ export const bfrdMSGroup = table('bfrdMSGroup', {
   ...inLanguages('MSGroupDesc'),
   /** 2 daily, 3 weekly, 4 monthly, 5 once, 6 in each visit; others are free. */
   MSGroupFillFrequency: int,
-  /** Who is asked on which occasion: "MS", "SA", "PA", "PS" or "EXS", as screens name it. Nothing is "MS". */
+  /** Who is asked on which occasion: "MS", "SA", "PA", "PS" or "EXS", as screens name it. Nothing is "MS". Others are asked at shelves. */
   MSGroupFeatureCode: text.null,
   /** 1 shows one question at a time, 2 all that were asked so far. Only for those with a flow. */
   MSGroupIssueDisplayModeID: int.null,

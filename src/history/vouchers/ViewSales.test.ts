@@ -164,7 +164,7 @@ test.each<[string, (t: TestApp) => Promise<unknown>, numbers: string[]]>([
 test('where the customer has to answer questions first, nothing opens', async () => {
   const t = await startTestApp({ user: 'sami' });
   await t.visitCustomer();
-  await t.rows('UPDATE bfrdCustomer SET _IsCustomerPreActivitySurveyIdeal = 0');
+  await t.rows("UPDATE bfrdMSGroup SET MSGroupFeatureCode = 'PA'");
   await t.open('sales-viewsales');
   expect(t.message()).toBe('MustFillCustomerPreActivitySurvey');
 });

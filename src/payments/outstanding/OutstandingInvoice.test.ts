@@ -125,7 +125,7 @@ test('in a shop the list is about its customer; what he paid by cheque is in pro
   await t.tap('InProcess');
   expect(t.shown()).toMatch(/CRD9 300.00 SAR .*1 invoice 300.00 SAR/);
 
-  await t.rows('UPDATE bfrdCustomer SET _IsCustomerPreActivitySurveyIdeal = 0');
+  await t.rows("UPDATE bfrdMSGroup SET MSGroupFeatureCode = 'PA'");
   await t.tap('backButton');
   await t.open(CODE);
   expect(t.message()).toBe('MustFillCustomerPreActivitySurvey');

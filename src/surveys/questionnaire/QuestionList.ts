@@ -143,8 +143,11 @@ export class QuestionList {
   /** Leads to the next question; after the last one all are closed. */
   async goOn(): Promise<void> {
     if (!(await this.settle())) return;
-    const missing = this.survey.pictureMissing;
-    if (missing) return this.#leadTo(missing);
+    const { open, survey } = this;
+    const missing = survey.pictureMissing;
+    // On a way each answer is whole before the next question. Elsewhere what is left out waits for the save.
+    const isHeld = survey.hasFlow || (open !== undefined && survey.picturesMissing(open) > 0);
+    if (missing && isHeld) return this.#leadTo(missing);
     this.#openNext();
   }
 
@@ -285,8 +288,8 @@ export class QuestionList {
     const isOn = (id: number): boolean => ids.includes(id) !== (isToggled && before.includes(id));
     const choices = question.choices.map(({ MSChoiceID }) => MSChoiceID).filter(isOn);
     if (!(await this.#enter(question, { choices }))) return;
-    const isAllSaid = question.MSCustomFieldTypeID === AnswerType.choice && !this.survey.pictureMissing;
-    if (isAllSaid && !this.isSingle) this.#openNext();
+    const isOne = question.MSCustomFieldTypeID === AnswerType.choice;
+    if (isOne && !this.isSingle && this.survey.picturesMissing(question) === 0) this.#openNext();
   }
 
   async #askChoices(question: Question, anchor: Element | undefined): Promise<void> {

@@ -218,21 +218,21 @@ export class Questionnaire {
     return question.MSIssueIsMust === 1 || (isChosen(question) && Boolean(note)) || pictures.length > 0;
   }
 
-  /** How many pictures an answer needs. */
-  picturesNeeded({ MSIssuePictureMinVal, MSIssuePictureModeID }: Question): number {
-    return MSIssuePictureModeID === NEEDS_PICTURES ? (MSIssuePictureMinVal ?? 0) : 0;
+  /** How many pictures an answer still needs. */
+  picturesMissing(question: Question): number {
+    const { MSIssuePictureMinVal: least, MSIssuePictureModeID } = question;
+    if (MSIssuePictureModeID !== NEEDS_PICTURES || !this.isAnswered(question)) return 0;
+    return Math.max(0, (least ?? 0) - (this.answerOf(question).pictures?.length ?? 0));
   }
 
   /** The first answer that lacks some. */
   get pictureMissing(): Missing | undefined {
-    const question = this.answered.find(
-      (one) => (this.answerOf(one).pictures?.length ?? 0) < this.picturesNeeded(one),
-    );
+    const question = this.path.find((one) => this.picturesMissing(one) > 0);
     return (
       question && {
         question,
         message: 'PleaseTakePictureForIssueNumber',
-        params: [this.numberOf(question), this.picturesNeeded(question)],
+        params: [this.numberOf(question), question.MSIssuePictureMinVal!],
       }
     );
   }

@@ -16,14 +16,17 @@ export function questionsView(list: QuestionList): TemplateResult {
   </div>`;
 }
 
-function questionRow(list: QuestionList, question: Question): TemplateResult {
+export function questionRow(list: QuestionList, question: Question): TemplateResult {
   const { screen, survey } = list;
   const isDone = survey.isAnswered(question);
+  const { note, pictures = [] } = survey.answerOf(question);
+  const said = [list.textOf(question), note].filter(Boolean).join(' · ');
   return html`<button class="row ${isDone ? 'past' : ''}" key=${`question_${question.MSIssueID}`} aria-expanded="false">
     <span class="lead">${survey.numberOf(question)}</span>
     <span class="name">${screen.lan(question, 'MSIssueDesc')}
-      ${isDone ? html`<small><bdi>${list.textOf(question) || survey.answerOf(question).note}</bdi></small>` : nothing}</span>
+      ${said ? html`<small><bdi>${said}</bdi></small>` : nothing}</span>
     ${isDone ? icon('check', 'end') : nothing}
+    ${pictures.length > 0 ? html`<span class="meta"><span class="state">${icon('camera')}${screen.text(texts.pictures, pictures.length)}</span></span>` : nothing}
   </button>`;
 }
 
@@ -96,7 +99,7 @@ function extras(list: QuestionList, question: Question): TemplateResult {
   const { noted, pictures: grid, screen, survey } = list;
   const { note, pictures = [] } = survey.answerOf(question);
   const id = question.MSIssueID;
-  const needed = survey.picturesNeeded(question) - pictures.length;
+  const missing = survey.picturesMissing(question);
   const hasNote = noted === question || Boolean(note);
   const can = list.extras(question);
   const canClear = question.MSIssueIsMust !== 1 && survey.isAnswered(question);
@@ -112,7 +115,7 @@ function extras(list: QuestionList, question: Question): TemplateResult {
       ${
         can.includes('pictures')
           ? html`<button class="chip" key="capture">${icon('camera')}${
-              needed > 0 ? screen.text(texts.picturesNeeded, needed) : screen.text(texts.picture)
+              missing > 0 ? screen.text(texts.picturesNeeded, missing) : screen.text(texts.picture)
             }</button>`
           : nothing
       }

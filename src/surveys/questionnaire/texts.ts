@@ -10,6 +10,7 @@ export default texts({
   choose: ['Choose', 'اختر', 'Choisir'],
   note: ['Note', 'ملاحظة', 'Note'],
   picture: ['Picture', 'صورة', 'Photo'],
+  pictures: ['{0|1 picture|# pictures}', '{0|صورة واحدة|صورتان|# صور|# صورة|# صورة}', '{0|1 photo|# photos}'],
   picturesNeeded: [
     '{0|1 picture|# pictures} needed',
     '{0|مطلوب صورة واحدة|مطلوب صورتان|مطلوب # صور|مطلوب # صورة|مطلوب # صورة}',

@@ -2,9 +2,11 @@
  * Customers and their visits, for the whole app (`this.customer`). One line for each thing it offers; the modules
  * beside this file hold how it is done. What only visits need is loaded when it is first asked.
  */
+
 import type { App } from '../../app.ts';
 import { dayNumber } from '../../base/dates.ts';
 import type { GeoPoint } from '../../base/geoPoint.ts';
+import { type OfferedSurvey, preActivitySurveys } from '../../core/product/surveyGroups.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
@@ -100,8 +102,8 @@ export class CustomerController {
   async isPreActivitySurveyDue(): Promise<boolean> {
     const { core, data } = this.#app;
     const visited = core.getIntSetting('VisitCustomerID', 0);
-    const found = visited && (await data.transaction((tx) => getCustomer(tx, visited)));
-    return found ? found._IsCustomerPreActivitySurveyIdeal === 0 : false;
+    const due = await data.transaction((tx) => this.getCustomerPreActivitySurveyGroupData(tx, visited));
+    return due.length > 0;
   }
   /** The names of a customer, also of one who is out of use: of him the device knows little more. */
   getCustomerNames(tx: Transaction, customerId: number) {
@@ -126,9 +128,9 @@ export class CustomerController {
   getMustDoItemRotation(tx: Transaction, customerId: number): Promise<boolean> {
     return isRotationDue(this.#app, tx, customerId);
   }
-  /** The survey groups that must be answered before any activity at the customer. So far there are none. */
-  async getCustomerPreActivitySurveyGroupData(_tx: Transaction, _customerId: number): Promise<object[]> {
-    return [];
+  /** The questionnaires that must be answered before any activity at the customer. */
+  getCustomerPreActivitySurveyGroupData(tx: Transaction, customerId: number): Promise<OfferedSurvey[]> {
+    return preActivitySurveys(this.#app, tx, customerId);
   }
 
   /** Puts back what was done at the shelves of shops, and the shelves that the company had not heard of. */

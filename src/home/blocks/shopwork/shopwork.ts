@@ -1,6 +1,5 @@
 /** What a merchandiser can do in a shop besides the entries of her menu, and whether the share of the shelves is due. */
 import { html, nothing } from 'lit';
-import { planned } from '../../../base/planned.ts';
 import { type Text, texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import { isDue, visitTime } from '../../../core/product/dueWork.ts';
@@ -45,8 +44,8 @@ const WORK: Readonly<Record<keyof typeof words, Work>> = {
   SOS: { picture: 'chart', opens: 'merch-locationshelfsharing' },
   Distribution: { picture: 'box', opens: "sales-invoice.{featureCode:'D'}", like: 'merch-distribution' },
   PricingCheck: { picture: 'price', opens: 'merch-pricing' },
-  Survey: { picture: 'message', opens: planned('merch-marketsurvey') },
-  SelfAssesment: { picture: 'award', opens: planned("merch-marketsurvey.{featureCode:'SA'}") },
+  Survey: { picture: 'message', opens: 'merch-marketsurvey' },
+  SelfAssesment: { picture: 'award', opens: "merch-marketsurvey.{featureCode:'SA'}" },
   ActivityPlan: { picture: 'calendar', opens: 'merch-promoteractivity' },
 };
 const keys = Object.keys(WORK) as (keyof typeof WORK)[];

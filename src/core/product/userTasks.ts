@@ -1,0 +1,54 @@
+/** Tasks that the company has given its people, mostly because of an exception, as they are settled here. */
+import type { Transaction } from '../../data/database/Transaction.ts';
+import { sql } from '../../data/sql.ts';
+import {
+  bfruUserTask,
+  type ChangedUserTask,
+  TaskStatus,
+  type UserTask,
+} from '../../data/tables/exceptions.ts';
+import type { DocumentSave } from './saveDocument.ts';
+
+type TaskChange = Partial<Omit<ChangedUserTask, 'UserTaskID'>>;
+
+const TASK = sql<UserTask, [id: number]>`SELECT * FROM bfrdUserTask WHERE UserTaskID = ?`;
+const CHANGED = sql<
+  ChangedUserTask,
+  [id: number]
+>`SELECT * FROM bfruUserTask WHERE UserTaskID = ? ORDER BY Id DESC LIMIT 1`;
+
+export const readUserTask = (tx: Transaction, id: number) => tx.getRecord(TASK, id);
+
+/** Changes a task for the lists here and for the company. The exception behind it has the state of its task. */
+export async function changeUserTask(
+  tx: Transaction,
+  save: DocumentSave,
+  UserTaskID: number,
+  change: TaskChange,
+): Promise<void> {
+  const known = await readUserTask(tx, UserTaskID);
+  if (!known) return;
+  const before = await tx.getRecord(CHANGED, UserTaskID);
+  const task = { ...known, TaskHHUserID: null, TaskToHHUserID: null, ...before, ...change };
+  await save.replace(bfruUserTask, [task]);
+  await putChangedTasks(tx);
+}
+
+/** Its questions were answered. */
+export const completeUserTask = (tx: Transaction, save: DocumentSave, id: number): Promise<void> =>
+  changeUserTask(tx, save, id, { TaskStatusID: TaskStatus.completed, TaskCompletedDate: save.date });
+
+export const ignoreUserTask = (tx: Transaction, save: DocumentSave, id: number): Promise<void> =>
+  changeUserTask(tx, save, id, { TaskStatusID: TaskStatus.ignored, TaskCancelledDate: save.date });
+
+/** After a change, and after a download that may not know of it yet. */
+async function putChangedTasks(tx: Transaction): Promise<void> {
+  await tx.executeSql(`UPDATE bfrdUserTask SET TaskStatusID = c.TaskStatusID, TaskScheduleDate = c.TaskScheduleDate,
+      TaskCompletedDate = c.TaskCompletedDate, TaskCancelledDate = c.TaskCancelledDate, TaskNote = c.TaskNote
+    FROM bfruUserTask c WHERE c.UserTaskID = bfrdUserTask.UserTaskID AND c._IsUploaded IS NOT 1`);
+  await tx.executeSql(`UPDATE bfrdExceptionTrackingResult SET ExceptionStatusID = t.TaskStatusID
+    FROM bfrdUserTask t JOIN bfruUserTask c ON c.UserTaskID = t.UserTaskID
+    WHERE t.RefExceptionResultID = bfrdExceptionTrackingResult.ExceptionResultID AND c._IsUploaded IS NOT 1`);
+}
+
+export const putChangedTasksBack = (_: unknown, tx: Transaction): Promise<void> => putChangedTasks(tx);
