@@ -226,6 +226,8 @@ export interface ItemListConfig<Item extends ListedItem, Screen extends ScreenCo
   /** What a tap opens in place of the keypad, and what a held tap does. A scan opens the keypad all the same: else the screen asks `scan`. */
   open?: (item: Item) => unknown;
   hold?: (item: Item) => unknown;
+  /** Further keys that its rows show, with what a tap on them does. */
+  keys?: Readonly<Record<string, (item: Item) => unknown>>;
 }
 
 export class ItemList<Item extends ListedItem, Screen extends ScreenController = ScreenController> {
@@ -372,6 +374,8 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
 
   onItemListItemTap = ({ key, record }: RecordTap<Item>): unknown => {
     if (key === 'CheckBox') return this.config.tick?.tap(record);
+    const own = this.config.keys?.[key];
+    if (own) return own(record);
     const way = ({ ItemQtyAdd: 1, ItemQtyMinus: -1 } as const)[key];
     return way ? this.config.step?.(record, way) : this.open(record);
   };

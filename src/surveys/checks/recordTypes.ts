@@ -17,6 +17,8 @@ export interface RecordType {
   place: number;
   survey: (typeof SurveyKind)[keyof typeof SurveyKind];
   entity: (typeof Entity)[keyof typeof Entity];
+  /** It is about categories in place of items, where the company says so (`DistributionItemCategoryLevel`). */
+  mayBeCategory?: true;
   /** The screen that asks it, and what this is opened with. Together they are its code in the menu. */
   screen?: string;
   option?: string;
@@ -150,7 +152,6 @@ const types = {
     id: 1007,
     place: 9,
     screen: 'survey-qusselectsalesman',
-    answers: yesOrNo,
     title: ['Salesmen have left', 'انطلاق المندوبين', 'Départ des vendeurs'],
     question: [
       'Which salesmen have left for their route?',
@@ -214,6 +215,7 @@ const types = {
     id: 2005,
     place: 14,
     entity: Entity.item,
+    mayBeCategory: true,
     screen: 'survey-qusselectitem',
     option: 'Distribution',
     title: ['Our goods here', 'أصنافنا في المتجر', 'Nos articles ici'],
@@ -324,7 +326,13 @@ const types = {
     ],
   },
   /** A picture of what was found of items. */
-  FieldItemExistImage: { survey: SurveyKind.area, entity: Entity.item, id: 2013, place: 22 },
+  FieldItemExistImage: {
+    survey: SurveyKind.area,
+    entity: Entity.item,
+    mayBeCategory: true,
+    id: 2013,
+    place: 22,
+  },
 
   // Beside a salesman ---------------------------------------------------------------------------------------------------
 
@@ -427,14 +435,14 @@ const types = {
     option: 'Electrical',
     title: ['Electrics', 'الكهرباء', 'Électricité'],
     question: [
-      'Do lights, horn and battery work?',
-      'هل تعمل الأضواء والبوق والبطارية؟',
-      'Les feux, le klaxon et la batterie fonctionnent-ils ?',
+      'Have you looked at lights, horn and battery?',
+      'هل فحصت الأضواء والبوق والبطارية؟',
+      'Avez-vous contrôlé les feux, le klaxon et la batterie ?',
     ],
     answers: [
       ['In order', 'سليمة', 'En ordre'],
       ['Needs a repair', 'تحتاج إلى إصلاح', 'À réparer'],
-      ['Not safe to drive', 'غير آمنة للقيادة', 'Dangereux sur la route'],
+      ['Not safe', 'غير آمنة', 'Dangereux'],
     ],
   },
   VanMaintenanceMechanical: {
@@ -444,14 +452,14 @@ const types = {
     option: 'Mechanical',
     title: ['Mechanics', 'الميكانيك', 'Mécanique'],
     question: [
-      'Are engine, brakes and tyres in order?',
-      'هل المحرك والفرامل والإطارات سليمة؟',
-      'Le moteur, les freins et les pneus sont-ils en ordre ?',
+      'Have you looked at engine, brakes and tyres?',
+      'هل فحصت المحرك والفرامل والإطارات؟',
+      'Avez-vous contrôlé le moteur, les freins et les pneus ?',
     ],
     answers: [
       ['In order', 'سليمة', 'En ordre'],
       ['Needs a repair', 'تحتاج إلى إصلاح', 'À réparer'],
-      ['Not safe to drive', 'غير آمنة للقيادة', 'Dangereux sur la route'],
+      ['Not safe', 'غير آمنة', 'Dangereux'],
     ],
   },
   VanMaintenanceCleanliness: {
@@ -461,14 +469,14 @@ const types = {
     option: 'Cleaning',
     title: ['Cleanliness', 'النظافة', 'Propreté'],
     question: [
-      'Is the van clean, inside and outside?',
-      'هل الشاحنة نظيفة من الداخل والخارج؟',
-      "Le véhicule est-il propre, à l'intérieur comme à l'extérieur ?",
+      'Have you looked at the van, inside and outside?',
+      'هل تفقدت الشاحنة من الداخل والخارج؟',
+      "Avez-vous regardé le véhicule, à l'intérieur comme à l'extérieur ?",
     ],
     answers: [
       ['Clean', 'نظيفة', 'Propre'],
       ['Needs a wash', 'تحتاج إلى غسيل', 'À laver'],
-      ['No place for food', 'لا تصلح للأغذية', 'Inadapté aux aliments'],
+      ['Unfit for food', 'لا تصلح للأغذية', 'Trop sale'],
     ],
   },
   VanMaintenanceOdometer: {
@@ -478,13 +486,13 @@ const types = {
     option: 'OdometerReading',
     title: ['Odometer', 'عداد المسافة', 'Compteur'],
     question: [
-      'Does the odometer show what the salesman has noted?',
-      'هل يطابق عداد المسافة ما سجّله المندوب؟',
-      'Le compteur correspond-il à ce que le vendeur a noté ?',
+      'Have you compared the odometer with what the salesman has noted?',
+      'هل قارنت عداد المسافة بما سجّله المندوب؟',
+      'Avez-vous comparé le compteur avec ce que le vendeur a noté ?',
     ],
     answers: [
       ['The same', 'مطابق', 'Identique'],
-      ['Another reading', 'قراءة مختلفة', 'Autre valeur'],
+      ['Different', 'مختلف', 'Différent'],
       ['Does not work', 'لا يعمل', 'En panne'],
     ],
   },

@@ -115,10 +115,8 @@ const isSameMatter = (one: SurveyResult, other: SurveyResult): boolean =>
   one.MainEntityValue === other.MainEntityValue;
 
 /** Where the company checks categories in place of items, the level of these makes another kind of each. */
-const entityOf = ({ tolka }: App, { entity }: RecordType): number =>
-  entity === Entity.item
-    ? entity + Math.max(0, tolka.getSetting('DistributionItemCategoryLevel', 0))
-    : entity;
+const entityOf = ({ tolka }: App, { entity, mayBeCategory }: RecordType): number =>
+  mayBeCategory ? entity + Math.max(0, tolka.getSetting('DistributionItemCategoryLevel', 0)) : entity;
 
 /** A result of today, with the name of its kind. */
 export type FoundToday = Found & { record: RecordName };

@@ -1,0 +1,18 @@
+import { screen } from '../../core/screens/screen.ts';
+import { FreshnessController } from './FreshnessController.ts';
+import { freshnessView } from './freshnessView.ts';
+import texts from './texts.ts';
+
+declare global {
+  interface Screens {
+    'survey-qusselectitemoption': FreshnessController;
+  }
+}
+
+export default screen({
+  type: 'qusselectitemoption',
+  controller: FreshnessController,
+  view: freshnessView,
+  titlebar: { title: texts.Freshness, isForVisit: true },
+  enableRuntime: true,
+});

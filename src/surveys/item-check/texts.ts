@@ -1,0 +1,56 @@
+import { messages, texts } from '../../base/translations.ts';
+
+messages({
+  CancelSelectItem: [
+    'Leave without saving what you found?',
+    'هل تريد الخروج دون حفظ ما وجدته؟',
+    'Quitter sans enregistrer ce que vous avez trouvé ?',
+  ],
+  CancelSelectItemOption: [
+    'Leave without saving what you found?',
+    'هل تريد الخروج دون حفظ ما وجدته؟',
+    'Quitter sans enregistrer ce que vous avez trouvé ?',
+  ],
+  MustCheckItem: ['Is {0} there?', 'هل {0} موجود؟', '{0} est-il là ?'],
+  'MustCheckItem.more': [
+    'Your company wants to know it of this item. Then you can save.',
+    'تريد شركتك معرفة ذلك عن هذا الصنف. بعدها يمكنك الحفظ.',
+    'Votre entreprise veut le savoir pour cet article. Ensuite, vous pourrez enregistrer.',
+  ],
+  MissRest: ['Is the rest not there?', 'هل الباقي غير موجود؟', 'Le reste est-il absent ?'],
+  'MissRest.more': ['{0}, noted as missing.', '{0}، تُسجَّل كغير موجودة.', '{0}, notés comme absents.'],
+  NoFreshnessItems: [
+    'Your company has no items to check here',
+    'لا توجد أصناف لفحصها هنا',
+    "Votre entreprise n'a pas d'articles à contrôler ici",
+  ],
+  ConfirmationMessage: [
+    'Save what you found?',
+    'هل تريد حفظ ما وجدته؟',
+    'Enregistrer ce que vous avez trouvé ?',
+  ],
+});
+
+export default texts({
+  Distribution: ['Our goods here', 'أصنافنا في المتجر', 'Nos articles ici'],
+  Freshness: ['Freshness', 'صلاحية البضاعة', 'Fraîcheur'],
+  looked: ['Checked', 'تم فحصه', 'Contrôlés'],
+  ofAll: ['{0} of {1} checked', 'تم فحص {0} من {1}', '{0} contrôlés sur {1}'],
+  save: ['Save', 'حفظ', 'Enregistrer'],
+  quantity: ['Quantity', 'الكمية', 'Quantité'],
+  present: ['In the shop', 'موجود في المتجر', 'Dans le magasin'],
+  absent: ['Not there', 'غير موجود', 'Absent'],
+  missRest: ['The rest is missing', 'الباقي غير موجود', 'Le reste manque'],
+  must: ['Must be checked', 'يجب فحصه', 'À contrôler'],
+  pictures: ['Pictures', 'الصور', 'Photos'],
+  askLast: ['Last delivered', 'آخر ما تم توريده', 'Dernière livraison'],
+  lastTime: ['Last time {0}', 'آخر مرة {0}', 'La dernière fois {0}'],
+
+  expires: ['Expires {0}', 'ينتهي {0}', 'Expire le {0}'],
+  expiresToday: ['Expires today', 'ينتهي اليوم', "Expire aujourd'hui"],
+  expiryDate: ['Expiry date', 'تاريخ الانتهاء', 'Date limite'],
+  state: ['How it looks', 'حالته', 'Son état'],
+  before: ['Previous item', 'الصنف السابق', 'Article précédent'],
+  after: ['Next item', 'الصنف التالي', 'Article suivant'],
+  done: ['Done', 'تم', 'Terminé'],
+});

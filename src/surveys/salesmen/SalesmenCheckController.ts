@@ -1,0 +1,85 @@
+/**
+ * A supervisor goes from salesman to salesman, or from van to van, and answers one question about each. What is asked, the company's menu says: the
+ * state of the vans, or who has left for his route.
+ */
+import { toTolkaString } from '../../base/dates.ts';
+import type { KeyTap, LabelChange } from '../../kit/label.ts';
+import type { RecordTap } from '../../kit/list.ts';
+import { CheckController } from '../checks/CheckController.ts';
+import { readSalesmen } from './queries.ts';
+import { type CheckedSalesman, type KeptSalesman, Said, SalesmenCheck } from './SalesmenCheck.ts';
+import texts from './texts.ts';
+
+interface Kept {
+  salesmen: readonly KeptSalesman[];
+}
+
+export class SalesmenCheckController extends CheckController<Kept> {
+  readonly leaving = 'CancelVanMaintenance';
+  answers!: SalesmenCheck;
+  /** Whose note is open. */
+  salesman!: CheckedSalesman;
+
+  get kept(): Kept {
+    return { salesmen: this.answers.kept };
+  }
+
+  async offer(kept?: Kept): Promise<unknown> {
+    const salesmen = await this.data.transaction(readSalesmen);
+    if (salesmen.length === 0) return this.refuse('NoResult');
+    const options = {
+      answers: this.check.answers?.length ?? 0,
+      canCorrect: this.canCorrect,
+      now: () => toTolkaString(this.core.getDate()),
+    };
+    const saved = await this.foundToday(this.record);
+    this.answers = new SalesmenCheck(salesmen, options, saved, kept?.salesmen);
+    return this.openPage({ name: 'salesmen' });
+  }
+
+  onItemListItemTap({ key, record }: RecordTap<CheckedSalesman>): void {
+    const { answers } = this;
+    if (key === 'note') this.onItemListItemTapHold({ record });
+    else if (key === 'Checked') answers.tick(record);
+    else if (key.startsWith('answer')) answers.answer(record, Number(key.slice('answer'.length)));
+    else answers.nextAnswer(record);
+    if (answers.changed.length > 0) this.unsaved.keep();
+  }
+
+  /** What was written about him. */
+  onItemListItemTapHold({ record }: Pick<RecordTap<CheckedSalesman>, 'record'>): void {
+    this.salesman = record;
+    const titlebar = { title: texts.vanNote, subtitle: this.lan(record, 'SupervisorOwnerDesc') };
+    this.openPage({ name: 'note', titlebar });
+    if (record.isLocked) return;
+    this.answers.write(record, record.note);
+    this.unsaved.keep();
+    this.focusField('vanNoteField');
+  }
+
+  onNoteChange({ value }: LabelChange): void {
+    this.answers.write(this.salesman, value);
+    this.unsaved.keep();
+  }
+
+  async onFootTap({ key }: Pick<KeyTap, 'key'>): Promise<void> {
+    if (key === 'done') await this.closePage();
+    else await this.onConfirmButtonTap();
+  }
+
+  async onConfirmButtonTap(): Promise<void> {
+    const { answers, record } = this;
+    await this.save({
+      results: answers.changed.map(({ answer, changedAt, checked, note, SupervisorOwnerID }) => ({
+        record,
+        MainEntityValue: SupervisorOwnerID,
+        CustomBit1: checked === Said.yes ? 1 : 0,
+        CustomInt1: answer,
+        CustomText1: note,
+        SurveyBatchDate: changedAt!,
+      })),
+      finished: answers.isComplete ? [record] : [],
+      total: this.text(texts.ofAll, answers.checked.length, answers.salesmen.length),
+    });
+  }
+}
