@@ -73,13 +73,13 @@ export class NumberCode {
       await tellWhy(core, sent);
       return;
     }
-    const [known] = await data.transaction((tx) => waitingSurveys(tx, check.number));
+    const waiting = await data.transaction((tx) => waitingSurveys(tx, check.number));
     if (!this.#isCurrent(check)) return;
     this.#know({
       ...check,
       sentAt: core.getDate().getTime(),
-      earlier: sent.reply.data1?.[0]?.ExecutionCount ?? 0,
-      name: known ? known.VisitorName : (sent.reply.data?.[0]?.VisitorName ?? null),
+      earlier: waiting.length + (sent.reply.data1?.[0]?.ExecutionCount ?? 0),
+      name: waiting[0]?.VisitorName ?? sent.reply.data?.[0]?.VisitorName ?? null,
     });
   }
 

@@ -79,7 +79,9 @@ test('whoever has taken part often enough does so no more, whether the company o
   );
   await save(t);
   await meet(t, '0501');
-  await prove(t);
+  await t.tap('sendCode');
+  // She is told before she hands out anything.
+  expect(t.shown()).toContain('This number has taken part often enough');
   await t.tap('submit');
   expect(t.message()).toBe('VisitorMobileHasExecutedManyTimes');
 });

@@ -23,6 +23,7 @@ import { saveVisitor } from './saveVisitor.ts';
 import texts from './texts.ts';
 import {
   type ListName,
+  type Missing,
   newVisitor,
   type OfferedActivity,
   type Visitor,
@@ -47,6 +48,8 @@ export class PromoterActivityController extends ScreenController<{ PromoterActiv
   /** Who stands before her; nobody while she chooses an activity. */
   visitor: VisitorSurvey | undefined;
   readonly code = new NumberCode(this);
+  /** The question that has kept him from being saved, until something is entered. */
+  missing: Missing | undefined;
 
   readonly pictures = new PictureGrid<VisitorPicture>(this, {
     pictures: () => this.visitor?.entered.pictures ?? [],
@@ -147,12 +150,17 @@ export class PromoterActivityController extends ScreenController<{ PromoterActiv
   #begin(visitor: VisitorSurvey): void {
     this.visitor = visitor;
     this.code.follow(visitor.entered.check);
+    this.#keep();
+  }
+
+  #keep(): void {
+    this.missing = undefined;
     this.unsaved.keep();
   }
 
   enter(changed: Partial<Visitor>): void {
     this.visitor?.enter(changed);
-    this.unsaved.keep();
+    this.#keep();
   }
 
   /** With another state, as with the next tap on the same one, somebody else may stand there: nothing of the one before goes on to him. */
@@ -219,7 +227,7 @@ export class PromoterActivityController extends ScreenController<{ PromoterActiv
     const wantsSerials = list === 'own' && visitor.hasSerials;
     if (!(wantsSerials && visitor.entered.products.own[item.ItemID]) && !visitor.toggle(list, item))
       return this.core.showMessage('QtyExceedMaxQty', [visitor.most(list)]);
-    this.unsaved.keep();
+    this.#keep();
     if (wantsSerials) await this.#readSerials(item);
   }
 
@@ -242,7 +250,7 @@ export class PromoterActivityController extends ScreenController<{ PromoterActiv
     });
     if (!quantities) return;
     this.visitor!.choose(list, quantities);
-    this.unsaved.keep();
+    this.#keep();
   }
 
   async #readSerials(item: PromotedItem): Promise<void> {
@@ -264,9 +272,9 @@ export class PromoterActivityController extends ScreenController<{ PromoterActiv
     const visitor = this.visitor!;
     const typed = await code.typed();
     const waiting = await data.transaction((tx) => waitingSurveys(tx, visitor.mobile));
-    const missing = visitor.missing({ code: typed, waiting: waiting.length });
-    if (missing) {
-      const { item, key, message } = missing;
+    this.missing = visitor.missing({ code: typed, waiting: waiting.length });
+    if (this.missing) {
+      const { item, key, message } = this.missing;
       return this.refuseField(key, message, item && [this.lan(item, 'ItemName')]);
     }
     if ((await core.showConfirmMessage('submitSurvey')) !== true) return;

@@ -6,7 +6,7 @@ import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
-import { blank } from '../../kit/parts.ts';
+import { blank, tip } from '../../kit/parts.ts';
 import { verificationFieldView } from '../../ui/verification-field/VerificationField.ts';
 import { LIST_KEYS, type PromoterActivityController as Screen } from './PromoterActivityController.ts';
 import type { Choice, Question } from './queries.ts';
@@ -55,16 +55,21 @@ function visitorPage(screen: Screen, visitor: VisitorSurvey): TemplateResult {
     </footer>`;
 }
 
-/** A question that is answered with a tap. A refused save leads here by its key. */
-const asking = (
-  title: string,
+/** A question that is answered with a tap. A refused save leads here by its key, and what it missed stays in sight. */
+function asking(
+  screen: Screen,
+  title: Text,
   key: string,
   answers: unknown,
   tap: (tap: KeyTap) => unknown,
-): TemplateResult =>
-  html`<div class="field" key=${key} tabindex="-1" role="group" aria-label=${title} ${label({ tap })}>
-    <span>${title}</span>${answers}
+): TemplateResult {
+  const { missing } = screen;
+  const { item, message } = missing?.key === key ? missing : {};
+  return html`<div class="field" key=${key} tabindex="-1" role="group" aria-label=${screen.text(title)} ${label({ tap })}>
+    <span>${screen.text(title)}</span>${answers}
+    ${tip(message && screen.text(message, item && screen.lan(item, 'ItemName')))}
   </div>`;
+}
 
 // The talk ----------------------------------------------------------------------------------------------------------------
 
@@ -76,7 +81,8 @@ function states(screen: Screen, { activity, entered }: VisitorSurvey): TemplateR
     <span class="figure"><span>${screen.lan(state, 'Name')}</span>${num(screen.visitorsToday(activity, state.id))}</span>
   </button>`;
   return asking(
-    screen.text(texts.PromoterActivityStateID),
+    screen,
+    texts.PromoterActivityStateID,
     'PromoterActivityStateID',
     chosen
       ? html`<div class="chips">
@@ -99,7 +105,8 @@ function question(screen: Screen, name: Question): TemplateResult {
   const keys = all.length > MOST_KEYS ? all.slice(0, MOST_KEYS - 1) : all;
   const other = all.find(({ id }) => id === chosen && !keys.some((key) => key.id === id));
   return asking(
-    screen.text(texts[name]),
+    screen,
+    texts[name],
     name,
     html`<div class="chips">
       ${keys.map((choice) => chip(`${name}_${choice.id}`, choice.id === chosen, screen.lan(choice, 'Name')))}
@@ -126,7 +133,8 @@ const person = (screen: Screen, visitor: VisitorSurvey): TemplateResult => html`
   ${question(screen, 'NationalityID')}
   ${question(screen, 'AgeRangeID')}
   ${asking(
-    screen.text(texts.about),
+    screen,
+    texts.about,
     'about',
     html`<div class="chips">
       ${chip('GenderID_1', visitor.entered.GenderID === 1, screen.text(texts.man))}
@@ -174,6 +182,7 @@ function mobile(screen: Screen, visitor: VisitorSurvey): TemplateResult {
         }
       </div>
       ${check?.isProved ? html`<span class="state">${icon('check')}${screen.text(texts.proved)}</span>` : nothing}
+      ${tip(check?.sentAt && visitor.isUsedUp() ? screen.text('VisitorMobileHasExecutedManyTimes') : undefined)}
     </div>
     ${
       codeField
@@ -200,15 +209,15 @@ function products(screen: Screen, visitor: VisitorSurvey, name: ListName): Templ
       html`${screen.lan(item, 'ItemName')} ${count} ${read}`,
     );
   };
-  const title = screen.text(texts[name]);
   return asking(
-    title,
+    screen,
+    texts[name],
     name,
     html`<div class="chips">
       ${keys.map(product)}
       ${
         visitor.most(name) > 1 || keys.length < all.length
-          ? html`<button type="button" class="chip" key=${LIST_KEYS[name]} aria-label=${`${title}: ${screen.text(texts.quantities)}`}>
+          ? html`<button type="button" class="chip" key=${LIST_KEYS[name]} aria-label=${`${screen.text(texts[name])}: ${screen.text(texts.quantities)}`}>
               ${icon('plus')}</button>`
           : nothing
       }
@@ -219,7 +228,8 @@ function products(screen: Screen, visitor: VisitorSurvey, name: ListName): Templ
 
 const pictures = (screen: Screen): TemplateResult =>
   asking(
-    screen.text(texts.picture),
+    screen,
+    texts.picture,
     'pictures',
     html`${screen.pictures.pictures.length > 0 ? screen.pictures.tiles() : nothing}
       <div class="acts">

@@ -93,14 +93,11 @@ test('a proof, the surveys and the name of a number are good for this number alo
   // Nobody reads the name before he has proved who he is.
   expect(visitor.entered.VisitorName).toBeNull();
   visitor.prove();
-  expect([visitor.missing(), visitor.missing({ waiting: 1 })?.message]).toEqual([
-    undefined,
-    'VisitorMobileHasExecutedManyTimes',
-  ]);
+  expect(visitor.missing()).toBeUndefined();
   visitor.enter({ VisitorMobile: '0502' });
-  expect([visitor.missing()?.message, visitor.missing({ waiting: 2 })?.message]).toEqual([
+  expect([visitor.missing()?.message, visitor.missing({ waiting: 3 })?.message]).toEqual([
     'PleaseValidateMobileNumber',
-    'PleaseValidateMobileNumber',
+    'VisitorMobileHasExecutedManyTimes',
   ]);
   visitor.enter({ VisitorMobile: '0501' });
   expect(visitor.missing()).toBeUndefined();

@@ -59,7 +59,7 @@ export interface NumberCheck {
   /** When that was done; nothing while it is under way. */
   sentAt?: number;
   isProved?: true;
-  /** So often the company has met it before. */
+  /** So many surveys of it there were before, at the company and on this device. */
   earlier: number;
   /** The name that it was given then. Nobody reads it who has not proved that the number is his. */
   name?: string | null;
@@ -188,6 +188,11 @@ export class VisitorSurvey {
     return check?.number === this.mobile ? check : undefined;
   }
 
+  /** Whoever has it may not take part any more. Where nothing was asked about it, `waiting` surveys are known on this device. */
+  isUsedUp(waiting = 0): boolean {
+    return (this.check?.earlier ?? waiting) >= this.activity.ExecutionCountLimit;
+  }
+
   get #name(): string | null {
     return this.entered.VisitorName?.trim() || this.check?.name || null;
   }
@@ -222,12 +227,12 @@ export class VisitorSurvey {
 
   // The end -----------------------------------------------------------------------------------------------------------------
 
-  /** The first that is missing. `code` is what is typed of the code, `waiting` the surveys of this number that the company has not received. */
+  /** The first that is missing. `code` is what is typed of the code, `waiting` the surveys of his number that are on this device. */
   missing({ code = '', waiting = 0 } = {}): Missing | undefined {
-    const { activity, asked, entered, lists } = this;
-    const { person } = asked;
-    const isThanked = asked.gift === 'yes';
-    const earlier = waiting + (this.check?.earlier ?? 0);
+    const { activity, asked, check, entered } = this;
+    const { other, own, person, reason } = asked;
+    const wantsGift = asked.gift === 'yes' && activity.GiveawayMandatoryModeID === NEEDED.gift;
+    const codeField = check?.sentAt ? 'verificationField' : 'VisitorMobile';
     const isIn = (list: ListName) => totalOf(entered.products[list]) > 0;
     const overfull = this.#overfull;
     const demands: readonly (readonly [isAsked: boolean, isMet: unknown, message: string, key: string])[] = [
@@ -236,25 +241,15 @@ export class VisitorSurvey {
       [person, entered.AgeRangeID, 'PleaseSelectAgeRange', 'AgeRangeID'],
       [person, this.mobile, 'PleaseEnterTheVisitorMobile', 'VisitorMobile'],
       [person, this.#name, 'PleaseEnterTheVisitorName', 'VisitorName'],
-      [person, entered.IsSmoker, 'VisitorMustBeSmoker', 'IsSmoker'],
-      [person, earlier < activity.ExecutionCountLimit, 'VisitorMobileHasExecutedManyTimes', 'VisitorMobile'],
-      [asked.own, isIn('own'), 'PleaseSelectFromOurProduct', 'own'],
-      [asked.other, isIn('other'), 'PleaseSelectFromOtherProduct', 'other'],
-      [asked.reason, entered.ReasonUseACID, 'PleaseSelectRefusalReasonRec', 'ReasonUseACID'],
-      [
-        this.wantsCode,
-        this.check?.isProved,
-        this.#unproved(code),
-        this.check?.sentAt ? 'verificationField' : 'VisitorMobile',
-      ],
-      [
-        isThanked && activity.GiveawayMandatoryModeID === NEEDED.gift,
-        isIn('gift'),
-        'PleaseSelectFromGiftProduct',
-        'gift',
-      ],
-      [this.wantsPicture, entered.pictures.length, 'mustTackePicture', 'capture'],
-      [lists.includes('own'), !overfull, 'SerialExceedItemQty', 'own'],
+      [person, entered.IsSmoker, 'VisitorMustBeSmoker', 'about'],
+      [person, !this.isUsedUp(waiting), 'VisitorMobileHasExecutedManyTimes', 'VisitorMobile'],
+      [own, isIn('own'), 'PleaseSelectFromOurProduct', 'own'],
+      [other, isIn('other'), 'PleaseSelectFromOtherProduct', 'other'],
+      [reason, entered.ReasonUseACID, 'PleaseSelectRefusalReasonRec', 'ReasonUseACID'],
+      [this.wantsCode, check?.isProved, this.#unproved(code), codeField],
+      [wantsGift, isIn('gift'), 'PleaseSelectFromGiftProduct', 'gift'],
+      [this.wantsPicture, entered.pictures.length, 'mustTackePicture', 'pictures'],
+      [own, !overfull, 'SerialExceedItemQty', 'own'],
     ];
     const first = demands.find(([isAsked, isMet]) => isAsked && !isMet);
     return first && { message: first[2], key: first[3], item: overfull };

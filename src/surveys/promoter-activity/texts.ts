@@ -59,15 +59,11 @@ export default texts({
 });
 
 messages({
-  changeVisitorState: [
-    'Start over with a visitor?',
-    'البدء من جديد مع زائر؟',
-    'Recommencer avec un visiteur ?',
-  ],
+  changeVisitorState: ['Start over?', 'البدء من جديد؟', 'Recommencer ?'],
   'changeVisitorState.more': [
-    'What you have entered about this one is lost.',
+    'What you have entered about this visitor is lost.',
     'ستفقد ما أدخلته عن هذا الزائر.',
-    'Ce que vous avez saisi sur celui-ci sera perdu.',
+    'Ce que vous avez saisi sur ce visiteur sera perdu.',
   ],
   'changeVisitorState.yes': ['Start over', 'البدء من جديد', 'Recommencer'],
   'changeVisitorState.no': ['Back', 'رجوع', 'Revenir'],
