@@ -17,18 +17,21 @@ export interface OfferedSurvey extends SurveyGroup {
   LastFrequencyDate: string | null;
 }
 
-const OFFERED = sql<OfferedSurvey, [customerId: number, occasion: string, ofTask: number]>`
-  SELECT g.*, f.LastFrequencyDate FROM bfrdMSGroup g
-  LEFT JOIN bfrdMSCustomerLastFrequency f ON f.MSGroupID = g.MSGroupID AND f.CustomerID = ?1
-  WHERE iif(?2 = 'EXS', g.MSGroupID = ?3, coalesce(g.MSGroupFeatureCode, 'MS') = ?2) ORDER BY g.MSGroupID`;
+const OFFERED = `SELECT g.*, f.LastFrequencyDate FROM bfrdMSGroup g
+  LEFT JOIN bfrdMSCustomerLastFrequency f ON f.MSGroupID = g.MSGroupID AND f.CustomerID = ?`;
+const OF_OCCASION = sql<OfferedSurvey, [customerId: number, occasion: string]>`
+  ${OFFERED} WHERE coalesce(g.MSGroupFeatureCode, 'MS') = ? ORDER BY g.MSGroupID`;
+const BY_ID = sql<OfferedSurvey, [customerId: number, id: number]>`${OFFERED} WHERE g.MSGroupID = ?`;
 
-/** A task names the one that it asks for. */
 export const surveysFor = (
   tx: Transaction,
   occasion: SurveyOccasion,
   customerId: number,
-  ofTask = 0,
-): Promise<OfferedSurvey[]> => tx.getData(OFFERED, customerId, occasion, ofTask);
+): Promise<OfferedSurvey[]> => tx.getData(OF_OCCASION, customerId, occasion);
+
+/** The one that a task or a saved report names. */
+export const surveyById = (tx: Transaction, customerId: number, id: number): Promise<OfferedSurvey[]> =>
+  tx.getData(BY_ID, customerId, id);
 
 /** One that was never answered is due, however often the company wants it. */
 export function isSurveyDue(

@@ -1,5 +1,4 @@
 /** What can be done at one shelf besides counting its items: a key each, below its name. */
-import { planned } from '../../base/planned.ts';
 import type { Text } from '../../base/translations.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { type Duty, displayDuty } from '../tracking/displays.ts';
@@ -41,7 +40,7 @@ export const shelfActions: Readonly<Record<string, ShelfAction>> = {
   },
   Planogram: { text: texts.plan, icon: 'list', tap: opens('merch-locationtrackingplanogram') },
   Rotation: { text: texts.rotation, icon: 'sync', tap: opens('merch-locationtrackingrotation') },
-  Survey: { text: texts.survey, icon: 'message', tap: opens(planned('merch-locationtrackingsurvey')) },
+  Survey: { text: texts.survey, icon: 'message', tap: opens('merch-locationtrackingsurvey') },
   EmergencyImage: {
     text: texts.emergency,
     icon: 'warn',

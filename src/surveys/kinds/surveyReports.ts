@@ -1,13 +1,13 @@
 /** What was answered in shops: a report for each questionnaire, known by its name. */
 import { texts } from '../../base/translations.ts';
-import { savedKind } from '../../documents/saved/savedKind.ts';
+import { type SavedDocument, savedKind } from '../../documents/saved/savedKind.ts';
 import { reportLook } from '../report-view/reportLook.ts';
 
 const words = texts({
   answers: ['{0|answer|answers}', '{0|إجابة|إجابتان|إجابات|إجابة|إجابة}', '{0|réponse|réponses}'],
 });
 
-const nameOf = ({ VoucherNumber, VoucherType }: { VoucherNumber: string; VoucherType: number }) => ({
+const nameOf = ({ VoucherNumber, VoucherType }: SavedDocument) => ({
   MSReportType: VoucherType,
   MSReportNumber: VoucherNumber,
 });
@@ -30,4 +30,10 @@ export default savedKind({
   hasNoPaper: true,
   look: reportLook,
   view: ({ core }, document): unknown => core.addPanel('merch-viewmarketsurvey', nameOf(document)),
+  // Who looks at it has seen enough when it is saved anew.
+  edit: (screen, document): unknown =>
+    screen.core.addPanel('merch-marketsurvey', {
+      ...nameOf(document),
+      callback: () => screen.type === 'viewmarketsurvey' && screen.core.removePanel(screen),
+    }),
 });

@@ -9,13 +9,13 @@ import {
   isSurveyDue,
   type OfferedSurvey,
   type SurveyOccasion,
+  surveyById,
   surveysFor,
 } from '../../core/product/surveyGroups.ts';
 import { ignoreUserTask, readUserTask } from '../../core/product/userTasks.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { customerCodeOf } from '../../core/utils/typedTexts.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import type { SurveyReport } from '../../data/tables/surveyReports.ts';
 import { confirmDocument } from '../../documents/confirmDocument.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
@@ -24,18 +24,23 @@ import type { RecordTap } from '../../kit/list.ts';
 import { QuestionList } from '../questionnaire/QuestionList.ts';
 import { type KeptAnswers, Questionnaire } from '../questionnaire/Questionnaire.ts';
 import { readSurvey } from '../questionnaire/readSurvey.ts';
-import { type ReportName, readAnswers, writeReport } from '../questionnaire/savedReports.ts';
-import { ownerOfUser, readReports } from './queries.ts';
+import {
+  readAnswers,
+  readReport,
+  readReports,
+  type SavedReport,
+  writeReport,
+} from '../questionnaire/savedReports.ts';
+import { ownerOfUser } from './queries.ts';
 import { showTasks, surveyVariants } from './surveyVariants.ts';
 import texts from './texts.ts';
 
 interface MarketSurveyConfig {
   /** The visited one, unless said otherwise; 0 where it is about none. */
   CustomerID?: number;
-  /** A saved report to be corrected, with its questionnaire. */
+  /** A saved report to be corrected. */
   MSReportType?: number;
   MSReportNumber?: string;
-  MSGroupID?: number;
   /** Called after the save. */
   callback?: () => unknown;
   /** The task that is done by it, with the questionnaire that it asks for. */
@@ -46,7 +51,7 @@ interface MarketSurveyConfig {
 /** What is entered. */
 interface Begun {
   MSGroupID: number;
-  corrects?: ReportName | undefined;
+  corrects?: SavedReport | undefined;
   answers: KeptAnswers;
   note: string;
 }
@@ -62,10 +67,10 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
   #time!: VisitTime;
   /** The one that was chosen, and what was saved of it. */
   group: OfferedSurvey | undefined;
-  reports: readonly SurveyReport[] = [];
+  reports: readonly SavedReport[] = [];
   /** Its questions, while they are answered. */
   questions: QuestionList | undefined;
-  corrects: ReportName | undefined;
+  corrects: SavedReport | undefined;
   note = '';
   #isChanged = false;
 
@@ -90,50 +95,42 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
     return questions && { MSGroupID: group!.MSGroupID, corrects, answers: questions.survey.kept, note };
   }
 
-  async initPanel({ CustomerID, MSGroupID }: MarketSurveyConfig) {
-    this.CustomerID = CustomerID ?? this.core.getIntSetting('VisitCustomerID', 0);
-    if (this.variant.isGate) this.titlebar = { ...this.titlebar, hideBack: true };
-    await this.#read();
-    const begun = this.unsaved.takeUp()?.begun;
-    const chosen = begun?.MSGroupID ?? MSGroupID;
-    const only = this.groups.length === 1 ? this.groups[0] : undefined;
-    const group = this.groups.find((one) => one.MSGroupID === chosen) ?? only;
-    if (this.groups.length === 0) return this.refuse('NoSurveyToAnswer');
-    return this.#openFirst(only, group, begun);
-  }
-
-  async #openFirst(only?: OfferedSurvey, group?: OfferedSurvey, begun?: Begun): Promise<void> {
-    const { MSReportNumber, MSReportType } = this.config;
-    if (begun && group?.MSGroupID === begun.MSGroupID) {
-      this.#openGroups(only);
-      await this.#begin(group, begun.corrects, begun);
-      this.#isChanged = true;
-    } else if (group && MSReportNumber) {
-      await this.#begin(group, { MSReportType: MSReportType!, MSReportNumber });
-    } else {
-      this.#openGroups(only);
-      if (group) await this.#choose(group);
+  async initPanel({ CustomerID, MSReportNumber, MSReportType }: MarketSurveyConfig) {
+    const { core, data, unsaved, variant } = this;
+    const name = MSReportNumber && { MSReportNumber, MSReportType: MSReportType! };
+    const report = name ? await data.transaction((tx) => readReport(tx, name)) : undefined;
+    if (name && !report) {
+      await unsaved.forget();
+      return this.refuse('VoucherIsUploaded');
     }
+    this.CustomerID = report?.CustomerID ?? CustomerID ?? core.getIntSetting('VisitCustomerID', 0);
+    if (variant.isGate) this.titlebar = { ...this.titlebar, hideBack: true };
+    await this.#read(report);
+    const begun = unsaved.takeUp()?.begun;
+    const group = this.groups.find(({ MSGroupID }) => MSGroupID === begun?.MSGroupID);
+    if (this.groups.length > 1) this.openPage({ name: 'groups' });
+    if (begun && group) return this.#begin(group, begun.corrects, begun);
+    if (this.groups.length > 1) return undefined;
+    const [only] = this.groups;
+    if (!only) return this.refuse('NoSurveyToAnswer');
+    return report ? this.#begin(only, report) : this.#choose(only);
   }
 
-  #openGroups(only: OfferedSurvey | undefined): void {
-    if (!only) this.openPage({ name: 'groups' });
-  }
-
-  async #read(): Promise<void> {
+  async #read(report?: SavedReport): Promise<void> {
     const { CustomerID, customer } = this;
     await this.data.transaction(async (tx) => {
       const surveyed = await customer.getCustomer(tx, CustomerID);
       this.#time = visitTime(this.app, surveyed ?? { _LastVisitDate: null });
-      this.groups = await this.#readGroups(tx);
+      this.groups = await this.#readGroups(tx, report?.MSGroupID ?? this.config.ExcMSGroupID);
     });
   }
 
-  #readGroups(tx: Transaction): Promise<OfferedSurvey[]> {
-    const { config, CustomerID, customer, occasion } = this;
-    return this.variant.isGate
+  #readGroups(tx: Transaction, named: number | undefined): Promise<OfferedSurvey[]> {
+    const { CustomerID, customer, occasion, variant } = this;
+    if (named) return surveyById(tx, CustomerID, named);
+    return variant.isGate
       ? customer.getCustomerPreActivitySurveyGroupData(tx, CustomerID)
-      : surveysFor(tx, occasion, CustomerID, config.ExcMSGroupID);
+      : surveysFor(tx, occasion, CustomerID);
   }
 
   isDue(group: OfferedSurvey): boolean {
@@ -154,8 +151,11 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
     this.openPage({ name: 'reports' });
   }
 
-  onSelectedMSGroupDetailsLabelTap({ record }: RecordTap<SurveyReport>): Promise<void> {
-    return this.#begin(this.group!, record);
+  /** A saved report is looked at, and gone on with. */
+  async onSelectedMSGroupDetailsLabelTap({ key, record }: RecordTap<SavedReport>): Promise<void> {
+    const { MSReportNumber, MSReportType } = record;
+    if (key === 'edit') await this.#begin(this.group!, record);
+    else await this.core.addPanel('merch-viewmarketsurvey', { MSReportNumber, MSReportType, isMSScreen: 1 });
   }
 
   async onSelectedMSGroupBottomLabelTap({ key }: KeyTap): Promise<void> {
@@ -163,29 +163,26 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
   }
 
   /** Opens the questions: none answered yet, as a saved report has answered them, or as a killed app has left them. */
-  async #begin(group: OfferedSurvey, report?: ReportName, begun?: Begun): Promise<void> {
-    const { CustomerID, isCorrectedHere, tolka, variant } = this;
-    const { answers, read } = await this.data.transaction(async (tx) => ({
-      read: await readSurvey(tx, group.MSGroupID),
-      answers: report && !begun ? await readAnswers(tx, { ...report, MSGroupID: group.MSGroupID }) : [],
+  async #begin(group: OfferedSurvey, report?: SavedReport, begun?: Begun): Promise<void> {
+    const { CustomerID, tolka, variant } = this;
+    const { answers, survey } = await this.data.transaction(async (tx) => ({
+      survey: await readSurvey(tx, group.MSGroupID),
+      answers: report && !begun ? await readAnswers(tx, report) : undefined,
     }));
-    const survey = variant.hasFlow ? read : { questions: read.questions };
+    const asked = variant.hasFlow ? survey : { questions: survey.questions };
+    const answered = answers
+      ? Questionnaire.reopened(asked, answers)
+      : new Questionnaire(asked, begun?.answers);
     this.group = group;
-    this.corrects = report && isCorrectedHere ? pickName(report) : undefined;
-    this.note = begun?.note ?? this.reports.find(isNamed(report))?.MSReportNote ?? '';
-    this.#isChanged = false;
-    const answered =
-      report && !begun ? Questionnaire.reopened(survey, answers) : new Questionnaire(survey, begun?.answers);
+    this.corrects = variant.isCorrected ? report : undefined;
+    this.note = begun?.note ?? this.corrects?.MSReportNote ?? '';
+    this.#isChanged = begun !== undefined;
     this.questions = new QuestionList(this, answered, {
       change: () => this.#changed(),
       isSingle: answered.hasFlow && group.MSGroupIssueDisplayModeID === ONE_BY_ONE,
       shownChoices: tolka.getCustomerSetting('MSNumberofDisplayedAnswers', CustomerID, SHOWN_CHOICES),
     });
     this.openPage({ name: 'questions', confirmContainer: () => this.#mayLeave() });
-  }
-
-  get isCorrectedHere(): boolean {
-    return this.variant.isCorrected === true;
   }
 
   #changed(): void {
@@ -288,7 +285,11 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
           MSGroupID: group!.MSGroupID,
           CustomerID,
           note,
-          corrects,
+          LocationID: corrects?.LocationID ?? null,
+          corrects: corrects && {
+            MSReportNumber: corrects.MSReportNumber,
+            MSReportType: corrects.MSReportType,
+          },
           vou,
           UserTaskID: task?.UserTaskID ?? null,
           SurveyForOwnerID: await ownerOfUser(tx, task?.TargetUserID ?? null),
@@ -326,13 +327,6 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
     await showTasks(this);
   }
 }
-
-const pickName = ({ MSReportNumber, MSReportType }: ReportName): ReportName => ({
-  MSReportType,
-  MSReportNumber,
-});
-const isNamed = (name?: ReportName) => (one: ReportName) =>
-  one.MSReportNumber === name?.MSReportNumber && one.MSReportType === name.MSReportType;
 
 /** What is needed now and then. */
 const actions: readonly ScreenAction<MarketSurveyController>[] = [

@@ -22,7 +22,8 @@ export default texts({
   points: ['{0|1 point|# points}', '{0|نقطة واحدة|نقطتان|# نقاط|# نقطة|# نقطة}', '{0|1 point|# points}'],
   due: ['To answer', 'بانتظار الإجابة', 'À remplir'],
   newOne: ['New survey', 'استبيان جديد', 'Nouvelle enquête'],
-  reports: ['Answered before', 'أُجيب عنه سابقًا', 'Déjà rempli'],
+  /** A new one that begins with these answers. */
+  again: ['Answer alike', 'إجابة مماثلة', 'Répondre de même'],
 });
 
 messages({

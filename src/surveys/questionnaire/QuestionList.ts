@@ -49,6 +49,8 @@ interface QuestionListConfig {
   isSingle?: boolean;
   /** Longer lists of choices are searched in a dialog. */
   shownChoices?: number;
+  /** Which of the questions are listed. The open one always is. */
+  isListed?: (question: Question) => boolean;
   /** What is shown below the open question, such as what the company knows of the matter. */
   facts?: (question: Question) => TemplateResult | typeof nothing;
   /** What can be said besides an answer: a note, and with pictures. */
@@ -63,6 +65,7 @@ export class QuestionList {
   readonly survey: Questionnaire;
   readonly isSingle: boolean;
   readonly shownChoices: number;
+  readonly isListed: NonNullable<QuestionListConfig['isListed']>;
   readonly facts: NonNullable<QuestionListConfig['facts']>;
   readonly extras: NonNullable<QuestionListConfig['extras']>;
   /** The question that is open; none when all were looked at. */
@@ -86,6 +89,7 @@ export class QuestionList {
       change,
       extras = () => ['note', 'pictures'],
       facts = () => nothing,
+      isListed = () => true,
       isSingle = false,
       pictureKind = PictureKind.survey,
       shownChoices = 7,
@@ -96,6 +100,7 @@ export class QuestionList {
     this.isSingle = isSingle;
     this.shownChoices = shownChoices;
     this.facts = facts;
+    this.isListed = isListed;
     this.extras = extras;
     this.#change = change;
     this.open = survey.path.find((question) => !survey.isAnswered(question)) ?? survey.path[0];

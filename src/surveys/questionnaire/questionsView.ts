@@ -10,7 +10,9 @@ import texts from './texts.ts';
 
 export function questionsView(list: QuestionList): TemplateResult {
   const { isSingle, open, survey } = list;
-  const shown = isSingle ? [open ?? survey.path[0]!] : survey.path;
+  const shown = isSingle
+    ? [open ?? survey.path[0]!]
+    : survey.path.filter((question) => question === open || list.isListed(question));
   return html`<div ${label({ tap: list.onTap, input: list.onInput, change: list.onChange })}>
     ${shown.map((question) => (question === open ? openQuestion(list, question) : questionRow(list, question)))}
   </div>`;

@@ -11,6 +11,7 @@ import { type DocumentSave, madeInVisit } from '../../core/product/saveDocument.
 import { noteAnswered } from '../../core/product/surveyGroups.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
+import { isOwn } from '../../data/sync/upload/queries.ts';
 import {
   bfruMSReportDetail,
   bfruMSReportHeader,
@@ -78,6 +79,8 @@ export async function writeReport(
       action.onConfirmMarketSurvey(tx, MSGroupID, name.MSReportType, name.MSReportNumber, save.date),
     );
   } else {
+    // A synchronisation may have taken it from the device since it was opened.
+    if (!(await readReport(tx, name))) save.refuse('VoucherIsUploaded');
     const ofGroup = { ...name, CustomerID, MSGroupID };
     if (note !== undefined)
       await tx.updateData({ bfruMSReportHeader: [{ pk: name, dt: { MSReportNote: note } }] });
@@ -157,14 +160,34 @@ function writtenDate(value: string): string {
   return date ? getDateFormat(date, 'MM/dd/yyyy h:mm:ss tt') : value;
 }
 
-function readDate(written: string): string {
+/** Back to a Date-time string, the time of day left out. */
+export function readDate(written: string): string {
   const [, month, day, year] = /^(\d{1,2})\/(\d{1,2})\/(\d{4})/.exec(written) ?? [];
   return year ? toTolkaString(new Date(Number(year), Number(month) - 1, Number(day))) : written;
 }
 
 // Reading -------------------------------------------------------------------------------------------------------------
 
-type AnswersOf = ReportName & { MSGroupID: number; LocationID?: number | null };
+/** A saved report, with the questionnaire that it answers. */
+export type SavedReport = SurveyReport & { MSGroupID: number };
+
+const REPORT = `SELECT h.*, d.MSGroupID FROM bfruMSReportHeader h
+  JOIN bfruMSReportDetail d ON d.MSReportType = h.MSReportType AND d.MSReportNumber = h.MSReportNumber
+  WHERE h.MSReportStatusID = 'A'`;
+const BY_NAME = sql<SavedReport, [type: number, number: string]>`
+  ${REPORT} AND h.MSReportType = ? AND h.MSReportNumber = ? LIMIT 1`;
+const OF_CUSTOMER = sql<SavedReport, [customerId: number, groupId: number]>`
+  ${REPORT} AND h.CustomerID = ? AND d.MSGroupID = ? AND h.LocationID IS NULL AND ${isOwn('h.')}
+  GROUP BY h.Id ORDER BY h.MSReportDate DESC, h.Id DESC`;
+
+export const readReport = (tx: Transaction, { MSReportNumber, MSReportType }: ReportName) =>
+  tx.getRecord(BY_NAME, MSReportType, MSReportNumber);
+
+/** What a customer has answered to a questionnaire, the last one first, as far as this device has it. */
+export const readReports = (tx: Transaction, customerId: number, groupId: number): Promise<SavedReport[]> =>
+  tx.getData(OF_CUSTOMER, customerId, groupId);
+
+type AnswersOf = Pick<SavedReport, keyof ReportName | 'MSGroupID'> & { LocationID?: number | null };
 
 const ANSWERS = sql<
   SurveyAnswer,

@@ -11,6 +11,7 @@ import type { PaperLine, PaperLook } from '../../documents/saved/paperLook.ts';
 import type { SavedDocument } from '../../documents/saved/savedKind.ts';
 import type { PrintRow } from '../../printing/printData.ts';
 import { AnswerType } from '../questionnaire/questions.ts';
+import { readDate } from '../questionnaire/savedReports.ts';
 
 const words = texts({
   place: ['Place', 'المكان', 'Lieu'],
@@ -54,7 +55,7 @@ const answerText = (screen: ScreenController, { chosen }: Answered): string =>
   screen.utils.series(
     chosen.map((row) =>
       row.MSCustomFieldTypeID === AnswerType.date
-        ? toDMYString(row.MSChoiceVal)
+        ? toDMYString(readDate(row.MSChoiceVal))
         : screen.lan(row, 'MSChoiceDesc') || row.MSChoiceVal,
     ),
   );
