@@ -31,6 +31,7 @@ export class NumberCode {
   /** A new visitor, or what a killed app has left of one. */
   follow(check: NumberCheck | undefined): void {
     this.field?.clearTimer();
+    this.#verifying = undefined;
     this.field =
       check?.sentAt && !check.isProved
         ? new VerificationField(this.#screen, {
@@ -46,7 +47,8 @@ export class NumberCode {
 
   /** What is typed of the code, when the company has said what it thinks of it. */
   async typed(): Promise<string> {
-    await this.#verifying;
+    const verifying = this.#verifying;
+    if (verifying) await this.#screen.core.busy('Connecting', () => verifying);
     return this.field?.digits ?? '';
   }
 

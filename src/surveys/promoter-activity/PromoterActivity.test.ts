@@ -100,6 +100,11 @@ test('a code that is answered late counts for nobody else', async () => {
 test('a killed app loses nothing: the code holds as long as it did', async () => {
   const t = await atActivity();
   await meet(t, '0501');
+  t.company.fail('OtpRequest', 'delay:20000');
+  await t.tap('sendCode');
+  expect(t.shown()).toContain('Sending');
+  await t.restart();
+  await t.signIn('maya');
   await t.tap('sendCode');
   await t.wait(30_000);
   await t.restart();

@@ -116,7 +116,10 @@ export class PromoterActivityController extends ScreenController<{ PromoterActiv
       titlebar: { title: this.lan(activity, 'PromoterActivityShortName'), isForVisit: true },
       confirmContainer: () => this.#mayLeave(),
     });
-    this.#begin(new VisitorSurvey(activity, entered));
+    const visitor = new VisitorSurvey(activity, entered);
+    // What the company was asked before the app was killed it answers no more.
+    if (!visitor.entered.check?.sentAt) visitor.enter({ check: undefined });
+    this.#begin(visitor);
   }
 
   async #mayLeave(): Promise<boolean> {

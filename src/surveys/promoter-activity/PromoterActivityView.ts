@@ -175,7 +175,7 @@ function mobile(screen: Screen, visitor: VisitorSurvey): TemplateResult {
           .value=${visitor.entered.VisitorMobile ?? ''} /></span>
         ${
           wantsCode && !check?.isProved && (!codeField || isOver)
-            ? html`<button type="button" class="btn" key="sendCode" ?disabled=${isSending}>
+            ? html`<button type="button" class="btn" key="sendCode" submitButton ?disabled=${isSending}>
                 ${screen.text(isSending ? texts.sending : isOver ? texts.again : texts.send)}
               </button>`
             : nothing
@@ -231,10 +231,11 @@ const pictures = (screen: Screen): TemplateResult =>
     screen,
     texts.picture,
     'pictures',
-    html`${screen.pictures.pictures.length > 0 ? screen.pictures.tiles() : nothing}
-      <div class="acts">
-        <button type="button" class="btn" key="capture">${icon('camera')}${screen.text(texts.takePicture)}</button>
-      </div>`,
+    screen.pictures.pictures.length > 0
+      ? html`${screen.pictures.tiles()}<div class="acts">${screen.pictures.keys()}</div>`
+      : html`<div class="acts">
+          <button type="button" class="btn" key="capture">${icon('camera')}${screen.text(texts.takePicture)}</button>
+        </div>`,
     screen.onSurveyDetailsLabelTap,
   );
 
