@@ -100,6 +100,9 @@ const {
   openPriceCheck,
   tick,
   savePriceCheck,
+  openSurvey,
+  answer,
+  slowAnswer,
   openShelves,
   shelf,
   slowShelf,
@@ -135,6 +138,9 @@ compare('Load with 5,000 items, from the tap', openLoad);
 compare('Price check with 5,000 items, from the tap', openPriceCheck);
 line('An item ticked there and drawn', `${tick.toFixed(1)} ms`);
 compare('All of it saved', savePriceCheck);
+compare('Market survey of 5,000 items, from the tap', openSurvey);
+line('A competitor found there, drawn and kept', `${answer.toFixed(1)} ms`);
+line('The same with a processor 4 times slower', `${slowAnswer.toFixed(1)} ms`);
 compare('A shop of 2,000 items on 40 shelves, from the tap', openShelves);
 line('An item counted there, drawn and kept', `${shelf.toFixed(1)} ms`);
 line('The same with a processor 4 times slower', `${slowShelf.toFixed(1)} ms`);

@@ -17,6 +17,7 @@ import { earning } from './promotions.ts';
 import { savedWeek } from './savedWeek.ts';
 import { countingShelves, enterShop, openShelves } from './shelves.ts';
 import { counting, filling, openLoad, openRequest } from './stock.ts';
+import { answering, meetCompetitors, openSurvey } from './surveys.ts';
 import { openInvoice, typing } from './voucher.ts';
 import { ITEMS, invoice } from './work.ts';
 
@@ -45,6 +46,10 @@ export interface Results {
   openPriceCheck: Measured;
   tick: number;
   savePriceCheck: Measured;
+  /** A market survey of as many items and ten competitors, and one of their pairs answered, also with a slow processor. */
+  openSurvey: Measured;
+  answer: number;
+  slowAnswer: number;
   /** The 40 shelves of a shop with 2,000 items, and one of these counted, also with a slow processor. */
   openShelves: Measured;
   shelf: number;
@@ -227,6 +232,18 @@ async function measure(): Promise<Results> {
     () => engine('savePrices'),
     () => askToSave(app),
   );
+  await meetCompetitors(app);
+  const surveys = await inTurns(
+    15,
+    () => openSurvey(app),
+    () => closeThen('readVoucher'),
+  );
+  const answered = await answering(app);
+  const answer = await alone(answered);
+  await slowDown(4);
+  const slowAnswer = await alone(answered);
+  await slowDown(1);
+  app.core.removePanel();
   app.core.setSetting('VisitCustomerID', 0);
   const scanned = await scanning(app);
   const scan = await alone(scanned);
@@ -255,6 +272,9 @@ async function measure(): Promise<Results> {
     openPriceCheck: prices,
     tick,
     savePriceCheck: savedPrices,
+    openSurvey: surveys,
+    answer,
+    slowAnswer,
     openShelves: shelves,
     shelf,
     slowShelf,

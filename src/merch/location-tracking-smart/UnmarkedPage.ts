@@ -2,6 +2,7 @@
 import { html, type TemplateResult } from 'lit';
 import { grouped } from '../../base/arrays.ts';
 import { wholePercent } from '../../core/utils/numbers.ts';
+import { itemPicture, PICTURE } from '../../documents/itemPicture.ts';
 import { showItemPicture } from '../../documents/pictures.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
@@ -10,7 +11,6 @@ import { choiceChips, scale, searchOrScan } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import { GroupedList, OPEN } from '../GroupedList.ts';
 import type { TrackedItem, TrackedLocation } from '../tracking/Tracking.ts';
-import { itemPicture, PICTURE } from './itemPicture.ts';
 import type { LocationTrackingSmartController, TrackingPage } from './LocationTrackingSmartController.ts';
 import texts from './texts.ts';
 

@@ -40,7 +40,6 @@ export default texts({
   skipped: ['Left out', 'المتروكة', 'Laissés de côté'],
   takeBack: ['Which ones after all?', 'أيها تريد إعادته؟', 'Lesquels reprendre ?'],
 
-  picture: ['Picture of {0}', 'صورة {0}', 'Photo de {0}'],
   pictures: ['Pictures', 'صور', 'Photos'],
   display: ['Display', 'العرض', 'Présentation'],
   sharing: ['Share of shelf', 'الحصة من الرف', 'Part de linéaire'],

@@ -4,7 +4,7 @@
  */
 import { html, nothing, type TemplateResult } from 'lit';
 import type { Text } from '../../base/translations.ts';
-import { type Picture, PictureKind, showAlbum } from '../../core/images/album.ts';
+import type { Picture } from '../../core/images/album.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -12,8 +12,7 @@ import type { CheckChoice, CompetitorCheck } from '../../data/tables/comprehensi
 import type { Item } from '../../data/tables/items.ts';
 import { confirmDocument } from '../../documents/confirmDocument.ts';
 import { ItemList, type ItemRow, listKeys, ORDER_OF_SALE } from '../../documents/ItemList.ts';
-import type { ScreenAction } from '../../documents/MoreKeys.ts';
-import { albumOf, dropUnusedPictures, picturesIn, showItemPicture } from '../../documents/pictures.ts';
+import { showItemPicture } from '../../documents/pictures.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import { icon } from '../../kit/icon.ts';
 import type { KeyTap } from '../../kit/label.ts';
@@ -21,28 +20,11 @@ import { num } from '../../kit/number.ts';
 import type { MarketSurvey, Pair, Rival } from './MarketSurvey.ts';
 import { PairsPage } from './PairsPage.ts';
 import { ProgressList } from './ProgressList.ts';
-import { type Place, readMarketSurvey } from './readMarketSurvey.ts';
+import { type Place, readMarketSurvey, surveyKinds } from './readMarketSurvey.ts';
+import { dropPictures, surveyActions } from './surveyActions.ts';
 import texts from './texts.ts';
 import { writeMarketSurvey } from './writeMarketSurvey.ts';
 
-const MENU_CODE = 'merch-comprehensivemarketsurvey';
-/** What the two surveys differ in, by the `featureCode` that they are opened with. */
-const kinds = {
-  CMS: {
-    isByLocation: false,
-    scope: 'ComprehensiveMarketSurveyScope',
-    question: 'CMSConfirmMessage',
-    stamp: 'LastMSComprehensive',
-    menuCode: MENU_CODE,
-  },
-  LCMS: {
-    isByLocation: true,
-    scope: 'LocationComprehensiveMarketSurveyScope',
-    question: 'LCMSConfirmMessage',
-    stamp: 'LastLMSComprehensive',
-    menuCode: `${MENU_CODE}.{featureCode:'LCMS'}`,
-  },
-} as const;
 /** The values of `ComprehensiveMarketSurveyMode` with which nothing is demanded of items that are not listed. */
 const ONLY_LISTED = [3, 4];
 
@@ -62,7 +44,7 @@ export class ComprehensiveMarketSurveyController extends ScreenController {
 
   readonly unsaved = new UnsavedWork(this, {
     entered: () => ({ note: this.note, pictures: this.pictures, open: this.pairs.part }),
-    isMissed: (): boolean => this.survey.answered.length > 0 || this.note !== '' || this.pictures.length > 0,
+    isMissed: (): boolean => !this.survey.isEmpty || this.note !== '' || this.pictures.length > 0,
     question: () => 'cancelChanges',
   });
 
@@ -85,7 +67,7 @@ export class ComprehensiveMarketSurveyController extends ScreenController {
   right = (): Right => ({ makes: ['COMPSURVEY'] });
 
   get kind() {
-    return kinds[this.featureCode === 'LCMS' ? 'LCMS' : 'CMS'];
+    return surveyKinds[this.featureCode === 'LCMS' ? 'LCMS' : 'CMS'];
   }
 
   async initPanel(): Promise<unknown> {
@@ -244,8 +226,8 @@ export class ComprehensiveMarketSurveyController extends ScreenController {
       const place = this.places.find(({ LocationBarcode }) => LocationBarcode === code);
       return place ? this.enter(place) : core.showMessage('InvalidBarcode', [code]);
     }
-    if (pairs.keypad.target && !(await pairs.keypad.leave())) return undefined;
-    pairs.keypad.close();
+    if (pairs.checks.keypad.target && !(await pairs.checks.keypad.leave())) return undefined;
+    pairs.checks.keypad.close();
     const found = await items.scan(code);
     if (!found) return items.refuseScan(code);
     const { ItemID } = found.item;
@@ -253,57 +235,17 @@ export class ComprehensiveMarketSurveyController extends ScreenController {
     return (isOfCompetitor && pairs.seek({ ItemID })) || this.showPart(this.#partOf({ ItemID }));
   }
 
-  // About the whole survey ------------------------------------------------------------------------------------------
-
-  readonly actions = surveyActions;
-
-  async askNote(): Promise<void> {
-    const answer = await this.tolka.showMoreInfo({ labelTitle: texts.note, Notes: this.note });
-    if (!answer) return;
-    this.note = answer.Notes ?? '';
-    this.unsaved.keep();
-  }
-
-  async askPictures(): Promise<void> {
-    await showAlbum(this.app, {
-      kind: PictureKind.document,
-      pictures: albumOf(this.pictures),
-      CustomerID: this.CustomerID,
-      onChange: (album) => {
-        this.pictures = picturesIn(album);
-        this.unsaved.keep();
-      },
-    });
-  }
-
-  /** All of it, or the location that she is at. */
-  async reset(): Promise<void> {
-    const { app, core, kind, page, place, survey } = this;
-    const isWhole = !kind.isByLocation || page?.name === 'locations';
-    if ((await core.showConfirmMessage(isWhole ? 'ConfirmSurveyReset' : 'ConfirmShelfReset')) !== true)
-      return;
-    const dropped = [...survey.reset(isWhole ? undefined : place.LocationID)];
-    if (isWhole) {
-      dropped.push(...this.pictures);
-      this.pictures = [];
-      this.note = '';
-    }
-    this.unsaved.keep();
-    await dropUnusedPictures(app, idsOf(dropped));
-    core.tell('DataReset');
-  }
-
   // Saving ----------------------------------------------------------------------------------------------------------
 
   /** Whether one of several locations is open: from there it goes back to all of them. */
-  get #isAtLocation(): boolean {
+  get isAtLocation(): boolean {
     return this.kind.isByLocation && this.page?.name === 'items';
   }
   get goOnText(): Text {
-    return this.#isAtLocation ? texts.done : texts.save;
+    return this.isAtLocation ? texts.done : texts.save;
   }
   async goOn(): Promise<void> {
-    if (this.#isAtLocation) await this.closePage();
+    if (this.isAtLocation) await this.closePage();
     else await this.confirm();
   }
 
@@ -351,22 +293,9 @@ export class ComprehensiveMarketSurveyController extends ScreenController {
   /** Saved or not: what no document shows is not needed. */
   onRemovePanel(): Promise<void> {
     const found = this.survey?.answered.flatMap(([, { pictures }]) => pictures) ?? [];
-    return dropUnusedPictures(this.app, idsOf([...this.pictures, ...found]));
+    return dropPictures(this, [...this.pictures, ...found]);
   }
 }
 
-const idsOf = (pictures: readonly Picture[]): string[] => pictures.map(({ PictureID }) => PictureID);
-
 const keys = listKeys<ComprehensiveMarketSurveyController>(({ items }) => items);
-const surveyActions: readonly ScreenAction<ComprehensiveMarketSurveyController>[] = [
-  { key: 'Note', icon: 'edit', text: texts.note, tap: (screen) => screen.askNote() },
-  { key: 'TakePicture', icon: 'camera', text: texts.pictures, tap: (screen) => screen.askPictures() },
-  {
-    key: 'Reset',
-    icon: 'undo',
-    text: texts.reset,
-    isOffered: ({ survey }) => survey.answered.length > 0,
-    tap: (screen) => screen.reset(),
-  },
-];
 const itemActions = [keys.entered, keys.categories, keys.orderBy, ...surveyActions];

@@ -129,6 +129,9 @@ export class MarketSurvey {
   answerOf(pair: Pair): PairAnswer {
     return this.#answers.get(keyOf(pair)) ?? NOTHING;
   }
+  get isEmpty(): boolean {
+    return this.#answers.size === 0;
+  }
   get answered(): readonly (readonly [Pair, PairAnswer])[] {
     return [...this.#answers].map(([key, answer]) => [pairOf(key), answer]);
   }

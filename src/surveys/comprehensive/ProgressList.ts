@@ -8,6 +8,7 @@ import { blank, scale, searchOrScan } from '../../kit/parts.ts';
 import { marked, searchBy } from '../../kit/search.ts';
 import type { ComprehensiveMarketSurveyController } from './ComprehensiveMarketSurveyController.ts';
 import type { Pair } from './MarketSurvey.ts';
+import { surveyActions } from './surveyActions.ts';
 import texts from './texts.ts';
 
 interface ProgressListConfig<Row extends object> {
@@ -28,7 +29,7 @@ export class ProgressList<Row extends object> {
   constructor(screen: ComprehensiveMarketSurveyController, config: ProgressListConfig<Row>) {
     this.#screen = screen;
     this.#config = config;
-    this.#more = new MoreKeys(screen, () => screen.actions);
+    this.#more = new MoreKeys(screen, () => surveyActions);
   }
 
   readonly #search = searchBy<Row>((row) => [this.#config.nameOf(row), this.#config.numberOf?.(row)]);

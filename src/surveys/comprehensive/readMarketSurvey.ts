@@ -14,6 +14,25 @@ import { readLocations, SHOP_ITEMS } from '../../documents/shop.ts';
 import { MarketSurvey, OURS, type Rival, type SurveyedPlace } from './MarketSurvey.ts';
 import texts from './texts.ts';
 
+const MENU_CODE = 'merch-comprehensivemarketsurvey';
+/** The two surveys, by the `featureCode` that their screen is opened with: that of a whole shop, and that of its locations. */
+export const surveyKinds = {
+  CMS: {
+    isByLocation: false,
+    scope: 'ComprehensiveMarketSurveyScope',
+    question: 'CMSConfirmMessage',
+    stamp: 'LastMSComprehensive',
+    menuCode: MENU_CODE,
+  },
+  LCMS: {
+    isByLocation: true,
+    scope: 'LocationComprehensiveMarketSurveyScope',
+    question: 'LCMSConfirmMessage',
+    stamp: 'LastLMSComprehensive',
+    menuCode: `${MENU_CODE}.{featureCode:'LCMS'}`,
+  },
+} as const;
+
 const COMPETITORS = sql<Competitor>`SELECT * FROM bfrdCompetitor ORDER BY CompetitorOrder, CompetitorID`;
 const PAIRS = sql<CompetitorItem>`SELECT * FROM bfrdCompetitorItem`;
 const CHECKS = sql<CompetitorCheck>`SELECT * FROM bfrdCompetitorCheck ORDER BY CheckSequence, CheckID`;

@@ -1,21 +1,24 @@
 import type { App } from '../../../src/app.ts';
-import { Found } from '../../../src/surveys/comprehensive/MarketSurvey.ts';
-import { readMarketSurvey } from '../../../src/surveys/comprehensive/readMarketSurvey.ts';
+import type { Item } from '../../../src/data/tables/items.ts';
+import { Found, MarketSurvey } from '../../../src/surveys/comprehensive/MarketSurvey.ts';
 import { writeMarketSurvey } from '../../../src/surveys/comprehensive/writeMarketSurvey.ts';
 import { documentKind } from '../documentKind.ts';
+import { newShopCheck } from '../newShopCheck.ts';
 import type { Random } from '../random.ts';
 
+/** Two items, each with our own goods or without them. */
 async function save(app: App, random: Random): Promise<void> {
-  const CustomerID = 1 + random.below(5);
-  await app.tolka.saveDocument(async (tx, save) => {
-    const vou = await save.takeNumber('COMPSURVEY');
-    const { places, survey } = await readMarketSurvey(tx, { CustomerID, isByLocation: false, scope: 1 });
-    const [{ items, LocationID }] = places as [(typeof places)[0]];
-    for (const { CompetitorID } of survey.competitors)
-      survey.find(
-        { LocationID, ItemID: random.pick(items).ItemID, CompetitorID },
-        random.pick([Found.there, Found.notThere]),
-      );
+  const items = [1, 2].map((ItemID) => ({ ItemID }) as Item);
+  const survey = new MarketSurvey({
+    places: [{ LocationID: 0, items }],
+    competitors: [],
+    pairs: [],
+    checks: [],
+  });
+  for (const { ItemID } of items)
+    survey.find({ LocationID: 0, ItemID, CompetitorID: 0 }, random.pick([Found.there, Found.notThere]));
+  await app.tolka.saveDocument(async (_, save) => {
+    const { CustomerID, vou } = await newShopCheck(save, 'COMPSURVEY', random);
     await writeMarketSurvey(save, { vou, CustomerID, survey, note: '', pictures: [] });
     return vou;
   });
