@@ -40,7 +40,12 @@ export const shelfActions: Readonly<Record<string, ShelfAction>> = {
   },
   Planogram: { text: texts.plan, icon: 'list', tap: opens('merch-locationtrackingplanogram') },
   Rotation: { text: texts.rotation, icon: 'sync', tap: opens('merch-locationtrackingrotation') },
-  Survey: { text: texts.survey, icon: 'message', tap: opens('merch-locationtrackingsurvey') },
+  Survey: {
+    text: texts.survey,
+    icon: 'message',
+    isOffered: ({ isAsked }) => isAsked,
+    tap: opens('merch-locationtrackingsurvey'),
+  },
   EmergencyImage: {
     text: texts.emergency,
     icon: 'warn',

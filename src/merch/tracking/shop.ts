@@ -12,6 +12,8 @@ export const TrackMode = { must: 1, optional: 2, none: 3 } as const;
 export interface ShopLocation extends Location {
   readonly items: readonly PlacedItem[];
   readonly rentals: readonly RentalArea[];
+  /** There are questionnaires about it. */
+  readonly isAsked: boolean;
 }
 
 /** An item, and what the company expects of it at one location. */
@@ -29,6 +31,9 @@ const ITEMS = sql<Item, [customerId: number]>`
 const RENTALS = sql<RentalArea, [customerId: number]>`
   SELECT r.* FROM bfrdLocationRentalAreaDetail r JOIN bfrdLocation l ON l.LocationID = r.LocationID
   WHERE l.CustomerID = ? ORDER BY r.RentalAreaID`;
+
+const ASKED = sql<{ LocationID: number }, [customerId: number]>`
+  SELECT a.LocationID FROM bfrdMSGroupLocation a JOIN bfrdLocation l ON l.LocationID = a.LocationID WHERE l.CustomerID = ?`;
 
 /** The item as it is counted on shelves and in the storeroom: goods by weight by their pieces, and all in the unit that the keypad begins with. */
 export function onShelf(item: Item): Item {
@@ -59,11 +64,13 @@ export async function readShop(tx: Transaction, customerId: number): Promise<rea
   const items = (await tx.getData(ITEMS, customerId)).map(onShelf);
   const placesOf = grouped(await tx.getData(PLACES, customerId), ({ LocationID }) => LocationID);
   const rentalsOf = grouped(await tx.getData(RENTALS, customerId), ({ LocationID }) => LocationID);
+  const asked = new Set((await tx.getData(ASKED, customerId)).map(({ LocationID }) => LocationID));
   return locations.map((location) => {
     const places = new Map(placesOf.get(location.LocationID)?.map((place) => [place.ItemID, place]));
     return {
       ...location,
       rentals: rentalsOf.get(location.LocationID) ?? [],
+      isAsked: asked.has(location.LocationID),
       items: items.flatMap((item) => {
         const place = places.get(item.ItemID);
         return place ? [{ item, place }] : [];
