@@ -1,4 +1,5 @@
 /** What shops are asked: a questionnaire for each occasion, with all kinds of answers. */
+import type { SurveyOccasion } from '../../src/core/product/surveyGroups.ts';
 import { bfrdSetting } from '../../src/data/tables/settings.ts';
 import {
   bfrdMSChoice,
@@ -66,8 +67,8 @@ const withPictures = (least: number) => ({ MSIssuePictureModeID: 2, MSIssuePictu
 interface Survey {
   id: number;
   name: Names;
-  /** On which occasion. Those about shelves are asked where they are linked to one. */
-  occasion: 'MS' | 'SA' | 'PA' | 'PS' | 'EXS' | 'LS';
+  /** LS: at the shelves to which it is linked. */
+  occasion: SurveyOccasion | 'LS';
   frequency?: number;
   daysBetween?: number;
   /** Others have little time for it. */

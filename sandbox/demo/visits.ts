@@ -14,7 +14,7 @@ export const dueWork = {
   fixtures: 13,
   locations: 14,
   distribution: 15,
-  preActivity: 16,
+  preActivity: 9,
 } as const;
 
 const IN_EACH_VISIT = 3;

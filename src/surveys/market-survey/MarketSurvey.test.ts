@@ -49,3 +49,141 @@ test('an answer leads to other questions, and the customer can be left when all 
   await t.run(() => t.app.customer.exitCustomer());
   expect([t.message(), t.app.menu.menuLevel]).toEqual([undefined, 2]);
 });
+
+const atMayas = async (place?: number): Promise<TestApp> => {
+  const t = await startTestApp({ user: 'maya', role: 'merchandiser', hhType: 'KyMerchandising' });
+  await t.visitCustomer(place);
+  return t;
+};
+
+const answers = (t: TestApp) =>
+  t.rows(`SELECT MSReportNumber AS number, MSIssueID AS id, MSChoiceVal AS value, MSChoiceNumVal AS score,
+    MSChoiceComment AS note FROM bfruMSReportDetail ORDER BY MSIssueReportSequence, Id`);
+
+test('a report with pictures, a score and a note is saved, and goes on later under its number', async () => {
+  const t = await atMayas();
+  await t.open('merch-marketsurvey');
+  await t.tap('group', 'Water on the shelf');
+  await t.tap('Radio_201_2011');
+  await t.tap('Radio_202_2022');
+  await t.tap('Confirm');
+  expect(t.message()).toBe('PleaseTakePictureForIssueNumber');
+  await t.tap('ok');
+  await t.tap('capture');
+  await t.takePicture();
+  await t.tap('next');
+  await t.type('Integer_203', '3.5');
+  expect(t.message()).toBe('NotInteger');
+  await t.tap('ok');
+
+  // What was answered outlives the app; what was no answer does not.
+  await t.restart();
+  await t.signIn('maya');
+  expect(t.shown()).toContain('Within reach 1 picture');
+  await t.tap('question_205');
+  await t.tap('check_205_2053');
+  await t.tap('check_205_2051');
+  await t.tap('NoteImg_205');
+  await t.type('Note_205', 'Cheaper than ours');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  const [number, rest] = ['SUR', { score: 0, note: '' }];
+  const saved = [
+    { ...rest, id: 201, value: 'YES', score: 0.3 },
+    { ...rest, id: 202, value: 'WITHIN REACH' },
+    { ...rest, id: 205, value: 'NADA SPRINGS', note: 'Cheaper than ours' },
+    { ...rest, id: 205, value: 'OASIS PURE', note: 'Cheaper than ours' },
+    { ...rest, id: 207, value: 'YES', score: 0.4 },
+  ];
+  expect(await answers(t)).toMatchObject(saved);
+  expect(await t.rows('SELECT MSIssueID FROM bfruMSReportPicturesData')).toEqual([{ MSIssueID: 202 }]);
+
+  await t.open('merch-marketsurvey');
+  await t.tap('group', 'Water on the shelf');
+  await t.tap('edit');
+  await t.tap('question_201');
+  await t.tap('Radio_201_2012');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  expect((await answers(t)).slice(0, 3)).toMatchObject([
+    { id: 201, value: 'NO', score: 0 },
+    saved[1],
+    saved[2],
+  ]);
+  const headers = await t.rows<{ MSReportNumber: string }>('SELECT MSReportNumber FROM bfruMSReportHeader');
+  expect(headers).toHaveLength(1);
+  expect(headers[0]!.MSReportNumber).toContain(number);
+  expect(await t.rows('SELECT MSIssueID FROM bfruMSReportPicturesData')).toHaveLength(1);
+});
+
+test('back from the questions asks before answers are lost, and back from all answers loses none', async () => {
+  const t = await atMayas();
+  await t.open('merch-marketsurvey');
+  await t.tap('group', 'Water on the shelf');
+  await t.tap('Radio_201_2011');
+  await t.tap('more');
+  await t.tap('Summary');
+  await t.tap('backButton');
+  expect(t.shown()).toContain('Is our water there? Yes');
+  await t.tap('backButton');
+  expect(t.message()).toBe('cancelChanges');
+  await t.tap('yes');
+  await t.restart();
+  await t.signIn('maya');
+  expect(t.shown()).not.toContain('Is our water there?');
+});
+
+test('a survey that comes before all other work opens by itself, and is left by saving it or with the customer', async () => {
+  const t = await atMayas(dueWork.preActivity);
+  const isAsked = () => t.shown().includes('Is the shop open as usual?');
+  await expect(t.tap('backButton')).rejects.toThrow('There is no');
+  expect(isAsked()).toBe(true);
+  expect(await t.app.customer.isPreActivitySurveyDue()).toBe(true);
+  await t.scan('C1');
+  expect(t.message()).toBe('InvalidBarcode');
+  await t.tap('ok');
+  await t.tap('Radio_301_3011');
+  await t.tap('Radio_302_3022');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  expect(t.message()).toBe('SurveyNonIdenticalAnswersWithPeriod');
+  await t.tap('ok');
+  expect(await t.app.customer.isPreActivitySurveyDue()).toBe(false);
+  await t.run(() => t.app.menu.setMenu());
+  expect(isAsked()).toBe(false);
+});
+
+test.each([
+  ['answered', 2],
+  ['dropped', 3],
+] as const)('a task is %s, and with it the exception behind it', async (what, state) => {
+  const t = await atMayas();
+  const [task] = await t.rows<{ id: number; MSGroupID: number; behind: number }>(
+    'SELECT UserTaskID AS id, MSGroupID, RefExceptionResultID AS behind FROM bfrdUserTask LIMIT 1',
+  );
+  await t.open('merch-marketsurvey.{featureCode:"EXS"}', {
+    featureCode: 'EXS',
+    ExcUserTaskID: task!.id,
+    ExcMSGroupID: task!.MSGroupID,
+  });
+  if (what === 'dropped') {
+    await t.tap('more');
+    await t.tap('Ignore');
+  } else {
+    await t.tap('Radio_601_6013');
+    await t.type('Text_602', 'Nothing');
+    await t.tap('Confirm');
+  }
+  await t.tap('yes');
+  const states = () =>
+    t.rows(`SELECT TaskStatusID AS task, ExceptionStatusID AS behind FROM bfrdUserTask
+      JOIN bfrdExceptionTrackingResult ON ExceptionResultID = RefExceptionResultID WHERE UserTaskID = ${task!.id}`);
+  expect(await states()).toEqual([{ task: state, behind: state }]);
+  await t.run(() => t.app.sync.download({ syncDownloadGuid: 'before the upload' }));
+  expect(await states()).toEqual([{ task: state, behind: state }]);
+  await t.run(() => t.app.sync.fullSync({ syncDownloadGuid: 'after it' }));
+  expect(await states()).toEqual([{ task: state, behind: state }]);
+  expect(await t.rows('SELECT DISTINCT UserTaskID FROM bfruMSReportDetail')).toHaveLength(
+    state === 2 ? 1 : 0,
+  );
+});

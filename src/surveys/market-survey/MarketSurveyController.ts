@@ -104,6 +104,7 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
       return this.refuse('VoucherIsUploaded');
     }
     this.CustomerID = report?.CustomerID ?? CustomerID ?? core.getIntSetting('VisitCustomerID', 0);
+    // What comes before all other work is left by saving it, or by leaving the customer.
     if (variant.isGate) this.titlebar = { ...this.titlebar, hideBack: true };
     await this.#read(report);
     const begun = unsaved.takeUp()?.begun;
@@ -200,10 +201,7 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
     return true;
   }
 
-  /** What comes before all other work is left by saving it, or by leaving the customer. */
-  async onBackButtonTap(): Promise<boolean> {
-    return (this.variant.isGate && this.containerList.length === 0) || this.unsaved.stays();
-  }
+  onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
 
   onRemovePanel(): Promise<void> | undefined {
     return this.questions?.leave();

@@ -24,7 +24,7 @@ const groupsPage = (screen: Screen): TemplateResult =>
     tap: screen.onMSGroupListLabelTap,
     row: (group) => {
       const last = toTolkaDate(group.LastFrequencyDate);
-      return html`<button class="row ${screen.isDue(group) ? '' : 'past'}">
+      return html`<button class="row ${screen.isDue(group) ? '' : 'past'}" key="group">
       <span class="name">${screen.lan(group, 'MSGroupDesc')}${last ? html`<small>${screen.utils.dayText(last)}</small>` : nothing}</span>
       ${screen.isDue(group) ? html`<span class="end"><span class="state">${screen.text(texts.due)}</span></span>` : icon('check', 'end')}
     </button>`;
