@@ -89,8 +89,8 @@ export abstract class CheckController<
 
   /** Saves all of it or nothing, and closes. Whether it was saved. */
   protected async save({ finished, results, total = '' }: CheckSave): Promise<boolean> {
-    const { app, asker, check, core, tolka } = this;
-    const title = [this.text(check.title ?? ''), total];
+    const { app, asker, core, tolka } = this;
+    const title = [this.text(this.titlebar?.title ?? ''), total];
     const position = await getPosition(app);
     const saved = await core.busy('savingCheck', () =>
       tolka.saveDocument(async (tx, save) => {

@@ -32,11 +32,14 @@ test('who clocks in, out and in again is at work, also after the app was killed'
   await t.tap('ok');
 
   await clockOut(t);
-  expect(t.app.survey.isAtWork).toBe(false);
+  await t.run(() => void t.app.core.addPanel('survey-vanauditsalesman'));
+  expect(t.message()).toBe('DoClockIn');
+  await t.tap('ok');
   await clockIn(t);
   await t.restart();
   await t.signIn('nadia');
-  expect(t.app.survey.isAtWork).toBe(true);
+  await t.open('survey-vanauditsalesman');
+  expect(t.shown()).toContain('Sami Haddad');
 
   const steps = await t.rows(
     'SELECT HHActionID AS id FROM bfruHHUserLog WHERE HHActionID IN (322, 323) ORDER BY HHLogSerial',

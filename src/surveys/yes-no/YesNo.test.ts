@@ -50,6 +50,17 @@ test('one tap answers, the next question follows, and what is done is ticked', a
   expect(t.app.survey.isDone('FieldBarcodeStatus')).toBe(false);
 });
 
+test('each day asks anew', async () => {
+  const t = await startTestApp({ user: 'nadia', role: 'surveyor' });
+  await t.open(check('PreFieldUniform'));
+  await answer(t, 'PreFieldUniform', 1);
+  t.setClock(new Date(2026, 2, 3, 8));
+  await t.restart();
+  await t.signIn('nadia');
+  await t.tap('confirmButton');
+  expect(t.message()).toBe('MustSelectStatus');
+});
+
 test('what cannot be told by yes or no is saved as it was said, with its pictures', async () => {
   const t = await inShop();
   await t.open(check('DispStatus'));

@@ -2,8 +2,10 @@
  * The checks that a supervisor answers with a tap. All that belong together stand in one list, so that the next question follows each answer:
  * those before the team leaves, those of a shop, or those of a salesman in a visit.
  */
+import { dayNumber } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
 import { PictureKind } from '../../core/images/album.ts';
+import { dropUnusedPictures } from '../../documents/pictures.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { CheckController } from '../checks/CheckController.ts';
@@ -28,9 +30,14 @@ import texts from './texts.ts';
 import { toldFacts } from './YesNoView.ts';
 
 interface Kept {
+  /** Each day is asked anew. */
+  day: number;
   answers: KeptAnswers;
   balance: number | null;
 }
+
+const picturesIn = ({ answers }: Kept): string[] =>
+  answers.answers.flatMap(([, { pictures = [] }]) => pictures.map(({ PictureID }) => PictureID));
 
 /** What the company has told last. */
 interface Told {
@@ -55,7 +62,7 @@ export class YesNoController extends CheckController<Kept> {
   openInvoice: OpenInvoice | undefined;
 
   get kept(): Kept {
-    return { answers: this.questions.survey.kept, balance: this.balance };
+    return { day: dayNumber(this.now()), answers: this.questions.survey.kept, balance: this.balance };
   }
 
   /** Whether the company may be asked what it knows. */
@@ -83,8 +90,10 @@ export class YesNoController extends CheckController<Kept> {
       this.core.run(() => this.core.addPanel(open.panelCode, { option: this.check.option }));
       return this.refuse();
     }
+    const isOfToday = kept?.day === dayNumber(this.now());
+    if (kept && !isOfToday) await dropUnusedPictures(this.app, picturesIn(kept));
     const found = await this.foundToday(...this.#together);
-    this.#show(found, kept);
+    this.#show(found, isOfToday ? kept : undefined);
     if (this.questions.survey.questions.some((one) => recordOf(one) === 'FieldCreditBalance'))
       this.core.run(() => this.#askBalance(true));
     return undefined;

@@ -4,7 +4,7 @@ import { diffDays, toTolkaDate } from '../../base/dates.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
-import { code } from '../../kit/number.ts';
+import { code, num } from '../../kit/number.ts';
 import type { RecordName } from '../checks/recordTypes.ts';
 import texts from './texts.ts';
 import type { YesNoController as Screen } from './YesNoController.ts';
@@ -40,7 +40,11 @@ function questionsPage(screen: Screen): TemplateResult {
     ${
       hasOpen
         ? html`<footer class="foot" ${label({ tap: screen.onConfirmButtonTap })}>
-            <button class="btn main" key="confirmButton" submitButton>${screen.text(texts.save)}</button>
+            <div class="acts">
+              <div class="figure" role="status"><span>${screen.text(texts.answered)}</span>
+                ${num(`${questions.survey.answered.length} / ${questions.survey.questions.length}`)}</div>
+              <button class="btn main" key="confirmButton" submitButton>${screen.text(texts.save)}</button>
+            </div>
           </footer>`
         : nothing
     }`;
@@ -85,7 +89,7 @@ function invoicePage(screen: Screen): TemplateResult {
       rows: lines,
       row: ({ InvoiceItemQty, InvoiceItemTotalVal, ItemID, item }) => html`<div class="row">
         <span class="name">${item ? screen.lan(item, 'ItemName') : code(ItemID)}
-          ${item ? html`<small>${screen.utils.unitCounts(item, InvoiceItemQty)}</small>` : nothing}</span>
+          ${item ? html`<small>${screen.utils.unitText(item, InvoiceItemQty)}</small>` : nothing}</span>
         <span class="end">${screen.utils.money(InvoiceItemTotalVal)}</span>
       </div>`,
     })}

@@ -21,7 +21,8 @@ export default texts({
   shop: ['Check the shop', 'فحص المتجر', 'Contrôler le magasin'],
   salesman: ['Check the salesman', 'تقييم المندوب', 'Évaluer le vendeur'],
   beforeField: ['Before the field', 'قبل النزول للميدان', 'Avant le terrain'],
-  save: ['Save the answers', 'حفظ الإجابات', 'Enregistrer les réponses'],
+  answered: ['Answered', 'تمت الإجابة', 'Répondu'],
+  save: ['Save', 'حفظ', 'Enregistrer'],
   answers: ['{0|1 answer|# answers}', '{0|إجابة واحدة|إجابتان|# إجابات|# إجابة}', '{0|# réponse|# réponses}'],
 
   invoice: ['Last invoice', 'آخر فاتورة', 'Dernière facture'],
