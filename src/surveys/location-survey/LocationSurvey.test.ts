@@ -47,6 +47,8 @@ test('each questionnaire of a shelf is a report of its own, which is corrected a
   ]);
   expect(await t.company.uploaded('bfruMSReportDetail')).toHaveLength(3);
 
+  expect(await answers(t)).toHaveLength(3);
+
   // Another visit says what it finds itself.
   await t.rows('UPDATE bfruMSReportHeader SET VisitNo = VisitNo - 1');
   await t.open('merch-locationtrackingsurvey', { LocationID: 1 });
