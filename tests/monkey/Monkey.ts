@@ -94,11 +94,12 @@ const CHECKS = [
   'merch-expirydamagetracking',
   'merch-sideimage',
   'merch-viewmerch',
+  'merch-comprehensivemarketsurvey',
   "sales-invoice.{featureCode:'D'}",
 ];
 
 /** What is tapped there to say something of an item, a fixture or an album. */
-const THINGS = ['item', 'CheckBox', 'Checked', 'Camera', 'ReturnItemQty', 'Expand'];
+const THINGS = ['item', 'CheckBox', 'Checked', 'Camera', 'ReturnItemQty', 'Expand', 'there', 'notThere'];
 
 /** Tables of documents that show pictures, and the column that names them. */
 const PICTURES = {
@@ -106,6 +107,7 @@ const PICTURES = {
   bfruVoucherPicturesData: 'PictureID',
   bfruPicturesData: 'PictureID',
   bfruDistributionDetail: 'PictureID',
+  bfruMSComprehensivePicturesData: 'PictureID',
 };
 
 const HOSTILE = [

@@ -186,7 +186,7 @@ export class PairsPage {
     return html`<div>
       <div class="row">
         <span class="name">${marked(name, this.searchtext)}</span>
-        <span class="end chips" role="group" aria-label=${name}>
+        <span class="end answers" role="group" aria-label=${name}>
           ${
             found === Found.open && pictures.length === 0
               ? nothing
