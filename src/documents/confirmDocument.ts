@@ -111,83 +111,27 @@ export async function confirmDocument<Facts extends object = object>(
   plan: DocumentPlan<Facts>,
 ): Promise<NumberedVoucher | undefined> {
   const { app, core, data, menu, sync, tolka } = screen;
-  const { asker = new UserAsker(app), checks = [], lastChecks = [], menuCode } = plan;
+  const { asker = new UserAsker(app), checks = [], events = [], facts, follow = [], lastChecks = [] } = plan;
+  const { vou: given } = plan;
   const numbered =
-    typeof plan.vou === 'string'
-      ? await data.transaction((tx) => tolka.getOwnerVou(tx, plan.vou as string))
-      : undefined;
-  if (numbered?.ok === false) return void (await core.showMessage(numbered.message));
-  const shown = numbered?.vou ?? (plan.vou as NumberedVoucher);
-  const title = [core.lan(shown, 'VouTypeName'), shown.VouNumber, plan.total()] as const;
+    typeof given === 'string'
+      ? await data.transaction((tx) => tolka.getOwnerVou(tx, given))
+      : { ok: true as const, vou: given };
+  if (!numbered.ok) return void (await core.showMessage(numbered.message));
+  const { vou: shown } = numbered;
   const paper = plan.isPrinted && (await app.printing.offer(shown.VouTypeCode));
+  const document = new ConfirmedDocument(screen, plan, { asker, paper, vou: shown });
+  const { isConfirmed, isSigned, title } = document;
 
-  const content = JSON.stringify([title, plan.signedFor]);
-  const kept = signatures.get(screen);
-  let signed = kept?.content === content ? kept.signed : {};
-  let hasAgreed = false;
-  /** The moment of what was prepared. */
-  let madeAt: Date | undefined;
-  const prepare = async () => {
-    const at = core.getDate();
-    madeAt = (await core.busy('ConfirmInvoice', () => plan.prepare!(at))) ? at : undefined;
-    return madeAt !== undefined;
+  const draft = {
+    ...facts!,
+    app,
+    vou: shown,
+    title,
+    rehearse: () => rehearse(() => document.write(endRehearsal)),
   };
-  const tryToWrite = (isRehearsal: boolean) =>
-    tolka.saveDocument(async (tx, save) => {
-      if (plan.isEdit) await save.demandRight({ changes: [shown.VouTypeCode] });
-      if (plan.isNumbered) await save.demandRight({ makes: [shown.VouTypeCode] });
-      const vou = plan.isEdit || plan.isNumbered ? shown : await save.takeNumber(shown);
-      await plan.write(tx, save, { vou, signed });
-      // What was agreed to, and perhaps signed, is what is saved. New data may have come in the midst of this.
-      if (plan.total() !== title[2]) save.refuse('totalHasChanged', plan.total(), title[2]);
-      if (!plan.isEdit)
-        await asker.approvals.save(tx, { type: vou.VouTypeID, number: vou.VouNumber, date: save.date });
-      if (menuCode) menu.storeOperationState(tx, menuCode, MenuState.Finished, vou);
-      core.screens.runtime.saved(tx, screen, [title[0], vou.VouNumber, title[2]]);
-      if (isRehearsal) endRehearsal();
-      return vou;
-    }, madeAt);
-  const write = async (isRehearsal = false): Promise<NumberedVoucher | undefined> => {
-    for (;;) {
-      if (plan.prepare && !madeAt && !(await prepare())) return undefined;
-      try {
-        return await tryToWrite(isRehearsal);
-      } catch (error) {
-        if (!(error instanceof Outdated)) throw error;
-        madeAt = undefined;
-      }
-    }
-  };
-
-  const tellMore = async () => (plan.more ? data.transaction(plan.more) : '');
-  const isSigned: Check<object> = () =>
-    plan.isSigned && shown.UseDigitalSignature === 1 && !signed.DigitalSignature
-      ? {
-          message: 'Loading',
-          fetch: async () => {
-            const signature = await askSignature(app, [...title, await tellMore()], paper);
-            if (signature) {
-              signed = signature;
-              hasAgreed = true;
-              signatures.set(screen, { content, signed });
-            }
-            return signature !== undefined;
-          },
-        }
-      : undefined;
-  // Who has signed has agreed.
-  const isConfirmed: SlowCheck<object> = async () => {
-    if (hasAgreed || plan.question === 'none') return undefined;
-    return {
-      ...(plan.question ?? { message: 'ConfirmVoucher', params: [...title, await tellMore()] }),
-      isQuestion: true,
-      choice: paper,
-    };
-  };
-
-  const draft = { ...plan.facts!, app, vou: shown, title, rehearse: () => rehearse(() => write(true)) };
   if (!(await agree([...checks, isSigned, isConfirmed, ...lastChecks], draft, asker))) return undefined;
-  const vou = await core.busy('ConfirmInvoice', () => write());
+  const vou = await core.busy('ConfirmInvoice', () => document.write());
   if (!vou) return undefined;
   await followUp(core, vou.VouNumber, [
     () => menu.reloadMenuStatus(),
@@ -198,12 +142,122 @@ export async function confirmDocument<Facts extends object = object>(
     // Nobody waits for these.
     () =>
       core.run(async () => {
-        for (const event of plan.events ?? []) await sync.checkSyncEvent(event);
+        for (const event of events) await sync.checkSyncEvent(event);
       }),
-    ...(plan.follow ?? []).map((step) => () => step(vou)),
+    ...follow.map((step) => () => step(vou)),
     () => paper?.isOn && (() => app.printing.printVoucher(vou)),
   ]);
   return vou;
+}
+
+interface Asked {
+  /** The number that is shown. Its own may be another one by then. */
+  vou: NumberedVoucher;
+  asker: UserAsker;
+  /** Whether he wants it on paper, where that is asked. */
+  paper: Choice | undefined;
+}
+
+/** A document between the last question and its rows: what was agreed to, signed and prepared is what is written. */
+class ConfirmedDocument<Facts extends object> {
+  readonly title: DocumentDraft['title'];
+  readonly #screen: ScreenController;
+  readonly #plan: DocumentPlan<Facts>;
+  readonly #asked: Asked;
+  /** What he signs for. */
+  readonly #content: string;
+  #signed: NumberedDocument['signed'];
+  #hasAgreed = false;
+  /** The moment of what was prepared. */
+  #madeAt: Date | undefined;
+
+  constructor(screen: ScreenController, plan: DocumentPlan<Facts>, asked: Asked) {
+    const { vou } = asked;
+    this.#screen = screen;
+    this.#plan = plan;
+    this.#asked = asked;
+    this.title = [screen.core.lan(vou, 'VouTypeName'), vou.VouNumber, plan.total()];
+    this.#content = JSON.stringify([this.title, plan.signedFor]);
+    const kept = signatures.get(screen);
+    this.#signed = kept?.content === this.#content ? kept.signed : {};
+  }
+
+  // The last questions ------------------------------------------------------------------------------------------------
+
+  readonly isSigned: Check<object> = () =>
+    this.#plan.isSigned && this.#asked.vou.UseDigitalSignature === 1 && !this.#signed.DigitalSignature
+      ? { message: 'Loading', fetch: () => this.#sign() }
+      : undefined;
+
+  async #sign(): Promise<boolean> {
+    const { app } = this.#screen;
+    const signed = await askSignature(app, [...this.title, await this.#tellMore()], this.#asked.paper);
+    if (!signed) return false;
+    this.#signed = signed;
+    signatures.set(this.#screen, { content: this.#content, signed });
+    // Who has signed has agreed.
+    this.#hasAgreed = true;
+    return true;
+  }
+
+  readonly isConfirmed: SlowCheck<object> = async () => {
+    const { question } = this.#plan;
+    if (this.#hasAgreed || question === 'none') return undefined;
+    const asked = question ?? {
+      message: 'ConfirmVoucher',
+      params: [...this.title, await this.#tellMore()],
+    };
+    return { ...asked, isQuestion: true, choice: this.#asked.paper };
+  };
+
+  async #tellMore(): Promise<string> {
+    const { more } = this.#plan;
+    return more ? this.#screen.data.transaction(more) : '';
+  }
+
+  // Its rows ----------------------------------------------------------------------------------------------------------
+
+  /** Prepares and writes it, again and again until what was prepared still holds. `last` may end the transaction. */
+  async write(last?: () => never): Promise<NumberedVoucher | undefined> {
+    for (;;) {
+      if (this.#plan.prepare && !this.#madeAt && !(await this.#prepare())) return undefined;
+      try {
+        return await this.#tryToWrite(last);
+      } catch (error) {
+        if (!(error instanceof Outdated)) throw error;
+        this.#madeAt = undefined;
+      }
+    }
+  }
+
+  async #prepare(): Promise<boolean> {
+    const { core } = this.#screen;
+    const at = core.getDate();
+    const isMade = await core.busy('ConfirmInvoice', () => this.#plan.prepare!(at));
+    this.#madeAt = isMade ? at : undefined;
+    return isMade;
+  }
+
+  #tryToWrite(last?: () => never): Promise<NumberedVoucher | undefined> {
+    const { core, menu, tolka } = this.#screen;
+    const { isEdit, isNumbered, menuCode, total, write } = this.#plan;
+    const { asker, vou: shown } = this.#asked;
+    const [name, , agreed] = this.title;
+    return tolka.saveDocument(async (tx, save) => {
+      if (isEdit) await save.demandRight({ changes: [shown.VouTypeCode] });
+      if (isNumbered) await save.demandRight({ makes: [shown.VouTypeCode] });
+      const vou = isEdit || isNumbered ? shown : await save.takeNumber(shown);
+      await write(tx, save, { vou, signed: this.#signed });
+      // New data may have come in the midst of this.
+      if (total() !== agreed) save.refuse('totalHasChanged', total(), agreed);
+      if (!isEdit)
+        await asker.approvals.save(tx, { type: vou.VouTypeID, number: vou.VouNumber, date: save.date });
+      if (menuCode) menu.storeOperationState(tx, menuCode, MenuState.Finished, vou);
+      core.screens.runtime.saved(tx, this.#screen, [name, vou.VouNumber, agreed]);
+      last?.();
+      return vou;
+    }, this.#madeAt);
+  }
 }
 
 class Outdated extends Error {}

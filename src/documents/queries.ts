@@ -1,6 +1,6 @@
 import { sql } from '../data/sql.ts';
 import type { CustomerItemInfo } from '../data/tables/customerItems.ts';
-import type { ItemBarcode } from '../data/tables/items.ts';
+import { HAS_NUMBERED_PIECES, type ItemBarcode } from '../data/tables/items.ts';
 import type { StockPlace } from './places.ts';
 
 /**
@@ -29,7 +29,7 @@ export const VAN_BATCHES = sql<PlaceOfItem, [customerId: number | null]>`
 /** All that are in the van, also in states that nobody may sell. Coupons have their number there as well. */
 export const VAN_SERIALS = sql<{ ItemID: number; ItemBatch: string }, []>`
   SELECT q.ItemID, q.ItemBatch FROM bfrdOwnerItemQty q
-  JOIN bfrdItem i ON i.ItemID = q.ItemID AND i.ItemTypeID IN (6, 8) WHERE q.OwnerItemQty > 0`;
+  JOIN bfrdItem i ON i.ItemID = q.ItemID AND ${HAS_NUMBERED_PIECES} WHERE q.OwnerItemQty > 0`;
 
 /** Codes that items have besides those of their units: all, or those that are the same. */
 export const ITEM_CODES = sql<ItemBarcode>`SELECT * FROM bfrdItemBarcode`;

@@ -36,14 +36,14 @@ const askReasons =
 const askSupervisor =
   (more: ApprovalDetails = {}): Ask =>
   (approvals, details) =>
-    approvals.ask(OPERATION, { messageCode: 'RTVMsg', CheckOnlineACReasonFirst: 1, ...details, ...more });
+    approvals.ask(OPERATION, { messageCode: 'RTVMsg', ...details, ...more });
 
 /** By the values of `ReturnToVendorReasonMode`. With others nobody is asked. */
 const WAYS: Readonly<Record<number, Ask>> = {
   2: askReasons(),
   3: askSupervisor(),
   4: askReasons(ONE_OF_THE_LIST),
-  5: askSupervisor({ HHEntryReasonsMode: ONE_OF_THE_LIST, ReasonIsHidden: 0 }),
+  5: askSupervisor({ HHEntryReasonsMode: ONE_OF_THE_LIST }),
 };
 
 /** A line that goes back, as a supervisor sees it. */

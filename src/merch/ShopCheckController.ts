@@ -10,22 +10,21 @@
  *
  * Opened with the name of a saved check, it corrects that: the check keeps its number, its customer, its visit and its date, and gets new rows.
  */
-import { toDateTolkaString, toTolkaString } from '../base/dates.ts';
+import { toDateTolkaString } from '../base/dates.ts';
 import { messages, texts } from '../base/translations.ts';
 import type { NumberedVoucher } from '../core/numbering/numbering.ts';
 import type { Right } from '../core/product/privileges.ts';
-import { RESTRICTIONS } from '../core/product/restrictions.ts';
 import { type DocumentSave, madeInVisit } from '../core/product/saveDocument.ts';
 import { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import type { Item } from '../data/tables/items.ts';
 import { confirmDocument, type DocumentPlan, type NumberedDocument } from '../documents/confirmDocument.ts';
-import { isOutOfRoute, objectionTo } from '../documents/heldBack.ts';
 import type { ScreenAction } from '../documents/MoreKeys.ts';
 import { SHOP_ITEMS } from '../documents/shop.ts';
 import { UnsavedWork } from '../documents/UnsavedWork.ts';
-import { agree, type Check, type SlowCheck } from '../ui/asking/agree.ts';
+import { agree } from '../ui/asking/agree.ts';
 import { UserAsker } from '../ui/asking/UserAsker.ts';
+import { opening } from './opening.ts';
 import { type CorrectedCheck, type SavedCheck, type ShopCheckCode, shopCheckOf } from './shopChecks.ts';
 
 const words = texts({ note: ['Note', 'ملاحظة', 'Note'] });
@@ -42,16 +41,6 @@ messages({
     'Ce que vous avez saisi devient un contrôle à part. Enregistrez-le encore une fois.',
   ],
 });
-
-/** The values of a permission that hold a check up. */
-const NEVER = 2;
-const WITH_APPROVAL = 3;
-
-/** What decides whether a check may be made. */
-interface Shop {
-  customer: { CustomerID: number };
-  vou: NumberedVoucher;
-}
 
 interface CheckPlan<Facts extends object>
   extends Pick<DocumentPlan<Facts>, 'checks' | 'facts' | 'follow' | 'isSigned' | 'signedFor' | 'total'> {
@@ -119,9 +108,9 @@ export abstract class ShopCheckController<
     const kept = this.unsaved.takeUp();
     // Who has allowed it then has allowed its correction.
     if (!this.corrected) {
-      const checks = [this.#isForHim, this.#isNotHeldBack, this.#isPermitted];
-      const customer = { CustomerID: this.CustomerID };
-      if (!(await agree<Shop>(checks, { customer, vou: numbered.vou }, this.asker))) return this.refuse();
+      const { app, asker, code, CustomerID } = this;
+      const begun = { app, code, customer: { CustomerID }, vou: numbered.vou };
+      if (!(await agree(opening, begun, asker))) return this.refuse();
       this.corrected = await this.#todaysOwn();
       if (this.corrected && !(await this.tolka.getVouPri(this.code, this.tolka.VouPrivilegEdit)))
         return this.refuse('NoPrivilegeToAccess');
@@ -157,31 +146,6 @@ export abstract class ShopCheckController<
     const today = toDateTolkaString(this.core.getDate()).slice(0, 8);
     return this.data.transaction((tx) => tx.getRecord(corrections.latest, this.CustomerID, today));
   }
-
-  readonly #isForHim: SlowCheck<object> = async () => {
-    if (!shopCheckOf(this.code).isForRoute) return undefined;
-    const customer = await this.data.transaction((tx) => this.customer.getCustomer(tx, this.CustomerID));
-    return isOutOfRoute(this.tolka, customer);
-  };
-
-  readonly #isNotHeldBack: SlowCheck<Shop> = async ({ vou }) => {
-    const { heldBack } = shopCheckOf(this.code);
-    if (!heldBack) return undefined;
-    const now = toTolkaString(this.core.getDate());
-    const restrictions = await this.data.transaction((tx) => tx.getData(RESTRICTIONS, this.CustomerID, now));
-    const objection = objectionTo(heldBack, restrictions, this.tolka);
-    return objection && { ...objection, details: { ACCustomField5: vou.VouTypeID } };
-  };
-
-  readonly #isPermitted: Check<object> = () => {
-    const { code, CustomerID, tolka } = this;
-    const { permission } = shopCheckOf(code);
-    const value = permission && tolka.getCustomerSetting(permission.setting, CustomerID, 1);
-    if (!permission || (value !== NEVER && value !== WITH_APPROVAL)) return undefined;
-    if (value === NEVER) return { message: permission.refusal };
-    const ReasonIsHidden = tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1;
-    return { message: permission.approval, approval: permission.approval, details: { ReasonIsHidden } };
-  };
 
   readItems(): Promise<readonly Item[]> {
     return this.core.busy('LoadingItem', () => this.data.transaction((tx) => tx.getKept(SHOP_ITEMS)));

@@ -159,7 +159,7 @@ const byHand: Write = async (t, random, book) => {
       (one) => one.ItemStatusID === state && (!piece || one.ItemBatch === piece),
     );
     if (!line || (!isIn && !place)) return false;
-    const found = { ...({ ItemStatusID: state, ItemBatch: piece, BatchID: 0, ExistQty: 1 } as StockPlace) };
+    const found = { ItemStatusID: state, ItemBatch: piece, BatchID: 0, ExistQty: 1 } as StockPlace;
     if (isIn && !piece) goods.enter(line, { ItemQty: quantity });
     else goods.enterAt(line, place ?? found, { ItemQty: quantity });
     return true;

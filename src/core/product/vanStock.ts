@@ -12,7 +12,7 @@ import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { isOwn, REFUSED_DOCUMENT } from '../../data/sync/upload/queries.ts';
-import type { Item } from '../../data/tables/items.ts';
+import { HAS_NUMBERED_PIECES, type Item } from '../../data/tables/items.ts';
 import type { OwnerItemQty, VanStockMove } from '../../data/tables/stock.ts';
 import { serialRange } from '../utils/serialRange.ts';
 import type { DocumentName } from './posting.ts';
@@ -130,7 +130,7 @@ export const shortItem = (tx: Transaction, moves: readonly StockMove[]) =>
 const DOUBLED = sql<{ ItemBatch: string }, [moves: string]>`
   SELECT q.ItemBatch FROM (SELECT DISTINCT ${of('ItemID')} AS ItemID, ${of('ItemBatch')} AS ItemBatch
     FROM json_each(?) moved WHERE ${of('Qty')} > 0) came
-  JOIN bfrdItem i ON i.ItemID = came.ItemID AND i.ItemTypeID IN (6, 8)
+  JOIN bfrdItem i ON i.ItemID = came.ItemID AND ${HAS_NUMBERED_PIECES}
   JOIN bfrdOwnerItemQty q ON q.ItemID = came.ItemID AND q.ItemBatch = came.ItemBatch
   GROUP BY q.ItemID, q.ItemBatch HAVING SUM(q.OwnerItemQty) > 1 LIMIT 1`;
 
@@ -145,7 +145,7 @@ export async function refuseDoubled(
 }
 
 const RANGES = sql<OwnerItemQty & { Id: number }>`
-  SELECT q.* FROM bfrdOwnerItemQty q JOIN bfrdItem i ON i.ItemID = q.ItemID AND i.ItemTypeID IN (6, 8)
+  SELECT q.* FROM bfrdOwnerItemQty q JOIN bfrdItem i ON i.ItemID = q.ItemID AND ${HAS_NUMBERED_PIECES}
   WHERE q.OwnerItemQty > 1 AND coalesce(q.ItemBatchTo, '') NOT IN ('', q.ItemBatch)`;
 
 /** The company may list pieces as a range of numbers. Each gets its own row, so that one from the middle can be sold, unloaded and counted. */

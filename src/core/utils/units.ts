@@ -4,7 +4,7 @@
  * Stock, voucher lines and totals hold a quantity as one number in the item's smallest unit, unit 1. What is sold in
  * pieces, boxes of 12 and cartons of 10 boxes counts a carton as 120. Catch-weight items carry a second set of units.
  */
-import type { Item } from '../../data/tables/items.ts';
+import type { Item, unitColumns } from '../../data/tables/items.ts';
 import { exact, round } from './numbers.ts';
 
 /** The number that stands in a quantity field for "not limited"; never a real count. */
@@ -15,6 +15,20 @@ export const UNITS = [1, 2, 3, 4] as const;
 export type UnitNumber = (typeof UNITS)[number];
 
 type UnitId = number | null;
+
+/** The units that an item is counted in, and how many of each make the next one. */
+export const packingOf = <Of extends Record<(typeof unitColumns)[number], unknown>>(
+  item: Of,
+): Pick<Of, (typeof unitColumns)[number]> => ({
+  NumberOfUnits: item.NumberOfUnits,
+  ItemUnitID1: item.ItemUnitID1,
+  ItemUnitID2: item.ItemUnitID2,
+  ItemUnitID3: item.ItemUnitID3,
+  ItemUnitID4: item.ItemUnitID4,
+  ItemPackSize12: item.ItemPackSize12,
+  ItemPackSize23: item.ItemPackSize23,
+  ItemPackSize34: item.ItemPackSize34,
+});
 
 /** The columns of an item or voucher line that its units lie in. */
 export interface UnitItem {

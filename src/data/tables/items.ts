@@ -3,6 +3,8 @@ import { bit, decimal, index, inLanguages, int, type Row, table, text } from './
 
 /** How goods are told apart: by status or batch, one by one, or as coupons. */
 export const ItemType = { plain: 1, serial: 6, coupon: 8 } as const;
+/** Of an item `i` in a query: each of its pieces has a number. */
+export const HAS_NUMBERED_PIECES = `i.ItemTypeID IN (${ItemType.serial}, ${ItemType.coupon})`;
 
 /** What quantities are written in. */
 export const unitColumns = [

@@ -7,15 +7,18 @@ import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { DocumentSave } from '../../core/product/saveDocument.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
-import { tellWhy } from '../../data/outcomes.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import type { CashOffer } from '../../data/tables/cashTransfers.ts';
 import type { ExchangePartner } from '../../data/tables/itemExchanges.ts';
 import { type CompanyMailbox, companyMailbox, namesOf } from '../../documents/handshake/companyMailbox.ts';
 import { Handshake } from '../../documents/handshake/Handshake.ts';
 import { Talk } from '../../documents/handshake/Talk.ts';
-import { type ChoosesColleague, colleagueSearch } from '../../documents/handshake/talkParts.ts';
-import words from '../../documents/handshake/texts.ts';
+import {
+  type ChoosesColleague,
+  colleagueOf,
+  colleagueSearch,
+  talkTitle,
+} from '../../documents/handshake/talkParts.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
@@ -72,7 +75,11 @@ export class CashTransferController extends ScreenController implements ChoosesC
     event: 'CASHTRANSFER',
     mayTake: () => this.#mayTake(),
     reject: (offer) => this.#ledger.reject(offer),
-    startAnew: () => this.#startAnew(),
+    titlebar: (isSender) => this.#titlebarOf(isSender),
+    forget: () => {
+      this.count.keypad.close();
+      this.remarks = { Note: null, RefNo: null };
+    },
     staysAfterwards: true,
   });
   #mailbox: CompanyMailbox<HandedPayment> | undefined;
@@ -102,19 +109,8 @@ export class CashTransferController extends ScreenController implements ChoosesC
 
   /** The app was closed before the two knew the same. */
   async #goOn({ PartnerID, Standing }: CashOffer): Promise<void> {
-    this.partner = this.ToOwnersData.allRows.find(({ ToOwnerID }) => ToOwnerID === PartnerID) ?? {
-      ToOwnerID: PartnerID,
-      ToOwnerDescLan1: String(PartnerID),
-      ToOwnerDescLan2: null,
-      ToOwnerDescLan3: null,
-      ToOwnerDescLan4: null,
-      DeviceSerial: null,
-      DeviceIrAddress: null,
-      DeviceBTAddress: null,
-      DeviceWiFiAddress: null,
-      AllowItemExchange: null,
-      ToOwnerItemStatusID: null,
-    };
+    const names = { ToOwnerDescLan2: null, ToOwnerDescLan3: null, ToOwnerDescLan4: null };
+    this.partner = colleagueOf(this, PartnerID, { ToOwnerDescLan1: String(PartnerID), ...names });
     const isTaken = Standing === 'taken';
     this.talk.answer = isTaken ? 'taken' : undefined;
     await this.#talk(!isTaken);
@@ -146,22 +142,16 @@ export class CashTransferController extends ScreenController implements ChoosesC
     if (own.some(({ standing }) => standing !== 'released')) return this.#talk(true);
     await count.read();
     if (count.store.allRows.length === 0) return this.core.showMessage('ZeroTransferredPayment');
-    return (await this.#isConnected()) && this.#talk(true);
+    return (await this.talk.isConnected()) && this.#talk(true);
   }
 
   async transferIn(): Promise<unknown> {
-    return (await this.#isConnected()) && this.#talk(false);
-  }
-
-  async #isConnected(): Promise<boolean> {
-    const connected = await this.core.busy('Loading', () => this.sync.connect({ silent: true }));
-    if (!connected.ok) await tellWhy(this.core, connected);
-    return connected.ok;
+    return (await this.talk.isConnected()) && this.#talk(false);
   }
 
   /** From now on the two phones hear of each other. */
   async #talk(isSender: boolean): Promise<void> {
-    const { app, core, data, facts, partner, talk } = this;
+    const { app, data, facts, partner, talk } = this;
     const { ToOwnerID } = partner!;
     // Each transfer is allowed by itself.
     this.asker.approvals.restore();
@@ -175,13 +165,6 @@ export class CashTransferController extends ScreenController implements ChoosesC
     const handshake = new Handshake({ ledger: this.#ledger, mailbox: this.#mailbox }, unfinished);
     if (!handshake.own && !talk.answer) handshake.meet(isSender ? 'giver' : 'taker');
     talk.begin(handshake, isSender, unfinished);
-    // A killed app comes back here.
-    core.addRuntime(this, 'talks', {});
-    this.#openTalk();
-  }
-
-  #openTalk(): void {
-    this.openPage({ name: 'talk', titlebar: this.#titlebarOf(this.talk.isSender) });
   }
 
   get #ledger() {
@@ -199,16 +182,7 @@ export class CashTransferController extends ScreenController implements ChoosesC
   }
 
   #titlebarOf(isSender: boolean): Titlebar {
-    const [title, whom] = isSender ? [words.youGive, words.to] : [words.youReceive, words.from];
-    const subtitle = () => this.text(whom, this.partnerName);
-    return {
-      title,
-      option2: 'titlebarSearch',
-      // In the language of the moment.
-      get subtitle() {
-        return subtitle();
-      },
-    };
+    return Object.assign(talkTitle(this, isSender), { option2: 'titlebarSearch' });
   }
 
   /** Both ask the company for news as long as they are here. */
@@ -221,7 +195,7 @@ export class CashTransferController extends ScreenController implements ChoosesC
       // The other one has handed something over before: that comes first.
       this.count.keypad.close();
       talk.isSender = false;
-      this.#openTalk();
+      talk.show();
     } else if (handshake.isMet && page?.name === 'talk') {
       this.openPage({ name: 'payments', titlebar: this.#titlebarOf(true) });
     }
@@ -260,7 +234,7 @@ export class CashTransferController extends ScreenController implements ChoosesC
     const { app, core, count, remarks, talk } = this;
     const handshake = talk.handshake!;
     // Nothing is set aside for a colleague who cannot be reached, or has left.
-    if (!(await this.#isConnected())) return;
+    if (!(await talk.isConnected())) return;
     await core.busy('Loading', () => handshake.turn());
     if (handshake.end) return void (await talk.tellEnd());
     if (handshake.own || handshake.theirs) return;
@@ -273,7 +247,7 @@ export class CashTransferController extends ScreenController implements ChoosesC
     if (!isNoted) return void (await count.read());
     handshake.offer({ id, lines: sentPayments(handed) });
     core.onPanelChange('voucherSaved', {});
-    this.#openTalk();
+    talk.show();
   }
 
   // What is handed over -----------------------------------------------------------------------------------------------
@@ -341,16 +315,6 @@ export class CashTransferController extends ScreenController implements ChoosesC
     const isChoosing = page?.name !== 'talk';
     if (!isChoosing || (await talk.asks('ExitCashTransfer'))) await talk.back();
     return true;
-  }
-
-  #startAnew(): void {
-    this.talk.end();
-    this.count.keypad.close();
-    this.remarks = { Note: null, RefNo: null };
-    this.core.addRuntime(this, 'talks');
-    this.containerList = [];
-    this.page = undefined;
-    this.openPage({ name: 'partners', titlebar: this.definition.titlebar });
   }
 }
 

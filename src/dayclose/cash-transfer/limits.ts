@@ -5,6 +5,7 @@ import { CASH, CHEQUE } from '../../core/product/heldMoney.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { LEFT_TO_PAY } from '../../data/tables/customers.ts';
+import type { ApprovalDetails } from '../../ui/access-card/Approvals.ts';
 import type { Check, Objection } from '../../ui/asking/agree.ts';
 import { salesmanCredit } from '../../ui/payment/customerStanding.ts';
 import { beyond, comprehensiveObjection, creditObjection, namesOf } from '../../ui/payment/salesmanLimits.ts';
@@ -44,17 +45,8 @@ export interface TakenMoney {
 const cashIn = (payments: readonly HandedPayment[]): number =>
   totalOf(payments.filter(({ PaymentType }) => PaymentType === CASH || PaymentType === CHEQUE));
 
-/** Reasons are asked with the approval where the company wants them for cancelled vouchers too. */
-function asked(
-  { tolka }: App,
-  objection: Objection | undefined,
-  details: object = {},
-): Objection | undefined {
-  const ReasonIsHidden = tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1;
-  return objection && { ...objection, details: { ...objection.details, ReasonIsHidden, ...details } };
-}
-
-const ONLINE_WITH_REASON = { CheckOnlineACReasonFirst: 1 };
+const asked = (objection: Objection | undefined, details: ApprovalDetails = {}): Objection | undefined =>
+  objection && { ...objection, details: { ...objection.details, reasons: 'ifWanted', ...details } };
 
 const isWithinCredit: Check<TakenMoney> = ({ app, payments, standing, vou }) => {
   const limit = standing.owner?.OwnerCreditLimitValue ?? 0;
@@ -62,13 +54,11 @@ const isWithinCredit: Check<TakenMoney> = ({ app, payments, standing, vou }) => 
   const VoucherValue = totalOf(payments);
   const { NewExtraPercentage, ...figures } = beyond(app.utils, limit, OutstandingValue + VoucherValue);
   return asked(
-    app,
     creditObjection(app, {
       left: standing.credit,
       limit,
       figures: { ...namesOf(vou), VoucherValue, ...figures, OutstandingValue, NewExtraPercentage },
     }),
-    ONLINE_WITH_REASON,
   );
 };
 
@@ -85,7 +75,6 @@ const isWithinComprehensiveCredit: Check<TakenMoney> = ({ app, payments, standin
   if (!his) return undefined;
   const { cashInHand, owner } = standing;
   return asked(
-    app,
     comprehensiveObjection(app, {
       value: his(standing, cashInHand + cashIn(payments)),
       outstanding: his(standing, cashInHand),
@@ -93,7 +82,6 @@ const isWithinComprehensiveCredit: Check<TakenMoney> = ({ app, payments, standin
       names: vou,
       VoucherValue: totalOf(payments),
     }),
-    ONLINE_WITH_REASON,
   );
 };
 
@@ -120,7 +108,7 @@ const isWithinCash: Check<TakenMoney> = ({ app, payments, standing, vou }) => {
     VoucherValue,
     ...namesOf(vou),
   });
-  return asked(app, cashObjection(app, { cashInHand, limit, names: vou }), {
+  return asked(cashObjection(app, { cashInHand, limit, names: vou }), {
     ACCustomField3: null,
     ACCustomField4: null,
     ACCustomField9,

@@ -155,11 +155,10 @@ export class HeldInvoices {
 
   /** A supervisor sees the last one of them. */
   async #allows(operation: string, invoice: HeldInvoice): Promise<boolean> {
-    const { app, core, tolka } = this.#screen;
+    const { app, core } = this.#screen;
     const approval = await new Approvals(app).ask(operation, {
       messageCode: `${operation}Msg`,
-      ReasonIsHidden: tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
-      CheckOnlineACReasonFirst: 1,
+      reasons: 'ifWanted',
       ACCustomField3: invoice.CustomerID,
       ACCustomField4: '',
       ACCustomField6: toTolkaString(core.getDate()),

@@ -59,7 +59,6 @@ const detailsOf = ({ core }: App, counts: Figures): Pick<Objection, 'covers' | '
   details: {
     ACCustomField4: core.getIntSetting('HHUserID', 0),
     ACCustomField9: JSON.stringify(counts),
-    CheckOnlineACReasonFirst: 1,
   },
 });
 

@@ -39,11 +39,10 @@ const mayHandIn: Check<{ app: App }> = ({ app: { tolka } }) => {
   const restriction = tolka.getSetting('CashCollectionRestriction', Restriction.approved);
   if (restriction === Restriction.free) return undefined;
   if (restriction !== Restriction.approved) return { message: 'cashCollectionRestrictionMessage' };
-  const ReasonIsHidden = tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1;
   return {
     message: 'AllowCashCollection',
     approval: 'ALLWCASHCOL',
-    details: { ReasonIsHidden, CheckOnlineACReasonFirst: 1 },
+    details: { reasons: 'ifWanted' },
   };
 };
 

@@ -26,12 +26,7 @@ const ONE_A_DAY = 1;
 /** For each other value, what has to be right before a day is opened. */
 const mayOpen: Record<number, (dialog: OpenWorkingDayController) => Promise<boolean>> = {
   [ONE_A_DAY]: async ({ app }) => !(await isDayOver(app)),
-  2: async ({ approvals, tolka }) => {
-    const ReasonIsHidden = tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1;
-    return (
-      (await approvals.ask('OPENORCLOSED', { ReasonIsHidden, CheckOnlineACReasonFirst: 1 })) !== undefined
-    );
-  },
+  2: async ({ approvals }) => (await approvals.ask('OPENORCLOSED', { reasons: 'ifWanted' })) !== undefined,
   3: isWorkingTime,
   4: async ({ core, utils }) =>
     (await core.showConfirmMessage('workingdateTime', [utils.toLocalizationString(core.getDate())])) === true,

@@ -7,6 +7,8 @@
  *   onBackButtonTap = () => this.talk.back();
  */
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { Titlebar } from '../../core/screens/screen.ts';
+import { tellWhy } from '../../data/outcomes.ts';
 import type { Answered, Handshake, Offer, Unfinished } from './Handshake.ts';
 import './texts.ts';
 
@@ -43,8 +45,10 @@ export interface TalkSubject<Line> {
   reject?: (offer: Offer<Line>) => Promise<boolean>;
   /** What else he can go on with, by the keys of the last box. */
   keys?: Readonly<Record<string, () => unknown>>;
-  /** Back to where he chooses a colleague. */
-  startAnew: () => unknown;
+  /** The page on which the two hear of each other. */
+  titlebar: (isSender: boolean) => Titlebar;
+  /** What the screen drops when he goes back to where he chooses a colleague. */
+  forget: () => void;
   /** He stays there after he has taken something back. */
   staysAfterwards?: true;
 }
@@ -71,11 +75,25 @@ export class Talk<Line> {
     this.#subject = subject;
   }
 
+  /** Whether the company answers, through which the two reach each other. */
+  async isConnected(): Promise<boolean> {
+    const { core, sync } = this.#screen;
+    const connected = await core.busy('Loading', () => sync.connect({ silent: true }));
+    if (!connected.ok) await tellWhy(core, connected);
+    return connected.ok;
+  }
+
   /** From now on the two phones hear of each other. */
   begin(handshake: Handshake<Line>, isSender: boolean, { taken = [] }: Unfinished<Line> = {}): void {
     this.handshake = handshake;
     this.isSender = isSender;
     this.#offer = handshake.own ?? (this.answer && taken[0]);
+    // A killed app comes back here.
+    this.#screen.core.addRuntime(this.#screen, 'talks', {});
+    this.show();
+  }
+  show(): void {
+    this.#screen.openPage({ name: 'talk', titlebar: this.#subject.titlebar(this.isSender) });
   }
 
   /** Both phones list the same, so that the two can be compared. They still do when it has gone over. */
@@ -85,13 +103,19 @@ export class Talk<Line> {
     return this.#offer?.lines ?? [];
   }
 
-  /** What is open between the two stays so. Meanwhile he can deal with others. */
-  end(): void {
+  /** Back to where he chooses a colleague. What is open between the two stays so; meanwhile he can deal with others. */
+  startAnew(): void {
+    const screen = this.#screen;
     this.handshake = undefined;
     this.#offer = undefined;
     this.answer = undefined;
     this.#isWithdrawn = false;
     this.#isTelling = false;
+    this.#subject.forget();
+    screen.core.addRuntime(screen, 'talks');
+    screen.containerList = [];
+    screen.page = undefined;
+    screen.openPage({ name: 'partners', titlebar: screen.definition.titlebar });
   }
 
   /** Once a second, as long as he is here. */
@@ -125,7 +149,7 @@ export class Talk<Line> {
   async tellEnd(): Promise<unknown> {
     const { handshake } = this;
     const { core } = this.#screen;
-    const { messages, name, staysAfterwards, startAnew } = this.#subject;
+    const { messages, name, staysAfterwards } = this.#subject;
     if (!handshake || this.#isTelling) return undefined;
     const isAnswered = this.answer !== undefined && !handshake.hasToAnswer;
     // Nothing is left to be asked.
@@ -144,11 +168,11 @@ export class Talk<Line> {
     if (end === 'given') return this.#finish(messages.given);
     if (end === 'bothGive') {
       await core.showMessage('ExchangeBothSendError', [name()]);
-      return startAnew();
+      return this.startAnew();
     }
     if (end === 'back' && this.#isWithdrawn) {
       core.tell(messages.withdrawn);
-      return staysAfterwards ? startAnew() : core.removePanel(this.#screen);
+      return staysAfterwards ? this.startAnew() : core.removePanel(this.#screen);
     }
     const { cancelled, gone = cancelled, notTaken } = messages;
     const leaves = this.isSender ? gone : cancelled;
@@ -215,18 +239,17 @@ export class Talk<Line> {
   /** The back key, once the two talk. */
   async back(): Promise<void> {
     const { handshake } = this;
-    const { startAnew } = this.#subject;
-    if (!handshake) return startAnew() as undefined;
+    if (!handshake) return this.startAnew();
     if (handshake.own) return this.#withdraw(handshake);
     if (handshake.theirs) return this.#reject(undefined);
-    if (this.answer) return (await this.asks('leaveUntold')) ? (startAnew() as undefined) : undefined;
-    await this.#screen.core.busy('Loading', () => handshake.leave());
-    startAnew();
+    if (this.answer && !(await this.asks('leaveUntold'))) return;
+    if (!this.answer) await this.#screen.core.busy('Loading', () => handshake.leave());
+    this.startAnew();
   }
 
   async #withdraw(handshake: Handshake<Line>): Promise<void> {
     if (handshake.own?.standing === 'withdrawn') {
-      if (await this.asks('leaveExchange')) this.#subject.startAnew();
+      if (await this.asks('leaveExchange')) this.startAnew();
       return;
     }
     if (!(await this.asks(this.#subject.messages.withdraws)) || !handshake.own) return;

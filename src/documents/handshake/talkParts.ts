@@ -3,6 +3,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import type { NewMessageBoxController } from '../../core/messages/core-newmessagebox.ts';
 import { question } from '../../core/messages/question.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { Titlebar } from '../../core/screens/screen.ts';
 import type { RecordStore } from '../../data/RecordStore.ts';
 import type { ExchangePartner } from '../../data/tables/itemExchanges.ts';
 import { icon } from '../../kit/icon.ts';
@@ -37,6 +38,38 @@ export const colleagues = (screen: ChoosesColleague): TemplateResult => html`<di
     blank: blank('user', screen.text(texts.nobody), screen.text(texts.nobodyHint)),
   })}
 </div>`;
+
+/** With whom something was begun. The company may not list him any more. */
+export const colleagueOf = (
+  { ToOwnersData }: ChoosesColleague,
+  ToOwnerID: number,
+  names: Pick<ExchangePartner, `ToOwnerDescLan${1 | 2 | 3 | 4}`>,
+): ExchangePartner =>
+  ToOwnersData.allRows.find((one) => one.ToOwnerID === ToOwnerID) ?? {
+    ToOwnerID,
+    ...names,
+    DeviceSerial: null,
+    DeviceIrAddress: null,
+    DeviceBTAddress: null,
+    DeviceWiFiAddress: null,
+    AllowItemExchange: null,
+    ToOwnerItemStatusID: null,
+  };
+
+/** Who of the two gives, and who receives. */
+export function talkTitle(
+  screen: ScreenController & { partnerName: string },
+  isSender: boolean,
+): Pick<Titlebar, 'title' | 'subtitle'> {
+  const [title, whom] = isSender ? [texts.youGive, texts.to] : [texts.youReceive, texts.from];
+  return {
+    title,
+    // In the language of the moment.
+    get subtitle() {
+      return screen.text(whom, screen.partnerName);
+    },
+  };
+}
 
 export const colleagueSearch = searchBy<ExchangePartner>((one) => [
   one.ToOwnerDescLan1,

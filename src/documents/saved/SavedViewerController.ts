@@ -16,6 +16,7 @@ import { type OpenedDocument, openDocument } from './OpenedDocument.ts';
 import { type Gate, printThroughGate } from './printGate.ts';
 import {
   CANCELLED,
+  kindOf,
   readSavedDocument,
   type SavedDocument,
   type SavedKind,
@@ -37,7 +38,8 @@ export interface Read {
 }
 
 export abstract class SavedViewerController<Config extends object> extends ScreenController<Config> {
-  abstract readonly kind: SavedKind;
+  /** What can be opened in it. */
+  abstract readonly kinds: readonly SavedKind[];
   /** Which document it is opened with. */
   abstract named(config: Config): DocumentName;
   /** The rules by which it is printed. */
@@ -79,15 +81,24 @@ export abstract class SavedViewerController<Config extends object> extends Scree
   }
 
   readonly readDocument = async (): Promise<SavedDocument | undefined> => {
-    const read = (tx: Transaction) => readSavedDocument(tx, this.kind, this.named(this.config));
-    const document = await this.data.transaction(read);
+    const document = await this.data.transaction((tx) => this.#find(tx));
     if (document) correct(this.app, [document]);
     return document;
   };
 
+  async #find(tx: Transaction): Promise<SavedDocument | undefined> {
+    for (const kind of this.kinds) {
+      const document = await readSavedDocument(tx, kind, this.named(this.config));
+      if (document) return document;
+    }
+    return undefined;
+  }
+
   async #load(): Promise<boolean> {
     const read = await this.read();
-    const opened = read && (await openDocument(this, this.kind, read.document, read.paper));
+    // What the company tells may have another code.
+    const kind = read && (kindOf(this.kinds, read.document) ?? this.kinds[0]);
+    const opened = kind && (await openDocument(this, kind, read.document, read.paper));
     if (!opened) return false;
     // What is searched for still stands in the title bar.
     opened.typed = this.opened?.typed ?? '';

@@ -45,7 +45,7 @@ export const savedViewer = <Config extends object>({
   screen({
     type,
     controller: class extends SavedViewerController<Config> {
-      readonly kind = kind;
+      readonly kinds = [kind];
       override readonly gate = gate;
       override readonly sentAs = sentAs;
       readonly named = named;

@@ -44,7 +44,7 @@ export function savedViewerView<Config extends object>(
   viewer: SavedViewerController<Config>,
   { above, acts = [], lines }: More = {},
 ): TemplateResult {
-  const { canEdit, canSend, isTold, kind, opened, pictures } = viewer;
+  const { canEdit, canSend, isTold, opened, pictures } = viewer;
   const all: readonly Act[] = [
     ...(pictures.length > 0 ? [['AttachImage', 'attach', picturesText(viewer, pictures)] as const] : []),
     ...acts,
@@ -57,7 +57,7 @@ export function savedViewerView<Config extends object>(
       html`<button class="btn" key=${key}>${all.length > 2 ? nothing : icon(sign)}${text}</button>`,
   );
   const print = html`<button class="btn main" key="Print">${icon('print')}${viewer.text('print')}</button>`;
-  const last = isTold || kind.hasNoPaper ? [] : [print];
+  const last = isTold || opened.kind.hasNoPaper ? [] : [print];
   const row = (buttons: readonly TemplateResult[]) =>
     buttons.length > 0 ? html`<div class="acts">${buttons}</div>` : nothing;
   const sums = paperSums(viewer, opened);

@@ -32,7 +32,6 @@ type RequestKind = 'ReferenceInvoice' | 'DirectRequest';
 interface Facts {
   screen: CreditNoteRequestController;
 }
-const ONCE = { covers: 'all', details: { CheckOnlineACReasonFirst: 1 } } as const;
 
 /** The values of `CreditNoteRequestOpenScreen` that keep him out, or let a supervisor decide. */
 const CLOSED = 2;
@@ -44,7 +43,7 @@ const opening: readonly Check<Facts>[] = [
     tolka.isHoliday() || access === CLOSED ? { message: 'NoPrivilegeToAccess' } : undefined,
   ({ screen }) =>
     screen.access === ON_APPROVAL
-      ? { message: 'ALLOWCNRequest', approval: 'ALLOWCNRequest', ...ONCE }
+      ? { message: 'ALLOWCNRequest', approval: 'ALLOWCNRequest', covers: 'all' }
       : undefined,
 ];
 
@@ -57,10 +56,7 @@ const mayBeDirect: Check<Facts> = ({ screen: { tolka } }) =>
         message: 'ALLOWDrctCNRst',
         approval: 'ALLOWDrctCNRst',
         covers: 'all',
-        details: {
-          ...ONCE.details,
-          ReasonIsHidden: tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
-        },
+        details: { reasons: 'ifWanted' },
       }
     : undefined;
 

@@ -28,7 +28,7 @@ const edit: SavedKind['edit'] = (
   });
 };
 
-export const orders = savedKind({
+const orders = savedKind({
   ...order,
   codes: ['ORDER', 'FREEORDER'],
   edit,
@@ -44,12 +44,6 @@ const gifts = savedKind({ ...order, codes: ['GIFTORDER'] });
 
 /** Goods that customers ask for, from a merchandiser or ahead of a delivery. */
 const requests = savedKind({ ...order, lists: ['merch'], codes: ['CUSSTOCKREQ'], edit, cancel: {} });
-
-/** All that are opened in one viewer. */
-export const anyOrder = savedKind({
-  ...orders,
-  codes: [...orders.codes, ...gifts.codes, ...requests.codes],
-});
 
 export default [orders, gifts, requests];
 

@@ -26,7 +26,7 @@ interface ViewDistributionConfig {
 }
 
 class ViewDistributionController extends SavedViewerController<ViewDistributionConfig> {
-  readonly kind = distributions;
+  readonly kinds = [distributions];
   /** The item whose serials or dates are shown, and those. */
   item: FoundItem | undefined;
   behind: OpenedDocument | undefined;

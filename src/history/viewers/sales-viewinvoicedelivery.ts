@@ -1,6 +1,6 @@
 import { screen } from '../../core/screens/screen.ts';
 import { SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
-import { CANCELLED, type SavedKind } from '../../documents/saved/savedKind.ts';
+import { CANCELLED } from '../../documents/saved/savedKind.ts';
 import { savedViewerView } from '../../documents/saved/savedViewerView.ts';
 import texts from '../delivery/texts.ts';
 import proofs from '../kinds/proofsOfDelivery.ts';
@@ -11,7 +11,7 @@ interface ViewInvoiceDeliveryConfig {
 }
 
 class ViewInvoiceDeliveryController extends SavedViewerController<ViewInvoiceDeliveryConfig> {
-  readonly kind: SavedKind = proofs;
+  readonly kinds = [proofs];
 
   named({ InvoiceDeliveryNumber, InvoiceDeliveryType }: ViewInvoiceDeliveryConfig) {
     return { VouTypeID: InvoiceDeliveryType, VouNumber: InvoiceDeliveryNumber };

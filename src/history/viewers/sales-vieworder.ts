@@ -1,14 +1,10 @@
 import { screen } from '../../core/screens/screen.ts';
-import { anyOrder } from '../kinds/orders.ts';
+import orders from '../kinds/orders.ts';
 import { OrderViewer, orderView } from './OrderViewer.ts';
 import texts from './texts.ts';
 
 class ViewOrderController extends OrderViewer {
-  readonly kind = anyOrder;
-
-  override get canEdit(): boolean {
-    return super.canEdit && this.opened.document.VoucherCode !== 'GIFTORDER';
-  }
+  readonly kinds = orders;
 }
 
 declare global {

@@ -4,7 +4,7 @@ import { OrderViewer, orderView } from './OrderViewer.ts';
 import texts from './texts.ts';
 
 class ViewPriceQuotationController extends OrderViewer {
-  readonly kind = quotations;
+  readonly kinds = [quotations];
 }
 
 declare global {

@@ -1,6 +1,5 @@
 import { screen } from '../../core/screens/screen.ts';
 import { type Read, SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
-import type { SavedKind } from '../../documents/saved/savedKind.ts';
 import { savedViewerView } from '../../documents/saved/savedViewerView.ts';
 import type { PrintRow } from '../../printing/printData.ts';
 import type { PrintRecord } from '../../printing/printedDocument.ts';
@@ -20,7 +19,8 @@ interface ViewReturnConfig {
 }
 
 class ViewReturnController extends SavedViewerController<ViewReturnConfig> {
-  kind: SavedKind = returns;
+  // Credit notes for a discount are stored as returns, and open here as well.
+  readonly kinds = [returns, creditNotes];
   override readonly gate = 'return';
 
   protected override async read(): Promise<Read | undefined> {
@@ -28,11 +28,6 @@ class ViewReturnController extends SavedViewerController<ViewReturnConfig> {
     if (printData) return heldVoucher(this.app, 'Return', printData);
     const lists = ['ReturnHeader', 'ReturnDetail'] as const;
     if (header) return toldVoucher({ start: 'Return', word: 'Return', lists, header, lines });
-    this.kind = returns;
-    const returned = await super.read();
-    if (returned) return returned;
-    // Credit notes for a discount are stored as returns, and open here as well.
-    this.kind = creditNotes;
     return super.read();
   }
 

@@ -29,7 +29,7 @@ export const mayTakeBack: Check<TakenBack> = ({ app: { core, data, tolka }, cust
     params,
     approval: 'DELETEFIXITEM',
     covers: { [line.ItemBatch]: 1 },
-    details: { ReasonIsHidden: 1, ACCustomField5: line.ItemBatch, ACCustomField9: JSON.stringify(seen) },
+    details: { reasons: 'never', ACCustomField5: line.ItemBatch, ACCustomField9: JSON.stringify(seen) },
     readDetails: async () => {
       const user = await data.transaction((tx) => tolka.getHHUser(tx));
       return { ACCustomField6: user?.HHUserID ?? null, ACCustomField8: user?.HHUserName ?? null };

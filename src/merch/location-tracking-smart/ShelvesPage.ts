@@ -21,7 +21,7 @@ import { GroupedList, OPEN } from '../GroupedList.ts';
 import { isExpected } from '../tracking/entries.ts';
 import { TrackMode } from '../tracking/shop.ts';
 import type { TrackedItem, TrackedLocation } from '../tracking/Tracking.ts';
-import { itemKeypad, PRICE_CHECKS } from './itemKeypad.ts';
+import { itemKeypad, PRICE_REMARKS } from './itemKeypad.ts';
 import type { LocationTrackingSmartController, TrackingPage } from './LocationTrackingSmartController.ts';
 import { dutyIcon, shelfActions } from './shelfActions.ts';
 import { shelvesKeys } from './shelvesKeys.ts';
@@ -243,7 +243,7 @@ export class ShelvesPage implements TrackingPage {
   #row(line: TrackedItem): TemplateResult {
     const screen = this.#screen;
     const { BeforeQty, item, LocationTrackItemPrice: price, place, ShortageQty } = line;
-    const check = screen.tracking.priceCheckOf(line);
+    const remark = screen.tracking.priceRemarkOf(line);
     const quantity = (value: number | null) =>
       value === null ? '–' : (screen.utils.unitCounts(item, value) ?? num(0));
     // Who looks up from the shelf finds where she was.
@@ -252,7 +252,7 @@ export class ShelvesPage implements TrackingPage {
       ${itemPicture(screen, item)}
       <button class="name" key="BeforeQty">${marked(screen.lan(item, 'ItemName'), this.shelves.searchtext)}</button>
       ${
-        screen.tracking.dutyOf(line) === 'due'
+        screen.tracking.itemDuty(line) === 'due'
           ? html`<span class="end state warn">${screen.text(texts.due)}</span>`
           : nothing
       }
@@ -264,11 +264,11 @@ export class ShelvesPage implements TrackingPage {
             : quantity(BeforeQty),
         ],
         ...(screen.hasStates ? [] : ([[screen.text(texts.missing), quantity(ShortageQty)]] as const)),
-        ...(check
+        ...(remark
           ? ([
               [
                 screen.text(texts.price),
-                price ? screen.utils.money(price) : screen.text(PRICE_CHECKS[check]),
+                price ? screen.utils.money(price) : screen.text(PRICE_REMARKS[remark]),
               ],
             ] as const)
           : place.ItemDefaultQty

@@ -3,17 +3,17 @@ import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { EXPIRY_FIELDS, type ExpiryField, isFresh } from '../tracking/entries.ts';
 import { expiryLimit, expiryTexts, isAsked } from '../tracking/expiryTexts.ts';
-import type { PriceCheck, PriceField, QuantityField, TrackedItem } from '../tracking/Tracking.ts';
+import type { PriceField, PriceRemark, QuantityField, TrackedItem } from '../tracking/Tracking.ts';
 import { dateList } from './dateList.ts';
 import type { LocationTrackingSmartController as Screen } from './LocationTrackingSmartController.ts';
 import texts from './texts.ts';
 
-export const PRICE_CHECKS = {
+export const PRICE_REMARKS = {
   MatchPrice: texts.asExpected,
   NotMatchPrice: texts.another,
   NotExistPrice: texts.noPrice,
   PriceWithPro: texts.promotion,
-} as const satisfies Record<PriceCheck, unknown>;
+} as const satisfies Record<PriceRemark, unknown>;
 const isExpiry = (name: string | undefined): name is ExpiryField =>
   EXPIRY_FIELDS.includes(name as ExpiryField);
 const isPrice = (name: string | undefined): name is PriceField =>
@@ -81,9 +81,9 @@ export function itemKeypad(
       const { fieldName } = keypad;
       const key = (name: string, text: string, isPressed?: boolean) => ({ key: name, text, isPressed });
       if (isPrice(fieldName))
-        return Object.entries(PRICE_CHECKS)
+        return Object.entries(PRICE_REMARKS)
           .filter(([name]) => name !== 'MatchPrice' || item.place.ItemPrice !== null)
-          .map(([name, text]) => key(name, screen.text(text), screen.tracking.priceCheckOf(item) === name));
+          .map(([name, text]) => key(name, screen.text(text), screen.tracking.priceRemarkOf(item) === name));
       if (isExpiry(fieldName)) return [key('AllFresh', screen.text(texts.allFresh), isFresh(item))];
       const { ItemDefaultQty } = item.place;
       return [
@@ -96,7 +96,7 @@ export function itemKeypad(
     },
     onUnitQuantityTap: (key, item) => {
       const { tracking } = screen;
-      if (key in PRICE_CHECKS) tracking.checkPrice(item, key as PriceCheck);
+      if (key in PRICE_REMARKS) tracking.remarkOnPrice(item, key as PriceRemark);
       else if (key === 'AllFresh') tracking.toggleFresh(item);
       else if (key === 'OutOfStock') tracking.toggleOutOfStock(item);
       else if (key === 'OptimalQty') tracking.enter(item, 'BeforeQty', item.place.ItemDefaultQty);

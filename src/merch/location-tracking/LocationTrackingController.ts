@@ -16,10 +16,9 @@ import {
 } from '../../data/tables/locationTrackings.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
-import { searchBy } from '../../kit/search.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
-import { readShop, type ShopLocation, TrackMode } from '../tracking/shop.ts';
+import { locationSearch, readShop, type ShopLocation, TrackMode } from '../tracking/shop.ts';
 import { findTracking, type NotedPicture, readNoted, readPictures } from '../tracking/VisitTracking.ts';
 import { ItemsPage } from './ItemsPage.ts';
 import { LocationCheck } from './LocationCheck.ts';
@@ -144,9 +143,9 @@ export class LocationTrackingController extends ScreenController {
 
   // Going to a shelf ------------------------------------------------------------------------------------------------
 
-  readonly #search = searchBy<StagedLocation>((location) => [this.lan(location, 'LocationDesc')]);
+  readonly #search = locationSearch(this);
   get found(): readonly StagedLocation[] {
-    return this.searchtext ? this.#search(this.searchtext)(this.locations) : this.locations;
+    return this.#search(this.searchtext)(this.locations);
   }
   onLocationSearchFieldChange({ value }: LabelChange): void {
     this.searchtext = value;

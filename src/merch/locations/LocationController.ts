@@ -171,7 +171,6 @@ export class LocationController extends ScreenController {
     if (this.tolka.getSetting('AllowDisableLocations', 1) !== 0) return true;
     const details = {
       messageCode: 'ACTIVATELOCTNMessage',
-      CheckOnlineACReasonFirst: 1,
       covers: 'all',
     } as const;
     return (await this.asker.approvals.ask('ACTIVATELOCTN', details)) !== undefined;

@@ -26,7 +26,7 @@ export function saveLocation(
   approvals: Approvals,
   { groups, items, LocationID: known, startedAt, values }: NewShelf,
 ): Promise<number | undefined> {
-  const { action, core, tolka } = app;
+  const { action, core, customer, tolka } = app;
   const CustomerID = core.getIntSetting('VisitCustomerID', 0);
   return tolka.saveDocument(async (tx, save) => {
     const LocationID = known ?? (await tx.getRecord(FREE_NUMBER))?.LocationID;
@@ -38,39 +38,31 @@ export function saveLocation(
         IS_NUMBER.test(name) && value !== null ? Number(value) : value,
       ]),
     ) as unknown as LocationValues;
-    const of = { LocationID, CustomerID };
-    const { ItemDefaultStatus: _, ...told } = shelf;
+    const { ItemDefaultStatus, ...told } = shelf;
     const before = await tx.getRecord(MADE_HERE, LocationID);
-    if (known) {
-      await tx.updateData({ bfrdLocation: [{ pk: { LocationID }, dt: { ...shelf } }] });
-      await tx.deleteData({
-        bfrdLocationItem: { LocationID },
-        bfrdMSGroupLocation: { LocationID },
-        bfruLocation: { LocationID },
-        bfruLocationItem: { LocationID },
-        bfruMSGroupLocation: { LocationID },
-      });
-    } else {
-      await tx.deleteData({ bfrdAllocatedLocationID: { LocationID } });
-      await tx.insertData({ bfrdLocation: [{ ...of, ...shelf, LocationLastRotationDate: null }] });
-      await save.demand(action.onLocationNew(tx, LocationID, startedAt ?? save.date, save.date));
-    }
-    const placed = [...items].map(([ItemID, settings]) => ({ LocationID, ItemID, ...settings }));
-    const asked = [...groups].map((MSGroupID) => ({ LocationID, MSGroupID }));
+    await tx.deleteData({
+      bfruLocation: { LocationID },
+      bfruLocationItem: { LocationID },
+      bfruMSGroupLocation: { LocationID },
+    });
     await save.insertData({
       bfruLocation: [
         {
-          ...of,
+          LocationID,
+          CustomerID,
           ...told,
           LocationLastUpdateTime: save.date,
           LocationCreationDate: before?.LocationCreationDate ?? save.date,
           IsNewLocation: known ? (before?.IsNewLocation ?? 0) : 1,
         },
       ],
-      bfruLocationItem: placed,
-      bfruMSGroupLocation: asked,
+      bfruLocationItem: [...items].map(([ItemID, settings]) => ({ LocationID, ItemID, ...settings })),
+      bfruMSGroupLocation: [...groups].map((MSGroupID) => ({ LocationID, MSGroupID })),
     });
-    await tx.insertData({ bfrdLocationItem: placed, bfrdMSGroupLocation: asked });
+    await customer.putOwnLocations(tx);
+    // The company is not told of it.
+    await tx.updateData({ bfrdLocation: [{ pk: { LocationID }, dt: { ItemDefaultStatus } }] });
+    if (!known) await save.demand(action.onLocationNew(tx, LocationID, startedAt ?? save.date, save.date));
     await approvals.save(tx);
     return LocationID;
   });

@@ -14,7 +14,7 @@ interface ViewPricingConfig {
 }
 
 class ViewPricingController extends SavedViewerController<ViewPricingConfig> {
-  readonly kind = priceChecks;
+  readonly kinds = [priceChecks];
 
   named({ PricingNumber = '', PricingType = 0 }: ViewPricingConfig) {
     return { VouTypeID: PricingType, VouNumber: PricingNumber };

@@ -12,11 +12,11 @@ import { readLocations } from '../../documents/shop.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import { searchBy } from '../../kit/search.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { PictureGrid } from '../../ui/pictures/PictureGrid.ts';
 import { PICTURE_RANKS } from '../../ui/pictures/pictureRanks.ts';
 import type { AtLocation } from '../tracking/LocationPager.ts';
+import { locationSearch } from '../tracking/shop.ts';
 import { showPlan } from '../tracking/showPlan.ts';
 import { type NotedPicture, readPictures, saveTracking } from '../tracking/VisitTracking.ts';
 import texts from './texts.ts';
@@ -111,9 +111,9 @@ export class RotationController extends ScreenController<AtLocation> {
 
   // The locations ---------------------------------------------------------------------------------------------------
 
-  readonly #search = searchBy<Location>((location) => [this.lan(location, 'LocationDesc')]);
+  readonly #search = locationSearch(this);
   get found(): readonly Location[] {
-    return this.searchtext ? this.#search(this.searchtext)(this.locations) : this.locations;
+    return this.#search(this.searchtext)(this.locations);
   }
   /** How far the goods there were turned round in this visit: 0 not at all. */
   stepsOf({ LocationID }: Location): number {
@@ -132,7 +132,7 @@ export class RotationController extends ScreenController<AtLocation> {
   /** At some shelves a supervisor has to allow it. */
   async #mayRotate({ AllowItemRotation, LocationID }: Location): Promise<boolean> {
     if (AllowItemRotation !== 0) return true;
-    const details = { messageCode: 'RotationNotAllowed', CheckOnlineACReasonFirst: 1 } as const;
+    const details = { messageCode: 'RotationNotAllowed' } as const;
     return (await this.asker.approvals.ask('BREAKROTATION', details, LocationID)) !== undefined;
   }
 

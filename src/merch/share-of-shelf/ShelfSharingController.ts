@@ -15,10 +15,10 @@ import {
 import { readLocations } from '../../documents/shop.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
-import { searchBy } from '../../kit/search.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import type { AtLocation } from '../tracking/LocationPager.ts';
+import { locationSearch } from '../tracking/shop.ts';
 import { readNoted, saveTracking, type VisitTracking } from '../tracking/VisitTracking.ts';
 import { FacesPage } from './FacesPage.ts';
 import { MeasuresPage } from './MeasuresPage.ts';
@@ -74,8 +74,12 @@ const isOptionalDone: Check<Facts> = ({ screen }) =>
 const isMustDone: Check<Facts> = ({ screen }) => {
   const shelves = screen.open(SharingMode.must).length;
   if (shelves === 0) return undefined;
-  const ReasonIsHidden = screen.tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1;
-  return { message: 'BREAKTR', approval: 'ACNoSharing', covers: { shelves }, details: { ReasonIsHidden } };
+  return {
+    message: 'BREAKTR',
+    approval: 'ACNoSharing',
+    covers: { shelves },
+    details: { reasons: 'ifWanted' },
+  };
 };
 
 export class ShelfSharingController extends ScreenController<AtLocation> {
@@ -199,10 +203,10 @@ export class ShelfSharingController extends ScreenController<AtLocation> {
 
   // The shelves -----------------------------------------------------------------------------------------------------
 
-  readonly #search = searchBy<SharedLocation>((location) => [this.lan(location, 'LocationDesc')]);
+  readonly #search = locationSearch(this);
   get found(): readonly SharedLocation[] {
     const wanted = this.locations.filter((one) => filters[this.Filter].shows(one.LocationSharingModeID));
-    return this.searchtext ? this.#search(this.searchtext)(wanted) : wanted;
+    return this.#search(this.searchtext)(wanted);
   }
   onSearchChange({ value }: LabelChange): void {
     this.searchtext = value;

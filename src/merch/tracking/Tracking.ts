@@ -12,7 +12,7 @@ import { toTolkaString } from '../../base/dates.ts';
 import { wholePercent } from '../../core/utils/numbers.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { Location, LocationItem, LocationItemStatus } from '../../data/tables/locations.ts';
-import { type DisplayCheck, nothingChecked } from './displays.ts';
+import { type DisplayCheck, type Duty, dutyOf, nothingChecked } from './displays.ts';
 import {
   availabilityOf,
   type DatedQty,
@@ -73,13 +73,13 @@ export type DateList = 'trackingItemBeforeQty' | 'trackingItemStoreQty';
 const QUANTITY_OF = { trackingItemBeforeQty: 'BeforeQty', trackingItemStoreQty: 'StoreQty' } as const;
 
 /** What can be said of a price without typing it. */
-export const priceChecks = {
+export const priceRemarks = {
   MatchPrice: { ItemPriceTagging: 1, ItemPriceWithPro: 0 },
   NotMatchPrice: { ItemPriceTagging: 1, ItemPriceWithPro: 0 },
   NotExistPrice: { ItemPriceTagging: 0, ItemPriceWithPro: 0 },
   PriceWithPro: { ItemPriceTagging: 1, ItemPriceWithPro: 1 },
 } as const;
-export type PriceCheck = keyof typeof priceChecks;
+export type PriceRemark = keyof typeof priceRemarks;
 
 const NO_QUANTITY = 3;
 
@@ -251,21 +251,21 @@ export class Tracking {
   }
 
   /** The same once more takes it back. */
-  checkPrice(item: TrackedItem, check: PriceCheck): void {
+  remarkOnPrice(item: TrackedItem, remark: PriceRemark): void {
     const expected = item.place.ItemPrice;
-    if (check === 'MatchPrice' && expected === null) return;
-    const price = check === 'MatchPrice' ? expected : 0;
-    const isSet = this.priceCheckOf(item) === check;
+    if (remark === 'MatchPrice' && expected === null) return;
+    const price = remark === 'MatchPrice' ? expected : 0;
+    const isSet = this.priceRemarkOf(item) === remark;
     this.change(
       item,
       isSet
         ? { LocationTrackItemPrice: null, ItemPriceTagging: null, ItemPriceWithPro: null }
-        : { ...priceChecks[check], LocationTrackItemPrice: price },
+        : { ...priceRemarks[remark], LocationTrackItemPrice: price },
     );
   }
 
   /** What was said of its price, or follows from the one that was typed. */
-  priceCheckOf({ ItemPriceTagging, ItemPriceWithPro, LocationTrackItemPrice: price, place }: TrackedItem) {
+  priceRemarkOf({ ItemPriceTagging, ItemPriceWithPro, LocationTrackItemPrice: price, place }: TrackedItem) {
     if (ItemPriceTagging === null) return undefined;
     if (ItemPriceTagging === 0) return 'NotExistPrice';
     if (ItemPriceWithPro === 1) return 'PriceWithPro';
@@ -366,14 +366,14 @@ export class Tracking {
   }
 
   /** What has to be there, until it was looked at; nothing for the others. */
-  dutyOf(item: TrackedItem): 'due' | 'done' | undefined {
+  itemDuty(item: TrackedItem): Duty | undefined {
     if (!mustExist(item)) return undefined;
     const { whatCounts } = this.rules;
     const isChecked =
       whatCounts === WHATEVER
         ? isLookedAt(item, EXPIRY_FIELDS) || item.ShortageQty !== null || item.ItemPriceTagging !== null
         : whatCounts < WHATEVER && isCounted(item);
-    return isChecked ? 'done' : 'due';
+    return dutyOf(true, isChecked);
   }
 
   /** Nobody has counted them, nor said whether they are there, which the company wants to know. */

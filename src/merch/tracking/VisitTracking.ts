@@ -67,11 +67,18 @@ export async function readNoted<T extends Table>(app: App, tx: Transaction, tabl
   return tracking ? rowsOf(tx, table, tracking) : [];
 }
 
-function rowsOf<T extends Table>(tx: Transaction, { name }: T, tracking: TrackingName): Promise<Row<T>[]> {
-  const noted: Statement<Row<T>, [type: number, number: string]> = {
-    text: `SELECT * FROM ${name} WHERE LocationTrackTypeID = ? AND LocationTrackNumber = ? ORDER BY Id`,
+function rowsOf<T extends Table>(
+  tx: Transaction,
+  { name }: T,
+  { LocationTrackNumber, LocationTrackTypeID }: TrackingName,
+  LocationID?: number,
+): Promise<Row<T>[]> {
+  const at = LocationID === undefined ? [] : [LocationID];
+  const noted: Statement<Row<T>> = {
+    text: `SELECT * FROM ${name} WHERE LocationTrackTypeID = ? AND LocationTrackNumber = ?
+      ${at.map(() => 'AND LocationID = ?')} ORDER BY Id`,
   };
-  return tx.getData(noted, tracking.LocationTrackTypeID, tracking.LocationTrackNumber);
+  return tx.getData(noted, LocationTrackTypeID, LocationTrackNumber, ...at);
 }
 
 const PICTURES = sql<LocationTrackPicture & { PictureRankID: number | null }, [type: number, number: string]>`
@@ -137,7 +144,9 @@ export class VisitTracking {
       SupervisorID: (await app.tolka.getOwner(tx))?.SupervisorID ?? null,
       LocationID: 0,
       LocationTrackSerial,
-      ...({ HasPhotos: 0, HasExpiryTracking: 0, HasRotation: 0 } as const),
+      HasPhotos: 0 as const,
+      HasExpiryTracking: 0 as const,
+      HasRotation: 0 as const,
       LocationTrackStartTime: save.date,
       LocationTrackEndTime: save.date,
       LocationTrackDate: save.date,
@@ -147,15 +156,16 @@ export class VisitTracking {
     return new VisitTracking(app, tx, save, { LocationTrackTypeID, LocationTrackNumber }, header);
   }
 
-  read<T extends Table>(table: T): Promise<Row<T>[]> {
-    return rowsOf(this.#tx, table, this.name);
+  /** Of one location, or of the whole shop. */
+  read<T extends Table>(table: T, LocationID?: number): Promise<Row<T>[]> {
+    return rowsOf(this.#tx, table, this.name, LocationID);
   }
 
   /** Columns of a location's header, which it has from now on. */
   async note(LocationID: number, columns: Partial<LocationTrackHeader> = {}): Promise<void> {
-    const isThere = (await this.read(bfruLocationTrackHeader)).some((one) => one.LocationID === LocationID);
+    const [known] = await this.read(bfruLocationTrackHeader, LocationID);
     const dt = { LocationTrackEndTime: this.#save.date, ...columns };
-    if (isThere) await this.#change(bfruLocationTrackHeader, [{ pk: { LocationID }, dt }]);
+    if (known) await this.#change(bfruLocationTrackHeader, [{ pk: { LocationID }, dt }]);
     else await this.#add(bfruLocationTrackHeader, [{ ...this.#header, ...dt, LocationID }]);
   }
 
@@ -211,7 +221,8 @@ export class VisitTracking {
     pictures: readonly NotedPicture[],
   ): Promise<void> {
     const own = new Set([...known, ...pictures].map(({ PictureID }) => PictureID));
-    const before = (await this.read(bfruLocationTrackPictures)).filter(({ PictureID }) => own.has(PictureID));
+    const taken = await this.read(bfruLocationTrackPictures, LocationID);
+    const before = taken.filter(({ PictureID }) => own.has(PictureID));
     for (const { PictureID } of before)
       await this.#tx.deleteData({ bfruLocationTrackPictures: { ...this.name, PictureID } });
     const { CustomerID, HHUserID, RouteID, SupervisorID, TodayRouteID, VanID } = this.#header;
@@ -239,8 +250,8 @@ export class VisitTracking {
     );
     const ids = before.map(({ PictureID }) => PictureID);
     await this.replacePicturesData(LocationID, ids, pictures);
-    const left = await this.read(bfruLocationTrackPictures);
-    await this.note(LocationID, { HasPhotos: left.some((one) => one.LocationID === LocationID) ? 1 : 0 });
+    const left = await this.read(bfruLocationTrackPictures, LocationID);
+    await this.note(LocationID, { HasPhotos: left.length > 0 ? 1 : 0 });
   }
 
   /** What belongs to pictures besides their files. Those that are there no more are dropped. */

@@ -1,10 +1,12 @@
 /** The shop of a customer: its locations on the way through it, and what belongs there. */
 import { grouped } from '../../base/arrays.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { Location, LocationItem, RentalArea } from '../../data/tables/locations.ts';
 import { readLocations } from '../../documents/shop.ts';
+import { searchBy } from '../../kit/search.ts';
 
 /** The values of `LocationTrackModeID`. Locations of a further kind, 4, are looked at as well. */
 export const TrackMode = { must: 1, optional: 2, none: 3 } as const;
@@ -34,6 +36,10 @@ const RENTALS = sql<RentalArea, [customerId: number]>`
 
 const ASKED = sql<{ LocationID: number }, [customerId: number]>`
   SELECT a.LocationID FROM bfrdMSGroupLocation a JOIN bfrdLocation l ON l.LocationID = a.LocationID WHERE l.CustomerID = ?`;
+
+/** Finds locations by the name that the screen shows. */
+export const locationSearch = (screen: ScreenController) =>
+  searchBy<Location>((location) => [screen.lan(location, 'LocationDesc')]);
 
 /** The item as it is counted on shelves and in the storeroom: goods by weight by their pieces, and all in the unit that the keypad begins with. */
 export function onShelf(item: Item): Item {

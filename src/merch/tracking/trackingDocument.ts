@@ -100,7 +100,8 @@ async function readDisplays(app: App, tx: Transaction): Promise<(location: Track
     const galleryOf = (area: number): Gallery | [] => {
       const taken = ofArea(pictures, area).map(({ LocationID: _, RentalAreaID: __, ...picture }) => ({
         ...picture,
-        ...({ IsSelected: 0, _IsAttachment: 0 } as const),
+        IsSelected: 0 as const,
+        _IsAttachment: 0 as const,
       }));
       return taken.length > 0
         ? [{ PictureGroupIndex: 1, BeforePicList: [], AfterPicList: [] }, ...taken]
@@ -259,9 +260,7 @@ async function noteDisplay(
       ReasonUseACID === null ? [] : [{ ...of, RentalAreaID, ReasonUseACID }],
     ),
   );
-  const before = (await noted.read(bfruLocationTrackDisplayAreaPictures)).filter(
-    (one) => one.LocationID === LocationID,
-  );
+  const before = await noted.read(bfruLocationTrackDisplayAreaPictures, LocationID);
   const taken = [{ RentalAreaID: WHOLE, pictures }, ...rentals].flatMap(
     ({ pictures: [, ...own], RentalAreaID }) => own.map((picture) => ({ RentalAreaID, picture })),
   );

@@ -262,7 +262,7 @@ export class SpanMachineManagementController extends ScreenController {
 
   /** One approval is good for all that is done until the list is read anew. */
   async #isAllowed(action: keyof typeof actions): Promise<boolean> {
-    const { core, tolka } = this;
+    const { core } = this;
     const [Lan1, Lan2, Lan3] = actions[action];
     const names = {
       spanMachineActionDescLan1: Lan1,
@@ -274,8 +274,7 @@ export class SpanMachineManagementController extends ScreenController {
       covers: 'all',
       ACCustomField4: core.getSetting('HHUserID', ''),
       ACCustomField9: JSON.stringify(names),
-      ReasonIsHidden: tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
-      CheckOnlineACReasonFirst: 1,
+      reasons: 'ifWanted',
     });
     return approval !== undefined;
   }

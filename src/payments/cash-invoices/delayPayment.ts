@@ -62,10 +62,9 @@ const isConfirmed: Check<Facts> = ({ app, invoice }) => ({
   isQuestion: true,
 });
 
-const detailsOf = ({ app, invoice }: Facts): ApprovalDetails => ({
+const detailsOf = ({ invoice }: Facts): ApprovalDetails => ({
   ACCustomField3: invoice.CustomerID,
-  CheckOnlineACReasonFirst: 1,
-  ReasonIsHidden: app.tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
+  reasons: 'ifWanted',
   ACCustomField9: JSON.stringify({ HeaderNetValue: invoice.InvoiceTotalVal }),
 });
 

@@ -6,6 +6,7 @@
 import { toTolkaString } from '../../base/dates.ts';
 import type { Translations } from '../../base/translations.ts';
 import { type HeldInvoice, type HeldItem, storeHeldInvoices } from '../../core/product/heldInvoices.ts';
+import { packingOf } from '../../core/utils/units.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { HHUser } from '../../data/tables/users.ts';
@@ -157,12 +158,5 @@ const describeLine = (line: Line): HeldItem => ({
   InvoiceItemTotalVal: line.InvoiceItemTotalVal,
   ReturnItemQty: line.ReturnItemQty,
   ReturnItemTotalVal: line.ReturnItemTotalVal,
-  NumberOfUnits: line.NumberOfUnits,
-  ItemUnitID1: line.ItemUnitID1,
-  ItemUnitID2: line.ItemUnitID2,
-  ItemUnitID3: line.ItemUnitID3,
-  ItemUnitID4: line.ItemUnitID4,
-  ItemPackSize12: line.ItemPackSize12,
-  ItemPackSize23: line.ItemPackSize23,
-  ItemPackSize34: line.ItemPackSize34,
+  ...packingOf(line),
 });

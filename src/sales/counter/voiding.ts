@@ -43,8 +43,7 @@ async function mayVoid(screen: POSInvoiceController, lines: readonly Line[]): Pr
   const approval = await asker.approvals.ask(operation, {
     // In the same words, also for goods that came back.
     messageCode: 'ALLWVOIDINVITMSMsg',
-    ReasonIsHidden: tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
-    CheckOnlineACReasonFirst: 1,
+    reasons: 'ifWanted',
     ACCustomField3: voucher.terms.CustomerID,
     ACCustomField4: '',
     ACCustomField5: held.find(held.InvoiceID)?.InvoiceType,

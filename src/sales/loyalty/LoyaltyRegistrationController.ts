@@ -74,7 +74,6 @@ export class LoyaltyRegistrationController extends ScreenController {
     );
     return this.approvals.ask('AllowLoyaltyReg', {
       messageCode: 'AllowLoyaltyReg',
-      CheckOnlineACReasonFirst: 1,
       ACCustomField3: customerData.CustomerID,
       ACCustomField9: JSON.stringify({ ...details, CustomerNumber: customerData.CustomerNumber }),
     });

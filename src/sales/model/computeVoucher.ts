@@ -6,7 +6,7 @@ import { sumOf, tableEntries } from '../../base/arrays.ts';
 import { spread } from '../../base/spread.ts';
 import type { PricedItem, TaxGroup } from '../../core/product/pricing.ts';
 import { exact } from '../../core/utils/numbers.ts';
-import { normalPack } from '../../core/utils/units.ts';
+import { normalPack, packingOf } from '../../core/utils/units.ts';
 import { isChosen, type PlacedQuantities, placesOf, type StockPlace } from '../../documents/places.ts';
 import { withUsualPlace } from './counterTerms.ts';
 import { type Entered, type EnteredPart, hasQuantity, isFilled } from './EnteredLines.ts';
@@ -216,14 +216,7 @@ function pricedItem(
   const returnedQty = entered.get(line)?.Return?.ItemQty;
   const list = part === 'Return' ? line.returning : line.selling;
   return {
-    NumberOfUnits: line.NumberOfUnits,
-    ItemUnitID1: line.ItemUnitID1,
-    ItemUnitID2: line.ItemUnitID2,
-    ItemUnitID3: line.ItemUnitID3,
-    ItemUnitID4: line.ItemUnitID4,
-    ItemPackSize12: line.ItemPackSize12,
-    ItemPackSize23: line.ItemPackSize23,
-    ItemPackSize34: line.ItemPackSize34,
+    ...packingOf(line),
     PLModeID: list?.PLModeID ?? 1,
     ItemPriceSmallUnit: list?.PListSmallSellingUnit ?? 1,
     ItemPriceUnit1: prices.ItemPriceUnit1,

@@ -1,7 +1,6 @@
 /** What is entered for a whole voucher. Until then it has these values. */
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
-import type { madeInVisit } from '../../core/product/saveDocument.ts';
-import type { DistributionHeader } from '../../data/tables/distributions.ts';
+import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { OrderHeader } from '../../data/tables/orders.ts';
 import { int, text } from '../../data/tables/table.ts';
 import type { VoucherPicture } from '../../documents/pictures.ts';
@@ -19,11 +18,24 @@ export interface VoucherSignature extends Signature {
 /** What a customer gives for his gifts. */
 export const GiftMode = { free: 1, forPoints: 2 } as const;
 
-/** A saved document that is changed. What was found in a shop stays the customer's and the visit's, wherever and whenever it is corrected. */
-interface EditedDocument extends NumberedVoucher {
-  CustomerID?: number;
-  made?: ReturnType<typeof madeInVisit> & Pick<DistributionHeader, 'DistDate' | 'DistFiscDate'>;
+/** A saved document that is changed. It stays with the visit in which it was made, wherever and whenever that is done. */
+export interface EditedDocument extends NumberedVoucher {
+  madeBy: DocumentSave['madeBy'];
+  /** What was found in a shop stays that customer's, and was found when it was. */
+  found?: { CustomerID: number; date: string; fiscDate: string };
 }
+
+type MadeBy = DocumentSave['madeBy'];
+/** By whom and in which work a document was made, as its header says. */
+export const madeByOf = (header: MadeBy): MadeBy => ({
+  YearID: header.YearID,
+  HHUserID: header.HHUserID,
+  VanID: header.VanID,
+  RouteID: header.RouteID,
+  TodayRouteID: header.TodayRouteID,
+  HHLogJourneyNo: header.HHLogJourneyNo,
+  HHLogVisitNo: header.HHLogVisitNo,
+});
 
 export interface Header extends Picks {
   invoiceType: InvoiceType;

@@ -241,7 +241,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
   #open(entered: KeptVoucher | undefined) {
     const { isPreSalesOrder } = this.config;
     const customerId =
-      entered?.delivery?.order.CustomerID ?? entered?.header.edited?.CustomerID ?? this.#customerId;
+      entered?.delivery?.order.CustomerID ?? entered?.header.edited?.found?.CustomerID ?? this.#customerId;
     const rfi = entered?.rfi ?? this.config.rfi;
     // What a customer has asked to give back comes from an invoice, whatever the return began as.
     const kind = rfi?.InvoiceHeader.ReturnRequestID ? kindOf('F') : this.kind;

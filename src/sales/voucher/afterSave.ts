@@ -10,6 +10,7 @@ import { sql } from '../../data/sql.ts';
 import type { SyncController } from '../../data/sync/SyncController.ts';
 import { Scope } from '../../data/tables/sync.ts';
 import { tellCharge } from '../../documents/charge.ts';
+import { sendNow } from '../../documents/sendNow.ts';
 import type { EndCustomer } from '../model/header.ts';
 import type { Stamp } from '../model/save/stamp.ts';
 import { documentTitle } from '../model/save/voucherDocuments.ts';
@@ -140,12 +141,11 @@ async function synchronise(sync: SyncController): Promise<Done> {
 }
 
 /** Outside a visit nothing else sends a request for stock soon, and somebody waits for it. */
-export async function sendStockRequest({ config, core, sync, voucher }: VoucherScreen) {
+export async function sendStockRequest({ app, config, voucher }: VoucherScreen) {
   const isOutside = config.isOffSite === 1 || config.isOffSiteFlag === 1;
-  if (!voucher.kind.isCustomerStockRequest || !isOutside) return undefined;
-  const ended = await sync.fullUpload();
-  return () =>
-    ended.ok ? core.showMessage('finishUpload') : sync.explain(ended, { name: 'customerStockRequest' });
+  return voucher.kind.isCustomerStockRequest && isOutside
+    ? sendNow(app, 'customerStockRequest')()
+    : undefined;
 }
 
 /** The company hears what has become of the quotation that it had. */

@@ -74,7 +74,7 @@ export class StockAdjustmentController extends SavedListController {
 
   /** She only allows it: nothing of that is kept with the adjustment. */
   async #isApproved({ StatusID, VoucherDate, VoucherNumber, VoucherType }: SavedDocument): Promise<boolean> {
-    const { app, tolka } = this;
+    const { app } = this;
     const paper = await app.printing.read({ VoucherCode: 'STOCKADJUSTMENT', VoucherNumber, VoucherType });
     const [en, ar, fr] = StatusID === Status.draft ? texts.isDraft : texts.isConfirmed;
     const seen = {
@@ -93,9 +93,8 @@ export class StockAdjustmentController extends SavedListController {
     const approval = await new Approvals(app).ask('XSTOCKADJUST', {
       messageCode: 'CancelVoucherConfirmation',
       messageParams: [VoucherNumber],
-      ReasonIsHidden: tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
+      reasons: 'ifWanted',
       ACCustomField9: JSON.stringify(seen),
-      CheckOnlineACReasonFirst: 1,
     });
     return approval !== undefined;
   }

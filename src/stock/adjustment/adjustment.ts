@@ -11,12 +11,8 @@ import { moveBack, refuseDoubled, type StockMove, shortItem } from '../../core/p
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { ItemStatus } from '../../data/tables/stock.ts';
-import {
-  bfruStockAdjustmentRequestDetail,
-  bfruStockAdjustmentRequestHeader,
-  type StockAdjustment,
-  type StockAdjustmentLine,
-} from '../../data/tables/stockAdjustments.ts';
+import type { StockAdjustment, StockAdjustmentLine } from '../../data/tables/stockAdjustments.ts';
+import { adjustmentRows } from '../../documents/adjustmentRows.ts';
 import type { NumberedDocument } from '../../documents/confirmDocument.ts';
 import { Goods, type GoodsLine, type GoodsPlace, inStates, statesOf } from '../../documents/Goods.ts';
 import { isToldOneByOne, type StockPlace } from '../../documents/places.ts';
@@ -249,41 +245,24 @@ export async function writeAdjustment(
   const changes = changesOf(goods);
   if (changes.length === 0) save.refuse('stockAdjustmentItemsMessage');
   const held = await readVanPlaces(tx);
-  const { HHUserID, YearID } = save.madeBy;
-  const common = {
-    ...name,
-    YearID,
-    HHUserID,
-    StoreID: van.owner?.StoreID ?? null,
-    StockAdjustmentRequestDate: save.date,
-    StockAdjustmentRequestFiscDate: save.fiscDate,
-  };
-  await save.insert(bfruStockAdjustmentRequestHeader, [
-    {
-      ...common,
-      StockAdjustmentRequestSerial: vou.CurrentSerial,
-      StockAdjustmentRequestBarcode: vou.VouBarcode,
+  const lines = changes.map(({ change, item, place }) => ({
+    ItemID: item.ItemID,
+    ItemUnitListID: item.ItemUnitListID,
+    ItemStatusID: place.ItemStatusID,
+    ItemBatch: place.ItemBatch,
+    ItemQty: change,
+    OriginalItemQty: quantityAt(
+      (held.get(item.ItemID) ?? []).filter(({ ItemStatusID }) => ItemStatusID === place.ItemStatusID),
+    ),
+  }));
+  await save.insertData(
+    adjustmentRows(vou, save, lines, {
+      StoreID: van.owner?.StoreID ?? null,
       StockAdjustmentRequestStatusID: status,
       StockAdjustmentRequestNote: header.PaymentNote,
       StockAdjustmentRequestReferenceNumber: header.LoadRefNumber,
       StockAdjustmentRequestCustomReason: header.reason ?? '',
-      DocumentType: null,
-      DocumentNumber: null,
-    },
-  ]);
-  await save.insert(
-    bfruStockAdjustmentRequestDetail,
-    changes.map(({ change, item, place }) => ({
-      ...common,
-      ItemID: item.ItemID,
-      ItemUnitListID: item.ItemUnitListID,
-      ItemStatusID: place.ItemStatusID,
-      ItemBatch: place.ItemBatch,
-      ItemQty: change,
-      OriginalItemQty: quantityAt(
-        (held.get(item.ItemID) ?? []).filter(({ ItemStatusID }) => ItemStatusID === place.ItemStatusID),
-      ),
-    })),
+    }),
   );
   if (status === Status.draft || draft.isForPaper) return;
   const moving = changes.map(({ change, item, place }) => ({

@@ -7,25 +7,22 @@ import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { UnitNumber } from '../../core/utils/units.ts';
 import { normalPack } from '../../core/utils/units.ts';
-import { RecordStore } from '../../data/RecordStore.ts';
 import type { Owner } from '../../data/tables/owner.ts';
 import { confirmDocument, type DocumentPlan } from '../../documents/confirmDocument.ts';
-import { ItemList, itemSearch, itemsWithCode, type ScannedItem } from '../../documents/ItemList.ts';
+import { ItemList, itemsWithCode, type ScannedItem } from '../../documents/ItemList.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
 import { showItemPicture } from '../../documents/pictures.ts';
 import { isToldOneByOne } from '../../documents/places.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import { words } from '../../kit/search.ts';
-import type { Quote } from '../../sales/model/settlement.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { Form } from '../../ui/form/Form.ts';
-import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
 import type { Answer, EntryList, KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { stockOrders } from '../document/stockOrders.ts';
 import type { Count, CountedPlace, CountField, CountLine, KeptCount } from './Count.ts';
+import { CountSummary } from './CountSummary.ts';
 import { countActions, summaryActions } from './countActions.ts';
 import { countChecks, withWeight } from './countChecks.ts';
 import { type SettlingMode, settlingMode } from './modes.ts';
@@ -68,15 +65,7 @@ export class StocktakingController extends ScreenController {
   VanStockFilter = false;
   /** The line that was counted last: its plus and minus stay at hand. */
   itemRecord: CountLine | undefined;
-  /** The summary: what was counted, or only what is missing or over. */
-  readonly SummaryStore = new RecordStore<CountLine>();
-  FilterID: Difference = 'All';
-  readonly order = new ListOrder(
-    this,
-    stockOrders.map(({ name }) => name),
-  );
-  /** What the differences come to there. */
-  quote: Quote | undefined;
+  readonly summary = new CountSummary(this);
   readonly unsaved = new UnsavedWork(this, {
     entered: () => ({ count: this.count.kept, header: this.form.values, notes: [...this.notes] }),
     isMissed: () => this.count.entered.length > 0,
@@ -137,7 +126,7 @@ export class StocktakingController extends ScreenController {
     this.itemRecord = this.itemRecord && count.line(this.itemRecord.ItemID);
     this.items.keypad.close();
     await this.items.load();
-    if (this.page?.name === 'summary') await this.#showDifferences();
+    if (this.page?.name === 'summary') await this.summary.load();
     return gone;
   }
 
@@ -166,12 +155,10 @@ export class StocktakingController extends ScreenController {
         ...(reasonsData.length > 0
           ? [
               {
-                ...({
-                  name: 'ReasonUseACID',
-                  ...SELECT_REASON,
-                  type: 'list',
-                  label: texts.reason,
-                } as const),
+                name: 'ReasonUseACID' as const,
+                key: SELECT_REASON.key,
+                type: 'list' as const,
+                label: texts.reason,
                 rows: reasonsData,
                 valueField: 'ReasonUseACID',
                 displayField: 'ReasonUseACDesc',
@@ -313,7 +300,10 @@ export class StocktakingController extends ScreenController {
     const { mode } = this;
     const [unit, pieceUnit] = this.#units;
     const field = (fieldName: CountField, title: KeypadField<CountLine>['title']) => ({
-      ...({ fieldName, fieldType: 'unitQty', title, focusUnitFieldName: unit } as const),
+      fieldName,
+      fieldType: 'unitQty' as const,
+      title,
+      focusUnitFieldName: unit,
       confirm: (line: CountLine, value: number) => this.confirmTotal(line, fieldName, value),
       ...(mode && { list: this.#entries(fieldName) }),
     });
@@ -476,8 +466,8 @@ export class StocktakingController extends ScreenController {
   }
 
   async showStockTakingSummary(): Promise<void> {
-    this.FilterID = 'All';
-    await this.#showDifferences();
+    this.summary.shown = 'All';
+    await this.summary.load();
     this.openPage({
       name: 'summary',
       titlebar: { title: texts.summary, option2: 'titlebarSearch' },
@@ -489,52 +479,8 @@ export class StocktakingController extends ScreenController {
     });
   }
 
-  async #showDifferences(): Promise<void> {
-    const { buyerId, core, mode } = this;
-    // New data may say that nobody pays any more.
-    this.quote = mode && buyerId ? await core.busy('LoadingItem', () => this.#askPrices(buyerId)) : undefined;
-    this.#showSummary();
-  }
-
-  #showSummary(typed = ''): void {
-    const { count, FilterID, SummaryStore: store } = this;
-    store.clearFilter(true);
-    store.load(count.entered);
-    store.sort(stockOrders[this.order.OrderID]!.compare(this.core.LangTag));
-    store.filter(differences[FilterID]);
-    if (typed) store.search(itemSearch(this.core.LangTag)(words(typed)));
-  }
-
   geTitlebarSearchData(text: string): void {
-    this.#showSummary(text);
-  }
-
-  onStockTakingItemsSummaryLabelTap = async ({ element, key }: KeyTap): Promise<void> => {
-    if (key === 'OrderBy') await this.order.ask(element);
-    else if (key in differences) this.FilterID = key as Difference;
-    this.#showSummary();
-  };
-
-  #askPrices(CustomerID: number): Promise<Quote> {
-    const { app, count } = this;
-    const itemIds = count.entered.map(({ ItemID }) => ItemID);
-    return app.vouchers.quoteSettlement({ CustomerID, short: shortagesOf(count) }, itemIds);
-  }
-
-  priceOf({ ItemID }: CountLine): number {
-    return this.quote?.prices.get(ItemID) ?? -1;
-  }
-  /** What is missing and what is over, without taxes. */
-  get TotalInvoiceVal(): number {
-    return this.#worth(({ figures }) => figures.ShortQty);
-  }
-  get TotalExtraVal(): number {
-    return this.#worth(({ ExtraQty }) => ExtraQty);
-  }
-  #worth(quantity: (line: CountLine) => number): number {
-    let value = 0;
-    for (const line of this.count.entered) value += quantity(line) * Math.max(0, this.priceOf(line));
-    return this.utils.toMoney(value);
+    this.summary.show(text);
   }
 
   get draft(): CountDraft {
@@ -555,26 +501,34 @@ export class StocktakingController extends ScreenController {
   };
 
   async confirmStockTaking(): Promise<void> {
-    const { app, asker, buyerId, core, count, draft, mode, quote, utils } = this;
+    const { app, asker, buyerId, core, count, draft, mode, summary, utils } = this;
     if (count.entered.length === 0) return core.showMessage('EnterQty');
     if (mode && !buyerId) return core.showMessage('NoBindedCustomer');
     const short = mode ? shortagesOf(count) : [];
-    const unpriced = short.map(({ ItemID }) => count.line(ItemID)!).find((line) => this.priceOf(line) < 0);
+    const unpriced = short.map(({ ItemID }) => count.line(ItemID)!).find((line) => summary.priceOf(line) < 0);
     if (unpriced) return core.showMessage('ShortageWithoutPrice', [core.lan(unpriced, 'ItemName')]);
     let invoice: MadeInvoice;
     const prepare = async (at: Date): Promise<boolean> => {
-      const made = await app.vouchers.settle({ CustomerID: buyerId!, short, at, total: quote!.total });
+      const made = await app.vouchers.settle({
+        CustomerID: buyerId!,
+        short,
+        at,
+        total: summary.quote!.total,
+      });
       if (made.ok) invoice = made.documents;
       else if (made.message) await core.showMessage(made.message, made.params);
       return made.ok;
     };
     const items = this.text('itemCount', count.entered.length);
     const plan: DocumentPlan<object> = {
-      ...({ vou: 'STOCKTAKING', asker, menuCode: 'store-stocktaking', isPrinted: true } as const),
+      vou: 'STOCKTAKING',
+      asker,
+      menuCode: 'store-stocktaking',
+      isPrinted: true,
       total: () => items,
       question:
         short.length > 0
-          ? { message: 'ConfirmSettlement', params: [utils.moneyText(quote!.total)] }
+          ? { message: 'ConfirmSettlement', params: [utils.moneyText(summary.quote!.total)] }
           : { message: 'ConfirmCount', params: [items] },
       ...(short.length > 0 && { prepare }),
       write: (tx, save, document) => writeCount(tx, save, draft, document, invoice),
@@ -600,14 +554,6 @@ const statesIn = ({ lines }: Count): CountedState[] => {
     .map((places) => ({ ...places[0]!, ItemsCount: places.length }))
     .sort((one, other) => one.ItemStatusID - other.ItemStatusID);
 };
-
-/** What the summary can be about. */
-const differences = {
-  All: () => true,
-  Minus: ({ figures }: CountLine) => figures.ShortQty > 0,
-  Extra: ({ figures }: CountLine) => figures.ExtraQty > 0 || figures.ExtraCWQty > 0,
-} as const;
-export type Difference = keyof typeof differences;
 
 /** What may have changed the van's stock. */
 const CHANGES = ['download', 'voucherSaved'];

@@ -9,7 +9,8 @@ import { blank, tickKey } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import { formFields } from '../../ui/form/formFields.ts';
 import type { CountLine } from './Count.ts';
-import type { Difference, StocktakingController as Screen } from './StocktakingController.ts';
+import type { Difference } from './CountSummary.ts';
+import type { StocktakingController as Screen } from './StocktakingController.ts';
 import texts from './texts.ts';
 
 export function stocktakingView(screen: Screen): TemplateResult {
@@ -134,12 +135,12 @@ function difference(screen: Screen, line: CountLine): TemplateResult | typeof no
 // What it comes to --------------------------------------------------------------------------------------------------------
 
 function summaryPage(screen: Screen): TemplateResult {
-  const { count, mode, moreOfSummary, SummaryStore } = screen;
+  const { count, mode, moreOfSummary, summary } = screen;
   return html`${differenceChips(screen)}
     <div class="body">
       ${mode ? cost(screen) : nothing}
       ${list({
-        store: SummaryStore,
+        store: summary.store,
         row: (line: CountLine) => summaryRow(screen, line),
         key: ({ ItemID }) => ItemID,
         tap: screen.onStockTakingItemsSummaryListItemTap,
@@ -160,23 +161,24 @@ function summaryPage(screen: Screen): TemplateResult {
 
 /** What the salesman wants to know before anything else. */
 const cost = (screen: Screen): TemplateResult => html`<div class="pack"><div class="figure hero">
-  <span>${screen.text(texts.toPay)}</span>${screen.utils.money(screen.quote?.total ?? 0)}
+  <span>${screen.text(texts.toPay)}</span>${screen.utils.money(screen.summary.quote?.total ?? 0)}
 </div></div>`;
 
 function values(screen: Screen): TemplateResult {
-  const { TotalExtraVal, TotalInvoiceVal, utils } = screen;
-  return html`<div><dt>${screen.text(texts.missing)}</dt><dd>${utils.money(TotalInvoiceVal)}</dd></div>
-    <div><dt>${screen.text(texts.over)}</dt><dd>${utils.money(TotalExtraVal)}</dd></div>
-    <div><dt>${screen.text(texts.inAll)}</dt><dd>${utils.money(utils.toMoney(TotalInvoiceVal - TotalExtraVal))}</dd></div>`;
+  const { summary, utils } = screen;
+  const { missing, over } = summary;
+  return html`<div><dt>${screen.text(texts.missing)}</dt><dd>${utils.money(missing)}</dd></div>
+    <div><dt>${screen.text(texts.over)}</dt><dd>${utils.money(over)}</dd></div>
+    <div><dt>${screen.text(texts.inAll)}</dt><dd>${utils.money(utils.toMoney(missing - over))}</dd></div>`;
 }
 
 function differenceChips(screen: Screen): TemplateResult {
   const { missing, over } = screen.count.progress;
   const chip = (key: Difference, text: string, number: number) =>
-    html`<button class="chip" key=${key} aria-pressed=${screen.FilterID === key}>${text} <b>${number}</b></button>`;
+    html`<button class="chip" key=${key} aria-pressed=${screen.summary.shown === key}>${text} <b>${number}</b></button>`;
   return html`<div class="chips" role="group" aria-label=${screen.text(texts.states)}
-    ${label({ tap: screen.onStockTakingItemsSummaryLabelTap })}>
-    ${screen.order.chip()}
+    ${label({ tap: screen.summary.onFilterTap })}>
+    ${screen.summary.order.chip()}
     ${chip('All', screen.text(texts.all), screen.count.entered.length)}
     ${chip('Minus', screen.text(texts.missing), missing)}
     ${chip('Extra', screen.text(texts.over), over)}

@@ -13,7 +13,6 @@ import { Goods, type GoodsPlace, statesOf } from '../../documents/Goods.ts';
 import { GoodsPlaces } from '../../documents/GoodsPlaces.ts';
 import {
   ItemList,
-  type ItemOrder,
   type ItemSearch,
   itemSearch,
   itemsWithCode,
@@ -42,7 +41,7 @@ import type { StockKind, StockLine } from './stockKinds.ts';
 import { stockOrders } from './stockOrders.ts';
 import { suggestionKeys } from './suggestions.ts';
 import texts from './texts.ts';
-import { askWarehouse, readDownloaded, showsWarehouse, type WarehouseStock } from './warehouseStock.ts';
+import { WarehouseStock } from './warehouseStock.ts';
 import { loadSize, loadValue } from './writeLoad.ts';
 
 /** What is said of the whole document. */
@@ -63,7 +62,7 @@ export interface StockDraft extends LoadDraft {
   approvals: Approvals;
   /** It was saved before. */
   isEdit: boolean;
-  warehouseStock: WarehouseStock;
+  warehouse: WarehouseStock;
   /** It is only printed: as one document, whatever it will be parted into, and nothing moves. */
   isForPaper?: true;
 }
@@ -96,7 +95,7 @@ export abstract class StockDocumentController<
   });
   /** What it was before, when a saved one changes. */
   saved: SavedRequest | undefined;
-  warehouseStock: WarehouseStock = new Map();
+  readonly warehouse = new WarehouseStock(this);
   /** The state of goods that the list is about; all of them at first. */
   ItemFilterID: number | undefined;
   /** Those that lie in the van. */
@@ -143,11 +142,11 @@ export abstract class StockDocumentController<
     this.items = this.#list();
     if (kept) this.goods.restore(kept.goods);
     else await this.begin();
-    await this.#readWarehouse();
+    await this.warehouse.read();
     await this.items.load();
     this.openPage({ name: 'items', titlebar: this.definition.titlebar });
     // Nobody waits for it: the downloaded quantities are there.
-    if (this.showsWarehouse) this.run(() => this.askWarehouse({ silent: true }));
+    this.run(() => this.warehouse.ask({ silent: true }));
     return true;
   }
 
@@ -265,7 +264,10 @@ export abstract class StockDocumentController<
         ...(kind.date
           ? [
               {
-                ...({ name: 'RequestDate', type: 'date', label: kind.date, isShort } as const),
+                name: 'RequestDate' as const,
+                type: 'date' as const,
+                label: kind.date,
+                isShort,
                 isLocked: kind.isDateLocked?.(app) ?? false,
               },
             ]
@@ -293,8 +295,8 @@ export abstract class StockDocumentController<
 
   async #warehouseChosen(): Promise<void> {
     this.unsaved.keep();
-    await this.#readWarehouse();
-    if (!(await this.askWarehouse())) await this.core.showMessage('ServerNotAvailable');
+    await this.warehouse.read();
+    if (!(await this.warehouse.ask())) await this.core.showMessage('ServerNotAvailable');
   }
 
   async askOptions(): Promise<void> {
@@ -306,28 +308,10 @@ export abstract class StockDocumentController<
     this.unsaved.keep();
   }
 
-  get showsWarehouse(): boolean {
-    return this.asksForGoods && showsWarehouse(this.app);
-  }
-  /** As the last download tells, until the company has answered. */
-  async #readWarehouse(): Promise<void> {
-    const { StoreID } = this.form.values;
-    if (this.showsWarehouse && StoreID)
-      this.warehouseStock = await this.data.transaction((tx) => readDownloaded(tx, StoreID));
-  }
-  /** False when the company does not answer. */
-  async askWarehouse(options?: { silent: boolean }): Promise<boolean> {
-    const { StoreID } = this.form.values;
-    if (!this.showsWarehouse || !StoreID) return true;
-    const stock = await askWarehouse(this.app, StoreID, options);
-    if (stock && StoreID === this.form.values.StoreID) this.warehouseStock = stock;
-    return stock !== undefined;
-  }
-
   // The items -------------------------------------------------------------------------------------------------------
 
   #list(): ItemList<StockLine, StockDocumentController> {
-    const { goods, kind, utils } = this;
+    const { goods, kind, utils, warehouse } = this;
     return new ItemList<StockLine, StockDocumentController>(this, {
       all: () => goods.lines,
       isEntered: ({ ItemCWQty, ItemQty }) => ItemQty > 0 || ItemCWQty > 0,
@@ -339,14 +323,14 @@ export abstract class StockDocumentController<
       },
       filters: () => this.#filters(),
       ...(this.asksForGoods && { search: this.#search }),
-      orders: () => (this.showsWarehouse ? [...stockOrders, this.#byWarehouse] : stockOrders),
+      orders: () => (warehouse.isShown ? [...stockOrders, warehouse.order] : stockOrders),
       row: (line) => {
         const { held, wanted } = this.#shown(line);
         return {
           quantity: this.counts(line, wanted),
           stock: this.onVan(line, held),
           isOut: kind.way === 'out' && held === 0,
-          about: this.showsWarehouse ? this.#inWarehouse(line) : undefined,
+          about: warehouse.isShown ? warehouse.about(line) : undefined,
         };
       },
       open: (line) => this.openKeypad(line),
@@ -367,19 +351,6 @@ export abstract class StockDocumentController<
   };
   get #most(): number {
     return this.tolka.getSetting('NumberOfItemsInMobileScreens', ALL);
-  }
-
-  #byWarehouse: ItemOrder<StockLine> = {
-    OrderID: 4,
-    name: texts.inWarehouse,
-    compare: () => (a, b) => this.#heldThere(b) - this.#heldThere(a),
-  };
-  #heldThere({ ItemID }: StockLine): number {
-    return this.warehouseStock.get(ItemID) ?? 0;
-  }
-  #inWarehouse(line: StockLine): string {
-    const quantity = this.utils.unitText(line, this.#heldThere(line)) || '0';
-    return ` · ${this.text(texts.warehouseHas, quantity)}`;
   }
 
   onVan(line: StockLine, quantity: number): string {
@@ -597,14 +568,14 @@ export abstract class StockDocumentController<
   // The end ---------------------------------------------------------------------------------------------------------
 
   get draft(): StockDraft {
-    const { app, asker, form, goods, kind, saved, van, vou, warehouseStock } = this;
+    const { app, asker, form, goods, kind, saved, van, vou, warehouse } = this;
     return {
       app,
       kind,
       goods,
       van,
       vou,
-      warehouseStock,
+      warehouse,
       header: form.values,
       approvals: asker.approvals,
       isEdit: saved !== undefined,

@@ -163,9 +163,9 @@ export const itemActions: readonly Action[] = [
     key: 'RefreshWHQty',
     icon: 'warehouse',
     text: texts.refreshWarehouse,
-    isOffered: ({ showsWarehouse }) => showsWarehouse,
+    isOffered: ({ warehouse }) => warehouse.isShown,
     tap: async (screen) => {
-      if (!(await screen.askWarehouse())) await screen.core.showMessage('ServerNotAvailable');
+      if (!(await screen.warehouse.ask())) await screen.core.showMessage('ServerNotAvailable');
     },
   },
   {

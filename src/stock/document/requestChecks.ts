@@ -9,6 +9,7 @@ import { messages } from '../../base/translations.ts';
 import type { NewMessageBoxController } from '../../core/messages/core-newmessagebox.ts';
 import { question, templates } from '../../core/messages/question.ts';
 import { isWeekEnd } from '../../core/product/daysOff.ts';
+import { packingOf } from '../../core/utils/units.ts';
 import type { Outcome } from '../../data/outcomes.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { dateTime } from '../../data/tables/table.ts';
@@ -82,14 +83,7 @@ const seenBySupervisor = (line: StockLine) => ({
   ItemID: line.ItemID,
   ItemNumber: line.ItemNumber,
   ...inLanguages(line, 'ItemName'),
-  NumberOfUnits: line.NumberOfUnits,
-  ItemUnitID1: line.ItemUnitID1,
-  ItemUnitID2: line.ItemUnitID2,
-  ItemUnitID3: line.ItemUnitID3,
-  ItemUnitID4: line.ItemUnitID4,
-  ItemPackSize12: line.ItemPackSize12,
-  ItemPackSize23: line.ItemPackSize23,
-  ItemPackSize34: line.ItemPackSize34,
+  ...packingOf(line),
   VanQty: line.VanQty,
   ItemQty: line.ItemQty,
   MinQty: line.MinQty,

@@ -13,7 +13,6 @@ import { type SavedRequestLine, saveRequest } from '../load-requests/saveRequest
 import type { StockDraft } from './StockDocumentController.ts';
 import { readEditable } from './savedRequest.ts';
 import type { StockLine } from './stockKinds.ts';
-import { showsWarehouse } from './warehouseStock.ts';
 
 /** Nobody has dealt with it. */
 const PENDING = 'N';
@@ -63,7 +62,7 @@ export async function writeStockRequest(
   draft: StockDraft,
   { vou }: NumberedDocument,
 ): Promise<void> {
-  const { app, goods, isEdit, OrderStockValue, van, warehouseStock } = draft;
+  const { app, goods, isEdit, OrderStockValue, van, warehouse } = draft;
   const { date } = save;
   if (isEdit) {
     if (!(await readEditable(tx, vou))) save.refuse('VoucherIsUploaded');
@@ -79,7 +78,7 @@ export async function writeStockRequest(
         ...lineOf(save, draft, line, piecesOf(line, line.ItemQty), date),
         SRQty: line.ItemQty,
         OwnerQty: line.ItemQty,
-        ItemWHQty: showsWarehouse(app) ? (warehouseStock.get(line.ItemID) ?? 0) : null,
+        ItemWHQty: warehouse.isShown ? warehouse.of(line) : null,
       })),
   );
   if (van.owner)

@@ -5,7 +5,6 @@
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { DocumentSave } from '../../core/product/saveDocument.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import type { Titlebar } from '../../core/screens/screen.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import {
@@ -15,7 +14,7 @@ import {
 } from '../../data/tables/itemExchanges.ts';
 import type { Goods, GoodsPlace } from '../../documents/Goods.ts';
 import { GoodsPlaces } from '../../documents/GoodsPlaces.ts';
-import { colleagueSearch } from '../../documents/handshake/talkParts.ts';
+import { colleagueSearch, talkTitle } from '../../documents/handshake/talkParts.ts';
 import words from '../../documents/handshake/texts.ts';
 import { ItemList, itemsWithCode, listKeys } from '../../documents/ItemList.ts';
 import { isNotTooMuch } from '../../documents/itemChecks.ts';
@@ -218,18 +217,7 @@ export abstract class ExchangeController<Config extends object = object> extends
     );
     this.items = this.#list();
     await this.items.load();
-    this.openPage({ name: 'items', titlebar: this.titlebarOf(words.youGive, words.to) });
-  }
-
-  titlebarOf(title: typeof words.youGive, whom: typeof words.to): Titlebar {
-    const subtitle = () => this.text(whom, this.partnerName);
-    return {
-      title,
-      // In the language of the moment.
-      get subtitle() {
-        return subtitle();
-      },
-    };
+    this.openPage({ name: 'items', titlebar: talkTitle(this, true) });
   }
 
   #list(): ItemList<ExchangeLine, ExchangeController> {
@@ -338,7 +326,7 @@ export abstract class ExchangeController<Config extends object = object> extends
     const { asker, draft, places } = this;
     if (!(await agree([isEntered], draft, asker)) || !(await places.askAll())) return;
     if (!(await agree([isHeld, mayAdjust, isAdjustmentAllowed], this.draft, asker))) return;
-    this.openPage({ name: 'summary', titlebar: this.titlebarOf(words.youGive, words.to) });
+    this.openPage({ name: 'summary', titlebar: talkTitle(this, true) });
   }
 
   onSummaryChange(change: LabelChange): void {

@@ -3,14 +3,13 @@
  * `Handshake` sees to it that the goods end up in exactly one van; here stands what the two of them see meanwhile.
  */
 import type { Transaction } from '../../data/database/Transaction.ts';
-import { tellWhy } from '../../data/outcomes.ts';
 import { MUST_STOP } from '../../data/sync/schedule.ts';
 import { ExchangeStatus, type ItemExchange } from '../../data/tables/itemExchanges.ts';
 import { piecesOf } from '../../documents/Goods.ts';
 import { companyMailbox, namesOf } from '../../documents/handshake/companyMailbox.ts';
 import { Handshake, type Unfinished } from '../../documents/handshake/Handshake.ts';
 import { Talk } from '../../documents/handshake/Talk.ts';
-import words from '../../documents/handshake/texts.ts';
+import { colleagueOf, talkTitle } from '../../documents/handshake/talkParts.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { StockItem } from '../document/queries.ts';
 import { loadValue } from '../document/writeLoad.ts';
@@ -43,7 +42,10 @@ export class ItemExchangeController extends ExchangeController {
     total: () => this.countText(this.shown),
     event: 'ITEMEXCHANGE',
     keys: { button1: () => this.core.addPanel('store-mystock') },
-    startAnew: () => this.#startAnew(),
+    titlebar: (isSender) => talkTitle(this, isSender),
+    forget: () => {
+      this.partner = undefined;
+    },
   });
 
   async initPanel(): Promise<unknown> {
@@ -72,22 +74,14 @@ export class ItemExchangeController extends ExchangeController {
 
   async #goOn(exchange: ItemExchange): Promise<void> {
     const ToOwnerID = partnerOf(exchange);
-    const [party, isSender] = exchange.IsSender
-      ? (['RecipientOwner', true] as const)
-      : (['TransferorOwner', false] as const);
-    this.partner = this.ToOwnersData.allRows.find((one) => one.ToOwnerID === ToOwnerID) ?? {
-      ToOwnerID,
+    const isSender = exchange.IsSender === 1;
+    const party = isSender ? 'RecipientOwner' : 'TransferorOwner';
+    this.partner = colleagueOf(this, ToOwnerID, {
       ToOwnerDescLan1: exchange[`${party}DescLan1`],
       ToOwnerDescLan2: exchange[`${party}DescLan2`],
       ToOwnerDescLan3: exchange[`${party}DescLan3`],
       ToOwnerDescLan4: exchange[`${party}DescLan4`],
-      DeviceSerial: null,
-      DeviceIrAddress: null,
-      DeviceBTAddress: null,
-      DeviceWiFiAddress: null,
-      AllowItemExchange: 1,
-      ToOwnerItemStatusID: null,
-    };
+    });
     this.talk.answer = isSender ? undefined : 'taken';
     await this.#talk(isSender);
   }
@@ -102,13 +96,7 @@ export class ItemExchangeController extends ExchangeController {
       const { own = [] } = await this.#unfinished(this.partner.ToOwnerID);
       if (own.some(({ standing }) => standing !== 'released')) return this.#talk(true);
       await this.showItems();
-    } else if (key === 'GoodsReceiving' && (await this.#isConnected())) await this.#talk(false);
-  }
-
-  async #isConnected(): Promise<boolean> {
-    const connected = await this.sync.connect();
-    if (!connected.ok) await tellWhy(this.core, connected);
-    return connected.ok;
+    } else if (key === 'GoodsReceiving' && (await this.talk.isConnected())) await this.#talk(false);
   }
 
   #unfinished(partnerId: number): Promise<Unfinished<HandedGoods>> {
@@ -117,7 +105,7 @@ export class ItemExchangeController extends ExchangeController {
 
   /** From now on the two phones hear of each other. */
   async #talk(isSender: boolean): Promise<void> {
-    const { app, core, own, partner, van } = this;
+    const { app, own, partner, van } = this;
     const { ToOwnerID } = partner!;
     const StoreID = van.standing.owner?.StoreID ?? null;
     const unfinished = await this.#unfinished(ToOwnerID);
@@ -130,10 +118,6 @@ export class ItemExchangeController extends ExchangeController {
     });
     const ledger = goodsLedger(app, { own, partner: partner!, StoreID });
     this.talk.begin(new Handshake({ ledger, mailbox }, unfinished), isSender, unfinished);
-    // A killed app comes back here.
-    core.addRuntime(this, 'talks', {});
-    const [title, whom] = isSender ? [words.youGive, words.to] : [words.youReceive, words.from];
-    this.openPage({ name: 'talk', titlebar: this.titlebarOf(title, whom) });
   }
 
   /** Both ask the company for news as long as they are here. */
@@ -178,7 +162,7 @@ export class ItemExchangeController extends ExchangeController {
     const record = this.record(crypto.randomUUID());
     if ((record.StoreID ?? -1) === -1) return core.showMessage('SomeDetailsNotFound');
     // Nothing is set aside for a colleague who cannot be reached.
-    if (!(await this.#isConnected())) return;
+    if (!(await this.talk.isConnected())) return;
     const lines = goods.entered;
     const isNoted = await tolka.saveDocument(async (tx, save) => {
       const numbered = await save.takeNumber(vou);
@@ -201,14 +185,5 @@ export class ItemExchangeController extends ExchangeController {
     if (this.page?.name !== 'talk') return false;
     await this.talk.back();
     return true;
-  }
-
-  #startAnew(): void {
-    this.talk.end();
-    this.partner = undefined;
-    this.core.addRuntime(this, 'talks');
-    this.containerList = [];
-    this.page = undefined;
-    this.openPage({ name: 'partners', titlebar: this.definition.titlebar });
   }
 }

@@ -8,10 +8,7 @@ import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { ItemExchange } from '../../data/tables/itemExchanges.ts';
-import {
-  bfruStockAdjustmentRequestDetail,
-  bfruStockAdjustmentRequestHeader,
-} from '../../data/tables/stockAdjustments.ts';
+import { adjustmentRows } from '../../documents/adjustmentRows.ts';
 import { quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
 
 interface Recast {
@@ -43,43 +40,18 @@ export async function adjustExchange(
   if (recast.length === 0) return;
   const vou = await save.takeNumberAlong('STOCKADJUSTMENT');
   const held = await readVanPlaces(tx);
-  const { HHUserID, YearID } = save.madeBy;
-  const common = {
-    YearID,
-    HHUserID,
-    StoreID,
-    StockAdjustmentRequestType: vou.VouTypeID,
-    StockAdjustmentRequestNumber: vou.VouNumber,
-    StockAdjustmentRequestDate: save.date,
-    StockAdjustmentRequestFiscDate: save.fiscDate,
-  };
-  await save.insert(bfruStockAdjustmentRequestHeader, [
-    {
-      ...common,
-      StockAdjustmentRequestSerial: vou.CurrentSerial,
-      StockAdjustmentRequestBarcode: vou.VouBarcode,
-      StockAdjustmentRequestStatusID: 'A',
-      StockAdjustmentRequestNote: null,
-      StockAdjustmentRequestReferenceNumber: null,
-      StockAdjustmentRequestCustomReason: '',
-      DocumentType: ItemExchangeType,
-      DocumentNumber: ItemExchangeNumber,
-    },
-  ]);
   const fromSound = [...grouped(recast, ({ ItemID }) => ItemID).values()].map((states) => ({
     ...states[0]!,
     ItemStatusID: SOUND,
     ItemQty: -sumOf(states, ({ ItemQty }) => ItemQty),
   }));
-  await save.insert(
-    bfruStockAdjustmentRequestDetail,
-    [...recast, ...fromSound].map((line) => ({
-      ...common,
-      ...line,
-      ItemBatch: app.tolka.getSetting('ItemBatchStaticValue', ''),
-      OriginalItemQty: quantityAt(
-        (held.get(line.ItemID) ?? []).filter(({ ItemStatusID }) => ItemStatusID === line.ItemStatusID),
-      ),
-    })),
-  );
+  const lines = [...recast, ...fromSound].map((line) => ({
+    ...line,
+    ItemBatch: app.tolka.getSetting('ItemBatchStaticValue', ''),
+    OriginalItemQty: quantityAt(
+      (held.get(line.ItemID) ?? []).filter(({ ItemStatusID }) => ItemStatusID === line.ItemStatusID),
+    ),
+  }));
+  const header = { StoreID, DocumentType: ItemExchangeType, DocumentNumber: ItemExchangeNumber };
+  await save.insertData(adjustmentRows(vou, save, lines, header));
 }

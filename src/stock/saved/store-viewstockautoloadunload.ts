@@ -1,6 +1,5 @@
 import { screen } from '../../core/screens/screen.ts';
 import { type Read, SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
-import type { SavedKind } from '../../documents/saved/savedKind.ts';
 import { savedViewerView } from '../../documents/saved/savedViewerView.ts';
 import preparedLoads from './kinds/preparedLoads.ts';
 import texts from './texts.ts';
@@ -12,7 +11,7 @@ interface ViewStockAutoLoadUnloadConfig {
 }
 
 class ViewStockAutoLoadUnloadController extends SavedViewerController<ViewStockAutoLoadUnloadConfig> {
-  readonly kind: SavedKind = preparedLoads;
+  readonly kinds = [preparedLoads];
 
   named({ StockIONumber, StockIOType }: ViewStockAutoLoadUnloadConfig) {
     return { VouTypeID: StockIOType, VouNumber: StockIONumber };

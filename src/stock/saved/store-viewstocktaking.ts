@@ -4,7 +4,6 @@ import { texts } from '../../base/translations.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { sql } from '../../data/sql.ts';
 import { type Read, SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
-import type { SavedKind } from '../../documents/saved/savedKind.ts';
 import { viewSaved } from '../../documents/saved/savedKinds.ts';
 import { savedViewerView } from '../../documents/saved/savedViewerView.ts';
 import { icon } from '../../kit/icon.ts';
@@ -35,7 +34,7 @@ const DOCUMENTS = sql<SettlingDocument, [type: number, number: string]>`
   WHERE d.StockTakingType = ? AND d.StockTakingNumber = ? ORDER BY d.DocumentType`;
 
 class ViewStocktakingController extends SavedViewerController<ViewStocktakingConfig> {
-  readonly kind: SavedKind = stocktakings;
+  readonly kinds = [stocktakings];
   documents: readonly SettlingDocument[] = [];
 
   named({ StocktakingNumber, StocktakingType }: ViewStocktakingConfig) {

@@ -71,7 +71,7 @@ const isPlanned =
       return undefined;
     const plan = await app.data.transaction((tx) => app.survey.getSurveyPlan(tx));
     if ((plan?.SurveyTypeID === SurveyKind.area) === isForField) return undefined;
-    return { message, approval, covers: 'all', details: { CheckOnlineACReasonFirst: 1 } };
+    return { message, approval, covers: 'all' };
   };
 
 export const openings = {

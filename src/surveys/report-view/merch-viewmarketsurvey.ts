@@ -15,7 +15,7 @@ interface ViewMarketSurveyConfig {
 }
 
 class ViewMarketSurveyController extends SavedViewerController<ViewMarketSurveyConfig> {
-  readonly kind = surveyReports;
+  readonly kinds = [surveyReports];
 
   named({ MSReportNumber, MSReportType }: ViewMarketSurveyConfig) {
     return { VouTypeID: MSReportType, VouNumber: MSReportNumber };

@@ -215,6 +215,19 @@ test.each<[string, (t: TestApp) => Promise<unknown>]>([
   expect(new Set(await states())).toEqual(new Set(['C']));
 });
 
+test.each<[reasons: ApprovalDetails['reasons'], companyWantsThem: 0 | 1, isAsked: boolean]>([
+  [undefined, 0, true],
+  ['ifWanted', 0, false],
+  ['ifWanted', 1, true],
+  ['never', 1, false],
+])('a supervisor is told why: %s, where the company says %d', async (reasons, companyWantsThem, isAsked) => {
+  const t = await start({ MustSelectCancelVouReason: companyWantsThem });
+  const asked = await ask(t, 'BRKGPS', { reasons });
+  await t.scan(practiceCard);
+  expect(t.message()).toBe(isAsked ? 'ChooseReason' : undefined);
+  expect(asked.answer !== undefined).toBe(!isAsked);
+});
+
 test('reasons alone need no supervisor', async () => {
   const t = await start();
   const approvals = new Approvals(t.app);

@@ -60,16 +60,16 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
   #received: string | undefined;
   #owner: Owner | undefined;
 
-  async initPanel({ ACTransCode, HHEntryReasonsMode, ReasonIsHidden }: AccessCardConfig) {
+  async initPanel({ ACTransCode, HHEntryReasonsMode }: AccessCardConfig) {
     const { app, core, data, tolka } = this;
     const { operation, owner, reasons, hasLetters } = await core.busy('LoadingAC', () =>
       data.transaction(async (tx) => {
         const operation = await getACTransaction(tx, ACTransCode);
-        const asksReasons = operation?.IsHaveReasons && !ReasonIsHidden;
+        const hasReasons = this.#asksReasons && operation?.IsHaveReasons;
         return {
           operation,
           owner: await tolka.getOwner(tx),
-          reasons: asksReasons ? await getReasonUseAC(tx, operation.ACTransID) : [],
+          reasons: hasReasons ? await getReasonUseAC(tx, operation.ACTransID) : [],
           hasLetters: await hasLetterCards(tx),
         };
       }),
@@ -78,7 +78,7 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
     const mode = HHEntryReasonsMode ?? tolka.getSetting('HHEntryReasonsMode', 0);
     const rules = codeRules(app);
     this.ACTransRecord = operation;
-    this.reasons = new ReasonChoice(reasons, ReasonIsHidden ? 0 : mode);
+    this.reasons = new ReasonChoice(reasons, this.#asksReasons ? mode : 0);
     this.hasLetters = hasLetters || codesHaveLetters(app);
     this.isTyping = reasons.length === 0;
     this.#owner = owner;
@@ -86,6 +86,14 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
     // The dialog is there meanwhile: he may call as well.
     if (this.onlineMode === AT_ONCE && !this.#needsReasonFirst) this.run(() => this.#send());
     return undefined;
+  }
+
+  /** Whether she wants to know why, where there are reasons to choose from. */
+  get #asksReasons(): boolean {
+    const { reasons } = this.config;
+    return reasons === 'ifWanted'
+      ? this.tolka.getSetting('MustSelectCancelVouReason', 0) === 1
+      : reasons !== 'never';
   }
 
   /** The request ends with the dialog, whoever closes that. */
@@ -163,7 +171,6 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
   /** Whether a reason is due before the request: the company may want the supervisor to be told why. */
   get #needsReasonFirst(): boolean {
     return (
-      this.config.CheckOnlineACReasonFirst !== 0 &&
       this.tolka.getSetting('OnlineACReasonFirst', 0) === 1 &&
       this.ACTransRecord.ACTransID !== UNVISITED &&
       this.reasons.isPossible &&

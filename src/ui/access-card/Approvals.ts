@@ -35,12 +35,13 @@ export interface ApprovalDetails {
   /** Tells the salesman what he needs it for. The name of the operation unless said otherwise. */
   messageCode?: string;
   messageParams?: readonly unknown[];
-  /** 1: no reasons are asked, even where the operation has some. */
-  ReasonIsHidden?: 0 | 1;
+  /**
+   * Whether she is told why, where the operation has reasons to choose from. Always unless said otherwise; with 'ifWanted' only in companies that want
+   * reasons for whatever is taken back (`MustSelectCancelVouReason`).
+   */
+  reasons?: 'ifWanted' | 'never';
   /** How reasons are given here, in place of the company's `HHEntryReasonsMode`. */
   HHEntryReasonsMode?: number;
-  /** 0: an online request needs no reason first. */
-  CheckOnlineACReasonFirst?: 0 | 1;
   /** What the request code carries, such as an item and its quantity: whole numbers. */
   AcParams?: readonly number[];
 

@@ -118,12 +118,12 @@ const limits: readonly FieldLimit[] = [
 ];
 
 function described(
-  { app: { tolka, utils }, vou }: MoneyTaken,
+  { app: { utils }, vou }: MoneyTaken,
   { balance, limit, taken }: Held,
   figures: object,
 ): ApprovalDetails {
   return {
-    ReasonIsHidden: tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
+    reasons: 'ifWanted',
     ACCustomField9: JSON.stringify({
       ...figures,
       VoucherValue: taken,

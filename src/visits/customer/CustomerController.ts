@@ -133,7 +133,7 @@ export class CustomerController {
     return preActivitySurveys(this.#app, tx, customerId);
   }
 
-  /** Puts back what was done at the shelves of shops, and the shelves that the company had not heard of. */
+  /** Shows what was done at the shelves of shops, and those that were made or changed here: as soon as they are saved, and after each download. */
   putOwnLocations(tx: Transaction): Promise<void> {
     return putOwnLocations(tx);
   }

@@ -1,4 +1,7 @@
-/** What was done at the shelves of shops, and the locations that were made here, as long as the company's data lack them. */
+/**
+ * What was done at the shelves of shops, and the locations that were made here, as long as the company's data lack them. They are no rows `among` those
+ * of the company (`core/product/ownRows.ts`): it knows more of a location than can be entered here, and that stays.
+ */
 import { PictureAction } from '../../core/images/album.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import {

@@ -125,7 +125,6 @@ export const askForCorrection = (approvals: Approvals, CustomerID: number | null
   approvals.ask('CHNGCUSCOORD', {
     messageCode: 'ChangeCustomerLocation',
     ACCustomField3: CustomerID,
-    CheckOnlineACReasonFirst: 1,
   });
 
 interface Correction {

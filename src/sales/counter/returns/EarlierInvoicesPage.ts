@@ -82,8 +82,7 @@ export class EarlierInvoicesPage extends InvoicePickerPage {
       'EXDRETVADTIM',
       {
         covers: 'all',
-        ReasonIsHidden: tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
-        CheckOnlineACReasonFirst: 1,
+        reasons: 'ifWanted',
         ACCustomField3: voucher.terms.CustomerID,
         ACCustomField4: null,
         ACCustomField6: invoice.InvoiceNumber,

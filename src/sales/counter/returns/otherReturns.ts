@@ -52,8 +52,7 @@ export const withoutInvoice: CounterAction = {
     const user = await data.transaction((tx) => tolka.getHHUser(tx));
     const approval = await asker.approvals.ask(WITHOUT_INVOICE, {
       covers: 'all',
-      ReasonIsHidden: tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
-      CheckOnlineACReasonFirst: 1,
+      reasons: 'ifWanted',
       ACCustomField3: voucher.terms.CustomerID,
       ACCustomField4: null,
       // Not the whole record: his password is on it.

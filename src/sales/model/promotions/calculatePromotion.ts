@@ -10,7 +10,7 @@
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
-import { normalUnits } from '../../../core/utils/units.ts';
+import { normalUnits, packingOf } from '../../../core/utils/units.ts';
 import type { SaveObject } from '../../../data/database/Transaction.ts';
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
 import type { CustomerPromotions, PromotionConfig } from '../../promotions/CustomerPromotions.ts';
@@ -293,14 +293,7 @@ const basketItem = (line: Line, bought: Bought): BasketItem => ({
   ItemTaxPer: bought.ItemTaxPer,
   ItemPrice: bought.ItemQty ? bought.ItemQtyPriceVal / bought.ItemQty : 0,
   ItemUnitListID: line.ItemUnitListID,
-  NumberOfUnits: line.NumberOfUnits,
-  ItemUnitID1: line.ItemUnitID1,
-  ItemUnitID2: line.ItemUnitID2,
-  ItemUnitID3: line.ItemUnitID3,
-  ItemUnitID4: line.ItemUnitID4,
-  ItemPackSize12: line.ItemPackSize12,
-  ItemPackSize23: line.ItemPackSize23,
-  ItemPackSize34: line.ItemPackSize34,
+  ...packingOf(line),
 });
 
 // What comes back with goods ------------------------------------------------------------------------------------------

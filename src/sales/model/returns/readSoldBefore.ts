@@ -15,6 +15,7 @@ import type {
   EarlierSerial,
   OutstandingLine,
 } from '../../../data/tables/earlierInvoices.ts';
+import { HAS_NUMBERED_PIECES } from '../../../data/tables/items.ts';
 import type { OwnerVou } from '../../../data/tables/vouchers.ts';
 import { readInvoicePromotions } from '../../promotions/earlierPromotions.ts';
 import type { Promotion, StoredOutput } from '../../promotions/engine/promotion.ts';
@@ -140,10 +141,9 @@ type ByNumber = [type: number, number: string];
 const OF_NUMBER = 'd.InvoiceType = ? AND d.InvoiceNumber = ? ORDER BY d.Id';
 const OWN_LINES = sql<EarlierLine, ByNumber>`
   SELECT d.*, 0 AS InvoiceID, 1 AS IsNetPrice FROM bfruInvoiceDetail d WHERE ${OF_NUMBER}`;
-/** Each piece of these kinds of goods has its number. */
 const OWN_SERIALS = sql<EarlierSerial, ByNumber>`
   SELECT 0 AS InvoiceID, d.ItemID, d.ItemBatch FROM bfruInvoiceDetail d
-  JOIN bfrdItem i ON i.ItemID = d.ItemID AND i.ItemTypeID IN (6, 8) WHERE ${OF_NUMBER}`;
+  JOIN bfrdItem i ON i.ItemID = d.ItemID AND ${HAS_NUMBERED_PIECES} WHERE ${OF_NUMBER}`;
 const OWN_BATCHES = sql<EarlierBatch, ByNumber>`
   SELECT 0 AS InvoiceID, d.ItemID, d.BatchID, d.InvoiceItemQty, d.InvoiceItemQty AS InvoiceItemBatchQty,
     d.InvoiceItemBonusProQty AS InvoiceItemProQty, d.InvoiceItemBonusCustomQty

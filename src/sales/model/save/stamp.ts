@@ -7,7 +7,6 @@ import type { App } from '../../../app.ts';
 import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
 import { DocumentSave } from '../../../core/product/saveDocument.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
-import { sql } from '../../../data/sql.ts';
 import type { EInvoiceStart } from '../../../einvoice/eInvoiceStart.ts';
 import { readStanding, type Standing } from '../../../ui/payment/customerStanding.ts';
 import { isEInvoiced, isEInvoicedLater } from '../taxAuthority.ts';
@@ -41,11 +40,6 @@ export interface Stamp {
   edited: NumberedVoucher | null;
 }
 
-/** An order stays with the visit in which it was taken, wherever it is changed. */
-const ORDERED = sql<DocumentSave['madeBy'], [type: number, number: string]>`
-  SELECT YearID, HHUserID, VanID, RouteID, TodayRouteID, HHLogJourneyNo, HHLogVisitNo
-  FROM bfruOrderHeader WHERE OrderType = ? AND OrderNumber = ?`;
-
 type Stamped = { ok: true; stamp: Stamp } | { ok: false; message: string };
 
 export function readStamp(app: App, voucher: Voucher): Promise<Stamped> {
@@ -57,7 +51,7 @@ export function readStamp(app: App, voucher: Voucher): Promise<Stamped> {
     const eInvoice = isByCompany ? undefined : start;
     const numbers: Partial<Record<DocumentRole, NumberedVoucher>> = {};
     const { edited } = voucher.header;
-    const madeBy = (edited && (await tx.getRecord(ORDERED, edited.VouTypeID, edited.VouNumber))) ?? now;
+    const madeBy = edited?.madeBy ?? now;
     for (const [role, code] of documentCodes(voucher, eInvoice !== undefined)) {
       if (edited?.VouTypeCode === code) {
         numbers[role] = edited;

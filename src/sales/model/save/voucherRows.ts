@@ -9,7 +9,7 @@ import { orderRows } from './rows/orderRows.ts';
 import { promotionRows } from './rows/promotionRows.ts';
 import { receiptRows } from './rows/receiptRows.ts';
 import { returnRows } from './rows/returnRows.ts';
-import { adjustmentRows } from './rows/stockAdjustmentRows.ts';
+import { giftAdjustmentRows } from './rows/stockAdjustmentRows.ts';
 import { pictureRows } from './rows/voucherPictures.ts';
 import type { Stamp } from './stamp.ts';
 
@@ -22,7 +22,7 @@ const documents: readonly RowsOf[] = [
   promotionRows,
   receiptRows,
   returnRows,
-  adjustmentRows,
+  giftAdjustmentRows,
 ];
 
 /** What the customer signs stands on all papers that the voucher makes. */

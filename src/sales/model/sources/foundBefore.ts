@@ -13,6 +13,7 @@ import type {
 } from '../../../data/tables/distributions.ts';
 import type { OwnerVou } from '../../../data/tables/vouchers.ts';
 import { byItem } from '../../../documents/places.ts';
+import { type EditedDocument, madeByOf } from '../header.ts';
 import type { DistributionEntries, FoundCount } from '../lines.ts';
 import type { KeptVoucher } from '../Voucher.ts';
 import type { VoucherKind } from '../voucherKinds.ts';
@@ -90,12 +91,10 @@ export function readStoredDistribution(
     const numbered = header && (await app.tolka.getOwnerVou(tx, header.VouTypeCode));
     if (!header || !numbered?.ok) return undefined;
     const { CustomerID, DistNumber, DistributionIsDateBatched, DistNote, DistSerial, DistType } = header;
-    const { DistDate, DistFiscDate, HHUserID, JourneyNo, RouteID, TodayRouteID, VanID, VisitNo, YearID } =
-      header;
-    const edited = {
+    const edited: EditedDocument = {
       ...numbered.vou,
-      CustomerID,
-      made: { DistDate, DistFiscDate, HHUserID, JourneyNo, RouteID, TodayRouteID, VanID, VisitNo, YearID },
+      madeBy: madeByOf({ ...header, HHLogJourneyNo: header.JourneyNo, HHLogVisitNo: header.VisitNo }),
+      found: { CustomerID, date: header.DistDate, fiscDate: header.DistFiscDate },
       VouNumber: DistNumber,
       CurrentSerial: DistSerial,
       VouSerial: String(DistSerial),

@@ -1,7 +1,6 @@
 /** Orders that were saved and are still on the device: they can be changed. */
 import type { App } from '../../../app.ts';
 import { messages } from '../../../base/translations.ts';
-import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
 import { STOCK_REQUEST } from '../../../core/product/waitingOrders.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { normalUnits } from '../../../core/utils/units.ts';
@@ -11,7 +10,13 @@ import type { Item } from '../../../data/tables/items.ts';
 import type { OrderDetail, OrderHeader } from '../../../data/tables/orders.ts';
 import { readPictures } from '../../../documents/pictures.ts';
 import { restoreAmount } from '../../model/entries/discountRules.ts';
-import { type Header, type StoredDiscount, storedDiscount } from '../../model/header.ts';
+import {
+  type EditedDocument,
+  type Header,
+  madeByOf,
+  type StoredDiscount,
+  storedDiscount,
+} from '../../model/header.ts';
 import type { Line, PartEntries } from '../../model/lines.ts';
 import { linesOfItems } from '../../model/offerItems.ts';
 import { orderCodes } from '../../model/saleTypes.ts';
@@ -96,8 +101,9 @@ export function readStoredOrder(app: App, type: number, number: string): Promise
     if (!(await tolka.havePrivilegeVou(tx, orderCodes[orderType], tolka.VouPrivilegEdit))) return undefined;
     const numbered = await app.tolka.getOwnerVou(tx, orderCodes[orderType], header?.LineOfBusinessID);
     if (!header || !numbered.ok) return undefined;
-    const edited: NumberedVoucher = {
+    const edited: EditedDocument = {
       ...numbered.vou,
+      madeBy: madeByOf(header),
       VouTypeID: type,
       VouNumber: number,
       VouBarcode: header.OrderBarcode ?? '',

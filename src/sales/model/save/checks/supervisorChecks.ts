@@ -40,7 +40,7 @@ export const areStatesApproved: Check<Draft> = ({ app, voucher }) => {
     approval: 'EditItemStatus',
     covers: Object.fromEntries(approved.flatMap(stateFigures)),
     document: 'return',
-    details: { ReasonIsHidden: 1, ACCustomField9: JSON.stringify({ TotalQty, TotalValue, items }) },
+    details: { reasons: 'never', ACCustomField9: JSON.stringify({ TotalQty, TotalValue, items }) },
   };
 };
 
@@ -171,7 +171,7 @@ export const isSaleApproved: Check<Draft> = ({ app, voucher }) =>
         covers: saleFigures(voucher),
         document: 'invoice',
         details: {
-          ReasonIsHidden: app.tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
+          reasons: 'ifWanted',
           ACCustomField9: JSON.stringify(describeSale(app, voucher)),
         },
       }

@@ -95,7 +95,8 @@ export const dateLastWork: CommitStep = async (tx, _, { app, voucher, stamp }) =
   const { CustomerID } = voucher.terms;
   // What was found in his shop is corrected: that is work with him only where he is visited again.
   const isVisited = CustomerID === app.core.getIntSetting('VisitCustomerID', 0);
-  if (edited?.made && (!isVisited || edited.made.VisitNo === stamp.madeBy.HHLogVisitNo)) return;
+  const { LogVisitID } = app.action.getLogState(tx);
+  if (edited?.found && (!isVisited || edited.madeBy.HHLogVisitNo === LogVisitID)) return;
   const all = Object.keys(stamp.numbers) as DocumentRole[];
   const made = all.filter((role) => LAST_DATES[role] && (role !== 'return' || !voucher.kind.isReturnRequest));
   if (made.length === 0) return;

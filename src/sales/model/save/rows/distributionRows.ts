@@ -6,14 +6,16 @@ import type { RowsOf } from '../draft.ts';
 export const distributionRows: RowsOf = (voucher, stamp) => {
   const vou = stamp.numbers.distribution;
   if (!vou) return undefined;
-  const now = { ...madeInVisit(stamp), DistDate: stamp.date, DistFiscDate: stamp.fiscDate };
-  const { YearID, ...made } = voucher.header.edited?.made ?? now;
+  const { YearID, ...made } = madeInVisit(stamp);
+  const { date, fiscDate } = voucher.header.edited?.found ?? stamp;
   const key = { DistType: vou.VouTypeID, DistNumber: vou.VouNumber, YearID };
   return {
     bfruDistributionHeader: [
       {
         ...key,
         ...made,
+        DistDate: date,
+        DistFiscDate: fiscDate,
         DistSerial: vou.CurrentSerial,
         ACID: null,
         CustomerID: voucher.terms.CustomerID,

@@ -1,20 +1,11 @@
 /** Goods for sale that are given away as gifts leave the stock as what they were, and come into it as gifts. */
+import { adjustmentRows } from '../../../../documents/adjustmentRows.ts';
 import type { ConvertedPart } from '../../sources/giftDelivery.ts';
 import type { RowsOf } from '../draft.ts';
 
-export const adjustmentRows: RowsOf = (voucher, stamp) => {
+export const giftAdjustmentRows: RowsOf = (voucher, stamp) => {
   const { adjustment: vou, invoice } = stamp.numbers;
   if (!vou) return undefined;
-  const { HHUserID, YearID } = stamp.madeBy;
-  const common = {
-    YearID,
-    StockAdjustmentRequestType: vou.VouTypeID,
-    StockAdjustmentRequestNumber: vou.VouNumber,
-    StoreID: stamp.StoreID,
-    HHUserID,
-    StockAdjustmentRequestDate: stamp.date,
-    StockAdjustmentRequestFiscDate: stamp.fiscDate,
-  };
   const lines = new Map<string, AdjustedLine>();
   const add = (line: AdjustedLine) => {
     const key = `${line.ItemID}/${line.ItemStatusID}/${line.ItemBatch}`;
@@ -30,22 +21,11 @@ export const adjustmentRows: RowsOf = (voucher, stamp) => {
       add({ ...sold, ...place, ItemQty: -sellingQty, OriginalItemQty: from.ExistQty });
     }
   }
-  return {
-    bfruStockAdjustmentRequestHeader: [
-      {
-        ...common,
-        StockAdjustmentRequestSerial: vou.CurrentSerial,
-        StockAdjustmentRequestBarcode: vou.VouBarcode,
-        StockAdjustmentRequestStatusID: 'A',
-        StockAdjustmentRequestNote: null,
-        StockAdjustmentRequestReferenceNumber: null,
-        StockAdjustmentRequestCustomReason: '',
-        DocumentType: invoice?.VouTypeID ?? null,
-        DocumentNumber: invoice?.VouNumber ?? null,
-      },
-    ],
-    bfruStockAdjustmentRequestDetail: [...lines.values()].map((line) => ({ ...common, ...line })),
-  };
+  return adjustmentRows(vou, stamp, [...lines.values()], {
+    StoreID: stamp.StoreID,
+    DocumentType: invoice?.VouTypeID ?? null,
+    DocumentNumber: invoice?.VouNumber ?? null,
+  });
 };
 
 interface AdjustedLine extends ReturnType<typeof placeOf> {
