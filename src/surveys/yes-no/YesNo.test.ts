@@ -50,6 +50,17 @@ test('one tap answers, the next question follows, and what is done is ticked', a
   expect(t.app.survey.isDone('FieldBarcodeStatus')).toBe(false);
 });
 
+test('another question of the same list is opened there, and nothing that was answered is lost', async () => {
+  const t = await inShop();
+  await t.open(check('InvVald'));
+  await answer(t, 'FieldLastInvoice', 1);
+  await t.run(() => void t.app.core.addPanel(check('BrcStatus')));
+  await answer(t, 'FieldBarcodeStatus', 2);
+  await t.tap('confirmButton');
+  expect(await saved(t)).toMatchObject([{ id: 2001 }, { id: 2011, bit: null, int: 2 }]);
+  expect(t.app.core.panels).toHaveLength(1);
+});
+
 test('each day asks anew', async () => {
   const t = await startTestApp({ user: 'nadia', role: 'surveyor' });
   await t.open(check('PreFieldUniform'));
