@@ -5,7 +5,7 @@
 import { tellWhy } from '../../data/outcomes.ts';
 import { VerificationField } from '../../ui/verification-field/VerificationField.ts';
 import type { PromoterActivityController } from './PromoterActivityController.ts';
-import { waitingSurveys } from './queries.ts';
+import { surveysOfNumber } from './queries.ts';
 import type { NumberCheck } from './VisitorSurvey.ts';
 
 /** What the company says of a number when it sends a code there. */
@@ -75,13 +75,14 @@ export class NumberCode {
       await tellWhy(core, sent);
       return;
     }
-    const waiting = await data.transaction((tx) => waitingSurveys(tx, check.number));
+    const here = await data.transaction((tx) => surveysOfNumber(tx, visitor.activity, check.number));
     if (!this.#isCurrent(check)) return;
     this.#know({
       ...check,
       sentAt: core.getDate().getTime(),
-      earlier: waiting.length + (sent.reply.data1?.[0]?.ExecutionCount ?? 0),
-      name: waiting[0]?.VisitorName ?? sent.reply.data?.[0]?.VisitorName ?? null,
+      earlier:
+        here.filter(({ isWaiting }) => isWaiting).length + (sent.reply.data1?.[0]?.ExecutionCount ?? 0),
+      name: here[0]?.VisitorName ?? sent.reply.data?.[0]?.VisitorName ?? null,
     });
   }
 

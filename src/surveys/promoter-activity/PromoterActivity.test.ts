@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
+import { tableOf } from '../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { PromoterActivity } from '../../data/tables/promoterActivity.ts';
 
 const GUM = 'Mint, not smoke';
 const KITS = 'Trial kits';
@@ -84,6 +86,50 @@ test('whoever has taken part often enough does so no more, whether the company o
   expect(t.shown()).toContain('This number has taken part often enough');
   await t.tap('submit');
   expect(t.message()).toBe('VisitorMobileHasExecutedManyTimes');
+});
+
+test('how often a number has taken part is counted for each activity, also where no code is sent', async () => {
+  const t = await atActivity();
+  const stay = async () => {
+    await t.tap('state_3');
+    await t.type('VisitorMobile', '0501');
+    await t.type('VisitorName', 'Ali');
+    await tapAll(t, 'NationalityID_1', 'AgeRangeID_1', 'other_11', 'ReasonUseACID_31', 'submit');
+  };
+  for (const _ of [1, 2]) {
+    await meet(t, '0501');
+    await prove(t);
+    await save(t);
+  }
+  await t.tap('backButton');
+  await t.tap('activity', KITS);
+  for (const _ of [1, 2]) {
+    await stay();
+    await t.tap('yes');
+    await t.run(() => t.app.sync.fullUpload());
+  }
+  await stay();
+  expect(t.message()).toBe('VisitorMobileHasExecutedManyTimes');
+});
+
+test('the next visitor is asked what the company wants by now, and nobody is counted for another activity', async () => {
+  const t = await atActivity();
+  t.company.change((data) => {
+    tableOf<PromoterActivity>(data, 'bfrdPromoterActivity')[0]!.GiveawayMandatoryModeID = null;
+  });
+  await t.run(() => t.app.sync.fullSync());
+  await meet(t, '0501');
+  await t.tap('gift_7');
+  await prove(t);
+  await t.tap('submit');
+  expect(t.message()).toBe('submitSurvey');
+  await t.tap('no');
+
+  t.company.change((data) => tableOf(data, 'bfrdPromoterActivity').shift());
+  await t.run(() => t.app.sync.fullSync());
+  await t.restart();
+  await t.signIn('maya');
+  expect(t.shown()).toMatch(/Trial kits .* Loyal 0/);
 });
 
 test('a code that is answered late counts for nobody else', async () => {

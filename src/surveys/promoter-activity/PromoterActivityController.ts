@@ -15,9 +15,9 @@ import {
   type Offer,
   type Question,
   readOffer,
+  surveysOfNumber,
   type TodaysCount,
   todaysVisitors,
-  waitingSurveys,
 } from './queries.ts';
 import { saveVisitor } from './saveVisitor.ts';
 import texts from './texts.ts';
@@ -79,7 +79,8 @@ export class PromoterActivityController extends ScreenController<{ PromoterActiv
     // Where there is one there is nothing to choose.
     if (activities.length !== 1) this.openPage({ name: 'activities' });
     const activity = asked ?? (activities.length === 1 ? activities[0] : undefined);
-    if (activity) this.#open(activity, isDone ? undefined : kept?.visitor);
+    // Who was asked for a promotion that has ended meanwhile is no visitor of another one.
+    if (activity) this.#open(activity, asked && !isDone ? kept?.visitor : undefined);
   }
 
   /** New data have come: who is before her is asked what was offered when he came. */
@@ -150,6 +151,14 @@ export class PromoterActivityController extends ScreenController<{ PromoterActiv
     this.#today = await this.data.transaction((tx) => todaysVisitors(tx, this.now()));
   }
 
+  /** He is asked what the company wants to know by now. An activity that has ended goes on until she leaves it. */
+  #next(entered?: Visitor): VisitorSurvey {
+    const { activity } = this.visitor!;
+    const { activities } = this.offer;
+    const offered = activities.find((one) => one.PromoterActivityID === activity.PromoterActivityID);
+    return new VisitorSurvey(offered ?? activity, entered);
+  }
+
   #begin(visitor: VisitorSurvey): void {
     this.visitor = visitor;
     this.code.follow(visitor.entered.check);
@@ -172,7 +181,7 @@ export class PromoterActivityController extends ScreenController<{ PromoterActiv
     if (!state || !this.visitor) return;
     if (this.visitor.isBegun && (await this.core.showConfirmMessage('changeVisitorState')) !== true) return;
     this.pictures.giveUp();
-    this.#begin(new VisitorSurvey(this.visitor.activity, newVisitor(state)));
+    this.#begin(this.#next(newVisitor(state)));
   }
 
   /** One of several answers: by a key of its own, or out of a longer list. */
@@ -274,15 +283,15 @@ export class PromoterActivityController extends ScreenController<{ PromoterActiv
     const { app, code, core, data } = this;
     const visitor = this.visitor!;
     const typed = await code.typed();
-    const waiting = await data.transaction((tx) => waitingSurveys(tx, visitor.mobile));
-    this.missing = visitor.missing({ code: typed, waiting: waiting.length });
+    const here = await data.transaction((tx) => surveysOfNumber(tx, visitor.activity, visitor.mobile));
+    this.missing = visitor.missing({ code: typed, here: here.length });
     if (this.missing) {
       const { item, key, message } = this.missing;
       return this.refuseField(key, message, item && [this.lan(item, 'ItemName')]);
     }
     if ((await core.showConfirmMessage('submitSurvey')) !== true) return;
     if (!(await core.busy('ConfirmSurvey', () => saveVisitor(app, visitor)))) return;
-    this.#begin(new VisitorSurvey(visitor.activity));
+    this.#begin(this.#next());
     core.tell('SurveySubmittedSuccessfully');
     this.menu.reloadMenuStatus();
     await this.#count();

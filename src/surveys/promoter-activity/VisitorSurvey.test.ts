@@ -54,6 +54,15 @@ test.each([
     'PleaseSelectFromGiftProduct',
   ],
   [
+    'none, where there are none',
+    ofState(
+      loyal,
+      { ...person, products },
+      { GiveawayMandatoryModeID: 1, items: { ...activity.items, gift: [] } },
+    ),
+    undefined,
+  ],
+  [
     'a picture',
     ofState(loyal, { ...person, products }, { PromoterActivityPictureModeID: 2 }),
     'mustTackePicture',
@@ -95,7 +104,7 @@ test('a proof, the surveys and the name of a number are good for this number alo
   visitor.prove();
   expect(visitor.missing()).toBeUndefined();
   visitor.enter({ VisitorMobile: '0502' });
-  expect([visitor.missing()?.message, visitor.missing({ waiting: 3 })?.message]).toEqual([
+  expect([visitor.missing()?.message, visitor.missing({ here: 3 })?.message]).toEqual([
     'PleaseValidateMobileNumber',
     'VisitorMobileHasExecutedManyTimes',
   ]);

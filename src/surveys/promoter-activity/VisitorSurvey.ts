@@ -162,7 +162,7 @@ export class VisitorSurvey {
     const { gift, ...asked } = this.asked;
     const isGiven = gift === 'yes' || (gift === 'ifAllowed' && this.activity.IsAllowGiftOnRefusal === 1);
     return LISTS.filter((list) =>
-      list === 'gift' ? isGiven && this.activity.items.gift.length > 0 : asked[list],
+      list === 'gift' ? isGiven && this.activity.items.gift.length > 0 && this.most('gift') > 0 : asked[list],
     );
   }
 
@@ -188,9 +188,9 @@ export class VisitorSurvey {
     return check?.number === this.mobile ? check : undefined;
   }
 
-  /** Whoever has it may not take part any more. Where nothing was asked about it, `waiting` surveys are known on this device. */
-  isUsedUp(waiting = 0): boolean {
-    return (this.check?.earlier ?? waiting) >= this.activity.ExecutionCountLimit;
+  /** Whoever has it may not take part any more. Where the company was not asked, the surveys count that were made `here`. */
+  isUsedUp(here = 0): boolean {
+    return (this.check?.earlier ?? here) >= this.activity.ExecutionCountLimit;
   }
 
   get #name(): string | null {
@@ -227,11 +227,12 @@ export class VisitorSurvey {
 
   // The end -----------------------------------------------------------------------------------------------------------------
 
-  /** The first that is missing. `code` is what is typed of the code, `waiting` the surveys of his number that are on this device. */
-  missing({ code = '', waiting = 0 } = {}): Missing | undefined {
-    const { activity, asked, check, entered } = this;
+  /** The first that is missing. `code` is what is typed of the code, `here` the surveys of his number that were made on this device. */
+  missing({ code = '', here = 0 } = {}): Missing | undefined {
+    const { activity, asked, check, entered, lists } = this;
     const { other, own, person, reason } = asked;
-    const wantsGift = asked.gift === 'yes' && activity.GiveawayMandatoryModeID === NEEDED.gift;
+    const wantsGift =
+      asked.gift === 'yes' && lists.includes('gift') && activity.GiveawayMandatoryModeID === NEEDED.gift;
     const codeField = check?.sentAt ? 'verificationField' : 'VisitorMobile';
     const isIn = (list: ListName) => totalOf(entered.products[list]) > 0;
     const overfull = this.#overfull;
@@ -242,7 +243,7 @@ export class VisitorSurvey {
       [person, this.mobile, 'PleaseEnterTheVisitorMobile', 'VisitorMobile'],
       [person, this.#name, 'PleaseEnterTheVisitorName', 'VisitorName'],
       [person, entered.IsSmoker, 'VisitorMustBeSmoker', 'about'],
-      [person, !this.isUsedUp(waiting), 'VisitorMobileHasExecutedManyTimes', 'VisitorMobile'],
+      [person, !this.isUsedUp(here), 'VisitorMobileHasExecutedManyTimes', 'VisitorMobile'],
       [own, isIn('own'), 'PleaseSelectFromOurProduct', 'own'],
       [other, isIn('other'), 'PleaseSelectFromOtherProduct', 'other'],
       [reason, entered.ReasonUseACID, 'PleaseSelectRefusalReasonRec', 'ReasonUseACID'],

@@ -76,7 +76,10 @@ const SAVED = sql<{ Id: number }, [id: string]>`
 export const isSaved = async (tx: Transaction, id: string): Promise<boolean> =>
   (await tx.getRecord(SAVED, id)) !== undefined;
 
-/** Whoever has made them: the company, which counts the others, has not received these. */
-const WAITING = sql<{ VisitorName: string | null }, [number: string]>`
-  SELECT VisitorName FROM bfruPromoterActivitySurvey WHERE VisitorMobile = ? AND ${IS_ONLY_HERE} ORDER BY Id`;
-export const waitingSurveys = (tx: Transaction, mobile: string) => tx.getData(WAITING, mobile);
+/** `isWaiting`: the company, which counts the others, has not received it. */
+const OF_NUMBER = sql<{ VisitorName: string | null; isWaiting: 0 | 1 }, [activity: number, number: string]>`
+  SELECT VisitorName, ${IS_ONLY_HERE} AS isWaiting FROM bfruPromoterActivitySurvey
+  WHERE PromoterActivityID = ? AND VisitorMobile = ? ORDER BY Id`;
+/** The surveys of a number that were made on this device for the same activity, by whomever. */
+export const surveysOfNumber = (tx: Transaction, activity: PromoterActivity, mobile: string) =>
+  tx.getData(OF_NUMBER, activity.PromoterActivityID, mobile);
