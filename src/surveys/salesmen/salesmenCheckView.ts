@@ -37,14 +37,14 @@ function salesmanRow(screen: Screen, salesman: CheckedSalesman): TemplateResult 
   const { checked, isLocked, note } = salesman;
   const { answers } = screen.check;
   const name = screen.lan(salesman, 'SupervisorOwnerDesc');
+  const said = [checked === Said.no && screen.text(texts.no), note].filter(Boolean);
   return html`<div>
-    <div class="row" key="salesman">
-      ${tickKey('Checked', checked === Said.no ? 'mixed' : checked === Said.yes, name, isLocked)}
-      <span class="name"><bdi>${name}</bdi>${note ? html`<small class="lines"><bdi>${note}</bdi></small>` : nothing}</span>
-      <span class="end">
-        ${checked === Said.no ? screen.text(texts.no) : nothing}
-        <button class="tool" key="note" aria-label=${screen.text(texts.noteOn, name)}>${icon('edit')}</button>
-      </span>
+    <div class="branch">
+      <div class="row" key="salesman">
+        ${tickKey('Checked', checked === Said.no ? 'mixed' : checked === Said.yes, name, isLocked)}
+        <span class="name"><bdi>${name}</bdi>${said.map((text) => html`<small class="lines"><bdi>${text}</bdi></small>`)}</span>
+      </div>
+      <button class="tool" key="note" aria-label=${screen.text(texts.noteOn, name)}>${icon('edit')}</button>
     </div>
     ${
       answers

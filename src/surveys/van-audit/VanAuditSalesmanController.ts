@@ -1,5 +1,6 @@
 /** A supervisor compares what is in the vans with the company's books: some figures the company tells, the others she counts and types. */
 import { toTolkaString } from '../../base/dates.ts';
+import type { Text } from '../../base/translations.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
@@ -26,6 +27,12 @@ const ONCE = 1;
 const NEVER = 0;
 
 const counted = figures.filter(({ isTold }) => !isTold);
+/** On the keypad they stand side by side. */
+const shortNames: Partial<Record<FigureName, Text>> = {
+  UDOutstanding: texts.notBanked,
+  NotLoadedInv: texts.notLoaded,
+  Damaged: texts.damaged,
+};
 
 export class VanAuditSalesmanController extends CheckController<Kept> {
   readonly record = 'VanAudit';
@@ -38,7 +45,7 @@ export class VanAuditSalesmanController extends CheckController<Kept> {
     fieldList: counted.map(({ name }) => ({
       fieldName: name,
       fieldType: 'money' as const,
-      title: texts[name],
+      title: shortNames[name] ?? texts[name],
       confirm: (salesman: AuditedSalesman, value: number) => {
         this.#enter(salesman, { [name]: value });
         return true;
@@ -79,10 +86,16 @@ export class VanAuditSalesmanController extends CheckController<Kept> {
     return { title: this.lan(salesman, 'SupervisorOwnerDesc') };
   }
 
+  /** Whoever confirms a figure is asked for the next one that is missing. */
   async onAuditCheckLabelTap({ key }: Pick<KeyTap, 'key'>): Promise<void> {
-    const { salesman } = this;
-    const figure = counted.find(({ name }) => name === key);
-    if (figure && !this.isLocked(salesman)) await this.keypad.show(salesman, figure.name);
+    const { keypad, salesman } = this;
+    const isTyping = keypad.itemRecord !== undefined;
+    let figure = counted.find(({ name }) => name === key);
+    while (figure && this.salesman === salesman && !this.isLocked(salesman)) {
+      const isShown = await keypad.show(salesman, figure.name);
+      if (!isShown || isTyping || !(await keypad.closed)) return;
+      figure = counted.find(({ name }) => salesman[name] === null);
+    }
   }
 
   /** The same figure of the next salesman, whose page is shown with it. */

@@ -24,7 +24,7 @@ export default texts({
   audited: ['Audited', 'تم التدقيق', 'Contrôlé'],
   told: ["In the company's books", 'في سجلات الشركة', "Dans les comptes de l'entreprise"],
   counted: ['What you count', 'ما تعدّه', 'Ce que vous comptez'],
-  refresh: ['Ask the company', 'سؤال الشركة', "Demander à l'entreprise"],
+  refresh: ['Refresh', 'تحديث', 'Actualiser'],
   done: ['Done', 'تم', 'Terminé'],
   save: ['Save', 'حفظ', 'Enregistrer'],
   savedToday: [
@@ -40,4 +40,9 @@ export default texts({
   Outstanding: ['Open invoices', 'الفواتير المستحقة', 'Factures ouvertes'],
   Damaged: ['Damaged and expired goods', 'بضاعة تالفة ومنتهية', 'Produits abîmés et périmés'],
   CreditNote: ['Credit notes', 'إشعارات دائنة', 'Avoirs'],
+
+  // The same on the keypad, where there is little room
+  notBanked: ['Not banked', 'لم يودع', 'Non déposé'],
+  notLoaded: ['Not loaded', 'لم تُحمّل', 'Non chargées'],
+  damaged: ['Damaged', 'تالف', 'Abîmés'],
 });

@@ -24,7 +24,7 @@ function salesmenPage(screen: Screen): TemplateResult {
           const isAudited = audit.isAudited(salesman);
           return html`<button class="row ${isAudited ? 'past' : ''}" key="salesman">
             <span class="name"><bdi>${screen.lan(salesman, 'SupervisorOwnerDesc')}</bdi></span>
-            <span class="end">${isAudited ? html`<span class="state">${icon('check')}${screen.text(texts.audited)}</span>` : icon('next')}</span>
+            ${isAudited ? html`<span class="end state">${icon('check')}${screen.text(texts.audited)}</span>` : nothing}
           </button>`;
         },
         tap: screen.onItemListItemTap,
@@ -41,12 +41,6 @@ function auditPage(screen: Screen): TemplateResult {
   const told = figures.filter(({ isTold }) => isTold);
   const counted = figures.filter(({ isTold }) => !isTold);
   return html`<div class="body" ${label({ tap: screen.onAuditCheckLabelTap })}>
-      <h2 class="head">${screen.text(texts.told)}</h2>
-      ${told.map(
-        ({ name }) => html`<div class="row">
-          <span class="name">${screen.text(texts[name])}</span><span class="end">${amount(screen, name)}</span>
-        </div>`,
-      )}
       <h2 class="head">${screen.text(texts.counted)}</h2>
       ${counted.map(({ name }) => {
         const { fieldName, itemRecord } = screen.keypad;
@@ -56,6 +50,12 @@ function auditPage(screen: Screen): TemplateResult {
         </button>`;
       })}
       ${isLocked ? html`<p class="pack quiet">${screen.text(texts.savedToday)}</p>` : nothing}
+      <h2 class="head">${screen.text(texts.told)}</h2>
+      ${told.map(
+        ({ name }) => html`<div class="row">
+          <span class="name">${screen.text(texts[name])}</span><span class="end">${amount(screen, name)}</span>
+        </div>`,
+      )}
     </div>
     <footer class="foot" ${label({ tap: screen.onFootTap })}><div class="acts">
       <button class="btn" key="Refresh">${icon('sync')}${screen.text(texts.refresh)}</button>
