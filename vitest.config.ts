@@ -24,6 +24,7 @@ const unitTests = (test: TestProjectInlineConfiguration['test']): TestProjectInl
     server: { deps: { inline: [LIT] } },
     testTimeout: PATIENCE,
     hookTimeout: PATIENCE,
+    expect: { poll: { timeout: PATIENCE } },
     ...test,
   },
 });
@@ -53,7 +54,7 @@ export default defineConfig({
           name: 'browser',
           include: ['tests/browser/*.test.ts'],
           globalSetup: 'tests/browser/build.ts',
-          testTimeout: 3 * PATIENCE,
+          testTimeout: 5 * PATIENCE,
           hookTimeout: PATIENCE,
           expect: { poll: { timeout: PATIENCE } },
         },

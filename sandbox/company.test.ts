@@ -166,7 +166,8 @@ describe('uploads', () => {
   });
 
   test('show in the next download: used serials, a changed password and the visits of the day', async () => {
-    const device = practice();
+    const now = new Date();
+    const device = practice({ now: () => now });
     const password = await storedPassword('new', { dbVersion: 'Tolka', CompanyID: 1, HHUserID: 1 });
     await device.call(
       'InsertUploadRecords',
@@ -178,7 +179,7 @@ describe('uploads', () => {
         },
         bfruHHUserLog: {
           f: ['HHLogSerial', 'HHActionID', 'HHLogCustomCharField1', 'HHLogDate'],
-          d: [[1, 13, '101', toTolkaString(new Date())]],
+          d: [[1, 13, '101', toTolkaString(now)]],
         },
       }),
     );

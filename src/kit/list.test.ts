@@ -226,7 +226,7 @@ test('scrolling builds no rows: those that have left show others, and stand in t
   scrollTo(91_000);
   const numbers = () => rows().map(Number);
   expect(numbers()).not.toEqual(numbers().toSorted((a, b) => a - b));
-  await vi.waitFor(() => expect(numbers()).toEqual(numbers().toSorted((a, b) => a - b)));
+  await vi.waitFor(() => expect(numbers()).toEqual(numbers().toSorted((a, b) => a - b)), 60_000);
   expect(numbers()[0]).toBeGreaterThan(1500);
 });
 

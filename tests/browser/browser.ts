@@ -17,6 +17,8 @@ import { users } from '../../sandbox/demo/users.ts';
 import { root } from '../../scripts/prepare.mjs';
 import type { App } from '../../src/app.ts';
 import { launch, type Size, serveApp } from './launch.ts';
+import { now, prepareTrial } from './trials.ts';
+import { watchWork } from './watchWork.ts';
 
 interface BrowserOptions {
   size?: Size;
@@ -37,9 +39,11 @@ export async function openBrowser({
   hasPrinter = false,
   folder = 'dist',
 }: BrowserOptions = {}) {
-  const company = createCompany({ hasPrinter });
+  const company = createCompany({ hasPrinter, now });
   const { server, address } = await serveApp(company, { hasFiles, folder });
   const context = await launch(size, seen);
+  await prepareTrial(context);
+  await context.addInitScript(watchWork);
   const browser = new TestBrowser(context, company, address);
   onTestFinished(async ({ task }) => {
     if (task.result?.state === 'fail') await browser.keepScreen(task.name);
@@ -52,9 +56,7 @@ export async function openBrowser({
 
 /** Runs in the page. Enter leads from field to field by their `tabindex`, so these are wanted. */
 const findFaults = async (): Promise<string[]> => {
-  const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve));
-  await nextFrame();
-  await nextFrame();
+  await settled();
   // What still fades in has no contrast.
   for (const animation of document.getAnimations())
     if (animation.effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY) animation.finish();
@@ -103,22 +105,49 @@ class TestBrowser {
     return (text === undefined ? found : found.filter({ hasText: text })).first();
   }
 
+  /**
+   * Waits until the app has nothing left to do but wait for its user. Everything that is done here begins with it: on a slow machine the
+   * screen or dialog that was there before may still be seen, and has keys of the same names.
+   */
+  async settled(): Promise<void> {
+    // Also where the page is being loaded anew.
+    await this.page.waitForFunction(() => settled());
+  }
+
   async tap(key: string, text?: string): Promise<void> {
+    await this.settled();
     await this.key(key, text).click();
   }
 
   async type(key: string, text: string): Promise<void> {
+    await this.settled();
     await this.key(key).fill(text);
+  }
+
+  /** Taps an entry of a pick list, by its place. */
+  async pick(place = 0): Promise<void> {
+    await this.settled();
+    await this.page.getByRole('option').nth(place).click();
+  }
+
+  /** Presses keys of the keyboard one after another, wherever the focus is, as somebody does who looks at the screen. */
+  async press(...keys: string[]): Promise<void> {
+    for (const key of keys) {
+      await this.settled();
+      await this.page.keyboard.press(key);
+    }
   }
 
   /** Runs in the page, for what no tap leads to yet: `t.run((app) => void app.core.addPanel('tolka-home'))`. */
   async run(work: (app: App) => unknown): Promise<void> {
+    await this.settled();
     await this.page.evaluate(`(${work})(document.querySelector('#app').app)`);
   }
 
-  /** Waits until the text stands on the screen. */
+  /** Waits until the text stands on the screen. What was just done is told in a line that fades, which a slow machine may look at too late. */
   async sees(text: string | RegExp): Promise<void> {
-    await this.page.locator('#app').getByText(text).filter({ visible: true }).first().waitFor();
+    const seen = this.page.locator('#app').getByText(text).filter({ visible: true });
+    await seen.or(this.page.locator('.told').getByText(text)).first().waitFor({ state: 'attached' });
   }
 
   /**
@@ -127,6 +156,7 @@ class TestBrowser {
    */
   async isAccessible(): Promise<void> {
     const { page } = this;
+    await this.settled();
     const size = page.viewportSize()!;
     // Of the app: the document learns of a change with the next drawing.
     const language = await page.evaluate(
@@ -163,7 +193,7 @@ class TestBrowser {
   async signIn(name = 'sami'): Promise<void> {
     const user = users.find((one) => one.name === name)!;
     await this.tap('userName');
-    await this.page.getByRole('option').nth(users.indexOf(user)).click();
+    await this.pick(users.indexOf(user));
     await this.type('password', user.password);
     await this.tap('login');
     await this.page.locator('[key=login]').waitFor({ state: 'detached' });

@@ -52,7 +52,7 @@ test('money for invoices, in advance and after all can be taken by everybody', a
   await t.tap('Deposited');
   await t.isAccessible();
   for (const key of ['5', '0', 'ok', 'BankBranch']) await t.tap(key);
-  await t.page.getByRole('option').first().click();
+  await t.pick();
   await t.isAccessible();
   for (const key of ['Save', 'yes']) await t.tap(key);
   await t.sees('Deposited: 50');

@@ -10,7 +10,7 @@ test('a cashier sells with a scanner and a keyboard alone', async () => {
   await t.signIn('carla');
   for (const key of ['sales-openworkingday', 'Start', 'yes']) await t.tap(key);
   await t.tap('sales-posinvoice');
-  await t.key('ItemBarcode').waitFor();
+  await t.key('ItemBarcode').and(t.page.locator(':focus')).waitFor();
   const { keyboard } = t.page;
   // A scanner types, faster than anything is drawn.
   await t.page.evaluate(
@@ -27,9 +27,7 @@ test('a cashier sells with a scanner and a keyboard alone', async () => {
   );
   await t.sees('Nothing here has this code');
   await t.isAccessible();
-  await keyboard.type('.');
-  await t.key('ok').waitFor();
-  await keyboard.type('2\n');
+  await t.press('.', '2', 'Enter');
   await t.key('ConfirmPayment').waitFor();
   await t.sees('25.42');
   // Without what was not added; then the money, and the last question. Each has to be read first.

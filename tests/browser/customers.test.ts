@@ -45,6 +45,7 @@ test('a customer is added in his shop, found on the map and moved there, without
   await t.isAccessible();
   await t.tap('edit');
   await t.sees('Move the map');
+  await t.settled();
   const { x, y } = (await t.page.locator('.map').last().boundingBox())!;
   await t.page.mouse.move(x + 100, y + 200);
   await t.page.mouse.down();

@@ -32,13 +32,12 @@ test('everybody reads what was sold, with a thumb or with a keyboard alone', asy
   await t.sees('Price per');
   await t.isAccessible();
 
-  const { keyboard } = t.page;
   await t.tap('titlebarSearch');
-  await keyboard.type('water');
+  await t.settled();
+  await t.page.keyboard.type('water');
   await t.key('line', 'Orange juice').waitFor({ state: 'hidden' });
-  await keyboard.press('ArrowDown');
-  await keyboard.press('Enter');
+  await t.press('ArrowDown', 'Enter');
   await t.page.getByRole('button', { name: 'Still water 600 ml', expanded: true }).waitFor();
-  await keyboard.press('Control+Enter');
+  await t.press('Control+Enter');
   await t.key('paper').waitFor();
 });

@@ -6,7 +6,7 @@ test('everybody can hand goods to a colleague, from phone to phone and through t
   const enter = async () => {
     await t.type('searchtext', 'Still water 600');
     await t.tap('item', 'Still water 600 ml');
-    await t.key('unit1').click();
+    await t.tap('unit1');
     await t.tap('6');
     await t.tap('ok');
     await t.isAccessible();

@@ -18,6 +18,7 @@ test('a new phone fetches its data, refuses wrong sign-ins, and works without a 
   await t.type('password', '1111');
   await t.tap('login');
   await t.sees('Start the journey');
+  await t.settled();
   // A caret that the password's field has left behind would slow down each layout of the page.
   expect(await t.page.evaluate(() => getSelection()?.type)).toBe('None');
 

@@ -17,6 +17,7 @@ test('a sale for cash can be made by everybody', async () => {
   // Whoever ends the search sees the list, and no keyboard over it.
   await t.page.locator('.foot .entry .tool').first().tap();
   await t.key('item', 'juice').waitFor();
+  await t.settled();
   expect(await t.page.evaluate(() => document.activeElement?.tagName)).not.toBe('INPUT');
   await t.tap('Next');
   await t.isAccessible();

@@ -64,6 +64,7 @@ test('what is picked and filled in fits every screen, and can be used by everybo
     await t.isAccessible();
     // With the keyboard of a phone open, what is typed and the next step are still seen.
     await t.page.setViewportSize({ width: 360, height: 400 });
+    await t.settled();
     const isSeen = await t.page.evaluate(() => {
       const sheet = document.querySelector('.layer > *')!;
       const { top, bottom } = sheet.getBoundingClientRect();
@@ -78,7 +79,6 @@ test('what is picked and filled in fits every screen, and can be used by everybo
 
 test('a day is chosen with the keyboard, in the direction in which it is read', async () => {
   const t = await openBrowser({ size: 'desktop' });
-  const { keyboard } = t.page;
   await t.firstDownload();
   const choose = async (lang: 'en' | 'ar', ...keys: string[]) => {
     await t.run(
@@ -90,10 +90,8 @@ test('a day is chosen with the keyboard, in the direction in which it is read', 
         document.title = String(date);
       });
     });
-    await t.key('Ok').waitFor();
-    for (const key of [...keys, 'Enter']) await keyboard.press(key);
-    // The next one would be typed into what is just closing.
-    await t.key('Ok').waitFor({ state: 'detached' });
+    await t.press(...keys, 'Enter');
+    await t.settled();
     return t.page.title();
   };
   expect(await choose('en', 'ArrowRight', 'ArrowUp', 'PageUp')).toContain('Feb 25 2026 12:00');

@@ -13,7 +13,7 @@ test('what a customer gets free can be chosen by everybody', async () => {
   await t.tap('backButton');
 
   await t.run((app) => void app.core.addPanel('sales-invoice', { CustomerID: 101 }));
-  await t.key('searchtext').fill('tomato paste 70');
+  await t.type('searchtext', 'tomato paste 70');
   await t.tap('item');
   for (const key of ['4', 'ok', 'Next']) await t.tap(key);
   await t.isAccessible();

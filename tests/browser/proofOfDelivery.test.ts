@@ -28,7 +28,7 @@ test('everybody can say what was delivered, and why not all of it', async () => 
   await t.key('AddReason').waitFor();
   await t.isAccessible();
   await t.tap('AddReason');
-  await t.page.getByRole('option').first().click();
+  await t.pick();
   await t.tap('Next');
   await t.key('Confirm').waitFor();
   await t.isAccessible();

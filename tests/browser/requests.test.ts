@@ -17,6 +17,7 @@ test('everybody can take in what customers have asked for, and what they were of
   });
   /** By the customer's place on today's route. */
   const sees = async (place: number, featureCode: string, key: string) => {
+    await t.settled();
     await t.page.evaluate(`void openAt(${place}, '${featureCode}')`);
     await t.key(key).waitFor();
     await t.isAccessible();

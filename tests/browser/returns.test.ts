@@ -7,7 +7,7 @@ test('everybody can say from which invoice goods come back', async () => {
   await t.firstDownload();
   await t.signIn();
   await t.run((app) => void app.core.addPanel('sales-invoice', { featureCode: 'F', CustomerID: 101 }));
-  await t.key('invoice').first().waitFor();
+  await t.key('invoice').waitFor();
   await t.isAccessible();
   await t.tap('backButton');
 

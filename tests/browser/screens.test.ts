@@ -15,11 +15,22 @@ async function onTheRoad() {
 test('an impatient thumb presses nothing that it has not seen', async () => {
   const t = await onTheRoad();
   const { x, y, width, height } = (await t.key('tolka-customerlist').boundingBox())!;
-  // The next step of the route list lies in the same place, and begins a visit.
-  for (let tap = 0; tap < 6; tap++) {
-    await t.page.touchscreen.tap(x + width / 2, y + height / 2);
-    await t.page.waitForTimeout(150);
-  }
+  // The next step of the route list lies in the same place, and begins a visit. The thumb belongs to the page: from outside, a busy
+  // machine would make it a patient one.
+  await t.page.evaluate(
+    async ([clientX, clientY]) => {
+      const touch = { clientX, clientY, bubbles: true, cancelable: true, detail: 1 };
+      for (let taps = 0, onNext = 0; onNext < 4 && taps < 100; taps++) {
+        const target = document.elementFromPoint(clientX, clientY)!;
+        for (const name of ['pointerdown', 'pointerup'])
+          target.dispatchEvent(new PointerEvent(name, { ...touch, pointerType: 'touch' }));
+        target.dispatchEvent(new MouseEvent('click', touch));
+        if (document.querySelector('[key=VisitCustomer]')) onNext++;
+        await new Promise((resolve) => setTimeout(resolve, 150));
+      }
+    },
+    [x + width / 2, y + height / 2] as const,
+  );
   await t.sees('Start visit');
   await t.tap('VisitCustomer');
   await t.key('VisitCustomer').waitFor({ state: 'detached' });
@@ -42,6 +53,7 @@ test('the way back leads to the row that was left, in an inner page as in a scre
     .last()
     .evaluate((list) => list.scrollTo(0, 1500));
   await t.tap('customer', 'Market');
+  await t.settled();
   const left = await place();
   expect(left[1]).toBeTruthy();
 
@@ -50,6 +62,7 @@ test('the way back leads to the row that was left, in an inner page as in a scre
     await t.run(({ core }) => core.activePanel!.openPage({ name: 'another' }));
     await expect.poll(place).toEqual([0]);
     await t.tap('backButton');
+    await t.settled();
     await t.page.waitForTimeout(300);
     expect(await place()).toEqual(left);
   }

@@ -11,7 +11,7 @@ test('everybody can count a van, and sees what it will cost', async () => {
   await t.key('SelectReason').waitFor();
   await t.isAccessible();
   await t.tap('SelectReason');
-  await t.page.getByRole('option').first().click();
+  await t.pick();
   await t.type('CardName', 'Huda Nasser');
   await t.tap('Next');
   await t.type('searchtext', 'Orange juice 1 L');

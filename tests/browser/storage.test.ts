@@ -30,6 +30,7 @@ test('a full device still starts, signs in and sends what waits', async () => {
   await t.open();
   const hasSent = async () => (await t.company.uploaded('bfruHHUserLog')).length > 0;
   const tryAgain = async () => {
+    await t.settled();
     if (await t.page.getByText('This device is full').isVisible()) {
       await setQuota(usage + (8 << 20));
       await t.tap('ok');

@@ -10,15 +10,12 @@ test('a day begins with the keyboard alone, and what was refused or filled in is
   const focused = () => t.page.evaluate(() => document.activeElement?.getAttribute('key'));
   await t.firstDownload();
   await expect.poll(focused).toBe('userName');
-  await keyboard.press('Enter');
-  await t.key('1').waitFor();
-  await keyboard.type('s');
-  await keyboard.press('Enter');
+  await t.press('Enter', 's', 'Enter');
   await expect.poll(focused).toBe('password');
   await keyboard.type('9999', BY_HAND);
   await keyboard.press('Enter');
   await t.sees('This password is not right');
-  await keyboard.press('Enter');
+  await t.press('Enter');
   await expect.poll(focused).toBe('password');
   await keyboard.type('١١١١');
   await keyboard.press('Enter');
@@ -37,7 +34,7 @@ test('a day begins with the keyboard alone, and what was refused or filled in is
 
   await keyboard.type('1');
   await t.type('StartJourneyCode', '1234');
-  await keyboard.press('Control+Enter');
+  await t.press('Control+Enter');
   await t.sees('On the road');
   await t.tap('tolka-customerlist');
   await expect.poll(focused).toBe('customerSearch');
@@ -46,7 +43,7 @@ test('a day begins with the keyboard alone, and what was refused or filled in is
   await expect.poll(focused).not.toBe('customerSearch');
   await expect.poll(() => t.page.evaluate(() => document.activeElement?.tagName)).toBe('MAIN');
   await t.page.waitForTimeout(400); // what is new wants to be read
-  await keyboard.press('Control+Enter');
+  await t.press('Control+Enter');
   await t.key('customer').waitFor({ state: 'detached' });
 });
 
@@ -62,20 +59,20 @@ test('items are sold one after another without a mouse', async () => {
   const before = await list();
   for (const [place, item] of ['1011', '1012'].entries()) {
     await t.type('searchtext', item);
-    await keyboard.press('Enter');
+    await t.press('Enter');
     await expect.poll(focused).toBe('');
     await t.tap('unit2');
+    await t.settled();
     expect(await focused()).toBe('');
     // Enter confirms what is typed, wherever the Tab key has led.
     for (let steps = 0; steps < place * 2; steps++) await keyboard.press('Tab');
-    await keyboard.type('3');
-    await keyboard.press('Enter');
+    await t.press('3', 'Enter');
     await expect.poll(focused).toBe('searchtext');
   }
   // What is entered stands beside the list, which stays where it is.
   expect(await list()).toMatchObject({ x: before!.x, width: before!.width });
   const goOn = async () => {
-    await keyboard.press('Control+Enter');
+    await t.press('Control+Enter');
     // What comes next wants to be read.
     await t.page.waitForTimeout(400);
   };

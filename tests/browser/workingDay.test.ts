@@ -14,7 +14,7 @@ test('the screens of the day from a break to the end of the journey can be used 
 
   await t.run((app) => void app.core.addPanel('merch-standbycustomers'));
   await t.tap('SelectMerch');
-  await t.page.getByRole('option').first().click();
+  await t.pick();
   await t.tap('GetTodayRouteCustomers');
   await t.key('customer').waitFor();
   await t.isAccessible();

@@ -121,6 +121,8 @@ class MainView {
       this.#focus.move(this.#liveFoot ?? this.#top, this.#top);
       this.#focusField(this.#top);
       this.#total.follow(this.#top);
+      // It is in sight now, and has the focus.
+      if (!core.screens.isPreparing) core.dispatch.nextKeypad = undefined;
     });
     this.#thumb.protect(underThumb);
   }

@@ -10,6 +10,8 @@ export class Dispatch {
   /** When the last scan was taken, and its code. */
   readBarcodeDate: Date | undefined;
   #lastScan = '';
+  /** Takes the keys for a keypad that is opening: a quick hand does not wait until it is in sight. */
+  nextKeypad: ((keyCode: number) => unknown) | undefined;
 
   #app: App;
 
@@ -52,8 +54,10 @@ export class Dispatch {
   /** Hands a key to the one who wants keys. Answers whether there is anybody. */
   accessNumpadByKeyboard(keyCode: number, typed: string): boolean {
     const receiver = this.#receiver('accessNumpadByKeyboard');
-    if (receiver) this.#app.core.run(() => receiver.accessNumpadByKeyboard?.(keyCode, typed));
-    return receiver !== undefined;
+    // Enter alone may be the second end of the scan that opens it.
+    const take = (typed && this.nextKeypad) || receiver?.accessNumpadByKeyboard?.bind(receiver);
+    if (take) this.#app.core.run(() => take(keyCode, typed));
+    return take !== undefined;
   }
 
   pushNotification(message: PushMessage): void {

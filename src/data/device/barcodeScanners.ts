@@ -63,6 +63,7 @@ export function listenToKeyboard({ core, device, platform, tolka }: App): void {
       if (core.deviceType === 'Desktop' || device.checkHardwareFeaturesControl('barcode', 2))
         core.readBarcode(text);
     },
+    opensKeypad: () => core.dispatch.nextKeypad !== undefined,
     key: (keyCode, typed) => core.accessNumpadByKeyboard(keyCode, typed),
   });
 }

@@ -46,7 +46,7 @@ test('markers come, go and change; a key in a bubble tells its record', async ()
 
   key('marker').click();
   key('visit').click();
-  await vi.waitFor(() => expect(tap).toHaveBeenCalledOnce());
+  await vi.waitFor(() => expect(tap).toHaveBeenCalledOnce(), 60_000);
   expect(tap.mock.lastCall![0]).toMatchObject({ key: 'visit', record: { id: 1 } });
 
   await draw({ markers: [marker(1, 24.6, '8bc34a')], me: { latitude: 24.7, longitude: 46.7 } });

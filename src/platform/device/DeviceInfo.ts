@@ -71,6 +71,8 @@ export interface KeyboardListener {
   /** Whether anybody takes a scan now. If not, what a scanner types into a field stays there. */
   takesScans(): boolean;
   scan(text: string): void;
+  /** Whether a keypad is about to come into sight. What is typed by then is meant for it, and not for the field that still has the focus. */
+  opensKeypad(): boolean;
   /** A key that no field takes, and all that was typed since the last Enter. Answers whether anybody wants keys. */
   key(keyCode: number, typed: string): boolean;
 }

@@ -48,6 +48,13 @@ class Keyboard {
 
   press(event: KeyboardEvent): void {
     if (event.isComposing || MODIFIERS.has(event.key)) return;
+    const isCharacter = event.key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey;
+    let field = fieldOf(event.target);
+    if (field && this.#isAhead(event, isCharacter)) {
+      field = undefined;
+      event.preventDefault();
+      event.stopImmediatePropagation();
+    }
     const isFast = !event.repeat && event.timeStamp - this.#lastTime < SCAN_GAP;
     const before = isFast ? this.#burst : undefined;
     this.#lastTime = event.timeStamp;
@@ -58,17 +65,23 @@ class Keyboard {
       event.preventDefault();
       event.stopImmediatePropagation();
       this.#takeScan(before);
-    } else if (event.key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey) {
-      this.#type(event, before);
+    } else if (isCharacter) {
+      this.#type(event, field, before);
     } else {
       this.#letGo();
-      this.#pressOther(event);
+      this.#pressOther(event, field);
     }
   }
 
   release(event: KeyboardEvent): void {
     if (this.#endsScan) event.stopImmediatePropagation();
     this.#endsScan = false;
+  }
+
+  /** Whether a hand is so quick that a field still has the focus, and the key is meant for the keypad that is opening. */
+  #isAhead({ key }: KeyboardEvent, isCharacter: boolean): boolean {
+    const isMeant = isCharacter || (EDITS.test(key) && (this.#isTyping || this.#waiting !== ''));
+    return isMeant && this.#listener.opensKeypad();
   }
 
   #isScan({ text, field }: Burst): boolean {
@@ -85,9 +98,8 @@ class Keyboard {
     this.#listener.scan(/^[ -~]*$/.test(text) ? text : meant);
   }
 
-  #type(event: KeyboardEvent, before: Burst | undefined): void {
+  #type(event: KeyboardEvent, field: Field | undefined, before: Burst | undefined): void {
     if (!before) this.#letGo();
-    const field = fieldOf(event.target);
     const burst = before ?? { text: '', meant: '', field, value: field?.value ?? '' };
     burst.text += event.key;
     burst.meant += characterOn(event.code, event.shiftKey) ?? event.key;
@@ -111,12 +123,12 @@ class Keyboard {
     }
   }
 
-  #pressOther(event: KeyboardEvent): void {
-    const isTyping = this.#isTyping && /^(Enter|Backspace|Delete)$/.test(event.key);
+  #pressOther(event: KeyboardEvent, field: Field | undefined): void {
+    const isTyping = this.#isTyping && EDITS.test(event.key);
     this.#isTyping = isTyping && event.key !== 'Enter';
     // Shortcuts of the browser and of the shell.
     if (event.ctrlKey || event.metaKey || event.altKey) return;
-    const isOfField = fieldOf(event.target) && !FUNCTION_KEY.test(event.key);
+    const isOfField = field && !FUNCTION_KEY.test(event.key);
     if (isOfField || (!isTyping && isPressedButton(event))) return;
     if (event.key === 'Backspace') this.#typed = this.#typed.slice(0, -1);
     const isTaken = this.#listener.key(event.keyCode, this.#typed);
@@ -126,6 +138,8 @@ class Keyboard {
   }
 }
 
+/** What is done to typed characters. Without any, such a key may be the second end of a scan. */
+const EDITS = /^(Enter|Backspace|Delete)$/;
 /** Fields have no use for these. */
 const FUNCTION_KEY = /^F\d+$/;
 const MODIFIERS = new Set(['Shift', 'Control', 'Alt', 'AltGraph', 'Meta', 'CapsLock', 'NumLock']);

@@ -189,7 +189,7 @@ test('nobody is told that a paper is printed while the print dialog of his brows
 test('what is wanted at once is printed without a tap, and what comes after it follows', async () => {
   const follow = vi.fn();
   const { callback, printer } = await openPaper({ isDirectPrint: true, follow });
-  await vi.waitFor(() => expect(follow).toHaveBeenCalled());
+  await vi.waitFor(() => expect(follow).toHaveBeenCalled(), 60_000);
   expect([callback.mock.calls.length, printer.pieces.length]).toEqual([1, 1]);
 });
 

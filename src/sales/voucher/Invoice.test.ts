@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { TestApp } from '../../../tests/app.ts';
 import { openVoucherScreen, screenOf } from './testScreen.ts';
 
@@ -213,6 +213,19 @@ test('a scan opens the keypad on its item; letters and Enter do too', async () =
   await t.type('searchtext', '');
   await t.press('Enter', 'searchtext');
   expect(screen.page?.name).toBe('summary');
+});
+
+test('a quick hand types the quantity before the keypad is in sight', async () => {
+  const { t, screen } = await openInvoice();
+  await t.type('searchtext', 'still 600');
+  const field = document.activeElement as HTMLInputElement;
+  const frames = vi.spyOn(globalThis, 'requestAnimationFrame').mockReturnValue(0);
+  await t.keys('\n3\n', 60);
+  frames.mockRestore();
+  expect([screen.voucher.filled.map((line) => line.InvoiceItemQty), field.value]).toEqual([
+    [36],
+    'still 600',
+  ]);
 });
 
 test('the summary asks for the batches, and every piece comes from one of them', async () => {

@@ -35,6 +35,7 @@ import {
   padValue,
   press,
   settlePad,
+  typedKey,
 } from '../pad/pad.ts';
 import { HOME, KeypadTarget, PRICE_HISTORY, TRACKING } from './KeypadTarget.ts';
 import type {
@@ -185,6 +186,7 @@ export class UnitQuantity<Row extends object = object> {
     // The dialog takes records of any kind.
     const quantity = this as unknown as UnitQuantity;
     const { core } = this.caller;
+    core.dispatch.nextKeypad = (keyCode) => this.pressOnKeyboard(keyCode);
     try {
       return (await core.addPanelModal(this.code, { quantity })) === true;
     } catch (error) {
@@ -304,6 +306,13 @@ export class UnitQuantity<Row extends object = object> {
     } else if (target.canType) {
       await this.#type(press(this.pad, key, isHeld));
     }
+  }
+
+  async pressOnKeyboard(keyCode: number): Promise<void> {
+    const [key, isHeld] = typedKey(keyCode, this.caller.core.LangDir) ?? [];
+    // Where serials are chosen, Enter may be the end of one that was typed elsewhere.
+    if (!key || (key === 'ok' && !this.target?.canType)) return;
+    await this.press(key, isHeld);
   }
 
   focusUnit(itemUnitID: number): void {

@@ -4,7 +4,6 @@ import { toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import { typedKey } from '../pad/pad.ts';
 import {
   entrySearch,
   HOME,
@@ -99,11 +98,8 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
     return chosen?.index;
   }
 
-  async accessNumpadByKeyboard(keyCode: number): Promise<void> {
-    const [key, isHeld] = typedKey(keyCode, this.core.LangDir) ?? [];
-    // Where serials are chosen, Enter may be the end of one that was typed elsewhere.
-    if (!key || (key === 'ok' && !this.quantity.target?.canType)) return;
-    await this.quantity.press(key, isHeld);
+  accessNumpadByKeyboard(keyCode: number): Promise<void> {
+    return this.quantity.pressOnKeyboard(keyCode);
   }
 
   /** Keys that belong to the opener. Those with a value type it; the others work on what was typed before. */
