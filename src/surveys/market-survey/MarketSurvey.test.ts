@@ -33,7 +33,9 @@ test('an answer leads to other questions, and the customer can be left when all 
   await t.type(FRIDGES, '0');
   await t.tap('yes');
   expect(progress()).toBe('33 %');
-  await t.tap('next');
+  await t.tap('Confirm');
+  expect(t.message()).toBe('PleaseAnswerIssueNumber');
+  await t.tap('ok');
   await t.type('Text_102', 'No room');
   expect(progress()).toBe('100 %');
   await t.tap('Confirm');

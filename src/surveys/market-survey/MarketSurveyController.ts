@@ -12,12 +12,12 @@ import {
   surveyById,
   surveysFor,
 } from '../../core/product/surveyGroups.ts';
-import { ignoreUserTask, readUserTask } from '../../core/product/userTasks.ts';
+import { readUserTask } from '../../core/product/userTasks.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { customerCodeOf } from '../../core/utils/typedTexts.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { confirmDocument } from '../../documents/confirmDocument.ts';
-import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
+import { MoreKeys } from '../../documents/MoreKeys.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
@@ -32,7 +32,8 @@ import {
   writeReport,
 } from '../questionnaire/savedReports.ts';
 import { ownerOfUser } from './queries.ts';
-import { showTasks, surveyVariants } from './surveyVariants.ts';
+import { rareKeys } from './rareKeys.ts';
+import { surveyVariants } from './surveyVariants.ts';
 import texts from './texts.ts';
 
 interface MarketSurveyConfig {
@@ -79,7 +80,7 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
     isMissed: () => this.#isChanged,
     question: () => 'cancelChanges',
   });
-  readonly more = new MoreKeys<MarketSurveyController>(this, () => actions);
+  readonly more = new MoreKeys<MarketSurveyController>(this, () => rareKeys);
 
   right = (): Right => ({ makes: ['MARKETSURVEY'] });
 
@@ -265,7 +266,7 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
       return;
     }
     // It stays as it was saved.
-    if (corrects && !this.#isChanged) return void ((await this.closePage()) || core.removePanel(this));
+    if (corrects && !this.#isChanged) return core.removePanel(this);
     const numbered = await this.data.transaction((tx) => this.tolka.getOwnerVou(tx, 'MARKETSURVEY'));
     if (!numbered.ok) return core.showMessage(numbered.message);
     const { survey } = questions!;
@@ -302,52 +303,10 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
 
   /** The customer may have others to answer. */
   async #goOn(): Promise<void> {
-    const { core, CustomerID, featureCode, panelCode } = this;
+    const { core, CustomerID, featureCode, group, panelCode } = this;
     if (this.config.MSReportNumber || this.occasion === 'EXS') return;
     await this.#read();
-    if (this.groups.some((group) => this.isDue(group)))
+    if (this.groups.some((other) => other.MSGroupID !== group!.MSGroupID && this.isDue(other)))
       await core.addPanel(panelCode, featureCode ? { CustomerID, featureCode } : { CustomerID });
   }
-
-  /** The task is dropped without an answer. */
-  async ignoreTask(): Promise<void> {
-    const { config, core, menu, tolka, variant } = this;
-    if ((await core.showConfirmMessage('IgnoreMarketSurvey')) !== true) return;
-    const isIgnored = await core.busy('IgnoreTask', () =>
-      tolka.saveDocument(async (tx, save) => {
-        await ignoreUserTask(tx, save, config.ExcUserTaskID ?? 0);
-        return true;
-      }),
-    );
-    if (!isIgnored) return;
-    menu.setMenuOperationState(variant.menuCode, menu.MenuState.Finished);
-    core.removePanel(this);
-    await showTasks(this);
-  }
 }
-
-/** What is needed now and then. */
-const actions: readonly ScreenAction<MarketSurveyController>[] = [
-  {
-    key: 'Summary',
-    icon: 'list',
-    text: texts.summary,
-    isOffered: ({ page }) => page?.name !== 'summary',
-    tap: (screen) => screen.showSummaryScreen(),
-  },
-  { key: 'Notes', icon: 'edit', text: texts.note, tap: (screen) => screen.askNote() },
-  {
-    key: 'Ignore',
-    icon: 'ban',
-    text: texts.ignore,
-    isOffered: ({ occasion }) => occasion === 'EXS',
-    tap: (screen) => screen.ignoreTask(),
-  },
-  {
-    key: 'ExitCustomer',
-    icon: 'signOut',
-    text: texts.exit,
-    isOffered: ({ variant }) => variant.isGate === true,
-    tap: (screen) => screen.exitCustomer(),
-  },
-];

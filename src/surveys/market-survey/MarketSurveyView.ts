@@ -38,12 +38,13 @@ const reportsPage = (screen: Screen): TemplateResult => html`
       rows: screen.reports,
       key: ({ MSReportNumber }) => MSReportNumber,
       tap: screen.onSelectedMSGroupDetailsLabelTap,
-      row: ({ MSReportDate, MSReportNote, MSReportNumber }) => html`<div class="row">
-        <button class="name" key="view">${screen.utils.dayText(MSReportDate)}<small><bdi>${MSReportNote || MSReportNumber}</bdi></small></button>
-        <span class="end"><button class="chip" key="edit">${icon('edit')}${screen.text(
-          screen.variant.isCorrected ? texts.edit : texts.again,
-        )}</button></span>
-      </div>`,
+      row: ({ MSReportDate, MSReportNote, MSReportNumber }) => html`<button class="row" key="view">
+          <span class="name">${screen.utils.dayText(MSReportDate)}<small><bdi>${MSReportNote || MSReportNumber}</bdi></small></span>
+          ${icon('next', 'end turn')}
+        </button>
+        <div class="chips under">
+          <button class="chip" key="edit">${icon('edit')}${screen.text(screen.variant.isCorrected ? texts.edit : texts.again)}</button>
+        </div>`,
     })}
   </div>
   <div class="foot" ${label({ tap: screen.onSelectedMSGroupBottomLabelTap })}>

@@ -172,6 +172,7 @@ export class QuestionList {
   }
 
   async #leadTo({ message, params, question }: Missing): Promise<void> {
+    this.survey.reach(question);
     this.show(question);
     await this.screen.core.showMessage(message, params);
     this.#focus();

@@ -56,6 +56,18 @@ test('an answer leads to the next question, and another one past those that were
   expect([survey.answered, survey.Progress]).toEqual([[fridges, why], 100]);
 });
 
+test('a save waits for what has to be answered further on', () => {
+  const last = question(3, 'text', { MSIssueIsMust: 1 });
+  const survey = new Questionnaire({
+    questions: [question(1, 'text'), question(2, 'text'), last],
+    flow: flow([1, 2], [2, 3]),
+  });
+  survey.enter(survey.path[0]!, { value: 'a' });
+  expect(survey.missing).toMatchObject({ question: last, params: [3] });
+  survey.reach(last);
+  expect(survey.path).toHaveLength(3);
+});
+
 test('what was skipped ends neither the way nor a report that is opened again', () => {
   const questions = [1, 2, 3].map((id) => question(id, 'text'));
   const survey = { questions, flow: flow([1, 2], [2, 3]) };

@@ -77,10 +77,19 @@ export class Questionnaire {
 
   /** What was asked so far, each question once. Its place there is the number by which users know it. */
   get path(): readonly Question[] {
+    return this.#wayUpTo(this.#opened);
+  }
+
+  /** The way as the answers lead now, with what has not been asked yet. */
+  get #way(): readonly Question[] {
+    return this.#wayUpTo(Number.POSITIVE_INFINITY);
+  }
+
+  #wayUpTo(opened: number): readonly Question[] {
     if (!this.hasFlow) return this.questions;
     const path: Question[] = [];
     let question = this.#byId(this.#flow[0]!.IssueID);
-    while (question && path.length < this.#opened && !path.includes(question)) {
+    while (question && path.length < opened && !path.includes(question)) {
       path.push(question);
       question = this.#after(question);
     }
@@ -88,7 +97,7 @@ export class Questionnaire {
   }
 
   numberOf(question: Question): number {
-    return this.path.indexOf(question) + 1;
+    return this.#way.indexOf(question) + 1;
   }
 
   /** What is asked after the last open question. */
@@ -103,6 +112,11 @@ export class Questionnaire {
     const missing = this.pictureMissing;
     if (!missing && this.next) this.#opened = this.path.length + 1;
     return missing;
+  }
+
+  /** Opens all questions up to this one. */
+  reach(question: Question): void {
+    this.#opened = Math.max(this.#opened, this.numberOf(question));
   }
 
   #byId(id: string): Question | undefined {
@@ -202,9 +216,9 @@ export class Questionnaire {
 
   // The end ---------------------------------------------------------------------------------------------------------
 
-  /** The first question that holds the save back. */
+  /** The first question that holds the save back. It may lie ahead. */
   get missing(): Missing | undefined {
-    const wanted = this.path.find((question) => !this.isAnswered(question) && this.#isWanted(question));
+    const wanted = this.#way.find((question) => !this.isAnswered(question) && this.#isWanted(question));
     // A report without any answer would say nothing.
     const open = wanted ?? (this.answered.length === 0 ? this.path[0] : undefined);
     const picture = this.pictureMissing;
