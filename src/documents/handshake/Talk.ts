@@ -242,8 +242,11 @@ export class Talk<Line> {
     if (!handshake) return this.startAnew();
     if (handshake.own) return this.#withdraw(handshake);
     if (handshake.theirs) return this.#reject(undefined);
-    if (this.answer && !(await this.asks('leaveUntold'))) return;
-    if (!this.answer) await this.#screen.core.busy('Loading', () => handshake.leave());
+    if (this.answer) {
+      if (await this.asks('leaveUntold')) this.startAnew();
+      return;
+    }
+    await this.#screen.core.busy('Loading', () => handshake.leave());
     this.startAnew();
   }
 
