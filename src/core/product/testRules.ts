@@ -1,4 +1,5 @@
 /** The business rules over a company made of a few rows, for tests: no screens, no service, but the real database. */
+import { onTestFinished } from 'vitest';
 import type { App } from '../../app.ts';
 import { DataController } from '../../data/DataController.ts';
 import type { SaveObject } from '../../data/database/Transaction.ts';
@@ -12,7 +13,10 @@ import type { DocumentSave } from './saveDocument.ts';
 import { TolkaController } from './TolkaController.ts';
 
 export async function startRules(rows: SaveObject = {}, disk = new MemoryDisk()): Promise<App> {
-  const platform = { storage: await memoryStorage(disk), device: { deviceType: 'Phone' } };
+  const storage = await memoryStorage(disk);
+  // All tests of a process share the memory of one engine.
+  onTestFinished(() => void storage.closeDatabase().catch(() => {}));
+  const platform = { storage, device: { deviceType: 'Phone' } };
   const app = { platform } as { -readonly [Controller in keyof App]: App[Controller] };
   app.data = new DataController(app);
   app.core = new CoreController(app, 'Tolka');

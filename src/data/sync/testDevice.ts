@@ -6,6 +6,7 @@
  *   await device.app.sync.fullUpload();
  *   expect(await device.company.uploaded('bfruGpsLog')).toHaveLength(1);
  */
+import { onTestFinished } from 'vitest';
 import { type Company, createCompany } from '../../../sandbox/company.ts';
 import { App } from '../../app.ts';
 import { testPhone } from '../../platform/device/standIns.ts';
@@ -57,8 +58,11 @@ export class TestDevice {
   }
 
   async start(): Promise<void> {
+    const storage = await memoryStorage(this.disk, this.#hasFiles);
+    // All tests of a process share the memory of one engine.
+    onTestFinished(() => void storage.closeDatabase().catch(() => {}));
     this.app = new App({
-      storage: await memoryStorage(this.disk, this.#hasFiles),
+      storage,
       device: { ...testPhone, ...(this.#identifier && { identifier: this.#identifier }) },
       fetch: (input, init) => this.#fetch(input, init),
     });
