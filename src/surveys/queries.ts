@@ -29,11 +29,11 @@ const PLAN_OF_DAY = sql<SurveyPlan, [day: number]>`
 
 export const surveyPlanOf = (tx: Transaction, day: number) => tx.getRecord(PLAN_OF_DAY, day);
 
-/** What was found at the customer, or outside a visit, each kind where its last one stands. */
+/** The checks that were finished at the customer, or outside a visit, each where its last result stands. */
 const RECORDED = sql<{ id: number }, [day: number, customerId: number]>`
   SELECT SurveyRecordTypeID AS id FROM bfruSupervisorSurveyResults
-  WHERE SurveyBatchDateInt = ? AND SurveyBatchCustomerID IN (0, ?) AND ${isOwn()}
-  GROUP BY SurveyRecordTypeID ORDER BY max(SurveyBatchDate), max(Id)`;
+  WHERE SurveyBatchDateInt = ? AND SurveyBatchCustomerID IN (0, ?) AND _IsPart IS NOT 1 AND ${isOwn()}
+  GROUP BY SurveyRecordTypeID ORDER BY max(Id)`;
 
 /** The step of the log with which a journey begins. */
 const STARTED = sql<{ HHLogSerial: number }, [day: string]>`

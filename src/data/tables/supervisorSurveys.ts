@@ -31,6 +31,8 @@ export const bfruSupervisorSurveyResults = table(
     SurveyBatchDateInt: int,
     Longitude: decimal.null,
     Latitude: decimal.null,
+    /** 1 where more of the same check was left to do: others have to be looked at before it is finished. */
+    _IsPart: bit.null,
   },
   [
     'SurveyBatchID',

@@ -19,13 +19,15 @@
  * It is opened with the `option` of its row, or names its `record` itself. With `enableRuntime: true` it outlives a killed app.
  */
 import './texts.ts';
+import { dayNumber } from '../../base/dates.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { ScreenConfig } from '../../core/screens/screen.ts';
 import { getPosition } from '../../data/device/findPosition.ts';
 import { followUp } from '../../documents/confirmDocument.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
-import { openings } from './openings.ts';
+import { needsWorkingHours, type Opening, openings } from './openings.ts';
 import { type RecordName, type RecordType, recordTypes, recordWith } from './recordTypes.ts';
 import { type FoundToday, foundToday, type NewResult, recordResults } from './results.ts';
 
@@ -71,7 +73,7 @@ export abstract class CheckController<
     return this.tolka.getSetting('UserCanEditSurveyProcess', 0) !== 0;
   }
 
-  async initPanel(config: Config): Promise<unknown> {
+  async initPanel(config: Config & ScreenConfig): Promise<unknown> {
     const record = this.record ?? recordWith(config.option);
     // The menu of the company may know checks that this version does not.
     if (!record) return this.refuse('unknownCheck');
@@ -79,8 +81,15 @@ export abstract class CheckController<
     const { opening, title } = this.check;
     if (title) this.titlebar = { ...this.titlebar, title };
     const kept = this.unsaved.takeUp();
-    if (opening && !(await agree(openings[opening], { app: this.app }, this.asker))) return this.refuse();
+    if (opening && !(await this.#mayOpen(opening, config))) return this.refuse();
     return this.offer(kept);
+  }
+
+  /** What comes back by itself was opened as it should be. It waits where her working hours are over. */
+  async #mayOpen(opening: Opening, { silent }: ScreenConfig): Promise<boolean> {
+    const { app, asker } = this;
+    if (silent) return !needsWorkingHours(opening) || app.survey.isAtWork;
+    return agree(openings[opening], { app }, asker);
   }
 
   foundToday(...records: readonly RecordName[]): Promise<FoundToday[]> {
@@ -92,9 +101,15 @@ export abstract class CheckController<
     const { app, asker, core, tolka } = this;
     const title = [this.text(this.titlebar?.title ?? ''), total];
     const position = await getPosition(app);
+    // What was found yesterday finishes nothing today.
+    const today = String(dayNumber(core.getDate()));
+    const isOfToday = results.every(({ SurveyBatchDate = today }) => SurveyBatchDate.startsWith(today));
+    const done = isOfToday ? finished : [];
+    const _IsPart = done.length > 0 ? 0 : 1;
+    const found = results.map((result) => ({ ...result, _IsPart }) as const);
     const saved = await core.busy('savingCheck', () =>
       tolka.saveDocument(async (tx, save) => {
-        if (results.length > 0) await recordResults(app, tx, save, results, position);
+        if (found.length > 0) await recordResults(app, tx, save, found, position);
         await asker.approvals.save(tx);
         core.screens.runtime.saved(tx, this, title);
         return true;
@@ -102,7 +117,7 @@ export abstract class CheckController<
     );
     if (!saved) return false;
     await followUp(core, title[0], [
-      ...finished.map((name) => () => app.survey.setFinishTask(name, 1)),
+      ...done.map((name) => () => app.survey.setFinishTask(name, 1)),
       () => core.removePanel(this),
       () => core.tell('checkSaved', title),
     ]);

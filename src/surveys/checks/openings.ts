@@ -87,3 +87,6 @@ export const openings = {
   vanMaintenance: [isAtWork, isThere(branch, 'VanMaintenanceGPS')],
 } as const satisfies Record<string, readonly OpeningCheck[]>;
 export type Opening = keyof typeof openings;
+
+export const needsWorkingHours = (opening: Opening): boolean =>
+  (openings[opening] as readonly OpeningCheck[]).includes(isAtWork);

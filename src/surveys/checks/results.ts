@@ -22,7 +22,7 @@ type Found = Pick<
 >;
 
 /** What was found. Dates that are left out are those of the save. */
-export interface NewResult extends Partial<Found> {
+export interface NewResult extends Partial<Found & Pick<SurveyResult, '_IsPart'>> {
   record: RecordName;
 }
 
@@ -96,6 +96,7 @@ export async function recordResults(
       SurveyBatchDateInt: dayOf(result),
       Longitude: place?.longitude ?? null,
       Latitude: place?.latitude ?? null,
+      _IsPart: result._IsPart ?? null,
     };
     const before = ofDay.find((one) => one.isOpen && isSameMatter(one, row));
     if (isJoined && !isPicture(result) && before)

@@ -92,6 +92,11 @@ test('what cannot be told by yes or no is saved as it was said, with its picture
     { id: 2009, bit: null, int: 0, picture: expect.any(String) },
     { id: 2012, bit: null, int: 0, text: 'The door sticks' },
   ]);
+
+  // It can be corrected, but the company will have heard of it.
+  await t.open(check('VisitRemark'));
+  await t.type(`Text_${recordTypes.FieldVisitRemark.id}`, '');
+  expect(t.message()).toBe('QuestionMustBeAnswered');
 });
 
 test('a balance that nobody could ask for is none', async () => {
@@ -105,12 +110,12 @@ test('a balance that nobody could ask for is none', async () => {
   await t.tap('confirmButton');
   expect(await saved(t)).toMatchObject([{ id: 2003, bit: 1, number: null }]);
 
-  // Until the company has it, it is the same answer.
+  // Until the company has it, it is the same answer. Who asks for the balance wants it saved.
   t.isOnline = true;
   await t.open(check('Balance'));
-  await answer(t, 'FieldCreditBalance', 2);
+  await t.tap('refreshButton');
   await t.tap('confirmButton');
-  expect(await saved(t)).toMatchObject([{ id: 2003, bit: 0, number: expect.any(Number) }]);
+  expect(await saved(t)).toMatchObject([{ id: 2003, bit: 1, number: expect.any(Number) }]);
 });
 
 test('what was answered today is only read where the company wants that', async () => {

@@ -34,6 +34,7 @@ interface Kept {
   day: number;
   answers: KeptAnswers;
   balance: number | null;
+  hasAskedBalance: boolean;
 }
 
 const picturesIn = ({ answers }: Kept): string[] =>
@@ -57,12 +58,19 @@ export class YesNoController extends CheckController<Kept> {
   #saved: ReadonlyMap<number, Answer> = new Map();
   /** What the customer owes by the company's books; null while nobody knows. */
   balance: number | null = null;
+  /** She wanted to know it, and saves it with the answer that she gave before. */
+  #hasAskedBalance = false;
   told: Told = { invoice: [], receipt: [], visits: [], outstanding: [] };
   /** The open invoice that is looked at. */
   openInvoice: OpenInvoice | undefined;
 
   get kept(): Kept {
-    return { day: dayNumber(this.now()), answers: this.questions.survey.kept, balance: this.balance };
+    return {
+      day: dayNumber(this.now()),
+      answers: this.questions.survey.kept,
+      balance: this.balance,
+      hasAskedBalance: this.#hasAskedBalance,
+    };
   }
 
   /** Whether the company may be asked what it knows. */
@@ -113,7 +121,11 @@ export class YesNoController extends CheckController<Kept> {
     this.#saved = new Map(answered);
     this.balance =
       kept?.balance ?? found.find(({ record }) => record === 'FieldCreditBalance')?.CustomNumeric1 ?? null;
-    const questions = open.map(({ question }) => question);
+    this.#hasAskedBalance = kept?.hasAskedBalance ?? false;
+    // What the company has heard of a matter is corrected, not taken back.
+    const questions = open.map(({ answer, question }) =>
+      answer ? { ...question, MSIssueIsMust: 1 as const } : question,
+    );
     const survey = new Questionnaire({ questions }, kept?.answers ?? { answers: answered, opened: 1 });
     this.questions = new QuestionList(this, survey, {
       change: this.unsaved.keep,
@@ -163,7 +175,9 @@ export class YesNoController extends CheckController<Kept> {
     const balance = await askBalance(this.app, isSilent);
     if (balance === undefined) return;
     this.balance = balance;
-    if (!isSilent) this.unsaved.keep();
+    if (isSilent) return;
+    this.#hasAskedBalance = true;
+    this.unsaved.keep();
   }
 
   async #look<Name extends keyof Told>(name: Name, rows: Told[Name] | undefined): Promise<void> {
@@ -192,7 +206,8 @@ export class YesNoController extends CheckController<Kept> {
     return this.#answered.filter((question) => {
       const answer = this.questions.survey.answerOf(question);
       const hasPictures = (answer.pictures ?? []).length > 0;
-      return hasPictures || textOf(answer) !== textOf(this.#saved.get(question.MSIssueID));
+      const hasFigure = recordOf(question) === 'FieldCreditBalance' && this.#hasAskedBalance;
+      return hasPictures || hasFigure || textOf(answer) !== textOf(this.#saved.get(question.MSIssueID));
     });
   }
 

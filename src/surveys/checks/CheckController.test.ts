@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+
+const [SAMI, ...OTHERS] = ['Sami Haddad', 'Omar Khalil', 'Youssef Amer', 'Tariq Salem'] as const;
+
+async function atBranch(): Promise<TestApp> {
+  const t = await startTestApp({ user: 'nadia', role: 'surveyor' });
+  t.app.survey.setFinishTask('ClockIn', 1);
+  return t;
+}
+const openVans = (t: TestApp) =>
+  t.open("survey-vanmaintenance.{option:'Electrical'}", { option: 'Electrical' });
+const isFinished = (t: TestApp) => t.app.survey.isDone('VanMaintenanceElectrical');
+
+test('a check is finished with the last van, whatever a synchronisation finds', async () => {
+  const t = await atBranch();
+  for (const [vans, isLast] of [
+    [[SAMI], false],
+    [OTHERS, true],
+  ] as const) {
+    await openVans(t);
+    for (const van of vans) await t.tap('Checked', van);
+    await t.tap('confirmButton');
+    await t.run(() => t.app.sync.fullSync());
+    expect(isFinished(t)).toBe(isLast);
+    t.app.survey.setFinishTask('ClockIn', 1);
+  }
+});
+
+test('what was begun yesterday waits until she is at work, and finishes nothing today', async () => {
+  const t = await atBranch();
+  await openVans(t);
+  await t.tap('Checked', SAMI);
+  t.setClock(new Date(2026, 2, 3, 8));
+  await t.restart();
+  expect(t.message()).toBeUndefined();
+  await t.signIn('nadia');
+  t.app.survey.setFinishTask('ClockIn', 1);
+  await openVans(t);
+  for (const van of OTHERS) await t.tap('Checked', van);
+  await t.tap('confirmButton');
+  const days = await t.rows('SELECT SurveyBatchDateInt AS day FROM bfruSupervisorSurveyResults ORDER BY Id');
+  expect(days.map(({ day }) => day)).toEqual([20260302, 20260303, 20260303, 20260303]);
+  expect(isFinished(t)).toBe(false);
+});
