@@ -37,6 +37,8 @@ test('what a merchandiser finds offline outlives the app, and reaches the compan
   await t.tap('othersNo');
   expect(t.shown()).toContain('5 / 5');
   await t.tap('backButton');
+  // What she looks for next takes nothing away of what is asked.
+  await t.type('searchtext', 'Mango');
   await t.tap('Next');
   expect(t.message()).toBe('CheckMustChecks');
   await t.tap('ok');
@@ -116,6 +118,23 @@ test('all shelves are saved at once, and none of them with an answer missing', a
   expect(
     await t.rows('SELECT CustomerID FROM bfrdCustomer WHERE LastLMSComprehensive IS NOT NULL'),
   ).toHaveLength(1);
+});
+
+test('an item that the company drops while the app is closed takes no other answer along', async () => {
+  const t = await startMaya();
+  await t.visitCustomer();
+  await t.open(CODE);
+  for (const name of ['Orange juice 1 L', WATER]) {
+    await openItem(t, name);
+    await t.tap('notThere', 'Golden Palm');
+    if (name !== WATER) await t.tap('backButton');
+  }
+  await t.run(() =>
+    t.app.data.transaction((tx) => tx.executeSql('DELETE FROM bfrdItem WHERE ItemNameLan1 = ?', [WATER])),
+  );
+  await t.restart();
+  await t.signIn('maya');
+  expect(t.shown()).toMatch(/Orange juice 1 L 1 \/ 5 .* Answered 1 \//);
 });
 
 test('a scan leads to its item, and starting over leaves nothing found', async () => {

@@ -25,7 +25,7 @@ import { dropPictures, surveyActions } from './surveyActions.ts';
 import texts from './texts.ts';
 import { writeMarketSurvey } from './writeMarketSurvey.ts';
 
-/** The values of `ComprehensiveMarketSurveyMode` with which nothing is demanded of items that are not listed. */
+/** The values of `ComprehensiveMarketSurveyMode` with which nothing is demanded of categories that she has left out. */
 const ONLY_LISTED = [3, 4];
 
 export class ComprehensiveMarketSurveyController extends ScreenController {
@@ -164,16 +164,20 @@ export class ComprehensiveMarketSurveyController extends ScreenController {
     if (this.survey.progress(part).all === 0) return this.core.showMessage('NoItemAssignedCompetitor');
     this.pairs.show(part);
     this.unsaved.keep();
-    const record =
-      part.ItemID === undefined
-        ? this.survey.competitors.find(({ CompetitorID }) => CompetitorID === part.CompetitorID)
-        : this.place.items.find(({ ItemID }) => ItemID === part.ItemID);
-    const title = this.lan(record!, part.ItemID === undefined ? 'CompetitorName' : 'ItemName');
+    const record = this.#recordOf(part, this.place)!;
+    const title = this.lan(record, part.ItemID === undefined ? 'CompetitorName' : 'ItemName');
     // Back in the list, she finds where she was.
     if (part.ItemID !== undefined) this.items.keypad.seek = { record: record as Item };
     if (this.page?.name === 'pairs') this.titlebar = { title };
     else this.openPage({ name: 'pairs', titlebar: { title } });
     return undefined;
+  }
+
+  /** Nothing when the company has dropped it since. */
+  #recordOf({ CompetitorID, ItemID }: Partial<Pair>, { items }: Place): Item | Rival | undefined {
+    return ItemID === undefined
+      ? this.survey.competitors.find((one) => one.CompetitorID === CompetitorID)
+      : items.find((one) => one.ItemID === ItemID);
   }
 
   /** The next item in the list that is not finished, or the next competitor. */
@@ -212,7 +216,7 @@ export class ComprehensiveMarketSurveyController extends ScreenController {
   /** Leads to a pair, or to all of an item or a competitor, from wherever she is. */
   async #goTo({ LocationID, ...part }: Partial<Pair>): Promise<void> {
     const place = this.places.find((one) => one.LocationID === LocationID);
-    if (!place) return;
+    if (!place || !this.#recordOf(part, place)) return;
     if (this.page?.name !== 'items' || this.place !== place) await this.enter(place);
     const { CompetitorID, ItemID } = part;
     await this.showPart(this.#partOf(ItemID === undefined ? { CompetitorID } : { ItemID }));
@@ -269,11 +273,13 @@ export class ComprehensiveMarketSurveyController extends ScreenController {
     });
   }
 
-  /** Of which pairs the company wants everything to be answered. */
+  /** Of which pairs the company wants everything to be answered: whoever searches for one item after the other has left none of them out. */
   #demands(): (pair: Pair) => boolean {
     const mode = this.tolka.getCustomerSetting('ComprehensiveMarketSurveyMode', this.CustomerID, 4);
-    if (this.kind.isByLocation || !ONLY_LISTED.includes(mode)) return () => true;
-    const listed = new Set(this.items.store.rows.map(({ ItemID }) => ItemID));
+    const hidden = this.items.categories?.unchecked;
+    if (this.kind.isByLocation || !hidden || !ONLY_LISTED.includes(mode)) return () => true;
+    const shown = this.place.items.filter(({ CategoryID }) => !hidden.has(CategoryID));
+    const listed = new Set(shown.map(({ ItemID }) => ItemID));
     return ({ ItemID }) => listed.has(ItemID);
   }
 

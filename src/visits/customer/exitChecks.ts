@@ -28,7 +28,7 @@ export const exitChecks: readonly AnyCheck<ExitFacts>[] = [
 
   on('merch-marketsurvey', surveysAnswered),
   on('merch-comprehensivemarketsurvey', marketSurvey),
-  on('merch-locationtrackingsurvey', locationSurvey),
+  on('merch-comprehensivemarketsurvey', locationSurvey),
 
   atCustomer('CustomerExitGpsMode'),
 ];
@@ -162,8 +162,10 @@ function marketSurvey(facts: ExitFacts): Objection | undefined {
   return done('MSComprehensiveFrequencyRestriction', 'LastMSComprehensive', 'comprehensiveSurvey')(facts);
 }
 
+/** The company wants it each week unless it says otherwise: only where there is something to look at, and of those who are given this survey. */
 function locationSurvey(facts: ExitFacts): Objection | undefined {
-  if (facts.locations.length === 0) return undefined;
+  const isGiven = facts.app.menu.offers("merch-comprehensivemarketsurvey.{featureCode:'LCMS'}");
+  if (!isGiven || !facts.locations.some(({ HasItems }) => HasItems)) return undefined;
   const setting = 'LocationComprehensiveMarketSurveyFillingFrequency';
   return done(setting, 'LastLMSComprehensive', 'comprehensiveSurvey', 4)(facts);
 }

@@ -177,6 +177,13 @@ describe('work that is due', () => {
       { bfrdLocation: [location({ LocationTrackModeID: 1 })] },
       'MustTrackLocations',
     ],
+    [
+      'goods of competitors at each location',
+      {},
+      { bfrdLocation: [location({ LocationID: 1 })], bfrdLocationItem: [{ LocationID: 1, ItemID: 1 }] },
+      'LocationComprehensiveMarketSurveyFillingFrequency',
+    ],
+    ['a location where no item belongs', {}, { bfrdLocation: [location({ LocationID: 1 })] }, undefined],
     ['a survey', {}, { bfrdMSGroup: [group(2)] }, 'MustFillSurveys'],
     [
       'a survey without a frequency that nobody has answered',

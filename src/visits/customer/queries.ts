@@ -88,10 +88,11 @@ export const beginnerOf = (tx: Transaction, action: number, serial: number) =>
 export type LocationState = Pick<
   Location,
   'LocationTrackModeID' | 'LocationSharingModeID' | 'LocationSharingPercent'
->;
+> & { HasItems: number };
 const LOCATIONS = sql<LocationState, [customerId: number]>`
-  SELECT LocationTrackModeID, LocationSharingModeID, LocationSharingPercent FROM bfrdLocation
-  WHERE CustomerID = ? AND LocationRecordStatusID IS NOT 'D'`;
+  SELECT LocationTrackModeID, LocationSharingModeID, LocationSharingPercent,
+    EXISTS (SELECT 1 FROM bfrdLocationItem i WHERE i.LocationID = l.LocationID) AS HasItems
+  FROM bfrdLocation l WHERE CustomerID = ? AND LocationRecordStatusID IS NOT 'D'`;
 const FIXTURES = sql<{ Fixtures: number }, [customerId: number]>`
   SELECT COUNT(*) AS Fixtures FROM bfrdCustomerFixture WHERE CustomerID = ? AND coalesce(_FixtureCheckAvailableQty, 0) >= 0`;
 

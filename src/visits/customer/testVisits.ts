@@ -80,7 +80,7 @@ export async function startVisits(
       lastPosition: { latitude: 999, longitude: 999, LivePosition: false },
       checkHardwareFeaturesControl: () => true,
     },
-    menu: { setMenu: async (level: number) => void steps.push(`level ${level}`) },
+    menu: { setMenu: async (level: number) => void steps.push(`level ${level}`), offers: () => true },
     sales: Object.assign(new SalesController(app), {
       getPendingZatcaRejectedVouchers: async () => answers.rejectedVouchers ?? [],
       checkVoucherStatus: async () => void steps.push('checkVoucherStatus'),
