@@ -3,16 +3,16 @@
  * asking. What comes back belongs to the number that was asked about, and counts for no other one.
  */
 import { tellWhy } from '../../data/outcomes.ts';
+import { asRows } from '../../data/sync/asRows.ts';
+import { int, text } from '../../data/tables/table.ts';
 import { VerificationField } from '../../ui/verification-field/VerificationField.ts';
 import type { PromoterActivityController } from './PromoterActivityController.ts';
 import { surveysOfNumber } from './queries.ts';
 import type { NumberCheck } from './VisitorSurvey.ts';
 
 /** What the company says of a number when it sends a code there. */
-interface Sent {
-  data?: readonly { VisitorName?: string | null }[];
-  data1?: readonly { ExecutionCount?: number | null }[];
-}
+const visitors = { columns: { VisitorName: text } };
+const counts = { columns: { ExecutionCount: int } };
 
 /** The value of `NotificationSmsType` for these codes. */
 const VISITOR_CODE = 2;
@@ -57,7 +57,7 @@ export class NumberCode {
     const visitor = this.#screen.visitor!;
     const check: NumberCheck = { number: visitor.mobile, requestId: crypto.randomUUID(), earlier: 0 };
     this.#know(check);
-    const sent = await sync.request<Sent>(
+    const sent = await sync.request<{ data?: unknown; data1?: unknown }>(
       'OtpRequest',
       {
         MobileNumber: check.number,
@@ -77,12 +77,13 @@ export class NumberCode {
     }
     const here = await data.transaction((tx) => surveysOfNumber(tx, visitor.activity, check.number));
     if (!this.#isCurrent(check)) return;
+    const [known] = asRows(visitors, sent.reply.data, ['VisitorName']);
+    const [count] = asRows(counts, sent.reply.data1, ['ExecutionCount']);
     this.#know({
       ...check,
       sentAt: core.getDate().getTime(),
-      earlier:
-        here.filter(({ isWaiting }) => isWaiting).length + (sent.reply.data1?.[0]?.ExecutionCount ?? 0),
-      name: here[0]?.VisitorName ?? sent.reply.data?.[0]?.VisitorName ?? null,
+      earlier: here.filter(({ isWaiting }) => isWaiting).length + (count?.ExecutionCount ?? 0),
+      name: here[0]?.VisitorName ?? known?.VisitorName ?? null,
     });
   }
 

@@ -132,6 +132,16 @@ test('the next visitor is asked what the company wants by now, and nobody is cou
   expect(t.shown()).toMatch(/Trial kits .* Loyal 0/);
 });
 
+test('a search without a finding says so, not that there are no promotions', async () => {
+  const t = await atActivity();
+  await tapAll(t, 'backButton', 'titlebarSearch');
+  await t.type('searchField', 'zzz');
+  expect(t.shown()).toContain('Nothing found');
+  await t.type('searchField', 'TRIAL');
+  await t.tap('activity', KITS);
+  expect(t.shown()).toContain('How did the talk go?');
+});
+
 test('a code that is answered late counts for nobody else', async () => {
   const t = await atActivity();
   await meet(t, '0501');

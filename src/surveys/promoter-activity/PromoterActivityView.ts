@@ -25,7 +25,10 @@ const activitiesPage = (screen: Screen): TemplateResult =>
       <span class="meta">${screen.text(texts.visitorsToday, screen.visitorsToday(activity))}</span>
     </button>`,
     tap: screen.onActivityListItemTap,
-    blank: blank('user', screen.text(texts.none), screen.text(texts.noneHint)),
+    blank:
+      screen.offer.activities.length > 0
+        ? blank('search', screen.text('nothingFound'))
+        : blank('user', screen.text(texts.none), screen.text(texts.noneHint)),
   })}</div>`;
 
 function visitorPage(screen: Screen, visitor: VisitorSurvey): TemplateResult {
@@ -201,7 +204,7 @@ function products(screen: Screen, visitor: VisitorSurvey, name: ListName): Templ
   const product = (item: PromotedItem) => {
     const quantity = quantityOf(item);
     const serials = entered.serials[item.ItemID]?.length ?? 0;
-    const count = quantity > 1 ? html`<b>× ${quantity}</b>` : nothing;
+    const count = quantity > 1 ? html`<b>×\u00a0${quantity}</b>` : nothing;
     const read = name === 'own' && hasSerials && quantity > 0 ? html`${icon('scan')}${serials}` : nothing;
     return chip(
       `${name}_${item.ItemID}`,

@@ -1,6 +1,5 @@
 /** How many pieces of which products are noted of a visitor, narrowed by their categories. Leaving it changes nothing. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { fold } from '../../base/fold.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { DialogConfig } from '../../core/screens/ScreenStack.ts';
 import { screen } from '../../core/screens/screen.ts';
@@ -29,6 +28,8 @@ interface ProductsConfig extends DialogConfig {
 
 const ALL = 0;
 
+const compareNames = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' }).compare;
+
 export class PromoterActivityItemController extends ScreenController<ProductsConfig, Quantities> {
   quantities: Quantities = {};
   category = ALL;
@@ -53,10 +54,10 @@ export class PromoterActivityItemController extends ScreenController<ProductsCon
   }
 
   get items(): PromotedItem[] {
-    const nameOf = (item: PromotedItem) => fold(this.lan(item, 'ItemName'));
+    const nameOf = (item: PromotedItem) => this.lan(item, 'ItemName');
     return this.config.items
       .filter((item) => this.category === ALL || this.#categoryOf(item) === this.category)
-      .sort((a, b) => nameOf(a).localeCompare(nameOf(b)));
+      .sort((a, b) => compareNames(nameOf(a), nameOf(b)));
   }
 
   onFilterListItemTap({ key }: KeyTap): void {
