@@ -361,10 +361,9 @@ class ListDirective<Row extends object> extends AsyncDirective {
       const tabIndex = stop?.contains(button) ? '0' : '-1';
       if (button.getAttribute('tabindex') !== tabIndex) button.setAttribute('tabindex', tabIndex);
     }
-    // A long list that is only read is a stop as a whole: there the arrow keys scroll it.
-    const room = this.#virtualizer.scrollRect?.height ?? Infinity;
+    // What is only read and needs scrolling is a stop as a whole: there the arrow keys scroll it, with what stands above and below.
     const isRead = buttons.length === 0 && !element.querySelector('input, textarea');
-    const isStop = isRead && this.#virtualizer.getTotalSize() > room;
+    const isStop = isRead && !!this.#scroller && this.#scroller.scrollHeight > this.#scroller.clientHeight;
     if (isStop && !element.hasAttribute('tabindex')) element.tabIndex = 0;
     if (!isStop) element.removeAttribute('tabindex');
   }
