@@ -59,6 +59,7 @@ export abstract class CheckController<
   /** What is asked here. */
   record!: RecordName;
   readonly asker = new UserAsker(this.app);
+  #isSaving = false;
   readonly unsaved = new UnsavedWork(this, {
     entered: (): Kept => this.kept,
     question: () => this.leaving,
@@ -96,8 +97,18 @@ export abstract class CheckController<
     return this.data.transaction((tx) => foundToday(this.app, tx, records));
   }
 
-  /** Saves all of it or nothing, and closes. Whether it was saved. */
-  protected async save({ finished, results, total = '' }: CheckSave): Promise<boolean> {
+  /** Saves all of it or nothing, and closes. Whether it was saved: a second tap saves nothing more. */
+  protected async save(found: CheckSave): Promise<boolean> {
+    if (this.#isSaving || !this.core.panels.includes(this)) return false;
+    this.#isSaving = true;
+    try {
+      return await this.#save(found);
+    } finally {
+      this.#isSaving = false;
+    }
+  }
+
+  async #save({ finished, results, total = '' }: CheckSave): Promise<boolean> {
     const { app, asker, core, tolka } = this;
     const title = [this.text(this.titlebar?.title ?? ''), total];
     const position = await getPosition(app);

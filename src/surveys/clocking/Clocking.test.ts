@@ -4,10 +4,13 @@ import { startTestApp, type TestApp } from '../../../tests/app.ts';
 
 const atBranch = (settings = {}) => startTestApp({ user: 'nadia', role: 'surveyor', settings });
 
+/** In haste, which changes nothing. */
+const tapTwice = (t: TestApp) => Promise.all([t.tap('confirmButton'), t.tap('confirmButton')]);
+
 async function clockIn(t: TestApp, code = clockCodes.in): Promise<void> {
   await t.open('survey-clockin');
   await t.type('code', code);
-  await t.tap('confirmButton');
+  await tapTwice(t);
 }
 
 async function clockOut(t: TestApp): Promise<void> {

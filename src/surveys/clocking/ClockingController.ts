@@ -37,6 +37,7 @@ export abstract class ClockingController extends ScreenController {
   readonly asker = new UserAsker(this.app);
   /** As typed. */
   code = '';
+  #isConfirming = false;
 
   /** What keeps her from it now, as the key of a message. */
   protected abstract get refusal(): string | undefined;
@@ -63,7 +64,18 @@ export abstract class ClockingController extends ScreenController {
     await this.#confirm(true);
   }
 
+  /** A second tap, or a second scan, means the same. */
   async #confirm(isScanned: boolean): Promise<void> {
+    if (this.#isConfirming || !this.core.panels.includes(this)) return;
+    this.#isConfirming = true;
+    try {
+      await this.#clock(isScanned);
+    } finally {
+      this.#isConfirming = false;
+    }
+  }
+
+  async #clock(isScanned: boolean): Promise<void> {
     const { app, asker, core, step, tolka } = this;
     const at = this.now();
     const code = plainDigits(this.code.trim());

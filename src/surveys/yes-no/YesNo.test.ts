@@ -85,7 +85,7 @@ test('what cannot be told by yes or no is saved as it was said, with its picture
   await answer(t, 'FieldActivityImplement', 3);
   await turnTo(t, 'FieldVisitRemark');
   await t.type(`Text_${recordTypes.FieldVisitRemark.id}`, 'The door sticks');
-  await t.tap('confirmButton');
+  await Promise.all([t.tap('confirmButton'), t.tap('confirmButton')]);
   expect(await saved(t)).toMatchObject([
     { id: 2007, bit: 0, int: 3 },
     { id: 2008, bit: null, int: 3, picture: null },
