@@ -55,7 +55,7 @@ export abstract class ItemCheckController extends CheckController<Kept> {
     if (items.length === 0) return this.refuse(this.nothing);
     const options = { now: () => toTolkaString(this.core.getDate()), isFinal: this.isFinal };
     this.shop = new ItemCheck(items, options, await this.foundToday(this.record), kept?.items);
-    this.#put(kept?.pictures ?? []);
+    if (kept) this.#put(kept.pictures);
     this.items = this.#list();
     await this.items.load();
     return this.openPage({ name: 'items' });
@@ -155,10 +155,10 @@ export abstract class ItemCheckController extends CheckController<Kept> {
   }
 
   #put(pictures: Gallery | []): void {
-    const isNew = this.#pictures !== pictures;
     this.#pictures = pictures;
-    for (const { PictureID } of pictures.slice(1) as { PictureID: string }[]) this.#taken.add(PictureID);
-    if (isNew) this.unsaved.keep();
+    const [, ...taken] = pictures;
+    for (const { PictureID } of taken) this.#taken.add(PictureID);
+    this.unsaved.keep();
   }
 
   onRemovePanel(): Promise<void> {
