@@ -28,6 +28,7 @@ import {
   type AnswerPicture,
   AnswerType,
   isChosen,
+  NO_ANSWER,
   type Question,
   refusalOf,
 } from './questions.ts';
@@ -276,7 +277,7 @@ export class QuestionList {
     if (what === 'check') return this.#choose(question, [choiceId], true);
     if (what === 'Choices') return this.#askChoices(question, tap.element);
     if (what === 'Date') return this.#askDate(question, tap.element);
-    if (what === 'Clear') return void (await this.#enter(question, { value: undefined, choices: undefined }));
+    if (what === 'Clear') return void (await this.#enter(question, NO_ANSWER));
     if (what === 'NoteImg') {
       this.noted = question;
       this.screen.focusField(`Note_${question.MSIssueID}`);

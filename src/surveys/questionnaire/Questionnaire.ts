@@ -18,6 +18,8 @@ import {
   defaultAnswer,
   isAnswered,
   isChosen,
+  isSaid,
+  NO_ANSWER,
   operandOf,
   type Question,
 } from './questions.ts';
@@ -41,6 +43,8 @@ export interface Missing {
 export class Questionnaire {
   readonly questions: readonly Question[];
   readonly #flow: readonly SurveyFlow[];
+  /** Where the flow begins. */
+  readonly #first: Question | undefined;
   readonly #answers: Map<number, Answer>;
   #opened: number;
 
@@ -50,19 +54,28 @@ export class Questionnaire {
   ) {
     this.questions = questions;
     this.#flow = flow;
+    this.#first = flow[0] && this.#byId(flow[0].IssueID);
     this.#answers = new Map(kept?.answers);
     this.#opened = kept?.opened ?? 1;
   }
 
-  /** One that was saved before, up to its last answer: what was skipped lies on the way. */
+  /** One that was saved before, up to its last answer. What was skipped there lies on the way, and nobody answers it by himself. */
   static reopened(
     survey: { questions: readonly Question[]; flow?: readonly SurveyFlow[] },
     answers: KeptAnswers['answers'],
   ): Questionnaire {
-    const all = new Questionnaire(survey, { answers, opened: Number.POSITIVE_INFINITY });
-    const answered = new Set(answers.map(([id]) => id));
-    const opened = 1 + all.path.findLastIndex(({ MSIssueID }) => answered.has(MSIssueID));
-    return new Questionnaire(survey, { answers, opened: Math.max(opened, 1) });
+    const saved = new Map(answers);
+    const all = new Questionnaire(survey, {
+      answers: survey.questions.map(({ MSIssueID }) => [MSIssueID, saved.get(MSIssueID) ?? NO_ANSWER]),
+      opened: Number.POSITIVE_INFINITY,
+    });
+    if (!all.hasFlow) return all;
+    const last = all.path.findLastIndex(({ MSIssueID }) => saved.has(MSIssueID));
+    const asked = all.path.slice(0, Math.max(last, 0) + 1);
+    return new Questionnaire(survey, {
+      answers: asked.map(({ MSIssueID }) => [MSIssueID, saved.get(MSIssueID) ?? NO_ANSWER]),
+      opened: asked.length,
+    });
   }
 
   get kept(): KeptAnswers {
@@ -70,7 +83,7 @@ export class Questionnaire {
   }
 
   get hasFlow(): boolean {
-    return this.#flow.length > 0;
+    return this.#first !== undefined;
   }
 
   // The way ---------------------------------------------------------------------------------------------------------
@@ -86,12 +99,12 @@ export class Questionnaire {
   }
 
   #wayUpTo(opened: number): readonly Question[] {
-    if (!this.hasFlow) return this.questions;
-    const path: Question[] = [];
-    let question = this.#byId(this.#flow[0]!.IssueID);
-    while (question && path.length < opened && !path.includes(question)) {
-      path.push(question);
-      question = this.#after(question);
+    if (!this.#first) return this.questions;
+    const path = [this.#first];
+    while (path.length < opened) {
+      const next = this.#after(path);
+      if (!next) break;
+      path.push(next);
     }
     return path;
   }
@@ -102,9 +115,7 @@ export class Questionnaire {
 
   /** What is asked after the last open question. */
   get next(): Question | undefined {
-    const path = this.hasFlow ? this.path : [];
-    const next = path.at(-1) && this.#after(path.at(-1)!);
-    return next && !path.includes(next) ? next : undefined;
+    return this.hasFlow ? this.#after(this.path) : undefined;
   }
 
   /** Opens the next question, unless a picture is missing before it. */
@@ -123,19 +134,21 @@ export class Questionnaire {
     return this.questions.find(({ MSIssueID }) => MSIssueID === Number(id));
   }
 
-  /** The first row of the flow that holds wins. */
-  #after(question: Question, answer = this.answerOf(question)): Question | undefined {
-    const rows = this.#flow.filter(({ IssueID }) => Number(IssueID) === question.MSIssueID);
+  /** What follows the last of these. The first row of the flow that holds wins; its condition knows the answers to these questions alone. */
+  #after(path: readonly Question[]): Question | undefined {
+    const last = path.at(-1)!;
     const operand = (issueId: number) => {
-      const other = issueId === question.MSIssueID ? question : this.#byId(String(issueId));
-      return other ? operandOf(other, other === question ? answer : this.answerOf(other)) : '';
+      const asked = path.find(({ MSIssueID }) => MSIssueID === issueId);
+      return asked ? operandOf(asked, this.answerOf(asked)) : '';
     };
-    const isUnconditional = question.MSCustomFieldTypeID === AnswerType.checklist;
-    const row = rows.find(
-      ({ Expression }) =>
-        isUnconditional || !Expression?.trim() || evaluateFlowCondition(Expression, operand),
+    const isUnconditional = last.MSCustomFieldTypeID === AnswerType.checklist;
+    const row = this.#flow.find(
+      ({ Expression, IssueID }) =>
+        Number(IssueID) === last.MSIssueID &&
+        (isUnconditional || !Expression?.trim() || evaluateFlowCondition(Expression, operand)),
     );
-    return row && this.#byId(row.NextIssueID);
+    const next = row && this.#byId(row.NextIssueID);
+    return next && !path.includes(next) ? next : undefined;
   }
 
   // Answers ---------------------------------------------------------------------------------------------------------
@@ -151,26 +164,31 @@ export class Questionnaire {
     return isAnswered(question, this.answerOf(question));
   }
 
+  /** What was asked, and would not be any more with this answer. */
+  #leftBehind(question: Question, changed: Answer): readonly Question[] {
+    if (!this.hasFlow) return [];
+    const answers = [...this.#answers, [question.MSIssueID, this.#with(question, changed)] as const];
+    const survey = { questions: this.questions, flow: this.#flow };
+    const { path } = new Questionnaire(survey, { answers, opened: this.#opened });
+    const end = this.path.findIndex((one, place) => one !== path[place]);
+    return end < 0 ? [] : this.path.slice(end);
+  }
+
+  #with({ MSIssueID }: Question, changed: Answer): Answer {
+    return { ...this.#answers.get(MSIssueID), ...changed };
+  }
+
   /** Whether this answer leads past questions that were answered already: they would be lost. */
   wouldCut(question: Question, answer: Answer): boolean {
-    const { path } = this;
-    const following = this.hasFlow && path[path.indexOf(question) + 1];
-    if (!following || this.#after(question, { ...this.answerOf(question), ...answer }) === following)
-      return false;
-    return path.slice(path.indexOf(following)).some(({ MSIssueID }) => this.#answers.has(MSIssueID));
+    return this.#leftBehind(question, answer).some(({ MSIssueID }) => isSaid(this.#answers.get(MSIssueID)));
   }
 
   /** Changes some of an answer. Where it leads elsewhere now, the answers behind it are gone; a single choice leads on at once. */
   enter(question: Question, changed: Answer): void {
-    const before = this.path;
-    const at = before.indexOf(question);
-    this.#answers.set(question.MSIssueID, { ...this.#answers.get(question.MSIssueID), ...changed });
-    if (!this.hasFlow || at < 0) return;
-    const following = before[at + 1];
-    if (following && this.#after(question) !== following) {
-      for (const { MSIssueID } of before.slice(at + 1)) this.#answers.delete(MSIssueID);
-      this.#opened = at + 1;
-    }
+    const left = this.#leftBehind(question, changed);
+    if (left.length > 0) this.#opened = this.path.length - left.length;
+    for (const { MSIssueID } of left) this.#answers.delete(MSIssueID);
+    this.#answers.set(question.MSIssueID, this.#with(question, changed));
     const leadsOn = question.MSCustomFieldTypeID === AnswerType.choice && changed.choices !== undefined;
     if (leadsOn && this.next && this.path.at(-1) === question) this.goOn();
   }
@@ -191,10 +209,8 @@ export class Questionnaire {
   }
 
   get #flowLength(): number {
-    const ids = new Set(
-      [...this.#flow.map(({ IssueID }) => IssueID), this.#flow.at(-1)!.NextIssueID].map(Number),
-    );
-    return ids.size;
+    const ids = [...this.#flow.map(({ IssueID }) => IssueID), this.#flow.at(-1)!.NextIssueID].map(Number);
+    return this.questions.filter(({ MSIssueID }) => ids.includes(MSIssueID)).length;
   }
 
   /** The weights of the questions that were answered rightly, in percent. */

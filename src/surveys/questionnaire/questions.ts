@@ -37,6 +37,13 @@ export interface Answer {
   pictures?: readonly AnswerPicture[] | undefined;
 }
 
+/** Nobody knows, although the company supposes something. */
+export const NO_ANSWER: Answer = { value: undefined, choices: [] };
+
+/** Whether anything would have to be said again. */
+export const isSaid = ({ choices = [], note, pictures = [], value }: Answer = {}): boolean =>
+  value !== undefined || choices.length > 0 || Boolean(note) || pictures.length > 0;
+
 export function questionsOf(issues: readonly SurveyIssue[], choices: readonly SurveyChoice[]): Question[] {
   const own = grouped(choices, ({ MSIssueID }) => MSIssueID);
   return issues.map((issue) => ({ ...issue, choices: own.get(issue.MSIssueID) ?? [] }));
