@@ -47,7 +47,12 @@ test('a visitor proves his number, is saved, and the next one is there at once',
   await save(t);
   expect(t.shown()).toMatch(/How did the talk go\? Loyal 0 Changes 1 .* Visitors today 1/);
 
-  await tapAll(t, 'state_4', 'ReasonUseACID_42', 'PromoterActivityVisitorTypeID_2');
+  // Who has no mouse goes on from there.
+  const focused = () => document.activeElement?.getAttribute('key');
+  expect(focused()).toBe('PromoterActivityStateID');
+  await t.tap('state_4');
+  expect(focused()).toBe('state_4');
+  await tapAll(t, 'ReasonUseACID_42', 'PromoterActivityVisitorTypeID_2');
   await save(t);
   await t.run(() => t.app.sync.fullSync());
   expect(await uploaded(t)).toMatchObject([

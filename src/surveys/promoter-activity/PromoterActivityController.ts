@@ -182,6 +182,7 @@ export class PromoterActivityController extends ScreenController<{ PromoterActiv
     if (this.visitor.isBegun && (await this.core.showConfirmMessage('changeVisitorState')) !== true) return;
     this.pictures.giveUp();
     this.#begin(this.#next(newVisitor(state)));
+    this.focusField(key); // another key by now
   }
 
   /** One of several answers: by a key of its own, or out of a longer list. */
@@ -292,6 +293,7 @@ export class PromoterActivityController extends ScreenController<{ PromoterActiv
     if ((await core.showConfirmMessage('submitSurvey')) !== true) return;
     if (!(await core.busy('ConfirmSurvey', () => saveVisitor(app, visitor)))) return;
     this.#begin(this.#next());
+    this.focusField('PromoterActivityStateID');
     core.tell('SurveySubmittedSuccessfully');
     this.menu.reloadMenuStatus();
     await this.#count();
