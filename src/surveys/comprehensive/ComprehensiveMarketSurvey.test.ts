@@ -104,7 +104,7 @@ test('all shelves are saved at once, and none of them with an answer missing', a
   await t.tap('ok');
   await t.tap('check1', 'Northern Star');
   await t.tap('4');
-  await t.tap('ok');
+  await t.tap('notThere', 'Golden Palm');
   await t.tap('backButton');
   await t.tap('Confirm');
   await t.tap('Confirm');
@@ -114,6 +114,7 @@ test('all shelves are saved at once, and none of them with an answer missing', a
   expect(await t.rows(saved)).toEqual([
     { LocationID: 1, CompetitorID: 1, CompetitorIsExist: 2, ChoiceVal: '' },
     { LocationID: 2, CompetitorID: 2, CompetitorIsExist: 1, ChoiceVal: '4' },
+    { LocationID: 2, CompetitorID: 1, CompetitorIsExist: 2, ChoiceVal: '' },
   ]);
   expect(
     await t.rows('SELECT CustomerID FROM bfrdCustomer WHERE LastLMSComprehensive IS NOT NULL'),
@@ -146,12 +147,31 @@ test('a scan leads to its item, and starting over leaves nothing found', async (
   expect(t.shown()).toMatch(/Our product/);
   expect(t.shown()).not.toContain('Golden Palm');
   await t.tap('there', 'Our product');
+  await t.tap('check2', 'Our product');
+  await t.tap('4');
+  await t.tap('ok');
   await t.tap('backButton');
+  expect(t.shown()).toMatch(/600 ml 1 \/ 1 1013 1 needed/);
+  await t.tap('Next');
+  expect(t.message()).toBe('CheckMustChecks');
+  await t.tap('ok');
+  await t.tap('backButton');
+  // The company wants no answers about what she leaves out.
+  await t.tap('more');
+  await t.tap('Category');
+  await t.tap('Category_1');
+  await t.tap('ok');
+  await t.tap('Next');
+  expect(t.message()).toBe('CMSConfirmMessage');
+  await t.tap('no');
   await t.tap('backButton');
   expect(t.message()).toBe('cancelChanges');
   await t.tap('no');
   await t.tap('more');
   await t.tap('Reset');
   await t.tap('yes');
-  expect(t.shown()).toMatch(/Answered 0 \//);
+  // All items are there again, and nothing is lost any more.
+  expect(t.shown()).toMatch(/Still water 600 ml 1013 .* Answered 0 \//);
+  await t.tap('backButton');
+  expect(t.message()).toBeUndefined();
 });

@@ -120,14 +120,21 @@ export class ComprehensiveMarketSurveyController extends ScreenController {
 
   #itemRow({ ItemID }: Item): ItemRow {
     const part = this.#partOf({ ItemID });
-    const { all, notThere, there } = this.survey.progress(part);
+    const { needed, notThere, there } = this.survey.progress(part);
     if (there + notThere === 0) return { quantity: nothing };
-    const isDone = there + notThere === all;
+    const isDone = this.survey.isDone(part);
     return {
       quantity: this.progressOf(part),
       isOut: isDone,
-      stock: html`<span class="state">${isDone ? icon('check') : nothing}${this.text(texts.found, there)}</span>`,
+      stock:
+        needed > 0
+          ? this.neededText(needed)
+          : html`<span class="state">${isDone ? icon('check') : nothing}${this.text(texts.found, there)}</span>`,
     };
+  }
+
+  neededText(count: number): TemplateResult {
+    return html`<span class="state warn">${icon('warn')}${this.text(texts.stillNeeded, count)}</span>`;
   }
 
   /** What the number in the foot tells of: the location that is open, or the whole survey. */
@@ -149,6 +156,7 @@ export class ComprehensiveMarketSurveyController extends ScreenController {
     if (place.items.length === 0) return this.core.showMessage('NoItemAssigned');
     this.place = place;
     this.items.searchtext = '';
+    this.items.categories = undefined;
     this.competitors.searchtext = '';
     await this.items.load();
     const title = this.kind.isByLocation ? this.lan(place, 'LocationDesc') : undefined;
@@ -164,6 +172,8 @@ export class ComprehensiveMarketSurveyController extends ScreenController {
     if (this.survey.progress(part).all === 0) return this.core.showMessage('NoItemAssignedCompetitor');
     this.pairs.show(part);
     this.unsaved.keep();
+    // What she has looked for is found: from here she goes on along the shelf.
+    await this.items.lookFor('');
     const record = this.#recordOf(part, this.place)!;
     const title = this.lan(record, part.ItemID === undefined ? 'CompetitorName' : 'ItemName');
     // Back in the list, she finds where she was.
@@ -183,16 +193,12 @@ export class ComprehensiveMarketSurveyController extends ScreenController {
   /** The next item in the list that is not finished, or the next competitor. */
   get nextPart(): Partial<Pair> | undefined {
     const { CompetitorID, ItemID } = this.pairs.part;
-    const isOpen = (part: Partial<Pair>) => {
-      const { all, notThere, there } = this.survey.progress(part);
-      return there + notThere < all;
-    };
     const after = <Row>(
       rows: readonly Row[],
       isIt: (row: Row) => boolean,
       partOf: (row: Row) => Partial<Pair>,
     ) => {
-      const next = rows.slice(rows.findIndex(isIt) + 1).find((row) => isOpen(partOf(row)));
+      const next = rows.slice(rows.findIndex(isIt) + 1).find((row) => !this.survey.isDone(partOf(row)));
       return next && partOf(next);
     };
     return ItemID === undefined

@@ -170,7 +170,10 @@ test.each(Array.from({ length: Number(ROUNDS) }, (_, round) => Number(SEED) + ro
         Object.entries(part).every(([name, id]) => entry[name as keyof Pair] === id),
       );
       const count = (found: number) => own.filter((entry) => entry.found === found).length;
-      const counted = { there: count(Found.there), notThere: count(Found.notThere), all: own.length };
+      const needed = own.flatMap((entry) =>
+        CHECKS.filter((check) => check[3] && isAsked(entry, check) && !entry.values[check[0]]),
+      ).length;
+      const counted = { there: count(Found.there), notThere: count(Found.notThere), needed, all: own.length };
       expect(survey.progress(part), JSON.stringify(part)).toEqual(counted);
     }
     const lacking = table.filter((entry) =>

@@ -8,7 +8,7 @@
  *   survey.find(pair, Found.there);
  *   survey.shownChecks(pair); // the price, which has to be answered, and a promotion
  *   survey.answer(pair, price, { ChoiceID: 0, ChoiceVal: '5.25' });
- *   survey.progress({ ItemID: 12 }); // { there: 1, notThere: 0, all: 11 }
+ *   survey.progress({ ItemID: 12 }); // { there: 1, notThere: 0, needed: 0, all: 11 }
  */
 import type { Picture } from '../../core/images/album.ts';
 import type { Competitor, CompetitorCheck, CompetitorItem } from '../../data/tables/comprehensiveSurveys.ts';
@@ -57,6 +57,8 @@ const NOTHING: PairAnswer = { found: Found.open, checks: {}, pictures: [] };
 export interface Progress {
   there: number;
   notThere: number;
+  /** How many answers about them the company still wants. */
+  needed: number;
   /** How many can be answered. */
   all: number;
 }
@@ -95,8 +97,8 @@ export class MarketSurvey {
   /** The items of each competitor that has some of its own. */
   readonly #own = new Map<number, Set<number>>();
   readonly #answers = new Map<string, PairAnswer>();
-  /** How many were found and missed, for each part of the survey that somebody may ask for. */
-  readonly #counts = new Map<string, { there: number; notThere: number }>();
+  /** What is counted of each part of the survey that somebody may ask for. */
+  readonly #counts = new Map<string, Omit<Progress, 'all'>>();
   readonly #sizes = new Map<string, number>();
   /** The items of each location of which something was found or missed: lists ask for all of them at once. */
   readonly #begun = new Map<number, Set<number>>();
@@ -129,8 +131,11 @@ export class MarketSurvey {
   answerOf(pair: Pair): PairAnswer {
     return this.#answers.get(keyOf(pair)) ?? NOTHING;
   }
+  /** Whether nothing was found, missed or photographed yet. */
   get isEmpty(): boolean {
-    return this.#answers.size === 0;
+    return [...this.#answers.values()].every(
+      ({ found, pictures }) => found === Found.open && pictures.length === 0,
+    );
   }
   get answered(): readonly (readonly [Pair, PairAnswer])[] {
     return [...this.#answers].map(([key, answer]) => [pairOf(key), answer]);
@@ -224,10 +229,13 @@ export class MarketSurvey {
   #count(key: string, by: 1 | -1): void {
     const found = this.#answers.get(key)?.found ?? Found.open;
     if (found === Found.open) return;
-    const { CompetitorID, ItemID, LocationID } = pairOf(key);
+    const pair = pairOf(key);
+    const { CompetitorID, ItemID, LocationID } = pair;
+    const needed = this.shownChecks(pair).filter((check) => this.isMissing(pair, check)).length;
     const parts = [{}, { LocationID }, { LocationID, ItemID }, { LocationID, CompetitorID }];
     for (const part of parts.map(nameOfPart)) {
-      const count = this.#counts.get(part) ?? { there: 0, notThere: 0 };
+      const count = this.#counts.get(part) ?? { there: 0, notThere: 0, needed: 0 };
+      count.needed += by * needed;
       count[found === Found.there ? 'there' : 'notThere'] += by;
       this.#counts.set(part, count);
     }
@@ -244,8 +252,14 @@ export class MarketSurvey {
 
   /** Of the whole survey, a location, or an item or a competitor there. */
   progress(part: Partial<Pair>): Progress {
-    const { notThere = 0, there = 0 } = this.#counts.get(nameOfPart(part)) ?? {};
-    return { there, notThere, all: this.#sizeOf(part) };
+    const { needed = 0, notThere = 0, there = 0 } = this.#counts.get(nameOfPart(part)) ?? {};
+    return { there, notThere, needed, all: this.#sizeOf(part) };
+  }
+
+  /** Whether nothing is left to do there. */
+  isDone(part: Partial<Pair>): boolean {
+    const { all, needed, notThere, there } = this.progress(part);
+    return there + notThere === all && needed === 0;
   }
 
   #sizeOf(part: Partial<Pair>): number {

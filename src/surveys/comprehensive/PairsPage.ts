@@ -98,9 +98,12 @@ export class PairsPage {
     const { survey } = this.#screen;
     const finding = { there: Found.there, notThere: Found.notThere }[key];
     if (finding) {
+      const { keypad } = this.checks;
+      // What is typed about another one counts, and the next digits are not meant for it.
+      if (keypad.itemRecord && keypad.itemRecord.line !== line && !(await keypad.leave())) return;
+      keypad.close();
       // The same key once more takes it back.
       survey.find(line, survey.answerOf(line).found === finding ? Found.open : finding);
-      if (this.checks.keypad.itemRecord?.line === line) this.checks.keypad.close();
       // What is asked now may lie below the edge.
       this.follow(line);
     } else if (key === 'pictures') await this.#askPictures(line);

@@ -67,8 +67,8 @@ export class ProgressList<Row extends object> {
   #row(row: Row): TemplateResult {
     const screen = this.#screen;
     const { nameOf, numberOf, partOf } = this.#config;
-    const { all, notThere, there } = screen.survey.progress(partOf(row));
-    const isDone = all > 0 && there + notThere === all;
+    const { all, needed, notThere, there } = screen.survey.progress(partOf(row));
+    const isDone = all > 0 && screen.survey.isDone(partOf(row));
     const found = [screen.text(texts.found, there), screen.text(texts.missing, notThere)].join(' · ');
     return html`<button class="row ${isDone ? 'past' : ''}" key="open">
       <span class="name">${marked(nameOf(row), this.searchtext)}</span>
@@ -79,6 +79,7 @@ export class ProgressList<Row extends object> {
             ? html`<span class="state">${isDone ? icon('check') : nothing}${found}</span>`
             : marked(numberOf?.(row) ?? '', this.searchtext)
         }
+        ${needed > 0 ? screen.neededText(needed) : nothing}
       </span>
       ${scale(screen.text(texts.answered), all > 0 ? (100 * (there + notThere)) / all : 0, { isSaid: true })}
     </button>`;

@@ -48,6 +48,7 @@ async function reset(screen: Screen): Promise<void> {
     screen.note = '';
   }
   screen.unsaved.keep();
+  await screen.items.startAgain();
   await dropPictures(screen, [...dropped, ...ofShop]);
   core.tell('DataReset');
 }

@@ -18,6 +18,7 @@ export default texts({
   answered: ['Answered', 'تمت الإجابة', 'Réponses'],
   found: ['{0} found', 'موجود: {0}', 'Présents : {0}'],
   missing: ['{0} not there', 'غير موجود: {0}', 'Absents : {0}'],
+  stillNeeded: ['{0} needed', 'مطلوب: {0}', 'Requis : {0}'],
   needed: ['Needed', 'مطلوب', 'Requis'],
   answer: ['Answer', 'الإجابة', 'Réponse'],
   noAnswer: ['No answer', 'بلا إجابة', 'Sans réponse'],
