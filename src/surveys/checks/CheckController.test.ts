@@ -3,8 +3,8 @@ import { startTestApp, type TestApp } from '../../../tests/app.ts';
 
 const [SAMI, ...OTHERS] = ['Sami Haddad', 'Omar Khalil', 'Youssef Amer', 'Tariq Salem'] as const;
 
-async function atBranch(): Promise<TestApp> {
-  const t = await startTestApp({ user: 'nadia', role: 'surveyor' });
+async function atBranch(settings: Record<string, number> = {}): Promise<TestApp> {
+  const t = await startTestApp({ user: 'nadia', role: 'surveyor', settings });
   t.app.survey.setFinishTask('ClockIn', 1);
   return t;
 }
@@ -42,4 +42,43 @@ test('what was begun yesterday waits until she is at work, and finishes nothing 
   const days = await t.rows('SELECT SurveyBatchDateInt AS day FROM bfruSupervisorSurveyResults ORDER BY Id');
   expect(days.map(({ day }) => day)).toEqual([20260302, 20260303, 20260303, 20260303]);
   expect(isFinished(t)).toBe(false);
+});
+
+test('midnight finishes nothing, and a check is finished without those who have left the team', async () => {
+  const t = await atBranch({ ClockInOutReadMode: 4, UserCanEditSurveyProcess: 0 });
+  const check = async (...vans: readonly string[]) => {
+    for (const van of vans) await t.tap('Checked', van);
+    await t.tap('confirmButton');
+  };
+  await openVans(t);
+  await check(...OTHERS);
+  await openVans(t);
+  t.setClock(new Date(2026, 2, 3, 0, 5));
+  await check(SAMI);
+  expect(isFinished(t)).toBe(false);
+
+  await openVans(t);
+  await check('Omar Khalil', 'Youssef Amer');
+  const leave = { SupervisorOwnerDescLan1: 'Tariq Salem' };
+  await t.run(() => t.app.data.transaction((tx) => tx.deleteData({ bfrdSupervisorOwners: leave })));
+  await openVans(t);
+  await check();
+  await t.run(() => t.app.sync.fullSync());
+  expect(isFinished(t)).toBe(true);
+});
+
+test('who may check from elsewhere may do so for a day', async () => {
+  const t = await atBranch({ ClockInOutReadMode: 4, GPSValidationIsMustToStartSurveyProcess: 1 });
+  void openVans(t);
+  await t.approve('BRKGPS');
+  await t.tap('Checked', SAMI);
+  await t.restart();
+  await t.signIn('nadia');
+  expect(t.shown()).toContain('1 of 4 checked');
+  t.setClock(new Date(2026, 2, 3, 8));
+  await t.restart();
+  await t.signIn('nadia');
+  void openVans(t);
+  await t.approve('BRKGPS');
+  expect(t.shown()).toContain('1 of 4 checked');
 });

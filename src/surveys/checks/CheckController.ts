@@ -29,10 +29,16 @@ import { agree } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { needsWorkingHours, type Opening, openings } from './openings.ts';
 import { type RecordName, type RecordType, recordTypes, recordWith } from './recordTypes.ts';
-import { type FoundToday, foundToday, type NewResult, recordResults } from './results.ts';
+import { type FoundToday, finishEarlier, foundToday, type NewResult, recordResults } from './results.ts';
 
 export interface CheckConfig {
   option?: string;
+}
+
+/** What a killed app has left, and of which day. */
+interface Begun<Kept> {
+  day: number;
+  found: Kept;
 }
 
 interface CheckSave {
@@ -59,9 +65,11 @@ export abstract class CheckController<
   /** What is asked here. */
   record!: RecordName;
   readonly asker = new UserAsker(this.app);
+  /** The day that it was opened on. */
+  #day = 0;
   #isSaving = false;
   readonly unsaved = new UnsavedWork(this, {
-    entered: (): Kept => this.kept,
+    entered: (): Begun<Kept> => ({ day: this.#day, found: this.kept }),
     question: () => this.leaving,
   });
 
@@ -81,15 +89,20 @@ export abstract class CheckController<
     this.record = record;
     const { opening, title } = this.check;
     if (title) this.titlebar = { ...this.titlebar, title };
-    const kept = this.unsaved.takeUp();
-    if (opening && !(await this.#mayOpen(opening, config))) return this.refuse();
-    return this.offer(kept);
+    const begun = this.unsaved.takeUp();
+    this.#day = this.#today;
+    if (opening && !(await this.#mayOpen(opening, config, begun?.day))) return this.refuse();
+    return this.offer(begun?.found);
   }
 
-  /** What comes back by itself was opened as it should be. It waits where her working hours are over. */
-  async #mayOpen(opening: Opening, { silent }: ScreenConfig): Promise<boolean> {
+  get #today(): number {
+    return dayNumber(this.core.getDate());
+  }
+
+  /** What comes back by itself was opened as it should be. It waits where her working hours are over, and on another day. */
+  async #mayOpen(opening: Opening, { silent }: ScreenConfig, begunOn?: number): Promise<boolean> {
     const { app, asker } = this;
-    if (silent) return !needsWorkingHours(opening) || app.survey.isAtWork;
+    if (silent) return begunOn === this.#day && (!needsWorkingHours(opening) || app.survey.isAtWork);
     return agree(openings[opening], { app }, asker);
   }
 
@@ -112,15 +125,16 @@ export abstract class CheckController<
     const { app, asker, core, tolka } = this;
     const title = [this.text(this.titlebar?.title ?? ''), total];
     const position = await getPosition(app);
-    // What was found yesterday finishes nothing today.
-    const today = String(dayNumber(core.getDate()));
+    // What was found yesterday finishes nothing today, nor does what was saved already when the screen was opened yesterday.
+    const today = String(this.#today);
     const isOfToday = results.every(({ SurveyBatchDate = today }) => SurveyBatchDate.startsWith(today));
-    const done = isOfToday ? finished : [];
+    const done = isOfToday && this.#day === this.#today ? finished : [];
     const _IsPart = done.length > 0 ? 0 : 1;
     const found = results.map((result) => ({ ...result, _IsPart }) as const);
     const saved = await core.busy('savingCheck', () =>
       tolka.saveDocument(async (tx, save) => {
         if (found.length > 0) await recordResults(app, tx, save, found, position);
+        else await finishEarlier(app, tx, done);
         await asker.approvals.save(tx);
         core.screens.runtime.saved(tx, this, title);
         return true;

@@ -1,5 +1,6 @@
 /** What must be in order before a check is asked: that the supervisor is at work, stands where she checks, and has planned such a day. */
 import type { App } from '../../app.ts';
+import { dayNumber } from '../../base/dates.ts';
 import { getDistance } from '../../base/geoPoint.ts';
 import { getPosition, isKnown } from '../../data/device/findPosition.ts';
 import type { Objection, SlowCheck } from '../../ui/asking/agree.ts';
@@ -12,6 +13,9 @@ type OpeningCheck = SlowCheck<Facts>;
 
 export const isAtWork = async ({ app }: Facts): Promise<Objection | undefined> =>
   app.survey.isAtWork ? undefined : { message: 'DoClockIn' };
+
+/** One approval will do for a day, however far off she is. What a killed app has left of yesterday needs another one. */
+const forToday = ({ core }: App) => ({ day: dayNumber(core.getDate()) });
 
 // Where she stands ----------------------------------------------------------------------------------------------------
 
@@ -54,8 +58,7 @@ const isThere =
   async ({ app }) => {
     const isAsked = app.tolka.getSetting('GPSValidationIsMustToStartSurveyProcess', 0) !== 0;
     if (!isAsked || (await isAt(app, findPlace))) return undefined;
-    // One approval will do, however far off she is.
-    return { message, approval: 'BRKGPS', covers: {} };
+    return { message, approval: 'BRKGPS', covers: forToday(app) };
   };
 
 // What is planned -----------------------------------------------------------------------------------------------------
@@ -71,7 +74,7 @@ const isPlanned =
       return undefined;
     const plan = await app.data.transaction((tx) => app.survey.getSurveyPlan(tx));
     if ((plan?.SurveyTypeID === SurveyKind.area) === isForField) return undefined;
-    return { message, approval, covers: 'all' };
+    return { message, approval, covers: forToday(app) };
   };
 
 export const openings = {

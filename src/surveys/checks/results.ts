@@ -106,6 +106,22 @@ export async function recordResults(
   if (added.length > 0) await save.insert(bfruSupervisorSurveyResults, added);
 }
 
+/** Nothing is left to do of these after all, as when a salesman has left the team: what was found today is all of it. */
+export async function finishEarlier(app: App, tx: Transaction, names: readonly RecordName[]): Promise<void> {
+  const today = {
+    SurveyBatchDateInt: dayNumber(app.core.getDate()),
+    SurveyBatchCustomerID: app.action.getLogState(tx).VisitCustomerID,
+    HHUserID: app.core.getIntSetting('HHUserID', 0),
+  };
+  // An audit has no results of its own.
+  const ids = names.map((name) => recordTypes[name === 'VanAudit' ? 'VanAuditCash' : name].id);
+  const bfruSupervisorSurveyResults = ids.map((SurveyRecordTypeID) => ({
+    pk: { SurveyRecordTypeID, ...today },
+    dt: { _IsPart: 0 },
+  }));
+  await tx.updateData({ bfruSupervisorSurveyResults });
+}
+
 /** A corrected result stays where it belongs. */
 const correction = ({ SurveyBatchID, SurveyProcessID, ...changed }: SurveyResult) => changed;
 

@@ -4,8 +4,8 @@ import { startTestApp, type TestApp } from '../../../tests/app.ts';
 
 const atBranch = (settings = {}) => startTestApp({ user: 'nadia', role: 'surveyor', settings });
 
-/** In haste, which changes nothing. */
-const tapTwice = (t: TestApp) => Promise.all([t.tap('confirmButton'), t.tap('confirmButton')]);
+/** In haste, which changes nothing. On a busy machine the key may be gone before the second tap. */
+const tapTwice = (t: TestApp) => Promise.allSettled([t.tap('confirmButton'), t.tap('confirmButton')]);
 
 async function clockIn(t: TestApp, code = clockCodes.in): Promise<void> {
   await t.open('survey-clockin');

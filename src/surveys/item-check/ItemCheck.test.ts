@@ -75,6 +75,16 @@ test('where the company asks for categories, these are looked for', async () => 
   ]);
 });
 
+test('a category that has to be looked for is not there before she says so', async () => {
+  const t = await inShop({ DistributionItemCategoryLevel: 1 });
+  await openGoods(t);
+  await t.tap('CheckBox', 'Drinks');
+  await t.tap('Next');
+  expect(t.shown()).toContain('Is Food there?');
+  await t.tap('ok');
+  expect(t.shown()).toContain('1 / 3');
+});
+
 test('an item that is there has a date and a state, and each can be changed with a tap', async () => {
   const t = await inShop();
   await openFreshness(t);

@@ -1,6 +1,8 @@
 /** Which of the company's items, or of its categories, a supervisor finds in a shop, beside what the customer got the last time. */
 import { html, nothing } from 'lit';
 import { screen } from '../../core/screens/screen.ts';
+import { asRows } from '../../data/sync/asRows.ts';
+import { int } from '../../data/tables/table.ts';
 import { categoryItems } from '../../documents/categoryItems.ts';
 import { SHOP_ITEMS } from '../../documents/shop.ts';
 import { allCategories } from '../../ui/item-category/itemCategories.ts';
@@ -16,13 +18,13 @@ declare global {
 }
 
 /** What the company tells of an item or of a category. */
-type LastFound = Partial<Record<'ItemID' | 'ItemCategoryID' | 'ItemQty', number>>;
+const lastFound = { ItemID: int, ItemCategoryID: int, ItemQty: int };
 
 class SelectItemController extends ItemCheckController {
   readonly leaving = 'CancelSelectItem';
   readonly nothing = 'NoResult';
   /** How much the customer got the last time, by the ids of items or categories. */
-  #last = new Map<number | undefined, number | undefined>();
+  #last = new Map<number, number>();
 
   readonly #actions: typeof itemActions = [
     { key: 'refreshButton', icon: 'sync', text: texts.askLast, tap: () => this.onRefreshButtonTap() },
@@ -71,10 +73,9 @@ class SelectItemController extends ItemCheckController {
       ? lookUp(app, 'SurveyLastDist')
       : lookUp(app, 'SurveyLastDistCategory', { DistributionItemCategoryLevel: level }));
     if (!told) return;
-    const rows = (told.data ?? []) as LastFound[];
-    this.#last = new Map(
-      rows.map(({ ItemCategoryID, ItemID, ItemQty }) => [ItemID ?? ItemCategoryID, ItemQty]),
-    );
+    const id = level === 0 ? 'ItemID' : 'ItemCategoryID';
+    const rows = asRows({ columns: lastFound }, told.data, [id, 'ItemQty']);
+    this.#last = new Map(rows.map((row) => [row[id], row.ItemQty]));
   }
 
   /** Leads to what has to be looked for. */
@@ -83,7 +84,8 @@ class SelectItemController extends ItemCheckController {
     if (!missing) return super.onConfirmButtonTap();
     await this.core.showMessage('MustCheckItem', [this.lan(missing, 'ItemName')]);
     await this.items.reveal(missing);
-    await this.showItemQty(missing);
+    // Without a quantity to type, a tap says that it is there: that is for her to say.
+    if (missing.NumberOfUnits > 0) await this.showItemQty(missing);
   }
 }
 

@@ -24,6 +24,11 @@ export class SalesmenCheckController extends CheckController<Kept> {
     return { salesmen: this.answers.kept };
   }
 
+  /** There is nothing left to save, not even that all are checked. */
+  get isClosed(): boolean {
+    return this.answers.isClosed && this.app.survey.isDone(this.record);
+  }
+
   async offer(kept?: Kept): Promise<unknown> {
     const salesmen = await this.data.transaction(readSalesmen);
     if (salesmen.length === 0) return this.refuse('NoResult');

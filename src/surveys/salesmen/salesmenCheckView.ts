@@ -27,7 +27,7 @@ function salesmenPage(screen: Screen): TemplateResult {
       })}
     </div>
     <footer class="foot" ${label({ tap: screen.onFootTap })}>${
-      answers.isClosed
+      screen.isClosed
         ? html`<p class="rest">${icon('lock')}${screen.text(texts.savedToday)}</p>`
         : html`<button class="btn main" key="confirmButton" ?disabled=${answers.changed.length === 0 && !answers.isComplete}>${screen.text(texts.save)}</button>`
     }</footer>`;

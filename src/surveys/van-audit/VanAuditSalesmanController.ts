@@ -1,6 +1,8 @@
 /** A supervisor compares what is in the vans with the company's books: some figures the company tells, the others she counts and types. */
 import { toTolkaString } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
+import { asRows } from '../../data/sync/asRows.ts';
+import { decimal } from '../../data/tables/table.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
@@ -26,6 +28,7 @@ const ONCE = 1;
 /** The value of `UserCanEditSurveyProcess` with which answers stay as they were saved. */
 const NEVER = 0;
 
+const toldFigures = { CashOnHand: decimal.null, Outstanding: decimal.null, VanStock: decimal.null };
 const counted = figures.filter(({ isTold }) => !isTold);
 /** On the keypad they stand side by side. */
 const shortNames: Partial<Record<FigureName, Text>> = {
@@ -123,10 +126,9 @@ export class VanAuditSalesmanController extends CheckController<Kept> {
     const { app, core, salesman } = this;
     const answer = await lookUp(app, 'SurveyVanAudit', { ownerId: salesman.SupervisorOwnerID });
     if (!answer) return;
-    const told = (answer.data as Partial<Figures>[] | undefined)?.[0];
+    const [told] = asRows({ columns: toldFigures }, answer.data, []);
     if (!told) return core.showMessage('NoVanAudit', [this.lan(salesman, 'SupervisorOwnerDesc')]);
-    const { CashOnHand = null, Outstanding = null, VanStock = null } = told;
-    this.#enter(salesman, { CashOnHand, Outstanding, VanStock });
+    this.#enter(salesman, told);
   }
 
   async onConfirmButtonTap(): Promise<void> {
