@@ -7,6 +7,7 @@ import type { Company } from './company.ts';
 import { type CompanyData, tableOf } from './data.ts';
 import { buyersAt, eInvoicing, jordanianRates, linesOfBusiness, unregistered } from './eInvoicing.ts';
 import type { Fault } from './faults.ts';
+import { isAtWarehouse, latestOf, ORDERS, OrderState, putOrder } from './loadOrders.ts';
 import { printOnPages } from './papers/papers.ts';
 
 /** One tap each; the addresses take every operation, fault and number. */
@@ -92,6 +93,9 @@ export function practice(company: Company): Hono {
       <h2>How the company works</h2>
       <p><a href="/practice/pages">Invoices are printed on A4 pages, not on receipts</a></p>
       <p><a href="/practice/set/LoadScreenMode/2">Warehouses say what a van gets, and are asked before it is unloaded</a></p>
+      <p><a href="/practice/set/ApproveStockRequests/1">What salesmen ask for waits for Huda, then for Walid</a>. Where
+        Walid has no phone here, he <a href="/practice/orders/pick">picks whatever is ordered</a>, or
+        <a href="/practice/orders/back">sends it back</a>.</p>
       <p>A working day is opened
         <a href="/practice/set/AllowOpenCloseWorkingDay/1">once a day</a>,
         <a href="/practice/set/AllowOpenCloseWorkingDay/2">when a supervisor allows it</a>,
@@ -141,6 +145,17 @@ export function practice(company: Company): Hono {
     if (!Object.hasOwn(MOODS, mood)) return c.notFound();
     company.colleague.mood = mood;
     return c.text(`Youssef ${MOODS[mood]}.`);
+  });
+  routes.get('/orders/:answer', async (c) => {
+    const state = { pick: OrderState.picked, back: OrderState.sentBack }[c.req.param('answer')];
+    if (!state) return c.notFound();
+    const taken = await company.records;
+    const waiting = latestOf(taken.rows(ORDERS)).filter((order) => isAtWarehouse(order));
+    for (const order of waiting) await putOrder(taken, { ...order, state });
+    company.change(() => {});
+    return c.text(
+      `Orders that Walid has ${state === OrderState.picked ? 'picked' : 'sent back'}: ${waiting.length}`,
+    );
   });
   routes.get('/pages', (c) => {
     company.change(printOnPages);

@@ -16,12 +16,16 @@ const DAYS_AHEAD = 3;
 const isPending = ({ SRStatus }: { SRStatus: string }): boolean => SRStatus === 'N';
 export const isForLoad = ({ SRType }: StockRequest): boolean => SRType === LOAD_REQUEST;
 
-/** The requests that count: those that are dealt with at once, and those that still wait. */
-export function dealtWith(requests: readonly StockRequest[], now: Date) {
+/** The requests that count: those that are dealt with at once, and those that still wait for their day or for a supervisor. */
+export function dealtWith(
+  requests: readonly StockRequest[],
+  now: Date,
+  isHeld: (request: StockRequest) => boolean = () => false,
+) {
   const last = toDateTolkaString(addDays(now, DAYS_AHEAD));
-  const isSoon = ({ SRLoadDate }: StockRequest) => SRLoadDate.slice(0, 8) <= last;
+  const isReady = (request: StockRequest) => request.SRLoadDate.slice(0, 8) <= last && !isHeld(request);
   const pending = requests.filter(isPending);
-  return { prepared: pending.filter(isSoon), waiting: pending.filter((request) => !isSoon(request)) };
+  return { prepared: pending.filter(isReady), waiting: pending.filter((request) => !isReady(request)) };
 }
 
 export const linesOf = (
@@ -36,32 +40,61 @@ export const linesOf = (
       line.SRQty + line.SRCWQty > 0,
   );
 
-/** By what the goods count against the limit of the van. */
-export function worthOf(data: CompanyData, lines: readonly StockRequestLine[]): number {
+/** By what goods count against the limit of the van. */
+export function pricesOf(data: CompanyData): (ItemID: number) => number {
   const settings = tableOf<Setting>(data, 'bfrdSetting');
   const classId = Number(settings.find(({ SettingCode }) => SettingCode === 'VanStockValClass')?.Value);
   const prices = tableOf<PriceListEntry>(data, 'bfrdPriceList').filter(({ ClassID }) => ClassID === classId);
   const priceOf = new Map(prices.map(({ ItemID, PListSellPrice1 }) => [ItemID, PListSellPrice1]));
-  return lines.reduce((sum, { ItemID, SRQty }) => sum + SRQty * Math.max(0, priceOf.get(ItemID) ?? 0), 0);
+  return (ItemID) => Math.max(0, priceOf.get(ItemID) ?? 0);
 }
 
-/** The goods stand ready, under a number that tells of the request. */
+/** A request whose goods the warehouse prepares at once, under a number that tells of it. */
+export const orderOf = (request: StockRequest, lines: readonly StockRequestLine[]): PreparedOrder => ({
+  StockIOType: isForLoad(request) ? PreparedKind.load : PreparedKind.unload,
+  StockIONumber: preparedNumber(request.SRNumber),
+  serial: Number(request.SRSerial),
+  StoreID: request.StoreID,
+  SRDate: request.SRDate,
+  SRLoadDate: request.SRLoadDate,
+  goods: lines.map(({ ItemID, ItemStatusID, SRCWQty, SRQty }) => ({
+    ItemID,
+    ItemStatusID,
+    ItemQty: SRQty,
+    ItemCWQty: SRCWQty,
+  })),
+});
+export const preparedNumber = (SRNumber: string): string => `P-${SRNumber}`;
+
+interface PreparedOrder extends Pick<PreparedLoad, 'StockIOType' | 'StockIONumber'> {
+  serial: number;
+  StoreID: number | null;
+  SRDate: string;
+  SRLoadDate: string;
+  goods: readonly Goods[];
+}
+interface Goods {
+  ItemID: number;
+  ItemStatusID: number;
+  ItemQty: number;
+  ItemCWQty?: number;
+  /** The number of a piece that somebody has picked. */
+  ItemBatch?: string;
+}
+
+/** The goods stand ready. */
 export function prepare(
   data: CompanyData,
-  request: StockRequest,
-  lines: readonly StockRequestLine[],
+  order: PreparedOrder,
 ): { header: PreparedLoad; goods: PreparedGoods[] } {
-  const { SRDate, SRLoadDate, SRNumber, SRSerial, StoreID } = request;
-  const isLoad = isForLoad(request);
-  const document = {
-    StockIOType: isLoad ? PreparedKind.load : PreparedKind.unload,
-    StockIONumber: `P-${SRNumber}`,
-  };
+  const { SRDate, SRLoadDate, StockIONumber, StockIOType, StoreID } = order;
+  const isLoad = StockIOType === PreparedKind.load;
+  const document = { StockIOType, StockIONumber };
   return {
     header: {
       ...document,
-      StockIOSerial: Number(SRSerial),
-      StockIOBarcode: document.StockIONumber,
+      StockIOSerial: order.serial,
+      StockIOBarcode: StockIONumber,
       StockIOStatusID: 'R',
       StockIODate: SRLoadDate,
       StockIOPrepareDate: SRDate,
@@ -71,8 +104,8 @@ export function prepare(
       RecipientStoreID: isLoad ? STORE.van : StoreID,
       RecipientOwnerID: null,
     },
-    goods: lines.flatMap((line) =>
-      placesOf(data, line, isLoad).map(({ CWQty, Qty, ...place }) => ({
+    goods: order.goods.flatMap((line) =>
+      placesOf(data, line, order).map(({ CWQty, Qty, ...place }) => ({
         ...document,
         ItemID: line.ItemID,
         ItemStatusID: line.ItemStatusID,
@@ -87,12 +120,14 @@ export function prepare(
 }
 
 /** Devices have their numbers, and fresh goods come from the latest batch. What goes back names neither. */
-function placesOf(data: CompanyData, line: StockRequestLine, isLoad: boolean) {
-  const { ItemID, SRCWQty: CWQty, SRNumber, SRQty: Qty } = line;
+function placesOf(data: CompanyData, line: Goods, { StockIONumber, StockIOType }: PreparedOrder) {
+  const { ItemBatch, ItemCWQty: CWQty = 0, ItemID, ItemQty: Qty } = line;
+  if (ItemBatch) return [{ ItemBatch, BatchID: 0, Qty, CWQty }];
+  const isLoad = StockIOType === PreparedKind.load;
   const item = items.find((one) => one.ItemID === ItemID);
   if (isLoad && (item?.serials || item?.coupons))
     return Array.from({ length: Qty }, (_, index) => ({
-      ItemBatch: `${SRNumber}-${ItemID}-${index + 1}`,
+      ItemBatch: `${StockIONumber.replace('P-', '')}-${ItemID}-${index + 1}`,
       BatchID: 0,
       Qty: 1,
       CWQty: 0,

@@ -149,6 +149,7 @@ const operations = {
   XRTV: ['Cancel a return to vendor', 'إلغاء إرجاع للمورد', 'Annuler un retour au fournisseur'],
   CREDITNOTEREQ: ['Cancel a credit note request', 'إلغاء طلب إشعار دائن', "Annuler une demande d'avoir"],
   ALLOWPRICING: ['Check prices here', 'فحص الأسعار هنا', 'Relever les prix ici'],
+  StockDeviation: ['Load more than usual', 'تحميل أكثر من المعتاد', "Charger plus que d'habitude"],
 } satisfies Record<string, Names>;
 export type OperationCode = keyof typeof operations;
 type Code = OperationCode;

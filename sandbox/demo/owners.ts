@@ -25,7 +25,7 @@ export const owners = {
   },
   storekeeper: {
     OwnerID: 104,
-    OwnerTypeID: 3,
+    OwnerTypeID: 7,
     ...inLan('OwnerDesc', ['Walid Amin', 'وليد أمين', 'Walid Amine']),
   },
   cashier: { OwnerID: 105, OwnerTypeID: 8, ...inLan('OwnerDesc', ['Carla Saad', 'كارلا سعد', 'Carla Saad']) },

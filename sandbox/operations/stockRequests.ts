@@ -1,11 +1,11 @@
 /** What salesmen ask before they ask for goods: what the warehouse has, and how much is on its way to them. */
 import type { PreparedLoad } from '../../src/data/tables/preparedLoads.ts';
 import { PreparedKind } from '../../src/data/tables/preparedLoads.ts';
-import type { StockRequest } from '../../src/data/tables/stockRequests.ts';
 import type { StoreItemQty } from '../../src/data/tables/stores.ts';
 import { tableOf } from '../data.ts';
+import { askedBy, isOpen } from '../loadOrders.ts';
 import { operations } from '../operation.ts';
-import { dealtWith, isForLoad } from '../stockRequests.ts';
+import { isForLoad } from '../stockRequests.ts';
 
 export default operations(({ masterData, now, records }) => ({
   GetSRWHQty: async ({ storeid }, owner) => ({
@@ -16,16 +16,20 @@ export default operations(({ masterData, now, records }) => ({
   }),
 
   GetNumberOfPendingStockRequestsAndAutoLoad: async (_, owner) => {
-    const requests = (await records).rows('bfruSRHeader', owner.id) as unknown as StockRequest[];
-    const loads = tableOf<PreparedLoad>(await masterData(owner), 'bfrdStockIOHeader').filter(
-      ({ StockIOStatusID, StockIOType }) => StockIOType === PreparedKind.load && StockIOStatusID !== 'A',
+    const taken = await records;
+    const data = await masterData(owner);
+    const uploaded = <Row extends object>(table: string) => taken.rows(table, owner.id) as Row[];
+    const { orders, waiting } = askedBy(uploaded, data, now());
+    const loads = tableOf<PreparedLoad>(data, 'bfrdStockIOHeader').filter(
+      ({ StockIOStatusID }) => StockIOStatusID !== 'A',
     );
+    const isLoad = ({ StockIOType }: Pick<PreparedLoad, 'StockIOType'>) => StockIOType === PreparedKind.load;
     return {
       success: true,
-      data: dealtWith(requests, now())
-        .waiting.filter(isForLoad)
-        .map(({ SRDate }) => ({ VouDate: SRDate })),
-      data1: loads.map(({ StockIODate }) => ({ VouDate: StockIODate })),
+      data: [...waiting.filter(isForLoad), ...orders.filter(isOpen).filter(isLoad)].map(({ SRDate }) => ({
+        VouDate: SRDate,
+      })),
+      data1: loads.filter(isLoad).map(({ StockIODate }) => ({ VouDate: StockIODate })),
     };
   },
 }));

@@ -9,13 +9,12 @@ import { inLan, tableOf } from '../data.ts';
 import { categories, categoryOf } from '../demo/catalogue.ts';
 import { plannedShare, type SalesDay, VOUCHER, type Voucher } from '../demo/salesDays.ts';
 import { yearOf } from '../demo/yearlyTargets.ts';
+import { ownersToApprove } from '../loadOrders.ts';
 import { operations } from '../operation.ts';
 import { chosenIn, countOf, type Period, periodIn, type Salesman, salesmen, salesOf } from '../salesBook.ts';
 import { waitingOwners } from './approvals.ts';
 
 const MONEY = { NumberOfFractionDigits: 2, CurrencySymbol: 'SAR' };
-/** Youssef wants to load tomorrow's goods. */
-const LOADS_TO_APPROVE = [107];
 
 interface Work extends SalesDay {
   salesman: Salesman;
@@ -76,7 +75,7 @@ function summaryOf(work: Pick<SalesDay, 'vouchers'>) {
 }
 
 /** How the day of a salesman goes, with what he has asked her. */
-function statusOf(work: Work, waiting: readonly number[]) {
+function statusOf(work: Work, waiting: readonly number[], loads: readonly number[]) {
   const { planned, salesman, visits } = work;
   const { figures, ReturnRate } = summaryOf(work);
   const visited = customersOf(visits.filter(({ isPlanned }) => isPlanned));
@@ -97,7 +96,7 @@ function statusOf(work: Work, waiting: readonly number[]) {
     Productivity: percent(buyers, planned),
     VisitedCustomerCount: customersOf(visits),
     AccessCardRequestCount: waiting.filter(isHis).length,
-    AutoLoadRequestCount: LOADS_TO_APPROVE.filter(isHis).length,
+    AutoLoadRequestCount: loads.filter(isHis).length,
     ...(times.length > 0 && { FirstVisitDate: times[0], LastVisitDate: times.at(-1) }),
     ...MONEY,
   };
@@ -115,13 +114,14 @@ export default operations((company) => {
 
   return {
     /** The day of each, or how many wait for her. */
-    GetSupervisorDashboadData: async ({ dashboardtype }) => {
+    GetSupervisorDashboadData: async ({ dashboardtype }, owner) => {
       const asked = waitingOwners(company);
+      const loads = await ownersToApprove(company, owner);
       if (Number(dashboardtype) === 1) {
         const data = [
           {
             AccessCardRequestCount: asked.length,
-            AutoLoadRequestCount: LOADS_TO_APPROVE.length,
+            AutoLoadRequestCount: loads.length,
             CurrentTimestamp: toTolkaString(now()),
           },
         ];
@@ -130,7 +130,7 @@ export default operations((company) => {
       const work = await workIn(salesmen, { from: now(), to: now() });
       return {
         success: true,
-        data: work.map((one) => statusOf(one, asked)),
+        data: work.map((one) => statusOf(one, asked, loads)),
         data1: salesmen,
         data2: [
           {
