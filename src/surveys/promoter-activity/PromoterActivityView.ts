@@ -184,7 +184,7 @@ function mobile(screen: Screen, visitor: VisitorSurvey): TemplateResult {
             : nothing
         }
       </div>
-      ${check?.isProved ? html`<span class="state">${icon('check')}${screen.text(texts.proved)}</span>` : nothing}
+      ${check?.isProved ? html`<span class="state" role="status">${icon('check')}${screen.text(texts.proved)}</span>` : nothing}
       ${tip(check?.sentAt && visitor.isUsedUp() ? screen.text('VisitorMobileHasExecutedManyTimes') : undefined)}
     </div>
     ${

@@ -40,7 +40,7 @@ export async function draftOf(app: App, kind: StockKind, random: Random) {
     app,
     kind,
     goods,
-    warehouseStock: new Map(),
+    warehouse: { isShown: false },
     isEdit: false,
     van: { owner },
     OrderStockValue: loadValue(goods.entered),
