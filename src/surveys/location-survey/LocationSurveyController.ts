@@ -39,7 +39,10 @@ class AskedGroup {
     this.group = group;
     this.report = report;
     this.isChanged = kept !== undefined;
-    const survey = new Questionnaire({ questions }, kept ?? { answers, opened: 1 });
+    const survey =
+      report && !kept
+        ? Questionnaire.reopened({ questions }, answers)
+        : new Questionnaire({ questions }, kept);
     this.questions = new QuestionList(screen, survey, {
       change: () => {
         this.isChanged = true;

@@ -52,6 +52,30 @@ test('an answer leads to other questions, and the customer can be left when all 
   expect([t.message(), t.app.menu.menuLevel]).toEqual([undefined, 2]);
 });
 
+test('one question after the other fills the screen, and who only reads a saved report leaves it unasked', async () => {
+  const t = await atShop();
+  await t.rows('UPDATE bfrdMSGroup SET MSGroupIssueDisplayModeID = 1');
+  await t.open('merch-marketsurvey');
+  await t.type(FRIDGES, '3');
+  await t.tap('next');
+  await t.tap('Radio_103_1031');
+  expect(t.shown()).toContain('Are they full?');
+  await t.tap('previous');
+  await t.tap('Radio_103_1032');
+  expect(t.shown()).toContain('Whose are they?');
+  await t.tap('next');
+  await t.tap('Radio_104_1041');
+  await t.tap('Confirm');
+  await t.tap('yes');
+
+  await t.open('merch-marketsurvey');
+  await t.tap('edit');
+  await t.tap('next');
+  expect(t.shown()).toContain('Whose are they?');
+  await t.tap('backButton');
+  expect(t.shown()).toContain('New survey');
+});
+
 const atMayas = async (place?: number): Promise<TestApp> => {
   const t = await startTestApp({ user: 'maya', role: 'merchandiser', hhType: 'KyMerchandising' });
   await t.visitCustomer(place);
@@ -168,6 +192,9 @@ test.each([
     ExcUserTaskID: task!.id,
     ExcMSGroupID: task!.MSGroupID,
   });
+  await t.open('merch-marketsurvey.{featureCode:"EXS"}', { featureCode: 'EXS', ExcUserTaskID: task!.id + 1 });
+  expect(t.message(), 'nobody answers it for another task').toBe('closeOpenPanel');
+  await t.tap('ok');
   if (what === 'dropped') {
     await t.tap('more');
     await t.tap('Ignore');

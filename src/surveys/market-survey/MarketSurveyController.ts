@@ -118,6 +118,14 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
     return report ? this.#begin(only, report) : this.#choose(only);
   }
 
+  /** Another report or task is to be answered while this one is open: nobody may take that for it. */
+  async refreshPanel({ ExcUserTaskID, MSReportNumber }: MarketSurveyConfig): Promise<void> {
+    const { config, core } = this;
+    const asked = ExcUserTaskID ?? MSReportNumber;
+    if (asked && asked !== (config.ExcUserTaskID ?? config.MSReportNumber))
+      await core.showMessage('closeOpenPanel');
+  }
+
   async #read(report?: SavedReport): Promise<void> {
     const { CustomerID, customer } = this;
     await this.data.transaction(async (tx) => {

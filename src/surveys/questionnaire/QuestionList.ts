@@ -159,9 +159,10 @@ export class QuestionList {
 
   #openNext(): void {
     const { next, survey } = this;
-    if (next && next === survey.next) survey.goOn();
+    const isNew = next !== undefined && next === survey.next;
+    if (isNew) survey.goOn();
     if (next || !this.isSingle) this.show(next);
-    this.#change();
+    if (isNew) this.#change();
   }
 
   /** Whether it can be saved. What holds it back is told, and stands before the user. */
@@ -294,9 +295,12 @@ export class QuestionList {
     const before = this.survey.answerOf(question).choices ?? [];
     const isOn = (id: number): boolean => ids.includes(id) !== (isToggled && before.includes(id));
     const choices = question.choices.map(({ MSChoiceID }) => MSChoiceID).filter(isOn);
+    const { path } = this.survey;
     if (!(await this.#enter(question, { choices }))) return;
     const isOne = question.MSCustomFieldTypeID === AnswerType.choice;
-    if (isOne && !this.isSingle && this.survey.picturesMissing(question) === 0) this.#openNext();
+    // Who has gone back to correct one question sees what he has changed.
+    const staysHere = this.isSingle && this.next && path.includes(this.next);
+    if (isOne && !staysHere && this.survey.picturesMissing(question) === 0) this.#openNext();
   }
 
   async #askChoices(question: Question, anchor: Element | undefined): Promise<void> {

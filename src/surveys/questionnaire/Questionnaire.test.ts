@@ -102,6 +102,17 @@ test('what the company supposes is an answer until somebody says otherwise', () 
   expect([survey.WeightProgress, survey.answerOf(name)]).toEqual([0, { value: 'OK', note: 'New owner' }]);
 });
 
+test.each([
+  ['choice', '2', { choices: [7] }],
+  ['choice', '7', { choices: [7] }],
+  ['date', '07/30/2025 2:05:09 PM', { value: '20250730000000000' }],
+  ['date', 'soon', {}],
+] as const)('as %s, the usual answer "%s" is %o', (type, MSCustomFieldDefault, answer) => {
+  const [other, meant] = choices(2, 7) as [SurveyChoice, SurveyChoice];
+  const asked = question(1, type, { MSCustomFieldDefault, choices: [other, { ...meant, MSChoiceVal: '2' }] });
+  expect(new Questionnaire({ questions: [asked] }).answerOf(asked)).toEqual(answer);
+});
+
 test('a save waits for answers that are wanted, for choices with only a comment, and for pictures', () => {
   const picture = { PictureID: 'p', PictureTakeTime: '', PictureNotes: null };
   const must = question(1, 'text', { MSIssueIsMust: 1, MSIssuePictureModeID: 2, MSIssuePictureMinVal: 1 });

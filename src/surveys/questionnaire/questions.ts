@@ -1,5 +1,6 @@
 /** Questions, with the kinds of answers that they take, and what is accepted as one. */
 import { grouped } from '../../base/arrays.ts';
+import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { SurveyChoice, SurveyIssue } from '../../data/tables/surveys.ts';
 import type { Operand } from './conditions.ts';
 
@@ -62,11 +63,18 @@ export const isAnswered = (question: Question, { choices = [], note, value }: An
 export function defaultAnswer(question: Question): Answer {
   const { choices, MSCustomFieldDefault: value, MSCustomFieldTypeID: type } = question;
   if (!value) return {};
+  if (type === AnswerType.date) return toTolkaDate(readDate(value)) ? { value: readDate(value) } : {};
   if (!isChosen(question)) return { value };
-  const usual = choices.find(
-    ({ MSChoiceID, MSChoiceVal }) => MSChoiceVal === value || String(MSChoiceID) === value,
-  );
+  const usual =
+    choices.find(({ MSChoiceVal }) => MSChoiceVal === value) ??
+    choices.find(({ MSChoiceID }) => String(MSChoiceID) === value);
   return type === AnswerType.choice && usual ? { choices: [usual.MSChoiceID] } : {};
+}
+
+/** Days stand in the company's data as "07/30/2025 2:05:09 PM". This is one as Date-time string, the time of day left out. */
+export function readDate(written: string): string {
+  const [, month, day, year] = /^(\d{1,2})\/(\d{1,2})\/(\d{4})/.exec(written) ?? [];
+  return year ? toTolkaString(new Date(Number(year), Number(month) - 1, Number(day))) : written;
 }
 
 export function operandOf(question: Question, { choices = [], value = '' }: Answer): Operand {

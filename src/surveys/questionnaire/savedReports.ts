@@ -5,7 +5,7 @@
  *   const survey = Questionnaire.reopened(questions, await readAnswers(tx, { ...report, MSGroupID }));
  */
 import type { App } from '../../app.ts';
-import { getDateFormat, toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import { getDateFormat, toTolkaDate } from '../../base/dates.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { type DocumentSave, madeInVisit } from '../../core/product/saveDocument.ts';
 import { noteAnswered } from '../../core/product/surveyGroups.ts';
@@ -22,7 +22,7 @@ import {
 } from '../../data/tables/surveyReports.ts';
 import type { SurveyChoice } from '../../data/tables/surveys.ts';
 import type { KeptAnswers, Questionnaire } from './Questionnaire.ts';
-import { type Answer, AnswerType, isChosen, type Question } from './questions.ts';
+import { type Answer, AnswerType, isChosen, type Question, readDate } from './questions.ts';
 
 export type ReportName = Pick<SurveyReport, 'MSReportType' | 'MSReportNumber'>;
 
@@ -154,16 +154,10 @@ function answerRows(survey: Questionnaire, question: Question, isOfLocation: boo
   }));
 }
 
-/** Days stand there as the company writes them: "07/30/2025 2:05:09 PM". */
+/** As `readDate` reads it. */
 function writtenDate(value: string): string {
   const date = toTolkaDate(value);
   return date ? getDateFormat(date, 'MM/dd/yyyy h:mm:ss tt') : value;
-}
-
-/** Back to a Date-time string, the time of day left out. */
-export function readDate(written: string): string {
-  const [, month, day, year] = /^(\d{1,2})\/(\d{1,2})\/(\d{4})/.exec(written) ?? [];
-  return year ? toTolkaString(new Date(Number(year), Number(month) - 1, Number(day))) : written;
 }
 
 // Reading -------------------------------------------------------------------------------------------------------------

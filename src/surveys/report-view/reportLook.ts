@@ -10,8 +10,7 @@ import type { SurveyIssue } from '../../data/tables/surveys.ts';
 import type { PaperLine, PaperLook } from '../../documents/saved/paperLook.ts';
 import type { SavedDocument } from '../../documents/saved/savedKind.ts';
 import type { PrintRow } from '../../printing/printData.ts';
-import { AnswerType } from '../questionnaire/questions.ts';
-import { readDate } from '../questionnaire/savedReports.ts';
+import { AnswerType, readDate } from '../questionnaire/questions.ts';
 
 const words = texts({
   place: ['Place', 'المكان', 'Lieu'],
