@@ -150,6 +150,9 @@ test('a scan leads to its item, and starting over leaves nothing found', async (
   await t.tap('check2', 'Our product');
   await t.tap('4');
   await t.tap('ok');
+  // A price that is deleted is none.
+  await t.tap('check1', 'Our product');
+  for (const key of ['5', 'delete', 'ok']) await t.tap(key);
   await t.tap('backButton');
   expect(t.shown()).toMatch(/600 ml 1 \/ 1 1013 1 needed/);
   await t.tap('Next');

@@ -173,7 +173,7 @@ export class ComprehensiveMarketSurveyController extends ScreenController {
     this.pairs.show(part);
     this.unsaved.keep();
     // What she has looked for is found: from here she goes on along the shelf.
-    await this.items.lookFor('');
+    if (this.items.searchtext) await this.items.lookFor('');
     const record = this.#recordOf(part, this.place)!;
     const title = this.lan(record, part.ItemID === undefined ? 'CompetitorName' : 'ItemName');
     // Back in the list, she finds where she was.

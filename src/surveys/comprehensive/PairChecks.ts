@@ -44,8 +44,11 @@ export class PairChecks {
           title: texts.answer,
           isOffered: ({ check }) => check.CheckValueTypeID === Number(type),
           confirm: (typed: TypedCheck, value: number) => {
-            typed.value = value;
-            screen.survey.answer(typed.line, typed.check, { ChoiceID: 0, ChoiceVal: String(value) });
+            // Whoever deletes a price leaves 0 there, which nothing costs.
+            const isNone = fieldType === 'money' && value === 0;
+            typed.value = isNone ? null : value;
+            const answer = isNone ? undefined : { ChoiceID: 0, ChoiceVal: String(value) };
+            screen.survey.answer(typed.line, typed.check, answer);
             return true;
           },
         }),
