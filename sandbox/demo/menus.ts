@@ -45,6 +45,7 @@ const checks = {
   ],
   'survey-qusselectsalesman': ['go', 'Salesmen have left', 'انطلاق المندوبين', 'Départ des vendeurs'],
 
+  shopChecks: ['store', 'Check the shop', 'فحص المتجر', 'Contrôler le magasin'],
   "survey-qusselectitem.{option:'Distribution'}": [
     'box',
     'Our goods here',
@@ -538,17 +539,22 @@ const menus: Record<Role, Menu> = {
     ],
     travelling: [...onTheRoad, 'survey-todolistcheck'],
     customer: [
-      "survey-qusyesno.{option:'InvVald'}",
-      "survey-qusyesno.{option:'CollVald'}",
-      "survey-qusyesno.{option:'Balance'}",
-      "survey-qusyesno.{option:'VistConst'}",
-      "survey-qusyesno.{option:'ActImplement'}",
-      "survey-qusyesno.{option:'DispStatus'}",
-      "survey-qusyesno.{option:'CompActivity'}",
-      "survey-qusyesno.{option:'BrcStatus'}",
-      "survey-qusyesno.{option:'VisitRemark'}",
+      folder(
+        'shopChecks',
+        "survey-qusyesno.{option:'InvVald'}",
+        "survey-qusyesno.{option:'CollVald'}",
+        "survey-qusyesno.{option:'Balance'}",
+        "survey-qusyesno.{option:'VistConst'}",
+        "survey-qusyesno.{option:'ActImplement'}",
+        "survey-qusyesno.{option:'DispStatus'}",
+        "survey-qusyesno.{option:'CompActivity'}",
+        "survey-qusyesno.{option:'BrcStatus'}",
+        "survey-qusyesno.{option:'VisitRemark'}",
+      ),
       "survey-qusselectitem.{option:'Distribution'}",
       "survey-qusselectitemoption.{option:'Freshness'}",
+      'exitCustomer',
+      // On most days she comes alone.
       folder(
         'accompanyChecks',
         "survey-qusyesno.{option:'Greeting'}",
@@ -558,7 +564,6 @@ const menus: Record<Role, Menu> = {
         "survey-qusyesno.{option:'IssuInv'}",
         "survey-qusyesno.{option:'CrdtCollCheck'}",
       ),
-      'exitCustomer',
       extra('survey-todolistcheck'),
     ],
   },

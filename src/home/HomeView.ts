@@ -47,13 +47,13 @@ export function homeView(home: HomeController): TemplateResult {
 // The foot ------------------------------------------------------------------------------------------------------------
 
 /** As all keys here an element of its own: one that comes under a finger which is down already is not pressed. */
-function nextView(home: HomeController, { because, entry, found }: NextStep): TemplateResult {
-  const reason = because && home.text(because, found);
+function nextView(home: HomeController, { because, entry, folder, found }: NextStep): TemplateResult {
+  const reason = folder && entry ? home.lan(entry, 'Menu') : because && home.text(because, found);
   return entry
     ? html`${keyed(
         entry.MenuCode,
         html`<button class="btn main" key=${entry.MenuCode} help="next">
-          <span>${home.lan(entry, 'Menu')}${reason ? html`<small>${reason}</small>` : nothing}</span>
+          <span>${home.lan(folder ?? entry, 'Menu')}${reason ? html`<small>${reason}</small>` : nothing}</span>
         </button>`,
       )}`
     : html`<p class="rest">${icon('check')}${reason}</p>`;
@@ -69,7 +69,7 @@ function tiles(home: HomeController): TemplateResult {
   // Every visit ends with it: nobody should look for it among the others.
   const leaving = others.find(({ MenuCode }) => MenuCode === 'exitCustomer');
   if (leaving && !shown.includes(leaving)) shown[shown.length - 1] = leaving;
-  const next = home.next?.entry?.MenuCode;
+  const next = (home.next?.folder ?? home.next?.entry)?.MenuCode;
   if (first && next !== first.MenuCode) {
     const place = shown.findIndex(({ MenuCode }) => MenuCode === next);
     if (place !== -1) shown[place] = first;

@@ -104,3 +104,39 @@ test.each<[string, Partial<Situation>, string | undefined, Partial<Record<string
   expect(next?.entry?.MenuCode).toBe(expected);
   expect(next).toBeDefined();
 });
+
+test.each<[string, finished: number, Partial<Situation>, string | undefined]>([
+  ['comes in', 0, {}, 'survey-clockin'],
+  ['has clocked in', 1, {}, 'uniforms in checks'],
+  ['has asked one thing', 2, {}, 'loads in checks'],
+  ['has asked all', 3, {}, 'tolka-startjourney'],
+  ['is back with a check left', 2, { hasTravelled: true }, 'loads in checks'],
+  ['is back, and has asked all', 3, { hasTravelled: true }, 'survey-clockout'],
+  ['has clocked out', 3, { hasTravelled: true, hasClockedOut: true }, undefined],
+])('a survey supervisor %s', (_, finished, now, expected) => {
+  const folder = { MenuId: 9, MenuCode: 'checks', MenuIsFolder: 1 };
+  const entries = [
+    { MenuCode: 'survey-clockin' },
+    folder,
+    { MenuCode: 'uniforms', ParentMenuId: 9 },
+    { MenuCode: 'loads', ParentMenuId: 9 },
+    { MenuCode: 'tolka-startjourney' },
+    { MenuCode: 'survey-todolistcheck' },
+    { MenuCode: 'survey-clockout' },
+  ];
+  const done = entries.filter((entry) => entry !== folder).slice(0, finished);
+  const menu = entries.map(
+    (entry) =>
+      ({
+        MenuLevel: Company,
+        MenuType: 0,
+        MenuIsFolder: 0,
+        ParentMenuId: 0,
+        MenuOperationState: done.includes(entry) ? Finished : MenuState.Enabled,
+        ...entry,
+      }) as MenuEntry,
+  );
+  const next = nextStep({ ...CALM, isSurveyor: true, ...now }, menu);
+  const codes = [next?.entry, next?.folder].flatMap((entry) => entry?.MenuCode ?? []);
+  expect(codes.join(' in ') || undefined).toBe(expected);
+});

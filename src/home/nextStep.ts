@@ -19,6 +19,9 @@ export interface Situation extends Waiting {
   level: number;
   /** He sells, from a van or at a counter. Others do several things at a customer's. */
   isSeller: boolean;
+  /** She checks salesmen, their vans and their customers. */
+  isSurveyor: boolean;
+  hasClockedOut: boolean;
   isDayLeftOpen: boolean;
   isDayClosed: boolean;
   hasTravelled: boolean;
@@ -41,6 +44,8 @@ export interface Situation extends Waiting {
 export const CALM: Situation = {
   level: JourneyLevel.Company,
   isSeller: false,
+  isSurveyor: false,
+  hasClockedOut: false,
   isDayLeftOpen: false,
   isDayClosed: false,
   hasTravelled: false,
@@ -84,6 +89,7 @@ const ANSWER: Rule = {
 
 const RULES: Readonly<Record<number, readonly Rule[]>> = {
   [Company]: [
+    { when: (now) => now.hasClockedOut, because: texts.hasClockedOut },
     ...AT_COUNTER,
     { step: 'sales-closeworkingday', when: (now) => now.workingDay === 'open' },
     { step: 'tolka-EODSynch', when: (now) => now.isDayLeftOpen, because: texts.dayIsLeftOpen },
@@ -107,9 +113,14 @@ const RULES: Readonly<Record<number, readonly Rule[]>> = {
   ],
 };
 
+/** What is never done comes next to nothing. */
+const WITHOUT_END: readonly string[] = ['survey-todolistcheck'];
+
 export interface NextStep {
   /** None when nothing is left to do. */
   entry?: MenuEntry | undefined;
+  /** Where it is one of several that belong together. */
+  folder?: MenuEntry | undefined;
   because?: Text | undefined;
   found?: unknown;
 }
@@ -126,10 +137,27 @@ export function nextStep(now: Situation, menu: readonly MenuEntry[]): NextStep |
     const entry = step ? possible.find(({ MenuCode }) => MenuCode === step) : undefined;
     if (found && (entry || !step)) return { entry, because, found };
   }
-  const entry = possible.find(
-    ({ MenuType, ParentMenuId }) => MenuType === MenuTab.Main && ParentMenuId === 0,
+  const main = menu.filter(
+    ({ MenuLevel, MenuType, ParentMenuId }) =>
+      MenuLevel === now.level && MenuType === MenuTab.Main && ParentMenuId === 0,
   );
-  return entry && { entry };
+  if (!now.isSurveyor) {
+    const entry = main.find((one) => possible.includes(one));
+    return entry && { entry };
+  }
+  // Others choose from their folders. Hers hold checks, which are all to be done.
+  const over = now.hasTravelled ? [...WITHOUT_END, 'tolka-startjourney'] : WITHOUT_END;
+  return main
+    .flatMap((one): NextStep[] =>
+      one.MenuIsFolder
+        ? possible
+            .filter(({ ParentMenuId }) => ParentMenuId === one.MenuId)
+            .map((entry) => ({ entry, folder: one }))
+        : possible.includes(one)
+          ? [{ entry: one }]
+          : [],
+    )
+    .find(({ entry }) => !over.includes(entry!.MenuCode));
 }
 
 // What is so now ------------------------------------------------------------------------------------------------------
@@ -158,6 +186,8 @@ export async function readSituation(
     ...CALM,
     level,
     isSeller: SALES.includes(core.hhType),
+    isSurveyor: tolka.isOwnerType(tolka.SV_SERVAY),
+    hasClockedOut: tolka.isOwnerType(tolka.SV_SERVAY) && app.survey.hasClockedOut,
     requests,
     isDayLeftOpen: isDayLeftOpen(app),
     isDayClosed: isDayClosed(app),

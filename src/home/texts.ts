@@ -44,6 +44,7 @@ export default texts({
   ],
   /** What stands in the place of the next step. */
   dayIsClosed: ['The day is closed', 'أُقفل اليوم', 'La journée est clôturée'],
+  hasClockedOut: ['You have clocked out', 'سجّلت انصرافك', 'Vous avez pointé votre sortie'],
   journeyIsDone: ["Today's journey is done", 'انتهت رحلة اليوم', 'La tournée du jour est terminée'],
 
   inShop: ['{0} in the shop', 'في المتجر منذ {0}', '{0} sur place'],

@@ -84,7 +84,12 @@ export class SurveyController {
 
   /** The same, and he has not clocked out since. */
   get isAtWork(): boolean {
-    return this.#isFree || (this.getFinishTask('ClockIn') && !this.isDone('ClockOut'));
+    return this.#isFree || (this.getFinishTask('ClockIn') && !this.hasClockedOut);
+  }
+
+  /** Whether his working day is over. */
+  get hasClockedOut(): boolean {
+    return this.isDone('ClockOut');
   }
 
   get #isFree(): boolean {

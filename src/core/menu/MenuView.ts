@@ -56,13 +56,18 @@ const tapOn = (menu: MenuController, entry: MenuEntry) => (): void =>
 function folderView(menu: MenuController, folder: MenuEntry): TemplateResult {
   const shown = menu.menuStore.rows.filter(({ ParentMenuId }) => ParentMenuId === folder.MenuId);
   const all = childrenOf(folder, menu.menuStore.allRows);
-  return html`<details ?open=${live(shown.length > 0)}>
+  return html`<details ?open=${live(shown.length > 0)} @toggle=${showOpened}>
     <summary class="row" key=${folder.MenuCode || folder.MenuId} @click=${tapOn(menu, folder)}>
       ${icon('next', 'lead')}<b class="name">${menu.lan(folder, 'Menu')}</b>
       <span class="end quiet">${progress(menu, all)}</span>
     </summary>
     ${shown.map((entry) => entryView(menu, entry))}
   </details>`;
+}
+
+/** What lies in the last folder would open out of sight. */
+function showOpened({ currentTarget: folder }: Event): void {
+  if (folder instanceof HTMLDetailsElement && folder.open) folder.scrollIntoView({ block: 'nearest' });
 }
 
 /** How far the work in a folder is, once some of it is done; until then how much there is. */

@@ -35,12 +35,12 @@ messages({
     'Un code saisi ne compte pas. Demandez au bureau comment pointer.',
   ],
   InvalidClockInBarcode: [
-    'This is not the code for coming',
+    'This is not your code for clocking in',
     'هذا ليس رمز الحضور',
     "Ce n'est pas le code d'arrivée",
   ],
   InvalidClockOutBarcode: [
-    'This is not the code for leaving',
+    'This is not your code for clocking out',
     'هذا ليس رمز الانصراف',
     "Ce n'est pas le code de sortie",
   ],

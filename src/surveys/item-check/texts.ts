@@ -13,12 +13,16 @@ messages({
   ],
   MustCheckItem: ['Is {0} there?', 'هل {0} موجود؟', '{0} est-il là ?'],
   'MustCheckItem.more': [
-    'Your company wants to know it of this item. Then you can save.',
+    'Your company wants to know. Then you can save.',
     'تريد شركتك معرفة ذلك عن هذا الصنف. بعدها يمكنك الحفظ.',
     'Votre entreprise veut le savoir pour cet article. Ensuite, vous pourrez enregistrer.',
   ],
-  MissRest: ['Is the rest not there?', 'هل الباقي غير موجود؟', 'Le reste est-il absent ?'],
-  'MissRest.more': ['{0}, noted as missing.', '{0}، تُسجَّل كغير موجودة.', '{0}, notés comme absents.'],
+  MissRest: ['Is all the rest missing?', 'هل كل الباقي غير موجود؟', 'Tout le reste manque-t-il ?'],
+  'MissRest.more': [
+    'Not looked at yet: {0}. They will be noted as missing.',
+    'لم يتم فحصها بعد: {0}. ستُسجَّل كغير موجودة.',
+    'Pas encore contrôlé : {0}. Ce sera noté comme absent.',
+  ],
   NoFreshnessItems: [
     'Your company has no items to check here',
     'لا توجد أصناف لفحصها هنا',

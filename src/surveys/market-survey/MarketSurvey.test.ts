@@ -52,6 +52,19 @@ test('an answer leads to other questions, and the customer can be left when all 
   expect([t.message(), t.app.menu.menuLevel]).toEqual([undefined, 2]);
 });
 
+test('a number that is refused leaves the answer as it was, though its first digits would do', async () => {
+  const t = await atShop();
+  await t.open('merch-marketsurvey');
+  await t.type(FRIDGES, '2');
+  await t.keys('50');
+  await t.tap('question_101');
+  expect(t.message()).toBe('ExceedMaximumVal');
+  await t.tap('ok');
+  await t.tap('question_101');
+  await t.tap('question_101');
+  expect(valueIn(t, FRIDGES)).toBe('2');
+});
+
 test('one question after the other fills the screen, and who only reads a saved report leaves it unasked', async () => {
   const t = await atShop();
   await t.rows('UPDATE bfrdMSGroup SET MSGroupIssueDisplayModeID = 1');

@@ -193,6 +193,7 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
       shownChoices: tolka.getCustomerSetting('MSNumberofDisplayedAnswers', CustomerID, SHOWN_CHOICES),
     });
     this.openPage({ name: 'questions', confirmContainer: () => this.#mayLeave() });
+    this.questions.show(this.questions.open);
   }
 
   #changed(): void {

@@ -6,7 +6,8 @@ export default texts({
     SA: ['Rate my work', 'التقييم الذاتي', 'Auto-évaluation'],
   },
   summary: ['All answers', 'كل الإجابات', 'Toutes les réponses'],
-  note: ['Note', 'ملاحظة', 'Note'],
+  /** Each question has its own. */
+  note: ['Note on all of it', 'ملاحظة عامة', "Note sur l'ensemble"],
   ignore: ['Drop the task', 'تجاهل المهمة', 'Ignorer la tâche'],
   exit: ['Leave customer', 'مغادرة العميل', 'Quitter le client'],
   next: ['Next', 'التالي', 'Suivant'],

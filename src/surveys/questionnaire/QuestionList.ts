@@ -72,7 +72,7 @@ export class QuestionList {
   /** The question that is open; none when all were looked at. */
   open: Question | undefined;
   /** What stands in a field that was not left yet. `isTold` when its user knows why it is no answer. */
-  typed: { question: Question; text: string; isTold?: boolean } | undefined;
+  typed: { question: Question; text: string; before: string | undefined; isTold?: boolean } | undefined;
   /** The question whose note is being written. */
   noted: Question | undefined;
   readonly pictures: PictureGrid<AnswerPicture>;
@@ -211,12 +211,23 @@ export class QuestionList {
   readonly onInput = ({ key, value }: Pick<LabelChange, 'key' | 'value'>): void => {
     const [what, question] = this.#byKey(key);
     if (!question) return;
-    const isNote = what === 'Note';
-    const answer = isNote ? { note: value } : { value: this.#read(question, value) };
-    if (!isNote) this.typed = { question, text: value };
-    const isAnswer = isNote || !this.#refusalOf(question, answer.value!);
-    if (isAnswer && !this.survey.wouldCut(question, answer)) this.#put(question, answer);
+    if (what === 'Note') {
+      this.#put(question, { note: value });
+      return;
+    }
+    const { typed } = this;
+    const before = typed?.question === question ? typed.before : this.survey.answerOf(question).value;
+    this.typed = { question, text: value, before };
+    const answer = { value: this.#read(question, value) };
+    const isAnswer = !this.#refusalOf(question, answer.value) && !this.survey.wouldCut(question, answer);
+    if (isAnswer) this.#put(question, answer);
+    else this.#takeBack(this.typed);
   };
+
+  /** Of a number that is too high, the first digits have counted while it was typed. */
+  #takeBack({ before, question }: NonNullable<QuestionList['typed']>): void {
+    if (this.survey.answerOf(question).value !== before) this.#put(question, { value: before });
+  }
 
   /** The field was left. */
   readonly onChange = async (change: Pick<LabelChange, 'key' | 'value'>): Promise<void> => {
@@ -285,9 +296,10 @@ export class QuestionList {
     }
   };
 
-  /** Opens another question, or closes this one. What was typed there and refused is given up. */
+  /** Opens another question, or closes this one. What was typed there and refused is given up, once its user has read why. */
   async #turnTo(question: Question): Promise<void> {
-    if (!this.typed?.isTold && !(await this.settle())) return;
+    const isTold = this.typed?.isTold && !this.#settling;
+    if (!isTold && !(await this.settle())) return;
     this.show(question === this.open ? undefined : question);
   }
 

@@ -65,6 +65,7 @@ export function toldFacts(screen: Screen, record: RecordName): TemplateResult | 
   if (!asked || !screen.canAsk) return nothing;
   const [name, text] = asked;
   const isBalance = record === 'FieldCreditBalance';
+  const isUnknown = isBalance && screen.balance === null;
   return html`<div ${label({ tap: screen.onToldTap })}>
     ${
       isBalance && screen.balance !== null
@@ -72,7 +73,7 @@ export function toldFacts(screen: Screen, record: RecordName): TemplateResult | 
         : nothing
     }
     <div class="chips">
-      <button class="chip" key="refreshButton">${icon(name)}${screen.text(texts[text])}</button>
+      <button class="chip" key="refreshButton">${icon(name)}${screen.text(isUnknown ? texts.askBalance : texts[text])}</button>
       ${isBalance ? html`<button class="chip" key="outstandingButton">${icon('due')}${screen.text(texts.outstanding)}</button>` : nothing}
     </div>
   </div>`;

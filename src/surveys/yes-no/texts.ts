@@ -30,6 +30,7 @@ export default texts({
   visits: ['Last visits', 'آخر الزيارات', 'Dernières visites'],
   outstanding: ['Open invoices', 'الفواتير المستحقة', 'Factures ouvertes'],
   balance: ['He owes', 'الرصيد المستحق', 'Il doit'],
+  askBalance: ['What he owes', 'كم عليه؟', "Ce qu'il doit"],
   refresh: ['Ask again', 'تحديث', 'Actualiser'],
   due: ['Due {0}', 'تستحق {0}', 'Échéance {0}'],
   overdue: ['Overdue', 'متأخرة', 'En retard'],

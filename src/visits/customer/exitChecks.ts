@@ -26,7 +26,7 @@ export const exitChecks: readonly AnyCheck<ExitFacts>[] = [
   on('merch-locationshelfsharing', shareOfShelf),
   on('merch-fixturecheck', fixtureCheck),
 
-  on('merch-marketsurvey', surveysAnswered),
+  surveysAnswered,
   on('merch-comprehensivemarketsurvey', marketSurvey),
   on('merch-comprehensivemarketsurvey', locationSurvey),
 
@@ -149,13 +149,17 @@ function fixtureCheck(facts: ExitFacts): Objection | undefined {
   return fixtures > 0 && isCheckDue ? { message: 'MustMakeFixtureCheck', params: [fixtures] } : undefined;
 }
 
+/** Leads there: salesmen seldom answer any, and would look for it. */
 function surveysAnswered({ app: { core, utils }, surveys, time }: ExitFacts): Objection | undefined {
   const due = surveys.filter((one) => isSurveyDue(one, time));
   if (due.length === 0) return undefined;
-  return {
-    message: 'MustFillSurveys',
-    params: [utils.series(due.map((group) => core.lan(group, 'MSGroupDesc')))],
+  const message = 'MustFillSurveys';
+  const ask = async () => {
+    await core.showMessage(message, [utils.series(due.map((group) => core.lan(group, 'MSGroupDesc')))]);
+    core.run(() => core.addPanel('merch-marketsurvey'));
+    return false;
   };
+  return { message, ask };
 }
 
 function marketSurvey(facts: ExitFacts): Objection | undefined {
