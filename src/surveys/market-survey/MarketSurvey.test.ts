@@ -229,3 +229,29 @@ test.each([
     state === 2 ? 1 : 0,
   );
 });
+
+test('what was answered for a task is corrected whole, and stays with it', async () => {
+  const t = await atMayas();
+  const task = { ExcUserTaskID: 8003, ExcMSGroupID: 6 };
+  await t.rows(`INSERT INTO bfrdMSGroupIssueFlow (MSGroupID, FlowSequence, IssueID, NextIssueID, Expression)
+    VALUES (6, 1, '601', '601', '')`);
+  await t.open('merch-marketsurvey.{featureCode:"EXS"}', { featureCode: 'EXS', ...task });
+  await t.tap('Radio_601_6013');
+  await t.type('Text_602', 'Nothing');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  if (t.message()) await t.tap('ok');
+  const [report] = await t.rows<{ MSReportType: number; MSReportNumber: string }>(
+    'SELECT MSReportType, MSReportNumber FROM bfruMSReportHeader',
+  );
+  await t.open('merch-marketsurvey', report!);
+  await t.tap('Radio_601_6011');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  expect(
+    await t.rows('SELECT MSIssueID, MSChoiceVal, UserTaskID FROM bfruMSReportDetail ORDER BY MSIssueID'),
+  ).toEqual([
+    { MSIssueID: 601, MSChoiceVal: 'TOO MUCH WAS ORDERED', UserTaskID: 8003 },
+    { MSIssueID: 602, MSChoiceVal: 'Nothing', UserTaskID: 8003 },
+  ]);
+});

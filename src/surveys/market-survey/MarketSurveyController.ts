@@ -179,7 +179,10 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
       survey: await readSurvey(tx, group.MSGroupID),
       answers: report && !begun ? await readAnswers(tx, report) : undefined,
     }));
-    const asked = variant.hasFlow ? survey : { questions: survey.questions };
+    // What was answered at a shelf or for a task is corrected as it was asked there: all questions at once.
+    const isOfVisit =
+      !report?.LocationID && !report?.UserTaskID && (group.MSGroupFeatureCode ?? 'MS') === 'MS';
+    const asked = variant.hasFlow && isOfVisit ? survey : { questions: survey.questions };
     const answered = answers
       ? Questionnaire.reopened(asked, answers)
       : new Questionnaire(asked, begun?.answers);
@@ -299,7 +302,7 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
             MSReportType: corrects.MSReportType,
           },
           vou,
-          UserTaskID: task?.UserTaskID ?? null,
+          UserTaskID: corrects?.UserTaskID ?? config.ExcUserTaskID ?? null,
           SurveyForOwnerID: await ownerOfUser(tx, task?.TargetUserID ?? null),
         });
         await variant.write?.(this, tx, save);

@@ -117,7 +117,8 @@ test('a save waits for answers that are wanted, for choices with only a comment,
   const picture = { PictureID: 'p', PictureTakeTime: '', PictureNotes: null };
   const must = question(1, 'text', { MSIssueIsMust: 1, MSIssuePictureModeID: 2, MSIssuePictureMinVal: 1 });
   const choice = question(2, 'choice', { choices: choices(1) });
-  const survey = new Questionnaire({ questions: [must, choice] });
+  const withoutChoices = question(3, 'choice', { MSIssueIsMust: 1 });
+  const survey = new Questionnaire({ questions: [must, choice, withoutChoices] });
   const missing = () => [survey.missing?.message, survey.missing?.params];
   expect(missing()).toEqual(['PleaseAnswerIssueNumber', [1]]);
   survey.enter(must, { value: 'yes' });

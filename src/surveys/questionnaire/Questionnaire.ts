@@ -15,6 +15,7 @@ import { evaluateFlowCondition } from './conditions.ts';
 import {
   type Answer,
   AnswerType,
+  canBeAnswered,
   defaultAnswer,
   isAnswered,
   isChosen,
@@ -236,7 +237,7 @@ export class Questionnaire {
   get missing(): Missing | undefined {
     const wanted = this.#way.find((question) => !this.isAnswered(question) && this.#isWanted(question));
     // A report without any answer would say nothing.
-    const open = wanted ?? (this.answered.length === 0 ? this.path[0] : undefined);
+    const open = wanted ?? (this.answered.length === 0 ? this.path.find(canBeAnswered) : undefined);
     const picture = this.pictureMissing;
     if (!open || (picture && this.numberOf(picture.question) < this.numberOf(open))) return picture;
     return { question: open, message: 'PleaseAnswerIssueNumber', params: [this.numberOf(open)] };
@@ -244,6 +245,7 @@ export class Questionnaire {
 
   /** It has to be answered; or somebody has said something about it, and forgotten to choose. */
   #isWanted(question: Question): boolean {
+    if (!canBeAnswered(question)) return false;
     const { note, pictures = [] } = this.answerOf(question);
     return question.MSIssueIsMust === 1 || (isChosen(question) && Boolean(note)) || pictures.length > 0;
   }

@@ -55,6 +55,10 @@ const CHOICE_TYPES: readonly number[] = [AnswerType.choice, AnswerType.choices, 
 export const isChosen = ({ MSCustomFieldTypeID }: Pick<SurveyIssue, 'MSCustomFieldTypeID'>): boolean =>
   CHOICE_TYPES.includes(MSCustomFieldTypeID);
 
+/** Where the company has forgotten the choices, nobody can make one, and nobody is held up. */
+export const canBeAnswered = (question: Question): boolean =>
+  !isChosen(question) || question.choices.length > 0;
+
 /** A comment on a question that is typed into answers it; among choices one has to be made. */
 export const isAnswered = (question: Question, { choices = [], note, value }: Answer): boolean =>
   isChosen(question) ? choices.length > 0 : value !== undefined || Boolean(note);

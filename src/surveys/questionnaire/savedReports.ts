@@ -162,10 +162,10 @@ function writtenDate(value: string): string {
 
 // Reading -------------------------------------------------------------------------------------------------------------
 
-/** A saved report, with the questionnaire that it answers. */
-export type SavedReport = SurveyReport & { MSGroupID: number };
+/** A saved report, with the questionnaire that it answers, and the task that has asked for it. */
+export type SavedReport = SurveyReport & Pick<SurveyAnswer, 'MSGroupID' | 'UserTaskID'>;
 
-const REPORT = `SELECT h.*, d.MSGroupID FROM bfruMSReportHeader h
+const REPORT = `SELECT h.*, d.MSGroupID, d.UserTaskID FROM bfruMSReportHeader h
   JOIN bfruMSReportDetail d ON d.MSReportType = h.MSReportType AND d.MSReportNumber = h.MSReportNumber
   WHERE h.MSReportStatusID = 'A'`;
 const BY_NAME = sql<SavedReport, [type: number, number: string]>`
