@@ -146,6 +146,12 @@ test('a scan leads to its item, and starting over leaves nothing found', async (
   await t.scan(String(water!.ItemUnitBarcode1));
   expect(t.shown()).toMatch(/Our product/);
   expect(t.shown()).not.toContain('Golden Palm');
+  // Blanks are no answer.
+  await t.tap('notThere', 'Our product');
+  await t.tap('check6', 'Our product');
+  await t.type('inputValue', '  ');
+  await t.tap('OK');
+  expect(t.shown()).toContain('– Remark');
   await t.tap('there', 'Our product');
   await t.tap('check2', 'Our product');
   await t.tap('4');

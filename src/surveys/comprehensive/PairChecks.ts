@@ -76,11 +76,12 @@ export class PairChecks {
     const title = `${this.#page.nameOf(line)} · ${this.#screen.lan(check, 'CheckName')}`;
     if (type in padTypes) await this.#type({ line, check, value: before ? Number(before.ChoiceVal) : null });
     else if (type === CheckType.text) {
-      const typed = await core.showInput('survey', {
+      const input = await core.showInput('survey', {
         inputLabelText: title,
         inputMaxLength: LONGEST_TEXT,
         value: before?.ChoiceVal ?? '',
       });
+      const typed = input?.trim();
       if (typed !== undefined)
         survey.answer(line, check, typed ? { ChoiceID: 0, ChoiceVal: typed } : undefined);
     } else if (type === CheckType.choice) await this.#choose(line, check, title);
@@ -133,7 +134,7 @@ export class PairChecks {
     if (checks.length === 0) return nothing;
     const row = (some: readonly CompetitorCheck[]) =>
       html`<div>${some.map((check) => this.#checkKey(line, check))}</div>`;
-    return html`<div class="checks">${inRows(checks).map(row)}</div>`;
+    return html`<div class="checks" role="group" aria-label=${this.#page.nameOf(line)}>${inRows(checks).map(row)}</div>`;
   }
 
   #checkKey(line: Line, check: CompetitorCheck): TemplateResult {
