@@ -71,6 +71,8 @@ const SCREENS = [
   'sales-closeworkingday',
   'sales-dailysalesreport',
   'sales-yearlytargetplan',
+  'merch-merchscoreboard',
+  'survey-todolistcheck',
 ];
 
 /** Most of his work. */
@@ -95,6 +97,7 @@ const CHECKS = [
   'merch-sideimage',
   'merch-viewmerch',
   'merch-comprehensivemarketsurvey',
+  'merch-promoteractivity',
   "sales-invoice.{featureCode:'D'}",
 ];
 
@@ -108,6 +111,7 @@ const PICTURES = {
   bfruPicturesData: 'PictureID',
   bfruDistributionDetail: 'PictureID',
   bfruMSComprehensivePicturesData: 'PictureID',
+  bfruPromoterActivitySurveyPicture: 'PictureID',
 };
 
 const HOSTILE = [
@@ -523,6 +527,8 @@ class Monkey {
       // A picture shows its keys after a tap on it.
       'Back',
       'Image',
+      // Some questions come before all other work in a shop.
+      'ExitCustomer',
     ];
     const path: string[] = [];
     // A clock that was set back can only be put right by the company.

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { tableOf } from '../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { PromoterActivity } from '../../data/tables/promoterActivity.ts';
+import type { PromoterActivityController } from './PromoterActivityController.ts';
 
 const GUM = 'Mint, not smoke';
 const KITS = 'Trial kits';
@@ -145,6 +146,15 @@ test('a search without a finding says so, not that there are no promotions', asy
   await t.type('searchField', 'TRIAL');
   await t.tap('activity', KITS);
   expect(t.shown()).toContain('How did the talk go?');
+});
+
+test('taps in haste save a visitor once', async () => {
+  const t = await atActivity();
+  await tapAll(t, 'state_4', 'ReasonUseACID_41');
+  const screen = t.app.core.getViewController('merch-promoteractivity') as PromoterActivityController;
+  await t.run(() => Promise.all([screen.onConfirmSurvey(), screen.onConfirmSurvey()]));
+  await t.tap('yes');
+  expect(t.shown()).toContain('Visitors today 1');
 });
 
 test('a code that is answered late counts for nobody else', async () => {

@@ -48,6 +48,7 @@ export class PromoterActivityController extends ScreenController<{ PromoterActiv
   /** Who stands before her; nobody while she chooses an activity. */
   visitor: VisitorSurvey | undefined;
   readonly code = new NumberCode(this);
+  #isSaving = false;
   /** The question that has kept him from being saved, until something is entered. */
   missing: Missing | undefined;
 
@@ -280,7 +281,18 @@ export class PromoterActivityController extends ScreenController<{ PromoterActiv
 
   // The end -----------------------------------------------------------------------------------------------------------------
 
+  /** A second tap saves nobody twice. */
   async onConfirmSurvey(): Promise<void> {
+    if (this.#isSaving) return;
+    this.#isSaving = true;
+    try {
+      await this.#save();
+    } finally {
+      this.#isSaving = false;
+    }
+  }
+
+  async #save(): Promise<void> {
     const { app, code, core, data } = this;
     const visitor = this.visitor!;
     const typed = await code.typed();
@@ -290,7 +302,7 @@ export class PromoterActivityController extends ScreenController<{ PromoterActiv
       const { item, key, message } = this.missing;
       return this.refuseField(key, message, item && [this.lan(item, 'ItemName')]);
     }
-    if ((await core.showConfirmMessage('submitSurvey')) !== true) return;
+    if ((await core.showConfirmMessage('submitSurvey')) !== true || this.visitor !== visitor) return;
     if (!(await core.busy('ConfirmSurvey', () => saveVisitor(app, visitor)))) return;
     this.#begin(this.#next());
     this.focusField('PromoterActivityStateID');
