@@ -11,7 +11,7 @@ const AGING = `sales-creditagingdetails.{creditAgingKPIConfig:{creditAgingKPIDet
 
 /** What a survey supervisor looks at: before she leaves the branch, in a shop, beside a salesman, and in the vans. */
 const checks = {
-  PreFieldCheck: ['check', 'Before the field', 'قبل النزول للميدان', 'Avant le terrain'],
+  PreFieldCheck: ['user', 'Before the field', 'قبل النزول للميدان', 'Avant le terrain'],
   "survey-qusyesno.{option:'PreFieldSynchDone'}": [
     'sync',
     'Phones are up to date',
@@ -115,7 +115,7 @@ const checks = {
   vans: ['truck', 'State of the vans', 'حالة الشاحنات', 'État des véhicules'],
   "survey-vanmaintenance.{option:'Electrical'}": ['torch', 'Electrics', 'الكهرباء', 'Électricité'],
   "survey-vanmaintenance.{option:'Mechanical'}": ['settings', 'Mechanics', 'الميكانيك', 'Mécanique'],
-  "survey-vanmaintenance.{option:'Cleaning'}": ['check', 'Cleanliness', 'النظافة', 'Propreté'],
+  "survey-vanmaintenance.{option:'Cleaning'}": ['star', 'Cleanliness', 'النظافة', 'Propreté'],
   "survey-vanmaintenance.{option:'OdometerReading'}": ['fuel', 'Odometer', 'عداد المسافة', 'Compteur'],
 } as const;
 

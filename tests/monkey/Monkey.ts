@@ -101,8 +101,35 @@ const CHECKS = [
   "sales-invoice.{featureCode:'D'}",
 ];
 
+/** What a survey supervisor checks, of the company or in a shop. */
+const FIELD_CHECKS = [
+  'survey-vanauditsalesman',
+  "survey-vanmaintenance.{option:'Electrical'}",
+  'survey-qusselectsalesman',
+  'survey-clockin',
+  'survey-clockout',
+  'survey-todolistcheck',
+  ...['PreFieldUniform', 'Balance', 'DispStatus', 'Greeting'].map(
+    (option) => `survey-qusyesno.{option:'${option}'}`,
+  ),
+  "survey-qusselectitem.{option:'Distribution'}",
+  "survey-qusselectitemoption.{option:'Freshness'}",
+];
+/** For who sells nothing. */
+const WORK: Partial<Record<Role, readonly string[]>> = { merchandiser: CHECKS, surveyor: FIELD_CHECKS };
+
 /** What is tapped there to say something of an item, a fixture or an album. */
-const THINGS = ['item', 'CheckBox', 'Checked', 'Camera', 'ReturnItemQty', 'Expand', 'there', 'notThere'];
+const THINGS = [
+  'item',
+  'CheckBox',
+  'Checked',
+  'salesman',
+  'Camera',
+  'ReturnItemQty',
+  'Expand',
+  'there',
+  'notThere',
+];
 
 /** Tables of documents that show pictures, and the column that names them. */
 const PICTURES = {
@@ -202,6 +229,10 @@ class Monkey {
       role: this.#role,
       device,
       ...(this.#role === 'supervisor' && { hhType: 'KySupervisor' }),
+      // Nobody would guess the codes by which she comes and goes.
+      ...(this.#role === 'surveyor' && {
+        settings: { ClockInOutReadMode: 4, ClockInBarcode: '1', ClockOutBarcode: '1' },
+      }),
     });
     const { company } = this.t;
     const honest = company.fetch;
@@ -321,7 +352,7 @@ class Monkey {
   }
 
   get #isOnRoute(): boolean {
-    return this.#role === 'salesman' || this.#role === 'merchandiser';
+    return this.#role === 'salesman' || WORK[this.#role] !== undefined;
   }
 
   async #signIn(): Promise<void> {
@@ -345,7 +376,8 @@ class Monkey {
     if (core.getActiveModal() || core.activePanel?.panelCode === 'core-login') return this.#tap(true);
     const isSelling = ['invoice', 'order', 'distribution'].includes(core.activePanel?.type ?? '');
     if (isSelling && !random.isOnceIn(4)) return this.#sell();
-    if (CHECKS.includes(core.activePanel?.panelCode ?? '') && !random.isOnceIn(4)) return this.#lookAround();
+    if (WORK[this.#role]?.includes(core.activePanel?.panelCode ?? '') && !random.isOnceIn(4))
+      return this.#lookAround();
     if (menu.menuLevel === JourneyLevel.Company) {
       this.#tell('goes on the road');
       await t.run(() => core.addPanelModal('tolka-startjourney', { StartJourneyBarcode: 'test' }));
@@ -357,7 +389,7 @@ class Monkey {
       this.#tell(`visits ${next.CustomerDescLan1}`);
       await t.run(() => customer.visitCustomer(next));
     } else {
-      const work = this.#role === 'merchandiser' ? CHECKS : VOUCHERS;
+      const work = WORK[this.#role] ?? VOUCHERS;
       const code = random.pick(random.isOnceIn(3) ? SCREENS : work);
       this.#tell(`opens ${code}`);
       await t.run(() => core.addPanel(code as string));
@@ -402,7 +434,7 @@ class Monkey {
     const dialog = core.getActiveModal();
     if (dialog?.panelCode === 'core-menulist') return this.#press(this.#live[0]?.getAttribute('key') ?? '');
     if (dialog && this.#random.isOnceIn(3)) await this.#type();
-    for (const key of ['yes', 'ok', 'OK', 'Ok', 'Confirm', 'Next', 'Save'])
+    for (const key of ['yes', 'ok', 'OK', 'Ok', 'Confirm', 'confirmButton', 'Next', 'Save'])
       if (await this.#press(key)) return true;
     if (dialog) await this.#tap(true);
     return dialog !== undefined;

@@ -54,6 +54,8 @@ test('another question of the same list is opened there, and nothing that was an
   const t = await inShop();
   await t.open(check('InvVald'));
   await answer(t, 'FieldLastInvoice', 1);
+  await turnTo(t, 'FieldLastInvoice');
+  await t.tap('refreshButton'); // leads to a page of its own
   await t.run(() => void t.app.core.addPanel(check('BrcStatus')));
   await answer(t, 'FieldBarcodeStatus', 2);
   await t.tap('confirmButton');

@@ -150,7 +150,8 @@ export class YesNoController extends CheckController<Kept> {
   }
 
   /** Another one of these questions was chosen in the menu. */
-  refreshPanel({ option }: { option?: string }): void {
+  async refreshPanel({ option }: { option?: string }): Promise<void> {
+    while (this.containerList.length > 0) await this.closePage();
     const chosen = option && this.#together.find((name) => recordTypes[name].option === option);
     if (chosen) this.#turnTo(chosen);
   }
