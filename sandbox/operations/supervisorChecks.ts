@@ -5,7 +5,7 @@ import { round } from '../../src/core/utils/numbers.ts';
 import { type InvoiceAging, leftToPay } from '../../src/data/tables/customers.ts';
 import type { OwnerItemQty } from '../../src/data/tables/stock.ts';
 import { inLan, tableOf } from '../data.ts';
-import { categoryOf, items } from '../demo/catalogue.ts';
+import { categoryOf, DEPARTMENTS, items } from '../demo/catalogue.ts';
 import { type DocumentKind, rememberedDocuments } from '../demo/customerHistory.ts';
 import { daysFrom } from '../demo/days.ts';
 import { owners, type Role } from '../demo/owners.ts';
@@ -96,10 +96,14 @@ export default operations(({ masterData, now, records }) => {
       return { success: true, data: [{ CustomerBalance: money(sumOf(open, (one) => one.RemainingVal)) }] };
     },
     SurveyLastDist: ({ customerid }) => ({ success: true, data: lastSold(customerid) }),
-    SurveyLastDistCategory: ({ customerid }) => {
+    SurveyLastDistCategory: ({ customerid, distributionitemcategorylevel }) => {
       const sold = new Map<number, number>();
-      for (const { ItemID, ItemQty } of lastSold(customerid))
-        sold.set(categoryOf(ItemID), (sold.get(categoryOf(ItemID)) ?? 0) + ItemQty);
+      for (const { ItemID, ItemQty } of lastSold(customerid)) {
+        const category = categoryOf(ItemID);
+        const department = DEPARTMENTS.find(({ categories }) => categories.includes(category))!.id;
+        const id = distributionitemcategorylevel === '1' ? department : category;
+        sold.set(id, (sold.get(id) ?? 0) + ItemQty);
+      }
       return {
         success: true,
         data: [...sold].map(([ItemCategoryID, ItemQty]) => ({ ItemCategoryID, ItemQty })),

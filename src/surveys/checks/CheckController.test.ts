@@ -67,6 +67,32 @@ test('midnight finishes nothing, and a check is finished without those who have 
   expect(isFinished(t)).toBe(true);
 });
 
+test('who switches location off is not where she was before', async () => {
+  const branch = { latitude: 24.7, longitude: 46.7 };
+  let isOn = true;
+  const t = await startTestApp({
+    user: 'nadia',
+    role: 'surveyor',
+    settings: {
+      ClockInOutReadMode: 4,
+      GPSValidationIsMustToStartSurveyProcess: 1,
+      GpsErrorMargin: 100,
+      GpsLocationMode: 1,
+    },
+    device: { isLocationOn: async () => isOn, readPosition: async () => branch },
+  });
+  const at = { BranchLatitude: branch.latitude, BranchLongitude: branch.longitude };
+  await t.run(() => t.app.data.transaction((tx) => tx.updateData({ bfrdCompany: [{ pk: {}, dt: at }] })));
+  await openVans(t);
+  expect(t.shown()).toContain('0 of 4 checked');
+  await t.tap('backButton');
+  isOn = false;
+  await t.run(() => void openVans(t));
+  expect(t.message()).toBe('TurnOnLocation');
+  await t.tap('ok');
+  await t.approve('BRKGPS');
+});
+
 test('who may check from elsewhere may do so for a day', async () => {
   const t = await atBranch({ ClockInOutReadMode: 4, GPSValidationIsMustToStartSurveyProcess: 1 });
   void openVans(t);

@@ -2,7 +2,7 @@
 import type { App } from '../../app.ts';
 import { dayNumber } from '../../base/dates.ts';
 import { getDistance } from '../../base/geoPoint.ts';
-import { getPosition, isKnown } from '../../data/device/findPosition.ts';
+import { findPosition, isKnown } from '../../data/device/findPosition.ts';
 import type { Objection, SlowCheck } from '../../ui/asking/agree.ts';
 import { SurveyKind } from './recordTypes.ts';
 
@@ -45,12 +45,12 @@ async function visitedCustomer({ core, customer, data, tolka }: App): Promise<Pl
   };
 }
 
-/** Where nobody knows her place, or that of the check, she is not there. */
+/** Where nobody knows her place now, or that of the check, she is not there. */
 async function isAt(app: App, findPlace: (app: App) => Promise<Place>): Promise<boolean> {
-  const here = await getPosition(app);
+  const found = await findPosition(app);
   const { latitude, longitude, margin } = await findPlace(app);
-  if (!isKnown(here) || !latitude || !longitude) return false;
-  return getDistance(here.latitude, here.longitude, latitude, longitude) < margin;
+  if (!found?.ok || !isKnown(found.position) || !latitude || !longitude) return false;
+  return getDistance(found.position.latitude, found.position.longitude, latitude, longitude) < margin;
 }
 
 const isThere =

@@ -63,7 +63,8 @@ class SelectItemController extends ItemCheckController {
 
   #noteOn(item: FoundItem): unknown {
     const last = this.#last.get(item.ItemID);
-    if (last) return this.text(texts.lastTime, this.utils.unitText(item, last));
+    if (last && item.NumberOfUnits > 0) return this.text(texts.lastTime, this.utils.unitText(item, last));
+    if (item.isLocked) return this.text(texts.savedToday);
     return item.isMust && item.found === Found.nothing ? this.text(texts.must) : nothing;
   }
 

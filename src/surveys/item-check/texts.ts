@@ -45,6 +45,7 @@ export default texts({
   present: ['In the shop', 'موجود في المتجر', 'Dans le magasin'],
   absent: ['Not there', 'غير موجود', 'Absent'],
   missRest: ['The rest is missing', 'الباقي غير موجود', 'Le reste manque'],
+  savedToday: ['Saved today, final', 'حُفظ اليوم، نهائي', "Enregistré aujourd'hui, définitif"],
   must: ['Must be checked', 'يجب فحصه', 'À contrôler'],
   pictures: ['Pictures', 'الصور', 'Photos'],
   askLast: ['Last delivered', 'آخر ما تم توريده', 'Dernière livraison'],

@@ -52,9 +52,15 @@ test('what she says of the vans outlives a killed app, and is finished with the 
 test('where answers are final, she only reads them again', async () => {
   const t = await atBranch({ UserCanEditSurveyProcess: 0 });
   await t.open('survey-qusselectsalesman');
-  for (const name of ['Sami Haddad', 'Omar Khalil', 'Youssef Amer', 'Tariq Salem'])
-    await t.tap('Checked', name);
+  for (const name of ['Sami Haddad', 'Youssef Amer', 'Tariq Salem']) await t.tap('Checked', name);
+  await t.tap('note', 'Omar Khalil');
+  await t.type('vanNoteField', 'Ill today');
+  await t.tap('done');
   await t.tap('confirmButton');
+  expect((await answered(t)).find(({ owner }) => owner === OMAR)).toMatchObject({
+    yes: 0,
+    note: 'Ill today',
+  });
   await t.open('survey-qusselectsalesman');
   await t.tap('salesman', 'Sami Haddad');
   await t.tap('note', 'Sami Haddad');

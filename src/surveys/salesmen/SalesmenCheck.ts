@@ -80,9 +80,10 @@ export class SalesmenCheck {
     else this.tick(salesman);
   }
 
-  /** Whoever writes about him has thought of him, whether he was there or not. */
+  /** Whoever writes about a van has looked at it. Where there is nothing but yes to say, a note tells why not. */
   write(salesman: CheckedSalesman, note: string): void {
-    this.#change(salesman, { note, checked: salesman.checked || Said.yes });
+    const meant = this.#options.answers > 0 ? Said.yes : Said.no;
+    this.#change(salesman, { note, checked: salesman.checked || meant });
   }
 
   #change(salesman: CheckedSalesman, change: Partial<CheckedSalesman>): void {

@@ -57,8 +57,10 @@ export class SalesmenCheckController extends CheckController<Kept> {
     const titlebar = { title: texts.vanNote, subtitle: this.lan(record, 'SupervisorOwnerDesc') };
     this.openPage({ name: 'note', titlebar });
     if (record.isLocked) return;
-    this.answers.write(record, record.note);
-    this.unsaved.keep();
+    if (this.check.answers) {
+      this.answers.write(record, record.note);
+      this.unsaved.keep();
+    }
     this.focusField('vanNoteField');
   }
 

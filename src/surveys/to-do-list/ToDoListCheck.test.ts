@@ -74,6 +74,11 @@ test('what was typed outlives a killed app, until it is saved or given up', asyn
   await t.signIn('huda');
   await t.tap('NextDate');
   expect(t.shown()).toContain('Ring the bakery');
+
+  // In haste, the page may be closing.
+  await t.tap('Add');
+  await Promise.allSettled([t.tap('cancel'), t.tap('Save')]);
+  expect(t.message()).toBeUndefined();
 });
 
 test('tasks of all days share their numbers, of which a deleted one keeps its own', async () => {

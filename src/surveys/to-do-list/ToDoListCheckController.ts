@@ -92,7 +92,8 @@ export class ToDoListCheckController extends ScreenController {
   }
 
   async onTaskLabelTap({ key }: Pick<KeyTap, 'key'>): Promise<void> {
-    const task = this.editor.form!.values;
+    const task = this.editor.form?.values;
+    if (!task) return; // A second tap comes when the page is closing.
     if (key === 'cancel') return void (await this.closePage());
     if (!(await this.#mayChange())) return;
     if (key === 'Delete') return this.#delete(task);
