@@ -230,6 +230,16 @@ test.each([
   );
 });
 
+test('the title names who is asked about, whoever is visited', async () => {
+  const t = await atMayas();
+  const [other] = await t.rows<{ CustomerID: number; name: string }>(
+    'SELECT CustomerID, CustomerDescLan1 AS name FROM bfrdCustomer ORDER BY CustomerID DESC LIMIT 1',
+  );
+  const task = { ExcUserTaskID: 8003, ExcMSGroupID: 6, CustomerID: other!.CustomerID };
+  await t.open('merch-marketsurvey.{featureCode:"EXS"}', { featureCode: 'EXS', ...task });
+  expect(t.shown()).toContain(other!.name);
+});
+
 test('what was answered for a task is corrected whole, and stays with it', async () => {
   const t = await atMayas();
   const task = { ExcUserTaskID: 8003, ExcMSGroupID: 6 };

@@ -131,6 +131,9 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
     await this.data.transaction(async (tx) => {
       const surveyed = await customer.getCustomer(tx, CustomerID);
       this.#time = visitTime(this.app, surveyed ?? { _LastVisitDate: null });
+      // A task or a saved report may be about another customer than the visited one, or about none.
+      if (CustomerID !== this.core.getIntSetting('VisitCustomerID', 0))
+        this.titlebar = { ...this.titlebar, subtitle: surveyed ? this.lan(surveyed, 'CustomerDesc') : '' };
       this.groups = await this.#readGroups(tx, report?.MSGroupID ?? this.config.ExcMSGroupID);
     });
   }

@@ -10,7 +10,7 @@ import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { SurveyChoice, SurveyFlow } from '../../data/tables/surveys.ts';
 import { Questionnaire } from './Questionnaire.ts';
-import { type Answer, AnswerType, type Question } from './questions.ts';
+import { type Answer, AnswerType, type Question, readDate } from './questions.ts';
 import { readAnswers, writeReport } from './savedReports.ts';
 
 // To search for longer: ROUNDS=20000 npx vitest run anyQuestionnaire. To repeat a failure: SEED=… with its number.
@@ -293,11 +293,10 @@ test.each(Array.from({ length: Number(ROUNDS) }, (_, round) => Number(SEED) + ro
       expect(counted, `${step} ${name}`).toEqual([paper.list, paper.next, paper.progress]);
       expect(survey.WeightProgress).toBe(paper.score);
     }
-    const saved = (await save(survey)).rows.map((row) => {
-      const date = row.MSCustomFieldTypeID === AnswerType.date && String(row.MSChoiceVal);
-      const [month, day, year] = (date || '').slice(0, 10).split('/');
-      return `${row.MSIssueReportSequence} ${row.MSIssueID} ${date ? `${year}${month}${day}000000000` : row.MSChoiceVal}`;
-    });
+    const saved = (await save(survey)).rows.map(
+      ({ MSChoiceVal, MSIssueID, MSIssueReportSequence }) =>
+        `${MSIssueReportSequence} ${MSIssueID} ${readDate(String(MSChoiceVal))}`,
+    );
     expect(saved).toEqual(paper.saved);
   },
 );
