@@ -227,7 +227,10 @@ const operations = {
   'store-manualload': ['down', 'Load by hand', 'تحميل يدوي', 'Chargement manuel'],
   'store-manualunload': ['up', 'Unload', 'تفريغ', 'Décharger'],
   'store-viewstockvou': ['eye', 'Stock documents', 'مستندات المخزون', 'Documents de stock'],
-  'store-autoload': ['warehouse', 'Loads of the team', 'حمولات الفريق', "Chargements de l'équipe"],
+  'store-autoload': ['truck', 'Loads of the team', 'حمولات الفريق', "Chargements de l'équipe"],
+  'store-autounload': ['up', 'Unload a van', 'تفريغ شاحنة', 'Décharger un véhicule'],
+  'store-sentbackautoload': ['undo', 'Loads sent back', 'حمولات معادة', 'Chargements renvoyés'],
+  'store-sentbackautounload': ['undo', 'Unloads sent back', 'تفريغات معادة', 'Déchargements renvoyés'],
   'store-stockadjustment': ['edit', 'Stock adjustments', 'تسويات المخزون', 'Ajustements de stock'],
   'store-itemexchange': ['sync', 'Exchange goods', 'تبادل بضاعة', 'Échanger des marchandises'],
   'store-itemexchangev2': ['mobile', 'Exchanges of the team', 'تبادلات الفريق', "Échanges de l'équipe"],
@@ -306,6 +309,15 @@ const extra = (of: Code | Entry): Entry => {
 const entry = (of: Code | Entry): Entry => (typeof of === 'string' ? { code: of } : of);
 
 type Menu = { company: (Code | Entry)[]; travelling: (Code | Entry)[]; customer: (Code | Entry)[] };
+
+/** What a supervisor decides about the vans of her team. */
+const vans = folder(
+  'stock',
+  'store-autoload',
+  'store-autounload',
+  'store-sentbackautoload',
+  'store-sentbackautounload',
+);
 
 const onTheRoad: Menu['travelling'] = [
   'tolka-customerlist',
@@ -486,6 +498,7 @@ const menus: Record<Role, Menu> = {
       'tolka-startjourney',
       'supervisor-accesscardrequest',
       'survey-todolistcheck',
+      vans,
       'supervisor-teamytdsales',
       'sales-outstandinginvoice',
       'core-synchronization',
@@ -495,6 +508,7 @@ const menus: Record<Role, Menu> = {
       ...onTheRoad,
       'supervisor-accesscardrequest',
       'survey-todolistcheck',
+      vans,
       'sales-outstandinginvoice',
       extra('merch-viewmerch'),
       extra('supervisor-accesscardgenerator'),
@@ -568,13 +582,7 @@ const menus: Record<Role, Menu> = {
     ],
   },
   storekeeper: {
-    company: [
-      'store-warehousequantity',
-      'store-autoload',
-      'store-stocktaking',
-      'store-mystock',
-      'core-synchronization',
-    ],
+    company: ['store-warehousequantity', 'store-stocktaking', 'store-mystock', 'core-synchronization'],
     travelling: [],
     customer: [],
   },

@@ -4,10 +4,7 @@
  */
 import { addDays, toDateTolkaString, toToday, toTolkaString } from '../../src/base/dates.ts';
 import { PreparedKind } from '../../src/data/tables/preparedLoads.ts';
-import { bfrdSetting } from '../../src/data/tables/settings.ts';
-import { rows, setting } from '../data.ts';
 import type { LoadOrder, OrderedGoods } from '../loadOrders.ts';
-import { demo } from './demo.ts';
 import { STORE } from './stores.ts';
 
 const YOUSSEF = 107;
@@ -50,7 +47,7 @@ export function demoOrders(now: Date): LoadOrder[] {
     goods,
   });
   return [
-    order(OMAR, 'B', 1, [good(1013, 240), good(1032, 96), good(4082, 24)]),
+    order(OMAR, 'B', 1, [good(1013, 240), good(1032, 96), good(2041, 24)]),
     order(TARIQ, 'S', 2, [good(1013, 96), good(2041, 48)]),
     order(OMAR, 'P', 3, [good(1032, 48), good(12011, 2)]),
     {
@@ -60,8 +57,3 @@ export function demoOrders(now: Date): LoadOrder[] {
     },
   ];
 }
-
-/** Huda does not clock in. */
-export default demo(({ role }) => [
-  rows(bfrdSetting, role === 'supervisor' ? [setting('ClockInOutReadMode', 4)] : []),
-]);

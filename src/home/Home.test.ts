@@ -133,7 +133,7 @@ test('whose menu has nothing for the open journey of a colleague is told so, and
 test.each([
   ['KySupervisor', 1, '1', 'Waiting 14'],
   ['KySupervisor', 2, 1, undefined],
-  ['KySupervisor', 2, 2, 'This screen is not there yet'],
+  ['KySupervisor', 2, 2, 'Loads of the team'],
   ['Tolka', 3, 3, 'This screen is not there yet'],
   ['TolkaPlus', 1, 3, undefined],
 ] as const)('%s at level %i: a push message of type %s leads to "%s"', async (hhType, level, type, place) => {

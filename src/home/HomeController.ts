@@ -28,7 +28,7 @@ const EXCEPTIONS = 'exceptionmanagement-merchandisingexception';
 /** Where push messages lead, by their `NotificationType`. */
 const PUSHES = [
   { type: 1, apps: ['KySupervisor'], levels: [Company], opens: 'supervisor-accesscardrequest' },
-  { type: 2, apps: ['KySupervisor'], levels: [Company, Travelling], opens: planned('store-autoload') },
+  { type: 2, apps: ['KySupervisor'], levels: [Company, Travelling], opens: 'store-autoload' },
   {
     type: 3,
     apps: ['Tolka', 'KyMerchandising'],

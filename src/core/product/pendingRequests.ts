@@ -48,3 +48,9 @@ export async function keepApprovals(app: App, all: readonly { ACRequestStatusID:
   const alCounter = (await pendingRequests(app))?.alCounter ?? 0;
   await keepFigures(app, PENDING, { acCounter, alCounter } satisfies PendingRequests);
 }
+
+/** Of the list of loads, which she has just read. */
+export async function keepLoads(app: App, alCounter: number): Promise<void> {
+  const acCounter = (await pendingRequests(app))?.acCounter ?? 0;
+  await keepFigures(app, PENDING, { acCounter, alCounter } satisfies PendingRequests);
+}

@@ -198,14 +198,6 @@ messages({
     'تخرج من الشاحنة بعبوات كاملة فقط أو بكميات أقل.',
     "Ils ne partent qu'en colis entiers, ou en plus petit nombre.",
   ],
-  ConfirmReset: ['Begin again?', 'البدء من جديد؟', 'Recommencer ?'],
-  'ConfirmReset.more': [
-    'What you have entered is cleared.',
-    'سيُمسح ما أدخلته.',
-    'Ce que vous avez saisi est effacé.',
-  ],
-  'ConfirmReset.yes': ['Begin again', 'من جديد', 'Recommencer'],
-  'ConfirmReset.no': ['Back', 'رجوع', 'Revenir'],
   ConfirmFill: [
     'Fill the van up to its minimum?',
     'تعبئة الشاحنة حتى الحد الأدنى؟',

@@ -92,11 +92,6 @@ messages({
     'تم استبعاد {0|سطر واحد|سطرين|# أسطر|# سطرًا|# سطر}: البضاعة لم تعد موجودة',
     "{0|# ligne est laissée|# lignes sont laissées} de côté : la marchandise n'est plus là",
   ],
-  CwQtyOverCWVan: [
-    'Too many: the van has {0|1 piece|# pieces}',
-    'في الشاحنة {0|قطعة واحدة|قطعتان|# قطع|# قطعة|# قطعة} فقط',
-    'Trop : le véhicule en a {0|# pièce|# pièces}',
-  ],
   UnloadAllVan: [
     'Unload everything that is listed?',
     'تفريغ كل ما في القائمة؟',

@@ -8,10 +8,23 @@ messages({
   dayUnit: ['{0|day|days}', '{0|يوم|يوم|أيام|يومًا|يوم}', '{0|jour|jours}'],
 
   EnterQty: ['Enter a quantity first', 'أدخل الكمية أولًا', "Saisissez d'abord une quantité"],
+  ConfirmReset: ['Begin again?', 'البدء من جديد؟', 'Recommencer ?'],
+  'ConfirmReset.more': [
+    'What you have entered is cleared.',
+    'سيُمسح ما أدخلته.',
+    'Ce que vous avez saisi est effacé.',
+  ],
+  'ConfirmReset.yes': ['Begin again', 'من جديد', 'Recommencer'],
+  'ConfirmReset.no': ['Back', 'رجوع', 'Revenir'],
   CWQuantityCantBeZero: [
     'Take it off by its weight: set that to 0',
     'لإزالة الصنف اجعل وزنه صفرًا',
     'Pour le retirer, mettez son poids à 0',
+  ],
+  CwQtyOverCWVan: [
+    'Too many: the van has {0|1 piece|# pieces}',
+    'في الشاحنة {0|قطعة واحدة|قطعتان|# قطع|# قطعة|# قطعة} فقط',
+    'Trop : le véhicule en a {0|# pièce|# pièces}',
   ],
   QtyOverVan: ['Too much: the van has {0}', 'في الشاحنة {0} فقط', 'Trop : le véhicule en a {0}'],
   SelectedQtyExceedRequired: [

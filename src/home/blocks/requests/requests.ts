@@ -1,7 +1,6 @@
 /** Who waits for an answer: salesmen at a customer's counter, and those whose loads are to be approved. */
 import { html, nothing } from 'lit';
 import { toTolkaDate } from '../../../base/dates.ts';
-import { planned } from '../../../base/planned.ts';
 import { texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import { askPendingRequests, pendingRequests } from '../../../core/product/pendingRequests.ts';
@@ -67,6 +66,6 @@ export default homeBlock<{ told: Told }, Told>({
   </div></section>`,
   keys: {
     ShowACRequest: ({ core }) => core.addPanel(SCREEN),
-    ShowALRequest: ({ core }) => core.addPanel(planned('store-autoload')),
+    ShowALRequest: ({ core }) => core.addPanel('store-autoload'),
   },
 });

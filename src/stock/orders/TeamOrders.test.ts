@@ -1,0 +1,118 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp, type TestAppOptions } from '../../../tests/app.ts';
+import type { TeamOrderController } from './TeamOrderController.ts';
+
+const WATER = 1013;
+/** Omar's order that the warehouse has sent back. */
+const BACK = 'LD-03021';
+
+const startHuda = (settings: TestAppOptions['settings'] = {}) =>
+  startTestApp({ user: 'huda', role: 'supervisor', hhType: 'KySupervisor', settings });
+
+async function taps(t: TestApp, ...keys: string[]): Promise<void> {
+  for (const key of keys) await t.tap(key);
+}
+const order = (t: TestApp) => t.app.core.activePanel as TeamOrderController;
+
+/** What the company has of them, a line for each step. */
+const ordered = async (t: TestApp) =>
+  (await t.company.uploaded('LoadOrder')).map(({ Content }) => {
+    const { goods, state } = JSON.parse(String(Content));
+    return [
+      state,
+      ...goods.map((one: Record<string, number>) => [one.ItemID, one.ItemStatusID, one.ItemQty]),
+    ];
+  });
+
+test('what a salesman asks for is taken over, changed and ordered for a day, once', async () => {
+  const t = await startHuda();
+  await t.open('store-autoload');
+  await t.tap('salesman', 'Youssef Amer');
+  await t.enter('Still water 600 ml', 12);
+  await taps(t, 'more', 'CopyOption');
+  await t.pick('What he has asked for');
+  await t.tap('ItemQtyAdd', 'Still water 600 ml');
+  expect(order(t).goods.line(WATER)).toMatchObject({ ItemQty: 96 + 48, OwnerVanQty: 38 });
+  await t.tap('Next');
+  expect(t.message()).toBe('MustHaveLoadDate');
+  await t.tap('ok');
+  order(t).form.values.LoadDate = '20260303000000000';
+  await t.tap('Next');
+  expect(t.shown()).toContain('then 3 ct 3 pk 2 pc on the van');
+
+  t.company.fail('ConfirmSupervisorLoad', 'lose');
+  await taps(t, 'Confirm', 'yes');
+  expect(t.message()).toBe('ServerNotAvailable');
+  await taps(t, 'ok', 'Confirm', 'yes');
+  expect(t.message()).toBe('OrderHasArrived');
+  const orders = await ordered(t);
+  expect(orders).toHaveLength(1);
+  expect(orders[0]).toEqual(expect.arrayContaining(['S', [WATER, 0, 144]]));
+  await t.tap('ok');
+  expect(t.shown()).toContain('No load waits for you');
+});
+
+test('goods leave the van in the states that she names, or all of them', async () => {
+  const t = await startHuda();
+  await t.open('store-autounload');
+  await t.tap('salesman', 'Sami Haddad');
+  const line = order(t).goods.lines.find(({ places }) => places.length > 1)!;
+  const [sound, damaged] = line.places;
+  await t.run(() => order(t).confirmItemQty(line, line.MostQty + 1));
+  expect(t.message()).toBe('QtyOverVan');
+  await t.tap('ok');
+  await t.run(() => order(t).confirmItemQty(line, line.MostQty));
+  await t.tap('Next');
+  // Nobody has said yet which of them go.
+  expect(order(t).page?.name).toBe('items');
+  await t.run(() => t.app.core.removePanelModal());
+  await taps(t, 'more', 'AllItems', 'UnloadAll', 'Next', 'Confirm', 'yes');
+  expect(await ordered(t)).toEqual([
+    [
+      'S',
+      [line.ItemID, sound!.ItemStatusID, sound!.ExistQty],
+      [line.ItemID, damaged!.ItemStatusID, damaged!.ExistQty],
+    ],
+  ]);
+  await t.tap('salesman', 'Sami Haddad');
+  expect(t.message()).toBe('OwnerUnloadIsLocked');
+});
+
+test('what a warehouse has sent back begins with what was ordered, and goes to it again or is dropped', async () => {
+  const t = await startHuda();
+  await t.open('store-sentbackautoload');
+  await t.tap('salesman', BACK);
+  expect(order(t).goods.entered.map(({ ItemQty }) => ItemQty)).toEqual([240, 96, 24]);
+  await t.tap('ItemQtyMinus', 'Still water 600 ml');
+  await taps(t, 'Next', 'Confirm', 'yes');
+  expect((await ordered(t))[0]?.slice(0, 2)).toEqual(['S', [WATER, 0, 192]]);
+  expect(t.shown()).toContain('Nothing was sent back');
+
+  await t.open('store-sentbackautounload');
+  await t.tap('salesman', 'Tariq Salem');
+  expect(order(t).goods.entered.map(({ ItemID, ItemQty }) => [ItemID, ItemQty])).toEqual([
+    [WATER, 12],
+    [4082, 2],
+  ]);
+  await taps(t, 'more', 'Reject', 'yes');
+  expect((await ordered(t)).at(-1)?.[0]).toBe('D');
+});
+
+test('more than the van usually holds takes an approval', async () => {
+  const t = await startHuda({ DefaultDateForLoadOrders: 2, IgnoreWHStock: 1 });
+  t.company.change((data) => {
+    for (const limit of data.get('bfrdItemLoadLimit') as { MaxQty: number }[]) limit.MaxQty = 60;
+  });
+  await t.open('store-autoload');
+  await t.tap('salesman', 'Youssef Amer');
+  await t.enter('Still water 600 ml', 48);
+  await taps(t, 'Next', 'Confirm', 'yes');
+  await t.approve('StockDeviation');
+  expect(await ordered(t)).toEqual([['S', [WATER, 0, 48]]]);
+});
+
+test('whoever has to clock in does so first', async () => {
+  const t = await startTestApp({ user: 'nadia', role: 'surveyor', hhType: 'KySupervisor' });
+  await t.open('store-autoload');
+  expect(t.message()).toBe('DoClockIn');
+});

@@ -1,0 +1,70 @@
+/** How much to load of an item, as others would have it: her salesman, the limits of his van, his target. For one item, or for all that are listed. */
+import type { Text } from '../../base/translations.ts';
+import type { OrderLine } from './readOrder.ts';
+import type { TeamOrderController } from './TeamOrderController.ts';
+import texts from './texts.ts';
+
+interface Proposal {
+  key: string;
+  /** On the keypad, with the quantity; and for all items. */
+  text: Text;
+  name: Text;
+  quantity: (line: OrderLine) => number;
+}
+
+export const proposals: readonly Proposal[] = [
+  { key: 'SRQty', text: texts.asked, name: texts.allAsked, quantity: ({ OwnerSRQty }) => OwnerSRQty },
+  {
+    key: 'MinVanQty',
+    text: texts.toMinimum,
+    name: texts.allToMinimum,
+    quantity: ({ OwnerVanMinQty, OwnerVanQty }) => OwnerVanMinQty - OwnerVanQty,
+  },
+  {
+    key: 'MaxVanQty',
+    text: texts.toMaximum,
+    name: texts.allToMaximum,
+    quantity: ({ OwnerVanLimitQty, OwnerVanQty }) =>
+      OwnerVanLimitQty < 0 ? 0 : OwnerVanLimitQty - OwnerVanQty,
+  },
+  {
+    key: 'TargetQty',
+    text: texts.target,
+    name: texts.allTarget,
+    quantity: ({ TodayTargetQty }) => TodayTargetQty,
+  },
+  { key: 'TemplateQty', text: texts.usual, name: texts.allUsual, quantity: ({ SRTemp }) => SRTemp },
+];
+
+export const proposalKeys = (screen: TeamOrderController, line: OrderLine) =>
+  proposals
+    .map(({ key, quantity, text }) => ({ key, text, value: quantity(line) }))
+    .filter(({ value }) => value > 0 && value <= line.MostQty)
+    .map(({ key, text, value }) => ({
+      key,
+      text: screen.text(text, screen.utils.unitText(line, value)),
+      isPressed: line.ItemQty === value,
+    }));
+
+/** Of all that is listed. What the warehouse lacks stays as it was, and is told. */
+export async function copyProposals(screen: TeamOrderController, anchor: Element | undefined): Promise<void> {
+  const { core, goods, items } = screen;
+  const chosen = await core.showMenuList({
+    anchor,
+    rows: proposals.map(({ key, name }) => ({ key, name: screen.text(name) })),
+    valueField: 'key',
+    displayField: 'name',
+    title: screen.text(texts.copy),
+  });
+  const proposal = proposals.find(({ key }) => key === chosen?.key);
+  if (!proposal) return;
+  const wanted = items.store.rows.map((line) => ({ line, value: proposal.quantity(line) }));
+  const given = wanted.filter(({ value }) => value > 0);
+  const possible = given.filter(({ line, value }) => value <= line.MostQty);
+  goods.together(() => {
+    for (const { line, value } of possible) screen.enterSound(line, value);
+  });
+  if (possible.length < given.length)
+    await core.showMessage('NotAllCopied', [given.length - possible.length]);
+  else core.tell('CopiedItems', [possible.length]);
+}

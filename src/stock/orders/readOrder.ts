@@ -1,0 +1,76 @@
+/** Reads the goods of an order as the company tells them: what there is to order of each item, where it lies, and what was ordered before. */
+import { grouped, sumOf } from '../../base/arrays.ts';
+import { asRows } from '../../data/sync/asRows.ts';
+import { asWhole, type GoodsLine, type KeptGoods } from '../../documents/Goods.ts';
+import { placeKey, type StockPlace } from '../../documents/places.ts';
+import type { OrderKind } from './orderKinds.ts';
+import { type ItemInState, itemInState, type OrderItem, orderItem } from './orderRows.ts';
+
+export interface OrderedItem extends OrderItem {
+  /** As much of it as can be ordered. */
+  MostQty: number;
+}
+export type OrderLine = GoodsLine<OrderedItem>;
+
+export interface OrderGoods {
+  items: readonly OrderedItem[];
+  /** The states in which an item lies, by its id; none where nobody asks for them. */
+  places: ReadonlyMap<number, readonly StockPlace[]>;
+  /** What an order that came back is about. */
+  before: KeptGoods;
+}
+
+/** Some companies order more than the warehouse holds (`isFree`). */
+export function readOrder(
+  { isBack, way }: Pick<OrderKind, 'isBack' | 'way'>,
+  { data, data1 }: { data?: unknown; data1?: unknown },
+  isFree: boolean,
+): OrderGoods {
+  const isIn = way === 'in';
+  const roomIn = (free: number): number => (isIn && isFree ? Number.POSITIVE_INFINITY : Math.max(0, free));
+  const rows = asRows({ columns: orderItem }, data, ['ItemID']);
+  // Of an unload that came back, each row is an item in one state.
+  const states = asRows({ columns: itemInState }, !isIn && isBack ? data : data1, ['ItemID', 'ItemStatusID']);
+  const byItem = grouped(isIn && isBack ? [] : states, ({ ItemID }) => ItemID);
+  const places = new Map(
+    [...byItem].map(([ItemID, all]) => [
+      ItemID,
+      all.map((state) =>
+        placeIn(state, roomIn(isIn ? state.WHAvailableQty - state.WHReservedQty : heldIn(state))),
+      ),
+    ]),
+  );
+  const items = [...new Map(rows.map((row) => [row.ItemID, row])).values()].map((row) => {
+    const own = byItem.get(row.ItemID) ?? [];
+    // What it has reserved itself does not stand in its way.
+    const inWarehouse = row.WHAvailableQty - row.WHReservedQty + (isBack ? row.OwnerSRQty : 0);
+    return {
+      ...asWhole(row),
+      OwnerVanQty: isIn ? row.OwnerVanQty : sumOf(own, heldIn),
+      MostQty: roomIn(isIn ? inWarehouse : sumOf(own, heldIn)),
+    };
+  });
+  const before = items.flatMap(({ ItemID, OwnerSRQty }): KeptGoods => {
+    const own = byItem.get(ItemID) ?? [];
+    const ItemQty = isIn ? OwnerSRQty : sumOf(own, ({ ActualLoadQty }) => ActualLoadQty);
+    if (ItemQty <= 0) return [];
+    const at = own.map((state) => [placeKey(placeIn(state, 0)), { ItemQty: state.ActualLoadQty }]);
+    return [[ItemID, { ItemQty, ...(at.length > 0 && { at: Object.fromEntries(at) }) }]];
+  });
+  return { items, places, before: isBack ? before : [] };
+}
+
+/** What the van held before the order that came back was about it. */
+const heldIn = ({ ActualLoadQty, OwnerVanQty }: ItemInState): number => OwnerVanQty + ActualLoadQty;
+
+const placeIn = (state: ItemInState, ExistQty: number): StockPlace => ({
+  ItemStatusID: state.ItemStatusID,
+  ItemStatusDescLan1: state.ItemStatusDescLan1,
+  ItemStatusDescLan2: state.ItemStatusDescLan2,
+  ItemStatusDescLan3: state.ItemStatusDescLan3,
+  ItemStatusDescLan4: state.ItemStatusDescLan4,
+  ItemBatch: '',
+  BatchID: 0,
+  ExistQty,
+  ExistCWQty: 0,
+});
