@@ -20,6 +20,7 @@ test('an answer leads to other questions, and the customer can be left when all 
   await t.type(FRIDGES, '3');
   expect(progress()).toBe('33 %');
   await t.tap('next');
+  expect(document.activeElement?.getAttribute('key')).toBe('Radio_103_1031');
   await t.tap('Radio_103_1031', 'Ours');
   expect(progress()).toBe('66 %');
   await t.tap('Radio_104_1041', 'Yes');

@@ -188,9 +188,15 @@ export class QuestionList {
     this.#focus();
   }
 
+  /** The keyboard goes along, to the field or to the first answer. */
   #focus(): void {
-    const key = this.open && this.fieldOf(this.open);
-    if (key) this.screen.focusField(key);
+    const { open, shownChoices, survey } = this;
+    if (!open) return;
+    const { choices, MSCustomFieldTypeID: type, MSIssueID: id } = open;
+    const first = survey.answerOf(open).choices?.[0] ?? choices[0]?.MSChoiceID;
+    const answer = `${type === AnswerType.choice ? 'Radio' : 'check'}_${id}_${first}`;
+    const chooses = !isChosen(open) ? `Date_${id}` : choices.length > shownChoices ? `Choices_${id}` : answer;
+    this.screen.focusField(this.fieldOf(open) ?? chooses);
   }
 
   // Typed answers -------------------------------------------------------------------------------------------------------
