@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
 import { dueWork } from '../../../sandbox/demo/visits.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { OfferedSurvey } from '../../core/product/surveyGroups.ts';
+import type { RecordTap } from '../../kit/list.ts';
+import type { MarketSurveyController } from './MarketSurveyController.ts';
 
 const FRIDGES = 'Integer_101';
 
@@ -51,6 +54,17 @@ test('an answer leads to other questions, and the customer can be left when all 
   await t.run(() => t.app.sync.fullSync({ syncDownloadGuid: 'after it' }));
   await t.run(() => t.app.customer.exitCustomer());
   expect([t.message(), t.app.menu.menuLevel]).toEqual([undefined, 2]);
+});
+
+test('a questionnaire that is tapped in haste opens once, and its back key leads to the others', async () => {
+  const t = await startTestApp({ user: 'maya', role: 'merchandiser' });
+  await t.visitCustomer();
+  await t.open('merch-marketsurvey');
+  const screen = t.app.core.getViewController('merch-marketsurvey') as MarketSurveyController;
+  const tap = { key: 'group', record: screen.groups[0]! } as RecordTap<OfferedSurvey>;
+  await t.run(() => Promise.all([screen.onMSGroupListLabelTap(tap), screen.onMSGroupListLabelTap(tap)]));
+  await t.tap('backButton');
+  expect(screen.page?.name).toBe('groups');
 });
 
 test('a number that is refused leaves the answer as it was, though its first digits would do', async () => {

@@ -182,6 +182,8 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
       survey: await readSurvey(tx, group.MSGroupID),
       answers: report && !begun ? await readAnswers(tx, report) : undefined,
     }));
+    // A second tap in haste opens them no second time.
+    if (this.questions) return;
     // What was answered at a shelf or for a task is corrected as it was asked there: all questions at once.
     const isOfVisit =
       !report?.LocationID && !report?.UserTaskID && (group.MSGroupFeatureCode ?? 'MS') === 'MS';
