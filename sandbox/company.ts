@@ -18,11 +18,13 @@ import { Colleague } from './Colleague.ts';
 import { type CompanyData, setting, tableOf } from './data.ts';
 import { demoData } from './demo/index.ts';
 import { owners, type Role } from './demo/owners.ts';
+import { LOYALTY } from './demo/technicians.ts';
 import { appTypes, userAt } from './demo/users.ts';
 import type { Effect, Work } from './effect.ts';
 import { GATEWAY, JORDAN } from './eInvoicing.ts';
 import { type Fault, type FaultOptions, Faults } from './faults.ts';
 import { defaultsIn } from './folder.ts';
+import { LoyaltyService } from './loyalty/LoyaltyService.ts';
 import { mapAddresses, maps } from './maps.ts';
 import type { Fields, Company as Inside, Operations, Owner, Reply } from './operation.ts';
 import { PRINTS } from './operations/eInvoices.ts';
@@ -78,6 +80,7 @@ export function createCompany(options: CompanyOptions = {}) {
   const refusals = new Map<string, string>();
   const taxAuthority = new TaxAuthority(records, refusals);
   const colleague = new Colleague(records, now);
+  const loyalty = new LoyaltyService(records, now);
   /** The package made last, and what it was made from. */
   let latest: { of: string; package: Promise<Uint8Array<ArrayBuffer>> } | undefined;
   let revision = 0;
@@ -158,15 +161,17 @@ export function createCompany(options: CompanyOptions = {}) {
     return c.json({ ...addresses, dbVersion, customerId: 0, showHelpNextTime: explains ? 1 : 0 });
   });
   app.route('/maps', maps);
-  for (const address of SERVICES)
-    app.all(`${address}/:operation`, async (c) => {
-      const operation = c.req.param('operation');
-      const response = await faults.befall(operation, () => answer(operation, c.req.raw));
+  const serve = (address: string, answerTo: typeof answer) =>
+    app.all(address, async (c) => {
+      const operation = c.req.param('operation') ?? '';
+      const response = await faults.befall(operation, () => answerTo(operation, c.req.raw));
       if (response) return response;
       // A connection is broken by a server; without one, `fetch` fails by the mark.
       c.env?.outgoing?.destroy();
       return new Response(null, { headers: { [BROKEN]: '1' } });
     });
+  for (const address of SERVICES) serve(`${address}/:operation`, answer);
+  serve(`${LOYALTY}/:operation{.+}`, (operation, request) => loyalty.answer(operation, request));
 
   return {
     /** The service over HTTP, to be served or extended. */
@@ -193,6 +198,8 @@ export function createCompany(options: CompanyOptions = {}) {
     taxAuthority,
     /** Youssef, who has no phone: `company.colleague.mood = 'rejects'` is for whoever hands him money next. */
     colleague,
+    /** The service where technicians ask for rewards: `company.loyalty.ask('Jamil Tannous', 75)`, and `confirm` once he has it. */
+    loyalty,
     /** Ends every fault. */
     start: () => faults.clear(),
 

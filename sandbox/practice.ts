@@ -8,6 +8,7 @@ import { type CompanyData, tableOf } from './data.ts';
 import { buyersAt, eInvoicing, jordanianRates, linesOfBusiness, unregistered } from './eInvoicing.ts';
 import type { Fault } from './faults.ts';
 import { isAtWarehouse, latestOf, ORDERS, OrderState, putOrder } from './loadOrders.ts';
+import { phone } from './loyalty/phone.ts';
 import { printOnPages } from './papers/papers.ts';
 
 /** One tap each; the addresses take every operation, fault and number. */
@@ -90,6 +91,8 @@ export function practice(company: Company): Hono {
       <ul>${Object.entries(MOODS).map(
         ([mood, name]) => html`<li><a href="/practice/colleague/${mood}">${name}</a></li>`,
       )}</ul>
+      <h2>What technicians want for their points</h2>
+      <p><a href="/practice/technicians">Their phone</a> asks for rewards, and confirms them.</p>
       <h2>How the company works</h2>
       <p><a href="/practice/pages">Invoices are printed on A4 pages, not on receipts</a></p>
       <p><a href="/practice/set/LoadScreenMode/2">Warehouses say what a van gets, and are asked before it is unloaded</a></p>
@@ -169,6 +172,7 @@ export function practice(company: Company): Hono {
     });
     return c.text('Salesmen sell what the warehouse holds from the next synchronisation on.');
   });
+  routes.route('/technicians', phone(company.loyalty));
   routes.get('/start', (c) => {
     company.start();
     return c.text('All is well again.');

@@ -365,7 +365,8 @@ export class TestApp {
     await this.run(() => this.app.customer.visitCustomer(customer));
     while (this.message()) await this.tap('ok');
     // Nothing that he may do for the customer besides is begun.
-    if (this.app.core.getActiveModal()?.type === 'newmessagebox') await this.tap('button1');
+    while (this.app.core.getActiveModal()?.type === 'newmessagebox')
+      await this.tap(this.keyed.some((one) => one.getAttribute('key') === 'button1') ? 'button1' : 'cancel');
   }
 
   /** Lets time pass, and with it whatever the app does by the clock; without a time, what it is doing now. */

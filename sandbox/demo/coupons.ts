@@ -1,21 +1,11 @@
-/** Technicians who fit water dispensers, and the coupons that they have collected. One is used already. */
+/** Coupons that technicians have collected for fitting water dispensers. One is used already. */
 import { bfrdCustomerUserCoupon } from '../../src/data/tables/coupons.ts';
-import { bfrdCustomerUser } from '../../src/data/tables/loyalty.ts';
-import { inLan, rows } from '../data.ts';
-import { customerOnRoute } from './customers.ts';
+import { rows } from '../data.ts';
 import { demo } from './demo.ts';
-
-/** On today's route. */
-export const TECHNICIANS_PLACE = 9;
 
 const DISPENSER = 12011;
 const TEA = 6011;
 const COFFEE = 6041;
-
-const technicians = [
-  { id: 1, name: ['Jamil Tannous', 'جميل طنوس', 'Jamil Tannous'] },
-  { id: 2, name: ['Samir Fares', 'سمير فارس', 'Samir Fares'] },
-] as const;
 
 /** The code with its holder, and what he gets. */
 const coupons: readonly [code: string, technician: number, item: number, quantity: number][] = [
@@ -29,16 +19,6 @@ const coupons: readonly [code: string, technician: number, item: number, quantit
 const USED = 'TC1004';
 
 export default demo(({ days }) => [
-  rows(
-    bfrdCustomerUser,
-    technicians.map(({ id, name }) => ({
-      CustomerUserID: id,
-      ...inLan('CustomerUserName', name),
-      ReferenceUserID: 900 + id,
-      CustomerID: customerOnRoute(days, TECHNICIANS_PLACE),
-      NoOfRedeemedCoupons: coupons.filter(([code, technician]) => technician === id && code !== USED).length,
-    })),
-  ),
   rows(
     bfrdCustomerUserCoupon,
     coupons.map(([CouponBarcode, CustomerUserID, ItemID, CouponQty]) => ({

@@ -44,6 +44,10 @@ export const owners = {
 } as const;
 export type Role = keyof typeof owners;
 
+/** What the loyalty service of the technicians names people by. */
+export const loyaltyId = (number: number): string =>
+  `7c1e0000-0000-4000-8000-${String(number).padStart(12, '0')}`;
+
 /** The customer that buys what the salesman's van lacks after a count: he himself, in the company's books. */
 export const SALESMAN_ACCOUNT = 159;
 /** The company's own shop, where the cashier sells to whoever comes in. It has no tax number: people do not wait for the tax authority. */
@@ -91,6 +95,7 @@ export default demo(({ role }) => [
       OwnerComprehensiveCreditLimitValue: 50_000,
       OwnerACKey: owners[role].OwnerID,
       UserACKey: owners[role].OwnerID,
+      ReferenceUserID: loyaltyId(owners[role].OwnerID),
     },
   ]),
   rows(bfrdOwnerVan, [

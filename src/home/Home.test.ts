@@ -232,11 +232,13 @@ test('what technicians wait for comes before all else; exceptions that were sett
   expect(t.message()).toBe('SyncExeption');
   await t.tap('ok');
 
-  await data.transaction((tx) => tx.setSetting('pendingFoilRequest', '[{"RequestID":1}]'));
+  const [reward] = await t.company.loyalty.requests();
+  await data.transaction((tx) => tx.setSetting('pendingFoilRequest', JSON.stringify([reward])));
   await close('core-setting');
   expect(t.message()).toBe('havePendingRequest');
-  while (t.message()) await t.tap('ok');
-  await t.tap('exitCustomer');
+  await t.tap('ok');
+  expect(t.shown()).toMatch(/^Rewards/);
+  await t.run(() => t.app.menu.confirmExitCustomer());
   expect(t.message()).toBe('havePendingRequest');
 });
 

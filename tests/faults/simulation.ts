@@ -76,6 +76,8 @@ const OPERATIONS = [
   'SyncUploadPicture',
   'GetPartialDownloadData',
   'CanclelVoucher',
+  'Sync/ExecuteRoutine',
+  'Sync/RequestUploadUpdate',
 ];
 const FAULTS = ['drop', 'lose', 'cut', 'garbage', 'stop', 'refuse:Busy', 'late'] as const;
 

@@ -78,6 +78,8 @@ const isNoCode = ({ SettingCode }: Setting): boolean => SettingCode !== CODES;
 const FROM_THE_DEMO = [
   'bfrdCompany',
   'bfrdOwner',
+  'bfrdOwnerFoilCashBox',
+  'bfrdUserToken',
   'bfrdHHUser',
   'bfrdOwnerVou',
   'bfrdSetting',

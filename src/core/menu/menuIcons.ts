@@ -73,7 +73,7 @@ const FAMILIES: Record<string, IconName> = {
   taskmanagement: 'list',
   exceptionmanagement: 'warn',
   scoreboardmanagement: 'chart',
-  foil: 'card',
+  foil: 'award',
 };
 
 const STATES: Record<number, IconName> = {

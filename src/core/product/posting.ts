@@ -22,6 +22,8 @@ export const POSTED = [
   'bfrdCustomerUser',
   'bfrdInvoiceCreditNoteRequestHistory',
   'bfrdOwner',
+  'bfrdOwnerFoilCashBox',
+  'bfrdOwnerFoilItemStockQty',
 ] as const;
 
 export type Values = Readonly<Record<string, SqlValue>>;

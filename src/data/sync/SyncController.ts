@@ -16,7 +16,7 @@ import { type ConnectReply, connect } from './connect.ts';
 import { loadDeployment } from './deployment.ts';
 import type { DownloadOptions } from './download.ts';
 import { type Explanation, explain, insertSyncException, type SyncException } from './failures.ts';
-import type { Routine, RoutineAnswer } from './loyaltyService.ts';
+import type { LoyaltyAnswer, LoyaltyRequest, Resource, Routine, RoutineAnswer } from './loyaltyService.ts';
 import { type Directions, getDirections, getStreetAddress, mapTiles } from './mapService.ts';
 import { readMasterData } from './masterData.ts';
 import type { PartialDownload } from './partialDownload.ts';
@@ -111,6 +111,22 @@ export class SyncController {
   /** Runs a routine of the technicians' loyalty service. */
   async getRoutine<Row extends object>(routine: Routine): Promise<RoutineAnswer<Row>> {
     return (await synchronisation()).getRoutine(this.app, routine);
+  }
+  /** Changes records there, of the kind that `UpdateType` names. */
+  async uploadUpdate(
+    token: string,
+    type: number,
+    tables: Readonly<Record<string, readonly object[]>>,
+  ): Promise<boolean> {
+    return (await synchronisation()).uploadUpdate(this.app, token, type, tables);
+  }
+  /** Sends it pictures. */
+  async uploadResource(token: string, resources: readonly Resource[]): Promise<boolean> {
+    return (await synchronisation()).uploadResource(this.app, token, resources);
+  }
+  /** Any other request to that service. */
+  async eFoilRequest(request: LoyaltyRequest): Promise<LoyaltyAnswer> {
+    return (await synchronisation()).eFoilRequest(this.app, request);
   }
 
   // Downloads -------------------------------------------------------------------------------------------------------

@@ -1,6 +1,5 @@
 /** The way to the company service: where it is, and whether it can be reached. */
 import type { App } from '../../app.ts';
-import { planned } from '../../base/planned.ts';
 import { type Attempt, attempt, type Outcome } from '../outcomes.ts';
 import { noConnection, parseReply, postRequest, refused } from './companyService.ts';
 import { failedBy } from './failures.ts';
@@ -71,7 +70,11 @@ const setOwner = ({ core, data }: App, ownerId: number): Promise<Attempt> =>
   attempt(async () => {
     if (core.getIntSetting('ownerId') === Number(ownerId)) return;
     await data.transaction(async (tx) => {
-      if (tx.getSetting('ownerId')) await keepOwner(tx, await ownerOfData(tx));
+      const before = tx.getSetting('ownerId');
+      if (before) await keepOwner(tx, await ownerOfData(tx));
+      // What he has paid to technicians is confirmed on his next device, or here when he comes back.
+      if (before) tx.setSetting(`${PAYOUTS} ${before}`, tx.getSetting(PAYOUTS) ?? null);
+      tx.setSetting(PAYOUTS, tx.getSetting(`${PAYOUTS} ${ownerId}`) ?? null);
       tx.setSetting('ownerId', ownerId);
     });
   });
@@ -80,9 +83,11 @@ const isHome = ({ core }: App): boolean => core.activePanel?.panelCode.startsWit
 
 /** Whether requests of technicians wait on this device until they are redeemed. They come before going on. */
 export const hasPendingRequests = ({ core }: App): boolean =>
-  !['', '[]'].includes(core.getSetting('pendingFoilRequest', '').trim());
+  !['', '[]'].includes(core.getSetting(PAYOUTS, '').trim());
+/** `core/product/payouts.ts` tells what is in it. */
+const PAYOUTS = 'pendingFoilRequest';
 
 export async function showPendingRequests({ core }: App): Promise<void> {
   await core.showMessage('havePendingRequest');
-  await core.addPanel(planned('foil-redemption'));
+  await core.addPanel('foil-redemption');
 }

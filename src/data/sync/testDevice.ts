@@ -108,10 +108,11 @@ export class TestDevice {
   }
 
   #fetch: typeof fetch = (input, init) => {
-    const { host, pathname } = new URL(String(input));
+    const address = new URL(String(input), 'http://company');
+    const { host, pathname } = address;
     this.requests.push(`${host} ${pathname.split('/').at(-1)}`);
     if (host === 'dead') return Promise.reject(new TypeError('fetch failed'));
-    return this.company.fetch(input, init);
+    return this.company.fetch(address, init);
   };
 }
 

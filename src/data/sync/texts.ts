@@ -144,6 +144,9 @@ messages({
     'أخبر مشرفك أن عنوان خدمة الشركة غير موجود.',
     "Dites à votre superviseur que l'adresse du service de l'entreprise manque.",
   ],
+  retryRequest: ['The loyalty service has failed', 'تعطلت خدمة الولاء', 'Le service de fidélité a échoué'],
+  'retryRequest.more': ['Try again?', 'هل تريد المحاولة مرة أخرى؟', 'Réessayer ?'],
+  'retryRequest.yes': ['Try again', 'حاول مرة أخرى', 'Réessayer'],
   havePendingRequest: [
     'A loyalty request is still open',
     'لا يزال هناك طلب ولاء مفتوح',

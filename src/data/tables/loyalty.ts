@@ -5,8 +5,8 @@ import { inLanguages, int, type Row, table, text } from './table.ts';
 export const bfrdCustomerUser = table('bfrdCustomerUser', {
   CustomerUserID: int,
   ...inLanguages('CustomerUserName'),
-  /** The number of the users at the loyalty service. */
-  ReferenceUserID: int,
+  /** What the loyalty service names them by. */
+  ReferenceUserID: text,
   CustomerID: int,
   /** The coupons that they have handed in, and that nobody has redeemed yet. */
   NoOfRedeemedCoupons: int.null,

@@ -86,6 +86,8 @@ export const bfrdOwner = table('bfrdOwner', {
   OwnerACKey: int.null,
   /** Names him in the codes by which he allows something, as a supervisor. A secret. */
   UserACKey: int.null,
+  /** What the loyalty service of the technicians names him by. */
+  ReferenceUserID: text.null,
 });
 export type Owner = Row<typeof bfrdOwner>;
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { TECHNICIANS_PLACE } from '../../../sandbox/demo/coupons.ts';
+import { TECHNICIANS_PLACE } from '../../../sandbox/demo/technicians.ts';
 import { startTestApp } from '../../../tests/app.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 

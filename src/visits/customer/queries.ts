@@ -153,12 +153,10 @@ const TECHNICIANS = sql<CustomerUser, [customerId: number]>`
   SELECT ReferenceUserID, CustomerID, NoOfRedeemedCoupons FROM bfrdCustomerUser WHERE CustomerID = ? ORDER BY Id`;
 const REDEMPTION = sql<{ CouponRedeemNumber: string }, [visitNo: number]>`
   SELECT CouponRedeemNumber FROM bfruCouponRedeemHeader WHERE HHLogVisitNo = ? AND CouponRedeemStatusID = 'A' LIMIT 1`;
-const ALL_TECHNICIANS = sql<{ ReferenceUserID: number }>`
+const ALL_TECHNICIANS = sql<{ ReferenceUserID: string }>`
   SELECT ReferenceUserID FROM bfrdCustomerUser ORDER BY Id`;
-const LOYALTY_USER = sql<{ Token: string }>`SELECT Token FROM bfrdUserToken ORDER BY Id LIMIT 1`;
 
 export const getTechnicians = (tx: Transaction, customerId: number) => tx.getData(TECHNICIANS, customerId);
 export const hasRedeemed = async (tx: Transaction, visitNo: number): Promise<boolean> =>
   (await tx.getRecord(REDEMPTION, visitNo)) !== undefined;
 export const allTechnicians = (tx: Transaction) => tx.getData(ALL_TECHNICIANS);
-export const loyaltyUser = (tx: Transaction) => tx.getRecord(LOYALTY_USER);

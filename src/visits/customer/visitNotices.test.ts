@@ -2,10 +2,10 @@ import { gzipSync, strToU8 } from 'fflate';
 import { expect, test } from 'vitest';
 import { CUSTOMER, startVisits } from './testVisits.ts';
 
-const technicians = [5, 6].map((ReferenceUserID) => ({
-  ReferenceUserID,
+const technicians = [5, 6].map((number) => ({
+  ReferenceUserID: String(number),
   CustomerID: CUSTOMER,
-  NoOfRedeemedCoupons: ReferenceUserID - 5,
+  NoOfRedeemedCoupons: number - 5,
 }));
 
 test('a visit tells of coupons and of requests that wait at the loyalty service, and leads to them', async () => {
@@ -17,7 +17,7 @@ test('a visit tells of coupons and of requests that wait at the loyalty service,
   t.answers.RequestNumber = { key: 'ok' };
   const requests: [address: string, body: unknown][] = [];
   const table = {
-    f: { RequestCount: 1, CustomerID: 0 },
+    f: { RequestCount: 1, ReferenceCustomerID: 0 },
     d: [
       [CUSTOMER, 2],
       [8, 3],
@@ -46,13 +46,16 @@ test('a visit tells of coupons and of requests that wait at the loyalty service,
     ],
   ]);
   expect(await t.app.customer.getPendingRequestData()).toEqual([
-    { CustomerID: CUSTOMER, RequestCount: 2 },
-    { CustomerID: 8, RequestCount: 3 },
+    { ReferenceCustomerID: CUSTOMER, RequestCount: 2 },
+    { ReferenceCustomerID: 8, RequestCount: 3 },
   ]);
 });
 
 test('a silent loyalty service keeps nobody from his work', async () => {
-  const t = await startVisits({}, { bfrdUserToken: [{ UserID: 1, Token: 'secret' }] });
+  const t = await startVisits(
+    {},
+    { bfrdCustomerUser: technicians, bfrdUserToken: [{ UserID: 1, Token: 'secret' }] },
+  );
   Object.assign(t.app.platform, { fetch: () => Promise.reject(new TypeError('fetch failed')) });
   expect(await t.app.customer.getPendingRequestData()).toBeUndefined();
   expect(t.app.core.messages.mask).toBeUndefined();

@@ -6,9 +6,9 @@ import './texts.ts';
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import { diffDays, toTolkaDate, toTolkaString, toWinDateFormat } from '../../base/dates.ts';
-import { planned } from '../../base/planned.ts';
 import type { NewMessageBoxController } from '../../core/messages/core-newmessagebox.ts';
 import { question, templates } from '../../core/messages/question.ts';
+import { loyaltyUser } from '../../core/product/payouts.ts';
 import type { Customer, OutstandingInvoice } from '../../data/tables/customers.ts';
 import type { CustomerUser } from '../../data/tables/loyalty.ts';
 import {
@@ -16,7 +16,6 @@ import {
   getCustomerOutstandingInvoice,
   getTechnicians,
   hasRedeemed,
-  loyaltyUser,
   type VisitedCustomer,
 } from './queries.ts';
 
@@ -115,24 +114,26 @@ const couponsOf = (technicians: readonly CustomerUser[]): number =>
 // Requests of the technicians -----------------------------------------------------------------------------------------
 
 export interface PendingRequest {
-  CustomerID: number;
+  ReferenceCustomerID: number;
   RequestCount: number;
 }
 
 /**
- * The requests that wait, a row for each customer; nothing when the service does not answer, or the salesman has no part in
- * the programme.
+ * The requests that wait, a row for each customer, in a visit of its customer alone; nothing when the service does not answer, or the salesman has
+ * no part in the programme.
  */
 export async function getPendingRequestData(
   app: App,
   { silent = false } = {},
 ): Promise<PendingRequest[] | undefined> {
   const { core, data, sync } = app;
+  const visited = core.getIntSetting('VisitCustomerID', 0);
   const { user, technicians } = await data.transaction(async (tx) => ({
     user: await loyaltyUser(tx),
-    technicians: await allTechnicians(tx),
+    technicians: await (visited ? getTechnicians(tx, visited) : allTechnicians(tx)),
   }));
-  if (!user?.Token) return undefined;
+  if (!user) return undefined;
+  if (technicians.length === 0) return [];
   const T = technicians.map(({ ReferenceUserID }) => ReferenceUserID).join(', ');
   const ask = () =>
     sync.getRoutine<PendingRequest>({
@@ -159,6 +160,5 @@ export async function RequestNumberNotification(
     LabelData: { RequestNumber, CustomerNumber: requests.length },
     hideOnMaskTap: true,
   });
-  if (answer?.key === 'ok')
-    await core.addPanel(planned('foil-customerpendingrequest'), { menuLevel: menu.menuLevel });
+  if (answer?.key === 'ok') await core.addPanel('foil-customerpendingrequest', { menuLevel: menu.menuLevel });
 }

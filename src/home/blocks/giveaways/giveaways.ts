@@ -1,9 +1,10 @@
 /** For salesmen who look after technicians: the giveaways in their van, and the way to those who wait for some. */
 import { html } from 'lit';
-import { planned } from '../../../base/planned.ts';
+import { sumOf } from '../../../base/arrays.ts';
 import { texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
-import { sql } from '../../../data/sql.ts';
+import { rewardFunds } from '../../../core/product/payouts.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { icon } from '../../../kit/icon.ts';
 import { num } from '../../../kit/number.ts';
 import { homeBlock, SALES } from '../HomeBlock.ts';
@@ -17,16 +18,17 @@ interface Giveaways {
   TotalQty: number;
 }
 
-/** Without a row nobody has ever given him any. */
-const GIVEAWAYS = sql<Giveaways>`
-  SELECT SUM(ItemStockQty) AS TotalQty FROM bfrdOwnerFoilItemStockQty
-  WHERE ItemID IN (SELECT ItemID FROM bfrdItem) HAVING COUNT(*) > 0`;
+/** Who has none in his van has nothing to do with them. */
+async function readGiveaways(tx: Transaction): Promise<Giveaways | undefined> {
+  const { gifts } = await rewardFunds(tx);
+  return gifts.size > 0 ? { TotalQty: sumOf([...gifts.values()], (quantity) => quantity) } : undefined;
+}
 
 export default homeBlock<Giveaways>({
   name: 'giveaways',
   apps: SALES,
   levels: [JourneyLevel.Company, JourneyLevel.Travelling],
-  read: (_, tx) => tx.getRecord(GIVEAWAYS),
+  read: (_, tx) => readGiveaways(tx),
   view: (home, { TotalQty }) => html`<section>
     <button class="row" key="giveawaystock">
       ${icon('gift', 'lead')}<span class="name">${home.text(words.giveaways)}</span><span class="end">${num(TotalQty)}</span>
@@ -36,8 +38,8 @@ export default homeBlock<Giveaways>({
     </button>
   </section>`,
   keys: {
-    giveawaystock: ({ core }) => core.addPanel(planned('foil-giveawaystock')),
+    giveawaystock: ({ core }) => core.addPanel('foil-giveawaystock'),
     CustomerRequest: ({ core, menu }) =>
-      core.addPanel(planned('foil-customerpendingrequest'), { menuLevel: menu.menuLevel }),
+      core.addPanel('foil-customerpendingrequest', { menuLevel: menu.menuLevel }),
   },
 });

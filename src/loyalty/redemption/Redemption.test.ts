@@ -1,0 +1,85 @@
+import { expect, test } from 'vitest';
+import { TECHNICIANS_PLACE } from '../../../sandbox/demo/technicians.ts';
+import { startTestApp } from '../../../tests/app.ts';
+
+async function inNinthShop() {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer(TECHNICIANS_PLACE);
+  await t.open('foil-redemption');
+  return t;
+}
+const TO_WAIT = 6000;
+
+test('a reward is paid though the app is killed, keeps him in the shop until the technician has confirmed it, and reaches the company once', async () => {
+  const t = await inNinthShop();
+  expect(t.shown()).toMatch(/Cash box 300\.00 SAR .* Jamil Tannous 75\.00/);
+  await t.tap('request', '75.00');
+  t.company.fail('Sync/RequestUploadUpdate', 'drop');
+  await t.tap('pay');
+  await t.tap('yes');
+  await t.restart();
+  await t.signIn('sami');
+  expect(t.message()).toBe('havePendingRequest');
+  await t.tap('ok');
+  expect(t.shown()).toMatch(/Cash box 225\.00 .* 75\.00 SAR .* To be confirmed/);
+  await t.run(() => t.app.menu.confirmExitCustomer());
+  expect(t.message()).toBe('havePendingRequest');
+  await t.tap('ok');
+
+  await t.company.loyalty.confirm('Jamil Tannous');
+  await t.wait(TO_WAIT);
+  expect(t.shown()).toMatch(/Cash box 225\.00 .* Paid/);
+  await t.tap('backButton');
+  expect(t.message()).toBeUndefined();
+  await t.run(() => t.app.sync.fullSync());
+  expect(await t.company.uploaded('bfruOwnerFoilCashBox')).toMatchObject([
+    { FoilCashBoxValue: -75, VouNumber: 'FRD00001', HHUserID: 1 },
+  ]);
+  await t.open('foil-redemption');
+  expect(t.shown()).toContain('Cash box 225.00');
+});
+
+test('gifts are handed over and taken back; what is rejected is over', async () => {
+  const t = await inNinthShop();
+  await t.tap('request', 'Coffee mug');
+  await t.tap('pay');
+  await t.tap('yes');
+  expect(t.shown()).toMatch(/Giveaways 32 .* To be confirmed/);
+  await t.tap('abort');
+  await t.tap('yes');
+  expect(t.shown()).toMatch(/Giveaways 34 /);
+  await t.tap('reject');
+  await t.tap('yes');
+  expect(t.shown()).toMatch(/Coffee mug .* Rejected/);
+  expect((await t.company.loyalty.requests()).map((one) => one.RequestStatusID).sort()).toEqual([1, 5]);
+});
+
+test('nobody pays more than he has, nor before he is there', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.company.loyalty.ask('Samir Fares', 301);
+  await t.tap('CustomerRequest');
+  await t.tap('customer');
+  await t.tap('request', '301.00');
+  expect(t.keyed.map((one) => one.getAttribute('key'))).not.toContain('pay');
+  await t.tap('backButton');
+  await t.tap('backButton');
+  await t.visitCustomer(TECHNICIANS_PLACE);
+  await t.open('foil-redemption');
+  await t.tap('request', '301.00');
+  await t.tap('pay');
+  await t.tap('yes');
+  expect(t.message()).toBe('TooLittleCash');
+});
+
+test('without the loyalty service he sees what is still to be confirmed', async () => {
+  const t = await inNinthShop();
+  await t.tap('request', '75.00');
+  await t.tap('pay');
+  await t.tap('yes');
+  t.isOnline = false;
+  t.company.fail('Sync/ExecuteRoutine', 'drop', { times: 9 });
+  await t.restart();
+  await t.signIn('sami');
+  await t.tap('ok');
+  expect(t.shown()).toMatch(/does not answer .* Cash box 225\.00 .* 75\.00/);
+});

@@ -1,0 +1,49 @@
+/** The rewards of the technicians who work for the visited customer; without a visit, those that are still to be confirmed. */
+
+import { loyaltyUser } from '../../core/product/payouts.ts';
+import { screen } from '../../core/screens/screen.ts';
+import { technicianIds } from './queries.ts';
+import type { RewardsAsked } from './Rewards.ts';
+import { RewardsController } from './RewardsController.ts';
+import type { ToldRequest } from './readRequests.ts';
+import { rewardsView } from './rewardsView.ts';
+import texts from './texts.ts';
+
+class RedemptionController extends RewardsController {
+  get #customer(): number {
+    return this.core.getIntSetting('VisitCustomerID', 0);
+  }
+
+  override isHere({ ReferenceCustomerID }: ToldRequest): boolean {
+    return ReferenceCustomerID === this.#customer;
+  }
+
+  async initPanel(): Promise<unknown> {
+    if (!(await this.data.transaction(loyaltyUser))) return this.refuse('unauthorizedToken');
+    return this.core.busy('CheckRequests', () => this.readRewards());
+  }
+
+  refreshPanel(): Promise<void> {
+    return this.readRewards();
+  }
+
+  protected async asked(): Promise<RewardsAsked> {
+    const customer = this.#customer;
+    if (!customer) return { customers: [] };
+    const technicians = await this.data.transaction((tx) => technicianIds(tx, customer));
+    return { customers: [customer], technicians };
+  }
+}
+
+declare global {
+  interface Screens {
+    'foil-redemption': RedemptionController;
+  }
+}
+
+export default screen({
+  type: 'redemption',
+  controller: RedemptionController,
+  view: rewardsView,
+  titlebar: { title: texts.title },
+});

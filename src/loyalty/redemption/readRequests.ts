@@ -1,0 +1,41 @@
+/** What the loyalty service knows of the rewards that technicians ask for. */
+import type { App } from '../../app.ts';
+import { loyaltyUser, type RewardRequest } from '../../core/product/payouts.ts';
+import { loyaltyTime } from '../../data/sync/loyaltyService.ts';
+
+/** With all that a list tells of them. */
+export interface ToldRequest extends RewardRequest {
+  /** The names of a gift as JSON, since it may be no item of this salesman. */
+  GiveawayReferenceItemInfo?: string | null;
+  /** His name as he writes it himself. */
+  SystemUserNameLocael?: string | null;
+}
+
+/** How many requests wait at a customer. */
+export interface WaitingCustomer {
+  ReferenceCustomerID: number | null;
+  RequestCount: number;
+}
+
+/** Runs a routine under his name. Nothing when the service does not answer, or does not know him. */
+export async function askService<Row extends object>(
+  { data, sync }: App,
+  routineName: string,
+  routineParams: object,
+): Promise<Row[] | undefined> {
+  const user = await data.transaction(loyaltyUser);
+  const answer = user && (await sync.getRoutine<Row>({ token: user.Token, routineName, routineParams }));
+  return answer?.ok ? answer.data : undefined;
+}
+
+/** The requests at a customer: those that wait, and what has become of others today. With `isToday` only those that were made today. */
+export const readRequests = (
+  app: App,
+  ReferenceCustomerID: number,
+  isToday = false,
+): Promise<ToldRequest[] | undefined> =>
+  askService(app, 'General.RequestByCustomerGet', {
+    ReferenceCustomerID,
+    isToday,
+    FromDate: loyaltyTime(app.utils.getToday()),
+  });
