@@ -232,6 +232,16 @@ const operations = {
   'store-autounload': ['up', 'Unload a van', 'تفريغ شاحنة', 'Décharger un véhicule'],
   'store-sentbackautoload': ['undo', 'Loads sent back', 'حمولات معادة', 'Chargements renvoyés'],
   'store-sentbackautounload': ['undo', 'Unloads sent back', 'تفريغات معادة', 'Déchargements renvoyés'],
+  'store-loadunload': ['list', 'Load report', 'تقرير التحميل', 'Suivi des chargements'],
+  'store-teamvanstock': ['box', 'Stock of the team', 'مخزون الفريق', "Stock de l'équipe"],
+  'store-managevanloadoperations': [
+    'list',
+    'Orders of the vans',
+    'طلبات الشاحنات',
+    'Commandes des véhicules',
+  ],
+  'store-confirmvanloadoperations': ['check', 'Accept at once', 'قبول سريع', 'Accepter aussitôt'],
+  'store-processvanloadoperations': ['truck', 'Orders to pick', 'طلبات للتجهيز', 'Commandes à préparer'],
   'store-stockadjustment': ['edit', 'Stock adjustments', 'تسويات المخزون', 'Ajustements de stock'],
   'store-itemexchange': ['sync', 'Exchange goods', 'تبادل بضاعة', 'Échanger des marchandises'],
   'store-itemexchangev2': ['mobile', 'Exchanges of the team', 'تبادلات الفريق', "Échanges de l'équipe"],
@@ -318,6 +328,8 @@ const vans = folder(
   'store-autounload',
   'store-sentbackautoload',
   'store-sentbackautounload',
+  'store-loadunload',
+  'store-teamvanstock',
 );
 
 const onTheRoad: Menu['travelling'] = [
@@ -584,7 +596,15 @@ const menus: Record<Role, Menu> = {
     ],
   },
   storekeeper: {
-    company: ['store-warehousequantity', 'store-stocktaking', 'store-mystock', 'core-synchronization'],
+    company: [
+      'store-managevanloadoperations',
+      'store-processvanloadoperations',
+      'store-confirmvanloadoperations',
+      'store-warehousequantity',
+      'store-stocktaking',
+      'store-mystock',
+      'core-synchronization',
+    ],
     travelling: [],
     customer: [],
   },

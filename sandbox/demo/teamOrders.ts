@@ -4,7 +4,10 @@
  */
 import { addDays, toDateTolkaString, toToday, toTolkaString } from '../../src/base/dates.ts';
 import { PreparedKind } from '../../src/data/tables/preparedLoads.ts';
+import { bfrdSetting } from '../../src/data/tables/settings.ts';
+import { rows, setting } from '../data.ts';
 import type { LoadOrder, OrderedGoods } from '../loadOrders.ts';
+import { demo } from './demo.ts';
 import { STORE } from './stores.ts';
 
 const YOUSSEF = 107;
@@ -57,3 +60,8 @@ export function demoOrders(now: Date): LoadOrder[] {
     },
   ];
 }
+
+/** Who keeps a warehouse may change what was ordered, and cancel it. */
+export default demo(() => [
+  rows(bfrdSetting, [setting('WHMCanEditAutoLoad', 1), setting('WHMCanDeleteAutoLoad', 1)]),
+]);

@@ -352,12 +352,14 @@ export default operations((company) => {
       return result('SendbackConfirmed', order.StockIONumber);
     },
 
-    GetSupervisorUnloadOwner: async () => {
+    GetSupervisorUnloadOwner: async (_, owner) => {
+      const { OwnerMaxStockVal } = tableOf<OwnerRow>(await masterData(owner), 'bfrdOwner')[0]!;
       const orders = allOrders(await records, now());
       return {
         success: true,
         data: salesmen.map(({ OwnerID }) => ({
           ...salesmanOf(OwnerID),
+          OwnerMaxStockVal,
           LockUnload: isUnloading(orders, OwnerID),
         })),
       };
@@ -429,6 +431,9 @@ export default operations((company) => {
     /** The orders of a salesman between two days, the newest first. */
     GetSupervisorReportLoad: async ({ fromdate = '', selectedownerid, todate = '' }, owner) => {
       const stores = tableOf<Store>(await masterData(owner), 'bfrdStore');
+      const answers = (await records).rows('bfruStockIOHeader', Number(selectedownerid));
+      const isTaken = (number: string) =>
+        answers.some((answer) => answer.StockIONumber === number && answer.StockIOStatusID === 'A');
       const isAsked = ({ OwnerID, SRDate }: LoadOrder) =>
         OwnerID === Number(selectedownerid) &&
         SRDate.slice(0, 8) >= fromdate.slice(0, 8) &&
@@ -443,7 +448,7 @@ export default operations((company) => {
             SRTypeID: StockIOType,
             SRNumber: StockIONumber,
             WHID: StoreID,
-            SRStatusID: state,
+            SRStatusID: isTaken(StockIONumber) ? 'A' : state,
             SRDate,
             SRLoadDate,
             ItemCount: new Set(goods.map(({ ItemID }) => ItemID)).size,

@@ -1,8 +1,9 @@
 /** What the van holds now, in its states and batches: `app.printing.print(VAN_STOCK)`. */
 import { sumOf } from '../../base/arrays.ts';
 import { type Statement, sql } from '../../data/sql.ts';
+import type { Owner } from '../../data/tables/owner.ts';
 import { goodsLine, type PrintedGoods, people, vanOf } from '../goods.ts';
-import { named } from '../headers.ts';
+import { inAll, named } from '../headers.ts';
 import { totalUnitText } from '../lines.ts';
 import { printedDocument } from '../printedDocument.ts';
 
@@ -57,6 +58,49 @@ export default printedDocument({
       VanStockDetail: goods.map((line) => goodsLine(app, line)),
       VanStockBatchDetail: batches.map((line) => goodsLine(app, line)),
     };
+  },
+  /** The van of a salesman, for his supervisor. She may have none herself. */
+  held: {
+    operation: 'GetSupervisorTeamVanStockDetails',
+    standard: ['dbVersion', 'companyId', 'ownerId'],
+    async read({ app, salesman, tx }, { data = [], data1 = [] }) {
+      const { core, tolka, utils } = app;
+      const owner = salesman as Owner;
+      const supervisor = await tolka.getOwner(tx);
+      const items = new Map(data.map((item) => [item.ItemID, item]));
+      const goods = data1.flatMap((state) => {
+        const item = items.get(state.ItemID);
+        return item && Number(state.OwnerItemQty) > 0
+          ? [
+              {
+                ...item,
+                ...state,
+                ...inAll('ItemStatus', (n) => state[`ItemStatusDescLan${n}`]),
+                ItemStatus: state.ItemStatusDescLan1,
+                ItemQtyInt: Number(state.OwnerItemQty),
+              } as unknown as PrintedGoods,
+            ]
+          : [];
+      });
+      const lines = goods.map((line) => goodsLine(app, line));
+      return {
+        VanStockHeader: [
+          {
+            OwnerName: owner.OwnerDescLan1,
+            ...inAll('OwnerName', (n) => owner[`OwnerDescLan${n}`]),
+            SupervisorName: supervisor?.OwnerDescLan1,
+            ...inAll('SupervisorName', (n) => supervisor?.[`OwnerDescLan${n}`]),
+            ...(await vanOf(app, tx)),
+            PrintDate: core.getDate(),
+            TotalQty: sumOf(goods, ({ ItemQtyInt }) => ItemQtyInt),
+            TotalQtyStr: totalUnitText(app, goods, 'ItemQtyInt'),
+            VanStockValue: utils.toMoney(sumOf(data, ({ TotalStockVal }) => Number(TotalStockVal))),
+          },
+        ],
+        VanStockDetail: lines,
+        VanStockBatchDetail: lines,
+      };
+    },
   },
   log: { saved: 'vanStock' },
 });

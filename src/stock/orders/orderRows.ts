@@ -38,10 +38,9 @@ const itemColumns = [
   ...weightColumns,
 ] as const satisfies (keyof typeof bfrdItem.columns)[];
 
-const item = Object.fromEntries(itemColumns.map((name) => [name, bfrdItem.columns[name]])) as Pick<
-  typeof bfrdItem.columns,
-  (typeof itemColumns)[number]
->;
+export const itemOfOrder = Object.fromEntries(
+  itemColumns.map((name) => [name, bfrdItem.columns[name]]),
+) as Pick<typeof bfrdItem.columns, (typeof itemColumns)[number]>;
 
 /** One of her salesmen, with the order where there is one already. */
 export const orderOwner = {
@@ -52,13 +51,15 @@ export const orderOwner = {
   WHID: int.null,
   AutoSRDate: dateTime.null,
   AutoSRLoadDate: dateTime.null,
+  /** What the goods of his van may be worth. */
+  OwnerMaxStockVal: decimal,
   /** Nothing can be unloaded until his last unload is done. */
   LockUnload: bit,
 };
 export type OrderOwner = Row<Table<typeof orderOwner>>;
 
 export const orderItem = {
-  ...item,
+  ...itemOfOrder,
   ItemPrice: decimal,
   SRDate: dateTime.null,
   /** On his van, with its limits; -1 without a maximum. */
@@ -112,7 +113,12 @@ export const reportedOrder = {
 };
 export type ReportedOrder = Row<Table<typeof reportedOrder>>;
 
-export const reportedLine = { ...item, ...inLanguages('ItemStatusDesc'), ItemStatusID: int, ItemQty: int };
+export const reportedLine = {
+  ...itemOfOrder,
+  ...inLanguages('ItemStatusDesc'),
+  ItemStatusID: int,
+  ItemQty: int,
+};
 export type ReportedLine = Row<Table<typeof reportedLine>>;
 
 /** What is sent to the company of an order. */

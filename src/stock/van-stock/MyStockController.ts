@@ -6,9 +6,10 @@ import { grouped, sumOf } from '../../base/arrays.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import { ItemType } from '../../data/tables/items.ts';
+import type { Owner } from '../../data/tables/owner.ts';
 import { showItemPicture } from '../../documents/pictures.ts';
 import type { StockPlace } from '../../documents/places.ts';
-import { quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
+import { type PlacesOfItems, quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
@@ -54,7 +55,14 @@ const placeSearch = searchBy<StockPlace>((place) => [
   place.ItemStatusDescLan3,
 ]);
 
-export class MyStockController extends ScreenController {
+/** What lies in a van, and what that is worth beside what he may answer for. */
+export interface HeldGoods {
+  items: readonly StockItem[];
+  places: PlacesOfItems;
+  van: Pick<VanStanding, 'CurrentVanValue'> & { owner: Pick<Owner, 'OwnerMaxStockVal'> | undefined };
+}
+
+export class MyStockController<Config extends object = object> extends ScreenController<Config> {
   readonly store = new RecordStore<VanLine>();
   FilterID: number | typeof ALL = ALL;
   readonly order = new ListOrder(
@@ -62,28 +70,36 @@ export class MyStockController extends ScreenController {
     stockOrders.map(({ name }) => name),
   );
   FilterList: VanState[] = [];
-  van!: VanStanding;
+  van!: HeldGoods['van'];
   readonly itemListContainer: ListFilter = { isShown: false, filterText: '' };
 
   #items: VanLine[] = [];
   #inStates: VanLine[] = [];
 
-  async initPanel(): Promise<void> {
+  protected read(): Promise<HeldGoods | undefined> {
     const { app, core, data } = this;
-    await core.busy('LoadingItem', () =>
+    return core.busy('LoadingItem', () =>
       data.transaction(async (tx) => {
         const places = await readVanPlaces(tx);
-        const items = (await readStockItems(app, tx, places)).filter(({ VanQty }) => VanQty > 0);
-        this.#items = items.map((item) => lineOf(item, places.get(item.ItemID)!));
-        this.van = await readVanStanding(app, tx);
+        return { places, items: await readStockItems(app, tx, places), van: await readVanStanding(app, tx) };
       }),
     );
+  }
+
+  async initPanel(): Promise<unknown> {
+    const held = await this.read();
+    if (!held) return this.refuse();
+    this.van = held.van;
+    this.#items = held.items
+      .filter(({ VanQty }) => VanQty > 0)
+      .map((item) => lineOf(item, held.places.get(item.ItemID) ?? []));
     this.#inStates = this.#items.flatMap(byState);
     const states = new Map(
       this.#inStates.map(({ places: [place] }) => [place!.ItemStatusID, place!] as const),
     );
     this.FilterList = [...states.values()].sort((a, b) => a.ItemStatusID - b.ItemStatusID);
     this.reorderItemList();
+    return true;
   }
 
   // What is shown ---------------------------------------------------------------------------------------------------

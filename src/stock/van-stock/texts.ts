@@ -1,6 +1,7 @@
 import { texts } from '../../base/translations.ts';
 
 export default texts({
+  teamStock: ['Stock of the team', 'مخزون الفريق', "Stock de l'équipe"],
   title: ['Van stock', 'مخزون الشاحنة', 'Stock du véhicule'],
   helpDetails: [
     'Tap an item to see its batches, pieces and states.',

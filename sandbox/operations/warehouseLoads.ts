@@ -1,0 +1,193 @@
+/** What a warehouse does with the loads and unloads that supervisors have ordered: it accepts them, picks them, or sends them back. */
+import { grouped, sumOf } from '../../src/base/arrays.ts';
+import type { Item } from '../../src/data/tables/items.ts';
+import { PreparedKind } from '../../src/data/tables/preparedLoads.ts';
+import type { OwnerItemQty } from '../../src/data/tables/stock.ts';
+import type { StoreItemQty } from '../../src/data/tables/stores.ts';
+import {
+  type ConfirmedLine,
+  type WarehouseLine,
+  type WarehousePiece,
+  warehouseLine,
+} from '../../src/stock/warehouse-orders/warehouseRows.ts';
+import { tableOf, withColumns } from '../data.ts';
+import { owners, type Role } from '../demo/owners.ts';
+import { allOrders, type LoadOrder, OrderState, putOrder } from '../loadOrders.ts';
+import { type Fields, operations, type Reply } from '../operation.ts';
+import { salesmen } from '../salesBook.ts';
+
+/** There are always more pieces than somebody wants. */
+const SPARE_PIECES = 3;
+const FIRST_PIECE = 7_001;
+const NUMBERED = 6;
+const TOO_MUCH = 7;
+
+const GONE: Reply = { success: false, messageCode: 'OrderIsDealtWith' };
+const goodsIn = ({ datatoconfirm }: Fields): LoadOrder['goods'] =>
+  (JSON.parse(datatoconfirm || '[]') as ConfirmedLine[])
+    .filter(({ ItemQty }) => ItemQty > 0)
+    .map(({ ItemSerial, ...line }) => ({ ...line, ...(ItemSerial && { ItemBatch: ItemSerial }) }));
+
+export default operations(({ changed, masterData, now, records }) => {
+  const find = async ({ stockionumber }: Fields, state?: LoadOrder['state']) =>
+    allOrders(await records, now()).find(
+      (order) => order.StockIONumber === stockionumber && (!state || order.state === state),
+    );
+  const put = async (order: LoadOrder): Promise<Reply> => {
+    await putOrder(await records, order);
+    changed();
+    return { success: true };
+  };
+
+  /** The numbers of the pieces that can go: on his van, or in the warehouse. */
+  async function piecesOf(order: LoadOrder, ItemID: number, quantity: number): Promise<string[]> {
+    if (order.StockIOType === PreparedKind.load) {
+      const gone = new Set(
+        allOrders(await records, now()).flatMap(({ goods }) => goods.map(({ ItemBatch }) => ItemBatch)),
+      );
+      const all = Array.from(
+        { length: gone.size + quantity + SPARE_PIECES },
+        (_, n) => `WD-${FIRST_PIECE + n}`,
+      );
+      return all.filter((piece) => !gone.has(piece)).slice(0, quantity + SPARE_PIECES);
+    }
+    const role = (Object.keys(owners) as Role[]).find((one) => owners[one].OwnerID === order.OwnerID);
+    const van = await masterData({ id: order.OwnerID, role: role ?? 'salesman' });
+    return tableOf<OwnerItemQty>(van, 'bfrdOwnerItemQty')
+      .filter((held) => held.ItemID === ItemID && held.OwnerItemQty > 0)
+      .flatMap(({ ItemBatch, ItemBatchTo, OwnerItemQty }) => {
+        if (!ItemBatchTo) return [ItemBatch];
+        const [, name = '', first = '0'] = /^(.*?)(\d+)$/.exec(ItemBatch) ?? [];
+        return Array.from({ length: OwnerItemQty }, (_, n) => `${name}${Number(first) + n}`);
+      });
+  }
+
+  const linesOf = async (
+    order: LoadOrder,
+    owner: Parameters<typeof masterData>[0],
+  ): Promise<WarehouseLine[]> => {
+    const items = new Map(
+      tableOf<Item>(await masterData(owner), 'bfrdItem').map((item) => [item.ItemID, item]),
+    );
+    return [...grouped(order.goods, ({ ItemID }) => ItemID)].map(([ItemID, goods]) => {
+      const item = items.get(ItemID)!;
+      return withColumns(
+        { columns: warehouseLine },
+        {
+          ...item,
+          itemDefaultUnloadUnitID: item.DefaultUnloadUnitID,
+          ItemQty: sumOf(goods, ({ ItemQty }) => ItemQty),
+        },
+      );
+    });
+  };
+
+  /** The warehouse has no more than so much of it. */
+  async function isTooMuch(
+    order: LoadOrder,
+    goods: LoadOrder['goods'],
+    owner: Parameters<typeof masterData>[0],
+  ) {
+    if (order.StockIOType === PreparedKind.unload) return [];
+    const stored = tableOf<StoreItemQty>(await masterData(owner), 'bfrdStoreItemQty');
+    const held = (ItemID: number) =>
+      stored.find((one) => one.StoreID === order.StoreID && one.ItemID === ItemID)?.StoreItemQty ?? 0;
+    return goods.filter(({ ItemID, ItemQty }) => ItemQty > held(ItemID));
+  }
+
+  const accept = async (fields: Fields, owner: Parameters<typeof masterData>[0]): Promise<Reply> => {
+    const goods = goodsIn(fields);
+    const known = await find(fields);
+    const refused = known ? await isTooMuch(known, goods, owner) : [];
+    const order = await find(fields, OrderState.ordered);
+    if (!order) return GONE;
+    if (refused.length > 0)
+      return { success: true, data: refused.map(({ ItemID }) => ({ ItemID, ItemErrorCode: TOO_MUCH })) };
+    return { ...(await put({ ...order, goods, state: OrderState.accepted })), data: [] };
+  };
+
+  /** Two texts in the reply, each JSON by itself. */
+  const pick = async (fields: Fields): Promise<Reply> => {
+    const order = await find(fields, OrderState.accepted);
+    if (!order) return GONE;
+    const goods = goodsIn(fields);
+    const taken = allOrders(await records, now()).filter(({ state }) => state === OrderState.picked);
+    const gone = new Set(taken.flatMap((one) => one.goods.map(({ ItemBatch }) => ItemBatch)).filter(Boolean));
+    const isLoad = order.StockIOType === PreparedKind.load;
+    const refused = isLoad ? goods.filter(({ ItemBatch }) => ItemBatch && gone.has(ItemBatch)) : [];
+    if (refused.length === 0) await put({ ...order, goods, state: OrderState.picked, pickedBy: undefined });
+    const data = refused.map(({ ItemBatch, ItemID }) => ({ ItemID, ItemSerial: ItemBatch }));
+    return {
+      success: true,
+      Result: JSON.stringify({ success: true, data }),
+      StatusId: JSON.stringify(refused.length === 0 ? 1 : 2),
+    };
+  };
+
+  return {
+    GetStoreVoucherData: async ({ loadstatusid, loadtype, whid }) => ({
+      success: true,
+      data: allOrders(await records, now())
+        .filter(
+          ({ state, StockIOType, StoreID }) =>
+            state === loadstatusid &&
+            StoreID === Number(whid) &&
+            (!Number(loadtype) || StockIOType === Number(loadtype)),
+        )
+        .map(({ goods, OwnerID, SRLoadDate, StockIONumber, StockIOType, StoreID }) => ({
+          ...salesmen.find((salesman) => salesman.OwnerID === OwnerID),
+          StockIOType,
+          StockIONumber,
+          TransferorStoreID: StoreID,
+          SRLoadDate,
+          ItemCount: new Set(goods.map(({ ItemID }) => ItemID)).size,
+        })),
+    }),
+
+    GetLoadDetailData: async (fields, owner) => {
+      const order = await find(fields, OrderState.ordered);
+      return order ? { success: true, data: await linesOf(order, owner) } : GONE;
+    },
+    GetLoadOrderItemWithSerials: async (fields, owner) => {
+      const order = await find(fields, OrderState.accepted);
+      if (!order) return GONE;
+      const data = await linesOf(order, owner);
+      const data2: WarehousePiece[] = [];
+      for (const { ItemID, ItemQty } of data.filter(({ ItemTypeID }) => ItemTypeID === NUMBERED))
+        for (const ItemBatch of await piecesOf(order, ItemID, ItemQty))
+          data2.push({ ItemID, ItemBatch, ItemStatusID: 0 });
+      return { success: true, data, data2 };
+    },
+    GetLoadlStatusDetailData: async (fields) => ({
+      success: true,
+      data: (await find(fields))?.goods ?? [],
+    }),
+
+    ConfirmLoadOrder: accept,
+    ConfirmUnLoadOrder: accept,
+    ConfirmSPLoadOrder: pick,
+    ConfirmSPUnLoadOrder: pick,
+
+    DeleteLoadOrder: async (fields) => {
+      const order = await find(fields, OrderState.ordered);
+      return order ? put({ ...order, state: OrderState.rejected }) : GONE;
+    },
+    SendBackLoadOrder: async (fields) => {
+      const order = (await find(fields, OrderState.ordered)) ?? (await find(fields, OrderState.accepted));
+      return order ? put({ ...order, state: OrderState.sentBack, pickedBy: undefined }) : GONE;
+    },
+
+    /** 0 for whoever may pick it. */
+    CheckPickLoadOrder: async (fields, { id }) => {
+      const order = await find(fields, OrderState.accepted);
+      if (!order) return GONE;
+      const isFree = order.pickedBy === undefined || order.pickedBy === id;
+      if (isFree && order.pickedBy === undefined) await put({ ...order, pickedBy: id });
+      return { success: true, data: [{ Status: isFree ? 0 : 1 }] };
+    },
+    UnPickLoadOrder: async (fields, { id }) => {
+      const order = await find(fields, OrderState.accepted);
+      return order?.pickedBy === id ? put({ ...order, pickedBy: undefined }) : { success: true };
+    },
+  };
+});

@@ -1,0 +1,73 @@
+import { expect, test } from 'vitest';
+import { createCompany } from '../../../sandbox/company.ts';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { WarehouseOrderController } from '../warehouse-orders/WarehouseOrderController.ts';
+import type { TeamOrderController } from './TeamOrderController.ts';
+
+const WATER = 1013;
+
+async function taps(t: TestApp, ...keys: string[]): Promise<void> {
+  for (const key of keys) await t.tap(key);
+}
+
+test('goods that a salesman asks for go through all hands, and come into his van once', async () => {
+  const company = createCompany();
+  company.setSetting('ApproveStockRequests', 1);
+  company.setSetting('DefaultDateForLoadOrders', 2);
+  const device = (identifier: string) => ({ company, user: identifier, device: { identifier } });
+  const sami = await startTestApp(device('sami'));
+  await sami.open('store-stockrequest');
+  await sami.enter('Still water 600 ml', 60);
+  await taps(sami, 'Next', 'Confirm', 'yes');
+  await sami.run(() => sami.app.sync.fullSync());
+  await sami.stop();
+
+  const huda = await startTestApp({ ...device('huda'), role: 'supervisor', hhType: 'KySupervisor' });
+  await huda.open('store-autoload');
+  await huda.tap('salesman', 'Sami Haddad');
+  await taps(huda, 'more', 'CopyOption');
+  await huda.pick('What he has asked for');
+  await huda.tap('ItemQtyAdd', 'Still water 600 ml');
+  expect((huda.app.core.activePanel as TeamOrderController).OrderStockValue).toBe(108);
+  await taps(huda, 'Next', 'Confirm', 'yes');
+  await huda.stop();
+
+  const walid = await startTestApp({ ...device('walid'), role: 'storekeeper', hhType: 'KyStore' });
+  await walid.open('store-managevanloadoperations');
+  await walid.tap('order', 'Sami Haddad');
+  await taps(walid, 'more', 'SendBack', 'yes');
+  await walid.stop();
+
+  await huda.start();
+  await huda.signIn('huda');
+  await huda.open('store-sentbackautoload');
+  await huda.tap('salesman', 'Sami Haddad');
+  const back = huda.app.core.activePanel as TeamOrderController;
+  await huda.run(() => back.confirmItemQty(back.goods.line(WATER)!, 96));
+  await taps(huda, 'Next', 'Confirm', 'yes');
+  await huda.stop();
+
+  await walid.start();
+  await walid.signIn('walid');
+  await walid.open('store-managevanloadoperations');
+  await walid.tap('order', 'Sami Haddad');
+  await taps(walid, 'Next', 'yes');
+  await walid.open('store-processvanloadoperations');
+  await walid.tap('order', 'Sami Haddad');
+  const picking = walid.app.core.activePanel as WarehouseOrderController;
+  await walid.run(() => picking.confirmItemQty(picking.goods.line(WATER)!, 96));
+  await taps(walid, 'Next', 'yes');
+  await walid.stop();
+
+  await sami.start();
+  await sami.signIn('sami');
+  await sami.run(() => sami.app.sync.fullSync());
+  await sami.open('store-confirmautoload');
+  await sami.tap('order', 'LD-00001');
+  await sami.enter('Still water 600 ml', 96);
+  await taps(sami, 'Next', 'yes');
+  const [held] = await sami.rows<{ quantity: number }>(
+    `SELECT sum(OwnerItemQty) AS quantity FROM bfrdOwnerItemQty WHERE ItemID = ${WATER}`,
+  );
+  expect(held?.quantity).toBe(38 + 96);
+}, 120_000);

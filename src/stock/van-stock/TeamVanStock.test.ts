@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest';
+import { startTestApp } from '../../../tests/app.ts';
+import type { MyStockController } from './MyStockController.ts';
+
+test('a supervisor sees what lies in the van of a salesman, and prints it without having a van', async () => {
+  const t = await startTestApp({ user: 'huda', role: 'supervisor', hhType: 'KySupervisor' });
+  await t.open('store-teamvanstock');
+  await t.tap('salesman', 'Sami Haddad');
+  const screen = t.app.core.activePanel as MyStockController;
+  expect(screen.store.rows.find(({ ItemID }) => ItemID === 1013)?.VanQty).toBe(38);
+  await t.tap('Status_2');
+  expect(screen.store.rows.every(({ ItemStatusID }) => ItemStatusID === 2)).toBe(true);
+  await t.tap('Print');
+  expect(t.shown()).toContain('Sami Haddad');
+});

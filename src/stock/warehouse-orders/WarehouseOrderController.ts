@@ -1,0 +1,298 @@
+/**
+ * An order for a van, in the warehouse. Its keeper looks at the quantities and accepts it; who picks it counts the goods from nothing up to
+ * what was ordered, pieces by their numbers. What was picked outlives a killed app, and nobody else picks the same order meanwhile.
+ */
+import { sumOf } from '../../base/arrays.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import { normalPack } from '../../core/utils/units.ts';
+import { sql } from '../../data/sql.ts';
+import { asRows } from '../../data/sync/asRows.ts';
+import type { ItemStatus } from '../../data/tables/stock.ts';
+import { int } from '../../data/tables/table.ts';
+import { asWhole, Goods, type GoodsLine, type KeptGoods } from '../../documents/Goods.ts';
+import { GoodsPlaces, type PlacedQuantity } from '../../documents/GoodsPlaces.ts';
+import { ItemList, listKeys } from '../../documents/ItemList.ts';
+import type { ScreenAction } from '../../documents/MoreKeys.ts';
+import { isToldOneByOne, placeKey, type StockPlace } from '../../documents/places.ts';
+import { operation } from '../../documents/serials.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
+import type { Check } from '../../ui/asking/agree.ts';
+import { UserAsker } from '../../ui/asking/UserAsker.ts';
+import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
+import { tellFailure } from '../orders/sendOrder.ts';
+import { type Stage, type StageName, stages } from './stages.ts';
+import texts from './texts.ts';
+import type { ConfirmedLine, WarehouseLine, WarehouseOrder } from './warehouseRows.ts';
+import { answeredBy, askGoods, confirmOrder, type OrderedGoods } from './warehouseService.ts';
+
+interface WarehouseOrderConfig {
+  stage: StageName;
+  order: WarehouseOrder;
+}
+
+interface PickedItem extends Omit<WarehouseLine, 'ItemQty'> {
+  /** What was ordered. */
+  ExpectedQty: number;
+}
+type PickedLine = GoodsLine<PickedItem>;
+
+const STATES = sql<ItemStatus>`SELECT * FROM bfrdItemStatus`;
+const free = { columns: { Status: int } };
+
+export class WarehouseOrderController extends ScreenController<WarehouseOrderConfig> {
+  readonly asker = new UserAsker(this.app);
+  goods!: Goods<PickedItem>;
+  places!: GoodsPlaces<PickedItem>;
+  items!: ItemList<PickedLine, WarehouseOrderController>;
+  readonly unsaved = new UnsavedWork(this, { entered: () => ({ goods: this.goods.kept }) });
+  /** Nobody else picks it. */
+  #isHeld = false;
+
+  get stage(): Stage {
+    return stages[this.config.stage];
+  }
+  get mayChange(): boolean {
+    return this.stage.isPicking || this.tolka.getSetting('WHMCanEditAutoLoad', 0) === 1;
+  }
+
+  async initPanel({ order }: WarehouseOrderConfig): Promise<unknown> {
+    const { app, stage } = this;
+    const kept = this.unsaved.takeUp();
+    const told = await askGoods(app, stage, order);
+    if (!told || (stage.isPicking && !(await this.#reserve()))) return this.refuse();
+    this.titlebar = {
+      title: stage.title,
+      subtitle: `${this.lan(order, 'OwnerDesc')} · ${order.StockIONumber}`,
+    };
+    const states = await this.data.transaction((tx) => tx.getHash('ItemStatusID', STATES));
+    this.#offer(told, states);
+    this.goods.restore(kept?.goods ?? (stage.isPicking ? [] : orderedGoods(told)));
+    await this.items.load();
+    return true;
+  }
+
+  /** Whoever holds it already may go on. */
+  async #reserve(): Promise<boolean> {
+    const { app, config, core, sync } = this;
+    const fields = { ...answeredBy(app, config.order), Status: 1 };
+    const told = await sync.request<{ data?: unknown }>('CheckPickLoadOrder', fields);
+    if (!told.ok) {
+      await tellFailure(app, told);
+      return false;
+    }
+    this.#isHeld = asRows(free, told.reply.data, ['Status'])[0]?.Status === 0;
+    if (!this.#isHeld) await core.showMessage('LoadOrderIsPicked', [config.order.StockIONumber]);
+    return this.#isHeld;
+  }
+
+  onRemovePanel(): void {
+    const { app, config, sync } = this;
+    if (this.#isHeld)
+      this.run(() => sync.request('UnPickLoadOrder', answeredBy(app, config.order), { silent: true }));
+  }
+
+  #offer({ lines, pieces, states }: OrderedGoods, names: ReadonlyMap<number, ItemStatus>): void {
+    const { asker, stage } = this;
+    const items = lines.map(({ ItemQty, ...line }): PickedItem => {
+      const item = { ...line, ExpectedQty: ItemQty };
+      return pieces.has(line.ItemID) ? item : asWhole(item);
+    });
+    this.goods = new Goods(items, {
+      placesOf: ({ ItemID }) => {
+        const own = pieces.get(ItemID);
+        if (own) return own.map(({ ItemBatch, ItemStatusID }) => placeOf(ItemStatusID, 1, ItemBatch));
+        return states
+          .filter((state) => state.ItemID === ItemID)
+          .map(({ ItemQty, ItemStatusID }) => ({
+            ...placeOf(ItemStatusID, stage.isPicking ? ItemQty : Number.POSITIVE_INFINITY),
+            ...names.get(ItemStatusID),
+          }));
+      },
+      onChange: this.unsaved.keep,
+    });
+    this.places = new GoodsPlaces(this, this.goods, {
+      asker,
+      quantity: stage.entered,
+      operation: operation('Picking of a load', 'تجهيز حمولة'),
+      checks: stage.isPicking ? [isExpected] : [],
+    });
+    this.items = this.#list();
+  }
+
+  // The goods -------------------------------------------------------------------------------------------------------
+
+  #list(): ItemList<PickedLine, WarehouseOrderController> {
+    const { goods, mayChange, places, stage, utils } = this;
+    return new ItemList<PickedLine, WarehouseOrderController>(this, {
+      all: () => goods.lines,
+      isEntered: ({ ItemQty }) => ItemQty > 0,
+      entered: () => goods.entered,
+      keypad: {
+        fieldList: [
+          {
+            fieldName: 'ItemQty',
+            fieldType: 'unitQty',
+            title: stage.entered,
+            focusUnitFieldName: 'itemDefaultUnloadUnitID',
+            ...(stage.isPicking && { available: ({ ExpectedQty }: PickedLine) => ExpectedQty }),
+            confirm: this.confirmItemQty,
+            list: places.list(),
+          },
+        ],
+      },
+      row: (line) => ({
+        quantity: utils.unitCounts(line, line.ItemQty) || '0',
+        stock: this.text(texts.ofOrder, utils.unitText(line, line.ExpectedQty)),
+        isOut: stage.isPicking && line.ItemQty === line.ExpectedQty,
+      }),
+      ...(mayChange && {
+        step: (line: PickedLine, way: 1 | -1) =>
+          isToldOneByOne(line)
+            ? this.openKeypad(line)
+            : this.confirmItemQty(line, line.ItemQty + way * this.#packOf(line)),
+      }),
+      open: (line) => (mayChange ? this.openKeypad(line) : undefined),
+      figure: () => [
+        this.text(stage.entered),
+        this.text(texts.share, this.#units('ItemQty'), this.#units('ExpectedQty')),
+      ],
+      next: () => this.confirm(),
+      nextText: stage.act,
+      mayGoOn: () => stage.isPicking || goods.entered.length > 0,
+      actions: () => actions,
+    });
+  }
+
+  /** In whole units, whatever is loose counts as one. */
+  #units(of: 'ItemQty' | 'ExpectedQty'): number {
+    return sumOf(this.goods.lines, (line) => Math.ceil(line[of] / this.#packOf(line)));
+  }
+  /** The last step of a plus may be smaller than a pack. */
+  #packOf(line: PickedLine): number {
+    const pack = normalPack(line, line.itemDefaultUnloadUnitID ?? line.DefaultUnloadUnitID);
+    return line.ExpectedQty % pack === 0 ? pack : 1;
+  }
+
+  openKeypad(line: PickedLine): Promise<boolean> {
+    return this.items.keypad.show(line, 'ItemQty', { feature: line.places.length > 1 ? 'goods' : 'home' });
+  }
+
+  async confirmItemQty(line: PickedLine, value: number): Promise<Answer> {
+    const { core, goods, stage, utils } = this;
+    if (value < 0) return false;
+    if (stage.isPicking && value > line.ExpectedQty) {
+      await core.showMessage('ExceedExpectedQty', [utils.unitText(line, line.ExpectedQty)]);
+      return false;
+    }
+    goods.enter(line, { ItemQty: value });
+    return true;
+  }
+
+  async readBarcode(code: string): Promise<void> {
+    const { core, items, places } = this;
+    const found = await items.scan(code);
+    if (found) return items.enterScanned(found);
+    if (await places.readSerials(code, items.keypad)) return;
+    await core.showMessage('InvalidBarcode', [code]);
+  }
+
+  // The answer ------------------------------------------------------------------------------------------------------
+
+  async confirm(): Promise<void> {
+    const { app, config, core, goods, places, stage } = this;
+    const { order } = config;
+    const open = stage.isPicking
+      ? goods.lines.filter(({ ExpectedQty, ItemQty }) => ItemQty !== ExpectedQty)
+      : [];
+    if (open.length > 0)
+      return core.showMessage('ItemNotValidQty', [open.map((line) => this.lan(line, 'ItemName')).join('\n')]);
+    if (!(await places.askAll())) return;
+    if ((await core.showConfirmMessage(stage.question, [order.StockIONumber])) !== true) return;
+    if (!(await confirmOrder(app, stage, order, this.#confirmed))) return;
+    await this.#leave();
+    core.tell('LoadOerderConfirmComplete', [order.StockIONumber]);
+  }
+
+  /** Whatever is searched for, all of it. */
+  get #confirmed(): ConfirmedLine[] {
+    return this.goods.entered.flatMap((line) => {
+      const { ItemID, ItemQty, places } = line;
+      const all = places.length > 0 ? places : [{ ItemBatch: '', ItemQty, ItemStatusID: 0 }];
+      return all
+        .filter((place) => place.ItemQty > 0)
+        .map((place) => ({
+          ItemID,
+          ItemSerial: isToldOneByOne(line) ? place.ItemBatch : '',
+          ItemQty: place.ItemQty,
+          ItemStatusID: place.ItemStatusID,
+        }));
+    });
+  }
+
+  /** The supervisor looks at it once more; or nothing comes of it. */
+  async giveUp(question: string, name: 'SendBackLoadOrder' | 'DeleteLoadOrder'): Promise<void> {
+    const { app, config, core, sync, tolka } = this;
+    if ((await core.showConfirmMessage(question, [config.order.StockIONumber])) !== true) return;
+    const fields = { ...answeredBy(app, config.order), ISWHSOwner: tolka.isOwnerType(7) ? 1 : 0, Status: 1 };
+    const told = await sync.request(name, fields);
+    if (told.ok) await this.#leave();
+    else await tellFailure(app, told);
+  }
+
+  async #leave(): Promise<void> {
+    await this.unsaved.forget();
+    this.core.removePanel(this);
+  }
+
+  onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
+}
+
+const placeOf = (ItemStatusID: number, ExistQty: number, ItemBatch = ''): StockPlace => ({
+  ItemStatusID,
+  ItemStatusDescLan1: null,
+  ItemStatusDescLan2: null,
+  ItemStatusDescLan3: null,
+  ItemStatusDescLan4: null,
+  ItemBatch,
+  BatchID: 0,
+  ExistQty,
+  ExistCWQty: 0,
+});
+
+/** What a keeper begins with. */
+function orderedGoods({ lines, states }: OrderedGoods): KeptGoods {
+  return lines.map(({ ItemID, ItemQty }) => {
+    const at = states
+      .filter((state) => state.ItemID === ItemID)
+      .map((state) => [placeKey(placeOf(state.ItemStatusID, 0)), { ItemQty: state.ItemQty }]);
+    return [ItemID, { ItemQty, ...(at.length > 0 && { at: Object.fromEntries(at) }) }];
+  });
+}
+
+/** No more than was ordered, of the item and in its state. */
+const isExpected: Check<PlacedQuantity<PickedItem>> = ({ app, line, place, value }) => {
+  const there = line.places.find((one) => placeKey(one) === placeKey(place))?.ItemQty ?? 0;
+  const isTooMuch = value > place.ExistQty || line.SelectedItemQty - there + value > line.ExpectedQty;
+  return value > there && isTooMuch
+    ? { message: 'ExceedExpectedQty', params: [app.utils.unitText(line, line.ExpectedQty)] }
+    : undefined;
+};
+
+const keys = listKeys<WarehouseOrderController>(({ items }) => items);
+const actions: readonly ScreenAction<WarehouseOrderController>[] = [
+  keys.categories,
+  keys.orderBy,
+  {
+    key: 'SendBack',
+    icon: 'undo',
+    text: texts.sendBack,
+    tap: (screen) => screen.giveUp('SendBackOrder', 'SendBackLoadOrder'),
+  },
+  {
+    key: 'Cancel',
+    icon: 'ban',
+    text: texts.cancel,
+    isOffered: ({ stage, tolka }) => !stage.isPicking && tolka.getSetting('WHMCanDeleteAutoLoad', 0) === 1,
+    tap: (screen) => screen.giveUp('CancelOrder', 'DeleteLoadOrder'),
+  },
+];

@@ -1,0 +1,80 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { WarehouseOrderController } from './WarehouseOrderController.ts';
+
+const startWalid = () => startTestApp({ user: 'walid', role: 'storekeeper', hhType: 'KyStore' });
+const order = (t: TestApp) => t.app.core.activePanel as WarehouseOrderController;
+async function taps(t: TestApp, ...keys: string[]): Promise<void> {
+  for (const key of keys) await t.tap(key);
+}
+
+/** What the company has of them, a line for each step. */
+const steps = async (t: TestApp) =>
+  (await t.company.uploaded('LoadOrder')).map(({ Content }) => {
+    const { goods, state } = JSON.parse(String(Content));
+    return [
+      state,
+      ...goods.map((one: Record<string, number | string>) => [one.ItemID, one.ItemQty, one.ItemBatch]),
+    ];
+  });
+
+test('an order is changed and accepted, whatever is searched for, and picked from nothing up to what was ordered', async () => {
+  const t = await startWalid();
+  await t.open('store-managevanloadoperations');
+  await t.tap('order', 'Tariq Salem');
+  await t.tap('ItemQtyAdd', 'Laban 200 ml');
+  await t.type('searchtext', 'laban');
+  await taps(t, 'Next', 'yes');
+  expect((await steps(t)).at(-1)).toEqual(['P', [1013, 96, undefined], [2041, 60, undefined]]);
+
+  await t.open('store-processvanloadoperations');
+  await t.tap('order', 'Tariq Salem');
+  await t.tap('Next');
+  expect(t.message()).toBe('ItemNotValidQty');
+  await t.tap('ok');
+  await t.run(() => order(t).confirmItemQty(order(t).goods.line(1013)!, 97));
+  expect(t.message()).toBe('ExceedExpectedQty');
+  await t.tap('ok');
+  await t.run(() => order(t).confirmItemQty(order(t).goods.line(1013)!, 96));
+  // What was picked is there again.
+  await t.restart();
+  await t.signIn('walid');
+  expect(order(t).goods.line(1013)).toMatchObject({ ItemQty: 96 });
+  await t.run(() => order(t).confirmItemQty(order(t).goods.line(2041)!, 60));
+  await taps(t, 'Next', 'yes');
+  expect((await steps(t)).at(-1)).toEqual(['R', [1013, 96, undefined], [2041, 60, undefined]]);
+});
+
+test('pieces are picked by their numbers, and an order that is left is free again', async () => {
+  const t = await startWalid();
+  await t.open('store-processvanloadoperations');
+  await t.tap('order', 'Omar Khalil');
+  await t.scan('WD-7002');
+  await t.scan('WD-7003');
+  await t.scan('WD-7001');
+  expect(t.message()).toBe('ExceedExpectedQty');
+  await t.tap('ok');
+  await t.run(() => order(t).confirmItemQty(order(t).goods.line(1032)!, 48));
+  await taps(t, 'Next', 'yes');
+  expect((await steps(t)).at(-1)).toEqual([
+    'R',
+    [12011, 1, 'WD-7002'],
+    [12011, 1, 'WD-7003'],
+    [1032, 48, undefined],
+  ]);
+});
+
+test('an order goes back to the supervisor', async () => {
+  const t = await startWalid();
+  await t.open('store-managevanloadoperations');
+  await t.tap('order', 'Tariq Salem');
+  await taps(t, 'more', 'SendBack', 'yes');
+  expect((await steps(t)).at(-1)?.[0]).toBe('B');
+  expect(t.shown()).toContain('No order waits');
+});
+
+test('only a warehouse gets in', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open('store-processvanloadoperations');
+  expect(t.message()).toBe('NoPrivilegeToAccess');
+});
