@@ -1,7 +1,7 @@
-/** A market survey of 5,000 items and ten competitors, as a merchandiser notices it: opened, and answered pair by pair. */
+/** A comprehensive survey of 5,000 items and ten competitors, as a merchandiser notices it: opened, and answered pair by pair. */
 import type { App } from '../src/app.ts';
 import type { ComprehensiveMarketSurveyController } from '../src/surveys/comprehensive/ComprehensiveMarketSurveyController.ts';
-import { Found } from '../src/surveys/comprehensive/MarketSurvey.ts';
+import { Found } from '../src/surveys/comprehensive/ComprehensiveSurvey.ts';
 import { drawn } from './drawn.ts';
 
 const CODE = 'merch-comprehensivemarketsurvey';

@@ -31,7 +31,7 @@ import { needsWorkingHours, type Opening, openings } from './openings.ts';
 import { type RecordName, type RecordType, recordTypes, recordWith } from './recordTypes.ts';
 import { type FoundToday, finishEarlier, foundToday, type NewResult, recordResults } from './results.ts';
 
-export interface CheckConfig {
+interface CheckConfig {
   option?: string;
 }
 

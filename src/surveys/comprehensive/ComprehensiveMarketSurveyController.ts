@@ -17,13 +17,13 @@ import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import { icon } from '../../kit/icon.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
-import type { MarketSurvey, Pair, Rival } from './MarketSurvey.ts';
+import type { ComprehensiveSurvey, Pair, Rival } from './ComprehensiveSurvey.ts';
 import { PairsPage } from './PairsPage.ts';
 import { ProgressList } from './ProgressList.ts';
-import { type Place, readMarketSurvey, surveyKinds } from './readMarketSurvey.ts';
+import { type Place, readComprehensiveSurvey, surveyKinds } from './readComprehensiveSurvey.ts';
 import { dropPictures, surveyActions } from './surveyActions.ts';
 import texts from './texts.ts';
-import { writeMarketSurvey } from './writeMarketSurvey.ts';
+import { writeComprehensiveSurvey } from './writeComprehensiveSurvey.ts';
 
 /** The values of `ComprehensiveMarketSurveyMode` with which nothing is demanded of categories that she has left out. */
 const ONLY_LISTED = [3, 4];
@@ -31,7 +31,7 @@ const ONLY_LISTED = [3, 4];
 export class ComprehensiveMarketSurveyController extends ScreenController {
   CustomerID = 0;
   vou!: NumberedVoucher;
-  survey!: MarketSurvey;
+  survey!: ComprehensiveSurvey;
   places: readonly Place[] = [];
   choices: ReadonlyMap<number, readonly CheckChoice[]> = new Map();
   /** Where she is. */
@@ -83,7 +83,9 @@ export class ComprehensiveMarketSurveyController extends ScreenController {
       isByLocation,
       scope: tolka.getCustomerSetting(scope, this.CustomerID, 1),
     };
-    const read = await core.busy('LoadingItem', () => data.transaction((tx) => readMarketSurvey(tx, asked)));
+    const read = await core.busy('LoadingItem', () =>
+      data.transaction((tx) => readComprehensiveSurvey(tx, asked)),
+    );
     const { places, survey } = read;
     Object.assign(this, read);
     if (places.length === 0) return this.refuse('NoLocation');
@@ -272,7 +274,7 @@ export class ComprehensiveMarketSurveyController extends ScreenController {
       question: { message: kind.question, params: [total()] },
       menuCode: kind.menuCode,
       write: async (tx, save, { vou }) => {
-        await writeMarketSurvey(save, { vou, CustomerID, survey, note, pictures });
+        await writeComprehensiveSurvey(save, { vou, CustomerID, survey, note, pictures });
         await save.demand(action.onConfirmCMS(tx, vou.VouTypeID, vou.VouNumber, save.date));
         await save.stampCustomer(CustomerID, kind.stamp);
       },

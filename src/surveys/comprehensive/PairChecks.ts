@@ -9,7 +9,7 @@ import { num } from '../../kit/number.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import type { ComprehensiveMarketSurveyController } from './ComprehensiveMarketSurveyController.ts';
-import { CheckType } from './MarketSurvey.ts';
+import { CheckType } from './ComprehensiveSurvey.ts';
 import type { Line, PairsPage } from './PairsPage.ts';
 import texts from './texts.ts';
 

@@ -14,7 +14,7 @@ import { num } from '../../kit/number.ts';
 import { blank, searchOrScan } from '../../kit/parts.ts';
 import { marked, searchBy } from '../../kit/search.ts';
 import type { ComprehensiveMarketSurveyController } from './ComprehensiveMarketSurveyController.ts';
-import { Found, type Pair, type Rival } from './MarketSurvey.ts';
+import { Found, type Pair, type Rival } from './ComprehensiveSurvey.ts';
 import { PairChecks } from './PairChecks.ts';
 import texts from './texts.ts';
 

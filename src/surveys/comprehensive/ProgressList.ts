@@ -7,7 +7,7 @@ import { list } from '../../kit/list.ts';
 import { blank, scale, searchOrScan } from '../../kit/parts.ts';
 import { marked, searchBy } from '../../kit/search.ts';
 import type { ComprehensiveMarketSurveyController } from './ComprehensiveMarketSurveyController.ts';
-import type { Pair } from './MarketSurvey.ts';
+import type { Pair } from './ComprehensiveSurvey.ts';
 import { surveyActions } from './surveyActions.ts';
 import texts from './texts.ts';
 

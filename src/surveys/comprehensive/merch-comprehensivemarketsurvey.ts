@@ -11,7 +11,7 @@ declare global {
   }
 }
 
-function marketSurveyView(survey: ComprehensiveMarketSurveyController): TemplateResult {
+function comprehensiveSurveyView(survey: ComprehensiveMarketSurveyController): TemplateResult {
   const { competitors, items, locations, pairs, side } = survey;
   if (survey.page?.name === 'locations') return locations.view();
   if (survey.page?.name === 'pairs') return pairs.view();
@@ -25,7 +25,7 @@ function marketSurveyView(survey: ComprehensiveMarketSurveyController): Template
 export default screen({
   type: 'comprehensivemarketsurvey',
   controller: ComprehensiveMarketSurveyController,
-  view: marketSurveyView,
+  view: comprehensiveSurveyView,
   titlebar: { title: texts.title, isForVisit: true },
   enableRuntime: true,
 });

@@ -30,7 +30,7 @@ const ALL = 0;
 
 const compareNames = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' }).compare;
 
-export class PromoterActivityItemController extends ScreenController<ProductsConfig, Quantities> {
+class PromoterActivityItemController extends ScreenController<ProductsConfig, Quantities> {
   quantities: Quantities = {};
   category = ALL;
 

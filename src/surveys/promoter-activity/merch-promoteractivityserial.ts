@@ -23,7 +23,7 @@ interface Serial {
   ItemBatch: string;
 }
 
-export class PromoterActivitySerialController extends ScreenController<SerialsConfig, readonly string[]> {
+class PromoterActivitySerialController extends ScreenController<SerialsConfig, readonly string[]> {
   serials: readonly Serial[] = [];
 
   initPanel({ item, serials }: SerialsConfig): void {

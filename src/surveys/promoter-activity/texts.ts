@@ -49,7 +49,6 @@ export default texts({
 
   all: ['All', 'الكل', 'Tous'],
   chosen: ['Chosen, of {0}', 'المختار من {0}', 'Choisis, sur {0}'],
-  clear: ['None of {0}', 'بدون {0}', 'Aucun {0}'],
   oneMore: ['One more: {0}', 'واحد إضافي: {0}', 'Un de plus : {0}'],
   oneLess: ['One less: {0}', 'واحد أقل: {0}', 'Un de moins : {0}'],
   serials: ['Serial numbers', 'الأرقام التسلسلية', 'Numéros de série'],

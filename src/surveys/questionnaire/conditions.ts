@@ -6,7 +6,7 @@ import { type ExpressionLanguage, parseExpression } from '../../core/utils/expre
 
 /** What a question was answered with, as conditions compare it. */
 export type Operand = string | number;
-export type OperandOf = (issueId: number) => Operand;
+type OperandOf = (issueId: number) => Operand;
 
 const numbers = (isSo: (one: number, other: number) => boolean) => (one: unknown, other: unknown) =>
   typeof one === 'number' && typeof other === 'number' && isSo(one, other);

@@ -11,7 +11,7 @@ import type {
 import type { Item } from '../../data/tables/items.ts';
 import type { Location } from '../../data/tables/locations.ts';
 import { readLocations, SHOP_ITEMS } from '../../documents/shop.ts';
-import { MarketSurvey, OURS, type Rival, type SurveyedPlace } from './MarketSurvey.ts';
+import { ComprehensiveSurvey, OURS, type Rival, type SurveyedPlace } from './ComprehensiveSurvey.ts';
 import texts from './texts.ts';
 
 const MENU_CODE = 'merch-comprehensivemarketsurvey';
@@ -59,20 +59,20 @@ const ourselves: Rival = {
   CompetitorNameLan4: inEnglish,
 };
 
-export interface ShopSurvey {
-  survey: MarketSurvey;
+interface ShopSurvey {
+  survey: ComprehensiveSurvey;
   places: readonly Place[];
   /** What can be chosen, by the check that asks for it. */
   choices: ReadonlyMap<number, readonly CheckChoice[]>;
 }
 
-export async function readMarketSurvey(
+export async function readComprehensiveSurvey(
   tx: Transaction,
   { CustomerID, isByLocation, scope }: { CustomerID: number; isByLocation: boolean; scope: number },
 ): Promise<ShopSurvey> {
   const others = scope === Scope.ours ? [] : await tx.getKept(COMPETITORS);
   const places = isByLocation ? await readPlaces(tx, CustomerID) : [await readShop(tx)];
-  const survey = new MarketSurvey({
+  const survey = new ComprehensiveSurvey({
     places,
     competitors: scope === Scope.all || scope === Scope.ours ? [ourselves, ...others] : others,
     pairs: await tx.getKept(PAIRS),

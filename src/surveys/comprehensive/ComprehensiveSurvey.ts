@@ -3,7 +3,7 @@
  * location 0. Items with their competitors and competitors with their items are two views of these answers, and what nobody has looked at costs
  * nothing. It knows no screen:
  *
- *   const survey = new MarketSurvey({ places, competitors, pairs, checks });
+ *   const survey = new ComprehensiveSurvey({ places, competitors, pairs, checks });
  *   const pair = { LocationID: 0, ItemID: 12, CompetitorID: 3 };
  *   survey.find(pair, Found.there);
  *   survey.shownChecks(pair); // the price, which has to be answered, and a promotion
@@ -87,7 +87,7 @@ function pairOf(key: string): Pair {
   return { LocationID, ItemID, CompetitorID };
 }
 
-export class MarketSurvey {
+export class ComprehensiveSurvey {
   readonly places: readonly SurveyedPlace[];
   readonly competitors: readonly Rival[];
   /** Told of each change, with the name of the pair; nothing when its answer is gone. */

@@ -10,18 +10,18 @@ import {
 } from '../../data/tables/comprehensiveSurveys.ts';
 import { bfruVoucherPicturesData } from '../../data/tables/visits.ts';
 import { pictureRows } from '../../documents/pictures.ts';
-import { type CheckAnswer, Found, type MarketSurvey } from './MarketSurvey.ts';
+import { type CheckAnswer, type ComprehensiveSurvey, Found } from './ComprehensiveSurvey.ts';
 
 interface SavedSurvey {
   vou: NumberedVoucher;
   CustomerID: number;
-  survey: MarketSurvey;
+  survey: ComprehensiveSurvey;
   note: string;
   /** Of the shop as a whole. */
   pictures: readonly Picture[];
 }
 
-export async function writeMarketSurvey(
+export async function writeComprehensiveSurvey(
   save: DocumentSave,
   { CustomerID, note, pictures, survey, vou }: SavedSurvey,
 ): Promise<void> {

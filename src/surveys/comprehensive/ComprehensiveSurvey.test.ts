@@ -8,10 +8,10 @@ import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { CompetitorCheck } from '../../data/tables/comprehensiveSurveys.ts';
 import type { Item } from '../../data/tables/items.ts';
-import { Found, MarketSurvey, type Pair, type PairAnswer } from './MarketSurvey.ts';
-import { writeMarketSurvey } from './writeMarketSurvey.ts';
+import { ComprehensiveSurvey, Found, type Pair, type PairAnswer } from './ComprehensiveSurvey.ts';
+import { writeComprehensiveSurvey } from './writeComprehensiveSurvey.ts';
 
-// To search for longer: ROUNDS=3000 npx vitest run MarketSurvey. To repeat a failure: SEED=… with its number.
+// To search for longer: ROUNDS=3000 npx vitest run ComprehensiveSurvey. To repeat a failure: SEED=… with its number.
 const { ROUNDS = '30', SEED = '1' } = process.env;
 
 const ITEMS = [1, 2, 3, 4];
@@ -30,7 +30,7 @@ const CHECKS = [
 ] as const;
 
 const makeSurvey = () =>
-  new MarketSurvey({
+  new ComprehensiveSurvey({
     places: Object.entries(SHELVES).map(([id, items]) => ({
       LocationID: Number(id),
       items: items.map((ItemID) => ({ ItemID }) as Item),
@@ -88,7 +88,7 @@ function linesOf(entry: Entry): string[] {
   return told.length > 0 ? told.map(([id]) => `${start} ${id}=${entry.values[id]}`) : [`${start} 0=`];
 }
 
-async function saved(survey: MarketSurvey): Promise<Record<string, Record<string, unknown>[]>> {
+async function saved(survey: ComprehensiveSurvey): Promise<Record<string, Record<string, unknown>[]>> {
   const tables: Record<string, Record<string, unknown>[]> = {};
   const save = {
     madeBy: { HHUserID: 1 },
@@ -97,7 +97,7 @@ async function saved(survey: MarketSurvey): Promise<Record<string, Record<string
     },
   } as unknown as DocumentSave;
   const vou = { VouTypeID: 1, VouNumber: 'CMP1', CurrentSerial: 1 } as NumberedVoucher;
-  await writeMarketSurvey(save, { vou, CustomerID: 5, survey, note: '', pictures: [] });
+  await writeComprehensiveSurvey(save, { vou, CustomerID: 5, survey, note: '', pictures: [] });
   return tables;
 }
 

@@ -1,7 +1,7 @@
 import type { App } from '../../../src/app.ts';
 import type { Item } from '../../../src/data/tables/items.ts';
-import { Found, MarketSurvey } from '../../../src/surveys/comprehensive/MarketSurvey.ts';
-import { writeMarketSurvey } from '../../../src/surveys/comprehensive/writeMarketSurvey.ts';
+import { ComprehensiveSurvey, Found } from '../../../src/surveys/comprehensive/ComprehensiveSurvey.ts';
+import { writeComprehensiveSurvey } from '../../../src/surveys/comprehensive/writeComprehensiveSurvey.ts';
 import { documentKind } from '../documentKind.ts';
 import { newShopCheck } from '../newShopCheck.ts';
 import type { Random } from '../random.ts';
@@ -9,7 +9,7 @@ import type { Random } from '../random.ts';
 /** Two items, each with our own goods or without them. */
 async function save(app: App, random: Random): Promise<void> {
   const items = [1, 2].map((ItemID) => ({ ItemID }) as Item);
-  const survey = new MarketSurvey({
+  const survey = new ComprehensiveSurvey({
     places: [{ LocationID: 0, items }],
     competitors: [],
     pairs: [],
@@ -19,7 +19,7 @@ async function save(app: App, random: Random): Promise<void> {
     survey.find({ LocationID: 0, ItemID, CompetitorID: 0 }, random.pick([Found.there, Found.notThere]));
   await app.tolka.saveDocument(async (_, save) => {
     const { CustomerID, vou } = await newShopCheck(save, 'COMPSURVEY', random);
-    await writeMarketSurvey(save, { vou, CustomerID, survey, note: '', pictures: [] });
+    await writeComprehensiveSurvey(save, { vou, CustomerID, survey, note: '', pictures: [] });
     return vou;
   });
 }
