@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { TECHNICIANS_PLACE } from '../../../sandbox/demo/technicians.ts';
 import { startTestApp } from '../../../tests/app.ts';
+import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 
 async function inNinthShop() {
   const t = await startTestApp({ user: 'sami' });
@@ -82,4 +83,16 @@ test('without the loyalty service he sees what is still to be confirmed', async 
   await t.signIn('sami');
   await t.tap('ok');
   expect(t.shown()).toMatch(/does not answer .* Cash box 225\.00 .* 75\.00/);
+});
+
+test('in a visit the list of all customers leads to his technicians at once, also when it was open before', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer(TECHNICIANS_PLACE);
+  const open = (menuLevel: number) => t.open('foil-customerpendingrequest', { menuLevel });
+  await open(JourneyLevel.Travelling);
+  expect(t.keyed.map((one) => one.getAttribute('key'))).not.toContain('pay');
+  await open(JourneyLevel.Customer);
+  await t.tap('pay');
+  await t.tap('yes');
+  expect(t.shown()).toMatch(/Cash box 225\.00 .* To be confirmed/);
 });

@@ -2,7 +2,7 @@
 import { html, type TemplateResult } from 'lit';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { loyaltyUser } from '../../core/product/payouts.ts';
-import { screen } from '../../core/screens/screen.ts';
+import { type ScreenConfig, screen } from '../../core/screens/screen.ts';
 import { loyaltyTime } from '../../data/sync/loyaltyService.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
@@ -53,10 +53,21 @@ class CustomerPendingRequestController extends RewardsController<Config> {
     if (technicians.length === 0) return this.refuse('NoDefinedTechnicians');
     if (!(await this.#readCustomers())) return this.refuse('rewardUntold');
     this.openPage({ name: 'customers' });
-    // In a visit there is nobody else to choose.
+    return this.#choose();
+  }
+
+  /** A visit may have begun since it was opened. */
+  async refreshPanel(config: Config & ScreenConfig): Promise<void> {
+    this.config = config;
+    while (await this.closePage());
+    if (await this.#readCustomers()) await this.#choose();
+  }
+
+  /** In a visit there is nobody else to choose. */
+  async #choose(): Promise<void> {
     const [only] = this.customerStore.rows;
-    if (visited && only) await this.onPendingRequestListTap({ record: only });
-    return undefined;
+    if (this.core.getIntSetting('VisitCustomerID', 0) && only)
+      await this.onPendingRequestListTap({ record: only });
   }
 
   // The customers ---------------------------------------------------------------------------------------------------------
@@ -75,7 +86,8 @@ class CustomerPendingRequestController extends RewardsController<Config> {
             });
       if (!waiting) return false;
       const counts = new Map(waiting.map((one) => [Number(one.ReferenceCustomerID), one.RequestCount]));
-      const customers = await this.data.transaction((tx) => customersOf(tx, [...counts.keys()]));
+      const ids = [...counts.keys()].filter((id) => !visited || id === visited);
+      const customers = await this.data.transaction((tx) => customersOf(tx, ids));
       this.customerStore.load(
         customers.map((one) => ({ ...one, RequestCount: counts.get(one.CustomerID)! })),
       );

@@ -14,6 +14,11 @@ class RedemptionController extends RewardsController {
     return this.core.getIntSetting('VisitCustomerID', 0);
   }
 
+  /** What he has taken back elsewhere he pays when he is there again. */
+  override get mayPay(): boolean {
+    return this.reward !== undefined && this.isHere(this.reward);
+  }
+
   override isHere({ ReferenceCustomerID }: ToldRequest): boolean {
     return ReferenceCustomerID === this.#customer;
   }

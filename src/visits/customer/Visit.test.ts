@@ -17,6 +17,8 @@ test('a visit from the tap to the road again, with a killed app in between', asy
   await t.tap('ok');
   expect(t.shown()).toContain('coupons wait to be redeemed');
   await t.tap('button1');
+  expect(t.shown()).toContain('2 technician requests wait');
+  await t.tap('cancel');
   expect(t.shown()).toContain(customer!.CustomerDescLan1);
 
   await t.restart();
