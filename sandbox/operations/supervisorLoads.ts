@@ -257,24 +257,22 @@ export default operations((company) => {
       };
     },
 
-    GetSupervisorLoadDetails: async ({ supervisorid }, owner) => {
+    GetSupervisorLoadDetails: async ({ supervisorid }) => {
       const ownerId = Number(supervisorid);
       const van = await vanOf(company, ownerId);
-      const data = await masterData(owner);
       const taken = await records;
-      const asked = loadsToApprove(taken, data, now()).find(({ OwnerID }) => OwnerID === ownerId);
+      const asked = loadsToApprove(taken, van, now()).find(({ OwnerID }) => OwnerID === ownerId);
       if (!asked) return { success: true, data: [], data1: [] };
       const wanted = (ItemID: number) => asked.wanted.get(ItemID) ?? 0;
       const orders = allOrders(taken, now());
       return { success: true, ...loadLines(van, ownerId, orders, wanted, asked.requests[0]?.SRDate ?? null) };
     },
 
-    ConfirmSupervisorLoad: async (fields, owner) => {
+    ConfirmSupervisorLoad: async (fields) => {
       const ownerId = Number(fields.selectedownerid);
       const van = await vanOf(company, ownerId);
-      const data = await masterData(owner);
       const taken = await records;
-      const asked = loadsToApprove(taken, data, now()).find(({ OwnerID }) => OwnerID === ownerId);
+      const asked = loadsToApprove(taken, van, now()).find(({ OwnerID }) => OwnerID === ownerId);
       if (!asked) return result(GONE);
       const goods = goodsIn(fields);
       const requests = asked.requests.map(({ SRNumber }) => SRNumber);

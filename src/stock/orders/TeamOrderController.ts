@@ -328,6 +328,10 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
     this.objections = new Map(
       results.flatMap(({ ItemID, MessageCode }) => (ItemID === null ? [] : [[ItemID, MessageCode] as const])),
     );
+    if (first.MessageCode === 'OrderIsDealtWith') {
+      await core.showMessage(first.MessageCode);
+      return this.#leave();
+    }
     if (first.MessageCode !== 'NotEqualStandardStock' || asker.approvals.get(DEVIATION))
       return core.showMessage(first.MessageCode);
     const approval = await asker.approvals.ask(DEVIATION, {
@@ -362,8 +366,7 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
       await asker.approvals.save(tx, { type: kind.type, number, date: toTolkaString(core.getDate()) });
       await action[step](tx, number, kind.type, kind.way === 'out');
     });
-    await this.unsaved.forget();
-    core.removePanel(this);
+    await this.#leave();
     if (MessageCode === kind.success) core.tell(MessageCode, [number]);
     else await core.showMessage(MessageCode, [number]);
   }
@@ -387,8 +390,12 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
         ? action.DeleteAutoLoadUnLoad(tx, SRNumber ?? '', kind.type, kind.way === 'out')
         : action.DeleteStockRequest(tx, OwnerID),
     );
+    await this.#leave();
+  }
+
+  async #leave(): Promise<void> {
     await this.unsaved.forget();
-    core.removePanel(this);
+    this.core.removePanel(this);
   }
 
   onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();

@@ -66,7 +66,13 @@ test('goods leave the van in the states that she names, or all of them', async (
   // Nobody has said yet which of them go.
   expect(order(t).page?.name).toBe('items');
   await t.run(() => t.app.core.removePanelModal());
+  t.company.fail('ConfirmSupervisorUnload', 'lose');
   await taps(t, 'more', 'AllItems', 'UnloadAll', 'Next', 'Confirm', 'yes');
+  expect(t.message()).toBe('ServerNotAvailable');
+  // She tries again.
+  await taps(t, 'ok', 'Confirm', 'yes');
+  expect(t.message()).toBe('OrderHasArrived');
+  await t.tap('ok');
   expect(await ordered(t)).toEqual([
     [
       'S',

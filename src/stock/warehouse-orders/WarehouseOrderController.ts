@@ -208,9 +208,10 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
       return core.showMessage('ItemNotValidQty', [open.map((line) => this.lan(line, 'ItemName')).join('\n')]);
     if (!(await places.askAll())) return;
     if ((await core.showConfirmMessage(stage.question, [order.StockIONumber])) !== true) return;
-    if (!(await confirmOrder(app, stage, order, this.#confirmed))) return;
+    const outcome = await confirmOrder(app, stage, order, this.#confirmed);
+    if (outcome === 'open') return;
     await this.#leave();
-    core.tell('LoadOerderConfirmComplete', [order.StockIONumber]);
+    if (outcome === 'taken') core.tell('LoadOerderConfirmComplete', [order.StockIONumber]);
   }
 
   /** Whatever is searched for, all of it. */

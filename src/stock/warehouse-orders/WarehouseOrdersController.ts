@@ -89,7 +89,7 @@ export abstract class WarehouseOrdersController extends ScreenController {
     if ((await core.showConfirmMessage(stage.question, [order.StockIONumber])) !== true) return;
     const goods = await askGoods(app, stage, order);
     if (!goods) return;
-    if (await confirmOrder(app, stage, order, asOrdered(goods)))
+    if ((await confirmOrder(app, stage, order, asOrdered(goods))) === 'taken')
       core.tell('LoadOerderConfirmComplete', [order.StockIONumber]);
     await this.reload();
   }

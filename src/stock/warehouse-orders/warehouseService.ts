@@ -78,13 +78,17 @@ const refusedPiece = { columns: { ItemSerial: text } };
 const NOT_ASSIGNED = 100;
 const PICKED = 1;
 
-/** Whether the company has taken it. What it objects to is told. */
+/** What has become of it: the company has taken it, it is open still, or it is not there any more. What the company objects to is told. */
+export type Outcome = 'taken' | 'open' | 'gone';
+
+const GONE = 'OrderIsDealtWith';
+
 export async function confirmOrder(
   app: App,
   { confirm, isPicking }: Stage,
   order: WarehouseOrder,
   lines: readonly ConfirmedLine[],
-): Promise<boolean> {
+): Promise<Outcome> {
   const { core, sync } = app;
   const told = await sync.request<{ data?: unknown; Result?: string; StatusId?: string }>(
     confirm[isUnload(order) ? 38 : 32],
@@ -92,17 +96,18 @@ export async function confirmOrder(
   );
   if (!told.ok) {
     await tellFailure(app, told);
-    return false;
+    // An earlier answer may have arrived, and got no reply.
+    return told.message === GONE ? 'gone' : 'open';
   }
   const { data, Result = '{}', StatusId } = told.reply;
   if (isPicking) {
-    if (Number(StatusId) === PICKED) return true;
+    if (Number(StatusId) === PICKED) return 'taken';
     const refused = asRows(refusedPiece, JSON.parse(Result).data, ['ItemSerial']);
     await core.showMessage('PiecesRefused', [refused.map(({ ItemSerial }) => ItemSerial).join(', ')]);
-    return false;
+    return 'open';
   }
   const codes = asRows(refusedLine, data, ['ItemErrorCode']).map(({ ItemErrorCode }) => ItemErrorCode);
-  if (codes.length === 0) return true;
+  if (codes.length === 0) return 'taken';
   const isUnknown = codes.includes(NOT_ASSIGNED);
   const isExceeded = codes.some((code) => code !== NOT_ASSIGNED);
   await core.showMessage(
@@ -112,5 +117,5 @@ export async function confirmOrder(
         ? 'LoadOerderConfirmNotCompleteNotAssignItem'
         : 'LoadOerderConfirmNotCompleteExceedQty',
   );
-  return false;
+  return 'open';
 }
