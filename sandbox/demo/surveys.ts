@@ -9,6 +9,7 @@ import {
   bfrdMSIssue,
   type SurveyIssue,
 } from '../../src/data/tables/surveys.ts';
+import { AnswerType } from '../../src/surveys/questionnaire/questions.ts';
 import { type Filled, inLan, rows, setting } from '../data.ts';
 import { customerOnRoute, everyCustomer } from './customers.ts';
 import { demo } from './demo.ts';
@@ -34,25 +35,13 @@ const IN_EACH_VISIT = 6;
 const WHEN_YOU_LIKE = 1;
 const ALL_ON_ONE_PAGE = 2;
 
-const TYPES = {
-  text: 1,
-  integer: 2,
-  decimal: 3,
-  currency: 4,
-  email: 5,
-  date: 6,
-  one: 7,
-  several: 8,
-  ticks: 9,
-};
-
 /** A right one counts in the score. */
 interface Choice {
   names: Names;
   isRight?: true;
 }
 interface Question extends Partial<Filled<SurveyIssue>> {
-  type: keyof typeof TYPES;
+  type: keyof typeof AnswerType;
   asks: Names;
   choices?: readonly Choice[];
 }
@@ -100,7 +89,7 @@ const surveys: readonly Survey[] = [
         MSCustomFieldMaxLength: 200,
       },
       {
-        type: 'one',
+        type: 'choice',
         asks: ['Whose are they?', 'لمن هي؟', 'À qui sont-ils ?'],
         ...MUST,
         choices: [
@@ -110,7 +99,7 @@ const surveys: readonly Survey[] = [
         ],
       },
       {
-        type: 'one',
+        type: 'choice',
         asks: ['Are they full?', 'هل هي ممتلئة؟', 'Sont-ils pleins ?'],
         ...MUST,
         choices: [YES, choice('Half', 'نصف ممتلئة', 'À moitié'), NO],
@@ -130,14 +119,14 @@ const surveys: readonly Survey[] = [
     frequency: WHEN_YOU_LIKE,
     questions: [
       {
-        type: 'one',
+        type: 'choice',
         asks: ['Is our water there?', 'هل مياهنا موجودة؟', 'Notre eau est-elle là ?'],
         ...MUST,
         MSIssueWeight: 0.3,
         choices: [YES, NO],
       },
       {
-        type: 'one',
+        type: 'choice',
         asks: ['Where does our water stand?', 'أين توجد مياهنا؟', 'Où se trouve notre eau ?'],
         ...MUST,
         ...withPictures(1),
@@ -171,7 +160,7 @@ const surveys: readonly Survey[] = [
         MSCustomFieldMaxValue: 100,
       },
       {
-        type: 'several',
+        type: 'choices',
         asks: ['Which other waters are there?', 'أي مياه أخرى موجودة؟', 'Quelles autres eaux y a-t-il ?'],
         choices: [
           choice('Nada Springs', 'ينابيع ندى', 'Sources Nada'),
@@ -189,7 +178,7 @@ const surveys: readonly Survey[] = [
         ],
       },
       {
-        type: 'one',
+        type: 'choice',
         asks: ['Is the price marked?', 'هل السعر مكتوب؟', 'Le prix est-il affiché ?'],
         ...MUST,
         MSIssueWeight: 0.4,
@@ -211,7 +200,7 @@ const surveys: readonly Survey[] = [
     daysBetween: 30,
     questions: [
       {
-        type: 'one',
+        type: 'choice',
         asks: [
           'Is the shop open as usual?',
           'هل المتجر مفتوح كالمعتاد؟',
@@ -221,7 +210,7 @@ const surveys: readonly Survey[] = [
         choices: [YES, NO],
       },
       {
-        type: 'one',
+        type: 'choice',
         asks: ['Is the owner there?', 'هل صاحب المتجر موجود؟', 'Le propriétaire est-il là ?'],
         ...MUST,
         choices: [YES, NO],
@@ -235,14 +224,14 @@ const surveys: readonly Survey[] = [
     frequency: IN_EACH_VISIT,
     questions: [
       {
-        type: 'one',
+        type: 'choice',
         asks: ['Are all shelves filled?', 'هل كل الرفوف ممتلئة؟', 'Tous les rayons sont-ils remplis ?'],
         ...MUST,
         MSIssueWeight: 0.5,
         choices: [YES, NO],
       },
       {
-        type: 'one',
+        type: 'choice',
         asks: [
           'Do old goods stand in front?',
           'هل البضاعة الأقدم في الأمام؟',
@@ -253,7 +242,7 @@ const surveys: readonly Survey[] = [
         choices: [YES, NO],
       },
       {
-        type: 'one',
+        type: 'choice',
         asks: ['Is everything clean?', 'هل كل شيء نظيف؟', 'Tout est-il propre ?'],
         ...MUST,
         MSIssueWeight: 0.2,
@@ -268,7 +257,7 @@ const surveys: readonly Survey[] = [
     frequency: WHEN_YOU_LIKE,
     questions: [
       {
-        type: 'ticks',
+        type: 'checklist',
         asks: ['What did you see?', 'ماذا رأيت؟', "Qu'avez-vous vu ?"],
         ...MUST,
         choices: [
@@ -286,7 +275,7 @@ const surveys: readonly Survey[] = [
     occasion: 'EXS',
     questions: [
       {
-        type: 'one',
+        type: 'choice',
         asks: ['What is behind it?', 'ما السبب؟', 'Quelle en est la cause ?'],
         ...MUST,
         choices: [
@@ -309,7 +298,7 @@ const surveys: readonly Survey[] = [
     occasion: 'LS',
     questions: [
       {
-        type: 'one',
+        type: 'choice',
         asks: ['Is it clean?', 'هل هو نظيف؟', 'Est-il propre ?'],
         ...MUST,
         choices: [YES, NO],
@@ -329,7 +318,7 @@ const surveys: readonly Survey[] = [
     occasion: 'LS',
     questions: [
       {
-        type: 'several',
+        type: 'choices',
         asks: ['What hangs there?', 'ما المعلّق هناك؟', "Qu'y a-t-il d'accroché ?"],
         choices: [
           choice('Price labels', 'ملصقات الأسعار', 'Étiquettes de prix'),
@@ -371,7 +360,7 @@ export default demo(({ days, role }) => {
           MSIssueID: issueId(survey, place),
           ...inLan('MSIssueDesc', asks),
           MSIssueSequence: place + 1,
-          MSCustomFieldTypeID: TYPES[type],
+          MSCustomFieldTypeID: AnswerType[type],
           MSIssueIsMust: 0 as const,
           ...issue,
         })),

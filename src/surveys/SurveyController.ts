@@ -1,4 +1,6 @@
-/** The field checks of survey supervisors, for the whole app (`app.survey`): what is done today, whether she is at work, and her plan. */
+/**
+ * The work of a survey supervisor, for the whole app (`app.survey`): which checks she has done today, whether she is at work, and her plan.
+ */
 import type { App } from '../app.ts';
 import { dayNumber, toDateTolkaString } from '../base/dates.ts';
 import type { Translations } from '../base/translations.ts';
@@ -21,12 +23,12 @@ export class SurveyController {
 
   // What is done today ------------------------------------------------------------------------------------------------
 
-  /** Whether nothing is left to do of these. What the menu does not give her, she does not have to do. */
+  /** Whether nothing is left to do of these checks. She does not have to do those that her menu does not offer. */
   getFinishTask(...names: readonly RecordName[]): boolean {
     return names.every((name) => this.isDone(name) || !this.#isGiven(name));
   }
 
-  /** Whether it is marked, given or not. */
+  /** Whether it is marked as done, even if her menu does not offer it. */
   isDone(name: RecordName): boolean {
     return this.#marks[recordTypes[name].place] === '1';
   }
@@ -49,7 +51,7 @@ export class SurveyController {
     return name && this.isDone(name) ? MenuState.Finished : undefined;
   }
 
-  /** The marks as the work of the day tells them: of another customer they are others. */
+  /** Marks what was done today, for the customer who is visited now: each customer has marks of his own. */
   async refreshFinishTask(tx: Transaction): Promise<void> {
     const { core, tolka } = this.#app;
     if (!tolka.isOwnerType(tolka.SV_SERVAY)) return;
@@ -77,17 +79,17 @@ export class SurveyController {
 
   // Clocking ----------------------------------------------------------------------------------------------------------
 
-  /** Whether he has clocked in today, or does not have to. */
+  /** Whether she has clocked in today, or does not have to. */
   get hasClockedIn(): boolean {
     return this.#isFree || this.getFinishTask('ClockIn');
   }
 
-  /** The same, and he has not clocked out since. */
+  /** The same, and she has not clocked out since. */
   get isAtWork(): boolean {
     return this.#isFree || (this.getFinishTask('ClockIn') && !this.hasClockedOut);
   }
 
-  /** Whether his working day is over. */
+  /** Whether her working day is over. */
   get hasClockedOut(): boolean {
     return this.isDone('ClockOut');
   }

@@ -29,7 +29,7 @@ const PLAN_OF_DAY = sql<SurveyPlan, [day: number]>`
 
 export const surveyPlanOf = (tx: Transaction, day: number) => tx.getRecord(PLAN_OF_DAY, day);
 
-/** The checks that were finished at the customer, or outside a visit, each where its last result stands. */
+/** The checks that were finished at this customer or outside a visit, in the order of their last results. */
 const RECORDED = sql<{ id: number }, [day: number, customerId: number]>`
   SELECT SurveyRecordTypeID AS id FROM bfruSupervisorSurveyResults
   WHERE SurveyBatchDateInt = ? AND SurveyBatchCustomerID IN (0, ?) AND _IsPart IS NOT 1 AND ${isOwn()}
@@ -46,7 +46,7 @@ export async function doneToday(tx: Transaction, now: Date, customerId: number):
   const done = new Set(recorded.flatMap((id) => recordNamed(id) ?? []));
   if (done.has('VanAuditCash')) done.add('VanAudit');
   if (await tx.getRecord(STARTED, toDateTolkaString(now))) done.add('StartJourney');
-  // Who has clocked in again is at work, whatever came before.
+  // Whoever has clocked in again is at work, whatever came before.
   if (recorded.indexOf(recordTypes.ClockIn.id) > recorded.indexOf(recordTypes.ClockOut.id))
     done.delete('ClockOut');
   return done;

@@ -1,6 +1,6 @@
 /**
- * A check of a survey supervisor. Its row in `recordTypes.ts` says what is asked, and what must be in order before; a screen adds what is looked at,
- * and how it is entered:
+ * A check of a survey supervisor. Its row in `recordTypes.ts` says what is asked, and what must be in order first; the screen says what is
+ * looked at and how it is entered:
  *
  *   export class VanMaintenanceController extends CheckController<KeptVans> {
  *     async offer(kept?: KeptVans) {
@@ -35,18 +35,18 @@ interface CheckConfig {
   option?: string;
 }
 
-/** What a killed app has left, and of which day. */
+/** What a killed app has left, and the day on which it was begun. */
 interface Begun<Kept> {
   day: number;
   found: Kept;
 }
 
 interface CheckSave {
-  /** All that was found and is new. */
+  /** What was found since the last save. */
   results: readonly NewResult[];
-  /** The checks that nothing is left to do of. */
+  /** The checks that are complete now. */
   finished: readonly RecordName[];
-  /** What the user is told, where the title of the check does not say enough. */
+  /** Told after the save, below the title of the check. */
   total?: string;
 }
 
@@ -56,10 +56,10 @@ export abstract class CheckController<
 > extends ScreenController<Config> {
   /** What is entered, as plain data. */
   abstract get kept(): Kept;
-  /** Shows what can be looked at, with what a killed app has left; refuses where there is nothing. */
+  /** Opens the first page, with what a killed app has left; refuses where there is nothing to look at. */
   abstract offer(kept: Kept | undefined): unknown;
 
-  /** What is asked of who leaves with something entered: the key of a message. */
+  /** The question before unsaved entries are given up: the key of a message. */
   abstract readonly leaving: string;
 
   /** What is asked here. */
@@ -99,7 +99,7 @@ export abstract class CheckController<
     return dayNumber(this.core.getDate());
   }
 
-  /** What comes back by itself was opened as it should be. It waits where her working hours are over, and on another day. */
+  /** A screen that comes back after a killed app was allowed to open then. Its work waits on another day, or until she is at work. */
   async #mayOpen(opening: Opening, { silent }: ScreenConfig, begunOn?: number): Promise<boolean> {
     const { app, asker } = this;
     if (silent) return begunOn === this.#day && (!needsWorkingHours(opening) || app.survey.isAtWork);
@@ -125,7 +125,7 @@ export abstract class CheckController<
     const { app, asker, core, tolka } = this;
     const title = [this.text(this.titlebar?.title ?? ''), total];
     const position = await getPosition(app);
-    // What was found yesterday finishes nothing today, nor does what was saved already when the screen was opened yesterday.
+    // Results of yesterday do not finish a check of today, nor does a screen that was opened yesterday.
     const today = String(this.#today);
     const isOfToday = results.every(({ SurveyBatchDate = today }) => SurveyBatchDate.startsWith(today));
     const done = isOfToday && this.#day === this.#today ? finished : [];

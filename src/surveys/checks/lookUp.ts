@@ -1,6 +1,6 @@
 import type { App } from '../../app.ts';
 
-/** What can be asked of the company while something is checked. Unless a field says otherwise, it is about the visited customer. */
+/** What the company can be asked during a check. Unless a field says otherwise, it is about the visited customer. */
 type SurveyOperation =
   | 'SurveyLastInvoice'
   | 'SurveyLastReceipt'
@@ -16,7 +16,7 @@ interface Told {
   data1?: unknown;
 }
 
-/** What the company tells, for `asRows`. Nothing when it does not answer: the user knows, unless nobody has asked for it. */
+/** The company's answer, for `asRows`; nothing when there is none. The user is told why, unless the question was `silent`. */
 export async function lookUp(
   { core, sync }: App,
   operation: SurveyOperation,

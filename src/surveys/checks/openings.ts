@@ -14,7 +14,7 @@ type OpeningCheck = SlowCheck<Facts>;
 export const isAtWork = async ({ app }: Facts): Promise<Objection | undefined> =>
   app.survey.isAtWork ? undefined : { message: 'DoClockIn' };
 
-/** One approval will do for a day, however far off she is. What a killed app has left of yesterday needs another one. */
+/** One approval is enough for a day, however far away she is. Work that a killed app has left from yesterday needs another one. */
 const forToday = ({ core }: App) => ({ day: dayNumber(core.getDate()) });
 
 // Where she stands ----------------------------------------------------------------------------------------------------
@@ -22,7 +22,7 @@ const forToday = ({ core }: App) => ({ day: dayNumber(core.getDate()) });
 interface Place {
   latitude: number | null | undefined;
   longitude: number | null | undefined;
-  /** So many metres away she is there no more. */
+  /** From this many metres away she is not there any more. */
   margin: number;
 }
 
@@ -45,7 +45,7 @@ async function visitedCustomer({ core, customer, data, tolka }: App): Promise<Pl
   };
 }
 
-/** Where nobody knows her place now, or that of the check, she is not there. */
+/** If her position is not known, or that of the place, she counts as not being there. */
 async function isAt(app: App, findPlace: (app: App) => Promise<Place>): Promise<boolean> {
   const found = await findPosition(app);
   const { latitude, longitude, margin } = await findPlace(app);
@@ -63,7 +63,10 @@ const isThere =
 
 // What is planned -----------------------------------------------------------------------------------------------------
 
-/** The values of `FieldAndAccompanyCheckCanBeDoneTogether` with which a day is for its own kind of checks. */
+/**
+ * The values of `FieldAndAccompanyCheckCanBeDoneTogether` with which checks of shops, or of salesmen, need an approval on a day that is
+ * planned for the other ones.
+ */
 const NO_FIELD_CHECKS = [3, 4];
 const NO_ACCOMPANYING = [2, 4];
 

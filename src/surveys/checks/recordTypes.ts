@@ -1,11 +1,11 @@
 /**
- * All that survey supervisors record, a row each. The company service knows them by their numbers, its menu by their codes. A screen that
- * asks one of them extends `CheckController`; what is said here it need not say again.
+ * All the checks of survey supervisors, a row each. The company knows them by their numbers, and its menu by the codes of their screens. A
+ * screen that asks one of them extends `CheckController`, which takes title, question and answers from here.
  */
 import type { Translations } from '../../base/translations.ts';
 import type { Opening } from './openings.ts';
 
-/** The kinds of work that results belong to. The plan of a day names one of the first three. */
+/** The kinds of work that results belong to, and that a day can be planned for. */
 export const SurveyKind = { none: 0, area: 1, accompanying: 2, training: 3, vans: 4 } as const;
 
 /** Whom or what a result is about. Categories of items follow the items, with the number of their level added. */
@@ -19,14 +19,14 @@ export interface RecordType {
   entity: (typeof Entity)[keyof typeof Entity];
   /** It is about categories in place of items, where the company says so (`DistributionItemCategoryLevel`). */
   mayBeCategory?: true;
-  /** The screen that asks it, and what this is opened with. Together they are its code in the menu. */
+  /** The screen that asks it, and the option that this is opened with. Together they are its code in the menu. */
   screen?: string;
   option?: string;
   /** What must be in order before it is asked. */
   opening?: Opening;
   title?: Translations;
   question?: Translations;
-  /** To choose from. They have the numbers 1, 2, 3 … */
+  /** The answers to choose from. Their numbers are 1, 2, 3 … */
   answers?: readonly Translations[];
 }
 
@@ -507,7 +507,7 @@ const entries = Object.entries(recordTypes) as [RecordName, RecordType][];
 export const recordNamed = (id: number): RecordName | undefined =>
   entries.find(([, type]) => type.id === id)?.[0];
 
-/** What a screen asks that the menu opens with this option. */
+/** The check that a screen asks when the menu opens it with this option. */
 export const recordWith = (option: string | undefined): RecordName | undefined =>
   entries.find(([, type]) => option !== undefined && type.option === option)?.[0];
 

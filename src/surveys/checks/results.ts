@@ -9,7 +9,7 @@ import { isOwn } from '../../data/sync/upload/queries.ts';
 import { bfruSupervisorSurveyResults, type SurveyResult } from '../../data/tables/supervisorSurveys.ts';
 import { Entity, type RecordName, type RecordType, recordTypes, SurveyKind } from './recordTypes.ts';
 
-type Found = Pick<
+type ResultValues = Pick<
   SurveyResult,
   | 'MainEntityValue'
   | 'CustomBit1'
@@ -22,13 +22,13 @@ type Found = Pick<
 >;
 
 /** What was found. Dates that are left out are those of the save. */
-export interface NewResult extends Partial<Found & Pick<SurveyResult, '_IsPart'>> {
+export interface NewResult extends Partial<ResultValues & Pick<SurveyResult, '_IsPart'>> {
   record: RecordName;
 }
 
 type StoredResult = SurveyResult & { Id: number; isOpen: 0 | 1 };
 
-/** In the order in which they were saved. What the company may have got is not changed any more. */
+/** In the order in which they were saved. Only those can be changed that the company cannot have received yet. */
 const RESULTS = sql<StoredResult, [firstDay: number]>`
   SELECT *, _IsUploaded = 0 AND _OwnerID IS NULL AS isOpen
   FROM bfruSupervisorSurveyResults WHERE SurveyBatchDateInt >= ? AND ${isOwn()} ORDER BY Id`;
@@ -38,9 +38,9 @@ const SINGLE_PICTURES = [2, 4];
 /** The value of `VanAuditMode` with which each audit is a new one. */
 const EACH_AUDIT = 2;
 
-const isPicture = ({ PictureID }: Partial<Found>): boolean => !!PictureID;
+const isPicture = ({ PictureID }: Partial<ResultValues>): boolean => !!PictureID;
 
-/** Whether its results join those of the day, and a new one takes the place of what still waits for the upload. */
+/** Whether its results join those of the day, so that a new one replaces an earlier one that still waits for the upload. */
 function isBatched({ tolka }: App, { survey }: RecordType, result: NewResult): boolean {
   if (survey === SurveyKind.none) return false;
   if (survey === SurveyKind.vans) return tolka.getSetting('VanAuditMode', 0) !== EACH_AUDIT;
@@ -48,8 +48,8 @@ function isBatched({ tolka }: App, { survey }: RecordType, result: NewResult): b
 }
 
 /**
- * Saves all that was found in one go. What was found before on the same day, and waits for the upload, is corrected; pictures are added. The
- * results of one save never correct each other.
+ * Saves all that was found in one go. What was found before on the same day, and waits for the upload, is corrected; pictures are added.
+ * The results of one save never correct each other.
  */
 export async function recordResults(
   app: App,
@@ -106,7 +106,7 @@ export async function recordResults(
   if (added.length > 0) await save.insert(bfruSupervisorSurveyResults, added);
 }
 
-/** Nothing is left to do of these after all, as when a salesman has left the team: what was found today is all of it. */
+/** Finishes checks without a new result, as when the last open salesman has left the team: what was found earlier today is all of it. */
 export async function finishEarlier(app: App, tx: Transaction, names: readonly RecordName[]): Promise<void> {
   const today = {
     SurveyBatchDateInt: dayNumber(app.core.getDate()),
@@ -136,11 +136,11 @@ const entityOf = ({ tolka }: App, { entity, mayBeCategory }: RecordType): number
   mayBeCategory ? entity + Math.max(0, tolka.getSetting('DistributionItemCategoryLevel', 0)) : entity;
 
 /** A result of today, with the name of its kind. */
-export type FoundToday = Found & { record: RecordName };
+export type FoundToday = ResultValues & { record: RecordName };
 
 /**
- * What was found today, the last one of each matter: at the visited customer, or of salesmen wherever that was. A picture is no answer; who
- * wants those names their kind.
+ * The last result of today for each question, item or salesman: at the visited customer, or of salesmen wherever that was. Pictures have record types
+ * of their own.
  */
 export async function foundToday(
   app: App,

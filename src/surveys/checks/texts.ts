@@ -1,6 +1,7 @@
 import { messages } from '../../base/translations.ts';
 
 messages({
+  checkedOf: ['{0} of {1} checked', 'تم فحص {0} من {1}', '{0} contrôlés sur {1}'],
   savingCheck: ['Saving the check', 'جارٍ حفظ الفحص', 'Enregistrement du contrôle'],
   checkSaved: ['Saved: {0}', 'تم الحفظ: {0}', 'Enregistré : {0}'],
   'checkSaved.more': ['{1}', '{1}', '{1}'],

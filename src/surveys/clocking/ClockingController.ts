@@ -110,7 +110,7 @@ export class ClockInController extends ClockingController {
 
   get refusal(): string | undefined {
     const { survey } = this.app;
-    return survey.isDone('ClockIn') && !survey.isDone('ClockOut') ? 'AlreadyClockIn' : undefined;
+    return survey.isDone('ClockIn') && !survey.hasClockedOut ? 'AlreadyClockIn' : undefined;
   }
 }
 
@@ -134,7 +134,7 @@ export class ClockOutController extends ClockingController {
   get refusal(): string | undefined {
     const { survey } = this.app;
     if (!survey.hasClockedIn) return 'DoClockIn';
-    return survey.isDone('ClockOut') ? 'AlreadyClockOut' : undefined;
+    return survey.hasClockedOut ? 'AlreadyClockOut' : undefined;
   }
 
   /** A day that is planned has to be worked. Where something came up, a supervisor lets her go. */

@@ -1,6 +1,6 @@
 /**
- * A merchandiser notes whose goods stand beside each of the company's items: in the whole shop (`CMS`), or at each of its locations (`LCMS`). She
- * goes by items or by competitors, as the shelves suggest. What she finds is kept pair by pair, since there may be thousands.
+ * A merchandiser notes whose goods stand beside each of the company's items: in the whole shop (`CMS`), or at each of its locations
+ * (`LCMS`). She goes by items or by competitors, as the shelves suggest. What she finds is kept pair by pair, since there may be thousands.
  */
 import { html, nothing, type TemplateResult } from 'lit';
 import type { Text } from '../../base/translations.ts';
@@ -267,7 +267,7 @@ export class ComprehensiveMarketSurveyController extends ScreenController {
     if (there + notThere === 0) return core.showMessage('MustCheckItems');
     const missing = survey.firstMissing(this.#demands());
     if (missing) return this.#leadTo(...missing);
-    const total = () => this.text(texts.answerCount, there + notThere);
+    const total = () => this.text('answerCount', there + notThere);
     await confirmDocument(this, {
       vou: this.vou,
       total,
@@ -281,7 +281,9 @@ export class ComprehensiveMarketSurveyController extends ScreenController {
     });
   }
 
-  /** Of which pairs the company wants everything to be answered: whoever searches for one item after the other has left none of them out. */
+  /**
+   * Of which pairs the company wants everything to be answered: whoever searches for one item after the other has left none of them out.
+   */
   #demands(): (pair: Pair) => boolean {
     const mode = this.tolka.getCustomerSetting('ComprehensiveMarketSurveyMode', this.CustomerID, 4);
     const hidden = this.items.categories?.unchecked;
@@ -304,7 +306,7 @@ export class ComprehensiveMarketSurveyController extends ScreenController {
 
   onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
 
-  /** Saved or not: what no document shows is not needed. */
+  /** Saved or not: pictures that belong to no document are dropped. */
   onRemovePanel(): Promise<void> {
     const found = this.survey?.answered.flatMap(([, { pictures }]) => pictures) ?? [];
     return dropPictures(this, [...this.pictures, ...found]);

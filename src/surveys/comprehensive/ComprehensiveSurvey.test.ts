@@ -1,6 +1,6 @@
 /**
- * The survey, recounted beside the model: a plain table with a place for every pair there is. Whatever is answered, corrected, reset and taken up
- * again, the company gets what this table says, and lists show how much of it is answered.
+ * The survey, recounted beside the model: a plain table with a place for every pair there is. Whatever is answered, corrected, reset and
+ * taken up again, the company gets what this table says, and lists show how much of it is answered.
  */
 import { expect, test } from 'vitest';
 import { Random } from '../../../tests/faults/random.ts';

@@ -1,7 +1,7 @@
 /**
- * Whose goods stand beside each item in a shop. There is one answer for each location, item and competitor; a survey of the whole shop has the
- * location 0. Items with their competitors and competitors with their items are two views of these answers, and what nobody has looked at costs
- * nothing. It knows no screen:
+ * Whose goods stand beside each item in a shop. There is one answer for each location, item and competitor; a survey of the whole shop has
+ * the location 0. Items with their competitors and competitors with their items are two views of these answers, and what nobody has looked
+ * at costs nothing. It knows no screen:
  *
  *   const survey = new ComprehensiveSurvey({ places, competitors, pairs, checks });
  *   const pair = { LocationID: 0, ItemID: 12, CompetitorID: 3 };
@@ -168,7 +168,9 @@ export class ComprehensiveSurvey {
     this.#count(key, 1);
   }
 
-  /** What a killed app has left, by the names that `onChange` has told. Nobody is asked any more about what the company has dropped since. */
+  /**
+   * What a killed app has left, by the names that `onChange` has told. Nobody is asked any more about what the company has dropped since.
+   */
   restore(kept: Readonly<Record<string, object>>): void {
     const known = new Map(
       this.places.map(({ items, LocationID }) => [LocationID, new Set(items.map(({ ItemID }) => ItemID))]),

@@ -1,6 +1,6 @@
 /**
- * What the company wants to know of a pair: keys that stand below it, each with its answer. A tap asks for it as its kind wants: on the keypad, in a
- * list, as a text, or with a tick.
+ * What the company wants to know of a pair: keys that stand below it, each with its answer. A tap asks for it as its kind wants: on the
+ * keypad, in a list, as a text, or with a tick.
  */
 import { html, nothing, type TemplateResult } from 'lit';
 import type { CompetitorCheck } from '../../data/tables/comprehensiveSurveys.ts';
@@ -44,7 +44,7 @@ export class PairChecks {
           title: texts.answer,
           isOffered: ({ check }) => check.CheckValueTypeID === Number(type),
           confirm: (typed: TypedCheck, value: number) => {
-            // Whoever deletes a price leaves 0 there, which nothing costs.
+            // A deleted price arrives as 0, and no goods cost nothing.
             const isNone = fieldType === 'money' && value === 0;
             typed.value = isNone ? null : value;
             const answer = isNone ? undefined : { ChoiceID: 0, ChoiceVal: String(value) };

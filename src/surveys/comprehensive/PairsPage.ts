@@ -1,6 +1,6 @@
 /**
- * One item with all competitors, or one competitor with all items: a tap says whether goods stand beside each other, and what the company wants to
- * know then appears below. The next item is one tap away, so that nobody goes back to the list along a shelf.
+ * One item with all competitors, or one competitor with all items: a tap says whether goods stand beside each other, and what the company
+ * wants to know then appears below. The next item is one tap away, so that nobody goes back to the list along a shelf.
  */
 import { html, nothing, type TemplateResult } from 'lit';
 import { PictureKind, showAlbum } from '../../core/images/album.ts';
@@ -22,7 +22,7 @@ import texts from './texts.ts';
 export interface Line extends Pair {
   other: Rival | Item;
 }
-/** Whoever has fewer lines before him needs no search. */
+/** A list that is no longer than this needs no search. */
 const MANY = 15;
 
 export class PairsPage {

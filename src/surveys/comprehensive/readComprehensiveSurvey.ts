@@ -45,7 +45,7 @@ const PLACED_ITEMS = sql<Item & { LocationID: number }, [customerId: number]>`
 /** The whole shop, or one of its locations. */
 export type Place = SurveyedPlace & Partial<Location>;
 
-/** Whose goods are looked for, by the company's setting: ours and those of others, or ours alone; with any other value only those of others. */
+/** Whose goods are looked for, as the company has set it: all, or only ours. With any other value it is only those of competitors. */
 const Scope = { all: 1, ours: 2 } as const;
 
 const [inEnglish, inArabic, inFrench] = texts.ourProduct;

@@ -26,15 +26,10 @@ export default texts({
   note: ['Note', 'ملاحظة', 'Note'],
   reset: ['Start over', 'البدء من جديد', 'Recommencer'],
   next: ['Next', 'التالي', 'Suivant'],
-  done: ['Done', 'تم', 'Terminé'],
-  save: ['Save', 'حفظ', 'Valider'],
+  done: ['Done', 'تم', 'Terminer'],
+  save: ['Save', 'حفظ', 'Enregistrer'],
   search: ['Name, number', 'الاسم أو الرقم', 'Nom, numéro'],
   scan: ['Scan a barcode', 'مسح الباركود', 'Scanner un code-barres'],
-  answerCount: [
-    '{0|1 answer|# answers}',
-    '{0|إجابة واحدة|إجابتان|# إجابات|# إجابة|# إجابة}',
-    '{0|1 réponse|# réponses}',
-  ],
 });
 
 messages({
@@ -66,14 +61,14 @@ messages({
     "L'entreprise a besoin de cette réponse. Elle s'affiche maintenant.",
   ],
   CMSConfirmMessage: ['Save the survey with {0}?', 'حفظ المسح ({0})؟', "Enregistrer l'étude avec {0} ?"],
-  'CMSConfirmMessage.yes': ['Save', 'حفظ', 'Valider'],
+  'CMSConfirmMessage.yes': ['Save', 'حفظ', 'Enregistrer'],
   'CMSConfirmMessage.no': ['Back', 'رجوع', 'Revenir'],
   LCMSConfirmMessage: [
     'Save the survey of all shelves with {0}?',
     'حفظ مسح جميع الرفوف ({0})؟',
     "Enregistrer l'étude de tous les rayons avec {0} ?",
   ],
-  'LCMSConfirmMessage.yes': ['Save', 'حفظ', 'Valider'],
+  'LCMSConfirmMessage.yes': ['Save', 'حفظ', 'Enregistrer'],
   'LCMSConfirmMessage.no': ['Back', 'رجوع', 'Revenir'],
   ConfirmSurveyReset: ['Start this survey over?', 'هل تريد بدء المسح من جديد؟', 'Recommencer cette étude ?'],
   'ConfirmSurveyReset.more': [

@@ -1,4 +1,4 @@
-/** How fresh the company's items are in a shop: when those that are there expire, and how they look. All of it is seen of one item on its own page. */
+/** How fresh the company's items are in a shop: when they expire, and how they look. Each item has a page of its own with all of it. */
 import { html, nothing } from 'lit';
 import { toDateTolkaString, toDMYString, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { ItemRow } from '../../documents/ItemList.ts';
@@ -34,7 +34,7 @@ export class FreshnessController extends ItemCheckController {
     return { CustomDate1: ExpiryDate, CustomNumeric1: state };
   }
 
-  /** What is in the shop shows its details, each of which can be tapped. */
+  /** An item that is in the shop shows its details as keys. */
   #rowOf(item: FoundItem): ItemRow {
     if (item.found === Found.nothing) return { quantity: nothing };
     if (item.found === Found.absent) return { quantity: html`<small>${this.text(texts.absent)}</small>` };
@@ -49,7 +49,7 @@ export class FreshnessController extends ItemCheckController {
     };
   }
 
-  /** Until another day is found it is today, which nobody should take for one. */
+  /** It is today until she enters another day. Words say so, since a date would look as if it were read on the goods. */
   #expiryOf({ ExpiryDate }: FoundItem): string {
     const isToday = ExpiryDate.slice(0, 8) === toDateTolkaString(this.core.getDate()).slice(0, 8);
     return isToday ? this.text(texts.expiresToday) : this.text(texts.expires, toDMYString(ExpiryDate));

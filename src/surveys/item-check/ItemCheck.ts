@@ -1,6 +1,6 @@
 /**
- * What a supervisor finds of the company's items in a shop: whether each is there, how much of it, when it expires and how it looks. It knows no
- * screen:
+ * What a supervisor finds of the company's items in a shop: whether each is there, how much of it, when it expires and how it looks. It
+ * knows no screen:
  *
  *   const check = new ItemCheck(items, { now, isFinal: false });
  *   check.tick(milk); // it is there; the next time it is not
@@ -13,7 +13,7 @@ import type { FoundToday } from '../checks/results.ts';
 export const Found = { nothing: 0, present: 1, absent: 2 } as const;
 
 export interface AskedItem extends ListedItem {
-  /** Nothing is saved before it was looked at. */
+  /** Nothing can be saved before she has looked for it. */
   isMust: boolean;
 }
 
@@ -75,12 +75,12 @@ export class ItemCheck {
     this.#change(item, { found: item.found === Found.present ? Found.absent : Found.present });
   }
 
-  /** Nobody has to look for these any more. */
+  /** These are not there. */
   miss(...items: readonly FoundItem[]): void {
     for (const item of items) this.#change(item, { found: Found.absent });
   }
 
-  /** Whatever is known of it, it is there. */
+  /** Whoever enters a detail of an item has seen it. */
   enter(item: FoundItem, details: Partial<Details>): void {
     this.#change(item, { ...details, found: Found.present });
   }

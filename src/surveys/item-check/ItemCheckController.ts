@@ -1,6 +1,6 @@
 /**
- * A supervisor looks for the company's items in a shop: a tick says that one is there, a second one that it is not, and a tap on the row how much of
- * it. Pictures belong to all of them. Screens add what else they ask.
+ * A supervisor looks for the company's items in a shop: a tick says that an item is there, a second tick that it is not, and a tap on its
+ * row asks how much there is. Pictures belong to the check as a whole. Screens add what else they ask.
  */
 import { toTolkaString } from '../../base/dates.ts';
 import { type Gallery, PictureKind, showAlbum } from '../../core/images/album.ts';
@@ -183,7 +183,7 @@ export abstract class ItemCheckController extends CheckController<Kept> {
         ...pictures.map(({ PictureID }) => ({ record: 'FieldItemExistImage' as const, PictureID })),
       ],
       finished: shop.isComplete ? [record] : [],
-      total: this.text(texts.ofAll, shop.looked.length, shop.items.length),
+      total: this.text('checkedOf', shop.looked.length, shop.items.length),
     });
   }
 }

@@ -45,6 +45,6 @@ function itemPage(screen: Screen): TemplateResult {
         ${num(`${rows.indexOf(item) + 1} / ${rows.length}`)}
         <button class="tool" key="after" aria-label=${screen.text(texts.after)}>${icon('next')}</button>
       </div>
-      <button class="btn main" key="done">${screen.text(texts.done)}</button>
+      <button class="btn main" key="done">${screen.text('done')}</button>
     </footer>`;
 }

@@ -94,6 +94,6 @@ export default screen({
   type: 'qusselectitem',
   controller: SelectItemController,
   view: ({ items }) => items.view(),
-  titlebar: { title: texts.Distribution, isForVisit: true },
+  titlebar: { isForVisit: true },
   enableRuntime: true,
 });

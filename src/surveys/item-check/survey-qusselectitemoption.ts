@@ -1,7 +1,6 @@
 import { screen } from '../../core/screens/screen.ts';
 import { FreshnessController } from './FreshnessController.ts';
 import { freshnessView } from './freshnessView.ts';
-import texts from './texts.ts';
 
 declare global {
   interface Screens {
@@ -13,6 +12,6 @@ export default screen({
   type: 'qusselectitemoption',
   controller: FreshnessController,
   view: freshnessView,
-  titlebar: { title: texts.Freshness, isForVisit: true },
+  titlebar: { isForVisit: true },
   enableRuntime: true,
 });

@@ -36,10 +36,7 @@ messages({
 });
 
 export default texts({
-  Distribution: ['Our goods here', 'أصنافنا في المتجر', 'Nos articles ici'],
-  Freshness: ['Freshness', 'صلاحية البضاعة', 'Fraîcheur'],
   looked: ['Checked', 'تم فحصه', 'Contrôlés'],
-  ofAll: ['{0} of {1} checked', 'تم فحص {0} من {1}', '{0} contrôlés sur {1}'],
   save: ['Save', 'حفظ', 'Enregistrer'],
   quantity: ['Quantity', 'الكمية', 'Quantité'],
   present: ['In the shop', 'موجود في المتجر', 'Dans le magasin'],
@@ -57,5 +54,4 @@ export default texts({
   state: ['How it looks', 'حالته', 'Son état'],
   before: ['Previous item', 'الصنف السابق', 'Article précédent'],
   after: ['Next item', 'الصنف التالي', 'Article suivant'],
-  done: ['Done', 'تم', 'Terminé'],
 });

@@ -30,7 +30,7 @@ export default savedKind({
   hasNoPaper: true,
   look: reportLook,
   view: ({ core }, document): unknown => core.addPanel('merch-viewmarketsurvey', nameOf(document)),
-  // Who looks at it has seen enough when it is saved anew.
+  // A viewer that is open shows the old answers: it closes when new ones are saved.
   edit: (screen, document): unknown =>
     screen.core.addPanel('merch-marketsurvey', {
       ...nameOf(document),

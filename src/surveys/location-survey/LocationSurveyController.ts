@@ -1,6 +1,6 @@
 /**
- * What is asked about one place in a shop: several questionnaires, of which one is open at a time. Each is saved by itself, as a report of its
- * own, and corrected there as long as the visit lasts.
+ * What is asked about one place in a shop: several questionnaires, of which one is open at a time. Each is saved by itself, as a report of
+ * its own, and corrected there as long as the visit lasts.
  */
 import { sumOf } from '../../base/arrays.ts';
 import type { Right } from '../../core/product/privileges.ts';
@@ -140,7 +140,7 @@ export class LocationSurveyController extends ScreenController<{ LocationID: num
     const { questions, report } = group;
     if (!(await questions.isComplete())) return;
     const count = questions.survey.answered.length;
-    // What the company supposes is an answer as soon as somebody agrees to it.
+    // Answers that the company supposes count once somebody saves them.
     const isOfUse = report ? group.isChanged : count > 0;
     if (isOfUse && !(await this.#save(group, count))) return;
     group.isChanged = false;
@@ -152,7 +152,7 @@ export class LocationSurveyController extends ScreenController<{ LocationID: num
   async #save(group: AskedGroup, count: number): Promise<boolean> {
     const { app, core, tolka } = this;
     const name = this.lan(group.group, 'MSGroupDesc');
-    const answers = this.text(texts.answers, count);
+    const answers = this.text('answerCount', count);
     if ((await core.showConfirmMessage('ConfirmLocationSurvey', [name, answers])) !== true) return false;
     const report = await core.busy('ConfirmLocationSurveyMask', () =>
       tolka.saveDocument(async (tx, save) => {

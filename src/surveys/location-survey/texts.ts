@@ -13,11 +13,6 @@ export default texts({
     '{0|سؤال واحد|سؤالان|# أسئلة|# سؤالًا|# سؤال}',
     '{0|1 question|# questions}',
   ],
-  answers: [
-    '{0|1 answer|# answers}',
-    '{0|إجابة واحدة|إجابتان|# إجابات|# إجابة|# إجابة}',
-    '{0|1 réponse|# réponses}',
-  ],
   progress: ['All together', 'الإجمالي', 'Au total'],
   next: ['Next', 'التالي', 'Suivant'],
   save: ['Save', 'حفظ', 'Enregistrer'],
@@ -41,7 +36,7 @@ messages({
     'Ou touchez son nom : il se ferme et garde vos réponses.',
   ],
   ConfirmLocationSurvey: ['{0}: {1}', '{0}: {1}', '{0} : {1}'],
-  'ConfirmLocationSurvey.yes': ['Save', 'حفظ', 'Valider'],
+  'ConfirmLocationSurvey.yes': ['Save', 'حفظ', 'Enregistrer'],
   'ConfirmLocationSurvey.no': ['Back', 'رجوع', 'Revenir'],
   ConfirmLocationSurveyMask: ['Saving', 'جارٍ الحفظ', 'Enregistrement'],
 });

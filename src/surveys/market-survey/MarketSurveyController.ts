@@ -1,6 +1,6 @@
 /**
- * Questionnaires at a customer: which there are, the reports that were saved of one, its questions, and all answers before the save. What differs
- * from occasion to occasion stands in `surveyVariants.ts`.
+ * Questionnaires at a customer: which there are, the reports that were saved of one, its questions, and all answers before the save. What
+ * differs from occasion to occasion stands in `surveyVariants.ts`.
  */
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { type VisitTime, visitTime } from '../../core/product/dueWork.ts';
@@ -209,7 +209,7 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
     this.unsaved.keep();
   }
 
-  /** To the page before: what was answered is gone. */
+  /** Back to the page before, which gives up the answers. */
   async #mayLeave(): Promise<boolean> {
     if (!(await this.unsaved.mayGiveUp())) return false;
     await this.questions?.leave();
@@ -282,13 +282,13 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
       if (this.page?.name === 'summary') await this.closePage();
       return;
     }
-    // It stays as it was saved.
+    // Nothing was changed in it.
     if (corrects && !this.#isChanged) return core.removePanel(this);
     const numbered = await this.data.transaction((tx) => this.tolka.getOwnerVou(tx, 'MARKETSURVEY'));
     if (!numbered.ok) return core.showMessage(numbered.message);
     const { survey } = questions!;
     const { MSReportNumber: VouNumber, MSReportType: VouTypeID } = corrects ?? {};
-    const answers = this.text(texts.answers, survey.answered.length);
+    const answers = this.text('answerCount', survey.answered.length);
     await confirmDocument(this, {
       vou: corrects ? { ...numbered.vou, VouNumber: VouNumber!, VouTypeID: VouTypeID! } : numbered.vou,
       isEdit: corrects !== undefined,

@@ -1,4 +1,4 @@
-/** The occasions on which a questionnaire is answered, a row each: what is special about them. */
+/** The occasions on which a questionnaire is answered, a row for each: what it does differently from the others. */
 import { planned } from '../../base/planned.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
@@ -18,7 +18,7 @@ interface SurveyVariant {
   isGate?: true;
   /** What changes along with the report. */
   write?: (screen: Screen, tx: Transaction, save: DocumentSave) => Promise<unknown>;
-  /** Follows the save, when the screen has closed. What it answers as a function is told last. */
+  /** Follows the save, when the screen has closed. If it returns a function, that one tells the user something, after all other steps. */
   follow?: (screen: Screen) => unknown;
   /** The company may want a synchronisation after one that was made on the road. */
   events?: readonly string[];

@@ -15,11 +15,6 @@ export default texts({
   pictures: ['{0|Picture|# pictures}', '{0|صورة|صورتان|# صور|# صورة|# صورة}', '{0|Photo|# photos}'],
   save: ['Save', 'حفظ', 'Enregistrer'],
   edit: ['Edit', 'تعديل', 'Modifier'],
-  answers: [
-    '{0|1 answer|# answers}',
-    '{0|إجابة واحدة|إجابتان|# إجابات|# إجابة|# إجابة}',
-    '{0|1 réponse|# réponses}',
-  ],
   points: ['{0|1 point|# points}', '{0|نقطة واحدة|نقطتان|# نقاط|# نقطة|# نقطة}', '{0|1 point|# points}'],
   due: ['To answer', 'بانتظار الإجابة', 'À remplir'],
   newOne: ['New survey', 'استبيان جديد', 'Nouvelle enquête'],
@@ -34,7 +29,7 @@ messages({
     "Il n'y a pas d'enquête à remplir ici",
   ],
   ConfirmMarketSurvey: ['{0}: {1}', '{0}: {1}', '{0} : {1}'],
-  'ConfirmMarketSurvey.yes': ['Save', 'حفظ', 'Valider'],
+  'ConfirmMarketSurvey.yes': ['Save', 'حفظ', 'Enregistrer'],
   'ConfirmMarketSurvey.no': ['Back', 'رجوع', 'Revenir'],
   SurveyNonIdenticalAnswers: [
     'Some answers are not what your company wants to see',

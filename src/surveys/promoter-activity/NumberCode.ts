@@ -1,6 +1,6 @@
 /**
- * The code by which a visitor proves that a mobile number is his: it is sent to the number, and he reads it out. Meanwhile the promoter goes on
- * asking. What comes back belongs to the number that was asked about, and counts for no other one.
+ * The code by which a visitor proves that a mobile number is his: it is sent to the number, and he reads it out. Meanwhile the promoter
+ * goes on asking. What comes back belongs to the number that was asked about, and counts for no other one.
  */
 import { tellWhy } from '../../data/outcomes.ts';
 import { asRows } from '../../data/sync/asRows.ts';

@@ -11,9 +11,9 @@ import { searchBy } from '../../kit/search.ts';
 import { PictureGrid } from '../../ui/pictures/PictureGrid.ts';
 import { NumberCode } from './NumberCode.ts';
 import {
+  type ChoiceColumn,
   isSaved,
   type Offer,
-  type Question,
   readOffer,
   surveysOfNumber,
   type TodaysCount,
@@ -188,7 +188,7 @@ export class PromoterActivityController extends ScreenController<{ PromoterActiv
 
   /** One of several answers: by a key of its own, or out of a longer list. */
   async onChoiceTap({ element, key }: KeyTap): Promise<void> {
-    const [name, id] = key.split('_') as [Question, string?];
+    const [name, id] = key.split('_') as [ChoiceColumn, string?];
     if (id === 'more') {
       const chosen = await this.core.showMenuList({
         rows: this.choicesOf(name),
@@ -203,7 +203,7 @@ export class PromoterActivityController extends ScreenController<{ PromoterActiv
   }
 
   /** The reasons are those of the state. */
-  choicesOf(name: Question) {
+  choicesOf(name: ChoiceColumn) {
     const state = this.visitor?.entered.PromoterActivityStateID;
     return this.offer.choices[name].filter((choice) => choice.state === null || choice.state === state);
   }

@@ -9,7 +9,7 @@ import { num } from '../../kit/number.ts';
 import { blank, tip } from '../../kit/parts.ts';
 import { verificationFieldView } from '../../ui/verification-field/VerificationField.ts';
 import { LIST_KEYS, type PromoterActivityController as Screen } from './PromoterActivityController.ts';
-import type { Choice, Question } from './queries.ts';
+import type { Choice, ChoiceColumn } from './queries.ts';
 import texts from './texts.ts';
 import type { ListName, VisitorSurvey } from './VisitorSurvey.ts';
 
@@ -102,7 +102,7 @@ const chip = (key: string, isOn: boolean, content: unknown): TemplateResult =>
 /** Some answers are keys; the others are found in a list. */
 const MOST_KEYS = 6;
 
-function question(screen: Screen, name: Question): TemplateResult {
+function question(screen: Screen, name: ChoiceColumn): TemplateResult {
   const all = screen.choicesOf(name);
   const chosen = screen.visitor!.entered[name];
   const keys = all.length > MOST_KEYS ? all.slice(0, MOST_KEYS - 1) : all;

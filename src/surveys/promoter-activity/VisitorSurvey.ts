@@ -59,7 +59,7 @@ export interface NumberCheck {
   /** When that was done; nothing while it is under way. */
   sentAt?: number;
   isProved?: true;
-  /** So many surveys of it there were before, at the company and on this device. */
+  /** How many surveys there were of it before, at the company and on this device. */
   earlier: number;
   /** The name that it was given then. Nobody reads it who has not proved that the number is his. */
   name?: string | null;
@@ -126,6 +126,7 @@ export interface OfferedActivity extends PromoterActivity {
   items: Readonly<Record<ListName, readonly PromotedItem[]>>;
 }
 
+/** The values with which the company's settings of an activity ask for no code, and for each of the others. */
 const NO_CODE = 1;
 const NEEDED = { gift: 1, picture: 2, serials: 2 };
 const CODE_LENGTH = 4;

@@ -35,12 +35,12 @@ const CHOICES = {
   NationalityID: choices('Nationality', 'NationalityID', 'Nationality'),
   AgeRangeID: choices('AgeRange', 'AgeRangeID', 'AgeRangeName'),
 };
-export type Question = keyof typeof CHOICES;
+export type ChoiceColumn = keyof typeof CHOICES;
 
 export interface Offer {
   activities: readonly OfferedActivity[];
   categories: readonly PromotedCategory[];
-  choices: Readonly<Record<Question, readonly Choice[]>>;
+  choices: Readonly<Record<ChoiceColumn, readonly Choice[]>>;
 }
 
 /** All that the company wants to have asked. */
@@ -76,7 +76,7 @@ const SAVED = sql<{ Id: number }, [id: string]>`
 export const isSaved = async (tx: Transaction, id: string): Promise<boolean> =>
   (await tx.getRecord(SAVED, id)) !== undefined;
 
-/** `isWaiting`: the company, which counts the others, has not received it. */
+/** `isWaiting`: the company has not received it yet, and so does not count it. */
 const OF_NUMBER = sql<{ VisitorName: string | null; isWaiting: 0 | 1 }, [activity: number, number: string]>`
   SELECT VisitorName, ${IS_ONLY_HERE} AS isWaiting FROM bfruPromoterActivitySurvey
   WHERE PromoterActivityID = ? AND VisitorMobile = ? ORDER BY Id`;

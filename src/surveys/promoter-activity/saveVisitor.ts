@@ -15,13 +15,15 @@ export const saveVisitor = ({ action, core, device, menu, tolka }: App, visitor:
   tolka.saveDocument(async (tx, save) => {
     const { items, pictures, serials, survey } = visitor.rows;
     const { latitude, longitude } = device.lastPosition;
+    const isKnown = isValidLocation(latitude, longitude);
     await save.insert(bfruPromoterActivitySurvey, [
       {
         ...madeInVisit(save),
         ...survey,
         CustomerID: core.getIntSetting('VisitCustomerID', 0),
         PromoterActivitySurveyDate: save.date,
-        ...(isValidLocation(latitude, longitude) && { Latitude: latitude, Longitude: longitude }),
+        Latitude: isKnown ? latitude : null,
+        Longitude: isKnown ? longitude : null,
       },
     ]);
     await save.insert(bfruPromoterActivitySurveyItem, items);

@@ -81,7 +81,7 @@ messages({
   PleaseEnterTheVisitorName: [
     "What is the visitor's name?",
     'ما اسم الزائر؟',
-    'Comment s’appelle le visiteur ?',
+    "Comment s'appelle le visiteur ?",
   ],
   VisitorMustBeSmoker: ['This is for smokers only', 'هذا للمدخنين فقط', 'Réservé aux fumeurs'],
   'VisitorMustBeSmoker.more': [

@@ -1,6 +1,6 @@
 /**
- * The questions of a questionnaire on any screen. One is open, with its answers as large as a thumb needs them; the others are rows that tell
- * what was said. An answer that says it all opens the next question by itself.
+ * The questions of a questionnaire on any screen. One is open, with its answers as large as a thumb needs them; the others are rows that
+ * tell what was said. An answer that says it all opens the next question by itself.
  *
  *   questions = new QuestionList(this, survey, { change: this.unsaved.keep });
  *
@@ -34,13 +34,15 @@ import {
 } from './questions.ts';
 import { questionsView } from './questionsView.ts';
 
-/** What the keys of fields begin with; the id of the question follows. */
-const FIELDS: Readonly<Record<number, string>> = {
-  [AnswerType.text]: 'Text',
-  [AnswerType.integer]: 'Integer',
-  [AnswerType.decimal]: 'Decimal',
-  [AnswerType.currency]: 'Currency',
-  [AnswerType.email]: 'Email',
+/**
+ * The answers that are typed: what the keys of their fields begin with (the id of the question follows), and which keyboard a phone offers.
+ */
+const FIELDS: Readonly<Record<number, { name: string; keyboard: string }>> = {
+  [AnswerType.text]: { name: 'Text', keyboard: 'text' },
+  [AnswerType.integer]: { name: 'Integer', keyboard: 'numeric' },
+  [AnswerType.decimal]: { name: 'Decimal', keyboard: 'decimal' },
+  [AnswerType.currency]: { name: 'Currency', keyboard: 'decimal' },
+  [AnswerType.email]: { name: 'Email', keyboard: 'email' },
 };
 
 interface QuestionListConfig {
@@ -203,8 +205,11 @@ export class QuestionList {
 
   /** The key of the field into which it is typed. */
   fieldOf({ MSCustomFieldTypeID, MSIssueID }: Question): string | undefined {
-    const kind = FIELDS[MSCustomFieldTypeID];
-    return kind && `${kind}_${MSIssueID}`;
+    const field = FIELDS[MSCustomFieldTypeID];
+    return field && `${field.name}_${MSIssueID}`;
+  }
+  keyboardOf({ MSCustomFieldTypeID }: Question): string | undefined {
+    return FIELDS[MSCustomFieldTypeID]?.keyboard;
   }
 
   #byKey(key: string): [what: string, question: Question | undefined, choiceId: number] {
@@ -230,7 +235,7 @@ export class QuestionList {
     else this.#takeBack(this.typed);
   };
 
-  /** Of a number that is too high, the first digits have counted while it was typed. */
+  /** While a number was typed that is too high, its first digits were taken for the answer. */
   #takeBack({ before, question }: NonNullable<QuestionList['typed']>): void {
     if (this.survey.answerOf(question).value !== before) this.#put(question, { value: before });
   }

@@ -6,8 +6,8 @@
  *   survey.goOn(); // "Whose are they?": the flow leads there from 3
  *   survey.wouldCut(fridges, { value: '0' }); // it leads elsewhere from 0: ask first
  *
- * Entered are answers, with their comments and pictures, and how far the user has been led. What is asked, its numbers, progress and score follow.
- * Without a flow all questions are asked at once.
+ * Entered are answers, with their comments and pictures, and how far the user has been led. What is asked, its numbers, progress and score
+ * follow. Without a flow all questions are asked at once.
  */
 import { sumOf } from '../../base/arrays.ts';
 import type { SurveyChoice, SurveyFlow } from '../../data/tables/surveys.ts';
@@ -60,7 +60,7 @@ export class Questionnaire {
     this.#opened = kept?.opened ?? 1;
   }
 
-  /** One that was saved before, up to its last answer. What was skipped there lies on the way, and nobody answers it by himself. */
+  /** A saved one, up to its last answer. Questions that were skipped there stay without an answer, whatever the company supposes. */
   static reopened(
     survey: { questions: readonly Question[]; flow?: readonly SurveyFlow[] },
     answers: KeptAnswers['answers'],
@@ -135,7 +135,9 @@ export class Questionnaire {
     return this.questions.find(({ MSIssueID }) => MSIssueID === Number(id));
   }
 
-  /** What follows the last of these. The first row of the flow that holds wins; its condition knows the answers to these questions alone. */
+  /**
+   * What follows the last of these. The first row of the flow that holds wins; its condition knows the answers to these questions alone.
+   */
   #after(path: readonly Question[]): Question | undefined {
     const last = path.at(-1)!;
     const operand = (issueId: number) => {

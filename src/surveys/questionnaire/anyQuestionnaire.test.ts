@@ -1,6 +1,6 @@
 /**
- * Random questionnaires, recounted beside the model as somebody does on paper: a list of what was asked, with what was said to it. Whatever is
- * answered, corrected, cleared, gone on with after a kill, saved and opened again, the model asks, counts and saves the same.
+ * Random questionnaires, recounted beside the model as somebody does on paper: a list of what was asked, with what was said to it. Whatever
+ * is answered, corrected, cleared, gone on with after a kill, saved and opened again, the model asks, counts and saves the same.
  */
 import { expect, test } from 'vitest';
 import { Random } from '../../../tests/faults/random.ts';

@@ -1,6 +1,6 @@
 /**
- * The conditions under which one question follows another, such as `@p12 = 0 OR @p12 = 'none'`. The answer of question 12 is a value in them,
- * never a part of the condition. A number and a text are never equal.
+ * The conditions under which one question follows another, such as `@p12 = 0 OR @p12 = 'none'`. The answer of question 12 is a value in
+ * them, never a part of the condition. A number and a text are never equal.
  */
 import { type ExpressionLanguage, parseExpression } from '../../core/utils/expressions.ts';
 

@@ -38,7 +38,7 @@ export interface Answer {
   pictures?: readonly AnswerPicture[] | undefined;
 }
 
-/** Nobody knows, although the company supposes something. */
+/** No answer, even where the company supposes one. */
 export const NO_ANSWER: Answer = { value: undefined, choices: [] };
 
 /** Whether anything would have to be said again. */
@@ -63,7 +63,7 @@ export const canBeAnswered = (question: Question): boolean =>
 export const isAnswered = (question: Question, { choices = [], note, value }: Answer): boolean =>
   isChosen(question) ? choices.length > 0 : value !== undefined || Boolean(note);
 
-/** What the company supposes until somebody says otherwise. Nobody has chosen several things by himself. */
+/** What the company supposes until somebody says otherwise. Where several can be chosen it supposes nothing. */
 export function defaultAnswer(question: Question): Answer {
   const { choices, MSCustomFieldDefault: value, MSCustomFieldTypeID: type } = question;
   if (!value) return {};

@@ -84,13 +84,8 @@ function entry(list: QuestionList, question: Question, id: string): TemplateResu
       <span id=${`${id}-value`} class=${text ? '' : 'none'}>${text || screen.text(texts.choose)}</span></button></span>`;
   }
   const value = typed?.question === question ? typed.text : (survey.answerOf(question).value ?? '');
-  const keyboard = {
-    [AnswerType.integer]: 'numeric',
-    [AnswerType.email]: 'email',
-    [AnswerType.text]: 'text',
-  };
   return html`<label class="entry">
-    <input key=${key} dir="auto" autocomplete="off" aria-labelledby=${id} inputmode=${keyboard[type as keyof typeof keyboard] ?? 'decimal'}
+    <input key=${key} dir="auto" autocomplete="off" aria-labelledby=${id} inputmode=${list.keyboardOf(question) ?? nothing}
       maxlength=${(type === AnswerType.text && question.MSCustomFieldMaxLength) || nothing}
       aria-required=${question.MSIssueIsMust === 1} .value=${value} />
   </label>`;

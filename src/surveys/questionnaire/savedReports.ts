@@ -1,5 +1,6 @@
 /**
- * Reports: what a questionnaire was answered with, as the company gets it. A row for each answer, or for each choice where several were made.
+ * Reports: what a questionnaire was answered with, as the company gets it. A row for each answer, or for each choice where several were
+ * made.
  *
  *   const report = await writeReport(this.app, tx, save, { survey, MSGroupID, CustomerID });
  *   const survey = Questionnaire.reopened(questions, await readAnswers(tx, { ...report, MSGroupID }));
@@ -199,14 +200,12 @@ export async function readAnswers(
   const answers = new Map<number, Answer>();
   for (const row of await tx.getData(ANSWERS, MSReportType, MSReportNumber, MSGroupID, LocationID)) {
     const { choices = [] } = answers.get(row.MSIssueID) ?? {};
-    answers.set(row.MSIssueID, {
-      ...(isChosen(row)
-        ? { choices: [...choices, row.MSChoiceID!] }
-        : {
-            value: row.MSCustomFieldTypeID === AnswerType.date ? readDate(row.MSChoiceVal) : row.MSChoiceVal,
-          }),
-      note: row.MSChoiceComment ?? '',
-    });
+    const note = row.MSChoiceComment ?? '';
+    const value = row.MSCustomFieldTypeID === AnswerType.date ? readDate(row.MSChoiceVal) : row.MSChoiceVal;
+    answers.set(
+      row.MSIssueID,
+      isChosen(row) ? { choices: [...choices, row.MSChoiceID!], note } : { value, note },
+    );
   }
   for (const picture of await tx.getData(PICTURES, MSReportType, MSReportNumber, MSGroupID)) {
     const { PictureID, PictureNotes, PictureTakeTime } = picture;

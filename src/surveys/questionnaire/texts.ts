@@ -27,14 +27,14 @@ messages({
     'Cette question attend une réponse',
   ],
   InvalidEmail: [
-    'This is no e-mail address',
+    'This is not an e-mail address',
     'هذا ليس عنوان بريد إلكتروني',
     "Ce n'est pas une adresse e-mail",
   ],
   'InvalidEmail.more': [
     'It reads like name@example.com.',
     'يُكتب هكذا: name@example.com',
-    'Elle s’écrit comme nom@exemple.com.',
+    "Elle s'écrit comme nom@exemple.com.",
   ],
   PleaseAnswerIssueNumber: [
     'Question {0} still needs an answer',

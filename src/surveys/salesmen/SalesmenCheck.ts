@@ -1,8 +1,8 @@
 /**
- * What a supervisor says of each of her salesmen, or of his van: yes or no, one of the answers where the check has any, and a note. It knows no
- * screen:
+ * What a supervisor says of each of her salesmen, or of his van: yes or no, one of the answers where the check has any, and a note. It
+ * knows no screen:
  *
- *   const check = new SalesmenCheck(salesmen, { answers: 3, canCorrect: true });
+ *   const check = new SalesmenCheck(salesmen, { answerCount: 3, canCorrect: true, now });
  *   check.tick(sami); // yes; the next time no
  *   check.answer(omar, 2); // yes, with the second answer
  */
@@ -30,7 +30,7 @@ export type KeptSalesman = Pick<CheckedSalesman, 'checked' | 'answer' | 'note' |
 
 interface CheckOptions {
   /** How many answers there are to choose from. */
-  answers: number;
+  answerCount: number;
   canCorrect: boolean;
   now: () => string;
 }
@@ -46,13 +46,13 @@ export class SalesmenCheck {
     kept: readonly KeptSalesman[] = [],
   ) {
     this.#options = options;
-    const { answers, canCorrect } = options;
+    const { answerCount, canCorrect } = options;
     const savedOf = new Map(saved.map((result) => [result.MainEntityValue, result]));
     const keptOf = new Map(kept.map(({ id, ...entered }) => [id, entered]));
     this.salesmen = salesmen.map((salesman) => {
       const result = savedOf.get(salesman.SupervisorOwnerID);
-      const first = Math.min(1, answers);
-      const known = result && (result.CustomInt1 ?? 0) <= answers ? result.CustomInt1 : first;
+      const first = Math.min(1, answerCount);
+      const known = result && (result.CustomInt1 ?? 0) <= answerCount ? result.CustomInt1 : first;
       return {
         ...salesman,
         checked: !result ? Said.nothing : result.CustomBit1 === 0 ? Said.no : Said.yes,
@@ -75,14 +75,14 @@ export class SalesmenCheck {
 
   /** After the last one comes the first. Where there is none to choose, he is ticked. */
   nextAnswer(salesman: CheckedSalesman): void {
-    const { answers } = this.#options;
-    if (answers > 0) this.answer(salesman, (salesman.answer % answers) + 1);
+    const { answerCount } = this.#options;
+    if (answerCount > 0) this.answer(salesman, (salesman.answer % answerCount) + 1);
     else this.tick(salesman);
   }
 
-  /** Whoever writes about a van has looked at it. Where there is nothing but yes to say, a note tells why not. */
+  /** Whoever writes about a van has looked at it. In a check without answers to choose from, a note explains a no. */
   write(salesman: CheckedSalesman, note: string): void {
-    const meant = this.#options.answers > 0 ? Said.yes : Said.no;
+    const meant = this.#options.answerCount > 0 ? Said.yes : Said.no;
     this.#change(salesman, { note, checked: salesman.checked || meant });
   }
 

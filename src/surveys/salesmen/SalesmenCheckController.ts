@@ -1,6 +1,6 @@
 /**
- * A supervisor goes from salesman to salesman, or from van to van, and answers one question about each. What is asked, the company's menu says: the
- * state of the vans, or who has left for his route.
+ * A supervisor goes from salesman to salesman, or from van to van, and answers one question about each: in which state the van is, or
+ * whether he has left for his route.
  */
 import { toTolkaString } from '../../base/dates.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
@@ -16,39 +16,39 @@ interface Kept {
 
 export class SalesmenCheckController extends CheckController<Kept> {
   readonly leaving = 'CancelVanMaintenance';
-  answers!: SalesmenCheck;
+  team!: SalesmenCheck;
   /** Whose note is open. */
   salesman!: CheckedSalesman;
 
   get kept(): Kept {
-    return { salesmen: this.answers.kept };
+    return { salesmen: this.team.kept };
   }
 
   /** There is nothing left to save, not even that all are checked. */
   get isClosed(): boolean {
-    return this.answers.isClosed && this.app.survey.isDone(this.record);
+    return this.team.isClosed && this.app.survey.isDone(this.record);
   }
 
   async offer(kept?: Kept): Promise<unknown> {
     const salesmen = await this.data.transaction(readSalesmen);
     if (salesmen.length === 0) return this.refuse('NoResult');
     const options = {
-      answers: this.check.answers?.length ?? 0,
+      answerCount: this.check.answers?.length ?? 0,
       canCorrect: this.canCorrect,
       now: () => toTolkaString(this.core.getDate()),
     };
     const saved = await this.foundToday(this.record);
-    this.answers = new SalesmenCheck(salesmen, options, saved, kept?.salesmen);
+    this.team = new SalesmenCheck(salesmen, options, saved, kept?.salesmen);
     return this.openPage({ name: 'salesmen' });
   }
 
   onItemListItemTap({ key, record }: RecordTap<CheckedSalesman>): void {
-    const { answers } = this;
+    const { team } = this;
     if (key === 'note') this.onItemListItemTapHold({ record });
-    else if (key === 'Checked') answers.tick(record);
-    else if (key.startsWith('answer')) answers.answer(record, Number(key.slice('answer'.length)));
-    else answers.nextAnswer(record);
-    if (answers.changed.length > 0) this.unsaved.keep();
+    else if (key === 'Checked') team.tick(record);
+    else if (key.startsWith('answer')) team.answer(record, Number(key.slice('answer'.length)));
+    else team.nextAnswer(record);
+    if (team.changed.length > 0) this.unsaved.keep();
   }
 
   /** What was written about him. */
@@ -58,14 +58,14 @@ export class SalesmenCheckController extends CheckController<Kept> {
     this.openPage({ name: 'note', titlebar });
     if (record.isLocked) return;
     if (this.check.answers) {
-      this.answers.write(record, record.note);
+      this.team.write(record, record.note);
       this.unsaved.keep();
     }
     this.focusField('vanNoteField');
   }
 
   onNoteChange({ value }: LabelChange): void {
-    this.answers.write(this.salesman, value);
+    this.team.write(this.salesman, value);
     this.unsaved.keep();
   }
 
@@ -75,9 +75,9 @@ export class SalesmenCheckController extends CheckController<Kept> {
   }
 
   async onConfirmButtonTap(): Promise<void> {
-    const { answers, record } = this;
+    const { record, team } = this;
     await this.save({
-      results: answers.changed.map(({ answer, changedAt, checked, note, SupervisorOwnerID }) => ({
+      results: team.changed.map(({ answer, changedAt, checked, note, SupervisorOwnerID }) => ({
         record,
         MainEntityValue: SupervisorOwnerID,
         CustomBit1: checked === Said.yes ? 1 : 0,
@@ -85,8 +85,8 @@ export class SalesmenCheckController extends CheckController<Kept> {
         CustomText1: note,
         SurveyBatchDate: changedAt!,
       })),
-      finished: answers.isComplete ? [record] : [],
-      total: this.text(texts.ofAll, answers.checked.length, answers.salesmen.length),
+      finished: team.isComplete ? [record] : [],
+      total: this.text('checkedOf', team.checked.length, team.salesmen.length),
     });
   }
 }

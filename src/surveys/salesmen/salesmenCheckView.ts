@@ -12,14 +12,14 @@ export const salesmenCheckView = (screen: Screen): TemplateResult =>
   screen.page?.name === 'note' ? notePage(screen) : salesmenPage(screen);
 
 function salesmenPage(screen: Screen): TemplateResult {
-  const { answers, check } = screen;
+  const { check, team } = screen;
   return html`<div class="body">
       <div class="pack"><div class="figure">
-        <span>${screen.text(texts.ofAll, answers.checked.length, answers.salesmen.length)}</span>
+        <span>${screen.text('checkedOf', team.checked.length, team.salesmen.length)}</span>
         <h2 class="asked">${screen.text(check.question!)}</h2>
       </div></div>
       ${list({
-        rows: answers.salesmen,
+        rows: team.salesmen,
         key: ({ SupervisorOwnerID }) => SupervisorOwnerID,
         row: (salesman) => salesmanRow(screen, salesman),
         tap: screen.onItemListItemTap,
@@ -29,7 +29,7 @@ function salesmenPage(screen: Screen): TemplateResult {
     <footer class="foot" ${label({ tap: screen.onFootTap })}>${
       screen.isClosed
         ? html`<p class="rest">${icon('lock')}${screen.text(texts.savedToday)}</p>`
-        : html`<button class="btn main" key="confirmButton" ?disabled=${answers.changed.length === 0 && !answers.isComplete}>${screen.text(texts.save)}</button>`
+        : html`<button class="btn main" key="confirmButton" ?disabled=${team.changed.length === 0 && !team.isComplete}>${screen.text(texts.save)}</button>`
     }</footer>`;
 }
 
@@ -64,5 +64,5 @@ function notePage(screen: Screen): TemplateResult {
         <span class="entry"><textarea key="vanNoteField" rows="4" ?readonly=${isLocked} .value=${note}></textarea></span>
       </label></div>
     </div>
-    <footer class="foot" ${label({ tap: screen.onFootTap })}><button class="btn main" key="done">${screen.text(texts.done)}</button></footer>`;
+    <footer class="foot" ${label({ tap: screen.onFootTap })}><button class="btn main" key="done">${screen.text('done')}</button></footer>`;
 }

@@ -12,8 +12,6 @@ export default texts({
   vanNote: ['Note', 'ملاحظة', 'Note'],
   noteOn: ['Note on {0}', 'ملاحظة عن {0}', 'Note sur {0}'],
   no: ['No', 'لا', 'Non'],
-  ofAll: ['{0} of {1} checked', 'تم فحص {0} من {1}', '{0} contrôlés sur {1}'],
-  done: ['Done', 'تم', 'Terminé'],
   save: ['Save', 'حفظ', 'Enregistrer'],
   savedToday: [
     'Saved today. Your company does not let you change it.',

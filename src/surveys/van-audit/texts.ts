@@ -24,8 +24,6 @@ export default texts({
   audited: ['Audited', 'تم التدقيق', 'Contrôlé'],
   told: ["In the company's books", 'في سجلات الشركة', "Dans les comptes de l'entreprise"],
   counted: ['What you count', 'ما تعدّه', 'Ce que vous comptez'],
-  refresh: ['Refresh', 'تحديث', 'Actualiser'],
-  done: ['Done', 'تم', 'Terminé'],
   save: ['Save', 'حفظ', 'Enregistrer'],
   savedToday: [
     'Saved today. Your company does not let you change what you counted.',

@@ -58,8 +58,8 @@ function auditPage(screen: Screen): TemplateResult {
       )}
     </div>
     <footer class="foot" ${label({ tap: screen.onFootTap })}><div class="acts">
-      <button class="btn" key="Refresh">${icon('sync')}${screen.text(texts.refresh)}</button>
-      <button class="btn main" key="done">${screen.text(texts.done)}</button>
+      <button class="btn" key="Refresh">${icon('sync')}${screen.text('refresh')}</button>
+      <button class="btn main" key="done">${screen.text('done')}</button>
     </div></footer>`;
 }
 

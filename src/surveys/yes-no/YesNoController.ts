@@ -1,6 +1,6 @@
 /**
- * The checks that a supervisor answers with a tap. All that belong together stand in one list, so that the next question follows each answer:
- * those before the team leaves, those of a shop, or those of a salesman in a visit.
+ * The checks that a supervisor answers with a tap. All that belong together stand in one list, so that the next question follows each
+ * answer: those before the team leaves, those of a shop, or those of a salesman in a visit.
  */
 import { dayNumber } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
@@ -225,7 +225,7 @@ export class YesNoController extends CheckController<Kept> {
     await this.save({
       results: changed.flatMap((question) => this.#resultsOf(question)),
       finished: changed.map(recordOf),
-      total: this.text(texts.answers, changed.length),
+      total: this.text('answerCount', changed.length),
     });
   }
 

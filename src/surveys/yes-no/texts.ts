@@ -23,7 +23,6 @@ export default texts({
   beforeField: ['Before the field', 'قبل النزول للميدان', 'Avant le terrain'],
   answered: ['Answered', 'تمت الإجابة', 'Répondu'],
   save: ['Save', 'حفظ', 'Enregistrer'],
-  answers: ['{0|1 answer|# answers}', '{0|إجابة واحدة|إجابتان|# إجابات|# إجابة}', '{0|# réponse|# réponses}'],
 
   invoice: ['Last invoice', 'آخر فاتورة', 'Dernière facture'],
   receipt: ['Last payment', 'آخر دفعة', 'Dernier paiement'],
@@ -31,7 +30,7 @@ export default texts({
   outstanding: ['Open invoices', 'الفواتير المستحقة', 'Factures ouvertes'],
   balance: ['He owes', 'الرصيد المستحق', 'Il doit'],
   askBalance: ['What he owes', 'كم عليه؟', "Ce qu'il doit"],
-  refresh: ['Ask again', 'تحديث', 'Actualiser'],
+  refresh: ['Refresh', 'تحديث', 'Actualiser'],
   due: ['Due {0}', 'تستحق {0}', 'Échéance {0}'],
   overdue: ['Overdue', 'متأخرة', 'En retard'],
   total: ['Total', 'المجموع', 'Total'],

@@ -3,6 +3,11 @@ import { messages } from '../../../base/translations.ts';
 
 messages({
   itemCount: ['{0|1 item|# items}', '{0|صنف واحد|صنفان|# أصناف|# صنفًا|# صنف}', '{0|# article|# articles}'],
+  answerCount: [
+    '{0|1 answer|# answers}',
+    '{0|إجابة واحدة|إجابتان|# إجابات|# إجابة|# إجابة}',
+    '{0|1 réponse|# réponses}',
+  ],
   // Beside a number
   pointUnit: ['{0|point|points}', '{0|نقطة|نقطة|نقاط|نقطة}', '{0|point|points}'],
   dayUnit: ['{0|day|days}', '{0|يوم|يوم|أيام|يومًا|يوم}', '{0|jour|jours}'],
