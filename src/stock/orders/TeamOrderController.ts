@@ -180,6 +180,7 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
         below: this.objectionTo(line),
       }),
       step: (line, way) => this.confirmItemQty(line, line.ItemQty + way * normalPack(line, line[kind.unit])),
+      ...(isIn && { hold: (line: OrderLine) => this.showAbout(line) }),
       figure: () => [this.text(texts.value), utils.money(this.OrderStockValue)],
       next: () => this.showSummary(),
       actions: () => actions,
@@ -190,6 +191,14 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
   objectionTo({ ItemID }: OrderLine): string | undefined {
     const message = this.objections.get(ItemID);
     return message && this.text(message);
+  }
+
+  /** The item that is looked at by itself. */
+  about: OrderLine | undefined;
+  showAbout(line: OrderLine): void {
+    this.about = line;
+    const titlebar = { title: texts.about, subtitle: this.lan(line, 'ItemName') };
+    this.openPage({ name: 'about', titlebar });
   }
 
   /** Of the whole item. In which state it is, is asked before it is ordered. */

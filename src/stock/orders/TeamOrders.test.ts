@@ -28,6 +28,9 @@ test('what a salesman asks for is taken over, changed and ordered for a day, onc
   const t = await startHuda();
   await t.open('store-autoload');
   await t.tap('salesman', 'Youssef Amer');
+  await t.hold('item', 'Still water 600 ml');
+  expect(t.shown()).toContain('Free in the warehouse');
+  await t.run(() => order(t).closePage());
   await t.enter('Still water 600 ml', 12);
   await taps(t, 'more', 'CopyOption');
   await t.pick('What he has asked for');

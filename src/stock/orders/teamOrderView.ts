@@ -12,12 +12,29 @@ import texts from './texts.ts';
 export const teamOrderView = (screen: Screen): TemplateResult =>
   screen.page?.name === 'summary'
     ? summaryPage(screen)
-    : screen.items.view({
-        above:
-          screen.form.fields.length > 0
-            ? html`<div class="pack" ${label({ tap: screen.onHeaderTap })}>${formFields(screen.form)}</div>`
-            : nothing,
-      });
+    : screen.page?.name === 'about' && screen.about
+      ? aboutPage(screen, screen.about)
+      : screen.items.view({
+          above:
+            screen.form.fields.length > 0
+              ? html`<div class="pack" ${label({ tap: screen.onHeaderTap })}>${formFields(screen.form)}</div>`
+              : nothing,
+        });
+
+/** What speaks for more or for less of it. */
+function aboutPage(screen: Screen, line: OrderLine): TemplateResult {
+  const { utils } = screen;
+  const facts = [
+    [texts.standard, line.StandardStockQty],
+    [texts.byVan, line.OwnerVanQty],
+    [texts.sold, line.SalesOutQty],
+    [texts.inWarehouse, line.WHAvailableQty - line.WHReservedQty],
+  ] as const;
+  return html`<div class="body"><div class="pack"><dl class="fields facts">
+    ${facts.map(([name, quantity]) => html`<div><dt>${screen.text(name)}</dt><dd>${utils.unitText(line, quantity) || '0'}</dd></div>`)}
+    <div><dt>${screen.text(texts.price)}</dt><dd>${utils.money(line.ItemPrice)}</dd></div>
+  </dl></div></div>`;
+}
 
 function summaryPage(screen: Screen): TemplateResult {
   const { availableValue, config, form, goods, kind, moreOfSummary, OrderStockValue, utils, vanValue } =
