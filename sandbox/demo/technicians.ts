@@ -1,6 +1,6 @@
 /** Technicians who work for customers, collect points, and get cash or gifts for them out of the salesmen's boxes. */
 import { bfrdOwnerFoilCashBox } from '../../src/data/tables/giveaways.ts';
-import { bfrdCustomerUser, bfrdUserToken } from '../../src/data/tables/loyalty.ts';
+import { bfrdCustomerUser, bfrdFoilStaffType, bfrdUserToken } from '../../src/data/tables/loyalty.ts';
 import { bfrdSetting } from '../../src/data/tables/settings.ts';
 import { inLan, rows, setting } from '../data.ts';
 import { customerOnRoute } from './customers.ts';
@@ -31,6 +31,14 @@ export const technicians = [
   { id: 2, guid: loyaltyId(902), mobile: '966551110002', name: ['Samir Fares', 'سمير فارس', 'Samir Fares'] },
 ] as const;
 
+/** He is known to the loyalty service, but works elsewhere. */
+export const stranger = {
+  guid: loyaltyId(903),
+  mobile: '966551110003',
+  name: ['Rami Saleh', 'رامي صالح', 'Rami Saleh'],
+  company: 'Desert Rose Trading',
+} as const;
+
 export const theirCustomer = (days: Days): number => customerOnRoute(days, TECHNICIANS_PLACE);
 
 export default demo(({ days, role }) => [
@@ -38,11 +46,20 @@ export default demo(({ days, role }) => [
     setting('FoilServiceURL', `${LOYALTY}/`),
     setting('AllowRedemptionRequestCancellation', 1),
   ]),
+  rows(bfrdFoilStaffType, [
+    { FoilStaffTypeID: 1, ...inLan('FoilStaffDesc', ['Fitter', 'فني تركيب', 'Installateur']) },
+    { FoilStaffTypeID: 2, ...inLan('FoilStaffDesc', ['Repairer', 'فني صيانة', 'Réparateur']) },
+  ]),
   rows(
     bfrdCustomerUser,
-    technicians.map(({ guid: ReferenceUserID, id, name }) => ({
+    technicians.map(({ guid: ReferenceUserID, id, mobile, name }) => ({
       CustomerUserID: id,
       ...inLan('CustomerUserName', name),
+      UserID: id,
+      ...inLan('UserName', name),
+      UserMobileNumber: mobile,
+      UserIsHold: 0 as const,
+      FoilStaffTypeID: 1,
       ReferenceUserID,
       CustomerID: theirCustomer(days),
       // Counted by what they have collected since.

@@ -11,7 +11,7 @@ import { inLan } from '../data.ts';
 import { type CatalogueItem, items } from '../demo/catalogue.ts';
 import { daysFrom } from '../demo/days.ts';
 import { loyaltyId, owners } from '../demo/owners.ts';
-import { PAYERS, technicians, theirCustomer, tokenOf } from '../demo/technicians.ts';
+import { PAYERS, stranger, technicians, theirCustomer, tokenOf } from '../demo/technicians.ts';
 import type { Records, Uploaded } from '../records.ts';
 
 const State = { open: 1, inProcess: 2, redeemed: 3, rejected: 5 };
@@ -24,6 +24,27 @@ const MOVES: Readonly<Record<number, readonly number[]>> = {
 
 const REQUESTS = 'LoyaltyRequest';
 const RESOURCES = 'LoyaltyResource';
+const USERS = 'LoyaltyUser';
+
+/** How long a code holds, in milliseconds, and how many wrong ones end it. */
+const CODE_HOLDS = 120_000;
+const MOST_TRIES = 5;
+
+/** Whoever collects points. */
+interface SystemUser extends Uploaded {
+  SystemUserID: string;
+  SystemUserName: string;
+  MobileNumber: string;
+  ReferenceCustomerID: number;
+  /** His customer as JSON. */
+  ReferenceCustomerInfo: string;
+  IsSystemUserVerified: number;
+  SystemUserVerificationDate: string | null;
+  PendingRequest: number;
+}
+
+/** Of a salesman's wish to have somebody verified. */
+const WITHDRAWN = 4;
 
 interface RewardRequest extends Uploaded {
   RequestID: string;
@@ -55,6 +76,8 @@ export class LoyaltyService {
   readonly #now: () => Date;
   /** What has become of the updates that were sent, by their ids. */
   readonly #updates = new Map<string, boolean>();
+  /** What technicians read to salesmen, by their mobile numbers. */
+  readonly #codes = new Map<string, { code: string; tries: number; until: number }>();
 
   constructor(records: Promise<Records>, now: () => Date) {
     this.#records = records;
@@ -104,6 +127,23 @@ export class LoyaltyService {
       return { SyncRequestStatusID: isDone ? 2 : 3 };
     },
     'Sync/FinishSyncRequest': ({ SyncRequestID }) => void this.#updates.delete(String(SyncRequestID)),
+    // The message that carries a code.
+    'Sync/GetSetting': () => ({
+      13: 'Your code is {0}. Read it to the salesman if you want to work for his customer.',
+    }),
+    'Security/OtpRequest': async ({ Username }) => {
+      const mobile = String(Username);
+      if (!(await this.users()).some(({ MobileNumber }) => MobileNumber === mobile)) throw new Refused(404);
+      const code = String(1000 + (crypto.getRandomValues(new Uint16Array(1))[0]! % 9000));
+      this.#codes.set(mobile, { code, tries: 0, until: this.#now().getTime() + CODE_HOLDS });
+    },
+    'Security/OtpRequestVerification': ({ Password, Username }) => {
+      const sent = this.#codes.get(String(Username));
+      if (!sent || sent.until < this.#now().getTime()) throw new Refused(403);
+      const isRight = sent.code === Password;
+      if (isRight || ++sent.tries >= MOST_TRIES) this.#codes.delete(String(Username));
+      if (!isRight) throw new Refused(403);
+    },
     'Sync/UploadResource': async ({ ContentType, ResourceData, ResourceID }) =>
       (await this.#records).note(RESOURCES, [ResourceID], { ContentType, ResourceData } as Uploaded),
   };
@@ -131,6 +171,24 @@ export class LoyaltyService {
           (isWaiting(request) || request.ModifiedOn >= since),
       );
     },
+    'Security.SystemUserByMobileNumberGet': async ({ MobileNumber }) =>
+      (await this.users()).filter((user) => user.MobileNumber === MobileNumber),
+    'Security.SystemUserVerificationStatusGet': async ({ ReferenceCustomerID }) =>
+      (await this.users()).filter((user) => user.ReferenceCustomerID === Number(ReferenceCustomerID)),
+    'Security.SystemUserVerificationStatusUpdate': async ({
+      ReferenceUserID,
+      VerificationRequestStatusID,
+    }) => {
+      const user = (await this.users()).find(({ SystemUserID }) => SystemUserID === ReferenceUserID);
+      if (!user || VerificationRequestStatusID !== WITHDRAWN) throw new Refused(400);
+      await this.#noteUser({
+        ...user,
+        IsSystemUserVerified: 0,
+        SystemUserVerificationDate: null,
+        PendingRequest: 0,
+      });
+      return [];
+    },
     'General.RequestStatusGet': async ({ RequestID }) =>
       (await this.requests())
         .filter((request) => request.RequestID === RequestID)
@@ -138,6 +196,21 @@ export class LoyaltyService {
   };
 
   async #update(tables: Record<string, readonly Uploaded[]>, asker: string): Promise<boolean> {
+    for (const row of tables.Security_SystemUser ?? []) {
+      const users = await this.users();
+      const isTaken = users.some(
+        (one) => one.MobileNumber === row.MobileNumber && one.SystemUserID !== row.SystemUserID,
+      );
+      if (isTaken) return false;
+      const known = users.find(({ SystemUserID }) => SystemUserID === row.SystemUserID);
+      const unverified = { IsSystemUserVerified: 0, SystemUserVerificationDate: null, PendingRequest: 0 };
+      await this.#noteUser({ ...unverified, ...known, ...row } as SystemUser);
+    }
+    for (const { SystemUserID } of tables.Security_SystemUserVerificationRequest ?? []) {
+      const user = (await this.users()).find((one) => one.SystemUserID === SystemUserID);
+      if (!user) return false;
+      await this.#noteUser({ ...user, PendingRequest: 1 });
+    }
     const known = new Map((await this.requests()).map((request) => [request.RequestID, request]));
     const changed: RewardRequest[] = [];
     for (const row of tables.General_Request ?? []) {
@@ -155,12 +228,57 @@ export class LoyaltyService {
 
   // The phones of the technicians -----------------------------------------------------------------------------------------
 
+  async users(): Promise<SystemUser[]> {
+    const noted = (await this.#records).rows(USERS) as SystemUser[];
+    const here = theirCustomer(daysFrom(this.#now()));
+    const usual = [...technicians, stranger].map((person): SystemUser => {
+      const isStranger = person === stranger;
+      return {
+        SystemUserID: person.guid,
+        SystemUserName: person.name[0],
+        MobileNumber: person.mobile,
+        ReferenceCustomerID: isStranger ? 0 : here,
+        ReferenceCustomerInfo: JSON.stringify({ CustomerDescLan1: isStranger ? stranger.company : '' }),
+        IsSystemUserVerified: person === technicians[0] ? 1 : 0,
+        SystemUserVerificationDate: person === technicians[0] ? this.#time() : null,
+        PendingRequest: 0,
+      };
+    });
+    const isNoted = ({ SystemUserID }: SystemUser) =>
+      noted.some((user) => user.SystemUserID === SystemUserID);
+    return [...usual.filter((user) => !isNoted(user)), ...noted];
+  }
+
+  async #noteUser(user: SystemUser): Promise<void> {
+    await (await this.#records).note(USERS, [user.SystemUserID], user);
+  }
+
+  /** The code that his phone shows; nothing once it has ended. */
+  codeOf(mobile: string): string | undefined {
+    return this.#codes.get(mobile)?.code;
+  }
+
+  /** He says that it is he. */
+  async verify(technician: string): Promise<void> {
+    const user = (await this.users()).find(({ SystemUserName }) => SystemUserName === technician);
+    if (user?.PendingRequest)
+      await this.#noteUser({
+        ...user,
+        IsSystemUserVerified: 1,
+        SystemUserVerificationDate: this.#time(),
+        PendingRequest: 0,
+      });
+  }
+
   /** All requests so far. Each morning one of them wants money, and the other one gifts. */
   async requests(): Promise<RewardRequest[]> {
     const noted = (await this.#records).rows(REQUESTS) as RewardRequest[];
-    const [jamil, samir] = technicians;
+    const users = await this.users();
+    const [jamil, samir] = technicians.map(
+      ({ guid }) => users.find(({ SystemUserID }) => SystemUserID === guid)!,
+    );
     const [gift] = gifts;
-    const morning = [this.#request(jamil.name[0], 75), this.#request(samir.name[0], 2, gift)];
+    const morning = [this.#request(jamil!, 75), this.#request(samir!, 2, gift)];
     const day = this.#time().slice(0, 10);
     const usual = morning.map((request, index) => ({
       ...request,
@@ -176,7 +294,9 @@ export class LoyaltyService {
 
   /** A technician asks for cash, or for so many of a gift. */
   async ask(technician: string, value: number, gift?: CatalogueItem): Promise<string> {
-    const request = this.#request(technician, value, gift);
+    const person = (await this.users()).find(({ SystemUserName }) => SystemUserName === technician);
+    if (!person) throw new Error(`No technician is called "${technician}"`);
+    const request = this.#request(person, value, gift);
     await this.#note(request);
     return request.RequestID;
   }
@@ -192,9 +312,7 @@ export class LoyaltyService {
         await this.#note({ ...request, RequestStatusID: State.redeemed, ModifiedOn: this.#time() });
   }
 
-  #request(technician: string, RequestValue: number, gift?: CatalogueItem): RewardRequest {
-    const person = technicians.find(({ name }) => name[0] === technician);
-    if (!person) throw new Error(`No technician is called "${technician}"`);
+  #request(person: SystemUser, RequestValue: number, gift?: CatalogueItem): RewardRequest {
     const RequestID = crypto.randomUUID();
     const now = this.#time();
     return {
@@ -207,10 +325,10 @@ export class LoyaltyService {
       GiveawayReferenceItemID: gift?.ItemID ?? null,
       GiveawayReferenceItemInfo: gift ? JSON.stringify(inLan('ItemName', gift.names)) : null,
       FoilTypeName: 'Fitter points',
-      SystemUserID: person.guid,
-      SystemUserName: person.name[0],
-      SystemUserNameLocael: person.name[1],
-      ReferenceCustomerID: theirCustomer(daysFrom(this.#now())),
+      SystemUserID: person.SystemUserID,
+      SystemUserName: person.SystemUserName,
+      SystemUserNameLocael: technicians.find(({ guid }) => guid === person.SystemUserID)?.name[1] ?? null,
+      ReferenceCustomerID: person.ReferenceCustomerID,
       ResponseBySystemUserID: null,
       ModifiedOn: now,
     };
@@ -239,6 +357,7 @@ function waitingByCustomer(requests: readonly RewardRequest[]): object[] {
 
 /** The names of the columns with their places, and bare values. */
 function asTable(rows: readonly object[]) {
-  const names = Object.keys(rows[0] ?? {});
-  return { f: Object.fromEntries(names.map((name, place) => [name, place])), d: rows.map(Object.values) };
+  const names = [...new Set(rows.flatMap((row) => Object.keys(row)))];
+  const valuesOf = (row: object) => names.map((name) => (row as Uploaded)[name] ?? null);
+  return { f: Object.fromEntries(names.map((name, place) => [name, place])), d: rows.map(valuesOf) };
 }

@@ -1,7 +1,6 @@
 /** The phone of the technicians, in a browser beside the app: they ask for rewards, and confirm what they have got. */
 import { Hono } from 'hono';
 import { html } from 'hono/html';
-import { technicians } from '../demo/technicians.ts';
 import { gifts, type LoyaltyService } from './LoyaltyService.ts';
 
 const STATES: Readonly<Record<number, string>> = {
@@ -18,7 +17,7 @@ export function phone(loyalty: LoyaltyService): Hono {
   const routes = new Hono();
 
   routes.get('/', async (c) => {
-    const requests = await loyalty.requests();
+    const [requests, users] = [await loyalty.requests(), await loyalty.users()];
     const page = '/practice/technicians';
     return c.html(html`<!doctype html>
       <meta name="viewport" content="width=device-width">
@@ -28,11 +27,13 @@ export function phone(loyalty: LoyaltyService): Hono {
         a { display: inline-block; padding: .25rem 0; margin-inline-end: 1rem; }
       </style>
       <h1>The technicians' phone</h1>
-      <p>They work for the ninth customer of today's route.</p>
-      ${technicians.map(({ name: [name] }) => {
+      <p>The first two work for the ninth customer of today's route.</p>
+      ${users.map(({ MobileNumber, PendingRequest, SystemUserName: name }) => {
         const own = requests.filter(({ SystemUserName }) => SystemUserName === name);
         const at = `${page}/${encodeURIComponent(name)}`;
         return html`<h2>${name}</h2>
+          <p>${MobileNumber} ${loyalty.codeOf(MobileNumber) ? html`<b>Code ${loyalty.codeOf(MobileNumber)}</b>` : ''}
+            ${PendingRequest ? html`<a href="${at}/verify">Yes, that is me</a>` : ''}</p>
           <ul>${own.map(
             ({ IsGiveaway, RequestID, RequestNumber, RequestStatusID, RequestValue }) =>
               html`<li>${RequestNumber}: ${RequestValue} ${IsGiveaway ? 'gifts' : 'SAR'}, ${STATES[RequestStatusID]}
@@ -54,6 +55,10 @@ export function phone(loyalty: LoyaltyService): Hono {
   routes.get('/:name/confirm/:id', async (c) => {
     const { id, name } = c.req.param();
     await loyalty.confirm(name, id);
+    return c.redirect('/practice/technicians');
+  });
+  routes.get('/:name/verify', async (c) => {
+    await loyalty.verify(c.req.param('name'));
     return c.redirect('/practice/technicians');
   });
   return routes;

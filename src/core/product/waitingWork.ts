@@ -16,6 +16,7 @@ import { keepReachedTiers } from './loyaltyPoints.ts';
 import { putOwnRowsBack, WITH_OWN_ROWS } from './ownRows.ts';
 import { POSTED } from './posting.ts';
 import { noteAnsweredAfterSync } from './surveyGroups.ts';
+import { putTechniciansBack } from './technicians.ts';
 import { COMES_COUNTED, noteCounted, outstandingAfterSync } from './uncountedWork.ts';
 import { putChangedTasksBack } from './userTasks.ts';
 import { takeBackDoubledAnswers, tellPiecesApart, updateVanStockAfterSync } from './vanStock.ts';
@@ -48,6 +49,7 @@ const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
   [['bfrdOwnerItemQty'], tellPiecesApart],
   [['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'], updateVanStockAfterSync],
   [['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'], takeBackDoubledAnswers],
+  [['bfrdCustomerUser'], putTechniciansBack],
   [POSTED, postAgain],
   [['bfrdDeliveryHeader', 'bfrdDeliveryDetail'], closeOrdersAfterSync],
   [['bfrdReturnToVendorHeader'], closeRequestsAfterSync],

@@ -1,0 +1,240 @@
+/** The technicians who work for the visited customer: a salesman registers them at the loyalty service, and has them verified. */
+import { loyaltyUser } from '../../core/product/payouts.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { CustomerUser, StaffType } from '../../data/tables/loyalty.ts';
+import { FormPage } from '../../documents/FormPage.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import type { RecordTap } from '../../kit/list.ts';
+import { searchBy } from '../../kit/search.ts';
+import { Approvals } from '../../ui/access-card/Approvals.ts';
+import { Form } from '../../ui/form/Form.ts';
+import { askService } from '../redemption/readRequests.ts';
+import { countryOf, internationalNumber, localNumber } from './mobileNumbers.ts';
+import {
+  saveTechnician,
+  sendTechnician,
+  staffTypes,
+  type TechnicianValues,
+  techniciansOf,
+} from './technicians.ts';
+import texts from './texts.ts';
+import type { KnownTechnician } from './tolka-transferfoiltechnician.ts';
+import {
+  askVerification,
+  readVerifications,
+  type Verification,
+  withdrawVerification,
+} from './verification.ts';
+
+/** The values of `efoilStaffControlMode` with which a supervisor allows each new technician. */
+const WITH_APPROVAL: readonly number[] = [2, 4];
+
+const search = searchBy<CustomerUser>((one) =>
+  ([1, 2, 3, 4] as const).map((number) => one[`UserNameLan${number}`]),
+);
+
+export class TechnicianRegistrationController extends ScreenController {
+  readonly customerUser = this.data.createStore<CustomerUser>();
+  readonly editor = new FormPage<TechnicianValues>(this);
+  /** Nothing as long as the service has not answered. */
+  verifications: Map<string, Verification> | undefined;
+  searchtext = '';
+  #types: readonly StaffType[] = [];
+  #token = '';
+  /** Of the technician who is being registered. */
+  #approvals = new Approvals(this.app);
+
+  get #customer(): number {
+    return this.core.getIntSetting('VisitCustomerID', 0);
+  }
+  get format(): number {
+    return this.tolka.getSetting('efoilMobileNumberFormat1', 1);
+  }
+
+  async initPanel(): Promise<unknown> {
+    const user = await this.data.transaction(loyaltyUser);
+    if (!user) return this.refuse('unauthorizedToken');
+    this.#token = user.Token;
+    await this.#read();
+    const kept = this.editor.takeUp();
+    this.openPage({ name: 'technicians' });
+    if (kept) this.#open(kept.before, kept.typed);
+    this.run(() => this.#readVerifications());
+    return undefined;
+  }
+
+  async #read(): Promise<void> {
+    await this.data.transaction(async (tx) => {
+      this.#types = await staffTypes(tx);
+      this.customerUser.load(await techniciansOf(tx, this.#customer));
+    });
+  }
+
+  async #readVerifications(): Promise<void> {
+    this.verifications = await readVerifications(this.app);
+    this.core.redraw();
+  }
+
+  /** They prove it on their own phones. */
+  refreshInterval(): Promise<void> {
+    return this.#readVerifications();
+  }
+
+  geTitlebarSearchData(text: string): void {
+    this.searchtext = text;
+    this.customerUser.clearFilter();
+    if (text) this.customerUser.search(search(text));
+  }
+
+  // The list --------------------------------------------------------------------------------------------------------------
+
+  async onStaffManagementListItemTap({
+    key,
+    record,
+  }: Pick<RecordTap<CustomerUser>, 'key' | 'record'>): Promise<void> {
+    if (key === 'Verify' || key === 'Withdraw') return this.#verify(record, key);
+    this.#open({
+      ReferenceUserID: record.ReferenceUserID,
+      UserID: record.UserID,
+      isNew: false,
+      name: this.lan(record, 'UserName'),
+      mobile: localNumber(record.UserMobileNumber, this.format),
+      UserNumber: record.UserNumber,
+      FoilStaffTypeID: record.FoilStaffTypeID,
+      UserIsHold: record.UserIsHold ?? 0,
+      CustomerUserPictureId: record.CustomerUserPictureId,
+    });
+  }
+
+  async #verify(record: CustomerUser, key: 'Verify' | 'Withdraw'): Promise<void> {
+    const id = record.ReferenceUserID;
+    if (
+      key === 'Withdraw' &&
+      !(await this.core.showConfirmMessage('WithdrawRequest', [this.lan(record, 'UserName')]))
+    )
+      return;
+    const message = await this.core.busy('uploadUpdate', async () => {
+      const before = this.verifications?.get(id);
+      await this.#readVerifications();
+      if (!this.verifications) return 'rewardUntold';
+      // What he has seen may be over.
+      if (this.verifications.get(id) !== before) return 'DifferentStatus';
+      const isHeard = await (key === 'Verify'
+        ? askVerification(this.app, id)
+        : withdrawVerification(this.app, id));
+      await this.#readVerifications();
+      return isHeard ? undefined : 'rewardUntold';
+    });
+    if (message) await this.core.showMessage(message);
+  }
+
+  async onStaffManagementBottomLabelTap({ key }: Pick<KeyTap, 'key'>): Promise<void> {
+    if (key !== 'New') return;
+    this.#approvals = new Approvals(this.app);
+    if (WITH_APPROVAL.includes(this.tolka.getSetting('efoilStaffControlMode', 1))) {
+      const NumberOfStaff = this.customerUser.totalCount;
+      const details = { reasons: 'ifWanted', ACCustomField9: JSON.stringify({ NumberOfStaff }) } as const;
+      if (!(await this.#approvals.ask('ALLWADDFOILTEC', details))) return;
+    }
+    this.#open({
+      ReferenceUserID: crypto.randomUUID(),
+      UserID: null,
+      isNew: true,
+      name: '',
+      mobile: '',
+      UserNumber: null,
+      FoilStaffTypeID: this.#types.length === 1 ? this.#types[0]!.FoilStaffTypeID : null,
+      UserIsHold: 0,
+      CustomerUserPictureId: null,
+    });
+  }
+
+  // One of them -----------------------------------------------------------------------------------------------------------
+
+  #open(values: TechnicianValues, typed?: TechnicianValues): void {
+    const list = { rows: [...this.#types], valueField: 'FoilStaffTypeID', displayField: 'FoilStaffDesc' };
+    const form = new Form<TechnicianValues>(
+      this,
+      [
+        { name: 'name', type: 'text', label: texts.name, isNeeded: true },
+        { name: 'mobile', type: 'text', inputMode: 'tel', label: texts.mobile, isNeeded: true },
+        { name: 'FoilStaffTypeID', type: 'list', label: texts.type, isNeeded: true, ...list },
+        { name: 'UserNumber', type: 'text', inputMode: 'numeric', label: texts.identity, isNullable: true },
+        { name: 'UserIsHold', type: 'check', label: texts.isHold },
+      ],
+      values,
+      typed,
+    );
+    this.editor.open(
+      { name: 'technician', titlebar: { title: values.isNew ? texts.newOne : texts.technician } },
+      form,
+    );
+    if (values.isNew) this.focusField('name');
+  }
+
+  async onStaffInfoLabelTap(tap: KeyTap): Promise<void> {
+    const values = this.editor.form!.values;
+    if (tap.key === 'cancel') await this.closePage();
+    else if (tap.key === 'save') await this.#save(values);
+    else if (tap.key === 'TakePicture') await this.#takePicture(values);
+    else if (tap.key === 'dropPicture') this.#setPicture(values, null);
+    else await this.editor.onTap(tap);
+  }
+
+  async #takePicture(values: TechnicianValues): Promise<void> {
+    const taken = await this.device.getCameraPictureFoil();
+    if (!taken) return;
+    if (!taken.ok) return this.core.showMessage(taken.message);
+    const resource = { ResourceID: taken.pictureId, ResourceData: taken.data };
+    const isSent = await this.core.busy('uploadUpdate', () =>
+      this.sync.uploadResource(this.#token, [resource]),
+    );
+    if (isSent) this.#setPicture(values, taken.pictureId);
+    else await this.core.showMessage('rewardUntold');
+  }
+
+  #setPicture(values: TechnicianValues, id: string | null): void {
+    values.CustomerUserPictureId = id;
+    this.editor.keep();
+  }
+
+  async #save(values: TechnicianValues): Promise<void> {
+    const number = internationalNumber(values.mobile, this.format);
+    if (!values.name.trim()) return this.refuseField('name', 'PleaseFillTheTechName');
+    if (!number) return this.refuseField('mobile', 'SAFillValidTecMobile', [countryOf(this.format).operator]);
+    if (!values.FoilStaffTypeID) return this.core.showMessage('PleaseFillTheTechType');
+    if (!this.core.getIntSetting('ownerId', 0)) return this.core.showMessage('OwnerDataIssue');
+
+    const known = await this.core.busy('CheckMobileNumber', () =>
+      askService<KnownTechnician>(this.app, 'Security.SystemUserByMobileNumberGet', { MobileNumber: number }),
+    );
+    if (!known) return this.core.showMessage('rewardUntold');
+    const other = known.find(({ SystemUserID }) => SystemUserID !== values.ReferenceUserID);
+    if (other && !values.isNew) return this.refuseField('mobile', 'TechnicianIsActive');
+    if (other && !(await this.#agrees(other))) return;
+
+    const technician = {
+      ...values,
+      name: values.name.trim(),
+      ReferenceUserID: other?.SystemUserID ?? values.ReferenceUserID,
+    };
+    const isSent = await this.core.busy('uploadUpdate', () =>
+      sendTechnician(this.app, technician, number, values.isNew),
+    );
+    // The company hears of a change all the same. But nobody knows yet whether a new one is registered: the next try is about the same one.
+    if (!isSent && values.isNew) return this.core.showMessage('rewardUntold');
+    if (!(await saveTechnician(this.app, technician, number, this.#approvals))) return;
+    this.#approvals = new Approvals(this.app);
+    await this.#read();
+    await this.editor.close();
+    await this.#readVerifications();
+  }
+
+  /** He works for somebody else, and has a say in it. */
+  async #agrees(technician: KnownTechnician): Promise<boolean> {
+    return (
+      (await this.core.addPanelModal('tolka-transferfoiltechnician', { technician, token: this.#token })) ===
+      true
+    );
+  }
+}

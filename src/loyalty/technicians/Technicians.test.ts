@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest';
+import { stranger, TECHNICIANS_PLACE } from '../../../sandbox/demo/technicians.ts';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { internationalNumber } from './mobileNumbers.ts';
+
+async function atTechnicians() {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer(TECHNICIANS_PLACE);
+  await t.open('foil-technicianregistration');
+  return t;
+}
+
+async function fillIn(t: TestApp, name: string, mobile: string): Promise<void> {
+  await t.tap('New');
+  await t.type('name', name);
+  await t.type('mobile', mobile);
+  await t.tap('FoilStaffTypeID');
+  await t.pick('Repairer');
+  await t.tap('save');
+}
+
+const known = (t: TestApp) =>
+  t.rows('SELECT UserNameLan1 AS name, UserMobileNumber AS mobile FROM bfrdCustomerUser ORDER BY Id');
+
+test('a technician is registered once though the answer is lost, stays after a download, and asks for rewards', async () => {
+  const t = await atTechnicians();
+  t.company.fail('Sync/GetSyncRequest', 'drop');
+  await fillIn(t, 'Nabil Aoun', '0551110009');
+  expect(t.message()).toBe('rewardUntold');
+  await t.tap('ok');
+  await t.tap('save');
+  expect(t.shown()).toMatch(/Jamil Tannous .* Nabil Aoun 551110009 Not verified/);
+  expect((await t.company.loyalty.users()).filter((one) => one.MobileNumber === '966551110009')).toHaveLength(
+    1,
+  );
+  await t.run(() => t.app.sync.fullSync());
+  expect(await known(t)).toContainEqual({ name: 'Nabil Aoun', mobile: '966551110009' });
+  expect(await t.company.uploaded('bfruCustomerUser')).toHaveLength(1);
+  await t.company.loyalty.ask('Nabil Aoun', 10);
+  await t.open('foil-redemption');
+  expect(t.shown()).toContain('Nabil Aoun 10.00');
+});
+
+test('who works elsewhere comes when he reads his code; five wrong ones end it', async () => {
+  const t = await atTechnicians();
+  await fillIn(t, 'Rami', '551110003');
+  expect(t.shown()).toMatch(/Rami Saleh was sent a code/);
+  const code = t.company.loyalty.codeOf(stranger.mobile)!;
+  const wrong = code === '1111' ? '2222' : '1111';
+  for (let tries = 0; tries < 5; tries++) await t.type('verificationField', tries % 2 ? wrong : '0000');
+  await t.type('verificationField', code);
+  expect(t.shown()).toContain('was sent a code');
+  await t.tap('tryAgain');
+  await t.type('verificationField', t.company.loyalty.codeOf(stranger.mobile)!);
+  expect(t.shown()).toMatch(/Jamil Tannous .* Rami 551110003/);
+  expect(
+    (await t.company.loyalty.users()).find((one) => one.SystemUserID === stranger.guid)?.ReferenceCustomerID,
+  ).toBeGreaterThan(0);
+});
+
+test('he is verified when he says so himself, and can lose that', async () => {
+  const t = await atTechnicians();
+  await t.tap('Verify', 'Samir Fares');
+  expect(t.shown()).toMatch(/Samir Fares .* To be confirmed/);
+  await t.company.loyalty.verify('Samir Fares');
+  await t.tap('Withdraw', 'Samir Fares');
+  await t.tap('yes');
+  expect(t.message()).toBe('DifferentStatus');
+  await t.tap('ok');
+  await t.tap('Withdraw', 'Samir Fares');
+  await t.tap('yes');
+  expect(t.shown()).toMatch(/Samir Fares .* Not verified/);
+});
+
+test.each([
+  ['551110009', 1, '966551110009'],
+  ['0551110009', 1, '966551110009'],
+  ['+966 55 111 0009', 1, '966551110009'],
+  ['00971551110009', 2, '971551110009'],
+  ['٠٧٩١١١٠٠٠٩', 3, '962791110009'],
+  ['451110009', 1, undefined],
+  ['55111000', 1, undefined],
+  ['5511100099', 1, undefined],
+  ['551110009', 3, undefined],
+])('%s in format %i', (typed, format, number) => {
+  expect(internationalNumber(typed, format)).toBe(number);
+});
