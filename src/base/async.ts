@@ -1,4 +1,4 @@
-/** Work that takes its time: in parts, when nothing else is to do, not for ever, or one after another. */
+/** Work that takes its time: in parts, when nothing else is to do, not for ever, one after another, or once however often it is asked for. */
 
 /** Nobody feels a delay that is shorter, in milliseconds. */
 const AT_ONCE = 8;
@@ -43,5 +43,19 @@ export function queue() {
     const result = last.then(task);
     last = result.catch(() => {});
     return result;
+  };
+}
+
+/** Keeps work from beginning again before it has ended, such as a save that is tapped twice. The second call answers nothing. */
+export function oneAtATime() {
+  let isUnderWay = false;
+  return async <Result>(work: () => Promise<Result>): Promise<Result | undefined> => {
+    if (isUnderWay) return undefined;
+    isUnderWay = true;
+    try {
+      return await work();
+    } finally {
+      isUnderWay = false;
+    }
   };
 }

@@ -2,7 +2,6 @@
  * The side menu: the way into the operations of the app. It shows the entries of the user's journey level, in tabs and
  * folders, with what is done, locked or switched off, and it moves the app from level to level.
  */
-
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { RecordStore } from '../../data/RecordStore.ts';

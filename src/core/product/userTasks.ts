@@ -17,7 +17,14 @@ const CHANGED = sql<
   [id: number]
 >`SELECT * FROM bfruUserTask WHERE UserTaskID = ? ORDER BY Id DESC LIMIT 1`;
 
-export const readUserTask = (tx: Transaction, id: number) => tx.getRecord(TASK, id);
+const readUserTask = (tx: Transaction, id: number) => tx.getRecord(TASK, id);
+
+const SALESMAN = sql<{ ToOwnerID: number }, [taskId: number]>`
+  SELECT o.ToOwnerID FROM bfrdUserTask t JOIN bfrdExceptionToOwner o ON o.ToUserID = t.TargetUserID WHERE t.UserTaskID = ?`;
+
+/** Whom a task is about; not every task is about somebody. */
+export const salesmanOfTask = async (tx: Transaction, id: number): Promise<number | null> =>
+  (await tx.getRecord(SALESMAN, id))?.ToOwnerID || null;
 
 /** Changes a task for the lists here and for the company. The exception behind it has the state of its task. */
 export async function changeUserTask(

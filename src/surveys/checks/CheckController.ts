@@ -19,6 +19,7 @@
  * It is opened with the `option` of its row, or names its `record` itself. With `enableRuntime: true` it outlives a killed app.
  */
 import './texts.ts';
+import { oneAtATime } from '../../base/async.ts';
 import { dayNumber } from '../../base/dates.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { ScreenConfig } from '../../core/screens/screen.ts';
@@ -67,7 +68,7 @@ export abstract class CheckController<
   readonly asker = new UserAsker(this.app);
   /** The day that it was opened on. */
   #day = 0;
-  #isSaving = false;
+  readonly #once = oneAtATime();
   readonly unsaved = new UnsavedWork(this, {
     entered: (): Begun<Kept> => ({ day: this.#day, found: this.kept }),
     question: () => this.leaving,
@@ -112,13 +113,8 @@ export abstract class CheckController<
 
   /** Saves all of it or nothing, and closes. Whether it was saved: a second tap saves nothing more. */
   protected async save(found: CheckSave): Promise<boolean> {
-    if (this.#isSaving || !this.core.panels.includes(this)) return false;
-    this.#isSaving = true;
-    try {
-      return await this.#save(found);
-    } finally {
-      this.#isSaving = false;
-    }
+    if (!this.core.panels.includes(this)) return false;
+    return (await this.#once(() => this.#save(found))) === true;
   }
 
   async #save({ finished, results, total = '' }: CheckSave): Promise<boolean> {

@@ -139,8 +139,8 @@ const entityOf = ({ tolka }: App, { entity, mayBeCategory }: RecordType): number
 export type FoundToday = ResultValues & { record: RecordName };
 
 /**
- * The last result of today for each question, item or salesman: at the visited customer, or of salesmen wherever that was. Pictures have record types
- * of their own.
+ * The last result of today for each question, item or salesman: at the visited customer, or of salesmen wherever that was. Pictures have
+ * record types of their own.
  */
 export async function foundToday(
   app: App,

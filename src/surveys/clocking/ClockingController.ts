@@ -1,4 +1,5 @@
 /** A supervisor comes to work, and goes again. Each needs the code that her company has chosen for it, typed or scanned. */
+import { oneAtATime } from '../../base/async.ts';
 import { dayNumber } from '../../base/dates.ts';
 import { plainDigits } from '../../base/fold.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -37,7 +38,7 @@ export abstract class ClockingController extends ScreenController {
   readonly asker = new UserAsker(this.app);
   /** As typed. */
   code = '';
-  #isConfirming = false;
+  readonly #once = oneAtATime();
 
   /** What keeps her from it now, as the key of a message. */
   protected abstract get refusal(): string | undefined;
@@ -66,13 +67,7 @@ export abstract class ClockingController extends ScreenController {
 
   /** A second tap, or a second scan, means the same. */
   async #confirm(isScanned: boolean): Promise<void> {
-    if (this.#isConfirming || !this.core.panels.includes(this)) return;
-    this.#isConfirming = true;
-    try {
-      await this.#clock(isScanned);
-    } finally {
-      this.#isConfirming = false;
-    }
+    if (this.core.panels.includes(this)) await this.#once(() => this.#clock(isScanned));
   }
 
   async #clock(isScanned: boolean): Promise<void> {

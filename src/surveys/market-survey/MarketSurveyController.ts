@@ -12,7 +12,7 @@ import {
   surveyById,
   surveysFor,
 } from '../../core/product/surveyGroups.ts';
-import { readUserTask } from '../../core/product/userTasks.ts';
+import { salesmanOfTask } from '../../core/product/userTasks.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { customerCodeOf } from '../../core/utils/typedTexts.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
@@ -31,8 +31,7 @@ import {
   type SavedReport,
   writeReport,
 } from '../questionnaire/savedReports.ts';
-import { ownerOfUser } from './queries.ts';
-import { rareKeys } from './rareKeys.ts';
+import { surveyActions } from './surveyActions.ts';
 import { surveyVariants } from './surveyVariants.ts';
 import texts from './texts.ts';
 
@@ -80,7 +79,7 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
     isMissed: () => this.#isChanged,
     question: () => 'cancelChanges',
   });
-  readonly more = new MoreKeys<MarketSurveyController>(this, () => rareKeys);
+  readonly more = new MoreKeys<MarketSurveyController>(this, () => surveyActions);
 
   right = (): Right => ({ makes: ['MARKETSURVEY'] });
 
@@ -295,7 +294,6 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
       total: () => answers,
       question: { message: 'ConfirmMarketSurvey', params: [this.lan(group!, 'MSGroupDesc'), answers] },
       write: async (tx, save, { vou }) => {
-        const task = config.ExcUserTaskID ? await readUserTask(tx, config.ExcUserTaskID) : undefined;
         await writeReport(app, tx, save, {
           survey,
           MSGroupID: group!.MSGroupID,
@@ -308,7 +306,7 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
           },
           vou,
           UserTaskID: corrects?.UserTaskID ?? config.ExcUserTaskID ?? null,
-          SurveyForOwnerID: await ownerOfUser(tx, task?.TargetUserID ?? null),
+          SurveyForOwnerID: await salesmanOfTask(tx, config.ExcUserTaskID ?? 0),
         });
         await variant.write?.(this, tx, save);
       },

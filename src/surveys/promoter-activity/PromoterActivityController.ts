@@ -1,5 +1,6 @@
 /** A promoter in a shop: she chooses an activity, and notes one visitor after the other. */
 import { sumOf } from '../../base/arrays.ts';
+import { oneAtATime } from '../../base/async.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import { PictureKind } from '../../core/images/album.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -48,7 +49,7 @@ export class PromoterActivityController extends ScreenController<{ PromoterActiv
   /** Who stands before her; nobody while she chooses an activity. */
   visitor: VisitorSurvey | undefined;
   readonly code = new NumberCode(this);
-  #isSaving = false;
+  readonly #once = oneAtATime();
   /** The question that has kept him from being saved, until something is entered. */
   missing: Missing | undefined;
 
@@ -283,13 +284,7 @@ export class PromoterActivityController extends ScreenController<{ PromoterActiv
 
   /** A second tap saves nobody twice. */
   async onConfirmSurvey(): Promise<void> {
-    if (this.#isSaving) return;
-    this.#isSaving = true;
-    try {
-      await this.#save();
-    } finally {
-      this.#isSaving = false;
-    }
+    await this.#once(() => this.#save());
   }
 
   async #save(): Promise<void> {

@@ -14,7 +14,6 @@ import type { FoundToday, NewResult } from '../checks/results.ts';
 import { QuestionList } from '../questionnaire/QuestionList.ts';
 import { type KeptAnswers, Questionnaire } from '../questionnaire/Questionnaire.ts';
 import type { Answer, Question } from '../questionnaire/questions.ts';
-import { questionOf, recordOf, resultOf, savedAnswer } from './checkQuestions.ts';
 import {
   askBalance,
   askLastInvoice,
@@ -25,7 +24,8 @@ import {
   type LastVisit,
   type OpenInvoice,
   type SoldLine,
-} from './lookUps.ts';
+} from './askCompany.ts';
+import { questionOf, recordOf, resultOf, savedAnswer } from './checkQuestions.ts';
 import texts from './texts.ts';
 import { toldFacts } from './YesNoView.ts';
 

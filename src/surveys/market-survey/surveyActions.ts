@@ -1,11 +1,11 @@
-/** What is needed now and then while a questionnaire is answered. */
+/** The rarer keys of a questionnaire: all answers, a note, and the ways out. */
 import { ignoreUserTask } from '../../core/product/userTasks.ts';
 import type { ScreenAction } from '../../documents/MoreKeys.ts';
 import type { MarketSurveyController } from './MarketSurveyController.ts';
 import { showTasks } from './surveyVariants.ts';
 import texts from './texts.ts';
 
-export const rareKeys: readonly ScreenAction<MarketSurveyController>[] = [
+export const surveyActions: readonly ScreenAction<MarketSurveyController>[] = [
   {
     key: 'Summary',
     icon: 'list',
