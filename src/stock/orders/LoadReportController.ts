@@ -5,15 +5,12 @@ import type { RecordTap } from '../../kit/list.ts';
 import { type OrderOwner, type ReportedLine, type ReportedOrder, reportedLine } from './orderRows.ts';
 import { askReport, tellFailure } from './sendOrder.ts';
 
-/** From so many days ago until tomorrow: the clock of the company may be another one. */
-const DAYS = [-14, 1] as const;
-
 export class LoadReportController extends ScreenController<{ owner: OrderOwner }> {
   orders: readonly ReportedOrder[] = [];
   lines: readonly ReportedLine[] = [];
 
   async initPanel({ owner }: { owner: OrderOwner }): Promise<unknown> {
-    const orders = await askReport(this.app, owner, DAYS);
+    const orders = await askReport(this.app, owner);
     if (!orders) return this.refuse();
     this.orders = orders;
     this.titlebar = { ...this.definition.titlebar, subtitle: this.lan(owner, 'OwnerDesc') };

@@ -21,6 +21,7 @@ import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
+import type { Figures } from '../../ui/access-card/Approvals.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { Form } from '../../ui/form/Form.ts';
@@ -29,7 +30,14 @@ import { type OrderKind, type OrderKindName, orderKinds } from './orderKinds.ts'
 import type { OrderedLine, OrderOwner } from './orderRows.ts';
 import { copyProposals, proposalKeys, proposals } from './proposals.ts';
 import { type OrderedItem, type OrderGoods, type OrderLine, readOrder } from './readOrder.ts';
-import { type OrderResult, sendOrder, tellFailure, type Unheard } from './sendOrder.ts';
+import {
+  askReport,
+  findArrived,
+  type OrderResult,
+  sendOrder,
+  tellFailure,
+  type Unheard,
+} from './sendOrder.ts';
 import texts from './texts.ts';
 
 interface TeamOrderConfig {
@@ -73,7 +81,11 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
     const kept = this.unsaved.takeUp();
     const order = await this.#ask();
     if (!order) return this.refuse();
-    if (order.items.length === 0) return this.refuse('OrderIsDealtWith');
+    this.#unheard = kept?.unheard;
+    if (order.items.length === 0) {
+      await this.#closeGone();
+      return this.refuse();
+    }
     this.titlebar = { title: kind.title, subtitle: this.lan(owner, 'OwnerDesc') };
     this.form = new Form<OrderHeader>(
       this,
@@ -86,7 +98,6 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
       },
       kept?.header,
     );
-    this.#unheard = kept?.unheard;
     this.#offer(order, kept?.goods ?? order.before);
     await this.items.load();
     // What has come back is looked at first. All else is a key away.
@@ -128,6 +139,7 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
   async renew(): Promise<void> {
     const order = await this.#ask();
     if (!order) return;
+    if (order.items.length === 0) return this.#closeGone();
     const { kept } = this.goods;
     const { OrderID } = this.items;
     this.#offer(order, kept);
@@ -265,13 +277,23 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
     this.unsaved.keep();
   };
 
+  /** Quantities change on the summary too, and what is on the van changes meanwhile. */
+  async #isReady(): Promise<boolean> {
+    const { availableValue, core, form, goods, kind, OrderStockValue, utils } = this;
+    const isIn = kind.way === 'in';
+    const missing = isIn ? [] : goods.entered.filter(isMoreThanHeld);
+    this.objections = new Map(missing.map(({ ItemID }) => [ItemID, 'ExceedOwnerVan']));
+    if (goods.entered.length === 0) await core.showMessage('EnterQty');
+    else if (missing.length > 0) await core.showMessage('ExceedOwnerVan');
+    else if (isIn && OrderStockValue > availableValue)
+      await core.showMessage('ExceedSalemanCap', [utils.moneyText(availableValue)]);
+    else if (kind.hasDate && !form.values.LoadDate) await core.showMessage('MustHaveLoadDate');
+    else return this.places.askAll();
+    return false;
+  }
+
   async showSummary(): Promise<void> {
-    const { core, form, goods, kind } = this;
-    if (goods.entered.length === 0) return core.showMessage('EnterQty');
-    if (kind.way === 'in' && this.OrderStockValue > this.availableValue)
-      return core.showMessage('ExceedSalemanCap', [this.utils.moneyText(this.availableValue)]);
-    if (kind.hasDate && !form.values.LoadDate) return core.showMessage('MustHaveLoadDate');
-    if (!(await this.places.askAll())) return;
+    if (!(await this.#isReady())) return;
     this.typed = '';
     this.openPage({
       name: 'summary',
@@ -298,9 +320,8 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
   // The decision ----------------------------------------------------------------------------------------------------
 
   async confirm(): Promise<void> {
-    const { config, core, goods, kind, OrderStockValue, places, utils, vanValue } = this;
-    if (goods.entered.length === 0) return core.showMessage('EnterQty');
-    if (!(await places.askAll())) return;
+    if (!(await this.#isReady())) return;
+    const { config, core, kind, OrderStockValue, utils, vanValue } = this;
     const then = kind.way === 'in' ? vanValue + OrderStockValue : vanValue - OrderStockValue;
     const told = [
       utils.moneyText(OrderStockValue),
@@ -325,7 +346,7 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
         hhUserId: core.getIntSetting('HHUserID', 0),
         selectedOwnerId: OwnerID,
         ...(kind.isBack && { sRNumber: SRNumber, whID: WHID }),
-        ...(kind.way === 'in' && { useAC: asker.approvals.get(DEVIATION) ? 1 : 0 }),
+        ...(kind.way === 'in' && { useAC: this.#isAllowed ? 1 : 0 }),
         ...(kind.hasDate && { LoadDate: form.values.LoadDate }),
         dataToConfirm: JSON.stringify(this.#ordered),
       },
@@ -341,16 +362,24 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
       await core.showMessage(first.MessageCode);
       return this.#leave();
     }
-    if (first.MessageCode !== 'NotEqualStandardStock' || asker.approvals.get(DEVIATION))
+    if (first.MessageCode !== 'NotEqualStandardStock' || this.#isAllowed)
       return core.showMessage(first.MessageCode);
     const approval = await asker.approvals.ask(DEVIATION, {
-      covers: 'all',
+      covers: this.#quantities,
       messageCode: 'StandardStockDeviation',
       reasons: 'ifWanted',
       ACCustomField4: first.SRNumber,
       ACCustomField5: kind.type,
     });
     if (approval) await this.#send();
+  }
+
+  get #quantities(): Figures {
+    return Object.fromEntries(this.goods.entered.map(({ ItemID, ItemQty }) => [ItemID, ItemQty]));
+  }
+  /** What was ordered when a supervisor allowed it, or less. */
+  get #isAllowed(): boolean {
+    return this.asker.approvals.covers(DEVIATION, this.#quantities);
   }
 
   /** An entry for each state of an item. */
@@ -378,6 +407,18 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
     await this.#leave();
     if (MessageCode === kind.success) core.tell(MessageCode, [number]);
     else await core.showMessage(MessageCode, [number]);
+  }
+
+  /** The company has no such order any more. It may have taken hers, and she has not heard of it. */
+  async #closeGone(): Promise<void> {
+    const { app, config, core, kind } = this;
+    const unheard = this.#unheard;
+    const known = unheard ? await askReport(app, config.owner) : [];
+    if (!known) return;
+    const arrived = unheard && findArrived(known, { kind, owner: config.owner }, unheard);
+    if (arrived) return this.#finish(arrived);
+    await core.showMessage('OrderIsDealtWith');
+    await this.#leave();
   }
 
   async reject(): Promise<void> {
@@ -409,6 +450,9 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
 
   onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
 }
+
+const isMoreThanHeld = ({ ItemQty, MostQty, places }: OrderLine): boolean =>
+  ItemQty > MostQty || places.some((place) => place.ItemQty > place.ExistQty);
 
 const isThere =
   ({ way }: OrderKind): Check<Entry & { app: TeamOrderController['app'] }> =>

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { startTestApp, type TestApp, type TestAppOptions } from '../../../tests/app.ts';
 import type { TeamOrderController } from './TeamOrderController.ts';
 
@@ -118,6 +118,75 @@ test('more than the van usually holds takes an approval', async () => {
   await taps(t, 'Next', 'Confirm', 'yes');
   await t.approve('StockDeviation');
   expect(await ordered(t)).toEqual([['S', [WATER, 0, 48]]]);
+});
+
+test('what a supervisor has allowed is allowed for no more than she has seen, and the van takes no more than it may', async () => {
+  const t = await startHuda({ DefaultDateForLoadOrders: 2, IgnoreWHStock: 1 });
+  t.company.change((data) => {
+    for (const limit of data.get('bfrdItemLoadLimit') as { MaxQty: number }[]) limit.MaxQty = 60;
+  });
+  await t.open('store-autoload');
+  await t.tap('salesman', 'Youssef Amer');
+  await t.enter('Still water 600 ml', 48);
+  await t.tap('Next');
+  const water = order(t).goods.line(WATER)!;
+  await t.run(() => order(t).confirmItemQty(water, 10_000_000));
+  await t.tap('Confirm');
+  expect(t.message()).toBe('ExceedSalemanCap');
+  await t.tap('ok');
+  await t.run(() => order(t).confirmItemQty(water, 48));
+  t.company.fail('ConfirmSupervisorLoad', 'drop', { after: 1 });
+  await taps(t, 'Confirm', 'yes');
+  await t.approve('StockDeviation');
+  expect(t.message()).toBe('ServerNotAvailable');
+  await t.tap('ok');
+  await t.run(() => order(t).confirmItemQty(water, 96));
+  await taps(t, 'Confirm', 'yes');
+  await t.approve('StockDeviation');
+  expect(await ordered(t)).toEqual([['S', [WATER, 0, 96]]]);
+});
+
+test('an order whose answer was lost is found again, also by an app that was killed', async () => {
+  const t = await startHuda({ DefaultDateForLoadOrders: 2 });
+  await t.open('store-autoload');
+  await t.tap('salesman', 'Youssef Amer');
+  await t.enter('Still water 600 ml', 48);
+  await t.tap('Next');
+  t.company.fail('ConfirmSupervisorLoad', 'lose');
+  await taps(t, 'Confirm', 'yes');
+  expect(t.message()).toBe('ServerNotAvailable');
+  await t.restart();
+  expect(t.message()).toBe('OrderHasArrived');
+  await t.tap('ok');
+  expect(await ordered(t)).toHaveLength(1);
+  expect(order(t)?.type).not.toBe('teamorder');
+});
+
+test('an order that the device could not note is not ordered again', async () => {
+  const t = await startHuda();
+  await t.open('store-autounload');
+  await t.tap('salesman', 'Sami Haddad');
+  await taps(t, 'more', 'UnloadAll', 'Next');
+  vi.spyOn(t.app.data, 'transaction').mockRejectedValueOnce(new Error('The disk is full'));
+  await taps(t, 'Confirm', 'yes');
+  expect(order(t).type).toBe('teamorder');
+  await t.tap('ok');
+  await taps(t, 'Confirm', 'yes');
+  expect(t.message()).toBe('OrderHasArrived');
+  expect(await ordered(t)).toHaveLength(1);
+});
+
+test('no more leaves the van than it still holds', async () => {
+  const t = await startHuda();
+  await t.open('store-autounload');
+  await t.tap('salesman', 'Sami Haddad');
+  await t.enter('Still water 600 ml', 38);
+  t.company.change((data) => {
+    for (const held of data.get('bfrdOwnerItemQty') as { ItemID: number; OwnerItemQty: number }[])
+      if (held.ItemID === WATER) held.OwnerItemQty = 12;
+  });
+  await taps(t, 'more', 'Refresh', 'Next');
+  expect(t.message()).toBe('ExceedOwnerVan');
 });
 
 test('whoever has to clock in does so first', async () => {

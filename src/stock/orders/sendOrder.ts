@@ -17,6 +17,9 @@ export type OrderResult = Row<Table<typeof orderResult>>;
 export type Unheard = readonly string[];
 
 const SENT_BACK = 'B';
+const REJECTED = 'D';
+/** From so many days ago until tomorrow: the clock of the company may be another one. */
+const DAYS = [-14, 1] as const;
 
 interface Sending {
   kind: OrderKind;
@@ -24,42 +27,56 @@ interface Sending {
   fields: Fields;
   /** Of an earlier try that nobody has answered. */
   unheard: Unheard | undefined;
-  /** Called before it leaves, and when its answer is there. */
+  /** Called before it leaves, and when nothing has come of it. One that was taken stays noted until that is saved on the device too. */
   onSent: (unheard: Unheard | undefined) => void;
 }
 
 /** What the company has answered: the first row counts. Nothing when it has not, and she knows why. */
 export async function sendOrder(app: App, sending: Sending): Promise<readonly OrderResult[] | undefined> {
   const { fields, kind, onSent, owner, unheard } = sending;
-  const known = await askReport(app, owner, [-1, 1]);
+  const known = await askReport(app, owner);
   if (!known) return undefined;
-  const arrived = unheard && known.find((order) => isNew(order, sending, unheard));
-  if (arrived) {
-    onSent(undefined);
-    return [{ MessageCode: 'OrderHasArrived', SRNumber: arrived.SRNumber, ItemID: null }];
-  }
+  const arrived = unheard && findArrived(known, sending, unheard);
+  if (arrived) return [arrived];
   onSent(known.map(({ SRNumber }) => SRNumber));
   const answer = await app.sync.request<{ data?: unknown }>(kind.confirm, fields);
-  if (answer.ok || answer.reason === 'refused') onSent(undefined);
-  if (!answer.ok) return tellFailure(app, answer);
+  if (!answer.ok) {
+    if (answer.reason === 'refused') onSent(undefined);
+    return tellFailure(app, answer);
+  }
   const rows = asRows({ columns: orderResult }, answer.reply.data, ['MessageCode']);
+  if (rows[0]?.MessageCode !== kind.success) onSent(undefined);
   return rows.length > 0 ? rows : [{ MessageCode: 'OrderIsRefused', SRNumber: null, ItemID: null }];
 }
 
+/** The order that nobody has answered, as if it were answered now. */
+export function findArrived(
+  known: readonly ReportedOrder[],
+  about: Pick<Sending, 'kind' | 'owner'>,
+  before: Unheard,
+): OrderResult | undefined {
+  const order = known.find((one) => one.SRStatusID !== REJECTED && isNew(one, about, before));
+  return order && { MessageCode: 'OrderHasArrived', SRNumber: order.SRNumber, ItemID: null };
+}
+
 /** One that came back keeps its number, and is with the warehouse again. */
-const isNew = (order: ReportedOrder, { kind, owner }: Sending, before: Unheard): boolean =>
+const isNew = (
+  order: ReportedOrder,
+  { kind, owner }: Pick<Sending, 'kind' | 'owner'>,
+  before: Unheard,
+): boolean =>
   order.SRTypeID === kind.type &&
   (kind.isBack
     ? order.SRNumber === owner.SRNumber && order.SRStatusID !== SENT_BACK
     : !before.includes(order.SRNumber));
 
-/** His orders of these days, counted from today. */
+/** His orders of the last weeks. */
 export async function askReport(
   app: App,
   { OwnerID }: Pick<OrderOwner, 'OwnerID'>,
-  [from, to]: readonly [from: number, to: number],
 ): Promise<ReportedOrder[] | undefined> {
   const today = app.core.getDate();
+  const [from, to] = DAYS;
   const told = await app.sync.request<{ data?: unknown }>('GetSupervisorReportLoad', {
     selectedOwnerID: OwnerID,
     fromDate: toTolkaString(addDays(today, from)),

@@ -165,6 +165,13 @@ export class Approvals {
     return this.#find(operation, item);
   }
 
+  /** Whether one of them is good for so much. */
+  covers(operation: string, figures: Figures): boolean {
+    return (
+      this.#find(operation, undefined, ({ asked }) => isWithin(figures, asked?.figures ?? {})) !== undefined
+    );
+  }
+
   #find(
     operation: string,
     item: number | string | undefined,
