@@ -10,6 +10,7 @@ import type { Fields } from '../../data/sync/companyService.ts';
 import type { Row, Table } from '../../data/tables/table.ts';
 import type { OrderKind } from './orderKinds.ts';
 import { type OrderOwner, orderResult, type ReportedOrder, reportedOrder } from './orderRows.ts';
+import './texts.ts';
 
 export type OrderResult = Row<Table<typeof orderResult>>;
 

@@ -6,9 +6,7 @@ import { sumOf } from '../../base/arrays.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import { sql } from '../../data/sql.ts';
-import { asRows } from '../../data/sync/asRows.ts';
 import type { ItemStatus } from '../../data/tables/stock.ts';
-import { int } from '../../data/tables/table.ts';
 import { asWhole, Goods, type GoodsLine, type KeptGoods } from '../../documents/Goods.ts';
 import { GoodsPlaces, type PlacedQuantity } from '../../documents/GoodsPlaces.ts';
 import { ItemList, listKeys } from '../../documents/ItemList.ts';
@@ -19,11 +17,19 @@ import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
-import { tellFailure } from '../orders/sendOrder.ts';
 import { type Stage, type StageName, stages } from './stages.ts';
 import texts from './texts.ts';
 import type { ConfirmedLine, WarehouseLine, WarehouseOrder } from './warehouseRows.ts';
-import { answeredBy, askGoods, confirmOrder, type OrderedGoods } from './warehouseService.ts';
+import {
+  answeredBy,
+  askGoods,
+  confirmedLines,
+  confirmOrder,
+  holdOrder,
+  leaveOrder,
+  notTaken,
+  type OrderedGoods,
+} from './warehouseService.ts';
 
 interface WarehouseOrderConfig {
   stage: StageName;
@@ -37,7 +43,6 @@ interface PickedItem extends Omit<WarehouseLine, 'ItemQty'> {
 type PickedLine = GoodsLine<PickedItem>;
 
 const STATES = sql<ItemStatus>`SELECT * FROM bfrdItemStatus`;
-const free = { columns: { Status: int } };
 
 export class WarehouseOrderController extends ScreenController<WarehouseOrderConfig> {
   readonly asker = new UserAsker(this.app);
@@ -45,8 +50,6 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
   places!: GoodsPlaces<PickedItem>;
   items!: ItemList<PickedLine, WarehouseOrderController>;
   readonly unsaved = new UnsavedWork(this, { entered: () => ({ goods: this.goods.kept }) });
-  /** Nobody else picks it. */
-  #isHeld = false;
 
   get stage(): Stage {
     return stages[this.config.stage];
@@ -59,7 +62,7 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
     const { app, stage } = this;
     const kept = this.unsaved.takeUp();
     const told = await askGoods(app, stage, order);
-    if (!told || (stage.isPicking && !(await this.#reserve()))) return this.refuse();
+    if (!told || (stage.isPicking && !(await holdOrder(app, order)))) return this.refuse();
     this.titlebar = {
       title: stage.title,
       subtitle: `${this.lan(order, 'OwnerDesc')} · ${order.StockIONumber}`,
@@ -71,24 +74,9 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
     return true;
   }
 
-  /** Whoever holds it already may go on. */
-  async #reserve(): Promise<boolean> {
-    const { app, config, core, sync } = this;
-    const fields = { ...answeredBy(app, config.order), Status: 1 };
-    const told = await sync.request<{ data?: unknown }>('CheckPickLoadOrder', fields);
-    if (!told.ok) {
-      await tellFailure(app, told);
-      return false;
-    }
-    this.#isHeld = asRows(free, told.reply.data, ['Status'])[0]?.Status === 0;
-    if (!this.#isHeld) await core.showMessage('LoadOrderIsPicked', [config.order.StockIONumber]);
-    return this.#isHeld;
-  }
-
   onRemovePanel(): void {
-    const { app, config, sync } = this;
-    if (this.#isHeld)
-      this.run(() => sync.request('UnPickLoadOrder', answeredBy(app, config.order), { silent: true }));
+    const { app, config, stage } = this;
+    if (stage.isPicking) this.run(() => leaveOrder(app, config.order));
   }
 
   #offer({ lines, pieces, states }: OrderedGoods, names: ReadonlyMap<number, ItemStatus>): void {
@@ -101,12 +89,10 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
       placesOf: ({ ItemID }) => {
         const own = pieces.get(ItemID);
         if (own) return own.map(({ ItemBatch, ItemStatusID }) => placeOf(ItemStatusID, 1, ItemBatch));
-        return states
-          .filter((state) => state.ItemID === ItemID)
-          .map(({ ItemQty, ItemStatusID }) => ({
-            ...placeOf(ItemStatusID, stage.isPicking ? ItemQty : Number.POSITIVE_INFINITY),
-            ...names.get(ItemStatusID),
-          }));
+        return (states.get(ItemID) ?? []).map(({ ItemQty, ItemStatusID }) => ({
+          ...placeOf(ItemStatusID, stage.isPicking ? ItemQty : Number.POSITIVE_INFINITY),
+          ...names.get(ItemStatusID),
+        }));
       },
       onChange: this.unsaved.keep,
     });
@@ -189,9 +175,10 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
   }
 
   async readBarcode(code: string): Promise<void> {
-    const { core, items, places } = this;
+    const { core, items, mayChange, places } = this;
     const found = await items.scan(code);
-    if (found) return items.enterScanned(found);
+    // Who may only look at it finds the item in the list.
+    if (found) return mayChange ? items.enterScanned(found) : undefined;
     if (await places.readSerials(code, items.keypad)) return;
     await core.showMessage('InvalidBarcode', [code]);
   }
@@ -208,7 +195,8 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
       return core.showMessage('ItemNotValidQty', [open.map((line) => this.lan(line, 'ItemName')).join('\n')]);
     if (!(await places.askAll())) return;
     if ((await core.showConfirmMessage(stage.question, [order.StockIONumber])) !== true) return;
-    const outcome = await confirmOrder(app, stage, order, this.#confirmed);
+    const nameOfItem = (ItemID: number) => this.lan(goods.line(ItemID) ?? {}, 'ItemName') || String(ItemID);
+    const outcome = await confirmOrder(app, stage, order, this.#confirmed, nameOfItem);
     if (outcome === 'open') return;
     await this.#leave();
     if (outcome === 'taken') core.tell('LoadOerderConfirmComplete', [order.StockIONumber]);
@@ -216,17 +204,13 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
 
   /** Whatever is searched for, all of it. */
   get #confirmed(): ConfirmedLine[] {
-    return this.goods.entered.flatMap((line) => {
+    return this.goods.lines.flatMap((line): ConfirmedLine[] => {
       const { ItemID, ItemQty, places } = line;
-      const all = places.length > 0 ? places : [{ ItemBatch: '', ItemQty, ItemStatusID: 0 }];
-      return all
+      if (!isToldOneByOne(line))
+        return confirmedLines(ItemID, places.length > 0 ? places : [{ ItemQty, ItemStatusID: 0 }]);
+      return places
         .filter((place) => place.ItemQty > 0)
-        .map((place) => ({
-          ItemID,
-          ItemSerial: isToldOneByOne(line) ? place.ItemBatch : '',
-          ItemQty: place.ItemQty,
-          ItemStatusID: place.ItemStatusID,
-        }));
+        .map(({ ItemBatch, ItemStatusID }) => ({ ItemID, ItemSerial: ItemBatch, ItemQty: 1, ItemStatusID }));
     });
   }
 
@@ -236,8 +220,7 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
     if ((await core.showConfirmMessage(question, [config.order.StockIONumber])) !== true) return;
     const fields = { ...answeredBy(app, config.order), ISWHSOwner: tolka.isOwnerType(7) ? 1 : 0, Status: 1 };
     const told = await sync.request(name, fields);
-    if (told.ok) await this.#leave();
-    else await tellFailure(app, told);
+    if (told.ok || (await notTaken(app, told)) === 'gone') await this.#leave();
   }
 
   async #leave(): Promise<void> {
@@ -264,9 +247,9 @@ const placeOf = (ItemStatusID: number, ExistQty: number, ItemBatch = ''): StockP
 function orderedGoods({ lines, states }: OrderedGoods): KeptGoods {
   return lines.map(({ ItemID, ItemQty }) => {
     const at = states
-      .filter((state) => state.ItemID === ItemID)
-      .map((state) => [placeKey(placeOf(state.ItemStatusID, 0)), { ItemQty: state.ItemQty }]);
-    return [ItemID, { ItemQty, ...(at.length > 0 && { at: Object.fromEntries(at) }) }];
+      .get(ItemID)
+      ?.map((state) => [placeKey(placeOf(state.ItemStatusID, 0)), { ItemQty: state.ItemQty }]);
+    return [ItemID, { ItemQty, ...(at && { at: Object.fromEntries(at) }) }];
   });
 }
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { WarehouseOrderController } from './WarehouseOrderController.ts';
+import { confirmedLines } from './warehouseService.ts';
 
 const startWalid = () => startTestApp({ user: 'walid', role: 'storekeeper', hhType: 'KyStore' });
 const order = (t: TestApp) => t.app.core.activePanel as WarehouseOrderController;
@@ -58,9 +59,9 @@ test('pieces are picked by their numbers, and an order that is left is free agai
   await taps(t, 'Next', 'yes');
   expect((await steps(t)).at(-1)).toEqual([
     'R',
+    [1032, 48, undefined],
     [12011, 1, 'WD-7002'],
     [12011, 1, 'WD-7003'],
-    [1032, 48, undefined],
   ]);
 });
 
@@ -77,4 +78,46 @@ test('only a warehouse gets in', async () => {
   const t = await startTestApp({ user: 'sami' });
   await t.open('store-processvanloadoperations');
   expect(t.message()).toBe('NoPrivilegeToAccess');
+});
+
+test('an order that was left without a network is free again as soon as there is one', async () => {
+  const t = await startWalid();
+  const pickers = async () =>
+    (await t.company.uploaded('LoadOrder')).map(({ Content }) => JSON.parse(String(Content)).pickedBy);
+  await t.open('store-processvanloadoperations');
+  await t.tap('order', 'Omar Khalil');
+  t.isOnline = false;
+  await taps(t, 'backButton', 'ok');
+  t.isOnline = true;
+  expect(await pickers()).toEqual([104]);
+  await t.restart();
+  await t.open('store-processvanloadoperations');
+  expect(await pickers()).toEqual([104, undefined]);
+});
+
+test('an order that has gone back closes, also when the answer was lost', async () => {
+  const t = await startWalid();
+  await t.open('store-processvanloadoperations');
+  await t.tap('order', 'Omar Khalil');
+  t.company.fail('SendBackLoadOrder', 'lose');
+  await taps(t, 'more', 'SendBack', 'yes', 'ok', 'more', 'SendBack', 'yes');
+  expect(t.shown()).toContain('Somebody has dealt with it already');
+  await t.tap('ok');
+  expect(t.shown()).toContain('Nothing to pick');
+});
+
+test('who may not change an order changes nothing by a scan', async () => {
+  const settings = { WHMCanEditAutoLoad: 0, BarcodeCounting: 1 };
+  const t = await startTestApp({ user: 'walid', role: 'storekeeper', hhType: 'KyStore', settings });
+  await t.open('store-managevanloadoperations');
+  await t.tap('order', 'Tariq Salem');
+  await t.scan('6281000010130');
+  expect(order(t).goods.line(1013)).toMatchObject({ ItemQty: 96 });
+});
+
+test('of an item that does not go the company hears as well, and of none that is sound', () => {
+  const none = { ItemID: 1013, ItemSerial: '', ItemQty: 0, ItemStatusID: 0 };
+  expect(confirmedLines(1013, [{ ItemQty: 0, ItemStatusID: 0 }])).toEqual([none]);
+  const damaged = { ItemQty: 2, ItemStatusID: 2 };
+  expect(confirmedLines(1013, [damaged])).toEqual([none, { ...none, ...damaged }]);
 });

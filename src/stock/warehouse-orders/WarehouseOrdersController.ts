@@ -8,7 +8,7 @@ import { searchBy } from '../../kit/search.ts';
 import { tellFailure } from '../orders/sendOrder.ts';
 import { type Stage, type StageName, stages } from './stages.ts';
 import { type WarehouseOrder, warehouseOrder } from './warehouseRows.ts';
-import { askGoods, asOrdered, confirmOrder } from './warehouseService.ts';
+import { askGoods, asOrdered, confirmOrder, freeLeftOrders } from './warehouseService.ts';
 
 const KINDS = { All: 0, AutoLoad: 32, AutoUnload: 38 } as const;
 type OrderFilter = keyof typeof KINDS;
@@ -34,9 +34,11 @@ export abstract class WarehouseOrdersController extends ScreenController {
     }));
     if (!owner?.OwnerDefaultLoadWHID) return this.refuse('NoWHDefined');
     const isAllowed =
-      stage.ownerTypes.some((type) => tolka.isOwnerType(type)) && (stage.isPicking || mayAccept);
+      stage.ownerTypes.some((type) => tolka.isOwnerType(type)) &&
+      (stage.isPicking || (mayAccept && !tolka.isHoliday()));
     if (!isAllowed) return this.refuse('NoPrivilegeToAccess');
     this.#warehouse = owner.OwnerDefaultLoadWHID;
+    await freeLeftOrders(this.app);
     return (await this.reload()) ? true : this.refuse();
   }
 
@@ -69,8 +71,11 @@ export abstract class WarehouseOrdersController extends ScreenController {
     if (typed) orders.search(search(typed));
   }
 
-  onListLabelTap = ({ key }: KeyTap): unknown => {
-    if (key === 'Refresh') return this.reload();
+  onListLabelTap = async ({ key }: KeyTap): Promise<unknown> => {
+    if (key === 'Refresh') {
+      await freeLeftOrders(this.app);
+      return this.reload();
+    }
     this.FilterValue = key as OrderFilter;
     return this.#narrow();
   };

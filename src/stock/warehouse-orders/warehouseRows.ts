@@ -29,6 +29,7 @@ export type WarehousePiece = Row<Table<typeof warehousePiece>>;
 
 /** How much of an unload is in which state. */
 export const lineInState = { ItemID: int, ItemStatusID: int, ItemQty: int };
+export type LineInState = Row<Table<typeof lineInState>>;
 
 /** What is sent to the company. */
 export interface ConfirmedLine {

@@ -1,12 +1,16 @@
 /** What a warehouse asks the company about an order, and answers. */
 import type { App } from '../../app.ts';
-import { grouped } from '../../base/arrays.ts';
+import { grouped, sumOf } from '../../base/arrays.ts';
+import { objectIn } from '../../base/encodings.ts';
+import type { Failure } from '../../data/outcomes.ts';
 import { asRows } from '../../data/sync/asRows.ts';
+import { noConnection } from '../../data/sync/companyService.ts';
 import { int, text } from '../../data/tables/table.ts';
 import { tellFailure } from '../orders/sendOrder.ts';
 import type { Stage } from './stages.ts';
 import {
   type ConfirmedLine,
+  type LineInState,
   lineInState,
   type WarehouseLine,
   type WarehouseOrder,
@@ -16,6 +20,7 @@ import {
 } from './warehouseRows.ts';
 
 const UNLOAD = 38;
+const SOUND = 0;
 export const isUnload = ({ StockIOType }: Pick<WarehouseOrder, 'StockIOType'>): boolean =>
   StockIOType === UNLOAD;
 
@@ -37,8 +42,8 @@ export const answeredBy = ({ core }: App, order: WarehouseOrder) => ({
 export interface OrderedGoods {
   lines: readonly WarehouseLine[];
   pieces: ReadonlyMap<number, readonly WarehousePiece[]>;
-  /** Of an unload: how much is in which state. */
-  states: readonly { ItemID: number; ItemStatusID: number; ItemQty: number }[];
+  /** Of an unload: how much of an item is in which state. */
+  states: ReadonlyMap<number, readonly LineInState[]>;
 }
 
 /** Nothing when the company does not tell it, and the user knows why. */
@@ -61,19 +66,84 @@ export async function askGoods(
       asRows({ columns: warehousePiece }, told.reply.data2, ['ItemID', 'ItemBatch']),
       ({ ItemID }) => ItemID,
     ),
-    states: asRows({ columns: lineInState }, inStates?.reply.data, ['ItemID', 'ItemStatusID']),
+    states: grouped(
+      asRows({ columns: lineInState }, inStates?.reply.data, ['ItemID', 'ItemStatusID']),
+      ({ ItemID }) => ItemID,
+    ),
   };
+}
+
+/** An item by its states. That none of it is sound, or none goes at all, has to be said as well: the company keeps what it hears nothing of. */
+export function confirmedLines(
+  ItemID: number,
+  states: readonly Pick<LineInState, 'ItemQty' | 'ItemStatusID'>[],
+): ConfirmedLine[] {
+  const sound = sumOf(states, ({ ItemQty, ItemStatusID }) => (ItemStatusID === SOUND ? ItemQty : 0));
+  const others = states.filter(({ ItemQty, ItemStatusID }) => ItemStatusID !== SOUND && ItemQty > 0);
+  return [{ ItemQty: sound, ItemStatusID: SOUND }, ...others].map(({ ItemQty, ItemStatusID }) => ({
+    ItemID,
+    ItemSerial: '',
+    ItemQty,
+    ItemStatusID,
+  }));
 }
 
 /** All of it as it was ordered. */
 export const asOrdered = ({ lines, states }: OrderedGoods): ConfirmedLine[] =>
-  (states.length > 0
-    ? states
-    : lines.map(({ ItemID, ItemQty }) => ({ ItemID, ItemQty, ItemStatusID: 0 }))
-  ).map(({ ItemID, ItemQty, ItemStatusID }) => ({ ItemID, ItemSerial: '', ItemQty, ItemStatusID }));
+  lines.flatMap(({ ItemID, ItemQty }) =>
+    confirmedLines(ItemID, states.get(ItemID) ?? [{ ItemQty, ItemStatusID: SOUND }]),
+  );
 
+// Who picks it ------------------------------------------------------------------------------------------------------
+
+/** Orders that he has left, and which the company may still hold for him. */
+const LEFT = 'LeftOrders';
+const isSame = (one: WarehouseOrder, { StockIONumber, StockIOType }: WarehouseOrder): boolean =>
+  one.StockIONumber === StockIONumber && one.StockIOType === StockIOType;
+
+function noteLeft({ data }: App, order: WarehouseOrder, isLeft: boolean): void {
+  const others = data.settings
+    .getObjectSetting<WarehouseOrder[]>(LEFT, [])
+    .filter((one) => !isSame(one, order));
+  data.settings.setSetting(LEFT, JSON.stringify(isLeft ? [...others, order] : others));
+}
+
+/** Whoever holds it already may go on. */
+const askHold = (app: App, order: WarehouseOrder) =>
+  app.sync.request<{ data?: unknown }>('CheckPickLoadOrder', { ...answeredBy(app, order), Status: 1 });
+const isHeld = ({ data }: { data?: unknown }): boolean => asRows(free, data, ['Status'])[0]?.Status === 0;
+
+/** Whether nobody else picks it meanwhile. Else he knows why. */
+export async function holdOrder(app: App, order: WarehouseOrder): Promise<boolean> {
+  const told = await askHold(app, order);
+  // Without an answer it may be held for him all the same.
+  noteLeft(app, order, !told.ok && told.reason !== 'refused');
+  if (!told.ok) await tellFailure(app, told);
+  else if (isHeld(told.reply)) return true;
+  else await app.core.showMessage('LoadOrderIsPicked', [order.StockIONumber]);
+  return false;
+}
+
+/** Others can pick it again. */
+export async function leaveOrder(app: App, order: WarehouseOrder): Promise<void> {
+  noteLeft(app, order, true);
+  const told = await app.sync.request('UnPickLoadOrder', answeredBy(app, order));
+  if (told.ok || told.reason === 'refused') noteLeft(app, order, false);
+}
+
+/** What was left without a network. Somebody else may pick it by now: that is not ended. */
+export async function freeLeftOrders(app: App): Promise<void> {
+  for (const order of app.data.settings.getObjectSetting<WarehouseOrder[]>(LEFT, [])) {
+    const told = await askHold(app, order);
+    if (!told.ok && told.reason !== 'refused') return;
+    if (told.ok && isHeld(told.reply)) await leaveOrder(app, order);
+    else noteLeft(app, order, false);
+  }
+}
+
+const free = { columns: { Status: int } };
 const refusedLine = { columns: { ItemErrorCode: int } };
-const refusedPiece = { columns: { ItemSerial: text } };
+const refusedPiece = { columns: { ItemID: int, ItemSerial: text } };
 /** The codes with which the company refuses a line, and a whole order that was picked. */
 const NOT_ASSIGNED = 100;
 const PICKED = 1;
@@ -83,27 +153,34 @@ export type Outcome = 'taken' | 'open' | 'gone';
 
 const GONE = 'OrderIsDealtWith';
 
+/** An earlier answer may have arrived, and got no reply. */
+export async function notTaken(app: App, failure: Failure): Promise<Outcome> {
+  await tellFailure(app, failure);
+  return failure.message === GONE ? 'gone' : 'open';
+}
+
 export async function confirmOrder(
   app: App,
   { confirm, isPicking }: Stage,
   order: WarehouseOrder,
   lines: readonly ConfirmedLine[],
+  nameOfItem: (ItemID: number) => string = String,
 ): Promise<Outcome> {
   const { core, sync } = app;
   const told = await sync.request<{ data?: unknown; Result?: string; StatusId?: string }>(
     confirm[isUnload(order) ? 38 : 32],
     { ...answeredBy(app, order), XmlPath: '/DocumentElement/Item', DataToConfirm: JSON.stringify(lines) },
   );
-  if (!told.ok) {
-    await tellFailure(app, told);
-    // An earlier answer may have arrived, and got no reply.
-    return told.message === GONE ? 'gone' : 'open';
-  }
-  const { data, Result = '{}', StatusId } = told.reply;
+  if (!told.ok) return notTaken(app, told);
+  const { data, Result = '', StatusId } = told.reply;
   if (isPicking) {
     if (Number(StatusId) === PICKED) return 'taken';
-    const refused = asRows(refusedPiece, JSON.parse(Result).data, ['ItemSerial']);
-    await core.showMessage('PiecesRefused', [refused.map(({ ItemSerial }) => ItemSerial).join(', ')]);
+    const refused = asRows(refusedPiece, objectIn<{ data?: unknown }>(Result)?.data, ['ItemID']);
+    if (refused.length === 0) return notTaken(app, noConnection('InvalidServerReply'));
+    const items = [...grouped(refused, ({ ItemID }) => ItemID)].map(([ItemID, pieces]) =>
+      [nameOfItem(ItemID), ...pieces.map(({ ItemSerial }) => ItemSerial).filter(Boolean)].join(' '),
+    );
+    await core.showMessage('PiecesRefused', [items.join(', ')]);
     return 'open';
   }
   const codes = asRows(refusedLine, data, ['ItemErrorCode']).map(({ ItemErrorCode }) => ItemErrorCode);
