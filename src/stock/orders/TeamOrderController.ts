@@ -56,6 +56,8 @@ interface Entry {
 
 /** A supervisor allows it where the company wants more or less than what the van usually holds. */
 const DEVIATION = 'StockDeviation';
+/** The company's answer where somebody was quicker. */
+const GONE = 'OrderIsDealtWith';
 
 export class TeamOrderController extends ScreenController<TeamOrderConfig> {
   readonly asker = new UserAsker(this.app);
@@ -83,7 +85,7 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
     if (!order) return this.refuse();
     this.#unheard = kept?.unheard;
     if (order.items.length === 0) {
-      await this.#closeGone();
+      await this.#closeGone(kind.none);
       return this.refuse();
     }
     this.titlebar = { title: kind.title, subtitle: this.lan(owner, 'OwnerDesc') };
@@ -139,7 +141,7 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
   async renew(): Promise<void> {
     const order = await this.#ask();
     if (!order) return;
-    if (order.items.length === 0) return this.#closeGone();
+    if (order.items.length === 0) return this.#closeGone(this.kind.none);
     const { kept } = this.goods;
     const { OrderID } = this.items;
     this.#offer(order, kept);
@@ -287,7 +289,12 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
     else if (missing.length > 0) await core.showMessage('ExceedOwnerVan');
     else if (isIn && OrderStockValue > availableValue)
       await core.showMessage('ExceedSalemanCap', [utils.moneyText(availableValue)]);
-    else if (kind.hasDate && !form.values.LoadDate) await core.showMessage('MustHaveLoadDate');
+    else if (
+      kind.hasDate &&
+      !(form.values.LoadDate && form.values.LoadDate >= toTolkaString(utils.getToday()))
+    )
+      // It may have been chosen before midnight.
+      await core.showMessage('MustHaveLoadDate');
     else return this.places.askAll();
     return false;
   }
@@ -358,10 +365,7 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
     this.objections = new Map(
       results.flatMap(({ ItemID, MessageCode }) => (ItemID === null ? [] : [[ItemID, MessageCode] as const])),
     );
-    if (first.MessageCode === 'OrderIsDealtWith') {
-      await core.showMessage(first.MessageCode);
-      return this.#leave();
-    }
+    if (first.MessageCode === GONE) return this.#closeGone(GONE);
     if (first.MessageCode !== 'NotEqualStandardStock' || this.#isAllowed)
       return core.showMessage(first.MessageCode);
     const approval = await asker.approvals.ask(DEVIATION, {
@@ -410,14 +414,14 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
   }
 
   /** The company has no such order any more. It may have taken hers, and she has not heard of it. */
-  async #closeGone(): Promise<void> {
+  async #closeGone(message: string): Promise<void> {
     const { app, config, core, kind } = this;
     const unheard = this.#unheard;
     const known = unheard ? await askReport(app, config.owner) : [];
     if (!known) return;
     const arrived = unheard && findArrived(known, { kind, owner: config.owner }, unheard);
     if (arrived) return this.#finish(arrived);
-    await core.showMessage('OrderIsDealtWith');
+    await core.showMessage(message);
     await this.#leave();
   }
 
@@ -434,7 +438,7 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
       selectedOwnerId: OwnerID,
       ...(kind.isBack && { sRNumber: SRNumber, whID: WHID }),
     });
-    if (!told.ok) return tellFailure(app, told);
+    if (!told.ok) return told.message === GONE ? this.#closeGone(GONE) : tellFailure(app, told);
     await data.transaction((tx) =>
       kind.isBack
         ? action.DeleteAutoLoadUnLoad(tx, SRNumber ?? '', kind.type, kind.way === 'out')

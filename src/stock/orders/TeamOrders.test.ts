@@ -176,6 +176,33 @@ test('an order that the device could not note is not ordered again', async () =>
   expect(await ordered(t)).toHaveLength(1);
 });
 
+test('who leaves an order that nobody has answered cannot order it again from an old list', async () => {
+  const t = await startHuda();
+  await t.open('store-autounload');
+  await t.tap('salesman', 'Sami Haddad');
+  await taps(t, 'more', 'UnloadAll', 'Next');
+  t.company.fail('ConfirmSupervisorUnload', 'lose');
+  await taps(t, 'Confirm', 'yes', 'ok');
+  t.company.fail('GetSupervisorUnloadOwner', 'drop');
+  await t.run(() => t.app.core.removePanel());
+  await taps(t, 'ok');
+  await t.tap('salesman', 'Sami Haddad');
+  expect(t.message()).toBe('OwnerUnloadIsLocked');
+});
+
+test('a request that somebody else has decided on closes, also when it is rejected', async () => {
+  const t = await startHuda({ DefaultDateForLoadOrders: 2 });
+  await t.open('store-autoload');
+  await t.tap('salesman', 'Youssef Amer');
+  t.company.fail('RejectSupervisorLoad', 'lose');
+  await taps(t, 'more', 'Reject', 'yes');
+  expect(t.message()).toBe('ServerNotAvailable');
+  await taps(t, 'ok', 'more', 'Reject', 'yes');
+  expect(t.message()).toBe('OrderIsDealtWith');
+  await t.tap('ok');
+  expect(t.shown()).toContain('No load waits for you');
+});
+
 test('no more leaves the van than it still holds', async () => {
   const t = await startHuda();
   await t.open('store-autounload');
@@ -187,6 +214,10 @@ test('no more leaves the van than it still holds', async () => {
   });
   await taps(t, 'more', 'Refresh', 'Next');
   expect(t.message()).toBe('ExceedOwnerVan');
+  await t.tap('ok');
+  t.company.change((data) => data.set('bfrdOwnerItemQty', []));
+  await taps(t, 'more', 'Refresh');
+  expect(t.message()).toBe('NothingToUnload');
 });
 
 test('whoever has to clock in does so first', async () => {

@@ -21,8 +21,12 @@ export abstract class TeamOrdersController extends SalesmenController {
     return this.app.survey.hasClockedIn ? super.initPanel() : this.refuse('DoClockIn');
   }
 
+  /** It could not be read again. Who was decided about meanwhile is still on it, and may be locked by now. */
+  #isOld = false;
+
   override async reload(): Promise<boolean> {
     const isTold = await super.reload();
+    this.#isOld = !isTold;
     if (isTold && this.kindName === 'autoload') await keepLoads(this.app, this.salesmen.allRows.length);
     return isTold;
   }
@@ -35,7 +39,10 @@ export abstract class TeamOrdersController extends SalesmenController {
     return this.reload();
   }
 
-  choose(owner: OrderOwner): unknown {
+  async choose({ OwnerID, SRNumber }: OrderOwner): Promise<unknown> {
+    if (this.#isOld && !(await this.reload())) return undefined;
+    const owner = this.salesmen.allRows.find((one) => one.OwnerID === OwnerID && one.SRNumber === SRNumber);
+    if (!owner) return this.core.showMessage('OrderIsDealtWith');
     return owner.LockUnload
       ? this.core.showMessage('OwnerUnloadIsLocked', [this.lan(owner, 'OwnerDesc')])
       : this.core.addPanel('store-teamorder', { kind: this.kindName, owner });

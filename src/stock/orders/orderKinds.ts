@@ -22,6 +22,8 @@ export interface OrderKind {
   confirm: string;
   /** What the company answers when it has taken the order. */
   success: string;
+  /** Why there are no goods to order. */
+  none: string;
   /** Nothing comes of it, after a question. */
   reject?: { operation: string; question: string };
 
@@ -42,6 +44,7 @@ const load = {
   way: 'in',
   type: PreparedKind.load,
   entered: texts.orderLoad,
+  none: 'OrderIsDealtWith',
   question: 'ConfirmTeamLoad',
   operation: operation('Load of a salesman', 'تحميل مندوب'),
   unit: 'DefaultLoadUnitID',
@@ -76,6 +79,7 @@ export const orderKinds = {
     details: 'GetSupervisorUnloadDetails',
     confirm: 'ConfirmSupervisorUnload',
     success: 'UnloadConfirmed',
+    none: 'NothingToUnload',
     title: texts.unloads,
     nothing: ['truck', texts.noSalesmen, texts.noSalesmenHint],
   },
@@ -97,6 +101,7 @@ export const orderKinds = {
     details: 'GetSupervisorUnloadBackDetail',
     confirm: 'ConfirmSupervisorUnloadBack',
     success: 'SendbackConfirmed',
+    none: 'OrderIsDealtWith',
     reject: { operation: 'RejectSupervisorUnloadBack', question: 'CancelUnload' },
     title: texts.unloadsBack,
     nothing: ['warehouse', texts.nothingBack, texts.nothingBackHint],

@@ -177,6 +177,7 @@ messages({
     'تمت معالجة هذا الطلب من قبل',
     "Quelqu'un s'en est déjà occupé",
   ],
+  NothingToUnload: ['The van is empty', 'الشاحنة فارغة', 'Le véhicule est vide'],
   OrderIsRefused: [
     'The company has not taken the order',
     'لم تقبل الشركة الطلب',
