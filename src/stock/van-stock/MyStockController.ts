@@ -161,8 +161,10 @@ export class MyStockController<Config extends object = object> extends ScreenCon
 
   // The search ------------------------------------------------------------------------------------------------------
 
-  onTitlebarButtonTap(key: string): void {
-    if (key !== 'filter') return;
+  onTitlebarButtonTap(key: string): unknown {
+    return key === 'filter' ? this.#switchSearch() : undefined;
+  }
+  #switchSearch(): void {
     const { itemListContainer: filter } = this;
     filter.isShown = !filter.isShown;
     // Nothing is narrowed by what nobody sees.

@@ -10,6 +10,13 @@ test('a supervisor sees what lies in the van of a salesman, and prints it withou
   expect(screen.store.rows.find(({ ItemID }) => ItemID === 1013)?.VanQty).toBe(38);
   await t.tap('Status_2');
   expect(screen.store.rows.every(({ ItemStatusID }) => ItemStatusID === 2)).toBe(true);
+  t.isOnline = false;
+  await t.run(() => screen.onTitlebarButtonTap('refresh'));
+  await t.tap('ok');
+  expect(screen.store.rows).not.toEqual([]);
+  t.isOnline = true;
+  await t.run(() => screen.onTitlebarButtonTap('refresh'));
+  expect(screen.store.rows.find(({ ItemID }) => ItemID === 1013)?.VanQty).toBe(38);
   await t.tap('Print');
   expect(t.shown()).toContain('Sami Haddad');
 });

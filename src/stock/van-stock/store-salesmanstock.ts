@@ -3,7 +3,7 @@ import { screen } from '../../core/screens/screen.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { bfrdItem } from '../../data/tables/items.ts';
 import { bfrdItemLoadLimit } from '../../data/tables/loads.ts';
-import { dateTime, decimal, inLanguages, int } from '../../data/tables/table.ts';
+import { dateTime, decimal, inLanguages, int, text } from '../../data/tables/table.ts';
 import type { OrderOwner } from '../orders/orderRows.ts';
 import { tellFailure } from '../orders/sendOrder.ts';
 import { type HeldGoods, MyStockController } from './MyStockController.ts';
@@ -22,7 +22,13 @@ const heldItem = {
   },
 };
 const heldState = {
-  columns: { ItemID: int, ItemStatusID: int, ...inLanguages('ItemStatusDesc'), OwnerItemQty: int },
+  columns: {
+    ItemID: int,
+    ItemStatusID: int,
+    ...inLanguages('ItemStatusDesc'),
+    ItemBatch: text,
+    OwnerItemQty: int,
+  },
 };
 const download = { columns: { LastDownloadTime: dateTime } };
 
@@ -48,7 +54,6 @@ class SalesmanStockController extends MyStockController<{ owner: OrderOwner }> {
     const places = states.map(({ ItemID, OwnerItemQty, ...state }) => ({
       ItemID,
       ...state,
-      ItemBatch: '',
       BatchID: 0,
       ExistQty: OwnerItemQty,
       ExistCWQty: 0,
@@ -66,6 +71,14 @@ class SalesmanStockController extends MyStockController<{ owner: OrderOwner }> {
         CurrentVanValue: utils.toMoney(sumOf(items, ({ TotalStockVal }) => TotalStockVal)),
       },
     };
+  }
+
+  override onTitlebarButtonTap(key: string): unknown {
+    return key === 'refresh' ? this.#refresh() : super.onTitlebarButtonTap(key);
+  }
+  async #refresh(): Promise<void> {
+    await this.initPanel();
+    this.doItemListFilter();
   }
 
   override async printStock(): Promise<void> {
@@ -90,5 +103,5 @@ export default screen({
   type: 'salesmanstock',
   controller: SalesmanStockController,
   view: myStockView,
-  titlebar: { title: texts.title, option2: 'filter' },
+  titlebar: { title: texts.title, option2: 'filter', option3: 'refresh' },
 });

@@ -170,7 +170,14 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
       await core.showMessage('ExceedExpectedQty', [utils.unitText(line, line.ExpectedQty)]);
       return false;
     }
-    goods.enter(line, { ItemQty: value });
+    goods.together(() => {
+      goods.enter(line, { ItemQty: value });
+      // All of it lies as the order says: nobody has to be asked for states.
+      const isWhole = stage.isPicking && value === sumOf(line.places, ({ ExistQty }) => ExistQty);
+      if (isWhole && !isToldOneByOne(line))
+        for (const place of line.places)
+          goods.enterAt(line, place, { ItemQty: place.ExistQty }, { keepsTotal: true });
+    });
     return true;
   }
 

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { demoOrders } from '../../../sandbox/demo/teamOrders.ts';
+import { putOrder } from '../../../sandbox/loadOrders.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { WarehouseOrderController } from './WarehouseOrderController.ts';
 import { confirmedLines } from './warehouseService.ts';
@@ -93,6 +95,27 @@ test('an order that was left without a network is free again as soon as there is
   await t.restart();
   await t.open('store-processvanloadoperations');
   expect(await pickers()).toEqual([104, undefined]);
+});
+
+test('an order that somebody else picks stays his, and nothing is asked of goods that are picked whole', async () => {
+  const t = await startWalid();
+  const [unload] = demoOrders(t.app.core.getDate()).filter(({ StockIOType }) => StockIOType === 38);
+  const taken = await t.company.records;
+  await putOrder(taken, { ...unload!, state: 'P', pickedBy: 999 });
+  await t.open('store-processvanloadoperations');
+  await t.tap('order', 'Tariq Salem');
+  expect(t.message()).toBe('LoadOrderIsPicked');
+  await t.tap('ok');
+
+  const goods = [
+    { ItemID: 4082, ItemStatusID: 0, ItemQty: 3 },
+    { ItemID: 4082, ItemStatusID: 2, ItemQty: 2 },
+  ];
+  await putOrder(taken, { ...unload!, state: 'P', goods });
+  await t.tap('order', 'Tariq Salem');
+  await t.run(() => order(t).confirmItemQty(order(t).goods.line(4082)!, 5));
+  await taps(t, 'Next', 'yes');
+  expect(JSON.parse(String((await t.company.uploaded('LoadOrder')).at(-1)!.Content)).goods).toEqual(goods);
 });
 
 test('an order that has gone back closes, also when the answer was lost', async () => {
