@@ -37,6 +37,7 @@ import { type LoadDraft, readVanStanding, type VanStanding } from './limits.ts';
 import { readStockItems, readWarehouses, type StockItem } from './queries.ts';
 import { StockAsker } from './StockAsker.ts';
 import { enterSaved, readSavedRequest, type SavedRequest } from './savedRequest.ts';
+import { statesIn, tappedState } from './stateChips.ts';
 import type { StockKind, StockLine } from './stockKinds.ts';
 import { stockOrders } from './stockOrders.ts';
 import { suggestionKeys } from './suggestions.ts';
@@ -386,10 +387,8 @@ export abstract class StockDocumentController<
       : { held: place?.ExistQty ?? 0, wanted: place?.ItemQty ?? 0 };
   }
 
-  onStateTap = ({ key }: KeyTap): void => {
-    const [name, id] = key.split('_');
-    if (name !== 'Status') return;
-    this.ItemFilterID = id === ALL_STATES ? undefined : Number(id);
+  onStateTap = (tap: KeyTap): void => {
+    this.ItemFilterID = tappedState(tap);
     this.items.filter();
   };
 
@@ -657,13 +656,4 @@ export abstract class StockDocumentController<
   }
 
   onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
-}
-
-/** In the key of the chip that shows goods in any state. */
-export const ALL_STATES = '-1';
-
-function statesIn(lines: readonly StockLine[]): StockPlace[] {
-  const places = lines.flatMap((line) => line.places);
-  const byId = new Map(places.map((place) => [place.ItemStatusID, place]));
-  return [...byId.values()].sort((one, other) => one.ItemStatusID - other.ItemStatusID);
 }

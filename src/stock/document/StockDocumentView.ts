@@ -7,7 +7,8 @@ import { list } from '../../kit/list.ts';
 import { marked } from '../../kit/search.ts';
 import { formFields } from '../../ui/form/formFields.ts';
 import { batchesOf } from './batchDetails.ts';
-import { ALL_STATES, type StockDocumentController as Screen } from './StockDocumentController.ts';
+import type { StockDocumentController as Screen } from './StockDocumentController.ts';
+import { stateChips } from './stateChips.ts';
 import type { StockLine } from './stockKinds.ts';
 import texts from './texts.ts';
 
@@ -18,18 +19,6 @@ export const stockDocumentView = (screen: Screen): TemplateResult =>
         above: html`<div class="pack" ${label({ tap: screen.onHeaderTap })}>${formFields(screen.form)}</div>
           ${stateChips(screen)}`,
       });
-
-/** In which state the goods are that the list is about. */
-function stateChips(screen: Screen): TemplateResult | typeof nothing {
-  const { ItemFilterID, states } = screen;
-  if (states.length < 2) return nothing;
-  const chip = (id: number | undefined, name: string) =>
-    html`<button class="chip" key=${`Status_${id ?? ALL_STATES}`} aria-pressed=${id === ItemFilterID}>${name}</button>`;
-  return html`<div class="chips" role="group" aria-label=${screen.text(texts.states)} ${label({ tap: screen.onStateTap })}>
-    ${chip(undefined, screen.text(texts.allStates))}
-    ${states.map((state) => chip(state.ItemStatusID, screen.lan(state, 'ItemStatusDesc')))}
-  </div>`;
-}
 
 function summaryPage(screen: Screen): TemplateResult {
   const { form, goods, items, kind, moreOfSummary, OrderStockValue, RemainingStockValue, utils } = screen;

@@ -18,6 +18,7 @@ import {
 } from '../../documents/ItemList.ts';
 import { isInWholePacks } from '../../documents/itemChecks.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
+import type { StockPlace } from '../../documents/places.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
@@ -26,6 +27,7 @@ import { agree, type Check } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { Form } from '../../ui/form/Form.ts';
 import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
+import { statesIn, tappedState } from '../document/stateChips.ts';
 import { type OrderKind, type OrderKindName, orderKinds } from './orderKinds.ts';
 import type { OrderedLine, OrderOwner } from './orderRows.ts';
 import { copyProposals, proposalKeys, proposals } from './proposals.ts';
@@ -66,6 +68,8 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
   items!: ItemList<OrderLine, TeamOrderController>;
   form!: Form<OrderHeader>;
   readonly moreOfSummary = new MoreKeys<TeamOrderController>(this, () => [keys.orderBy]);
+  /** Of goods that leave the van. */
+  states: readonly StockPlace[] = [];
   /** What the company has objected to, by the items' ids. */
   objections: ReadonlyMap<number, string> = new Map();
   #before: KeptGoods = [];
@@ -134,6 +138,7 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
       operation: kind.operation,
       checks: [isInWholePacks(kind.way === 'in' ? 'Load' : 'Unload'), kind.way === 'in' ? isStored : hasRoom],
     });
+    this.states = kind.way === 'out' ? statesIn(this.goods.lines) : [];
     this.items = this.#list();
   }
 
@@ -143,10 +148,12 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
     if (!order) return;
     if (order.items.length === 0) return this.#closeGone(this.kind.none);
     const { kept } = this.goods;
+    const { ItemFilterID } = this;
     const { OrderID } = this.items;
     this.#offer(order, kept);
     await this.items.load();
     this.items.orderBy(OrderID);
+    this.#showState(ItemFilterID);
   }
 
   // The items -------------------------------------------------------------------------------------------------------
@@ -202,6 +209,22 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
     });
   }
 
+  #state: number | undefined;
+  readonly #isInState = ({ places }: OrderLine): boolean =>
+    places.some(({ ItemStatusID }) => ItemStatusID === this.#state);
+  /** In which state the listed goods are; undefined for all. What is scanned is shown whatever its state. */
+  get ItemFilterID(): number | undefined {
+    return this.items.showsOnly(this.#isInState) ? this.#state : undefined;
+  }
+  onStateTap = (tap: KeyTap): void => this.#showState(tappedState(tap));
+
+  #showState(state: number | undefined): void {
+    const { items } = this;
+    this.#state = state;
+    if (items.showsOnly(this.#isInState) === (state !== undefined)) items.filter();
+    else items.showOnly(this.#isInState);
+  }
+
   objectionTo({ ItemID }: OrderLine): string | undefined {
     const message = this.objections.get(ItemID);
     return message && this.text(message);
@@ -236,12 +259,14 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
       goods.enterAt(line, sound, { ItemQty: value }, { keepsTotal: true });
   }
 
-  /** Everything that is listed leaves the van. */
+  /** Everything that is listed leaves the van, of one state where only that is listed. */
   unloadAll(): void {
-    const { goods, items } = this;
+    const { goods, ItemFilterID, items } = this;
     goods.together(() => {
       for (const line of items.store.rows)
-        for (const place of line.places) goods.enterAt(line, place, { ItemQty: place.ExistQty });
+        for (const place of line.places)
+          if (ItemFilterID === undefined || place.ItemStatusID === ItemFilterID)
+            goods.enterAt(line, place, { ItemQty: place.ExistQty });
     });
   }
 

@@ -203,6 +203,16 @@ test('a request that somebody else has decided on closes, also when it is reject
   expect(t.shown()).toContain('No load waits for you');
 });
 
+test('damaged goods leave the van alone', async () => {
+  const t = await startHuda();
+  await t.open('store-autounload');
+  await t.tap('salesman', 'Sami Haddad');
+  const damaged = order(t).states.at(-1)!;
+  await taps(t, `Status_${damaged.ItemStatusID}`, 'more', 'UnloadAll', 'Next', 'Confirm', 'yes');
+  const [[, ...goods] = []] = await ordered(t);
+  expect(new Set(goods.map(([, state]) => state))).toEqual(new Set([damaged.ItemStatusID]));
+});
+
 test('no more leaves the van than it still holds', async () => {
   const t = await startHuda();
   await t.open('store-autounload');

@@ -5,6 +5,7 @@ import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { marked } from '../../kit/search.ts';
 import { formFields } from '../../ui/form/formFields.ts';
+import { stateChips } from '../document/stateChips.ts';
 import type { OrderLine } from './readOrder.ts';
 import type { TeamOrderController as Screen } from './TeamOrderController.ts';
 import texts from './texts.ts';
@@ -15,10 +16,11 @@ export const teamOrderView = (screen: Screen): TemplateResult =>
     : screen.page?.name === 'about' && screen.about
       ? aboutPage(screen, screen.about)
       : screen.items.view({
-          above:
+          above: html`${
             screen.form.fields.length > 0
               ? html`<div class="pack" ${label({ tap: screen.onHeaderTap })}>${formFields(screen.form)}</div>`
-              : nothing,
+              : nothing
+          }${stateChips(screen)}`,
         });
 
 /** What speaks for more or for less of it. */
