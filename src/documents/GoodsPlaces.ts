@@ -41,6 +41,8 @@ interface PlacesConfig<Of extends PlaceableItem> {
   operation: object;
   /** Of goods that come into the van: the pieces that are there already, by their items. Without it they lie on the van, and are found there. */
   onVan?: ReadonlyMap<number, ReadonlySet<string>>;
+  /** What is said of a piece that is not there; that the van does not have it, unless said otherwise. */
+  unknown?: string;
   /** Goods that come into the van are told by their states as well. */
   comesInStates?: true;
 }
@@ -169,9 +171,9 @@ export class GoodsPlaces<Of extends PlaceableItem> {
   async #find(line: GoodsLine<Of>, serial: string): Promise<StockPlace | undefined> {
     const { core } = this.#screen;
     const known = line.places.find(({ ItemBatch }) => ItemBatch === serial);
-    const { onVan } = this.#config;
+    const { onVan, unknown = 'SerialNotOnVan' } = this.#config;
     if (!serial) await core.showMessage('PleaseEnterItemSerialFirst');
-    else if (!onVan && !known) await core.showMessage('SerialNotOnVan', [serial]);
+    else if (!onVan && !known) await core.showMessage(unknown, [serial]);
     else if (onVan && (known || onVan.get(line.ItemID)?.has(serial)))
       await core.showMessage('ItemBatchExists', [serial]);
     else return known ?? { ...soundPiece, ItemBatch: serial };

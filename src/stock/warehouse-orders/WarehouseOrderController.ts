@@ -101,6 +101,7 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
       quantity: stage.entered,
       operation: operation('Picking of a load', 'تجهيز حمولة'),
       checks: stage.isPicking ? [isExpected] : [],
+      unknown: 'IncorrectSerial',
     });
     this.items = this.#list();
   }
@@ -133,9 +134,7 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
       }),
       ...(mayChange && {
         step: (line: PickedLine, way: 1 | -1) =>
-          isToldOneByOne(line)
-            ? this.openKeypad(line)
-            : this.confirmItemQty(line, line.ItemQty + way * this.#packOf(line)),
+          isToldOneByOne(line) ? this.openKeypad(line) : this.confirmItemQty(line, this.#stepped(line, way)),
       }),
       open: (line) => (mayChange ? this.openKeypad(line) : undefined),
       figure: () => [
@@ -153,10 +152,16 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
   #units(of: 'ItemQty' | 'ExpectedQty'): number {
     return sumOf(this.goods.lines, (line) => Math.ceil(line[of] / this.#packOf(line)));
   }
-  /** The last step of a plus may be smaller than a pack. */
+  /** Where packs are broken, single pieces are counted. */
   #packOf(line: PickedLine): number {
-    const pack = normalPack(line, line.itemDefaultUnloadUnitID ?? line.DefaultUnloadUnitID);
+    const pack = wholePack(line);
     return line.ExpectedQty % pack === 0 ? pack : 1;
+  }
+  /** By a pack, but neither below nothing nor past what was ordered: that is where a picker wants to stop. */
+  #stepped(line: PickedLine, way: 1 | -1): number {
+    const { ExpectedQty, ItemQty } = line;
+    const next = Math.max(0, ItemQty + way * wholePack(line));
+    return this.stage.isPicking && ItemQty < ExpectedQty ? Math.min(next, ExpectedQty) : next;
   }
 
   openKeypad(line: PickedLine): Promise<boolean> {
@@ -237,6 +242,9 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
 
   onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
 }
+
+const wholePack = (line: PickedLine): number =>
+  normalPack(line, line.itemDefaultUnloadUnitID ?? line.DefaultUnloadUnitID);
 
 const placeOf = (ItemStatusID: number, ExistQty: number, ItemBatch = ''): StockPlace => ({
   ItemStatusID,

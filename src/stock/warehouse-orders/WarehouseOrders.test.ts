@@ -113,7 +113,7 @@ test('an order that somebody else picks stays his, and nothing is asked of goods
   ];
   await putOrder(taken, { ...unload!, state: 'P', goods });
   await t.tap('order', 'Tariq Salem');
-  await t.run(() => order(t).confirmItemQty(order(t).goods.line(4082)!, 5));
+  await t.tap('ItemQtyAdd', 'Green peas');
   await taps(t, 'Next', 'yes');
   expect(JSON.parse(String((await t.company.uploaded('LoadOrder')).at(-1)!.Content)).goods).toEqual(goods);
 });

@@ -90,6 +90,11 @@ messages({
     'بعض الأصناف ليست لهذه الشاحنة وبعضها كميته أقل',
     "Certains articles ne sont pas pour ce véhicule, d'autres manquent",
   ],
+  IncorrectSerial: [
+    '{0} is none of the pieces that can go',
+    'الرقم {0} ليس من القطع المتاحة للإخراج',
+    "Le numéro {0} n'est pas parmi les pièces disponibles",
+  ],
   PiecesRefused: ['These pieces cannot go', 'لا يمكن إخراج هذه القطع', 'Ces pièces ne peuvent pas partir'],
   'PiecesRefused.more': [
     '{0}: choose others in their place.',
