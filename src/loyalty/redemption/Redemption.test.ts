@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest';
-import { TECHNICIANS_PLACE } from '../../../sandbox/demo/technicians.ts';
-import { startTestApp } from '../../../tests/app.ts';
+import { expect, test, vi } from 'vitest';
+import { TECHNICIANS_PLACE, tokenOf } from '../../../sandbox/demo/technicians.ts';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
+import { UpdateType } from '../../data/sync/loyaltyService.ts';
 
 async function inNinthShop() {
   const t = await startTestApp({ user: 'sami' });
@@ -38,6 +39,71 @@ test('a reward is paid though the app is killed, keeps him in the shop until the
   ]);
   await t.open('foil-redemption');
   expect(t.shown()).toContain('Cash box 225.00');
+});
+
+test('what a technician has confirmed before midnight lets the salesman go on in the morning', async () => {
+  const t = await inNinthShop();
+  await t.tap('request', '75.00');
+  await t.tap('pay');
+  await t.tap('yes');
+  await t.stop();
+  await t.company.loyalty.confirm('Jamil Tannous');
+  vi.setSystemTime(Date.now() + 24 * 3_600_000);
+  await t.start();
+  await t.signIn('sami');
+  await t.tap('ok');
+  expect(t.app.core.getSetting('pendingFoilRequest')).toBe('[]');
+  expect(await t.rows('SELECT FoilCashBoxValue FROM bfruOwnerFoilCashBox')).toEqual([
+    { FoilCashBoxValue: -75 },
+  ]);
+});
+
+test('who takes money back that the technician has just confirmed is told that it is his', async () => {
+  const t = await inNinthShop();
+  await t.tap('request', '75.00');
+  await t.tap('pay');
+  await t.tap('yes');
+  await t.tap('abort');
+  await t.company.loyalty.confirm('Jamil Tannous');
+  await t.tap('yes');
+  expect(t.message()).toBe('differentStatusRedeemed');
+  await t.tap('ok');
+  expect(t.shown()).toMatch(/Cash box 225\.00 .* Paid/);
+});
+
+test.each([
+  ['differentStatusInProcess', async () => {}],
+  ['differentStatusRedeemed', (t: TestApp) => t.company.loyalty.confirm('Jamil Tannous')],
+])(
+  'who pays what a colleague has paid just before him is told, and keeps his money: %s',
+  async (message, then) => {
+    const t = await inNinthShop();
+    const taken = { RequestID: (await t.company.loyalty.requests())[0]!.RequestID, RequestStatusID: 2 };
+    await t.run(() =>
+      t.app.sync.uploadUpdate(tokenOf('colleague'), UpdateType.requests, { General_Request: [taken] }),
+    );
+    await then(t);
+    await t.tap('request', '75.00');
+    await t.tap('pay');
+    await t.tap('yes');
+    expect(t.message()).toBe(message);
+    await t.tap('ok');
+    expect(t.shown()).toContain('Cash box 300.00');
+  },
+);
+
+test('the company may write ids in capitals where the loyalty service does not', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.app.data.transaction(async (tx) => {
+    for (const table of ['bfrdOwner', 'bfrdCustomerUser'])
+      await tx.executeSql(`UPDATE ${table} SET ReferenceUserID = upper(ReferenceUserID)`);
+  });
+  await t.visitCustomer(TECHNICIANS_PLACE);
+  await t.open('foil-redemption');
+  await t.tap('request', '75.00');
+  await t.tap('pay');
+  await t.tap('yes');
+  expect(t.shown()).toMatch(/Cash box 225\.00 .* To be confirmed/);
 });
 
 test('gifts are handed over and taken back; what is rejected is over', async () => {

@@ -53,13 +53,14 @@ export class Rewards {
       return requests;
     });
     const today = loyaltyTime(app.core.getDate()).slice(0, 10);
+    const ids = technicians?.map((id) => id.toLowerCase());
     const isWanted = (request: ToldRequest): boolean => {
       if (findNoted(app.core, request)) return true;
       const isHere = customers.includes(request.ReferenceCustomerID);
       if (!isHere) return shown.has(request.RequestID);
       const isLate =
         request.RequestStatusID > RequestState.inProcess && !request.ModifiedOn.startsWith(today);
-      return !isLate && (technicians?.includes(request.SystemUserID) ?? true);
+      return !isLate && (ids?.includes(request.SystemUserID.toLowerCase()) ?? true);
     };
     // What could not be read stands as it was.
     const known = isOffline ? [...notedPayouts(app.core), ...this.requests] : [];

@@ -1,5 +1,6 @@
 /** What both screens of the technicians' rewards share: one is about the customer who is visited, the other about all. */
 import { diffDays } from '../../base/dates.ts';
+import { notedPayouts } from '../../core/product/payouts.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
@@ -62,7 +63,7 @@ export abstract class RewardsController<Config extends object = object> extends 
     const isWaiting = this.rewards.requests.some((one) =>
       ['unheard', 'paid', 'back'].includes(this.rewards.standingOf(one)),
     );
-    if (isWaiting && ++this.#seconds >= SECONDS_BETWEEN_READS) await this.readRewards();
+    if (isWaiting && ++this.#seconds >= SECONDS_BETWEEN_READS) await this.#readChanges();
   }
 
   onRedemptiontListItemTap({ record }: Pick<RecordTap<ToldRequest>, 'record'>): void {
@@ -78,6 +79,9 @@ export abstract class RewardsController<Config extends object = object> extends 
     if (key === 'reject') await this.#reject(reward, params);
     if (key === 'print') await this.#print(reward);
     if (key === 'abort' && (await this.core.showConfirmMessage('AbortRequest', params))) {
+      // The technician may have confirmed it meanwhile.
+      if (this.reward && this.rewards.standingOf(this.reward) === 'redeemed')
+        return this.core.showMessage('differentStatusRedeemed');
       await takeBack(this.app, reward);
       this.#report(reward);
     }
@@ -95,14 +99,24 @@ export abstract class RewardsController<Config extends object = object> extends 
       await this.rewards.readHere();
       this.core.redraw();
       await report(this.app, reward);
-      await this.readRewards();
-      if (
-        this.rewards.requests.some(
-          (one) => one.RequestID === reward.RequestID && this.rewards.standingOf(one) === 'ofAnother',
-        )
-      )
-        await this.core.showMessage('differentStatusInProcess');
+      await this.#readChanges();
     });
+  }
+
+  /** Others act as well: he is told when he has given something in vain, or taken back what is not his any more. */
+  async #readChanges(): Promise<void> {
+    const before = notedPayouts(this.core);
+    await this.readRewards();
+    for (const payout of before) {
+      const { RequestID } = payout;
+      const latest = this.rewards.requests.find((one) => one.RequestID === RequestID);
+      const standing = latest && this.rewards.standingOf(latest);
+      const isLost = standing === 'ofAnother' || standing === 'rejected';
+      if (isLost && !payout.isBack) await this.core.showMessage('differentStatusInProcess');
+      if (standing !== 'redeemed') continue;
+      const isOwn = await this.data.transaction((tx) => documentOf(tx, RequestID));
+      if (payout.isBack || !isOwn) await this.core.showMessage('differentStatusRedeemed');
+    }
   }
 
   async #reject(reward: ToldRequest, params: readonly string[]): Promise<void> {

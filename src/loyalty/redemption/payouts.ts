@@ -142,10 +142,11 @@ export const follow = <Read extends readonly RewardRequest[] | undefined>(
 ): Promise<Read> =>
   afterOthers(app, async () => {
     const requests = await read();
-    const user = await app.data.transaction(loyaltyUser);
+    // The company and the service may write the same id in capitals and without.
+    const own = (await app.data.transaction(loyaltyUser))?.ReferenceUserID?.toLowerCase();
     for (const request of requests ?? []) {
       const by = request.ResponseBySystemUserID;
-      await settle(app, request, !by || by === user?.ReferenceUserID);
+      await settle(app, request, !by || by.toLowerCase() === own);
     }
     return requests;
   });

@@ -1,6 +1,6 @@
 /** What the loyalty service knows of the rewards that technicians ask for. */
 import type { App } from '../../app.ts';
-import { loyaltyUser, type RewardRequest } from '../../core/product/payouts.ts';
+import { loyaltyUser, notedPayouts, type RewardRequest } from '../../core/product/payouts.ts';
 import { loyaltyTime } from '../../data/sync/loyaltyService.ts';
 
 /** With all that a list tells of them. */
@@ -29,13 +29,14 @@ export async function askService<Row extends object>(
 }
 
 /** The requests at a customer: those that wait, and what has become of others today. With `isToday` only those that were made today. */
-export const readRequests = (
+export function readRequests(
   app: App,
   ReferenceCustomerID: number,
   isToday = false,
-): Promise<ToldRequest[] | undefined> =>
-  askService(app, 'General.RequestByCustomerGet', {
-    ReferenceCustomerID,
-    isToday,
-    FromDate: loyaltyTime(app.utils.getToday()),
-  });
+): Promise<ToldRequest[] | undefined> {
+  // A technician may have confirmed on an earlier day what is still noted here.
+  const noted = notedPayouts(app.core).filter((payout) => payout.ReferenceCustomerID === ReferenceCustomerID);
+  const since = [loyaltyTime(app.utils.getToday()), ...noted.map((payout) => payout.RequestDateTime)];
+  const [FromDate] = since.sort();
+  return askService(app, 'General.RequestByCustomerGet', { ReferenceCustomerID, isToday, FromDate });
+}
