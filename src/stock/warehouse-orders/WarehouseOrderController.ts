@@ -49,7 +49,11 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
   goods!: Goods<PickedItem>;
   places!: GoodsPlaces<PickedItem>;
   items!: ItemList<PickedLine, WarehouseOrderController>;
-  readonly unsaved = new UnsavedWork(this, { entered: () => ({ goods: this.goods.kept }) });
+  readonly unsaved = new UnsavedWork(this, {
+    entered: () => ({ goods: this.goods.kept, ordered: this.#ordered }),
+  });
+  /** What the quantities were entered for: an order that went back may come again with other goods. */
+  #ordered = 0;
 
   get stage(): Stage {
     return stages[this.config.stage];
@@ -69,7 +73,10 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
     };
     const states = await this.data.transaction((tx) => tx.getHash('ItemStatusID', STATES));
     this.#offer(told, states);
-    this.goods.restore(kept?.goods ?? (stage.isPicking ? [] : orderedGoods(told)));
+    const ordered = orderedGoods(told);
+    this.#ordered = markOf(JSON.stringify(ordered));
+    const isSame = kept?.ordered === this.#ordered;
+    this.goods.restore(kept && isSame ? kept.goods : stage.isPicking ? [] : ordered);
     await this.items.load();
     return true;
   }
@@ -257,6 +264,10 @@ const placeOf = (ItemStatusID: number, ExistQty: number, ItemBatch = ''): StockP
   ExistQty,
   ExistCWQty: 0,
 });
+
+/** A number that another text hardly has: thousands of lines are not kept with each entry only to be compared. */
+const markOf = (text: string): number =>
+  Array.from(text).reduce((mark, letter) => (Math.imul(mark, 31) + letter.charCodeAt(0)) | 0, 0);
 
 /** What a keeper begins with. */
 function orderedGoods({ lines, states }: OrderedGoods): KeptGoods {

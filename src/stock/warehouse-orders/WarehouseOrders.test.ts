@@ -144,3 +144,23 @@ test('of an item that does not go the company hears as well, and of none that is
   const damaged = { ItemQty: 2, ItemStatusID: 2 };
   expect(confirmedLines(1013, [damaged])).toEqual([none, { ...none, ...damaged }]);
 });
+
+test('what was entered for an order is not taken for other goods that have come under its number', async () => {
+  const t = await startWalid();
+  await t.open('store-managevanloadoperations');
+  await t.tap('order', 'Tariq Salem');
+  await t.tap('ItemQtyAdd', 'Laban 200 ml');
+  const [, ordered] = demoOrders(t.app.core.getDate());
+  const goods = [1013, 1032].map((ItemID) => ({ ItemID, ItemStatusID: 0, ItemQty: 24 }));
+  await putOrder(await t.company.records, { ...ordered!, goods });
+  await t.restart();
+  await t.signIn('walid');
+  expect(
+    order(t)
+      .goods.lines.map(({ ItemID, ItemQty }) => [ItemID, ItemQty])
+      .sort(),
+  ).toEqual([
+    [1013, 24],
+    [1032, 24],
+  ]);
+});
