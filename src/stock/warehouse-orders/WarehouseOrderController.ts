@@ -74,7 +74,13 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
     const states = await this.data.transaction((tx) => tx.getHash('ItemStatusID', STATES));
     this.#offer(told, states);
     const ordered = orderedGoods(told);
-    this.#ordered = markOf(JSON.stringify(ordered));
+    // The company may tell the same lines in another order.
+    this.#ordered = markOf(
+      ordered
+        .map((line) => JSON.stringify(line))
+        .sort()
+        .join(),
+    );
     const isSame = kept?.ordered === this.#ordered;
     this.goods.restore(kept && isSame ? kept.goods : stage.isPicking ? [] : ordered);
     await this.items.load();
@@ -274,7 +280,8 @@ function orderedGoods({ lines, states }: OrderedGoods): KeptGoods {
   return lines.map(({ ItemID, ItemQty }) => {
     const at = states
       .get(ItemID)
-      ?.map((state) => [placeKey(placeOf(state.ItemStatusID, 0)), { ItemQty: state.ItemQty }]);
+      ?.toSorted((a, b) => a.ItemStatusID - b.ItemStatusID)
+      .map((state) => [placeKey(placeOf(state.ItemStatusID, 0)), { ItemQty: state.ItemQty }]);
     return [ItemID, { ItemQty, ...(at && { at: Object.fromEntries(at) }) }];
   });
 }
