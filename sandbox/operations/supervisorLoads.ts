@@ -118,7 +118,7 @@ function loadLines(
       .filter(({ ItemTypeID }) => ItemTypeID === 1)
       .flatMap(({ ItemID, ItemPackSize12 }) => {
         const whole = stored.get(ItemID) ?? 0;
-        const short = ItemID % 5 === 0 ? Math.min(whole, ItemPackSize12 ?? 1) : 0;
+        const short = ItemID % 10 === 4 ? Math.min(whole, ItemPackSize12 ?? 1) : 0;
         return [
           { ItemStatusID: 0, WHAvailableQty: whole - short, WHReservedQty: reserved(ItemID) },
           ...(short > 0 ? [{ ItemStatusID: SHORT_DATED, WHAvailableQty: short, WHReservedQty: 0 }] : []),

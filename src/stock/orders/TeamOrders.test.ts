@@ -203,6 +203,18 @@ test('a request that somebody else has decided on closes, also when it is reject
   expect(t.shown()).toContain('No load waits for you');
 });
 
+test('a quantity that is taken over replaces what was entered of an item in two states', async () => {
+  const t = await startHuda();
+  await t.open('store-autoload');
+  await t.tap('salesman', 'Youssef Amer');
+  const { goods } = order(t);
+  const line = goods.lines.find(({ places }) => places.length > 1 && places[0]!.ExistQty >= 10)!;
+  goods.enterAt(line, line.places[0]!, { ItemQty: 4 });
+  goods.enterAt(line, line.places[1]!, { ItemQty: 6 });
+  order(t).enterSound(line, 10);
+  expect([line.ItemQty, ...line.places.map(({ ItemQty }) => ItemQty)]).toEqual([10, 10, 0]);
+});
+
 test('damaged goods leave the van alone', async () => {
   const t = await startHuda();
   await t.open('store-autounload');
