@@ -28,6 +28,10 @@ export interface RecordType {
   question?: Translations;
   /** The answers to choose from. Their numbers are 1, 2, 3 … */
   answers?: readonly Translations[];
+  /** None of its answers is a yes or a no. */
+  isState?: true;
+  /** Pictures can be taken with the answer. They are results of this name. */
+  pictures?: 'FieldDisplayLocationImage';
 }
 
 const yesOrNo = [
@@ -268,6 +272,8 @@ const types = {
     id: 2008,
     place: 17,
     option: 'DispStatus',
+    isState: true,
+    pictures: 'FieldDisplayLocationImage',
     title: ['Place of our goods', 'مكان عرض البضاعة', 'Emplacement des produits'],
     question: [
       'How well are our goods placed?',
@@ -300,6 +306,7 @@ const types = {
     id: 2011,
     place: 20,
     option: 'BrcStatus',
+    isState: true,
     title: ["The customer's barcode", 'باركود العميل', 'Code-barres du client'],
     question: [
       "In which state is the customer's barcode?",

@@ -13,7 +13,7 @@ import { type RecordName, recordsInMenu, recordTypes } from '../checks/recordTyp
 import type { FoundToday, NewResult } from '../checks/results.ts';
 import { QuestionList } from '../questionnaire/QuestionList.ts';
 import { type KeptAnswers, Questionnaire } from '../questionnaire/Questionnaire.ts';
-import type { Answer, Question } from '../questionnaire/questions.ts';
+import { type Answer, isChosen, type Question } from '../questionnaire/questions.ts';
 import {
   askBalance,
   askLastInvoice,
@@ -130,8 +130,8 @@ export class YesNoController extends CheckController<Kept> {
     this.questions = new QuestionList(this, survey, {
       change: this.unsaved.keep,
       extras: (question) => {
-        if (recordOf(question) === 'FieldVisitRemark') return [];
-        return recordOf(question) === 'FieldDisplayLocation' ? ['note', 'pictures'] : ['note'];
+        if (!isChosen(question)) return []; // what is typed is a note itself
+        return recordTypes[recordOf(question)].pictures ? ['note', 'pictures'] : ['note'];
       },
       facts: (question) => toldFacts(this, recordOf(question)),
       pictureKind: PictureKind.supervisor,
@@ -232,13 +232,11 @@ export class YesNoController extends CheckController<Kept> {
   #resultsOf(question: Question): NewResult[] {
     const answer = this.questions.survey.answerOf(question);
     const result = resultOf(question, answer);
-    const pictures = (answer.pictures ?? []).map(
-      ({ PictureID }): NewResult => ({
-        record: 'FieldDisplayLocationImage',
-        PictureID,
-        CustomText1: result.CustomText1 ?? '',
-      }),
-    );
+    const { pictures: record } = recordTypes[result.record];
+    const CustomText1 = result.CustomText1 ?? '';
+    const pictures = record
+      ? (answer.pictures ?? []).map(({ PictureID }) => ({ record, PictureID, CustomText1 }))
+      : [];
     const isBalance = result.record === 'FieldCreditBalance';
     return [isBalance ? { ...result, CustomNumeric1: this.balance } : result, ...pictures];
   }

@@ -54,8 +54,6 @@ export const recordOf = ({ MSIssueID }: Question): RecordName => recordNamed(MSI
 
 /** More than yes and no: the number of the answer is saved. */
 const hasOwnAnswers = ({ choices }: Question): boolean => choices.length > 2;
-/** Of these no answer is a yes. */
-const STATES: readonly RecordName[] = ['FieldDisplayLocation', 'FieldBarcodeStatus'];
 
 export function savedAnswer(question: Question, { CustomBit1, CustomInt1, CustomText1 }: FoundToday): Answer {
   const note = CustomText1 || undefined;
@@ -70,7 +68,7 @@ export function resultOf(question: Question, { choices = [], note = '', value }:
   if (!isChosen(question)) return { record, CustomText1: (value || note).trim() };
   return {
     record,
-    CustomBit1: STATES.includes(record) ? null : answer === YES ? 1 : 0,
+    CustomBit1: recordTypes[record].isState ? null : answer === YES ? 1 : 0,
     CustomInt1: hasOwnAnswers(question) ? answer : 0,
     CustomText1: note.trim(),
   };
