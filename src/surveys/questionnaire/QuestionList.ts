@@ -77,7 +77,9 @@ export class QuestionList {
   typed: { question: Question; text: string; before: string | undefined; isTold?: boolean } | undefined;
   /** The question whose note is being written. */
   noted: Question | undefined;
-  readonly pictures: PictureGrid<AnswerPicture>;
+  /** Those of the open question. A camera that opens late still takes them for the question at which it was asked for. */
+  pictures: PictureGrid<AnswerPicture>;
+  readonly #picturesOf: (question: Question | undefined) => PictureGrid<AnswerPicture>;
   /** Brings the open question into view: once, wherever the user scrolls then. */
   bring: (element?: Element) => void = () => {};
   readonly #change: () => unknown;
@@ -111,18 +113,20 @@ export class QuestionList {
       survey.kept.answers.flatMap(([, { pictures = [] }]) => pictures.map(({ PictureID }) => PictureID)),
     );
     this.#pictures = new Set(saved);
-    this.pictures = new PictureGrid<AnswerPicture>(screen, {
-      pictures: () => (this.open && survey.answerOf(this.open).pictures) ?? [],
-      change: (pictures) => this.#put(this.open!, { pictures }),
-      make: (PictureID) => {
-        this.#pictures.add(PictureID);
-        return { PictureID, PictureTakeTime: toTolkaString(screen.core.getDate()), PictureNotes: '' };
-      },
-      imageType: () => pictureKind,
-      most: () => this.open?.MSIssuePictureMaxVal || undefined,
-      tooMany: () => 'ExceedPictureMaxVal',
-      isSaved: ({ PictureID }) => saved.has(PictureID),
-    });
+    this.#picturesOf = (question) =>
+      new PictureGrid<AnswerPicture>(screen, {
+        pictures: () => (question && survey.answerOf(question).pictures) ?? [],
+        change: (pictures) => question && this.#put(question, { pictures }),
+        make: (PictureID) => {
+          this.#pictures.add(PictureID);
+          return { PictureID, PictureTakeTime: toTolkaString(screen.core.getDate()), PictureNotes: '' };
+        },
+        imageType: () => pictureKind,
+        most: () => question?.MSIssuePictureMaxVal || undefined,
+        tooMany: () => 'ExceedPictureMaxVal',
+        isSaved: ({ PictureID }) => saved.has(PictureID),
+      });
+    this.pictures = this.#picturesOf(this.open);
   }
 
   view(): TemplateResult {
@@ -184,6 +188,7 @@ export class QuestionList {
 
   show(question: Question | undefined): void {
     this.open = question;
+    this.pictures = this.#picturesOf(question);
     this.typed = undefined;
     this.noted = undefined;
     this.bring = (element) => bringIntoView(element);

@@ -74,6 +74,15 @@ test('each day asks anew', async () => {
   expect(t.message()).toBe('MustSelectStatus');
 });
 
+test('a picture stays with its question, however quick the answer after it', async () => {
+  const t = await inShop();
+  await t.open(check('DispStatus'));
+  await Promise.all([t.tap('capture'), answer(t, 'FieldDisplayLocation', 3)]);
+  await t.takePicture();
+  await t.tap('confirmButton');
+  expect(await saved(t)).toMatchObject([{ id: 2008 }, { id: 2009, picture: expect.any(String) }]);
+});
+
 test('what cannot be told by yes or no is saved as it was said, with its pictures', async () => {
   const t = await inShop();
   await t.open(check('DispStatus'));
