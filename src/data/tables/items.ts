@@ -30,6 +30,33 @@ export const weightColumns = [
   'ItemCWPackSize34',
   'ItemCWNominalQty',
 ] as const;
+/** What is known of an item wherever goods are moved: its names, its units, and how it is found and scanned. */
+export const movedColumns = [
+  'ItemID',
+  'ItemNumber',
+  'ItemNameLan1',
+  'ItemNameLan2',
+  'ItemNameLan3',
+  'ItemNameLan4',
+  'CategoryID',
+  'ItemTypeID',
+  'BatchTrackingModeID',
+  'FavoriteItem',
+  'FavoriteSequence',
+  'SalesSequence',
+  ...unitColumns,
+  'ItemUnitBarcode1',
+  'ItemUnitBarcode2',
+  'ItemUnitBarcode3',
+  'ItemUnitBarcode4',
+  'EnableGroupBarcode',
+  'GroupBarcodeSplitter',
+  'GroupBarcodeStartIndex',
+  'DefaultLoadUnitID',
+  'DefaultUnloadUnitID',
+  'DefaultSalesUnit',
+  ...weightColumns,
+] as const;
 
 export const bfrdItem = table('bfrdItem', {
   ItemID: int,

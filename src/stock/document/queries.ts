@@ -3,40 +3,17 @@ import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import { type Item, unitColumns, weightColumns } from '../../data/tables/items.ts';
+import { type Item, movedColumns } from '../../data/tables/items.ts';
 import type { ItemLoadLimit } from '../../data/tables/loads.ts';
 import type { Store } from '../../data/tables/stores.ts';
 import { type PlacesOfItems, quantityAt } from '../../documents/vanPlaces.ts';
 
 const itemColumns = [
-  'ItemID',
-  'ItemNumber',
-  'ItemNameLan1',
-  'ItemNameLan2',
-  'ItemNameLan3',
-  'ItemNameLan4',
-  'CategoryID',
+  ...movedColumns,
   'VoucherSplitCategoryID',
-  'ItemTypeID',
-  'BatchTrackingModeID',
   'ItemKindID',
   'ItemIsService',
-  'FavoriteItem',
-  'FavoriteSequence',
-  'SalesSequence',
   'ItemUnitListID',
-  ...unitColumns,
-  'ItemUnitBarcode1',
-  'ItemUnitBarcode2',
-  'ItemUnitBarcode3',
-  'ItemUnitBarcode4',
-  'EnableGroupBarcode',
-  'GroupBarcodeSplitter',
-  'GroupBarcodeStartIndex',
-  'DefaultLoadUnitID',
-  'DefaultUnloadUnitID',
-  'DefaultSalesUnit',
-  ...weightColumns,
   'ItemCWDefaultLoadUnitID',
   'ItemCWDefaultSellUnitID',
   'ItemSize',

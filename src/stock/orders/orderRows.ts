@@ -1,5 +1,5 @@
 /** What the company tells of the loads and unloads that its supervisors order. Quantities count the smallest unit. */
-import { bfrdItem, unitColumns, weightColumns } from '../../data/tables/items.ts';
+import { bfrdItem, movedColumns } from '../../data/tables/items.ts';
 import {
   bit,
   dateTime,
@@ -11,36 +11,9 @@ import {
   text,
 } from '../../data/tables/table.ts';
 
-const itemColumns = [
-  'ItemID',
-  'ItemNumber',
-  'ItemNameLan1',
-  'ItemNameLan2',
-  'ItemNameLan3',
-  'ItemNameLan4',
-  'CategoryID',
-  'ItemTypeID',
-  'BatchTrackingModeID',
-  'FavoriteItem',
-  'FavoriteSequence',
-  'SalesSequence',
-  ...unitColumns,
-  'ItemUnitBarcode1',
-  'ItemUnitBarcode2',
-  'ItemUnitBarcode3',
-  'ItemUnitBarcode4',
-  'EnableGroupBarcode',
-  'GroupBarcodeSplitter',
-  'GroupBarcodeStartIndex',
-  'DefaultLoadUnitID',
-  'DefaultUnloadUnitID',
-  'DefaultSalesUnit',
-  ...weightColumns,
-] as const satisfies (keyof typeof bfrdItem.columns)[];
-
 export const itemOfOrder = Object.fromEntries(
-  itemColumns.map((name) => [name, bfrdItem.columns[name]]),
-) as Pick<typeof bfrdItem.columns, (typeof itemColumns)[number]>;
+  movedColumns.map((name) => [name, bfrdItem.columns[name]]),
+) as Pick<typeof bfrdItem.columns, (typeof movedColumns)[number]>;
 
 /** One of her salesmen, with the order where there is one already. */
 export const orderOwner = {
