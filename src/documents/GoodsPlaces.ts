@@ -3,7 +3,7 @@
  * nobody has said is asked before the document goes on:
  *
  *   readonly places = new GoodsPlaces(this, this.goods, { asker, quantity: texts.unloaded, operation: operation('Manual unload', '…') });
- *   keypad: { fieldList: [{ fieldName: 'ItemQty', …, list: this.places.list() }] }
+ *   keypad: { fieldList: [this.places.field({ focusUnitFieldName: 'DefaultUnloadUnitID', confirm: this.confirmItemQty })] }
  *   if (!(await this.places.askAll())) return; // he has left it
  */
 import { toTolkaString } from '../base/dates.ts';
@@ -15,7 +15,13 @@ import type { Item } from '../data/tables/items.ts';
 import { agree, type Check } from '../ui/asking/agree.ts';
 import type { UserAsker } from '../ui/asking/UserAsker.ts';
 import { UnitQuantity } from '../ui/unit-quantity/UnitQuantity.ts';
-import { answerInRun, type EntryHandlers, type EntryList } from '../ui/unit-quantity/UnitQuantityConfig.ts';
+import {
+  answerInRun,
+  type EntryHandlers,
+  type EntryList,
+  type FieldOf,
+  type KeypadField,
+} from '../ui/unit-quantity/UnitQuantityConfig.ts';
 import { askPlace, placeQuestion } from './askPlace.ts';
 import type { Goods, GoodsItem, GoodsLine } from './Goods.ts';
 import { isToldOneByOne, placeKey, type StockPlace, trackingOf } from './places.ts';
@@ -47,6 +53,8 @@ interface PlacesConfig<Of extends PlaceableItem> {
   comesInStates?: true;
 }
 
+type QuantityField<Line> = Pick<FieldOf<Line, 'unitQty'>, 'confirm'> & Partial<FieldOf<Line, 'unitQty'>>;
+
 export class GoodsPlaces<Of extends PlaceableItem> {
   readonly #screen: ScreenController;
   readonly #goods: Goods<Of>;
@@ -62,6 +70,12 @@ export class GoodsPlaces<Of extends PlaceableItem> {
 
   get isAsking(): boolean {
     return this.#asking !== undefined;
+  }
+
+  /** How much of an item there is, and where: what its keypad asks for. */
+  field(of: QuantityField<GoodsLine<Of>>): KeypadField<GoodsLine<Of>> {
+    const { quantity } = this.#config;
+    return { fieldName: 'ItemQty' as never, fieldType: 'unitQty', title: quantity, list: this.list(), ...of };
   }
 
   /** What the keypad of an item shows. With `keepsTotal` the quantity is settled, and only its places are asked for. */
@@ -206,16 +220,7 @@ export class GoodsPlaces<Of extends PlaceableItem> {
     const keypad = new UnitQuantity<GoodsLine<Of>>(this.#screen, {
       title: () => placeQuestion(this.#screen, line),
       about: () => (left() > 0 ? this.#screen.text(names.stillToPlace, utils.unitText(line, left())) : ''),
-      fieldList: [
-        {
-          fieldName: 'ItemQty' as never,
-          fieldType: 'unitQty',
-          title: this.#config.quantity,
-          disableNumpad: true,
-          confirm: () => false,
-          list: this.list(true),
-        },
-      ],
+      fieldList: [this.field({ disableNumpad: true, confirm: () => false, list: this.list(true) })],
     });
     this.#asking = keypad;
     try {

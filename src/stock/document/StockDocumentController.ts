@@ -18,20 +18,19 @@ import {
   itemsWithCode,
   type ScannedItem,
 } from '../../documents/ItemList.ts';
-import { MoreKeys } from '../../documents/MoreKeys.ts';
 import { showItemPicture } from '../../documents/pictures.ts';
 import { type StockPlace, trackingOf } from '../../documents/places.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import { type PlacesOfItems, readVanPlaces, readVanSerials } from '../../documents/vanPlaces.ts';
 import type { KeyTap } from '../../kit/label.ts';
-import type { RecordTap } from '../../kit/list.ts';
 import { words } from '../../kit/search.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import { Form } from '../../ui/form/Form.ts';
 import type { Answer, KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
-import { showBatches } from './batchDetails.ts';
+import { batchesKey, showBatches } from './batchDetails.ts';
 import { isConfirmedByDraft, printToConfirm } from './drafts.ts';
+import { GoodsSummary } from './GoodsSummary.ts';
 import { itemActions, summaryActions } from './itemActions.ts';
 import { type LoadDraft, readVanStanding, type VanStanding } from './limits.ts';
 import { readStockItems, readWarehouses, type StockItem } from './queries.ts';
@@ -88,7 +87,17 @@ export abstract class StockDocumentController<
   /** The warehouse, and what is noted of the document. */
   form!: Form<StockHeader>;
   items!: ItemList<StockLine, StockDocumentController>;
-  readonly moreOfSummary = new MoreKeys<StockDocumentController>(this, () => summaryActions);
+  readonly summary = new GoodsSummary<StockLine, StockDocumentController>(this, {
+    items: () => this.items,
+    way: () => this.kind.way,
+    onVan: ({ VanQty }) => VanQty,
+    counts: (line) => this.counts(line, line.ItemQty),
+    sign: (line) => batchesKey(this, line),
+    keys: { BatchDetails: (line) => showBatches(this, line) },
+    hold: (line) => this.showPicture(line),
+    actions: () => summaryActions,
+    confirm: () => (isConfirmedByDraft(this) ? printToConfirm(this) : this.confirm()),
+  });
   readonly unsaved = new UnsavedWork(this, {
     entered: () => ({ goods: this.goods.kept, header: this.form.values }),
     // What the company suggests comes again. Of a saved one he may have taken everything off.
@@ -593,32 +602,12 @@ export abstract class StockDocumentController<
       items.filter();
     }
     if (!(await agree(kind.checks ?? [], this.draft, asker)) || !(await this.places.askAll())) return;
-    this.typed = '';
-    const titlebar = { title: kind.summary, option2: 'titlebarSearch', option3: 'barcode' };
-    this.openPage({ name: 'summary', titlebar });
+    this.summary.open({ title: kind.summary, option3: 'barcode' });
   }
 
-  /** What is looked for on the summary. */
-  typed = '';
   geTitlebarSearchData(text: string): void {
-    this.typed = text;
+    this.summary.typed = text;
   }
-  /** In the order of the list. Favourites come first where that is about them alone. */
-  get summaryRows(): readonly StockLine[] {
-    const { core, goods, items, typed } = this;
-    const { compare } = items.orders.find(({ OrderID }) => OrderID === items.OrderID) ?? items.orders[0]!;
-    const lines = itemSearch(core.LangTag)(typed)(goods.entered);
-    return typed ? lines : lines.sort(compare(core.LangTag));
-  }
-
-  onSummaryItemTap = (tap: RecordTap<StockLine>): unknown =>
-    tap.key === 'BatchDetails' ? showBatches(this, tap.record) : this.items.onItemListItemTap(tap);
-
-  onSummaryTap = async (tap: KeyTap): Promise<void> => {
-    if (tap.key !== 'Confirm') await this.moreOfSummary.tap(tap);
-    else if (isConfirmedByDraft(this)) await printToConfirm(this);
-    else await this.confirm();
-  };
 
   /** On the summary as well quantities are changed. False when something is missing, which he knows. */
   async isComplete(): Promise<boolean> {

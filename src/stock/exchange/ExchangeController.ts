@@ -228,15 +228,11 @@ export abstract class ExchangeController<Config extends object = object> extends
       entered: () => goods.entered,
       keypad: {
         fieldList: [
-          {
-            fieldName: 'ItemQty',
-            fieldType: 'unitQty',
-            title: texts.given,
+          places.field({
             focusUnitFieldName: 'DefaultUnloadUnitID',
             available: ({ VanQty }) => VanQty,
             confirm: this.confirmItemQty,
-            list: places.list(),
-          },
+          }),
         ],
       },
       orders: () => stockOrders,

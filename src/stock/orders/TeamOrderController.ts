@@ -1,36 +1,23 @@
 /**
  * A load or an unload for the van of a salesman: his supervisor changes the quantities, looks at all of them once more, and orders them, or
- * lets nothing come of it. What differs between the orders stands in `orderKinds.ts`.
+ * lets nothing come of it. What differs between the orders stands in `orderKinds.ts`, how their goods are listed in `orderList.ts`.
  */
-import { sumOf } from '../../base/arrays.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import { normalPack } from '../../core/utils/units.ts';
-import { Goods, type KeptGoods } from '../../documents/Goods.ts';
-import { GoodsPlaces, hasRoom, type PlacedQuantity } from '../../documents/GoodsPlaces.ts';
-import {
-  byName,
-  byNumber,
-  ItemList,
-  type ItemOrder,
-  itemSearch,
-  listKeys,
-} from '../../documents/ItemList.ts';
-import { isInWholePacks } from '../../documents/itemChecks.ts';
-import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
-import type { StockPlace } from '../../documents/places.ts';
+import type { KeptGoods } from '../../documents/Goods.ts';
+import { GoodsPlaces } from '../../documents/GoodsPlaces.ts';
+import type { ItemList } from '../../documents/ItemList.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap } from '../../kit/label.ts';
-import type { RecordTap } from '../../kit/list.ts';
-import type { Figures } from '../../ui/access-card/Approvals.ts';
-import { agree, type Check } from '../../ui/asking/agree.ts';
+import { agree } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { Form } from '../../ui/form/Form.ts';
 import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
-import { statesIn, tappedState } from '../document/stateChips.ts';
+import { GoodsSummary } from '../document/GoodsSummary.ts';
+import { tappedState } from '../document/stateChips.ts';
 import { type OrderKind, type OrderKindName, orderKinds } from './orderKinds.ts';
-import type { OrderedLine, OrderOwner } from './orderRows.ts';
-import { copyProposals, proposalKeys, proposals } from './proposals.ts';
+import { itemChecks, keys, orderList, placeChecks } from './orderList.ts';
+import type { OrderOwner } from './orderRows.ts';
 import { type OrderedItem, type OrderGoods, type OrderLine, readOrder } from './readOrder.ts';
 import {
   askReport,
@@ -40,6 +27,7 @@ import {
   tellFailure,
   type Unheard,
 } from './sendOrder.ts';
+import { TeamOrder } from './TeamOrder.ts';
 import texts from './texts.ts';
 
 interface TeamOrderConfig {
@@ -51,11 +39,6 @@ interface OrderHeader {
   LoadDate: string | null;
 }
 
-interface Entry {
-  line: OrderLine;
-  value: number;
-}
-
 /** A supervisor allows it where the company wants more or less than what the van usually holds. */
 const DEVIATION = 'StockDeviation';
 /** The company's answer where somebody was quicker. */
@@ -63,16 +46,20 @@ const GONE = 'OrderIsDealtWith';
 
 export class TeamOrderController extends ScreenController<TeamOrderConfig> {
   readonly asker = new UserAsker(this.app);
-  goods!: Goods<OrderedItem>;
+  order!: TeamOrder;
   places!: GoodsPlaces<OrderedItem>;
   items!: ItemList<OrderLine, TeamOrderController>;
   form!: Form<OrderHeader>;
-  readonly moreOfSummary = new MoreKeys<TeamOrderController>(this, () => [keys.orderBy]);
-  /** Of goods that leave the van. */
-  states: readonly StockPlace[] = [];
+  readonly summary = new GoodsSummary<OrderLine, TeamOrderController>(this, {
+    items: () => this.items,
+    way: () => this.kind.way,
+    onVan: ({ OwnerVanQty }) => OwnerVanQty,
+    objection: (line) => this.objectionTo(line),
+    actions: () => [keys.orderBy],
+    confirm: () => this.confirm(),
+  });
   /** What the company has objected to, by the items' ids. */
   objections: ReadonlyMap<number, string> = new Map();
-  #before: KeptGoods = [];
   #unheard: Unheard | undefined;
   readonly unsaved = new UnsavedWork(this, {
     entered: () => ({ goods: this.goods.kept, header: this.form.values, unheard: this.#unheard }),
@@ -80,6 +67,13 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
 
   get kind(): OrderKind {
     return orderKinds[this.config.kind];
+  }
+
+  get goods(): TeamOrder['goods'] {
+    return this.order.goods;
+  }
+  get states(): TeamOrder['states'] {
+    return this.order.states;
   }
 
   async initPanel({ owner }: TeamOrderConfig): Promise<unknown> {
@@ -104,7 +98,7 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
       },
       kept?.header,
     );
-    this.#offer(order, kept?.goods ?? order.before);
+    this.#offer(order, kept?.goods);
     await this.items.load();
     // What has come back is looked at first. All else is a key away.
     if (kind.isBack) this.items.showEntered();
@@ -124,22 +118,20 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
     return readOrder(kind, told.reply, tolka.getSetting('IgnoreWHStock', 0) !== 0);
   }
 
-  #offer({ before, items, places }: OrderGoods, entered: KeptGoods): void {
-    const { asker, kind } = this;
-    this.#before = before;
-    this.goods = new Goods(items, {
-      placesOf: ({ ItemID }) => places.get(ItemID) ?? [],
+  #offer(goods: OrderGoods, entered: KeptGoods | undefined): void {
+    const { asker, kind, utils } = this;
+    this.order = new TeamOrder(kind, goods, {
+      toMoney: (value) => utils.toMoney(value),
       onChange: this.unsaved.keep,
     });
-    this.goods.restore(entered);
+    if (entered) this.goods.restore(entered);
     this.places = new GoodsPlaces(this, this.goods, {
       asker,
       quantity: kind.entered,
       operation: kind.operation,
-      checks: [isInWholePacks(kind.way === 'in' ? 'Load' : 'Unload'), kind.way === 'in' ? isStored : hasRoom],
+      checks: placeChecks(kind),
     });
-    this.states = kind.way === 'out' ? statesIn(this.goods.lines) : [];
-    this.items = this.#list();
+    this.items = orderList(this);
   }
 
   /** What van and warehouse hold by now. What she has entered stays. */
@@ -157,57 +149,6 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
   }
 
   // The items -------------------------------------------------------------------------------------------------------
-
-  #list(): ItemList<OrderLine, TeamOrderController> {
-    const { goods, kind, places, utils } = this;
-    const isIn = kind.way === 'in';
-    return new ItemList<OrderLine, TeamOrderController>(this, {
-      all: () => goods.lines,
-      isEntered: ({ ItemQty }) => ItemQty > 0,
-      entered: () => goods.entered,
-      keypad: {
-        fieldList: [
-          {
-            fieldName: 'ItemQty',
-            fieldType: 'unitQty',
-            title: kind.entered,
-            focusUnitFieldName: kind.unit,
-            available: ({ MostQty }) => (Number.isFinite(MostQty) ? MostQty : null),
-            confirm: this.confirmItemQty,
-            list: places.list(),
-          },
-        ],
-        ...(isIn && {
-          keys: (line: OrderLine) => proposalKeys(this, line),
-          onUnitQuantityTap: async (key: string, line: OrderLine) => {
-            const proposal = proposals.find((one) => one.key === key);
-            if (proposal) await this.confirmItemQty(line, proposal.quantity(line));
-          },
-        }),
-      },
-      orders: () => (isIn ? [...orders, byAsked] : orders),
-      firstOrder: isIn ? byAsked.OrderID : orders[0]!.OrderID,
-      row: (line) => ({
-        quantity: utils.unitCounts(line, line.ItemQty),
-        stock:
-          line.OwnerVanQty > 0
-            ? this.text(texts.onVan, utils.unitText(line, line.OwnerVanQty))
-            : this.text(texts.noneOnVan),
-        about:
-          isIn && line.OwnerSRQty > 0
-            ? ` · ${this.text(texts.asked, utils.unitText(line, line.OwnerSRQty))}`
-            : undefined,
-        isOut: line.MostQty === 0,
-        below: this.objectionTo(line),
-      }),
-      step: (line, way) => this.confirmItemQty(line, line.ItemQty + way * normalPack(line, line[kind.unit])),
-      ...(isIn && { hold: (line: OrderLine) => this.showAbout(line) }),
-      figure: () => [this.text(texts.value), utils.money(this.OrderStockValue)],
-      next: () => this.showSummary(),
-      actions: () => actions,
-      totals: () => ({ NumberOfItems: goods.entered.length, TotaLValue: this.OrderStockValue }),
-    });
-  }
 
   #state: number | undefined;
   readonly #isInState = ({ places }: OrderLine): boolean =>
@@ -241,62 +182,20 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
   /** Of the whole item. In which state it is, is asked before it is ordered. */
   async confirmItemQty(line: OrderLine, value: number): Promise<Answer> {
     const { app, asker, goods, kind } = this;
-    const checks: Check<Entry & { app: typeof app }>[] = [
-      isInWholePacks(kind.way === 'in' ? 'Load' : 'Unload'),
-      isThere(kind),
-    ];
-    if (value < 0 || !(await agree(checks, { app, line, value }, asker))) return false;
+    if (value < 0 || !(await agree(itemChecks(kind), { app, line, value }, asker))) return false;
     goods.enter(line, { ItemQty: value });
     return true;
   }
 
-  /** Takes the place of whatever was entered, of sound goods as far as there are enough. */
-  enterSound(line: OrderLine, value: number): void {
-    const { goods } = this;
-    goods.enter(line, { ItemQty: value });
-    const sound = line.places.find(({ ItemStatusID }) => ItemStatusID === 0);
-    if (line.places.length > 1 && sound && value <= sound.ExistQty)
-      goods.enterAt(line, sound, { ItemQty: value }, { keepsTotal: true });
-  }
-
-  /** Everything that is listed leaves the van, of one state where only that is listed. */
-  unloadAll(): void {
-    const { goods, ItemFilterID, items } = this;
-    goods.together(() => {
-      for (const line of items.store.rows)
-        for (const place of line.places)
-          if (ItemFilterID === undefined || place.ItemStatusID === ItemFilterID)
-            goods.enterAt(line, place, { ItemQty: place.ExistQty });
-    });
-  }
-
   async reset(): Promise<void> {
     if ((await this.core.showConfirmMessage('ConfirmReset')) !== true) return;
-    this.goods.restore(this.#before);
+    this.order.startAgain();
     this.unsaved.keep();
     await this.items.startAgain();
   }
 
   readBarcode(code: string): unknown {
     return this.page?.name === 'items' ? this.items.readBarcode(code) : undefined;
-  }
-
-  // What it comes to ------------------------------------------------------------------------------------------------
-
-  get OrderStockValue(): number {
-    return this.utils.toMoney(sumOf(this.goods.entered, ({ ItemPrice, ItemQty }) => ItemPrice * ItemQty));
-  }
-  get vanValue(): number {
-    return this.utils.toMoney(
-      sumOf(this.goods.lines, ({ ItemPrice, OwnerVanQty }) => ItemPrice * OwnerVanQty),
-    );
-  }
-  /** What his van may still take. An order that came back is counted in the company's figure. */
-  get availableValue(): number {
-    const { goods, kind, utils } = this;
-    const [line] = goods.lines;
-    const own = kind.isBack ? sumOf(goods.lines, ({ ItemPrice, OwnerSRQty }) => ItemPrice * OwnerSRQty) : 0;
-    return utils.toMoney((line?.OwnerAvailableStockVal ?? 0) + own);
   }
 
   onHeaderTap = async (tap: KeyTap): Promise<void> => {
@@ -306,13 +205,12 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
 
   /** Quantities change on the summary too, and what is on the van changes meanwhile. */
   async #isReady(): Promise<boolean> {
-    const { availableValue, core, form, goods, kind, OrderStockValue, utils } = this;
-    const isIn = kind.way === 'in';
-    const missing = isIn ? [] : goods.entered.filter(isMoreThanHeld);
+    const { core, form, goods, kind, order, utils } = this;
+    const { availableValue, missing, value } = order;
     this.objections = new Map(missing.map(({ ItemID }) => [ItemID, 'ExceedOwnerVan']));
     if (goods.entered.length === 0) await core.showMessage('EnterQty');
     else if (missing.length > 0) await core.showMessage('ExceedOwnerVan');
-    else if (isIn && OrderStockValue > availableValue)
+    else if (kind.way === 'in' && value > availableValue)
       await core.showMessage('ExceedSalemanCap', [utils.moneyText(availableValue)]);
     else if (
       kind.hasDate &&
@@ -326,39 +224,22 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
 
   async showSummary(): Promise<void> {
     if (!(await this.#isReady())) return;
-    this.typed = '';
-    this.openPage({
-      name: 'summary',
-      titlebar: { ...this.titlebar, title: texts.summary, option2: 'titlebarSearch' },
-    });
+    this.summary.open({ ...this.titlebar, title: texts.summary });
   }
 
-  /** What is looked for on the summary. */
-  typed = '';
   geTitlebarSearchData(text: string): void {
-    this.typed = text;
+    this.summary.typed = text;
   }
-  get summaryRows(): readonly OrderLine[] {
-    const { core, goods, items, typed } = this;
-    const { compare } = items.orders.find(({ OrderID }) => OrderID === items.OrderID) ?? items.orders[0]!;
-    return itemSearch(core.LangTag)(typed)(goods.entered).toSorted(compare(core.LangTag));
-  }
-  onSummaryItemTap = (tap: RecordTap<OrderLine>): unknown => this.items.onItemListItemTap(tap);
-  onSummaryTap = async (tap: KeyTap): Promise<void> => {
-    if (tap.key === 'Confirm') await this.confirm();
-    else await this.moreOfSummary.tap(tap);
-  };
 
   // The decision ----------------------------------------------------------------------------------------------------
 
   async confirm(): Promise<void> {
     if (!(await this.#isReady())) return;
-    const { config, core, kind, OrderStockValue, utils, vanValue } = this;
-    const then = kind.way === 'in' ? vanValue + OrderStockValue : vanValue - OrderStockValue;
+    const { config, core, kind, order, utils } = this;
     const told = [
-      utils.moneyText(OrderStockValue),
+      utils.moneyText(order.value),
       this.lan(config.owner, 'OwnerDesc'),
-      utils.moneyText(then),
+      utils.moneyText(order.thenOnVan),
     ];
     if ((await core.showConfirmMessage(kind.question, told)) === true) await this.#send();
   }
@@ -380,7 +261,7 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
         ...(kind.isBack && { sRNumber: SRNumber, whID: WHID }),
         ...(kind.way === 'in' && { useAC: this.#isAllowed ? 1 : 0 }),
         ...(kind.hasDate && { LoadDate: form.values.LoadDate }),
-        dataToConfirm: JSON.stringify(this.#ordered),
+        dataToConfirm: JSON.stringify(this.order.ordered),
       },
     });
     const [first] = results ?? [];
@@ -394,7 +275,7 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
     if (first.MessageCode !== 'NotEqualStandardStock' || this.#isAllowed)
       return core.showMessage(first.MessageCode);
     const approval = await asker.approvals.ask(DEVIATION, {
-      covers: this.#quantities,
+      covers: this.order.quantities,
       messageCode: 'StandardStockDeviation',
       reasons: 'ifWanted',
       ACCustomField4: first.SRNumber,
@@ -403,26 +284,9 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
     if (approval) await this.#send();
   }
 
-  get #quantities(): Figures {
-    return Object.fromEntries(this.goods.entered.map(({ ItemID, ItemQty }) => [ItemID, ItemQty]));
-  }
   /** What was ordered when a supervisor allowed it, or less. */
   get #isAllowed(): boolean {
-    return this.asker.approvals.covers(DEVIATION, this.#quantities);
-  }
-
-  /** An entry for each state of an item. */
-  get #ordered(): OrderedLine[] {
-    return this.goods.entered.flatMap(({ ItemID, ItemQty, ItemUnitID1, places }) =>
-      (places.length > 0 ? places : [{ ItemQty, ItemStatusID: 0 }])
-        .filter((place) => place.ItemQty > 0)
-        .map((place) => ({
-          ItemID,
-          ItemUnitID: ItemUnitID1,
-          ItemQty: place.ItemQty,
-          ItemStatusID: place.ItemStatusID,
-        })),
-    );
+    return this.asker.approvals.covers(DEVIATION, this.order.quantities);
   }
 
   async #finish({ MessageCode, SRNumber }: OrderResult): Promise<void> {
@@ -479,63 +343,3 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
 
   onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
 }
-
-const isMoreThanHeld = ({ ItemQty, MostQty, places }: OrderLine): boolean =>
-  ItemQty > MostQty || places.some((place) => place.ItemQty > place.ExistQty);
-
-const isThere =
-  ({ way }: OrderKind): Check<Entry & { app: TeamOrderController['app'] }> =>
-  ({ app, line, value }) =>
-    value > line.MostQty
-      ? {
-          message: way === 'in' ? 'WarehouseHasOnly' : 'QtyOverVan',
-          params: [app.utils.unitText(line, line.MostQty) || '0'],
-        }
-      : undefined;
-
-const isStored: Check<PlacedQuantity<OrderedItem>> = ({ app, line, place, value }) =>
-  value > place.ExistQty
-    ? { message: 'WarehouseHasOnly', params: [app.utils.unitText(line, place.ExistQty) || '0'] }
-    : undefined;
-
-const orders: readonly ItemOrder<OrderLine>[] = [
-  { OrderID: 0, name: texts.byVan, compare: () => (a, b) => a.OwnerVanQty - b.OwnerVanQty },
-  { OrderID: 1, ...byName },
-  { OrderID: 2, ...byNumber },
-];
-const byAsked: ItemOrder<OrderLine> = {
-  OrderID: 3,
-  name: texts.byAsked,
-  compare: (tag) => (a, b) => b.OwnerSRQty - a.OwnerSRQty || byName.compare(tag)(a, b),
-};
-
-const keys = listKeys<TeamOrderController>(({ items }) => items);
-
-const actions: readonly ScreenAction<TeamOrderController>[] = [
-  keys.entered,
-  keys.categories,
-  keys.orderBy,
-  {
-    key: 'CopyOption',
-    icon: 'copy',
-    text: texts.copy,
-    isOffered: ({ kind }) => kind.way === 'in',
-    tap: copyProposals,
-  },
-  {
-    key: 'UnloadAll',
-    icon: 'up',
-    text: texts.everything,
-    isOffered: ({ kind }) => kind.way === 'out',
-    tap: (screen) => screen.unloadAll(),
-  },
-  { key: 'Reset', icon: 'undo', text: texts.reset, tap: (screen) => screen.reset() },
-  { key: 'Refresh', icon: 'sync', text: texts.refresh, tap: (screen) => screen.renew() },
-  {
-    key: 'Reject',
-    icon: 'ban',
-    text: texts.reject,
-    isOffered: ({ kind }) => kind.reject !== undefined,
-    tap: (screen) => screen.reject(),
-  },
-];

@@ -28,7 +28,7 @@ test('goods that a salesman asks for go through all hands, and come into his van
   await taps(huda, 'more', 'CopyOption');
   await huda.pick('What he has asked for');
   await huda.tap('ItemQtyAdd', 'Still water 600 ml');
-  expect((huda.app.core.activePanel as TeamOrderController).OrderStockValue).toBe(108);
+  expect((huda.app.core.activePanel as TeamOrderController).order.value).toBe(108);
   await taps(huda, 'Next', 'Confirm', 'yes');
   await huda.stop();
 

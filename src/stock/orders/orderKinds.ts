@@ -1,6 +1,6 @@
 /**
  * What supervisors order for the vans of their salesmen, a row for each to be read next to each other: loads that salesmen have asked for,
- * unloads, and what a warehouse has sent back of both. All of them are chosen from one list (`TeamOrdersController.ts`) and decided on one
+ * unloads, and what a warehouse has sent back of both. All of them are chosen from one list (`OrderChoiceController.ts`) and decided on one
  * screen (`TeamOrderController.ts`).
  */
 import type { Text } from '../../base/translations.ts';

@@ -48,7 +48,7 @@ export const proposalKeys = (screen: TeamOrderController, line: OrderLine) =>
 
 /** Of all that is listed. What the warehouse lacks stays as it was, and is told. */
 export async function copyProposals(screen: TeamOrderController, anchor: Element | undefined): Promise<void> {
-  const { core, goods, items } = screen;
+  const { core, goods, items, order } = screen;
   const chosen = await core.showMenuList({
     anchor,
     rows: proposals.map(({ key, name }) => ({ key, name: screen.text(name) })),
@@ -62,7 +62,7 @@ export async function copyProposals(screen: TeamOrderController, anchor: Element
   const given = wanted.filter(({ value }) => value > 0);
   const possible = given.filter(({ line, value }) => value <= line.MostQty);
   goods.together(() => {
-    for (const { line, value } of possible) screen.enterSound(line, value);
+    for (const { line, value } of possible) order.enterSound(line, value);
   });
   if (possible.length < given.length)
     await core.showMessage('NotAllCopied', [given.length - possible.length]);

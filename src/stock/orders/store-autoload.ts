@@ -1,10 +1,10 @@
-import type { TeamOrdersController } from './TeamOrdersController.ts';
-import { teamOrders } from './teamOrders.ts';
+import type { OrderChoiceController } from './OrderChoiceController.ts';
+import { orderChoice } from './orderChoice.ts';
 
 declare global {
   interface Screens {
-    'store-autoload': TeamOrdersController;
+    'store-autoload': OrderChoiceController;
   }
 }
 
-export default teamOrders('autoload');
+export default orderChoice('autoload');

@@ -1,10 +1,10 @@
-import type { TeamOrdersController } from './TeamOrdersController.ts';
-import { teamOrders } from './teamOrders.ts';
+import type { OrderChoiceController } from './OrderChoiceController.ts';
+import { orderChoice } from './orderChoice.ts';
 
 declare global {
   interface Screens {
-    'store-autounload': TeamOrdersController;
+    'store-autounload': OrderChoiceController;
   }
 }
 
-export default teamOrders('autounload');
+export default orderChoice('autounload');

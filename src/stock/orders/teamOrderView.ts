@@ -2,10 +2,9 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
 import { label } from '../../kit/label.ts';
-import { list } from '../../kit/list.ts';
-import { marked } from '../../kit/search.ts';
 import { formFields } from '../../ui/form/formFields.ts';
 import { stateChips } from '../document/stateChips.ts';
+import stockTexts from '../document/texts.ts';
 import type { OrderLine } from './readOrder.ts';
 import type { TeamOrderController as Screen } from './TeamOrderController.ts';
 import texts from './texts.ts';
@@ -39,46 +38,12 @@ function aboutPage(screen: Screen, line: OrderLine): TemplateResult {
 }
 
 function summaryPage(screen: Screen): TemplateResult {
-  const { availableValue, config, form, goods, kind, moreOfSummary, OrderStockValue, utils, vanValue } =
-    screen;
-  const isIn = kind.way === 'in';
+  const { config, form, kind, order, summary } = screen;
   const date = toDMYString(form.values.LoadDate ?? config.owner.AutoSRLoadDate);
-  return html`<div class="body">
-      <div class="pack"><div class="figure hero"><span>${date || screen.text(texts.value)}</span>${utils.money(OrderStockValue)}</div></div>
-      ${list({
-        rows: screen.summaryRows,
-        key: ({ ItemID }) => ItemID,
-        row: (line) => summaryRow(screen, line),
-        tap: screen.onSummaryItemTap,
-        blank: screen.items.nothingFound,
-      })}
-    </div>
-    <footer class="foot" ${label({ tap: screen.onSummaryTap })}>
-      <dl class="facts">
-        <div><dt>${screen.text('itemCount', goods.entered.length)}</dt></div>
-        <div><dt>${screen.text(isIn ? texts.canTake : texts.staysOnVan)}</dt>
-          <dd>${utils.money((isIn ? availableValue : vanValue) - OrderStockValue)}</dd></div>
-      </dl>
-      ${moreOfSummary.tiles()}
-      <div class="acts">${moreOfSummary.moreKey()}
-        <button class="btn main" key="Confirm">${screen.text(kind.entered)}</button>
-      </div>
-    </footer>`;
-}
-
-/** What goes, in which states, and what his van holds then. */
-function summaryRow(screen: Screen, line: OrderLine): TemplateResult {
-  const { kind, utils } = screen;
-  const NetQty = line.OwnerVanQty + (kind.way === 'in' ? line.ItemQty : -line.ItemQty);
-  const states = line.places
-    .filter(({ ItemQty, ItemStatusID }) => ItemQty > 0 && ItemStatusID !== 0)
-    .map((place) => `${utils.unitText(line, place.ItemQty)} ${screen.lan(place, 'ItemStatusDesc')}`);
-  const objection = screen.objectionTo(line);
-  return html`<button class="row" key="item">
-    <span class="name">${marked(screen.lan(line, 'ItemName'), screen.typed)}</span>
-    <span class="end entered">${utils.unitCounts(line, line.ItemQty)}</span>
-    <span class="meta"><span>${states.join(' · ') || line.ItemNumber}</span>
-      ${screen.text(texts.thenOnVan, utils.unitText(line, NetQty) || 0)}</span>
-    ${objection ? html`<span class="meta"><span class="state warn">${objection}</span></span>` : nothing}
-  </button>`;
+  return summary.view({
+    name: date || screen.text(stockTexts.value),
+    value: order.value,
+    left: kind.way === 'in' ? order.availableValue - order.value : order.thenOnVan,
+    act: kind.entered,
+  });
 }

@@ -129,15 +129,11 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
       entered: () => goods.entered,
       keypad: {
         fieldList: [
-          {
-            fieldName: 'ItemQty',
-            fieldType: 'unitQty',
-            title: stage.entered,
+          places.field({
             focusUnitFieldName: 'itemDefaultUnloadUnitID',
             ...(stage.isPicking && { available: ({ ExpectedQty }: PickedLine) => ExpectedQty }),
             confirm: this.confirmItemQty,
-            list: places.list(),
-          },
+          }),
         ],
       },
       row: (line) => ({

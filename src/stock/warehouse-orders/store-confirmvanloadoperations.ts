@@ -1,11 +1,11 @@
-import type { WarehouseOrdersController } from './WarehouseOrdersController.ts';
-import { warehouseOrders } from './warehouseOrders.ts';
+import type { PendingOrdersController } from './PendingOrdersController.ts';
+import { pendingOrders } from './pendingOrders.ts';
 
 declare global {
   interface Screens {
-    'store-confirmvanloadoperations': WarehouseOrdersController;
+    'store-confirmvanloadoperations': PendingOrdersController;
   }
 }
 
 /** Orders are accepted as they are, a tap each. */
-export default warehouseOrders('confirmvanloadoperations', 'managevanloadoperations', true);
+export default pendingOrders('confirmvanloadoperations', 'managevanloadoperations', true);

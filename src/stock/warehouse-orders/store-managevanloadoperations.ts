@@ -1,10 +1,10 @@
-import type { WarehouseOrdersController } from './WarehouseOrdersController.ts';
-import { warehouseOrders } from './warehouseOrders.ts';
+import type { PendingOrdersController } from './PendingOrdersController.ts';
+import { pendingOrders } from './pendingOrders.ts';
 
 declare global {
   interface Screens {
-    'store-managevanloadoperations': WarehouseOrdersController;
+    'store-managevanloadoperations': PendingOrdersController;
   }
 }
 
-export default warehouseOrders('managevanloadoperations', 'managevanloadoperations');
+export default pendingOrders('managevanloadoperations', 'managevanloadoperations');

@@ -1,10 +1,10 @@
-import type { WarehouseOrdersController } from './WarehouseOrdersController.ts';
-import { warehouseOrders } from './warehouseOrders.ts';
+import type { PendingOrdersController } from './PendingOrdersController.ts';
+import { pendingOrders } from './pendingOrders.ts';
 
 declare global {
   interface Screens {
-    'store-processvanloadoperations': WarehouseOrdersController;
+    'store-processvanloadoperations': PendingOrdersController;
   }
 }
 
-export default warehouseOrders('processvanloadoperations', 'processvanloadoperations');
+export default pendingOrders('processvanloadoperations', 'processvanloadoperations');

@@ -45,7 +45,7 @@ type ValuePlace<Row, Type extends PadType> =
       [Part in PartName<Row>]: { fieldData: Part; fieldName: FieldName<NonNullable<Row[Part]>, Type> };
     }[PartName<Row>];
 
-interface FieldOf<Row, Type extends PadType> {
+export interface FieldOf<Row, Type extends PadType> {
   fieldType: Type;
   title: Text | string;
   /** Left out for records that have no such value. At least one field is offered for each. */

@@ -211,7 +211,7 @@ test('a quantity that is taken over replaces what was entered of an item in two 
   const line = goods.lines.find(({ places }) => places.length > 1 && places[0]!.ExistQty >= 10)!;
   goods.enterAt(line, line.places[0]!, { ItemQty: 4 });
   goods.enterAt(line, line.places[1]!, { ItemQty: 6 });
-  order(t).enterSound(line, 10);
+  order(t).order.enterSound(line, 10);
   expect([line.ItemQty, ...line.places.map(({ ItemQty }) => ItemQty)]).toEqual([10, 10, 0]);
 });
 

@@ -7,24 +7,24 @@ import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { blank } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
+import { PendingOrdersController } from './PendingOrdersController.ts';
 import { type StageName, stages } from './stages.ts';
 import texts from './texts.ts';
-import { WarehouseOrdersController } from './WarehouseOrdersController.ts';
 import type { WarehouseOrder } from './warehouseRows.ts';
 import { isUnload } from './warehouseService.ts';
 
-export const warehouseOrders = (type: string, stageName: StageName, isAtOnce = false): ScreenDefinition =>
+export const pendingOrders = (type: string, stageName: StageName, isAtOnce = false): ScreenDefinition =>
   screen({
     type,
-    controller: class extends WarehouseOrdersController {
+    controller: class extends PendingOrdersController {
       readonly stageName = stageName;
       override readonly isAtOnce = isAtOnce;
     },
-    view: warehouseOrdersView,
+    view: pendingOrdersView,
     titlebar: { title: stages[stageName].title, option2: 'titlebarSearch' },
   });
 
-function warehouseOrdersView(screen: WarehouseOrdersController): TemplateResult {
+function pendingOrdersView(screen: PendingOrdersController): TemplateResult {
   const { FilterValue, onListLabelTap: tap, orders, stage, typed } = screen;
   const chip = (key: typeof FilterValue, text: string) =>
     html`<button class="chip" key=${key} aria-pressed=${FilterValue === key}>${text}</button>`;
@@ -45,7 +45,7 @@ function warehouseOrdersView(screen: WarehouseOrdersController): TemplateResult 
     </footer>`;
 }
 
-function orderRow(screen: WarehouseOrdersController, order: WarehouseOrder): TemplateResult {
+function orderRow(screen: PendingOrdersController, order: WarehouseOrder): TemplateResult {
   return html`<button class="row" key="order">
     ${icon(isUnload(order) ? 'down' : 'up', 'lead')}
     <span class="name">${marked(screen.lan(order, 'OwnerDesc'), screen.typed)}</span>

@@ -4,7 +4,7 @@ import { type OrderKind, type OrderKindName, orderKinds } from './orderKinds.ts'
 import type { OrderOwner } from './orderRows.ts';
 import { SalesmenController } from './SalesmenController.ts';
 
-export abstract class TeamOrdersController extends SalesmenController {
+export abstract class OrderChoiceController extends SalesmenController {
   abstract readonly kindName: OrderKindName;
 
   get kind(): OrderKind {

@@ -13,7 +13,7 @@ import { askGoods, asOrdered, confirmOrder, freeLeftOrders } from './warehouseSe
 const KINDS = { All: 0, AutoLoad: 32, AutoUnload: 38 } as const;
 type OrderFilter = keyof typeof KINDS;
 
-export abstract class WarehouseOrdersController extends ScreenController {
+export abstract class PendingOrdersController extends ScreenController {
   abstract readonly stageName: StageName;
   /** A tap accepts the order as it is. */
   readonly isAtOnce: boolean = false;
