@@ -11,13 +11,10 @@ import type { DocumentSave } from './saveDocument.ts';
 
 type TaskChange = Partial<Omit<ChangedUserTask, 'UserTaskID'>>;
 
-const TASK = sql<UserTask, [id: number]>`SELECT * FROM bfrdUserTask WHERE UserTaskID = ?`;
-const CHANGED = sql<
-  ChangedUserTask,
-  [id: number]
->`SELECT * FROM bfruUserTask WHERE UserTaskID = ? ORDER BY Id DESC LIMIT 1`;
-
-const readUserTask = (tx: Transaction, id: number) => tx.getRecord(TASK, id);
+type Changed = UserTask & Pick<ChangedUserTask, 'TaskHHUserID' | 'TaskToHHUserID'>;
+const TASKS = sql<Changed, [ids: string]>`
+  SELECT t.*, c.TaskHHUserID, c.TaskToHHUserID FROM bfrdUserTask t LEFT JOIN bfruUserTask c ON c.UserTaskID = t.UserTaskID
+  WHERE t.UserTaskID IN (SELECT value FROM json_each(?))`;
 
 const SALESMAN = sql<{ ToOwnerID: number }, [taskId: number]>`
   SELECT o.ToOwnerID FROM bfrdUserTask t JOIN bfrdExceptionToOwner o ON o.ToUserID = t.TargetUserID WHERE t.UserTaskID = ?`;
@@ -26,27 +23,27 @@ const SALESMAN = sql<{ ToOwnerID: number }, [taskId: number]>`
 export const salesmanOfTask = async (tx: Transaction, id: number): Promise<number | null> =>
   (await tx.getRecord(SALESMAN, id))?.ToOwnerID || null;
 
-/** Changes a task for the lists here and for the company. The exception behind it has the state of its task. */
-export async function changeUserTask(
+/** Changes tasks for the lists here and for the company. The exceptions behind them have their states. */
+export async function changeUserTasks(
   tx: Transaction,
   save: DocumentSave,
-  UserTaskID: number,
+  ids: readonly number[],
   change: TaskChange,
 ): Promise<void> {
-  const known = await readUserTask(tx, UserTaskID);
-  if (!known) return;
-  const before = await tx.getRecord(CHANGED, UserTaskID);
-  const task = { ...known, TaskHHUserID: null, TaskToHHUserID: null, ...before, ...change };
-  await save.replace(bfruUserTask, [task]);
+  const tasks = await tx.getData(TASKS, JSON.stringify(ids));
+  await save.replace(
+    bfruUserTask,
+    tasks.map((task) => ({ ...task, ...change })),
+  );
   await putChangedTasks(tx);
 }
 
 /** Its questions were answered. */
 export const completeUserTask = (tx: Transaction, save: DocumentSave, id: number): Promise<void> =>
-  changeUserTask(tx, save, id, { TaskStatusID: TaskStatus.completed, TaskCompletedDate: save.date });
+  changeUserTasks(tx, save, [id], { TaskStatusID: TaskStatus.completed, TaskCompletedDate: save.date });
 
 export const ignoreUserTask = (tx: Transaction, save: DocumentSave, id: number): Promise<void> =>
-  changeUserTask(tx, save, id, { TaskStatusID: TaskStatus.ignored, TaskCancelledDate: save.date });
+  changeUserTasks(tx, save, [id], { TaskStatusID: TaskStatus.ignored, TaskCancelledDate: save.date });
 
 /** After a change, and after a download that may not know of it yet. */
 async function putChangedTasks(tx: Transaction): Promise<void> {

@@ -64,7 +64,10 @@ test.each([
 
 test('tasks may be scheduled all at once, where the opener offers it', async () => {
   const t = await startTestApp({ user: 'sami' });
-  const chosen = await t.run(() => t.app.core.addPanelModal('tolka-datepicker', { ScheduleAlltasks: 0 }));
+  const chosen = await t.run(() =>
+    t.app.core.addPanelModal('tolka-datepicker', { ScheduleAlltasks: 0, openTasks: 7 }),
+  );
+  expect(t.shown()).toContain('All 7 open tasks');
   await t.tap('ScheduleAlltasks');
   await t.tap('Ok');
   expect(chosen.answer).toMatchObject({ ScheduleAlltasks: 1 });

@@ -11,8 +11,9 @@ export interface DatePickerConfig {
   /** The first and the last day that may be chosen. */
   min?: Date | undefined;
   max?: Date | undefined;
-  /** Offers to schedule all tasks, and says whether that is on at first. */
-  ScheduleAlltasks?: 0 | 1;
+  /** Offers to schedule all tasks that are open, so many, and says whether that is on at first. */
+  ScheduleAlltasks?: 0 | 1 | undefined;
+  openTasks?: number;
 }
 
 export interface DatePicked {

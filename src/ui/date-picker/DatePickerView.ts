@@ -37,7 +37,7 @@ export function datePickerView(picker: Picker): TemplateResult {
 const scheduleAll = (picker: Picker): TemplateResult => {
   const isOn = picker.ScheduleAlltasks === 1;
   return html`<button class="row check" role="checkbox" aria-checked=${isOn} key="ScheduleAlltasks">
-    ${tick(isOn)}<span class="name">${picker.text(texts.scheduleAll)}</span>
+    ${tick(isOn)}<span class="name">${picker.text(texts.scheduleAll, picker.config.openTasks)}</span>
   </button>`;
 };
 

@@ -2,7 +2,7 @@ import { texts } from '../../base/translations.ts';
 
 export default texts({
   today: ['Today', 'اليوم', "Aujourd'hui"],
-  scheduleAll: ['Schedule all tasks', 'جدولة كل المهام', 'Planifier toutes les tâches'],
+  scheduleAll: ['All {0} open tasks', 'كل المهام المفتوحة ({0})', 'Les {0} tâches ouvertes'],
 
   // For people who cannot see the arrows
   Day_Down: ['Day before', 'اليوم السابق', 'Jour précédent'],

@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest';
+import { startTestApp } from '../../../tests/app.ts';
+import type { ChangedUserTask } from '../../data/tables/exceptions.ts';
+import { changeUserTasks, completeUserTask } from './userTasks.ts';
+
+const [FIRST, SECOND] = [8006, 8007];
+
+test('each change of a task reaches the company, also the next one after its upload, and undoes none of hers', async () => {
+  const t = await startTestApp({ user: 'huda', role: 'supervisor' });
+  const plan = (TaskScheduleDate: string) =>
+    t.run(() =>
+      t.app.tolka.saveDocument(async (tx, save) => {
+        await changeUserTasks(tx, save, [FIRST, SECOND], { TaskScheduleDate });
+        return true;
+      }),
+    );
+  const known = () =>
+    t.rows(`SELECT UserTaskID AS id, TaskStatusID AS state, TaskScheduleDate AS day FROM bfrdUserTask
+      WHERE UserTaskID IN (${FIRST}, ${SECOND})`);
+
+  await plan('20260303080000000');
+  await t.run(() =>
+    t.app.tolka.saveDocument(async (tx, save) => {
+      await completeUserTask(tx, save, FIRST);
+      return true;
+    }),
+  );
+  await t.run(() => t.app.sync.fullSync({ syncDownloadGuid: 'first' }));
+  expect(await known()).toEqual([
+    { id: FIRST, state: 2, day: '20260303080000000' },
+    { id: SECOND, state: 1, day: '20260303080000000' },
+  ]);
+
+  // The company wants it done again.
+  t.company.change((data) => {
+    for (const task of data.get('bfrdUserTask') as ChangedUserTask[]) task.TaskStatusID = 1;
+  });
+  await t.run(() => t.app.sync.fullSync({ syncDownloadGuid: 'second' }));
+  await plan('20260304080000000');
+  await t.run(() => t.app.sync.fullSync({ syncDownloadGuid: 'third' }));
+  expect(await known()).toEqual([
+    { id: FIRST, state: 1, day: '20260304080000000' },
+    { id: SECOND, state: 1, day: '20260304080000000' },
+  ]);
+});
