@@ -47,6 +47,16 @@ export function getNextBusinessDay(app: App): Date {
 export const getNonWorkingDays = (app: App, from: Date, to: Date): Date[] =>
   daysFrom(from, to).filter((day) => isNoBusinessDay(app, day));
 
+/** So many days later, at the same time, where days off do not count. */
+export function addWorkingDays(app: App, from: Date, days: number): Date {
+  let until = addDays(from, days);
+  for (;;) {
+    const later = addDays(from, days + getNonWorkingDays(app, from, until).length);
+    if (later.getTime() === until.getTime()) return until;
+    until = later;
+  }
+}
+
 /** The days off up to today; when today is off, also those that follow it without a business day in between. */
 export function getNonWorkingDaysTillBusiness(app: App, from: Date): Date[] {
   const today = app.utils.getToday();

@@ -1,9 +1,116 @@
-/** What the company has noticed in its figures and nobody has settled yet, and the tasks of who is signed in. */
+/**
+ * What the company has noticed in its figures, and the tasks that it has given its people, mostly because of that. Both are read as one
+ * row for each, with whom it is about:
+ *
+ *   const exceptions = await readExceptions(app, tx); // or those of a customer: readExceptions(app, tx, CustomerID)
+ *   const tasks = await readTasks(app, tx); // of who is signed in
+ */
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../base/dates.ts';
+import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import { Importance, TaskStatus } from '../../data/tables/exceptions.ts';
+import {
+  type ExceptionResult,
+  type ExceptionRule,
+  Importance,
+  TaskStatus,
+  type UserTask,
+} from '../../data/tables/exceptions.ts';
+import { addWorkingDays } from './daysOff.ts';
+
+type InLanguages<Prefix extends string> = Record<`${Prefix}Lan${1 | 2 | 3 | 4}`, string | null>;
+
+/** Whom it is about: a customer or a salesman, who have one name here, so that lists need not tell them apart. */
+export interface AboutSomebody extends InLanguages<'TargetDesc'>, InLanguages<'GeoDesc'> {
+  /** `C101` for a customer and `S106` for a salesman, by his owner. */
+  Target: string;
+  TargetCustomerID: number | null;
+  ToOwnerID: number | null;
+  /** A customer's number, as people know it. */
+  CustomerNumber: string | null;
+  /** Where the customer is. */
+  GeoID: number | null;
+}
+
+/** A value of `TaskStatus`, and its name. */
+interface WithStatus extends InLanguages<'Status'> {
+  StatusID: number;
+}
+
+type Noticed = Omit<ExceptionRule, 'ExceptionOccurrence' | 'ExceptionStartDate' | 'ExceptionEndDate'> &
+  Pick<
+    ExceptionResult,
+    'ExceptionResultID' | 'ExecutionDate' | 'ExceptionScoreWeight' | 'ExceptionParameterExtraInfoJson'
+  > & {
+    /** Who has acted on it last, with the app of the merchandisers or that of the salesmen. */
+    ExceptionHHUserID: number | null;
+    ExceptionToHHUserID: number | null;
+  };
+
+/** A task, with the exception behind it where there is one. Its state is that of the task. */
+export type TrackedTask = UserTask &
+  AboutSomebody &
+  WithStatus & { [Field in keyof Noticed]: Noticed[Field] | null };
+
+/** An exception with its task, the last one that was given for it. Its state is its own. */
+export type TrackedException = UserTask &
+  AboutSomebody &
+  WithStatus &
+  Noticed & {
+    /** When it should be settled. */
+    ExceptionDueDate: string;
+    /** Nobody has settled it until then. */
+    isOverdue: boolean;
+  };
+
+const inLanguages = (column: (language: string) => string): string =>
+  ['Lan1', 'Lan2', 'Lan3', 'Lan4'].map(column).join(', ');
+
+const ROWS = (status: string): string => `
+  SELECT t.*, ${status} AS StatusID, ${inLanguages((lan) => `s.TaskStatus${lan} AS Status${lan}`)},
+    CASE WHEN t.TargetCustomerID > 0 THEN 'C' || t.TargetCustomerID ELSE 'S' || COALESCE(o.ToOwnerID, t.TargetUserID, 0) END AS Target,
+    ${inLanguages((lan) => `COALESCE(c.CustomerDesc${lan}, o.ToOwnerDesc${lan}) AS TargetDesc${lan}`)},
+    o.ToOwnerID, c.CustomerNumber, c.GeoID, ${inLanguages((lan) => `g.GeoDesc${lan}`)},
+    e.ExceptionID, e.ExceptionTemplateID, e.ExceptionImportanceID, e.ExceptionResolutionPeriod,
+    ${inLanguages((lan) => `e.ExceptionDesc${lan}, e.ExceptionAdminDesc${lan}, e.ExceptionShortDesc${lan}`)},
+    r.ExceptionResultID, r.ExecutionDate, r.ExceptionScoreWeight, r.ExceptionParameterExtraInfoJson,
+    r.HHUserID AS ExceptionHHUserID, r.ToHHUserID AS ExceptionToHHUserID
+  FROM bfrdUserTask t
+    LEFT JOIN bfrdExceptionTrackingResult r ON r.ExceptionResultID = t.RefExceptionResultID
+    LEFT JOIN bfrdException e ON e.ExceptionID = r.ExceptionID
+    LEFT JOIN bfrdCustomer c ON c.CustomerID = t.TargetCustomerID
+    LEFT JOIN bfrdGeo g ON g.GeoID = c.GeoID
+    LEFT JOIN bfrdExceptionToOwner o ON o.ToUserID = t.TargetUserID
+    LEFT JOIN bfrdTaskStatus s ON s.TaskStatusID = ${status}`;
+
+const EXCEPTIONS = sql<Omit<TrackedException, 'ExceptionDueDate' | 'isOverdue'>, [customerId: number]>`
+  ${ROWS('r.ExceptionStatusID')}
+  WHERE e.ExceptionID IS NOT NULL AND ?1 IN (0, t.TargetCustomerID)
+    AND t.UserTaskID = (SELECT MAX(UserTaskID) FROM bfrdUserTask WHERE RefExceptionResultID = r.ExceptionResultID)
+  ORDER BY r.ExecutionDate DESC, t.TargetUserID DESC, t.TargetCustomerID DESC`;
+
+const TASKS = sql<TrackedTask, [user: number]>`
+  ${ROWS('t.TaskStatusID')} WHERE t.HHUserID = ? ORDER BY t.TaskToDate, t.PriorityID, t.UserTaskID`;
+
+/** All that was noticed, the newest first. What nobody was asked to see to is left out. */
+export async function readExceptions(app: App, tx: Transaction, customerId = 0): Promise<TrackedException[]> {
+  const now = toTolkaString(app.core.getDate());
+  return (await tx.getData(EXCEPTIONS, customerId)).map((row) => {
+    const noticed = toTolkaDate(row.ExecutionDate)!;
+    const ExceptionDueDate = toTolkaString(addWorkingDays(app, noticed, row.ExceptionResolutionPeriod ?? 0));
+    return {
+      ...row,
+      ExceptionDueDate,
+      isOverdue: row.StatusID === TaskStatus.open && ExceptionDueDate <= now,
+    };
+  });
+}
+
+/** Of who is signed in, the most urgent first. */
+export const readTasks = ({ core }: App, tx: Transaction): Promise<TrackedTask[]> =>
+  tx.getData(TASKS, core.getIntSetting('HHUserID', 0));
+
+// How many there are ---------------------------------------------------------------------------------------------------
 
 export interface OpenExceptions {
   all: number;
@@ -13,33 +120,34 @@ export interface OpenExceptions {
   overdue: number;
 }
 
+/** Those that nobody has settled yet: all of them, or those of a customer. */
+export async function readOpenExceptions(
+  app: App,
+  tx: Transaction,
+  customerId?: number,
+): Promise<OpenExceptions> {
+  const open = (await readExceptions(app, tx, customerId)).filter(
+    ({ StatusID }) => StatusID === TaskStatus.open,
+  );
+  const ofImportance = (importance: number): number =>
+    open.filter(({ ExceptionImportanceID }) => ExceptionImportanceID === importance).length;
+  return {
+    all: open.length,
+    high: ofImportance(Importance.high),
+    medium: ofImportance(Importance.medium),
+    low: ofImportance(Importance.low),
+    overdue: open.filter(({ isOverdue }) => isOverdue).length,
+  };
+}
+
 export interface OpenTasks {
   all: number;
   due: number;
 }
 
-const IS_OPEN = `StatusID = ${TaskStatus.open}`;
-const ofImportance = (importance: number): string =>
-  `COUNT(*) FILTER (WHERE ExceptionImportanceID = ${importance})`;
-
-const EXCEPTIONS = sql<OpenExceptions, [now: string, customerId: number]>`
-  SELECT COUNT(*) AS "all", ${ofImportance(Importance.high)} AS high, ${ofImportance(Importance.medium)} AS medium,
-    ${ofImportance(Importance.low)} AS low,
-    COUNT(*) FILTER (WHERE EXISTS (SELECT 1 FROM bfrdUserTask
-      WHERE RefExceptionResultID = ExceptionResultID AND Task${IS_OPEN} AND TaskToDate <= ?1)) AS overdue
-  FROM bfrdExceptionTrackingResult JOIN bfrdException USING (ExceptionID)
-  WHERE Exception${IS_OPEN} AND ?2 IN (0, CustomerID)`;
-
-const TASKS = sql<OpenTasks, [now: string, user: number]>`
+const OPEN_TASKS = sql<OpenTasks, [now: string, user: number]>`
   SELECT COUNT(*) AS "all", COUNT(*) FILTER (WHERE TaskToDate <= ?1) AS due
-  FROM bfrdUserTask WHERE HHUserID = ?2 AND Task${IS_OPEN}`;
-
-/** All of them, or those of a customer. One is overdue when a task that was given for it is. */
-export const readOpenExceptions = async (
-  { core }: App,
-  tx: Transaction,
-  customerId = 0,
-): Promise<OpenExceptions> => (await tx.getRecord(EXCEPTIONS, toTolkaString(core.getDate()), customerId))!;
+  FROM bfrdUserTask WHERE HHUserID = ?2 AND TaskStatusID = ${String(TaskStatus.open)}`;
 
 export const readOpenTasks = async ({ core }: App, tx: Transaction): Promise<OpenTasks> =>
-  (await tx.getRecord(TASKS, toTolkaString(core.getDate()), core.getIntSetting('HHUserID', 0)))!;
+  (await tx.getRecord(OPEN_TASKS, toTolkaString(core.getDate()), core.getIntSetting('HHUserID', 0)))!;

@@ -5,16 +5,25 @@ import { toTolkaString } from '../../../base/dates.ts';
 test('what was noticed is counted by its importance, and is overdue from the moment that it is due', async () => {
   const t = await startTestApp({ hhType: 'KySupervisor', role: 'supervisor', user: 'huda' });
   const { core, data } = t.app;
-  const change = async (sql: string, ...params: string[]) => {
-    await data.transaction((tx) => tx.executeSql(sql, params));
+  const change = async (...changes: string[]) => {
+    await data.transaction(async (tx) => {
+      for (const sql of changes) await tx.executeSql(sql);
+    });
     await t.run(() => core.activePanel!.refreshHome?.());
   };
   expect(t.shown()).toContain('Exceptions 12 2 overdue 3 of high importance My tasks 4 1 due');
-  const dueNow = 'UPDATE bfrdUserTask SET TaskToDate = ? WHERE TaskStatusID = 1';
-  await change(dueNow, toTolkaString(new Date(core.getDate().getTime() + 60_000)));
+  await change('UPDATE bfrdException SET ExceptionResolutionPeriod = 0');
+  const dueAt = (time: number) => {
+    const due = toTolkaString(new Date(time));
+    return change(
+      `UPDATE bfrdExceptionTrackingResult SET ExecutionDate = '${due}'`,
+      `UPDATE bfrdUserTask SET TaskToDate = '${due}'`,
+    );
+  };
+  await dueAt(core.getDate().getTime() + 60_000);
   expect(t.shown()).toContain('Exceptions 12 3 of high importance My tasks 4 Target');
-  await change(dueNow, toTolkaString(core.getDate()));
-  expect(t.shown()).toMatch(/Exceptions 12 \d+ overdue .* My tasks 4 4 due/);
+  await dueAt(core.getDate().getTime());
+  expect(t.shown()).toMatch(/Exceptions 12 12 overdue .* My tasks 4 4 due/);
 
   await change('UPDATE bfrdExceptionTrackingResult SET ExceptionStatusID = 5');
   await change('UPDATE bfrdUserTask SET TaskStatusID = 2');
