@@ -32,13 +32,23 @@ import {
 import { cutDecimals, exact } from '../utils/numbers.ts';
 import { askFigures, type Kept, keepFigures, keptFigures } from './keptFigures.ts';
 
-type Lists = Partial<Record<'data' | 'data1' | 'data2' | 'data3' | 'data4' | 'data5', unknown>>;
+/** The lists of an answer, as the service numbers them. */
+export type Lists = Partial<Record<'data' | 'data1' | 'data2' | 'data3' | 'data4' | 'data5', unknown>>;
 
-/** For whom, none for all of them, and for which days. */
+/** For whom and of what, none for all of them, and for which days. */
 interface Asked {
   owners: readonly number[];
+  categories: readonly number[];
   from: string;
   to: string;
+}
+
+/** The same as a screen asks it: without days it is today, or as far back as the question goes. */
+export interface About {
+  owners?: readonly number[];
+  categories?: readonly number[];
+  from?: Date | undefined;
+  to?: Date | undefined;
 }
 
 export interface TeamQuestion<Figures> {
@@ -69,13 +79,13 @@ const nameOf = ({ kpiName }: TeamQuestion<unknown>, { screen }: Place): string =
 export async function askTeam(
   app: App,
   question: TeamQuestion<unknown>,
-  about: Place & { owners?: readonly number[]; from?: Date; to?: Date } = {},
+  about: Place & About = {},
   options?: RequestOptions,
 ): Promise<Outcome<object>> {
   const { fields, operation, since, team } = question;
-  const { owners = [], to = app.core.getDate() } = about;
+  const { categories = [], owners = [], to = app.core.getDate() } = about;
   const { from = since ? since(to) : to } = about;
-  const asked: Asked = { owners, from: toTolkaString(from), to: toTolkaString(to) };
+  const asked: Asked = { owners, categories, from: toTolkaString(from), to: toTolkaString(to) };
   const told = await askFigures<Lists>(
     app,
     {
@@ -97,14 +107,14 @@ export async function keptTeam<Figures>(
 ): Promise<TeamFigures<Figures> | undefined> {
   const kept: Kept<Lists & Asked> | undefined = await keptFigures(app, nameOf(question, place));
   if (!kept?.owners) return undefined;
-  const { from, owners, to, toldAt } = kept;
-  return { from, owners, to, toldAt, figures: question.read(kept) };
+  const { categories = [], from, owners, to, toldAt } = kept;
+  return { from, owners, categories, to, toldAt, figures: question.read(kept) };
 }
 
 // Who belongs to it ---------------------------------------------------------------------------------------------------
 
 const TEAM = 'SupOwnrs';
-const salesman = { OwnerID: int, ...inLanguages('OwnerDesc') };
+export const salesman = { OwnerID: int, ...inLanguages('OwnerDesc') };
 export type Salesman = Row<Table<typeof salesman>>;
 
 /** Many answers tell them. It is one list. */
@@ -219,7 +229,7 @@ export function teamDay(salesmen: readonly SalesmanDay[]) {
 
 // What all of them have done ------------------------------------------------------------------------------------------
 
-const summary = {
+export const summary = {
   InvoiceValueWithoutTax: decimal,
   InvoiceCount: int,
   ReturnValueWithoutTax: decimal,
@@ -346,9 +356,9 @@ export interface SalesTarget extends Row<Table<typeof achievement>> {
 export const salesTarget: TeamQuestion<SalesTarget> = {
   kpiName: 'SupItemsCategoryData',
   operation: 'GetSupervisorSalesTargetAchievment',
-  fields: ({ from, selectedOwners, to }) => ({
+  fields: ({ categories, from, selectedOwners, to }) => ({
     selectedOwners,
-    selectedCategories: '',
+    selectedCategories: categories.join(','),
     supTargetFromDate: from,
     supTargetToDate: to,
   }),

@@ -9,7 +9,7 @@
  *     title: (home) => home.text(words.net),
  *     line: (home, day) => ({ value: home.utils.money(day.net) }),
  *     view: (home, day) => html`…`,
- *     details: ['WorkSummaryDetails', planned('supervisor-worksummarydetails')],
+ *     details: ['WorkSummaryDetails', 'supervisor-worksummarydetails'],
  *   });
  */
 import { html, nothing, type TemplateResult } from 'lit';

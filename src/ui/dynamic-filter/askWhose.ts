@@ -1,39 +1,89 @@
-/** Lets a supervisor choose whose figures she sees: `askWhose(app, { salesmen: await readTeam(app) }, { owners: [106] })`. */
+/**
+ * Lets a supervisor choose whose figures she sees: `askWhose(app, { salesmen: await readTeam(app) }, { owners: [106] })`. With `days` she chooses
+ * these as well, and with `categories` of which goods.
+ */
 import type { App } from '../../app.ts';
 import type { Translations } from '../../base/translations.ts';
 import type { Whose } from '../../core/product/collectionPlan.ts';
 import type { Salesman } from '../../core/product/teamFigures.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
-import { type CheckListTab, checkedIn, type FilterRow, showDynamicFilter } from './showDynamicFilter.ts';
+import {
+  type CheckListTab,
+  checkedIn,
+  type DatesTab,
+  type FilterRow,
+  showDynamicFilter,
+} from './showDynamicFilter.ts';
 import texts from './texts.ts';
 
 interface Listed {
   salesmen: readonly Salesman[];
   customers?: readonly { CustomerID: number }[];
+  categories?: readonly { CategoryID: number }[];
+  /** One day, or the first and the last. */
+  days?: 'one' | 'period' | undefined;
+}
+
+export interface Chosen extends Whose {
+  categories?: readonly number[] | undefined;
+  from?: Date | undefined;
+  to?: Date | undefined;
 }
 
 /** Nothing when she has left the filter, or nobody is known yet. */
 export async function askWhose(
   app: App,
-  { customers = [], salesmen }: Listed,
-  before: Whose,
-): Promise<Whose | undefined> {
+  { categories = [], customers = [], days, salesmen }: Listed,
+  before: Chosen,
+): Promise<Chosen | undefined> {
   if (salesmen.length === 0) {
     await app.core.showMessage('NoDefinedDataToFilter');
     return undefined;
   }
   const ofTeam = tabOf(texts.salesTeam, salesmen, 'Owner', before.owners);
   const ofCustomers = tabOf(texts.customers, customers, 'Customer', before.customers);
-  const FilterList = customers.length > 0 ? [ofTeam, ofCustomers] : [ofTeam];
-  if (!(await showDynamicFilter(app, { FilterList }))) return undefined;
-  return { owners: checkedIn(ofTeam), customers: checkedIn(ofCustomers) };
+  const ofGoods = tabOf(texts.categories, categories, 'Category', before.categories);
+  const lists = [ofTeam, ofCustomers, ofGoods].filter(({ FilterStore }) => FilterStore.totalCount > 0);
+  const filter = await showDynamicFilter(app, {
+    FilterList: days ? [...lists, tabOfDays(days, before)] : lists,
+  });
+  if (!filter) return undefined;
+  const { fromDate, singleFilteredDate, toDate } = filter;
+  return {
+    owners: checkedIn(ofTeam),
+    customers: checkedIn(ofCustomers),
+    categories: checkedIn(ofGoods),
+    from: days === 'one' ? singleFilteredDate : fromDate,
+    to: days === 'one' ? singleFilteredDate : toDate,
+  };
+}
+
+function tabOfDays(days: 'one' | 'period', { from, to }: Chosen): DatesTab {
+  const [FilterDescLan1, FilterDescLan2, FilterDescLan3] = texts.days;
+  const caption = { FilterDescLan1, FilterDescLan2, FilterDescLan3 };
+  return days === 'one'
+    ? {
+        ...caption,
+        filterType: 2,
+        Selected: 0,
+        filterMessage: 'DateFilterTplMessage',
+        singleFilteredDate: to,
+      }
+    : {
+        ...caption,
+        filterType: 2,
+        Selected: 0,
+        filterMessage: 'FromToDateFilterTplMessage',
+        fromDate: from,
+        toDate: to,
+      };
 }
 
 /** Those of a kind, each once. */
 function tabOf(
   [english, arabic, french]: Translations,
   rows: readonly object[],
-  kind: 'Owner' | 'Customer',
+  kind: 'Owner' | 'Customer' | 'Category',
   chosen: readonly number[] | undefined,
 ): CheckListTab {
   const entries = new Map<number, FilterRow>();

@@ -19,6 +19,7 @@ export default texts({
 
   salesTeam: ['Sales team', 'فريق المبيعات', 'Équipe de vente'],
   customers: ['Customers', 'العملاء', 'Clients'],
+  categories: ['Categories', 'الفئات', 'Catégories'],
 });
 
 messages({

@@ -1,6 +1,5 @@
 /** What all her salesmen have sold, taken back and collected. */
 import { html, nothing } from 'lit';
-import { planned } from '../../../base/planned.ts';
 import { texts } from '../../../base/translations.ts';
 import { type WorkSummary, workSummary } from '../../../core/product/teamFigures.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
@@ -63,5 +62,5 @@ export default teamBlock({
       ${fact(day.ShowReturnDropSize, home.text(words.perReturner), amount(day.ReturnDropSizeValue))}
     </dl>`;
   },
-  details: ['WorkSummaryDetails', planned('supervisor-worksummarydetails')],
+  details: ['WorkSummaryDetails', 'supervisor-worksummarydetails'],
 });

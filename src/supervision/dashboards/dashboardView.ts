@@ -1,0 +1,192 @@
+/** Draws what all dashboards of her team have alike: how old the figures are, whose they are, and rows of them. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { toDMYString } from '../../base/dates.ts';
+import { texts } from '../../base/translations.ts';
+import { icon } from '../../kit/icon.ts';
+import { label } from '../../kit/label.ts';
+import { list } from '../../kit/list.ts';
+import { blank, ghosts, offlineStrip } from '../../kit/parts.ts';
+import { marked, searchBy } from '../../kit/search.ts';
+import { age } from '../../ui/figures/age.ts';
+import type { DashboardController } from './DashboardController.ts';
+
+const words = texts({
+  loading: ['Asking the company', 'جارٍ سؤال الشركة', "Demande à l'entreprise"],
+  unanswered: ['The company does not answer', 'الشركة لا تجيب', "L'entreprise ne répond pas"],
+  old: ['Last figures: {0}', 'آخر الأرقام: {0}', 'Derniers chiffres : {0}'],
+  nothing: ['Nothing in these days', 'لا شيء في هذه الأيام', 'Rien pour ces jours'],
+  nothingHint: [
+    'Choose other days or salesmen with the filter.',
+    'اختر أيامًا أو مندوبين آخرين من التصفية.',
+    "Choisissez d'autres jours ou vendeurs avec le filtre.",
+  ],
+  filter: ['Filter: {0}', 'تصفية: {0}', 'Filtrer : {0}'],
+  all: ['All', 'الكل', 'Total'],
+  team: ['Whole team', 'الفريق كله', "Toute l'équipe"],
+  salesmen: [
+    '{0|1 salesman|# salesmen}',
+    '{0|مندوب واحد|مندوبان|# مندوبين|# مندوبًا|# مندوب}',
+    '{0|1 vendeur|# vendeurs}',
+  ],
+  categories: [
+    '{0|1 category|# categories}',
+    '{0|فئة واحدة|فئتان|# فئات|# فئة}',
+    '{0|1 catégorie|# catégories}',
+  ],
+});
+
+type Screen<Figures = unknown> = DashboardController<Figures>;
+
+export function dashboard<Figures>(
+  screen: Screen<Figures>,
+  draw: (figures: Figures) => TemplateResult,
+): TemplateResult {
+  const { core, failure, isAsking, told } = screen;
+  return html`${core.searchIsActive ? nothing : keys(screen)}
+    <div class="body" ${label({ tap: screen.onDashboardLabelTap })}>
+      ${failure && told && !core.searchIsActive ? offlineStrip(screen.text(words.unanswered), screen.text(words.old, screen.utils.getTimeStamp(told.toldAt))) : nothing}
+      ${
+        told?.figures !== undefined
+          ? draw(told.figures)
+          : isAsking
+            ? ghosts(screen.text(words.loading))
+            : failure && !told
+              ? blank('offline', screen.text(words.unanswered))
+              : blank('chart', screen.text(words.nothing), screen.text(words.nothingHint))
+      }
+    </div>`;
+}
+
+function keys(screen: Screen): TemplateResult {
+  const { isAsking, isNarrow, told } = screen;
+  const about = aboutText(screen);
+  return html`<div class="chips" ${label({ tap: screen.onDashboardLabelTap })}>
+    ${age(screen, 'Refresh', told?.toldAt, isAsking)}
+    <button class="chip" key="Filter" aria-pressed=${isNarrow} aria-label=${screen.text(words.filter, about)}>${icon('filter')}${about}</button>
+  </div>`;
+}
+
+/** "Today · Whole team", "01/03/2026 – 05/03/2026 · Sami Haddad" */
+function aboutText(screen: Screen): string {
+  const { categories, from, owners, to } = screen.shown;
+  const { days, team, utils } = screen;
+  const [first, last] = [from ?? to ?? screen.now(), to ?? screen.now()];
+  const period =
+    toDMYString(first) === toDMYString(last)
+      ? utils.dayText(last)
+      : `${toDMYString(first)} – ${utils.dayText(last)}`;
+  const [only] = owners.length === 1 ? team.filter(({ OwnerID }) => OwnerID === owners[0]) : [];
+  const whose = only
+    ? screen.lan(only, 'OwnerDesc')
+    : screen.text(owners.length > 0 ? words.salesmen : words.team, owners.length);
+  const parts = [
+    days && period,
+    whose,
+    categories.length > 0 && screen.text(words.categories, categories.length),
+  ];
+  return parts.filter(Boolean).join(' · ');
+}
+
+// Rows of figures -------------------------------------------------------------------------------------------------------
+
+export interface Column<Figures> {
+  name: string;
+  /** With the unit where it stands alone, such as a currency. */
+  cell: (figures: Figures, unit?: string) => unknown;
+  /** The company does not want all figures to be seen. */
+  isShown?: unknown;
+}
+
+interface FigureRows<Row extends Total, Total> {
+  /** The figures of all of them together. */
+  total?: Total | undefined;
+  rows: readonly Row[];
+  id: (row: Row) => number;
+  /** The field of the names, which are searched in all languages: "OwnerDesc". */
+  named: string;
+  /** The first one is the figure that counts: on a phone it stands beside the name, and a tap opens the others. */
+  columns: readonly Column<Total>[];
+  /** Of the figure that counts. */
+  unit?: string | undefined;
+  /** A second line below the name. */
+  more?: (row: Row) => unknown;
+  /** The key of a page of its own that a tap opens instead; the row's id goes with it. */
+  opens?: string;
+}
+
+/** What all of them come to, then a row for each; at a desk they are a table. */
+export function figureRows<Row extends Total & object, Total = Row>(
+  screen: Screen,
+  options: FigureRows<Row, Total>,
+): TemplateResult {
+  const { core, searchText } = screen;
+  const columns = options.columns.filter(({ isShown = true }) => isShown);
+  const total = searchText ? undefined : options.total;
+  const rows = searchText ? findIn(options.rows, options.named, searchText) : options.rows;
+  const isTable = core.deviceType === 'Desktop';
+  const [first, ...others] = columns;
+  return html`${
+    total
+      ? html`<div class="pack">
+          <div class="figure hero"><span>${first!.name}</span>${first!.cell(total, options.unit)}</div>
+          ${isTable ? nothing : facts(others, total)}
+        </div>`
+      : nothing
+  }
+  ${
+    rows.length === 0
+      ? blank(searchText ? 'search' : 'chart', screen.text(searchText ? 'nothingFound' : words.nothing))
+      : isTable
+        ? table(screen, { ...options, columns, rows, total })
+        : rowList(screen, { ...options, columns, rows })
+  }`;
+}
+
+const facts = <Figures>(columns: readonly Column<Figures>[], figures: Figures): TemplateResult =>
+  html`<dl class="facts">${columns.map(({ cell, name }) => html`<div><dt>${name}</dt><dd>${cell(figures)}</dd></div>`)}</dl>`;
+
+const nameOf = <Row extends object>(screen: Screen, row: Row, named: string) =>
+  marked(screen.lan(row, named), screen.searchText);
+
+function table<Row extends Total & object, Total>(
+  screen: Screen,
+  { columns, id, named, opens, rows, total }: FigureRows<Row, Total>,
+): TemplateResult {
+  const line = (name: unknown, figures: Total) =>
+    html`<tr><td>${name}</td>${columns.map(({ cell }) => html`<td>${cell(figures)}</td>`)}</tr>`;
+  const nameIn = (row: Row) =>
+    opens
+      ? html`<button key=${`${opens}_${id(row)}`}>${nameOf(screen, row, named)}</button>`
+      : nameOf(screen, row, named);
+  return html`<table class="table figures">
+    <thead><tr><td></td>${columns.map(({ name }) => html`<th scope="col">${name}</th>`)}</tr></thead>
+    <tbody>${rows.map((row) => line(nameIn(row), row))}</tbody>
+    ${total ? html`<tfoot>${line(screen.text(words.all), total)}</tfoot>` : nothing}
+  </table>`;
+}
+
+function rowList<Row extends Total & object, Total>(
+  screen: Screen,
+  { columns: [first, ...others], id, more, named, opens, rows }: FigureRows<Row, Total>,
+): TemplateResult {
+  return html`${list({
+    rows,
+    key: id,
+    row(row) {
+      const isOpen = !opens && screen.open.has(String(id(row)));
+      return html`<div>
+        <button class="row" key=${`${opens ?? 'Expand'}_${id(row)}`} aria-expanded=${opens ? nothing : isOpen}>
+          <span class="name">${nameOf(screen, row, named)}</span><b class="end">${first?.cell(row)}</b>
+          ${more ? html`<span class="meta">${more(row)}</span>` : nothing}
+        </button>
+        ${isOpen ? html`<div class="pack">${facts(others, row)}</div>` : nothing}
+      </div>`;
+    },
+  })}`;
+}
+
+function findIn<Row extends object>(rows: readonly Row[], named: string, text: string): Row[] {
+  const textsOf = (row: Row) =>
+    [1, 2, 3, 4].map((lan) => (row as Record<string, string>)[`${named}Lan${lan}`]);
+  return searchBy<Row>(textsOf)(text)(rows);
+}

@@ -1,0 +1,110 @@
+/** What her salesmen have sold, taken back and collected in some days: all of them, then each. */
+import type { TemplateResult } from 'lit';
+import { type Text, texts } from '../../base/translations.ts';
+import {
+  type Salesman,
+  salesman,
+  summary,
+  type TeamQuestion,
+  type WorkSummary,
+  workSummary,
+} from '../../core/product/teamFigures.ts';
+import { screen } from '../../core/screens/screen.ts';
+import { asRows } from '../../data/sync/asRows.ts';
+import { num } from '../../kit/number.ts';
+import { DashboardController } from './DashboardController.ts';
+import { type Column, dashboard, figureRows } from './dashboardView.ts';
+
+const words = texts({
+  title: ['Work of the team', 'عمل الفريق', "Travail de l'équipe"],
+  net: ['Net sales', 'صافي المبيعات', 'Ventes nettes'],
+  invoiced: ['Invoiced', 'الفواتير', 'Facturé'],
+  returned: ['Returned', 'المرتجعات', 'Retourné'],
+  collected: ['Collected', 'التحصيل', 'Encaissé'],
+  returnRate: ['Return rate', 'نسبة المرتجعات', 'Taux de retour'],
+  perBuyer: ['Sold to a customer', 'مبيعات العميل الواحد', 'Vendu par client'],
+  perReturner: ['Returned by a customer', 'مرتجعات العميل الواحد', 'Rendu par client'],
+  documents: [
+    '{0|1 document|# documents}',
+    '{0|مستند واحد|مستندان|# مستندات|# مستندًا|# مستند}',
+    '{0|1 document|# documents}',
+  ],
+});
+
+type SalesmanWork = Salesman & WorkSummary;
+
+interface TeamWork {
+  total: WorkSummary;
+  /** Those who have done anything. */
+  salesmen: SalesmanWork[];
+}
+
+const teamWork: TeamQuestion<TeamWork> = {
+  ...workSummary,
+  read(answer) {
+    const total = workSummary.read(answer);
+    const salesmen = asRows({ columns: { ...summary, ...salesman } }, ownFigures(answer.data1), ['OwnerID']);
+    return total && { total, salesmen: salesmen.filter(hasWorked) };
+  },
+};
+
+/** A salesman's figures are those of the team, with a word before their names: `SalesmanReceiptValue`. */
+const ownFigures = (rows: unknown): object[] =>
+  (Array.isArray(rows) ? rows : []).map((row: object | null) =>
+    Object.fromEntries(
+      Object.entries(row ?? {}).map(([name, value]) => [name.replace(/^Salesman/, ''), value]),
+    ),
+  );
+
+/** Documents without a value are no work. */
+const hasWorked = (one: SalesmanWork): boolean =>
+  [
+    one.InvoiceValueWithoutTax,
+    one.ReturnValueWithoutTax,
+    one.ReceiptValue,
+    one.NetSalesValueWithoutTax,
+    one.SalesDropSizeValue,
+    one.ReturnDropSizeValue,
+  ].some((value) => value > 0);
+
+class WorkController extends DashboardController<TeamWork> {
+  readonly question = teamWork;
+  override readonly days = 'period';
+  override readonly remembersOwners = true;
+}
+
+function workView(screen: WorkController, { salesmen, total }: TeamWork): TemplateResult {
+  const { core, utils } = screen;
+  const amount = (value: number, unit?: string) => utils.number(value, total.NumberOfFractionDigits, unit);
+  const rate = ({ ReturnRate }: WorkSummary) => num(utils.numberText(ReturnRate, 1), '%');
+  const column = (name: Text, cell: Column<WorkSummary>['cell'], isShown: unknown = true) => ({
+    name: screen.text(name),
+    cell,
+    isShown,
+  });
+  return figureRows<SalesmanWork, WorkSummary>(screen, {
+    total,
+    unit: total.CurrencySymbol ?? core.getSetting('CurrencySymbol'),
+    rows: salesmen,
+    id: ({ OwnerID }) => OwnerID,
+    named: 'OwnerDesc',
+    columns: [
+      column(words.net, (work, unit) => amount(work.NetSalesValueWithoutTax, unit), total.ShowNetSales),
+      column(words.invoiced, (work, unit) => amount(work.InvoiceValueWithoutTax, unit)),
+      column(words.returned, (work) => amount(work.ReturnValueWithoutTax)),
+      column(words.returnRate, rate, total.ShowReturnRate),
+      column(words.collected, (work) => amount(work.ReceiptValue), total.ShowReceiptPart),
+      column(words.perBuyer, (work) => amount(work.SalesDropSizeValue), total.ShowSalesDropSize),
+      column(words.perReturner, (work) => amount(work.ReturnDropSizeValue), total.ShowReturnDropSize),
+    ],
+    // With how many documents it was done: the value alone does not tell how busy he was.
+    more: (work) => screen.text(words.documents, work.NetSalesVoucherCount + work.ReceiptCount),
+  });
+}
+
+export default screen({
+  type: 'worksummarydetails',
+  controller: WorkController,
+  view: (screen) => dashboard(screen, (work) => workView(screen, work)),
+  titlebar: { title: words.title, option2: 'titlebarSearch' },
+});
