@@ -2,8 +2,10 @@
 import { build } from 'vite';
 import { createCompany } from '../sandbox/company.ts';
 import { largeData } from '../sandbox/large.ts';
+import { allOrders, OrderState, putOrder } from '../sandbox/loadOrders.ts';
 import { databasePackage } from '../sandbox/packages.ts';
 import { root } from '../scripts/prepare.mjs';
+import type { OrderItem } from '../src/stock/orders/orderRows.ts';
 import { launch, serveApp } from '../tests/browser/launch.ts';
 import type { Measured, Results } from './page.ts';
 
@@ -28,6 +30,8 @@ async function dataLayer(): Promise<Results> {
   const content = await databasePackage(data);
   company.app.get('/package.zip', (c) => c.body(content));
   company.app.get('/rows.json', (c) => c.json([...data]));
+  const orders = await largeOrders();
+  company.app.get('/orders.json', (c) => c.json(orders));
   const { server, address } = await serveApp(company, { folder: FOLDER });
   const browser = await launch('desktop');
   const page = await browser.newPage();
@@ -40,6 +44,30 @@ async function dataLayer(): Promise<Results> {
   await browser.close();
   server.close();
   return measured;
+}
+
+/** What a supervisor and a warehouse get to see of an order with all items of that company. */
+async function largeOrders(): Promise<Record<string, unknown>> {
+  const company = createCompany({ data: largeData });
+  const ask = async (operation: string, fields: Record<string, string>) => {
+    const body = new URLSearchParams({ ownerId: '102', ...fields });
+    const url = `http://company.example/TolkaService.svc/${operation}`;
+    return (await company.fetch(url, { method: 'POST', body })).json();
+  };
+  const [salesman] = (await ask('GetSupervisorLoadOwner', {})).data;
+  const load = await ask('GetSupervisorLoadDetails', { supervisorId: salesman.OwnerID });
+  const [order] = allOrders(await company.records, new Date()).filter(
+    ({ state }) => state === OrderState.accepted,
+  );
+  const goods = load.data.map(({ ItemID }: OrderItem) => ({ ItemID, ItemStatusID: 0, ItemQty: 12 }));
+  await putOrder(await company.records, { ...order!, goods });
+  return {
+    GetSupervisorLoadDetails: load,
+    GetLoadOrderItemWithSerials: await ask('GetLoadOrderItemWithSerials', {
+      StockIOType: String(order!.StockIOType),
+      StockIONumber: order!.StockIONumber,
+    }),
+  };
 }
 
 /** From the start of the page to the drawn login screen, and the script that the very first screen took, as it was transferred. */
@@ -97,6 +125,12 @@ const {
   openInvoice,
   openRequest,
   openLoad,
+  openOrder,
+  order,
+  slowOrder,
+  openPicking,
+  pick,
+  slowPick,
   openPriceCheck,
   tick,
   savePriceCheck,
@@ -135,6 +169,12 @@ compare('2,000 documents of a week, from the tap', openSaved);
 compare('Invoice with 5,000 items, from the tap', openInvoice);
 compare('Stock request with 5,000 items, from the tap', openRequest);
 compare('Load with 5,000 items, from the tap', openLoad);
+compare('Order for a van, 5,000 items, from the tap', openOrder);
+line('A quantity changed there, drawn and kept', `${order.toFixed(1)} ms`);
+line('The same with a processor 4 times slower', `${slowOrder.toFixed(1)} ms`);
+compare('The same order where it is picked, from the tap', openPicking);
+line('A quantity picked there, drawn and kept', `${pick.toFixed(1)} ms`);
+line('The same with a processor 4 times slower', `${slowPick.toFixed(1)} ms`);
 compare('Price check with 5,000 items, from the tap', openPriceCheck);
 line('An item ticked there and drawn', `${tick.toFixed(1)} ms`);
 compare('All of it saved', savePriceCheck);

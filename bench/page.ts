@@ -11,6 +11,7 @@ import { scanning } from './counter.ts';
 import { drawn } from './drawn.ts';
 import type { EngineTask } from './engine.worker.ts';
 import { comingHome } from './home.ts';
+import { listenTo, openOrder, openPicking, ordering, picking } from './orders.ts';
 import { askToSave, openPriceCheck, savePriceCheck, ticking } from './prices.ts';
 import { printing } from './printing.ts';
 import { earning } from './promotions.ts';
@@ -42,6 +43,14 @@ export interface Results {
   openRequest: Measured;
   /** The same of a load. */
   openLoad: Measured;
+  /** An order of as many items for the van of a salesman, and the same where it is picked. */
+  openOrder: Measured;
+  openPicking: Measured;
+  /** One quantity of these, also with a slow processor. */
+  order: number;
+  slowOrder: number;
+  pick: number;
+  slowPick: number;
   /** A price check with as many items, one of them ticked, and all of them saved, beside the inserts. */
   openPriceCheck: Measured;
   tick: number;
@@ -265,8 +274,39 @@ async function measure(): Promise<Results> {
   const { digit, letter } = await typing(app);
   const typed = { letter: await alone(letter), digit: await alone(digit) };
   const home = await comingHome(app);
+  const homeTimes = { figures: await alone(home.figures), nextStep: await alone(home.step) };
+  await listenTo(app);
+  const orders = {
+    openOrder: await inTurns(
+      15,
+      () => openOrder(app),
+      () => closeThen('readStock'),
+    ),
+    openPicking: await inTurns(
+      15,
+      () => openPicking(app),
+      () => closeThen('readStock'),
+    ),
+  };
+  const ordered = await ordering(app);
+  const order = await alone(ordered);
+  await slowDown(4);
+  const slowOrder = await alone(ordered);
+  await slowDown(1);
+  app.core.removePanel();
+  const picked = await picking(app);
+  const pick = await alone(picked);
+  await slowDown(4);
+  const slowPick = await alone(picked);
+  await slowDown(1);
   return {
     ...results,
+    ...orders,
+    ...homeTimes,
+    order,
+    slowOrder,
+    pick,
+    slowPick,
     ...typed,
     openSaved: saved,
     openPriceCheck: prices,
@@ -284,8 +324,6 @@ async function measure(): Promise<Results> {
     slowScan,
     promotions,
     printing: printed,
-    figures: await alone(home.figures),
-    nextStep: await alone(home.step),
   };
 }
 

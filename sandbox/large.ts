@@ -55,6 +55,7 @@ const OF_ITEMS = [
   'bfrdOwnerItemBatchQty',
   'bfrdOwnerItemQty',
   'bfrdPriceList',
+  'bfrdStoreItemQty',
 ];
 
 function growItems(data: CompanyData): void {

@@ -159,7 +159,11 @@ export class GoodsPlaces<Of extends PlaceableItem> {
     const comesIn = this.#config.onVan !== undefined;
     const { add } = this.#handlers(this.isAsking);
     const date = toTolkaString(this.#screen.core.getDate());
-    for (const ItemBatch of comesIn ? ReadBarcodeGroup(scan, line) : this.#named(line, scan))
+    const named = comesIn ? ReadBarcodeGroup(scan, line) : this.#named(line, scan);
+    const isNew = (code: string) => !line.places.some((one) => one.ItemBatch === code && one.ItemQty > 0);
+    const left = named.filter(isNew);
+    // Of several pieces some may be taken already. If all of them are, he is told.
+    for (const ItemBatch of left.length > 0 ? left : named.slice(0, 1))
       if ((await add!(line, { ItemBatch, date1: date, date2: date })) !== true) break;
   }
 
@@ -181,14 +185,14 @@ export class GoodsPlaces<Of extends PlaceableItem> {
     return true;
   }
 
-  /** The place of a piece by its number. One that comes into the van cannot be there already. */
+  /** The place of a piece by its number. None is taken twice, and one that comes into the van cannot be there already. */
   async #find(line: GoodsLine<Of>, serial: string): Promise<StockPlace | undefined> {
     const { core } = this.#screen;
     const known = line.places.find(({ ItemBatch }) => ItemBatch === serial);
     const { onVan, unknown = 'SerialNotOnVan' } = this.#config;
     if (!serial) await core.showMessage('PleaseEnterItemSerialFirst');
     else if (!onVan && !known) await core.showMessage(unknown, [serial]);
-    else if (onVan && (known || onVan.get(line.ItemID)?.has(serial)))
+    else if (onVan ? known || onVan.get(line.ItemID)?.has(serial) : known?.ItemQty)
       await core.showMessage('ItemBatchExists', [serial]);
     else return known ?? { ...soundPiece, ItemBatch: serial };
     return undefined;

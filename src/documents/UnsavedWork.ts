@@ -96,6 +96,11 @@ export class UnsavedWork<Entered extends object> {
     return !isMissed(this.#isChanged) || (await this.#screen.core.showConfirmMessage(question())) === true;
   }
 
+  /** For `refreshPanel`, when another document is opened on the screen of this one: it takes its place, unless he stays. */
+  async giveWay(config: object): Promise<void> {
+    if (await this.mayGiveUp()) await this.#screen.openAnew(config);
+  }
+
   /** For the back key: whether he stays after all. Who leaves an inner page loses nothing. */
   async stays(): Promise<boolean> {
     return this.#screen.containerList.length === 0 && !(await this.mayGiveUp());

@@ -206,6 +206,12 @@ export abstract class ScreenController<Config extends object = object, Answer = 
     this.core.redraw();
   }
 
+  /** For `refreshPanel`: begins anew with something else, such as the next salesman. */
+  async openAnew(config: object): Promise<void> {
+    this.core.removePanel(this);
+    await this.core.addPanel(this.panelCode, config);
+  }
+
   /** Dialogs: closes this dialog and gives the answer to its opener; none when the user dismissed it. */
   close(answer?: Answer): void {
     this.core.closeModal(this, answer);

@@ -292,11 +292,8 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
 
   /** Another invoice is opened while this one is not finished. */
   async refreshPanel(config: InvoiceDeliveryDetailsConfig): Promise<void> {
-    const { core, panelCode } = this;
     const isOther = config.invoice && config.invoice.InvoiceID !== this.config.invoice.InvoiceID;
-    if (!isOther || !(await this.unsaved.mayGiveUp())) return;
-    core.removePanel(this);
-    await core.addPanel(panelCode, config);
+    if (isOther) await this.unsaved.giveWay(config);
   }
 
   onRemovePanel(): Promise<void> {

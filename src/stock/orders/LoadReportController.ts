@@ -18,6 +18,10 @@ export class LoadReportController extends ScreenController<{ owner: OrderOwner }
     return true;
   }
 
+  refreshPanel(config: { owner: OrderOwner }): Promise<void> {
+    return this.openAnew(config);
+  }
+
   onOrderTap = async ({ record }: RecordTap<ReportedOrder>): Promise<void> => {
     const { app, config, sync } = this;
     const told = await sync.request<{ data?: unknown }>('GetSupervisorReportLoadDetails', {

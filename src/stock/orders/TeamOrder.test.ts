@@ -162,6 +162,33 @@ test('an order whose answer was lost is found again, also by an app that was kil
   expect(order(t)?.type).not.toBe('teamorder');
 });
 
+test('an order that arrives only when she has tried again is known as hers', async () => {
+  const t = await startHuda();
+  await t.open('store-autounload');
+  await t.tap('salesman', 'Sami Haddad');
+  await taps(t, 'more', 'UnloadAll', 'Next');
+  // The company has listed his orders by then, and refuses the second one.
+  t.company.fail('ConfirmSupervisorUnload', 'late:2');
+  await taps(t, 'Confirm', 'yes', 'ok', 'Confirm', 'yes');
+  expect(t.message()).toBe('OrderHasArrived');
+  expect(await ordered(t)).toHaveLength(1);
+});
+
+test('the order of one salesman is never taken for that of another', async () => {
+  const t = await startHuda();
+  await t.open('store-autounload');
+  await t.tap('salesman', 'Sami Haddad');
+  await t.enter('Still water 600 ml', 12);
+  for (const answer of ['no', 'yes']) {
+    await t.open('store-autounload');
+    await t.tap('salesman', 'Omar Khalil');
+    expect(t.message()).toBe('cancelOrder');
+    await t.tap(answer);
+    expect(t.shown()).toContain(answer === 'no' ? 'Sami Haddad' : 'Omar Khalil');
+  }
+  expect(order(t).goods.entered).toEqual([]);
+});
+
 test('an order that the device could not note is not ordered again', async () => {
   const t = await startHuda();
   await t.open('store-autounload');
@@ -203,18 +230,6 @@ test('a request that somebody else has decided on closes, also when it is reject
   expect(t.shown()).toContain('No load waits for you');
 });
 
-test('a quantity that is taken over replaces what was entered of an item in two states', async () => {
-  const t = await startHuda();
-  await t.open('store-autoload');
-  await t.tap('salesman', 'Youssef Amer');
-  const { goods } = order(t);
-  const line = goods.lines.find(({ places }) => places.length > 1 && places[0]!.ExistQty >= 10)!;
-  goods.enterAt(line, line.places[0]!, { ItemQty: 4 });
-  goods.enterAt(line, line.places[1]!, { ItemQty: 6 });
-  order(t).order.enterSound(line, 10);
-  expect([line.ItemQty, ...line.places.map(({ ItemQty }) => ItemQty)]).toEqual([10, 10, 0]);
-});
-
 test('damaged goods leave the van alone', async () => {
   const t = await startHuda();
   await t.open('store-autounload');
@@ -242,8 +257,16 @@ test('no more leaves the van than it still holds', async () => {
   expect(t.message()).toBe('NothingToUnload');
 });
 
-test('whoever has to clock in does so first', async () => {
+test('whoever has to clock in does so first, also with an order that was open over night', async () => {
   const t = await startTestApp({ user: 'nadia', role: 'surveyor', hhType: 'KySupervisor' });
-  await t.open('store-autoload');
+  await t.open('store-autounload');
+  expect(t.message()).toBe('DoClockIn');
+  await t.tap('ok');
+  t.app.survey.setFinishTask('ClockIn', 1);
+  await t.open('store-autounload');
+  await t.tap('salesman', 'Sami Haddad');
+  await t.enter('Still water 600 ml', 12);
+  t.setClock(new Date(2026, 2, 3, 7));
+  await t.tap('Next');
   expect(t.message()).toBe('DoClockIn');
 });

@@ -45,8 +45,21 @@ export class TeamOrder {
     this.goods.restore(this.#before);
   }
 
+  /** So much of each, as far as the warehouse has it. The others stay as they were. */
+  takeOver(
+    lines: readonly OrderLine[],
+    quantityOf: (line: OrderLine) => number,
+  ): Record<'taken' | 'left', number> {
+    const wanted = lines.filter((line) => quantityOf(line) > 0);
+    const possible = wanted.filter((line) => quantityOf(line) <= line.MostQty);
+    this.goods.together(() => {
+      for (const line of possible) this.#enterSound(line, quantityOf(line));
+    });
+    return { taken: possible.length, left: wanted.length - possible.length };
+  }
+
   /** Takes the place of whatever was entered, of sound goods as far as there are enough. */
-  enterSound(line: OrderLine, value: number): void {
+  #enterSound(line: OrderLine, value: number): void {
     const { goods } = this;
     goods.enter(line, { ItemQty: value });
     const sound = line.places.find(({ ItemStatusID }) => ItemStatusID === 0);

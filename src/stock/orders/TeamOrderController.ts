@@ -106,6 +106,12 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
     return true;
   }
 
+  /** The order of another salesman is opened while this one is not finished: nobody may take the one for the other. */
+  async refreshPanel(config: TeamOrderConfig): Promise<void> {
+    const nameOf = ({ kind, owner }: TeamOrderConfig) => [kind, owner.OwnerID, owner.SRNumber].join();
+    if (nameOf(config) !== nameOf(this.config)) await this.unsaved.giveWay(config);
+  }
+
   async #ask(): Promise<OrderGoods | undefined> {
     const { app, config, kind, sync, tolka } = this;
     const { OwnerID, SRNumber, WHID } = config.owner;
@@ -205,10 +211,12 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
 
   /** Quantities change on the summary too, and what is on the van changes meanwhile. */
   async #isReady(): Promise<boolean> {
-    const { core, form, goods, kind, order, utils } = this;
+    const { app, core, form, goods, kind, order, utils } = this;
     const { availableValue, missing, value } = order;
     this.objections = new Map(missing.map(({ ItemID }) => [ItemID, 'ExceedOwnerVan']));
-    if (goods.entered.length === 0) await core.showMessage('EnterQty');
+    // It may be left open over night.
+    if (!app.survey.hasClockedIn) await core.showMessage('DoClockIn');
+    else if (goods.entered.length === 0) await core.showMessage('EnterQty');
     else if (missing.length > 0) await core.showMessage('ExceedOwnerVan');
     else if (kind.way === 'in' && value > availableValue)
       await core.showMessage('ExceedSalemanCap', [utils.moneyText(availableValue)]);

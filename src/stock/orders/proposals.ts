@@ -48,7 +48,7 @@ export const proposalKeys = (screen: TeamOrderController, line: OrderLine) =>
 
 /** Of all that is listed. What the warehouse lacks stays as it was, and is told. */
 export async function copyProposals(screen: TeamOrderController, anchor: Element | undefined): Promise<void> {
-  const { core, goods, items, order } = screen;
+  const { core, items, order } = screen;
   const chosen = await core.showMenuList({
     anchor,
     rows: proposals.map(({ key, name }) => ({ key, name: screen.text(name) })),
@@ -58,13 +58,7 @@ export async function copyProposals(screen: TeamOrderController, anchor: Element
   });
   const proposal = proposals.find(({ key }) => key === chosen?.key);
   if (!proposal) return;
-  const wanted = items.store.rows.map((line) => ({ line, value: proposal.quantity(line) }));
-  const given = wanted.filter(({ value }) => value > 0);
-  const possible = given.filter(({ line, value }) => value <= line.MostQty);
-  goods.together(() => {
-    for (const { line, value } of possible) order.enterSound(line, value);
-  });
-  if (possible.length < given.length)
-    await core.showMessage('NotAllCopied', [given.length - possible.length]);
-  else core.tell('CopiedItems', [possible.length]);
+  const { left, taken } = order.takeOver(items.store.rows, proposal.quantity);
+  if (left > 0) await core.showMessage('NotAllCopied', [left]);
+  else core.tell('CopiedItems', [taken]);
 }

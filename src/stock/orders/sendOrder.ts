@@ -41,12 +41,14 @@ export async function sendOrder(app: App, sending: Sending): Promise<readonly Or
   if (arrived) return [arrived];
   onSent(known.map(({ SRNumber }) => SRNumber));
   const answer = await app.sync.request<{ data?: unknown }>(kind.confirm, fields);
-  if (!answer.ok) {
-    if (answer.reason === 'refused') onSent(undefined);
-    return tellFailure(app, answer);
-  }
-  const rows = asRows({ columns: orderResult }, answer.reply.data, ['MessageCode']);
-  if (rows[0]?.MessageCode !== kind.success) onSent(undefined);
+  if (!answer.ok && answer.reason !== 'refused') return tellFailure(app, answer);
+  const rows = answer.ok ? asRows({ columns: orderResult }, answer.reply.data, ['MessageCode']) : [];
+  if (rows[0]?.MessageCode === kind.success) return rows;
+  // What stands in its way may be the earlier try, which has arrived only now.
+  onSent(unheard);
+  const late = unheard && findArrived((await askReport(app, owner)) ?? [], sending, unheard);
+  if (late) return [late];
+  if (!answer.ok) return tellFailure(app, answer);
   return rows.length > 0 ? rows : [{ MessageCode: 'OrderIsRefused', SRNumber: null, ItemID: null }];
 }
 

@@ -73,6 +73,10 @@ class SalesmanStockController extends MyStockController<{ owner: OrderOwner }> {
     };
   }
 
+  refreshPanel(config: { owner: OrderOwner }): Promise<void> {
+    return this.openAnew(config);
+  }
+
   override onTitlebarButtonTap(key: string): unknown {
     return key === 'refresh' ? this.#refresh() : super.onTitlebarButtonTap(key);
   }

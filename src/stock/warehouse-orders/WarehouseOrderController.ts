@@ -26,6 +26,7 @@ import {
   confirmedLines,
   confirmOrder,
   holdOrder,
+  isSameOrder,
   leaveOrder,
   notTaken,
   type OrderedGoods,
@@ -85,6 +86,12 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
     this.goods.restore(kept && isSame ? kept.goods : stage.isPicking ? [] : ordered);
     await this.items.load();
     return true;
+  }
+
+  /** Another order is opened while this one is not finished. */
+  async refreshPanel(config: WarehouseOrderConfig): Promise<void> {
+    const isSame = config.stage === this.config.stage && isSameOrder(config.order, this.config.order);
+    if (!isSame) await this.unsaved.giveWay(config);
   }
 
   onRemovePanel(): void {

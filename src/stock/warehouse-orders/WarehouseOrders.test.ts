@@ -53,6 +53,9 @@ test('pieces are picked by their numbers, and an order that is left is free agai
   await t.open('store-processvanloadoperations');
   await t.tap('order', 'Omar Khalil');
   await t.scan('WD-7002');
+  await t.scan('WD-7002');
+  expect(t.message()).toBe('ItemBatchExists');
+  await t.tap('ok');
   await t.scan('WD-7003');
   await t.scan('WD-7001');
   expect(t.message()).toBe('ExceedExpectedQty');

@@ -98,13 +98,13 @@ export const asOrdered = ({ lines, states }: OrderedGoods): ConfirmedLine[] =>
 
 /** Orders that he has left, and which the company may still hold for him. */
 const LEFT = 'LeftOrders';
-const isSame = (one: WarehouseOrder, { StockIONumber, StockIOType }: WarehouseOrder): boolean =>
+export const isSameOrder = (one: WarehouseOrder, { StockIONumber, StockIOType }: WarehouseOrder): boolean =>
   one.StockIONumber === StockIONumber && one.StockIOType === StockIOType;
 
 function noteLeft({ data }: App, order: WarehouseOrder, isLeft: boolean): void {
   const others = data.settings
     .getObjectSetting<WarehouseOrder[]>(LEFT, [])
-    .filter((one) => !isSame(one, order));
+    .filter((one) => !isSameOrder(one, order));
   data.settings.setSetting(LEFT, JSON.stringify(isLeft ? [...others, order] : others));
 }
 
