@@ -5,9 +5,11 @@ import { texts } from '../../base/translations.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
-import { blank, ghosts, offlineStrip } from '../../kit/parts.ts';
+import { blank, ghosts, initials, offlineStrip, scale } from '../../kit/parts.ts';
+import { picture } from '../../kit/picture.ts';
 import { marked, searchBy } from '../../kit/search.ts';
 import { age } from '../../ui/figures/age.ts';
+import type { TargetGauge } from '../../ui/figures/targetGauge.ts';
 import type { DashboardController } from './DashboardController.ts';
 
 const words = texts({
@@ -87,6 +89,9 @@ function aboutText(screen: Screen): string {
   return parts.filter(Boolean).join(' · ');
 }
 
+/** The company's kind of pictures of her salesmen. */
+export const SALESMAN_PICTURE = 23;
+
 // Rows of figures -------------------------------------------------------------------------------------------------------
 
 export interface Column<Figures> {
@@ -100,6 +105,8 @@ export interface Column<Figures> {
 interface FigureRows<Row extends Total, Total> {
   /** The figures of all of them together. */
   total?: Total | undefined;
+  /** What stands above the rows in the place of these figures, where they tell more than a row does. */
+  head?: TemplateResult;
   rows: readonly Row[];
   id: (row: Row) => number;
   /** The field of the names, which are searched in all languages: "OwnerDesc". */
@@ -110,6 +117,10 @@ interface FigureRows<Row extends Total, Total> {
   unit?: string | undefined;
   /** A second line below the name. */
   more?: (row: Row) => unknown;
+  /** The company's kind of pictures of them, which stand before the names. */
+  pictures?: number;
+  /** How near his target each of them is. */
+  gauge?: (row: Total) => TargetGauge | undefined;
   /** The key of a page of its own that a tap opens instead; the row's id goes with it. */
   opens?: string;
 }
@@ -127,10 +138,11 @@ export function figureRows<Row extends Total & object, Total = Row>(
   const [first, ...others] = columns;
   return html`${
     total
-      ? html`<div class="pack">
-          <div class="figure hero"><span>${first!.name}</span>${first!.cell(total, options.unit)}</div>
-          ${isTable ? nothing : facts(others, total)}
-        </div>`
+      ? html`<div class="pack">${
+          options.head ??
+          html`<div class="figure hero"><span>${first!.name}</span>${first!.cell(total, options.unit)}</div>
+            ${isTable ? nothing : facts(others, total)}`
+        }</div>`
       : nothing
   }
   ${
@@ -148,12 +160,25 @@ const facts = <Figures>(columns: readonly Column<Figures>[], figures: Figures): 
 const nameOf = <Row extends object>(screen: Screen, row: Row, named: string) =>
   marked(screen.lan(row, named), screen.searchText);
 
+/** Words and numbers beside it say the same. */
+const scaleOf = (gauge: TargetGauge | undefined): unknown =>
+  gauge ? scale('', gauge.percent, { ...gauge, isSaid: true }) : nothing;
+
+/** Its initials stand for a picture that the company does not have. */
+function face(screen: Screen, name: string, mediaType: number, id: number): TemplateResult {
+  const image = screen.utils.getImageURL(undefined, '', mediaType, id);
+  return html`<span class="lead thumb" aria-hidden="true"><img class="photo" alt="" ${picture(image)} /><b>${initials(name)}</b></span>`;
+}
+
 function table<Row extends Total & object, Total>(
   screen: Screen,
-  { columns, id, named, opens, rows, total }: FigureRows<Row, Total>,
+  { columns, gauge, id, named, opens, rows, total }: FigureRows<Row, Total>,
 ): TemplateResult {
   const line = (name: unknown, figures: Total) =>
-    html`<tr><td>${name}</td>${columns.map(({ cell }) => html`<td>${cell(figures)}</td>`)}</tr>`;
+    html`<tr><td>${name}</td>${columns.map(
+      ({ cell }, index) =>
+        html`<td>${index === 0 ? scaleOf(gauge?.(figures)) : nothing}${cell(figures)}</td>`,
+    )}</tr>`;
   const nameIn = (row: Row) =>
     opens
       ? html`<button key=${`${opens}_${id(row)}`}>${nameOf(screen, row, named)}</button>`
@@ -167,7 +192,7 @@ function table<Row extends Total & object, Total>(
 
 function rowList<Row extends Total & object, Total>(
   screen: Screen,
-  { columns: [first, ...others], id, more, named, opens, rows }: FigureRows<Row, Total>,
+  { columns: [first, ...others], gauge, id, more, named, opens, pictures, rows }: FigureRows<Row, Total>,
 ): TemplateResult {
   return html`${list({
     rows,
@@ -176,7 +201,9 @@ function rowList<Row extends Total & object, Total>(
       const isOpen = !opens && screen.open.has(String(id(row)));
       return html`<div>
         <button class="row" key=${`${opens ?? 'Expand'}_${id(row)}`} aria-expanded=${opens ? nothing : isOpen}>
+          ${pictures ? face(screen, screen.lan(row, named), pictures, id(row)) : nothing}
           <span class="name">${nameOf(screen, row, named)}</span><b class="end">${first?.cell(row)}</b>
+          ${scaleOf(gauge?.(row))}
           ${more ? html`<span class="meta">${more(row)}</span>` : nothing}
         </button>
         ${isOpen ? html`<div class="pack">${facts(others, row)}</div>` : nothing}

@@ -13,7 +13,7 @@ import { screen } from '../../core/screens/screen.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { num } from '../../kit/number.ts';
 import { DashboardController } from './DashboardController.ts';
-import { type Column, dashboard, figureRows } from './dashboardView.ts';
+import { type Column, dashboard, figureRows, SALESMAN_PICTURE } from './dashboardView.ts';
 
 const words = texts({
   title: ['Work of the team', 'عمل الفريق', "Travail de l'équipe"],
@@ -88,6 +88,7 @@ function workView(screen: WorkController, { salesmen, total }: TeamWork): Templa
     rows: salesmen,
     id: ({ OwnerID }) => OwnerID,
     named: 'OwnerDesc',
+    pictures: SALESMAN_PICTURE,
     columns: [
       column(words.net, (work, unit) => amount(work.NetSalesValueWithoutTax, unit), total.ShowNetSales),
       column(words.invoiced, (work, unit) => amount(work.InvoiceValueWithoutTax, unit)),
