@@ -7,6 +7,7 @@ import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import {
   type CheckListTab,
+  captionOf,
   checkedIn,
   type DatesTab,
   type FilterRow,
@@ -128,12 +129,6 @@ function chosenIn(tab: CheckListTab): readonly number[] | undefined {
   const chosen = checkedIn(tab);
   return chosen?.length ? chosen : undefined;
 }
-
-const captionOf = ([english, arabic, french]: Translations) => ({
-  FilterDescLan1: english,
-  FilterDescLan2: arabic,
-  FilterDescLan3: french,
-});
 
 const checkList = (
   name: Translations,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
-import type { CheckListTab, DatesTab, DynamicFilterOptions, FilterRow } from './showDynamicFilter.ts';
+import type { CheckListTab, DatesTab, DayTab, DynamicFilterOptions, FilterRow } from './showDynamicFilter.ts';
 import { showDynamicFilter } from './showDynamicFilter.ts';
 
 const caption = (name: string) => ({ FilterDescLan1: name, FilterDescLan2: name, FilterDescLan3: name });
@@ -111,4 +111,25 @@ test('days: one tap for the usual ones, and no last day before the first', async
   await t.tap('ApplyFilter');
   expect(filter.answer).toMatchObject({ fromDate: new Date(2026, 2, 1), toDate: new Date(2026, 2, 2) });
   expect(days).toMatchObject({ fromDate: new Date(2026, 2, 1), ApplyFilter: 1 });
+});
+
+test('a day that may be any narrows nothing until it is chosen, and each tab has its own', async () => {
+  const day = (name: string): DayTab => ({ ...caption(name), Selected: 0, filterType: 3 });
+  const [due, ends] = [day('Due on'), day('Ends on')];
+  const { t, filter } = await open({ FilterList: [due, ends] });
+  await t.tap('GetTomorrowDate');
+  await t.tap('FilterList_1');
+  await t.tap('ChangeDay');
+  await t.tap('d_20');
+  await t.tap('Ok');
+  await t.tap('FilterList_0');
+  await t.tap('GetAnyDate');
+  await t.tap('ApplyFilter');
+  expect(filter.answer).toMatchObject({ FilterIsChanged: 1 });
+  expect([due.day, due.ApplyFilter, ends.day, ends.ApplyFilter]).toEqual([
+    undefined,
+    0,
+    new Date(2026, 2, 20),
+    1,
+  ]);
 });

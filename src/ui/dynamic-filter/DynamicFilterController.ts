@@ -41,6 +41,8 @@ export class DynamicFilterController extends ScreenController<DynamicFilterConfi
   search = '';
 
   dates: FilterDates = {};
+  /** Those of the tabs that have one day of their own. */
+  days: ReadonlyMap<FilterTab, Date | undefined> = new Map();
   withTax: 0 | 1 = 0;
   voucherNumber = '';
 
@@ -51,6 +53,7 @@ export class DynamicFilterController extends ScreenController<DynamicFilterConfi
     this.show(tabs.find(({ Selected }) => Selected === 1) ?? tabs[0]!);
     this.checked = new Set(checkedRows(tabs));
     this.dates = givenDates(config);
+    this.days = new Map(tabs.map((tab) => [tab, givenDay(tab)]));
     this.withTax = withTax;
     this.voucherNumber = voucherNumber;
   }
@@ -65,7 +68,7 @@ export class DynamicFilterController extends ScreenController<DynamicFilterConfi
   // What is shown -------------------------------------------------------------------------------------------------
 
   get rows(): readonly FilterRow[] {
-    if (this.shown.filterType === 2) return [];
+    if (this.shown.filterType !== 1) return [];
     const { allRows } = this.shown.FilterStore;
     if (this.search) return this.#find(words(this.search))(allRows);
     return this.ShowOnlySelected ? allRows.filter((row) => this.checked.has(row)) : allRows;
@@ -82,6 +85,7 @@ export class DynamicFilterController extends ScreenController<DynamicFilterConfi
   /** Whether the tab narrows the report. Of days that nobody has changed, the opener knows best. */
   isApplied(tab: FilterTab): boolean {
     if (tab.filterType === 1) return !this.areAllChecked(tab);
+    if (tab.filterType === 3) return this.days.get(tab) !== undefined;
     const { OriginalFromDate, OriginalToDate } = this.config;
     const before = tabPeriod(tab, givenDates(this.config));
     const now = tabPeriod(tab, this.dates);
@@ -102,6 +106,7 @@ export class DynamicFilterController extends ScreenController<DynamicFilterConfi
       before.some((row) => !checked.has(row)) ||
       !isSamePeriod([dates.fromDate, dates.toDate], [given.fromDate, given.toDate]) ||
       !isSamePeriod([dates.singleFilteredDate, undefined], [given.singleFilteredDate, undefined]) ||
+      config.FilterList.some((tab) => !isSameDay(givenDay(tab), this.days.get(tab))) ||
       this.withTax !== (config.withTax ?? 0) ||
       this.voucherNumber !== (config.voucherNumber ?? '')
     );
@@ -119,6 +124,9 @@ export class DynamicFilterController extends ScreenController<DynamicFilterConfi
     else if (key === 'TaxFilter') this.withTax = this.withTax ? 0 : 1;
     else if (key === 'ApplyFilter') await this.#apply();
     else if (key === 'cancel') await this.core.screens.titlebar.onBackButtonTap(this);
+    else if (key === 'GetAnyDate') this.#setDay(undefined);
+    else if (this.shown.filterType === 3 && quick) this.#setDay(quick[0]);
+    else if (key === 'ChangeDay') await this.#chooseDay(element);
     else if (quick) this.dates = { singleFilteredDate: quick[0], fromDate: quick[0], toDate: quick[1] };
     else if (date) await this.#chooseDate(date, element);
   }
@@ -166,6 +174,15 @@ export class DynamicFilterController extends ScreenController<DynamicFilterConfi
     if (date) this.dates = { ...this.dates, [name]: toToday(date) };
   }
 
+  #setDay(day: Date | undefined): void {
+    this.days = new Map(this.days).set(this.shown, day);
+  }
+
+  async #chooseDay(dom: Element | undefined): Promise<void> {
+    const date = await this.tolka.showDatePicker({ dateValue: this.days.get(this.shown), dom });
+    if (date) this.#setDay(toToday(date));
+  }
+
   geTitlebarSearchData(text: string): void {
     this.search = text;
   }
@@ -188,13 +205,14 @@ export class DynamicFilterController extends ScreenController<DynamicFilterConfi
       tab.ApplyFilter = applied[index]!;
       tab.Selected = tab === shown ? 1 : 0;
       if (tab.filterType === 2) Object.assign(tab, dates, { withTax: this.withTax });
+      else if (tab.filterType === 3) tab.day = this.days.get(tab);
       else narrow(tab, this.checked);
     });
     this.#answer = {
       ...dates,
       FilterList: config.FilterList,
       checkedStore: shown.filterType === 1 ? shown.FilterStore : undefined,
-      allSelected: shown.filterType === 2 || this.areAllChecked(shown),
+      allSelected: shown.filterType !== 1 || this.areAllChecked(shown),
       withTax: this.withTax,
       voucherNumber: this.voucherNumber,
       FilterIsChanged,
@@ -234,6 +252,8 @@ function givenDates({ FilterList, ...dates }: DynamicFilterOptions): FilterDates
   return { singleFilteredDate: day('singleFilteredDate'), fromDate: day('fromDate'), toDate: day('toDate') };
 }
 
+const givenDay = (tab: FilterTab): Date | undefined => (tab.filterType === 3 ? tab.day : undefined);
+
 export const tabPeriod = (
   tab: DatesTab,
   { singleFilteredDate: day, fromDate, toDate }: FilterDates,
@@ -245,13 +265,14 @@ export const tabPeriod = (
 type Period = readonly [Date | undefined, Date | undefined];
 
 /** The keys of the days that are asked for most, each with one tap. */
-export type QuickKey = 'GetMTDDate' | 'GetTodayDate' | 'GetYesterdayDate';
+export type QuickKey = 'GetMTDDate' | 'GetTodayDate' | 'GetYesterdayDate' | 'GetTomorrowDate';
 
 /** The days that they stand for. */
 const PERIODS: Record<QuickKey, (today: Date) => readonly [Date, Date]> = {
   GetMTDDate: (today) => [getDateMonth(today), today],
   GetTodayDate: (today) => [today, today],
   GetYesterdayDate: (today) => [addDays(today, -1), addDays(today, -1)],
+  GetTomorrowDate: (today) => [addDays(today, 1), addDays(today, 1)],
 };
 
 const quickPeriod = (key: string, today: Date): readonly [Date, Date] | undefined =>

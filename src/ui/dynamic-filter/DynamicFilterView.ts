@@ -14,7 +14,14 @@ import {
   quickKeyOf,
   tabPeriod,
 } from './DynamicFilterController.ts';
-import type { CheckListTab, DatesTab, FilterDates, FilterRow, FilterTab } from './showDynamicFilter.ts';
+import type {
+  CheckListTab,
+  DatesTab,
+  DayTab,
+  FilterDates,
+  FilterRow,
+  FilterTab,
+} from './showDynamicFilter.ts';
 import texts from './texts.ts';
 
 type Screen = DynamicFilterController;
@@ -25,7 +32,7 @@ export function dynamicFilterView(screen: Screen): TemplateResult {
   return html`
     ${config.FilterList.length > 1 ? tabBar(screen) : nothing}
     <div class="body" ${label({ tap, input: screen.onDynamicFilterLabelInput })}>
-      ${shown.filterType === 1 ? checkList(screen, shown) : dates(screen, shown)}
+      ${shown.filterType === 1 ? checkList(screen, shown) : shown.filterType === 2 ? dates(screen, shown) : anyDay(screen, shown)}
     </div>
     <div class="foot" ${label({ tap })}>
       <div class="acts">
@@ -83,24 +90,26 @@ function checkList(screen: Screen, tab: CheckListTab): TemplateResult {
 const QUICK: Record<QuickKey, keyof typeof texts> = {
   GetTodayDate: 'today',
   GetYesterdayDate: 'yesterday',
+  GetTomorrowDate: 'tomorrow',
   GetMTDDate: 'monthToDate',
 };
 
+const quickKeys = (screen: Screen, offered: readonly QuickKey[], chosen: QuickKey | undefined) =>
+  offered.map(
+    (key) =>
+      html`<button key=${key} aria-pressed=${key === chosen}>${screen.text(texts[QUICK[key]])}</button>`,
+  );
+
+const PERIODS: readonly QuickKey[] = ['GetTodayDate', 'GetYesterdayDate', 'GetMTDDate'];
+
 function dates(screen: Screen, tab: DatesTab): TemplateResult {
   const isOneDay = asksOneDay(tab);
-  const offered = (Object.keys(QUICK) as QuickKey[]).filter((key) => !isOneDay || key !== 'GetMTDDate');
+  const offered = PERIODS.filter((key) => !isOneDay || key !== 'GetMTDDate');
   const chosen = quickKeyOf(tabPeriod(tab, screen.dates), screen.utils.getToday(), offered);
   const date = (key: string, name: keyof FilterDates, text: keyof typeof texts): TemplateResult =>
-    html`<div class="field short">
-      <span id=${`filter-${key}`}>${screen.text(texts[text])}</span>
-      <button class="entry" key=${key} id=${`filter-${key}-value`} aria-labelledby=${`filter-${key} filter-${key}-value`}
-        aria-haspopup="dialog">${toDMYString(screen.dates[name])}</button>
-    </div>`;
+    dayField(key, screen.text(texts[text]), toDMYString(screen.dates[name]));
   return html`<div class="pack">
-    <div class="tabs" role="group" aria-label=${screen.text(texts.days)}>${offered.map(
-      (key) =>
-        html`<button key=${key} aria-pressed=${key === chosen}>${screen.text(texts[QUICK[key]])}</button>`,
-    )}</div>
+    <div class="tabs" role="group" aria-label=${screen.text(texts.days)}>${quickKeys(screen, offered, chosen)}</div>
     <div class="fields">
       ${
         isOneDay
@@ -112,6 +121,27 @@ function dates(screen: Screen, tab: DatesTab): TemplateResult {
     </div>
   </div>`;
 }
+
+const AHEAD: readonly QuickKey[] = ['GetTodayDate', 'GetTomorrowDate'];
+
+function anyDay(screen: Screen, tab: DayTab): TemplateResult {
+  const day = screen.days.get(tab);
+  const chosen = quickKeyOf([day, day], screen.utils.getToday(), AHEAD);
+  const any = screen.text(texts.anyDay);
+  return html`<div class="pack">
+    <div class="tabs" role="group" aria-label=${screen.text(texts.days)}>
+      <button key="GetAnyDate" aria-pressed=${!day}>${any}</button>${quickKeys(screen, AHEAD, chosen)}
+    </div>
+    <div class="fields">${dayField('ChangeDay', screen.text(texts.day), day ? toDMYString(day) : any)}</div>
+  </div>`;
+}
+
+const dayField = (key: string, name: string, value: string): TemplateResult =>
+  html`<div class="field short">
+    <span id=${`filter-${key}`}>${name}</span>
+    <button class="entry" key=${key} id=${`filter-${key}-value`} aria-labelledby=${`filter-${key} filter-${key}-value`}
+      aria-haspopup="dialog">${value}</button>
+  </div>`;
 
 const voucherNumber = (screen: Screen): TemplateResult =>
   html`<label class="field">

@@ -9,8 +9,8 @@ import type { Salesman } from '../../core/product/teamFigures.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import {
   type CheckListTab,
+  captionOf,
   checkedIn,
-  type DatesTab,
   type FilterRow,
   showDynamicFilter,
 } from './showDynamicFilter.ts';
@@ -81,7 +81,7 @@ function tabOfDays(days: 'one' | 'period', { from, to }: Chosen): DatesTab {
 
 /** Those of a kind, each once. */
 function tabOf(
-  [english, arabic, french]: Translations,
+  name: Translations,
   rows: readonly object[],
   kind: 'Owner' | 'Customer' | 'Category',
   chosen: readonly number[] | undefined,
@@ -99,9 +99,7 @@ function tabOf(
     });
   }
   return {
-    FilterDescLan1: english,
-    FilterDescLan2: arabic,
-    FilterDescLan3: french,
+    ...captionOf(name),
     Selected: kind === 'Owner' ? 1 : 0,
     filterType: 1,
     FilterStore: new RecordStore(entries.values()),

@@ -5,6 +5,7 @@
  *   if (filter) this.reload(salesmen.FilterStore.rows, filter.fromDate, filter.toDate);
  */
 import type { App } from '../../app.ts';
+import type { Translations } from '../../base/translations.ts';
 import type { RecordStore } from '../../data/RecordStore.ts';
 
 /** Nothing when the user has left the filter. */
@@ -26,12 +27,19 @@ export const checkedIn = ({ FilterStore }: CheckListTab): number[] | undefined =
 
 // What a report may be narrowed by -------------------------------------------------------------------------------------
 
-interface Caption {
+export interface Caption {
   FilterDescLan1: string;
   FilterDescLan2: string;
   FilterDescLan3: string;
   FilterDescLan4?: string;
 }
+
+/** What has a text of the app for a name. */
+export const captionOf = ([english, arabic, french]: Translations): Caption => ({
+  FilterDescLan1: english,
+  FilterDescLan2: arabic,
+  FilterDescLan3: french,
+});
 
 /** A row to check, with whatever else the opener reads from it. */
 export interface FilterRow extends Caption {
@@ -68,7 +76,13 @@ export interface DatesTab extends Tab, FilterDates {
   withTax?: 0 | 1;
 }
 
-export type FilterTab = CheckListTab | DatesTab;
+/** It may be any day, until one is chosen: when something is due, or ends. */
+export interface DayTab extends Tab {
+  filterType: 3;
+  day?: Date | undefined;
+}
+
+export type FilterTab = CheckListTab | DatesTab | DayTab;
 
 export interface DynamicFilterOptions extends FilterDates {
   FilterList: readonly FilterTab[];

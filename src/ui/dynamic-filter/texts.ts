@@ -10,6 +10,8 @@ export default texts({
   days: ['Days', 'الأيام', 'Jours'],
   today: ['Today', 'اليوم', "Aujourd'hui"],
   yesterday: ['Yesterday', 'أمس', 'Hier'],
+  tomorrow: ['Tomorrow', 'غدًا', 'Demain'],
+  anyDay: ['Any day', 'أي يوم', "N'importe quand"],
   monthToDate: ['This month', 'هذا الشهر', 'Ce mois-ci'],
   day: ['Day', 'اليوم', 'Jour'],
   from: ['From', 'من', 'Du'],
