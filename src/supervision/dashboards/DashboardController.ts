@@ -10,7 +10,7 @@
  * `dashboard(screen, (figures) => html`…`)` draws it. A question that home asks as well has one name there and here, so that she sees the figures that
  * she has tapped on.
  */
-import { toTolkaDate } from '../../base/dates.ts';
+import { toDateTolkaString, toTolkaDate } from '../../base/dates.ts';
 import {
   type About,
   askTeam,
@@ -21,9 +21,14 @@ import {
   type TeamQuestion,
 } from '../../core/product/teamFigures.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { Titlebar } from '../../core/screens/screen.ts';
 import { type Failure, tellWhy } from '../../data/outcomes.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import { askWhose } from '../../ui/dynamic-filter/askWhose.ts';
+
+const dayOf = (moment = ''): string => moment.slice(0, 8);
+const isSameDay = (one: Date | undefined, other: Date): boolean =>
+  one !== undefined && toDateTolkaString(one) === toDateTolkaString(other);
 
 export abstract class DashboardController<
   Figures,
@@ -34,6 +39,10 @@ export abstract class DashboardController<
   readonly days: 'one' | 'period' | undefined;
   /** Whose figures she has chosen holds when she comes back. Elsewhere it is the whole team again. */
   readonly remembersOwners: boolean = false;
+  /** All salesmen are here, however many of them she looks at: the company need not be asked for some. */
+  readonly narrowsHere: boolean = false;
+  /** Home has asked for less than is shown here. Its answer only helps out until there is one of this day. */
+  readonly tellsMore: boolean = false;
   /** What else can be tapped, by the part of the key before "_"; what comes behind it is handed over: `Items_12`. */
   readonly keys: Readonly<Record<string, (id: string) => unknown>> = {};
 
@@ -46,15 +55,21 @@ export abstract class DashboardController<
   searchText = '';
   /** The rows whose figures are open. */
   readonly open = new Set<string>();
+  /** Whose or which row has the inner page that is open now. */
+  rowId = 0;
 
   #askings = 0;
+  /** Whom she looks at of those who are here; everybody without it. */
+  #chosen: readonly number[] | undefined;
 
   async initPanel(): Promise<void> {
     const { app, place, question } = this;
     const [own, atHome] = [await keptTeam(app, question, place), await keptTeam(app, question)];
-    this.told = own && atHome && atHome.toldAt > own.toldAt ? atHome : (own ?? atHome);
+    this.told = own;
+    if (atHome && !(own && this.#holds(own, atHome))) this.told = atHome;
     this.team = await readTeam(app);
-    const owners = this.remembersOwners ? this.shown.owners : [];
+    this.openPage({ name: 'rows' });
+    const owners = this.remembersOwners ? this.shown.owners : undefined;
     this.run(() => this.ask({ ...this.shown, owners }));
   }
 
@@ -62,11 +77,19 @@ export abstract class DashboardController<
     return { screen: this.panelCode };
   }
 
-  /** For whom and when it is shown. Days that ended on the day of the answer go on until today. */
+  /** Whether the answer that was asked here stays, although home may have a newer one. */
+  #holds(own: TeamFigures<Figures>, atHome: TeamFigures<Figures>): boolean {
+    const isOfHerDays = this.shown.from ?? this.shown.to;
+    return (
+      own.toldAt >= atHome.toldAt || (this.tellsMore && (Boolean(isOfHerDays) || own.to >= dayOf(atHome.to)))
+    );
+  }
+
+  /** For whom and when it is shown, nobody and nothing named for all of them. Days that ended on the day of the answer go on until today. */
   get shown() {
     const { days, told } = this;
-    const { categories = [], owners = [] } = told ?? {};
-    const dayOf = (moment = '') => moment.slice(0, 8);
+    const { categories = [] } = told ?? {};
+    const owners = this.narrowsHere ? this.#chosen : told?.owners.length ? told.owners : undefined;
     const isCurrent = dayOf(told?.to) === dayOf(told?.toldAt);
     const isOneDay = dayOf(told?.from) === dayOf(told?.to);
     const from = days && !(isCurrent && isOneDay) ? toTolkaDate(told?.from) : undefined;
@@ -79,7 +102,8 @@ export abstract class DashboardController<
     const asking = ++this.#askings;
     this.isAsking = true;
     core.redraw();
-    const asked = await askTeam(app, question, { ...about, ...place }, { silent: true });
+    const owners = this.narrowsHere ? [] : about.owners;
+    const asked = await askTeam(app, question, { ...about, owners, ...place }, { silent: true });
     if (asking !== this.#askings) return;
     this.isAsking = false;
     this.failure = asked.ok ? undefined : asked;
@@ -93,7 +117,7 @@ export abstract class DashboardController<
   /** Some salesmen, goods or days alone. */
   get isNarrow(): boolean {
     const { categories, from, owners, to } = this.shown;
-    return owners.length > 0 || categories.length > 0 || Boolean(from ?? to);
+    return owners !== undefined || categories.length > 0 || Boolean(from ?? to);
   }
 
   /** What the filter offers besides. */
@@ -104,20 +128,39 @@ export abstract class DashboardController<
   async #filter(): Promise<void> {
     const { app, categories, days, shown, team } = this;
     const today = this.now();
-    const listOf = (ids: readonly number[]) => (ids.length > 0 ? ids : undefined);
     const chosen = await askWhose(
       app,
       { salesmen: team, categories, days },
       {
-        owners: listOf(shown.owners),
-        categories: listOf(shown.categories),
+        owners: this.narrowsHere ? this.#chosen : shown.owners,
+        categories: shown.categories.length > 0 ? shown.categories : undefined,
         from: shown.from ?? today,
         to: shown.to ?? today,
       },
     );
     if (!chosen) return;
-    const { from, owners = [], to } = chosen;
-    await this.ask({ owners, categories: chosen.categories ?? [], from, to });
+    const { from, owners, to } = chosen;
+    if (this.narrowsHere) this.narrow(owners);
+    const isOfSameDays = isSameDay(from, shown.from ?? today) && isSameDay(to, shown.to ?? today);
+    if (!(this.narrowsHere && isOfSameDays))
+      await this.ask({ owners, categories: chosen.categories ?? [], from, to });
+  }
+
+  /** Goes on with some of the salesmen who are here, or with everybody. */
+  narrow(owners: readonly number[] | undefined): void {
+    this.#chosen = owners;
+  }
+
+  /** Those of the rows here whom she has chosen. */
+  chosenOf<Row extends { OwnerID: number }>(rows: readonly Row[]): readonly Row[] {
+    const chosen = this.#chosen;
+    return chosen ? rows.filter(({ OwnerID }) => chosen.includes(OwnerID)) : rows;
+  }
+
+  /** What belongs to a row has a page of its own, under its name. Each answer brings new figures there too. */
+  openRow(id: number, title: string, titlebar?: Titlebar): void {
+    this.rowId = id;
+    this.openPage({ name: 'row', titlebar: { title, option2: 'titlebarSearch', ...titlebar } });
   }
 
   async onDashboardLabelTap({ key }: Pick<KeyTap, 'key'>): Promise<void> {

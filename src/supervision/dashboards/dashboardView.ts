@@ -1,6 +1,6 @@
 /** Draws what all dashboards of her team have alike: how old the figures are, whose they are, and rows of them. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { toDMYString } from '../../base/dates.ts';
+import { toDMYString, toTolkaDate } from '../../base/dates.ts';
 import { texts } from '../../base/translations.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
@@ -43,8 +43,8 @@ export function dashboard<Figures>(
   screen: Screen<Figures>,
   draw: (figures: Figures) => TemplateResult,
 ): TemplateResult {
-  const { core, failure, isAsking, told } = screen;
-  return html`${core.searchIsActive ? nothing : keys(screen)}
+  const { containerList, core, failure, isAsking, told } = screen;
+  return html`${core.searchIsActive || containerList.length > 0 ? nothing : keys(screen)}
     <div class="body" ${label({ tap: screen.onDashboardLabelTap })}>
       ${failure && told && !core.searchIsActive ? offlineStrip(screen.text(words.unanswered), screen.text(words.old, screen.utils.getTimeStamp(told.toldAt))) : nothing}
       ${
@@ -68,21 +68,25 @@ function keys(screen: Screen): TemplateResult {
   </div>`;
 }
 
+/** The days of the figures that are seen: "Today", "01/03/2026 – Yesterday". */
+export function periodText(screen: Screen): string {
+  const { told, utils } = screen;
+  const [first, last] = [told?.from, told?.to].map((day) => toTolkaDate(day) ?? screen.now());
+  return toDMYString(first) === toDMYString(last)
+    ? utils.dayText(last!)
+    : `${toDMYString(first)} – ${utils.dayText(last!)}`;
+}
+
 /** "Today · Whole team", "01/03/2026 – 05/03/2026 · Sami Haddad" */
 function aboutText(screen: Screen): string {
-  const { categories, from, owners, to } = screen.shown;
-  const { days, team, utils } = screen;
-  const [first, last] = [from ?? to ?? screen.now(), to ?? screen.now()];
-  const period =
-    toDMYString(first) === toDMYString(last)
-      ? utils.dayText(last)
-      : `${toDMYString(first)} – ${utils.dayText(last)}`;
-  const [only] = owners.length === 1 ? team.filter(({ OwnerID }) => OwnerID === owners[0]) : [];
+  const { categories, owners } = screen.shown;
+  const { days, team } = screen;
+  const [only] = owners?.length === 1 ? team.filter(({ OwnerID }) => OwnerID === owners[0]) : [];
   const whose = only
     ? screen.lan(only, 'OwnerDesc')
-    : screen.text(owners.length > 0 ? words.salesmen : words.team, owners.length);
+    : screen.text(owners ? words.salesmen : words.team, owners?.length);
   const parts = [
-    days && period,
+    days && periodText(screen),
     whose,
     categories.length > 0 && screen.text(words.categories, categories.length),
   ];
@@ -111,6 +115,8 @@ interface FigureRows<Row extends Total, Total> {
   id: (row: Row) => number;
   /** The field of the names, which are searched in all languages: "OwnerDesc". */
   named: string;
+  /** What they are found by in place of that, such as those whom a salesman has visited. */
+  search?: ReturnType<typeof searchBy<Row>>;
   /** The first one is the figure that counts: on a phone it stands beside the name, and a tap opens the others. */
   columns: readonly Column<Total>[];
   /** Of the figure that counts. */
@@ -133,7 +139,9 @@ export function figureRows<Row extends Total & object, Total = Row>(
   const { core, searchText } = screen;
   const columns = options.columns.filter(({ isShown = true }) => isShown);
   const total = searchText ? undefined : options.total;
-  const rows = searchText ? findIn(options.rows, options.named, searchText) : options.rows;
+  const rows = searchText
+    ? (options.search ?? searchByName(options.named))(searchText)(options.rows)
+    : options.rows;
   const isTable = core.deviceType === 'Desktop';
   const [first, ...others] = columns;
   return html`${
@@ -212,8 +220,5 @@ function rowList<Row extends Total & object, Total>(
   })}`;
 }
 
-function findIn<Row extends object>(rows: readonly Row[], named: string, text: string): Row[] {
-  const textsOf = (row: Row) =>
-    [1, 2, 3, 4].map((lan) => (row as Record<string, string>)[`${named}Lan${lan}`]);
-  return searchBy<Row>(textsOf)(text)(rows);
-}
+const searchByName = (named: string) =>
+  searchBy<object>((row) => [1, 2, 3, 4].map((lan) => (row as Record<string, string>)[`${named}Lan${lan}`]));
