@@ -128,18 +128,43 @@ test('rows of one category are one, and those without sales belong to the list',
 });
 
 test.each([
-  { salesmen: 3, TimeGone: 0.5, days: 10, average: 100 },
-  { salesmen: 0, TimeGone: 0.5, days: 10, average: 0 },
-  { salesmen: 3, TimeGone: 0, days: 10, average: 0 },
-  { salesmen: 3, TimeGone: 0.5, days: 0, average: 0 },
+  { salesmen: 3, TimeGone: 0.5, days: 10, team: 100, category: 20, salesman: 60 },
+  { salesmen: 0, TimeGone: 0.5, days: 10, team: 0, category: 0 },
+  { salesmen: 3, TimeGone: 0, days: 10, team: 0, category: 0, salesman: 0 },
+  { salesmen: 3, TimeGone: 0.5, days: 0, team: 0, category: 0, salesman: 0 },
 ])(
-  '$salesmen salesmen have sold $average a day after $days days',
-  ({ average, days, salesmen, TimeGone }) => {
+  'with $salesmen salesmen, each has sold $team a day after $days days',
+  ({ category, days, salesman, salesmen, team, TimeGone }) => {
     const data3 = [{ MTDAch: 3_000, MonthCurrentlyWorkingDays: days, TimeGone }];
-    const target = salesTarget.read({ data3, data4: Array(salesmen).fill({}) });
-    expect(target?.TotalRouteAvg).toBe(average);
+    const data4 = Array.from({ length: salesmen }, (_, OwnerID) => ({ OwnerID, MTDAch: 600 }));
+    const target = salesTarget.read({ data2: [{ CategoryID: 1, MTDAch: 600 }], data3, data4 });
+    const daily = [target?.daily, target?.categories[0]?.daily, target?.salesmen[0]?.daily];
+    expect(daily).toEqual([team, category, salesman]);
   },
 );
+
+test.each([
+  { sold: 1_500, target: 2_000, percent: 75 },
+  { sold: 1_500, target: 0, percent: 0 },
+  { sold: 9.99, target: 10.5, percent: 95.1, shown: [9, 10] },
+])('$sold of a target of $target are $percent %', ({ percent, shown, sold, target }) => {
+  const month = salesTarget.read({
+    data2: [{ CategoryID: 1, MTDAch: sold, TargetValue: target }],
+    data3: [{ MTDAch: sold, Target: target }],
+  })!;
+  for (const one of [month, month.categories[0]!]) {
+    expect(one.percent).toBeCloseTo(percent, 1);
+    expect([one.reached, one.target]).toEqual(shown ?? [sold, target]);
+  }
+});
+
+test.each([
+  [0.4567, 46],
+  [0.125, 13],
+  [0.145, 15],
+])('%d of a month are %i %', (TimeGone, percent) => {
+  expect(salesTarget.read({ data3: [{ TimeGone }] })?.monthGone).toBe(percent);
+});
 
 test('the company says which rate of returns has which colour', () => {
   const ranges = [

@@ -29,7 +29,7 @@ import {
   type Table,
   text,
 } from '../../data/tables/table.ts';
-import { cutDecimals, exact } from '../utils/numbers.ts';
+import { cutDecimals, exact, round } from '../utils/numbers.ts';
 import { askFigures, type Kept, keepFigures, keptFigures } from './keptFigures.ts';
 
 /** The lists of an answer, as the service numbers them. */
@@ -334,7 +334,7 @@ export const salesByCategory: TeamQuestion<CategorySales[]> = {
 
 // Its month and its year ----------------------------------------------------------------------------------------------
 
-const achievement = {
+const month = {
   MTDAch: decimal,
   Target: decimal,
   MTDTarget: decimal,
@@ -344,12 +344,40 @@ const achievement = {
   TotalGrossReturn: decimal,
   NumberOfFractionDigits: int,
 };
+/** Of a salesman or a category. */
+const partOfMonth = {
+  MTDAch: decimal,
+  TargetValue: decimal,
+  MTDTarget: decimal,
+  ReturnRate: decimal,
+  grossReturn: decimal,
+};
+const goods = { CategoryID: int, ...inLanguages('CategoryDesc') };
+export type Goods = Row<Table<typeof goods>>;
 const colourRange = { FromRate: decimal, ToRate: decimal.null, Color: text };
 
-export interface SalesTarget extends Row<Table<typeof achievement>> {
-  /** What a salesman has sold on a working day of this month. */
-  TotalRouteAvg: number;
-  TotalReturnRateColor: string | undefined;
+/** What was sold this month towards a target, as `targetGauge` takes it. */
+export interface TargetSales {
+  target: number;
+  reached: number;
+  /** What should be sold by today. */
+  due: number;
+  percent: number;
+  /** What a salesman has sold of it on a working day. */
+  daily: number;
+  returns: number;
+  returnRate: number;
+  returnColour: string | undefined;
+}
+
+export interface SalesTarget extends TargetSales {
+  decimals: number;
+  /** In percent. */
+  monthGone: number;
+  salesmen: (Salesman & TargetSales)[];
+  categories: (Goods & TargetSales)[];
+  /** Of which she may choose some. */
+  allCategories: Goods[];
 }
 
 /** Of this month. */
@@ -364,21 +392,38 @@ export const salesTarget: TeamQuestion<SalesTarget> = {
   }),
   since: getDateMonth,
   team: 'data',
-  read({ data3, data4, data5 }) {
-    const row = first(achievement, data3);
-    if (!row) return undefined;
-    const { MTDAch, MonthCurrentlyWorkingDays: days, NumberOfFractionDigits: decimals, TimeGone } = row;
+  read({ data1, data2, data3, data4, data5 }) {
+    const whole = first(month, data3);
+    if (!whole) return undefined;
+    const { NumberOfFractionDigits: decimals, Target, TimeGone, TotalGrossReturn, TotalReturnRate } = whole;
+    const salesmen = asRows({ columns: { ...salesman, ...partOfMonth } }, data4, ['OwnerID']);
+    const categories = asRows({ columns: { ...goods, ...partOfMonth } }, data2, ['CategoryID']);
+    const days = TimeGone === 0 ? 0 : whole.MonthCurrentlyWorkingDays;
     const cut = (value: number) => cutDecimals(value, decimals);
-    const salesmen = Array.isArray(data4) ? data4.length : 0;
+    /** Rates are counted before the amounts lose their decimals. */
+    const towards = (sales: Row<Table<typeof partOfMonth>>, sellers: number): TargetSales => ({
+      target: cut(sales.TargetValue),
+      reached: cut(sales.MTDAch),
+      due: cut(sales.MTDTarget),
+      percent: sales.TargetValue === 0 ? 0 : exact((100 * sales.MTDAch) / sales.TargetValue),
+      daily: sellers * days === 0 ? 0 : cut(sales.MTDAch / sellers / days),
+      returns: cut(sales.grossReturn),
+      returnRate: cut(sales.ReturnRate),
+      returnColour: returnRateColour(sales.ReturnRate, data5),
+    });
+    const ofTeam = {
+      ...whole,
+      TargetValue: Target,
+      ReturnRate: TotalReturnRate,
+      grossReturn: TotalGrossReturn,
+    };
     return {
-      ...row,
-      MTDAch: cut(MTDAch),
-      Target: cut(row.Target),
-      MTDTarget: cut(row.MTDTarget),
-      TotalReturnRate: cut(row.TotalReturnRate),
-      TotalGrossReturn: cut(row.TotalGrossReturn),
-      TotalRouteAvg: salesmen === 0 || TimeGone === 0 || days === 0 ? 0 : cut(MTDAch / salesmen / days),
-      TotalReturnRateColor: returnRateColour(row.TotalReturnRate, data5),
+      ...towards(ofTeam, salesmen.length),
+      decimals,
+      monthGone: round(100 * TimeGone, 0),
+      salesmen: salesmen.map((row) => ({ ...row, ...towards(row, 1) })),
+      categories: categories.map((row) => ({ ...row, ...towards(row, salesmen.length) })),
+      allCategories: asRows({ columns: goods }, data1, ['CategoryID']),
     };
   },
 };
@@ -389,7 +434,7 @@ export const returnRateColour = (rate: number, ranges: unknown): string | undefi
     ({ FromRate, ToRate }) => rate >= FromRate && (ToRate === null || rate < ToRate),
   )?.Color;
 
-const month = { SalesDate: int, NetSalesVal: decimal, NumberOfFractionDigits: int };
+const monthSales = { SalesDate: int, NetSalesVal: decimal, NumberOfFractionDigits: int };
 
 export interface YearSales {
   year: number;
@@ -405,7 +450,7 @@ export const yearSales: TeamQuestion<YearSales> = {
   team: 'data1',
   read({ data }) {
     // It may be a month as well as a day: 202603, 20260301.
-    const rows = asRows({ columns: month }, data, ['SalesDate']);
+    const rows = asRows({ columns: monthSales }, data, ['SalesDate']);
     const dateOf = (row: { SalesDate: number }) => String(row.SalesDate);
     if (!rows[0]) return undefined;
     return {

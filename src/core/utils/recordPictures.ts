@@ -31,6 +31,14 @@ const PREFIXES: Readonly<Record<number, string>> = {
   26: 'PaymentType_',
 };
 const ITEM_INFO = 2;
+const ITEM_CATEGORY = 7;
+const FIRST_LEVEL = 15;
+
+/** The kind of pictures that the company has of its categories: one for each level of them that it may sell by. */
+export function categoryPictures({ tolka }: Pick<App, 'tolka'>): number {
+  const level = tolka.getSetting('UseItemCategory', 0);
+  return level > 0 ? FIRST_LEVEL + level - 1 : ITEM_CATEGORY;
+}
 
 export type Id = string | number | null;
 

@@ -15,6 +15,7 @@ import {
   wholeTarget,
 } from '../../core/product/salesTargets.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
+import { categoryPictures } from '../../core/utils/recordPictures.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
@@ -156,11 +157,10 @@ export class SalesTargetController extends ScreenController {
 
   // One of them ---------------------------------------------------------------------------------------------------------
 
-  /** The company has pictures of items, and of categories by their level. */
   pictureOf({ CategoryID, ItemID }: TargetRow): { mediaType: number; mediaId: number } {
-    if (ItemID) return { mediaType: 1, mediaId: ItemID };
-    const level = this.tolka.getSetting('UseItemCategory', 0);
-    return { mediaType: level > 0 ? 14 + level : 7, mediaId: CategoryID };
+    return ItemID
+      ? { mediaType: 1, mediaId: ItemID }
+      : { mediaType: categoryPictures(this), mediaId: CategoryID };
   }
 
   async onSalesTargetListItemTap({ key, record }: RecordTap<TargetRow>): Promise<void> {

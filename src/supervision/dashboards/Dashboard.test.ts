@@ -1,11 +1,17 @@
 import { expect, test } from 'vitest';
 import { createCompany } from '../../../sandbox/company.ts';
-import { startTestApp } from '../../../tests/app.ts';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { sumOf } from '../../base/arrays.ts';
+import { round } from '../../core/utils/numbers.ts';
 
 const start = (company = createCompany()) =>
   startTestApp({ user: 'huda', role: 'supervisor', hhType: 'KySupervisor', company });
 
-const toNumber = (text: string): number => Number(text.replace(',', ''));
+const toNumber = (text: string): number => Number(text.replaceAll(',', ''));
+
+/** The number that stands behind these words. */
+const figure = (t: TestApp, words: string): number =>
+  toNumber(new RegExp(`${words} (-?[\\d,.]+)`).exec(t.shown())?.[1] ?? `nothing behind "${words}"`);
 
 test('it opens with what home has shown, for whom and when she chooses, and comes back so', async () => {
   const t = await start();
@@ -38,4 +44,63 @@ test('it opens with what home has shown, for whom and when she chooses, and come
   expect(t.shown()).toContain(`Today ${atHome}`);
   await t.tap('WorkSummaryDetails');
   expect(net()).toBe(ofMonth);
+});
+
+test('the target of the month is told by category and by salesman, and for some of both', async () => {
+  const t = await start();
+  const atHome = figure(t, 'Target of March');
+  await t.tap('Expand', 'Target of March');
+  await t.tap('Achievement');
+  expect(figure(t, 'Target of March')).toBe(atHome);
+  await t.tap('Expand_2');
+  const sold = figure(t, 'Dairy .*? Sold');
+  await t.tap('salesmen');
+  expect(t.shown()).toMatch(/Sami Haddad .* Omar Khalil/);
+  expect(t.shown()).not.toContain('Dairy');
+
+  await t.tap('Filter');
+  await t.tap('FilterList_1');
+  await t.tap('SelectAll');
+  await t.tap('row', 'Dairy');
+  await t.tap('ApplyFilter');
+  expect(t.shown()).toContain('Whole team · 1 category');
+  expect(figure(t, 'behind')).toBe(sold);
+});
+
+test('a promotion has a page with what the company has written about it', async () => {
+  const t = await start();
+  const atHome = figure(t, 'Sold in promotions · Today');
+  await t.tap('Expand', 'Sold in promotions');
+  await t.tap('PromotionsDetails');
+  expect(Math.round(figure(t, 'Sold in promotions .*? SAR'))).toBe(atHome);
+  const sold = figure(t, 'Orange juice: 12 \\+ 2');
+  await t.run(() => t.app.core.changeLanguageTo('ar'));
+  await t.tap('promotionDetails_1');
+  expect(t.shown()).toContain('مع كل 12 عبوة عصير برتقال من أي حجم يحصل العميل على عبوتين 330 مل مجانًا.');
+  expect(figure(t, 'اليوم')).toBe(sold);
+  await t.tap('backButton');
+  expect(t.shown()).toContain('المبيعات ضمن العروض');
+});
+
+test('the year is told month by month in any language, for whom home shows it', async () => {
+  const t = await start();
+  await t.tap('Expand', 'Sales 2026');
+  await t.tap('FilterYTD');
+  await t.tap('row', 'Sami Haddad');
+  await t.tap('ApplyFilter');
+  const atHome = figure(t, 'Sales 2026');
+  await t.tap('YTDDetails');
+  expect(t.shown()).toContain('3 salesmen');
+  expect(figure(t, 'Net sales 2026')).toBe(atHome);
+  const months = ['January', 'February', 'March'].map((name) => figure(t, name));
+  expect(
+    round(
+      sumOf(months, (sold) => sold),
+      2,
+    ),
+  ).toBe(atHome);
+
+  t.isOnline = false;
+  await t.run(() => t.app.core.changeLanguageTo('fr'));
+  expect(t.shown()).toMatch(/janvier [\d ]+,\d\d février/);
 });

@@ -37,7 +37,7 @@ export abstract class DashboardController<
   abstract readonly question: TeamQuestion<Figures>;
   /** Whether she chooses the days as well: one, or the first and the last. */
   readonly days: 'one' | 'period' | undefined;
-  /** Whose figures she has chosen holds when she comes back. Elsewhere it is the whole team again. */
+  /** Whose figures she has chosen holds when she comes back. Elsewhere it is again whom home shows: mostly the whole team. */
   readonly remembersOwners: boolean = false;
   /** All salesmen are here, however many of them she looks at: the company need not be asked for some. */
   readonly narrowsHere: boolean = false;
@@ -69,7 +69,7 @@ export abstract class DashboardController<
     if (atHome && !(own && this.#holds(own, atHome))) this.told = atHome;
     this.team = await readTeam(app);
     this.openPage({ name: 'rows' });
-    const owners = this.remembersOwners ? this.shown.owners : undefined;
+    const owners = this.remembersOwners ? this.shown.owners : atHome?.owners;
     this.run(() => this.ask({ ...this.shown, owners }));
   }
 

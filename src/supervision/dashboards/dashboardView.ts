@@ -22,6 +22,7 @@ const words = texts({
     'اختر أيامًا أو مندوبين آخرين من التصفية.',
     "Choisissez d'autres jours ou vendeurs avec le filtre.",
   ],
+  noFigures: ['No figures yet', 'لا أرقام بعد', 'Pas encore de chiffres'],
   filter: ['Filter: {0}', 'تصفية: {0}', 'Filtrer : {0}'],
   all: ['All', 'الكل', 'Total'],
   team: ['Whole team', 'الفريق كله', "Toute l'équipe"],
@@ -54,7 +55,9 @@ export function dashboard<Figures>(
             ? ghosts(screen.text(words.loading))
             : failure && !told
               ? blank('offline', screen.text(words.unanswered))
-              : blank('chart', screen.text(words.nothing), screen.text(words.nothingHint))
+              : screen.days
+                ? blank('chart', screen.text(words.nothing), screen.text(words.nothingHint))
+                : blank('chart', screen.text(words.noFigures))
       }
     </div>`;
 }
@@ -109,8 +112,6 @@ export interface Column<Figures> {
 interface FigureRows<Row extends Total, Total> {
   /** The figures of all of them together. */
   total?: Total | undefined;
-  /** What stands above the rows in the place of these figures, where they tell more than a row does. */
-  head?: TemplateResult;
   rows: readonly Row[];
   id: (row: Row) => number;
   /** The field of the names, which are searched in all languages: "OwnerDesc". */
@@ -146,16 +147,18 @@ export function figureRows<Row extends Total & object, Total = Row>(
   const [first, ...others] = columns;
   return html`${
     total
-      ? html`<div class="pack">${
-          options.head ??
-          html`<div class="figure hero"><span>${first!.name}</span>${first!.cell(total, options.unit)}</div>
-            ${isTable ? nothing : facts(others, total)}`
-        }</div>`
+      ? html`<div class="pack">
+          <div class="figure hero"><span>${first!.name}</span>${first!.cell(total, options.unit)}</div>
+          ${isTable ? nothing : facts(others, total)}
+        </div>`
       : nothing
   }
   ${
     rows.length === 0
-      ? blank(searchText ? 'search' : 'chart', screen.text(searchText ? 'nothingFound' : words.nothing))
+      ? blank(
+          searchText ? 'search' : 'chart',
+          screen.text(searchText ? 'nothingFound' : screen.days ? words.nothing : words.noFigures),
+        )
       : isTable
         ? table(screen, { ...options, columns, rows, total })
         : rowList(screen, { ...options, columns, rows })

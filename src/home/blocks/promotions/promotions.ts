@@ -1,6 +1,5 @@
 /** How much of her team's sales was sold in promotions, and to whom. */
 import { html, nothing } from 'lit';
-import { planned } from '../../../base/planned.ts';
 import { texts } from '../../../base/translations.ts';
 import { promotionsActivity } from '../../../core/product/teamFigures.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
@@ -38,5 +37,5 @@ export default teamBlock({
       ${fact(home.text(words.visited), share(day.VisitedCustomersCount, day.AllCustomersCount))}
     </dl>`;
   },
-  details: ['PromotionsDetails', planned('supervisor-promotionactivitydetails')],
+  details: ['PromotionsDetails', 'supervisor-promotionactivitydetails'],
 });

@@ -1,7 +1,6 @@
 /** How far her team has come towards its target of the month. */
 import { html, nothing } from 'lit';
 import { toTolkaDate } from '../../../base/dates.ts';
-import { planned } from '../../../base/planned.ts';
 import { texts } from '../../../base/translations.ts';
 import { type SalesTarget, salesTarget } from '../../../core/product/teamFigures.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
@@ -22,12 +21,9 @@ const words = texts({
 });
 
 const amountOf =
-  ({ core, utils }: HomeController, month: SalesTarget) =>
+  ({ core, utils }: HomeController, { decimals }: SalesTarget) =>
   (value: number) =>
-    utils.number(value, month.NumberOfFractionDigits, core.getSetting('CurrencySymbol'));
-
-const gaugeOf = ({ MTDAch, MTDTarget, Target }: SalesTarget) =>
-  targetGauge({ target: Target, reached: MTDAch, due: MTDTarget });
+    utils.number(value, decimals, core.getSetting('CurrencySymbol'));
 
 export default teamBlock({
   name: 'target',
@@ -35,7 +31,7 @@ export default teamBlock({
   question: salesTarget,
   title: (home) => home.text(words.title),
   line(home, month, { to }) {
-    const [amount, gauge] = [amountOf(home, month), gaugeOf(month)];
+    const [amount, gauge] = [amountOf(home, month), targetGauge(month)];
     const { core, utils } = home;
     return {
       lead: 'award',
@@ -43,21 +39,21 @@ export default teamBlock({
         words.ofMonth,
         utils.getMonthDescriptionTranslations(core.LangTag, toTolkaDate(to)!.getMonth()),
       ),
-      value: gauge ? num(String(gauge.percent), '%') : amount(month.MTDAch),
+      value: gauge ? num(String(gauge.percent), '%') : amount(month.reached),
       more: gauge && targetPace(home, gauge, amount),
     };
   },
   view(home, month) {
-    const [amount, gauge] = [amountOf(home, month), gaugeOf(month)];
+    const [amount, gauge] = [amountOf(home, month), targetGauge(month)];
     const fact = (name: unknown, value: unknown) => html`<div><dt>${name}</dt><dd>${value}</dd></div>`;
-    const rate = returnRate(home, month.TotalReturnRate, month.TotalReturnRateColor);
+    const rate = returnRate(home, month.returnRate, month.returnColour);
     return html`${gauge ? scale(home.text(words.title), gauge.percent, gauge) : nothing}
       <dl class="facts">
-        ${fact(home.text(words.sold), amount(month.MTDAch))}
-        ${gauge ? fact(home.text(words.target), amount(month.Target)) : nothing}
-        ${fact(home.text(words.average), amount(month.TotalRouteAvg))}
-        ${fact(html`${home.text(words.returns)} <small>${rate}</small>`, amount(month.TotalGrossReturn))}
+        ${fact(home.text(words.sold), amount(month.reached))}
+        ${gauge ? fact(home.text(words.target), amount(month.target)) : nothing}
+        ${fact(home.text(words.average), amount(month.daily))}
+        ${fact(html`${home.text(words.returns)} <small>${rate}</small>`, amount(month.returns))}
       </dl>`;
   },
-  details: ['Achievement', planned('supervisor-salestargetachievement')],
+  details: ['Achievement', 'supervisor-salestargetachievement'],
 });

@@ -1,7 +1,6 @@
 /** What her team has sold this year, month by month. She may look at some of her salesmen alone. */
 import { html, nothing } from 'lit';
 import { sumOf } from '../../../base/arrays.ts';
-import { planned } from '../../../base/planned.ts';
 import { texts } from '../../../base/translations.ts';
 import { askTeam, readTeam, yearSales } from '../../../core/product/teamFigures.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
@@ -58,7 +57,7 @@ export default teamBlock({
         ? html`<button class="chip" key="NetSales" aria-pressed=${home.choices.has(CHOICE)}>${home.text(words.exactly)}</button>`
         : nothing
     }`,
-  details: ['YTDDetails', planned('supervisor-teamytdsales')],
+  details: ['YTDDetails', 'supervisor-teamytdsales'],
   keys: {
     FilterYTD: (home, { told }) => chooseSalesmen(home, told),
     NetSales(home) {

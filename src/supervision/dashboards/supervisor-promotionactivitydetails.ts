@@ -1,0 +1,201 @@
+/** What her team sells in promotions: of all its sales, then each promotion with a page of its own. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { textOfBase64 } from '../../base/encodings.ts';
+import { type Text, texts } from '../../base/translations.ts';
+import {
+  type PromotionsActivity,
+  promotionsActivity,
+  type TeamQuestion,
+} from '../../core/product/teamFigures.ts';
+import { screen } from '../../core/screens/screen.ts';
+import { cutDecimals } from '../../core/utils/numbers.ts';
+import { asRows } from '../../data/sync/asRows.ts';
+import { decimal, inLanguages, int, type Row, type Table } from '../../data/tables/table.ts';
+import { icon } from '../../kit/icon.ts';
+import { num } from '../../kit/number.ts';
+import { scale } from '../../kit/parts.ts';
+import { picture } from '../../kit/picture.ts';
+import { DashboardController } from './DashboardController.ts';
+import { type Column, dashboard, figureRows, periodText } from './dashboardView.ts';
+
+const words = texts({
+  title: ['Promotions of the team', 'عروض الفريق', "Promotions de l'équipe"],
+  promotion: ['Promotion', 'العرض', 'Promotion'],
+  sold: ['Sold in promotions', 'المبيعات ضمن العروض', 'Vendu en promotion'],
+  soldInIt: ['Sold in this promotion', 'مبيعات هذا العرض', 'Vendu avec cette promotion'],
+  share: ['Of all sales', 'من كل المبيعات', 'De toutes les ventes'],
+  of: ['of', 'من', 'sur'],
+  notSold: ['Nothing sold', 'لم يُبع شيء', 'Rien vendu'],
+  route: ['Customers to visit', 'العملاء المقرر زيارتهم', 'Clients à visiter'],
+  visited: ['Visited', 'تمت زيارتهم', 'Visités'],
+  promoted: ['With a promotion', 'استفادوا من عرض', 'Avec une promotion'],
+  buyers: [
+    '{0|1 customer|# customers}',
+    '{0|عميل واحد|عميلان|# عملاء|# عميلًا|# عميل}',
+    '{0|1 client|# clients}',
+  ],
+  customers: ['Customers', 'العملاء', 'Clients'],
+  ofVisited: ['Of visited customers', 'من العملاء الذين تمت زيارتهم', 'Des clients visités'],
+  picture: ['Look at the picture', 'عرض الصورة', "Voir l'image"],
+});
+
+const sales = {
+  ProID: int,
+  ...inLanguages('ProDesc'),
+  ...inLanguages('ProFullDesc'),
+  TodayPromotedCustomersCount: int,
+  TodayPromotionsTotalSalesValue: decimal,
+  PromotedCustomersPercentage: decimal,
+  SoldPromotionsPercentage: decimal,
+};
+type PromotionSales = Row<Table<typeof sales>>;
+
+interface TeamPromotions {
+  total: PromotionsActivity;
+  promotions: PromotionSales[];
+}
+
+const teamPromotions: TeamQuestion<TeamPromotions> = {
+  ...promotionsActivity,
+  read(answer) {
+    const total = promotionsActivity.read(answer);
+    const promotions = asRows({ columns: sales }, answer.data1, ['ProID']).sort(
+      (one, other) => other.TodayPromotionsTotalSalesValue - one.TodayPromotionsTotalSalesValue,
+    );
+    const cut = (value: number) => cutDecimals(value, total!.NumberOfFractionDigits);
+    return (
+      total && {
+        total,
+        promotions: promotions.map((one) => ({
+          ...one,
+          TodayPromotionsTotalSalesValue: cut(one.TodayPromotionsTotalSalesValue),
+          PromotedCustomersPercentage: cut(one.PromotedCustomersPercentage),
+          SoldPromotionsPercentage: cut(one.SoldPromotionsPercentage),
+        })),
+      }
+    );
+  },
+};
+
+/** The company's kind of pictures of promotions. */
+const PROMOTION_PICTURE = 6;
+
+class PromotionsController extends DashboardController<TeamPromotions> {
+  readonly question = teamPromotions;
+  override readonly days = 'period';
+  override readonly keys = {
+    promotionDetails: (id: string) => this.showPromotion(Number(id)),
+    PromotionThumbnail: () => this.showPicture(),
+  };
+
+  /** The one that is read. */
+  get promotion(): PromotionSales | undefined {
+    return this.told?.figures?.promotions.find(({ ProID }) => ProID === this.rowId);
+  }
+
+  showPromotion(ProID: number): void {
+    this.rowId = ProID;
+    this.openPage({ name: 'row', titlebar: { title: words.promotion } });
+  }
+
+  async showPicture(): Promise<void> {
+    await this.core.addPanelModal('core-fullimage', {
+      RecordData: this.promotion!,
+      fieldName: 'PromotionThumbnail',
+      mediaType: PROMOTION_PICTURE,
+      mediaId: this.rowId,
+    });
+  }
+}
+
+type Screen = PromotionsController;
+
+const amountOf =
+  ({ core, utils }: Screen, { NumberOfFractionDigits }: PromotionsActivity) =>
+  (value: number, unit = core.getSetting('CurrencySymbol')) =>
+    utils.number(value, NumberOfFractionDigits, unit);
+const rateText = ({ utils }: Screen, rate: number) =>
+  html`<bdi dir="ltr">${utils.percentText(rate / 100)}</bdi>`;
+const fact = (name: unknown, value: unknown) => html`<div><dt>${name}</dt><dd>${value}</dd></div>`;
+
+function promotionsView(screen: Screen, { promotions, total }: TeamPromotions): TemplateResult {
+  if (screen.page?.name === 'row') return promotionView(screen, total);
+  const amount = amountOf(screen, total);
+  const column = (name: Text, cell: Column<PromotionSales>['cell']) => ({ name: screen.text(name), cell });
+  return html`${screen.searchText ? nothing : teamView(screen, total)}
+    ${figureRows(screen, {
+      rows: promotions,
+      id: ({ ProID }) => ProID,
+      named: 'ProDesc',
+      pictures: PROMOTION_PICTURE,
+      opens: 'promotionDetails',
+      columns: [
+        column(words.sold, (one) => amount(one.TodayPromotionsTotalSalesValue, '')),
+        column(words.share, (one) => rateText(screen, one.SoldPromotionsPercentage)),
+        column(words.customers, (one) => num(one.TodayPromotedCustomersCount)),
+        column(words.ofVisited, (one) => rateText(screen, one.PromotedCustomersPercentage)),
+      ],
+      more: ({ TodayPromotedCustomersCount: buyers }) =>
+        screen.text(buyers > 0 ? words.buyers : words.notSold, buyers),
+    })}`;
+}
+
+function teamView(screen: Screen, total: PromotionsActivity): TemplateResult {
+  const amount = amountOf(screen, total);
+  const part = (name: Text, rate: number, value: unknown) =>
+    fact(html`${screen.text(name)} <small>${rateText(screen, rate)}</small>`, value);
+  return html`<section class="pack">
+    <div class="figure hero"><span>${screen.text(words.sold)}</span>${amount(total.TodayPromotionsTotalSales)}</div>
+    ${shareOf(screen, total, total.SoldPromotionsPercentage)}
+    <dl class="facts">
+      ${fact(screen.text(words.route), num(total.AllCustomersCount))}
+      ${part(words.visited, total.VisitedCustomersPercentage, num(total.VisitedCustomersCount))}
+      ${
+        total.ShowCustomerBasePromoContribution
+          ? part(words.promoted, total.PromotedCustomersPercentage, num(total.PromotedCustomersCount))
+          : nothing
+      }
+    </dl>
+  </section>`;
+}
+
+/** How much of all that was sold. */
+const shareOf = (screen: Screen, total: PromotionsActivity, rate: number) => html`<div>
+  ${scale(screen.text(words.share), rate)}
+  <div class="sum quiet"><span>${rateText(screen, rate)}</span><span>${screen.text(words.of)} ${amountOf(screen, total)(total.TodayTotalSales)}</span></div>
+</div>`;
+
+/** What the company has written about it, for whoever explains it to a salesman, and how it does. */
+function promotionView(screen: Screen, total: PromotionsActivity): TemplateResult {
+  const { promotion, utils } = screen;
+  if (!promotion) return html``;
+  const name = screen.lan(promotion, 'ProDesc');
+  const about = textOfBase64(screen.lan(promotion, 'ProFullDesc'));
+  const image = utils.getImageURL(promotion, 'PromotionThumbnail', PROMOTION_PICTURE, promotion.ProID);
+  return html`<ul class="photos"><li>
+      <button key="PromotionThumbnail" aria-label=${screen.text(words.picture)}><img class="photo" alt="" ${picture(image)} />${icon('gift')}</button>
+    </li></ul>
+    <article class="pack">
+      <h2 class="title">${name}</h2>
+      ${about && about !== name ? html`<p>${about}</p>` : nothing}
+      <div class="figure hero"><span>${screen.text(words.soldInIt)} · ${periodText(screen)}</span>${amountOf(screen, total)(promotion.TodayPromotionsTotalSalesValue)}</div>
+      ${shareOf(screen, total, promotion.SoldPromotionsPercentage)}
+      <dl class="facts">
+        ${fact(screen.text(words.customers), num(promotion.TodayPromotedCustomersCount))}
+        ${fact(screen.text(words.ofVisited), rateText(screen, promotion.PromotedCustomersPercentage))}
+      </dl>
+    </article>`;
+}
+
+declare global {
+  interface Screens {
+    'supervisor-promotionactivitydetails': PromotionsController;
+  }
+}
+
+export default screen({
+  type: 'promotionactivitydetails',
+  controller: PromotionsController,
+  view: (screen) => dashboard(screen, (promotions) => promotionsView(screen, promotions)),
+  titlebar: { title: words.title, option2: 'titlebarSearch' },
+});
