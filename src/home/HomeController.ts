@@ -455,7 +455,7 @@ export class HomeController extends ScreenController implements Standing {
       return this.customer.visitByBarcode(scan);
     }
     if (this.level === InShop && visited && visited.CustomerBarcode === customerCodeOf(app, scan))
-      return menu.confirmExitCustomer(true);
+      return void (await menu.confirmExitCustomer(true));
     await core.showMessage('InvalidBarcode', [scan]);
   }
 

@@ -309,19 +309,24 @@ export class MenuController extends ScreenController {
     return true;
   }
 
-  async confirmExitCustomer(byBarcode = false): Promise<void> {
+  /** Leaves the customer if the user wants. Who `hasAgreed` before is asked only about what waits. True once the visit is closed. */
+  async confirmExitCustomer(byBarcode = false, hasAgreed = false): Promise<true | undefined> {
     const { app, core, customer, data } = this;
-    if (hasPendingRequests(app)) return showPendingRequests(app);
+    if (hasPendingRequests(app)) {
+      await showPendingRequests(app);
+      return undefined;
+    }
     const visited = core.getIntSetting('VisitCustomerID', 0);
     // Others only look after the same customers.
     const waiting = this.offers(DELIVERIES)
       ? await data.transaction((tx) => countDeliveries(tx, visited))
       : 0;
     const reminder = waiting > 0 ? { because: 'deliveriesWait' } : {};
-    if (!(await core.showConfirmMessage('ExitCustomer', [waiting], reminder))) return;
+    const isAsked = !hasAgreed || waiting > 0;
+    if (isAsked && !(await core.showConfirmMessage('ExitCustomer', [waiting], reminder))) return undefined;
     const isForgetful = await customer.hasForgottenCoupons();
-    if (isForgetful && !(await core.showConfirmMessage('ExitWithoutRedemption'))) return;
-    await customer.exitCustomer(byBarcode);
+    if (isForgetful && !(await core.showConfirmMessage('ExitWithoutRedemption'))) return undefined;
+    return customer.exitCustomer(byBarcode);
   }
 
   // Journey levels ----------------------------------------------------------------------------------------------

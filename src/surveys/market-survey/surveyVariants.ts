@@ -1,5 +1,4 @@
 /** The occasions on which a questionnaire is answered, a row for each: what it does differently from the others. */
-import { planned } from '../../base/planned.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { SurveyOccasion } from '../../core/product/surveyGroups.ts';
@@ -67,5 +66,5 @@ function tellOtherAnswers({ core, group, questions }: Screen) {
 
 /** In a visit the next task is not far. */
 export async function showTasks({ core, menu }: Screen): Promise<void> {
-  if (menu.menuLevel === JourneyLevel.Customer) await core.addPanel(planned('taskmanagement-task'));
+  if (menu.menuLevel === JourneyLevel.Customer) await core.addPanel('taskmanagement-task');
 }

@@ -7,6 +7,7 @@ import type { App } from '../../app.ts';
 import { dayNumber } from '../../base/dates.ts';
 import type { GeoPoint } from '../../base/geoPoint.ts';
 import { type OfferedSurvey, preActivitySurveys } from '../../core/product/surveyGroups.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
@@ -42,6 +43,15 @@ export class CustomerController {
   async visitCustomer(customer: VisitedCustomer, approvals?: Approvals): Promise<true | undefined> {
     const { visitCustomer } = await import('./visitCustomer.ts');
     return this.#app.core.busy('VisitCustomer', () => visitCustomer(this.#app, customer, approvals));
+  }
+
+  /**
+   * Visits the customer that something on a screen is about, such as a task. True once the visit is open: the screen is too, and may lie below
+   * what has to be answered there first.
+   */
+  async visitFrom(screen: ScreenController, customerId: number): Promise<true | undefined> {
+    const { visitCustomerOf } = await import('./visitCustomer.ts');
+    return visitCustomerOf(screen, customerId);
   }
 
   async visitByBarcode(scan: string): Promise<void> {

@@ -37,22 +37,46 @@ export async function mayWork({ app, tolka }: ScreenController): Promise<boolean
   return (await tolka.checkChangeDate()) && !(await mustEndDay(app));
 }
 
-/** Has the visit opened. The screen on which the customer was chosen makes room for it, and so does the route list. */
+/** Has the visit opened. The screen on which the customer was chosen makes room for it. */
 export async function startVisit(
   screen: ScreenController,
   customer: VisitedCustomer,
   approvals?: Approvals,
 ): Promise<void> {
+  if (await visitFrom(screen, customer, approvals)) screen.core.removePanel(screen);
+}
+
+/** The same, and the screen stays open. Only the route list makes room. */
+async function visitFrom(
+  screen: ScreenController,
+  customer: VisitedCustomer,
+  approvals?: Approvals,
+): Promise<true | undefined> {
   const { core, menu, tolka } = screen;
-  if (menu.menuLevel !== JourneyLevel.Travelling) return;
-  const [, ...open] = core.panels;
-  const ways = open.filter((one) => one === screen || one.type === 'customerlist');
+  if (menu.menuLevel !== JourneyLevel.Travelling) return undefined;
+  const others = core.panels.slice(1).filter((one) => one !== screen);
   // Something is still being worked on.
-  if (ways.length < open.length) return core.showMessage('closeOpenPanel');
+  if (others.some(({ type }) => type !== 'customerlist')) {
+    await core.showMessage('closeOpenPanel');
+    return undefined;
+  }
   // A supervisor who has gone on to another screen in the meantime stays there.
-  if (tolka.isOwnerType(tolka.SV_SERVAY) && core.activePanel !== screen) return;
-  if (!(await screen.customer.visitCustomer(customer, approvals))) return;
-  for (const way of ways) core.removePanel(way);
+  if (tolka.isOwnerType(tolka.SV_SERVAY) && core.activePanel !== screen) return undefined;
+  if (!(await screen.customer.visitCustomer(customer, approvals))) return undefined;
+  for (const routeList of others) core.removePanel(routeList);
+  return true;
+}
+
+/** Visits the customer that something is about, such as a task. */
+export async function visitCustomerOf(
+  screen: ScreenController,
+  customerId: number,
+): Promise<true | undefined> {
+  if (!(await mayWork(screen))) return undefined;
+  const customer = await screen.data.transaction((tx) => getActiveCustomer(tx, customerId));
+  if (customer) return visitFrom(screen, customer);
+  await screen.core.showMessage('CustomerNotFound');
+  return undefined;
 }
 
 /** Opens the visit. True once it is open; nothing when it does not open, which the user has been told. */

@@ -1,6 +1,5 @@
 /** What the company has asked her to do herself. A tap leads to it. */
 import { html, nothing } from 'lit';
-import { planned } from '../../../base/planned.ts';
 import { texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import { type OpenTasks, readOpenTasks } from '../../../core/product/exceptions.ts';
@@ -24,5 +23,5 @@ export default homeBlock<OpenTasks>({
     <b class="end">${home.utils.number(all, 0)}</b>
     ${due > 0 ? html`<span class="meta"><span class="state warn">${icon('due')}${home.text(words.due, due)}</span></span>` : nothing}
   </button>`,
-  keys: { TaskScreen: ({ core }) => core.addPanel(planned('taskmanagement-task')) },
+  keys: { TaskScreen: ({ core }) => core.addPanel('taskmanagement-task') },
 });

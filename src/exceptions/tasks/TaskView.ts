@@ -1,0 +1,119 @@
+/** Draws the tasks, and the one that is open with what has led to it. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { diffDays, toDMYString, toTolkaDate } from '../../base/dates.ts';
+import type { Text } from '../../base/translations.ts';
+import type { TrackedTask } from '../../core/product/exceptions.ts';
+import { icon } from '../../kit/icon.ts';
+import { label } from '../../kit/label.ts';
+import { list } from '../../kit/list.ts';
+import { blank, initials } from '../../kit/parts.ts';
+import { isAnswered } from './completeTask.ts';
+import { isOpen, type TaskController, type TaskFilter, taskFilters } from './TaskController.ts';
+import texts from './texts.ts';
+
+type Screen = TaskController;
+
+/** The value of `PriorityID` for what comes first. */
+const URGENT = 1;
+
+export const taskView = (screen: Screen): TemplateResult =>
+  screen.page?.name === 'task' && screen.task ? taskPage(screen, screen.task) : listPage(screen);
+
+// The list ----------------------------------------------------------------------------------------------------------------
+
+function listPage(screen: Screen): TemplateResult {
+  const filters = Object.keys(taskFilters) as TaskFilter[];
+  return html`
+    <div class="chips" role="group" aria-label=${screen.text(texts.filters)} ${label({ tap: screen.onTaskFilterLabelTap })}>
+      ${filters.map(
+        (filter) => html`<button class="chip" key=${filter} aria-pressed=${filter === screen.FilterID}>
+          ${screen.text(texts[filter])} <b>${screen.count(filter)}</b>
+        </button>`,
+      )}
+    </div>
+    <div class="body">
+      ${list({
+        store: screen.taskStore,
+        key: ({ UserTaskID }) => UserTaskID,
+        row: (task) => taskRow(screen, task),
+        tap: screen.onTaskListItemTap,
+        blank: noTasks(screen),
+      })}
+    </div>`;
+}
+
+function noTasks(screen: Screen): TemplateResult {
+  const all = screen.taskStore.totalCount;
+  if (all === 0) return blank('list', screen.text('NoTasks'), screen.text('NoTasks.more'));
+  if (screen.FilterID === 'All') return blank('search', screen.text('nothingFound'));
+  const showAll = html`<button class="btn" key="All">${screen.text(texts.showAll, all)}</button>`;
+  return html`<div ${label({ tap: screen.onTaskFilterLabelTap })}>
+    ${blank('list', screen.text(texts.noneOfThese), undefined, showAll)}
+  </div>`;
+}
+
+function taskRow(screen: Screen, task: TrackedTask): TemplateResult {
+  const name = screen.lan(task, 'TaskDesc');
+  const target = screen.lan(task, 'TargetDesc');
+  return html`<div>
+    <button class="row ${isOpen(task) ? '' : 'past'}" key="task">
+      <span class="lead" aria-hidden="true">${initials(target)}</span>
+      <span class="name">${name}<small>${target}</small></span>
+      <span class="meta">${taskState(screen, task)}</span>
+    </button>
+    ${isOpen(task) ? html`<div class="chips">${taskKeys(screen, task, 'chip', name)}</div>` : nothing}
+  </div>`;
+}
+
+/** How urgent it is, and when it will be done; or what has become of it. */
+function taskState(screen: Screen, task: TrackedTask): unknown {
+  const { PriorityID, TaskScheduleDate, TaskToDate } = task;
+  if (!isOpen(task)) return html`<span>${screen.lan(task, 'Status')}</span>`;
+  const day = (text: Text, date: string): string =>
+    screen.text(text, screen.utils.daysAgo(diffDays(screen.now(), toTolkaDate(date)!)));
+  const isDue = screen.isIn('Due', task);
+  return html`
+    ${PriorityID === URGENT ? html`<span class="state bad">${icon('warn')}${screen.text(texts.urgent)}</span>` : nothing}
+    <span class=${isDue ? 'state warn' : ''}>${isDue ? icon('due') : nothing}${day(texts.due, TaskToDate)}</span>
+    ${TaskScheduleDate ? html`<span>${day(texts.planned, TaskScheduleDate)}</span>` : nothing}`;
+}
+
+/** What can be done with it, the next step last. */
+const taskKeys = (screen: Screen, task: TrackedTask, look: 'chip' | 'btn', name: string): TemplateResult => {
+  const key = (tap: string, text: Text, more = '') =>
+    html`<button class="${look} ${more}" key=${tap} aria-label=${`${screen.text(text)}: ${name}`}>${screen.text(text)}</button>`;
+  return html`${key('SchedualTask', texts.plan)}${isAnswered(task) ? key('CompleteTask', texts.answer, 'main') : nothing}`;
+};
+
+// A task ------------------------------------------------------------------------------------------------------------------
+
+function taskPage(screen: Screen, task: TrackedTask): TemplateResult {
+  const name = screen.lan(task, 'TaskDesc');
+  const { ExecutionDate, TaskCreationDate, TaskNote, TaskScheduleDate, TaskToDate } = task;
+  const facts: readonly (readonly [Text, unknown])[] = [
+    [texts.about, screen.lan(task, 'TargetDesc')],
+    [texts.because, screen.lan(task, 'ExceptionDesc')],
+    [texts.noticed, ExecutionDate && toDMYString(ExecutionDate)],
+    [texts.given, toDMYString(TaskCreationDate)],
+    [texts.until, toDMYString(TaskToDate)],
+    [texts.plannedFor, TaskScheduleDate && toDMYString(TaskScheduleDate)],
+    [texts.note, TaskNote && html`<bdi>${TaskNote}</bdi>`],
+  ];
+  return html`
+    <div class="body">
+      <div class="pack">
+        <h2>${name}</h2>
+        <div class="row"><span class="meta">${taskState(screen, task)}</span></div>
+        <dl class="facts">
+          ${facts.map(([title, value]) => (value ? html`<div><dt>${screen.text(title)}</dt><dd>${value}</dd></div>` : nothing))}
+        </dl>
+      </div>
+    </div>
+    ${
+      isOpen(task)
+        ? html`<footer class="foot" ${label({ tap: screen.onTaskDetailsLabelTap })}>
+            <div class="acts">${taskKeys(screen, task, 'btn', name)}</div>
+          </footer>`
+        : nothing
+    }`;
+}
