@@ -281,6 +281,7 @@ const operations = {
   'supervisor-accesscardgenerator': ['phone', 'Answer a code', 'الرد على رمز', 'Répondre à un code'],
   'supervisor-teamytdsales': ['chart', 'Team sales', 'مبيعات الفريق', "Ventes de l'équipe"],
 
+  'taskmanagement-task': ['check', 'My tasks', 'مهامي', 'Mes tâches'],
   'survey-todolistcheck': ['list', 'To-do list', 'قائمة المهام', 'Liste des tâches'],
   'survey-clockin': ['clock', 'Clock in', 'تسجيل الحضور', "Pointer l'arrivée"],
   'survey-clockout': ['moon', 'Clock out', 'تسجيل الانصراف', 'Pointer la sortie'],
@@ -513,6 +514,7 @@ const menus: Record<Role, Menu> = {
     company: [
       'tolka-startjourney',
       'supervisor-accesscardrequest',
+      'taskmanagement-task',
       'survey-todolistcheck',
       vans,
       'supervisor-teamytdsales',
@@ -523,6 +525,7 @@ const menus: Record<Role, Menu> = {
     travelling: [
       ...onTheRoad,
       'supervisor-accesscardrequest',
+      'taskmanagement-task',
       'survey-todolistcheck',
       vans,
       'sales-outstandinginvoice',
@@ -536,6 +539,7 @@ const menus: Record<Role, Menu> = {
       'merch-fixturecheck',
       'merch-sideimage',
       'supervisor-accesscardrequest',
+      'taskmanagement-task',
       'exitCustomer',
       extra('merch-viewmerch'),
       extra('supervisor-accesscardgenerator'),

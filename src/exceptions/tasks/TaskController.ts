@@ -125,8 +125,7 @@ export class TaskController extends ScreenController<TaskConfig> {
     const isForToday = tolka.getSetting('DefaultTaskScheduledDate', TODAY) === TODAY;
     const chosen = await core.addPanelModal('tolka-datepicker', {
       title: this.lan(task, 'TaskDesc'),
-      dateValue:
-        toTolkaDate(task.TaskScheduleDate) ?? (isForToday ? this.now() : tolka.GetNextBusinessDay()),
+      dateValue: toTolkaDate(task.TaskScheduleDate) ?? (isForToday ? this.now() : tolka.GetNextBusinessDay()),
       min: this.now(),
       ScheduleAlltasks: open.length > 1 ? isForAll : undefined,
       openTasks: open.length,

@@ -1,5 +1,6 @@
 /** Draws the tasks, and the one that is open with what has led to it. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { ref } from 'lit/directives/ref.js';
 import { diffDays, toDMYString, toTolkaDate } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
 import type { TrackedTask } from '../../core/product/exceptions.ts';
@@ -7,6 +8,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { blank, initials } from '../../kit/parts.ts';
+import { bringIntoView } from '../../kit/scroll.ts';
 import { isAnswered } from './completeTask.ts';
 import { isOpen, type TaskController, type TaskFilter, taskFilters } from './TaskController.ts';
 import texts from './texts.ts';
@@ -26,12 +28,13 @@ function listPage(screen: Screen): TemplateResult {
   return html`
     <div class="chips" role="group" aria-label=${screen.text(texts.filters)} ${label({ tap: screen.onTaskFilterLabelTap })}>
       ${filters.map(
-        (filter) => html`<button class="chip" key=${filter} aria-pressed=${filter === screen.FilterID}>
+        (filter) => html`<button class="chip" key=${filter} aria-pressed=${filter === screen.FilterID}
+          ${filter === screen.FilterID ? ref(bringIntoView) : nothing}>
           ${screen.text(texts[filter])} <b>${screen.count(filter)}</b>
         </button>`,
       )}
     </div>
-    <div class="body">
+    <div class="body" style="--lead: 4">
       ${list({
         store: screen.taskStore,
         key: ({ UserTaskID }) => UserTaskID,
@@ -65,17 +68,16 @@ function taskRow(screen: Screen, task: TrackedTask): TemplateResult {
   </div>`;
 }
 
-/** How urgent it is, and when it will be done; or what has become of it. */
+/** When it has to be done, when it will be, and whether it comes first; or what has become of it. */
 function taskState(screen: Screen, task: TrackedTask): unknown {
   const { PriorityID, TaskScheduleDate, TaskToDate } = task;
   if (!isOpen(task)) return html`<span>${screen.lan(task, 'Status')}</span>`;
   const day = (text: Text, date: string): string =>
     screen.text(text, screen.utils.daysAgo(diffDays(screen.now(), toTolkaDate(date)!)));
   const isDue = screen.isIn('Due', task);
-  return html`
-    ${PriorityID === URGENT ? html`<span class="state bad">${icon('warn')}${screen.text(texts.urgent)}</span>` : nothing}
-    <span class=${isDue ? 'state warn' : ''}>${isDue ? icon('due') : nothing}${day(texts.due, TaskToDate)}</span>
-    ${TaskScheduleDate ? html`<span>${day(texts.planned, TaskScheduleDate)}</span>` : nothing}`;
+  return html`<span class=${isDue ? 'state warn' : ''}>${isDue ? icon('due') : nothing}${day(texts.due, TaskToDate)}</span>
+    ${TaskScheduleDate ? html`<span>${day(texts.planned, TaskScheduleDate)}</span>` : nothing}
+    ${PriorityID === URGENT ? html`<span class="state bad">${icon('warn')}${screen.text(texts.urgent)}</span>` : nothing}`;
 }
 
 /** What can be done with it, the next step last. */
@@ -90,22 +92,24 @@ const taskKeys = (screen: Screen, task: TrackedTask, look: 'chip' | 'btn', name:
 function taskPage(screen: Screen, task: TrackedTask): TemplateResult {
   const name = screen.lan(task, 'TaskDesc');
   const { ExecutionDate, TaskCreationDate, TaskNote, TaskScheduleDate, TaskToDate } = task;
+  const date = (moment: string | null) => moment && toDMYString(moment);
   const facts: readonly (readonly [Text, unknown])[] = [
-    [texts.about, screen.lan(task, 'TargetDesc')],
     [texts.because, screen.lan(task, 'ExceptionDesc')],
-    [texts.noticed, ExecutionDate && toDMYString(ExecutionDate)],
-    [texts.given, toDMYString(TaskCreationDate)],
-    [texts.until, toDMYString(TaskToDate)],
-    [texts.plannedFor, TaskScheduleDate && toDMYString(TaskScheduleDate)],
-    [texts.note, TaskNote && html`<bdi>${TaskNote}</bdi>`],
+    [texts.noticed, date(ExecutionDate)],
+    [texts.given, date(TaskCreationDate)],
+    [texts.until, date(TaskToDate)],
+    [texts.plannedFor, date(TaskScheduleDate)],
   ];
   return html`
     <div class="body">
       <div class="pack">
-        <h2>${name}</h2>
+        <div class="asks"><b>${screen.lan(task, 'TargetDesc')}</b><h2>${name}</h2></div>
         <div class="row"><span class="meta">${taskState(screen, task)}</span></div>
-        <dl class="facts">
+      </div>
+      <div class="pack">
+        <dl class="facts fields">
           ${facts.map(([title, value]) => (value ? html`<div><dt>${screen.text(title)}</dt><dd>${value}</dd></div>` : nothing))}
+          ${TaskNote ? html`<div class="long"><dt>${screen.text(texts.note)}</dt><dd><bdi>${TaskNote}</bdi></dd></div>` : nothing}
         </dl>
       </div>
     </div>

@@ -4,7 +4,7 @@
  */
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { readTasks, type TrackedTask } from '../../core/product/exceptions.ts';
-import { type UserTask, TaskStatus } from '../../data/tables/exceptions.ts';
+import { TaskStatus, type UserTask } from '../../data/tables/exceptions.ts';
 import type { TaskController } from './TaskController.ts';
 
 /** The value of `TaskTypeID` for tasks that are done by answering questions. Of the others nobody knows here how they are done. */

@@ -1,0 +1,162 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { addDays, toTolkaString } from '../../base/dates.ts';
+
+/** One is about the sixth customer of the route, three are about salesmen. */
+const CUSTOMERS = 8002;
+const OMARS = 8007;
+
+async function atTasks(settings = {}): Promise<TestApp> {
+  const t = await startTestApp({ user: 'huda', role: 'supervisor', hhType: 'KySupervisor', settings });
+  await t.open('taskmanagement-task');
+  return t;
+}
+
+const chips = (t: TestApp) => /New .* All \d+/.exec(t.shown())![0];
+const change = async (t: TestApp, set: string, id: number) => {
+  await t.rows(`UPDATE bfrdUserTask SET ${set} WHERE UserTaskID = ${id}`);
+  await t.run(() => t.app.core.onPanelChange('test', {}));
+};
+
+test('a task is new on its first day, then waits for the day that it was planned for, and is due by the minute', async () => {
+  const t = await atTasks();
+  expect(chips(t)).toBe('New 1 Today 0 Due 1 Completed 0 All 4');
+  const now = t.app.core.getDate();
+  await change(t, `TaskScheduleDate = '${toTolkaString(now)}'`, OMARS);
+  expect(chips(t)).toBe('New 0 Today 1 Due 1 Completed 0 All 4');
+  await change(t, `TaskToDate = '${toTolkaString(new Date(now.getTime() + 60_000))}'`, OMARS);
+  expect(chips(t)).toContain('Due 1');
+  t.setClock(new Date(now.getTime() + 60_000));
+  await t.run(() => t.app.core.redraw());
+  expect(chips(t)).toContain('Due 2');
+  await change(t, 'TaskStatusID = 2', OMARS);
+  expect(chips(t)).toBe('New 0 Today 0 Due 1 Completed 1 All 4');
+});
+
+const days = (t: TestApp) =>
+  t.rows<{ id: number; day: string | null }>(
+    'SELECT UserTaskID AS id, TaskScheduleDate AS day FROM bfrdUserTask WHERE HHUserID = 3 ORDER BY UserTaskID',
+  );
+
+test('who plans a task plans all that are open, and is told how many before; or that one alone', async () => {
+  const t = await atTasks();
+  await change(t, 'TaskStatusID = 2', 8008);
+  await t.tap('SchedualTask', 'Omar Khalil');
+  expect(t.shown()).toContain('All 3 open tasks');
+  const today = t.app.core.getDate();
+  if (today.getDate() > 1) await expect(t.tap(`d_${today.getDate() - 1}`)).rejects.toThrow('disabled');
+  await t.tap('Day_Up');
+  await t.tap('Ok');
+  const tomorrow = toTolkaString(addDays(today, 1)).slice(0, 8);
+  expect((await days(t)).map(({ day }) => day?.slice(0, 8))).toEqual([
+    tomorrow,
+    tomorrow,
+    tomorrow,
+    undefined,
+  ]);
+  expect(chips(t)).toBe('New 0 Today 0 Due 1 Completed 1 All 4');
+
+  await t.tap('All');
+  await t.tap('SchedualTask', 'Omar Khalil');
+  await t.tap('ScheduleAlltasks');
+  await t.tap('Today');
+  await t.tap('Ok');
+  expect(chips(t)).toBe('New 0 Today 1 Due 1 Completed 1 All 4');
+  await t.run(() => t.app.sync.fullUpload());
+  expect(await t.company.uploaded('bfruUserTask')).toHaveLength(3);
+});
+
+test('a day that has ended while it was chosen plans nothing', async () => {
+  const t = await atTasks({ AllowScheduleAllTasks: 0, DefaultTaskScheduledDate: 2 });
+  await t.tap('SchedualTask');
+  const today = t.app.core.getDate();
+  await t.tap('Today');
+  t.setClock(addDays(today, 1));
+  await t.tap('Ok');
+  expect(t.message()).toBe('SelectCorrectDate');
+  expect((await days(t)).some(({ day }) => day)).toBe(false);
+});
+
+// Answering ---------------------------------------------------------------------------------------------------------------
+
+const answer = async (t: TestApp) => {
+  await t.tap('Radio_601_6013');
+  await t.type('Text_602', 'Nothing');
+  await t.tap('Confirm');
+  await t.tap('yes');
+};
+const about = (t: TestApp) => (t.app.core.activePanel!.config as { CustomerID?: number }).CustomerID;
+const isDone = async (t: TestApp, id: number) =>
+  (await t.rows(`SELECT 1 FROM bfrdUserTask WHERE UserTaskID = ${id} AND TaskStatusID = 2`)).length === 1;
+
+test('in the company a task about a salesman is answered, and one for a shop waits for the journey', async () => {
+  const t = await atTasks();
+  await t.tap('All');
+  await t.tap('CompleteTask', 'so much comes back');
+  expect(t.message()).toBe('ShouldStartJourney');
+  await t.tap('ok');
+  await t.tap('CompleteTask', 'Omar Khalil');
+  expect(about(t)).toBe(0);
+  await answer(t);
+  expect(await isDone(t, OMARS)).toBe(true);
+  expect(chips(t)).toBe('New 0 Today 0 Due 1 Completed 1 All 4');
+});
+
+test('on the road a task leads to its customer, and back to the list when it is done', async () => {
+  const t = await startTestApp({ user: 'huda', role: 'supervisor', hhType: 'KySupervisor' });
+  await t.startJourney();
+  await t.open('taskmanagement-task');
+  await t.tap('All');
+  await t.tap('CompleteTask', 'so much comes back');
+  const [task] = await t.rows<{ id: number }>(
+    `SELECT TargetCustomerID AS id FROM bfrdUserTask WHERE UserTaskID = ${CUSTOMERS}`,
+  );
+  expect([t.app.menu.menuLevel, t.app.core.getIntSetting('VisitCustomerID'), about(t)]).toEqual([
+    3,
+    task!.id,
+    task!.id,
+  ]);
+  await answer(t);
+  expect(await isDone(t, CUSTOMERS)).toBe(true);
+  expect(t.app.core.activePanel!.panelCode).toBe('taskmanagement-task');
+});
+
+test('in another shop she is asked first, and nothing that is open there is left behind', async () => {
+  const t = await startTestApp({ user: 'huda', role: 'supervisor', hhType: 'KySupervisor' });
+  await t.visitCustomer();
+  const visited = () => t.app.core.getIntSetting('VisitCustomerID');
+  const first = visited();
+  await t.open('merch-pricing');
+  await t.open('taskmanagement-task');
+  await t.tap('All');
+  await t.tap('CompleteTask', 'so much comes back');
+  expect([t.message(), visited()]).toEqual(['closeOpenPanel', first]);
+  await t.tap('ok');
+  await t.run(() => t.app.core.removePanel(t.app.core.panels[1]));
+
+  await t.tap('CompleteTask', 'so much comes back');
+  expect(t.message()).toBe('completeDiffCustomerTask');
+  await t.tap('no');
+  expect([t.app.core.activePanel!.panelCode, visited()]).toEqual(['taskmanagement-task', first]);
+  await t.tap('CompleteTask', 'so much comes back');
+  await t.tap('yes');
+  expect(t.message()).toBeUndefined();
+  expect([t.app.menu.menuLevel, about(t)]).toEqual([3, visited()]);
+  expect(visited()).not.toBe(first);
+});
+
+test('what is settled by now is not begun, and what needs no answers offers none', async () => {
+  const t = await atTasks();
+  await t.rows(`UPDATE bfrdUserTask SET TaskStatusID = 5 WHERE UserTaskID = ${OMARS}`);
+  await t.tap('CompleteTask', 'Omar Khalil');
+  expect(t.message()).toBe('TaskAlready');
+  await t.tap('ok');
+  await change(t, 'TaskTypeID = 2, TaskStatusID = 1', OMARS);
+  await expect(t.tap('CompleteTask', 'Omar Khalil')).rejects.toThrow('no "CompleteTask"');
+});
+
+test('whoever has to clock in does so first', async () => {
+  const t = await startTestApp({ user: 'nadia', role: 'surveyor', hhType: 'KySupervisor' });
+  await t.open('taskmanagement-task');
+  expect(t.message()).toBe('DoClockIn');
+});
