@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { dueWork } from '../../../sandbox/demo/visits.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { addDays, toTolkaString } from '../../base/dates.ts';
 
@@ -79,6 +80,11 @@ test('a day that has ended while it was chosen plans nothing', async () => {
 
 // Answering ---------------------------------------------------------------------------------------------------------------
 
+/** What is told of a customer when he is visited. */
+const closeNotices = async (t: TestApp) => {
+  while (t.message()) await t.tap('ok');
+  if (t.app.core.getActiveModal()) await t.tap('button1');
+};
 const answer = async (t: TestApp) => {
   await t.tap('Radio_601_6013');
   await t.type('Text_602', 'Nothing');
@@ -108,6 +114,7 @@ test('on the road a task leads to its customer, and back to the list when it is 
   await t.open('taskmanagement-task');
   await t.tap('All');
   await t.tap('CompleteTask', 'so much comes back');
+  await closeNotices(t);
   const [task] = await t.rows<{ id: number }>(
     `SELECT TargetCustomerID AS id FROM bfrdUserTask WHERE UserTaskID = ${CUSTOMERS}`,
   );
@@ -140,7 +147,7 @@ test('in another shop she is asked first, and nothing that is open there is left
   expect([t.app.core.activePanel!.panelCode, visited()]).toEqual(['taskmanagement-task', first]);
   await t.tap('CompleteTask', 'so much comes back');
   await t.tap('yes');
-  expect(t.message()).toBeUndefined();
+  await closeNotices(t);
   expect([t.app.menu.menuLevel, about(t)]).toEqual([3, visited()]);
   expect(visited()).not.toBe(first);
 });
@@ -159,4 +166,24 @@ test('whoever has to clock in does so first', async () => {
   const t = await startTestApp({ user: 'nadia', role: 'surveyor', hhType: 'KySupervisor' });
   await t.open('taskmanagement-task');
   expect(t.message()).toBe('DoClockIn');
+});
+
+test('questions that come before all other work there come before those of a task', async () => {
+  const t = await startTestApp({ user: 'maya', role: 'merchandiser', hhType: 'KyMerchandising' });
+  await t.startJourney();
+  await t.rows(`UPDATE bfrdUserTask SET TargetCustomerID = (SELECT CustomerID FROM bfrdCustomer WHERE InTodayRoute = 1
+    AND CustomerSequence = ${dueWork.preActivity})`);
+  await t.open('taskmanagement-task');
+  await t.tap('All');
+  await t.tap('CompleteTask');
+  await closeNotices(t);
+  expect(t.shown()).toContain('Is the shop open as usual?');
+  await t.tap('Radio_301_3011');
+  await t.tap('Radio_302_3021');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  await closeNotices(t);
+  await t.tap('CompleteTask');
+  await answer(t);
+  expect(chips(t)).toContain('Completed 1');
 });
