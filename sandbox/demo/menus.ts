@@ -281,7 +281,7 @@ const operations = {
   'supervisor-accesscardgenerator': ['phone', 'Answer a code', 'الرد على رمز', 'Répondre à un code'],
   'supervisor-teamytdsales': ['chart', 'Team sales', 'مبيعات الفريق', "Ventes de l'équipe"],
 
-  'taskmanagement-task': ['check', 'My tasks', 'مهامي', 'Mes tâches'],
+  'taskmanagement-task': ['list', 'My tasks', 'مهامي', 'Mes tâches'],
   'survey-todolistcheck': ['list', 'To-do list', 'قائمة المهام', 'Liste des tâches'],
   'survey-clockin': ['clock', 'Clock in', 'تسجيل الحضور', "Pointer l'arrivée"],
   'survey-clockout': ['moon', 'Clock out', 'تسجيل الانصراف', 'Pointer la sortie'],
@@ -514,7 +514,6 @@ const menus: Record<Role, Menu> = {
     company: [
       'tolka-startjourney',
       'supervisor-accesscardrequest',
-      'taskmanagement-task',
       'survey-todolistcheck',
       vans,
       'supervisor-teamytdsales',
@@ -525,7 +524,6 @@ const menus: Record<Role, Menu> = {
     travelling: [
       ...onTheRoad,
       'supervisor-accesscardrequest',
-      'taskmanagement-task',
       'survey-todolistcheck',
       vans,
       'sales-outstandinginvoice',

@@ -101,7 +101,9 @@ test('in the company a task about a salesman is answered, and one for a shop wai
   await t.tap('CompleteTask', 'so much comes back');
   expect(t.message()).toBe('ShouldStartJourney');
   await t.tap('ok');
-  await t.tap('CompleteTask', 'Omar Khalil');
+  await t.tap('task', 'Omar Khalil');
+  expect(t.shown()).toMatch(/Behind the sales target .* 6\d ?% /);
+  await t.tap('CompleteTask');
   expect(about(t)).toBe(0);
   await answer(t);
   expect(await isDone(t, OMARS)).toBe(true);

@@ -8,6 +8,7 @@ import { TaskStatus } from '../../data/tables/exceptions.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
+import { SmartFilter } from '../SmartFilter.ts';
 import { completeTask } from './completeTask.ts';
 import texts from './texts.ts';
 
@@ -41,23 +42,29 @@ interface TaskConfig {
 export class TaskController extends ScreenController<TaskConfig> {
   readonly taskStore = new RecordStore<TrackedTask>();
   FilterID: TaskFilter = 'New';
+  readonly filter = new SmartFilter<TrackedTask>(this, { due: 'TaskToDate', asksPlanned: true });
   #search = '';
   #openedId: number | undefined;
 
   async initPanel({ FilterID }: TaskConfig) {
     if (!this.app.survey.hasClockedIn) return this.refuse('DoClockIn');
     await this.refreshTask();
-    this.#show(FilterID ?? this.#firstFilter());
+    this.FilterID = FilterID ?? this.#firstFilter();
+    this.#show();
     this.openPage({ name: 'list' });
     return undefined;
   }
 
-  /** After a download, a survey, or whatever else was done above. */
   async refreshTask(): Promise<void> {
     const tasks = await this.data.transaction((tx) => readTasks(this.app, tx));
     this.taskStore.load([...tasks.filter(isOpen), ...tasks.filter((task) => !isOpen(task))]);
   }
-  onDialogClose = (): Promise<void> => this.refreshTask();
+  /** What was done above may have settled the task that is open: then the others come next. */
+  async onDialogClose(): Promise<void> {
+    const wasOpen = this.task && isOpen(this.task);
+    await this.refreshTask();
+    if (this.page?.name === 'task' && wasOpen && !(this.task && isOpen(this.task))) await this.closePage();
+  }
   onPanelChange = (): Promise<void> => this.refreshTask();
   refreshPanel = (): Promise<void> => this.refreshTask();
 
@@ -71,8 +78,10 @@ export class TaskController extends ScreenController<TaskConfig> {
   isIn(filter: TaskFilter, task: TrackedTask): boolean {
     return taskFilters[filter](task, toTolkaString(this.now()));
   }
+  /** How many there are of those that the smart filter admits. */
   count(filter: TaskFilter): number {
-    return this.taskStore.allRows.filter((task) => this.isIn(filter, task)).length;
+    return this.taskStore.allRows.filter((task) => this.filter.admits(task) && this.isIn(filter, task))
+      .length;
   }
 
   /** Nobody wants to begin with an empty list. */
@@ -81,19 +90,25 @@ export class TaskController extends ScreenController<TaskConfig> {
   }
 
   onTaskFilterLabelTap({ key }: KeyTap): void {
-    if (key) this.#show(key in taskFilters ? (key as TaskFilter) : 'All');
+    if (key === 'ShowAll') this.filter.clear();
+    if (key in taskFilters) this.FilterID = key as TaskFilter;
+    this.#show();
+  }
+
+  async onTitlebarButtonTap(key: string): Promise<void> {
+    if (key === 'smartFilter' && (await this.filter.ask(this.taskStore.allRows))) this.#show();
   }
 
   geTitlebarSearchData(text: string): void {
     this.#search = text;
-    this.#show(this.FilterID);
+    this.#show();
   }
 
-  #show(filter: TaskFilter): void {
-    const { taskStore } = this;
-    this.FilterID = filter;
+  #show(): void {
+    const { filter, FilterID, taskStore } = this;
+    this.titlebar = filter.titlebar({ title: texts.title });
     taskStore.clearFilter(true);
-    taskStore.filter((task) => this.isIn(filter, task));
+    taskStore.filter((task) => filter.admits(task) && this.isIn(FilterID, task));
     if (this.#search) taskStore.search(taskSearch(this.#search));
   }
 

@@ -9,6 +9,7 @@ import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { blank, initials } from '../../kit/parts.ts';
 import { bringIntoView } from '../../kit/scroll.ts';
+import { figuresView, readFigures } from '../exceptionFigures.ts';
 import { isAnswered } from './completeTask.ts';
 import { isOpen, type TaskController, type TaskFilter, taskFilters } from './TaskController.ts';
 import texts from './texts.ts';
@@ -27,14 +28,14 @@ function listPage(screen: Screen): TemplateResult {
   const filters = Object.keys(taskFilters) as TaskFilter[];
   return html`
     <div class="chips" role="group" aria-label=${screen.text(texts.filters)} ${label({ tap: screen.onTaskFilterLabelTap })}>
-      ${filters.map(
+      ${screen.filter.chip()}${filters.map(
         (filter) => html`<button class="chip" key=${filter} aria-pressed=${filter === screen.FilterID}
           ${filter === screen.FilterID ? ref(bringIntoView) : nothing}>
           ${screen.text(texts[filter])} <b>${screen.count(filter)}</b>
         </button>`,
       )}
     </div>
-    <div class="body" style="--lead: 4">
+    <div class="body" style="--lead: 3">
       ${list({
         store: screen.taskStore,
         key: ({ UserTaskID }) => UserTaskID,
@@ -70,15 +71,20 @@ function taskRow(screen: Screen, task: TrackedTask): TemplateResult {
 
 /** When it has to be done, when it will be, and whether it comes first; or what has become of it. */
 function taskState(screen: Screen, task: TrackedTask): unknown {
-  const { PriorityID, TaskScheduleDate, TaskToDate } = task;
+  const { TaskScheduleDate, TaskToDate } = task;
   if (!isOpen(task)) return html`<span>${screen.lan(task, 'Status')}</span>`;
   const day = (text: Text, date: string): string =>
     screen.text(text, screen.utils.daysAgo(diffDays(screen.now(), toTolkaDate(date)!)));
   const isDue = screen.isIn('Due', task);
   return html`<span class=${isDue ? 'state warn' : ''}>${isDue ? icon('due') : nothing}${day(texts.due, TaskToDate)}</span>
-    ${TaskScheduleDate ? html`<span>${day(texts.planned, TaskScheduleDate)}</span>` : nothing}
-    ${PriorityID === URGENT ? html`<span class="state bad">${icon('warn')}${screen.text(texts.urgent)}</span>` : nothing}`;
+    ${urgency(screen, task)}
+    ${TaskScheduleDate ? html`<span>${day(texts.planned, TaskScheduleDate)}</span>` : nothing}`;
 }
+
+const urgency = (screen: Screen, task: TrackedTask): TemplateResult | typeof nothing =>
+  task.PriorityID === URGENT && isOpen(task)
+    ? html`<span class="state bad">${icon('warn')}${screen.text(texts.urgent)}</span>`
+    : nothing;
 
 /** What can be done with it, the next step last. */
 const taskKeys = (screen: Screen, task: TrackedTask, look: 'chip' | 'btn', name: string): TemplateResult => {
@@ -91,27 +97,28 @@ const taskKeys = (screen: Screen, task: TrackedTask, look: 'chip' | 'btn', name:
 
 function taskPage(screen: Screen, task: TrackedTask): TemplateResult {
   const name = screen.lan(task, 'TaskDesc');
-  const { ExecutionDate, TaskCreationDate, TaskNote, TaskScheduleDate, TaskToDate } = task;
-  const date = (moment: string | null) => moment && toDMYString(moment);
+  const { TaskCreationDate, TaskNote, TaskScheduleDate, TaskToDate } = task;
+  const due = toDMYString(TaskToDate);
   const facts: readonly (readonly [Text, unknown])[] = [
+    [texts.state, !isOpen(task) && screen.lan(task, 'Status')],
     [texts.because, screen.lan(task, 'ExceptionDesc')],
-    [texts.noticed, date(ExecutionDate)],
-    [texts.given, date(TaskCreationDate)],
-    [texts.until, date(TaskToDate)],
-    [texts.plannedFor, date(TaskScheduleDate)],
+    [texts.given, toDMYString(TaskCreationDate)],
+    [
+      texts.until,
+      screen.isIn('Due', task) ? html`<span class="state warn">${icon('due')}${due}</span>` : due,
+    ],
+    [texts.plannedFor, toDMYString(TaskScheduleDate)],
   ];
   return html`
     <div class="body">
       <div class="pack">
-        <div class="asks"><b>${screen.lan(task, 'TargetDesc')}</b><h2>${name}</h2></div>
-        <div class="row"><span class="meta">${taskState(screen, task)}</span></div>
-      </div>
-      <div class="pack">
+        <div class="asks"><b>${screen.lan(task, 'TargetDesc')}</b>${urgency(screen, task)}<h2>${name}</h2></div>
         <dl class="facts fields">
           ${facts.map(([title, value]) => (value ? html`<div><dt>${screen.text(title)}</dt><dd>${value}</dd></div>` : nothing))}
           ${TaskNote ? html`<div class="long"><dt>${screen.text(texts.note)}</dt><dd><bdi>${TaskNote}</bdi></dd></div>` : nothing}
         </dl>
       </div>
+      ${figuresView(screen, readFigures(task, task.TaskMoreInfoJson))}
     </div>
     ${
       isOpen(task)

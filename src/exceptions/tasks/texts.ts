@@ -60,9 +60,7 @@ export default texts({
   answer: ['Answer', 'إجابة', 'Répondre'],
   plan: ['Plan', 'جدولة', 'Planifier'],
 
-  about: ['About', 'بخصوص', 'Concerne'],
   because: ['Because', 'السبب', 'Raison'],
-  noticed: ['Noticed', 'تاريخ الملاحظة', 'Constaté'],
   state: ['State', 'الحالة', 'État'],
   given: ['Given', 'تاريخ الإسناد', 'Confiée'],
   until: ['Due', 'الموعد', 'Échéance'],
