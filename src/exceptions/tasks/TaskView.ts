@@ -47,9 +47,10 @@ function listPage(screen: Screen): TemplateResult {
 }
 
 function noTasks(screen: Screen): TemplateResult {
-  const all = screen.taskStore.totalCount;
-  if (all === 0) return blank('list', screen.text('NoTasks'), screen.text('NoTasks.more'));
-  if (screen.FilterID === 'All') return blank('search', screen.text('nothingFound'));
+  if (screen.taskStore.totalCount === 0)
+    return blank('list', screen.text('NoTasks'), screen.text('NoTasks.more'));
+  const all = screen.count('All');
+  if (screen.FilterID === 'All' || all === 0) return blank('search', screen.text('nothingFound'));
   const showAll = html`<button class="btn" key="All">${screen.text(texts.showAll, all)}</button>`;
   return html`<div ${label({ tap: screen.onTaskFilterLabelTap })}>
     ${blank('list', screen.text(texts.noneOfThese), undefined, showAll)}
