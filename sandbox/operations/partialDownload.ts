@@ -4,7 +4,15 @@ import { fileResponse, operations } from '../operation.ts';
 
 /** By the number that devices ask for. */
 const GROUPS: Record<string, readonly string[]> = {
-  2: ['bfrdDashboard', 'bfrdException', 'bfrdExceptionTrackingResult', 'bfrdUserTask'],
+  2: [
+    'bfrdDashboard',
+    'bfrdException',
+    'bfrdExceptionReason',
+    'bfrdExceptionTrackingResult',
+    'bfrdExceptionTrackingResultLog',
+    'bfrdExceptionTrackingResultReasonLog',
+    'bfrdUserTask',
+  ],
   4: [
     'bfrdOwnerItemQty',
     'bfrdOwnerItemBatchQty',

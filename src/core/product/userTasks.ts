@@ -23,18 +23,20 @@ const SALESMAN = sql<{ ToOwnerID: number }, [taskId: number]>`
 export const salesmanOfTask = async (tx: Transaction, id: number): Promise<number | null> =>
   (await tx.getRecord(SALESMAN, id))?.ToOwnerID || null;
 
-/** Changes tasks for the lists here and for the company. The exceptions behind them have their states. */
-export async function changeUserTasks(
+/** Changes a task for the lists here and for the company. The exception behind it has the state of its task, and who has acted on it. */
+export async function changeUserTask(
   tx: Transaction,
   save: DocumentSave,
   ids: readonly number[],
   change: TaskChange,
 ): Promise<void> {
-  const tasks = await tx.getData(TASKS, JSON.stringify(ids));
-  await save.replace(
-    bfruUserTask,
-    tasks.map((task) => ({ ...task, ...change })),
-  );
+  const known = await readUserTask(tx, UserTaskID);
+  if (!known) return;
+  const before = await tx.getRecord(CHANGED, UserTaskID);
+  // All else that was changed here stands in the known one, unless the company has changed it since.
+  const { TaskHHUserID = null, TaskToHHUserID = null } = before ?? {};
+  const task = { ...known, TaskHHUserID, TaskToHHUserID, ...change };
+  await save.replace(bfruUserTask, [task]);
   await putChangedTasks(tx);
 }
 
@@ -50,7 +52,9 @@ async function putChangedTasks(tx: Transaction): Promise<void> {
   await tx.executeSql(`UPDATE bfrdUserTask SET TaskStatusID = c.TaskStatusID, TaskScheduleDate = c.TaskScheduleDate,
       TaskCompletedDate = c.TaskCompletedDate, TaskCancelledDate = c.TaskCancelledDate, TaskNote = c.TaskNote
     FROM bfruUserTask c WHERE c.UserTaskID = bfrdUserTask.UserTaskID AND c._IsUploaded IS NOT 1`);
-  await tx.executeSql(`UPDATE bfrdExceptionTrackingResult SET ExceptionStatusID = t.TaskStatusID
+  await tx.executeSql(`UPDATE bfrdExceptionTrackingResult SET ExceptionStatusID = t.TaskStatusID,
+      HHUserID = coalesce(c.TaskHHUserID, bfrdExceptionTrackingResult.HHUserID),
+      ToHHUserID = coalesce(c.TaskToHHUserID, bfrdExceptionTrackingResult.ToHHUserID)
     FROM bfrdUserTask t JOIN bfruUserTask c ON c.UserTaskID = t.UserTaskID
     WHERE t.RefExceptionResultID = bfrdExceptionTrackingResult.ExceptionResultID AND c._IsUploaded IS NOT 1`);
 }

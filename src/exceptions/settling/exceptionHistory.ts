@@ -1,0 +1,77 @@
+/** What was done about an exception before: by whom, why and what he has said. */
+import type { App } from '../../app.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import { sql } from '../../data/sql.ts';
+import { isOwn } from '../../data/sync/upload/queries.ts';
+import { TaskStatus } from '../../data/tables/exceptions.ts';
+
+type InLanguages<Prefix extends string> = Record<`${Prefix}Lan${1 | 2 | 3 | 4}`, string | null>;
+
+export interface Person extends InLanguages<'HHUserDesc'> {
+  HHUserID: number;
+}
+export type People = ReadonlyMap<number, Person>;
+
+/** Salesmen of whom exceptions tell are known by the names that they have there. */
+const PEOPLE = sql<Person>`
+  SELECT HHUserID, HHUserDescLan1, HHUserDescLan2, HHUserDescLan3, HHUserDescLan4 FROM bfrdHHUser
+  UNION ALL
+  SELECT ToUserID, ToOwnerDescLan1, ToOwnerDescLan2, ToOwnerDescLan3, ToOwnerDescLan4 FROM bfrdExceptionToOwner`;
+
+export const readPeople = async (tx: Transaction): Promise<People> =>
+  new Map((await tx.getData(PEOPLE)).map((one) => [one.HHUserID, one]));
+
+export interface EarlierAction extends InLanguages<'ReasonUseACDesc'> {
+  StatusID: number;
+  ReasonUseACID: number;
+  /** Nobody notes when one was sent back. */
+  LogDate: string | null;
+  Note: string | null;
+  /** Whose device it was done on. */
+  ChangeByOwnerID: number | null;
+  HHUserID: number | null;
+  ToHHUserID: number | null;
+}
+
+const LOG = sql<EarlierAction, [exceptionId: number]>`
+  SELECT ExceptionStatusID AS StatusID, LogDate, Note, ChangeByOwnerID, HHUserID, ToHHUserID, reason.*
+  FROM bfrdExceptionTrackingResultLog JOIN bfrdExceptionTrackingResultReasonLog reason USING (LogID)
+  WHERE ExceptionResultID = ? AND ExceptionStatusID <> ${String(TaskStatus.open)} ORDER BY LogID DESC`;
+
+const HERE = sql<EarlierAction, [exceptionId: number]>`
+  SELECT TaskStatusID AS StatusID, TaskNote AS Note, OwnerID AS ChangeByOwnerID, TaskHHUserID AS HHUserID, TaskToHHUserID AS ToHHUserID,
+    CASE TaskStatusID WHEN ${String(TaskStatus.ignored)} THEN TaskCancelledDate WHEN ${String(TaskStatus.sentBack)} THEN NULL
+      ELSE TaskCompletedDate END AS LogDate, reason.*
+  FROM bfruExceptionTrackingResultReason given
+    JOIN bfrdExceptionTrackingResult USING (ExceptionResultID)
+    JOIN (SELECT UserTaskID, RefExceptionResultID FROM bfrdUserTask) ON RefExceptionResultID = ExceptionResultID
+    JOIN bfruUserTask USING (UserTaskID)
+    JOIN bfrdExceptionReason reason USING (ExceptionID, ReasonUseACID)
+    JOIN (SELECT OwnerID FROM bfrdOwner)
+  WHERE ExceptionResultID = ? AND StatusID = TaskStatusID AND ${isOwn('given.')}`;
+
+/** What was done on this device last. */
+export const readOwnAction = (tx: Transaction, exceptionId: number): Promise<EarlierAction | undefined> =>
+  tx.getRecord(HERE, exceptionId);
+
+/** The latest first. The company may not have heard yet of what was done here. */
+export async function readHistory(tx: Transaction, exceptionId: number): Promise<readonly EarlierAction[]> {
+  const told = await tx.getData(LOG, exceptionId);
+  const own = await readOwnAction(tx, exceptionId);
+  const isTold = told.some(
+    (one) =>
+      own?.ChangeByOwnerID === one.ChangeByOwnerID &&
+      own.StatusID === one.StatusID &&
+      own.ReasonUseACID === one.ReasonUseACID &&
+      own.Note === one.Note,
+  );
+  return own && !isTold ? [own, ...told] : told;
+}
+
+/** An action names a merchandiser and a salesman. Whose device it was done on tells which of them it was. */
+export function whoDid({ core }: App, people: People, action: EarlierAction): Person | undefined {
+  const { ChangeByOwnerID, HHUserID, ToHHUserID } = action;
+  if (ChangeByOwnerID === null) return undefined;
+  const isByMerchandiser = (ChangeByOwnerID === core.getIntSetting('ownerId', 0)) === (core.hhType === 'KyMerchandising');
+  return people.get((isByMerchandiser ? HHUserID : ToHHUserID) ?? 0);
+}
