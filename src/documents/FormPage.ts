@@ -17,6 +17,7 @@
 import type { Page } from '../core/screens/ScreenController.ts';
 import type { KeyTap, LabelChange } from '../kit/label.ts';
 import type { Form } from '../ui/form/Form.ts';
+import { dropPicturesIn } from './pictures.ts';
 import { type AskingScreen, UnsavedWork } from './UnsavedWork.ts';
 
 export class FormPage<Values extends object> {
@@ -47,7 +48,9 @@ export class FormPage<Values extends object> {
 
   async #mayLeave(): Promise<boolean> {
     if (!(await this.#unsaved.mayGiveUp())) return false;
+    const left = this.form?.values ?? {};
     this.#forget();
+    await dropPicturesIn(this.#screen.app, left);
     return true;
   }
 

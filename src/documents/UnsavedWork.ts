@@ -21,7 +21,7 @@
 import type { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Held } from '../ui/access-card/Approvals.ts';
 import type { UserAsker } from '../ui/asking/UserAsker.ts';
-import { dropUnusedPictures } from './pictures.ts';
+import { dropPicturesIn } from './pictures.ts';
 
 /** One without an `asker` has nothing that a supervisor could allow. */
 export type AskingScreen = ScreenController & { readonly asker?: UserAsker };
@@ -82,12 +82,9 @@ export class UnsavedWork<Entered extends object> {
   /** Nothing can come of it any more, such as of changes to a document that the company has got meanwhile. */
   async forget(): Promise<void> {
     const { app, core, runtime } = this.#screen;
-    const left = JSON.stringify(runtime?.d ?? {});
+    const left = { ...runtime?.d };
     core.screens.runtime.closed(this.#screen);
-    await dropUnusedPictures(
-      app,
-      core.images.waiting.filter((id) => left.includes(id)),
-    );
+    await dropPicturesIn(app, left);
   }
 
   /** Whether it may be thrown away. */

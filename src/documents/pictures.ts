@@ -116,6 +116,15 @@ export async function dropUnusedPictures({ core, data }: App, ids: readonly stri
   }
 }
 
+/** The same for all that were taken for some unsaved work, wherever they stand in it. */
+export function dropPicturesIn(app: App, work: object): Promise<void> {
+  const text = JSON.stringify(work);
+  return dropUnusedPictures(
+    app,
+    app.core.images.waiting.filter((id) => text.includes(id)),
+  );
+}
+
 /** Shows what an item looks like. Where there is no picture, nothing opens. */
 export async function showItemPicture({ core }: App, item: { ItemID: number }): Promise<void> {
   const picture = { fieldName: 'ItemThumbnail', mediaType: 1, mediaId: item.ItemID };

@@ -1,6 +1,5 @@
 /** The first screen: where the user is in his day, what comes next, and whether the company has all that he did. */
 import type { TemplateResult } from 'lit';
-import { planned } from '../base/planned.ts';
 import { startJourney } from '../core/menu/menuActions.ts';
 import { JourneyLevel, type MenuEntry, MenuTab, synchronizationEntries } from '../core/menu/menuEntries.ts';
 import { type Page, type PushMessage, ScreenController } from '../core/screens/ScreenController.ts';
@@ -14,6 +13,7 @@ import type { WaitingWork } from '../data/sync/upload/deviceRows.ts';
 import type { Customer } from '../data/tables/customers.ts';
 import type { KeyTap, LabelTap } from '../kit/label.ts';
 import { durationText } from '../ui/figures/duration.ts';
+import { askExceptions, sendSettled } from '../ui/synchronization/exceptionRefresh.ts';
 import { checkScheduledSync } from '../ui/synchronization/scheduledSync.ts';
 import type { HomeBlock, ShownBlock } from './blocks/HomeBlock.ts';
 import { askViews, DailyViews, isShown, type ToldViews, toldViews } from './indicators.ts';
@@ -29,12 +29,7 @@ const EXCEPTIONS = 'exceptionmanagement-merchandisingexception';
 const PUSHES = [
   { type: 1, apps: ['KySupervisor'], levels: [Company], opens: 'supervisor-accesscardrequest' },
   { type: 2, apps: ['KySupervisor'], levels: [Company, Travelling], opens: 'store-autoload' },
-  {
-    type: 3,
-    apps: ['Tolka', 'KyMerchandising'],
-    levels: [Company, Travelling, InShop],
-    opens: planned(EXCEPTIONS),
-  },
+  { type: 3, apps: ['Tolka', 'KyMerchandising'], levels: [Company, Travelling, InShop], opens: EXCEPTIONS },
 ];
 
 /** The setting that names the blocks which he has opened on his phone; elsewhere, where there is room for all of them, those that he has closed. */
@@ -126,8 +121,8 @@ export class HomeController extends ScreenController implements Standing {
     const { app } = this;
     this.#hasCome = true;
     if (hasPendingRequests(app)) return showPendingRequests(app);
-    if (closed.panelCode.startsWith(EXCEPTIONS)) return this.refreshExceptions();
-    this.run(() => checkScheduledSync(app));
+    if (closed.panelCode.startsWith(EXCEPTIONS)) await sendSettled(app);
+    else this.run(() => checkScheduledSync(app));
     return this.refreshHome();
   }
 
@@ -344,19 +339,8 @@ export class HomeController extends ScreenController implements Standing {
     await this.#tell(await this.#askAll([['views', () => askViews(this.app)], ...questions]));
   }
 
-  /** Takes the exceptions of the shops anew. Not while a customer is visited whom the company has not confirmed yet. */
   async refreshExceptions(): Promise<void> {
-    const { action, core, data, sync } = this;
-    const isNewCustomer =
-      core.getIntSetting('VisitCustomerID', 0) !== 0 &&
-      core.getIntSetting('VisitCustomerIsCompleted', 0) === 0;
-    if (isNewCustomer) return core.showMessage('OperationNotAllowedForNewCustomers');
-    const taken = await sync.startPartialDownload({ SynchBatchID: 2, IncludeMedia: 0, uploadImage: 1 });
-    if (!taken.ok) return sync.explain(taken);
-    await data.transaction(async (tx) => {
-      await action.onFinishSync(tx, 'DownloadExceptions', 0, 'PartialDownload');
-      tx.setSetting('exceptionLastUpdate', core.getDate());
-    });
+    await askExceptions(this.app);
     await this.refreshHome();
   }
 

@@ -19,16 +19,24 @@ export async function refreshExceptions(app: App): Promise<Done> {
   return taken;
 }
 
+const UNSENT = sql<{ ExceptionResultID: number }>`
+  SELECT ExceptionResultID FROM bfruExceptionTrackingResultReason WHERE _IsUploaded IS NOT 1 LIMIT 1`;
+
+const isVisitingNewCustomer = ({ core }: App): boolean =>
+  core.getIntSetting('VisitCustomerID', 0) !== 0 && core.getIntSetting('VisitCustomerIsCompleted', 0) === 0;
+
+/**
+ * Brings the company what was settled just now. Nobody has asked for that: where it cannot be, it goes out with the next synchronisation, as all
+ * other work does.
+ */
+export async function sendSettled(app: App): Promise<void> {
+  if (!app.device.isOnline || isVisitingNewCustomer(app)) return;
+  if (await app.data.transaction((tx) => tx.getRecord(UNSENT))) await refreshExceptions(app);
+}
+
 /** The user asks for it. Not while he visits a customer whom the company has not confirmed yet. */
-export async function askExceptions(app: App): Promise<boolean> {
-  const { core, sync } = app;
-  const isNewCustomer =
-    core.getIntSetting('VisitCustomerID', 0) !== 0 && core.getIntSetting('VisitCustomerIsCompleted', 0) === 0;
-  if (isNewCustomer) {
-    await core.showMessage('OperationNotAllowedForNewCustomers');
-    return false;
-  }
+export async function askExceptions(app: App): Promise<void> {
+  if (isVisitingNewCustomer(app)) return app.core.showMessage('OperationNotAllowedForNewCustomers');
   const taken = await refreshExceptions(app);
-  if (!taken.ok) await sync.explain(taken);
-  return taken.ok;
+  if (!taken.ok) await app.sync.explain(taken);
 }

@@ -9,6 +9,7 @@ import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
 import { icon } from '../../../kit/icon.ts';
 import { cells } from '../../../kit/parts.ts';
 import { age } from '../../../ui/figures/age.ts';
+import { EXCEPTIONS_TAKEN } from '../../../ui/synchronization/exceptionRefresh.ts';
 import type { HomeController } from '../../HomeController.ts';
 import { homeBlock, SALES } from '../HomeBlock.ts';
 
@@ -21,9 +22,6 @@ const words = texts({
   ofHigh: ['{0} of high importance', '{0} عالية الأهمية', '{0} très importantes'],
   details: ['Details', 'التفاصيل', 'Détails'],
 });
-
-/** When they were fetched last. */
-const FETCHED = 'exceptionLastUpdate';
 
 /** Those of the visited customer, or all. To a supervisor it is good news that there are none. */
 async function readShown({ app, core, visited }: HomeController, tx: Transaction) {
@@ -59,7 +57,7 @@ export default homeBlock<OpenExceptions>({
       [home.text(words.low), html`<b>${low}</b>`],
     ])}
     <div class="chips">
-      ${age(home, 'RefreshExceptions', home.core.getSetting(FETCHED, ''), false)}
+      ${age(home, 'RefreshExceptions', home.core.getSetting(EXCEPTIONS_TAKEN, ''), false)}
       <button class="chip" key="ExceptionsDetails">${home.text(words.details)}</button>
     </div>
   </section>`,
@@ -68,6 +66,6 @@ export default homeBlock<OpenExceptions>({
     ExceptionsDetails: ({ core, visited }) =>
       core.hhType === 'KySupervisor'
         ? core.addPanel(planned('exceptionmanagement-exception'), { customerRecord: visited })
-        : core.addPanel(planned('exceptionmanagement-merchandisingexception')),
+        : core.addPanel('exceptionmanagement-merchandisingexception'),
   },
 });

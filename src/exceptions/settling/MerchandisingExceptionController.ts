@@ -1,0 +1,274 @@
+/**
+ * What the company has noticed and a salesman or a merchandiser has to see to: the customers or colleagues whom it concerns, the exceptions of one
+ * of them, and what he does about an exception. In a visit he begins with those of its customer.
+ */
+import { type Picture, PictureKind } from '../../core/images/album.ts';
+import { readExceptions, type TrackedException } from '../../core/product/exceptions.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import { sql } from '../../data/sql.ts';
+import type { ExceptionReason } from '../../data/tables/exceptionActions.ts';
+import { TaskStatus } from '../../data/tables/exceptions.ts';
+import type { PictureRank } from '../../data/tables/locations.ts';
+import { FormPage } from '../../documents/FormPage.ts';
+import { dropPicturesIn } from '../../documents/pictures.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import type { RecordTap } from '../../kit/list.ts';
+import { Form } from '../../ui/form/Form.ts';
+import { PictureGrid } from '../../ui/pictures/PictureGrid.ts';
+import { PICTURE_RANKS } from '../../ui/pictures/pictureRanks.ts';
+import { askExceptions, refreshExceptions } from '../../ui/synchronization/exceptionRefresh.ts';
+import { colleagueOf, customerKey, type ExceptionGroup, groupsOf, passes } from './exceptionGroups.ts';
+import {
+  type EarlierAction,
+  type People,
+  readHistory,
+  readOwnAction,
+  readPeople,
+} from './exceptionHistory.ts';
+import {
+  ACTIONS,
+  type ActionKey,
+  type ExceptionAction,
+  settleException,
+  takesPictures,
+} from './settleException.ts';
+import texts, { stateNames } from './texts.ts';
+
+const REASONS = sql<ExceptionReason>`SELECT * FROM bfrdExceptionReason ORDER BY Id`;
+
+/** By whom the first list is divided. */
+const View = { customers: 1, colleagues: 2 } as const;
+
+/** What he does about an exception, as far as he has said it. */
+export type ActionValues = Omit<ExceptionAction, 'actionID' | 'ReasonUseACID'> & {
+  actionID: number | null;
+  ReasonUseACID: number | null;
+};
+
+export class MerchandisingExceptionController extends ScreenController {
+  exceptions: readonly TrackedException[] = [];
+  /** One of `FILTERS`, for all lists. */
+  filterID: number = TaskStatus.open;
+  viewTypeID: number = View.customers;
+  /** The open exception, and what was done about it before. */
+  selectedException: TrackedException | undefined;
+  history: readonly EarlierAction[] = [];
+  /** All that is known about it is shown. */
+  isExpand = false;
+  people: People = new Map();
+  isRefreshing = false;
+
+  readonly editor = new FormPage<ActionValues>(this);
+  readonly pictures = new PictureGrid<Picture>(this, {
+    pictures: () => this.editor.form?.values.images ?? [],
+    change: (images) => {
+      if (this.editor.form) this.editor.form.values.images = images;
+      this.editor.keep();
+    },
+    make: (PictureID): Picture => ({
+      ...this.pictures.newPicture(PictureID),
+      IsSelected: 0,
+      _IsAttachment: 0,
+    }),
+    imageType: () => PictureKind.location,
+    ranks: () => this.#ranks,
+    takeKey: 'takePicture',
+  });
+
+  #ranks: readonly PictureRank[] = [];
+  #reasons: readonly ExceptionReason[] = [];
+  /** The key of the open group. */
+  #group = '';
+
+  async initPanel(): Promise<void> {
+    await this.#read();
+    const kept = this.editor.takeUp();
+    const customerId = this.core.getIntSetting('VisitCustomerID', 0);
+    if (customerId !== 0) this.#openGroup(customerKey(customerId));
+    else this.openPage({ name: 'groups' });
+    if (kept) await this.#takeUp(kept.typed);
+    else if (this.device.isOnline) this.run(() => this.#refresh(() => refreshExceptions(this.app)));
+  }
+
+  /** A killed app was in the middle of it, unless it was killed right after the save. */
+  async #takeUp(typed: ActionValues): Promise<void> {
+    const exception = this.exceptions.find((one) => one.ExceptionResultID === typed.ExceptionResultID);
+    const saved = await this.data.transaction((tx) => readOwnAction(tx, typed.ExceptionResultID));
+    const isSaved =
+      saved?.StatusID === typed.actionID &&
+      saved.ReasonUseACID === typed.ReasonUseACID &&
+      saved.Note === typed.note;
+    if (!exception || isSaved) return dropPicturesIn(this.app, typed);
+    if (this.page?.name === 'groups') this.#openGroup(this.#keyOf(exception));
+    await this.#openException(exception, typed);
+  }
+
+  /** After a synchronisation, of whatever kind. */
+  onPanelChange(): Promise<void> {
+    return this.#read();
+  }
+
+  async #read(): Promise<void> {
+    await this.data.transaction(async (tx) => {
+      this.exceptions = await readExceptions(this.app, tx);
+      this.people = await readPeople(tx);
+      this.#reasons = await tx.getKept(REASONS);
+      this.#ranks = await tx.getKept(PICTURE_RANKS);
+    });
+  }
+
+  async #refresh(work: () => Promise<unknown>): Promise<void> {
+    if (this.isRefreshing) return;
+    this.isRefreshing = true;
+    try {
+      await work();
+    } finally {
+      this.isRefreshing = false;
+    }
+  }
+
+  // The lists -------------------------------------------------------------------------------------------------------------
+
+  #keyOf = (exception: TrackedException): string =>
+    this.viewTypeID === View.customers ? exception.Target : `U${colleagueOf(this.core.hhType, exception)}`;
+
+  /** Those in which something passes the filter. */
+  get groups(): readonly ExceptionGroup[] {
+    return groupsOf(
+      this.exceptions.filter((one) => passes(this.filterID, one)),
+      this.#keyOf,
+    );
+  }
+
+  /** All of the open group, the newest first. */
+  get groupExceptions(): readonly TrackedException[] {
+    return this.exceptions.filter((one) => this.#keyOf(one) === this.#group);
+  }
+
+  nameOf(group: string, [first]: readonly TrackedException[]): string {
+    if (!first) return '';
+    if (this.viewTypeID === View.customers) return this.lan(first, 'TargetDesc');
+    const colleague = this.people.get(Number(group.slice(1)));
+    return colleague ? this.lan(colleague, 'HHUserDesc') : this.text(texts.nobodyElse);
+  }
+
+  async onExceptionHeaderLabelTap({ key }: Pick<KeyTap, 'key'>): Promise<void> {
+    const [what, value] = key.split('_');
+    if (what === 'viewType') this.viewTypeID = Number(value);
+    if (what === 'status') this.filterID = Number(value);
+    if (what === 'RefreshException') await this.#refresh(() => askExceptions(this.app));
+  }
+
+  onExceptionListItemTap({ record }: RecordTap<ExceptionGroup>): void {
+    this.#openGroup(record.key);
+  }
+
+  #openGroup(key: string): void {
+    this.#group = key;
+    const ofColleague = this.core.hhType === 'KyMerchandising' ? texts.ofSalesman : texts.ofMerchandiser;
+    const subtitle = this.nameOf(key, this.groupExceptions);
+    this.openPage({
+      name: 'group',
+      titlebar: {
+        title: this.viewTypeID === View.customers ? texts.ofCustomer : ofColleague,
+        ...(subtitle && { subtitle }),
+      },
+    });
+  }
+
+  onExceptionGroupListItemTap({ record }: RecordTap<TrackedException>): Promise<void> {
+    return this.#openException(record);
+  }
+
+  // An exception ------------------------------------------------------------------------------------------------------------
+
+  async #openException(exception: TrackedException, typed?: ActionValues): Promise<void> {
+    const { ExceptionResultID } = exception;
+    this.history = await this.data.transaction((tx) => readHistory(tx, ExceptionResultID));
+    this.selectedException = exception;
+    this.isExpand = false;
+    const before = { ExceptionResultID, actionID: null, ReasonUseACID: null, note: null, images: [] };
+    const subtitle = this.lan(exception, 'TargetDesc');
+    this.editor.open(
+      { name: 'details', titlebar: { title: texts.exception, subtitle } },
+      this.#formFor(before, typed ?? before),
+    );
+  }
+
+  /** Each action has reasons of its own. */
+  #formFor(before: ActionValues, typed: ActionValues): Form<ActionValues> {
+    return new Form<ActionValues>(
+      this,
+      [
+        {
+          name: 'ReasonUseACID',
+          key: 'takeAction',
+          type: 'list',
+          label: texts.reason,
+          isNeeded: true,
+          rows: this.#reasonsFor(typed.actionID),
+          valueField: 'ReasonUseACID',
+          displayField: 'ReasonUseACDesc',
+        },
+        { name: 'note', key: 'addNote', type: 'note', label: texts.note, isNullable: true },
+      ],
+      before,
+      typed,
+    );
+  }
+
+  #reasonsFor(status: number | null): ExceptionReason[] {
+    const ExceptionID = this.selectedException?.ExceptionID;
+    return this.#reasons.filter((one) => one.ExceptionID === ExceptionID && one.StatusID === status);
+  }
+
+  /** Those for which the company has reasons. */
+  get actions(): readonly ActionKey[] {
+    const keys = Object.keys(ACTIONS) as ActionKey[];
+    return keys.filter((key) => this.#reasonsFor(ACTIONS[key]).length > 0);
+  }
+
+  get actionKey(): ActionKey | undefined {
+    return this.actions.find((key) => ACTIONS[key] === this.editor.form?.values.actionID);
+  }
+
+  onExceptionDetailsLabelTap({ key }: Pick<KeyTap, 'key'>): void {
+    if (key === 'isExpand') this.isExpand = !this.isExpand;
+  }
+
+  async onConfirmLabelTap(tap: KeyTap): Promise<void> {
+    const { form } = this.editor;
+    if (!form) return; // A second tap comes when the page is closing.
+    const { key } = tap;
+    if (key in ACTIONS) await this.#choose(key as ActionKey, tap);
+    else if (key === 'cancel') await this.closePage();
+    else if (key === 'confirm') await this.#confirm(form.values);
+    else if (!takesPictures(form.values.actionID) || !(await this.pictures.tap(tap)))
+      await this.editor.onTap(tap);
+  }
+
+  /** He is asked for the reason at once: without one nothing is saved. */
+  async #choose(action: ActionKey, tap: KeyTap): Promise<void> {
+    const { before, values } = this.editor.form!;
+    const actionID = ACTIONS[action];
+    if (values.actionID !== actionID)
+      this.editor.form = this.#formFor(before, { ...values, actionID, ReasonUseACID: null });
+    this.editor.keep();
+    await this.editor.onTap({ ...tap, key: 'takeAction' });
+  }
+
+  async #confirm(values: ActionValues): Promise<void> {
+    const { core } = this;
+    const { actionID, ReasonUseACID } = values;
+    if (actionID === null) return core.showMessage('selectAction');
+    if (ReasonUseACID === null) return this.refuseField('takeAction', 'selectActionReason');
+    const state = this.text(stateNames[actionID]!);
+    if (!(await core.showConfirmMessage('ConfirmMerchException', [state]))) return;
+    if (!(await settleException(this.app, { ...values, actionID, ReasonUseACID }))) return;
+    // Who has sent it back after all shows none.
+    await dropPicturesIn(this.app, values);
+    await this.#read();
+    await this.editor.close();
+    core.tell('ExceptionSettled', [state]);
+  }
+}

@@ -1,0 +1,18 @@
+import { screen } from '../../core/screens/screen.ts';
+import { MerchandisingExceptionController } from './MerchandisingExceptionController.ts';
+import { merchandisingExceptionView } from './merchandisingExceptionView.ts';
+import texts from './texts.ts';
+
+declare global {
+  interface Screens {
+    'exceptionmanagement-merchandisingexception': MerchandisingExceptionController;
+  }
+}
+
+export default screen({
+  type: 'merchandisingexception',
+  controller: MerchandisingExceptionController,
+  view: merchandisingExceptionView,
+  enableRuntime: true,
+  titlebar: { title: texts.title },
+});

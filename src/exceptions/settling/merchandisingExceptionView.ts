@@ -1,0 +1,229 @@
+/** Draws whom exceptions concern, the exceptions of one of them, and what is done about an exception. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { diffDays, toTolkaDate } from '../../base/dates.ts';
+import type { TrackedException } from '../../core/product/exceptions.ts';
+import { Importance, TaskStatus } from '../../data/tables/exceptions.ts';
+import { icon } from '../../kit/icon.ts';
+import { label } from '../../kit/label.ts';
+import { list } from '../../kit/list.ts';
+import { blank, choiceChips, offlineStrip, tabs } from '../../kit/parts.ts';
+import { age } from '../../ui/figures/age.ts';
+import type { Form } from '../../ui/form/Form.ts';
+import { formActs, formFields } from '../../ui/form/formFields.ts';
+import { EXCEPTIONS_TAKEN } from '../../ui/synchronization/exceptionRefresh.ts';
+import { ALL, type ExceptionGroup, FILTERS, passes } from './exceptionGroups.ts';
+import { type EarlierAction, whoDid } from './exceptionHistory.ts';
+import type {
+  ActionValues,
+  MerchandisingExceptionController as Screen,
+} from './MerchandisingExceptionController.ts';
+import { takesPictures } from './settleException.ts';
+import texts, { stateNames } from './texts.ts';
+
+export function merchandisingExceptionView(screen: Screen): TemplateResult {
+  if (screen.editor.form && screen.selectedException)
+    return detailsPage(screen, screen.selectedException, screen.editor.form);
+  return screen.page?.name === 'group' ? groupPage(screen) : groupsPage(screen);
+}
+
+// The lists -----------------------------------------------------------------------------------------------------------------
+
+/** The states that there are, each with how many have it. */
+function filters(screen: Screen, exceptions: readonly TrackedException[]): TemplateResult {
+  const choices = FILTERS.map((filter) => ({
+    filter,
+    key: `status_${filter}`,
+    name: screen.text(filter === ALL ? texts.all : stateNames[filter]!),
+    count: exceptions.filter((one) => passes(filter, one)).length,
+  }));
+  return html`<div class="chips" role="group" aria-label=${screen.text(texts.show)} ${label({ tap: screen.onExceptionHeaderLabelTap })}>
+    ${choiceChips(
+      `status_${screen.filterID}`,
+      choices
+        .filter(({ count, filter }) => count > 0 || filter === screen.filterID)
+        .map(({ count, key, name }) => ({ key, text: `${name} ${count}` })),
+    )}
+  </div>`;
+}
+
+/** Without a network there is what the device has. */
+const offline = (screen: Screen): TemplateResult | typeof nothing =>
+  screen.device.isOnline
+    ? nothing
+    : offlineStrip(screen.text(texts.offline), screen.text(texts.asOf, timeOf(screen)));
+
+const timeOf = ({ core, utils }: Screen): string => utils.getTimeStamp(core.getSetting(EXCEPTIONS_TAKEN, ''));
+
+const refreshKey = (screen: Screen): TemplateResult =>
+  html`<div class="chips" ${label({ tap: screen.onExceptionHeaderLabelTap })}>
+    ${age(screen, 'RefreshException', screen.core.getSetting(EXCEPTIONS_TAKEN, ''), screen.isRefreshing)}
+  </div>`;
+
+function groupsPage(screen: Screen): TemplateResult {
+  const { exceptions, groups } = screen;
+  const views = [
+    { key: 'viewType_1', text: screen.text(texts.byCustomer) },
+    { key: 'viewType_2', text: screen.text(texts.byColleague) },
+  ];
+  return html`
+    <div ${label({ tap: screen.onExceptionHeaderLabelTap })}>
+      ${tabs(screen.text(texts.groups), `viewType_${screen.viewTypeID}`, views)}
+    </div>
+    ${filters(screen, exceptions)}
+    <div class="body">
+      ${offline(screen)}
+      ${list({
+        rows: groups,
+        key: ({ key }) => key,
+        row: (group) => groupRow(screen, group),
+        tap: screen.onExceptionListItemTap,
+        blank: nothingHere(screen, exceptions),
+      })}
+      ${refreshKey(screen)}
+    </div>`;
+}
+
+const nothingHere = (screen: Screen, exceptions: readonly TrackedException[]): TemplateResult =>
+  exceptions.length > 0
+    ? blank('check', screen.text(texts.nothingOfKind))
+    : blank('check', screen.text(texts.nothing), screen.text(texts.nothingHint));
+
+function groupRow(screen: Screen, { exceptions, key }: ExceptionGroup): TemplateResult {
+  const late = exceptions.filter(({ isOverdue }) => isOverdue).length;
+  const [newest] = exceptions;
+  return html`<button class="row" key="group">
+    <span class="name">${screen.nameOf(key, exceptions)}</span>
+    <b class="end">${exceptions.length}</b>
+    <span class="meta">
+      <span>${screen.lan(newest!, 'ExceptionDesc')}</span>
+      ${late > 0 ? html`<span class="state warn">${icon('due')}${screen.text(texts.overdue, late)}</span>` : nothing}
+    </span>
+  </button>`;
+}
+
+function groupPage(screen: Screen): TemplateResult {
+  const { filterID, groupExceptions } = screen;
+  return html`
+    ${filters(screen, groupExceptions)}
+    <div class="body">
+      ${offline(screen)}
+      ${list({
+        rows: groupExceptions.filter((one) => passes(filterID, one)),
+        key: ({ ExceptionResultID }) => ExceptionResultID,
+        row: (exception) => exceptionRow(screen, exception),
+        tap: screen.onExceptionGroupListItemTap,
+        blank: nothingHere(screen, groupExceptions),
+      })}
+      ${refreshKey(screen)}
+    </div>`;
+}
+
+const daysSince = (screen: Screen, moment: string | null): string => {
+  const date = toTolkaDate(moment);
+  return date ? screen.utils.daysAgo(diffDays(screen.now(), date)) : '';
+};
+
+function exceptionRow(screen: Screen, exception: TrackedException): TemplateResult {
+  const { ExecutionDate, StatusID } = exception;
+  return html`<button class="row ${StatusID === TaskStatus.open ? '' : 'past'}" key="exception">
+    <span class="name">${screen.lan(exception, 'ExceptionDesc')}</span>
+    <span class="meta"><span>${daysSince(screen, ExecutionDate)}</span>${stateOf(screen, exception)}</span>
+  </button>`;
+}
+
+function stateOf(screen: Screen, { isOverdue, StatusID }: TrackedException): TemplateResult {
+  if (isOverdue) return html`<span class="state warn">${icon('due')}${screen.text(texts.late)}</span>`;
+  return html`<span class="state">${screen.text(stateNames[StatusID] ?? texts.new)}</span>`;
+}
+
+// An exception ----------------------------------------------------------------------------------------------------------------
+
+const IMPORTANCE = {
+  [Importance.high]: texts.high,
+  [Importance.medium]: texts.medium,
+  [Importance.low]: texts.low,
+};
+
+function detailsPage(screen: Screen, exception: TrackedException, form: Form<ActionValues>): TemplateResult {
+  const on = label({
+    tap: screen.onConfirmLabelTap,
+    input: screen.editor.onChange,
+    change: screen.editor.onChange,
+  });
+  return html`<div class="body">
+      ${about(screen, exception)}
+      ${screen.history.length > 0 ? earlierActions(screen) : nothing}
+      <div ${on}>${actionForm(screen, form)}</div>
+    </div>
+    <footer class="foot" ${on}>${formActs(screen, screen.text(texts.confirm), { ok: 'confirm' })}</footer>`;
+}
+
+function about(screen: Screen, exception: TrackedException): TemplateResult {
+  const { ExceptionDueDate, ExceptionImportanceID, ExecutionDate } = exception;
+  const { isExpand } = screen;
+  const fact = (name: string, value: unknown) =>
+    value ? html`<div><dt>${name}</dt><dd>${value}</dd></div>` : nothing;
+  const importance = IMPORTANCE[ExceptionImportanceID as 1];
+  return html`<section class="pack" ${label({ tap: screen.onExceptionDetailsLabelTap })}>
+    <div class="figure"><h2 class="asked">${screen.lan(exception, 'ExceptionDesc')}</h2></div>
+    <dl class="facts">
+      ${fact(screen.text(texts.state), stateOf(screen, exception))}
+      ${fact(screen.text(texts.due), screen.utils.getTimeStamp(ExceptionDueDate))}
+      ${
+        isExpand
+          ? html`${fact(screen.text(texts.noticed), screen.utils.getTimeStamp(ExecutionDate))}
+            ${fact(screen.text(texts.importance), importance && screen.text(importance))}
+            ${fact(screen.text(texts.task), screen.lan(exception, 'TaskDesc'))}`
+          : nothing
+      }
+    </dl>
+    <div class="chips"><button class="chip" key="isExpand" aria-expanded=${isExpand}>${screen.text(isExpand ? texts.less : texts.more)}</button></div>
+  </section>`;
+}
+
+const earlierActions = (screen: Screen): TemplateResult =>
+  html`<h2 class="head">${screen.text(texts.before)}</h2>
+    ${screen.history.map((action) => earlierAction(screen, action))}`;
+
+function earlierAction(screen: Screen, action: EarlierAction): TemplateResult {
+  const who = whoDid(screen.app, screen.people, action);
+  return html`<div class="row">
+    <span class="name">${who ? screen.lan(who, 'HHUserDesc') : screen.text('undefinedUser')}
+      <small>${screen.lan(action, 'ReasonUseACDesc')}</small>
+      ${action.Note ? html`<small class="lines"><bdi>${action.Note}</bdi></small>` : nothing}
+    </span>
+    <span class="end"><span class="state">${screen.text(stateNames[action.StatusID] ?? texts.new)}</span></span>
+    ${action.LogDate ? html`<span class="meta"><span>${screen.utils.getTimeStamp(action.LogDate)}</span></span>` : nothing}
+  </div>`;
+}
+
+function actionForm(screen: Screen, form: Form<ActionValues>): TemplateResult {
+  const { actions, pictures } = screen;
+  const { actionID } = form.values;
+  if (actions.length === 0) return html`<p class="pack">${screen.text(texts.noActions)}</p>`;
+  return html`<h2 class="head" id="exception-action">${screen.text(texts.action)}</h2>
+    <div class="chips" role="group" aria-labelledby="exception-action">
+      ${choiceChips(
+        screen.actionKey ?? '',
+        actions.map((key) => ({ key, text: screen.text(texts[key]) })),
+      )}
+    </div>
+    ${
+      actionID === null
+        ? nothing
+        : html`<div class="pack">${formFields(form)}</div>
+          ${
+            takesPictures(actionID)
+              ? html`${pictures.pictures.length > 0 ? pictures.tiles() : nothing}
+                <div class="chips">
+                  <button class="chip" key="takePicture">${icon('camera')}${screen.text(texts.picture)}</button>
+                  ${
+                    pictures.selectedItemsCount > 0
+                      ? html`<button class="chip" key="delete">${icon('delete')}${screen.text(texts.deletePictures, pictures.selectedItemsCount)}</button>`
+                      : nothing
+                  }
+                </div>`
+              : nothing
+          }`
+    }`;
+}
