@@ -83,6 +83,13 @@ const ownerOfUser: Readonly<Record<number, number>> = {
   [TARIQ]: 108,
 };
 
+/** The merchandiser and the salesman who look after the shops of each of them. */
+const inCharge: Readonly<Record<number, readonly [merchandiser: number, salesman: number]>> = {
+  [SAMI]: [MAYA, SAMI],
+  [MAYA]: [MAYA, SAMI],
+  [OMAR]: [MAYA, OMAR],
+};
+
 interface Case {
   rule: keyof typeof rules;
   /** The user who has to see to it. */
@@ -135,6 +142,7 @@ const toRows = (days: Days) =>
     const CustomerID = place ? customerOnRoute(days, place) : null;
     const ExceptionResultID = 5_001 + index;
     const figures = JSON.stringify(figuresOf(one, CustomerID));
+    const [merchandiser = null, salesman = null] = inCharge[by] ?? [];
     return {
       by,
       result: {
@@ -147,6 +155,8 @@ const toRows = (days: Days) =>
         ExceptionScore: 0.6,
         ExceptionScoreWeight: 1 / importance,
         ExceptionStatusID: TaskStatus.open,
+        HHUserID: merchandiser,
+        ToHHUserID: salesman,
         ExceptionParameterExtraInfoJson: figures,
       },
       task: {

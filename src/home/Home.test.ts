@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { startTestApp } from '../../tests/app.ts';
 import { readCounters } from '../core/product/dayCounters.ts';
-import type { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Customer } from '../data/tables/customers.ts';
 import { bfrdSmartKpi, type SmartKpi, SmartKpiNumber } from '../data/tables/dashboard.ts';
 import { TestBrowserUpdates } from '../platform/device/standIns.ts';
@@ -134,7 +133,7 @@ test.each([
   ['KySupervisor', 1, '1', 'Waiting 14'],
   ['KySupervisor', 2, 1, undefined],
   ['KySupervisor', 2, 2, 'Loads of the team'],
-  ['Tolka', 3, 3, 'This screen is not there yet'],
+  ['Tolka', 3, 3, 'Exceptions By customer'],
   ['TolkaPlus', 1, 3, undefined],
 ] as const)('%s at level %i: a push message of type %s leads to "%s"', async (hhType, level, type, place) => {
   const user = hhType === 'KySupervisor' ? 'huda' : 'sami';
@@ -214,27 +213,13 @@ test('a supervisor sees what her company wants her to see, and goes on seeing it
   expect(t.shown()).not.toContain('Exceptions');
 });
 
-test('what technicians wait for comes before all else; exceptions that were settled are fetched anew', async () => {
+test('what technicians wait for comes before all else', async () => {
   const t = await startTestApp({ user: 'sami' });
-  const { core, data } = t.app;
-  const close = (panelCode: string) =>
-    t.run(() => core.activePanel!.onDialogClose?.({ panelCode } as ScreenController));
   await t.visitCustomer();
-  core.setSetting('VisitCustomerIsCompleted', 0);
-  await close('exceptionmanagement-merchandisingexception');
-  expect(t.message()).toBe('OperationNotAllowedForNewCustomers');
-  await t.tap('ok');
-  core.setSetting('VisitCustomerIsCompleted', 1);
-  await close('exceptionmanagement-merchandisingexception');
-  expect(core.getSetting('exceptionLastUpdate')).toMatch(/^20260302/);
-  t.isOnline = false;
-  await close('exceptionmanagement-merchandisingexception');
-  expect(t.message()).toBe('SyncExeption');
-  await t.tap('ok');
-
   const [reward] = await t.company.loyalty.requests();
-  await data.transaction((tx) => tx.setSetting('pendingFoilRequest', JSON.stringify([reward])));
-  await close('core-setting');
+  t.app.core.setSetting('pendingFoilRequest', JSON.stringify([reward]));
+  await t.open('core-setting');
+  await t.tap('backButton');
   expect(t.message()).toBe('havePendingRequest');
   await t.tap('ok');
   expect(t.shown()).toMatch(/^Rewards/);

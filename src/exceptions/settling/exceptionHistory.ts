@@ -48,7 +48,7 @@ const HERE = sql<EarlierAction, [exceptionId: number]>`
     JOIN bfruUserTask USING (UserTaskID)
     JOIN bfrdExceptionReason reason USING (ExceptionID, ReasonUseACID)
     JOIN (SELECT OwnerID FROM bfrdOwner)
-  WHERE ExceptionResultID = ? AND StatusID = TaskStatusID AND ${isOwn('given.')}`;
+  WHERE ExceptionResultID = ? AND StatusID = TaskStatusID AND ${isOwn('given.')} ORDER BY UserTaskID DESC LIMIT 1`;
 
 /** What was done on this device last. */
 export const readOwnAction = (tx: Transaction, exceptionId: number): Promise<EarlierAction | undefined> =>

@@ -36,7 +36,7 @@ interface Settled {
 const EXCEPTION = sql<Settled, [exceptionId: number]>`
   SELECT UserTaskID, coalesce(CustomerID, TargetCustomerID) AS CustomerID, r.HHUserID, r.ToHHUserID
   FROM bfrdExceptionTrackingResult r JOIN bfrdUserTask ON RefExceptionResultID = ExceptionResultID
-  WHERE ExceptionResultID = ?`;
+  WHERE ExceptionResultID = ? ORDER BY UserTaskID DESC LIMIT 1`;
 
 /** Saves it for the lists here and for the company. Nothing where the company has withdrawn the exception meanwhile. */
 export const settleException = (app: App, action: ExceptionAction): Promise<true | undefined> =>

@@ -1,0 +1,161 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+
+const SCREEN = 'exceptionmanagement-merchandisingexception';
+const RETURNS = 'Many returns from a customer';
+
+/** Opens the first exception of this kind. */
+async function openException(t: TestApp, name: string): Promise<void> {
+  await t.tap('group', name);
+  await t.tap('exception', name);
+}
+
+const stateOf = (t: TestApp, id: number) =>
+  t.rows(`SELECT TaskStatusID AS state, TaskNote AS note, r.HHUserID AS merchandiser, r.ToHHUserID AS salesman,
+      TaskCompletedDate IS NOT NULL AS isCompleted, TaskCancelledDate IS NOT NULL AS isCancelled
+    FROM bfrdUserTask t JOIN bfrdExceptionTrackingResult r ON ExceptionResultID = RefExceptionResultID AND ExceptionStatusID = TaskStatusID
+    WHERE ExceptionResultID = ${id}`);
+
+test('a salesman settles an exception with a reason, a note and a picture, and finds that again after the next download', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open(SCREEN);
+  await openException(t, RETURNS);
+  expect(t.shown()).toContain('Maya Karam I need more details');
+  await t.tap('confirm');
+  expect(t.message()).toBe('selectAction');
+  await t.tap('ok');
+  await t.tap('Resolve');
+  await t.pick('Goods exchanged');
+  await t.type('addNote', 'Fresh ones come on Thursday');
+  await t.tap('takePicture');
+  await t.takePicture();
+
+  // Each action has its own reasons.
+  await t.tap('Close');
+  await t.tap('close');
+  await t.tap('confirm');
+  expect(t.message()).toBe('selectActionReason');
+  await t.tap('ok');
+  await t.tap('Resolve');
+  await t.pick('Goods exchanged');
+  await t.tap('confirm');
+  await t.tap('yes');
+
+  const settled = {
+    state: 2,
+    note: 'Fresh ones come on Thursday',
+    salesman: 1,
+    isCompleted: 1,
+    isCancelled: 0,
+  };
+  expect(await stateOf(t, 5001)).toMatchObject([settled]);
+  await t.tap('backButton');
+  expect(t.shown()).not.toContain(RETURNS);
+  expect(await t.app.sync.waitingWork()).toMatchObject({ documents: 1 });
+
+  // It goes out as soon as he leaves.
+  await t.tap('backButton');
+  const [picture] = await t.rows('SELECT PictureID FROM bfruPicturesData');
+  const shown = { ...picture, ExceptionResultID: 5001, ExceptionStatusID: 2 };
+  expect(await t.company.uploaded('bfruExceptionTrackingResultPictures')).toMatchObject([shown]);
+  expect(await t.company.uploaded('bfruPicturesData')).toMatchObject([{ ...picture, PictureActionID: 10 }]);
+  expect(t.app.core.images.waiting).toEqual([]);
+  expect(await stateOf(t, 5001)).toMatchObject([settled]);
+  await t.open(SCREEN);
+  await t.tap('status_2');
+  await openException(t, RETURNS);
+  expect(t.shown()).toMatch(/Sami Haddad Goods exchanged Fresh ones come on Thursday Resolved .* Maya Karam/);
+});
+
+test('what is entered outlives a killed app; when it is given up the company gets no picture of it', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open(SCREEN);
+  await openException(t, RETURNS);
+  await t.tap('Ignore');
+  await t.pick('Agreed so before');
+  await t.type('addNote', 'As every spring');
+  await t.tap('takePicture');
+  await t.takePicture();
+  await t.run(() => t.app.data.saveSettings());
+  await t.restart();
+  await t.signIn('sami');
+  expect(t.shown()).toMatch(/Agreed so before .* Picture/);
+  const [picture] = t.app.core.images.waiting;
+  await t.run(() => t.app.sync.fullUpload({ uploadImage: 1 }));
+  expect(t.app.core.images.waiting).toEqual([picture]);
+
+  await t.tap('backButton');
+  expect(t.message()).toBe('cancelInvoice');
+  await t.tap('no');
+  await t.tap('cancel');
+  await t.tap('yes');
+  expect(t.shown()).toContain(RETURNS);
+  await t.tap('backButton');
+  await t.tap('backButton');
+  expect(t.app.core.images.waiting).toEqual([]);
+  expect(await t.company.uploaded('bfruExceptionTrackingResultReason')).toEqual([]);
+  expect(await stateOf(t, 5001)).toMatchObject([{ state: 1 }]);
+});
+
+test('who acts takes the place of his side, also when he changes his mind', async () => {
+  const t = await startTestApp({ user: 'maya', role: 'merchandiser', hhType: 'KyMerchandising' });
+  await t.open(SCREEN);
+  const settle = async (action: string, reason: string) => {
+    await t.tap('exception', 'Many returns of an item');
+    await t.tap(action);
+    await t.pick(reason);
+    await t.tap('confirm');
+    await t.tap('yes');
+  };
+  await t.tap('viewType_2');
+  await t.tap('group', 'Sami Haddad');
+  await settle('SendToInitiator', 'Not my customer');
+  expect(await stateOf(t, 5004)).toMatchObject([
+    { state: 4, merchandiser: 2, salesman: 1, isCompleted: 0, isCancelled: 0 },
+  ]);
+  await t.tap('status_4');
+  await settle('Close', 'Noticed twice');
+  // Whoever looks for what is done does not mind how.
+  await t.tap('status_2');
+  expect(t.shown()).toContain('Many returns of an item');
+  await t.tap('backButton');
+  await t.tap('backButton');
+  expect(await t.company.uploaded('bfruUserTask', 'merchandiser')).toMatchObject([
+    { TaskStatusID: 5, TaskNote: null, TaskHHUserID: 2, TaskToHHUserID: 1 },
+  ]);
+  expect(await t.company.uploaded('bfruExceptionTrackingResultReason', 'merchandiser')).toMatchObject([
+    { ReasonUseACID: 9 },
+  ]);
+});
+
+test('without a network it tells how old its exceptions are; in a visit it begins with those of the customer', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer(3);
+  t.isOnline = false;
+  await t.open(SCREEN);
+  expect(t.message()).toBeUndefined();
+  expect(t.shown()).toMatch(/No network These are from: .* Many returns from a customer/);
+  await t.tap('RefreshException');
+  expect(t.message()).toBe('SyncExeption');
+  await t.tap('ok');
+  t.isOnline = true;
+  t.app.core.setSetting('VisitCustomerIsCompleted', 0);
+  await t.tap('RefreshException');
+  expect(t.message()).toBe('OperationNotAllowedForNewCustomers');
+  await t.tap('ok');
+  await t.tap('backButton');
+  expect(t.shown()).toContain('Leave the customer');
+});
+
+test('an exception that the company has withdrawn meanwhile is not settled', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open(SCREEN);
+  await openException(t, RETURNS);
+  await t.tap('Resolve');
+  await t.pick('Goods exchanged');
+  await t.rows('DELETE FROM bfrdExceptionTrackingResult WHERE ExceptionResultID = 5001');
+  await t.tap('confirm');
+  await t.tap('yes');
+  expect(t.message()).toBe('ExceptionIsGone');
+  expect(await t.rows('SELECT 1 FROM bfruUserTask')).toEqual([]);
+});
