@@ -8,6 +8,7 @@ import { bfrdCustomerGiftItemLimits } from '../../src/data/tables/customerItems.
 import { bfrdCustomer } from '../../src/data/tables/customers.ts';
 import { bfrdDashboard } from '../../src/data/tables/dashboard.ts';
 import { bfrdInvoiceDetailHistory } from '../../src/data/tables/earlierInvoices.ts';
+import { bfrdExceptionTrackingResult, bfrdUserTask, TaskStatus } from '../../src/data/tables/exceptions.ts';
 import { bfrdItem } from '../../src/data/tables/items.ts';
 import { bfrdLoadRequestDetail, LOAD_REQUEST } from '../../src/data/tables/loadRequests.ts';
 import { bfrdCustomerUser } from '../../src/data/tables/loyalty.ts';
@@ -45,6 +46,9 @@ export const EARNED_ITEM = 21;
 export const EARLIER_INVOICE = 1;
 /** Given away for nothing, as long as the customer's limit allows it. */
 export const GIFT_ITEM = 3;
+
+/** What was noticed, and has to be seen to. */
+export const EXCEPTIONS = [7_201, 7_202, 7_203];
 
 const WHOLE_TIME = { from: '20200101000000000', to: '29991231000000000' };
 
@@ -278,6 +282,21 @@ const books = {
       RepeateItemGiftPeriod: 0,
     }),
   ],
+  bfrdExceptionTrackingResult: EXCEPTIONS.map((ExceptionResultID) =>
+    withColumns<object>(bfrdExceptionTrackingResult, {
+      ExceptionResultID,
+      ExceptionID: 1,
+      CustomerID,
+      ExceptionStatusID: TaskStatus.open,
+    }),
+  ),
+  bfrdUserTask: EXCEPTIONS.map((RefExceptionResultID) =>
+    withColumns<object>(bfrdUserTask, {
+      UserTaskID: RefExceptionResultID + 100,
+      TaskStatusID: TaskStatus.open,
+      RefExceptionResultID,
+    }),
+  ),
   // For ten of the first item two of the second, and a discount on the first one.
   bfrdPromotion: [
     promotionRow({}, 0),
