@@ -43,3 +43,18 @@ test('each change of a task reaches the company, also the next one after its upl
     { id: SECOND, state: 1, day: '20260304080000000' },
   ]);
 });
+
+test('who plans his task opens no exception again that a colleague has settled', async () => {
+  const t = await startTestApp({ user: 'huda', role: 'supervisor' });
+  const behind = `ExceptionResultID = (SELECT RefExceptionResultID FROM bfrdUserTask WHERE UserTaskID = ${FIRST})`;
+  await t.rows(`UPDATE bfrdExceptionTrackingResult SET ExceptionStatusID = 5 WHERE ${behind}`);
+  await t.run(() =>
+    t.app.tolka.saveDocument(async (tx, save) => {
+      await changeUserTasks(tx, save, [FIRST], { TaskScheduleDate: '20260303080000000' });
+      return true;
+    }),
+  );
+  expect(
+    await t.rows(`SELECT ExceptionStatusID AS state FROM bfrdExceptionTrackingResult WHERE ${behind}`),
+  ).toEqual([{ state: 5 }]);
+});

@@ -23,8 +23,8 @@ const SALESMAN = sql<{ ToOwnerID: number }, [taskId: number]>`
 export const salesmanOfTask = async (tx: Transaction, id: number): Promise<number | null> =>
   (await tx.getRecord(SALESMAN, id))?.ToOwnerID || null;
 
-/** Changes a task for the lists here and for the company. The exception behind it has the state of its task, and who has acted on it. */
-export async function changeUserTask(
+/** Changes tasks for the lists here and for the company. The exceptions behind them are settled with them, and know who has acted on them. */
+export async function changeUserTasks(
   tx: Transaction,
   save: DocumentSave,
   ids: readonly number[],
@@ -52,11 +52,13 @@ async function putChangedTasks(tx: Transaction): Promise<void> {
   await tx.executeSql(`UPDATE bfrdUserTask SET TaskStatusID = c.TaskStatusID, TaskScheduleDate = c.TaskScheduleDate,
       TaskCompletedDate = c.TaskCompletedDate, TaskCancelledDate = c.TaskCancelledDate, TaskNote = c.TaskNote
     FROM bfruUserTask c WHERE c.UserTaskID = bfrdUserTask.UserTaskID AND c._IsUploaded IS NOT 1`);
+  // One that was only planned says nothing about its exception, which a colleague may have settled.
   await tx.executeSql(`UPDATE bfrdExceptionTrackingResult SET ExceptionStatusID = t.TaskStatusID,
       HHUserID = coalesce(c.TaskHHUserID, bfrdExceptionTrackingResult.HHUserID),
       ToHHUserID = coalesce(c.TaskToHHUserID, bfrdExceptionTrackingResult.ToHHUserID)
     FROM bfrdUserTask t JOIN bfruUserTask c ON c.UserTaskID = t.UserTaskID
-    WHERE t.RefExceptionResultID = bfrdExceptionTrackingResult.ExceptionResultID AND c._IsUploaded IS NOT 1`);
+    WHERE t.RefExceptionResultID = bfrdExceptionTrackingResult.ExceptionResultID AND c._IsUploaded IS NOT 1
+      AND c.TaskStatusID <> ${TaskStatus.open}`);
 }
 
 export const putChangedTasksBack = (_: unknown, tx: Transaction): Promise<void> => putChangedTasks(tx);
