@@ -154,6 +154,18 @@ test('in another shop she is asked first, and nothing that is open there is left
   expect(visited()).not.toBe(first);
 });
 
+test('an exception leads to its task, and the search finds whom it is about', async () => {
+  const t = await startTestApp({ user: 'huda', role: 'supervisor', hhType: 'KySupervisor' });
+  await t.open('taskmanagement-task', { UserTaskID: OMARS });
+  expect(t.shown()).toContain('Task Omar Khalil Talk with him');
+  await t.tap('backButton');
+  await t.tap('All');
+  await t.tap('titlebarSearch');
+  await t.type('searchField', 'tariq');
+  expect(t.shown()).toContain('Tariq Salem');
+  expect(t.shown()).not.toContain('Omar Khalil');
+});
+
 test('what is settled by now is not begun, and what needs no answers offers none', async () => {
   const t = await atTasks();
   await t.rows(`UPDATE bfrdUserTask SET TaskStatusID = 5 WHERE UserTaskID = ${OMARS}`);

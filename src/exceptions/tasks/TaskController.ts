@@ -37,21 +37,24 @@ const TODAY = 1;
 
 interface TaskConfig {
   FilterID?: TaskFilter;
+  /** The one to look at, such as that of an exception. */
+  UserTaskID?: number;
 }
 
 export class TaskController extends ScreenController<TaskConfig> {
   readonly taskStore = new RecordStore<TrackedTask>();
   FilterID: TaskFilter = 'New';
   readonly filter = new SmartFilter<TrackedTask>(this, { due: 'TaskToDate', asksPlanned: true });
-  #search = '';
+  search = '';
   #openedId: number | undefined;
 
-  async initPanel({ FilterID }: TaskConfig) {
+  async initPanel({ FilterID, UserTaskID }: TaskConfig) {
     if (!this.app.survey.hasClockedIn) return this.refuse('DoClockIn');
     await this.refreshTask();
     this.FilterID = FilterID ?? this.#firstFilter();
     this.#show();
     this.openPage({ name: 'list' });
+    if (UserTaskID) this.#open(UserTaskID);
     return undefined;
   }
 
@@ -66,7 +69,10 @@ export class TaskController extends ScreenController<TaskConfig> {
     if (this.page?.name === 'task' && wasOpen && !(this.task && isOpen(this.task))) await this.closePage();
   }
   onPanelChange = (): Promise<void> => this.refreshTask();
-  refreshPanel = (): Promise<void> => this.refreshTask();
+  async refreshPanel({ UserTaskID }: TaskConfig): Promise<void> {
+    await this.refreshTask();
+    if (UserTaskID) this.#open(UserTaskID);
+  }
 
   /** Tasks become due while he looks at them. */
   refreshInterval(): void {
@@ -100,7 +106,7 @@ export class TaskController extends ScreenController<TaskConfig> {
   }
 
   geTitlebarSearchData(text: string): void {
-    this.#search = text;
+    this.search = text;
     this.#show();
   }
 
@@ -109,7 +115,7 @@ export class TaskController extends ScreenController<TaskConfig> {
     this.titlebar = filter.titlebar({ title: texts.title });
     taskStore.clearFilter(true);
     taskStore.filter((task) => filter.admits(task) && this.isIn(FilterID, task));
-    if (this.#search) taskStore.search(taskSearch(this.#search));
+    if (this.search) taskStore.search(taskSearch(this.search));
   }
 
   // A task --------------------------------------------------------------------------------------------------------------
@@ -122,8 +128,12 @@ export class TaskController extends ScreenController<TaskConfig> {
   async onTaskListItemTap({ element, key, record }: RecordTap<TrackedTask>): Promise<void> {
     if (key === 'CompleteTask') return completeTask(this, record);
     if (key === 'SchedualTask') return this.#schedule(record, element);
-    this.#openedId = record.UserTaskID;
-    this.openPage({ name: 'task', titlebar: { title: texts.details } });
+    this.#open(record.UserTaskID);
+  }
+
+  #open(id: number): void {
+    this.#openedId = id;
+    if (this.page?.name !== 'task') this.openPage({ name: 'task', titlebar: { title: texts.details } });
   }
 
   async onTaskDetailsLabelTap({ element, key }: KeyTap): Promise<void> {

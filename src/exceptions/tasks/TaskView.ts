@@ -9,6 +9,7 @@ import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { blank, initials } from '../../kit/parts.ts';
 import { bringIntoView } from '../../kit/scroll.ts';
+import { marked } from '../../kit/search.ts';
 import { figuresView, readFigures } from '../exceptionFigures.ts';
 import { isAnswered } from './completeTask.ts';
 import { isOpen, type TaskController, type TaskFilter, taskFilters } from './TaskController.ts';
@@ -63,7 +64,7 @@ function taskRow(screen: Screen, task: TrackedTask): TemplateResult {
   return html`<div>
     <button class="row ${isOpen(task) ? '' : 'past'}" key="task">
       <span class="lead" aria-hidden="true">${initials(target)}</span>
-      <span class="name">${name}<small>${target}</small></span>
+      <span class="name">${marked(name, screen.search)}<small>${marked(target, screen.search)}</small></span>
       <span class="meta">${taskState(screen, task)}</span>
     </button>
     ${isOpen(task) ? html`<div class="chips">${taskKeys(screen, task, 'chip', name)}</div>` : nothing}
@@ -77,7 +78,7 @@ function taskState(screen: Screen, task: TrackedTask): unknown {
   const day = (text: Text, date: string): string =>
     screen.text(text, screen.utils.daysAgo(diffDays(screen.now(), toTolkaDate(date)!)));
   const isDue = screen.isIn('Due', task);
-  return html`<span class=${isDue ? 'state warn' : ''}>${isDue ? icon('due') : nothing}${day(texts.due, TaskToDate)}</span>
+  return html`<span class=${isDue ? 'state warn' : ''}>${isDue ? icon('due') : nothing}${day(isDue ? texts.wasDue : texts.due, TaskToDate)}</span>
     ${urgency(screen, task)}
     ${TaskScheduleDate ? html`<span>${day(texts.planned, TaskScheduleDate)}</span>` : nothing}`;
 }

@@ -56,6 +56,7 @@ export default texts({
 
   urgent: ['Urgent', 'عاجلة', 'Urgente'],
   due: ['Due {0}', 'موعدها {0}', 'Échéance {0}'],
+  wasDue: ['Was due {0}', 'كان موعدها {0}', 'Échue {0}'],
   planned: ['Planned {0}', 'مجدولة {0}', 'Prévue {0}'],
   answer: ['Answer', 'إجابة', 'Répondre'],
   plan: ['Plan', 'جدولة', 'Planifier'],
