@@ -1,6 +1,5 @@
 /** What salesmen have sold, taken back and collected, and whom they have visited: their remembered days, and what their devices have uploaded. */
 import { addDays, toDateTolkaString, toToday, toTolkaDate } from '../src/base/dates.ts';
-import { bfruInvoiceDetail, type InvoiceDetail } from '../src/data/tables/invoices.ts';
 import type { ProInput } from '../src/data/tables/promotions.ts';
 import { team } from './demo/approvals.ts';
 import { customerOnRoute } from './demo/customers.ts';
@@ -22,6 +21,7 @@ const HEADERS = [
   [VOUCHER.receipt, 'bfruReceiptHeader', 'Receipt'],
 ] as const;
 const VISIT = 13;
+const EXIT = 28;
 
 /** Both days belong to it. */
 export interface Period {
@@ -65,32 +65,45 @@ export function salesOf(records: Records, OwnerID: number, { from, to }: Period,
   };
 }
 
-const uploadedVisits = (records: Records, OwnerID: number): Visit[] =>
-  records
-    .rows('bfruHHUserLog', OwnerID)
+function uploadedVisits(records: Records, OwnerID: number): Visit[] {
+  const logs = records.rows('bfruHHUserLog', OwnerID);
+  const exits = logs
+    .filter(({ HHActionID }) => HHActionID === EXIT)
+    .map(({ HHLogDate }) => String(HHLogDate))
+    .sort();
+  return logs
     .filter(({ HHActionID }) => HHActionID === VISIT)
     .map((log) => {
       const date = String(log.HHLogDate);
       const CustomerID = Number(log.HHLogCustomCharField1);
+      // He is with one customer at a time.
+      const left = exits.find((exit) => exit >= date) ?? null;
       const days = daysFrom(toTolkaDate(date) ?? new Date());
       const route = Array.from({ length: 14 }, (_, place) => customerOnRoute(days, place + 1));
-      return { OwnerID, CustomerID, date, isPlanned: route.includes(CustomerID) };
+      return { OwnerID, CustomerID, date, left, isPlanned: route.includes(CustomerID) };
     });
+}
 
 function uploadedVouchers(records: Records, OwnerID: number): Voucher[] {
   const inputs = records.rows('bfruProInput', OwnerID) as unknown as ProInput[];
-  const sold = records.rows(bfruInvoiceDetail.name, OwnerID) as unknown as InvoiceDetail[];
-  const linesOf = ({ InvoiceNumber, InvoiceType }: Uploaded) =>
-    sold
-      .filter((line) => line.InvoiceNumber === InvoiceNumber && line.InvoiceType === InvoiceType)
-      .map(({ InvoiceItemTaxVal, InvoiceItemTotalVal, ItemID }) => ({
-        ItemID,
-        value: InvoiceItemTotalVal - InvoiceItemTaxVal,
+  const lines = {
+    Invoice: records.rows('bfruInvoiceDetail', OwnerID),
+    Return: records.rows('bfruReturnDetail', OwnerID),
+  };
+  const linesOf = (row: Uploaded, start: keyof typeof lines) =>
+    lines[start]
+      .filter(
+        (line) =>
+          line[`${start}Number`] === row[`${start}Number`] && line[`${start}Type`] === row[`${start}Type`],
+      )
+      .map((line) => ({
+        ItemID: Number(line.ItemID),
+        value: Number(line[`${start}ItemTotalVal`]) - Number(line[`${start}ItemTaxVal`]),
         ProID: inputs.find(
           (one) =>
-            one.ItemID === ItemID &&
-            one.DocumentNumber === InvoiceNumber &&
-            one.DocumentTypeID === InvoiceType,
+            one.ItemID === line.ItemID &&
+            one.DocumentNumber === line[`${start}Number`] &&
+            one.DocumentTypeID === line[`${start}Type`],
         )?.ProID,
       }));
   return HEADERS.flatMap(([type, table, start]) =>
@@ -112,7 +125,7 @@ function uploadedVouchers(records: Records, OwnerID: number): Voucher[] {
           CustomerID: Number(row.CustomerID),
           date: String(row[`${start}Date`]),
           value: total - Number(row[`${start}TaxVal`] ?? 0),
-          lines: type === VOUCHER.invoice ? linesOf(row) : [],
+          lines: start === 'Invoice' || start === 'Return' ? linesOf(row, start) : [],
         };
       }),
   );

@@ -15,7 +15,7 @@ import { shopsOfOthers } from './shops.ts';
 export type DocumentKind = 'Invoice' | 'Order' | 'Collection' | 'Distribution' | 'Return';
 
 /** The person who did it, with his names. */
-type Person = (typeof owners)[keyof typeof owners];
+type Person = { OwnerID: number } & Record<`OwnerDescLan${1 | 2 | 3}`, string>;
 
 const figures = (CustomerID: number, values: [key: string, value: string | number, type: string][]) =>
   values.map(

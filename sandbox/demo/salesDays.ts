@@ -18,6 +18,8 @@ export interface Visit {
   OwnerID: number;
   CustomerID: number;
   date: string;
+  /** When he left the customer; nothing while he is there. */
+  left: string | null;
   isPlanned: boolean;
 }
 
@@ -78,7 +80,7 @@ export function salesDay(OwnerID: number, day: Date, now: Date): SalesDay {
   const stops = Array.from({ length: planned }, (_, place) => ({
     place,
     time: start + (place + 1) * MINUTES_A_VISIT * MINUTE - chance(place, 9) * MINUTE,
-    worth: chance(place, 11) < 6 ? 2 + chance(place, 7) : 0,
+    worth: chance(place, 11) < 6 ? 2 + chance(place, 13) : 0,
   }));
   const whole = stops.reduce((sum, { worth }) => sum + worth, 0) || 1;
   const made = stops.filter(({ time }) => time <= now.getTime());
@@ -112,7 +114,11 @@ export function salesDay(OwnerID: number, day: Date, now: Date): SalesDay {
       ...(chance(stop.place, 9) === 4 ? [voucher(VOUCHER.order, 0.7)] : []),
     ];
   });
-  return { planned, vouchers, visits: made.map((stop) => ({ ...at(stop), isPlanned: true })) };
+  const visits = made.map((stop) => {
+    const left = new Date(stop.time + (6 + chance(stop.place, 10)) * MINUTE);
+    return { ...at(stop), isPlanned: true, left: left <= now ? toTolkaString(left) : null };
+  });
+  return { planned, vouchers, visits };
 }
 
 /** Much of what he sells comes back. */

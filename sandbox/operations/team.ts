@@ -7,39 +7,38 @@ import type { SmartKpi } from '../../src/data/tables/dashboard.ts';
 import type { PromotionRow } from '../../src/data/tables/promotions.ts';
 import { inLan, tableOf } from '../data.ts';
 import { categories, categoryOf } from '../demo/catalogue.ts';
+import { owners } from '../demo/owners.ts';
 import { plannedShare, type SalesDay, VOUCHER, type Voucher } from '../demo/salesDays.ts';
 import { yearOf } from '../demo/yearlyTargets.ts';
 import { ownersToApprove } from '../loadOrders.ts';
 import { operations } from '../operation.ts';
-import { chosenIn, countOf, type Period, periodIn, type Salesman, salesmen, salesOf } from '../salesBook.ts';
+import { chosenIn, type Period, periodIn, type Salesman, salesmen, salesOf } from '../salesBook.ts';
+import {
+  categoryDetails,
+  customersOf,
+  linesOf,
+  MONEY,
+  ofType,
+  percent,
+  returnColour,
+  visitsIn,
+  type Work,
+  worthOf,
+} from '../teamFigures.ts';
 import { waitingOwners } from './approvals.ts';
 
-const MONEY = { NumberOfFractionDigits: 2, CurrencySymbol: 'SAR' };
-
-interface Work extends SalesDay {
-  salesman: Salesman;
-}
-
-const ofType = ({ vouchers }: Pick<SalesDay, 'vouchers'>, type: Voucher['type']): Voucher[] =>
-  vouchers.filter((one) => one.type === type);
-const worthOf = (vouchers: readonly Voucher[]): number =>
-  round(
-    sumOf(vouchers, ({ value }) => value),
-    2,
-  );
-const customersOf = (vouchers: readonly { CustomerID: number }[]): number =>
-  countOf(vouchers.map(({ CustomerID }) => CustomerID));
-const percent = (part: number, whole: number): number => (whole === 0 ? 0 : round((100 * part) / whole, 2));
-const perCustomer = (vouchers: readonly Voucher[]): number =>
-  round(worthOf(vouchers) / Math.max(1, customersOf(vouchers)), 2);
+/** He knows all customers. */
+const SAMI = { id: owners.salesman.OwnerID, role: 'salesman' } as const;
 
 /** From how much on it is a matter of worry that goods come back. */
-const returnColour = (rate: number): string => (rate > 10 ? '#d9480f' : rate > 5 ? '#b7791f' : '#3c3e49');
 const RETURN_COLOURS = [0, 5, 10].map((FromRate, index, all) => ({
   FromRate,
   ToRate: all[index + 1] ?? null,
   Color: returnColour(FromRate + 1),
 }));
+
+const perCustomer = (vouchers: readonly Voucher[]): number =>
+  round(worthOf(vouchers) / Math.max(1, customersOf(vouchers)), 2);
 
 /** What was sold, came back and was collected, by one or by all. */
 function summaryOf(work: Pick<SalesDay, 'vouchers'>) {
@@ -102,9 +101,6 @@ function statusOf(work: Work, waiting: readonly number[], loads: readonly number
   };
 }
 
-const linesOf = (work: readonly Work[], type: Voucher['type']) =>
-  work.flatMap((one) => ofType(one, type).flatMap(({ lines }) => lines));
-
 export default operations((company) => {
   const { masterData, now, records } = company;
   const workIn = async (chosen: readonly Salesman[], period: Period): Promise<Work[]> => {
@@ -113,8 +109,8 @@ export default operations((company) => {
   };
 
   return {
-    /** The day of each, or how many wait for her. */
-    GetSupervisorDashboadData: async ({ dashboardtype }, owner) => {
+    /** The day of each, with his visits where she wants them, or how many wait for her. */
+    GetSupervisorDashboadData: async ({ dashboardtype, statusdate }, owner) => {
       const asked = waitingOwners(company);
       const loads = await ownersToApprove(company, owner);
       if (Number(dashboardtype) === 1) {
@@ -127,11 +123,12 @@ export default operations((company) => {
         ];
         return { success: true, data };
       }
-      const work = await workIn(salesmen, { from: now(), to: now() });
+      const isInDepth = Number(dashboardtype) === 2;
+      const work = await workIn(salesmen, periodIn(statusdate, statusdate, now()));
       return {
         success: true,
         data: work.map((one) => statusOf(one, asked, loads)),
-        data1: salesmen,
+        data1: isInDepth ? visitsIn(work, await masterData(SAMI)) : salesmen,
         data2: [
           {
             ShowSales: 1,
@@ -140,6 +137,9 @@ export default operations((company) => {
             ShowPlanned: 1,
             ShowActualPlanned: 1,
             ShowProductiveCalls: 1,
+            ShowEntry: 1,
+            ShowExit: 1,
+            ShowDuration: 1,
           },
         ],
       };
@@ -176,7 +176,9 @@ export default operations((company) => {
 
     GetSupervisorDashboadSalesByCategory: async (fields) => {
       const period = periodIn(fields.categoryfromdate, fields.categorytodate, now());
-      const sold = linesOf(await workIn(salesmen, period), VOUCHER.invoice);
+      const work = await workIn(salesmen, period);
+      if (Number(fields.salesbycategorypar) === 2) return { success: true, ...categoryDetails(work) };
+      const sold = linesOf(work, VOUCHER.invoice);
       const whole = sumOf(sold, ({ value }) => value);
       const data = categories
         .map(({ id, name }) => {

@@ -86,6 +86,18 @@ export async function getCustomerDashboardValue(
   return Object.fromEntries(values.map((value) => [value.DashboardKey, typedValue(value)]));
 }
 
+/** The same of a customer whom the device does not know, as the company tells it: a value under each key. */
+export const readDashboard = (told: object): CustomerDashboard =>
+  Object.fromEntries(
+    KEYS.flatMap(([DashboardKey, DashboardValueType]) => {
+      const value = (told as Record<string, unknown>)[DashboardKey];
+      if (typeof value !== 'string' && typeof value !== 'number') return [];
+      return [
+        [DashboardKey, typedValue({ DashboardKey, DashboardValue: String(value), DashboardValueType })],
+      ];
+    }),
+  );
+
 /** A value of a type that this app does not know stays as it came. */
 function typedValue(value: Value): unknown {
   const { DashboardValue, DashboardValueType } = value;

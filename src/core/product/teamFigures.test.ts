@@ -84,11 +84,12 @@ test('figures of a salesman have as many decimals as the company wants', () => {
     { fieldID: 5, value: 2, percent: 25 },
   ]);
   expect(teamDay([day, { ...day, InvoiceTotalVal: 0, ReturnTotalVal: 0 }])).toMatchObject({
-    sold: 200.09,
-    visited: 6,
-    planned: 16,
+    InvoiceTotalVal: 200.09,
+    ActualPlannedCustomersCount: 6,
+    PlannedCustomerCount: 16,
+    CoveragePercent: 37.5,
   });
-  expect(teamDay([])).toMatchObject({ sold: 0, returnRate: 0 });
+  expect(teamDay([])).toMatchObject({ InvoiceTotalVal: 0, ReturnPercent: 0, CoveragePercent: 0 });
 });
 
 test.each([
@@ -100,7 +101,7 @@ test.each([
   const data = Array.from({ length: count }, (_, OwnerID) => ({ ...day, OwnerID, NoOfAppearedSalesman }));
   const status = salesmenStatus.read({ data, data2: [{ ShowSales: 1 }] });
   expect(status?.salesmen.length).toBe(shown);
-  if (status) expect(status.team.planned).toBe(8 * count);
+  if (status) expect(status.team.PlannedCustomerCount).toBe(8 * count);
 });
 
 test.each([

@@ -153,6 +153,20 @@ const salesmanDay = {
 };
 export type SalesmanDay = Row<Table<typeof salesmanDay>>;
 
+/** What a day comes to, of one or of several. How productive it was the company tells of each alone. */
+export type DayFigures = Pick<
+  SalesmanDay,
+  | 'InvoiceTotalVal'
+  | 'ReturnTotalVal'
+  | 'ReturnPercent'
+  | 'ReturnColore'
+  | 'PlannedCustomerCount'
+  | 'ActualPlannedCustomersCount'
+  | 'CoveragePercent'
+  | 'NumberOfProductiveCustomer'
+  | 'NumberOfFractionDigits'
+> & { Productivity?: number };
+
 /** Which figures the company wants to be seen. */
 const shownFigures = {
   ShowSales: bit,
@@ -161,6 +175,10 @@ const shownFigures = {
   ShowPlanned: bit,
   ShowActualPlanned: bit,
   ShowProductiveCalls: bit,
+  /** Of visits: when he came, when he left, and how long that was. */
+  ShowEntry: bit,
+  ShowExit: bit,
+  ShowDuration: bit,
 };
 export type ShownFigures = Row<Table<typeof shownFigures>>;
 
@@ -168,19 +186,24 @@ export interface SalesmenStatus {
   /** As many as the company wants to be seen at home. */
   salesmen: SalesmanDay[];
   /** All of them together, seen or not. */
-  team: TeamDay;
+  team: DayFigures;
   shows: ShownFigures;
 }
+
+/** All of them, and what is to be seen. */
+export const readSalesmen = ({ data, data2 }: Lists) => ({
+  all: asRows({ columns: salesmanDay }, data, ['OwnerID']),
+  shows: first(shownFigures, data2),
+});
 
 export const salesmenStatus: TeamQuestion<SalesmenStatus> = {
   kpiName: 'DSS',
   operation: 'GetSupervisorDashboadData',
   fields: () => ({ DashboardType: 0 }),
   team: 'data1',
-  read({ data, data2 }) {
-    const all = asRows({ columns: salesmanDay }, data, ['OwnerID']);
+  read(answer) {
+    const { all, shows } = readSalesmen(answer);
     const salesmen = all.slice(0, Math.max(0, all[0]?.NoOfAppearedSalesman ?? 0));
-    const shows = first(shownFigures, data2);
     return salesmen.length > 0 && shows ? { salesmen, shows, team: teamDay(all) } : undefined;
   },
 };
@@ -196,7 +219,7 @@ export interface Tile {
 }
 
 /** The figures of a salesman, in one row or in two of the same length. */
-export function tilesOf(day: SalesmanDay, shows: ShownFigures): [Tile[], Tile[]] {
+export function tilesOf(day: DayFigures, shows: ShownFigures): [Tile[], Tile[]] {
   const cut = (value: number) => cutDecimals(value, day.NumberOfFractionDigits);
   const rate = cut(day.ReturnPercent);
   const all: [isShown: number, Omit<Tile, 'fieldID'>][] = [
@@ -205,25 +228,36 @@ export function tilesOf(day: SalesmanDay, shows: ShownFigures): [Tile[], Tile[]]
     [shows.ShowReturnRate, { value: rate, percent: rate, colour: day.ReturnColore }],
     [shows.ShowPlanned, { value: day.PlannedCustomerCount }],
     [shows.ShowActualPlanned, { value: day.ActualPlannedCustomersCount, percent: cut(day.CoveragePercent) }],
-    [shows.ShowProductiveCalls, { value: day.NumberOfProductiveCustomer, percent: cut(day.Productivity) }],
+    [
+      shows.ShowProductiveCalls,
+      {
+        value: day.NumberOfProductiveCustomer,
+        ...(day.Productivity !== undefined && { percent: cut(day.Productivity) }),
+      },
+    ],
   ];
   const tiles = all.flatMap(([isShown, tile], fieldID) => (isShown ? [{ fieldID, ...tile }] : []));
   const inFirst = tiles.length > 3 ? Math.ceil(tiles.length / 2) : tiles.length;
   return [tiles.slice(0, inFirst), tiles.slice(inFirst)];
 }
 
-export type TeamDay = ReturnType<typeof teamDay>;
-
-/** What all of them have done together. */
-export function teamDay(salesmen: readonly SalesmanDay[]) {
+/** What they have done together. */
+export function teamDay(salesmen: readonly SalesmanDay[]): DayFigures {
   const sum = (value: (day: SalesmanDay) => number) => exact(sumOf(salesmen, value));
+  const percent = (part: number, whole: number) => (whole === 0 ? 0 : exact((100 * part) / whole));
   const [sold, back] = [sum((day) => day.InvoiceTotalVal), sum((day) => day.ReturnTotalVal)];
+  const planned = sum((day) => day.PlannedCustomerCount);
+  const visited = sum((day) => day.ActualPlannedCustomersCount);
   return {
-    sold,
-    returnRate: sold === 0 ? 0 : exact((100 * back) / sold),
-    visited: sum((day) => day.ActualPlannedCustomersCount),
-    planned: sum((day) => day.PlannedCustomerCount),
-    decimals: salesmen[0]?.NumberOfFractionDigits ?? 0,
+    InvoiceTotalVal: sold,
+    ReturnTotalVal: back,
+    ReturnPercent: percent(back, sold),
+    ReturnColore: null,
+    PlannedCustomerCount: planned,
+    ActualPlannedCustomersCount: visited,
+    CoveragePercent: percent(visited, planned),
+    NumberOfProductiveCustomer: sum((day) => day.NumberOfProductiveCustomer),
+    NumberOfFractionDigits: salesmen[0]?.NumberOfFractionDigits ?? 0,
   };
 }
 

@@ -58,6 +58,7 @@ export abstract class DashboardController<
   /** Whose or which row has the inner page that is open now. */
   rowId = 0;
 
+  #heading: () => Titlebar = () => ({});
   #askings = 0;
   /** Whom she looks at of those who are here; everybody without it. */
   #chosen: readonly number[] | undefined;
@@ -110,6 +111,7 @@ export abstract class DashboardController<
     if (asked.ok) {
       this.told = await keptTeam(app, question, place);
       this.team = await readTeam(app);
+      this.changeLanguage();
     } else if (asked.reason === 'notAssigned') await tellWhy(core, asked);
     core.redraw();
   }
@@ -158,9 +160,15 @@ export abstract class DashboardController<
   }
 
   /** What belongs to a row has a page of its own, under its name. Each answer brings new figures there too. */
-  openRow(id: number, title: string, titlebar?: Titlebar): void {
+  openRow(id: number, heading: () => Titlebar): void {
     this.rowId = id;
-    this.openPage({ name: 'row', titlebar: { title, option2: 'titlebarSearch', ...titlebar } });
+    this.#heading = heading;
+    this.openPage({ name: 'row' });
+    this.changeLanguage();
+  }
+
+  changeLanguage(): void {
+    if (this.page?.name === 'row') this.titlebar = { option2: 'titlebarSearch', ...this.#heading() };
   }
 
   async onDashboardLabelTap({ key }: Pick<KeyTap, 'key'>): Promise<void> {

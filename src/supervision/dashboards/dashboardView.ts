@@ -52,7 +52,7 @@ export function dashboard<Figures>(
         told?.figures !== undefined
           ? draw(told.figures)
           : isAsking
-            ? ghosts(screen.text(words.loading))
+            ? awaited(screen)
             : failure && !told
               ? blank('offline', screen.text(words.unanswered))
               : screen.days
@@ -61,6 +61,9 @@ export function dashboard<Figures>(
       }
     </div>`;
 }
+
+/** Stands for what the answer will tell that the company is being asked for. */
+export const awaited = (screen: Screen): TemplateResult => ghosts(screen.text(words.loading));
 
 function keys(screen: Screen): TemplateResult {
   const { isAsking, isNarrow, told } = screen;
@@ -124,6 +127,8 @@ interface FigureRows<Row extends Total, Total> {
   unit?: string | undefined;
   /** A second line below the name. */
   more?: (row: Row) => unknown;
+  /** All its figures on a phone, where they are seen without a tap. */
+  below?: (row: Row) => unknown;
   /** The company's kind of pictures of them, which stand before the names. */
   pictures?: number;
   /** How near his target each of them is. */
@@ -203,7 +208,17 @@ function table<Row extends Total & object, Total>(
 
 function rowList<Row extends Total & object, Total>(
   screen: Screen,
-  { columns: [first, ...others], gauge, id, more, named, opens, pictures, rows }: FigureRows<Row, Total>,
+  {
+    below,
+    columns: [first, ...others],
+    gauge,
+    id,
+    more,
+    named,
+    opens,
+    pictures,
+    rows,
+  }: FigureRows<Row, Total>,
 ): TemplateResult {
   return html`${list({
     rows,
@@ -213,11 +228,11 @@ function rowList<Row extends Total & object, Total>(
       return html`<div>
         <button class="row" key=${`${opens ?? 'Expand'}_${id(row)}`} aria-expanded=${opens ? nothing : isOpen}>
           ${pictures ? face(screen, screen.lan(row, named), pictures, id(row)) : nothing}
-          <span class="name">${nameOf(screen, row, named)}</span><b class="end">${first?.cell(row)}</b>
+          <span class="name">${nameOf(screen, row, named)}</span>${below ? nothing : html`<b class="end">${first?.cell(row)}</b>`}
           ${scaleOf(gauge?.(row))}
           ${more ? html`<span class="meta">${more(row)}</span>` : nothing}
         </button>
-        ${isOpen ? html`<div class="pack">${facts(others, row)}</div>` : nothing}
+        ${isOpen || below ? html`<div class="pack">${below?.(row) ?? facts(others, row)}</div>` : nothing}
       </div>`;
     },
   })}`;

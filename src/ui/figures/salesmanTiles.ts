@@ -39,25 +39,32 @@ export function returnRate(
     : text;
 }
 
+/** One of them, where its name stands elsewhere. */
+export function tileValue(
+  screen: ScreenController,
+  { colour, fieldID, percent, value }: Tile,
+  decimals: number,
+): TemplateResult {
+  if (fieldID === 2) return returnRate(screen, value, colour);
+  const isAmount = fieldID < 2;
+  return html`${screen.utils.number(value, isAmount ? decimals : 0)}${
+    percent === undefined
+      ? nothing
+      : html` <small><bdi dir="ltr">${screen.utils.percentText(percent / 100)}</bdi></small>`
+  }`;
+}
+
 export function salesmanTiles(
   screen: ScreenController,
   rows: readonly (readonly Tile[])[],
   decimals: number,
 ): (TemplateResult | typeof nothing)[] {
-  const isAmount = ({ fieldID }: Tile) => fieldID < 2;
-  const shown = (tile: Tile) =>
-    tile.fieldID === 2
-      ? returnRate(screen, tile.value, tile.colour)
-      : html`${screen.utils.number(tile.value, isAmount(tile) ? decimals : 0)}${
-          tile.percent === undefined
-            ? nothing
-            : html` <small><bdi dir="ltr">${screen.utils.percentText(tile.percent / 100)}</bdi></small>`
-        }`;
   return rows.map((row) =>
     row.length === 0
       ? nothing
       : html`<dl class="cells thirds">${row.map(
-          (tile) => html`<div><dt>${screen.text(tileNames[tile.fieldID]!)}</dt><dd>${shown(tile)}</dd></div>`,
+          (tile) =>
+            html`<div><dt>${screen.text(tileNames[tile.fieldID]!)}</dt><dd>${tileValue(screen, tile, decimals)}</dd></div>`,
         )}</dl>`,
   );
 }

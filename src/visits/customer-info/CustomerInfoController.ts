@@ -3,7 +3,7 @@
  * their own kinds of documents. Of customers out of use, and of a colleague's, the device knows less and shows that.
  */
 import type { AppType } from '../../app.ts';
-import { getCustomerDashboardValue } from '../../core/product/customerDashboard.ts';
+import { type CustomerDashboard, getCustomerDashboardValue } from '../../core/product/customerDashboard.ts';
 import { uncountedAmount } from '../../core/product/ledger.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
@@ -19,6 +19,8 @@ export interface CustomerInfoConfig {
   CustomerID?: number;
   /** A customer whom the device does not know. */
   customer?: CardCustomer;
+  /** What the company has told of his last documents, where that is newer than what the device knows. */
+  dashboard?: CustomerDashboard;
 }
 
 /** The kind of card that each app shows. Others have none. */
@@ -96,7 +98,7 @@ export class CustomerInfoController extends ScreenController<CustomerInfoConfig>
       return true;
     }
     const ownerData = await tolka.getOwner(tx);
-    const customerDashboardData = await getCustomerDashboardValue(tx, id);
+    const customerDashboardData = this.config.dashboard ?? (await getCustomerDashboardValue(tx, id));
     this.LastVisit = lastVisit(this, customerDashboardData, ownerData);
     this.documents = lastDocuments(this, customerDashboardData, ownerData);
     return true;

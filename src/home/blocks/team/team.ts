@@ -1,6 +1,5 @@
 /** Her salesmen, one line each, so that who lags and who waits is seen without a tap. At a desk they are a table. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { planned } from '../../../base/planned.ts';
 import { texts } from '../../../base/translations.ts';
 import {
   type SalesmanDay,
@@ -38,6 +37,7 @@ const words = texts({
   hide: ['Hide salesmen', 'إخفاء المندوبين', 'Replier'],
   show: ['Show salesmen', 'إظهار المندوبين', 'Vendeurs'],
   details: ['Details', 'التفاصيل', 'Détails'],
+  visits: ['Visits', 'الزيارات', 'Visites'],
 });
 
 /** What she has chosen: the salesman whose figures are open, or that she sees none. */
@@ -72,7 +72,14 @@ function salesmanRow(home: HomeController, day: SalesmanDay, { shows }: Salesmen
         }
       </span>
     </button>
-    ${isOpen ? html`<div class="pack">${salesmanTiles(home, tilesOf(day, shows), decimals)}</div>` : nothing}
+    ${
+      isOpen
+        ? html`<div class="pack">
+            ${salesmanTiles(home, tilesOf(day, shows), decimals)}
+            <div class="chips"><button class="chip" key=${`Visits_${day.OwnerID}`}>${home.text(words.visits)}</button></div>
+          </div>`
+        : nothing
+    }
   </li>`;
 }
 
@@ -119,16 +126,16 @@ const salesmenOf = (home: HomeController, status: SalesmenStatus): TemplateResul
 
 /** The figures of all of them, of which only a desk has room for more than the first. */
 function heads(home: HomeController, { shows, team }: SalesmenStatus, name: string): TemplateResult {
-  const { decimals, planned, returnRate, sold, visited } = team;
+  const { ActualPlannedCustomersCount: visited, NumberOfFractionDigits: decimals } = team;
   const { utils } = home;
   const figure = (title: string, value: unknown, isFirst = false) =>
     html`<div class="figure ${isFirst ? 'hero' : ''}"><span>${title}</span>${value}</div>`;
-  return html`${figure(name, utils.number(sold, decimals, currency(home)), true)}
+  return html`${figure(name, utils.number(team.InvoiceTotalVal, decimals, currency(home)), true)}
     ${
       home.core.deviceType !== 'Desktop'
         ? nothing
-        : html`${shows.ShowReturnRate ? figure(home.text(words.returns), num(utils.numberText(returnRate, 1), '%')) : nothing}
-          ${shows.ShowActualPlanned ? figure(home.text(words.visited), num(String(visited), home.text(words.of, planned))) : nothing}`
+        : html`${shows.ShowReturnRate ? figure(home.text(words.returns), num(utils.numberText(team.ReturnPercent, 1), '%')) : nothing}
+          ${shows.ShowActualPlanned ? figure(home.text(words.visited), num(String(visited), home.text(words.of, team.PlannedCustomerCount))) : nothing}`
     }`;
 }
 
@@ -158,8 +165,10 @@ export default homeBlock<{ told: Told<SalesmenStatus> }, Told<SalesmenStatus>>({
   },
   keys: {
     Salesman: (home, _, { key }) => choose(home, key.slice('Salesman_'.length)),
+    Visits: ({ core }, _, { key }) =>
+      core.addPanel('supervisor-salesmenstatusdetails', { OwnerID: Number(key.slice('Visits_'.length)) }),
     ListExpand: (home) => choose(home, HIDDEN),
-    showSalesmenDetails: ({ core }) => core.addPanel(planned('supervisor-salesmenstatusdetails')),
+    showSalesmenDetails: ({ core }) => core.addPanel('supervisor-salesmenstatusdetails'),
   },
 });
 
