@@ -55,7 +55,11 @@ test('what a salesman sells on credit she sees when she refreshes', async () => 
   for (const key of ['Next', 'Next', 'yes']) await sami.tap(key);
   await sami.run(() => sami.app.sync.fullUpload());
   await huda.run(() => huda.app.core.activePanel!.onTitlebarButtonTap?.('refresh'));
-  expect([...seen(), owed()]).toEqual([sales! + 23.52, invoices! + 1, debts! + 27.05]);
+  expect([...seen(), owed()]).toEqual([
+    expect.closeTo(sales! + 23.52),
+    invoices! + 1,
+    expect.closeTo(debts! + 27.05),
+  ]);
 });
 
 test('she narrows what is owed and the sales of the year to some of her salesmen', async () => {
