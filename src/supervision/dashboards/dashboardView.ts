@@ -115,6 +115,8 @@ export interface Column<Figures> {
 interface FigureRows<Row extends Total, Total> {
   /** The figures of all of them together. */
   total?: Total | undefined;
+  /** How they stand above the rows, where that is not a line for each. */
+  head?: TemplateResult;
   rows: readonly Row[];
   id: (row: Row) => number;
   /** The field of the names, which are searched in all languages: "OwnerDesc". */
@@ -152,10 +154,11 @@ export function figureRows<Row extends Total & object, Total = Row>(
   const [first, ...others] = columns;
   return html`${
     total
-      ? html`<div class="pack">
-          <div class="figure hero"><span>${first!.name}</span>${first!.cell(total, options.unit)}</div>
-          ${isTable ? nothing : facts(others, total)}
-        </div>`
+      ? html`<div class="pack">${
+          options.head ??
+          html`<div class="figure hero"><span>${first!.name}</span>${first!.cell(total, options.unit)}</div>
+            ${isTable ? nothing : facts(others, total)}`
+        }</div>`
       : nothing
   }
   ${
