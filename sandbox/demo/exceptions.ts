@@ -135,7 +135,8 @@ function figuresOf({ rule, user = 0 }: Case, CustomerID: number | null): object 
   return { MTDSales, MTDReturn, List: [{ CustomerID, ...names, MTDSales, MTDReturn }] };
 }
 
-const toRows = (days: Days) =>
+/** All of them, each with its task. */
+export const exceptionRows = (days: Days) =>
   cases.map((one, index) => {
     const { by, daysAgo, place, rule, user = null } = one;
     const { ExceptionID, importance, patience, task } = rules[rule];
@@ -180,7 +181,7 @@ const toRows = (days: Days) =>
 
 export default demo(({ days, role }) => {
   const own = users.find((user) => user.role === role)?.HHUserID;
-  const shown = toRows(days).filter(({ by }) => role === 'supervisor' || by === own);
+  const shown = exceptionRows(days).filter(({ by }) => role === 'supervisor' || by === own);
   return [
     rows(bfrdTaskStatus, [
       { TaskStatusID: TaskStatus.open, ...inLan('TaskStatus', ['New', 'جديدة', 'Nouvelle']) },

@@ -57,6 +57,8 @@ export class MerchandisingExceptionController extends ScreenController {
   isExpand = false;
   people: People = new Map();
   isRefreshing = false;
+  /** The company could not be asked for them last. */
+  isOld = !this.device.isOnline;
 
   readonly editor = new FormPage<ActionValues>(this);
   readonly pictures = new PictureGrid<Picture>(this, {
@@ -87,7 +89,7 @@ export class MerchandisingExceptionController extends ScreenController {
     if (customerId !== 0) this.#openGroup(customerKey(customerId));
     else this.openPage({ name: 'groups' });
     if (kept) await this.#takeUp(kept.typed);
-    else if (this.device.isOnline) this.run(() => this.#refresh(() => refreshExceptions(this.app)));
+    else if (!this.isOld) this.run(() => this.#refresh(async () => (await refreshExceptions(this.app)).ok));
   }
 
   /** A killed app was in the middle of it, unless it was killed right after the save. */
@@ -98,7 +100,10 @@ export class MerchandisingExceptionController extends ScreenController {
       saved?.StatusID === typed.actionID &&
       saved.ReasonUseACID === typed.ReasonUseACID &&
       saved.Note === typed.note;
-    if (!exception || isSaved) return dropPicturesIn(this.app, typed);
+    if (!exception || isSaved) {
+      this.editor.keep();
+      return dropPicturesIn(this.app, typed);
+    }
     if (this.page?.name === 'groups') this.#openGroup(this.#keyOf(exception));
     await this.#openException(exception, typed);
   }
@@ -117,11 +122,11 @@ export class MerchandisingExceptionController extends ScreenController {
     });
   }
 
-  async #refresh(work: () => Promise<unknown>): Promise<void> {
+  async #refresh(work: () => Promise<boolean>): Promise<void> {
     if (this.isRefreshing) return;
     this.isRefreshing = true;
     try {
-      await work();
+      this.isOld = !(await work());
     } finally {
       this.isRefreshing = false;
     }
@@ -129,8 +134,12 @@ export class MerchandisingExceptionController extends ScreenController {
 
   // The lists -------------------------------------------------------------------------------------------------------------
 
+  get isByCustomer(): boolean {
+    return this.viewTypeID === View.customers;
+  }
+
   #keyOf = (exception: TrackedException): string =>
-    this.viewTypeID === View.customers ? exception.Target : `U${colleagueOf(this.core.hhType, exception)}`;
+    this.isByCustomer ? exception.Target : `U${colleagueOf(this.core.hhType, exception)}`;
 
   /** Those in which something passes the filter. */
   get groups(): readonly ExceptionGroup[] {
@@ -147,7 +156,7 @@ export class MerchandisingExceptionController extends ScreenController {
 
   nameOf(group: string, [first]: readonly TrackedException[]): string {
     if (!first) return '';
-    if (this.viewTypeID === View.customers) return this.lan(first, 'TargetDesc');
+    if (this.isByCustomer) return this.lan(first, 'TargetDesc');
     const colleague = this.people.get(Number(group.slice(1)));
     return colleague ? this.lan(colleague, 'HHUserDesc') : this.text(texts.nobodyElse);
   }
@@ -170,7 +179,7 @@ export class MerchandisingExceptionController extends ScreenController {
     this.openPage({
       name: 'group',
       titlebar: {
-        title: this.viewTypeID === View.customers ? texts.ofCustomer : ofColleague,
+        title: this.isByCustomer ? texts.ofCustomer : ofColleague,
         ...(subtitle && { subtitle }),
       },
     });
@@ -263,7 +272,12 @@ export class MerchandisingExceptionController extends ScreenController {
     if (actionID === null) return core.showMessage('selectAction');
     if (ReasonUseACID === null) return this.refuseField('takeAction', 'selectActionReason');
     const state = this.text(stateNames[actionID]!);
-    if (!(await core.showConfirmMessage('ConfirmMerchException', [state]))) return;
+    const reason = this.#reasonsFor(actionID).find((one) => one.ReasonUseACID === ReasonUseACID)!;
+    const asked = await core.showConfirmMessage('ConfirmMerchException', [
+      state,
+      this.lan(reason, 'ReasonUseACDesc'),
+    ]);
+    if (!asked) return;
     if (!(await settleException(this.app, { ...values, actionID, ReasonUseACID }))) return;
     // Who has sent it back after all shows none.
     await dropPicturesIn(this.app, values);

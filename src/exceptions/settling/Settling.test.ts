@@ -64,6 +64,7 @@ test('a salesman settles an exception with a reason, a note and a picture, and f
   await t.open(SCREEN);
   await t.tap('status_2');
   await openException(t, RETURNS);
+  await t.tap('isExpand');
   expect(t.shown()).toMatch(/Sami Haddad Goods exchanged Fresh ones come on Thursday Resolved .* Maya Karam/);
 });
 
@@ -128,13 +129,47 @@ test('who acts takes the place of his side, also when he changes his mind', asyn
   ]);
 });
 
+test('what a salesman sends back is new to the merchandiser of the shop, who reads why', async () => {
+  const sami = await startTestApp({ user: 'sami' });
+  const { company } = sami;
+  const settle = async (t: TestApp, action: string, reason: string) => {
+    await t.open(SCREEN);
+    await t.tap('group', 'Old Palace Grocery');
+    await t.tap('exception');
+    const read = t.shown();
+    await t.tap(action);
+    await t.pick(reason);
+    await t.tap('confirm');
+    await t.tap('yes');
+    for (let i = 0; i < 2; i++) await t.tap('backButton');
+    return read;
+  };
+  await settle(sami, 'SendToInitiator', 'Not my customer');
+  const device = { identifier: 'phone of Maya' };
+  const maya = await startTestApp({
+    user: 'maya',
+    role: 'merchandiser',
+    hhType: 'KyMerchandising',
+    company,
+    device,
+  });
+  expect(await settle(maya, 'Resolve', 'Settled with the customer')).toContain(
+    'Sami Haddad Not my customer Sent back',
+  );
+  await sami.open(SCREEN);
+  await sami.tap('status_2');
+  await sami.tap('group', 'Old Palace Grocery');
+  await sami.tap('exception');
+  expect(sami.shown()).toContain('Maya Karam Settled with the customer Resolved');
+});
+
 test('without a network it tells how old its exceptions are; in a visit it begins with those of the customer', async () => {
   const t = await startTestApp({ user: 'sami' });
   await t.visitCustomer(3);
   t.isOnline = false;
   await t.open(SCREEN);
   expect(t.message()).toBeUndefined();
-  expect(t.shown()).toMatch(/No network These are from: .* Many returns from a customer/);
+  expect(t.shown()).toMatch(/cannot be reached What you see is from: .* Many returns from a customer/);
   await t.tap('RefreshException');
   expect(t.message()).toBe('SyncExeption');
   await t.tap('ok');

@@ -1,6 +1,7 @@
 /** Draws whom exceptions concern, the exceptions of one of them, and what is done about an exception. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { diffDays, toTolkaDate } from '../../base/dates.ts';
+import type { Text } from '../../base/translations.ts';
 import type { TrackedException } from '../../core/product/exceptions.ts';
 import { Importance, TaskStatus } from '../../data/tables/exceptions.ts';
 import { icon } from '../../kit/icon.ts';
@@ -11,6 +12,7 @@ import { age } from '../../ui/figures/age.ts';
 import type { Form } from '../../ui/form/Form.ts';
 import { formActs, formFields } from '../../ui/form/formFields.ts';
 import { EXCEPTIONS_TAKEN } from '../../ui/synchronization/exceptionRefresh.ts';
+import { figuresView, readFigures } from '../exceptionFigures.ts';
 import { ALL, type ExceptionGroup, FILTERS, passes } from './exceptionGroups.ts';
 import { type EarlierAction, whoDid } from './exceptionHistory.ts';
 import type {
@@ -47,12 +49,13 @@ function filters(screen: Screen, exceptions: readonly TrackedException[]): Templ
 }
 
 /** Without a network there is what the device has. */
-const offline = (screen: Screen): TemplateResult | typeof nothing =>
-  screen.device.isOnline
-    ? nothing
-    : offlineStrip(screen.text(texts.offline), screen.text(texts.asOf, timeOf(screen)));
-
-const timeOf = ({ core, utils }: Screen): string => utils.getTimeStamp(core.getSetting(EXCEPTIONS_TAKEN, ''));
+const outOfDate = (screen: Screen): TemplateResult | typeof nothing =>
+  screen.isOld
+    ? offlineStrip(
+        screen.text(texts.old),
+        screen.text(texts.asOf, screen.utils.getTimeStamp(screen.core.getSetting(EXCEPTIONS_TAKEN, ''))),
+      )
+    : nothing;
 
 const refreshKey = (screen: Screen): TemplateResult =>
   html`<div class="chips" ${label({ tap: screen.onExceptionHeaderLabelTap })}>
@@ -71,7 +74,7 @@ function groupsPage(screen: Screen): TemplateResult {
     </div>
     ${filters(screen, exceptions)}
     <div class="body">
-      ${offline(screen)}
+      ${outOfDate(screen)}
       ${list({
         rows: groups,
         key: ({ key }) => key,
@@ -106,7 +109,7 @@ function groupPage(screen: Screen): TemplateResult {
   return html`
     ${filters(screen, groupExceptions)}
     <div class="body">
-      ${offline(screen)}
+      ${outOfDate(screen)}
       ${list({
         rows: groupExceptions.filter((one) => passes(filterID, one)),
         key: ({ ExceptionResultID }) => ExceptionResultID,
@@ -126,19 +129,28 @@ const daysSince = (screen: Screen, moment: string | null): string => {
 function exceptionRow(screen: Screen, exception: TrackedException): TemplateResult {
   const { ExecutionDate, StatusID } = exception;
   return html`<button class="row ${StatusID === TaskStatus.open ? '' : 'past'}" key="exception">
-    <span class="name">${screen.lan(exception, 'ExceptionDesc')}</span>
+    <span class="name">${screen.lan(exception, 'ExceptionDesc')}
+      ${screen.isByCustomer ? nothing : html`<small>${screen.lan(exception, 'TargetDesc')}</small>`}</span>
     <span class="meta"><span>${daysSince(screen, ExecutionDate)}</span>${stateOf(screen, exception)}</span>
   </button>`;
 }
 
-function stateOf(screen: Screen, { isOverdue, StatusID }: TrackedException): TemplateResult {
-  if (isOverdue) return html`<span class="state warn">${icon('due')}${screen.text(texts.late)}</span>`;
-  return html`<span class="state">${screen.text(stateNames[StatusID] ?? texts.new)}</span>`;
+/** Until when it has to be settled, or what has become of it. */
+function stateOf(
+  screen: Screen,
+  { ExceptionDueDate, isOverdue, StatusID }: TrackedException,
+): TemplateResult {
+  if (StatusID !== TaskStatus.open)
+    return html`<span class="state">${icon('check')}${screen.text(stateNames[StatusID] ?? texts.closed)}</span>`;
+  const due = daysSince(screen, ExceptionDueDate);
+  return isOverdue
+    ? html`<span class="state warn">${icon('due')}${screen.text(texts.wasDue, due)}</span>`
+    : html`<span>${screen.text(texts.dueOn, due)}</span>`;
 }
 
 // An exception ----------------------------------------------------------------------------------------------------------------
 
-const IMPORTANCE = {
+const IMPORTANCE: Readonly<Record<number, Text>> = {
   [Importance.high]: texts.high,
   [Importance.medium]: texts.medium,
   [Importance.low]: texts.low,
@@ -158,32 +170,38 @@ function detailsPage(screen: Screen, exception: TrackedException, form: Form<Act
     <footer class="foot" ${on}>${formActs(screen, screen.text(texts.confirm), { ok: 'confirm' })}</footer>`;
 }
 
+/** The figures that tell most, and the rest where he wants more. */
 function about(screen: Screen, exception: TrackedException): TemplateResult {
   const { ExceptionDueDate, ExceptionImportanceID, ExecutionDate } = exception;
   const { isExpand } = screen;
-  const fact = (name: string, value: unknown) =>
-    value ? html`<div><dt>${name}</dt><dd>${value}</dd></div>` : nothing;
-  const importance = IMPORTANCE[ExceptionImportanceID as 1];
-  return html`<section class="pack" ${label({ tap: screen.onExceptionDetailsLabelTap })}>
-    <div class="figure"><h2 class="asked">${screen.lan(exception, 'ExceptionDesc')}</h2></div>
-    <dl class="facts">
-      ${fact(screen.text(texts.state), stateOf(screen, exception))}
-      ${fact(screen.text(texts.due), screen.utils.getTimeStamp(ExceptionDueDate))}
-      ${
-        isExpand
-          ? html`${fact(screen.text(texts.noticed), screen.utils.getTimeStamp(ExecutionDate))}
-            ${fact(screen.text(texts.importance), importance && screen.text(importance))}
-            ${fact(screen.text(texts.task), screen.lan(exception, 'TaskDesc'))}`
-          : nothing
-      }
-    </dl>
-    <div class="chips"><button class="chip" key="isExpand" aria-expanded=${isExpand}>${screen.text(isExpand ? texts.less : texts.more)}</button></div>
-  </section>`;
+  const figures = readFigures(exception, exception.ExceptionParameterExtraInfoJson);
+  const tellsMost = figures.own || figures.achieved !== undefined ? [] : figures.each.slice(0, 1);
+  const importance = IMPORTANCE[ExceptionImportanceID];
+  const facts = [
+    [texts.noticed, screen.utils.getTimeStamp(ExecutionDate)],
+    [texts.due, screen.utils.getTimeStamp(ExceptionDueDate)],
+    [texts.importance, importance && screen.text(importance)],
+    [texts.task, screen.lan(exception, 'TaskDesc')],
+  ] as const;
+  return html`<div class="pack">
+      <div class="figure"><span>${stateOf(screen, exception)}</span><h2 class="asked">${screen.lan(exception, 'ExceptionDesc')}</h2></div>
+    </div>
+    ${figuresView(screen, isExpand ? figures : { ...figures, each: tellsMost })}
+    ${
+      isExpand
+        ? html`<dl class="pack facts fields">${facts.map(
+            ([name, value]) => value && html`<div><dt>${screen.text(name)}</dt><dd>${value}</dd></div>`,
+          )}</dl>`
+        : nothing
+    }
+    <div class="chips" ${label({ tap: screen.onExceptionDetailsLabelTap })}>
+      <button class="chip" key="isExpand" aria-expanded=${isExpand}>${screen.text(isExpand ? texts.less : texts.more)}</button>
+    </div>`;
 }
 
 const earlierActions = (screen: Screen): TemplateResult =>
   html`<h2 class="head">${screen.text(texts.before)}</h2>
-    ${screen.history.map((action) => earlierAction(screen, action))}`;
+    ${screen.history.slice(0, screen.isExpand ? undefined : 1).map((action) => earlierAction(screen, action))}`;
 
 function earlierAction(screen: Screen, action: EarlierAction): TemplateResult {
   const who = whoDid(screen.app, screen.people, action);

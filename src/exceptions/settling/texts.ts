@@ -15,7 +15,8 @@ const words = texts({
   byColleague: ['By colleague', 'حسب الزميل', 'Par collègue'],
   nobodyElse: ['Nobody else', 'لا أحد غيرك', "Personne d'autre"],
   overdue: ['{0} overdue', '{0} متأخرة', '{0} en retard'],
-  late: ['Overdue', 'متأخر', 'En retard'],
+  dueOn: ['Due {0}', 'تُستحق {0}', 'À régler {0}'],
+  wasDue: ['Was due {0}', 'كانت مستحقة {0}', 'À régler {0}'],
   nothing: ['Nothing to see to', 'لا شيء يحتاج إلى متابعة', 'Rien à traiter'],
   nothingHint: [
     'What the company notices about your customers appears here.',
@@ -24,8 +25,8 @@ const words = texts({
   ],
   nothingOfKind: ['None of this kind', 'لا يوجد من هذا النوع', 'Aucune de ce type'],
 
-  offline: ['No network', 'لا توجد شبكة', 'Pas de réseau'],
-  asOf: ['These are from: {0}', 'هذه من: {0}', 'Celles-ci datent de : {0}'],
+  old: ['The company cannot be reached', 'تعذّر الوصول إلى الشركة', "L'entreprise est injoignable"],
+  asOf: ['What you see is from: {0}', 'ما تراه يعود إلى: {0}', 'Ce que vous voyez date de : {0}'],
 
   new: ['New', 'جديد', 'Nouvelle'],
   resolved: ['Resolved', 'تم الحل', 'Résolue'],
@@ -35,7 +36,6 @@ const words = texts({
 
   due: ['Due', 'موعد الاستحقاق', 'Échéance'],
   noticed: ['Noticed', 'تاريخ الرصد', 'Remarquée'],
-  state: ['State', 'الحالة', 'État'],
   importance: ['Importance', 'الأهمية', 'Importance'],
   high: ['High', 'مرتفعة', 'Haute'],
   medium: ['Medium', 'متوسطة', 'Moyenne'],
@@ -88,9 +88,9 @@ messages({
   ],
   ConfirmMerchException: ['{0}?', '{0}؟', '{0} ?'],
   'ConfirmMerchException.more': [
-    'The company gets it with your reason, your note and your pictures.',
-    'ستصل إلى الشركة مع السبب وملاحظتك وصورك.',
-    "L'entreprise la reçoit avec votre motif, votre note et vos photos.",
+    '{1}. The company gets this with your note and your pictures.',
+    '{1}. سيصل ذلك إلى الشركة مع ملاحظتك وصورك.',
+    "{1}. L'entreprise le reçoit avec votre note et vos photos.",
   ],
   'ConfirmMerchException.yes': ['Confirm', 'تأكيد', 'Confirmer'],
   'ConfirmMerchException.no': ['Back', 'رجوع', 'Revenir'],

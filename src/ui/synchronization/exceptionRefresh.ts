@@ -34,9 +34,13 @@ export async function sendSettled(app: App): Promise<void> {
   if (await app.data.transaction((tx) => tx.getRecord(UNSENT))) await refreshExceptions(app);
 }
 
-/** The user asks for it. Not while he visits a customer whom the company has not confirmed yet. */
-export async function askExceptions(app: App): Promise<void> {
-  if (isVisitingNewCustomer(app)) return app.core.showMessage('OperationNotAllowedForNewCustomers');
+/** The user asks for it. Not while he visits a customer whom the company has not confirmed yet. Answers whether they are new now. */
+export async function askExceptions(app: App): Promise<boolean> {
+  if (isVisitingNewCustomer(app)) {
+    await app.core.showMessage('OperationNotAllowedForNewCustomers');
+    return false;
+  }
   const taken = await refreshExceptions(app);
   if (!taken.ok) await app.sync.explain(taken);
+  return taken.ok;
 }
