@@ -283,6 +283,8 @@ export class MerchandisingExceptionController extends ScreenController {
     await dropPicturesIn(this.app, values);
     await this.#read();
     await this.editor.close();
+    // Where nothing is left the next customer is.
+    if (!this.groupExceptions.some((one) => passes(this.filterID, one))) await this.closePage();
     core.tell('ExceptionSettled', [state]);
   }
 }

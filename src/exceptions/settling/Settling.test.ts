@@ -49,8 +49,8 @@ test('a salesman settles an exception with a reason, a note and a picture, and f
     isCancelled: 0,
   };
   expect(await stateOf(t, 5001)).toMatchObject([settled]);
-  await t.tap('backButton');
-  expect(t.shown()).not.toContain(RETURNS);
+  // Nothing is left at this customer.
+  expect(t.shown()).toContain('By colleague New 2');
   expect(await t.app.sync.waitingWork()).toMatchObject({ documents: 1 });
 
   // It goes out as soon as he leaves.
@@ -118,8 +118,7 @@ test('who acts takes the place of his side, also when he changes his mind', asyn
   await settle('Close', 'Noticed twice');
   // Whoever looks for what is done does not mind how.
   await t.tap('status_2');
-  expect(t.shown()).toContain('Many returns of an item');
-  await t.tap('backButton');
+  expect(t.shown()).toContain('Sami Haddad 1 Many returns of an item');
   await t.tap('backButton');
   expect(await t.company.uploaded('bfruUserTask', 'merchandiser')).toMatchObject([
     { TaskStatusID: 5, TaskNote: null, TaskHHUserID: 2, TaskToHHUserID: 1 },
@@ -141,7 +140,7 @@ test('what a salesman sends back is new to the merchandiser of the shop, who rea
     await t.pick(reason);
     await t.tap('confirm');
     await t.tap('yes');
-    for (let i = 0; i < 2; i++) await t.tap('backButton');
+    await t.tap('backButton');
     return read;
   };
   await settle(sami, 'SendToInitiator', 'Not my customer');

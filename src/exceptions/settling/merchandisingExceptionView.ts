@@ -86,10 +86,13 @@ function groupsPage(screen: Screen): TemplateResult {
     </div>`;
 }
 
-const nothingHere = (screen: Screen, exceptions: readonly TrackedException[]): TemplateResult =>
-  exceptions.length > 0
-    ? blank('check', screen.text(texts.nothingOfKind))
-    : blank('check', screen.text(texts.nothing), screen.text(texts.nothingHint));
+function nothingHere(screen: Screen, all: readonly TrackedException[]): TemplateResult {
+  if (all.length === 0) return blank('check', screen.text(texts.nothing), screen.text(texts.nothingHint));
+  return blank(
+    'check',
+    screen.text(screen.filterID === TaskStatus.open ? texts.allSettled : texts.nothingOfKind),
+  );
+}
 
 function groupRow(screen: Screen, { exceptions, key }: ExceptionGroup): TemplateResult {
   const late = exceptions.filter(({ isOverdue }) => isOverdue).length;

@@ -23,6 +23,7 @@ const words = texts({
     'يظهر هنا ما تلاحظه الشركة عن عملائك.',
     "Ce que l'entreprise remarque chez vos clients apparaît ici.",
   ],
+  allSettled: ['Everything is settled', 'تمت معالجة كل شيء', 'Tout est réglé'],
   nothingOfKind: ['None of this kind', 'لا يوجد من هذا النوع', 'Aucune de ce type'],
 
   old: ['The company cannot be reached', 'تعذّر الوصول إلى الشركة', "L'entreprise est injoignable"],
