@@ -184,10 +184,10 @@ function about(screen: Screen, exception: TrackedException): TemplateResult {
     [texts.noticed, screen.utils.getTimeStamp(ExecutionDate)],
     [texts.due, screen.utils.getTimeStamp(ExceptionDueDate)],
     [texts.importance, importance && screen.text(importance)],
-    [texts.task, screen.lan(exception, 'TaskDesc')],
   ] as const;
   return html`<div class="pack">
       <div class="figure"><span>${stateOf(screen, exception)}</span><h2 class="asked">${screen.lan(exception, 'ExceptionDesc')}</h2></div>
+      <p>${screen.lan(exception, 'TaskDesc')}</p>
     </div>
     ${figuresView(screen, isExpand ? figures : { ...figures, each: tellsMost })}
     ${

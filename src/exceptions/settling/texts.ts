@@ -41,7 +41,6 @@ const words = texts({
   high: ['High', 'مرتفعة', 'Haute'],
   medium: ['Medium', 'متوسطة', 'Moyenne'],
   low: ['Low', 'منخفضة', 'Basse'],
-  task: ['What to do', 'المطلوب', 'À faire'],
   more: ['More about it', 'المزيد عنه', 'En savoir plus'],
   less: ['Less', 'أقل', 'Moins'],
   before: ['What was done before', 'ما تم من قبل', 'Ce qui a été fait avant'],
