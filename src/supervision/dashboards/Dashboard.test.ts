@@ -63,7 +63,7 @@ test('the target of the month is told by category and by salesman, and for some 
   await t.tap('SelectAll');
   await t.tap('row', 'Dairy');
   await t.tap('ApplyFilter');
-  expect(t.shown()).toContain('Whole team · 1 category');
+  expect(t.shown()).toContain('Whole team · Dairy');
   expect(figure(t, 'behind')).toBe(sold);
 });
 

@@ -83,20 +83,28 @@ export function periodText(screen: Screen): string {
     : `${toDMYString(first)} – ${utils.dayText(last!)}`;
 }
 
-/** "Today · Whole team", "01/03/2026 – 05/03/2026 · Sami Haddad" */
+/** "Today · Whole team", "01/03/2026 – 05/03/2026 · Sami Haddad · 2 categories" */
 function aboutText(screen: Screen): string {
   const { categories, owners } = screen.shown;
-  const { days, team } = screen;
-  const [only] = owners?.length === 1 ? team.filter(({ OwnerID }) => OwnerID === owners[0]) : [];
-  const whose = only
-    ? screen.lan(only, 'OwnerDesc')
-    : screen.text(owners ? words.salesmen : words.team, owners?.length);
   const parts = [
-    days && periodText(screen),
-    whose,
-    categories.length > 0 && screen.text(words.categories, categories.length),
+    screen.days && periodText(screen),
+    owners ? chosenText(screen, 'Owner', owners, screen.team) : screen.text(words.team),
+    categories.length > 0 && chosenText(screen, 'Category', categories, screen.categories),
   ];
   return parts.filter(Boolean).join(' · ');
+}
+
+/** One of them has a name, several are counted. */
+function chosenText(
+  screen: Screen,
+  kind: 'Owner' | 'Category',
+  ids: readonly number[],
+  all: readonly object[],
+): string {
+  const only =
+    ids.length === 1 && all.find((one) => (one as Record<string, unknown>)[`${kind}ID`] === ids[0]);
+  if (only) return screen.lan(only, `${kind}Desc`);
+  return screen.text(kind === 'Owner' ? words.salesmen : words.categories, ids.length);
 }
 
 /** The company's kind of pictures of her salesmen. */

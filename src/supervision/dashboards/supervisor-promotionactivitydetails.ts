@@ -13,7 +13,7 @@ import { asRows } from '../../data/sync/asRows.ts';
 import { decimal, inLanguages, int, type Row, type Table } from '../../data/tables/table.ts';
 import { icon } from '../../kit/icon.ts';
 import { num } from '../../kit/number.ts';
-import { scale } from '../../kit/parts.ts';
+import { blank, scale } from '../../kit/parts.ts';
 import { picture } from '../../kit/picture.ts';
 import { DashboardController } from './DashboardController.ts';
 import { type Column, dashboard, figureRows, periodText } from './dashboardView.ts';
@@ -36,6 +36,7 @@ const words = texts({
   ],
   customers: ['Customers', 'العملاء', 'Clients'],
   ofVisited: ['Of visited customers', 'من العملاء الذين تمت زيارتهم', 'Des clients visités'],
+  over: ['This promotion is over', 'انتهى هذا العرض', 'Cette promotion est terminée'],
   picture: ['Look at the picture', 'عرض الصورة', "Voir l'image"],
 });
 
@@ -114,14 +115,19 @@ const amountOf =
   ({ core, utils }: Screen, { NumberOfFractionDigits }: PromotionsActivity) =>
   (value: number, unit = core.getSetting('CurrencySymbol')) =>
     utils.number(value, NumberOfFractionDigits, unit);
-const rateText = ({ utils }: Screen, rate: number) =>
-  html`<bdi dir="ltr">${utils.percentText(rate / 100)}</bdi>`;
+const rateOf = ({ utils }: Screen, { NumberOfFractionDigits }: PromotionsActivity, rate: number) =>
+  num(utils.numberText(rate, NumberOfFractionDigits), '%');
 const fact = (name: unknown, value: unknown) => html`<div><dt>${name}</dt><dd>${value}</dd></div>`;
 
 function promotionsView(screen: Screen, { promotions, total }: TeamPromotions): TemplateResult {
   if (screen.page?.name === 'row') return promotionView(screen, total);
   const amount = amountOf(screen, total);
-  const column = (name: Text, cell: Column<PromotionSales>['cell']) => ({ name: screen.text(name), cell });
+  const showsBuyers = total.ShowCustomerBasePromoContribution;
+  const column = (name: Text, cell: Column<PromotionSales>['cell'], isShown: unknown = true) => ({
+    name: screen.text(name),
+    cell,
+    isShown,
+  });
   return html`${screen.searchText ? nothing : teamView(screen, total)}
     ${figureRows(screen, {
       rows: promotions,
@@ -131,19 +137,22 @@ function promotionsView(screen: Screen, { promotions, total }: TeamPromotions): 
       opens: 'promotionDetails',
       columns: [
         column(words.sold, (one) => amount(one.TodayPromotionsTotalSalesValue, '')),
-        column(words.share, (one) => rateText(screen, one.SoldPromotionsPercentage)),
-        column(words.customers, (one) => num(one.TodayPromotedCustomersCount)),
-        column(words.ofVisited, (one) => rateText(screen, one.PromotedCustomersPercentage)),
+        column(words.share, (one) => rateOf(screen, total, one.SoldPromotionsPercentage)),
+        column(words.customers, (one) => num(one.TodayPromotedCustomersCount), showsBuyers),
+        column(words.ofVisited, (one) => rateOf(screen, total, one.PromotedCustomersPercentage), showsBuyers),
       ],
-      more: ({ TodayPromotedCustomersCount: buyers }) =>
-        screen.text(buyers > 0 ? words.buyers : words.notSold, buyers),
+      more({ SoldPromotionsPercentage, TodayPromotedCustomersCount, TodayPromotionsTotalSalesValue }) {
+        if (TodayPromotionsTotalSalesValue === 0) return screen.text(words.notSold);
+        return html`<span>${showsBuyers ? screen.text(words.buyers, TodayPromotedCustomersCount) : nothing}</span>
+          <span>${rateOf(screen, total, SoldPromotionsPercentage)}</span>`;
+      },
     })}`;
 }
 
 function teamView(screen: Screen, total: PromotionsActivity): TemplateResult {
   const amount = amountOf(screen, total);
   const part = (name: Text, rate: number, value: unknown) =>
-    fact(html`${screen.text(name)} <small>${rateText(screen, rate)}</small>`, value);
+    fact(html`${screen.text(name)} <small>${rateOf(screen, total, rate)}</small>`, value);
   return html`<section class="pack">
     <div class="figure hero"><span>${screen.text(words.sold)}</span>${amount(total.TodayPromotionsTotalSales)}</div>
     ${shareOf(screen, total, total.SoldPromotionsPercentage)}
@@ -162,13 +171,13 @@ function teamView(screen: Screen, total: PromotionsActivity): TemplateResult {
 /** How much of all that was sold. */
 const shareOf = (screen: Screen, total: PromotionsActivity, rate: number) => html`<div>
   ${scale(screen.text(words.share), rate)}
-  <div class="sum quiet"><span>${rateText(screen, rate)}</span><span>${screen.text(words.of)} ${amountOf(screen, total)(total.TodayTotalSales)}</span></div>
+  <div class="sum quiet"><span>${rateOf(screen, total, rate)}</span><span>${screen.text(words.of)} ${amountOf(screen, total)(total.TodayTotalSales)}</span></div>
 </div>`;
 
 /** What the company has written about it, for whoever explains it to a salesman, and how it does. */
 function promotionView(screen: Screen, total: PromotionsActivity): TemplateResult {
   const { promotion, utils } = screen;
-  if (!promotion) return html``;
+  if (!promotion) return blank('gift', screen.text(words.over));
   const name = screen.lan(promotion, 'ProDesc');
   const about = textOfBase64(screen.lan(promotion, 'ProFullDesc'));
   const image = utils.getImageURL(promotion, 'PromotionThumbnail', PROMOTION_PICTURE, promotion.ProID);
@@ -177,13 +186,17 @@ function promotionView(screen: Screen, total: PromotionsActivity): TemplateResul
     </li></ul>
     <article class="pack">
       <h2 class="title">${name}</h2>
-      ${about && about !== name ? html`<p>${about}</p>` : nothing}
+      ${about === name ? nothing : about.split('\n').map((line) => html`<p>${line}</p>`)}
       <div class="figure hero"><span>${screen.text(words.soldInIt)} · ${periodText(screen)}</span>${amountOf(screen, total)(promotion.TodayPromotionsTotalSalesValue)}</div>
       ${shareOf(screen, total, promotion.SoldPromotionsPercentage)}
-      <dl class="facts">
-        ${fact(screen.text(words.customers), num(promotion.TodayPromotedCustomersCount))}
-        ${fact(screen.text(words.ofVisited), rateText(screen, promotion.PromotedCustomersPercentage))}
-      </dl>
+      ${
+        total.ShowCustomerBasePromoContribution
+          ? html`<dl class="facts">
+              ${fact(screen.text(words.customers), num(promotion.TodayPromotedCustomersCount))}
+              ${fact(screen.text(words.ofVisited), rateOf(screen, total, promotion.PromotedCustomersPercentage))}
+            </dl>`
+          : nothing
+      }
     </article>`;
 }
 
