@@ -39,8 +39,8 @@ export default operations(({ changed, masterData, now, records }) => {
     return { success: true };
   };
 
-  /** The numbers of the pieces that can go: on his van, or in the warehouse. */
-  async function piecesOf(order: LoadOrder, ItemID: number, quantity: number): Promise<string[]> {
+  /** The pieces that can go: sound ones of the warehouse, and from his van those in the states that were ordered. */
+  async function piecesOf(order: LoadOrder, ItemID: number, quantity: number): Promise<WarehousePiece[]> {
     if (order.StockIOType === PreparedKind.load) {
       const gone = new Set(
         allOrders(await records, now()).flatMap(({ goods }) => goods.map(({ ItemBatch }) => ItemBatch)),
@@ -49,16 +49,23 @@ export default operations(({ changed, masterData, now, records }) => {
         { length: gone.size + quantity + SPARE_PIECES },
         (_, n) => `WD-${FIRST_PIECE + n}`,
       );
-      return all.filter((piece) => !gone.has(piece)).slice(0, quantity + SPARE_PIECES);
+      const free = all.filter((piece) => !gone.has(piece)).slice(0, quantity + SPARE_PIECES);
+      return free.map((ItemBatch) => ({ ItemID, ItemBatch, ItemStatusID: 0 }));
     }
     const role = (Object.keys(owners) as Role[]).find((one) => owners[one].OwnerID === order.OwnerID);
     const van = await masterData({ id: order.OwnerID, role: role ?? 'salesman' });
+    const isOrdered = (held: OwnerItemQty) =>
+      order.goods.some((line) => line.ItemID === ItemID && line.ItemStatusID === held.ItemStatusID);
     return tableOf<OwnerItemQty>(van, 'bfrdOwnerItemQty')
-      .filter((held) => held.ItemID === ItemID && held.OwnerItemQty > 0)
-      .flatMap(({ ItemBatch, ItemBatchTo, OwnerItemQty }) => {
-        if (!ItemBatchTo) return [ItemBatch];
+      .filter((held) => held.ItemID === ItemID && held.OwnerItemQty > 0 && isOrdered(held))
+      .flatMap(({ ItemBatch, ItemBatchTo, ItemStatusID, OwnerItemQty }) => {
+        if (!ItemBatchTo) return [{ ItemID, ItemBatch, ItemStatusID }];
         const [, name = '', first = '0'] = /^(.*?)(\d+)$/.exec(ItemBatch) ?? [];
-        return Array.from({ length: OwnerItemQty }, (_, n) => `${name}${Number(first) + n}`);
+        return Array.from({ length: OwnerItemQty }, (_, n) => ({
+          ItemID,
+          ItemBatch: `${name}${Number(first) + n}`,
+          ItemStatusID,
+        }));
       });
   }
 
@@ -154,8 +161,7 @@ export default operations(({ changed, masterData, now, records }) => {
       const data = await linesOf(order, owner);
       const data2: WarehousePiece[] = [];
       for (const { ItemID, ItemQty } of data.filter(({ ItemTypeID }) => ItemTypeID === NUMBERED))
-        for (const ItemBatch of await piecesOf(order, ItemID, ItemQty))
-          data2.push({ ItemID, ItemBatch, ItemStatusID: 0 });
+        data2.push(...(await piecesOf(order, ItemID, ItemQty)));
       return { success: true, data, data2 };
     },
     GetLoadlStatusDetailData: async (fields) => ({

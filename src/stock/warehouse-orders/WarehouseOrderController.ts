@@ -30,6 +30,7 @@ import {
   leaveOrder,
   notTaken,
   type OrderedGoods,
+  SOUND,
 } from './warehouseService.ts';
 
 interface WarehouseOrderConfig {
@@ -108,7 +109,11 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
     this.goods = new Goods(items, {
       placesOf: ({ ItemID }) => {
         const own = pieces.get(ItemID);
-        if (own) return own.map(({ ItemBatch, ItemStatusID }) => placeOf(ItemStatusID, 1, ItemBatch));
+        if (own)
+          return own.map(({ ItemBatch, ItemStatusID }) => ({
+            ...placeOf(ItemStatusID, 1, ItemBatch),
+            ...(ItemStatusID !== SOUND && names.get(ItemStatusID)),
+          }));
         return (states.get(ItemID) ?? []).map(({ ItemQty, ItemStatusID }) => ({
           ...placeOf(ItemStatusID, stage.isPicking ? ItemQty : Number.POSITIVE_INFINITY),
           ...names.get(ItemStatusID),

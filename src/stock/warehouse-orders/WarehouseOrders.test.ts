@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { demoOrders } from '../../../sandbox/demo/teamOrders.ts';
 import { putOrder } from '../../../sandbox/loadOrders.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { OwnerItemQty } from '../../data/tables/stock.ts';
 import type { WarehouseOrderController } from './WarehouseOrderController.ts';
 import { confirmedLines } from './warehouseService.ts';
 
@@ -119,6 +120,25 @@ test('an order that somebody else picks stays his, and nothing is asked of goods
   await t.tap('ItemQtyAdd', 'Green peas');
   await taps(t, 'Next', 'yes');
   expect(JSON.parse(String((await t.company.uploaded('LoadOrder')).at(-1)!.Content)).goods).toEqual(goods);
+});
+
+test('a damaged piece leaves the van as damaged, and none in its place', async () => {
+  const t = await startWalid();
+  t.company.change((data) => {
+    const held = data.get('bfrdOwnerItemQty') as OwnerItemQty[];
+    const pieces = held.find(({ ItemID }) => ItemID === 12011)!;
+    held.push({ ...pieces, ItemStatusID: 2, ItemBatch: 'WD-1', ItemBatchTo: null, OwnerItemQty: 1 });
+  });
+  const [unload] = demoOrders(t.app.core.getDate()).filter(({ StockIOType }) => StockIOType === 38);
+  const goods = [{ ItemID: 12011, ItemStatusID: 2, ItemQty: 1 }];
+  await putOrder(await t.company.records, { ...unload!, state: 'P', goods });
+  await t.open('store-processvanloadoperations');
+  await t.tap('order', 'Tariq Salem');
+  expect(order(t).goods.line(12011)!.places).toHaveLength(1);
+  await t.scan('WD-1');
+  await taps(t, 'Next', 'yes');
+  const picked = JSON.parse(String((await t.company.uploaded('LoadOrder')).at(-1)!.Content));
+  expect(picked).toMatchObject({ state: 'R', goods: [{ ItemBatch: 'WD-1', ItemStatusID: 2 }] });
 });
 
 test('an order that has gone back closes, also when the answer was lost', async () => {

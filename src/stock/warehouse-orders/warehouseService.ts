@@ -20,7 +20,7 @@ import {
 } from './warehouseRows.ts';
 
 const UNLOAD = 38;
-const SOUND = 0;
+export const SOUND = 0;
 export const isUnload = ({ StockIOType }: Pick<WarehouseOrder, 'StockIOType'>): boolean =>
   StockIOType === UNLOAD;
 
