@@ -112,17 +112,15 @@ export function categoryDetails(work: readonly Work[]) {
       linesOf(some, type).filter(({ ItemID }) => isMeant(ItemID)),
     ) as [Line[], Line[]];
   const total = netOf(...of(work), 0);
-  const itemsIn = ([sold, back]: [Line[], Line[]]) => {
-    const { net } = netOf(sold, back, 0);
-    return [...new Set([...sold, ...back].map(({ ItemID }) => ItemID))].map((ItemID) => {
+  const itemsIn = ([sold, back]: [Line[], Line[]]) =>
+    [...new Set([...sold, ...back].map(({ ItemID }) => ItemID))].map((ItemID) => {
       const { names } = items.find((item) => item.ItemID === ItemID)!;
       const isIt = (line: Line): boolean => line.ItemID === ItemID;
       return {
         item: { ItemID, ItemNumber: String(ItemID), ...inLan('ItemName', names) },
-        ...netOf(sold.filter(isIt), back.filter(isIt), net),
+        ...netOf(sold.filter(isIt), back.filter(isIt), total.net),
       };
     });
-  };
   const sellers = work.map((one) => ({ ...one.salesman, lines: of([one]) }));
   const goods = categories
     .map(({ id, name }) => ({ id, name, lines: of(work, (ItemID) => categoryOf(ItemID) === id) }))

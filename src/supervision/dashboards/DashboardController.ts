@@ -44,7 +44,7 @@ export abstract class DashboardController<
   /** Home has asked for less than is shown here. Its answer only helps out until there is one of this day. */
   readonly tellsMore: boolean = false;
   /** What else can be tapped, by the part of the key before "_"; what comes behind it is handed over: `Items_12`. */
-  readonly keys: Readonly<Record<string, (id: string) => unknown>> = {};
+  readonly keys: Readonly<Record<string, (id: string, element?: HTMLElement) => unknown>> = {};
 
   /** The answer that is shown. */
   told: TeamFigures<Figures> | undefined;
@@ -154,9 +154,9 @@ export abstract class DashboardController<
   }
 
   /** Those of the rows here whom she has chosen. */
-  chosenOf<Row extends { OwnerID: number }>(rows: readonly Row[]): readonly Row[] {
+  chosenOf<Row>(rows: readonly Row[], idOf: (row: Row) => number): readonly Row[] {
     const chosen = this.#chosen;
-    return chosen ? rows.filter(({ OwnerID }) => chosen.includes(OwnerID)) : rows;
+    return chosen ? rows.filter((row) => chosen.includes(idOf(row))) : rows;
   }
 
   /** What belongs to a row has a page of its own, under its name. Each answer brings new figures there too. */
@@ -171,14 +171,21 @@ export abstract class DashboardController<
     if (this.page?.name === 'row') this.titlebar = { option2: 'titlebarSearch', ...this.#heading() };
   }
 
-  async onDashboardLabelTap({ key }: Pick<KeyTap, 'key'>): Promise<void> {
+  async onDashboardLabelTap({ element, key }: KeyTap): Promise<void> {
     const [name = '', id = ''] = key.split(/_(.*)/s);
     if (key === 'Refresh') {
       if (!this.isAsking) await this.ask();
     } else if (key === 'Filter') await this.#filter();
     else if (name === 'Expand') {
       if (!this.open.delete(id)) this.open.add(id);
-    } else await this.keys[name]?.(id);
+    } else if (name === 'Picture') {
+      const [mediaType, mediaId] = id.split('_').map(Number);
+      await this.core.addPanelModal('core-fullimage', {
+        RecordData: {},
+        fieldName: 'Thumbnail',
+        ...(mediaType && mediaId && { mediaType, mediaId }),
+      });
+    } else await this.keys[name]?.(id, element);
   }
 
   geTitlebarSearchData(text: string): void {

@@ -1,12 +1,14 @@
 /** Draws what all dashboards of her team have alike: how old the figures are, whose they are, and rows of them. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { ref } from 'lit/directives/ref.js';
 import { toDMYString, toTolkaDate } from '../../base/dates.ts';
 import { texts } from '../../base/translations.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
-import { list } from '../../kit/list.ts';
+import { type ListSeek, list } from '../../kit/list.ts';
 import { blank, ghosts, initials, offlineStrip, scale } from '../../kit/parts.ts';
 import { picture } from '../../kit/picture.ts';
+import { bringIntoView } from '../../kit/scroll.ts';
 import { marked, searchBy } from '../../kit/search.ts';
 import { age } from '../../ui/figures/age.ts';
 import type { TargetGauge } from '../../ui/figures/targetGauge.ts';
@@ -139,13 +141,18 @@ interface FigureRows<Row extends Total, Total> {
   more?: (row: Row) => unknown;
   /** All its figures on a phone, where they are seen without a tap. */
   below?: (row: Row) => unknown;
-  /** The company's kind of pictures of them, which stand before the names. */
-  pictures?: number;
+  /** The company's kind of pictures of them, which stand before the names. A tap shows one large. */
+  pictures?: number | ((row: Row) => number);
   /** How near his target each of them is. */
   gauge?: (row: Total) => TargetGauge | undefined;
+  /** The row that she has chosen elsewhere, such as in a chart. Each new object brings it into view. */
+  marked?: ListSeek<Row> | undefined;
   /** The key of a page of its own that a tap opens instead; the row's id goes with it. */
   opens?: string;
 }
+
+/** A table draws all its rows at once. More are a list at a desk too. */
+const MOST_IN_TABLE = 100;
 
 /** What all of them come to, then a row for each; at a desk they are a table. */
 export function figureRows<Row extends Total & object, Total = Row>(
@@ -158,7 +165,7 @@ export function figureRows<Row extends Total & object, Total = Row>(
   const rows = searchText
     ? (options.search ?? searchByName(options.named))(searchText)(options.rows)
     : options.rows;
-  const isTable = core.deviceType === 'Desktop';
+  const isTable = core.deviceType === 'Desktop' && rows.length <= MOST_IN_TABLE;
   const [first, ...others] = columns;
   return html`${
     total
@@ -194,15 +201,15 @@ const scaleOf = (gauge: TargetGauge | undefined): unknown =>
 /** Its initials stand for a picture that the company does not have. */
 function face(screen: Screen, name: string, mediaType: number, id: number): TemplateResult {
   const image = screen.utils.getImageURL(undefined, '', mediaType, id);
-  return html`<span class="lead thumb" aria-hidden="true"><img class="photo" alt="" ${picture(image)} /><b>${initials(name)}</b></span>`;
+  return html`<span class="lead thumb" aria-hidden="true"><img class="photo" alt="" key=${`Picture_${mediaType}_${id}`} ${picture(image)} /><b>${initials(name)}</b></span>`;
 }
 
 function table<Row extends Total & object, Total>(
   screen: Screen,
-  { columns, gauge, id, named, opens, rows, total }: FigureRows<Row, Total>,
+  { columns, gauge, id, marked: mark, named, opens, rows, total }: FigureRows<Row, Total>,
 ): TemplateResult {
   const line = (name: unknown, figures: Total) =>
-    html`<tr><td>${name}</td>${columns.map(
+    html`<tr class=${mark && figures === mark.record ? 'on' : ''} ${ref(mark && figures === mark.record ? bringIntoView : undefined)}><td>${name}</td>${columns.map(
       ({ cell }, index) =>
         html`<td>${index === 0 ? scaleOf(gauge?.(figures)) : nothing}${cell(figures)}</td>`,
     )}</tr>`;
@@ -224,6 +231,7 @@ function rowList<Row extends Total & object, Total>(
     columns: [first, ...others],
     gauge,
     id,
+    marked: mark,
     more,
     named,
     opens,
@@ -234,11 +242,12 @@ function rowList<Row extends Total & object, Total>(
   return html`${list({
     rows,
     key: id,
+    ...(mark && { seek: mark }),
     row(row) {
       const isOpen = !opens && screen.open.has(String(id(row)));
       return html`<div>
-        <button class="row" key=${`${opens ?? 'Expand'}_${id(row)}`} aria-expanded=${opens ? nothing : isOpen}>
-          ${pictures ? face(screen, screen.lan(row, named), pictures, id(row)) : nothing}
+        <button class=${mark?.record === row ? 'row on' : 'row'} key=${`${opens ?? 'Expand'}_${id(row)}`} aria-expanded=${opens ? nothing : isOpen}>
+          ${pictures ? face(screen, screen.lan(row, named), typeof pictures === 'number' ? pictures : pictures(row), id(row)) : nothing}
           <span class="name">${nameOf(screen, row, named)}</span>${below ? nothing : html`<b class="end">${first?.cell(row)}</b>`}
           ${scaleOf(gauge?.(row))}
           ${more ? html`<span class="meta">${more(row)}</span>` : nothing}

@@ -124,7 +124,7 @@ function dayHead(screen: SalesmenStatusController, day: DayFigures, shows: Shown
 }
 
 function salesmenView(screen: SalesmenStatusController, { salesmen, shows }: TeamVisits): TemplateResult {
-  const rows = screen.chosenOf(salesmen);
+  const rows = screen.chosenOf(salesmen, ({ OwnerID }) => OwnerID);
   const total = teamDay(rows);
   return figureRows<VisitingSalesman, DayFigures>(screen, {
     total: rows.length > 0 ? total : undefined,

@@ -1,6 +1,5 @@
 /** What her team sells most. */
 import { html } from 'lit';
-import { planned } from '../../../base/planned.ts';
 import { texts } from '../../../base/translations.ts';
 import { salesByCategory } from '../../../core/product/teamFigures.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
@@ -42,5 +41,5 @@ export default teamBlock({
           })),
       },
     })}`,
-  details: ['SalesByCategoryDetails', planned('supervisor-salesbycategorydetails')],
+  details: ['SalesByCategoryDetails', 'supervisor-salesbycategorydetails'],
 });

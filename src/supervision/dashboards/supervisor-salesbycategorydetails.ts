@@ -1,0 +1,239 @@
+/** What her team has sold of each category, or each of her salesmen: side by side, then one by one with its items. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { type Text, texts } from '../../base/translations.ts';
+import { screen } from '../../core/screens/screen.ts';
+import { code } from '../../kit/number.ts';
+import { blank, initials, tabs } from '../../kit/parts.ts';
+import { searchBy } from '../../kit/search.ts';
+import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
+import { orderNames } from '../../ui/pick-list/orderNames.ts';
+import {
+  type CategorySales,
+  categorySales,
+  type Sales,
+  type SalesRow,
+  type SoldItem,
+  totalOf,
+  VIEWS,
+  type View,
+} from './categorySales.ts';
+import { DashboardController } from './DashboardController.ts';
+import { awaited, type Column, dashboard, figureRows, periodText } from './dashboardView.ts';
+
+const words = texts({
+  title: ['Sales by category', 'المبيعات حسب الفئة', 'Ventes par catégorie'],
+  net: ['Net sales', 'صافي المبيعات', 'Ventes nettes'],
+  sales: ['Sales', 'المبيعات', 'Ventes'],
+  returned: ['Return rate', 'نسبة المرتجعات', 'Taux de retour'],
+  share: ['Share', 'الحصة', 'Part'],
+  by: ['Sales by', 'المبيعات حسب', 'Ventes par'],
+  category: ['Categories', 'الفئات', 'Catégories'],
+  salesman: ['Salesmen', 'المندوبون', 'Vendeurs'],
+  chart: ['Compared', 'مقارنة', 'Comparaison'],
+  untold: ['Not told yet', 'لم يصل بعد', 'Pas encore reçu'],
+  untoldHint: [
+    'It comes when the company answers again.',
+    'يصل عندما تجيب الشركة من جديد.',
+    "Cela arrive dès que l'entreprise répond.",
+  ],
+});
+
+/** The keys that turn to each view. */
+const TURNS = { category: 'CategoryFilter', salesman: 'salesFilter' } as const;
+
+const { compare } = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
+
+class CategorySalesController extends DashboardController<CategorySales> {
+  readonly question = categorySales;
+  override readonly days = 'period';
+  override readonly narrowsHere = true;
+  override readonly tellsMore = true;
+  override readonly keys = {
+    [TURNS.category]: () => this.turn('category'),
+    [TURNS.salesman]: () => this.turn('salesman'),
+    Bar: (id: string) => this.mark(Number(id)),
+    Items: (id: string) => this.openItems(Number(id)),
+    OrderBy: async (_: string, element?: HTMLElement) => {
+      if (await this.order.ask(element)) this.#readItems();
+    },
+  };
+
+  by: View = 'category';
+  /** The row of the bar that she has chosen. */
+  marked: { record: SalesRow } | undefined;
+  readonly order = new ListOrder(this, [
+    orderNames.nameUp,
+    orderNames.nameDown,
+    orderNames.numberDown,
+    orderNames.numberUp,
+  ]);
+  /** Of the row whose page is open. */
+  items: readonly SoldItem[] = [];
+
+  /** Of a category all of them have sold, whomever she has chosen. */
+  override get shown() {
+    return this.by === 'category' ? { ...super.shown, owners: undefined } : super.shown;
+  }
+
+  /** She wants to see those whom she has chosen. */
+  override narrow(owners: readonly number[] | undefined): void {
+    super.narrow(owners);
+    if (owners) this.turn('salesman');
+  }
+
+  turn(by: View): void {
+    if (this.by !== by) this.marked = undefined;
+    this.by = by;
+  }
+
+  /** What is seen now. */
+  rowsOf({ category, salesman }: CategorySales): readonly SalesRow[] {
+    return this.by === 'category' ? category : this.chosenOf(salesman, ({ id }) => id);
+  }
+
+  get row(): SalesRow | undefined {
+    return this.told?.figures?.[this.by].find(({ id }) => id === this.rowId);
+  }
+
+  mark(id: number): void {
+    const record = this.told?.figures?.[this.by].find((row) => row.id === id);
+    this.marked = record && { record };
+  }
+
+  openItems(id: number): void {
+    this.order.OrderID = 0;
+    this.openRow(id, () => ({
+      title: this.row ? this.lan(this.row, 'Name') : '',
+      subtitle: periodText(this),
+    }));
+  }
+
+  /** The page has been opened, or there are newer figures or names in another language. */
+  override changeLanguage(): void {
+    super.changeLanguage();
+    if (this.page?.name === 'row') this.#readItems();
+  }
+
+  #readItems(): void {
+    const { OrderID } = this.order;
+    const items = this.told?.figures?.itemsOf(this.by, this.rowId) ?? [];
+    const textOf = (item: SoldItem) => (OrderID < 2 ? this.lan(item, 'Name') : item.ItemNumber);
+    const way = OrderID === 1 || OrderID === 2 ? -1 : 1;
+    this.items = items.sort((one, other) => way * compare(textOf(one), textOf(other)));
+  }
+}
+
+// What is seen ----------------------------------------------------------------------------------------------------------
+
+type Screen = CategorySalesController;
+
+const columnsOf = (screen: Screen, { decimals, isOfHome }: CategorySales): Column<Sales>[] => {
+  const { utils } = screen;
+  const column = (name: Text, cell: Column<Sales>['cell'], isShown = true) => ({
+    name: screen.text(name),
+    cell,
+    isShown,
+  });
+  const rate = (value: number | undefined) =>
+    value === undefined ? '–' : html`<bdi dir="ltr">${utils.percentText(value / 100)}</bdi>`;
+  return [
+    column(isOfHome ? words.sales : words.net, ({ net }, unit) => utils.number(net, decimals, unit)),
+    column(words.returned, ({ returned }) => rate(returned), !isOfHome),
+    column(words.share, ({ share }) => rate(share)),
+  ];
+};
+
+function salesView(screen: Screen, sales: CategorySales): TemplateResult {
+  const rows = screen.rowsOf(sales);
+  const isWhole = screen.by === 'category' || rows.length === sales.salesman.length;
+  const columns = columnsOf(screen, sales);
+  const total = isWhole ? sales.total : totalOf(rows);
+  const unit = screen.core.getSetting('CurrencySymbol');
+  const [net, ...others] = columns.filter(({ isShown }) => isShown);
+  const isUntold = sales.isOfHome && screen.by === 'salesman';
+  return html`${
+    screen.searchText
+      ? nothing
+      : html`<div class="pack">
+            <div class="figure hero"><span>${net!.name}</span>${net!.cell(total, unit)}</div>
+            ${sales.isOfHome ? nothing : html`<p class="quiet">${others.map(({ cell, name }, index) => html`${index > 0 ? ' · ' : ''}${name} ${cell(total)}`)}</p>`}
+          </div>
+          ${tabs(
+            screen.text(words.by),
+            TURNS[screen.by],
+            VIEWS.map((view) => ({ key: TURNS[view], text: screen.text(words[view]) })),
+          )}
+          ${rows.length > 1 ? bars(screen, rows, sales) : nothing}`
+  }
+  ${
+    isUntold
+      ? untold(screen)
+      : figureRows<SalesRow, Sales>(screen, {
+          rows,
+          id: ({ id }) => id,
+          named: 'Name',
+          columns,
+          pictures: ({ mediaType }) => mediaType,
+          opens: 'Items',
+          more: (row) => others.map(({ cell, name }) => html`<span>${name} ${cell(row)}</span>`),
+          marked: screen.marked,
+        })
+  }`;
+}
+
+const untold = (screen: Screen): TemplateResult =>
+  screen.isAsking
+    ? awaited(screen)
+    : blank('offline', screen.text(words.untold), screen.text(words.untoldHint));
+
+/** One beside the other. The chosen one is marked among the rows, and comes into view there. */
+function bars(screen: Screen, rows: readonly SalesRow[], { decimals }: CategorySales): TemplateResult {
+  const { marked, utils } = screen;
+  const most = Math.max(...rows.map(({ net }) => net)) || 1;
+  return html`<div class="chart bars" role="group" aria-label=${screen.text(words.chart)}>${rows.map(
+    (row) => {
+      const name = screen.lan(row, 'Name');
+      const isOn = marked?.record === row;
+      return html`<button key=${`Bar_${row.id}`} class=${isOn ? 'on' : ''} aria-pressed=${isOn}
+        aria-label=${`${name} ${utils.numberText(row.net, decimals)}`}>
+        <span style=${`--at: ${Math.max(0, (100 * row.net) / most)}%`}><b>${utils.shortNumberText(row.net, row.net < 1_000 ? 0 : 1)}</b></span>${initials(name)}
+      </button>`;
+    },
+  )}</div>`;
+}
+
+const itemSearch = searchBy<SoldItem>((item) => [item.NameLan1, item.NameLan2, item.NameLan3, item.NameLan4]);
+
+function itemsView(screen: Screen, sales: CategorySales): TemplateResult {
+  const { items, row, searchText } = screen;
+  if (sales.isOfHome) return untold(screen);
+  const columns = columnsOf(screen, sales);
+  return html`${searchText ? nothing : html`<div class="chips">${screen.order.chip()}</div>`}
+    ${figureRows<SoldItem, Sales>(screen, {
+      total: row,
+      unit: screen.core.getSetting('CurrencySymbol'),
+      rows: items,
+      id: ({ id }) => id,
+      named: 'Name',
+      search: itemSearch,
+      columns,
+      pictures: ({ mediaType }) => mediaType,
+      more: ({ ItemNumber }) => code(ItemNumber),
+    })}`;
+}
+
+declare global {
+  interface Screens {
+    'supervisor-salesbycategorydetails': CategorySalesController;
+  }
+}
+
+export default screen({
+  type: 'salesbycategorydetails',
+  controller: CategorySalesController,
+  view: (screen) =>
+    dashboard(screen, (sales) =>
+      screen.page?.name === 'row' ? itemsView(screen, sales) : salesView(screen, sales),
+    ),
+  titlebar: { title: words.title, option2: 'titlebarSearch' },
+});
