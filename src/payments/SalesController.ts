@@ -15,7 +15,6 @@ import { type Charge, readReply, services } from './online/services.ts';
 import type { findPayment, PaymentEnd } from './online/takePayment.ts';
 import { allowedFor, isBeingCancelled, refuseCancelled } from './openCancellations.ts';
 import { checkVoucherStatus, type RejectedVoucher, rejectedVouchers } from './rejectedVouchers.ts';
-import type { Scores, TodayScore } from './scoreCards.ts';
 
 /** What the warehouse holds now, in smallest units. Serial items have a row for each `ItemBatch`. */
 export interface OnlineStock {
@@ -197,22 +196,6 @@ export class SalesController {
   async getDailySalesData(day: string, displayMode: DisplayMode): Promise<DailySales> {
     const { getDailySalesData } = await import('./dailySales.ts');
     return this.#app.data.transaction((tx) => getDailySalesData(tx, day, displayMode));
-  }
-
-  /** Asks for a merchandiser's scores of the month. */
-  async getMonthlyScoreCardKPI(): Promise<Scores> {
-    const { getMonthlyScoreCardKPI } = await import('./scoreCards.ts');
-    return getMonthlyScoreCardKPI(this.#app);
-  }
-  /** Asks for the scores of each part of his work: of today, or with 1 of the month to date. What waits is sent first. */
-  async getScoreCardScoreElementKPI({ isMTDData }: { isMTDData: 0 | 1 }): Promise<Scores> {
-    const { getScoreCardScoreElementKPI } = await import('./scoreCards.ts');
-    return getScoreCardScoreElementKPI(this.#app, isMTDData);
-  }
-  /** The same parts as the device counts them, with what was done of each today. */
-  async getDailyScoreCardKPI(today: readonly TodayScore[]) {
-    const { getDailyScoreCardKPI } = await import('./scoreCards.ts');
-    return getDailyScoreCardKPI(this.#app, today);
   }
 
   /** Tells the company how a payment at a terminal goes on. No payment waits for it, and what is lost is lost. */

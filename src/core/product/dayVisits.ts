@@ -3,6 +3,7 @@ import type { App } from '../../app.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
+import { wholePercent } from '../utils/numbers.ts';
 import { IS_SOLD } from './countedSales.ts';
 import { readCounters } from './dayCounters.ts';
 
@@ -32,3 +33,19 @@ export async function readVisits({ core, utils }: App, tx: Transaction): Promise
   const { InRouteCustomersPerDay: planned = 0 } = await readCounters(tx, ['InRouteCustomersPerDay']);
   return { planned, ...(await tx.getRecord(VISITED, day))! };
 }
+
+/** The same of a merchandiser. What is worth a visit to her is for the company to say. */
+export async function readShopVisits(app: App, tx: Transaction): Promise<Visits> {
+  const visits = await readVisits(app, tx);
+  const { InRouteVisitedProductiveCustomersPerDay: productive = 0 } = await readCounters(tx, [
+    'InRouteVisitedProductiveCustomersPerDay',
+  ]);
+  return { ...visits, soldInRoute: Math.max(visits.soldInRoute, productive) };
+}
+
+/** How much of the route was visited and has bought, and how many of the visits there were worth it: in percent. */
+export const routeRates = ({ inRoute, planned, soldInRoute }: Visits) => ({
+  coverage: wholePercent(inRoute, planned),
+  productivity: wholePercent(soldInRoute, planned),
+  efficiency: wholePercent(soldInRoute, inRoute),
+});

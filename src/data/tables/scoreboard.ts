@@ -8,9 +8,11 @@ export const bfrdScoreboard = table('bfrdScoreboard', {
   MSIssueID: int,
   ...inLanguages('MSIssueDesc'),
   MSIssueSequence: int,
+  /** How much of the whole the element makes, as a share of 1. */
+  MSIssueWeight: decimal,
   /** In percent. */
   ElementScore: decimal,
-  /** What the element adds to a whole of 100 %, by its weight. */
+  /** What it adds to a whole of 100 %, by its weight. */
   WeightedElementScore: decimal,
 });
 export type ElementScore = Row<typeof bfrdScoreboard>;

@@ -25,3 +25,7 @@ export function scoreState(screen: ScreenController, color: ScoreColor): Templat
   const state = STATES[color];
   return state && html`<span class="state ${state[0]}">${icon(state[1])}${screen.text(state[2])}</span>`;
 }
+
+/** With a decimal only where it has one. */
+export const scoreText = ({ utils }: ScreenController, score: number): string =>
+  utils.numberText(score, Number.isInteger(score) ? 0 : 1);

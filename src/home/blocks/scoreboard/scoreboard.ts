@@ -1,13 +1,12 @@
-/** The ways to how she and her salesmen are scored. */
+/** The ways to how her salesmen and merchandisers are scored. */
 import { html } from 'lit';
-import { planned } from '../../../base/planned.ts';
 import { texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
 import { homeBlock } from '../HomeBlock.ts';
 
 const words = texts({
-  own: ['My scoreboard', 'لوحة نتائجي', 'Mon tableau de scores'],
+  salesmen: ['Scoreboard', 'لوحة التقييم', 'Tableau des scores'],
   fieldChecks: ['Field checks', 'الفحوصات الميدانية', 'Contrôles sur le terrain'],
 });
 
@@ -18,11 +17,11 @@ export default homeBlock({
   kpi: SmartKpiNumber.Scoreboard,
   read: () => ({}),
   view: (home) => html`<div class="chips">
-    <button class="chip" key="MyScoreboard">${home.text(words.own)}</button>
+    <button class="chip" key="MyScoreboard">${home.text(words.salesmen)}</button>
     <button class="chip" key="FieldCheckScoreBoard">${home.text(words.fieldChecks)}</button>
   </div>`,
   keys: {
-    MyScoreboard: ({ core }) => core.addPanel(planned('scoreboardmanagement-scoreboard')),
-    FieldCheckScoreBoard: ({ core }) => core.addPanel(planned('scoreboardmanagement-fieldcheckscoreboard')),
+    MyScoreboard: ({ core }) => core.addPanel('scoreboardmanagement-scoreboard'),
+    FieldCheckScoreBoard: ({ core }) => core.addPanel('scoreboardmanagement-fieldcheckscoreboard'),
   },
 });

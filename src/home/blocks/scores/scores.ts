@@ -1,18 +1,21 @@
 /** How the company scores the merchandiser's work: today, this month, and by the score card of the month. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { toDateTolkaString } from '../../../base/dates.ts';
-import { planned } from '../../../base/planned.ts';
 import { texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
-import { keptFigures } from '../../../core/product/keptFigures.ts';
+import {
+  askScoreCard,
+  type CardName,
+  cardNames,
+  readScoreCards,
+  type ScoreCards,
+} from '../../../core/product/scoreCards.ts';
 import type { KeyTap } from '../../../kit/label.ts';
 import { num } from '../../../kit/number.ts';
 import { choiceChips, scale } from '../../../kit/parts.ts';
 import { age } from '../../../ui/figures/age.ts';
-import { scoreColor, scoreState } from '../../../ui/figures/scoreState.ts';
+import { scoreColor, scoreState, scoreText } from '../../../ui/figures/scoreState.ts';
 import type { HomeController } from '../../HomeController.ts';
 import { homeBlock } from '../HomeBlock.ts';
-import { type Score, scoreOf, type ToldElement } from './scoreSum.ts';
 
 const words = texts({
   today: ["Today's score", 'تقييم اليوم', 'Score du jour'],
@@ -26,46 +29,17 @@ const words = texts({
   details: ['Details', 'التفاصيل', 'Détails'],
 });
 
-/** Each with the name under which its last answer is kept, how long that holds, the key that asks anew and the one that tells more. */
-const PERIODS = {
-  today: {
-    kpiName: 'MRCHDLYSC',
-    digits: 8,
-    refresh: 'RefreshTodayScoreCard',
-    opens: 'showScoreCardElementKPIDetails',
-  },
-  month: {
-    kpiName: 'MRCHMTDSC',
-    digits: 6,
-    refresh: 'RefreshMTDScoreCard',
-    opens: 'showScoreCardElementKPIDetails',
-  },
-  card: { kpiName: 'MRCHSC', digits: 6, refresh: 'RefreshScoreCard', opens: 'MonthlyScore' },
-} as const;
-type Period = keyof typeof PERIODS;
-const periods = Object.keys(PERIODS) as Period[];
+/** The key that asks for each anew, and the one that tells more. */
+const KEYS = {
+  today: { refresh: 'RefreshTodayScoreCard', opens: 'showScoreCardElementKPIDetails' },
+  month: { refresh: 'RefreshMTDScoreCard', opens: 'showScoreCardElementKPIDetails' },
+  card: { refresh: 'RefreshScoreCard', opens: 'MonthlyScore' },
+} as const satisfies Record<CardName, object>;
 
-type Element = ToldElement & Partial<Record<`ScoreElementShortDescLan${1 | 2 | 3 | 4}`, string>>;
-/** Nothing of a period of which the company has not told yet. */
-type Scores = Partial<Record<Period, Score<Element> & { toldAt: string }>>;
+const chosenIn = ({ choices }: HomeController): CardName =>
+  (choices.get('scores') as CardName | undefined) ?? 'today';
 
-/** An answer of yesterday tells nothing of today. */
-async function readScores({ app, core }: HomeController): Promise<Scores> {
-  const today = toDateTolkaString(core.getDate());
-  const scores: Scores = {};
-  for (const period of periods) {
-    const { digits, kpiName } = PERIODS[period];
-    const told = await keptFigures<{ data?: Element[] }>(app, kpiName);
-    if (told?.toldAt.startsWith(today.slice(0, digits)))
-      scores[period] = { ...scoreOf(told.data ?? []), toldAt: told.toldAt };
-  }
-  return scores;
-}
-
-const chosenIn = ({ choices }: HomeController): Period =>
-  (choices.get('scores') as Period | undefined) ?? 'today';
-
-function choose(home: HomeController, _: Scores, { key }: KeyTap): Promise<void> {
+function choose(home: HomeController, _: ScoreCards, { key }: KeyTap): Promise<void> {
   home.choices.set('scores', key);
   return home.refreshHome();
 }
@@ -74,49 +48,43 @@ function choose(home: HomeController, _: Scores, { key }: KeyTap): Promise<void>
 const stateOf = (home: HomeController, percent: number): TemplateResult | undefined =>
   percent > 0 ? scoreState(home, scoreColor(percent)) : undefined;
 
-/** As the screen of the details takes them. */
-const summaryOf = ({ month, today }: Scores) => ({
-  DailyScoreCardAvg: today?.total ?? 0,
-  DailyScoreColor: scoreColor(today?.total ?? 0),
-  MonthlyScoreCardAvg: month?.total ?? 0,
-  MonthlyScoreColor: scoreColor(month?.total ?? 0),
-});
+const ask =
+  (name: CardName) =>
+  (home: HomeController): Promise<void> =>
+    home.ask(KEYS[name].refresh, () => askScoreCard(home.app, name));
 
-const oneDecimal = (home: HomeController, percent: number): string =>
-  home.utils.numberText(percent, Number.isInteger(percent) ? 0 : 1);
-
-export default homeBlock<Scores, Scores>({
+export default homeBlock<ScoreCards, ScoreCards>({
   name: 'scores',
   apps: ['KyMerchandising'],
   levels: [JourneyLevel.Company, JourneyLevel.Travelling],
-  told: readScores,
+  told: ({ app }) => readScoreCards(app),
   line(home, _, scores) {
     const period = chosenIn(home);
     const score = scores[period];
     return {
       lead: 'award',
       name: home.text(words[period]),
-      value: score ? num(oneDecimal(home, score.total), '%') : nothing,
+      value: score ? num(scoreText(home, score.total), '%') : nothing,
       more: score ? stateOf(home, score.total) : home.text(words.untold),
     };
   },
   read: (_, __, scores) => scores,
   view(home, scores) {
     const period = chosenIn(home);
-    const { opens, refresh } = PERIODS[period];
+    const { opens, refresh } = KEYS[period];
     const score = scores[period];
     return html`<section class="pack">
       ${(score?.elements ?? []).map((element) => {
         const name = home.lan(element, 'ScoreElementShortDesc');
         return html`<div>
-          <div class="sum"><span>${name}</span>${num(oneDecimal(home, element.ScoreAchieve), '%')}</div>
+          <div class="sum"><span>${name}</span>${num(scoreText(home, element.ScoreAchieve), '%')}</div>
           ${scale(name, element.ScoreAchieve)}
         </div>`;
       })}
       <div class="chips" role="group" aria-label=${home.text(words.period)}>
         ${choiceChips(
           period,
-          periods.map((key) => ({ key, text: home.text(words[`${key}Chip`]) })),
+          cardNames.map((key) => ({ key, text: home.text(words[`${key}Chip`]) })),
         )}
       </div>
       <div class="chips">
@@ -129,15 +97,11 @@ export default homeBlock<Scores, Scores>({
     today: choose,
     month: choose,
     card: choose,
-    RefreshTodayScoreCard: (home) =>
-      home.ask('RefreshTodayScoreCard', () => home.app.sales.getScoreCardScoreElementKPI({ isMTDData: 0 })),
-    RefreshMTDScoreCard: (home) =>
-      home.ask('RefreshMTDScoreCard', () => home.app.sales.getScoreCardScoreElementKPI({ isMTDData: 1 })),
-    RefreshScoreCard: (home) => home.ask('RefreshScoreCard', () => home.app.sales.getMonthlyScoreCardKPI()),
-    showScoreCardElementKPIDetails: ({ core }, scores) =>
-      core.addPanel(planned('scoreboardmanagement-scorecardelementdetails'), {
-        scoreCardElementKPIData: summaryOf(scores),
-      }),
+    RefreshTodayScoreCard: ask('today'),
+    RefreshMTDScoreCard: ask('month'),
+    RefreshScoreCard: ask('card'),
+    showScoreCardElementKPIDetails: (home) =>
+      home.core.addPanel('scoreboardmanagement-scorecardelementdetails', { card: chosenIn(home) }),
     MonthlyScore: ({ core }) => core.addPanel('merch-merchscoreboard'),
   },
 });

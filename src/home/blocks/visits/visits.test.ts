@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../../tests/app.ts';
+import { routeRates } from '../../../core/product/dayVisits.ts';
 import { readSelfAssessment } from './selfAssessment.ts';
-import { routeRates } from './visits.ts';
 
 test.each([
   [{ planned: 0, inRoute: 0, soldInRoute: 0 }, [0, 0, 0]],

@@ -4,9 +4,8 @@ import { toDateTolkaString } from '../../../base/dates.ts';
 import { texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import { readCounters } from '../../../core/product/dayCounters.ts';
-import { readVisits, type Visits } from '../../../core/product/dayVisits.ts';
+import { readShopVisits, routeRates, type Visits } from '../../../core/product/dayVisits.ts';
 import { type Filling, fillingOf } from '../../../core/product/shelfFilling.ts';
-import { wholePercent } from '../../../core/utils/numbers.ts';
 import { sql } from '../../../data/sql.ts';
 import { icon } from '../../../kit/icon.ts';
 import { num } from '../../../kit/number.ts';
@@ -49,13 +48,6 @@ interface Day extends Done {
   times: WorkTimes | undefined;
 }
 
-/** How much of the route was visited and has bought, and how many of the visits there were worth it: in percent. */
-export const routeRates = ({ inRoute, planned, soldInRoute }: Visits) => ({
-  coverage: wholePercent(inRoute, planned),
-  productivity: wholePercent(soldInRoute, planned),
-  efficiency: wholePercent(soldInRoute, inRoute),
-});
-
 export default homeBlock<Day>({
   name: 'visits',
   apps: ['KyMerchandising'],
@@ -65,14 +57,10 @@ export default homeBlock<Day>({
     const counters = await readCounters(tx, [
       'CustomerLocationsItemCount',
       'CustomerLocationsItemFilledCount',
-      'InRouteVisitedProductiveCustomersPerDay',
     ]);
-    const visits = await readVisits(app, tx);
-    // What is worth a visit to her is for the company to say.
-    const productive = counters.InRouteVisitedProductiveCustomersPerDay ?? 0;
     return {
       ...(await tx.getRecord(DONE, toDateTolkaString(core.getDate()), core.getIntSetting('HHUserID', 0)))!,
-      visits: { ...visits, soldInRoute: Math.max(visits.soldInRoute, productive) },
+      visits: await readShopVisits(app, tx),
       shelves: fillingOf(counters.CustomerLocationsItemFilledCount, counters.CustomerLocationsItemCount),
       assessment: await readSelfAssessment(app, tx),
       times: await readWorkTimes(home, tx),

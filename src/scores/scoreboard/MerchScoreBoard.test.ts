@@ -9,7 +9,7 @@ const GOOD = '';
 async function scoredBy(...scores: number[]) {
   const t = await startTestApp({ user: 'maya', role: 'merchandiser', hhType: 'KyMerchandising' });
   await t.rows('DELETE FROM bfrdScoreboard');
-  const row = { ToOwnerID: 102, WeightedElementScore: 1 };
+  const row = { ToOwnerID: 102, MSIssueWeight: 0.1, WeightedElementScore: 1 };
   await t.app.data.transaction((tx) =>
     tx.insertData({
       bfrdScoreboard: scores.map((ElementScore, index) => ({

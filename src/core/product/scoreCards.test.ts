@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
-import { startTestApp } from '../../tests/app.ts';
-import { keptFigures } from '../core/product/keptFigures.ts';
-import type { TodayScore } from './scoreCards.ts';
+import { startTestApp } from '../../../tests/app.ts';
+import { keptFigures } from './keptFigures.ts';
+import { askScoreCard, getDailyScoreCardKPI, type TodayScore } from './scoreCards.ts';
 
 const maya = () => startTestApp({ role: 'merchandiser', user: 'maya' });
 
 test('what was done until now counts in the score, which is kept', async () => {
   const t = await maya();
   await t.visitCustomer();
-  const asked = await t.run(() => t.app.sales.getScoreCardScoreElementKPI({ isMTDData: 0 }));
+  const asked = await t.run(() => askScoreCard(t.app, 'today'));
   const visits = { ScoreElementID: 1, ScoreAchievedValue: 1, ScoreTargetValue: 8, ScoreAchieve: 0.125 };
   expect(asked.answer).toMatchObject({ ok: true, reply: { data: [visits, {}, {}] } });
   expect(await keptFigures(t.app, 'MRCHDLYSC')).toMatchObject({
@@ -21,7 +21,7 @@ test('whoever asks for scores is answered, also when his work could not be sent'
   const t = await maya();
   await t.visitCustomer();
   t.isOnline = false;
-  const asked = await t.run(() => t.app.sales.getScoreCardScoreElementKPI({ isMTDData: 1 }));
+  const asked = await t.run(() => askScoreCard(t.app, 'month'));
   expect(t.message()).toBe('SyncExeption');
   await t.tap('ok');
   expect(asked.answer).toMatchObject({ ok: false });
@@ -46,6 +46,6 @@ test.each<[id: number, factor: number, count: number]>([
     tx.executeSql('INSERT INTO bfrdScoreElement (ScoreElementID) VALUES (?)', [ScoreElementID]),
   );
   const today: TodayScore[] = [{ ScoreElementID, ScoreFactor: 1, ScoreFactorCount: 1 }];
-  const [first] = await t.app.sales.getDailyScoreCardKPI(today);
+  const [first] = await getDailyScoreCardKPI(t.app, today);
   expect(first).toMatchObject({ ScoreElementID, ScoreFactor, ScoreFactorCount: count });
 });
