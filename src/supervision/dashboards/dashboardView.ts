@@ -2,7 +2,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { ref } from 'lit/directives/ref.js';
 import { toDMYString, toTolkaDate } from '../../base/dates.ts';
-import { texts } from '../../base/translations.ts';
+import { type Text, texts } from '../../base/translations.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { type ListSeek, list } from '../../kit/list.ts';
@@ -115,7 +115,7 @@ export const SALESMAN_PICTURE = 23;
 // Rows of figures -------------------------------------------------------------------------------------------------------
 
 export interface Column<Figures> {
-  name: string;
+  name: Text | string;
   /** With the unit where it stands alone, such as a currency. */
   cell: (figures: Figures, unit?: string) => unknown;
   /** The company does not want all figures to be seen. */
@@ -171,8 +171,8 @@ export function figureRows<Row extends Total & object, Total = Row>(
     total
       ? html`<div class="pack">${
           options.head ??
-          html`<div class="figure hero"><span>${first!.name}</span>${first!.cell(total, options.unit)}</div>
-            ${isTable ? nothing : facts(others, total)}`
+          html`<div class="figure hero"><span>${screen.text(first!.name)}</span>${first!.cell(total, options.unit)}</div>
+            ${isTable ? nothing : facts(screen, others, total)}`
         }</div>`
       : nothing
   }
@@ -188,8 +188,12 @@ export function figureRows<Row extends Total & object, Total = Row>(
   }`;
 }
 
-const facts = <Figures>(columns: readonly Column<Figures>[], figures: Figures): TemplateResult =>
-  html`<dl class="facts">${columns.map(({ cell, name }) => html`<div><dt>${name}</dt><dd>${cell(figures)}</dd></div>`)}</dl>`;
+const facts = <Figures>(
+  screen: Screen,
+  columns: readonly Column<Figures>[],
+  figures: Figures,
+): TemplateResult =>
+  html`<dl class="facts">${columns.map(({ cell, name }) => html`<div><dt>${screen.text(name)}</dt><dd>${cell(figures)}</dd></div>`)}</dl>`;
 
 const nameOf = <Row extends object>(screen: Screen, row: Row, named: string) =>
   marked(screen.lan(row, named), screen.searchText);
@@ -218,7 +222,7 @@ function table<Row extends Total & object, Total>(
       ? html`<button key=${`${opens}_${id(row)}`}>${nameOf(screen, row, named)}</button>`
       : nameOf(screen, row, named);
   return html`<table class="table figures">
-    <thead><tr><td></td>${columns.map(({ name }) => html`<th scope="col">${name}</th>`)}</tr></thead>
+    <thead><tr><td></td>${columns.map(({ name }) => html`<th scope="col">${screen.text(name)}</th>`)}</tr></thead>
     <tbody>${rows.map((row) => line(nameIn(row), row))}</tbody>
     ${total ? html`<tfoot>${line(screen.text(words.all), total)}</tfoot>` : nothing}
   </table>`;
@@ -252,7 +256,7 @@ function rowList<Row extends Total & object, Total>(
           ${scaleOf(gauge?.(row))}
           ${more ? html`<span class="meta">${more(row)}</span>` : nothing}
         </button>
-        ${isOpen || below ? html`<div class="pack">${below?.(row) ?? facts(others, row)}</div>` : nothing}
+        ${isOpen || below ? html`<div class="pack">${below?.(row) ?? facts(screen, others, row)}</div>` : nothing}
       </div>`;
     },
   })}`;

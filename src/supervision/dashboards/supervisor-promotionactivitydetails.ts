@@ -16,7 +16,7 @@ import { num } from '../../kit/number.ts';
 import { blank, scale } from '../../kit/parts.ts';
 import { picture } from '../../kit/picture.ts';
 import { DashboardController } from './DashboardController.ts';
-import { type Column, dashboard, figureRows, periodText } from './dashboardView.ts';
+import { dashboard, figureRows, periodText } from './dashboardView.ts';
 
 const words = texts({
   title: ['Promotions of the team', 'عروض الفريق', "Promotions de l'équipe"],
@@ -123,11 +123,6 @@ function promotionsView(screen: Screen, { promotions, total }: TeamPromotions): 
   if (screen.page?.name === 'row') return promotionView(screen, total);
   const amount = amountOf(screen, total);
   const showsBuyers = total.ShowCustomerBasePromoContribution;
-  const column = (name: Text, cell: Column<PromotionSales>['cell'], isShown: unknown = true) => ({
-    name: screen.text(name),
-    cell,
-    isShown,
-  });
   return html`${screen.searchText ? nothing : teamView(screen, total)}
     ${figureRows(screen, {
       rows: promotions,
@@ -136,10 +131,14 @@ function promotionsView(screen: Screen, { promotions, total }: TeamPromotions): 
       pictures: PROMOTION_PICTURE,
       opens: 'promotionDetails',
       columns: [
-        column(words.sold, (one) => amount(one.TodayPromotionsTotalSalesValue, '')),
-        column(words.share, (one) => rateOf(screen, total, one.SoldPromotionsPercentage)),
-        column(words.customers, (one) => num(one.TodayPromotedCustomersCount), showsBuyers),
-        column(words.ofVisited, (one) => rateOf(screen, total, one.PromotedCustomersPercentage), showsBuyers),
+        { name: words.sold, cell: (one) => amount(one.TodayPromotionsTotalSalesValue, '') },
+        { name: words.share, cell: (one) => rateOf(screen, total, one.SoldPromotionsPercentage) },
+        { name: words.customers, cell: (one) => num(one.TodayPromotedCustomersCount), isShown: showsBuyers },
+        {
+          name: words.ofVisited,
+          cell: (one) => rateOf(screen, total, one.PromotedCustomersPercentage),
+          isShown: showsBuyers,
+        },
       ],
       more({ SoldPromotionsPercentage, TodayPromotedCustomersCount, TodayPromotionsTotalSalesValue }) {
         if (TodayPromotionsTotalSalesValue === 0) return screen.text(words.notSold);

@@ -1,7 +1,7 @@
 /** How far her team has come towards its target of the month: all of it, then each category of goods or each salesman. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toTolkaDate } from '../../base/dates.ts';
-import { type Text, texts } from '../../base/translations.ts';
+import { texts } from '../../base/translations.ts';
 import {
   type Goods,
   type Salesman,
@@ -115,21 +115,24 @@ function monthView(screen: Screen, month: SalesTarget): TemplateResult {
 /** What is told of each category and of each salesman. */
 function partsOf(screen: Screen, month: SalesTarget) {
   const amount = amountOf(screen, month);
-  const column = (name: Text, cell: Column<TargetSales>['cell']) => ({ name: screen.text(name), cell });
-  return {
-    gauge: targetGauge,
-    columns: [
-      column(words.reached, (sales) => {
+  const columns: Column<TargetSales>[] = [
+    {
+      name: words.reached,
+      cell(sales) {
         const gauge = targetGauge(sales);
         return gauge ? num(gauge.percent, '%') : amount(sales.reached);
-      }),
-      column(words.sold, ({ reached }) => amount(reached)),
-      column(words.target, ({ target }) => amount(target)),
-      column(words.due, ({ due }) => amount(due)),
-      column(words.daily, ({ daily }) => amount(daily)),
-      column(words.returns, ({ returns }) => amount(returns)),
-      column(words.returnRate, (sales) => returnRate(screen, sales.returnRate, sales.returnColour)),
-    ],
+      },
+    },
+    { name: words.sold, cell: ({ reached }) => amount(reached) },
+    { name: words.target, cell: ({ target }) => amount(target) },
+    { name: words.due, cell: ({ due }) => amount(due) },
+    { name: words.daily, cell: ({ daily }) => amount(daily) },
+    { name: words.returns, cell: ({ returns }) => amount(returns) },
+    { name: words.returnRate, cell: (sales) => returnRate(screen, sales.returnRate, sales.returnColour) },
+  ];
+  return {
+    columns,
+    gauge: targetGauge,
     more(sales: TargetSales) {
       const gauge = targetGauge(sales);
       return gauge ? targetPace(screen, gauge, amount) : screen.text(words.noTarget);

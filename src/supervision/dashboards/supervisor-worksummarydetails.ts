@@ -1,6 +1,6 @@
 /** What her salesmen have sold, taken back and collected in some days: all of them, then each. */
 import type { TemplateResult } from 'lit';
-import { type Text, texts } from '../../base/translations.ts';
+import { texts } from '../../base/translations.ts';
 import {
   type Salesman,
   salesman,
@@ -13,7 +13,7 @@ import { screen } from '../../core/screens/screen.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { num } from '../../kit/number.ts';
 import { DashboardController } from './DashboardController.ts';
-import { type Column, dashboard, figureRows, SALESMAN_PICTURE } from './dashboardView.ts';
+import { dashboard, figureRows, SALESMAN_PICTURE } from './dashboardView.ts';
 
 const words = texts({
   title: ['Work of the team', 'عمل الفريق', "Travail de l'équipe"],
@@ -77,11 +77,6 @@ function workView(screen: WorkController, { salesmen, total }: TeamWork): Templa
   const { core, utils } = screen;
   const amount = (value: number, unit?: string) => utils.number(value, total.NumberOfFractionDigits, unit);
   const rate = ({ ReturnRate }: WorkSummary) => num(utils.numberText(ReturnRate, 1), '%');
-  const column = (name: Text, cell: Column<WorkSummary>['cell'], isShown: unknown = true) => ({
-    name: screen.text(name),
-    cell,
-    isShown,
-  });
   return figureRows<SalesmanWork, WorkSummary>(screen, {
     total,
     unit: total.CurrencySymbol ?? core.getSetting('CurrencySymbol'),
@@ -90,13 +85,25 @@ function workView(screen: WorkController, { salesmen, total }: TeamWork): Templa
     named: 'OwnerDesc',
     pictures: SALESMAN_PICTURE,
     columns: [
-      column(words.net, (work, unit) => amount(work.NetSalesValueWithoutTax, unit), total.ShowNetSales),
-      column(words.invoiced, (work, unit) => amount(work.InvoiceValueWithoutTax, unit)),
-      column(words.returned, (work) => amount(work.ReturnValueWithoutTax)),
-      column(words.returnRate, rate, total.ShowReturnRate),
-      column(words.collected, (work) => amount(work.ReceiptValue), total.ShowReceiptPart),
-      column(words.perBuyer, (work) => amount(work.SalesDropSizeValue), total.ShowSalesDropSize),
-      column(words.perReturner, (work) => amount(work.ReturnDropSizeValue), total.ShowReturnDropSize),
+      {
+        name: words.net,
+        cell: (work, unit) => amount(work.NetSalesValueWithoutTax, unit),
+        isShown: total.ShowNetSales,
+      },
+      { name: words.invoiced, cell: (work, unit) => amount(work.InvoiceValueWithoutTax, unit) },
+      { name: words.returned, cell: (work) => amount(work.ReturnValueWithoutTax) },
+      { name: words.returnRate, cell: rate, isShown: total.ShowReturnRate },
+      { name: words.collected, cell: (work) => amount(work.ReceiptValue), isShown: total.ShowReceiptPart },
+      {
+        name: words.perBuyer,
+        cell: (work) => amount(work.SalesDropSizeValue),
+        isShown: total.ShowSalesDropSize,
+      },
+      {
+        name: words.perReturner,
+        cell: (work) => amount(work.ReturnDropSizeValue),
+        isShown: total.ShowReturnDropSize,
+      },
     ],
     // With how many documents it was done: the value alone does not tell how busy he was.
     more: (work) => screen.text(words.documents, work.NetSalesVoucherCount + work.ReceiptCount),
