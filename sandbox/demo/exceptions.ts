@@ -83,12 +83,8 @@ const ownerOfUser: Readonly<Record<number, number>> = {
   [TARIQ]: 108,
 };
 
-/** The merchandiser and the salesman who look after the shops of each of them. */
-const inCharge: Readonly<Record<number, readonly [merchandiser: number, salesman: number]>> = {
-  [SAMI]: [MAYA, SAMI],
-  [MAYA]: [MAYA, SAMI],
-  [OMAR]: [MAYA, OMAR],
-};
+/** A report of shelves that were empty, as the company knows it. */
+export const shelfReport = { MSReportID: 9_001 };
 
 interface Case {
   rule: keyof typeof rules;
@@ -98,6 +94,11 @@ interface Case {
   /** A customer by his place on today's route, or a salesman by his user. */
   place?: number;
   user?: number;
+  /** What has become of it, unless it is open. */
+  status?: number;
+  note?: string;
+  /** The survey report that its task was answered with. */
+  report?: number;
 }
 
 const cases: readonly Case[] = [
@@ -113,18 +114,58 @@ const cases: readonly Case[] = [
   { rule: 'notVisited', place: 13, by: OMAR, daysAgo: 2 },
   { rule: 'emptyShelves', place: 2, by: MAYA, daysAgo: 1 },
   { rule: 'emptyShelves', place: 5, by: MAYA, daysAgo: 4 },
+  // One customer with an old story.
+  { rule: 'returnsOfItem', place: 6, by: OMAR, daysAgo: 9 },
+  {
+    rule: 'emptyShelves',
+    place: 6,
+    by: OMAR,
+    daysAgo: 13,
+    status: TaskStatus.completed,
+    report: shelfReport.MSReportID,
+  },
+  { rule: 'notVisited', place: 6, by: OMAR, daysAgo: 20, status: TaskStatus.closed },
+  // The newest is closed, an older one is not.
+  { rule: 'returnsOfCustomer', place: 12, by: OMAR, daysAgo: 1, status: TaskStatus.closed },
+  {
+    rule: 'emptyShelves',
+    place: 10,
+    by: OMAR,
+    daysAgo: 6,
+    status: TaskStatus.ignored,
+    note: 'The shop is being rebuilt.',
+  },
+  {
+    rule: 'notVisited',
+    place: 11,
+    by: OMAR,
+    daysAgo: 3,
+    status: TaskStatus.sentBack,
+    note: 'Closed until Sunday.',
+  },
+  { rule: 'target', user: TARIQ, by: HUDA, daysAgo: 32, status: TaskStatus.completed },
 ];
 
 const SURVEY = 1;
 const MONTHLY = 4;
 
 /** The figures behind it, as screens read them. */
-function figuresOf({ rule, user = 0 }: Case, CustomerID: number | null): object {
-  const [MTDSales, MTDReturn] = [2_140.5, 486];
+function figuresOf({ rule, place = 0, user = 0 }: Case, CustomerID: number | null): object {
+  const [MTDSales, MTDReturn] = [2_140.5 + 60 * place, 486 + 25.5 * place];
   if (rule === 'target') return { SalesTargetAchievementPerc: 0.6 + (user % 4) / 25 };
   if (rule === 'returnsOfItem') {
-    const { ItemID, names } = items[40]!;
-    return { List: [{ ItemID, ...inLan('ItemName', names), MTDSales, MTDReturn }] };
+    const sold = [
+      { item: items[40]!, MTDSales, MTDReturn },
+      { item: items[41]!, MTDSales: 318, MTDReturn: 96 },
+      { item: items[12]!, MTDSales: 0, MTDReturn: 24.75 },
+    ];
+    return {
+      List: sold.map(({ item: { ItemID, names }, ...figures }) => ({
+        ItemID,
+        ...inLan('ItemName', names),
+        ...figures,
+      })),
+    };
   }
   if (rule !== 'returnsOfCustomer' || !CustomerID) return {};
   const { CustomerDescLan1, CustomerDescLan2, CustomerDescLan3 } = customerOf(
@@ -135,8 +176,20 @@ function figuresOf({ rule, user = 0 }: Case, CustomerID: number | null): object 
   return { MTDSales, MTDReturn, List: [{ CustomerID, ...names, MTDSales, MTDReturn }] };
 }
 
-/** All of them, each with its task. */
-export const exceptionRows = (days: Days) =>
+/** What has become of its task, the day after it was given. */
+function outcomeOf({ daysAgo, note, report, status = TaskStatus.open }: Case, days: Days) {
+  const settled = days.at(1 - daysAgo, 11);
+  const isDone = status === TaskStatus.completed || status === TaskStatus.closed;
+  return {
+    TaskStatusID: status,
+    TaskCompletedDate: isDone ? settled : null,
+    TaskCancelledDate: status === TaskStatus.ignored ? settled : null,
+    TaskNote: note ?? null,
+    MSReportID: report ?? null,
+  };
+}
+
+const toRows = (days: Days) =>
   cases.map((one, index) => {
     const { by, daysAgo, place, rule, user = null } = one;
     const { ExceptionID, importance, patience, task } = rules[rule];
@@ -155,9 +208,7 @@ export const exceptionRows = (days: Days) =>
         ExecutionDate: days.at(-daysAgo, 5),
         ExceptionScore: 0.6,
         ExceptionScoreWeight: 1 / importance,
-        ExceptionStatusID: TaskStatus.open,
-        HHUserID: merchandiser,
-        ToHHUserID: salesman,
+        ExceptionStatusID: one.status ?? TaskStatus.open,
         ExceptionParameterExtraInfoJson: figures,
       },
       task: {
@@ -167,7 +218,7 @@ export const exceptionRows = (days: Days) =>
         MSGroupID: surveyGroups.whatHappened,
         PriorityID: importance,
         ...inLan('TaskDesc', task as Names),
-        TaskStatusID: TaskStatus.open,
+        ...outcomeOf(one, days),
         TaskCreationDate: days.at(-daysAgo, 5),
         TaskToDate: days.at(patience - daysAgo, 5),
         TaskExpiryDate: days.at(patience - daysAgo + 14, 5),

@@ -15,7 +15,7 @@ const PROMOTION = { type: 6, prefix: 'Promotion_' };
 const SHOP = { type: 5, prefix: 'Customer_' };
 const USER = { type: 25, prefix: 'HHUser_' };
 /** How goods should stand on shelves. */
-const PLAN = { type: 3, prefix: 'Planogram_' };
+export const PLAN = { type: 3, prefix: 'Planogram_' };
 
 /** The drinks are ordered by their looks. */
 const drinks = items.filter(({ CategoryID }) => CategoryID === 1);

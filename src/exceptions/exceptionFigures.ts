@@ -5,6 +5,7 @@
  *   html`<div class="body">${figuresView(screen, figures)}</div>`
  */
 import { html, nothing, type TemplateResult } from 'lit';
+import { readObject } from '../base/encodings.ts';
 import { texts } from '../base/translations.ts';
 import type { AboutSomebody } from '../core/product/exceptions.ts';
 import type { ScreenController } from '../core/screens/ScreenController.ts';
@@ -54,7 +55,7 @@ export function readFigures(
   json: string | null,
 ): ExceptionFigures {
   const { ExceptionTemplateID: template, TargetCustomerID } = about;
-  const told = parsed(json);
+  const told = readObject(json);
   if (template === LooksAt.nothing) return { each: [] };
   if (template === LooksAt.target) {
     const { SalesTargetAchievementPerc: share } = told;
@@ -65,15 +66,6 @@ export function readFigures(
   const inList = each.find(({ CustomerID }) => CustomerID === TargetCustomerID);
   const own = 'MTDSales' in told ? readReturned([told])[0] : inList;
   return { own, each: each.filter((row) => row !== inList) };
-}
-
-/** What comes from outside may be no figures at all. */
-function parsed(json: string | null): Record<string, unknown> {
-  try {
-    return Object(JSON.parse(json || '{}'));
-  } catch {
-    return {};
-  }
 }
 
 // How they look --------------------------------------------------------------------------------------------------------

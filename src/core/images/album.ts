@@ -34,6 +34,7 @@ export const PictureKind = {
   survey: 6,
   document: 7,
   display: 9,
+  exceptionSurvey: 14,
 } as const;
 /** Why a picture was taken in a shop. */
 export const PictureAction = {

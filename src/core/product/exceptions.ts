@@ -21,7 +21,11 @@ import { addWorkingDays } from './daysOff.ts';
 type InLanguages<Prefix extends string> = Record<`${Prefix}Lan${1 | 2 | 3 | 4}`, string | null>;
 
 /** Whom it is about: a customer or a salesman, who have one name here, so that lists need not tell them apart. */
-export interface AboutSomebody extends InLanguages<'TargetDesc'>, InLanguages<'GeoDesc'> {
+export interface AboutSomebody
+  extends InLanguages<'TargetDesc'>,
+    InLanguages<'GeoDesc'>,
+    /** Who has to see to it. */
+    InLanguages<'DoerDesc'> {
   /** `C101` for a customer and `S106` for a salesman, by his owner. */
   Target: string;
   TargetCustomerID: number | null;
@@ -70,6 +74,7 @@ const ROWS = (status: string): string => `
   SELECT t.*, ${status} AS StatusID, ${inLanguages((lan) => `s.TaskStatus${lan} AS Status${lan}`)},
     CASE WHEN t.TargetCustomerID > 0 THEN 'C' || t.TargetCustomerID ELSE 'S' || COALESCE(o.ToOwnerID, t.TargetUserID, 0) END AS Target,
     ${inLanguages((lan) => `COALESCE(c.CustomerDesc${lan}, o.ToOwnerDesc${lan}) AS TargetDesc${lan}`)},
+    ${inLanguages((lan) => `COALESCE(d.ToOwnerDesc${lan}, u.HHUserDesc${lan}) AS DoerDesc${lan}`)},
     o.ToOwnerID, c.CustomerNumber, c.GeoID, ${inLanguages((lan) => `g.GeoDesc${lan}`)},
     e.ExceptionID, e.ExceptionTemplateID, e.ExceptionImportanceID, e.ExceptionResolutionPeriod,
     ${inLanguages((lan) => `e.ExceptionDesc${lan}, e.ExceptionAdminDesc${lan}, e.ExceptionShortDesc${lan}`)},
@@ -81,6 +86,8 @@ const ROWS = (status: string): string => `
     LEFT JOIN bfrdCustomer c ON c.CustomerID = t.TargetCustomerID
     LEFT JOIN bfrdGeo g ON g.GeoID = c.GeoID
     LEFT JOIN bfrdExceptionToOwner o ON o.ToUserID = t.TargetUserID
+    LEFT JOIN bfrdExceptionToOwner d ON d.ToUserID = t.HHUserID
+    LEFT JOIN bfrdHHUser u ON u.HHUserID = t.HHUserID
     LEFT JOIN bfrdTaskStatus s ON s.TaskStatusID = ${status}`;
 
 const EXCEPTIONS = sql<Omit<TrackedException, 'ExceptionDueDate' | 'isOverdue'>, [customerId: number]>`

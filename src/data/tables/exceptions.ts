@@ -83,6 +83,8 @@ export const bfrdUserTask = table('bfrdUserTask', {
   /** The exception that it was given for. */
   RefExceptionResultID: int.null,
   TaskMoreInfoJson: text.null,
+  /** The survey report that it was answered with, as the company knows it. */
+  MSReportID: int.null,
 });
 export type UserTask = Row<typeof bfrdUserTask>;
 

@@ -65,7 +65,7 @@ export default homeBlock<OpenExceptions>({
     RefreshExceptions: (home) => home.refreshExceptions(),
     ExceptionsDetails: ({ core, visited }) =>
       core.hhType === 'KySupervisor'
-        ? core.addPanel(planned('exceptionmanagement-exception'), { customerRecord: visited })
-        : core.addPanel('exceptionmanagement-merchandisingexception'),
+        ? core.addPanel('exceptionmanagement-exception', { customerRecord: visited })
+        : core.addPanel(planned('exceptionmanagement-merchandisingexception')),
   },
 });

@@ -1,0 +1,172 @@
+/** Draws whom exceptions are about, those of one customer or salesman, and one with its figures and its task. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { diffDays, toDMYString, toTolkaDate } from '../base/dates.ts';
+import type { Text } from '../base/translations.ts';
+import type { TrackedException } from '../core/product/exceptions.ts';
+import { compareValues } from '../data/RecordStore.ts';
+import { Importance } from '../data/tables/exceptions.ts';
+import { icon } from '../kit/icon.ts';
+import { label } from '../kit/label.ts';
+import { list } from '../kit/list.ts';
+import { blank, choiceChips } from '../kit/parts.ts';
+import { marked } from '../kit/search.ts';
+import type { ExceptionController as Screen } from './ExceptionController.ts';
+import { figuresView, readFigures } from './exceptionFigures.ts';
+import { isOpen, Level, type TargetExceptions } from './targets.ts';
+import texts from './texts.ts';
+
+export function exceptionView(screen: Screen): TemplateResult {
+  const { exception, page } = screen;
+  if (page!.name === 'exception' && exception) return exceptionPage(screen, exception);
+  return page!.name === 'target' ? targetPage(screen) : targetsPage(screen);
+}
+
+// The lists ---------------------------------------------------------------------------------------------------------------
+
+const LEVELS: readonly (readonly [Level, Text])[] = [
+  [Level.new, texts.new],
+  [Level.resolved, texts.resolved],
+  [Level.all, texts.all],
+];
+
+const levels = (screen: Screen, count: (level: Level) => number): TemplateResult =>
+  html`<div class="chips" role="group" aria-label=${screen.text(texts.show)} ${label({ tap: screen.onExceptionLevelsLabelTap })}>
+    ${choiceChips(
+      screen.level,
+      LEVELS.map(([key, name]) => ({ key, text: `${screen.text(name)} ${count(key)}` })),
+    )}${screen.order.chip()}${screen.filter.chip()}
+  </div>`;
+
+function targetsPage(screen: Screen): TemplateResult {
+  return html`${levels(screen, (level) => screen.targets(level).length)}
+    <div class="body">
+      ${list({
+        rows: screen.targets(),
+        key: ({ Target }) => Target,
+        row: (target) => targetRow(screen, target),
+        tap: screen.onExceptionListItemTap,
+        blank: nothingHere(screen, screen.targets(Level.all).length),
+      })}
+    </div>`;
+}
+
+/** The first exception stands for all of them. */
+function targetRow(screen: Screen, { shown }: TargetExceptions): TemplateResult {
+  const [first, ...others] = shown;
+  const more = others.length > 0 ? html`<span>${screen.text(texts.more, others.length)}</span>` : nothing;
+  return html`<button class="row ${isOpen(first) ? '' : 'past'}" key="More">
+    <span class="name">${marked(screen.lan(first, 'TargetDesc'), screen.search)}</span>
+    <span class="end">${daysSince(screen, first.ExecutionDate)}</span>
+    <span class="meta"><span>${marked(screen.lan(first, 'ExceptionDesc'), screen.search)}</span>${more}</span>
+    <span class="meta">${stateOf(screen, shown)}</span>
+  </button>`;
+}
+
+function targetPage(screen: Screen): TemplateResult {
+  return html`${levels(screen, (level) => screen.ofTarget(level).length)}
+    <div class="body">
+      ${list({
+        rows: screen.ofTarget(),
+        key: ({ ExceptionResultID }) => ExceptionResultID,
+        row: (exception) => exceptionRow(screen, exception),
+        tap: screen.onCustomerExceptionListItemTap,
+        blank: nothingHere(screen, screen.ofTarget(Level.all).length),
+      })}
+    </div>`;
+}
+
+const exceptionRow = (screen: Screen, exception: TrackedException): TemplateResult =>
+  html`<button class="row ${isOpen(exception) ? '' : 'past'}" key="exception">
+    <span class="name">${marked(screen.lan(exception, 'ExceptionDesc'), screen.search)}</span>
+    <span class="end">${daysSince(screen, exception.ExecutionDate)}</span>
+    <span class="meta">${stateOf(screen, [exception])}</span>
+  </button>`;
+
+function nothingHere(screen: Screen, all: number): TemplateResult {
+  if (screen.search) return blank('search', screen.text('nothingFound'));
+  if (all === 0) return blank('check', screen.text(texts.nothing));
+  return screen.level === Level.new
+    ? blank('check', screen.text(texts.nothingNew), screen.text(texts.nothingNewHint))
+    : blank('list', screen.text(texts.noneOfThese));
+}
+
+const daysSince = (screen: Screen, moment: string): string =>
+  screen.utils.daysAgo(diffDays(screen.now(), toTolkaDate(moment)!));
+
+/** When the first of them has to be settled, and whether one is important; or what has become of them. */
+function stateOf(screen: Screen, exceptions: readonly [TrackedException, ...TrackedException[]]): unknown {
+  const open = exceptions.filter(isOpen);
+  if (open.length === 0)
+    return html`<span class="state">${icon('check')}${screen.lan(exceptions[0], 'Status')}</span>`;
+  const [{ ExceptionDueDate, isOverdue }] = open.toSorted((a, b) =>
+    compareValues(a.ExceptionDueDate, b.ExceptionDueDate),
+  ) as [TrackedException];
+  const due = screen.text(isOverdue ? texts.wasDue : texts.due, daysSince(screen, ExceptionDueDate));
+  const isImportant = open.some((one) => one.ExceptionImportanceID === Importance.high);
+  return html`<span class=${isOverdue ? 'state warn' : ''}>${isOverdue ? icon('due') : nothing}${due}</span>
+    ${isImportant ? html`<span class="state bad">${icon('warn')}${screen.text(texts.important)}</span>` : nothing}`;
+}
+
+// An exception ------------------------------------------------------------------------------------------------------------
+
+const IMPORTANCE: Readonly<Record<number, Text>> = {
+  [Importance.high]: texts.high,
+  [Importance.medium]: texts.medium,
+  [Importance.low]: texts.low,
+};
+
+function exceptionPage(screen: Screen, exception: TrackedException): TemplateResult {
+  const { ExceptionDueDate, ExceptionImportanceID, ExecutionDate } = exception;
+  const importance = IMPORTANCE[ExceptionImportanceID];
+  return html`<div class="body">
+      <div class="pack">
+        <div class="asks"><b>${screen.lan(exception, 'TargetDesc')}</b><h2>${screen.lan(exception, 'ExceptionDesc')}</h2></div>
+        <div class="row"><span class="meta">${stateOf(screen, [exception])}</span></div>
+      </div>
+      ${figuresView(screen, readFigures(exception, exception.ExceptionParameterExtraInfoJson))}
+      <div class="pack">
+        <dl class="facts fields">
+          ${fact(screen, texts.importance, importance && screen.text(importance))}
+          ${fact(screen, texts.noticed, toDMYString(ExecutionDate))}
+          ${fact(screen, texts.dueOn, toDMYString(ExceptionDueDate))}
+        </dl>
+      </div>
+      ${task(screen, exception)}
+    </div>
+    ${keys(screen, exception)}`;
+}
+
+const fact = (screen: Screen, name: Text, value: string | undefined) =>
+  value ? html`<div><dt>${screen.text(name)}</dt><dd>${value}</dd></div>` : nothing;
+
+function task(screen: Screen, exception: TrackedException): TemplateResult {
+  const { TaskCancelledDate, TaskCompletedDate, TaskNote, TaskScheduleDate, TaskToDate } = exception;
+  return html`<h2 class="head">${screen.text(texts.task)}</h2>
+    <div class="pack">
+      <p>${screen.lan(exception, 'TaskDesc')}</p>
+      <dl class="facts fields">
+        ${fact(screen, texts.doer, screen.lan(exception, 'DoerDesc'))}
+        ${fact(screen, texts.until, toDMYString(TaskToDate))}
+        ${fact(screen, texts.planned, toDMYString(TaskScheduleDate))}
+        ${fact(screen, texts.done, toDMYString(TaskCompletedDate))}
+        ${fact(screen, texts.ignored, toDMYString(TaskCancelledDate))}
+        ${TaskNote ? html`<div class="long"><dt>${screen.text(texts.note)}</dt><dd><bdi>${TaskNote}</bdi></dd></div>` : nothing}
+      </dl>
+    </div>`;
+}
+
+/** The user's own task is the next step; else there is whom it is about. */
+function keys(screen: Screen, exception: TrackedException): TemplateResult | typeof nothing {
+  const { MSReportID, TargetCustomerID } = exception;
+  const isOwn = screen.isOwnTask(exception);
+  if (!isOwn && !MSReportID && !TargetCustomerID) return nothing;
+  const key = (name: string, text: Text) =>
+    html`<button class="btn" key=${name}>${screen.text(text)}</button>`;
+  return html`<footer class="foot" ${label({ tap: screen.onExceptionDetailsLabelTap })}>
+    <div class="acts">
+      ${TargetCustomerID ? key('Customer', texts.toCustomer) : nothing}
+      ${MSReportID ? key('Shelves', texts.toShelves) : nothing}
+      ${isOwn ? html`<button class="btn main" key="Task">${screen.text(texts.toTask)}</button>` : nothing}
+    </div>
+  </footer>`;
+}

@@ -1,0 +1,44 @@
+import { texts } from '../base/translations.ts';
+
+export default texts({
+  title: ['Exceptions', 'الاستثناءات', 'Exceptions'],
+  exception: ['Exception', 'الاستثناء', 'Exception'],
+  show: ['Show', 'عرض', 'Afficher'],
+  new: ['New', 'جديدة', 'Nouvelles'],
+  resolved: ['Resolved', 'تم حلها', 'Résolues'],
+  all: ['All', 'الكل', 'Toutes'],
+  oldest: ['Oldest first', 'الأقدم أولًا', "Les plus anciennes d'abord"],
+  mostImportant: ['Most important first', 'الأهم أولًا', "Les plus importantes d'abord"],
+
+  more: ['{0} more', '{0} أخرى', '{0} de plus'],
+  important: ['Important', 'مهم', 'Important'],
+  due: ['Due {0}', 'تُستحق {0}', 'À régler {0}'],
+  wasDue: ['Was due {0}', 'كانت مستحقة {0}', 'À régler {0}'],
+
+  nothing: ['Nothing has been noticed', 'لا توجد ملاحظات', "Rien n'a été remarqué"],
+  nothingNew: ['Nothing new', 'لا جديد', 'Rien de nouveau'],
+  nothingNewHint: [
+    'Everything that was noticed is settled.',
+    'كل ما لوحظ تمت معالجته.',
+    'Tout ce qui a été remarqué est réglé.',
+  ],
+  noneOfThese: ['None of these', 'لا يوجد شيء من هذا النوع', 'Aucune de ce type'],
+
+  importance: ['Importance', 'الأهمية', 'Importance'],
+  high: ['High', 'مرتفعة', 'Haute'],
+  medium: ['Medium', 'متوسطة', 'Moyenne'],
+  low: ['Low', 'منخفضة', 'Basse'],
+  noticed: ['Noticed', 'لوحظ في', 'Remarqué'],
+  dueOn: ['To be settled by', 'المعالجة حتى', 'À régler avant'],
+  task: ['Task', 'المهمة', 'Tâche'],
+  doer: ['Who does it', 'المسؤول', 'Qui la fait'],
+  until: ['Until', 'حتى', "Jusqu'au"],
+  planned: ['Planned for', 'مجدولة في', 'Prévue le'],
+  done: ['Done', 'أُنجزت في', 'Faite le'],
+  ignored: ['Ignored', 'تم تجاهلها في', 'Ignorée le'],
+  note: ['Note', 'ملاحظة', 'Remarque'],
+
+  toTask: ['Go to the task', 'الانتقال إلى المهمة', 'Aller à la tâche'],
+  toCustomer: ['Customer', 'العميل', 'Client'],
+  toShelves: ['Shelves', 'الرفوف', 'Rayons'],
+});
