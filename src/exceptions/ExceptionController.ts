@@ -1,5 +1,4 @@
 /** What the company has noticed about customers and salesmen: whom it is about, what there is about one of them, and one exception. */
-import { planned } from '../base/planned.ts';
 import { readExceptions, type TrackedException } from '../core/product/exceptions.ts';
 import { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Customer } from '../data/tables/customers.ts';
@@ -160,7 +159,7 @@ export class ExceptionController extends ScreenController<ExceptionConfig> {
     const { core, exception } = this;
     if (!exception) return;
     const { MSReportID, TargetCustomerID, UserTaskID } = exception;
-    if (key === 'Task') await core.addPanel(planned('taskmanagement-task'), { UserTaskID });
+    if (key === 'Task') await core.addPanel('taskmanagement-task', { UserTaskID });
     else if (key === 'Customer' && TargetCustomerID)
       await core.addPanel('tolka-customerinfo', { CustomerID: TargetCustomerID });
     else if (key === 'Shelves' && MSReportID)

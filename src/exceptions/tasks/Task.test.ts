@@ -21,17 +21,17 @@ const change = async (t: TestApp, set: string, id: number) => {
 
 test('a task is new on its first day, then waits for the day that it was planned for, and is due by the minute', async () => {
   const t = await atTasks();
-  expect(chips(t)).toBe('New 1 Today 0 Due 1 Completed 0 All 4');
+  expect(chips(t)).toBe('New 1 Today 0 Due 1 Completed 1 All 5');
   const now = t.app.core.getDate();
   await change(t, `TaskScheduleDate = '${toTolkaString(now)}'`, OMARS);
-  expect(chips(t)).toBe('New 0 Today 1 Due 1 Completed 0 All 4');
+  expect(chips(t)).toBe('New 0 Today 1 Due 1 Completed 1 All 5');
   await change(t, `TaskToDate = '${toTolkaString(new Date(now.getTime() + 60_000))}'`, OMARS);
   expect(chips(t)).toContain('Due 1');
   t.setClock(new Date(now.getTime() + 60_000));
   await t.run(() => t.app.core.redraw());
   expect(chips(t)).toContain('Due 2');
   await change(t, 'TaskStatusID = 2', OMARS);
-  expect(chips(t)).toBe('New 0 Today 0 Due 1 Completed 1 All 4');
+  expect(chips(t)).toBe('New 0 Today 0 Due 1 Completed 2 All 5');
 });
 
 const days = (t: TestApp) =>
@@ -54,15 +54,16 @@ test('who plans a task plans all that are open, and is told how many before; or 
     tomorrow,
     tomorrow,
     undefined,
+    undefined,
   ]);
-  expect(chips(t)).toBe('New 0 Today 0 Due 1 Completed 1 All 4');
+  expect(chips(t)).toBe('New 0 Today 0 Due 1 Completed 2 All 5');
 
   await t.tap('All');
   await t.tap('SchedualTask', 'Omar Khalil');
   await t.tap('ScheduleAlltasks');
   await t.tap('Today');
   await t.tap('Ok');
-  expect(chips(t)).toBe('New 0 Today 1 Due 1 Completed 1 All 4');
+  expect(chips(t)).toBe('New 0 Today 1 Due 1 Completed 2 All 5');
   await t.run(() => t.app.sync.fullUpload());
   expect(await t.company.uploaded('bfruUserTask')).toHaveLength(3);
 });
@@ -107,7 +108,7 @@ test('in the company a task about a salesman is answered, and one for a shop wai
   expect(about(t)).toBe(0);
   await answer(t);
   expect(await isDone(t, OMARS)).toBe(true);
-  expect(chips(t)).toBe('New 0 Today 0 Due 1 Completed 1 All 4');
+  expect(chips(t)).toBe('New 0 Today 0 Due 1 Completed 2 All 5');
 });
 
 test('on the road a task leads to its customer, and back to the list when it is done', async () => {
