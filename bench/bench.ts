@@ -160,7 +160,7 @@ const compare = (what: string, { app, engine }: Measured) =>
   line(what, `${app.toFixed(1)} ms`, `${engine.toFixed(1)} ms`, (app / engine).toFixed(2));
 
 line('', 'app', 'SQLite alone', 'ratio');
-compare('Import of a company of 200,000 rows', load);
+compare('Import of a company of 230,000 rows', load);
 compare('5,000 joined rows into a store', read);
 compare('A document of 50 lines, until it is durable', write);
 compare('Route list of 3,000 customers, from the tap', routeList);

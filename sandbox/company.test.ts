@@ -105,7 +105,8 @@ describe('the package', () => {
       (sum: number, name) => sum + Number(database.selectValue(`SELECT count(*) FROM ${name}`)),
       0,
     );
-    expect(rows).toBe(200_000);
+    expect(rows).toBeGreaterThan(200_000);
+    expect(database.selectValue('SELECT count(*) FROM bfrdInvoiceAging')).toBe(26_000);
   }, 30_000);
 });
 

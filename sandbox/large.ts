@@ -1,6 +1,6 @@
 /**
- * A company for measuring, and for trying how the app does in a large one: 5,000 items, 3,000 customers and 200,000 rows in
- * all. The small company is whole in it; the others are copies, with numbers of their own.
+ * A company for measuring, and for trying how the app does in a large one: 5,000 items, 3,000 customers, 26,000 open invoices and
+ * 200,000 other rows. The small company is whole in it; the others are copies, with numbers of their own.
  */
 import type { Customer, InvoiceAging } from '../src/data/tables/customers.ts';
 import type { Item } from '../src/data/tables/items.ts';
@@ -14,7 +14,7 @@ import type { Role } from './demo/owners.ts';
 
 const ITEMS = 5_000;
 const CUSTOMERS = 3_000;
-const ROWS = 200_000;
+const OPEN_INVOICES = 26_000;
 const PRICE_CLASSES = 20;
 const ROUTE_DAYS = 16;
 const PROMOTIONS = 200;
@@ -30,13 +30,11 @@ export async function largeData(role: Role, dbVersion: string, today: Date): Pro
   // Orders look their items up, as in companies that have more of them than a device can hold.
   tableOf<Setting>(data, 'bfrdSetting').push(setting('ApplyHugeNumOfItems', 1));
 
-  // Open invoices fill up what is missing.
   const invoices = tableOf<InvoiceAging>(data, 'bfrdInvoiceAging');
-  const others = [...data.values()].reduce((sum, rows) => sum + rows.length, -invoices.length);
   const customers = tableOf<Customer>(data, 'bfrdCustomer');
   data.set(
     'bfrdInvoiceAging',
-    many(invoices, ROWS - others, (invoice, copy, n) => ({
+    many(invoices, OPEN_INVOICES, (invoice, copy, n) => ({
       ...invoice,
       CustomerID: copy === 0 ? invoice.CustomerID : customers[n % CUSTOMERS]!.CustomerID,
       InvoiceNumber: copy === 0 ? invoice.InvoiceNumber : `CRD${String(n).padStart(7, '0')}`,
