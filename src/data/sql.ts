@@ -17,6 +17,10 @@ export interface Statement<Row = Record<string, SqlValue>, Params extends SqlVal
 
 export const statements: Statement[] = [];
 
+/** The names of a record as those of another: `namesAs('g.MSGroupDesc', 'Subject')` is "g.MSGroupDescLan1 AS SubjectLan1, …". */
+export const namesAs = (columns: string, as: string): string =>
+  [1, 2, 3, 4].map((n) => `${columns}Lan${n} AS ${as}Lan${n}`).join(', ');
+
 export function sql<Row, Params extends SqlValue[] = []>(
   parts: TemplateStringsArray,
   ...inserted: string[]

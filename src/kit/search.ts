@@ -1,7 +1,7 @@
 /**
  * Typed text finds records, in whatever way it is written: see `src/base/fold.ts`.
  *
- *   const itemSearch = searchBy<Item>((item) => [item.ItemNameLan1, item.ItemNumber, item.ItemUnitBarcode1]);
+ *   const itemSearch = searchBy<Item>((item) => [...namesOf(item, 'ItemName'), item.ItemNumber, item.ItemUnitBarcode1]);
  *   store.search(itemSearch('cafe 200'));         // what contains all words, the best first
  *   store.search(itemSearch(words('cafe 200')));  // what contains any of them
  *   html`<span class="name">${marked(item.ItemNameLan1, 'cafe 200')}</span>`
@@ -58,6 +58,12 @@ export function searchBy<Row extends object>(
     };
   };
 }
+
+/** Its name in all languages of the company: people know it by any of them. */
+export const namesOf = <Field extends string>(
+  record: Partial<Record<`${Field}Lan${1 | 2 | 3 | 4}`, string | null>> | undefined,
+  field: Field,
+): (string | null | undefined)[] => ([1, 2, 3, 4] as const).map((n) => record?.[`${field}Lan${n}`]);
 
 /** How many records are looked at in one go. */
 const AT_ONCE = 50;

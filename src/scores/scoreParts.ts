@@ -24,7 +24,15 @@ export interface Result {
   weight?: number;
   /** The points are the number that counts. */
   isInPoints?: true;
+  /** Nothing was done for it yet: that is neither good nor bad. */
+  isUnbegun?: boolean;
 }
+
+const stateOf = (
+  screen: ScreenController,
+  { isUnbegun, percent }: Result,
+  color = scoreColor(percent),
+): TemplateResult | undefined => (isUnbegun ? undefined : scoreState(screen, color));
 
 export const resultFigure = (
   screen: ScreenController,
@@ -43,7 +51,7 @@ export const scoreFigure = (
 ): TemplateResult =>
   html`<div>
     <div class="figure hero"><span>${name}</span>${resultFigure(screen, result)}</div>
-    ${scoreState(screen, scoreColor(result.percent))} ${when}
+    ${stateOf(screen, result)} ${when}
   </div>`;
 
 export const noScores = (
@@ -66,7 +74,7 @@ interface Shown {
 export function scoreRow(
   screen: ScreenController,
   result: Result,
-  { color = scoreColor(result.percent), content, lead, more, name }: Shown,
+  { color, content, lead, more, name }: Shown,
 ): TemplateResult {
   const { isInPoints, percent, points, weight = 0 } = result;
   return html`${lead ?? nothing}
@@ -75,6 +83,6 @@ export function scoreRow(
     <span class="meta">
       ${more ?? nothing}
       ${points === undefined || isInPoints ? nothing : html`<span>${screen.text(words.points, scoreText(screen, points), scoreText(screen, weight))}</span>`}
-      ${scoreState(screen, color)}
+      ${stateOf(screen, result, color)}
     </span>`;
 }

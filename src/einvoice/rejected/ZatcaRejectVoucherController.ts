@@ -7,7 +7,7 @@ import { RecordStore } from '../../data/RecordStore.ts';
 import { Scope } from '../../data/tables/sync.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import { searchBy } from '../../kit/search.ts';
+import { namesOf, searchBy } from '../../kit/search.ts';
 import { type Answered, noteHeard, tellStored } from '../answers.ts';
 import { ClearanceStatus } from '../taxGateways.ts';
 import { reissue } from './reissue.ts';
@@ -198,5 +198,5 @@ const voucherSearch = searchBy<RejectedInvoice>((voucher) => [
   voucher.VoucherNumber,
   voucher.CustomerNumber,
   String(voucher.VoucherValue),
-  ...([1, 2, 3, 4] as const).map((n) => voucher[`CustomerDescLan${n}`]),
+  ...namesOf(voucher, 'CustomerDesc'),
 ]);

@@ -12,7 +12,7 @@ import { itemsWithCode, type ListedItem } from '../../documents/ItemList.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import { searchBy } from '../../kit/search.ts';
+import { namesOf, searchBy } from '../../kit/search.ts';
 import type { Approval } from '../../ui/access-card/Approvals.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
@@ -78,7 +78,7 @@ const invoiceOrders = [reversed(byDate), byDate, reversed(byNumber), byNumber] a
 
 const invoiceSearch = searchBy<ListedInvoice>(({ InvoiceNumber }) => [InvoiceNumber]);
 const itemSearch = searchBy<InvoicedItem>(({ item, ItemNumber }) => [
-  ...([1, 2, 3, 4] as const).map((number) => item?.[`ItemNameLan${number}`]),
+  ...namesOf(item, 'ItemName'),
   ItemNumber,
 ]);
 

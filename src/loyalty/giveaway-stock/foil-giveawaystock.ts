@@ -13,7 +13,7 @@ import { type KeyTap, label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code, num } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
-import { marked, searchBy } from '../../kit/search.ts';
+import { marked, namesOf, searchBy } from '../../kit/search.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
 import { orderNames } from '../../ui/pick-list/orderNames.ts';
 
@@ -48,10 +48,7 @@ async function readGifts(tx: Transaction): Promise<Gift[]> {
   return items.map((item) => ({ ...item, ItemStockQty: gifts.get(item.ItemID)! }));
 }
 
-const search = searchBy<Gift>((gift) => [
-  gift.ItemNumber,
-  ...([1, 2, 3, 4] as const).map((number) => gift[`ItemNameLan${number}`]),
-]);
+const search = searchBy<Gift>((gift) => [gift.ItemNumber, ...namesOf(gift, 'ItemName')]);
 
 class GiveawayStockController extends ScreenController {
   readonly itemStore = this.data.createStore<Gift>();

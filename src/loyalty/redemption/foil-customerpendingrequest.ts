@@ -9,7 +9,7 @@ import { type KeyTap, label } from '../../kit/label.ts';
 import { list, type RecordTap } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
 import { blank, choiceChips } from '../../kit/parts.ts';
-import { marked, searchBy } from '../../kit/search.ts';
+import { marked, namesOf, searchBy } from '../../kit/search.ts';
 import { customersOf, type NamedCustomer, technicianIds } from './queries.ts';
 import type { RewardsAsked } from './Rewards.ts';
 import { RewardsController } from './RewardsController.ts';
@@ -26,7 +26,7 @@ type Waiting = NamedCustomer & { RequestCount: number };
 
 const search = searchBy<Waiting>((customer) => [
   customer.CustomerNumber,
-  ...([1, 2, 3, 4] as const).map((number) => customer[`CustomerDescLan${number}`]),
+  ...namesOf(customer, 'CustomerDesc'),
 ]);
 
 class CustomerPendingRequestController extends RewardsController<Config> {

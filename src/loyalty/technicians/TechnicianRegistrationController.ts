@@ -5,7 +5,7 @@ import type { CustomerUser, StaffType } from '../../data/tables/loyalty.ts';
 import { FormPage } from '../../documents/FormPage.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import { searchBy } from '../../kit/search.ts';
+import { namesOf, searchBy } from '../../kit/search.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { Form } from '../../ui/form/Form.ts';
 import { askService } from '../redemption/readRequests.ts';
@@ -29,9 +29,7 @@ import {
 /** The values of `efoilStaffControlMode` with which a supervisor allows each new technician. */
 const WITH_APPROVAL: readonly number[] = [2, 4];
 
-const search = searchBy<CustomerUser>((one) =>
-  ([1, 2, 3, 4] as const).map((number) => one[`UserNameLan${number}`]),
-);
+const search = searchBy<CustomerUser>((one) => namesOf(one, 'UserName'));
 
 export class TechnicianRegistrationController extends ScreenController {
   readonly customerUser = this.data.createStore<CustomerUser>();

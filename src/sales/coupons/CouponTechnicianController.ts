@@ -10,7 +10,7 @@ import type { Position } from '../../data/device/findPosition.ts';
 import type { CustomerUser } from '../../data/tables/loyalty.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import { searchBy } from '../../kit/search.ts';
+import { namesOf, searchBy } from '../../kit/search.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import '../model/entries/messages.ts';
@@ -20,9 +20,7 @@ import { RedeemedItem } from './RedeemedItem.ts';
 import { confirmRedemption } from './saveRedemption.ts';
 import texts from './texts.ts';
 
-const nameSearch = searchBy<CustomerUser>((technician) =>
-  ([1, 2, 3, 4] as const).map((number) => technician[`CustomerUserNameLan${number}`]),
-);
+const nameSearch = searchBy<CustomerUser>((technician) => namesOf(technician, 'CustomerUserName'));
 
 export class CouponTechnicianController extends ScreenController {
   readonly technicianStore = this.data.createStore<CustomerUser>();

@@ -10,14 +10,11 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { confirmDocument } from '../../documents/confirmDocument.ts';
 import { byItem } from '../../documents/places.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
-import { searchBy } from '../../kit/search.ts';
+import { namesOf, searchBy } from '../../kit/search.ts';
 import { findCoupon, findUsedCoupon, type WaterCoupon, type WaterItem } from './queries.ts';
 import { writeWaterDelivery } from './writeWaterDelivery.ts';
 
-const itemSearch = searchBy<WaterItem>((item) => [
-  item.ItemNumber,
-  ...([1, 2, 3, 4] as const).map((number) => item[`ItemNameLan${number}`]),
-]);
+const itemSearch = searchBy<WaterItem>((item) => [item.ItemNumber, ...namesOf(item, 'ItemName')]);
 
 export class WaterDeliveryController extends ScreenController {
   /** The number of a coupon while it is typed. */

@@ -17,6 +17,7 @@ import { type KeyTap, label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
 import { tabs } from '../../kit/parts.ts';
 import { age } from '../../ui/figures/age.ts';
+import { scoreCardKeys, scoreCardNames } from '../../ui/figures/scoreCardNames.ts';
 import { scoreText } from '../../ui/figures/scoreState.ts';
 import { noScores, scoreFigure, scoreRow } from '../scoreParts.ts';
 
@@ -29,12 +30,6 @@ declare global {
 const words = texts({
   title: ['Score details', 'تفاصيل التقييم', 'Détail du score'],
   period: ['Period', 'الفترة', 'Période'],
-  todayTab: ['Today', 'اليوم', 'Jour'],
-  monthTab: ['Month', 'الشهر', 'Mois'],
-  cardTab: ['Score card', 'البطاقة', 'Fiche'],
-  today: ["Today's score", 'تقييم اليوم', 'Score du jour'],
-  month: ['Score this month', 'تقييم الشهر', 'Score du mois'],
-  card: ['Monthly score card', 'بطاقة تقييم الشهر', 'Fiche de score du mois'],
   visited: ['Shops visited', 'المتاجر المزارة', 'Magasins visités'],
   ofPlanned: ['of {0}', 'من {0}', 'sur {0}'],
   productivity: ['Productivity', 'الإنتاجية', 'Productivité'],
@@ -104,7 +99,7 @@ function scoreCardView(screen: ScoreCardElementDetailsController): TemplateResul
   const refresh = age(screen, REFRESHES[shown], card?.toldAt, asking.has(shown));
   const choices = cardNames.map((name) => ({
     key: filterKey(name),
-    text: screen.text(words[`${name}Tab`]),
+    text: screen.text(scoreCardKeys[name]),
   }));
   return html`<div ${label({ tap: screen.onScoreCardElementDetailsLabelTap })}>
       ${tabs(screen.text(words.period), filterKey(shown), choices)}
@@ -114,7 +109,7 @@ function scoreCardView(screen: ScoreCardElementDetailsController): TemplateResul
         card && card.elements.length > 0
           ? html`<div class="blocks">
               <section class="pack">
-                <div class="sum">${scoreFigure(screen, screen.text(words[shown]), { percent: card.total })}${refresh}</div>
+                <div class="sum">${scoreFigure(screen, screen.text(scoreCardNames[shown]), { percent: card.total, isUnbegun: card.total === 0 })}${refresh}</div>
                 ${shown === 'today' ? visitFacts(screen) : nothing}
               </section>
               <section>${card.elements.map((element) => elementRow(screen, element))}</section>
@@ -140,7 +135,12 @@ function elementRow(screen: ScoreCardElementDetailsController, element: ScoreEle
     ScoreTargetValue === undefined
       ? nothing
       : html`<span>${screen.text(words.done, scoreText(screen, ScoreAchievedValue ?? 0), scoreText(screen, ScoreTargetValue))}</span>`;
-  const score = { percent: ScoreAchieve, points: ElementScore, weight: ScoreWeight };
+  const score = {
+    percent: ScoreAchieve,
+    points: ElementScore,
+    weight: ScoreWeight,
+    isUnbegun: ScoreAchieve === 0,
+  };
   return html`<div class="row">
     ${scoreRow(screen, score, { name: screen.lan(element, 'ScoreElementShortDesc'), more: done })}
   </div>`;

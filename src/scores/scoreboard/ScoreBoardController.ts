@@ -2,7 +2,7 @@
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import { searchBy } from '../../kit/search.ts';
+import { namesOf, searchBy } from '../../kit/search.ts';
 import type { Result } from '../scoreParts.ts';
 import {
   type Entry,
@@ -95,6 +95,4 @@ export class ScoreBoardController extends ScreenController {
   }
 }
 
-const search = searchBy<Entry>(({ scores: [score], side }) =>
-  ([1, 2, 3, 4] as const).map((n) => score[`${side}Lan${n}`]),
-);
+const search = searchBy<Entry>(({ scores: [score], side }) => namesOf(score, side));

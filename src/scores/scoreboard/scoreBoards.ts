@@ -11,7 +11,7 @@ import { toDateTolkaString } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
 import { round } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import { sql } from '../../data/sql.ts';
+import { namesAs, sql } from '../../data/sql.ts';
 import type { Result } from '../scoreParts.ts';
 import texts from './texts.ts';
 
@@ -52,9 +52,6 @@ export interface ScoreBoard {
 
 // The scores ------------------------------------------------------------------------------------------------------------
 
-const named = (column: string, as: string): string =>
-  [1, 2, 3, 4].map((n) => `${column}Lan${n} AS ${as}Lan${n}`).join(', ');
-
 /** Shares of 1 leave traces behind their decimals when they become percents, which would tip a half. */
 const rounded = (value: string): string => `round(${value}, 6)`;
 
@@ -63,8 +60,8 @@ const MONTHLY = 4;
 
 /** What weighs most comes first. */
 const OF_SALESMEN = sql<Score, [month: string]>`
-  SELECT r.ExceptionID AS SubjectID, ${named('e.ExceptionDesc', 'Subject')},
-    r.UserID AS PersonID, ${named('o.ToOwnerDesc', 'Person')},
+  SELECT r.ExceptionID AS SubjectID, ${namesAs('e.ExceptionDesc', 'Subject')},
+    r.UserID AS PersonID, ${namesAs('o.ToOwnerDesc', 'Person')},
     ${rounded('100 * r.ExceptionScore')} AS percent, ${rounded('r.ExceptionScoreWeight * r.ExceptionScore')} AS points,
     r.ExceptionScoreWeight AS weight
   FROM bfrdExceptionTrackingResult r
@@ -75,7 +72,7 @@ const OF_SALESMEN = sql<Score, [month: string]>`
   ORDER BY r.ExceptionScoreWeight DESC, r.ExceptionID, r.ExceptionResultID`;
 
 const OF_MERCHANDISERS = sql<Score>`
-  SELECT MSIssueID AS SubjectID, ${named('MSIssueDesc', 'Subject')}, ToOwnerID AS PersonID, ${named('ToOwnerDesc', 'Person')},
+  SELECT MSIssueID AS SubjectID, ${namesAs('MSIssueDesc', 'Subject')}, ToOwnerID AS PersonID, ${namesAs('ToOwnerDesc', 'Person')},
     ElementScore AS percent, WeightedElementScore AS points, ${rounded('100 * MSIssueWeight')} AS weight
   FROM bfrdScoreboard ORDER BY MSIssueSequence`;
 

@@ -1,5 +1,6 @@
 /** What was answered in shops: a report for each questionnaire, known by its name. */
 import { texts } from '../../base/translations.ts';
+import { namesAs } from '../../data/sql.ts';
 import { type SavedDocument, savedKind } from '../../documents/saved/savedKind.ts';
 import { reportLook } from '../report-view/reportLook.ts';
 
@@ -21,7 +22,7 @@ export default savedKind({
     SELECT MSReportType AS VoucherType, MSReportNumber AS VoucherNumber, MSReportSerial AS VoucherSerial, NULL AS VoucherBarcode,
       MSReportDate AS VoucherDate, MSReportStatusID AS StatusID, h._IsUploaded, CustomerID AS PartyID,
       (SELECT count(DISTINCT MSIssueID) FROM bfruMSReportDetail d WHERE ${IS_ITS}) AS ItemCount,
-      ${([1, 2, 3, 4] as const).map((n) => `MSGroupDescLan${n} AS SubjectLan${n}`).join(', ')}
+      ${namesAs('MSGroupDesc', 'Subject')}
     FROM bfruMSReportHeader h
       LEFT JOIN bfrdMSGroup g ON g.MSGroupID = (SELECT MSGroupID FROM bfruMSReportDetail d WHERE ${IS_ITS} LIMIT 1)`,
   tells: ['ItemCount', 'SubjectLan1', 'SubjectLan2', 'SubjectLan3', 'SubjectLan4'],

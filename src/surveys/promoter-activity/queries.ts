@@ -1,7 +1,7 @@
 import { grouped } from '../../base/arrays.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import { sql } from '../../data/sql.ts';
+import { namesAs, sql } from '../../data/sql.ts';
 import { IS_ONLY_HERE } from '../../data/sync/upload/queries.ts';
 import {
   ProductListId,
@@ -23,7 +23,7 @@ export interface Choice extends Record<`NameLan${1 | 2 | 3 | 4}`, string | null>
 }
 
 const choices = (table: string, id: string, name: string, state = 'NULL') =>
-  sql<Choice>`SELECT ${id} AS id, ${state} AS state, ${[1, 2, 3, 4].map((lan) => `${name}Lan${lan} AS NameLan${lan}`).join(', ')}
+  sql<Choice>`SELECT ${id} AS id, ${state} AS state, ${namesAs(name, 'Name')}
     FROM bfrdPromoterActivity${table} ORDER BY Id`;
 
 /** What is answered with one of several, by the columns that take the answers. */

@@ -13,17 +13,12 @@ import type { KeyTap } from '../../../kit/label.ts';
 import { num } from '../../../kit/number.ts';
 import { choiceChips, scale } from '../../../kit/parts.ts';
 import { age } from '../../../ui/figures/age.ts';
+import { scoreCardKeys, scoreCardNames } from '../../../ui/figures/scoreCardNames.ts';
 import { scoreColor, scoreState, scoreText } from '../../../ui/figures/scoreState.ts';
 import type { HomeController } from '../../HomeController.ts';
 import { homeBlock } from '../HomeBlock.ts';
 
 const words = texts({
-  today: ["Today's score", 'تقييم اليوم', 'Score du jour'],
-  month: ['Score this month', 'تقييم الشهر', 'Score du mois'],
-  card: ['Monthly score card', 'بطاقة تقييم الشهر', 'Fiche de score du mois'],
-  todayChip: ['Today', 'اليوم', 'Jour'],
-  monthChip: ['Month', 'الشهر', 'Mois'],
-  cardChip: ['Score card', 'البطاقة', 'Fiche'],
   period: ['Period', 'الفترة', 'Période'],
   untold: ['Not asked yet', 'لم يُطلب بعد', 'Pas encore demandé'],
   details: ['Details', 'التفاصيل', 'Détails'],
@@ -63,7 +58,7 @@ export default homeBlock<ScoreCards, ScoreCards>({
     const score = scores[period];
     return {
       lead: 'award',
-      name: home.text(words[period]),
+      name: home.text(scoreCardNames[period]),
       value: score ? num(scoreText(home, score.total), '%') : nothing,
       more: score ? stateOf(home, score.total) : home.text(words.untold),
     };
@@ -84,7 +79,7 @@ export default homeBlock<ScoreCards, ScoreCards>({
       <div class="chips" role="group" aria-label=${home.text(words.period)}>
         ${choiceChips(
           period,
-          cardNames.map((key) => ({ key, text: home.text(words[`${key}Chip`]) })),
+          cardNames.map((key) => ({ key, text: home.text(scoreCardKeys[key]) })),
         )}
       </div>
       <div class="chips">
