@@ -39,7 +39,7 @@ export const bfrdExceptionTrackingResult = table('bfrdExceptionTrackingResult', 
   CustomerID: int.null,
   UserID: int.null,
   ExecutionDate: dateTime,
-  /** A share, and how much it weighs. */
+  /** A share of 1, and how many points of 100 all of it brings. */
   ExceptionScore: decimal.null,
   ExceptionScoreWeight: decimal.null,
   ExceptionStatusID: int,
