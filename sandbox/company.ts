@@ -27,6 +27,7 @@ import { defaultsIn } from './folder.ts';
 import { LoyaltyService } from './loyalty/LoyaltyService.ts';
 import { mapAddresses, maps } from './maps.ts';
 import type { Fields, Company as Inside, Operations, Owner, Reply } from './operation.ts';
+import { CONVERSATIONS } from './operations/conversations.ts';
 import { PRINTS } from './operations/eInvoices.ts';
 import { MAILBOX } from './operations/mailbox.ts';
 import { GATEWAY_OPERATIONS } from './operations/taxGateway.ts';
@@ -271,6 +272,7 @@ const OPEN_TO_ALL = new Set([
   ...TERMINAL_REGISTRATION,
   ...PRINTS,
   ...MAILBOX,
+  ...CONVERSATIONS,
   'GetOwnerItem',
   'GetPOSCustomer',
   'AddPOSCustomer',

@@ -121,6 +121,7 @@ const checks = {
 
 /** Every operation that a menu offers, with its icon and names. Folders are among them. */
 const operations = {
+  'notifications-notificationlist': ['message', 'Messages', 'الرسائل', 'Messages'],
   'core-synchronization': ['sync', 'Synchronise', 'مزامنة', 'Synchroniser'],
   'tolka-startjourney': ['go', 'Start the journey', 'بدء الرحلة', 'Commencer la tournée'],
   'tolka-endjourney': ['home', 'End the journey', 'إنهاء الرحلة', 'Terminer la tournée'],
@@ -369,6 +370,7 @@ const vanSales: Menu = {
       'store-viewstockvou',
     ),
     money,
+    'notifications-notificationlist',
     'core-synchronization',
     'tolka-EODSynch',
     extra('sales-cashtransfers'),
@@ -390,6 +392,7 @@ const vanSales: Menu = {
     'store-mystock',
     money,
     'sales-outstandinginvoice',
+    'notifications-notificationlist',
     extra("sales-invoice.{featureCode:'Y'}"),
     extra('tolka-myroute'),
     extra('tolka-customergps'),
@@ -465,6 +468,7 @@ const vanSales: Menu = {
     extra(folder('customer', 'tolka-customerinfo', 'tolka-customernote', 'tolka-customeredit')),
     extra('sales-invoicedelivery'),
     extra('tolka-customersalestarget'),
+    extra('notifications-notificationlist'),
     extra('sales-viewsales'),
     extra('merch-viewmerch'),
     extra('sales-vouchertracking'),
@@ -477,8 +481,19 @@ const menus: Record<Role, Menu> = {
   salesman: vanSales,
   colleague: vanSales,
   merchandiser: {
-    company: ['tolka-startjourney', 'core-synchronization', 'tolka-EODSynch', extra('merch-viewmerch')],
-    travelling: [...onTheRoad, extra('merch-sideimage'), extra('merch-viewmerch')],
+    company: [
+      'tolka-startjourney',
+      'notifications-notificationlist',
+      'core-synchronization',
+      'tolka-EODSynch',
+      extra('merch-viewmerch'),
+    ],
+    travelling: [
+      ...onTheRoad,
+      'notifications-notificationlist',
+      extra('merch-sideimage'),
+      extra('merch-viewmerch'),
+    ],
     customer: [
       "sales-invoice.{featureCode:'D'}",
       'merch-locationtrackingsmart',
@@ -506,6 +521,7 @@ const menus: Record<Role, Menu> = {
       'exitCustomer',
       extra('tolka-customerinfo'),
       extra('tolka-customernote'),
+      extra('notifications-notificationlist'),
       extra('merch-viewmerch'),
       extra('sales-viewsales'),
     ],
@@ -514,6 +530,7 @@ const menus: Record<Role, Menu> = {
     company: [
       'tolka-startjourney',
       'supervisor-accesscardrequest',
+      'notifications-notificationlist',
       'survey-todolistcheck',
       vans,
       'supervisor-teamytdsales',
@@ -524,6 +541,7 @@ const menus: Record<Role, Menu> = {
     travelling: [
       ...onTheRoad,
       'supervisor-accesscardrequest',
+      'notifications-notificationlist',
       'survey-todolistcheck',
       vans,
       'sales-outstandinginvoice',
@@ -539,6 +557,7 @@ const menus: Record<Role, Menu> = {
       'supervisor-accesscardrequest',
       'taskmanagement-task',
       'exitCustomer',
+      extra('notifications-notificationlist'),
       extra('merch-viewmerch'),
       extra('supervisor-accesscardgenerator'),
     ],
@@ -567,9 +586,10 @@ const menus: Record<Role, Menu> = {
       'tolka-startjourney',
       'survey-todolistcheck',
       'survey-clockout',
+      'notifications-notificationlist',
       'core-synchronization',
     ],
-    travelling: [...onTheRoad, 'survey-todolistcheck'],
+    travelling: [...onTheRoad, 'survey-todolistcheck', 'notifications-notificationlist'],
     customer: [
       folder(
         'shopChecks',
@@ -597,6 +617,7 @@ const menus: Record<Role, Menu> = {
         "survey-qusyesno.{option:'CrdtCollCheck'}",
       ),
       extra('survey-todolistcheck'),
+      extra('notifications-notificationlist'),
     ],
   },
   storekeeper: {
@@ -607,6 +628,7 @@ const menus: Record<Role, Menu> = {
       'store-warehousequantity',
       'store-stocktaking',
       'store-mystock',
+      'notifications-notificationlist',
       'core-synchronization',
     ],
     travelling: [],
@@ -616,6 +638,7 @@ const menus: Record<Role, Menu> = {
     company: [
       'sales-openworkingday',
       'sales-closeworkingday',
+      'notifications-notificationlist',
       'core-synchronization',
       extra('sales-spanmachinemanagementDesktop'),
       extra('sales-zatcarejectvoucher'),
@@ -628,6 +651,7 @@ const menus: Record<Role, Menu> = {
       'sales-viewsales',
       'sales-openworkingday',
       'sales-closeworkingday',
+      'notifications-notificationlist',
       extra('core-synchronization'),
       extra('sales-spanmachinemanagementDesktop'),
     ],

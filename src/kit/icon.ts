@@ -9,6 +9,7 @@ const turning: ReadonlySet<IconName> = new Set<IconName>([
   'back',
   'previous',
   'next',
+  'send',
   'signOut',
   'goodsBack',
   'truck',

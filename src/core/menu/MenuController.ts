@@ -12,6 +12,7 @@ import type { HHUser } from '../../data/tables/users.ts';
 import { acceptTap, type LabelTap } from '../../kit/label.ts';
 import type { DocumentName } from '../product/posting.ts';
 import type { OfferedSurvey } from '../product/surveyGroups.ts';
+import { unreadMessages } from '../product/unreadMessages.ts';
 import { countDeliveries } from '../product/waitingOrders.ts';
 import { ScreenController } from '../screens/ScreenController.ts';
 import { screen } from '../screens/screen.ts';
@@ -21,6 +22,7 @@ import {
   DELIVERIES,
   isFolder,
   JourneyLevel,
+  MESSAGES,
   type MenuEntry,
   MenuState,
   MenuTab,
@@ -107,6 +109,11 @@ export class MenuController extends ScreenController {
   /** Whether the company lets the user do this, at whatever level. */
   offers(menuCode: string): boolean {
     return this.menuStore.allRows.some(({ MenuCode }) => MenuCode === menuCode);
+  }
+
+  /** How much is new behind an entry, such as messages that nobody has read. */
+  newIn({ MenuCode }: MenuEntry): number {
+    return MenuCode === MESSAGES ? (unreadMessages(this.app)?.count ?? 0) : 0;
   }
 
   async #readVisit(tx: Transaction) {

@@ -96,12 +96,19 @@ function operationView(menu: MenuController, entry: MenuEntry): TemplateResult {
         : entry.MenuOpenState
           ? texts.open
           : undefined;
+  const count = menu.newIn(entry);
 
   return html`<button class="row ${isPast ? 'past' : ''} ${isCurrent ? 'on' : ''}" key=${entry.MenuCode}
     aria-current=${isCurrent ? 'page' : nothing} @click=${tapOn(menu, entry)}>
     ${icon(menuIcon(entry), 'lead')}
     <span class="name">${menu.lan(entry, 'Menu')}</span>
-    ${end ? html`<span class="end quiet">${menu.text(end)}</span>` : nothing}
+    ${
+      count > 0
+        ? html`<b class="end">${menu.text(texts.countNew, count)}</b>`
+        : end
+          ? html`<span class="end quiet">${menu.text(end)}</span>`
+          : nothing
+    }
     ${why ? html`<span class="meta">${why}</span>` : nothing}
   </button>`;
 }

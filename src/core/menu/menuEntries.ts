@@ -15,6 +15,9 @@ export const MenuTab = { Main: 0, Extra: 1, Settings: 2, ScreenAction: 3 } as co
 /** The entry of who brings orders to their customers. */
 export const DELIVERIES = "sales-invoice.{featureCode:'Y'}";
 
+/** Where people of the company write to each other. */
+export const MESSAGES = 'notifications-notificationlist';
+
 export const isFolder = (entry: MenuEntry): boolean => entry.MenuIsFolder === 1;
 
 type OwnEntry = Pick<MenuEntry, 'MenuCode' | 'MenuId' | 'MenuLevel' | 'MenuType' | 'MenuIconStyle'> &

@@ -89,6 +89,7 @@ export default texts({
   logoutButton: ['Sign out', 'خروج', 'Déconnexion'],
 
   doneOf: ['{0} of {1} done', 'تم {0} من {1}', '{0} sur {1} faits'],
+  countNew: ['{0} new', '{0} جديدة', '{0} à lire'],
   done: ['Done', 'تم', 'Terminé'],
   notCompleted: ['Not finished', 'غير مكتمل', 'Inachevé'],
   open: ['Open', 'مفتوح', 'Ouvert'],

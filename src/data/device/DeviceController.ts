@@ -233,7 +233,7 @@ export class DeviceController {
     return pictures.getCameraPicture(this.app, options);
   }
   /** Hands over the picture itself and keeps no file. */
-  getCameraPictureFoil(options: { _IsAttachment?: 0 | 1 } = {}) {
+  getCameraPictureFoil(options: Parameters<typeof pictures.getCameraPictureFoil>[1] = {}) {
     return pictures.getCameraPictureFoil(this.app, options);
   }
   /** Makes a picture file smaller; it keeps its proportions. */

@@ -54,10 +54,10 @@ export function getCameraPicture(app: App, { each, imageType, ...source }: Pictu
   return capture(app, source, keepPicture, each);
 }
 
-/** Takes a picture for the technicians' screens, which send a picture at once and leave no file. */
-export const getCameraPictureFoil = (app: App, source: Source) =>
-  capture(app, source, async (file): Promise<RawPicture> => {
-    const picture = isPhoto(file) ? await scaled(app, file, { quality: QUALITY }) : file;
+/** Takes a picture for who sends it at once and leaves no file, such as the technicians' screens. */
+export const getCameraPictureFoil = (app: App, { _IsAttachment, ...size }: Source & Partial<PictureSize>) =>
+  capture(app, { _IsAttachment }, async (file): Promise<RawPicture> => {
+    const picture = isPhoto(file) ? await scaled(app, file, { quality: QUALITY, ...size }) : file;
     return { ok: true, pictureId: crypto.randomUUID(), data: base64Of(await bytesOf(picture)) };
   });
 

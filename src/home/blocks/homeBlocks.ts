@@ -21,6 +21,7 @@ import last from './last/last.ts';
 import loyalty from './loyalty/loyalty.ts';
 import merchCash from './merch-cash/merchCash.ts';
 import merchLast from './merch-last/merchLast.ts';
+import messages from './messages/messages.ts';
 import month from './month/month.ts';
 import place from './place/place.ts';
 import promotions from './promotions/promotions.ts';
@@ -42,6 +43,7 @@ import year from './year/year.ts';
 
 export const homeBlocks: readonly HomeBlock[] = [
   welcome,
+  messages,
   day,
   visits,
   shelves,

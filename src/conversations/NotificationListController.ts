@@ -1,0 +1,237 @@
+/**
+ * Where people of the company write to each other: the list of their conversations, and above it the one that is open. While it is in sight it follows
+ * the company by itself. Without a network it shows what was told last, and keeps what is written.
+ */
+import { ScreenController } from '../core/screens/ScreenController.ts';
+import type { Titlebar } from '../core/screens/screen.ts';
+import { tellWhy } from '../data/outcomes.ts';
+import type { KeyTap } from '../kit/label.ts';
+import type { RecordTap } from '../kit/list.ts';
+import { searchBy } from '../kit/search.ts';
+import { Conversations, type ListedConversation, type Message } from './Conversations.ts';
+import { type Conversation, findConversation } from './messages.ts';
+import { isWritten, type Letter, Outbox } from './Outbox.ts';
+import texts from './texts.ts';
+
+/** The milliseconds between two looks for something new. */
+const PAUSE = 5000;
+/** Of a long conversation so many messages are drawn, and as many more with each tap. */
+const SHOWN = 50;
+/** The longest side of a picture, in pixels: what stands on a price tag can be read, and it goes over a bad connection. */
+const PICTURE = 1024;
+
+/** One in the list. A new one is known here alone until its first message has arrived. */
+export type Listed = Conversation & Partial<ListedConversation> & { letter?: Letter | undefined };
+
+export class NotificationListController extends ScreenController {
+  readonly company = new Conversations(this.app);
+  readonly outbox = new Outbox(this.app, this.company);
+
+  /** True until the first conversations are there. */
+  isLoading = true;
+  isAsking = false;
+  /** The conversation that is open, with what is written in it. */
+  open: Letter | undefined;
+  shown = SHOWN;
+  /** The chosen kind of message; it holds until he leaves the conversation. */
+  NotificationTypeID: number | undefined;
+
+  #search = '';
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #isClosed = false;
+
+  async initPanel(): Promise<void> {
+    this.openPage({ name: 'conversations' });
+    await this.company.takeUp();
+    this.isLoading = this.company.listed.length === 0;
+    this.run(() => this.refresh());
+  }
+
+  onRemovePanel(): void {
+    this.#isClosed = true;
+    clearTimeout(this.#timer);
+  }
+
+  // What the company tells ----------------------------------------------------------------------------------------------
+
+  /** Asks for all that is in sight, and sends what waits. */
+  async refresh(): Promise<void> {
+    clearTimeout(this.#timer);
+    this.isAsking = true;
+    try {
+      const { company, open, outbox } = this;
+      if (!(await company.refreshPeople()) || !company.me) return;
+      if (open) await company.refreshMessages(open, true);
+      else await company.refreshList();
+      await outbox.deliver();
+    } finally {
+      this.isAsking = false;
+      this.isLoading = false;
+      this.#lookSoon();
+    }
+  }
+
+  /** Where the company lets nobody write to him, nothing new comes. */
+  #lookSoon(): void {
+    clearTimeout(this.#timer);
+    const { failure, me } = this.company;
+    if (!this.#isClosed && (me || failure))
+      this.#timer = setTimeout(() => this.run(() => this.#look()), PAUSE);
+  }
+
+  async #look(): Promise<void> {
+    const { company, core, outbox } = this;
+    const isSeen = core.activePanel === this;
+    const isDue = isSeen && (company.failure || outbox.isWaiting || (await company.hasNews()));
+    if (isDue) await this.refresh();
+    else this.#lookSoon();
+  }
+
+  pushNotification(): Promise<void> {
+    return this.refresh();
+  }
+
+  // The list ------------------------------------------------------------------------------------------------------------
+
+  /** Those in which something is written that the company does not have come first. */
+  get conversations(): Listed[] {
+    const { company, outbox } = this;
+    const letters = new Map(outbox.letters.map((letter) => [letter.NotificationSession, letter]));
+    const listed: Listed[] = company.listed.map((one) => ({
+      ...one,
+      letter: letters.get(one.NotificationSession),
+    }));
+    const known = new Set(company.listed.map(({ NotificationSession }) => NotificationSession));
+    const begun = [...letters.values()].filter(({ NotificationSession }) => !known.has(NotificationSession));
+    const all = [...begun.map((letter): Listed => ({ ...letter, letter })), ...listed];
+    return searchBy<Listed>((one) => [this.namesOf(one)])(this.#search)(all);
+  }
+
+  nameOf(userId: number): string {
+    const user = this.company.users.find(({ UserID }) => UserID === userId);
+    return user ? this.lan(user, 'UserName') : this.text(texts.formerColleague);
+  }
+
+  namesOf({ people }: Conversation): string {
+    return this.utils.series(people.map((id) => this.nameOf(id)));
+  }
+
+  geTitlebarSearchData(text: string): void {
+    this.#search = text;
+  }
+
+  onTitlebarButtonTap(key: string): unknown {
+    return key === 'Refresh' ? this.refresh() : undefined;
+  }
+
+  async onNotificationButtonLabelTap({ key }: KeyTap): Promise<void> {
+    if (key === 'Refresh') await this.refresh();
+    if (key === 'Add') await this.#chooseReceivers();
+  }
+
+  async #chooseReceivers(): Promise<void> {
+    const { company, core } = this;
+    if (company.users.length === 0) await this.refresh();
+    if (company.users.length === 0) return void (company.failure && (await tellWhy(core, company.failure)));
+    const people = await this.tolka.showSearchableMenuList({
+      title: this.text(texts.people),
+      rows: company.users,
+      valueField: 'UserID',
+      displayField: 'UserName',
+      more: (user) => this.lan(user, 'UserDesc'),
+      isMultiSelection: true,
+    });
+    if (!people) return;
+    if (people.length === 0) return core.showMessage('nobodyChosen');
+    // A group may be another one each time. With one colleague it goes on where it was, also if that was never sent.
+    const known =
+      people.length === 1 ? findConversation<Conversation>(this.conversations, people) : undefined;
+    await this.#openConversation(known ?? { NotificationSession: crypto.randomUUID(), people });
+  }
+
+  onNotificationListItemTap({ record }: Pick<RecordTap<Listed>, 'record'>): Promise<void> {
+    return this.#openConversation(record);
+  }
+
+  // One conversation ----------------------------------------------------------------------------------------------------
+
+  /** Whom he writes to and where always change together. */
+  async #openConversation(conversation: Conversation): Promise<void> {
+    this.open = this.outbox.of(conversation);
+    this.shown = SHOWN;
+    const { types } = this.company;
+    this.NotificationTypeID = types.length === 1 ? types[0]!.NotificationTypeID : undefined;
+    const titlebar: Titlebar = { title: this.namesOf(conversation) };
+    this.openPage({ name: 'messages', titlebar });
+    await this.refresh();
+  }
+
+  onBackButtonTap(): boolean {
+    if (this.open) {
+      this.open = undefined;
+      this.run(() => this.refresh());
+    }
+    return false;
+  }
+
+  /** Nothing as long as the company has not told them. */
+  get messages(): readonly Message[] | undefined {
+    return this.open && this.company.messagesOf(this.open);
+  }
+
+  /** Called with each letter, so that nothing is lost. */
+  write(MessageText: string): void {
+    if (this.open) this.outbox.write(this.open, { MessageText });
+  }
+
+  async onNotificationDetailsBottomLabelTap({ element, key }: KeyTap): Promise<void> {
+    const { open, outbox } = this;
+    if (!open) return;
+    const [name, type] = key.split('_');
+    if (name === 'Action') this.NotificationTypeID = Number(type);
+    if (name === 'Camera') await this.#takePicture(open);
+    if (name === 'dropPicture') outbox.write(open, { ImageSrc: null });
+    if (name === 'SendMessage') await this.#send(open, element);
+  }
+
+  async #takePicture(letter: Letter): Promise<void> {
+    const taken = await this.device.getCameraPictureFoil({ width: PICTURE, height: PICTURE });
+    if (!taken) return;
+    if (!taken.ok) return this.core.showMessage(taken.message);
+    this.outbox.write(letter, { ImageSrc: `data:image/jpeg;base64,${taken.data}` });
+  }
+
+  async #send(letter: Letter, anchor: Element | undefined): Promise<void> {
+    if (!isWritten(letter.entry)) return this.focusField('MessageText');
+    this.NotificationTypeID ??= await this.#askType(anchor);
+    if (this.NotificationTypeID === undefined) return;
+    this.outbox.post(letter, this.NotificationTypeID);
+    await this.outbox.deliver();
+  }
+
+  async #askType(anchor: Element | undefined): Promise<number | undefined> {
+    const { types } = this.company;
+    if (types.length === 0) return void (await this.core.showMessage('noMessageTypes'));
+    const chosen = await this.core.showMenuList({
+      anchor,
+      title: this.text(texts.type),
+      rows: types,
+      valueField: 'NotificationTypeID',
+      displayField: 'NotificationTypeDesc',
+    });
+    return chosen?.NotificationTypeID;
+  }
+
+  /** On a message that is not sent yet, or that holds a picture; or above all of them. */
+  async onItemListLabelTap({ key }: KeyTap): Promise<void> {
+    if (key === 'earlier') this.shown += SHOWN;
+    const { open, outbox } = this;
+    const [name, id] = key.split(' ');
+    const message = open?.sent.find(({ NotificationID }) => NotificationID === id);
+    if (open && message && name === 'tryAgain') await outbox.tryAgain(open, message);
+    if (open && message && name === 'change') outbox.takeBack(open, message);
+    const shown = message ?? this.messages?.find(({ NotificationID }) => NotificationID === id);
+    if (shown?.ImageSrc && name === 'picture')
+      await this.core.addPanelModal('core-fullimage', { isResource: true, PictureID: shown.ImageSrc });
+  }
+}

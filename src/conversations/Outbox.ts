@@ -1,0 +1,161 @@
+/**
+ * What the user has written and the company does not have yet, as far as anybody knows here: the entry of each conversation, and the messages that are
+ * on their way. It outlives a killed app, and is his who has written it.
+ */
+import type { App } from '../app.ts';
+import { oneAtATime } from '../base/async.ts';
+import { toTolkaString } from '../base/dates.ts';
+import type { Conversations } from './Conversations.ts';
+import type { Content, Conversation } from './messages.ts';
+
+/** With each try it has the same number, by which the company knows it again. */
+export interface Outgoing extends Content {
+  NotificationID: string;
+  NotificationDate: string;
+  NotificationTypeID: number;
+  /** It may have arrived: its answer was lost, or the app was killed. */
+  isTried: boolean;
+  /** Why the company does not want it. */
+  refusal: string | null;
+}
+
+export interface Letter extends Conversation {
+  /** What is in the entry. */
+  entry: Content;
+  /** In the order in which they were written. */
+  sent: readonly Outgoing[];
+}
+
+const NOTHING: Content = { MessageText: '', ImageSrc: null };
+
+export const isWritten = ({ ImageSrc, MessageText }: Content): boolean =>
+  MessageText.trim() !== '' || ImageSrc !== null;
+
+export class Outbox {
+  readonly #app: App;
+  readonly #company: Conversations;
+  readonly #letters = new Map<string, Letter>();
+  readonly #prefix: string;
+  readonly #alone = oneAtATime();
+  /** The message that is on its way just now. */
+  underWay: string | undefined;
+
+  constructor(app: App, company: Conversations) {
+    const { core } = app;
+    this.#app = app;
+    this.#company = company;
+    this.#prefix = `Letter ${core.getIntSetting('ownerId', 0)} ${core.getIntSetting('HHUserID', 0)} `;
+    for (const name of core.settings.names) {
+      const letter = name.startsWith(this.#prefix) && core.getObjectSetting<Letter>(name);
+      if (letter) this.#letters.set(letter.NotificationSession, letter);
+    }
+  }
+
+  /** Those with something in them. */
+  get letters(): Letter[] {
+    return [...this.#letters.values()].filter(({ entry, sent }) => isWritten(entry) || sent.length > 0);
+  }
+
+  of({ NotificationSession, people }: Conversation): Letter {
+    const known = this.#letters.get(NotificationSession);
+    const letter = known ?? { NotificationSession, people, entry: NOTHING, sent: [] };
+    this.#letters.set(NotificationSession, letter);
+    return letter;
+  }
+
+  #change(letter: Letter, changes: Partial<Letter>): void {
+    Object.assign(letter, changes);
+    const isEmpty = !isWritten(letter.entry) && letter.sent.length === 0;
+    this.#app.core.settings.setLater(this.#prefix + letter.NotificationSession, () =>
+      isEmpty ? null : JSON.stringify(letter),
+    );
+  }
+
+  write(letter: Letter, written: Partial<Content>): void {
+    this.#change(letter, { entry: { ...letter.entry, ...written } });
+  }
+
+  /** What is in the entry becomes a message. */
+  post(letter: Letter, NotificationTypeID: number): void {
+    const { ImageSrc, MessageText } = letter.entry;
+    const message: Outgoing = {
+      NotificationID: crypto.randomUUID(),
+      NotificationDate: toTolkaString(this.#app.core.getDate()),
+      NotificationTypeID,
+      MessageText: MessageText.trim(),
+      ImageSrc,
+      isTried: false,
+      refusal: null,
+    };
+    this.#change(letter, { entry: NOTHING, sent: [...letter.sent, message] });
+  }
+
+  /** One that the company does not want goes back into the entry, before what is written there. */
+  takeBack(letter: Letter, { ImageSrc, MessageText, NotificationID }: Outgoing): void {
+    const text = [MessageText, letter.entry.MessageText].filter(Boolean).join('\n');
+    this.write(letter, { MessageText: text, ImageSrc: letter.entry.ImageSrc ?? ImageSrc });
+    this.#drop(letter, NotificationID);
+  }
+
+  tryAgain(letter: Letter, { NotificationID }: Outgoing): Promise<void> {
+    this.#changeSent(letter, NotificationID, { refusal: null });
+    return this.deliver();
+  }
+
+  #changeSent(letter: Letter, id: string, changes: Partial<Outgoing>): void {
+    const sent = letter.sent.map((one) => (one.NotificationID === id ? { ...one, ...changes } : one));
+    this.#change(letter, { sent });
+  }
+
+  #drop(letter: Letter, id: string): void {
+    this.#change(letter, { sent: letter.sent.filter((one) => one.NotificationID !== id) });
+  }
+
+  // On their way --------------------------------------------------------------------------------------------------------
+
+  get isWaiting(): boolean {
+    return this.#next() !== undefined;
+  }
+
+  #next(): readonly [Letter, Outgoing] | undefined {
+    for (const letter of this.#letters.values()) {
+      const message = letter.sent.find(({ refusal }) => refusal === null);
+      if (message) return [letter, message];
+    }
+    return undefined;
+  }
+
+  /** Sends all that waits, one after another, until nobody answers. */
+  async deliver(): Promise<void> {
+    await this.#alone(async () => {
+      try {
+        for (let next = this.#next(); next; next = this.#next()) if (!(await this.#send(...next))) return;
+      } finally {
+        this.underWay = undefined;
+      }
+    });
+  }
+
+  /** Whether the company has answered. */
+  async #send(letter: Letter, message: Outgoing): Promise<boolean> {
+    const { NotificationID, isTried } = message;
+    this.underWay = NotificationID;
+    const before = isTried ? await this.#company.refreshMessages(letter, false) : undefined;
+    if (before?.ok && this.#hasArrived(letter, message)) {
+      this.#drop(letter, NotificationID);
+      return true;
+    }
+    this.#changeSent(letter, NotificationID, { isTried: true });
+    // Whoever looks for it after a killed app has to know that it may have arrived.
+    await this.#app.data.saveSettings();
+    const sent = before?.ok === false ? before : await this.#company.send(letter, message);
+    if (sent.ok) this.#drop(letter, NotificationID);
+    else if (sent.reason === 'refused') this.#changeSent(letter, NotificationID, { refusal: sent.message });
+    return sent.ok || sent.reason === 'refused';
+  }
+
+  #hasArrived(letter: Letter, { NotificationID }: Outgoing): boolean {
+    const known = this.#company.messagesOf(letter) ?? [];
+    return known.some((one) => one.NotificationID === NotificationID);
+  }
+}
