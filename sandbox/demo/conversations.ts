@@ -32,7 +32,7 @@ export const people = [owners.supervisor, ...team, owners.surveyor].map(
 /** What a message is, and what a colleague answers who has no phone to answer with. */
 export const messageTypes = [
   {
-    names: ['For information', 'للعلم', 'Pour information'],
+    names: ['Info', 'للعلم', 'Info'],
     answer: ['Thank you, noted.', 'شكرًا، تم العلم.', "Merci, c'est noté."],
   },
   {

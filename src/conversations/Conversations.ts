@@ -43,8 +43,21 @@ const KEPT = 'Conversations';
 /** Questions that name a user, and not whose device it is. */
 const OF_USERS: RequestOptions = { standard: ['hhVersion', 'dbVersion', 'companyId'] };
 
-const byDate = <Dated extends { NotificationDate: string | null }>(a: Dated, b: Dated): number =>
+type Dated = { readonly NotificationDate: string | null };
+const byDate = (a: Dated, b: Dated): number =>
   (a.NotificationDate ?? '').localeCompare(b.NotificationDate ?? '');
+
+const lastOf = ({
+  ImageSrc,
+  MessageText,
+  NotificationDate,
+  SenderID,
+}: Omit<Message, 'NotificationID' | 'NotificationTypeID'>) => ({
+  MessageText,
+  hasPicture: ImageSrc !== null,
+  NotificationDate,
+  SenderID,
+});
 
 export class Conversations {
   /** Everybody but the user himself. */
@@ -124,25 +137,35 @@ export class Conversations {
       askUnreadMessages(this.#app, this.#quietly),
     ]);
     if (!asked.ok) return;
-    this.listed = asRows({ columns: conversationColumns }, asked.reply.data, ['NotificationSession'])
-      .sort(byDate)
-      .reverse()
-      .map((row) => {
-        const { NotificationBody, NotificationDate, NotificationSession, SenderID, UnRead } = row;
-        const { ImageSrc, MessageText } = contentOf(NotificationBody);
-        return {
-          NotificationSession,
-          people: peopleIn(row, this.me),
-          last: { MessageText, hasPicture: ImageSrc !== null, NotificationDate, SenderID },
-          unread: UnRead,
-        };
-      });
+    this.#list(
+      asRows({ columns: conversationColumns }, asked.reply.data, ['NotificationSession']).map((row) => ({
+        NotificationSession: row.NotificationSession,
+        people: peopleIn(row, this.me),
+        last: lastOf({ ...row, ...contentOf(row.NotificationBody) }),
+        unread: row.UnRead,
+      })),
+    );
     const { listed, types, users } = this;
     await keepFigures(this.#app, KEPT, { listed, types, users } satisfies Told);
   }
 
-  /** Those that the user sees count as read. */
-  async refreshMessages({ NotificationSession }: Conversation, areSeen: boolean): Promise<Outcome> {
+  #list(all: Told['listed']): void {
+    this.listed = all.toSorted((a, b) => byDate(b.last, a.last));
+  }
+
+  /** The list tells the last one as well, before it is asked for again. */
+  #tell({ NotificationSession, people }: Conversation, messages: readonly Message[], areSeen: boolean): void {
+    this.#messages.set(NotificationSession, messages);
+    const last = messages.at(-1);
+    const before = this.listed.find((one) => one.NotificationSession === NotificationSession);
+    const unread = areSeen ? 0 : (before?.unread ?? 0);
+    const others = this.listed.filter((one) => one !== before);
+    if (last) this.#list([{ NotificationSession, people, last: lastOf(last), unread }, ...others]);
+  }
+
+  /** Those that the user sees when they come count as read. */
+  async refreshMessages(conversation: Conversation, isSeen = () => false): Promise<Outcome> {
+    const { NotificationSession } = conversation;
     const asked = await this.#ask(
       'GetNotificationDetailsList',
       { UserID: this.me, NotificationSession },
@@ -152,7 +175,8 @@ export class Conversations {
     const messages = asRows({ columns: messageColumns }, asked.reply.data, ['NotificationID'])
       .map(({ NotificationBody, ...message }): Message => ({ ...message, ...contentOf(NotificationBody) }))
       .sort(byDate);
-    this.#messages.set(NotificationSession, messages);
+    const areSeen = isSeen();
+    this.#tell(conversation, messages, areSeen);
     if (areSeen && unreadMessages(this.#app)?.count !== 0 && messages.length > 0) {
       await this.#ask('ChangeIsReadedNotification', { NotificationSession, isReaded: true }, OF_USERS);
       await this.#askUnread();
@@ -193,7 +217,9 @@ export class Conversations {
       MessageText,
       ImageSrc,
     };
-    if (sent.ok) this.#messages.set(NotificationSession, [...(this.messagesOf(conversation) ?? []), own]);
+    const known = this.messagesOf(conversation);
+    if (sent.ok && known) this.#tell(conversation, [...known, own], false);
+    else if (sent.ok) await this.refreshMessages(conversation);
     return sent;
   }
 }

@@ -3,7 +3,6 @@
  * the company by itself. Without a network it shows what was told last, and keeps what is written.
  */
 import { ScreenController } from '../core/screens/ScreenController.ts';
-import type { Titlebar } from '../core/screens/screen.ts';
 import { tellWhy } from '../data/outcomes.ts';
 import type { KeyTap } from '../kit/label.ts';
 import type { RecordTap } from '../kit/list.ts';
@@ -61,7 +60,7 @@ export class NotificationListController extends ScreenController {
     try {
       const { company, open, outbox } = this;
       if (!(await company.refreshPeople()) || !company.me) return;
-      if (open) await company.refreshMessages(open, true);
+      if (open) await company.refreshMessages(open, () => this.#isSeen && this.open === open);
       else await company.refreshList();
       await outbox.deliver();
     } finally {
@@ -69,6 +68,11 @@ export class NotificationListController extends ScreenController {
       this.isLoading = false;
       this.#lookSoon();
     }
+  }
+
+  /** No other screen has opened above. */
+  get #isSeen(): boolean {
+    return this.core.activePanel === this;
   }
 
   /** Where the company lets nobody write to him, nothing new comes. */
@@ -80,10 +84,9 @@ export class NotificationListController extends ScreenController {
   }
 
   async #look(): Promise<void> {
-    const { company, core, outbox } = this;
-    const isSeen = core.activePanel === this;
-    const isDue = isSeen && (company.failure || outbox.isWaiting || (await company.hasNews()));
-    if (isDue) await this.refresh();
+    const { company, messages, open, outbox } = this;
+    const isBehind = company.failure || outbox.isWaiting || (open && !messages);
+    if (this.#isSeen && (isBehind || (await company.hasNews()))) await this.refresh();
     else this.#lookSoon();
   }
 
@@ -121,7 +124,7 @@ export class NotificationListController extends ScreenController {
   }
 
   onTitlebarButtonTap(key: string): unknown {
-    return key === 'Refresh' ? this.refresh() : undefined;
+    return key === 'refresh' ? this.refresh() : undefined;
   }
 
   async onNotificationButtonLabelTap({ key }: KeyTap): Promise<void> {
@@ -161,9 +164,12 @@ export class NotificationListController extends ScreenController {
     this.shown = SHOWN;
     const { types } = this.company;
     this.NotificationTypeID = types.length === 1 ? types[0]!.NotificationTypeID : undefined;
-    const titlebar: Titlebar = { title: this.namesOf(conversation) };
-    this.openPage({ name: 'messages', titlebar });
+    this.openPage({ name: 'messages', titlebar: { title: this.namesOf(conversation) } });
     await this.refresh();
+  }
+
+  changeLanguage(): void {
+    if (this.open) this.titlebar = { title: this.namesOf(this.open) };
   }
 
   onBackButtonTap(): boolean {

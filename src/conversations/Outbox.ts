@@ -140,7 +140,7 @@ export class Outbox {
   async #send(letter: Letter, message: Outgoing): Promise<boolean> {
     const { NotificationID, isTried } = message;
     this.underWay = NotificationID;
-    const before = isTried ? await this.#company.refreshMessages(letter, false) : undefined;
+    const before = isTried ? await this.#company.refreshMessages(letter) : undefined;
     if (before?.ok && this.#hasArrived(letter, message)) {
       this.#drop(letter, NotificationID);
       return true;

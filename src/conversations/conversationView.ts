@@ -4,6 +4,7 @@ import { live } from 'lit/directives/live.js';
 import { ref } from 'lit/directives/ref.js';
 import { repeat } from 'lit/directives/repeat.js';
 import { toTolkaDate } from '../base/dates.ts';
+import type { Text } from '../base/translations.ts';
 import { icon } from '../kit/icon.ts';
 import { label } from '../kit/label.ts';
 import { blank, ghosts } from '../kit/parts.ts';
@@ -95,12 +96,11 @@ function about(screen: Screen, message: Shown, isOwn: boolean): TemplateResult {
 
 /** What nobody has answered goes by itself as soon as somebody does. What the company does not want may be changed. */
 function notSent(screen: Screen, id: string, refusal: string | null | undefined): TemplateResult {
-  const reason = refusal && refusal !== 'ServerNotAvailable' ? screen.text(refusal) : nothing;
-  return html`<small role="status">
-      <span class="state warn">${icon('warn')}${screen.text(refusal ? texts.notTaken : texts.notSent)}</span> ${reason}
-    </small>
+  const state = (text: Text) => html`<span class="state warn">${icon('warn')}${screen.text(text)}</span>`;
+  if (!refusal) return html`<small role="status">${state(texts.notSent)}</small>`;
+  return html`<small role="status">${state(texts.notTaken)} ${refusal === 'ServerNotAvailable' ? nothing : screen.text(refusal)}</small>
     <span class="chips">
-      ${refusal ? html`<button class="chip" key="change ${id}">${screen.text(texts.change)}</button>` : nothing}
+      <button class="chip" key="change ${id}">${screen.text(texts.change)}</button>
       <button class="chip" key="tryAgain ${id}">${screen.text(texts.again)}</button>
     </span>`;
 }

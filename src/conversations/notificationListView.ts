@@ -1,5 +1,6 @@
 /** Draws the list of conversations, and the one that is open. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { toDateTolkaString } from '../base/dates.ts';
 import { icon } from '../kit/icon.ts';
 import { label } from '../kit/label.ts';
 import { list } from '../kit/list.ts';
@@ -67,28 +68,35 @@ function conversationRow(screen: Screen, conversation: Listed): TemplateResult {
   return html`<button class="row" key="conversation">
     ${icon(people.length > 1 ? 'users' : 'user', 'lead')}
     ${unread > 0 ? html`<b class="name">${names}</b>` : html`<span class="name">${names}</span>`}
-    <span class="end quiet">${last?.NotificationDate ? screen.utils.getTimeStamp(last.NotificationDate) : nothing}</span>
+    <span class="end quiet">${timeOf(screen, last?.NotificationDate)}</span>
     <span class="meta">
-      <span class="short">${stateOf(screen, conversation)}<bdi>${lastWords(screen, conversation)}</bdi></span>
+      <span class="short">${stateOf(screen, conversation)}${lastWords(screen, conversation)}</span>
       ${unread > 0 ? html`<b class="badge">${unread}<span class="spoken"> ${screen.text(texts.unread)}</span></b>` : nothing}
     </span>
   </button>`;
+}
+
+/** Of today's messages the time, of others the day. */
+function timeOf({ core, utils }: Screen, moment: string | null | undefined): string {
+  const isToday = moment?.startsWith(toDateTolkaString(core.getDate()));
+  return isToday ? utils.toLocalizationString(moment, true) : utils.dayText(moment);
 }
 
 function stateOf(screen: Screen, { letter }: Listed): TemplateResult | typeof nothing {
   if (!letter) return nothing;
   const [name, word] =
     letter.sent.length > 0 ? (['warn', texts.notSent] as const) : (['edit', texts.draft] as const);
-  return html`<span class="state warn">${icon(name)}${screen.text(word)}</span> `;
+  return html`<span class="state warn">${icon(name)}${screen.text(word)}</span>`;
 }
 
-function lastWords(screen: Screen, { last, letter, people }: Listed): string {
+/** Who is named before what he has written, unless he is the only one. */
+function lastWords(screen: Screen, { last, letter, people }: Listed): TemplateResult | typeof nothing {
+  const words = (text: string) => html`<span dir="auto">${text}</span>`;
   const own = letter && [...letter.sent, letter.entry].findLast(isWritten);
-  if (own) return own.MessageText || screen.text(texts.picture);
-  if (!last) return '';
-  const words = last.MessageText || screen.text(last.hasPicture ? texts.picture : texts.unreadable);
-  // Of one colleague it is plain who has written.
-  if (last.SenderID !== screen.company.me && people.length === 1) return words;
-  const who = last.SenderID === screen.company.me ? screen.text(texts.you) : screen.nameOf(last.SenderID);
-  return `${screen.text(texts.says, who)} ${words}`;
+  if (own) return words(own.MessageText || screen.text(texts.picture));
+  if (!last) return nothing;
+  const isOwn = last.SenderID === screen.company.me;
+  const who = isOwn ? screen.text(texts.you) : screen.nameOf(last.SenderID);
+  return html`${isOwn || people.length > 1 ? html`<span>${screen.text(texts.says, who)}</span>` : nothing}
+    ${words(last.MessageText || screen.text(last.hasPicture ? texts.picture : texts.unreadable))}`;
 }

@@ -14,10 +14,5 @@ export default screen({
   controller: NotificationListController,
   view: notificationListView,
   help: { Add: texts.helpAdd, conversation: texts.helpConversation },
-  titlebar: {
-    title: texts.title,
-    option2: 'titlebarSearch',
-    option3: 'Refresh',
-    icons: { Refresh: 'sync' },
-  },
+  titlebar: { title: texts.title, option2: 'refresh', option3: 'titlebarSearch' },
 });

@@ -22,7 +22,6 @@ messages({
 export default texts({
   title: ['Messages', 'الرسائل', 'Messages'],
   newMessage: ['New message', 'رسالة جديدة', 'Nouveau message'],
-  refresh: ['Refresh', 'تحديث', 'Actualiser'],
   people: ['Who gets it?', 'من تصله الرسالة؟', 'À qui écrire ?'],
   formerColleague: ['Former colleague', 'زميل سابق', 'Ancien collègue'],
 
@@ -70,7 +69,7 @@ export default texts({
   change: ['Change it', 'تعديل', 'Modifier'],
   draft: ['Draft', 'مسودة', 'Brouillon'],
 
-  type: ['What is it?', 'ما نوعها؟', "De quoi s'agit-il ?"],
+  type: ['What kind of message is it?', 'ما نوع الرسالة؟', 'Quel type de message ?'],
   message: ['Message', 'رسالة', 'Message'],
   camera: ['Take a picture', 'التقط صورة', 'Prendre une photo'],
   send: ['Send', 'إرسال', 'Envoyer'],

@@ -89,13 +89,10 @@ function tiles(home: HomeController): TemplateResult {
 const tile = (key: string, picture: IconName, name: string, mark: unknown = nothing): TemplateResult =>
   html`<button class="key" key=${key}>${icon(picture)}${name}${mark}</button>`;
 
-/** The mark on a tile: how much is new there, a tick for what is done, and a call to look where an order waits for the customer. */
+/** The mark on a tile: a tick for what is done, and a call to look where an order waits for the customer. */
 function markOf(home: HomeController, entry: MenuEntry): TemplateResult | typeof nothing {
   const mark = (sign: unknown, text: Text) =>
     html`<span class="badge" role="img" aria-label=${home.text(text)}>${sign}</span>`;
-  const count = home.menu.newIn(entry);
-  if (count > 0)
-    return html`<span class="badge">${count}<span class="spoken"> ${home.text(texts.unread)}</span></span>`;
   if (entry.MenuCode === DELIVERIES && home.visited?.IsOrderDelivery) return mark('!', texts.orderWaiting);
   return entry.MenuOperationState === MenuState.Finished && !entry.MenuIsFolder
     ? mark(icon('check'), texts.done)

@@ -4,7 +4,6 @@ messages({ CustomerNotes: ['Notes', 'الملاحظات', 'Notes'] });
 
 export default texts({
   done: ['Done', 'تم', 'Terminé'],
-  unread: ['new', 'جديدة', 'à lire'],
   orderWaiting: ['An order is waiting', 'هناك طلبية بالانتظار', 'Une commande attend'],
   atCompany: ['Company', 'الشركة', 'Entreprise'],
   onTheRoad: ['On the road', 'على الطريق', 'En route'],

@@ -77,7 +77,14 @@ test('a second tap counts only when more than 3 whole seconds have passed', asyn
 
 test('folders open in their place, one way at a time; tabs show the rest', async () => {
   const t = await startTestApp({ user: 'sami' });
-  const main = ['tolka-startjourney', 'stock', 'money', 'core-synchronization', 'tolka-EODSynch'];
+  const main = [
+    'tolka-startjourney',
+    'stock',
+    'money',
+    'notifications-notificationlist',
+    'core-synchronization',
+    'tolka-EODSynch',
+  ];
   expect(shownCodes(t)).toEqual(main);
   await tapMenu(t, 'stock');
   expect(shownCodes(t)).toContain('store-mystock');

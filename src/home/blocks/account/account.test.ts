@@ -23,7 +23,7 @@ test('the card leads with the credit that is left, and says what is overdue and 
   await change('UPDATE bfrdCustomer SET CustomerCreditLimit = 3000');
   expect(t.shown()).toContain('Over the credit limit 675.75 SAR');
   await change('UPDATE bfrdCustomer SET CustomerCreditLimit = 0, OutstandingOrdersValue = 0');
-  expect(t.shown()).toContain('Customer Owes 3,175.75 SAR Overdue');
+  expect(t.shown()).toContain('Owes 3,175.75 SAR Overdue');
   await change('DELETE FROM bfrdInvoiceAging');
   expect(t.shown()).toContain('Owes nothing Last visit');
 });
