@@ -112,7 +112,7 @@ export default operations(({ now, records }) => {
       people: all,
       NotificationBody: notificationbody,
       NotificationTypeID: Number(notificationtypeid),
-      NotificationDate: notificationdate ?? at,
+      NotificationDate: notificationdate || at,
       at,
     };
     // One that comes again, since its answer was lost, is there once.

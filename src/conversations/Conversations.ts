@@ -208,6 +208,8 @@ export class Conversations {
       NotificationSession,
     };
     const sent = await this.#ask('InsertNotificationDetailsList', fields, OF_USERS);
+    // That stands beside the message.
+    if (!sent.ok && sent.reason === 'refused') this.failure = undefined;
     const { ImageSrc, MessageText } = message;
     const own = {
       NotificationID,

@@ -8,7 +8,6 @@ import type { Text } from '../base/translations.ts';
 import { icon } from '../kit/icon.ts';
 import { label } from '../kit/label.ts';
 import { blank, ghosts } from '../kit/parts.ts';
-import { bringIntoView } from '../kit/scroll.ts';
 import type { Message } from './Conversations.ts';
 import type { NotificationListController } from './NotificationListController.ts';
 import { offline } from './notificationListView.ts';
@@ -39,9 +38,9 @@ export function conversationView(screen: Screen, letter: Letter): TemplateResult
 }
 
 const talk = (screen: Screen, letter: Letter, all: readonly Shown[], hasMore: boolean): TemplateResult =>
-  html`<div class="talk" ${label({ tap: screen.onItemListLabelTap })}>
+  html`<div class="talk" role="log" aria-label=${screen.namesOf(letter)} ${label({ tap: screen.onItemListLabelTap })}>
     ${hasMore ? html`<button class="btn" key="earlier">${screen.text(texts.earlier)}</button>` : nothing}
-    <ol role="log" aria-label=${screen.namesOf(letter)}>${repeat(
+    <ol>${repeat(
       all,
       ({ NotificationID }) => NotificationID,
       (message, index) => [
@@ -53,6 +52,10 @@ const talk = (screen: Screen, letter: Letter, all: readonly Shown[], hasMore: bo
     )}</ol>
   </div>`;
 
+/** Whoever has read what was said before sees what he has just written. Places are counted from the end here. */
+const showEnd = (written: Element | undefined): void =>
+  queueMicrotask(() => written?.closest('.talks')?.scrollTo({ top: 0 }));
+
 const isNewDay = ({ NotificationDate }: Shown, before: Shown | undefined): boolean =>
   NotificationDate !== null && NotificationDate.slice(0, 8) !== before?.NotificationDate?.slice(0, 8);
 
@@ -62,7 +65,7 @@ function bubble(screen: Screen, { people }: Letter, message: Shown): TemplateRes
   const isOwn = SenderID === screen.company.me;
   const name = screen.text(texts.says, isOwn ? screen.text(texts.you) : screen.nameOf(SenderID));
   const isNamed = !isOwn && people.length > 1;
-  return html`<li class=${isOwn ? 'own' : ''} ${isArrived(message) ? nothing : ref(bringIntoView)}>
+  return html`<li class=${isOwn ? 'own' : ''} ${isArrived(message) ? nothing : ref(showEnd)}>
     <b class=${isNamed ? '' : 'spoken'}>${name}</b>
     ${
       ImageSrc
@@ -98,7 +101,8 @@ function about(screen: Screen, message: Shown, isOwn: boolean): TemplateResult {
 function notSent(screen: Screen, id: string, refusal: string | null | undefined): TemplateResult {
   const state = (text: Text) => html`<span class="state warn">${icon('warn')}${screen.text(text)}</span>`;
   if (!refusal) return html`<small role="status">${state(texts.notSent)}</small>`;
-  return html`<small role="status">${state(texts.notTaken)} ${refusal === 'ServerNotAvailable' ? nothing : screen.text(refusal)}</small>
+  return html`<small role="status">${state(texts.notTaken)}</small>
+    ${refusal === 'ServerNotAvailable' ? nothing : html`<small>${screen.text(refusal)}</small>`}
     <span class="chips">
       <button class="chip" key="change ${id}">${screen.text(texts.change)}</button>
       <button class="chip" key="tryAgain ${id}">${screen.text(texts.again)}</button>
