@@ -28,7 +28,6 @@ export class NotificationListController extends ScreenController {
 
   /** True until the first conversations are there. */
   isLoading = true;
-  isAsking = false;
   /** The conversation that is open, with what is written in it. */
   open: Letter | undefined;
   shown = SHOWN;
@@ -56,15 +55,13 @@ export class NotificationListController extends ScreenController {
   /** Asks for all that is in sight, and sends what waits. */
   async refresh(): Promise<void> {
     clearTimeout(this.#timer);
-    this.isAsking = true;
     try {
       const { company, open, outbox } = this;
       if (!(await company.refreshPeople()) || !company.me) return;
       if (open) await company.refreshMessages(open, () => this.#isSeen && this.open === open);
       else await company.refreshList();
-      await outbox.deliver();
+      if (!company.failure) await outbox.deliver();
     } finally {
-      this.isAsking = false;
       this.isLoading = false;
       this.#lookSoon();
     }
@@ -96,18 +93,20 @@ export class NotificationListController extends ScreenController {
 
   // The list ------------------------------------------------------------------------------------------------------------
 
-  /** Those in which something is written that the company does not have come first. */
   get conversations(): Listed[] {
-    const { company, outbox } = this;
-    const letters = new Map(outbox.letters.map((letter) => [letter.NotificationSession, letter]));
-    const listed: Listed[] = company.listed.map((one) => ({
-      ...one,
-      letter: letters.get(one.NotificationSession),
-    }));
-    const known = new Set(company.listed.map(({ NotificationSession }) => NotificationSession));
+    return searchBy<Listed>((one) => [this.namesOf(one)])(this.#search)(this.#all);
+  }
+
+  /** A new one whose first message the company does not have comes before the others. */
+  get #all(): Listed[] {
+    const { listed } = this.company;
+    const letters = new Map(this.outbox.letters.map((letter) => [letter.NotificationSession, letter]));
+    const known = new Set(listed.map(({ NotificationSession }) => NotificationSession));
     const begun = [...letters.values()].filter(({ NotificationSession }) => !known.has(NotificationSession));
-    const all = [...begun.map((letter): Listed => ({ ...letter, letter })), ...listed];
-    return searchBy<Listed>((one) => [this.namesOf(one)])(this.#search)(all);
+    return [
+      ...begun.map((letter) => ({ ...letter, letter })),
+      ...listed.map((one) => ({ ...one, letter: letters.get(one.NotificationSession) })),
+    ];
   }
 
   nameOf(userId: number): string {
@@ -116,7 +115,7 @@ export class NotificationListController extends ScreenController {
   }
 
   namesOf({ people }: Conversation): string {
-    return this.utils.series(people.map((id) => this.nameOf(id)));
+    return this.utils.series(people.map((id) => this.nameOf(id))) || this.text(texts.formerColleague);
   }
 
   geTitlebarSearchData(text: string): void {
@@ -147,8 +146,7 @@ export class NotificationListController extends ScreenController {
     if (!people) return;
     if (people.length === 0) return core.showMessage('nobodyChosen');
     // A group may be another one each time. With one colleague it goes on where it was, also if that was never sent.
-    const known =
-      people.length === 1 ? findConversation<Conversation>(this.conversations, people) : undefined;
+    const known = people.length === 1 ? findConversation<Conversation>(this.#all, people) : undefined;
     await this.#openConversation(known ?? { NotificationSession: crypto.randomUUID(), people });
   }
 

@@ -25,14 +25,15 @@ export function conversationView(screen: Screen, letter: Letter): TemplateResult
   const arrived = new Set(messages?.map(({ NotificationID }) => NotificationID));
   const sent = letter.sent.filter(({ NotificationID }) => !arrived.has(NotificationID));
   const all: Shown[] = [...(messages ?? []), ...sent.map((one) => ({ ...one, SenderID: company.me }))];
-  const isKnown = messages !== undefined || company.failure !== undefined;
   return html`${offline(screen)}
     <div class="body talks" tabindex="0">${
       all.length > 0
         ? talk(screen, letter, all.slice(-shown), all.length > shown)
-        : isKnown
+        : messages
           ? blank('message', screen.text(texts.firstMessage))
-          : ghosts(screen.text(texts.loading))
+          : company.failure
+            ? blank('offline', screen.text(texts.notHere))
+            : ghosts(screen.text(texts.loading))
     }</div>
     ${entryView(screen, letter)}`;
 }
@@ -59,7 +60,7 @@ const showEnd = (written: Element | undefined): void =>
 const isNewDay = ({ NotificationDate }: Shown, before: Shown | undefined): boolean =>
   NotificationDate !== null && NotificationDate.slice(0, 8) !== before?.NotificationDate?.slice(0, 8);
 
-/** Who, what and when. Between two people it is plain who speaks, but not to whom cannot see the sides. */
+/** Who, what and when. Between two people the sides tell who speaks, and screen readers the name. */
 function bubble(screen: Screen, { people }: Letter, message: Shown): TemplateResult {
   const { ImageSrc, MessageText, NotificationID, SenderID } = message;
   const isOwn = SenderID === screen.company.me;

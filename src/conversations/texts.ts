@@ -60,6 +60,11 @@ export default texts({
   ],
   unread: ['new', 'جديدة', 'non lus'],
   earlier: ['Earlier messages', 'رسائل أقدم', 'Messages précédents'],
+  notHere: [
+    'With a connection you read here what was written',
+    'عند توفر الاتصال تقرأ هنا ما كُتب',
+    'Avec une connexion, vous lirez ici ce qui a été écrit',
+  ],
   firstMessage: ['Write the first message', 'اكتب الرسالة الأولى', 'Écrivez le premier message'],
 
   sent: ['Sent', 'أُرسلت', 'Envoyé'],
