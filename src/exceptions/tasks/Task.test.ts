@@ -21,17 +21,17 @@ const change = async (t: TestApp, set: string, id: number) => {
 
 test('a task is new on its first day, then waits for the day that it was planned for, and is due by the minute', async () => {
   const t = await atTasks();
-  expect(chips(t)).toBe('New 1 Today 0 Due 1 Completed 1 All 5');
+  expect(chips(t)).toBe('New 1 Today 1 Due 1 Completed 1 All 6');
   const now = t.app.core.getDate();
   await change(t, `TaskScheduleDate = '${toTolkaString(now)}'`, OMARS);
-  expect(chips(t)).toBe('New 0 Today 1 Due 1 Completed 1 All 5');
+  expect(chips(t)).toBe('New 0 Today 2 Due 1 Completed 1 All 6');
   await change(t, `TaskToDate = '${toTolkaString(new Date(now.getTime() + 60_000))}'`, OMARS);
   expect(chips(t)).toContain('Due 1');
   t.setClock(new Date(now.getTime() + 60_000));
   await t.run(() => t.app.core.redraw());
   expect(chips(t)).toContain('Due 2');
   await change(t, 'TaskStatusID = 2', OMARS);
-  expect(chips(t)).toBe('New 0 Today 0 Due 1 Completed 2 All 5');
+  expect(chips(t)).toBe('New 0 Today 1 Due 1 Completed 2 All 6');
 });
 
 const days = (t: TestApp) =>
@@ -41,42 +41,37 @@ const days = (t: TestApp) =>
 
 test('who plans a task plans all that are open, and is told how many before; or that one alone', async () => {
   const t = await atTasks();
-  await change(t, 'TaskStatusID = 2', 8008);
   await t.tap('SchedualTask', 'Omar Khalil');
-  expect(t.shown()).toContain('All 3 open tasks');
+  expect(t.shown()).toContain('All 5 open tasks');
   const today = t.app.core.getDate();
-  if (today.getDate() > 1) await expect(t.tap(`d_${today.getDate() - 1}`)).rejects.toThrow('disabled');
+  await t.tap('Day_Down'); // leads to no day that is over
   await t.tap('Day_Up');
   await t.tap('Ok');
   const tomorrow = toTolkaString(addDays(today, 1)).slice(0, 8);
-  expect((await days(t)).map(({ day }) => day?.slice(0, 8))).toEqual([
-    tomorrow,
-    tomorrow,
-    tomorrow,
-    undefined,
-    undefined,
-  ]);
-  expect(chips(t)).toBe('New 0 Today 0 Due 1 Completed 2 All 5');
+  const planned = (await days(t)).filter(({ day }) => day?.startsWith(tomorrow));
+  expect(planned.map(({ id }) => id)).toEqual([CUSTOMERS, 8006, OMARS, 8008, 8101]);
+  expect(chips(t)).toBe('New 0 Today 0 Due 1 Completed 1 All 6');
 
   await t.tap('All');
   await t.tap('SchedualTask', 'Omar Khalil');
   await t.tap('ScheduleAlltasks');
   await t.tap('Today');
   await t.tap('Ok');
-  expect(chips(t)).toBe('New 0 Today 1 Due 1 Completed 2 All 5');
+  expect(chips(t)).toBe('New 0 Today 1 Due 1 Completed 1 All 6');
   await t.run(() => t.app.sync.fullUpload());
-  expect(await t.company.uploaded('bfruUserTask')).toHaveLength(3);
+  expect(await t.company.uploaded('bfruUserTask')).toHaveLength(5);
 });
 
 test('a day that has ended while it was chosen plans nothing', async () => {
   const t = await atTasks({ AllowScheduleAllTasks: 0, DefaultTaskScheduledDate: 2 });
+  const before = await days(t);
   await t.tap('SchedualTask');
   const today = t.app.core.getDate();
   await t.tap('Today');
   t.setClock(addDays(today, 1));
   await t.tap('Ok');
   expect(t.message()).toBe('SelectCorrectDate');
-  expect((await days(t)).some(({ day }) => day)).toBe(false);
+  expect(await days(t)).toEqual(before);
 });
 
 // Answering ---------------------------------------------------------------------------------------------------------------
@@ -108,7 +103,7 @@ test('in the company a task about a salesman is answered, and one for a shop wai
   expect(about(t)).toBe(0);
   await answer(t);
   expect(await isDone(t, OMARS)).toBe(true);
-  expect(chips(t)).toBe('New 0 Today 0 Due 1 Completed 2 All 5');
+  expect(chips(t)).toBe('New 0 Today 1 Due 1 Completed 2 All 6');
 });
 
 test('on the road a task leads to its customer, and back to the list when it is done', async () => {
@@ -167,14 +162,27 @@ test('an exception leads to its task, and the search finds whom it is about', as
   expect(t.shown()).not.toContain('Omar Khalil');
 });
 
+test('the filter narrows all states alike, until everything is wanted again', async () => {
+  const t = await atTasks();
+  await t.tap('smartFilter');
+  await t.tap('row', 'Medium');
+  await t.tap('ApplyFilter');
+  expect(chips(t)).toBe('New 0 Today 1 Due 1 Completed 1 All 3');
+  await t.tap('Due');
+  expect(t.shown()).toContain('Ask why so much comes back');
+  await t.tap('ShowAll');
+  expect(chips(t)).toBe('New 1 Today 1 Due 1 Completed 1 All 6');
+});
+
 test('what is settled by now is not begun, and what needs no answers offers none', async () => {
   const t = await atTasks();
   await t.rows(`UPDATE bfrdUserTask SET TaskStatusID = 5 WHERE UserTaskID = ${OMARS}`);
   await t.tap('CompleteTask', 'Omar Khalil');
   expect(t.message()).toBe('TaskAlready');
   await t.tap('ok');
-  await change(t, 'TaskTypeID = 2, TaskStatusID = 1', OMARS);
-  await expect(t.tap('CompleteTask', 'Omar Khalil')).rejects.toThrow('no "CompleteTask"');
+  await t.tap('All');
+  await t.tap('task', 'price list');
+  await expect(t.tap('CompleteTask')).rejects.toThrow('no "CompleteTask"');
 });
 
 test('whoever has to clock in does so first', async () => {

@@ -81,13 +81,16 @@ export class TaskController extends ScreenController<TaskConfig> {
 
   // The list ------------------------------------------------------------------------------------------------------------
 
-  isIn(filter: TaskFilter, task: TrackedTask): boolean {
-    return taskFilters[filter](task, toTolkaString(this.now()));
+  /** Those in such a state, of what the smart filter admits. */
+  #in(filter: TaskFilter, tasks: readonly TrackedTask[]): readonly TrackedTask[] {
+    const now = toTolkaString(this.now());
+    return tasks.filter((task) => this.filter.admits(task) && taskFilters[filter](task, now));
   }
-  /** How many there are of those that the smart filter admits. */
   count(filter: TaskFilter): number {
-    return this.taskStore.allRows.filter((task) => this.filter.admits(task) && this.isIn(filter, task))
-      .length;
+    return this.#in(filter, this.taskStore.allRows).length;
+  }
+  isDue(task: TrackedTask): boolean {
+    return taskFilters.Due(task, toTolkaString(this.now()));
   }
 
   /** Nobody wants to begin with an empty list. */
@@ -111,10 +114,10 @@ export class TaskController extends ScreenController<TaskConfig> {
   }
 
   #show(): void {
-    const { filter, FilterID, taskStore } = this;
-    this.titlebar = filter.titlebar({ title: texts.title });
+    const { FilterID, taskStore } = this;
+    this.titlebar = this.filter.titlebar({ title: texts.title });
     taskStore.clearFilter(true);
-    taskStore.filter((task) => filter.admits(task) && this.isIn(FilterID, task));
+    taskStore.search((tasks) => this.#in(FilterID, tasks));
     if (this.search) taskStore.search(taskSearch(this.search));
   }
 

@@ -77,7 +77,7 @@ function taskState(screen: Screen, task: TrackedTask): unknown {
   if (!isOpen(task)) return html`<span>${screen.lan(task, 'Status')}</span>`;
   const day = (text: Text, date: string): string =>
     screen.text(text, screen.utils.daysAgo(diffDays(screen.now(), toTolkaDate(date)!)));
-  const isDue = screen.isIn('Due', task);
+  const isDue = screen.isDue(task);
   return html`<span class=${isDue ? 'state warn' : ''}>${isDue ? icon('due') : nothing}${day(isDue ? texts.wasDue : texts.due, TaskToDate)}</span>
     ${urgency(screen, task)}
     ${TaskScheduleDate ? html`<span>${day(texts.planned, TaskScheduleDate)}</span>` : nothing}`;
@@ -105,10 +105,7 @@ function taskPage(screen: Screen, task: TrackedTask): TemplateResult {
     [texts.state, !isOpen(task) && screen.lan(task, 'Status')],
     [texts.because, screen.lan(task, 'ExceptionDesc')],
     [texts.given, toDMYString(TaskCreationDate)],
-    [
-      texts.until,
-      screen.isIn('Due', task) ? html`<span class="state warn">${icon('due')}${due}</span>` : due,
-    ],
+    [texts.until, screen.isDue(task) ? html`<span class="state warn">${icon('due')}${due}</span>` : due],
     [texts.plannedFor, toDMYString(TaskScheduleDate)],
   ];
   return html`

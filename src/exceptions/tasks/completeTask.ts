@@ -6,6 +6,7 @@ import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { readTasks, type TrackedTask } from '../../core/product/exceptions.ts';
 import { TaskStatus, type UserTask } from '../../data/tables/exceptions.ts';
 import type { TaskController } from './TaskController.ts';
+import texts from './texts.ts';
 
 /** The value of `TaskTypeID` for tasks that are done by answering questions. Of the others nobody knows here how they are done. */
 const SURVEY = 1;
@@ -13,42 +14,37 @@ const SURVEY = 1;
 export const isAnswered = ({ TaskTypeID }: UserTask): boolean => TaskTypeID === SURVEY;
 
 export async function completeTask(screen: TaskController, { UserTaskID }: TrackedTask): Promise<void> {
-  const { core } = screen;
-  const tasks = await screen.data.transaction((tx) => readTasks(screen.app, tx));
-  const task = tasks.find((one) => one.UserTaskID === UserTaskID);
+  const { app, core, data } = screen;
+  const task = (await data.transaction((tx) => readTasks(app, tx))).find(
+    (one) => one.UserTaskID === UserTaskID,
+  );
   if (task?.StatusID !== TaskStatus.open) {
-    await core.showMessage('TaskAlready', [task ? screen.lan(task, 'Status') : '']);
+    await core.showMessage('TaskAlready', [task ? screen.lan(task, 'Status') : screen.text(texts.withdrawn)]);
     return screen.refreshTask();
   }
-  if (task.TargetCustomerID && !(await isWithCustomer(screen, task, task.TargetCustomerID))) return;
-  await core.addPanel('merch-marketsurvey.{featureCode:"EXS"}', {
-    CustomerID: task.TargetCustomerID ?? 0,
+  const CustomerID = task.TargetCustomerID ?? 0;
+  const isThere = CustomerID === 0 || CustomerID === core.getIntSetting('VisitCustomerID', 0);
+  if (!isThere && !(await hasGone(screen, CustomerID, screen.lan(task, 'TargetDesc')))) return;
+  const survey = await core.addPanel('merch-marketsurvey.{featureCode:"EXS"}', {
+    CustomerID,
     featureCode: 'EXS',
     ExcMSGroupID: task.MSGroupID ?? 0,
     ExcUserTaskID: UserTaskID,
   });
+  // The list belonged to another place. It opens anew when the questions are answered.
+  if (survey && !isThere) core.removePanel(screen);
 }
 
-/** Goes to the customer of a task, if need be. True when his questions can be answered now. */
-async function isWithCustomer(
-  screen: TaskController,
-  task: TrackedTask,
-  customerId: number,
-): Promise<boolean> {
+/** Goes to the customer whom a task is about. True when his questions can be answered. */
+async function hasGone(screen: TaskController, customerId: number, name: string): Promise<boolean> {
   const { core, customer, menu } = screen;
-  const name = screen.lan(task, 'TargetDesc');
-  const visited = core.getIntSetting('VisitCustomerID', 0);
-  if (visited === customerId) return true;
   if (menu.menuLevel === JourneyLevel.Company) {
     await core.showMessage('ShouldStartJourney', [name]);
     return false;
   }
-  if (visited !== 0 && !(await hasLeft(screen, name))) return false;
-  if (!(await customer.visitFrom(screen, customerId))) return false;
-  // What was begun there, or has to be answered before anything else, lies above: the task waits below it.
-  if (core.activePanel !== screen) return false;
-  core.removePanel(screen);
-  return true;
+  if (menu.menuLevel === JourneyLevel.Customer && !(await hasLeft(screen, name))) return false;
+  // What was begun there, or comes before all other work, lies above then: the task waits below it.
+  return (await customer.visitFrom(screen, customerId)) === true && core.activePanel === screen;
 }
 
 /** Ends the open visit, if the user wants. */

@@ -66,5 +66,6 @@ export default texts({
   given: ['Given', 'تاريخ الإسناد', 'Confiée'],
   until: ['Due', 'الموعد', 'Échéance'],
   plannedFor: ['Planned for', 'مجدولة ليوم', 'Prévue pour'],
+  withdrawn: ['Withdrawn', 'مسحوبة', 'Retirée'],
   note: ['Note', 'ملاحظة', 'Note'],
 });
