@@ -167,7 +167,7 @@ test('the filter narrows all states alike, until everything is wanted again', as
   await t.tap('smartFilter');
   await t.tap('row', 'Medium');
   await t.tap('ApplyFilter');
-  expect(chips(t)).toBe('New 0 Today 1 Due 1 Completed 1 All 3');
+  expect(chips(t)).toBe('New 0 Today 1 Due 1 Completed 0 All 2');
   await t.tap('Due');
   expect(t.shown()).toContain('Ask why so much comes back');
   await t.tap('ShowAll');
