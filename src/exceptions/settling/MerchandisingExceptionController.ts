@@ -18,17 +18,12 @@ import { PictureGrid } from '../../ui/pictures/PictureGrid.ts';
 import { PICTURE_RANKS } from '../../ui/pictures/pictureRanks.ts';
 import { askExceptions, refreshExceptions } from '../../ui/synchronization/exceptionRefresh.ts';
 import { colleagueOf, customerKey, type ExceptionGroup, groupsOf, passes } from './exceptionGroups.ts';
-import {
-  type EarlierAction,
-  type People,
-  readHistory,
-  readOwnAction,
-  readPeople,
-} from './exceptionHistory.ts';
+import { type EarlierAction, type People, readHistory, readPeople } from './exceptionHistory.ts';
 import {
   ACTIONS,
   type ActionKey,
-  type ExceptionAction,
+  type ActionValues,
+  isSettled,
   settleException,
   takesPictures,
 } from './settleException.ts';
@@ -38,12 +33,6 @@ const REASONS = sql<ExceptionReason>`SELECT * FROM bfrdExceptionReason ORDER BY 
 
 /** By whom the first list is divided. */
 const View = { customers: 1, colleagues: 2 } as const;
-
-/** What he does about an exception, as far as he has said it. */
-export type ActionValues = Omit<ExceptionAction, 'actionID' | 'ReasonUseACID'> & {
-  actionID: number | null;
-  ReasonUseACID: number | null;
-};
 
 export class MerchandisingExceptionController extends ScreenController {
   exceptions: readonly TrackedException[] = [];
@@ -95,12 +84,7 @@ export class MerchandisingExceptionController extends ScreenController {
   /** A killed app was in the middle of it, unless it was killed right after the save. */
   async #takeUp(typed: ActionValues): Promise<void> {
     const exception = this.exceptions.find((one) => one.ExceptionResultID === typed.ExceptionResultID);
-    const saved = await this.data.transaction((tx) => readOwnAction(tx, typed.ExceptionResultID));
-    const isSaved =
-      saved?.StatusID === typed.actionID &&
-      saved.ReasonUseACID === typed.ReasonUseACID &&
-      saved.Note === typed.note;
-    if (!exception || isSaved) {
+    if (!exception || (await this.data.transaction((tx) => isSettled(tx, typed)))) {
       this.editor.keep();
       return dropPicturesIn(this.app, typed);
     }

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { MerchandisingExceptionController } from './MerchandisingExceptionController.ts';
+import { type ExceptionAction, settleException } from './settleException.ts';
 
 const SCREEN = 'exceptionmanagement-merchandisingexception';
 const RETURNS = 'Many returns from a customer';
@@ -98,6 +100,19 @@ test('what is entered outlives a killed app; when it is given up the company get
   expect(await stateOf(t, 5001)).toMatchObject([{ state: 1 }]);
 });
 
+test('an app that is killed right after the save does not ask for the same again', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open(SCREEN);
+  await openException(t, RETURNS);
+  await t.tap('Resolve');
+  await t.pick('Goods exchanged');
+  const { editor } = t.app.core.activePanel as MerchandisingExceptionController;
+  await t.run(() => settleException(t.app, editor.form!.values as ExceptionAction));
+  await t.restart();
+  await t.signIn('sami');
+  expect(t.shown()).toContain('New 2 Resolved 1 All 3');
+});
+
 test('who acts takes the place of his side, also when he changes his mind', async () => {
   const t = await startTestApp({ user: 'maya', role: 'merchandiser', hhType: 'KyMerchandising' });
   await t.open(SCREEN);
@@ -168,7 +183,7 @@ test('without a network it tells how old its exceptions are; in a visit it begin
   t.isOnline = false;
   await t.open(SCREEN);
   expect(t.message()).toBeUndefined();
-  expect(t.shown()).toMatch(/cannot be reached What you see is from: .* Many returns from a customer/);
+  expect(t.shown()).toMatch(/Not refreshed What you see is from: .* Many returns from a customer/);
   await t.tap('RefreshException');
   expect(t.message()).toBe('SyncExeption');
   await t.tap('ok');

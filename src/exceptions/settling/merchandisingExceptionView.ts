@@ -15,17 +15,14 @@ import { EXCEPTIONS_TAKEN } from '../../ui/synchronization/exceptionRefresh.ts';
 import { figuresView, readFigures } from '../exceptionFigures.ts';
 import { ALL, type ExceptionGroup, FILTERS, passes } from './exceptionGroups.ts';
 import { type EarlierAction, whoDid } from './exceptionHistory.ts';
-import type {
-  ActionValues,
-  MerchandisingExceptionController as Screen,
-} from './MerchandisingExceptionController.ts';
-import { takesPictures } from './settleException.ts';
+import type { MerchandisingExceptionController as Screen } from './MerchandisingExceptionController.ts';
+import { type ActionValues, takesPictures } from './settleException.ts';
 import texts, { stateNames } from './texts.ts';
 
 export function merchandisingExceptionView(screen: Screen): TemplateResult {
   if (screen.editor.form && screen.selectedException)
     return detailsPage(screen, screen.selectedException, screen.editor.form);
-  return screen.page?.name === 'group' ? groupPage(screen) : groupsPage(screen);
+  return screen.page?.name === 'groups' ? groupsPage(screen) : groupPage(screen);
 }
 
 // The lists -----------------------------------------------------------------------------------------------------------------
@@ -170,7 +167,11 @@ function detailsPage(screen: Screen, exception: TrackedException, form: Form<Act
       ${screen.history.length > 0 ? earlierActions(screen) : nothing}
       <div ${on}>${actionForm(screen, form)}</div>
     </div>
-    <footer class="foot" ${on}>${formActs(screen, screen.text(texts.confirm), { ok: 'confirm' })}</footer>`;
+    ${
+      screen.actions.length > 0
+        ? html`<footer class="foot" ${on}>${formActs(screen, screen.text(texts.confirm), { ok: 'confirm' })}</footer>`
+        : nothing
+    }`;
 }
 
 /** The figures that tell most, and the rest where he wants more. */

@@ -1,7 +1,9 @@
 /** What somebody does about an exception: the state that he gives it, why, and what he wants to say and show besides. */
 import type { App, AppType } from '../../app.ts';
 import { type Picture, PictureAction } from '../../core/images/album.ts';
-import { changeUserTask } from '../../core/product/userTasks.ts';
+import { isShown } from '../../core/images/shownPictures.ts';
+import { changeUserTasks } from '../../core/product/userTasks.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import {
   bfruExceptionTrackingResultPictures,
@@ -9,6 +11,7 @@ import {
 } from '../../data/tables/exceptionActions.ts';
 import { type ChangedUserTask, TaskStatus } from '../../data/tables/exceptions.ts';
 import { bfruPicturesData } from '../../data/tables/visits.ts';
+import { readOwnAction } from './exceptionHistory.ts';
 
 const { closed, completed, ignored, sentBack } = TaskStatus;
 
@@ -26,6 +29,12 @@ export interface ExceptionAction {
   note: string | null;
   images: readonly Picture[];
 }
+
+/** As far as he has said it. */
+export type ActionValues = Omit<ExceptionAction, 'actionID' | 'ReasonUseACID'> & {
+  actionID: number | null;
+  ReasonUseACID: number | null;
+};
 
 interface Settled {
   UserTaskID: number;
@@ -83,3 +92,13 @@ const actingUsers = (hhType: AppType, user: number, { HHUserID, ToHHUserID }: Se
   hhType === 'KyMerchandising'
     ? { TaskHHUserID: user, TaskToHHUserID: ToHHUserID }
     : { TaskHHUserID: HHUserID, TaskToHHUserID: user };
+
+/** Whether this very action was saved here, such as right before the app was killed. */
+export async function isSettled(tx: Transaction, action: ActionValues): Promise<boolean> {
+  const { actionID, ExceptionResultID, images, note, ReasonUseACID } = action;
+  const saved = await readOwnAction(tx, ExceptionResultID);
+  if (saved?.StatusID !== actionID || saved.ReasonUseACID !== ReasonUseACID || saved.Note !== note)
+    return false;
+  for (const { PictureID } of images) if (!(await isShown(tx, PictureID))) return false;
+  return true;
+}

@@ -26,7 +26,7 @@ const words = texts({
   allSettled: ['Everything is settled', 'تمت معالجة كل شيء', 'Tout est réglé'],
   nothingOfKind: ['None of this kind', 'لا يوجد من هذا النوع', 'Aucune de ce type'],
 
-  old: ['The company cannot be reached', 'تعذّر الوصول إلى الشركة', "L'entreprise est injoignable"],
+  old: ['Not refreshed', 'لم يتم التحديث', 'Non actualisé'],
   asOf: ['What you see is from: {0}', 'ما تراه يعود إلى: {0}', 'Ce que vous voyez date de : {0}'],
 
   new: ['New', 'جديد', 'Nouvelle'],
