@@ -1,5 +1,6 @@
 /** Draws whom exceptions concern, the exceptions of one of them, and what is done about an exception. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { ref } from 'lit/directives/ref.js';
 import { diffDays, toTolkaDate } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
 import type { TrackedException } from '../../core/product/exceptions.ts';
@@ -8,6 +9,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { blank, choiceChips, offlineStrip, tabs } from '../../kit/parts.ts';
+import { bringIntoView } from '../../kit/scroll.ts';
 import { age } from '../../ui/figures/age.ts';
 import type { Form } from '../../ui/form/Form.ts';
 import { formActs, formFields } from '../../ui/form/formFields.ts';
@@ -233,10 +235,11 @@ function actionForm(screen: Screen, form: Form<ActionValues>): TemplateResult {
     ${
       actionID === null
         ? nothing
-        : html`<div class="pack">${formFields(form)}</div>
-          ${
-            takesPictures(actionID)
-              ? html`${pictures.pictures.length > 0 ? pictures.tiles() : nothing}
+        : html`<div ${ref(bringIntoView)}>
+            <div class="pack">${formFields(form)}</div>
+            ${
+              takesPictures(actionID)
+                ? html`${pictures.pictures.length > 0 ? pictures.tiles() : nothing}
                 <div class="chips">
                   <button class="chip" key="takePicture">${icon('camera')}${screen.text(texts.picture)}</button>
                   ${
@@ -245,7 +248,8 @@ function actionForm(screen: Screen, form: Form<ActionValues>): TemplateResult {
                       : nothing
                   }
                 </div>`
-              : nothing
-          }`
+                : nothing
+            }
+          </div>`
     }`;
 }
