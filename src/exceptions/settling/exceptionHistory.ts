@@ -1,7 +1,7 @@
 /** What was done about an exception before: by whom, why and what he has said. */
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import { sql } from '../../data/sql.ts';
+import { namesAs, sql } from '../../data/sql.ts';
 import { isOwn } from '../../data/sync/upload/queries.ts';
 import { TaskStatus } from '../../data/tables/exceptions.ts';
 
@@ -14,9 +14,8 @@ export type People = ReadonlyMap<number, Person>;
 
 /** Salesmen of whom exceptions tell are known by the names that they have there. */
 const PEOPLE = sql<Person>`
-  SELECT HHUserID, HHUserDescLan1, HHUserDescLan2, HHUserDescLan3, HHUserDescLan4 FROM bfrdHHUser
-  UNION ALL
-  SELECT ToUserID, ToOwnerDescLan1, ToOwnerDescLan2, ToOwnerDescLan3, ToOwnerDescLan4 FROM bfrdExceptionToOwner`;
+  SELECT HHUserID, ${namesAs('HHUserDesc', 'HHUserDesc')} FROM bfrdHHUser
+  UNION ALL SELECT ToUserID, ${namesAs('ToOwnerDesc', 'HHUserDesc')} FROM bfrdExceptionToOwner`;
 
 export const readPeople = async (tx: Transaction): Promise<People> =>
   new Map((await tx.getData(PEOPLE)).map((one) => [one.HHUserID, one]));
