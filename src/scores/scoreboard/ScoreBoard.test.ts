@@ -21,7 +21,7 @@ async function board(t: TestApp, code: typeof SALESMEN | typeof MERCHANDISERS) {
 // Salesmen --------------------------------------------------------------------------------------------------------------
 
 const [RETURNS, ROUTE] = [11, 12];
-const [SAMI, OMAR, TARIQ, MAYA] = [1, 6, 8, 2];
+const [SAMI, OMAR, TARIQ, WALID] = [1, 6, 8, 4];
 type Found = [
   ExceptionID: number,
   UserID: number,
@@ -99,7 +99,7 @@ test.each<[string, Found[], subjects: unknown[], people: unknown[], points: numb
       [RETURNS, OMAR, 10, 1, { ExecutionDate: '20260228050000000' }],
       [RETURNS, OMAR, 10, 1, { ExceptionTrackingPeriodID: 1 }],
       [RETURNS, TARIQ, 10, 1, { CustomerID: 101 }],
-      [RETURNS, MAYA, 10, 1],
+      [RETURNS, WALID, 10, 1],
     ],
     [['Few returns', 50, 5]],
     [['Sami Haddad', 50, 5]],
