@@ -49,8 +49,9 @@ async function hasGone(screen: TaskController, customerId: number, name: string)
 
 /** Ends the open visit, if the user wants. */
 async function hasLeft({ core, menu }: TaskController, next: string): Promise<boolean> {
-  // Something else is still being worked on there.
-  if (core.panels.length > 2) {
+  // Something else is still being worked on there. An exception that has led here is only read.
+  const exceptions = core.getViewController('exceptionmanagement-exception');
+  if (core.panels.length > (exceptions ? 3 : 2)) {
     await core.showMessage('closeOpenPanel');
     return false;
   }
@@ -59,6 +60,6 @@ async function hasLeft({ core, menu }: TaskController, next: string): Promise<bo
   if (!(await menu.confirmExitCustomer(false, true))) return false;
   // It may open by itself on the road.
   const routeList = core.getViewController('tolka-customerlist');
-  if (routeList) core.removePanel(routeList);
+  for (const list of [exceptions, routeList]) if (list) core.removePanel(list);
   return true;
 }
