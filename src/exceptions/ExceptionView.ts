@@ -13,7 +13,7 @@ import { marked } from '../kit/search.ts';
 import type { ExceptionController as Screen } from './ExceptionController.ts';
 import { figuresView, readFigures } from './exceptionFigures.ts';
 import { isOpen, Level, type TargetExceptions } from './targets.ts';
-import texts from './texts.ts';
+import texts, { importanceNames } from './texts.ts';
 
 export function exceptionView(screen: Screen): TemplateResult {
   const { exception, page } = screen;
@@ -109,15 +109,9 @@ function stateOf(screen: Screen, exceptions: readonly [TrackedException, ...Trac
 
 // An exception ------------------------------------------------------------------------------------------------------------
 
-const IMPORTANCE: Readonly<Record<number, Text>> = {
-  [Importance.high]: texts.high,
-  [Importance.medium]: texts.medium,
-  [Importance.low]: texts.low,
-};
-
 function exceptionPage(screen: Screen, exception: TrackedException): TemplateResult {
   const { ExceptionDueDate, ExceptionImportanceID, ExecutionDate } = exception;
-  const importance = IMPORTANCE[ExceptionImportanceID];
+  const importance = importanceNames[ExceptionImportanceID];
   return html`<div class="body">
       <div class="pack">
         <div class="asks"><b>${screen.lan(exception, 'TargetDesc')}</b><h2>${screen.lan(exception, 'ExceptionDesc')}</h2></div>

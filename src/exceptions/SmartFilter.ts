@@ -14,7 +14,6 @@ import type { TrackedException, TrackedTask } from '../core/product/exceptions.t
 import type { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Titlebar } from '../core/screens/screen.ts';
 import { compareValues, RecordStore } from '../data/RecordStore.ts';
-import { Importance } from '../data/tables/exceptions.ts';
 import { icon } from '../kit/icon.ts';
 import {
   type Caption,
@@ -24,15 +23,13 @@ import {
   type FilterRow,
   showDynamicFilter,
 } from '../ui/dynamic-filter/showDynamicFilter.ts';
+import { importanceNames } from './texts.ts';
 
 type Tracked = TrackedException | TrackedTask;
 type FilterID = FilterRow['FilterID'];
 
 const words = texts({
   importance: ['Importance', 'الأهمية', 'Importance'],
-  high: ['High', 'مرتفعة', 'Haute'],
-  medium: ['Medium', 'متوسطة', 'Moyenne'],
-  low: ['Low', 'منخفضة', 'Basse'],
   status: ['Status', 'الحالة', 'Statut'],
   noticed: ['Exception', 'الاستثناء', 'Exception'],
   about: ['About', 'بخصوص', 'Concerne'],
@@ -70,17 +67,12 @@ const named =
     };
   };
 
-const IMPORTANCE: Readonly<Record<number, Translations>> = {
-  [Importance.high]: words.high,
-  [Importance.medium]: words.medium,
-  [Importance.low]: words.low,
-};
-
 const CRITERIA: readonly Criterion[] = [
   {
     name: words.importance,
     idOf: (row) => row.ExceptionImportanceID,
-    captionOf: ({ ExceptionImportanceID }) => captionOf(IMPORTANCE[ExceptionImportanceID!] ?? words.none),
+    captionOf: ({ ExceptionImportanceID }) =>
+      captionOf(importanceNames[ExceptionImportanceID!] ?? words.none),
     isOrdered: true,
   },
   { name: words.status, idOf: (row) => row.StatusID, captionOf: named('Status'), isOrdered: true },

@@ -1,4 +1,12 @@
-import { texts } from '../base/translations.ts';
+import { type Translations, texts } from '../base/translations.ts';
+import { Importance } from '../data/tables/exceptions.ts';
+
+/** By the values of `ExceptionImportanceID`. */
+export const importanceNames: Readonly<Record<number, Translations>> = {
+  [Importance.high]: ['High', 'مرتفعة', 'Haute'],
+  [Importance.medium]: ['Medium', 'متوسطة', 'Moyenne'],
+  [Importance.low]: ['Low', 'منخفضة', 'Basse'],
+};
 
 export default texts({
   title: ['Exceptions', 'الاستثناءات', 'Exceptions'],
@@ -25,9 +33,6 @@ export default texts({
   noneOfThese: ['None of these', 'لا يوجد شيء من هذا النوع', 'Aucune de ce type'],
 
   importance: ['Importance', 'الأهمية', 'Importance'],
-  high: ['High', 'مرتفعة', 'Haute'],
-  medium: ['Medium', 'متوسطة', 'Moyenne'],
-  low: ['Low', 'منخفضة', 'Basse'],
   noticed: ['Noticed', 'لوحظ في', 'Remarqué'],
   dueOn: ['To be settled by', 'المعالجة حتى', 'À régler avant'],
   task: ['Task', 'المهمة', 'Tâche'],

@@ -2,9 +2,8 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { ref } from 'lit/directives/ref.js';
 import { diffDays, toTolkaDate } from '../../base/dates.ts';
-import type { Text } from '../../base/translations.ts';
 import type { TrackedException } from '../../core/product/exceptions.ts';
-import { Importance, TaskStatus } from '../../data/tables/exceptions.ts';
+import { TaskStatus } from '../../data/tables/exceptions.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
@@ -15,6 +14,7 @@ import type { Form } from '../../ui/form/Form.ts';
 import { formActs, formFields } from '../../ui/form/formFields.ts';
 import { EXCEPTIONS_TAKEN } from '../../ui/synchronization/exceptionRefresh.ts';
 import { figuresView, readFigures } from '../exceptionFigures.ts';
+import { importanceNames } from '../texts.ts';
 import { ALL, type ExceptionGroup, FILTERS, passes } from './exceptionGroups.ts';
 import { type EarlierAction, whoDid } from './exceptionHistory.ts';
 import type { MerchandisingExceptionController as Screen } from './MerchandisingExceptionController.ts';
@@ -152,12 +152,6 @@ function stateOf(
 
 // An exception ----------------------------------------------------------------------------------------------------------------
 
-const IMPORTANCE: Readonly<Record<number, Text>> = {
-  [Importance.high]: texts.high,
-  [Importance.medium]: texts.medium,
-  [Importance.low]: texts.low,
-};
-
 function detailsPage(screen: Screen, exception: TrackedException, form: Form<ActionValues>): TemplateResult {
   const on = label({
     tap: screen.onConfirmLabelTap,
@@ -182,7 +176,7 @@ function about(screen: Screen, exception: TrackedException): TemplateResult {
   const { isExpand } = screen;
   const figures = readFigures(exception, exception.ExceptionParameterExtraInfoJson);
   const tellsMost = figures.own || figures.achieved !== undefined ? [] : figures.each.slice(0, 1);
-  const importance = IMPORTANCE[ExceptionImportanceID];
+  const importance = importanceNames[ExceptionImportanceID];
   const facts = [
     [texts.noticed, screen.utils.getTimeStamp(ExecutionDate)],
     [texts.due, screen.utils.getTimeStamp(ExceptionDueDate)],
