@@ -8,7 +8,16 @@ import type { RecordTap } from '../kit/list.ts';
 import { searchBy } from '../kit/search.ts';
 import { ListOrder } from '../ui/pick-list/ListOrder.ts';
 import { SmartFilter } from './SmartFilter.ts';
-import { type Compare, isIn, Level, orders, type TargetExceptions, targetsOf } from './targets.ts';
+import {
+  byTarget,
+  type Compare,
+  isIn,
+  Level,
+  type OfTarget,
+  orders,
+  type TargetExceptions,
+  targetsIn,
+} from './targets.ts';
 import texts from './texts.ts';
 
 interface ExceptionConfig {
@@ -33,6 +42,8 @@ export class ExceptionController extends ScreenController<ExceptionConfig> {
   readonly order = new ListOrder(this, [texts.oldest, texts.mostImportant]);
   search = '';
   #exceptions: readonly TrackedException[] = [];
+  /** What is left of them by the filter and the search. */
+  #targets: readonly OfTarget[] = [];
   /** What the lists of the pages are narrowed to. */
   #levels: Partial<Record<string, Level>> = {};
   #target = '';
@@ -60,6 +71,7 @@ export class ExceptionController extends ScreenController<ExceptionConfig> {
   async #read(): Promise<void> {
     const { app, data } = this;
     this.#exceptions = await data.transaction((tx) => readExceptions(app, tx, this.#customerId));
+    this.#show();
   }
   /** A task may have been done above, and there may be others after a download. */
   onDialogClose = (): Promise<void> => this.#read();
@@ -67,10 +79,20 @@ export class ExceptionController extends ScreenController<ExceptionConfig> {
 
   // What is listed --------------------------------------------------------------------------------------------------
 
-  get #found(): readonly TrackedException[] {
-    const admitted = this.#exceptions.filter(this.filter.admits);
-    return this.search ? exceptionSearch(this.search)(admitted) : admitted;
+  /** After each change of what there is, or of what she wants to see of it. */
+  #show(): void {
+    const { filter, page, search } = this;
+    const admitted = this.#exceptions.filter(filter.admits);
+    this.#targets = byTarget(search ? exceptionSearch(search)(admitted) : admitted);
+
+    const ofTarget = this.#exceptions.find(({ Target }) => Target === this.#target);
+    if (page?.name === 'exception') this.titlebar = { title: texts.exception };
+    else if (page?.name === 'target' && ofTarget)
+      this.titlebar = filter.titlebar({ title: this.lan(ofTarget, 'TargetDesc') });
+    else this.titlebar = filter.titlebar({ title: texts.title });
   }
+  changeLanguage = (): void => this.#show();
+
   get #compare(): Compare {
     return orders[this.order.OrderID]!;
   }
@@ -78,14 +100,20 @@ export class ExceptionController extends ScreenController<ExceptionConfig> {
   get level(): Level {
     return this.#levels[this.page!.name] ?? Level.new;
   }
-  targets(level = this.level): readonly TargetExceptions[] {
-    return targetsOf(this.#found, level, this.#compare);
+  get targets(): readonly TargetExceptions[] {
+    return targetsIn(this.level, this.#targets, this.#compare);
   }
   /** Those about the customer or the salesman who is open. */
-  ofTarget(level = this.level): readonly TrackedException[] {
-    return this.#found
-      .filter((one) => one.Target === this.#target && isIn(level, [one]))
-      .toSorted(this.#compare);
+  get ofTarget(): readonly TrackedException[] {
+    return this.#ofTarget.filter((one) => isIn(this.level, [one])).toSorted(this.#compare);
+  }
+  get #ofTarget(): OfTarget {
+    return this.#targets.find(([one]) => one!.Target === this.#target) ?? [];
+  }
+  /** How many the page would list. */
+  count(level: Level): number {
+    const listed = this.page!.name === 'target' ? this.#ofTarget.map((one) => [one]) : this.#targets;
+    return listed.filter((exceptions) => isIn(level, exceptions)).length;
   }
   /** The one that is open, as it is now. */
   get exception(): TrackedException | undefined {
@@ -97,50 +125,41 @@ export class ExceptionController extends ScreenController<ExceptionConfig> {
     if (key === 'OrderBy') await this.order.ask(element);
     else if (key === 'ShowAll') this.filter.clear();
     else this.#levels[this.page!.name] = Object.values(Level).find((level) => level === key) ?? Level.all;
-    this.changeLanguage();
+    this.#show();
   }
 
   async onTitlebarButtonTap(key: string): Promise<void> {
-    if (key === 'smartFilter' && (await this.filter.ask(this.#exceptions))) this.changeLanguage();
+    if (key === 'smartFilter' && (await this.filter.ask(this.#exceptions))) this.#show();
   }
 
   geTitlebarSearchData(text: string): void {
     this.search = text;
+    this.#show();
   }
 
   // Pages -----------------------------------------------------------------------------------------------------------
 
   #open(name: ExceptionPage): void {
     this.openPage({ name });
-    this.changeLanguage();
+    this.#show();
   }
 
   #openTarget(target: string): void {
     this.#target = target;
-    this.#levels.target = this.ofTarget(Level.new).length > 0 ? Level.new : Level.all;
+    this.#levels.target = isIn(Level.new, this.#ofTarget) ? Level.new : Level.all;
     this.#open('target');
   }
 
   async onBackButtonTap(): Promise<boolean> {
     const hasPage = await this.closePage();
-    this.changeLanguage();
+    this.#show();
     return hasPage;
   }
 
-  /** The title bar tells whom the page is about, and whether the filter is on. */
-  changeLanguage(): void {
-    const { filter, page } = this;
-    const [one] = this.#exceptions.filter(({ Target }) => Target === this.#target);
-    if (page?.name === 'exception') this.titlebar = { title: texts.exception };
-    else if (page?.name === 'target' && one)
-      this.titlebar = filter.titlebar({ title: this.lan(one, 'TargetDesc') });
-    else this.titlebar = filter.titlebar({ title: texts.title });
-  }
-
   /** Where there is but one exception, it is what she wants to see. */
-  onExceptionListItemTap({ record: { exceptions, Target } }: RecordTap<TargetExceptions>): void {
-    if (exceptions.length > 1) this.#openTarget(Target);
-    else this.onCustomerExceptionListItemTap({ record: exceptions[0]! });
+  onExceptionListItemTap({ record: { exceptions, shown } }: RecordTap<TargetExceptions>): void {
+    if (exceptions.length > 1) this.#openTarget(shown[0].Target);
+    else this.onCustomerExceptionListItemTap({ record: shown[0] });
   }
 
   onCustomerExceptionListItemTap({ record }: Pick<RecordTap<TrackedException>, 'record'>): void {

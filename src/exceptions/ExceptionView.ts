@@ -29,23 +29,23 @@ const LEVELS: readonly (readonly [Level, Text])[] = [
   [Level.all, texts.all],
 ];
 
-const levels = (screen: Screen, count: (level: Level) => number): TemplateResult =>
+const levels = (screen: Screen): TemplateResult =>
   html`<div class="chips" role="group" aria-label=${screen.text(texts.show)} ${label({ tap: screen.onExceptionLevelsLabelTap })}>
     ${choiceChips(
       screen.level,
-      LEVELS.map(([key, name]) => ({ key, text: `${screen.text(name)} ${count(key)}` })),
+      LEVELS.map(([key, name]) => ({ key, text: `${screen.text(name)} ${screen.count(key)}` })),
     )}${screen.order.chip()}${screen.filter.chip()}
   </div>`;
 
 function targetsPage(screen: Screen): TemplateResult {
-  return html`${levels(screen, (level) => screen.targets(level).length)}
+  return html`${levels(screen)}
     <div class="body">
       ${list({
-        rows: screen.targets(),
-        key: ({ Target }) => Target,
+        rows: screen.targets,
+        key: ({ shown }) => shown[0].Target,
         row: (target) => targetRow(screen, target),
         tap: screen.onExceptionListItemTap,
-        blank: nothingHere(screen, screen.targets(Level.all).length),
+        blank: nothingHere(screen),
       })}
     </div>`;
 }
@@ -63,14 +63,14 @@ function targetRow(screen: Screen, { shown }: TargetExceptions): TemplateResult 
 }
 
 function targetPage(screen: Screen): TemplateResult {
-  return html`${levels(screen, (level) => screen.ofTarget(level).length)}
+  return html`${levels(screen)}
     <div class="body">
       ${list({
-        rows: screen.ofTarget(),
+        rows: screen.ofTarget,
         key: ({ ExceptionResultID }) => ExceptionResultID,
         row: (exception) => exceptionRow(screen, exception),
         tap: screen.onCustomerExceptionListItemTap,
-        blank: nothingHere(screen, screen.ofTarget(Level.all).length),
+        blank: nothingHere(screen),
       })}
     </div>`;
 }
@@ -82,9 +82,10 @@ const exceptionRow = (screen: Screen, exception: TrackedException): TemplateResu
     <span class="meta">${stateOf(screen, [exception])}</span>
   </button>`;
 
-function nothingHere(screen: Screen, all: number): TemplateResult {
+function nothingHere(screen: Screen): TemplateResult {
   if (screen.search) return blank('search', screen.text('nothingFound'));
-  if (all === 0) return blank('check', screen.text(texts.nothing));
+  if (screen.filter.isApplied) return blank('filter', screen.text(texts.noneOfThese));
+  if (screen.count(Level.all) === 0) return blank('check', screen.text(texts.nothing));
   return screen.level === Level.new
     ? blank('check', screen.text(texts.nothingNew), screen.text(texts.nothingNewHint))
     : blank('list', screen.text(texts.noneOfThese));
@@ -96,8 +97,7 @@ const daysSince = (screen: Screen, moment: string): string =>
 /** When the first of them has to be settled, and whether one is important; or what has become of them. */
 function stateOf(screen: Screen, exceptions: readonly [TrackedException, ...TrackedException[]]): unknown {
   const open = exceptions.filter(isOpen);
-  if (open.length === 0)
-    return html`<span class="state">${icon('check')}${screen.lan(exceptions[0], 'Status')}</span>`;
+  if (open.length === 0) return html`<span>${screen.lan(exceptions[0], 'Status')}</span>`;
   const [{ ExceptionDueDate, isOverdue }] = open.toSorted((a, b) =>
     compareValues(a.ExceptionDueDate, b.ExceptionDueDate),
   ) as [TrackedException];

@@ -34,22 +34,22 @@ export const orders: readonly Compare[] = [
 ];
 
 /** All that was noticed about one customer or salesman. */
+export type OfTarget = readonly TrackedException[];
+export const byTarget = (exceptions: readonly TrackedException[]): readonly OfTarget[] => [
+  ...grouped(exceptions, ({ Target }) => Target).values(),
+];
+
 export interface TargetExceptions {
-  Target: string;
-  exceptions: readonly TrackedException[];
+  exceptions: OfTarget;
   /** Those that the level asks for, the first one first. */
   shown: readonly [TrackedException, ...TrackedException[]];
 }
 
-export const targetsOf = (
-  exceptions: readonly TrackedException[],
-  level: Level,
-  compare: Compare,
-): TargetExceptions[] =>
-  [...grouped(exceptions, ({ Target }) => Target)]
-    .filter(([, ofTarget]) => isIn(level, ofTarget))
-    .map(([Target, ofTarget]) => {
-      const [first, ...others] = ofTarget.filter((one) => isIn(level, [one])).toSorted(compare);
-      return { Target, exceptions: ofTarget, shown: [first!, ...others] as const };
+export const targetsIn = (level: Level, targets: readonly OfTarget[], compare: Compare): TargetExceptions[] =>
+  targets
+    .filter((exceptions) => isIn(level, exceptions))
+    .map((exceptions) => {
+      const [first, ...others] = exceptions.filter((one) => isIn(level, [one])).toSorted(compare);
+      return { exceptions, shown: [first!, ...others] as const };
     })
     .sort((a, b) => compare(a.shown[0], b.shown[0]));
