@@ -68,7 +68,7 @@ interface TeamBlock<Figures> extends Pick<HomeBlock, 'name'> {
   /** Other keys beside that of its age. */
   chips?: (home: HomeController, told: Known<Figures>) => unknown;
   /** The key that shows the same in depth, and the screen. */
-  details: readonly [key: string, screen: string];
+  details: readonly [key: string, screen: keyof Screens];
   keys?: HomeBlock<{ told: Told<Figures> }>['keys'];
 }
 

@@ -84,10 +84,7 @@ const PROMOTION_PICTURE = 6;
 class PromotionsController extends DashboardController<TeamPromotions> {
   readonly question = teamPromotions;
   override readonly days = 'period';
-  override readonly keys = {
-    promotionDetails: (id: string) => this.showPromotion(Number(id)),
-    PromotionThumbnail: () => this.showPicture(),
-  };
+  override readonly keys = { promotionDetails: (id: string) => this.showPromotion(Number(id)) };
 
   /** The one that is read. */
   get promotion(): PromotionSales | undefined {
@@ -96,16 +93,7 @@ class PromotionsController extends DashboardController<TeamPromotions> {
 
   showPromotion(ProID: number): void {
     this.rowId = ProID;
-    this.openPage({ name: 'row', titlebar: { title: words.promotion } });
-  }
-
-  async showPicture(): Promise<void> {
-    await this.core.addPanelModal('core-fullimage', {
-      RecordData: this.promotion!,
-      fieldName: 'PromotionThumbnail',
-      mediaType: PROMOTION_PICTURE,
-      mediaId: this.rowId,
-    });
+    this.openPage({ name: 'promotion', titlebar: { title: words.promotion } });
   }
 }
 
@@ -120,7 +108,7 @@ const rateOf = ({ utils }: Screen, { NumberOfFractionDigits }: PromotionsActivit
 const fact = (name: unknown, value: unknown) => html`<div><dt>${name}</dt><dd>${value}</dd></div>`;
 
 function promotionsView(screen: Screen, { promotions, total }: TeamPromotions): TemplateResult {
-  if (screen.page?.name === 'row') return promotionView(screen, total);
+  if (screen.page?.name === 'promotion') return promotionView(screen, total);
   const amount = amountOf(screen, total);
   const showsBuyers = total.ShowCustomerBasePromoContribution;
   return html`${screen.searchText ? nothing : teamView(screen, total)}
@@ -181,7 +169,7 @@ function promotionView(screen: Screen, total: PromotionsActivity): TemplateResul
   const about = textOfBase64(screen.lan(promotion, 'ProFullDesc'));
   const image = utils.getImageURL(promotion, 'PromotionThumbnail', PROMOTION_PICTURE, promotion.ProID);
   return html`<ul class="photos"><li>
-      <button key="PromotionThumbnail" aria-label=${screen.text(words.picture)}><img class="photo" alt="" ${picture(image)} />${icon('gift')}</button>
+      <button key=${`Picture_${PROMOTION_PICTURE}_${promotion.ProID}`} aria-label=${screen.text(words.picture)}><img class="photo" alt="" ${picture(image)} />${icon('gift')}</button>
     </li></ul>
     <article class="pack">
       <h2 class="title">${name}</h2>

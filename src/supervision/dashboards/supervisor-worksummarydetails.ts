@@ -110,6 +110,12 @@ function workView(screen: WorkController, { salesmen, total }: TeamWork): Templa
   });
 }
 
+declare global {
+  interface Screens {
+    'supervisor-worksummarydetails': WorkController;
+  }
+}
+
 export default screen({
   type: 'worksummarydetails',
   controller: WorkController,
