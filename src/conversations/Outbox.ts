@@ -56,9 +56,11 @@ export class Outbox {
     return [...this.#letters.values()].filter(({ entry, sent }) => isWritten(entry) || sent.length > 0);
   }
 
+  /** It goes to those who are in the conversation now. */
   of({ NotificationSession, people }: Conversation): Letter {
     const known = this.#letters.get(NotificationSession);
     const letter = known ?? { NotificationSession, people, entry: NOTHING, sent: [] };
+    letter.people = people;
     this.#letters.set(NotificationSession, letter);
     return letter;
   }
