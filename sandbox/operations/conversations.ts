@@ -1,6 +1,6 @@
 /**
- * What the company's people write to each other. Who is in a conversation reads it and writes there, nobody else. Colleagues without a phone answer
- * by themselves, after a moment.
+ * What the company's people write to each other. Who is in a conversation reads it and writes there, nobody else. Colleagues without a
+ * phone answer by themselves, after a moment.
  */
 import { toTolkaString } from '../../src/base/dates.ts';
 import {

@@ -1,4 +1,4 @@
-/** What the company tells of its people and of what they write to each other. It is asked without a mask; what it told last stays in sight. */
+/** What the company tells of its people and of what they write to each other. It is asked quietly; what it told last stays in sight. */
 import type { App } from '../app.ts';
 import { keepFigures, keptFigures } from '../core/product/keptFigures.ts';
 import { askOwnerUser, askUnreadMessages, unreadMessages } from '../core/product/unreadMessages.ts';

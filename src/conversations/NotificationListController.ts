@@ -1,6 +1,6 @@
 /**
- * Where people of the company write to each other: the list of their conversations, and above it the one that is open. While it is in sight it follows
- * the company by itself. Without a network it shows what was told last, and keeps what is written.
+ * Where people of the company write to each other: the list of their conversations, and above it the one that is open. While it is in
+ * sight it follows the company by itself. Without a network it shows what was told last, and keeps what is written.
  */
 import { ScreenController } from '../core/screens/ScreenController.ts';
 import { tellWhy } from '../data/outcomes.ts';

@@ -1,6 +1,6 @@
 /**
- * What the user has written and the company does not have yet, as far as anybody knows here: the entry of each conversation, and the messages that are
- * on their way. It outlives a killed app, and is his who has written it.
+ * What the user has written and the company does not have yet, as far as anybody knows here: the entry of each conversation, and the
+ * messages that are on their way. It outlives a killed app, and is his who has written it.
  */
 import type { App } from '../app.ts';
 import { oneAtATime } from '../base/async.ts';

@@ -1,6 +1,6 @@
 /**
- * How many messages of colleagues the user has not read yet. Home and the menu show what the company told last; home asks now and then, and whoever
- * writes to colleagues asks all the time.
+ * How many messages of colleagues the user has not read yet. Home and the menu show what the company told last; home asks now and then,
+ * and whoever writes to colleagues asks all the time.
  */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
