@@ -129,6 +129,7 @@ export class LoginController extends ScreenController {
       if (!signedIn.ok) return await this.refuseField('password', signedIn.message, signedIn.params);
       this.#forgetPassword();
       await this.#goToWork();
+      this.run(() => this.core.screens.loadAfterLogin());
       this.run(() => this.menu.resumeBreak());
     } finally {
       this.#isSigningIn = false;

@@ -26,6 +26,12 @@ export interface RuntimeEntry {
   CustomerID?: number;
 }
 
+/** A screen to reopen, with what it was opened with. */
+export interface KeptScreen {
+  code: string;
+  config: ScreenConfig;
+}
+
 type Aside = readonly (readonly [code: string, entry: RuntimeEntry])[];
 const ENTRIES = 'RuntimeData';
 const ASIDE = 'RuntimeAside';
@@ -238,7 +244,7 @@ export class Runtime {
   }
 
   /** The screens to reopen for the user who is signed in, the lowest first, besides those that are open. */
-  toRestore(open: readonly string[] = []): { code: string; config: ScreenConfig }[] {
+  toRestore(open: readonly string[] = []): KeptScreen[] {
     for (const [code, entry] of Object.entries(this.#entries)) {
       if (!open.includes(code) && !this.#isHere(entry)) this.setAside(code);
     }

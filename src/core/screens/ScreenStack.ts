@@ -4,7 +4,7 @@
  * in `sales-invoice.{featureCode:'QUO'}`. The whole code is the identity of the open screen.
  */
 import type { App } from '../../app.ts';
-import { Runtime } from './Runtime.ts';
+import { type KeptScreen, Runtime } from './Runtime.ts';
 import { findScreen } from './registry.ts';
 import { REFUSED, type ScreenController } from './ScreenController.ts';
 import type { ScreenConfig } from './screen.ts';
@@ -209,13 +209,26 @@ export class ScreenStack {
   async loadRuntime(silent = true): Promise<void> {
     for (const screen of this.panels) if (this.runtime.isOfColleague(screen)) this.setAside(screen);
     const open = this.panels.map(({ panelCode }) => panelCode);
-    for (const { code, config } of this.runtime.toRestore(open)) {
-      // What cannot be brought back must not keep the app from starting.
-      await this.#app.core.run(async () =>
-        this.addPanel(code, { ...(await literalOf(code)), ...config, silent }),
-      );
-      if (!this.panels.some(({ panelCode }) => panelCode === code)) this.runtime.setAside(code);
+    this.#afterLogin = [];
+    for (const kept of this.runtime.toRestore(open)) {
+      const definition = await findScreen(screenTypeOf(kept.code), this.#isDesktop);
+      if (silent && definition?.isOnline) this.#afterLogin.push(kept);
+      else await this.#reopen(kept, silent);
     }
+  }
+
+  #afterLogin: KeptScreen[] = [];
+  /** What could not come back before: nobody waits for the company to sign in. */
+  async loadAfterLogin(): Promise<void> {
+    for (const kept of this.#afterLogin.splice(0)) await this.#reopen(kept, false);
+  }
+
+  async #reopen({ code, config }: KeptScreen, silent: boolean): Promise<void> {
+    // What cannot be brought back must not keep the app from starting.
+    await this.#app.core.run(async () =>
+      this.addPanel(code, { ...(await literalOf(code)), ...config, silent }),
+    );
+    if (!this.panels.some(({ panelCode }) => panelCode === code)) this.runtime.setAside(code);
   }
 
   /** Explains the active screen. */

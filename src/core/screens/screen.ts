@@ -66,6 +66,8 @@ export interface ScreenDefinition<Screen extends ScreenController = ScreenContro
   showsProgress?: boolean;
   /** Keeps the screen's unsaved work over a restart. */
   enableRuntime?: boolean;
+  /** It asks the company as it opens: after a restart that waits until its user has signed in. */
+  isOnline?: boolean;
   /** The name under which it is kept; screens with one name share one entry. */
   enableRuntimeCode?: string;
   /** Names the controller types that this screen's restriction code keeps from opening on it; without it, all. */

@@ -156,6 +156,7 @@ test('an order whose answer was lost is found again, also by an app that was kil
   await taps(t, 'Confirm', 'yes');
   expect(t.message()).toBe('ServerNotAvailable');
   await t.restart();
+  await t.signIn('huda');
   expect(t.message()).toBe('OrderHasArrived');
   await t.tap('ok');
   expect(await ordered(t)).toHaveLength(1);

@@ -15,4 +15,5 @@ export default screen({
   view: teamOrderView,
   titlebar: { title: texts.loads },
   enableRuntime: true,
+  isOnline: true,
 });

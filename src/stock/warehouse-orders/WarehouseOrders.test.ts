@@ -101,6 +101,23 @@ test('an order that was left without a network is free again as soon as there is
   expect(await pickers()).toEqual([104, undefined]);
 });
 
+test('nobody waits for the company to sign in, and what was picked is there once it answers', async () => {
+  const t = await startWalid();
+  await t.open('store-processvanloadoperations');
+  await t.tap('order', 'Omar Khalil');
+  await t.scan('WD-7002');
+  t.isOnline = false;
+  await t.restart();
+  expect(t.message()).toBeUndefined();
+  await t.signIn('walid');
+  expect(t.message()).toBe('ServerNotAvailable');
+  await t.tap('ok');
+  t.isOnline = true;
+  await t.open('store-processvanloadoperations');
+  await t.tap('order', 'Omar Khalil');
+  expect(order(t).goods.line(12011)).toMatchObject({ ItemQty: 1 });
+});
+
 test('an order that somebody else picks stays his, and nothing is asked of goods that are picked whole', async () => {
   const t = await startWalid();
   const [unload] = demoOrders(t.app.core.getDate()).filter(({ StockIOType }) => StockIOType === 38);

@@ -14,4 +14,5 @@ export default screen({
   view: (order: WarehouseOrderController) => order.items.view(),
   titlebar: { title: texts.ordered },
   enableRuntime: true,
+  isOnline: true,
 });
