@@ -118,6 +118,23 @@ const FIELD_CHECKS = [
 /** For who sells nothing. */
 const WORK: Partial<Record<Role, readonly string[]>> = { merchandiser: CHECKS, surveyor: FIELD_CHECKS };
 
+/** What is decided about the vans of others, from where it is chosen. */
+const OFFICE: Partial<Record<Role, readonly string[]>> = {
+  supervisor: [
+    'store-autoload',
+    'store-autounload',
+    'store-sentbackautoload',
+    'store-sentbackautounload',
+    'store-loadunload',
+    'store-teamvanstock',
+  ],
+  storekeeper: [
+    'store-managevanloadoperations',
+    'store-processvanloadoperations',
+    'store-confirmvanloadoperations',
+  ],
+};
+
 /** What is tapped there to say something of an item, a fixture or an album. */
 const THINGS = [
   'item',
@@ -129,6 +146,9 @@ const THINGS = [
   'Expand',
   'there',
   'notThere',
+  'ItemQtyAdd',
+  'CopyOption',
+  'UnloadAll',
 ];
 
 /** Tables of documents that show pictures, and the column that names them. */
@@ -169,6 +189,11 @@ const OPERATIONS = [
   'GetPartialDownloadData',
   'SendExchangeData',
   'ReceiveExchangeData',
+  'GetSupervisorReportLoad',
+  'ConfirmSupervisorLoad',
+  'ConfirmSupervisorUnload',
+  'CheckPickLoadOrder',
+  'ConfirmSPLoadOrder',
 ];
 const FAULTS = ['drop', 'lose', 'cut', 'garbage', 'stop', 'refuse:Busy', 'late:3', 'delay:40000'] as const;
 
@@ -374,6 +399,8 @@ class Monkey {
     const { core, customer, menu } = t.app;
     // Nobody works before he has signed in: what opened over the login would leave it in sight when it closes.
     if (core.getActiveModal() || core.activePanel?.panelCode === 'core-login') return this.#tap(true);
+    const office = OFFICE[this.#role];
+    if (office && !random.isOnceIn(5)) return this.#decide(office);
     const isSelling = ['invoice', 'order', 'distribution'].includes(core.activePanel?.type ?? '');
     if (isSelling && !random.isOnceIn(4)) return this.#sell();
     if (WORK[this.#role]?.includes(core.activePanel?.panelCode ?? '') && !random.isOnceIn(4))
@@ -425,6 +452,18 @@ class Monkey {
     }
     for (let steps = 0; steps < 12 && core.activePanel === screen; steps++) if (!(await this.#goOn())) return;
     this.#tell('has noted it');
+  }
+
+  async #decide(screens: readonly string[]): Promise<void> {
+    const { core } = this.t.app;
+    if (['teamorder', 'warehouseorder'].includes(core.activePanel?.type ?? '')) {
+      if (this.#random.isOnceIn(2)) await this.#press('more');
+      return this.#lookAround();
+    }
+    const code = this.#random.pick(screens);
+    this.#tell(`opens ${code}`);
+    await this.t.run(() => core.addPanel(code as string));
+    await this.#press(this.#role === 'supervisor' ? 'salesman' : 'order');
   }
 
   /** Whatever leads on from here: an answer, the first of a list, or the next step. */
