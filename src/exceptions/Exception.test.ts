@@ -60,7 +60,7 @@ test('what is searched or filtered is so on all pages, until she wants to see al
   await t.tap('row', 'Medium');
   await t.tap('row', 'Low');
   await t.tap('ApplyFilter');
-  expect(t.shown()).toMatch(/New 3 /);
+  expect(t.shown()).toMatch(/^Exceptions 1 New 3 /);
   await t.tap('More', 'Al Hilal');
   expect(t.shown()).toMatch(/Many returns from a customer .* Returned this month 26 %/);
   await t.tap('backButton');

@@ -34,7 +34,7 @@ const levels = (screen: Screen): TemplateResult =>
     ${choiceChips(
       screen.level,
       LEVELS.map(([key, name]) => ({ key, text: `${screen.text(name)} ${screen.count(key)}` })),
-    )}${screen.order.chip()}${screen.filter.chip()}
+    )}${screen.filter.chip()}${screen.order.chip()}
   </div>`;
 
 function targetsPage(screen: Screen): TemplateResult {

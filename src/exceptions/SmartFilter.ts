@@ -114,8 +114,12 @@ export class SmartFilter<Row extends Tracked> {
     this.#criteria = asksPlanned ? [...CRITERIA, PLANNING] : CRITERIA;
   }
 
+  /** By how many of its conditions it narrows the list. */
+  get #applied(): number {
+    return this.#unticked.size + [this.#dueOn, this.#endsOn].filter(Boolean).length;
+  }
   get isApplied(): boolean {
-    return this.#unticked.size > 0 || Boolean(this.#dueOn || this.#endsOn);
+    return this.#applied > 0;
   }
 
   clear(): void {
@@ -173,6 +177,7 @@ export class SmartFilter<Row extends Tracked> {
       option2: 'titlebarSearch',
       option3: 'smartFilter',
       smartFilterActiveCls: this.isApplied,
+      badges: { smartFilter: this.#applied || undefined },
       ...bar,
     };
   }

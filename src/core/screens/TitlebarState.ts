@@ -79,7 +79,7 @@ export class TitlebarState {
       buttons.push({ key, label: this.#caption(screen, key), badge });
     };
     if (bar.option3 && !bar.hideRefreshCls && (isSupervisor || bar.option3 !== 'refresh')) {
-      if (bar.smartFilterActiveCls) add('smartFilter', '0');
+      if (bar.smartFilterActiveCls) add('smartFilter', bar.badges?.smartFilter ?? '0');
       else add(bar.option3);
     }
     if (bar.option2 && !bar.hideBarcodeCls) add(bar.option2);
