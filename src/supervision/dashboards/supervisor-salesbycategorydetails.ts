@@ -4,7 +4,7 @@ import { type Text, texts } from '../../base/translations.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { code } from '../../kit/number.ts';
 import { blank, initials, tabs } from '../../kit/parts.ts';
-import { searchBy } from '../../kit/search.ts';
+import { searchAhead, searchBy } from '../../kit/search.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
 import { orderNames } from '../../ui/pick-list/orderNames.ts';
 import {
@@ -42,6 +42,8 @@ const words = texts({
 const TURNS = { category: 'CategoryFilter', salesman: 'salesFilter' } as const;
 
 const { compare } = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
+
+const itemSearch = searchBy<SoldItem>((item) => [item.NameLan1, item.NameLan2, item.NameLan3, item.NameLan4]);
 
 class CategorySalesController extends DashboardController<CategorySales> {
   readonly question = categorySales;
@@ -117,9 +119,13 @@ class CategorySalesController extends DashboardController<CategorySales> {
   #readItems(): void {
     const { OrderID } = this.order;
     const items = this.told?.figures?.itemsOf(this.by, this.rowId) ?? [];
-    const textOf = (item: SoldItem) => (OrderID < 2 ? this.lan(item, 'Name') : item.ItemNumber);
     const way = OrderID === 1 || OrderID === 2 ? -1 : 1;
-    this.items = items.sort((one, other) => way * compare(textOf(one), textOf(other)));
+    // Each name is looked up once, and not with each comparison.
+    this.items = items
+      .map((item) => ({ item, text: OrderID < 2 ? this.lan(item, 'Name') : item.ItemNumber }))
+      .sort((one, other) => way * compare(one.text, other.text))
+      .map(({ item }) => item);
+    void searchAhead(itemSearch, this.items);
   }
 }
 
@@ -163,7 +169,7 @@ function salesView(screen: Screen, sales: CategorySales): TemplateResult {
             TURNS[screen.by],
             VIEWS.map((view) => ({ key: TURNS[view], text: screen.text(words[view]) })),
           )}
-          ${rows.length > 1 ? bars(screen, rows, sales) : nothing}`
+          ${rows.length > 1 ? bars(screen, rows) : nothing}`
   }
   ${
     isUntold
@@ -187,22 +193,20 @@ const untold = (screen: Screen): TemplateResult =>
     : blank('offline', screen.text(words.untold), screen.text(words.untoldHint));
 
 /** One beside the other. The chosen one is marked among the rows, and comes into view there. */
-function bars(screen: Screen, rows: readonly SalesRow[], { decimals }: CategorySales): TemplateResult {
+function bars(screen: Screen, rows: readonly SalesRow[]): TemplateResult {
   const { marked, utils } = screen;
   const most = Math.max(...rows.map(({ net }) => net)) || 1;
   return html`<div class="chart bars" role="group" aria-label=${screen.text(words.chart)}>${rows.map(
     (row) => {
       const name = screen.lan(row, 'Name');
+      const [value, letters] = [utils.shortNumberText(row.net, row.net < 1_000 ? 0 : 1), initials(name)];
       const isOn = marked?.record === row;
-      return html`<button key=${`Bar_${row.id}`} class=${isOn ? 'on' : ''} aria-pressed=${isOn}
-        aria-label=${`${name} ${utils.numberText(row.net, decimals)}`}>
-        <span style=${`--at: ${Math.max(0, (100 * row.net) / most)}%`}><b>${utils.shortNumberText(row.net, row.net < 1_000 ? 0 : 1)}</b></span>${initials(name)}
+      return html`<button key=${`Bar_${row.id}`} class=${isOn ? 'on' : ''} aria-pressed=${isOn} aria-label=${`${value} ${letters} ${name}`}>
+        <span style=${`--at: ${Math.max(0, (100 * row.net) / most)}%`}><b>${value}</b></span> ${letters}
       </button>`;
     },
   )}</div>`;
 }
-
-const itemSearch = searchBy<SoldItem>((item) => [item.NameLan1, item.NameLan2, item.NameLan3, item.NameLan4]);
 
 function itemsView(screen: Screen, sales: CategorySales): TemplateResult {
   const { items, row, searchText } = screen;

@@ -23,7 +23,7 @@ import {
 import { minutesOf, type TeamVisits, teamVisits, type Visit, type VisitingSalesman } from './teamVisits.ts';
 
 const words = texts({
-  title: ['Day of the team', 'يوم الفريق', "Journée de l'équipe"],
+  title: ['Day of the team', 'يوم الفريق', "Journée d'équipe"],
   came: ['Came', 'الوصول', 'Arrivée'],
   left: ['Left', 'المغادرة', 'Départ'],
   stayed: ['Stayed', 'المدة', 'Durée'],
