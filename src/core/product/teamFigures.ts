@@ -54,7 +54,7 @@ export interface About {
 export interface TeamQuestion<Figures> {
   kpiName: string;
   operation: string;
-  fields: (asked: Asked & { selectedOwners: string }) => Fields;
+  fields: (asked: Asked & { selectedOwners: string; hhUserId: number }) => Fields;
   /** The day from which on it is asked; today without it. */
   since?: (today: Date) => Date;
   /** Which list of the answer tells who belongs to the team. */
@@ -92,7 +92,11 @@ export async function askTeam(
       kpiName: nameOf(question, about),
       operation,
       along: asked,
-      fields: fields({ ...asked, selectedOwners: owners.join(',') }),
+      fields: fields({
+        ...asked,
+        selectedOwners: owners.join(','),
+        hhUserId: app.core.getIntSetting('HHUserID', 0),
+      }),
     },
     options,
   );
@@ -351,7 +355,12 @@ export type CategorySales = Row<Table<typeof category>>;
 export const salesByCategory: TeamQuestion<CategorySales[]> = {
   kpiName: 'DSBC',
   operation: 'GetSupervisorDashboadSalesByCategory',
-  fields: ({ from, to }) => ({ categoryFromDate: from, categoryToDate: to, salesByCategoryPar: 1 }),
+  fields: ({ from, hhUserId, to }) => ({
+    categoryFromDate: from,
+    categoryToDate: to,
+    salesByCategoryPar: 1,
+    hhUserId,
+  }),
   read({ data }) {
     const rows = asRows({ columns: category }, data, ['ItemCategoryID']);
     const decimals = rows[0]?.NumberOfFractionDigits ?? 0;

@@ -60,6 +60,8 @@ export abstract class DashboardController<
 
   #heading: () => Titlebar = () => ({});
   #askings = 0;
+  /** For whom home shows it. */
+  #atHome: readonly number[] | undefined;
   /** Whom she looks at of those who are here; everybody without it. */
   #chosen: readonly number[] | undefined;
 
@@ -70,8 +72,13 @@ export abstract class DashboardController<
     if (atHome && !(own && this.#holds(own, atHome))) this.told = atHome;
     this.team = await readTeam(app);
     this.openPage({ name: 'rows' });
-    const owners = this.remembersOwners ? this.shown.owners : atHome?.owners;
-    this.run(() => this.ask({ ...this.shown, owners }));
+    this.#atHome = atHome?.owners;
+    this.run(() => this.ask(this.asksFirst));
+  }
+
+  /** For whom and when it is asked as soon as it is open. */
+  get asksFirst(): About {
+    return { ...this.shown, owners: this.remembersOwners ? this.shown.owners : this.#atHome };
   }
 
   get place() {

@@ -50,6 +50,14 @@ test('she looks at some of them without asking again. The day that she chooses h
   expect(t.shown()).toMatch(/Yesterday · Whole team The company does not answer .* Sami Haddad Sales [1-9]/);
   await t.tap('Visits_101');
   expect(t.shown()).toMatch(/Sami Haddad Yesterday .* min/);
+
+  // At home it is today.
+  t.isOnline = true;
+  await t.tap('backButton');
+  await t.tap('backButton');
+  await t.tap('Salesman_106');
+  await t.tap('Visits_106');
+  expect(t.shown()).toMatch(/^Omar Khalil Today .* min/);
 });
 
 const at = (time: string) => `20260305${time.replace(':', '')}00000`;

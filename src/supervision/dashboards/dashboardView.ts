@@ -262,5 +262,8 @@ function rowList<Row extends Total & object, Total>(
   })}`;
 }
 
-const searchByName = (named: string) =>
-  searchBy<object>((row) => [1, 2, 3, 4].map((lan) => (row as Record<string, string>)[`${named}Lan${lan}`]));
+const searchByName = (named: string) => searchBy<object>((row) => namesOf(row, named));
+
+/** In all languages. */
+export const namesOf = (row: object, named: string): (string | null | undefined)[] =>
+  [1, 2, 3, 4].map((lan) => (row as Record<string, string | null>)[`${named}Lan${lan}`]);

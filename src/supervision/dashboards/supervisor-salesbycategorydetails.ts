@@ -195,7 +195,7 @@ const untold = (screen: Screen): TemplateResult =>
 /** One beside the other. The chosen one is marked among the rows, and comes into view there. */
 function bars(screen: Screen, rows: readonly SalesRow[]): TemplateResult {
   const { marked, utils } = screen;
-  const most = Math.max(...rows.map(({ net }) => net)) || 1;
+  const most = Math.max(...rows.map(({ net }) => net), 1);
   return html`<div class="chart bars" role="group" aria-label=${screen.text(words.chart)}>${rows.map(
     (row) => {
       const name = screen.lan(row, 'Name');

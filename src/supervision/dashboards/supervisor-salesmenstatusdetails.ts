@@ -2,7 +2,13 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { type Text, texts } from '../../base/translations.ts';
 import { readDashboard } from '../../core/product/customerDashboard.ts';
-import { type DayFigures, type ShownFigures, teamDay, tilesOf } from '../../core/product/teamFigures.ts';
+import {
+  type About,
+  type DayFigures,
+  type ShownFigures,
+  teamDay,
+  tilesOf,
+} from '../../core/product/teamFigures.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { cutDecimals } from '../../core/utils/numbers.ts';
 import { asJoined } from '../../data/sync/asRows.ts';
@@ -17,6 +23,7 @@ import {
   type Column,
   dashboard,
   figureRows,
+  namesOf,
   periodText,
   SALESMAN_PICTURE,
 } from './dashboardView.ts';
@@ -58,6 +65,21 @@ class SalesmenStatusController extends DashboardController<TeamVisits, Config> {
     if (this.config.OwnerID) this.openVisits(this.config.OwnerID);
   }
 
+  /** At home she has tapped on his day of today, whichever she had chosen here. */
+  override get asksFirst(): About {
+    return this.config.OwnerID ? {} : super.asksFirst;
+  }
+
+  /** Home asks for another salesman while this is still open. */
+  async refreshPanel(config: Config): Promise<void> {
+    const { OwnerID } = config;
+    if (!OwnerID) return;
+    this.config = config;
+    await this.closePage();
+    this.openVisits(OwnerID);
+    await this.ask(this.asksFirst);
+  }
+
   openVisits(id: number): void {
     const salesman = this.salesman(id);
     if (!salesman) return;
@@ -73,10 +95,7 @@ class SalesmenStatusController extends DashboardController<TeamVisits, Config> {
     const visit = this.salesman()?.visits.find((one) => one.place === place);
     if (!visit) return undefined;
     const { customer, customerID } = visit;
-    const names = [1, 2, 3, 4].map((lan) => [
-      `CustomerDescLan${lan}`,
-      (visit as unknown as Record<string, string>)[`customerDescLan${lan}`],
-    ]);
+    const names = namesOf(visit, 'customerDesc').map((name, index) => [`CustomerDescLan${index + 1}`, name]);
     return this.core.addPanel('tolka-customerinfo', {
       customer: {
         ...Object.fromEntries(names),
@@ -90,13 +109,10 @@ class SalesmenStatusController extends DashboardController<TeamVisits, Config> {
 
 // The salesmen ----------------------------------------------------------------------------------------------------------
 
-const names = (row: object, field: string) =>
-  [1, 2, 3, 4].map((lan) => (row as Record<string, string>)[`${field}Lan${lan}`]);
-
 /** Whoever looks for a customer finds those who were there. */
 const salesmanSearch = searchBy<VisitingSalesman>((salesman) => [
-  ...names(salesman, 'OwnerDesc'),
-  ...salesman.visits.flatMap((visit) => names(visit, 'customerDesc')),
+  ...namesOf(salesman, 'OwnerDesc'),
+  ...salesman.visits.flatMap((visit) => namesOf(visit, 'customerDesc')),
 ]);
 
 /** The figure of each tile, in the order of `tileNames`. */

@@ -67,7 +67,11 @@ export class CustomerInfoController extends ScreenController<CustomerInfoConfig>
 
   /** Whether the customer has a record here that the user may correct. */
   get #canEdit(): boolean {
-    return this.customerData.CustomerBalance !== undefined && this.menu.offers('tolka-customeredit');
+    return (
+      !this.config.customer &&
+      this.customerData.CustomerBalance !== undefined &&
+      this.menu.offers('tolka-customeredit')
+    );
   }
 
   onTitlebarButtonTap(key: string): unknown {
