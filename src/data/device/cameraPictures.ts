@@ -79,7 +79,8 @@ async function capture<Result>(
     const file = _IsAttachment
       ? await platform.device.chooseFile('library')
       : await core.addPanelModal('core-viewfinder', each && { next });
-    await earlier;
+    // They belong to what is in sight now: nobody goes on before they are there.
+    if (earlier) await core.busy('openingCamera', async () => earlier);
     if (!file) return earlier ? undefined : { ok: false, message: 'cameraCancelled' };
     device.checkHardwareFeaturesControl('camera', 1);
     return await core.busy('openingCamera', () => keep(file));

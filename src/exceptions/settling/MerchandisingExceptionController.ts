@@ -39,8 +39,7 @@ export class MerchandisingExceptionController extends ScreenController {
   /** One of `FILTERS`, for all lists. */
   filterID: number = TaskStatus.open;
   viewTypeID: number = View.customers;
-  /** The open exception, and what was done about it before. */
-  selectedException: TrackedException | undefined;
+  /** What was done about the open exception before. */
   history: readonly EarlierAction[] = [];
   /** All that is known about it is shown. */
   isExpand = false;
@@ -70,6 +69,7 @@ export class MerchandisingExceptionController extends ScreenController {
   #reasons: readonly ExceptionReason[] = [];
   /** The key of the open group. */
   #group = '';
+  #opened: TrackedException | undefined;
 
   async initPanel(): Promise<void> {
     await this.#read();
@@ -84,7 +84,8 @@ export class MerchandisingExceptionController extends ScreenController {
   /** A killed app was in the middle of it, unless it was killed right after the save. */
   async #takeUp(typed: ActionValues): Promise<void> {
     const exception = this.exceptions.find((one) => one.ExceptionResultID === typed.ExceptionResultID);
-    if (!exception || (await this.data.transaction((tx) => isSettled(tx, typed)))) {
+    const isDone = exception?.StatusID === typed.actionID;
+    if (!exception || (isDone && (await this.data.transaction((tx) => isSettled(tx, typed))))) {
       this.editor.keep();
       return dropPicturesIn(this.app, typed);
     }
@@ -103,6 +104,8 @@ export class MerchandisingExceptionController extends ScreenController {
       this.people = await readPeople(tx);
       this.#reasons = await tx.getKept(REASONS);
       this.#ranks = await tx.getKept(PICTURE_RANKS);
+      // A colleague may have acted on the open one meanwhile.
+      if (this.#opened) this.history = await readHistory(tx, this.#opened.ExceptionResultID);
     });
   }
 
@@ -175,10 +178,16 @@ export class MerchandisingExceptionController extends ScreenController {
 
   // An exception ------------------------------------------------------------------------------------------------------------
 
+  /** The open one as it is now. One that the company has withdrawn stays in sight as it was. */
+  get selectedException(): TrackedException | undefined {
+    const id = this.#opened?.ExceptionResultID;
+    return this.exceptions.find(({ ExceptionResultID }) => ExceptionResultID === id) ?? this.#opened;
+  }
+
   async #openException(exception: TrackedException, typed?: ActionValues): Promise<void> {
     const { ExceptionResultID } = exception;
     this.history = await this.data.transaction((tx) => readHistory(tx, ExceptionResultID));
-    this.selectedException = exception;
+    this.#opened = exception;
     this.isExpand = false;
     const before = { ExceptionResultID, actionID: null, ReasonUseACID: null, note: null, images: [] };
     const subtitle = this.lan(exception, 'TargetDesc');
@@ -188,8 +197,9 @@ export class MerchandisingExceptionController extends ScreenController {
     );
   }
 
-  /** Each action has reasons of its own. */
+  /** Each action has reasons of its own, and the company may change them while the form is open. */
   #formFor(before: ActionValues, typed: ActionValues): Form<ActionValues> {
+    const reasons = (): ExceptionReason[] => this.#reasonsFor(typed.actionID);
     return new Form<ActionValues>(
       this,
       [
@@ -199,7 +209,9 @@ export class MerchandisingExceptionController extends ScreenController {
           type: 'list',
           label: texts.reason,
           isNeeded: true,
-          rows: this.#reasonsFor(typed.actionID),
+          get rows() {
+            return reasons();
+          },
           valueField: 'ReasonUseACID',
           displayField: 'ReasonUseACDesc',
         },
@@ -244,8 +256,9 @@ export class MerchandisingExceptionController extends ScreenController {
   async #choose(action: ActionKey, tap: KeyTap): Promise<void> {
     const { before, values } = this.editor.form!;
     const actionID = ACTIONS[action];
+    // An action alone is chosen again at once: nobody is asked before he leaves it.
     if (values.actionID !== actionID)
-      this.editor.form = this.#formFor(before, { ...values, actionID, ReasonUseACID: null });
+      this.editor.form = this.#formFor({ ...before, actionID }, { ...values, actionID, ReasonUseACID: null });
     this.editor.keep();
     await this.editor.onTap({ ...tap, key: 'takeAction' });
   }
@@ -254,15 +267,16 @@ export class MerchandisingExceptionController extends ScreenController {
     const { core } = this;
     const { actionID, ReasonUseACID } = values;
     if (actionID === null) return core.showMessage('selectAction');
-    if (ReasonUseACID === null) return this.refuseField('takeAction', 'selectActionReason');
+    const reason = this.#reasonsFor(actionID).find((one) => one.ReasonUseACID === ReasonUseACID);
+    if (!reason) return this.refuseField('takeAction', 'selectActionReason');
     const state = this.text(stateNames[actionID]!);
-    const reason = this.#reasonsFor(actionID).find((one) => one.ReasonUseACID === ReasonUseACID)!;
     const asked = await core.showConfirmMessage('ConfirmMerchException', [
       state,
       this.lan(reason, 'ReasonUseACDesc'),
     ]);
     if (!asked) return;
-    if (!(await settleException(this.app, { ...values, actionID, ReasonUseACID }))) return;
+    if (!(await settleException(this.app, { ...values, actionID, ReasonUseACID: reason.ReasonUseACID })))
+      return;
     // Who has sent it back after all shows none.
     await dropPicturesIn(this.app, values);
     await this.#read();

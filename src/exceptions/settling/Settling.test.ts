@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { ExceptionReason } from '../../data/tables/exceptionActions.ts';
+import { type ExceptionResult, TaskStatus } from '../../data/tables/exceptions.ts';
 import type { MerchandisingExceptionController } from './MerchandisingExceptionController.ts';
 import { type ExceptionAction, settleException } from './settleException.ts';
 
@@ -100,18 +102,28 @@ test('what is entered outlives a killed app; when it is given up the company get
   expect(await stateOf(t, 5001)).toMatchObject([{ state: 1 }]);
 });
 
-test('an app that is killed right after the save does not ask for the same again', async () => {
-  const t = await startTestApp({ user: 'sami' });
-  await t.open(SCREEN);
-  await openException(t, RETURNS);
-  await t.tap('Resolve');
-  await t.pick('Goods exchanged');
-  const { editor } = t.app.core.activePanel as MerchandisingExceptionController;
-  await t.run(() => settleException(t.app, editor.form!.values as ExceptionAction));
-  await t.restart();
-  await t.signIn('sami');
-  expect(t.shown()).toContain('New 2 Resolved 1 All 3');
-});
+test.each([
+  ['Resolve', 'Goods exchanged', 'New 2 Resolved 1 All 3'],
+  ['SendToInitiator', 'Not my customer', 'New 2 Sent back 1 All 3'],
+])(
+  'an app that is killed right after the save does not ask for the same again: %s',
+  async (key, reason, left) => {
+    const t = await startTestApp({ user: 'sami' });
+    await t.open(SCREEN);
+    await openException(t, RETURNS);
+    await t.tap('Ignore');
+    await t.pick('Agreed so before');
+    await t.tap('takePicture');
+    await t.takePicture();
+    await t.tap(key);
+    await t.pick(reason);
+    const { editor } = t.app.core.activePanel as MerchandisingExceptionController;
+    await t.run(() => settleException(t.app, editor.form!.values as ExceptionAction));
+    await t.restart();
+    await t.signIn('sami');
+    expect(t.shown()).toContain(left);
+  },
+);
 
 test('who acts takes the place of his side, also when he changes his mind', async () => {
   const t = await startTestApp({ user: 'maya', role: 'merchandiser', hhType: 'KyMerchandising' });
@@ -194,6 +206,44 @@ test('without a network it tells how old its exceptions are; in a visit it begin
   await t.tap('ok');
   await t.tap('backButton');
   expect(t.shown()).toContain('Leave the customer');
+});
+
+test('what has changed while an exception is open is seen there, and a reason that is gone is chosen anew', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open(SCREEN);
+  await openException(t, RETURNS);
+  await t.tap('Resolve');
+  await t.pick('Goods exchanged');
+  t.company.change((data) => {
+    const [exception] = data.get('bfrdExceptionTrackingResult') as ExceptionResult[];
+    exception!.ExceptionStatusID = TaskStatus.closed;
+    data.set(
+      'bfrdExceptionReason',
+      (data.get('bfrdExceptionReason') as ExceptionReason[]).filter(
+        ({ ReasonUseACID }) => ReasonUseACID !== 2,
+      ),
+    );
+  });
+  await t.run(() => t.app.sync.startPartialDownload({ SynchBatchID: 2 }));
+  expect(t.shown()).toContain('Old Palace Grocery Closed Many returns');
+  await t.tap('confirm');
+  expect(t.message()).toBe('selectActionReason');
+  await t.tap('ok');
+  await t.tap('takeAction');
+  expect(t.shown()).not.toContain('Goods exchanged');
+  await t.pick('Shelves filled up');
+  await t.tap('confirm');
+  expect(t.message()).toBe('ConfirmMerchException');
+});
+
+test('whoever only looks what could be done is not held back', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open(SCREEN);
+  await openException(t, RETURNS);
+  await t.tap('Resolve');
+  await t.tap('close');
+  await t.tap('backButton');
+  expect(t.message()).toBeUndefined();
 });
 
 test('an exception that the company has withdrawn meanwhile is not settled', async () => {

@@ -99,6 +99,8 @@ export async function isSettled(tx: Transaction, action: ActionValues): Promise<
   const saved = await readOwnAction(tx, ExceptionResultID);
   if (saved?.StatusID !== actionID || saved.ReasonUseACID !== ReasonUseACID || saved.Note !== note)
     return false;
-  for (const { PictureID } of images) if (!(await isShown(tx, PictureID))) return false;
+  // Who has sent it back after all shows none.
+  const shown = takesPictures(actionID) ? images : [];
+  for (const { PictureID } of shown) if (!(await isShown(tx, PictureID))) return false;
   return true;
 }

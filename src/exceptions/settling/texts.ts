@@ -85,9 +85,9 @@ messages({
   ],
   ConfirmMerchException: ['{0}?', '{0}؟', '{0} ?'],
   'ConfirmMerchException.more': [
-    '{1}. The company gets this with your note and your pictures.',
-    '{1}. سيصل ذلك إلى الشركة مع ملاحظتك وصورك.',
-    "{1}. L'entreprise le reçoit avec votre note et vos photos.",
+    '{1}. The company hears of it.',
+    '{1}. ستعلم الشركة بذلك.',
+    "{1}. L'entreprise en sera informée.",
   ],
   'ConfirmMerchException.yes': ['Confirm', 'تأكيد', 'Confirmer'],
   'ConfirmMerchException.no': ['Back', 'رجوع', 'Revenir'],

@@ -62,6 +62,26 @@ test('several are taken in a row while the camera stays open', async () => {
   expect(t.app.core.images.waiting).toHaveLength(2);
 });
 
+test('who has taken several in a row goes on when all of them are kept', async () => {
+  const camera = new TestCamera();
+  let scale = (): void => {};
+  const isScaled = new Promise<void>((resolve) => {
+    scale = resolve;
+  });
+  const scalePicture = async (picture: Blob) => isScaled.then(() => picture);
+  const t = await startTestApp({ device: { openCamera: async () => camera, scalePicture } });
+  const taken: unknown[] = [];
+  const each = (picture: unknown) => taken.push(picture);
+  await t.run(() => t.app.device.getCameraPicture({ imageType: 2, each }));
+  await t.tap('capture');
+  await t.tap('next');
+  await t.tap('backButton');
+  expect([taken.length, t.app.core.messages.mask?.key]).toEqual([0, 'openingCamera']);
+  scale();
+  await t.wait();
+  expect([taken.length, t.app.core.messages.mask]).toEqual([1, undefined]);
+});
+
 test('a document stays as it is; without a file there is no picture', async () => {
   const t = await startTestApp();
   const attach = () => t.run(() => t.app.device.getCameraPicture({ imageType: 7, _IsAttachment: 1 }));
