@@ -5,6 +5,15 @@ import type { WarehouseOrderController } from '../warehouse-orders/WarehouseOrde
 import type { TeamOrderController } from './TeamOrderController.ts';
 
 const WATER = 1013;
+const JUICE = 1033;
+
+/** How much lies in his van, by its state. */
+const heldBy = async (t: TestApp, item: number): Promise<number[]> => {
+  const held = await t.rows<{ quantity: number }>(
+    `SELECT sum(OwnerItemQty) AS quantity FROM bfrdOwnerItemQty WHERE ItemID = ${item} GROUP BY ItemStatusID ORDER BY ItemStatusID`,
+  );
+  return held.map(({ quantity }) => quantity).filter((quantity) => quantity !== 0);
+};
 
 async function taps(t: TestApp, ...keys: string[]): Promise<void> {
   for (const key of keys) await t.tap(key);
@@ -66,8 +75,49 @@ test('goods that a salesman asks for go through all hands, and come into his van
   await sami.tap('order', 'LD-00001');
   await sami.enter('Still water 600 ml', 96);
   await taps(sami, 'Next', 'yes');
-  const [held] = await sami.rows<{ quantity: number }>(
-    `SELECT sum(OwnerItemQty) AS quantity FROM bfrdOwnerItemQty WHERE ItemID = ${WATER}`,
-  );
-  expect(held?.quantity).toBe(38 + 96);
+  for (let times = 0; times < 3; times++) {
+    expect(await heldBy(sami, WATER)).toEqual([38 + 96]);
+    await sami.run(() => sami.app.sync.fullSync());
+  }
+}, 120_000);
+
+test('sound and damaged goods leave his van once, whatever answer gets lost', async () => {
+  const company = createCompany();
+  const device = (identifier: string) => ({ company, user: identifier, device: { identifier } });
+  const huda = await startTestApp({ ...device('huda'), role: 'supervisor', hhType: 'KySupervisor' });
+  await huda.open('store-autounload');
+  await huda.tap('salesman', 'Sami Haddad');
+  const { goods, order } = huda.app.core.activePanel as TeamOrderController;
+  const juice = goods.line(JUICE)!;
+  await huda.run(() => order.unload([juice]));
+  expect(juice.places.map(({ ItemQty }) => ItemQty)).toEqual([120, 2]);
+  await huda.tap('Next');
+  company.fail('ConfirmSupervisorUnload', 'lose');
+  await taps(huda, 'Confirm', 'yes', 'ok', 'Confirm', 'yes');
+  expect(huda.message()).toBe('OrderHasArrived');
+  await huda.stop();
+
+  const walid = await startTestApp({ ...device('walid'), role: 'storekeeper', hhType: 'KyStore' });
+  await walid.open('store-confirmvanloadoperations');
+  await walid.tap('order', 'UL-00001');
+  company.fail('ConfirmUnLoadOrder', 'lose');
+  await taps(walid, 'yes', 'ok');
+  await walid.open('store-processvanloadoperations');
+  await walid.tap('order', 'UL-00001');
+  const picking = walid.app.core.activePanel as WarehouseOrderController;
+  await walid.run(() => picking.confirmItemQty(picking.goods.line(JUICE)!, 122));
+  await taps(walid, 'Next', 'yes');
+  await walid.stop();
+
+  const sami = await startTestApp(device('sami'));
+  await sami.run(() => sami.app.sync.fullSync());
+  expect(await heldBy(sami, JUICE)).toEqual([120, 2]);
+  await sami.open('store-confirmautoload');
+  await sami.tap('order', 'UL-00001');
+  await sami.enter('Orange juice 1 L', 122);
+  await taps(sami, 'Next', 'yes');
+  for (let times = 0; times < 3; times++) {
+    expect(await heldBy(sami, JUICE)).toEqual([]);
+    await sami.run(() => sami.app.sync.fullSync());
+  }
 }, 120_000);
