@@ -6,6 +6,7 @@
  *     for (const note of uploaded('bfruCustomerNote')) …
  *   });
  */
+import type { ChangedUserTask } from '../src/data/tables/exceptions.ts';
 import type { CompanyData } from './data.ts';
 import type { Owner } from './operation.ts';
 import { CANCELLED, type Uploaded } from './records.ts';
@@ -15,6 +16,8 @@ export interface Work {
   uploaded<Row extends object = Uploaded>(table: string): Row[];
   /** The same of one of the others. */
   uploadedBy<Row extends object = Uploaded>(ownerId: number, table: string): Row[];
+  /** What everybody has done about tasks, the latest last: two people may act on the same one again and again. */
+  changedTasks(): (ChangedUserTask & { OwnerID: number })[];
   /** Whose devices they are. */
   owner: Owner;
   /** The next free serial of each kind of voucher, as far as uploaded documents tell. */

@@ -15,6 +15,9 @@ const SCHEMA = `
   CREATE TABLE IF NOT EXISTS Maker (
     OwnerID INTEGER NOT NULL, TableName TEXT NOT NULL, DocumentKey TEXT NOT NULL, DeviceID TEXT NOT NULL,
     PRIMARY KEY (OwnerID, TableName, DocumentKey));
+  CREATE TABLE IF NOT EXISTS Latest (
+    OwnerID INTEGER NOT NULL, TableName TEXT NOT NULL, DocumentKey TEXT NOT NULL,
+    PRIMARY KEY (OwnerID, TableName, DocumentKey));
   CREATE TABLE IF NOT EXISTS Renamed (
     OwnerID INTEGER NOT NULL, OldNumber TEXT NOT NULL, NewNumber TEXT NOT NULL, OldSerial INTEGER NOT NULL,
     NewSerial INTEGER NOT NULL, PRIMARY KEY (OwnerID, OldNumber));
@@ -63,6 +66,7 @@ export class Records {
         if (deviceId && table?.name === LOG) key.push(deviceId);
         const place = [ownerId, name, JSON.stringify(key)];
         this.#database.exec(PUT_DOCUMENT, { bind: [...place, JSON.stringify(row)] });
+        if (name === TASKS) this.#database.exec('REPLACE INTO Latest VALUES (?, ?, ?)', { bind: place });
         if (deviceId && table && seriesOf(table))
           this.#database.exec('INSERT OR IGNORE INTO Maker VALUES (?, ?, ?, ?)', {
             bind: [...place, deviceId],
@@ -228,6 +232,16 @@ export class Records {
     return contents.map((content) => JSON.parse(content as string));
   }
 
+  /** What everybody has done about tasks, in the order in which it came. */
+  changedTasks(): Uploaded[] {
+    const told = this.#database.selectArrays(
+      `SELECT OwnerID, Content FROM Document LEFT JOIN Latest USING (OwnerID, TableName, DocumentKey)
+       WHERE TableName = ? ORDER BY Latest.rowid`,
+      [TASKS],
+    );
+    return told.map(([OwnerID, content]) => ({ ...JSON.parse(content as string), OwnerID }));
+  }
+
   /** How many rows each table has, by its name in small letters. */
   tables(): Map<string, number> {
     const counts = this.#database.selectArrays(
@@ -274,6 +288,7 @@ export class Records {
 
 const LOG = 'bfruHHUserLog';
 const INVOICES = 'bfruinvoiceheader';
+const TASKS = 'bfruusertask';
 /** The kind whose series numbers invoices that the company is still to make. */
 const DELIVERY_NOTE = 1026;
 

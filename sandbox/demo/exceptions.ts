@@ -236,10 +236,10 @@ export default demo(({ days, role }) => {
   return [
     rows(bfrdTaskStatus, [
       { TaskStatusID: TaskStatus.open, ...inLan('TaskStatus', ['New', 'جديدة', 'Nouvelle']) },
-      { TaskStatusID: TaskStatus.completed, ...inLan('TaskStatus', ['Completed', 'مكتملة', 'Terminée']) },
-      { TaskStatusID: TaskStatus.ignored, ...inLan('TaskStatus', ['Ignored', 'متجاهَلة', 'Ignorée']) },
-      { TaskStatusID: TaskStatus.sentBack, ...inLan('TaskStatus', ['Sent back', 'معادة', 'Renvoyée']) },
-      { TaskStatusID: TaskStatus.closed, ...inLan('TaskStatus', ['Closed', 'مغلقة', 'Close']) },
+      { TaskStatusID: TaskStatus.completed, ...inLan('TaskStatus', ['Resolved', 'تم الحل', 'Résolue']) },
+      { TaskStatusID: TaskStatus.ignored, ...inLan('TaskStatus', ['Ignored', 'تم التجاهل', 'Ignorée']) },
+      { TaskStatusID: TaskStatus.sentBack, ...inLan('TaskStatus', ['Sent back', 'تمت الإعادة', 'Renvoyée']) },
+      { TaskStatusID: TaskStatus.closed, ...inLan('TaskStatus', ['Closed', 'تم الإغلاق', 'Close']) },
     ]),
     rows(
       bfrdException,

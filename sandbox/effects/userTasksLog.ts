@@ -3,7 +3,6 @@ import type { ExceptionReason } from '../../src/data/tables/exceptionActions.ts'
 import { TaskStatus, type UserTask } from '../../src/data/tables/exceptions.ts';
 import { tableOf } from '../data.ts';
 import { effect } from '../effect.ts';
-import { changedTasks } from './userTasks.ts';
 
 /** Entries of the demo data have smaller numbers. */
 const FIRST_ID = 1_001;
@@ -16,7 +15,7 @@ interface GivenReason {
 export default effect((data, work) => {
   const tasks = tableOf<UserTask>(data, 'bfrdUserTask');
   const reasons = tableOf<ExceptionReason>(data, 'bfrdExceptionReason');
-  for (const [index, change] of changedTasks(work).entries()) {
+  for (const [index, change] of work.changedTasks().entries()) {
     const task = tasks.find(({ UserTaskID }) => UserTaskID === change.UserTaskID);
     const given = work
       .uploadedBy<GivenReason>(change.OwnerID, 'bfruExceptionTrackingResultReason')

@@ -39,7 +39,7 @@ test('a customer with all that was noticed about him, and one exception with its
   await t.tap('More', 'Al Hilal');
   expect(t.shown()).toMatch(/Al Hilal Grocery New 2 Resolved 1 All 4 Many returns of an item 9 days ago/);
   await t.tap('3');
-  expect(t.shown()).toMatch(/Empty shelves at the last check .* Completed/);
+  expect(t.shown()).toMatch(/Empty shelves at the last check .* Resolved/);
   await t.tap('exception', 'Many returns of an item');
   expect(t.shown()).toMatch(/Plain yoghurt 500 g 26 % .* Nothing sold .* Who does it Omar Khalil/);
 
@@ -48,6 +48,11 @@ test('a customer with all that was noticed about him, and one exception with its
   await t.tap('backButton');
   await t.tap('More', 'Youssef Amer');
   expect(t.shown()).toMatch(/Of the sales target 72 % .* Go to the task/);
+
+  // The company has withdrawn it.
+  t.company.change((data) => void data.set('bfrdExceptionTrackingResult', []));
+  await t.run(() => t.app.sync.startPartialDownload({ SynchBatchID: 2 }));
+  expect(t.shown()).toContain('Exceptions New 0 Resolved 0 All 0 Nothing has been noticed');
 });
 
 test('what is searched or filtered is so on all pages, until she wants to see all', async () => {

@@ -71,6 +71,8 @@ export class ExceptionController extends ScreenController<ExceptionConfig> {
   async #read(): Promise<void> {
     const { app, data } = this;
     this.#exceptions = await data.transaction((tx) => readExceptions(app, tx, this.#customerId));
+    // The company has withdrawn the one that was open.
+    if (this.page?.name === 'exception' && !this.exception) await this.closePage();
     this.#show();
   }
   /** A task may have been done above, and there may be others after a download. */

@@ -7,6 +7,7 @@ const sold = (MTDSales: number, MTDReturn: number, whose = {}) => ({ MTDSales, M
 test.each([
   ['a target, as a whole percentage', 3, { SalesTargetAchievementPerc: 0.876 }, { achieved: 88, each: [] }],
   ['a target that was beaten', 3, { SalesTargetAchievementPerc: 1.145 }, { achieved: 115, each: [] }],
+  ['a target that nobody has reckoned', 3, { SalesTargetAchievementPerc: null }, { each: [] }],
   [
     'items',
     1,

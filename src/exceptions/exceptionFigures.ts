@@ -59,7 +59,7 @@ export function readFigures(
   if (template === LooksAt.nothing) return { each: [] };
   if (template === LooksAt.target) {
     const { SalesTargetAchievementPerc: share } = told;
-    return { achieved: share === undefined ? undefined : whole(toFloat(share as number)), each: [] };
+    return { achieved: share == null ? undefined : whole(toFloat(share as number)), each: [] };
   }
   const each = readReturned(told.List);
   if (!TargetCustomerID || !LooksAt.customer.some((one) => one === template)) return { each };

@@ -13,7 +13,7 @@ export default texts({
   exception: ['Exception', 'الاستثناء', 'Exception'],
   show: ['Show', 'عرض', 'Afficher'],
   new: ['New', 'جديدة', 'Nouvelles'],
-  resolved: ['Resolved', 'تم حلها', 'Résolues'],
+  resolved: ['Resolved', 'تم الحل', 'Résolues'],
   all: ['All', 'الكل', 'Toutes'],
   oldest: ['Oldest first', 'الأقدم أولًا', "Les plus anciennes d'abord"],
   mostImportant: ['Most important first', 'الأهم أولًا', "Les plus importantes d'abord"],

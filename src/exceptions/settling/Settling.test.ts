@@ -179,6 +179,9 @@ test('what a salesman sends back is new to the merchandiser of the shop, who rea
     company,
     device,
   });
+  // It goes to and fro as often as they like.
+  await settle(maya, 'SendToInitiator', 'I need more details');
+  await settle(sami, 'SendToInitiator', 'Not my customer');
   expect(await settle(maya, 'Resolve', 'Settled with the customer')).toContain(
     'Sami Haddad Not my customer Sent back',
   );

@@ -32,8 +32,8 @@ const words = texts({
   new: ['New', 'جديد', 'Nouvelle'],
   resolved: ['Resolved', 'تم الحل', 'Résolue'],
   ignored: ['Ignored', 'تم التجاهل', 'Ignorée'],
-  sentBack: ['Sent back', 'أُعيد', 'Renvoyée'],
-  closed: ['Closed', 'مغلق', 'Close'],
+  sentBack: ['Sent back', 'تمت الإعادة', 'Renvoyée'],
+  closed: ['Closed', 'تم الإغلاق', 'Close'],
 
   due: ['Due', 'موعد الاستحقاق', 'Échéance'],
   noticed: ['Noticed', 'تاريخ الرصد', 'Remarquée'],

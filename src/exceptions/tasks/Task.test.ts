@@ -21,17 +21,17 @@ const change = async (t: TestApp, set: string, id: number) => {
 
 test('a task is new on its first day, then waits for the day that it was planned for, and is due by the minute', async () => {
   const t = await atTasks();
-  expect(chips(t)).toBe('New 1 Today 1 Due 1 Completed 1 All 6');
+  expect(chips(t)).toBe('New 1 Today 1 Due 1 Resolved 1 All 6');
   const now = t.app.core.getDate();
   await change(t, `TaskScheduleDate = '${toTolkaString(now)}'`, OMARS);
-  expect(chips(t)).toBe('New 0 Today 2 Due 1 Completed 1 All 6');
+  expect(chips(t)).toBe('New 0 Today 2 Due 1 Resolved 1 All 6');
   await change(t, `TaskToDate = '${toTolkaString(new Date(now.getTime() + 60_000))}'`, OMARS);
   expect(chips(t)).toContain('Due 1');
   t.setClock(new Date(now.getTime() + 60_000));
   await t.run(() => t.app.core.redraw());
   expect(chips(t)).toContain('Due 2');
   await change(t, 'TaskStatusID = 2', OMARS);
-  expect(chips(t)).toBe('New 0 Today 1 Due 1 Completed 2 All 6');
+  expect(chips(t)).toBe('New 0 Today 1 Due 1 Resolved 2 All 6');
 });
 
 const days = (t: TestApp) =>
@@ -50,14 +50,14 @@ test('who plans a task plans all that are open, and is told how many before; or 
   const tomorrow = toTolkaString(addDays(today, 1)).slice(0, 8);
   const planned = (await days(t)).filter(({ day }) => day?.startsWith(tomorrow));
   expect(planned.map(({ id }) => id)).toEqual([CUSTOMERS, 8006, OMARS, 8008, 8101]);
-  expect(chips(t)).toBe('New 0 Today 0 Due 1 Completed 1 All 6');
+  expect(chips(t)).toBe('New 0 Today 0 Due 1 Resolved 1 All 6');
 
   await t.tap('All');
   await t.tap('SchedualTask', 'Omar Khalil');
   await t.tap('ScheduleAlltasks');
   await t.tap('Today');
   await t.tap('Ok');
-  expect(chips(t)).toBe('New 0 Today 1 Due 1 Completed 1 All 6');
+  expect(chips(t)).toBe('New 0 Today 1 Due 1 Resolved 1 All 6');
   await t.run(() => t.app.sync.fullUpload());
   expect(await t.company.uploaded('bfruUserTask')).toHaveLength(5);
 });
@@ -103,7 +103,7 @@ test('in the company a task about a salesman is answered, and one for a shop wai
   expect(about(t)).toBe(0);
   await answer(t);
   expect(await isDone(t, OMARS)).toBe(true);
-  expect(chips(t)).toBe('New 0 Today 1 Due 1 Completed 2 All 6');
+  expect(chips(t)).toBe('New 0 Today 1 Due 1 Resolved 2 All 6');
 });
 
 test('on the road a task leads to its customer, and back to the list when it is done', async () => {
@@ -167,11 +167,11 @@ test('the filter narrows all states alike, until everything is wanted again', as
   await t.tap('smartFilter');
   await t.tap('row', 'Medium');
   await t.tap('ApplyFilter');
-  expect(chips(t)).toBe('New 0 Today 1 Due 1 Completed 0 All 2');
+  expect(chips(t)).toBe('New 0 Today 1 Due 1 Resolved 0 All 2');
   await t.tap('Due');
   expect(t.shown()).toContain('Ask why so much comes back');
   await t.tap('ShowAll');
-  expect(chips(t)).toBe('New 1 Today 1 Due 1 Completed 1 All 6');
+  expect(chips(t)).toBe('New 1 Today 1 Due 1 Resolved 1 All 6');
 });
 
 test('what is settled by now is not begun, and what needs no answers offers none', async () => {
@@ -208,5 +208,5 @@ test('questions that come before all other work there come before those of a tas
   await closeNotices(t);
   await t.tap('CompleteTask');
   await answer(t);
-  expect(chips(t)).toContain('Completed 1');
+  expect(chips(t)).toContain('Resolved 1');
 });
