@@ -275,6 +275,8 @@ async function measure(): Promise<Results> {
   const typed = { letter: await alone(letter), digit: await alone(digit) };
   const home = await comingHome(app);
   const homeTimes = { figures: await alone(home.figures), nextStep: await alone(home.step) };
+  // Their lists would be taken for its own.
+  for (const panel of app.core.panels) app.core.removePanel(panel);
   await listenTo(app);
   const orders = {
     openOrder: await inTurns(
