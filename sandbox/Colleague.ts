@@ -13,7 +13,7 @@ import {
   transferRows,
 } from '../src/dayclose/cash-transfer/transfer.ts';
 import { type Given, Handshake, type Ledger, type Mailbox } from '../src/documents/handshake/Handshake.ts';
-import { team } from './demo/approvals.ts';
+import { staff } from './demo/owners.ts';
 import { voucherKinds } from './demo/vouchers.ts';
 import type { Letter, Post } from './operations/mailbox.ts';
 import type { Batch, Records, Uploaded } from './records.ts';
@@ -30,7 +30,7 @@ export type Mood = keyof typeof MOODS;
 /** Nobody reads and decides at once: he takes so many seconds. */
 const THINKS = 3;
 
-const youssef = team.find(({ OwnerDescLan1 }) => OwnerDescLan1 === 'Youssef Amer')!;
+const { youssef } = staff;
 const transferVou = voucherKinds.find(({ VouTypeCode }) => VouTypeCode === 'CASHTRANSFER')!;
 const own = { HHUserID: 107, RouteID: 7 };
 

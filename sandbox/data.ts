@@ -33,10 +33,11 @@ export function companyData(tables: TableRows[]): CompanyData {
 export const tableOf = <Row extends object>(data: CompanyData, name: string) =>
   (data.get(name) ?? []) as Row[];
 
-type Languages = readonly [english: string, arabic: string, french: string];
+/** A text in the languages of the company. */
+export type Names = readonly [english: string, arabic: string, french: string];
 
-/** A text for its language columns: `...inLan('ItemName', ['Water', 'ماء', 'Eau'])`. */
-export const inLan = <Prefix extends string>(prefix: Prefix, [english, arabic, french]: Languages) =>
+/** For its language columns: `...inLan('ItemName', ['Water', 'ماء', 'Eau'])`. */
+export const inLan = <Prefix extends string>(prefix: Prefix, [english, arabic, french]: Names) =>
   ({
     [`${prefix}Lan1`]: english,
     [`${prefix}Lan2`]: arabic,

@@ -6,11 +6,11 @@ import { type PreparedGoods, PreparedKind, type PreparedLoad } from '../src/data
 import type { Setting } from '../src/data/tables/settings.ts';
 import type { StockRequest, StockRequestLine } from '../src/data/tables/stockRequests.ts';
 import { type CompanyData, tableOf } from './data.ts';
+import { salesmen } from './demo/owners.ts';
 import { demoOrders, demoRequests } from './demo/teamOrders.ts';
 import type { Work } from './effect.ts';
 import type { Company, Owner } from './operation.ts';
 import type { Records, Uploaded } from './records.ts';
-import { salesmen } from './salesBook.ts';
 import { dealtWith, isForLoad, linesOf, preparedNumber } from './stockRequests.ts';
 
 /** In whose hands an order is. */

@@ -1,17 +1,14 @@
 /** What salesmen have sold, taken back and collected, and whom they have visited: their remembered days, and what their devices have uploaded. */
 import { addDays, toDateTolkaString, toToday, toTolkaDate } from '../src/base/dates.ts';
 import type { ProInput } from '../src/data/tables/promotions.ts';
-import { team } from './demo/approvals.ts';
 import { customerOnRoute } from './demo/customers.ts';
 import { daysFrom } from './demo/days.ts';
 import { GIFT_ORDER } from './demo/deliveries.ts';
+import { type Person, salesmen } from './demo/owners.ts';
 import { type SalesDay, salesDays, type Visit, VOUCHER, type Voucher } from './demo/salesDays.ts';
 import { DISCOUNT_NOTE } from './effect.ts';
 import type { Fields } from './operation.ts';
 import { CANCELLED, type Records, type Uploaded } from './records.ts';
-
-export const salesmen = team.filter(({ OwnerTypeID }) => OwnerTypeID === 1);
-export type Salesman = (typeof salesmen)[number];
 
 /** The header of each kind of voucher, and what its columns begin with. */
 const HEADERS = [
@@ -37,7 +34,7 @@ export const periodIn = (from: string | undefined, to: string | undefined, now: 
 };
 
 /** Those whom the supervisor has chosen, or all. */
-export function chosenIn({ selectedowners = '' }: Fields): Salesman[] {
+export function chosenIn({ selectedowners = '' }: Fields): Person[] {
   const chosen = selectedowners.split(',').filter(Boolean).map(Number);
   return salesmen.filter(({ OwnerID }) => chosen.length === 0 || chosen.includes(OwnerID));
 }

@@ -15,7 +15,7 @@ export function customersOfOthers(ownerId?: number) {
     .map((shop, index) => ({ shop, customer: customerOf(shop, FIRST_ID + index) }))
     .filter(({ shop }) => {
       const salesman = otherSalesmen[districts.indexOf(shop.area.id)];
-      return ownerId === undefined || salesman?.ToOwnerID === ownerId;
+      return ownerId === undefined || salesman?.OwnerID === ownerId;
     })
     .map(({ customer }) => customer);
 }

@@ -7,13 +7,14 @@ import { type CompanyData, inLan, tableOf } from './data.ts';
 import { categories, categoryOf, items } from './demo/catalogue.ts';
 import { lastDocument, lastVisit } from './demo/customerHistory.ts';
 import { everyCustomer } from './demo/customers.ts';
+import type { Person } from './demo/owners.ts';
 import { type SalesDay, type Visit, VOUCHER, type Voucher } from './demo/salesDays.ts';
-import { countOf, type Salesman } from './salesBook.ts';
+import { countOf } from './salesBook.ts';
 
 export const MONEY = { NumberOfFractionDigits: 2, CurrencySymbol: 'SAR' };
 
 export interface Work extends SalesDay {
-  salesman: Salesman;
+  salesman: Person;
 }
 
 export const ofType = ({ vouchers }: { vouchers: readonly Voucher[] }, type: Voucher['type']): Voucher[] =>
@@ -76,7 +77,7 @@ const valuesOf = (figures: readonly Partial<Dashboard>[]) =>
   Object.fromEntries(figures.map(({ DashboardKey, DashboardValue }) => [DashboardKey, DashboardValue]));
 
 /** What a colleague has done in this visit. Sami's own work is known with his uploads. */
-const lastWork = (by: Salesman, { CustomerID, date }: Visit, made: readonly Voucher[]) => [
+const lastWork = (by: Person, { CustomerID, date }: Visit, made: readonly Voucher[]) => [
   ...lastVisit(CustomerID, date, by),
   ...ofType({ vouchers: made }, VOUCHER.invoice).flatMap(({ total }) =>
     lastDocument(

@@ -2,8 +2,7 @@
  * Sami and Omar tap whatever the screens offer on which they hand something to each other, while messages are lost and both apps are killed. In the
  * end they stand together once more, and whoever still waits is answered. For tests that look afterwards who has what.
  */
-import { team } from '../sandbox/demo/approvals.ts';
-import { owners } from '../sandbox/demo/owners.ts';
+import { owners, team } from '../sandbox/demo/owners.ts';
 import { killBoth, type Phones } from '../src/documents/handshake/testPhones.ts';
 import type { TestApp } from './app.ts';
 import type { Random } from './faults/random.ts';

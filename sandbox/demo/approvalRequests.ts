@@ -5,10 +5,11 @@ import { type OperationCode, reasonsOf } from './approvals.ts';
 import { items } from './catalogue.ts';
 import { buysOnCredit, customerOnRoute, everyCustomer } from './customers.ts';
 import { daysFrom } from './days.ts';
+import { type Person, staff } from './owners.ts';
 
 export interface DemoRequest {
-  /** An owner of her team. */
-  owner: number;
+  /** One of her team. */
+  by: Person;
   operation: OperationCode;
   minutesAgo: number;
   customer?: number;
@@ -19,7 +20,7 @@ export interface DemoRequest {
   status?: 'A' | 'R';
 }
 
-const [MAYA, WALID, CARLA, OMAR, YOUSSEF] = [102, 104, 105, 106, 107];
+const { carla, maya, omar, walid, youssef } = staff;
 
 const goods = items.filter(({ free, grams, packs }) => !free && !grams && packs.length > 1);
 const onCredit = everyCustomer.filter(buysOnCredit);
@@ -92,7 +93,7 @@ export function demoRequests(now: Date): DemoRequest[] {
 
   return [
     {
-      owner: OMAR,
+      by: omar,
       operation: 'EXDCUSTCREDIT',
       minutesAgo: 2,
       customer: onCredit[1]!,
@@ -102,7 +103,7 @@ export function demoRequests(now: Date): DemoRequest[] {
       },
     },
     {
-      owner: YOUSSEF,
+      by: youssef,
       operation: 'CHNGITMPRICE',
       minutesAgo: 4,
       customer: shop(6),
@@ -116,7 +117,7 @@ export function demoRequests(now: Date): DemoRequest[] {
       },
     },
     {
-      owner: OMAR,
+      by: omar,
       operation: 'CHNGITMDISCOUNT',
       minutesAgo: 7,
       customer: shop(2),
@@ -143,7 +144,7 @@ export function demoRequests(now: Date): DemoRequest[] {
       },
     },
     {
-      owner: YOUSSEF,
+      by: youssef,
       operation: 'NEGLECTSETTELE',
       minutesAgo: 11,
       details: {
@@ -157,7 +158,7 @@ export function demoRequests(now: Date): DemoRequest[] {
       },
     },
     {
-      owner: OMAR,
+      by: omar,
       operation: 'LISTCUSTOVERDUE',
       minutesAgo: 16,
       customer: onCredit[4]!,
@@ -172,7 +173,7 @@ export function demoRequests(now: Date): DemoRequest[] {
       },
     },
     {
-      owner: YOUSSEF,
+      by: youssef,
       operation: 'ALLOWSALES',
       minutesAgo: 21,
       customer: onCredit[6]!,
@@ -189,7 +190,7 @@ export function demoRequests(now: Date): DemoRequest[] {
       },
     },
     {
-      owner: OMAR,
+      by: omar,
       operation: 'EditItemStatus',
       minutesAgo: 28,
       customer: shop(1),
@@ -208,7 +209,7 @@ export function demoRequests(now: Date): DemoRequest[] {
       },
     },
     {
-      owner: OMAR,
+      by: omar,
       operation: 'EDITORDDELV',
       minutesAgo: 33,
       customer: shop(11),
@@ -221,7 +222,7 @@ export function demoRequests(now: Date): DemoRequest[] {
       },
     },
     {
-      owner: YOUSSEF,
+      by: youssef,
       operation: 'ALLWITEMXCHANGE',
       minutesAgo: 40,
       details: {
@@ -233,10 +234,10 @@ export function demoRequests(now: Date): DemoRequest[] {
         })),
       },
     },
-    { owner: WALID, operation: 'ALLOWUNLOADING', minutesAgo: 47, details: unloading },
-    { owner: WALID, operation: 'UNLOADEXMINLQTY', minutesAgo: 52, details: unloading },
+    { by: walid, operation: 'ALLOWUNLOADING', minutesAgo: 47, details: unloading },
+    { by: walid, operation: 'UNLOADEXMINLQTY', minutesAgo: 52, details: unloading },
     {
-      owner: WALID,
+      by: walid,
       operation: 'EXCMINQTYORDQTY',
       minutesAgo: 58,
       details: {
@@ -249,18 +250,18 @@ export function demoRequests(now: Date): DemoRequest[] {
         })),
       },
     },
-    { owner: CARLA, operation: 'ALLWVOIDINVITMS', minutesAgo: 63, details: emptied },
-    { owner: CARLA, operation: 'ALLWVOIDRTNITMS', minutesAgo: 71, details: emptied },
-    { owner: MAYA, operation: 'BRKVISITSEQ', minutesAgo: 85, customer: shop(8), status: 'A' },
+    { by: carla, operation: 'ALLWVOIDINVITMS', minutesAgo: 63, details: emptied },
+    { by: carla, operation: 'ALLWVOIDRTNITMS', minutesAgo: 71, details: emptied },
+    { by: maya, operation: 'BRKVISITSEQ', minutesAgo: 85, customer: shop(8), status: 'A' },
     {
-      owner: OMAR,
+      by: omar,
       operation: 'BRKGPS',
       minutesAgo: 96,
       customer: shop(4),
       status: 'A',
       fields: { 7: reasonsOf('BRKGPS')[0]! },
     },
-    { owner: YOUSSEF, operation: 'EXDMAXVISITS', minutesAgo: 110, customer: shop(14), status: 'R' },
+    { by: youssef, operation: 'EXDMAXVISITS', minutesAgo: 110, customer: shop(14), status: 'R' },
   ];
 }
 

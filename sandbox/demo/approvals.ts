@@ -9,11 +9,9 @@ import {
   bfrdSupervisorOwners,
 } from '../../src/data/tables/accessCards.ts';
 import { bfrdSetting } from '../../src/data/tables/settings.ts';
-import { inLan, rows, setting } from '../data.ts';
+import { inLan, type Names, rows, setting } from '../data.ts';
 import { demo } from './demo.ts';
-import { owners } from './owners.ts';
-
-type Names = Parameters<typeof inLan>[1];
+import { nameOf, staff, team } from './owners.ts';
 
 /** Every operation that the app asks approval for, as a supervisor reads it in his list. New ones go to the end. */
 // biome-ignore format: a line for each operation
@@ -258,15 +256,6 @@ export const practiceCard = '70010001';
 const CARD = { ACID: 1, ACBarcode: practiceCard };
 const cardAllows: Code[] = ['BRKGPS', 'BRKVISITSEQ', 'EXDMAXVISITS', 'CHNGITMPRICE', 'BONUSQTY'];
 
-/** Whom the supervisor leads: those who can be tried here, and two more salesmen. */
-export const team = [
-  ...(['salesman', 'merchandiser', 'storekeeper', 'cashier', 'colleague'] as const).map(
-    (role) => owners[role],
-  ),
-  { OwnerID: 107, OwnerTypeID: 1, ...inLan('OwnerDesc', ['Youssef Amer', 'يوسف عامر', 'Youssef Amer']) },
-  { OwnerID: 108, OwnerTypeID: 1, ...inLan('OwnerDesc', ['Tariq Salem', 'طارق سالم', 'Tariq Salem']) },
-];
-
 /** Scrambles the codes. Every device has it in its settings. */
 export const codeKeys = {
   alphabet: '5830729416',
@@ -309,10 +298,10 @@ export default demo(({ role }) => [
     ? [
         rows(
           bfrdSupervisorOwners,
-          [...team, owners.surveyor].map(({ OwnerDescLan1, OwnerDescLan2, OwnerDescLan3, OwnerID }) => ({
-            SupervisorOwnerID: OwnerID,
-            SupervisorOwnerACKey: OwnerID,
-            ...inLan('SupervisorOwnerDesc', [OwnerDescLan1, OwnerDescLan2, OwnerDescLan3]),
+          [...team, staff.nadia].map((owner) => ({
+            SupervisorOwnerID: owner.OwnerID,
+            SupervisorOwnerACKey: owner.OwnerID,
+            ...inLan('SupervisorOwnerDesc', nameOf(owner)),
           })),
         ),
         rows(bfrdDynamicACPrivileges, [{ ACTransID: numberOf('ADDANDEDITSPAN'), AllowTransaction: 0 }]),

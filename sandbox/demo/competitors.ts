@@ -5,11 +5,9 @@ import {
   bfrdCompetitorCheckChoice,
   bfrdCompetitorItem,
 } from '../../src/data/tables/comprehensiveSurveys.ts';
-import { inLan, rows } from '../data.ts';
+import { inLan, type Names, rows } from '../data.ts';
 import { items } from './catalogue.ts';
 import { demo } from './demo.ts';
-
-type Names = readonly [english: string, arabic: string, french: string];
 
 /** Some sell everything that we do; others have the categories that are named. */
 const competitors: readonly { names: Names; categories?: readonly number[] }[] = [

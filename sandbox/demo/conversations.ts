@@ -1,8 +1,7 @@
 /** Who writes to whom in the company, and what they have written before today's first message. */
 import { addDays, toToday, toTolkaString } from '../../src/base/dates.ts';
 import { inLan } from '../data.ts';
-import { team } from './approvals.ts';
-import { owners } from './owners.ts';
+import { owners, team } from './owners.ts';
 
 export type Names = Parameters<typeof inLan>[1];
 

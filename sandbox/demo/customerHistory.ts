@@ -9,13 +9,10 @@ import { customerOf, everyCustomer } from './customers.ts';
 import type { Days } from './days.ts';
 import { demo } from './demo.ts';
 import { earlierInvoices } from './earlierInvoices.ts';
-import { owners } from './owners.ts';
+import { owners, type Person } from './owners.ts';
 import { shopsOfOthers } from './shops.ts';
 
 export type DocumentKind = 'Invoice' | 'Order' | 'Collection' | 'Distribution' | 'Return';
-
-/** The person who did it, with his names. */
-type Person = { OwnerID: number } & Record<`OwnerDescLan${1 | 2 | 3}`, string>;
 
 const figures = (CustomerID: number, values: [key: string, value: string | number, type: string][]) =>
   values.map(

@@ -5,11 +5,9 @@ import {
   bfrdExceptionTrackingResultReasonLog,
 } from '../../src/data/tables/exceptionActions.ts';
 import { TaskStatus } from '../../src/data/tables/exceptions.ts';
-import { inLan, rows } from '../data.ts';
+import { inLan, type Names, rows } from '../data.ts';
 import { demo } from './demo.ts';
 import { owners } from './owners.ts';
-
-type Names = Parameters<typeof inLan>[1];
 
 /** The same ones for all exceptions. */
 const reasons: readonly (readonly [status: number, name: Names])[] = [

@@ -8,17 +8,16 @@ import {
   Importance,
   TaskStatus,
 } from '../../src/data/tables/exceptions.ts';
-import { inLan, rows } from '../data.ts';
-import { team } from './approvals.ts';
+import { inLan, type Names, rows } from '../data.ts';
 import { items } from './catalogue.ts';
 import { customerOf, customerOnRoute } from './customers.ts';
 import type { Days } from './days.ts';
 import { demo } from './demo.ts';
+import { nameOf, staff } from './owners.ts';
+import { isOff } from './settings.ts';
 import { ownShops } from './shops.ts';
 import { surveyGroups } from './surveys.ts';
 import { users } from './users.ts';
-
-type Names = Parameters<typeof inLan>[1];
 
 interface Rule {
   ExceptionID: number;
@@ -76,11 +75,11 @@ const rules = {
 const [SAMI, MAYA, HUDA, OMAR] = [1, 2, 3, 6];
 /** They have no device here. */
 const [YOUSSEF, TARIQ] = [7, 8];
-const ownerOfUser: Readonly<Record<number, number>> = {
-  [SAMI]: 101,
-  [OMAR]: 106,
-  [YOUSSEF]: 107,
-  [TARIQ]: 108,
+const ownerOfUser = {
+  [SAMI]: staff.sami,
+  [OMAR]: staff.omar,
+  [YOUSSEF]: staff.youssef,
+  [TARIQ]: staff.tariq,
 };
 
 /** A report of shelves that were empty, as the company knows it. */
@@ -263,16 +262,11 @@ export default demo(({ days, role }) => {
     ),
     rows(
       bfrdExceptionToOwner,
-      Object.entries(ownerOfUser).map(([user, owner]) => {
-        const { OwnerDescLan1, OwnerDescLan2, OwnerDescLan3, OwnerID } = team.find(
-          ({ OwnerID }) => OwnerID === owner,
-        )!;
-        return {
-          ToUserID: Number(user),
-          ToOwnerID: OwnerID,
-          ...inLan('ToOwnerDesc', [OwnerDescLan1, OwnerDescLan2, OwnerDescLan3]),
-        };
-      }),
+      Object.entries(ownerOfUser).map(([user, owner]) => ({
+        ToUserID: Number(user),
+        ToOwnerID: owner.OwnerID,
+        ...inLan('ToOwnerDesc', nameOf(owner)),
+      })),
     ),
   ];
 });

@@ -1,48 +1,72 @@
 /** The company's people in the field. Each of their devices belongs to one of them, its owner. */
 import { bfrdCompany, bfrdOwner, bfrdOwnerPrinter, bfrdOwnerVan } from '../../src/data/tables/owner.ts';
-import { inLan, rows } from '../data.ts';
+import { inLan, type Names, rows } from '../data.ts';
 import { demo } from './demo.ts';
 import { STORE } from './stores.ts';
 
 export const COMPANY_ID = 1;
 const BRANCH_ID = 1;
 
+const VAN_SALESMAN = 1;
+const MERCHANDISER = 5;
+
+const person = (OwnerID: number, OwnerTypeID: number, names: Names) => ({
+  OwnerID,
+  OwnerTypeID,
+  ...inLan('OwnerDesc', names),
+});
+export type Person = ReturnType<typeof person>;
+
+/** All of them, by their numbers. */
+export const staff = {
+  sami: person(101, VAN_SALESMAN, ['Sami Haddad', 'سامي حداد', 'Sami Haddad']),
+  maya: person(102, MERCHANDISER, ['Maya Karam', 'مايا كرم', 'Maya Karam']),
+  huda: person(103, 4, ['Huda Nasser', 'هدى ناصر', 'Houda Nasser']),
+  walid: person(104, 7, ['Walid Amin', 'وليد أمين', 'Walid Amine']),
+  carla: person(105, 8, ['Carla Saad', 'كارلا سعد', 'Carla Saad']),
+  omar: person(106, VAN_SALESMAN, ['Omar Khalil', 'عمر خليل', 'Omar Khalil']),
+  youssef: person(107, VAN_SALESMAN, ['Youssef Amer', 'يوسف عامر', 'Youssef Amer']),
+  tariq: person(108, VAN_SALESMAN, ['Tariq Salem', 'طارق سالم', 'Tariq Salem']),
+  nadia: person(109, 9, ['Nadia Farah', 'نادية فرح', 'Nadia Farah']),
+  rami: person(111, VAN_SALESMAN, ['Rami Khoury', 'رامي خوري', 'Rami Khoury']),
+  lina: person(121, MERCHANDISER, ['Lina Aoun', 'لينا عون', 'Lina Aoun']),
+  ramiSaab: person(122, MERCHANDISER, ['Rami Saab', 'رامي صعب', 'Rami Saab']),
+  nour: person(123, MERCHANDISER, ['Nour Aziz', 'نور عزيز', 'Nour Aziz']),
+};
+
+/** Whose work can be tried: each of them has a device. */
 export const owners = {
-  salesman: {
-    OwnerID: 101,
-    OwnerTypeID: 1,
-    ...inLan('OwnerDesc', ['Sami Haddad', 'سامي حداد', 'Sami Haddad']),
-  },
-  merchandiser: {
-    OwnerID: 102,
-    OwnerTypeID: 5,
-    ...inLan('OwnerDesc', ['Maya Karam', 'مايا كرم', 'Maya Karam']),
-  },
-  supervisor: {
-    OwnerID: 103,
-    OwnerTypeID: 4,
-    ...inLan('OwnerDesc', ['Huda Nasser', 'هدى ناصر', 'Houda Nasser']),
-  },
-  storekeeper: {
-    OwnerID: 104,
-    OwnerTypeID: 7,
-    ...inLan('OwnerDesc', ['Walid Amin', 'وليد أمين', 'Walid Amine']),
-  },
-  cashier: { OwnerID: 105, OwnerTypeID: 8, ...inLan('OwnerDesc', ['Carla Saad', 'كارلا سعد', 'Carla Saad']) },
+  salesman: staff.sami,
+  merchandiser: staff.maya,
+  supervisor: staff.huda,
+  storekeeper: staff.walid,
+  cashier: staff.carla,
   /** Another van salesman, for what takes two. */
-  colleague: {
-    OwnerID: 106,
-    OwnerTypeID: 1,
-    ...inLan('OwnerDesc', ['Omar Khalil', 'عمر خليل', 'Omar Khalil']),
-  },
+  colleague: staff.omar,
   /** She checks salesmen, their vans and their customers. */
-  surveyor: {
-    OwnerID: 109,
-    OwnerTypeID: 9,
-    ...inLan('OwnerDesc', ['Nadia Farah', 'نادية فرح', 'Nadia Farah']),
-  },
-} as const;
+  surveyor: staff.nadia,
+};
 export type Role = keyof typeof owners;
+
+/** Whom the supervisor leads. */
+export const team = [
+  staff.sami,
+  staff.maya,
+  staff.walid,
+  staff.carla,
+  staff.omar,
+  staff.youssef,
+  staff.tariq,
+];
+/** Those of them who have a van. */
+export const salesmen = team.filter(({ OwnerTypeID }) => OwnerTypeID === VAN_SALESMAN);
+
+/** For columns that call him otherwise: `inLan('ToOwnerDesc', nameOf(staff.omar))`. */
+export const nameOf = ({ OwnerDescLan1, OwnerDescLan2, OwnerDescLan3 }: Person): Names => [
+  OwnerDescLan1,
+  OwnerDescLan2,
+  OwnerDescLan3,
+];
 
 /** What the loyalty service of the technicians names people by. */
 export const loyaltyId = (number: number): string =>
@@ -80,7 +104,7 @@ export default demo(({ role }) => [
       ...owners[role],
       OwnerRefNo: `GV-${owners[role].OwnerID}`,
       SupervisorID: owners.supervisor.OwnerID,
-      ...inLan('SupervisorName', ['Huda Nasser', 'هدى ناصر', 'Houda Nasser']),
+      ...inLan('SupervisorName', nameOf(owners.supervisor)),
       OwnerIsActive: 1,
       BranchID: BRANCH_ID,
       DefaultPrinterID: 1,

@@ -14,11 +14,9 @@ import {
   bfrdTransBankAccount,
 } from '../../src/data/tables/payments.ts';
 import { bfrdSetting } from '../../src/data/tables/settings.ts';
-import { inLan, rows, setting } from '../data.ts';
+import { inLan, type Names, rows, setting } from '../data.ts';
 import { everyCustomer } from './customers.ts';
 import { demo } from './demo.ts';
-
-type Names = Parameters<typeof inLan>[1];
 
 const CHEQUE = 2;
 const WIRE = 5;

@@ -10,10 +10,8 @@ import {
   bfrdPromoterActivityVisitorType,
   ProductListId,
 } from '../../src/data/tables/promoterActivity.ts';
-import { inLan, rows } from '../data.ts';
+import { inLan, type Names, rows } from '../data.ts';
 import { demo } from './demo.ts';
-
-type Names = readonly [english: string, arabic: string, french: string];
 
 const GUM = 1;
 const KITS = 2;

@@ -16,15 +16,13 @@ import {
   bfrdProTemplate,
   type PromotionRow,
 } from '../../src/data/tables/promotions.ts';
-import { type Filled, inLan, rows } from '../data.ts';
+import { type Filled, inLan, type Names, rows } from '../data.ts';
 import { UNIT } from './catalogue.ts';
 import { MALLS } from './customerItems.ts';
 import { everyCustomer } from './customers.ts';
 import type { Days } from './days.ts';
 import { demo } from './demo.ts';
 import { PROGRAMMES } from './loyaltyProgrammes.ts';
-
-type Names = Parameters<typeof inLan>[1];
 
 const templates = {
   freeGoods: { ProTemplateID: 1, ProTemplateDesc: 'Free goods' },

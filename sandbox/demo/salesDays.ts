@@ -7,7 +7,7 @@ import { round } from '../../src/core/utils/numbers.ts';
 import { categoryOf } from './catalogue.ts';
 import { customerOnRoute } from './customers.ts';
 import { daysFrom } from './days.ts';
-import { owners } from './owners.ts';
+import { staff } from './owners.ts';
 import { promotionWith } from './promotions.ts';
 import { soldOn } from './yearlyTargets.ts';
 
@@ -59,13 +59,13 @@ export const plannedShare = (categoryId: number): number =>
 const SHARES = [0.5, 0.3, 0.2];
 
 /** Whoever has a device here makes today's vouchers with it. */
-const isTriedHere = (OwnerID: number): boolean => OwnerID === owners.salesman.OwnerID;
+const isTriedHere = (OwnerID: number): boolean => OwnerID === staff.sami.OwnerID;
 
 export function salesDay(OwnerID: number, day: Date, now: Date): SalesDay {
   const days = daysFrom(day);
   const number = days.count(0);
   const isToday = toToday(day).getTime() === toToday(now).getTime();
-  const planned = OwnerID === owners.salesman.OwnerID ? 14 : 13 + ((OwnerID + number) % 4);
+  const planned = OwnerID === staff.sami.OwnerID ? 14 : 13 + ((OwnerID + number) % 4);
   const sold = soldOn(OwnerID, day);
   // Others than salesmen sell nothing.
   if (sold === 0 || day > now || (isToday && isTriedHere(OwnerID)))
@@ -109,7 +109,9 @@ export function salesDay(OwnerID: number, day: Date, now: Date): SalesDay {
     });
     return [
       voucher(VOUCHER.invoice, 1),
-      ...(chance(stop.place, 5) === 0 ? [voucher(VOUCHER.return, OwnerID === YOUSSEF ? 0.4 : 0.12)] : []),
+      ...(chance(stop.place, 5) === 0
+        ? [voucher(VOUCHER.return, OwnerID === staff.youssef.OwnerID ? 0.4 : 0.12)]
+        : []),
       ...(chance(stop.place, 3) > 0 ? [voucher(VOUCHER.receipt, 1 + TAX, 0)] : []),
       ...(chance(stop.place, 9) === 4 ? [voucher(VOUCHER.order, 0.7)] : []),
     ];
@@ -120,9 +122,6 @@ export function salesDay(OwnerID: number, day: Date, now: Date): SalesDay {
   });
   return { planned, vouchers, visits };
 }
-
-/** Much of what he sells comes back. */
-const YOUSSEF = 107;
 
 /** From one day to another, both included. */
 export const salesDays = (OwnerID: number, from: Date, to: Date, now: Date): SalesDay[] => {

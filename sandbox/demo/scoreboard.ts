@@ -2,7 +2,7 @@
 import { bfrdScoreboard } from '../../src/data/tables/scoreboard.ts';
 import { inLan, rows } from '../data.ts';
 import { demo } from './demo.ts';
-import { owners } from './owners.ts';
+import { nameOf, owners, staff } from './owners.ts';
 import { appTypes } from './users.ts';
 
 const ELEMENTS = [
@@ -16,30 +16,28 @@ const ELEMENTS = [
   { names: ['Photos of each visit', 'صور لكل زيارة', 'Photos de chaque visite'], weight: 0.1 },
 ] as const;
 
-const { OwnerDescLan1, OwnerDescLan2, OwnerDescLan3, OwnerID } = owners.merchandiser;
-
 /** With a score for each element. All but the first have no device here; the last one has not been at work long enough for all of them. */
 const MERCHANDISERS = [
-  { OwnerID, names: [OwnerDescLan1, OwnerDescLan2, OwnerDescLan3], scores: [92, 78, 64, 45, 100] },
-  { OwnerID: 121, names: ['Lina Aoun', 'لينا عون', 'Lina Aoun'], scores: [88, 95, 81, 84, 90] },
-  { OwnerID: 122, names: ['Rami Saab', 'رامي صعب', 'Rami Saab'], scores: [58, 41, 47, 36, 70] },
-  { OwnerID: 123, names: ['Nour Aziz', 'نور عزيز', 'Nour Aziz'], scores: [74, 83, 69] },
+  { owner: staff.maya, scores: [92, 78, 64, 45, 100] },
+  { owner: staff.lina, scores: [88, 95, 81, 84, 90] },
+  { owner: staff.ramiSaab, scores: [58, 41, 47, 36, 70] },
+  { owner: staff.nour, scores: [74, 83, 69] },
 ] as const;
 
 export default demo(({ role }) => {
   const seesAll = appTypes[role] === 'KySupervisor';
-  const shown = MERCHANDISERS.filter((one) => seesAll || one.OwnerID === owners[role].OwnerID);
+  const shown = MERCHANDISERS.filter(({ owner }) => seesAll || owner === owners[role]);
   return [
     rows(
       bfrdScoreboard,
-      shown.flatMap(({ names, OwnerID, scores }) =>
+      shown.flatMap(({ owner, scores }) =>
         scores.map((score, index) => {
-          const { names: element, weight } = ELEMENTS[index]!;
+          const { names, weight } = ELEMENTS[index]!;
           return {
-            ToOwnerID: OwnerID,
-            ...inLan('ToOwnerDesc', names),
+            ToOwnerID: owner.OwnerID,
+            ...inLan('ToOwnerDesc', nameOf(owner)),
             MSIssueID: index + 1,
-            ...inLan('MSIssueDesc', element),
+            ...inLan('MSIssueDesc', names),
             MSIssueSequence: index + 1,
             MSIssueWeight: weight,
             ElementScore: score,

@@ -23,13 +23,11 @@ import {
   bfrdShelfType,
 } from '../../src/data/tables/locations.ts';
 import { bfrdSetting } from '../../src/data/tables/settings.ts';
-import { inLan, rows, setting } from '../data.ts';
+import { inLan, type Names, rows, setting } from '../data.ts';
 import { items } from './catalogue.ts';
 import { customerOnRoute } from './customers.ts';
 import { demo } from './demo.ts';
 import { dueWork } from './visits.ts';
-
-type Names = readonly [english: string, arabic: string, french: string];
 
 const SHELF = 1;
 const FRIDGE = 2;

@@ -4,15 +4,11 @@ import { bfrdOwnerSurveyPlan } from '../../src/data/tables/journey.ts';
 import { bfrdOwner } from '../../src/data/tables/owner.ts';
 import { bfrdSetting } from '../../src/data/tables/settings.ts';
 import { inLan, rows, setting } from '../data.ts';
-import { team } from './approvals.ts';
 import { demo } from './demo.ts';
-import { owners } from './owners.ts';
+import { nameOf, salesmen, staff } from './owners.ts';
 
 /** Typed in when she comes and when she goes. */
 export const clockCodes = { in: '2468', out: '8642' };
-
-/** Those with a van. */
-const salesmen = team.filter(({ OwnerTypeID }) => OwnerTypeID === 1);
 
 const CENTRAL_RIYADH = 3;
 const AREA = { SurveyTypeID: 1, GeoID: CENTRAL_RIYADH, DayPlanNotes: 'Look at the shelves of the new shops' };
@@ -20,8 +16,8 @@ const AREA = { SurveyTypeID: 1, GeoID: CENTRAL_RIYADH, DayPlanNotes: 'Look at th
 /** Today she visits an area. Then she goes with Omar, trains Tariq, and audits the vans. */
 const plans = [
   AREA,
-  { SurveyTypeID: 2, CompanionOwnerID: owners.colleague.OwnerID },
-  { SurveyTypeID: 3, CompanionOwnerID: 108 },
+  { SurveyTypeID: 2, CompanionOwnerID: staff.omar.OwnerID },
+  { SurveyTypeID: 3, CompanionOwnerID: staff.tariq.OwnerID },
   { SurveyTypeID: 4 },
 ];
 
@@ -44,11 +40,11 @@ export default demo(({ days, role }) => {
     ),
     rows(
       bfrdSupervisorOwners,
-      salesmen.map(({ OwnerDescLan1, OwnerDescLan2, OwnerDescLan3, OwnerID }) => ({
-        SupervisorOwnerID: OwnerID,
+      salesmen.map((salesman) => ({
+        SupervisorOwnerID: salesman.OwnerID,
         // She answers no codes of theirs.
         SupervisorOwnerACKey: 0,
-        ...inLan('SupervisorOwnerDesc', [OwnerDescLan1, OwnerDescLan2, OwnerDescLan3]),
+        ...inLan('SupervisorOwnerDesc', nameOf(salesman)),
       })),
     ),
     rows(bfrdSetting, [

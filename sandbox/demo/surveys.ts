@@ -10,12 +10,10 @@ import {
   type SurveyIssue,
 } from '../../src/data/tables/surveys.ts';
 import { AnswerType } from '../../src/surveys/questionnaire/questions.ts';
-import { type Filled, inLan, rows, setting } from '../data.ts';
+import { type Filled, inLan, type Names, rows, setting } from '../data.ts';
 import { customerOnRoute, everyCustomer } from './customers.ts';
 import { demo } from './demo.ts';
 import { dueWork } from './visits.ts';
-
-type Names = readonly [english: string, arabic: string, french: string];
 
 /** By their `MSGroupID`. */
 export const surveyGroups = {

@@ -8,11 +8,10 @@ import { bfrdSetting } from '../../src/data/tables/settings.ts';
 import { rows, setting } from '../data.ts';
 import type { LoadOrder, OrderedGoods } from '../loadOrders.ts';
 import { demo } from './demo.ts';
+import { staff } from './owners.ts';
 import { STORE } from './stores.ts';
 
-const YOUSSEF = 107;
-const TARIQ = 108;
-const OMAR = 106;
+const [OMAR, YOUSSEF, TARIQ] = [staff.omar.OwnerID, staff.youssef.OwnerID, staff.tariq.OwnerID];
 const DAMAGED = 2;
 
 const WANTED = [

@@ -1,13 +1,10 @@
 /** Vouchers of the last days that the company has on its desk, or has decided on. What devices upload joins them: see `operations/voucherTracking.ts`. */
 import { round } from '../../src/core/utils/numbers.ts';
-import type { inLan } from '../data.ts';
-import { team } from './approvals.ts';
+import type { Names } from '../data.ts';
 import { items } from './catalogue.ts';
 import { customerOnRoute } from './customers.ts';
 import type { Days } from './days.ts';
-import { owners } from './owners.ts';
-
-export type Names = Parameters<typeof inLan>[1];
+import { nameOf, staff } from './owners.ts';
 
 /** How far the company is with a voucher, and what it has to say about that. */
 export interface Processing {
@@ -76,12 +73,9 @@ function goods(...all: readonly (readonly [name: string, quantity: number])[]): 
 /** Nobody pays for what is free, or goes from van to van. */
 const withoutValue = (line: TrackedLine): TrackedLine => ({ ...line, value: 0 });
 
-const nameOf = (id: number): Names => {
-  const { OwnerDescLan1, OwnerDescLan2, OwnerDescLan3 } = team.find(({ OwnerID }) => OwnerID === id)!;
-  return [OwnerDescLan1, OwnerDescLan2, OwnerDescLan3];
-};
-const sami = nameOf(owners.salesman.OwnerID);
-const omar = nameOf(owners.colleague.OwnerID);
+const sami = nameOf(staff.sami);
+const omar = nameOf(staff.omar);
+const youssef = nameOf(staff.youssef);
 
 /** Those of the van salesman, the newest first. Customers are those of today's route, so that he meets them. */
 export const earlierVouchers = (days: Days): TrackedVoucher[] => [
@@ -111,7 +105,7 @@ export const earlierVouchers = (days: Days): TrackedVoucher[] => [
     number: 'CTR04006',
     date: days.at(-1, 13),
     from: sami,
-    to: nameOf(107),
+    to: youssef,
     state: states.approved,
     lines: [
       { names: ['Cash', 'نقدًا', 'Espèces'], quantity: 0, value: 400 },

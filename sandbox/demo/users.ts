@@ -4,7 +4,7 @@ import { storedPassword } from '../../src/data/device/password.ts';
 import { bfrdHHUser, bfrdHHUserPrivilegeVou } from '../../src/data/tables/users.ts';
 import { inLan, rows } from '../data.ts';
 import { demo } from './demo.ts';
-import { COMPANY_ID, owners, type Role } from './owners.ts';
+import { COMPANY_ID, nameOf, owners, type Role } from './owners.ts';
 import { voucherKinds } from './vouchers.ts';
 
 export interface User {
@@ -77,11 +77,10 @@ export default demo(async ({ dbVersion }) => {
     rows(
       bfrdHHUser,
       users.map(({ HHUserID, role, name }, index) => {
-        const { OwnerDescLan1, OwnerDescLan2, OwnerDescLan3 } = owners[role];
         return {
           HHUserID,
           HHUserName: name,
-          ...inLan('HHUserDesc', [OwnerDescLan1, OwnerDescLan2, OwnerDescLan3]),
+          ...inLan('HHUserDesc', nameOf(owners[role])),
           HHUserPassword: stored[index]!,
           PasswordSettingID: 1,
           MinPasswordLength: 4,

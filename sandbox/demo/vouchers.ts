@@ -1,6 +1,6 @@
 /** The numbering records of the owner, with the next serial of each kind. */
 import { bfrdOwnerVou, type VoucherCode } from '../../src/data/tables/vouchers.ts';
-import { inLan, rows } from '../data.ts';
+import { inLan, type Names, rows } from '../data.ts';
 import { demo } from './demo.ts';
 
 const kind = (
@@ -21,7 +21,6 @@ const kind = (
   ...inLan('VouTypeName', names),
   ...inLan('VouTypeDraft', [`${names[0]} (draft)`, `${names[1]} (مسودة)`, `${names[2]} (brouillon)`]),
 });
-type Names = Parameters<typeof inLan>[1];
 
 // biome-ignore format: to be read as a table
 export const voucherKinds = [

@@ -9,6 +9,7 @@ import {
 } from '../../src/data/tables/workingDay.ts';
 import { inLan, rows, setting } from '../data.ts';
 import { demo } from './demo.ts';
+import { nameOf, staff } from './owners.ts';
 
 /** Typed in when a break starts and ends, and when the journey ends with a replenishment of the van. */
 export const dayCodes = { breakStart: '55', breakEnd: '66', replenishment: '4300' };
@@ -25,10 +26,7 @@ const reason = (ReasonUseACID: number, names: Parameters<typeof inLan>[1]) => ({
 });
 
 /** Whose customers may be visited, and whose vans may take or give goods. */
-export const otherSalesmen = [
-  { ToOwnerID: 111, ...inLan('ToOwnerDesc', ['Rami Khoury', 'رامي خوري', 'Rami Khoury']) },
-  { ToOwnerID: 112, ...inLan('ToOwnerDesc', ['Tariq Salem', 'طارق سالم', 'Tarek Salem']) },
-];
+export const otherSalesmen = [staff.rami, staff.tariq];
 
 export default demo(() => [
   rows(bfrdOwnerWorkingDay, []),
@@ -57,7 +55,10 @@ export default demo(() => [
     setting('AllowVisitStandbyCustomers', 1),
     setting('CreditLimitCalculation', 1),
   ]),
-  rows(bfrdToOwner, otherSalesmen),
+  rows(
+    bfrdToOwner,
+    otherSalesmen.map((owner) => ({ ToOwnerID: owner.OwnerID, ...inLan('ToOwnerDesc', nameOf(owner)) })),
+  ),
   rows(bfrdReasonUseAC, [
     reason(1, ['The shop was closed', 'المتجر مغلق', 'Magasin fermé']),
     reason(2, ['The owner was away', 'صاحب المتجر غير موجود', 'Propriétaire absent']),

@@ -3,7 +3,7 @@ import { getDaysInMonth } from '../../src/core/product/daysOff.ts';
 import { bfrdSmartKpi, SmartKpiNumber } from '../../src/data/tables/dashboard.ts';
 import { rows } from '../data.ts';
 import { demo } from './demo.ts';
-import { owners } from './owners.ts';
+import { staff } from './owners.ts';
 
 /** In thousands without tax, from January to December: people drink more in summer, and buy more before the holidays. */
 const TARGETS = [104, 100, 126, 112, 116, 124, 130, 134, 120, 116, 122, 136];
@@ -15,17 +15,22 @@ interface Seller {
   reached: readonly number[];
 }
 const sellers: Readonly<Record<number, Seller>> = {
-  [owners.salesman.OwnerID]: {
+  [staff.sami.OwnerID]: {
     share: 1,
     reached: [0.98, 0.91, 1.07, 1.03, 0.94, 0.88, 0.99, 1.02, 0.95, 1.04, 0.97, 1.06],
   },
-  [owners.colleague.OwnerID]: {
+  [staff.omar.OwnerID]: {
     share: 0.85,
     reached: [0.86, 1.01, 0.93, 1.11, 1.05, 0.97, 0.9, 1.08, 1.02, 0.92, 1.12, 0.99],
   },
-  // Youssef and Tariq
-  107: { share: 0.6, reached: [0.82, 0.79, 0.91, 0.88, 0.84, 0.95, 0.87, 0.9, 0.81, 0.86, 0.92, 0.89] },
-  108: { share: 0.75, reached: [1.04, 0.96, 1.01, 0.98, 1.07, 1.02, 0.93, 0.99, 1.05, 1, 0.97, 1.03] },
+  [staff.youssef.OwnerID]: {
+    share: 0.6,
+    reached: [0.82, 0.79, 0.91, 0.88, 0.84, 0.95, 0.87, 0.9, 0.81, 0.86, 0.92, 0.89],
+  },
+  [staff.tariq.OwnerID]: {
+    share: 0.75,
+    reached: [1.04, 0.96, 1.01, 0.98, 1.07, 1.02, 0.93, 0.99, 1.05, 1, 0.97, 1.03],
+  },
 };
 
 const targetOf = ({ share }: Seller, month: number): number => 1_000 * TARGETS[month]! * share;

@@ -4,8 +4,8 @@ import type { ACTransaction } from '../../src/data/tables/accessCards.ts';
 import { writeRequest } from '../../src/ui/access-card/approvalCodes.ts';
 import { tableOf } from '../data.ts';
 import { type DemoRequest, demoRequests, earlierCounts } from '../demo/approvalRequests.ts';
-import { codeKeys, operationOf, team } from '../demo/approvals.ts';
-import { COMPANY_ID, owners } from '../demo/owners.ts';
+import { codeKeys, operationOf } from '../demo/approvals.ts';
+import { COMPANY_ID, owners, type Person, team } from '../demo/owners.ts';
 import { type Company, type Fields, type Owner, operations, type Reply } from '../operation.ts';
 
 interface Request {
@@ -27,12 +27,10 @@ const detailsOf = (fields: Fields) =>
 
 const UNKNOWN: Reply = { success: false, messageCode: 'InvalidData' };
 
-type From = Pick<(typeof team)[number], 'OwnerID' | `OwnerDescLan${1 | 2 | 3}`>;
-
 const newRequest = (
   ACRequestID: number,
   ACKeyCode: string,
-  { OwnerDescLan1, OwnerDescLan2, OwnerDescLan3, OwnerID }: From,
+  { OwnerDescLan1, OwnerDescLan2, OwnerDescLan3, OwnerID }: Person,
   { TransACKey, ...operation }: Omit<ACTransaction, 'ACTransDescLan4'>,
   now: Date,
 ): Request => ({
@@ -51,17 +49,16 @@ const newRequest = (
 
 /** As the device of the one who asks would have sent it. */
 function demoRequest(demo: DemoRequest, ACRequestID: number, now: Date): Request {
-  const { customer = '', details, fields = {}, minutesAgo, operation, owner, status = 'N' } = demo;
+  const { by, customer = '', details, fields = {}, minutesAgo, operation, status = 'N' } = demo;
   const { TransACKey, ...others } = operationOf(operation);
   const rules = { ...codeKeys, vector: [0, COMPANY_ID, now.getDate(), codeKeys.key] };
   const challenge = String(ACRequestID).padStart(codeKeys.lengths.challenge, '0');
-  const code = writeRequest(rules, { ownerKey: owner, transKey: TransACKey, challenge, values: [] });
-  const from = team.find(({ OwnerID }) => OwnerID === owner)!;
+  const code = writeRequest(rules, { ownerKey: by.OwnerID, transKey: TransACKey, challenge, values: [] });
   // Somebody was up early: yesterday's requests are seen no more.
   const midnight = new Date(now).setHours(0, 0, 0, 0);
   const moment = new Date(Math.max(midnight, now.getTime() - minutesAgo * 60_000));
   return {
-    ...newRequest(ACRequestID, code, from, { TransACKey, ...others }, moment),
+    ...newRequest(ACRequestID, code, by, { TransACKey, ...others }, moment),
     ACCustomField3: String(customer),
     ACCustomField7: fields[7] ?? '',
     ACCustomField8: fields[8] ?? toTolkaString(moment),

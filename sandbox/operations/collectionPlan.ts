@@ -4,12 +4,11 @@ import { toDateTolkaString } from '../../src/base/dates.ts';
 import { round } from '../../src/core/utils/numbers.ts';
 import type { Customer, InvoiceAging } from '../../src/data/tables/customers.ts';
 import { tableOf } from '../data.ts';
-import { owners } from '../demo/owners.ts';
+import { owners, salesmen, staff } from '../demo/owners.ts';
 import { operations } from '../operation.ts';
-import { salesmen } from '../salesBook.ts';
 
 const SAMI = { id: owners.salesman.OwnerID, role: 'salesman' } as const;
-const [OMAR, YOUSSEF] = [106, 107];
+const [OMAR, YOUSSEF] = [staff.omar.OwnerID, staff.youssef.OwnerID];
 
 /** Sami may collect everywhere. His colleagues have some of his customers as well. */
 const collectorsOf = (CustomerID: number): number[] => [

@@ -8,11 +8,11 @@ import { inLan, tableOf } from '../data.ts';
 import { categoryOf, DEPARTMENTS, items } from '../demo/catalogue.ts';
 import { type DocumentKind, rememberedDocuments } from '../demo/customerHistory.ts';
 import { daysFrom } from '../demo/days.ts';
-import { owners, type Role } from '../demo/owners.ts';
+import { nameOf, owners, type Role, salesmen } from '../demo/owners.ts';
 import { VOUCHER } from '../demo/salesDays.ts';
 import { type Operation, type Owner, operations } from '../operation.ts';
 import { CANCELLED, type Uploaded } from '../records.ts';
-import { salesmen, salesOf } from '../salesBook.ts';
+import { salesOf } from '../salesBook.ts';
 
 /** So many days back she is told of visits. */
 const VISITS_SINCE = 30;
@@ -75,13 +75,13 @@ export default operations(({ masterData, now, records }) => {
     SurveyLastVisit: async ({ customerid }) => {
       const book = await records;
       const period = { from: addDays(now(), -VISITS_SINCE), to: now() };
-      const visits = salesmen.flatMap(({ OwnerDescLan1, OwnerDescLan2, OwnerDescLan3, OwnerID }) =>
-        salesOf(book, OwnerID, period, now())
+      const visits = salesmen.flatMap((salesman) =>
+        salesOf(book, salesman.OwnerID, period, now())
           .visits.filter(({ CustomerID }) => String(CustomerID) === customerid)
           .map(({ date: VisitDate }) => ({
             VisitDate,
-            OwnerID,
-            ...inLan('OwnerDesc', [OwnerDescLan1, OwnerDescLan2, OwnerDescLan3]),
+            OwnerID: salesman.OwnerID,
+            ...inLan('OwnerDesc', nameOf(salesman)),
           })),
       );
       const latest = visits.sort((a, b) => b.VisitDate.localeCompare(a.VisitDate));

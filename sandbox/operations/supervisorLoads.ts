@@ -16,7 +16,7 @@ import {
   reportedLine,
 } from '../../src/stock/orders/orderRows.ts';
 import { type CompanyData, tableOf, withColumns } from '../data.ts';
-import { owners, type Role } from '../demo/owners.ts';
+import { owners, type Role, salesmen } from '../demo/owners.ts';
 import { STORE } from '../demo/stores.ts';
 import {
   allOrders,
@@ -28,7 +28,6 @@ import {
   putOrder,
 } from '../loadOrders.ts';
 import { type Company, type Fields, operations, type Reply } from '../operation.ts';
-import { salesmen } from '../salesBook.ts';
 import { pricesOf } from '../stockRequests.ts';
 
 const SHORT_DATED = 1;

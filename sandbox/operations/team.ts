@@ -7,12 +7,12 @@ import type { SmartKpi } from '../../src/data/tables/dashboard.ts';
 import type { PromotionRow } from '../../src/data/tables/promotions.ts';
 import { inLan, tableOf } from '../data.ts';
 import { categories, categoryOf } from '../demo/catalogue.ts';
-import { owners } from '../demo/owners.ts';
+import { owners, type Person, salesmen } from '../demo/owners.ts';
 import { plannedShare, type SalesDay, VOUCHER, type Voucher } from '../demo/salesDays.ts';
 import { yearOf } from '../demo/yearlyTargets.ts';
 import { ownersToApprove } from '../loadOrders.ts';
 import { operations } from '../operation.ts';
-import { chosenIn, type Period, periodIn, type Salesman, salesmen, salesOf } from '../salesBook.ts';
+import { chosenIn, type Period, periodIn, salesOf } from '../salesBook.ts';
 import {
   categoryDetails,
   customersOf,
@@ -103,7 +103,7 @@ function statusOf(work: Work, waiting: readonly number[], loads: readonly number
 
 export default operations((company) => {
   const { masterData, now, records } = company;
-  const workIn = async (chosen: readonly Salesman[], period: Period): Promise<Work[]> => {
+  const workIn = async (chosen: readonly Person[], period: Period): Promise<Work[]> => {
     const known = await records;
     return chosen.map((salesman) => ({ salesman, ...salesOf(known, salesman.OwnerID, period, now()) }));
   };
@@ -267,8 +267,7 @@ export default operations((company) => {
       const isShown = (id: number): boolean => shown.some((one) => one.id === id);
       const work = await workIn(chosen, { from: getDateMonth(today), to: today });
       const TimeGone = today.getDate() / getDaysInMonth(today.getMonth() + 1, today.getFullYear());
-      const targetOf = ({ OwnerID }: Salesman): number =>
-        yearOf(OwnerID, today)[today.getMonth()]?.target ?? 0;
+      const targetOf = ({ OwnerID }: Person): number => yearOf(OwnerID, today)[today.getMonth()]?.target ?? 0;
       const figuresOf = (of: readonly Work[], ids: (id: number) => boolean) => {
         const worth = (type: Voucher['type']): number =>
           sumOf(

@@ -9,12 +9,11 @@ import type { Customer } from '../../src/data/tables/customers.ts';
 import type { EarlierInvoice } from '../../src/data/tables/earlierInvoices.ts';
 import type { Item } from '../../src/data/tables/items.ts';
 import type { PaymentType } from '../../src/data/tables/payments.ts';
-import { type CompanyData, inLan, tableOf } from '../data.ts';
-import { team } from '../demo/approvals.ts';
+import { type CompanyData, inLan, type Names, tableOf } from '../data.ts';
 import { daysFrom } from '../demo/days.ts';
+import { nameOf, team } from '../demo/owners.ts';
 import {
   earlierVouchers,
-  type Names,
   type Processing,
   states,
   type TrackedLine,
@@ -307,5 +306,5 @@ function kindNames(type: number): Names {
 
 function personOf(id: unknown): Names {
   const person = team.find(({ OwnerID }) => OwnerID === Number(id));
-  return person ? [person.OwnerDescLan1, person.OwnerDescLan2, person.OwnerDescLan3] : ['', '', ''];
+  return person ? nameOf(person) : ['', '', ''];
 }

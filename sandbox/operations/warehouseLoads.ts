@@ -11,10 +11,9 @@ import {
   warehouseLine,
 } from '../../src/stock/warehouse-orders/warehouseRows.ts';
 import { tableOf, withColumns } from '../data.ts';
-import { owners, type Role } from '../demo/owners.ts';
+import { owners, type Role, salesmen } from '../demo/owners.ts';
 import { allOrders, type LoadOrder, OrderState, putOrder } from '../loadOrders.ts';
 import { type Fields, operations, type Reply } from '../operation.ts';
-import { salesmen } from '../salesBook.ts';
 
 /** There are always more pieces than somebody wants. */
 const SPARE_PIECES = 3;
