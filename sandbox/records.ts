@@ -3,6 +3,7 @@ import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 import type { Database } from '@sqlite.org/sqlite-wasm';
 import { DeliveryState } from '../src/data/tables/deliveries.ts';
+import { TaskStatus } from '../src/data/tables/exceptions.ts';
 import { isNumeric, type Table } from '../src/data/tables/table.ts';
 import { fileOf, openDatabase } from './sqlite.ts';
 import { tableByName } from './tables.ts';
@@ -65,8 +66,8 @@ export class Records {
         // Each device counts its own steps.
         if (deviceId && table?.name === LOG) key.push(deviceId);
         const place = [ownerId, name, JSON.stringify(key)];
-        this.#database.exec(PUT_DOCUMENT, { bind: [...place, JSON.stringify(row)] });
-        if (name === TASKS) this.#database.exec('REPLACE INTO Latest VALUES (?, ?, ?)', { bind: place });
+        const told = table?.name === TASKS ? this.#stillSettled(place, row) : row;
+        this.#database.exec(PUT_DOCUMENT, { bind: [...place, JSON.stringify(told)] });
         if (deviceId && table && seriesOf(table))
           this.#database.exec('INSERT OR IGNORE INTO Maker VALUES (?, ?, ?, ?)', {
             bind: [...place, deviceId],
@@ -74,6 +75,17 @@ export class Records {
       }
     });
     await this.#save();
+  }
+
+  /** A device that has not heard yet what was done on another one may still plan a task: that does not open it again. */
+  #stillSettled(place: (string | number)[], task: Uploaded): Uploaded {
+    const content = this.#database.selectValue(
+      'SELECT Content FROM Document WHERE OwnerID = ? AND TableName = ? AND DocumentKey = ?',
+      place,
+    );
+    const known: Uploaded = content ? JSON.parse(content as string) : task;
+    const isSettled = SETTLED.includes(known.TaskStatusID!) && task.TaskStatusID === TaskStatus.open;
+    return isSettled ? { ...known, TaskScheduleDate: task.TaskScheduleDate! } : task;
   }
 
   /** Whether all of it has arrived before, just as it is. */
@@ -288,7 +300,8 @@ export class Records {
 
 const LOG = 'bfruHHUserLog';
 const INVOICES = 'bfruinvoiceheader';
-const TASKS = 'bfruusertask';
+const TASKS = 'bfruUserTask';
+const SETTLED: readonly Uploaded[string][] = [TaskStatus.completed, TaskStatus.ignored, TaskStatus.closed];
 /** The kind whose series numbers invoices that the company is still to make. */
 const DELIVERY_NOTE = 1026;
 

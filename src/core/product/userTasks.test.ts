@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
-import { startTestApp } from '../../../tests/app.ts';
+import { createCompany } from '../../../sandbox/company.ts';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { ChangedUserTask } from '../../data/tables/exceptions.ts';
-import { changeUserTasks, completeUserTask } from './userTasks.ts';
+import { changeUserTasks, completeUserTask, ignoreUserTask } from './userTasks.ts';
 
 const [FIRST, SECOND] = [8006, 8007];
 
@@ -57,4 +58,35 @@ test('who plans his task opens no exception again that a colleague has settled',
   expect(
     await t.rows(`SELECT ExceptionStatusID AS state FROM bfrdExceptionTrackingResult WHERE ${behind}`),
   ).toEqual([{ state: 5 }]);
+});
+
+test('what was settled on one device stays so, whatever the other one does before it hears of it, or after', async () => {
+  const company = createCompany();
+  const devices = [];
+  for (const identifier of ['first', 'second'])
+    devices.push(await startTestApp({ user: 'huda', role: 'supervisor', company, device: { identifier } }));
+  const [one, other] = devices as [TestApp, TestApp];
+  const save = (t: TestApp, write: (...to: Parameters<typeof completeUserTask>) => Promise<void>) =>
+    t.run(() =>
+      t.app.tolka.saveDocument(async (tx, save) => {
+        await write(tx, save, FIRST);
+        return true;
+      }),
+    );
+  const sync = (t: TestApp, syncDownloadGuid: string) =>
+    t.run(() => t.app.sync.fullSync({ syncDownloadGuid }));
+  const known = (t: TestApp) =>
+    t.rows(
+      `SELECT TaskStatusID AS state, TaskScheduleDate AS day FROM bfrdUserTask WHERE UserTaskID = ${FIRST}`,
+    );
+
+  await save(one, completeUserTask);
+  await sync(one, 'first');
+  const day = '20260304080000000';
+  await save(other, (tx, save, id) => changeUserTasks(tx, save, [id], { TaskScheduleDate: day }));
+  await sync(other, 'second');
+  expect(await known(other)).toEqual([{ state: 2, day }]);
+  await save(other, ignoreUserTask);
+  await sync(one, 'third');
+  expect([await known(one), await known(other)]).toEqual([[{ state: 2, day }], [{ state: 2, day }]]);
 });

@@ -40,12 +40,25 @@ export async function changeUserTasks(
   await putChangedTasks(tx);
 }
 
+const OPEN_TASK = sql<Pick<UserTask, 'UserTaskID'>, [id: number]>`
+  SELECT UserTaskID FROM bfrdUserTask WHERE UserTaskID = ? AND TaskStatusID = ${String(TaskStatus.open)}`;
+
+/** A download may have settled it while its questions were open: then that holds. */
+async function endUserTask(
+  tx: Transaction,
+  save: DocumentSave,
+  id: number,
+  change: TaskChange,
+): Promise<void> {
+  if (await tx.getRecord(OPEN_TASK, id)) await changeUserTasks(tx, save, [id], change);
+}
+
 /** Its questions were answered. */
 export const completeUserTask = (tx: Transaction, save: DocumentSave, id: number): Promise<void> =>
-  changeUserTasks(tx, save, [id], { TaskStatusID: TaskStatus.completed, TaskCompletedDate: save.date });
+  endUserTask(tx, save, id, { TaskStatusID: TaskStatus.completed, TaskCompletedDate: save.date });
 
 export const ignoreUserTask = (tx: Transaction, save: DocumentSave, id: number): Promise<void> =>
-  changeUserTasks(tx, save, [id], { TaskStatusID: TaskStatus.ignored, TaskCancelledDate: save.date });
+  endUserTask(tx, save, id, { TaskStatusID: TaskStatus.ignored, TaskCancelledDate: save.date });
 
 /** After a change, and after a download that may not know of it yet. */
 async function putChangedTasks(tx: Transaction): Promise<void> {

@@ -150,6 +150,26 @@ test('in another shop she is asked first, and nothing that is open there is left
   expect(visited()).not.toBe(first);
 });
 
+test('nobody leaves a customer for one to whom he cannot go', async () => {
+  const t = await startTestApp({ user: 'huda', role: 'supervisor', hhType: 'KySupervisor' });
+  await t.visitCustomer();
+  const visited = t.app.core.getIntSetting('VisitCustomerID');
+  await t.rows(`UPDATE bfrdUserTask SET TargetCustomerID = 99999 WHERE UserTaskID = ${CUSTOMERS}`);
+  await t.open('taskmanagement-task', { UserTaskID: CUSTOMERS });
+  await t.tap('CompleteTask');
+  expect([t.message(), t.app.core.getIntSetting('VisitCustomerID')]).toEqual(['cannotVisit', visited]);
+});
+
+test('on the road the exceptions that have led to a task make room for it', async () => {
+  const t = await startTestApp({ user: 'huda', role: 'supervisor', hhType: 'KySupervisor' });
+  await t.startJourney();
+  await t.open('exceptionmanagement-exception');
+  await t.open('taskmanagement-task', { UserTaskID: CUSTOMERS });
+  await t.tap('CompleteTask');
+  await closeNotices(t);
+  expect([t.app.menu.menuLevel, t.app.core.panels.length]).toEqual([3, 2]);
+});
+
 test('an exception leads to its task, and the search finds whom it is about', async () => {
   const t = await startTestApp({ user: 'huda', role: 'supervisor', hhType: 'KySupervisor' });
   await t.open('taskmanagement-task', { UserTaskID: OMARS });

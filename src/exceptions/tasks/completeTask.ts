@@ -38,6 +38,8 @@ export async function completeTask(screen: TaskController, { UserTaskID }: Track
 /** Goes to the customer whom a task is about. True when his questions can be answered. */
 async function hasGone(screen: TaskController, customerId: number, name: string): Promise<boolean> {
   const { core, customer, menu } = screen;
+  // Nobody leaves a customer for one to whom he cannot go.
+  if (!(await customer.canVisit(customerId))) return false;
   if (menu.menuLevel === JourneyLevel.Company) {
     await core.showMessage('ShouldStartJourney', [name]);
     return false;
@@ -60,6 +62,6 @@ async function hasLeft({ core, menu }: TaskController, next: string): Promise<bo
   if (!(await menu.confirmExitCustomer(false, true))) return false;
   // It may open by itself on the road.
   const routeList = core.getViewController('tolka-customerlist');
-  for (const list of [exceptions, routeList]) if (list) core.removePanel(list);
+  if (routeList) core.removePanel(routeList);
   return true;
 }

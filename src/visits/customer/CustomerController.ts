@@ -54,6 +54,12 @@ export class CustomerController {
     return visitCustomerOf(screen, customerId);
   }
 
+  /** Whether he can be visited from somewhere else than the lists of customers. Where not, the user has been told. */
+  async canVisit(customerId: number): Promise<boolean> {
+    const { findCustomerOf } = await import('./visitCustomer.ts');
+    return (await findCustomerOf(this.#app, customerId)) !== undefined;
+  }
+
   async visitByBarcode(scan: string): Promise<void> {
     const { visitByBarcode } = await import('./visitCustomer.ts');
     return visitByBarcode(this.#app, scan);

@@ -11,6 +11,16 @@ messages({
     'لا يوجد عميل بهذا الباركود',
     "Aucun client n'a ce code-barres",
   ],
+  cannotVisit: [
+    'This customer cannot be visited',
+    'لا يمكن زيارة هذا العميل',
+    'Ce client ne peut pas être visité',
+  ],
+  'cannotVisit.more': [
+    'He is out of use, or not among your customers. A synchronisation may bring him.',
+    'العميل موقوف أو ليس ضمن عملائك. قد تضيفه المزامنة.',
+    "Il n'est plus actif ou n'est pas parmi vos clients. Une synchronisation peut l'ajouter.",
+  ],
   visitAlreadyOpen: [
     'Another visit is still open',
     'لا تزال هناك زيارة أخرى مفتوحة',

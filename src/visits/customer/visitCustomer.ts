@@ -15,6 +15,7 @@ import { customerCodeOf } from '../../core/utils/typedTexts.ts';
 import { getPosition, isKnown } from '../../data/device/findPosition.ts';
 import { postRequest } from '../../data/sync/companyService.ts';
 import { MUST_STOP } from '../../data/sync/schedule.ts';
+import type { Customer } from '../../data/tables/customers.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { type AnyCheck, agree, type Objection } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
@@ -46,7 +47,10 @@ export async function startVisit(
   if (await visitFrom(screen, customer, approvals)) screen.core.removePanel(screen);
 }
 
-/** The same, and the screen stays open. Only the route list makes room. */
+/** Nothing is worked on there: they make room for a visit. */
+const LISTS: readonly string[] = ['customerlist', 'exception'];
+
+/** The same, and the screen stays open. */
 async function visitFrom(
   screen: ScreenController,
   customer: VisitedCustomer,
@@ -56,14 +60,14 @@ async function visitFrom(
   if (menu.menuLevel !== JourneyLevel.Travelling) return undefined;
   const others = core.panels.slice(1).filter((one) => one !== screen);
   // Something is still being worked on.
-  if (others.some(({ type }) => type !== 'customerlist')) {
+  if (others.some(({ type }) => !LISTS.includes(type))) {
     await core.showMessage('closeOpenPanel');
     return undefined;
   }
   // A supervisor who has gone on to another screen in the meantime stays there.
   if (tolka.isOwnerType(tolka.SV_SERVAY) && core.activePanel !== screen) return undefined;
   if (!(await screen.customer.visitCustomer(customer, approvals))) return undefined;
-  for (const routeList of others) core.removePanel(routeList);
+  for (const list of others) core.removePanel(list);
   return true;
 }
 
@@ -73,10 +77,15 @@ export async function visitCustomerOf(
   customerId: number,
 ): Promise<true | undefined> {
   if (!(await mayWork(screen))) return undefined;
-  const customer = await screen.data.transaction((tx) => getActiveCustomer(tx, customerId));
-  if (customer) return visitFrom(screen, customer);
-  await screen.core.showMessage('CustomerNotFound');
-  return undefined;
+  const customer = await findCustomerOf(screen.app, customerId);
+  return customer && visitFrom(screen, customer);
+}
+
+/** Nothing where he cannot be visited, which the user has been told. */
+export async function findCustomerOf({ core, data }: App, customerId: number): Promise<Customer | undefined> {
+  const customer = await data.transaction((tx) => getActiveCustomer(tx, customerId));
+  if (!customer) await core.showMessage('cannotVisit');
+  return customer;
 }
 
 /** Opens the visit. True once it is open; nothing when it does not open, which the user has been told. */
