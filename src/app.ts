@@ -2,6 +2,7 @@
  * The App: one property for each app-wide controller. They are created once and live until the app ends; screens and
  * controllers reach each other through them.
  */
+import { ConversationsController } from './conversations/ConversationsController.ts';
 import { CoreController } from './core/CoreController.ts';
 import { MenuController } from './core/menu/MenuController.ts';
 import { TolkaController } from './core/product/TolkaController.ts';
@@ -49,6 +50,8 @@ export class App {
   /** Documents of sales that come along with others. */
   readonly vouchers: VoucherController;
   readonly survey: SurveyController;
+  /** What people of the company write to each other. */
+  readonly conversations: ConversationsController;
 
   constructor(platform: Platform, hhType: AppType = 'Tolka') {
     this.platform = platform;
@@ -67,6 +70,7 @@ export class App {
     this.promotion = new PromotionController(this);
     this.vouchers = new VoucherController(this);
     this.survey = new SurveyController(this);
+    this.conversations = new ConversationsController(this);
   }
 }
 

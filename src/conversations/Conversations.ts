@@ -43,10 +43,6 @@ const KEPT = 'Conversations';
 /** Questions that name a user, and not whose device it is. */
 const OF_USERS: RequestOptions = { standard: ['hhVersion', 'dbVersion', 'companyId'] };
 
-type Dated = { readonly NotificationDate: string | null };
-const byDate = (a: Dated, b: Dated): number =>
-  (a.NotificationDate ?? '').localeCompare(b.NotificationDate ?? '');
-
 const lastOf = ({
   ImageSrc,
   MessageText,
@@ -59,6 +55,18 @@ const lastOf = ({
   SenderID,
 });
 
+const isSame = (a: ListedConversation['last'], b: ListedConversation['last']): boolean =>
+  a.NotificationDate === b.NotificationDate && a.SenderID === b.SenderID && a.MessageText === b.MessageText;
+
+const newestFirst = (all: readonly ListedConversation[]): ListedConversation[] =>
+  all.toSorted((a, b) => (b.last.NotificationDate ?? '').localeCompare(a.last.NotificationDate ?? ''));
+
+const OF_SOMEBODY_ELSE: Failure = { ok: false, reason: 'diverted', message: '' };
+
+/**
+ * Messages stand in the order in which the company has them: one that had to wait for a network comes after those that were read before it
+ * came, whatever its time.
+ */
 export class Conversations {
   /** Everybody but the user himself. */
   users: Told['users'] = [];
@@ -70,11 +78,15 @@ export class Conversations {
 
   readonly #app: App;
   readonly #messages = new Map<string, readonly Message[]>();
+  readonly #ownerId: number | undefined;
   #isConnected = false;
   #knowsPeople = false;
+  /** How the company's count differed from the list, when it was looked at last. */
+  #difference = '';
 
   constructor(app: App) {
     this.#app = app;
+    this.#ownerId = app.core.getIntSetting('ownerId');
   }
 
   /** The number by which the others write to him; 0 where the company lets nobody do so. */
@@ -82,10 +94,21 @@ export class Conversations {
     return unreadMessages(this.#app)?.OwnerUserID ?? 0;
   }
 
+  get isNobody(): boolean {
+    return unreadMessages(this.#app)?.OwnerUserID === 0;
+  }
+
   /** What was told when he was here last. */
   async takeUp(): Promise<void> {
+    if (this.users.length > 0) return;
     const kept = await keptFigures<Told>(this.#app, KEPT);
     if (kept) Object.assign(this, { users: kept.users, types: kept.types, listed: kept.listed });
+  }
+
+  /** Messages may hold pictures: they are in memory as long as somebody reads them. */
+  putAway(): void {
+    this.#messages.clear();
+    this.#knowsPeople = false;
   }
 
   /** The messages of a conversation, the newest last; nothing as long as they are unknown. */
@@ -100,7 +123,9 @@ export class Conversations {
     return { silent: true, followsUp: this.#isConnected };
   }
 
-  #note<Asked extends Outcome>(asked: Asked): Asked {
+  /** The device may have gone to another salesman while it was asked: then the answer is for neither. */
+  #note<Asked extends Outcome>(asked: Asked): Asked | Failure {
+    if (this.#app.core.getIntSetting('ownerId') !== this.#ownerId) return OF_SOMEBODY_ELSE;
     this.#isConnected = asked.ok || asked.reason === 'refused';
     this.failure = asked.ok || asked.reason === 'diverted' ? undefined : asked;
     return asked;
@@ -112,6 +137,12 @@ export class Conversations {
     options?: RequestOptions,
   ): Promise<Outcome<{ data?: unknown }>> {
     return this.#note(await this.#app.sync.request(operation, fields, { ...this.#quietly, ...options }));
+  }
+
+  /** Whether others know him by a number; the company is asked once. */
+  async knowsHim(): Promise<boolean> {
+    if (!this.me) this.#note(await askOwnerUser(this.#app, this.#quietly));
+    return this.me > 0;
   }
 
   /** Who he is, who else there is, and which kinds of messages: once, as long as this screen is open. */
@@ -132,13 +163,17 @@ export class Conversations {
   }
 
   async refreshList(): Promise<void> {
+    const before = this.listed;
     const [asked] = await Promise.all([
       this.#ask('GetNotificationsList', { UserID: this.me }),
       askUnreadMessages(this.#app, this.#quietly),
     ]);
     if (!asked.ok) return;
-    this.#list(
-      asRows({ columns: conversationColumns }, asked.reply.data, ['NotificationSession']).map((row) => ({
+    // Something newer is known by now.
+    if (this.listed !== before) return this.refreshList();
+    const rows = asRows({ columns: conversationColumns }, asked.reply.data, ['NotificationSession']);
+    this.listed = newestFirst(
+      rows.map((row) => ({
         NotificationSession: row.NotificationSession,
         people: peopleIn(row, this.me),
         last: lastOf({ ...row, ...contentOf(row.NotificationBody) }),
@@ -149,32 +184,51 @@ export class Conversations {
     await keepFigures(this.#app, KEPT, { listed, types, users } satisfies Told);
   }
 
-  #list(all: Told['listed']): void {
-    this.listed = all.toSorted((a, b) => byDate(b.last, a.last));
+  /** The list tells the last one as well, before it is asked for again. */
+  #tell(conversation: Conversation, messages: readonly Message[], areSeen: boolean): void {
+    const { NotificationSession } = conversation;
+    this.#messages.set(NotificationSession, messages);
+    const newest = messages.at(-1);
+    if (!newest) return;
+    const before = this.#listedAs(conversation);
+    const last = lastOf(newest);
+    const now = {
+      people: conversation.people,
+      ...before,
+      NotificationSession,
+      last,
+      unread: before?.unread ?? 0,
+    };
+    if (areSeen) now.unread = 0;
+    this.listed = newestFirst([now, ...this.listed.filter((one) => one !== before)]);
   }
 
-  /** The list tells the last one as well, before it is asked for again. */
-  #tell({ NotificationSession, people }: Conversation, messages: readonly Message[], areSeen: boolean): void {
-    this.#messages.set(NotificationSession, messages);
-    const last = messages.at(-1);
-    const before = this.listed.find((one) => one.NotificationSession === NotificationSession);
-    const unread = areSeen ? 0 : (before?.unread ?? 0);
-    const others = this.listed.filter((one) => one !== before);
-    if (last) this.#list([{ NotificationSession, people, last: lastOf(last), unread }, ...others]);
+  #listedAs({ NotificationSession }: Conversation): ListedConversation | undefined {
+    return this.listed.find((one) => one.NotificationSession === NotificationSession);
+  }
+
+  /** Whether the list tells more than was read of this conversation. */
+  hasMore(conversation: Conversation): boolean {
+    const listed = this.#listedAs(conversation);
+    const newest = this.messagesOf(conversation)?.at(-1);
+    return listed !== undefined && (listed.unread > 0 || !newest || !isSame(listed.last, lastOf(newest)));
   }
 
   /** Those that the user sees when they come count as read. */
   async refreshMessages(conversation: Conversation, isSeen = () => false): Promise<Outcome> {
     const { NotificationSession } = conversation;
+    const before = this.messagesOf(conversation);
     const asked = await this.#ask(
       'GetNotificationDetailsList',
       { UserID: this.me, NotificationSession },
       OF_USERS,
     );
     if (!asked.ok) return asked;
-    const messages = asRows({ columns: messageColumns }, asked.reply.data, ['NotificationID'])
-      .map(({ NotificationBody, ...message }): Message => ({ ...message, ...contentOf(NotificationBody) }))
-      .sort(byDate);
+    // The answer may lack what was sent, or told, while it was on its way.
+    if (this.messagesOf(conversation) !== before) return this.refreshMessages(conversation, isSeen);
+    const messages = asRows({ columns: messageColumns }, asked.reply.data, ['NotificationID']).map(
+      ({ NotificationBody, ...message }): Message => ({ ...message, ...contentOf(NotificationBody) }),
+    );
     const areSeen = isSeen();
     this.#tell(conversation, messages, areSeen);
     if (areSeen && unreadMessages(this.#app)?.count !== 0 && messages.length > 0) {
@@ -188,11 +242,17 @@ export class Conversations {
     this.#note(await askUnreadMessages(this.#app, this.#quietly));
   }
 
-  /** Whether somebody has written since the last question. Messages may hold pictures: they are asked for again only then. */
+  /**
+   * Whether the company counts other unread messages than the list here, which is dearer to ask for. A difference that stays when the list
+   * has come again is the company's own.
+   */
   async hasNews(): Promise<boolean> {
-    const before = unreadMessages(this.#app)?.count;
     await this.#askUnread();
-    return unreadMessages(this.#app)?.count !== before;
+    const counted = unreadMessages(this.#app)?.count ?? 0;
+    const listed = this.listed.reduce((sum, { unread }) => sum + unread, 0);
+    const before = this.#difference;
+    this.#difference = counted === listed ? '' : `${counted} ${listed}`;
+    return this.#difference !== '' && this.#difference !== before;
   }
 
   async send(conversation: Conversation, message: Omit<Message, 'SenderID'>): Promise<Outcome> {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { startTestApp, type TestApp } from '../../tests/app.ts';
 import { textOfBase64 } from '../base/encodings.ts';
 import { bodyOf, contentOf } from './messages.ts';
@@ -6,6 +6,8 @@ import { bodyOf, contentOf } from './messages.ts';
 const SCREEN = 'notifications-notificationlist';
 /** What is new is seen after this time. */
 const SOON = 6000;
+/** The same where nothing has come for a while. */
+const LATER = 31_000;
 
 const start = async (): Promise<TestApp> => {
   const t = await startTestApp({ user: 'sami' });
@@ -52,7 +54,7 @@ test('Huda writes to Sami, who hears of it at home, reads it and answers', async
   await sami.tap('conversation', 'When will you be there?');
   await sami.tap('Action_1');
   await write(sami, 'At nine');
-  await huda.wait(SOON);
+  await huda.wait(LATER);
   expect(huda.shown()).toContain('Sami Haddad: At nine');
 
   await sami.run(() => sami.app.core.screens.titlebar.onBackButtonTap());
@@ -90,9 +92,12 @@ test('a message whose answer was lost is there once, also after a killed app', a
   await t.restart();
   t.company.start();
   await t.signIn('sami');
+  const asked = vi.spyOn(t.company, 'fetch');
   await t.open(SCREEN);
   await t.wait(SOON);
   await t.tap('conversation', 'Youssef Amer');
+  // Not every company knows a message again.
+  expect(asked.mock.calls.filter(([address]) => /Insert/.test(String(address)))).toEqual([]);
   expect(count(t, 'Are you still there?')).toBe(1);
   expect(t.shown()).not.toContain('Not sent yet');
   expect(t.shown()).toContain('I will find out and write to you.');
@@ -115,6 +120,20 @@ test('without a network what is typed stays, over a killed app as well, and goes
   t.isOnline = true;
   await t.wait(SOON);
   expect(t.shown()).toMatch(/He wants two fridges Info · \S+ AM Sent/);
+});
+
+test('what was written without a network goes out from home as well', async () => {
+  const t = await start();
+  t.isOnline = false;
+  await t.tap('conversation', 'Huda Nasser');
+  await t.tap('Action_1');
+  await write(t, 'He is out of water');
+  for (let page = 0; page < 2; page++) await t.run(() => t.app.core.screens.titlebar.onBackButtonTap());
+  expect(t.shown()).toContain('1 message not sent yet');
+  t.isOnline = true;
+  await t.wait(6 * 60_000);
+  expect(await sentTo(t)).toEqual([[501, 503]]);
+  expect(t.shown()).not.toContain('not sent yet');
 });
 
 test('what the company does not want is told with its reason, and can be changed', async () => {

@@ -7,13 +7,13 @@ import { tellWhy } from '../data/outcomes.ts';
 import type { KeyTap } from '../kit/label.ts';
 import type { RecordTap } from '../kit/list.ts';
 import { searchBy } from '../kit/search.ts';
-import { Conversations, type ListedConversation, type Message } from './Conversations.ts';
+import type { Conversations, ListedConversation, Message } from './Conversations.ts';
 import { type Conversation, findConversation } from './messages.ts';
-import { isWritten, type Letter, Outbox } from './Outbox.ts';
+import { isWritten, type Letter, type Outbox } from './Outbox.ts';
 import texts from './texts.ts';
 
-/** The milliseconds between two looks for something new. */
-const PAUSE = 5000;
+/** The milliseconds between two looks for something new: few while people write to each other, more and more when nothing comes. */
+const PAUSE = { shortest: 5000, longest: 30_000, growth: 1.5 };
 /** Of a long conversation so many messages are drawn, and as many more with each tap. */
 const SHOWN = 50;
 /** The longest side of a picture, in pixels: what stands on a price tag can be read, and it goes over a bad connection. */
@@ -23,8 +23,7 @@ const PICTURE = 1024;
 export type Listed = Conversation & Partial<ListedConversation> & { letter?: Letter | undefined };
 
 export class NotificationListController extends ScreenController {
-  readonly company = new Conversations(this.app);
-  readonly outbox = new Outbox(this.app, this.company);
+  outbox!: Outbox;
 
   /** True until the first conversations are there. */
   isLoading = true;
@@ -36,18 +35,29 @@ export class NotificationListController extends ScreenController {
 
   #search = '';
   #timer: ReturnType<typeof setTimeout> | undefined;
+  #pause = PAUSE.shortest;
   #isClosed = false;
 
   async initPanel(): Promise<void> {
     this.openPage({ name: 'conversations' });
+    await this.#begin(await this.app.conversations.outbox());
+    this.run(() => this.refresh());
+  }
+
+  async #begin(outbox: Outbox): Promise<void> {
+    this.outbox = outbox;
     await this.company.takeUp();
     this.isLoading = this.company.listed.length === 0;
-    this.run(() => this.refresh());
+  }
+
+  get company(): Conversations {
+    return this.outbox.company;
   }
 
   onRemovePanel(): void {
     this.#isClosed = true;
     clearTimeout(this.#timer);
+    this.company.putAway();
   }
 
   // What the company tells ----------------------------------------------------------------------------------------------
@@ -56,10 +66,14 @@ export class NotificationListController extends ScreenController {
   async refresh(): Promise<void> {
     clearTimeout(this.#timer);
     try {
+      await this.#followOwner();
       const { company, open, outbox } = this;
       if (!(await company.refreshPeople()) || !company.me) return;
-      if (open) await company.refreshMessages(open, () => this.#isSeen && this.open === open);
-      else await company.refreshList();
+      const isSeen = () => this.#isSeen && this.open === open;
+      // He waits for these.
+      if (open && !company.messagesOf(open)) await company.refreshMessages(open, isSeen);
+      await company.refreshList();
+      if (open && company.hasMore(open)) await company.refreshMessages(open, isSeen);
       if (!company.failure) await outbox.deliver();
     } finally {
       this.isLoading = false;
@@ -67,23 +81,43 @@ export class NotificationListController extends ScreenController {
     }
   }
 
-  /** No other screen has opened above. */
+  /** The device may go to another salesman while this is open. */
+  async #followOwner(): Promise<void> {
+    const outbox = await this.app.conversations.outbox();
+    if (outbox === this.outbox) return;
+    if (this.open) await this.closePage();
+    this.open = undefined;
+    await this.#begin(outbox);
+  }
+
+  /** No other screen has opened above, and the app is in sight. */
   get #isSeen(): boolean {
-    return this.core.activePanel === this;
+    return this.core.activePanel === this && this.device.isInSight;
   }
 
   /** Where the company lets nobody write to him, nothing new comes. */
   #lookSoon(): void {
     clearTimeout(this.#timer);
-    const { failure, me } = this.company;
-    if (!this.#isClosed && (me || failure))
-      this.#timer = setTimeout(() => this.run(() => this.#look()), PAUSE);
+    if (!this.#isClosed && !this.company.isNobody)
+      this.#timer = setTimeout(() => this.run(() => this.#look()), this.#pause);
+  }
+
+  /** Such as after a message, which wants an answer. */
+  #expectNews(): void {
+    this.#pause = PAUSE.shortest;
+    this.#lookSoon();
   }
 
   async #look(): Promise<void> {
-    const { company, messages, open, outbox } = this;
-    const isBehind = company.failure || outbox.isWaiting || (open && !messages);
-    if (this.#isSeen && (isBehind || (await company.hasNews()))) await this.refresh();
+    const { company, open, outbox } = this;
+    const { failure } = company;
+    // Nobody is asked meanwhile, and afterwards nobody should wait.
+    if (!this.#isSeen || (failure && !this.device.isOnline)) return this.#expectNews();
+    this.#pause = Math.min(this.#pause * PAUSE.growth, PAUSE.longest);
+    const isBehind = failure || outbox.isWaiting || (open && company.hasMore(open));
+    const hasNews = !isBehind && (await company.hasNews());
+    if (hasNews) this.#pause = PAUSE.shortest;
+    if (isBehind || hasNews) await this.refresh();
     else this.#lookSoon();
   }
 
@@ -163,6 +197,7 @@ export class NotificationListController extends ScreenController {
     const { types } = this.company;
     this.NotificationTypeID = types.length === 1 ? types[0]!.NotificationTypeID : undefined;
     this.openPage({ name: 'messages', titlebar: { title: this.namesOf(conversation) } });
+    this.#pause = PAUSE.shortest;
     await this.refresh();
   }
 
@@ -210,6 +245,7 @@ export class NotificationListController extends ScreenController {
     this.NotificationTypeID ??= await this.#askType(anchor);
     if (this.NotificationTypeID === undefined) return;
     this.outbox.post(letter, this.NotificationTypeID);
+    this.#expectNews();
     await this.outbox.deliver();
   }
 
@@ -230,7 +266,8 @@ export class NotificationListController extends ScreenController {
   async onItemListLabelTap({ key }: KeyTap): Promise<void> {
     if (key === 'earlier') this.shown += SHOWN;
     const { open, outbox } = this;
-    const [name, id] = key.split(' ');
+    const [name = ''] = key.split(' ', 1);
+    const id = key.slice(name.length + 1);
     const message = open?.sent.find(({ NotificationID }) => NotificationID === id);
     if (open && message && name === 'tryAgain') await outbox.tryAgain(open, message);
     if (open && message && name === 'change') outbox.takeBack(open, message);

@@ -5,7 +5,7 @@
 import type { App } from '../app.ts';
 import { oneAtATime } from '../base/async.ts';
 import { toTolkaString } from '../base/dates.ts';
-import type { Conversations } from './Conversations.ts';
+import { Conversations } from './Conversations.ts';
 import type { Content, Conversation } from './messages.ts';
 
 /** With each try it has the same number, by which the company knows it again. */
@@ -32,28 +32,37 @@ export const isWritten = ({ ImageSrc, MessageText }: Content): boolean =>
   MessageText.trim() !== '' || ImageSrc !== null;
 
 export class Outbox {
+  readonly company: Conversations;
   readonly #app: App;
-  readonly #company: Conversations;
   readonly #letters = new Map<string, Letter>();
+  /** With this begin the names of the device settings that hold the letters. */
   readonly #prefix: string;
   readonly #alone = oneAtATime();
   /** The message that is on its way just now. */
   underWay: string | undefined;
 
-  constructor(app: App, company: Conversations) {
+  constructor(app: App, prefix: string) {
     const { core } = app;
     this.#app = app;
-    this.#company = company;
-    this.#prefix = `Letter ${core.getIntSetting('ownerId', 0)} ${core.getIntSetting('HHUserID', 0)} `;
+    this.company = new Conversations(app);
+    this.#prefix = prefix;
     for (const name of core.settings.names) {
-      const letter = name.startsWith(this.#prefix) && core.getObjectSetting<Letter>(name);
-      if (letter) this.#letters.set(letter.NotificationSession, letter);
+      const letter = name.startsWith(prefix) && core.getObjectSetting<Letter>(name);
+      if (!letter) continue;
+      // Nobody knows what the killed app has still sent.
+      letter.sent = letter.sent.map((message) => ({ ...message, isTried: true }));
+      this.#letters.set(letter.NotificationSession, letter);
     }
   }
 
   /** Those with something in them. */
   get letters(): Letter[] {
     return [...this.#letters.values()].filter(({ entry, sent }) => isWritten(entry) || sent.length > 0);
+  }
+
+  /** How many messages the company does not have, or does not want. */
+  get unsent(): number {
+    return this.letters.reduce((count, { sent }) => count + sent.length, 0);
   }
 
   /** It goes to those who are in the conversation now. */
@@ -93,7 +102,9 @@ export class Outbox {
   }
 
   /** One that the company does not want goes back into the entry, before what is written there. */
-  takeBack(letter: Letter, { ImageSrc, MessageText, NotificationID }: Outgoing): void {
+  takeBack(letter: Letter, { ImageSrc, MessageText, NotificationID, refusal }: Outgoing): void {
+    // It is on its way again.
+    if (refusal === null) return;
     const text = [MessageText, letter.entry.MessageText].filter(Boolean).join('\n');
     this.write(letter, { MessageText: text, ImageSrc: letter.entry.ImageSrc ?? ImageSrc });
     this.#drop(letter, NotificationID);
@@ -131,6 +142,7 @@ export class Outbox {
   async deliver(): Promise<void> {
     await this.#alone(async () => {
       try {
+        if (!this.isWaiting || !(await this.company.knowsHim())) return;
         for (let next = this.#next(); next; next = this.#next()) if (!(await this.#send(...next))) return;
       } finally {
         this.underWay = undefined;
@@ -142,22 +154,22 @@ export class Outbox {
   async #send(letter: Letter, message: Outgoing): Promise<boolean> {
     const { NotificationID, isTried } = message;
     this.underWay = NotificationID;
-    const before = isTried ? await this.#company.refreshMessages(letter) : undefined;
+    const before = isTried ? await this.company.refreshMessages(letter) : undefined;
     if (before?.ok && this.#hasArrived(letter, message)) {
       this.#drop(letter, NotificationID);
       return true;
     }
     this.#changeSent(letter, NotificationID, { isTried: true });
-    // Whoever looks for it after a killed app has to know that it may have arrived.
-    await this.#app.data.saveSettings();
-    const sent = before?.ok === false ? before : await this.#company.send(letter, message);
+    // A killed app has to know its number, or it would be written anew. On a full device it goes all the same.
+    await this.#app.data.saveSettings().catch(() => {});
+    const sent = before?.ok === false ? before : await this.company.send(letter, message);
     if (sent.ok) this.#drop(letter, NotificationID);
     else if (sent.reason === 'refused') this.#changeSent(letter, NotificationID, { refusal: sent.message });
     return sent.ok || sent.reason === 'refused';
   }
 
   #hasArrived(letter: Letter, { NotificationID }: Outgoing): boolean {
-    const known = this.#company.messagesOf(letter) ?? [];
+    const known = this.company.messagesOf(letter) ?? [];
     return known.some((one) => one.NotificationID === NotificationID);
   }
 }

@@ -47,7 +47,8 @@ export function peopleIn(
   { ChatUserIDs, UserID }: Pick<ConversationRow, 'ChatUserIDs' | 'UserID'>,
   me: number,
 ) {
-  const ids = [UserID, ...(ChatUserIDs ?? '').split(',').map(Number)];
+  // However they are parted: whoever is overlooked would read what is meant for one alone.
+  const ids = [UserID, ...(ChatUserIDs?.match(/\d+/g) ?? []).map(Number)];
   return [...new Set(ids)].filter((id) => id > 0 && id !== me);
 }
 

@@ -53,6 +53,7 @@ export async function askUnreadMessages(app: App, options?: RequestOptions): Pro
   const asked = await app.sync.request<Told>('GetCountOfUnreadMessages', { OwnerUserID }, options);
   if (!asked.ok) return asked;
   const [told] = asRows({ columns: { UnRead: int } }, asked.reply.data, ['UnRead']);
-  keep(app, { OwnerUserID, count: told?.UnRead ?? 0 });
+  // The device may have gone to another salesman in the meantime: he must not get this one's number.
+  if (unreadMessages(app)?.OwnerUserID === OwnerUserID) keep(app, { OwnerUserID, count: told?.UnRead ?? 0 });
   return asked;
 }

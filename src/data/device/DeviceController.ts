@@ -139,6 +139,11 @@ export class DeviceController {
     return this.app.platform.device.isOnline();
   }
 
+  /** False while the app lies behind another one, or the phone is locked. */
+  get isInSight(): boolean {
+    return this.app.platform.device.isInSight?.() ?? true;
+  }
+
   /**
    * The form in which the company sends and takes the password of a user, the signed-in one unless said otherwise. What
    * is typed is turned into it and never kept.

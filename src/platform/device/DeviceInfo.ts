@@ -13,6 +13,8 @@ export interface DeviceInfo {
   identifier?: string;
   /** False when there is surely no network. */
   isOnline(): boolean;
+  /** False while nobody can see the app. */
+  isInSight?(): boolean;
   onNetworkChange(listener: () => void): void;
   onBattery(listener: (level: number) => void): void;
   onOrientationChange(listener: () => void): void;

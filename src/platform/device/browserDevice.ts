@@ -37,6 +37,7 @@ export async function browserDevice(hasFiles: boolean): Promise<DeviceInfo> {
     manufacturer: navigator.vendor,
 
     isOnline: () => navigator.onLine,
+    isInSight: () => !document.hidden,
     onNetworkChange(listener) {
       addEventListener('online', listener);
       addEventListener('offline', listener);

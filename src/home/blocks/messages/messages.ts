@@ -1,5 +1,5 @@
 /** Colleagues have written. Where nobody has, nothing is seen of it. */
-import { html } from 'lit';
+import { html, nothing } from 'lit';
 import { toTolkaDate } from '../../../base/dates.ts';
 import { texts } from '../../../base/translations.ts';
 import { JourneyLevel, MESSAGES } from '../../../core/menu/menuEntries.ts';
@@ -14,28 +14,44 @@ const words = texts({
     '{0|رسالة جديدة|رسالتان جديدتان|# رسائل جديدة|# رسالة جديدة}',
     '{0|# nouveau message|# nouveaux messages}',
   ],
+  unsent: [
+    '{0|1 message|# messages} not sent yet',
+    '{0|رسالة واحدة لم تُرسل|رسالتان لم تُرسلا|# رسائل لم تُرسل|# رسالة لم تُرسل} بعد',
+    '{0|# message|# messages} pas encore {0|envoyé|envoyés}',
+  ],
 });
 
 /** Nobody stands and waits for an answer here. */
 const MINUTES = 10;
 
-export default homeBlock<{ count: number }>({
+export default homeBlock<{ count: number; unsent: number }, number>({
   name: 'messages',
   apps: ['KySupervisor', 'KyMerchandising', 'KyStore', ...SALES],
   levels: [JourneyLevel.Company, JourneyLevel.Travelling, JourneyLevel.Customer],
+  told: ({ app }) => app.conversations.unsent(),
   // With a technician's reward still to be confirmed, every question leads there: not one that nobody has asked.
-  isOld: (home) =>
+  isOld: (home, unsent) =>
     !hasPendingRequests(home.app) &&
-    home.now().getTime() - (toTolkaDate(unreadMessages(home.app)?.toldAt)?.getTime() ?? 0) >=
-      MINUTES * 60_000,
-  refresh: ({ app }) => askUnreadMessages(app, { silent: true }),
+    (unsent > 0 ||
+      home.now().getTime() - (toTolkaDate(unreadMessages(home.app)?.toldAt)?.getTime() ?? 0) >=
+        MINUTES * 60_000),
+  async refresh({ app }) {
+    await app.conversations.sendWaiting();
+    return askUnreadMessages(app, { silent: true });
+  },
   // It is there without any, so that home goes on asking.
-  read: ({ app, menu }) => (menu.offers(MESSAGES) ? { count: unreadMessages(app)?.count ?? 0 } : undefined),
-  view: (home, { count }) =>
-    count === 0
+  read: ({ app, menu }, _, unsent) =>
+    menu.offers(MESSAGES) ? { count: unreadMessages(app)?.count ?? 0, unsent } : undefined,
+  view: (home, { count, unsent }) =>
+    count + unsent === 0
       ? html``
       : html`<button class="row" key="ShowMessages">
-          ${icon('message', 'lead')}<b class="name">${home.text(words.unread, count)}</b>${icon('next', 'end')}
+          ${icon('message', 'lead')}
+          <span class="name">
+            ${count > 0 ? html`<b>${home.text(words.unread, count)}</b>` : nothing}
+            ${unsent > 0 ? html`<span class="state warn">${icon('warn')}${home.text(words.unsent, unsent)}</span>` : nothing}
+          </span>
+          ${icon('next', 'end')}
         </button>`,
   keys: { ShowMessages: ({ core }) => core.addPanel(MESSAGES) },
 });

@@ -1,0 +1,72 @@
+import { expect, test } from 'vitest';
+import { TestDevice } from '../data/sync/testDevice.ts';
+import { type Conversation, peopleIn } from './messages.ts';
+
+const [SAMI, HUDA, OMAR] = [501, 503, 506];
+
+const start = async () => {
+  const device = await TestDevice.start();
+  await device.app.sync.connect();
+  const outbox = await device.app.conversations.outbox();
+  await outbox.company.refreshPeople();
+  await outbox.company.refreshList();
+  const find = (...people: number[]): Conversation =>
+    outbox.company.listed.find((one) => `${one.people}` === `${people}`)!;
+  return { device, outbox, find };
+};
+
+const sendersOf = async ({ company }: TestDevice) =>
+  (await company.uploaded('Message')).map(({ Content }) => JSON.parse(String(Content)).SenderID);
+
+test('an answer that was on its way does not take back what was sent meanwhile', async () => {
+  const { device, find, outbox } = await start();
+  const { company } = outbox;
+  const letter = outbox.of(find(HUDA!));
+  await company.refreshMessages(letter);
+  const { platform } = device.app;
+  const { fetch } = platform;
+  let answer = () => {};
+  const waits = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  platform.fetch = async (...request) => {
+    platform.fetch = fetch;
+    const response = await fetch(...request);
+    await waits;
+    return response;
+  };
+  const late = company.refreshMessages(letter);
+  outbox.write(letter, { MessageText: 'On my way' });
+  outbox.post(letter, 1);
+  await outbox.deliver();
+  answer();
+  await late;
+  expect(company.messagesOf(letter)!.at(-1)!.MessageText).toBe('On my way');
+});
+
+test('a device that goes to a colleague keeps what its salesman has written, and sends it under his name only', async () => {
+  const { device, find, outbox } = await start();
+  const { app, company } = device;
+  const letter = outbox.of(find(HUDA!));
+  outbox.write(letter, { MessageText: 'Between us' });
+  outbox.post(letter, 1);
+  company.assign(app.device.getDeviceId(), 'merchandiser');
+  await app.sync.connect();
+  await outbox.deliver();
+  expect(await app.conversations.unsent()).toBe(0);
+  await app.conversations.sendWaiting();
+  expect(await sendersOf(device)).toEqual([]);
+  company.assign(app.device.getDeviceId(), 'salesman');
+  await app.sync.connect();
+  await app.conversations.sendWaiting();
+  expect(await sendersOf(device)).toEqual([SAMI]);
+});
+
+test.each([
+  ['503,', [HUDA]],
+  ['501,503,506,', [HUDA, OMAR]],
+  ['503; 506', [HUDA, OMAR]],
+  [null, [HUDA]],
+])('in a conversation of "%s" are %j', (ChatUserIDs, people) => {
+  expect(peopleIn({ ChatUserIDs, UserID: HUDA! }, SAMI!)).toEqual(people);
+});
