@@ -21,7 +21,7 @@ export default texts({
   more: ['{0} more', '{0} أخرى', '{0} de plus'],
   important: ['Important', 'مهم', 'Important'],
   due: ['Due {0}', 'تُستحق {0}', 'À régler {0}'],
-  wasDue: ['Was due {0}', 'كانت مستحقة {0}', 'À régler {0}'],
+  wasDue: ['Was due {0}', 'كانت مستحقة {0}', 'Échue {0}'],
 
   nothing: ['Nothing has been noticed', 'لا توجد ملاحظات', "Rien n'a été remarqué"],
   nothingNew: ['Nothing new', 'لا جديد', 'Rien de nouveau'],

@@ -6,7 +6,7 @@
  *   const tasks = await readTasks(app, tx); // of who is signed in
  */
 import type { App } from '../../app.ts';
-import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import { toDateTolkaString, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import {
@@ -102,15 +102,27 @@ const TASKS = sql<TrackedTask, [user: number]>`
 /** All that was noticed, the newest first. What nobody was asked to see to is left out. */
 export async function readExceptions(app: App, tx: Transaction, customerId = 0): Promise<TrackedException[]> {
   const now = toTolkaString(app.core.getDate());
+  const dueDateOf = dueDates(app);
   return (await tx.getData(EXCEPTIONS, customerId)).map((row) => {
-    const noticed = toTolkaDate(row.ExecutionDate)!;
-    const ExceptionDueDate = toTolkaString(addWorkingDays(app, noticed, row.ExceptionResolutionPeriod ?? 0));
+    const ExceptionDueDate = dueDateOf(row.ExecutionDate, row.ExceptionResolutionPeriod ?? 0);
     return {
       ...row,
       ExceptionDueDate,
       isOverdue: row.StatusID === TaskStatus.open && ExceptionDueDate <= now,
     };
   });
+}
+
+/** Thousands are noticed on few days: the calendar is asked once for each. What is due keeps the time of day. */
+function dueDates(app: App): (noticed: string, days: number) => string {
+  const known = new Map<string, string>();
+  return (noticed, days) => {
+    const day = noticed.slice(0, 8);
+    const key = `${day} ${days}`;
+    const due = known.get(key) ?? toDateTolkaString(addWorkingDays(app, toTolkaDate(noticed)!, days));
+    known.set(key, due);
+    return due + noticed.slice(day.length);
+  };
 }
 
 /** Of who is signed in, the most urgent first. */

@@ -1,7 +1,7 @@
 /** Draws whom exceptions concern, the exceptions of one of them, and what is done about an exception. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { ref } from 'lit/directives/ref.js';
-import { diffDays, toTolkaDate } from '../../base/dates.ts';
+import { diffDays, toDMYString, toTolkaDate } from '../../base/dates.ts';
 import type { TrackedException } from '../../core/product/exceptions.ts';
 import { TaskStatus } from '../../data/tables/exceptions.ts';
 import { icon } from '../../kit/icon.ts';
@@ -178,8 +178,8 @@ function about(screen: Screen, exception: TrackedException): TemplateResult {
   const tellsMost = figures.own || figures.achieved !== undefined ? [] : figures.each.slice(0, 1);
   const importance = importanceNames[ExceptionImportanceID];
   const facts = [
-    [texts.noticed, screen.utils.getTimeStamp(ExecutionDate)],
-    [texts.due, screen.utils.getTimeStamp(ExceptionDueDate)],
+    [texts.noticed, toDMYString(ExecutionDate)],
+    [texts.due, toDMYString(ExceptionDueDate)],
     [texts.importance, importance && screen.text(importance)],
   ] as const;
   return html`<div class="pack">
@@ -211,7 +211,7 @@ function earlierAction(screen: Screen, action: EarlierAction): TemplateResult {
       ${action.Note ? html`<small class="lines"><bdi>${action.Note}</bdi></small>` : nothing}
     </span>
     <span class="end"><span class="state">${screen.text(stateNames[action.StatusID] ?? texts.new)}</span></span>
-    ${action.LogDate ? html`<span class="meta"><span>${screen.utils.getTimeStamp(action.LogDate)}</span></span>` : nothing}
+    ${action.LogDate ? html`<span class="meta"><span>${daysSince(screen, action.LogDate)}</span></span>` : nothing}
   </div>`;
 }
 

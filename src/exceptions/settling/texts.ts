@@ -16,7 +16,7 @@ const words = texts({
   nobodyElse: ['Nobody else', 'لا أحد غيرك', "Personne d'autre"],
   overdue: ['{0} overdue', '{0} متأخرة', '{0} en retard'],
   dueOn: ['Due {0}', 'تُستحق {0}', 'À régler {0}'],
-  wasDue: ['Was due {0}', 'كانت مستحقة {0}', 'À régler {0}'],
+  wasDue: ['Was due {0}', 'كانت مستحقة {0}', 'Échue {0}'],
   nothing: ['Nothing to see to', 'لا شيء يحتاج إلى متابعة', 'Rien à traiter'],
   nothingHint: [
     'What the company notices about your customers appears here.',
