@@ -205,8 +205,6 @@ const toRows = (days: Days) =>
         UserID: user,
         ExceptionTrackingPeriodID: user ? MONTHLY : 1,
         ExecutionDate: days.at(-daysAgo, 5),
-        ExceptionScore: 0.6,
-        ExceptionScoreWeight: 1 / importance,
         ExceptionStatusID: one.status ?? TaskStatus.open,
         ExceptionParameterExtraInfoJson: figures,
       },

@@ -182,6 +182,22 @@ test('an exception leads to its task, and the search finds whom it is about', as
   expect(t.shown()).not.toContain('Omar Khalil');
 });
 
+test('on a desktop the marked task stands beside the list, and the arrow keys lead to the next one', async () => {
+  const device = { deviceType: 'Desktop' } as const;
+  const t = await startTestApp({ user: 'huda', role: 'supervisor', hhType: 'KySupervisor', device });
+  await t.open('taskmanagement-task');
+  await t.tap('All');
+  await t.tap('task', 'Youssef Amer');
+  const beside = () => document.querySelector('.stays')!.textContent;
+  expect([t.app.core.activePanel!.page!.name, beside()]).toEqual([
+    'list',
+    expect.stringContaining('Youssef Amer'),
+  ]);
+  document.querySelector<HTMLElement>('[key=task]')!.focus();
+  await t.press('ArrowDown');
+  expect(beside()).toContain('Bring the new price list');
+});
+
 test('the filter narrows all states alike, until everything is wanted again', async () => {
   const t = await atTasks();
   await t.tap('smartFilter');

@@ -128,6 +128,13 @@ export class TaskController extends ScreenController<TaskConfig> {
     return this.taskStore.find(({ UserTaskID }) => UserTaskID === this.#openedId);
   }
 
+  /** On a desktop it stands beside the list. */
+  get marked(): TrackedTask | undefined {
+    if (this.core.deviceType !== 'Desktop') return undefined;
+    const { rows } = this.taskStore;
+    return rows.find(({ UserTaskID }) => UserTaskID === this.#openedId) ?? rows[0];
+  }
+
   async onTaskListItemTap({ element, key, record }: RecordTap<TrackedTask>): Promise<void> {
     if (key === 'CompleteTask') return completeTask(this, record);
     if (key === 'SchedualTask') return this.#schedule(record, element);
@@ -136,6 +143,7 @@ export class TaskController extends ScreenController<TaskConfig> {
 
   #open(id: number): void {
     this.#openedId = id;
+    if (this.marked?.UserTaskID === id) return;
     if (this.page?.name !== 'task') this.openPage({ name: 'task', titlebar: { title: texts.details } });
   }
 

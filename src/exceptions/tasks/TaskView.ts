@@ -27,6 +27,15 @@ export const taskView = (screen: Screen): TemplateResult =>
 
 function listPage(screen: Screen): TemplateResult {
   const filters = Object.keys(taskFilters) as TaskFilter[];
+  const beside = screen.marked;
+  const tasks = list({
+    store: screen.taskStore,
+    key: ({ UserTaskID }) => UserTaskID,
+    row: (task) => taskRow(screen, task, task === beside),
+    tap: screen.onTaskListItemTap,
+    ...(beside && { lead: screen.onTaskListItemTap }),
+    blank: noTasks(screen),
+  });
   return html`
     <div class="chips" role="group" aria-label=${screen.text(texts.filters)} ${label({ tap: screen.onTaskFilterLabelTap })}>
       ${screen.filter.chip()}${filters.map(
@@ -37,13 +46,14 @@ function listPage(screen: Screen): TemplateResult {
       )}
     </div>
     <div class="body" style="--lead: 3">
-      ${list({
-        store: screen.taskStore,
-        key: ({ UserTaskID }) => UserTaskID,
-        row: (task) => taskRow(screen, task),
-        tap: screen.onTaskListItemTap,
-        blank: noTasks(screen),
-      })}
+      ${
+        beside
+          ? html`<div class="blocks">
+              <section>${tasks}</section>
+              <section class="stays" aria-label=${screen.text(texts.details)}>${taskFacts(screen, beside)}</section>
+            </div>`
+          : tasks
+      }
     </div>`;
 }
 
@@ -58,16 +68,16 @@ function noTasks(screen: Screen): TemplateResult {
   </div>`;
 }
 
-function taskRow(screen: Screen, task: TrackedTask): TemplateResult {
+function taskRow(screen: Screen, task: TrackedTask, isMarked: boolean): TemplateResult {
   const name = screen.lan(task, 'TaskDesc');
   const target = screen.lan(task, 'TargetDesc');
   return html`<div>
-    <button class="row ${isOpen(task) ? '' : 'past'}" key="task">
+    <button class="row ${isOpen(task) ? '' : 'past'} ${isMarked ? 'on' : ''}" key="task" aria-current=${isMarked || nothing}>
       <span class="lead" aria-hidden="true">${initials(target)}</span>
       <span class="name">${marked(name, screen.search)}<small>${marked(target, screen.search)}</small></span>
       <span class="meta">${taskState(screen, task)}</span>
     </button>
-    ${isOpen(task) ? html`<div class="chips">${taskKeys(screen, task, 'chip', name)}</div>` : nothing}
+    ${isOpen(task) ? html`<div class="chips">${taskKeys(screen, task, 'chip')}</div>` : nothing}
   </div>`;
 }
 
@@ -89,7 +99,9 @@ const urgency = (screen: Screen, task: TrackedTask): TemplateResult | typeof not
     : nothing;
 
 /** What can be done with it, the next step last. */
-const taskKeys = (screen: Screen, task: TrackedTask, look: 'chip' | 'btn', name: string): TemplateResult => {
+const taskKeys = (screen: Screen, task: TrackedTask, look: 'chip' | 'btn'): TemplateResult => {
+  // Many have the same to do with different people.
+  const name = [screen.lan(task, 'TaskDesc'), screen.lan(task, 'TargetDesc')].filter(Boolean).join(', ');
   const key = (tap: string, text: Text, more = '') =>
     html`<button class="${look} ${more}" key=${tap} aria-label=${`${screen.text(text)}: ${name}`}>${screen.text(text)}</button>`;
   return html`${key('SchedualTask', texts.plan)}${isAnswered(task) ? key('CompleteTask', texts.answer, 'main') : nothing}`;
@@ -97,8 +109,18 @@ const taskKeys = (screen: Screen, task: TrackedTask, look: 'chip' | 'btn', name:
 
 // A task ------------------------------------------------------------------------------------------------------------------
 
-function taskPage(screen: Screen, task: TrackedTask): TemplateResult {
-  const name = screen.lan(task, 'TaskDesc');
+const taskPage = (screen: Screen, task: TrackedTask): TemplateResult =>
+  html`<div class="body">${taskFacts(screen, task)}</div>
+    ${
+      isOpen(task)
+        ? html`<footer class="foot" ${label({ tap: screen.onTaskDetailsLabelTap })}>
+            <div class="acts">${taskKeys(screen, task, 'btn')}</div>
+          </footer>`
+        : nothing
+    }`;
+
+/** What it is about, and the figures that have led to it. */
+function taskFacts(screen: Screen, task: TrackedTask): TemplateResult {
   const { TaskCreationDate, TaskNote, TaskScheduleDate, TaskToDate } = task;
   const due = toDMYString(TaskToDate);
   const facts: readonly (readonly [Text, unknown])[] = [
@@ -108,22 +130,12 @@ function taskPage(screen: Screen, task: TrackedTask): TemplateResult {
     [texts.until, screen.isDue(task) ? html`<span class="state warn">${icon('due')}${due}</span>` : due],
     [texts.plannedFor, toDMYString(TaskScheduleDate)],
   ];
-  return html`
-    <div class="body">
-      <div class="pack">
-        <div class="asks"><b>${screen.lan(task, 'TargetDesc')}</b>${urgency(screen, task)}<h2>${name}</h2></div>
+  return html`<div class="pack">
+        <div class="asks"><b>${screen.lan(task, 'TargetDesc')}</b>${urgency(screen, task)}<h2>${screen.lan(task, 'TaskDesc')}</h2></div>
         <dl class="facts fields">
           ${facts.map(([title, value]) => (value ? html`<div><dt>${screen.text(title)}</dt><dd>${value}</dd></div>` : nothing))}
           ${TaskNote ? html`<div class="long"><dt>${screen.text(texts.note)}</dt><dd><bdi>${TaskNote}</bdi></dd></div>` : nothing}
         </dl>
       </div>
-      ${figuresView(screen, readFigures(task, task.TaskMoreInfoJson))}
-    </div>
-    ${
-      isOpen(task)
-        ? html`<footer class="foot" ${label({ tap: screen.onTaskDetailsLabelTap })}>
-            <div class="acts">${taskKeys(screen, task, 'btn', name)}</div>
-          </footer>`
-        : nothing
-    }`;
+      ${figuresView(screen, readFigures(task, task.TaskMoreInfoJson))}`;
 }
