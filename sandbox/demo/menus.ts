@@ -280,7 +280,7 @@ const operations = {
 
   'supervisor-accesscardrequest': ['key', 'Approval requests', 'طلبات الموافقة', "Demandes d'autorisation"],
   'supervisor-accesscardgenerator': ['phone', 'Answer a code', 'الرد على رمز', 'Répondre à un code'],
-  'supervisor-teamytdsales': ['chart', 'Team sales', 'مبيعات الفريق', "Ventes de l'équipe"],
+  'supervisor-teamytdsales': ['chart', 'Sales of the year', 'مبيعات السنة', "Ventes de l'année"],
 
   'taskmanagement-task': ['list', 'My tasks', 'مهامي', 'Mes tâches'],
   'survey-todolistcheck': ['list', 'To-do list', 'قائمة المهام', 'Liste des tâches'],

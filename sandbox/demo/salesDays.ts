@@ -2,6 +2,7 @@
  * Days of the salesmen as the company remembers them: whom they visited, and what these bought. Those who can be tried here have real days
  * from today on; their colleagues are on the road at this moment.
  */
+import { sumOf } from '../../src/base/arrays.ts';
 import { addDays, toToday, toTolkaString } from '../../src/base/dates.ts';
 import { round } from '../../src/core/utils/numbers.ts';
 import { categoryOf } from './catalogue.ts';
@@ -55,8 +56,12 @@ export const BEST_SELLERS = [
 export const plannedShare = (categoryId: number): number =>
   BEST_SELLERS.filter((ItemID) => categoryOf(ItemID) === categoryId).length / BEST_SELLERS.length;
 
-/** How the worth of a purchase spreads over its items. */
+/** How the worth of a purchase spreads over its items, to the cent. */
 const SHARES = [0.5, 0.3, 0.2];
+const spread = (worth: number): number[] => {
+  const [, ...others] = SHARES.map((share) => round(worth * share, 2));
+  return [round(worth - sumOf(others, (part) => part), 2), ...others];
+};
 
 /** Whoever has a device here makes today's vouchers with it. */
 const isTriedHere = (OwnerID: number): boolean => OwnerID === staff.sami.OwnerID;
@@ -94,19 +99,23 @@ export function salesDay(OwnerID: number, day: Date, now: Date): SalesDay {
   const vouchers = made.flatMap((stop): Voucher[] => {
     if (stop.worth === 0) return [];
     const value = round((sold * stop.worth) / whole, 2);
-    const lines = SHARES.map((share, index) => {
+    const items = SHARES.map((_, index) => {
       const ItemID = BEST_SELLERS[chance(stop.place + 3 * index, BEST_SELLERS.length)]!;
       // Not everybody buys enough of it.
       const ProID = chance(stop.place, 5) < 3 ? promotionWith(ItemID) : undefined;
-      return { ItemID, value: round(value * share, 2), ProID };
+      return { ItemID, ProID };
     });
-    const voucher = (type: Voucher['type'], part: number, ofTax = TAX): Voucher => ({
-      ...at(stop),
-      type,
-      value: round(value * part, 2),
-      total: round(value * part * (1 + ofTax), 2),
-      lines: type === VOUCHER.receipt ? [] : lines.map((line) => ({ ...line, value: line.value * part })),
-    });
+    const voucher = (type: Voucher['type'], part: number, ofTax = TAX): Voucher => {
+      const worth = round(value * part, 2);
+      const parts = type === VOUCHER.receipt ? [] : spread(worth);
+      return {
+        ...at(stop),
+        type,
+        value: worth,
+        total: round(value * part * (1 + ofTax), 2),
+        lines: parts.map((line, index) => ({ ...items[index]!, value: line })),
+      };
+    };
     return [
       voucher(VOUCHER.invoice, 1),
       ...(chance(stop.place, 5) === 0

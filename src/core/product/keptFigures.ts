@@ -29,14 +29,35 @@ export async function askFigures<Answer extends object>(
   { along, fields, kpiName, operation }: Question,
   options?: RequestOptions,
 ): Promise<Outcome<Answer>> {
+  // An answer that comes after midnight is of the day before.
+  const askedAt = app.core.getDate();
+  const place = ++askings;
   const asked = await app.sync.request<Answer>(operation, fields, options);
-  if (asked.ok) await keepFigures(app, kpiName, { ...asked.reply, ...along });
+  if (asked.ok && isNewest(app, kpiName, place))
+    await keepFigures(app, kpiName, { ...asked.reply, ...along }, askedAt);
   return asked;
 }
 
+let askings = 0;
+/** Of the answers that are kept, which question was asked when. */
+const answered = new WeakMap<App, Map<string, number>>();
+
+/** What was asked last counts, in whatever order the answers come. */
+function isNewest(app: App, kpiName: string, place: number): boolean {
+  const places = answered.get(app) ?? new Map<string, number>();
+  if (place < (places.get(kpiName) ?? 0)) return false;
+  answered.set(app, places.set(kpiName, place));
+  return true;
+}
+
 /** For those who have made something of the answer, or got it with another question. A device that has no room for it has been told all the same. */
-export async function keepFigures({ core, data }: App, kpiName: string, answer: object): Promise<void> {
-  const [ownerId, toldAt] = [core.getIntSetting('ownerId', 0), toTolkaString(core.getDate())];
+export async function keepFigures(
+  { core, data }: App,
+  kpiName: string,
+  answer: object,
+  at = core.getDate(),
+): Promise<void> {
+  const [ownerId, toldAt] = [core.getIntSetting('ownerId', 0), toTolkaString(at)];
   try {
     await data.objects.put('KpiStore', { ...answer, kpiName, ownerId, toldAt });
   } catch (error) {

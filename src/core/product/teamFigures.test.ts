@@ -184,7 +184,7 @@ test('the company says which rate of returns has which colour', () => {
 test('months are read from their dates, and losses stay losses', () => {
   const data = [
     { SalesDate: 202602, NetSalesVal: 10.5, NumberOfFractionDigits: 2 },
-    { SalesDate: 20260301, NetSalesVal: -4 },
+    { SalesDate: '20260301', NetSalesVal: -4 },
   ];
   expect(yearSales.read({ data })).toEqual({
     year: 2026,
@@ -209,4 +209,8 @@ test('a screen with salesmen and days of its own leaves the day of the team as i
   expect(own?.owners).toEqual([106]);
   expect(own?.figures?.InvoiceCount).toBeGreaterThan(before!.figures!.InvoiceCount);
   expect((await readTeam(app)).map(({ OwnerID }) => OwnerID)).toEqual([101, 106, 107, 108]);
+
+  // Who has left her team.
+  await askTeam(app, workSummary, { ...place, owners: [106, 99] });
+  expect((await keptTeam(app, workSummary, place))?.owners).toEqual([106]);
 });

@@ -83,9 +83,16 @@ export async function askTeam(
   options?: RequestOptions,
 ): Promise<Outcome<object>> {
   const { fields, operation, since, team } = question;
-  const { categories = [], owners = [], to = app.core.getDate() } = about;
+  const { categories = [], to = app.core.getDate() } = about;
   const { from = since ? since(to) : to } = about;
-  const asked: Asked = { owners, categories, from: toTolkaString(from), to: toTolkaString(to) };
+  const owners = await stillInTeam(app, about.owners ?? []);
+  // A clock that was set back may have left her first day in the future.
+  const asked: Asked = {
+    owners,
+    categories,
+    from: toTolkaString(new Date(Math.min(Number(from), Number(to)))),
+    to: toTolkaString(to),
+  };
   const told = await askFigures<Lists>(
     app,
     {
@@ -125,6 +132,12 @@ export type Salesman = Row<Table<typeof salesman>>;
 export async function keepTeam(app: App, rows: unknown): Promise<void> {
   const data = asRows({ columns: salesman }, rows, ['OwnerID']);
   if (data.length > 0) await keepFigures(app, TEAM, { data });
+}
+
+/** Nobody is asked for who has left it. Where all of them have, that is everybody again. */
+async function stillInTeam(app: App, owners: readonly number[]): Promise<readonly number[]> {
+  const team = owners.length > 0 ? await readTeam(app) : [];
+  return team.length > 0 ? owners.filter((id) => team.some(({ OwnerID }) => OwnerID === id)) : owners;
 }
 
 /** Her salesmen, as they were told last. */
@@ -492,13 +505,14 @@ export const yearSales: TeamQuestion<YearSales> = {
   fields: ({ selectedOwners }) => ({ selectedOwners }),
   team: 'data1',
   read({ data }) {
-    // It may be a month as well as a day: 202603, 20260301.
-    const rows = asRows({ columns: monthSales }, data, ['SalesDate']);
-    const dateOf = (row: { SalesDate: number }) => String(row.SalesDate);
+    // It may be a month or a day, a number or a text: 202603, "20260301".
+    const told = (Array.isArray(data) ? data : []) as { SalesDate?: unknown }[];
+    const dated = told.map((row) => ({ ...row, SalesDate: Number(String(row.SalesDate).slice(0, 6)) }));
+    const rows = asRows({ columns: monthSales }, dated, ['SalesDate']);
     if (!rows[0]) return undefined;
     return {
-      year: Number(dateOf(rows[0]).slice(0, 4)),
-      months: rows.map((row) => ({ month: Number(dateOf(row).slice(4, 6)), value: row.NetSalesVal })),
+      year: Math.trunc(rows[0].SalesDate / 100),
+      months: rows.map((row) => ({ month: row.SalesDate % 100, value: row.NetSalesVal })),
       decimals: rows[0].NumberOfFractionDigits,
     };
   },

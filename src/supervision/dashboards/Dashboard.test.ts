@@ -104,3 +104,39 @@ test('the year is told month by month in any language, for whom home shows it', 
   await t.run(() => t.app.core.changeLanguageTo('fr'));
   expect(t.shown()).toMatch(/janvier [\d ]+,\d\d février/);
 });
+
+test('what she has asked last counts, however late the company answers', async () => {
+  const t = await start();
+  const operation = 'GetSupervisorDashboadWorkSummary';
+  const choose = async (...keys: [string, string?][]) => {
+    await t.tap('Filter');
+    for (const key of keys) await t.tap(...key);
+    await t.tap('ApplyFilter');
+  };
+  t.company.fail(operation, 'delay:60000');
+  await t.open('supervisor-worksummarydetails');
+  await choose(['SelectAll'], ['row', 'Omar Khalil']);
+  expect(t.shown()).toContain('Today · Omar Khalil');
+  await t.wait(60_000);
+  await t.tap('backButton');
+  t.isOnline = false;
+  await t.open('supervisor-worksummarydetails');
+  expect(t.shown()).toContain('Today · Omar Khalil');
+
+  await choose(['FilterList_1'], ['GetYesterdayDate']);
+  expect(t.shown()).toMatch(/Today · Omar Khalil The company does not answer/);
+  t.isOnline = true;
+  await t.tap('Refresh');
+  expect(t.shown()).toContain('Yesterday · Omar Khalil');
+});
+
+test('today is the new day after midnight, though the answer came only then', async () => {
+  const t = await start();
+  t.setClock(new Date(2026, 2, 2, 23, 59, 50));
+  t.company.fail('GetSupervisorDashboadWorkSummary', 'delay:20000');
+  await t.open('supervisor-worksummarydetails');
+  await t.wait(20_000);
+  expect(t.shown()).toContain('Yesterday · Whole team');
+  await t.tap('Refresh');
+  expect(t.shown()).toContain('Today · Whole team');
+});

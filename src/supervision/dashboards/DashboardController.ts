@@ -60,6 +60,8 @@ export abstract class DashboardController<
 
   #heading: () => Titlebar = () => ({});
   #askings = 0;
+  /** What she has asked for in vain. */
+  #unanswered: About | undefined;
   /** For whom home shows it. */
   #atHome: readonly number[] | undefined;
   /** Whom she looks at of those who are here; everybody without it. */
@@ -104,8 +106,8 @@ export abstract class DashboardController<
     return { owners, categories, from, to: days && !isCurrent ? toTolkaDate(told?.to) : undefined };
   }
 
-  /** The figures stay as they are until others come. What was asked last counts. */
-  async ask(about: About = this.shown): Promise<void> {
+  /** The figures stay as they are until others come. What was asked last counts, and is asked again if nobody has answered. */
+  async ask(about: About = this.#unanswered ?? this.shown): Promise<void> {
     const { app, core, place, question } = this;
     const asking = ++this.#askings;
     this.isAsking = true;
@@ -115,11 +117,12 @@ export abstract class DashboardController<
     if (asking !== this.#askings) return;
     this.isAsking = false;
     this.failure = asked.ok ? undefined : asked;
+    this.#unanswered = asked.ok ? undefined : about;
     if (asked.ok) {
       this.told = await keptTeam(app, question, place);
       this.team = await readTeam(app);
       this.changeLanguage();
-    } else if (asked.reason === 'notAssigned') await tellWhy(core, asked);
+    } else if (asked.reason === 'notAssigned' && core.activePanel === this) await tellWhy(core, asked);
     core.redraw();
   }
 

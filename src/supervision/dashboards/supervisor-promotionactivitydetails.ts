@@ -15,11 +15,12 @@ import { icon } from '../../kit/icon.ts';
 import { num } from '../../kit/number.ts';
 import { blank, scale } from '../../kit/parts.ts';
 import { picture } from '../../kit/picture.ts';
+import { rate } from '../../ui/figures/rate.ts';
 import { DashboardController } from './DashboardController.ts';
 import { dashboard, figureRows, periodText } from './dashboardView.ts';
 
 const words = texts({
-  title: ['Promotions of the team', 'عروض الفريق', "Promotions de l'équipe"],
+  title: ['Promotions', 'العروض', 'Promotions'],
   promotion: ['Promotion', 'العرض', 'Promotion'],
   sold: ['Sold in promotions', 'المبيعات ضمن العروض', 'Vendu en promotion'],
   soldInIt: ['Sold in this promotion', 'مبيعات هذا العرض', 'Vendu avec cette promotion'],
@@ -103,8 +104,6 @@ const amountOf =
   ({ core, utils }: Screen, { NumberOfFractionDigits }: PromotionsActivity) =>
   (value: number, unit = core.getSetting('CurrencySymbol')) =>
     utils.number(value, NumberOfFractionDigits, unit);
-const rateOf = ({ utils }: Screen, { NumberOfFractionDigits }: PromotionsActivity, rate: number) =>
-  num(utils.numberText(rate, NumberOfFractionDigits), '%');
 const fact = (name: unknown, value: unknown) => html`<div><dt>${name}</dt><dd>${value}</dd></div>`;
 
 function promotionsView(screen: Screen, { promotions, total }: TeamPromotions): TemplateResult {
@@ -120,26 +119,26 @@ function promotionsView(screen: Screen, { promotions, total }: TeamPromotions): 
       opens: 'promotionDetails',
       columns: [
         { name: words.sold, cell: (one) => amount(one.TodayPromotionsTotalSalesValue, '') },
-        { name: words.share, cell: (one) => rateOf(screen, total, one.SoldPromotionsPercentage) },
+        { name: words.share, cell: (one) => rate(screen, one.SoldPromotionsPercentage) },
         { name: words.customers, cell: (one) => num(one.TodayPromotedCustomersCount), isShown: showsBuyers },
         {
           name: words.ofVisited,
-          cell: (one) => rateOf(screen, total, one.PromotedCustomersPercentage),
+          cell: (one) => rate(screen, one.PromotedCustomersPercentage),
           isShown: showsBuyers,
         },
       ],
       more({ SoldPromotionsPercentage, TodayPromotedCustomersCount, TodayPromotionsTotalSalesValue }) {
         if (TodayPromotionsTotalSalesValue === 0) return screen.text(words.notSold);
         return html`<span>${showsBuyers ? screen.text(words.buyers, TodayPromotedCustomersCount) : nothing}</span>
-          <span>${rateOf(screen, total, SoldPromotionsPercentage)}</span>`;
+          <span>${rate(screen, SoldPromotionsPercentage)}</span>`;
       },
     })}`;
 }
 
 function teamView(screen: Screen, total: PromotionsActivity): TemplateResult {
   const amount = amountOf(screen, total);
-  const part = (name: Text, rate: number, value: unknown) =>
-    fact(html`${screen.text(name)} <small>${rateOf(screen, total, rate)}</small>`, value);
+  const part = (name: Text, percent: number, value: unknown) =>
+    fact(html`${screen.text(name)} <small>${rate(screen, percent)}</small>`, value);
   return html`<section class="pack">
     <div class="figure hero"><span>${screen.text(words.sold)}</span>${amount(total.TodayPromotionsTotalSales)}</div>
     ${shareOf(screen, total, total.SoldPromotionsPercentage)}
@@ -156,9 +155,9 @@ function teamView(screen: Screen, total: PromotionsActivity): TemplateResult {
 }
 
 /** How much of all that was sold. */
-const shareOf = (screen: Screen, total: PromotionsActivity, rate: number) => html`<div>
-  ${scale(screen.text(words.share), rate)}
-  <div class="sum quiet"><span>${rateOf(screen, total, rate)}</span><span>${screen.text(words.of)} ${amountOf(screen, total)(total.TodayTotalSales)}</span></div>
+const shareOf = (screen: Screen, total: PromotionsActivity, percent: number) => html`<div>
+  ${scale(screen.text(words.share), percent)}
+  <div class="sum quiet"><span>${rate(screen, percent)}</span><span>${screen.text(words.of)} ${amountOf(screen, total)(total.TodayTotalSales)}</span></div>
 </div>`;
 
 /** What the company has written about it, for whoever explains it to a salesman, and how it does. */
@@ -180,7 +179,7 @@ function promotionView(screen: Screen, total: PromotionsActivity): TemplateResul
         total.ShowCustomerBasePromoContribution
           ? html`<dl class="facts">
               ${fact(screen.text(words.customers), num(promotion.TodayPromotedCustomersCount))}
-              ${fact(screen.text(words.ofVisited), rateOf(screen, total, promotion.PromotedCustomersPercentage))}
+              ${fact(screen.text(words.ofVisited), rate(screen, promotion.PromotedCustomersPercentage))}
             </dl>`
           : nothing
       }

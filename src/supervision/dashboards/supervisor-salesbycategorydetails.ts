@@ -5,6 +5,7 @@ import { screen } from '../../core/screens/screen.ts';
 import { code } from '../../kit/number.ts';
 import { blank, initials, tabs } from '../../kit/parts.ts';
 import { searchAhead, searchBy } from '../../kit/search.ts';
+import { rate } from '../../ui/figures/rate.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
 import { orderNames } from '../../ui/pick-list/orderNames.ts';
 import {
@@ -93,21 +94,21 @@ class CategorySalesController extends DashboardController<CategorySales> {
     return this.by === 'category' ? category : this.chosenOf(salesman, ({ id }) => id);
   }
 
-  get row(): SalesRow | undefined {
-    return this.told?.figures?.[this.by].find(({ id }) => id === this.rowId);
+  /** The one whose items are seen, or another. */
+  row(rowId = this.rowId): SalesRow | undefined {
+    return this.told?.figures?.[this.by].find(({ id }) => id === rowId);
   }
 
   mark(id: number): void {
-    const record = this.told?.figures?.[this.by].find((row) => row.id === id);
+    const record = this.row(id);
     this.marked = record && { record };
   }
 
   openItems(id: number): void {
+    const row = this.row(id);
+    if (!row) return;
     this.order.OrderID = 0;
-    this.openRow(id, () => ({
-      title: this.row ? this.lan(this.row, 'Name') : '',
-      subtitle: periodText(this),
-    }));
+    this.openRow(id, () => ({ title: this.lan(row, 'Name'), subtitle: periodText(this) }));
   }
 
   /** The page has been opened, or there are newer figures or names in another language. */
@@ -140,12 +141,11 @@ const columnsOf = (screen: Screen, { decimals, isOfHome }: CategorySales): Colum
     cell,
     isShown,
   });
-  const rate = (value: number | undefined) =>
-    value === undefined ? '–' : html`<bdi dir="ltr">${utils.percentText(value / 100)}</bdi>`;
+  const part = (percent: number | undefined) => (percent === undefined ? '–' : rate(screen, percent));
   return [
     column(isOfHome ? words.sales : words.net, ({ net }, unit) => utils.number(net, decimals, unit)),
-    column(words.returned, ({ returned }) => rate(returned), !isOfHome),
-    column(words.share, ({ share }) => rate(share)),
+    column(words.returned, ({ returned }) => part(returned), !isOfHome),
+    column(words.share, ({ share }) => part(share)),
   ];
 };
 
@@ -209,12 +209,12 @@ function bars(screen: Screen, rows: readonly SalesRow[]): TemplateResult {
 }
 
 function itemsView(screen: Screen, sales: CategorySales): TemplateResult {
-  const { items, row, searchText } = screen;
+  const { items, searchText } = screen;
   if (sales.isOfHome) return untold(screen);
   const columns = columnsOf(screen, sales);
   return html`${searchText ? nothing : html`<div class="chips">${screen.order.chip()}</div>`}
     ${figureRows<SoldItem, Sales>(screen, {
-      total: row,
+      total: screen.row(),
       unit: screen.core.getSetting('CurrencySymbol'),
       rows: items,
       id: ({ id }) => id,

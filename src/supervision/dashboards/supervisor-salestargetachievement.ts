@@ -19,14 +19,14 @@ import { DashboardController } from './DashboardController.ts';
 import { type Column, dashboard, figureRows, SALESMAN_PICTURE } from './dashboardView.ts';
 
 const words = texts({
-  title: ['Team target', 'هدف الفريق', "Objectif de l'équipe"],
+  title: ['Monthly target', 'هدف الشهر', 'Objectif du mois'],
   ofMonth: ['Target of {0}', 'هدف {0}', 'Objectif de {0}'],
   soldIn: ['Sold in {0}', 'مبيعات {0}', 'Vendu en {0}'],
   target: ['Target', 'الهدف', 'Objectif'],
   reached: ['Reached', 'المحقق', 'Atteint'],
   sold: ['Sold', 'المبيعات', 'Vendu'],
   due: ['Due by today', 'المستحق حتى اليوم', 'Prévu à ce jour'],
-  monthGone: ['Of the month gone', 'ما مضى من الشهر', 'Du mois écoulé'],
+  monthGone: ['Month gone', 'ما مضى من الشهر', 'Mois écoulé'],
   daily: ['Salesman a day', 'معدل المندوب يوميًا', 'Par vendeur et par jour'],
   returns: ['Returns', 'المرتجعات', 'Retours'],
   returnRate: ['Return rate', 'نسبة المرتجعات', 'Taux de retour'],

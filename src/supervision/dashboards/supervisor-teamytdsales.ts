@@ -10,7 +10,7 @@ import { DashboardController } from './DashboardController.ts';
 import { dashboard } from './dashboardView.ts';
 
 const words = texts({
-  title: ['Team sales', 'مبيعات الفريق', "Ventes de l'équipe"],
+  title: ['Sales of the year', 'مبيعات السنة', "Ventes de l'année"],
   ofYear: ['Net sales {0}', 'صافي مبيعات {0}', 'Ventes nettes {0}'],
 });
 

@@ -11,7 +11,7 @@ import {
 } from '../../core/product/teamFigures.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { asRows } from '../../data/sync/asRows.ts';
-import { num } from '../../kit/number.ts';
+import { rate } from '../../ui/figures/rate.ts';
 import { DashboardController } from './DashboardController.ts';
 import { dashboard, figureRows, SALESMAN_PICTURE } from './dashboardView.ts';
 
@@ -76,7 +76,6 @@ class WorkController extends DashboardController<TeamWork> {
 function workView(screen: WorkController, { salesmen, total }: TeamWork): TemplateResult {
   const { core, utils } = screen;
   const amount = (value: number, unit?: string) => utils.number(value, total.NumberOfFractionDigits, unit);
-  const rate = ({ ReturnRate }: WorkSummary) => num(utils.numberText(ReturnRate, 1), '%');
   return figureRows<SalesmanWork, WorkSummary>(screen, {
     total,
     unit: total.CurrencySymbol ?? core.getSetting('CurrencySymbol'),
@@ -92,7 +91,11 @@ function workView(screen: WorkController, { salesmen, total }: TeamWork): Templa
       },
       { name: words.invoiced, cell: (work, unit) => amount(work.InvoiceValueWithoutTax, unit) },
       { name: words.returned, cell: (work) => amount(work.ReturnValueWithoutTax) },
-      { name: words.returnRate, cell: rate, isShown: total.ShowReturnRate },
+      {
+        name: words.returnRate,
+        cell: (work) => rate(screen, work.ReturnRate),
+        isShown: total.ShowReturnRate,
+      },
       { name: words.collected, cell: (work) => amount(work.ReceiptValue), isShown: total.ShowReceiptPart },
       {
         name: words.perBuyer,

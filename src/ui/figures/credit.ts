@@ -12,6 +12,7 @@ import { cutDecimals, exact, round } from '../../core/utils/numbers.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { icon } from '../../kit/icon.ts';
 import { scale } from '../../kit/parts.ts';
+import { rate } from './rate.ts';
 
 export interface Owed {
   limit: number;
@@ -79,12 +80,9 @@ const words = texts({
 /** How much of the limit is used, and what should have been paid by now. What is left stands above it, as the figure that counts. */
 export function creditUsed(screen: ScreenController, credit: Credit): TemplateResult {
   const { limit, overdue, overduePercent, owed, owedPercent } = credit;
-  const { utils } = screen;
   // 99.99 % is not yet all of it.
   const share = (percent: number) =>
-    limit > 0
-      ? html` <small><bdi dir="ltr">${utils.percentText(cutDecimals(percent, 1) / 100)}</bdi></small>`
-      : nothing;
+    limit > 0 ? html` <small>${rate(screen, cutDecimals(percent, 1))}</small>` : nothing;
   const fact = (name: unknown, value: number) =>
     html`<div><dt>${name}</dt><dd>${creditAmount(screen, credit, value)}</dd></div>`;
   return html`${limit > 0 ? scale(screen.text(words.used), owedPercent) : nothing}

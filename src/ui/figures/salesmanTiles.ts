@@ -4,6 +4,7 @@ import { texts } from '../../base/translations.ts';
 import type { Tile } from '../../core/product/teamFigures.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { icon } from '../../kit/icon.ts';
+import { rate } from './rate.ts';
 
 const words = texts({
   sales: ['Sales', 'المبيعات', 'Ventes'],
@@ -28,11 +29,11 @@ const ORDINARY = '#3c3e49';
 
 /** The company colours a rate that should worry somebody. It marks the rate, which itself has to be read in the sun. */
 export function returnRate(
-  { utils }: ScreenController,
-  rate: number,
+  screen: ScreenController,
+  percent: number,
   colour: string | null | undefined,
 ): TemplateResult {
-  const text = html`<bdi dir="ltr">${utils.percentText(rate / 100)}</bdi>`;
+  const text = rate(screen, percent);
   const isColour = /^#[0-9a-f]{3,8}$/i.test(colour ?? '') && colour?.toLowerCase() !== ORDINARY;
   return isColour
     ? html`<span class="state" style=${`--mark: ${colour}`}>${icon('warn')}${text}</span>`
@@ -48,9 +49,7 @@ export function tileValue(
   if (fieldID === 2) return returnRate(screen, value, colour);
   const isAmount = fieldID < 2;
   return html`${screen.utils.number(value, isAmount ? decimals : 0)}${
-    percent === undefined
-      ? nothing
-      : html` <small><bdi dir="ltr">${screen.utils.percentText(percent / 100)}</bdi></small>`
+    percent === undefined ? nothing : html` <small>${rate(screen, percent)}</small>`
   }`;
 }
 

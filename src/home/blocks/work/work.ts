@@ -3,7 +3,7 @@ import { html, nothing } from 'lit';
 import { texts } from '../../../base/translations.ts';
 import { type WorkSummary, workSummary } from '../../../core/product/teamFigures.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
-import { num } from '../../../kit/number.ts';
+import { rate } from '../../../ui/figures/rate.ts';
 import type { HomeController } from '../../HomeController.ts';
 import { ofDay, teamBlock } from '../teamBlock.ts';
 
@@ -52,11 +52,10 @@ export default teamBlock({
     const amount = amountOf(home, day);
     const fact = (isShown: unknown, name: string, value: unknown) =>
       isShown ? html`<div><dt>${name}</dt><dd>${value}</dd></div>` : nothing;
-    const rate = num(home.utils.numberText(day.ReturnRate, 1), '%');
     return html`<dl class="facts">
       ${fact(true, home.text(words.invoices, day.InvoiceCount), amount(day.InvoiceValueWithoutTax))}
       ${fact(true, home.text(words.returns, day.ReturnCount), amount(-day.ReturnValueWithoutTax))}
-      ${fact(day.ShowReturnRate, home.text(words.returnRate), rate)}
+      ${fact(day.ShowReturnRate, home.text(words.returnRate), rate(home, day.ReturnRate))}
       ${fact(day.ShowReceiptPart, home.text(words.receipts, day.ReceiptCount), amount(day.ReceiptValue))}
       ${fact(day.ShowSalesDropSize, home.text(words.perBuyer), amount(day.SalesDropSizeValue))}
       ${fact(day.ShowReturnDropSize, home.text(words.perReturner), amount(day.ReturnDropSizeValue))}
