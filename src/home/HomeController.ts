@@ -6,7 +6,6 @@ import { type Page, type PushMessage, ScreenController } from '../core/screens/S
 import type { Titlebar } from '../core/screens/screen.ts';
 import { customerCodeOf } from '../core/utils/typedTexts.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
-import { type Failure, type Outcome, tellWhy } from '../data/outcomes.ts';
 import { sql } from '../data/sql.ts';
 import { hasPendingRequests, showPendingRequests } from '../data/sync/connect.ts';
 import type { WaitingWork } from '../data/sync/upload/deviceRows.ts';
@@ -15,9 +14,9 @@ import type { KeyTap, LabelTap } from '../kit/label.ts';
 import { durationText } from '../ui/figures/duration.ts';
 import { askExceptions, sendSettled } from '../ui/synchronization/exceptionRefresh.ts';
 import { checkScheduledSync } from '../ui/synchronization/scheduledSync.ts';
-import type { HomeBlock, ShownBlock } from './blocks/HomeBlock.ts';
-import { askViews, DailyViews, isShown, type ToldViews, toldViews } from './indicators.ts';
+import type { ShownBlock } from './blocks/HomeBlock.ts';
 import { CALM, knownRequests, type NextStep, nextStep, readSituation, type Situation } from './nextStep.ts';
+import { ShownBlocks } from './ShownBlocks.ts';
 import texts from './texts.ts';
 import { readShopTime } from './workTimes.ts';
 
@@ -32,9 +31,6 @@ const PUSHES = [
   { type: 3, apps: ['Tolka', 'KyMerchandising'], levels: [Company, Travelling, InShop], opens: EXCEPTIONS },
 ];
 
-/** The setting that names the blocks which he has opened on his phone; elsewhere, where there is room for all of them, those that he has closed. */
-const TURNED_BLOCKS = 'TurnedHomeBlocks';
-
 /** What a block opens in the place of home, such as a map. The back key leads home. */
 export interface HomePage extends Page {
   titlebar: Titlebar;
@@ -42,12 +38,6 @@ export interface HomePage extends Page {
   /** With the button `titlebarSearch` in its title bar. */
   search?: (text: string) => void;
 }
-
-/** The milliseconds after which home asks again by itself. */
-const RENEWAL_PAUSE = 5 * 60_000;
-
-/** What is asked of the company, by the name of its block or of the key that asks it. */
-type Question = readonly [name: string, ask: () => Promise<Outcome<object>>];
 
 /** Where his day stands. */
 interface Standing {
@@ -81,14 +71,13 @@ export class HomeController extends ScreenController implements Standing {
   shopTime: number | undefined;
   notes: number | undefined;
   /** What is shown of the day, or of the customer. */
-  blocks: readonly ShownBlock[] = [];
+  readonly blocks = new ShownBlocks(this);
   /** What he has chosen in blocks, by their names, such as the month in place of today: it stays while he is signed in. */
   readonly choices = new Map<string, string>();
 
   #readings = 0;
   /** The user, the level and the customer of whom they tell. */
   #blocksOf = '';
-  readonly #dailyViews = new DailyViews();
   #isOpening = false;
   /** He has just come here: signed in, or from another screen or step of his day. */
   #hasCome = true;
@@ -146,7 +135,7 @@ export class HomeController extends ScreenController implements Standing {
     // A colleague must not take a part that somebody else has chosen for the whole.
     if (!this.#blocksOf.startsWith(user)) this.choices.clear();
     if (of !== this.#blocksOf) {
-      this.blocks = [];
+      this.blocks.list = [];
       this.#hasCome = true;
       await this.closePage();
     }
@@ -154,8 +143,23 @@ export class HomeController extends ScreenController implements Standing {
     Object.assign(this, standing);
     (this.containerList[0] ?? this).titlebar = this.#titlebar();
     this.core.redraw();
-    if (this.core.activePanel === this) this.run(() => this.#readBlocks(() => reading === this.#readings));
+    if (this.core.activePanel === this) this.run(() => this.blocks.read(() => reading === this.#readings));
     await this.#askFirstPassword();
+  }
+
+  /**
+   * Has the user choose a password of his own after the first sign-in, where the company wants that. He may put it off for the
+   * moment: every other time that he comes home he is asked again.
+   */
+  async #askFirstPassword(): Promise<void> {
+    const { core, data, tolka } = this;
+    if (tolka.getSetting('ChangePasswordMode', 1) !== 2) return;
+    if (!this.#hasCome || core.activePanel !== this || core.getActiveModal()) return;
+    this.#hasCome = false;
+    const user = await data.transaction((tx) => tolka.getHHUser(tx));
+    if (!user?.IsFirstLogin || user.IsPasswordReset) return;
+    this.#hasAskedPassword = !this.#hasAskedPassword;
+    if (this.#hasAskedPassword) core.run(() => core.addPanel('core-setting', { asks: 'ChangePass' }));
   }
 
   async #readStanding(): Promise<Standing> {
@@ -186,73 +190,6 @@ export class HomeController extends ScreenController implements Standing {
     return count || this.tolka.getSetting('ChangeHHNote') !== ONLY_READ ? count : undefined;
   }
 
-  /** Each in a transaction of its own, so that a tap need not wait for all of them. On a phone the first ones are seen as they come. */
-  async #readBlocks(isLatest: () => boolean): Promise<void> {
-    const { app, core } = this;
-    // They come with what every day needs, and may be missing where the app is not all there yet.
-    const { homeBlocks } = await import('./blocks/homeBlocks.ts').catch(() => ({ homeBlocks: [] }));
-    const views = await toldViews(app);
-    const areFirst = core.deviceType === 'Phone' && this.blocks.length === 0;
-    const shown: ShownBlock[] = [];
-    const old: HomeBlock[] = [];
-    for (const block of homeBlocks.filter((one) => this.#isFor(one, views))) {
-      const read = await this.#readBlock(block);
-      if (!isLatest()) return;
-      if (read?.line || read?.data) {
-        shown.push(read);
-        if (read.isOld) old.push(block);
-      }
-      if (!areFirst) continue;
-      this.blocks = [...shown];
-      this.core.redraw();
-    }
-    this.blocks = shown;
-    if (await this.#dailyViews.ask(app, views)) await this.refreshHome();
-    else await this.#renew(old);
-  }
-
-  /** Blocks that could not be read: engineers hear of each once. */
-  readonly #broken = new Set<HomeBlock>();
-
-  /** One that cannot be read takes none of the others with it. */
-  async #readBlock(block: HomeBlock): Promise<(ShownBlock & { isOld: boolean | undefined }) | undefined> {
-    const { core, data } = this;
-    const isTurned = this.#turnedBlocks.includes(block.name);
-    const isOpen = !block.line || isTurned !== (core.deviceType !== 'Phone');
-    try {
-      const told = await block.told?.(this);
-      const read = await data.transaction(async (tx) => ({
-        line: await block.line?.(this, tx, told),
-        data: isOpen ? await block.read(this, tx, told) : undefined,
-      }));
-      return { block, isOpen, ...read, isOld: block.isOld?.(this, told) };
-    } catch (error) {
-      if (!this.#broken.has(block)) core.messages.logDefect(error);
-      this.#broken.add(block);
-      return undefined;
-    }
-  }
-
-  /** When home has asked for the figures of a block by itself. */
-  readonly #renewed = new Map<string, number>();
-
-  /** Figures that are too old are asked for quietly, and again after a while: meanwhile there is a key for it. */
-  async #renew(blocks: readonly HomeBlock[]): Promise<void> {
-    const now = this.now().getTime();
-    const due = blocks.filter(({ name }) => now - (this.#renewed.get(name) ?? 0) >= RENEWAL_PAUSE);
-    if (due.length === 0 || !this.device.isOnline) return;
-    for (const { name } of due) this.#renewed.set(name, now);
-    await this.#askAll(this.#questionsOf(due));
-  }
-
-  #isFor({ apps, kpi, levels }: HomeBlock, views: ToldViews | undefined): boolean {
-    return (
-      apps.includes(this.core.hhType) &&
-      levels.some((level) => level === this.level) &&
-      (kpi === undefined || isShown(this.app, kpi, this.level, views))
-    );
-  }
-
   #titlebar(): Titlebar {
     const { core, level, menu, notes, shopTime, tolka } = this;
     const { CompanyData, HHUser, VisitedCustomer } = menu;
@@ -263,100 +200,40 @@ export class HomeController extends ScreenController implements Standing {
     const user = HHUser && this.lan(HHUser, 'HHUserDesc');
     const since = shopTime === undefined || isCounter ? undefined : durationText(this, shopTime);
     const scans = level === InShop ? core.deviceType !== 'Desktop' && !isCounter : core.hhType !== 'KyStore';
-    return {
-      ...menu.titlebar,
-      // Without its one customer a counter sells nothing: nobody leaves him by the back key.
-      ...(level === InShop && isCounter ? { hideBack: true } : {}),
-      ...(place ? { title: place } : {}),
-      ...(since || user ? { subtitle: since ? this.text(texts.inShop, since) : user! } : {}),
-      ...(scans ? { option2: 'barcode' } : {}),
-      ...(notes === undefined
-        ? {}
-        : {
-            option3: 'CustomerNotes',
-            icons: { CustomerNotes: 'message' },
-            badges: { CustomerNotes: notes || undefined },
-          }),
-      // Supervisors alone have it.
-      ...(level === InShop ? {} : { option3: 'refresh' }),
-    };
+    const titlebar: Titlebar = { ...menu.titlebar };
+    // Without its one customer a counter sells nothing: nobody leaves him by the back key.
+    if (level === InShop && isCounter) titlebar.hideBack = true;
+    if (place) titlebar.title = place;
+    if (since) titlebar.subtitle = this.text(texts.inShop, since);
+    else if (user) titlebar.subtitle = user;
+    if (scans) titlebar.option2 = 'barcode';
+    // Supervisors alone have it.
+    if (level !== InShop) titlebar.option3 = 'refresh';
+    else if (notes !== undefined) {
+      titlebar.option3 = 'CustomerNotes';
+      titlebar.icons = { CustomerNotes: 'message' };
+      titlebar.badges = { CustomerNotes: notes || undefined };
+    }
+    return titlebar;
   }
 
   // Blocks ------------------------------------------------------------------------------------------------------------
 
-  get #turnedBlocks(): readonly string[] {
-    return JSON.parse(this.core.getSetting(TURNED_BLOCKS, '[]'));
-  }
-
   async onBlockTap({ block, data }: ShownBlock, tap: KeyTap): Promise<unknown> {
-    if (tap.key === 'Expand') {
-      const others = this.#turnedBlocks.filter((name) => name !== block.name);
-      const isTurned = others.length < this.#turnedBlocks.length;
-      this.core.setSetting(TURNED_BLOCKS, JSON.stringify(isTurned ? others : [...others, block.name]));
-      return this.refreshHome();
-    }
-    if (tap.key === 'Refresh' && block.refresh) return this.ask(block.name, () => block.refresh!(this));
+    if (tap.key === 'Expand') return this.blocks.turn(block);
+    if (tap.key === 'Refresh' && block.refresh)
+      return this.blocks.ask(block.name, () => block.refresh!(this));
     return data && block.keys?.[tap.key.split('_', 1)[0]!]?.(this, data, tap);
   }
 
-  /** The questions to the company that are on their way, by the names of their blocks or the keys that ask them. */
-  readonly asking = new Set<string>();
-
-  /** Has figures told anew. Until they come the old ones stay, with their age; where they do not come, he reads why. */
-  async ask(name: string, question: () => Promise<Outcome<object>>): Promise<void> {
-    await this.#tell(await this.#askAll([[name, question]]));
-  }
-
-  #questionsOf(blocks: readonly HomeBlock[]): Question[] {
-    return blocks.flatMap(({ name, refresh }) => (refresh ? [[name, () => refresh(this)] as const] : []));
-  }
-
-  /** Answers the first failure. */
-  async #askAll(questions: readonly Question[]): Promise<Failure | undefined> {
-    const asked = await Promise.all(
-      questions
-        .filter(([name]) => !this.asking.has(name))
-        .map(([name, ask]) => {
-          this.asking.add(name);
-          return ask().finally(() => this.asking.delete(name));
-        }),
-    );
-    if (asked.some(({ ok }) => ok)) await this.refreshHome();
-    return asked.find((one) => !one.ok) as Failure | undefined;
-  }
-
-  /** A silent company is given up after half a minute: whoever does something else by then is left in peace, and home shows how old its figures are. */
-  async #tell(failure: Failure | undefined): Promise<void> {
-    const isInSight = this.core.activePanel === this && !this.core.getActiveModal();
-    if (failure && isInSight) await tellWhy(this.core, failure);
-  }
-
-  /** A supervisor has all her figures told anew. */
   async onTitlebarButtonTap(key: string): Promise<void> {
     if (key === 'CustomerNotes') return void (await this.core.addPanel('tolka-customernote'));
-    if (key !== 'refresh') return;
-    const questions = this.#questionsOf(this.blocks.map(({ block }) => block));
-    await this.#tell(await this.#askAll([['views', () => askViews(this.app)], ...questions]));
+    if (key === 'refresh') await this.blocks.refreshAll();
   }
 
   async refreshExceptions(): Promise<void> {
     await askExceptions(this.app);
     await this.refreshHome();
-  }
-
-  /**
-   * Has the user choose a password of his own after the first sign-in, where the company wants that. He may put it off for the
-   * moment: every other time that he comes home he is asked again.
-   */
-  async #askFirstPassword(): Promise<void> {
-    const { core, data, tolka } = this;
-    if (tolka.getSetting('ChangePasswordMode', 1) !== 2) return;
-    if (!this.#hasCome || core.activePanel !== this || core.getActiveModal()) return;
-    this.#hasCome = false;
-    const user = await data.transaction((tx) => tolka.getHHUser(tx));
-    if (!user?.IsFirstLogin || user.IsPasswordReset) return;
-    this.#hasAskedPassword = !this.#hasAskedPassword;
-    if (this.#hasAskedPassword) core.run(() => core.addPanel('core-setting', { asks: 'ChangePass' }));
   }
 
   // What can be done --------------------------------------------------------------------------------------------------

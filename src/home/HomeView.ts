@@ -110,10 +110,10 @@ const stages = (home: HomeController): TemplateResult =>
 
 /** Side by side where there is room. */
 const blocksView = (home: HomeController): TemplateResult | typeof nothing =>
-  home.blocks.length === 0
+  home.blocks.list.length === 0
     ? nothing
     : html`<div class="blocks tight">${repeat(
-        home.blocks,
+        home.blocks.list,
         ({ block }) => block.name,
         (shown) =>
           html`<div class=${shown.block.isWide ? 'wide' : ''} ${label({ tap: (tap) => home.onBlockTap(shown, tap) })}>${blockView(home, shown)}</div>`,

@@ -47,7 +47,7 @@ export interface HomeBlock<Data extends object = object, Told = unknown> {
   line?: (home: HomeController, tx: Transaction, told: Told) => MaybeLater<HomeLine | undefined>;
   /**
    * Has the company tell its figures anew: with its key `Refresh`, and with those of all blocks by the key in a supervisor's title bar.
-   * `home.asking` has the block's name until they come: `age(home, 'Refresh', toldAt, home.asking.has('team'))`.
+   * `home.blocks.asking` has the block's name until they come: `age(home, 'Refresh', toldAt, home.blocks.asking.has('team'))`.
    */
   refresh?: (home: HomeController) => Promise<Outcome<object>>;
   /** Whether home should ask for them by itself, without a word where nobody answers. */

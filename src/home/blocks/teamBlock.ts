@@ -88,7 +88,7 @@ export function teamBlock<Figures>(block: TeamBlock<Figures>): HomeBlock {
     view: (home, { told }) => html`<section class="pack">
       ${isKnown(told) ? block.view(home, told.figures, told) : nothing}
       <div class="chips">
-        ${age(home, 'Refresh', told?.toldAt, home.asking.has(name))}
+        ${age(home, 'Refresh', told?.toldAt, home.blocks.asking.has(name))}
         ${isKnown(told) ? block.chips?.(home, told) : nothing}
         <button class="chip" key=${details[0]}>${home.text(words.details)}</button>
       </div>

@@ -85,7 +85,7 @@ export default homeBlock<{ told: Told }, Told>({
     return html`<section class="pack">
       ${told ? creditUsed(home, creditIn(home, told.customers)) : nothing}
       <div class="chips">
-        ${age(home, 'Refresh', told?.toldAt, home.asking.has('collection'))}
+        ${age(home, 'Refresh', told?.toldAt, home.blocks.asking.has('collection'))}
         ${
           told
             ? html`<button class="chip" key="TodayCollectionPlan" aria-pressed=${home.choices.has(TODAY)}>${home.text(words.todayChip)}</button>

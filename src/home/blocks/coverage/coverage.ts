@@ -156,7 +156,7 @@ export default homeBlock<Coverage, Kept<Told> | undefined>({
       </div>
       ${
         period === 'MTD'
-          ? html`<div>${age(home, 'RefreshMTDCoverageSummary', toldAt, home.asking.has('RefreshMTDCoverageSummary'))}</div>`
+          ? html`<div>${age(home, 'RefreshMTDCoverageSummary', toldAt, home.blocks.asking.has('RefreshMTDCoverageSummary'))}</div>`
           : nothing
       }
       ${
@@ -177,7 +177,7 @@ export default homeBlock<Coverage, Kept<Told> | undefined>({
     Week: choose,
     MTD: choose,
     YTD: choose,
-    RefreshMTDCoverageSummary: (home) => home.ask('RefreshMTDCoverageSummary', () => askMonth(home)),
+    RefreshMTDCoverageSummary: (home) => home.blocks.ask('RefreshMTDCoverageSummary', () => askMonth(home)),
     ShowJourneyPlan: ({ core }) => core.addPanel('tolka-customerlist'),
     PrintCoverage: ({ app }) => app.printing.printCoverage(),
   },

@@ -56,7 +56,7 @@ export default homeBlock<{ told: Told }, Told>({
   },
   read: (home, _, told) => (mayAnswer(home) ? { told } : undefined),
   view: (home, { told }) => html`<section class="pack"><div class="chips">
-    ${age(home, 'Refresh', told?.toldAt, home.asking.has('requests'))}
+    ${age(home, 'Refresh', told?.toldAt, home.blocks.asking.has('requests'))}
     <button class="chip" key="ShowACRequest">${home.text(words.approvals, told?.acCounter ?? 0)}</button>
     ${
       home.core.hhType === 'KySupervisor'

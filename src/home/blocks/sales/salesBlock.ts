@@ -171,7 +171,7 @@ export function salesBlock({ apps = SALES, customerId, keys, kpi, levels, name }
           seesMonth(home)
             ? html`<div class="chips" role="group" aria-label=${home.text(words.period)}>
                 ${chip('day')}${chip('month')}
-                ${period === 'month' ? age(home, keys.refresh, toldAt, home.asking.has(keys.refresh)) : nothing}
+                ${period === 'month' ? age(home, keys.refresh, toldAt, home.blocks.asking.has(keys.refresh)) : nothing}
               </div>`
             : nothing
         }
@@ -190,7 +190,8 @@ export function salesBlock({ apps = SALES, customerId, keys, kpi, levels, name }
       PrintSummary: ({ app }) => app.printing.printDaySummary(),
       [keys.day]: choose,
       [keys.month]: choose,
-      [keys.refresh]: (home) => home.ask(keys.refresh, () => askMonthSales(home.app, customerId?.(home))),
+      [keys.refresh]: (home) =>
+        home.blocks.ask(keys.refresh, () => askMonthSales(home.app, customerId?.(home))),
     },
   });
 }

@@ -46,7 +46,7 @@ const stateOf = (home: HomeController, percent: number): TemplateResult | undefi
 const ask =
   (name: CardName) =>
   (home: HomeController): Promise<void> =>
-    home.ask(KEYS[name].refresh, () => askScoreCard(home.app, name));
+    home.blocks.ask(KEYS[name].refresh, () => askScoreCard(home.app, name));
 
 export default homeBlock<ScoreCards, ScoreCards>({
   name: 'scores',
@@ -83,7 +83,7 @@ export default homeBlock<ScoreCards, ScoreCards>({
         )}
       </div>
       <div class="chips">
-        ${age(home, refresh, score?.toldAt, home.asking.has(refresh))}
+        ${age(home, refresh, score?.toldAt, home.blocks.asking.has(refresh))}
         <button class="chip" key=${opens}>${home.text(words.details)}</button>
       </div>
     </section>`;

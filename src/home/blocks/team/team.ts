@@ -158,7 +158,7 @@ export default homeBlock<{ told: Told<SalesmenStatus> }, Told<SalesmenStatus>>({
             : html`<div class="figure"><span>${name}</span><b>${whyNothing(home, told)}</b></div>`
         }
         <div class="chips">
-          ${age(home, 'Refresh', told?.toldAt, home.asking.has('team'))}${isKnown(told) ? keys : nothing}
+          ${age(home, 'Refresh', told?.toldAt, home.blocks.asking.has('team'))}${isKnown(told) ? keys : nothing}
         </div>
       </div></section>
       ${isKnown(told) && !isHidden ? salesmenOf(home, told.figures) : nothing}`;

@@ -93,14 +93,14 @@ export default homeBlock<{ year: Year | undefined }, TargetPlan | undefined>({
           : nothing
       }
       <div class="chips">
-        ${age(home, 'RefreshTargetPlan', year?.toldAt, home.asking.has('RefreshTargetPlan'))}
+        ${age(home, 'RefreshTargetPlan', year?.toldAt, home.blocks.asking.has('RefreshTargetPlan'))}
         ${year ? html`<button class="chip" key="ShowTargetPlanDetails">${home.text(words.months)}</button>` : nothing}
       </div>
     </section>`;
   },
   keys: {
     RefreshTargetPlan: (home) =>
-      home.ask('RefreshTargetPlan', () => refreshYTDTargetPlan(home.app, { silent: true })),
+      home.blocks.ask('RefreshTargetPlan', () => refreshYTDTargetPlan(home.app, { silent: true })),
     ShowTargetPlanDetails: ({ core }) => core.addPanel('sales-yearlytargetplan'),
   },
 });
