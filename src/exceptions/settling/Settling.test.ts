@@ -192,6 +192,31 @@ test('what a salesman sends back is new to the merchandiser of the shop, who rea
   expect(sami.shown()).toContain('Maya Karam Settled with the customer Resolved');
 });
 
+test('what came to the company last holds on all phones, with its own reason', async () => {
+  const first = await startTestApp({ user: 'sami' });
+  const device = { identifier: 'second phone' };
+  const second = await startTestApp({ user: 'sami', company: first.company, device });
+  for (const [t, action, reason] of [
+    [second, 'Ignore', 'Agreed so before'],
+    [first, 'Resolve', 'Goods exchanged'],
+  ] as const) {
+    // The first one has not heard of the other.
+    t.isOnline = t === second;
+    await t.open(SCREEN);
+    await openException(t, RETURNS);
+    await t.tap(action);
+    await t.pick(reason);
+    await t.tap('confirm');
+    await t.tap('yes');
+    t.isOnline = true;
+    await t.tap('backButton');
+  }
+  await second.open(SCREEN);
+  await second.tap('status_2');
+  await openException(second, RETURNS);
+  expect(second.shown()).toContain('What was done before Sami Haddad Goods exchanged Resolved');
+});
+
 test('without a network it tells how old its exceptions are; in a visit it begins with those of the customer', async () => {
   const t = await startTestApp({ user: 'sami' });
   await t.visitCustomer(3);

@@ -47,9 +47,10 @@ const HERE = sql<EarlierAction, [exceptionId: number]>`
     JOIN bfruUserTask USING (UserTaskID)
     JOIN bfrdExceptionReason reason USING (ExceptionID, ReasonUseACID)
     JOIN (SELECT OwnerID FROM bfrdOwner)
-  WHERE ExceptionResultID = ? AND StatusID = TaskStatusID AND ${isOwn('given.')} ORDER BY UserTaskID DESC LIMIT 1`;
+  WHERE ExceptionResultID = ? AND StatusID = TaskStatusID AND ${isOwn('given.')}
+    AND (given._IsUploaded IS NOT 1 OR ExceptionStatusID = TaskStatusID) ORDER BY UserTaskID DESC LIMIT 1`;
 
-/** What was done on this device last. */
+/** What was done on this device last, unless the company knows of something later. */
 export const readOwnAction = (tx: Transaction, exceptionId: number): Promise<EarlierAction | undefined> =>
   tx.getRecord(HERE, exceptionId);
 
