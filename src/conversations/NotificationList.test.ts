@@ -136,6 +136,25 @@ test('what was written without a network goes out from home as well', async () =
   expect(t.shown()).not.toContain('not sent yet');
 });
 
+test('on a desktop the list stays beside a conversation, and what is begun in one does not go to another', async () => {
+  const t = await startTestApp({ user: 'sami', device: { deviceType: 'Desktop' } });
+  await t.open(SCREEN);
+  await t.tap('conversation', 'Youssef Amer');
+  await t.type('MessageText', 'Only for you');
+  await t.tap('conversation', 'Omar Khalil');
+  await t.tap('Action_1');
+  await t.tap('SendMessage');
+  expect(await sentTo(t)).toEqual([]);
+  await write(t, 'Thank you both');
+  await t.tap('conversation', 'Only for you');
+  await t.tap('Action_1');
+  await t.tap('SendMessage');
+  expect(await sentTo(t)).toContainEqual([501, 507]);
+  expect((await sentTo(t))[0]).toHaveLength(3);
+  await t.tap('backButton');
+  expect(t.shown()).toContain('Only for you');
+});
+
 test('what the company does not want is told with its reason, and can be changed', async () => {
   const t = await start();
   await t.tap('conversation', 'Huda Nasser');

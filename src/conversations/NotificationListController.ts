@@ -196,7 +196,11 @@ export class NotificationListController extends ScreenController {
     this.shown = SHOWN;
     const { types } = this.company;
     this.NotificationTypeID = types.length === 1 ? types[0]!.NotificationTypeID : undefined;
-    this.openPage({ name: 'messages', titlebar: { title: this.namesOf(conversation) } });
+    const titlebar = { title: this.namesOf(conversation) };
+    // From the list beside one conversation another one takes its place.
+    if (this.page?.name === 'messages') this.titlebar = titlebar;
+    else this.openPage({ name: 'messages', titlebar });
+    if (this.core.deviceType === 'Desktop') this.focusField('MessageText');
     this.#pause = PAUSE.shortest;
     await this.refresh();
   }

@@ -131,7 +131,7 @@ function entryView(screen: Screen, { entry }: Letter): TemplateResult {
     }
     <div class="acts">
       <div class="entry">
-        <textarea key="MessageText" dir="auto" rows="2" ?autofocus=${screen.core.deviceType === 'Desktop'}
+        <textarea key="MessageText" dir="auto" rows="2"
           placeholder=${screen.text(texts.message)} aria-label=${screen.text(texts.message)}
           .value=${live(MessageText)} @input=${write}></textarea>
         <button class="tool" key="Camera" aria-label=${screen.text(texts.camera)}>${icon('camera')}</button>

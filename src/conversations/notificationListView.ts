@@ -1,5 +1,6 @@
 /** Draws the list of conversations, and the one that is open. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { keyed } from 'lit/directives/keyed.js';
 import { toDateTolkaString } from '../base/dates.ts';
 import { icon } from '../kit/icon.ts';
 import { label } from '../kit/label.ts';
@@ -13,7 +14,20 @@ import texts from './texts.ts';
 type Screen = NotificationListController;
 
 export const notificationListView = (screen: Screen): TemplateResult =>
-  screen.open ? conversationView(screen, screen.open) : listView(screen);
+  screen.open
+    ? html`${others(screen)}${keyed(screen.open.NotificationSession, conversationView(screen, screen.open))}`
+    : listView(screen);
+
+/** Where there is room, the list stays beside the conversation. */
+const others = (screen: Screen): TemplateResult | typeof nothing =>
+  screen.core.deviceType === 'Phone'
+    ? nothing
+    : html`<aside class="others" aria-label=${screen.text(texts.title)}>
+        <div class="pack" ${label({ tap: screen.onNotificationButtonLabelTap })}>
+          <button class="btn" key="Add">${icon('edit')}${screen.text(texts.newMessage)}</button>
+        </div>
+        ${conversationList(screen)}
+      </aside>`;
 
 /** What was told last stays, and what is written as well. */
 export function offline(screen: Screen): TemplateResult | typeof nothing {
@@ -39,13 +53,7 @@ function listView(screen: Screen): TemplateResult {
         ? ghosts(screen.text(texts.loading))
         : isNobody
           ? blank('message', screen.text(texts.isNobody), screen.text(texts.isNobodyHint))
-          : list({
-              rows: screen.conversations,
-              key: ({ NotificationSession }) => NotificationSession,
-              row: (conversation) => conversationRow(screen, conversation),
-              tap: screen.onNotificationListItemTap,
-              blank: noConversations(screen),
-            })
+          : conversationList(screen)
     }</div>
     ${
       isNobody
@@ -56,6 +64,15 @@ function listView(screen: Screen): TemplateResult {
     }`;
 }
 
+const conversationList = (screen: Screen) =>
+  list({
+    rows: screen.conversations,
+    key: ({ NotificationSession }) => NotificationSession,
+    row: (conversation) => conversationRow(screen, conversation),
+    tap: screen.onNotificationListItemTap,
+    blank: noConversations(screen),
+  });
+
 function noConversations(screen: Screen): TemplateResult {
   if (screen.core.searchIsActive) return blank('search', screen.text(texts.noneFound));
   return blank('message', screen.text(texts.noConversations), screen.text(texts.noConversationsHint));
@@ -65,7 +82,8 @@ function noConversations(screen: Screen): TemplateResult {
 function conversationRow(screen: Screen, conversation: Listed): TemplateResult {
   const { last, people, unread = 0 } = conversation;
   const names = screen.namesOf(conversation);
-  return html`<button class="row" key="conversation">
+  const isOpen = conversation.NotificationSession === screen.open?.NotificationSession;
+  return html`<button class="row ${isOpen ? 'on' : ''}" key="conversation" aria-current=${isOpen || nothing}>
     ${icon(people.length > 1 ? 'users' : 'user', 'lead')}
     ${unread > 0 ? html`<b class="name">${names}</b>` : html`<span class="name">${names}</span>`}
     <span class="end quiet">${timeOf(screen, last?.NotificationDate)}</span>
