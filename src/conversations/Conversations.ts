@@ -42,6 +42,8 @@ interface Told {
 const KEPT = 'Conversations';
 /** Questions that name a user, and not whose device it is. */
 const OF_USERS: RequestOptions = { standard: ['hhVersion', 'dbVersion', 'companyId'] };
+/** In milliseconds: over a bad connection a picture needs longer than all else, and would never arrive. */
+const PICTURE_TIMEOUT = 180_000;
 
 const lastOf = ({
   ImageSrc,
@@ -96,6 +98,11 @@ export class Conversations {
 
   get isNobody(): boolean {
     return unreadMessages(this.#app)?.OwnerUserID === 0;
+  }
+
+  /** How many messages he has not read, by the list. */
+  get unread(): number {
+    return this.listed.reduce((sum, { unread }) => sum + unread, 0);
   }
 
   /** What was told when he was here last. */
@@ -249,9 +256,8 @@ export class Conversations {
   async hasNews(): Promise<boolean> {
     await this.#askUnread();
     const counted = unreadMessages(this.#app)?.count ?? 0;
-    const listed = this.listed.reduce((sum, { unread }) => sum + unread, 0);
     const before = this.#difference;
-    this.#difference = counted === listed ? '' : `${counted} ${listed}`;
+    this.#difference = counted === this.unread ? '' : `${counted} ${this.unread}`;
     return this.#difference !== '' && this.#difference !== before;
   }
 
@@ -267,7 +273,8 @@ export class Conversations {
       NotificationDate,
       NotificationSession,
     };
-    const sent = await this.#ask('InsertNotificationDetailsList', fields, OF_USERS);
+    const options = message.ImageSrc ? { ...OF_USERS, timeout: PICTURE_TIMEOUT } : OF_USERS;
+    const sent = await this.#ask('InsertNotificationDetailsList', fields, options);
     // That stands beside the message.
     if (!sent.ok && sent.reason === 'refused') this.failure = undefined;
     const { ImageSrc, MessageText } = message;

@@ -155,6 +155,18 @@ test('on a desktop the list stays beside a conversation, and what is begun in on
   expect(t.shown()).toContain('Only for you');
 });
 
+test('who writes on while a message is still on its way waits for nothing, and both arrive in their order', async () => {
+  const t = await start();
+  await t.tap('conversation', 'Huda Nasser');
+  await t.tap('Action_1');
+  t.company.fail('InsertNotificationDetailsList', 'delay:20000');
+  await write(t, 'First');
+  await write(t, 'Second');
+  expect(t.shown()).toMatch(/First Sending You: Second Sending/);
+  await t.wait(21_000);
+  expect(t.shown()).toMatch(/First Info · \S+ AM Sent You: Second Info/);
+});
+
 test('what the company does not want is told with its reason, and can be changed', async () => {
   const t = await start();
   await t.tap('conversation', 'Huda Nasser');

@@ -131,16 +131,15 @@ export class NotificationListController extends ScreenController {
     return searchBy<Listed>((one) => [this.namesOf(one)])(this.#search)(this.#all);
   }
 
-  /** A new one whose first message the company does not have comes before the others. */
+  /** What the company does not have comes first: new conversations, then those where a message waits. */
   get #all(): Listed[] {
     const { listed } = this.company;
     const letters = new Map(this.outbox.letters.map((letter) => [letter.NotificationSession, letter]));
     const known = new Set(listed.map(({ NotificationSession }) => NotificationSession));
     const begun = [...letters.values()].filter(({ NotificationSession }) => !known.has(NotificationSession));
-    return [
-      ...begun.map((letter) => ({ ...letter, letter })),
-      ...listed.map((one) => ({ ...one, letter: letters.get(one.NotificationSession) })),
-    ];
+    const told = listed.map((one): Listed => ({ ...one, letter: letters.get(one.NotificationSession) }));
+    const waits = ({ letter }: Listed) => Number((letter?.sent.length ?? 0) > 0);
+    return [...begun.map((letter) => ({ ...letter, letter })), ...told.sort((a, b) => waits(b) - waits(a))];
   }
 
   nameOf(userId: number): string {

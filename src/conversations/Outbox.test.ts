@@ -44,6 +44,23 @@ test('an answer that was on its way does not take back what was sent meanwhile',
   expect(company.messagesOf(letter)!.at(-1)!.MessageText).toBe('On my way');
 });
 
+test('a message that the company refuses since it has it already is not told as unsent', async () => {
+  const { device, find, outbox } = await start();
+  const letter = outbox.of(find(HUDA!));
+  outbox.write(letter, { MessageText: 'On my way' });
+  outbox.post(letter, 1);
+  // It comes after two other requests: the device has looked for it by then, and sends it again.
+  device.company.fail('InsertNotificationDetailsList', 'late:2');
+  await outbox.deliver();
+  device.company.fail('InsertNotificationDetailsList', 'refuse:Exists');
+  await outbox.deliver();
+  expect(outbox.unsent).toBe(1);
+  await outbox.company.refreshMessages(letter);
+  await outbox.deliver();
+  expect(outbox.unsent).toBe(0);
+  expect(await sendersOf(device)).toEqual([SAMI]);
+});
+
 test('a device that goes to a colleague keeps what its salesman has written, and sends it under his name only', async () => {
   const { device, find, outbox } = await start();
   const { app, company } = device;

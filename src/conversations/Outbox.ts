@@ -38,8 +38,8 @@ export class Outbox {
   /** With this begin the names of the device settings that hold the letters. */
   readonly #prefix: string;
   readonly #alone = oneAtATime();
-  /** The message that is on its way just now. */
-  underWay: string | undefined;
+  /** One message is on its way, and the others follow it. */
+  isSending = false;
 
   constructor(app: App, prefix: string) {
     const { core } = app;
@@ -140,20 +140,29 @@ export class Outbox {
 
   /** Sends all that waits, one after another, until nobody answers. */
   async deliver(): Promise<void> {
+    this.#settle();
     await this.#alone(async () => {
       try {
         if (!this.isWaiting || !(await this.company.knowsHim())) return;
         for (let next = this.#next(); next; next = this.#next()) if (!(await this.#send(...next))) return;
       } finally {
-        this.underWay = undefined;
+        this.isSending = false;
       }
     });
+  }
+
+  /** A company may refuse a message because it has it already. */
+  #settle(): void {
+    for (const letter of this.letters)
+      for (const message of letter.sent)
+        if (message.refusal !== null && this.#hasArrived(letter, message))
+          this.#drop(letter, message.NotificationID);
   }
 
   /** Whether the company has answered. */
   async #send(letter: Letter, message: Outgoing): Promise<boolean> {
     const { NotificationID, isTried } = message;
-    this.underWay = NotificationID;
+    this.isSending = true;
     const before = isTried ? await this.company.refreshMessages(letter) : undefined;
     if (before?.ok && this.#hasArrived(letter, message)) {
       this.#drop(letter, NotificationID);

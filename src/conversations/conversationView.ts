@@ -83,7 +83,7 @@ function bubble(screen: Screen, { people }: Letter, message: Shown): TemplateRes
 function about(screen: Screen, message: Shown, isOwn: boolean): TemplateResult {
   const { NotificationDate, NotificationID, NotificationTypeID, refusal } = message;
   const { company, outbox, utils } = screen;
-  if (outbox.underWay === NotificationID)
+  if (refusal === null && outbox.isSending)
     return html`<small><span class="state">${icon('clock')}${screen.text(texts.sending)}</span></small>`;
   if (!isArrived(message)) return notSent(screen, NotificationID, refusal);
   const type = company.types.find((one) => one.NotificationTypeID === NotificationTypeID);

@@ -2,6 +2,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { keyed } from 'lit/directives/keyed.js';
 import { toDateTolkaString } from '../base/dates.ts';
+import { newMessages } from '../core/product/unreadMessages.ts';
 import { icon } from '../kit/icon.ts';
 import { label } from '../kit/label.ts';
 import { list } from '../kit/list.ts';
@@ -26,8 +27,14 @@ const others = (screen: Screen): TemplateResult | typeof nothing =>
         <div class="pack" ${label({ tap: screen.onNotificationButtonLabelTap })}>
           <button class="btn" key="Add">${icon('edit')}${screen.text(texts.newMessage)}</button>
         </div>
-        ${conversationList(screen)}
+        ${news(screen)}${conversationList(screen)}
       </aside>`;
+
+/** For those who do not see the rows change. */
+const news = (screen: Screen): TemplateResult => {
+  const { unread } = screen.company;
+  return html`<p class="spoken" role="status">${unread > 0 ? screen.text(newMessages, unread) : nothing}</p>`;
+};
 
 /** What was told last stays, and what is written as well. */
 export function offline(screen: Screen): TemplateResult | typeof nothing {
@@ -53,7 +60,7 @@ function listView(screen: Screen): TemplateResult {
         ? ghosts(screen.text(texts.loading))
         : isNobody
           ? blank('message', screen.text(texts.isNobody), screen.text(texts.isNobodyHint))
-          : conversationList(screen)
+          : html`${news(screen)}${conversationList(screen)}`
     }</div>
     ${
       isNobody

@@ -4,10 +4,19 @@
  */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
+import { texts } from '../../base/translations.ts';
 import type { Outcome } from '../../data/outcomes.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import type { RequestOptions } from '../../data/sync/companyService.ts';
 import { int } from '../../data/tables/table.ts';
+
+export const { newMessages } = texts({
+  newMessages: [
+    '{0|1 new message|# new messages}',
+    '{0|رسالة جديدة|رسالتان جديدتان|# رسائل جديدة|# رسالة جديدة}',
+    '{0|# nouveau message|# nouveaux messages}',
+  ],
+});
 
 const UNREAD = 'UnreadMessages';
 

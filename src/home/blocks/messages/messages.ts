@@ -3,17 +3,12 @@ import { html, nothing } from 'lit';
 import { toTolkaDate } from '../../../base/dates.ts';
 import { texts } from '../../../base/translations.ts';
 import { JourneyLevel, MESSAGES } from '../../../core/menu/menuEntries.ts';
-import { askUnreadMessages, unreadMessages } from '../../../core/product/unreadMessages.ts';
+import { askUnreadMessages, newMessages, unreadMessages } from '../../../core/product/unreadMessages.ts';
 import { hasPendingRequests } from '../../../data/sync/connect.ts';
 import { icon } from '../../../kit/icon.ts';
 import { homeBlock, SALES } from '../HomeBlock.ts';
 
 const words = texts({
-  unread: [
-    '{0|1 new message|# new messages}',
-    '{0|رسالة جديدة|رسالتان جديدتان|# رسائل جديدة|# رسالة جديدة}',
-    '{0|# nouveau message|# nouveaux messages}',
-  ],
   unsent: [
     '{0|1 message|# messages} not sent yet',
     '{0|رسالة واحدة لم تُرسل|رسالتان لم تُرسلا|# رسائل لم تُرسل|# رسالة لم تُرسل} بعد',
@@ -48,7 +43,7 @@ export default homeBlock<{ count: number; unsent: number }, number>({
       : html`<button class="row" key="ShowMessages">
           ${icon('message', 'lead')}
           <span class="name">
-            ${count > 0 ? html`<b>${home.text(words.unread, count)}</b>` : nothing}
+            ${count > 0 ? html`<b>${home.text(newMessages, count)}</b>` : nothing}
             ${unsent > 0 ? html`<span class="state warn">${icon('warn')}${home.text(words.unsent, unsent)}</span>` : nothing}
           </span>
           ${icon('next', 'end')}
