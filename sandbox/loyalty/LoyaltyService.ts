@@ -78,6 +78,8 @@ export class LoyaltyService {
   readonly #updates = new Map<string, boolean>();
   /** What technicians read to salesmen, by their mobile numbers. */
   readonly #codes = new Map<string, { code: string; tries: number; until: number }>();
+  /** What the next list of requests tells, whatever has happened since. */
+  #oldAnswer: RewardRequest[] | undefined;
 
   constructor(records: Promise<Records>, now: () => Date) {
     this.#records = records;
@@ -164,7 +166,9 @@ export class LoyaltyService {
     'General.RequestByCustomerGet': async ({ FromDate = '', isToday, ReferenceCustomerID }) => {
       const today = this.#time().slice(0, 10);
       const since = isToday ? today : String(FromDate);
-      return (await this.requests()).filter(
+      const requests = this.#oldAnswer ?? (await this.requests());
+      this.#oldAnswer = undefined;
+      return requests.filter(
         (request) =>
           request.ReferenceCustomerID === Number(ReferenceCustomerID) &&
           (!isToday || request.RequestDateTime >= today) &&
@@ -290,6 +294,11 @@ export class LoyaltyService {
     const isNoted = ({ RequestID }: RewardRequest) =>
       noted.some((request) => request.RequestID === RequestID);
     return [...usual.filter((request) => !isNoted(request)), ...noted];
+  }
+
+  /** The next list of requests is answered by a part of the service that has heard of nothing since now. */
+  async lag(): Promise<void> {
+    this.#oldAnswer = await this.requests();
   }
 
   /** A technician asks for cash, or for so many of a gift. */

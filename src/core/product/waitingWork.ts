@@ -13,6 +13,7 @@ import { rememberEarlierWork } from './earlierWork.ts';
 import { putFoundFixtures } from './foundFixtures.ts';
 import { postAgain } from './ledger.ts';
 import { keepReachedTiers } from './loyaltyPoints.ts';
+import { turnToOwnPayouts } from './notedPayouts.ts';
 import { putOwnRowsBack, WITH_OWN_ROWS } from './ownRows.ts';
 import { POSTED } from './posting.ts';
 import { noteAnsweredAfterSync } from './surveyGroups.ts';
@@ -50,6 +51,7 @@ const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
   [['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'], updateVanStockAfterSync],
   [['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'], takeBackDoubledAnswers],
   [['bfrdCustomerUser'], putTechniciansBack],
+  [['bfrdOwnerFoilCashBox'], turnToOwnPayouts],
   [POSTED, postAgain],
   [['bfrdDeliveryHeader', 'bfrdDeliveryDetail'], closeOrdersAfterSync],
   [['bfrdReturnToVendorHeader'], closeRequestsAfterSync],

@@ -72,9 +72,6 @@ const setOwner = ({ core, data }: App, ownerId: number): Promise<Attempt> =>
     await data.transaction(async (tx) => {
       const before = tx.getSetting('ownerId');
       if (before) await keepOwner(tx, await ownerOfData(tx));
-      // What he has paid to technicians is confirmed on his next device, or here when he comes back.
-      if (before) tx.setSetting(`${PAYOUTS} ${before}`, tx.getSetting(PAYOUTS) ?? null);
-      tx.setSetting(PAYOUTS, tx.getSetting(`${PAYOUTS} ${ownerId}`) ?? null);
       tx.setSetting('ownerId', ownerId);
     });
   });
@@ -84,7 +81,7 @@ const isHome = ({ core }: App): boolean => core.activePanel?.panelCode.startsWit
 /** Whether requests of technicians wait on this device until they are redeemed. They come before going on. */
 export const hasPendingRequests = ({ core }: App): boolean =>
   !['', '[]'].includes(core.getSetting(PAYOUTS, '').trim());
-/** `core/product/payouts.ts` tells what is in it. */
+/** `core/product/notedPayouts.ts` tells what is in it. */
 const PAYOUTS = 'pendingFoilRequest';
 
 export async function showPendingRequests({ core }: App): Promise<void> {

@@ -1,5 +1,5 @@
 /**
- * Rewards for the points that technicians collect: cash out of a box of its own, or gifts from the van. A salesman pays them; `core/product/payouts.ts`
+ * Rewards for the points that technicians collect: cash out of a box of its own, or gifts from the van. A salesman pays them; `core/product/notedPayouts.ts`
  * tells how.
  */
 import { dateTime, decimal, int, type Row, table, text } from './table.ts';

@@ -2,7 +2,7 @@
 import { html, type TemplateResult } from 'lit';
 import { sumOf } from '../../base/arrays.ts';
 import { messages, texts } from '../../base/translations.ts';
-import { rewardFunds } from '../../core/product/payouts.ts';
+import { rewardFunds } from '../../core/product/notedPayouts.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';

@@ -4,14 +4,15 @@
  */
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
-import { notedPayouts, rewardFunds } from '../../core/product/payouts.ts';
+import { notedPayouts, rewardFunds } from '../../core/product/notedPayouts.ts';
 import { loyaltyTime } from '../../data/sync/loyaltyService.ts';
-import { findNoted, follow, RequestState } from './payouts.ts';
-import { customersOf, giftsOf, type NamedCustomer, type NamedGift } from './queries.ts';
-import { readRequests, type ToldRequest } from './readRequests.ts';
+import { findNoted, follow, RequestState } from './payRewards.ts';
+import { customersOf, giftsOf, type NamedCustomer, type NamedGift, paidHere } from './queries.ts';
+import { NOWHERE, readRequests, type ToldRequest } from './readRequests.ts';
 
-/** What has become of one, as far as anybody here knows. */
-export type Standing = 'open' | 'unheard' | 'paid' | 'back' | 'ofAnother' | 'redeemed' | 'rejected';
+/** What has become of one, as far as anybody here knows. `unnumbered`: the technician has it, but it has yet to become a document. */
+export type Standing =
+  'open' | 'unheard' | 'paid' | 'back' | 'nowhere' | 'unnumbered' | 'ofAnother' | 'redeemed' | 'rejected';
 
 export interface RewardsAsked {
   customers: readonly number[];
@@ -31,6 +32,7 @@ export class Rewards {
   readonly #app: App;
   #customers = new Map<number, NamedCustomer>();
   #giftNames = new Map<number, NamedGift>();
+  #paidHere = new Set<string>();
 
   constructor(app: App) {
     this.#app = app;
@@ -79,6 +81,7 @@ export class Rewards {
       this.cash = cash;
       this.gifts = sumOf([...gifts.values()], (quantity) => quantity);
       this.#customers = new Map((await customersOf(tx, ids)).map((one) => [one.CustomerID, one]));
+      this.#paidHere = new Set(await paidHere(tx));
       this.#giftNames = new Map((await giftsOf(tx, items)).map((one) => [one.ItemID, one]));
     });
   }
@@ -86,10 +89,17 @@ export class Rewards {
   standingOf(request: ToldRequest): Standing {
     const noted = findNoted(this.#app.core, request);
     if (noted?.isBack) return 'back';
+    if (noted && request.RequestStatusID === NOWHERE) return 'nowhere';
+    if (noted && request.RequestStatusID === RequestState.redeemed) return 'unnumbered';
     if (noted) return noted.isHeard ? 'paid' : 'unheard';
     if (request.RequestStatusID === RequestState.inProcess) return 'ofAnother';
     if (request.RequestStatusID === RequestState.redeemed) return 'redeemed';
     return request.RequestStatusID === RequestState.open ? 'open' : 'rejected';
+  }
+
+  /** Others that technicians have got were paid by colleagues, or with another phone. */
+  isPaidHere({ RequestID }: ToldRequest): boolean {
+    return this.#paidHere.has(RequestID);
   }
 
   /** Where he works, for those at other customers. */

@@ -1,10 +1,10 @@
 /** What both screens of the technicians' rewards share: one is about the customer who is visited, the other about all. */
 import { diffDays } from '../../base/dates.ts';
-import { notedPayouts } from '../../core/product/payouts.ts';
+import { notedPayouts, type Payout } from '../../core/product/notedPayouts.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import { pay, reject, report, takeBack } from './payouts.ts';
+import { findNoted, pay, reject, report, takeBack } from './payRewards.ts';
 import { documentOf } from './queries.ts';
 import { Rewards, type RewardsAsked } from './Rewards.ts';
 import type { ToldRequest } from './readRequests.ts';
@@ -46,6 +46,7 @@ export abstract class RewardsController<Config extends object = object> extends 
   protected async readRewards(): Promise<void> {
     if (this.#isReading) return;
     this.#isReading = true;
+    const before = notedPayouts(this.core);
     try {
       await this.rewards.read(await this.asked());
     } finally {
@@ -56,6 +57,7 @@ export abstract class RewardsController<Config extends object = object> extends 
     const { requests } = this.rewards;
     this.#marked ??= requests.find((one) => this.rewards.standingOf(one) === 'open')?.RequestID;
     this.core.redraw();
+    this.run(() => this.#tellLost(before));
   }
 
   /** Technicians confirm on their own phones. */
@@ -63,7 +65,7 @@ export abstract class RewardsController<Config extends object = object> extends 
     const isWaiting = this.rewards.requests.some((one) =>
       ['unheard', 'paid', 'back'].includes(this.rewards.standingOf(one)),
     );
-    if (isWaiting && ++this.#seconds >= SECONDS_BETWEEN_READS) await this.#readChanges();
+    if (isWaiting && ++this.#seconds >= SECONDS_BETWEEN_READS) await this.readRewards();
   }
 
   onRedemptiontListItemTap({ record }: Pick<RecordTap<ToldRequest>, 'record'>): void {
@@ -72,6 +74,10 @@ export abstract class RewardsController<Config extends object = object> extends 
 
   async onRedeemRefreshLabelTap({ key }: Pick<KeyTap, 'key'>): Promise<void> {
     if (key === 'refresh') return this.core.busy('CheckRequests', () => this.readRewards());
+    if (key === 'sync') {
+      await this.core.addPanelModal('core-synchronization', { width: '90%' });
+      return this.readRewards();
+    }
     const { reward } = this;
     if (!reward) return;
     const params = [this.rewards.nameOf(reward), this.rewards.technicianOf(reward)];
@@ -81,7 +87,7 @@ export abstract class RewardsController<Config extends object = object> extends 
     if (key === 'abort' && (await this.core.showConfirmMessage('AbortRequest', params))) {
       // The technician may have confirmed it meanwhile.
       if (this.reward && this.rewards.standingOf(this.reward) === 'redeemed')
-        return this.core.showMessage('differentStatusRedeemed');
+        return this.core.showMessage('differentStatusRedeemed', params);
       await takeBack(this.app, reward);
       this.#report(reward);
     }
@@ -99,23 +105,20 @@ export abstract class RewardsController<Config extends object = object> extends 
       await this.rewards.readHere();
       this.core.redraw();
       await report(this.app, reward);
-      await this.#readChanges();
+      await this.readRewards();
     });
   }
 
   /** Others act as well: he is told when he has given something in vain, or taken back what is not his any more. */
-  async #readChanges(): Promise<void> {
-    const before = notedPayouts(this.core);
-    await this.readRewards();
+  async #tellLost(before: readonly Payout[]): Promise<void> {
+    const { rewards } = this;
     for (const payout of before) {
-      const { RequestID } = payout;
-      const latest = this.rewards.requests.find((one) => one.RequestID === RequestID);
-      const standing = latest && this.rewards.standingOf(latest);
-      const isLost = standing === 'ofAnother' || standing === 'rejected';
-      if (isLost && !payout.isBack) await this.core.showMessage('differentStatusInProcess');
-      if (standing !== 'redeemed') continue;
-      const isOwn = await this.data.transaction((tx) => documentOf(tx, RequestID));
-      if (payout.isBack || !isOwn) await this.core.showMessage('differentStatusRedeemed');
+      const latest = rewards.requests.find(({ RequestID }) => RequestID === payout.RequestID);
+      if (!latest || findNoted(this.core, latest)) continue;
+      const isPaid = rewards.isPaidHere(latest);
+      const params = [rewards.nameOf(latest), rewards.technicianOf(latest)];
+      if (payout.isBack && isPaid) await this.core.showMessage('differentStatusRedeemed', params);
+      if (!payout.isBack && !isPaid) await this.core.showMessage('differentStatusInProcess', params);
     }
   }
 

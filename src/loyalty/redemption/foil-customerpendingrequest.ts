@@ -1,7 +1,7 @@
 /** The customers whose technicians wait for rewards, and the requests of one of them. */
 import { html, type TemplateResult } from 'lit';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
-import { loyaltyUser } from '../../core/product/payouts.ts';
+import { loyaltyUser } from '../../core/product/notedPayouts.ts';
 import { type ScreenConfig, screen } from '../../core/screens/screen.ts';
 import { loyaltyTime } from '../../data/sync/loyaltyService.ts';
 import { icon } from '../../kit/icon.ts';

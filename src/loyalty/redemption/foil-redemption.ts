@@ -1,6 +1,6 @@
 /** The rewards of the technicians who work for the visited customer; without a visit, those that are still to be confirmed. */
 
-import { loyaltyUser } from '../../core/product/payouts.ts';
+import { loyaltyUser, notedPayouts } from '../../core/product/notedPayouts.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { technicianIds } from './queries.ts';
 import type { RewardsAsked } from './Rewards.ts';
@@ -24,7 +24,9 @@ class RedemptionController extends RewardsController {
   }
 
   async initPanel(): Promise<unknown> {
-    if (!(await this.data.transaction(loyaltyUser))) return this.refuse('unauthorizedToken');
+    // Who has lost his part in the programme still sees what he has paid.
+    const isKnown = notedPayouts(this.core).length > 0 || (await this.data.transaction(loyaltyUser));
+    if (!isKnown) return this.refuse('unauthorizedToken');
     return this.core.busy('CheckRequests', () => this.readRewards());
   }
 

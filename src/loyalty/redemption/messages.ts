@@ -59,9 +59,14 @@ messages({
     'Le technicien a déjà reçu cette prime',
   ],
   differentStatusInProcess: [
-    'Somebody else takes care of this reward',
-    'شخص آخر يتولى هذه المكافأة',
-    "Quelqu'un d'autre s'occupe de cette prime",
+    'Somebody else has taken care of this reward',
+    'شخص آخر تولى هذه المكافأة',
+    "Quelqu'un d'autre s'est occupé de cette prime",
+  ],
+  'differentStatusInProcess.more': [
+    'Take {0} back from {1}: it counts as yours again.',
+    'استرد {0} من {1}: فهي تُحتسب لديك من جديد.',
+    'Reprenez {0} à {1} : cela vous est compté de nouveau.',
   ],
   TooLittleCash: [
     'There is too little in your cash box',

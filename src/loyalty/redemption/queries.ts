@@ -38,6 +38,11 @@ interface PaidDocument {
   VoucherType: number;
   VoucherNumber: string;
 }
+const PAID = sql<{ RequestID: string }>`
+  SELECT RequestID FROM bfruOwnerFoilCashBox UNION ALL SELECT RequestID FROM bfruOwnerFoilStockHeader`;
+/** The requests that documents of this device tell of. */
+export const paidHere = async (tx: Transaction) => (await tx.getData(PAID)).map(({ RequestID }) => RequestID);
+
 const DOCUMENT = sql<PaidDocument, [requestId: string]>`
   SELECT 'FREDEEM' AS VoucherCode, VouType AS VoucherType, VouNumber AS VoucherNumber
   FROM bfruOwnerFoilCashBox WHERE RequestID = ?1 UNION ALL

@@ -1,6 +1,6 @@
 /** What the loyalty service knows of the rewards that technicians ask for. */
 import type { App } from '../../app.ts';
-import { loyaltyUser, notedPayouts, type RewardRequest } from '../../core/product/payouts.ts';
+import { loyaltyUser, notedPayouts, type RewardRequest } from '../../core/product/notedPayouts.ts';
 import { loyaltyTime } from '../../data/sync/loyaltyService.ts';
 
 /** With all that a list tells of them. */
@@ -28,8 +28,11 @@ export async function askService<Row extends object>(
   return answer?.ok ? answer.data : undefined;
 }
 
+/** The state of a request that the service does not know any more. */
+export const NOWHERE = 0;
+
 /** The requests at a customer: those that wait, and what has become of others today. With `isToday` only those that were made today. */
-export function readRequests(
+export async function readRequests(
   app: App,
   ReferenceCustomerID: number,
   isToday = false,
@@ -38,5 +41,22 @@ export function readRequests(
   const noted = notedPayouts(app.core).filter((payout) => payout.ReferenceCustomerID === ReferenceCustomerID);
   const since = [loyaltyTime(app.utils.getToday()), ...noted.map((payout) => payout.RequestDateTime)];
   const [FromDate] = since.sort();
-  return askService(app, 'General.RequestByCustomerGet', { ReferenceCustomerID, isToday, FromDate });
+  const params = { ReferenceCustomerID, isToday, FromDate };
+  const told = await askService<ToldRequest>(app, 'General.RequestByCustomerGet', params);
+  if (!told) return undefined;
+  // A technician who has moved is listed elsewhere.
+  for (const { isBack: _, isHeard: __, ...payout } of noted) {
+    const { RequestID } = payout;
+    if (told.some((request) => request.RequestID === RequestID)) continue;
+    const states = await askService<{ RequestStatusID: number }>(app, 'General.RequestStatusGet', {
+      RequestID,
+    });
+    if (!states) return undefined;
+    told.push({
+      ...payout,
+      RequestStatusID: states[0]?.RequestStatusID ?? NOWHERE,
+      ModifiedOn: loyaltyTime(app.core.getDate()),
+    });
+  }
+  return told;
 }

@@ -1,5 +1,6 @@
 /** Draws the rewards that technicians wait for, and below them what can be done with the marked one. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { notedPayouts } from '../../core/product/notedPayouts.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
@@ -12,13 +13,17 @@ import texts from './texts.ts';
 
 export function rewardsView(screen: Screen): TemplateResult {
   const { rewards } = screen;
+  const hasNoted = notedPayouts(screen.core).length > 0;
   return html`<div class="body">
       ${
         rewards.isOffline
           ? offlineStrip(
               screen.text(texts.offline),
               screen.text(texts.offlineHint),
-              html`<button class="btn" key="refresh" ${label({ tap: screen.onRedeemRefreshLabelTap })}>${screen.text(texts.again)}</button>`,
+              // What is noted is asked for again by itself. A synchronisation brings a new sign-in, where that is missing.
+              html`<button class="btn" key=${hasNoted ? 'sync' : 'refresh'} ${label({ tap: screen.onRedeemRefreshLabelTap })}>
+                ${screen.text(hasNoted ? texts.synchronise : texts.again)}
+              </button>`,
             )
           : nothing
       }
@@ -62,7 +67,7 @@ function row(screen: Screen, request: ToldRequest, before: ToldRequest | undefin
 
 function state(screen: Screen, standing: Standing): TemplateResult | typeof nothing {
   if (standing === 'open') return nothing;
-  const isOwn = standing === 'unheard' || standing === 'paid' || standing === 'back';
+  const isOwn = !['ofAnother', 'redeemed', 'rejected'].includes(standing);
   return html`<span class="state ${isOwn ? 'warn' : ''}">${isOwn ? icon('clock') : nothing}${screen.text(texts[standing])}</span>`;
 }
 
@@ -74,7 +79,15 @@ function foot(screen: Screen, request: ToldRequest | undefined): TemplateResult 
   const drawn = (content: TemplateResult) =>
     html`<footer class="foot" ${label({ tap: screen.onRedeemRefreshLabelTap })}>${content}</footer>`;
   if (standing === 'redeemed')
-    return drawn(html`<div class="acts">${key('print', screen.text(texts.print))}</div>`);
+    return screen.rewards.isPaidHere(request)
+      ? drawn(html`<div class="acts">${key('print', screen.text(texts.print))}</div>`)
+      : nothing;
+  if (standing === 'unnumbered')
+    return drawn(html`<p class="rest">${icon('sync')}${screen.text(texts.needsNumber)}</p>
+      <div class="acts">${key('sync', screen.text(texts.synchronise), true)}</div>`);
+  if (standing === 'nowhere')
+    return drawn(html`<p class="rest">${icon('help')}${screen.text(texts.isNowhere)}</p>
+      <div class="acts">${key('abort', screen.text(texts.takeBack))}</div>`);
   if (standing === 'paid' || standing === 'unheard')
     return drawn(html`<p class="rest">${icon('mobile')}${screen.text(texts.confirmsIt, screen.rewards.technicianOf(request))}</p>
       <div class="acts">${key('abort', screen.text(texts.takeBack))}</div>`);

@@ -8,6 +8,8 @@ export default texts({
   unheard: ['Waits for a connection', 'بانتظار الاتصال', 'Attend une connexion'],
   paid: ['To be confirmed', 'بانتظار التأكيد', 'À confirmer'],
   back: ['Being taken back', 'قيد الاسترداد', 'Reprise en cours'],
+  nowhere: ['Unknown to the service', 'غير معروفة للخدمة', 'Inconnue du service'],
+  unnumbered: ['Confirmed', 'تم التأكيد', 'Confirmée'],
   ofAnother: ['With a colleague', 'لدى زميل', 'Chez un collègue'],
   redeemed: ['Paid', 'دُفعت', 'Payée'],
   rejected: ['Rejected', 'مرفوضة', 'Refusée'],
@@ -21,6 +23,16 @@ export default texts({
     '{0} confirms it on his phone.',
     'يؤكدها {0} على هاتفه.',
     'À {0} de confirmer sur son téléphone.',
+  ],
+  isNowhere: [
+    'The loyalty service has lost this request. Take back what you have paid.',
+    'لم تعد خدمة الولاء تعرف هذا الطلب. استرد ما دفعته.',
+    'Le service de fidélité a perdu cette demande. Reprenez ce que vous avez payé.',
+  ],
+  needsNumber: [
+    'It has no number yet. Your company sends it with the next synchronisation.',
+    'ليس لها رقم بعد. ترسله شركتك مع المزامنة التالية.',
+    "Elle n'a pas encore de numéro. Votre entreprise l'envoie à la prochaine synchronisation.",
   ],
   onlyThere: [
     'You pay rewards when you are at the customer.',
@@ -38,6 +50,7 @@ export default texts({
     'ما دفعته محفوظ هنا.',
     'Ce que vous avez payé est gardé ici.',
   ],
+  synchronise: ['Synchronise', 'مزامنة', 'Synchroniser'],
   again: ['Try again', 'حاول مرة أخرى', 'Réessayer'],
   none: ['Nobody waits for a reward', 'لا أحد ينتظر مكافأة', "Personne n'attend de prime"],
   noneHint: [

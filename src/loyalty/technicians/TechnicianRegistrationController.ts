@@ -1,5 +1,5 @@
 /** The technicians who work for the visited customer: a salesman registers them at the loyalty service, and has them verified. */
-import { loyaltyUser } from '../../core/product/payouts.ts';
+import { loyaltyUser } from '../../core/product/notedPayouts.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { CustomerUser, StaffType } from '../../data/tables/loyalty.ts';
 import { FormPage } from '../../documents/FormPage.ts';

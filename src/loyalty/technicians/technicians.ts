@@ -1,6 +1,6 @@
 /** Technicians at the loyalty service, and on this device. */
 import type { App } from '../../app.ts';
-import { loyaltyUser } from '../../core/product/payouts.ts';
+import { loyaltyUser } from '../../core/product/notedPayouts.ts';
 import { putTechniciansBack } from '../../core/product/technicians.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';

@@ -1,6 +1,6 @@
 /** Whether technicians have proved to the loyalty service who they are. A salesman asks it to find out, or takes that back. */
 import type { App } from '../../app.ts';
-import { loyaltyUser } from '../../core/product/payouts.ts';
+import { loyaltyUser } from '../../core/product/notedPayouts.ts';
 import { loyaltyTime, UpdateType } from '../../data/sync/loyaltyService.ts';
 import { askService } from '../redemption/readRequests.ts';
 

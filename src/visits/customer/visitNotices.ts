@@ -8,7 +8,7 @@ import { sumOf } from '../../base/arrays.ts';
 import { diffDays, toTolkaDate, toTolkaString, toWinDateFormat } from '../../base/dates.ts';
 import type { NewMessageBoxController } from '../../core/messages/core-newmessagebox.ts';
 import { question, templates } from '../../core/messages/question.ts';
-import { loyaltyUser } from '../../core/product/payouts.ts';
+import { loyaltyUser } from '../../core/product/notedPayouts.ts';
 import type { Customer, OutstandingInvoice } from '../../data/tables/customers.ts';
 import type { CustomerUser } from '../../data/tables/loyalty.ts';
 import {

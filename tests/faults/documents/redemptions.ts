@@ -1,6 +1,6 @@
 import { daysFrom } from '../../../sandbox/demo/days.ts';
 import { theirCustomer } from '../../../sandbox/demo/technicians.ts';
-import { follow, pay, RequestState, report, takeBack } from '../../../src/loyalty/redemption/payouts.ts';
+import { follow, pay, RequestState, report, takeBack } from '../../../src/loyalty/redemption/payRewards.ts';
 import { readRequests } from '../../../src/loyalty/redemption/readRequests.ts';
 import { documentKind } from '../documentKind.ts';
 

@@ -3,7 +3,7 @@ import { html } from 'lit';
 import { sumOf } from '../../../base/arrays.ts';
 import { texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
-import { rewardFunds } from '../../../core/product/payouts.ts';
+import { rewardFunds } from '../../../core/product/notedPayouts.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { icon } from '../../../kit/icon.ts';
 import { num } from '../../../kit/number.ts';

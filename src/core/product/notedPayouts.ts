@@ -3,8 +3,10 @@
  * out of his box: whatever is lost on the way, he has not got the money any more. Once the technician has confirmed it, it is a document like
  * all others, and no longer noted.
  */
+import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
+import { ownerOfData } from '../../data/sync/upload/deviceRows.ts';
 import type { GiveawayStock } from '../../data/tables/giveaways.ts';
 import { round } from '../utils/numbers.ts';
 
@@ -59,6 +61,19 @@ const without = (tx: Transaction, { RequestID }: RewardRequest) =>
 
 const keep = (tx: Transaction, payouts: readonly Payout[]): void =>
   tx.setSetting(NOTED, JSON.stringify(payouts));
+
+/** Whose payouts are noted: his whose data are in use. */
+const PAYER = 'pendingFoilRequestOwner';
+
+/** Another salesman's data have come: what the one before him has paid waits here until he is back. */
+export async function turnToOwnPayouts(_: App, tx: Transaction): Promise<void> {
+  const owner = String(await ownerOfData(tx));
+  const before = tx.getSetting(PAYER) ?? owner;
+  tx.setSetting(PAYER, owner);
+  if (before === owner) return;
+  tx.setSetting(`${NOTED} ${before}`, tx.getSetting(NOTED) ?? null);
+  tx.setSetting(NOTED, tx.getSetting(`${NOTED} ${owner}`) ?? null);
+}
 
 // What is left to pay with ----------------------------------------------------------------------------------------------
 

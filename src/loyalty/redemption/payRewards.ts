@@ -1,6 +1,6 @@
 /**
  * Pays technicians their rewards. Nobody can say when, or whether, the loyalty service hears of a payout, and whether the technician confirms it:
- * so it is noted first (`core/product/payouts.ts`), and each answer of the service brings the notes into line with what has become of them.
+ * so it is noted first (`core/product/notedPayouts.ts`), and each answer of the service brings the notes into line with what has become of them.
  */
 import type { App } from '../../app.ts';
 import { queue } from '../../base/async.ts';
@@ -12,7 +12,7 @@ import {
   type Payout,
   type RewardRequest,
   rewardFunds,
-} from '../../core/product/payouts.ts';
+} from '../../core/product/notedPayouts.ts';
 import type { Posting } from '../../core/product/posting.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
@@ -24,6 +24,7 @@ import {
 } from '../../data/tables/giveaways.ts';
 import './messages.ts';
 import { documentOf } from './queries.ts';
+import { NOWHERE } from './readRequests.ts';
 
 /** `RequestStatusID` of the loyalty service. */
 export const RequestState = { open: 1, inProcess: 2, redeemed: 3, rejected: 5 } as const;
@@ -68,8 +69,6 @@ function afterOthers<Result>(app: App, work: () => Promise<Result>): Promise<Res
   return turns(work);
 }
 
-const note = ({ data }: App, payout: Payout): Promise<void> =>
-  data.transaction(async (tx) => notePayout(tx, payout));
 const forget = ({ data }: App, payout: RewardRequest): Promise<void> =>
   data.transaction(async (tx) => forgetPayout(tx, payout));
 /** He may have taken it back since it was read. */
@@ -93,6 +92,8 @@ export const pay = (app: App, request: RewardRequest): Promise<true | undefined>
         IsGiveaway ? 'TooFewGifts' : 'TooLittleCash',
         IsGiveaway ? left : app.utils.amountText(left),
       );
+    // The service could not tell his payouts from those of others.
+    if (!(await loyaltyUser(tx))?.ReferenceUserID) save.refuse('unauthorizedToken');
     // Without a number it could never become a document.
     await save.demandRight({ makes: [codeOf(request)] });
     await save.demand(app.tolka.getOwnerVou(tx, codeOf(request)));
@@ -145,8 +146,9 @@ export const follow = <Read extends readonly RewardRequest[] | undefined>(
     // The company and the service may write the same id in capitals and without.
     const own = (await app.data.transaction(loyaltyUser))?.ReferenceUserID?.toLowerCase();
     for (const request of requests ?? []) {
-      const by = request.ResponseBySystemUserID;
-      await settle(app, request, !by || by.toLowerCase() === own);
+      const by = request.ResponseBySystemUserID?.toLowerCase();
+      // Where the company has forgotten who he is, what he has paid stays his.
+      await settle(app, request, !by || by === own || (!own && findNoted(app.core, request) !== undefined));
     }
     return requests;
   });
@@ -156,7 +158,12 @@ async function settle(app: App, request: RewardRequest, isOwn: boolean): Promise
   const { RequestStatusID: state } = request;
   const isHis = state === RequestState.inProcess && isOwn;
   // He has paid it with a phone that is gone, or that has lost its data.
-  if (!noted) return isHis && note(app, { ...request, isHeard: true });
+  if (!noted) return isHis && adopt(app, request);
+  // The service has lost it. He says whether he has the money.
+  if (state === NOWHERE) return noted.isBack && forget(app, noted);
+  // An answer from before he has paid it.
+  if (state === RequestState.open && noted.isHeard && request.ModifiedOn === noted.ModifiedOn)
+    return undefined;
   if (state === RequestState.redeemed && isOwn) return book(app, noted);
   if (isHis && noted.isBack) return giveBack(app, noted);
   if (isHis) return noted.isHeard || noteHeard(app, noted);
@@ -164,6 +171,12 @@ async function settle(app: App, request: RewardRequest, isOwn: boolean): Promise
   if (state === RequestState.open && !noted.isHeard && !noted.isBack) return announce(app, noted);
   return forget(app, noted);
 }
+
+const adopt = ({ data }: App, request: RewardRequest): Promise<void> =>
+  data.transaction(async (tx) => {
+    // An answer may be older than the document.
+    if (!(await documentOf(tx, request.RequestID))) notePayout(tx, { ...request, isHeard: true });
+  });
 
 /** The technician has it: it becomes a document. */
 async function book(app: App, payout: RewardRequest): Promise<void> {
