@@ -28,6 +28,7 @@ import orders from './faults/documents/orders.ts';
 import points from './faults/documents/points.ts';
 import preparedOrders from './faults/documents/preparedOrders.ts';
 import promotions from './faults/documents/promotions.ts';
+import redemptions, { checkRewards } from './faults/documents/redemptions.ts';
 import requests from './faults/documents/requests.ts';
 import settledReturns from './faults/documents/settledReturns.ts';
 import specialDiscounts from './faults/documents/specialDiscounts.ts';
@@ -66,6 +67,10 @@ test('whatever happens, no order, request or quotation is taken in twice', async
 
 test('whatever happens, an invoice that waits at the counter is sold once', async () => {
   expect((await live([heldSales, heldSales, invoices])).documents).toBeGreaterThan(0);
+}, 3_600_000);
+
+test('whatever happens, no reward that a technician has got is forgotten', async () => {
+  expect((await live([redemptions], checkRewards)).documents).toBeGreaterThan(0);
 }, 3_600_000);
 
 test('whatever happens, the van, the cash and the debts are what the documents tell', async () => {

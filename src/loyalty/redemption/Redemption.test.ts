@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { TECHNICIANS_PLACE, tokenOf } from '../../../sandbox/demo/technicians.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
+import { rewardFunds } from '../../core/product/notedPayouts.ts';
 import { UpdateType } from '../../data/sync/loyaltyService.ts';
 
 async function inNinthShop() {
@@ -72,11 +73,11 @@ test('who takes money back that the technician has just confirmed is told that i
 });
 
 test.each([
-  ['differentStatusInProcess', async () => {}],
-  ['differentStatusRedeemed', (t: TestApp) => t.company.loyalty.confirm('Jamil Tannous')],
+  ['To be confirmed', async () => {}],
+  ['Paid', (t: TestApp) => t.company.loyalty.confirm('Jamil Tannous')],
 ])(
-  'who pays what a colleague has paid just before him is told, and keeps his money: %s',
-  async (message, then) => {
+  'who pays what a colleague has paid just before him is told to take his money back, and has no paper of it: %s',
+  async (_, then) => {
     const t = await inNinthShop();
     const taken = { RequestID: (await t.company.loyalty.requests())[0]!.RequestID, RequestStatusID: 2 };
     await t.run(() =>
@@ -86,9 +87,11 @@ test.each([
     await t.tap('request', '75.00');
     await t.tap('pay');
     await t.tap('yes');
-    expect(t.message()).toBe(message);
+    expect(t.message()).toBe('differentStatusInProcess');
+    expect(t.shown()).toContain('Take 75.00 SAR back from Jamil Tannous');
     await t.tap('ok');
     expect(t.shown()).toContain('Cash box 300.00');
+    expect(t.keyed.map((one) => one.getAttribute('key'))).not.toContain('print');
   },
 );
 
@@ -104,6 +107,82 @@ test('the company may write ids in capitals where the loyalty service does not',
   await t.tap('pay');
   await t.tap('yes');
   expect(t.shown()).toMatch(/Cash box 225\.00 .* To be confirmed/);
+});
+
+test.each([
+  ['his sign-in', 'bfrdUserToken', /does not answer .* To be confirmed/],
+  ['its number', "bfrdOwnerVou WHERE VouTypeCode = 'FREDEEM'", /75\.00 SAR .* Confirmed/],
+])(
+  'a payout that lacks %s is kept, and gets it by a synchronisation from where he stands',
+  async (_, table, standing) => {
+    const t = await inNinthShop();
+    await t.tap('request', '75.00');
+    await t.tap('pay');
+    await t.tap('yes');
+    await t.company.loyalty.confirm('Jamil Tannous');
+    await t.app.data.transaction((tx) => tx.executeSql(`DELETE FROM ${table}`));
+    await t.restart();
+    await t.signIn('sami');
+    while (t.message()) await t.tap('ok');
+    expect(t.shown()).toMatch(standing);
+    await t.wait(TO_WAIT);
+    expect(t.message()).toBeUndefined();
+    await t.tap('sync');
+    await t.tap('sync');
+    while (t.message()) await t.tap('ok');
+    expect(t.shown()).toMatch(/Cash box 225\.00 .* Paid/);
+    await t.run(() => t.app.sync.fullSync());
+    expect(await t.company.uploaded('bfruOwnerFoilCashBox')).toHaveLength(1);
+  },
+);
+
+test('whom the loyalty service could not tell from others pays nobody', async () => {
+  const t = await inNinthShop();
+  await t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdOwner SET ReferenceUserID = NULL'));
+  await t.tap('request', '75.00');
+  await t.tap('pay');
+  await t.tap('yes');
+  expect(t.message()).toBe('unauthorizedToken');
+  await t.tap('ok');
+  expect(t.shown()).toContain('Cash box 300.00');
+});
+
+test('what he has paid for a request that the service has lost he takes back, and goes on', async () => {
+  const t = await inNinthShop();
+  await t.tap('request', '75.00');
+  t.company.fail('Sync/RequestUploadUpdate', 'drop', { times: 9 });
+  await t.tap('pay');
+  await t.tap('yes');
+  // The wishes of a morning end with their day.
+  t.setClock(new Date(Date.now() + 24 * 3_600_000));
+  await t.wait(TO_WAIT);
+  expect(t.shown()).toMatch(/Cash box 225\.00 .* Unknown to the service .* Take back/);
+  await t.tap('abort');
+  await t.tap('yes');
+  await t.wait(TO_WAIT);
+  expect(t.shown()).toContain('Cash box 300.00');
+  expect(t.app.core.getSetting('pendingFoilRequest')).toBe('[]');
+});
+
+test('a device that goes to a colleague keeps what he has paid until he has it again', async () => {
+  const t = await inNinthShop();
+  await t.tap('request', '75.00');
+  await t.tap('pay');
+  await t.tap('yes');
+  const goesTo = async (role: 'colleague' | 'salesman') => {
+    t.company.assign(t.app.device.getDeviceId(), role);
+    await t.run(() => t.app.sync.connect());
+  };
+  const cash = async () => (await t.app.data.transaction(rewardFunds)).cash;
+  await goesTo('colleague');
+  // Until the colleague's data come, he works on.
+  expect(await cash()).toBe(225);
+  await t.run(() => t.app.sync.fullSync());
+  expect(await cash()).toBe(300);
+  await t.company.loyalty.confirm('Jamil Tannous');
+  await goesTo('salesman');
+  await t.run(() => t.app.sync.fullSync());
+  expect(await cash()).toBe(225);
 });
 
 test('gifts are handed over and taken back; what is rejected is over', async () => {

@@ -4,7 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
-import { notedPayouts, rewardFunds } from '../../core/product/notedPayouts.ts';
+import { notedPayouts, type Payout, rewardFunds } from '../../core/product/notedPayouts.ts';
 import { loyaltyTime } from '../../data/sync/loyaltyService.ts';
 import { findNoted, follow, RequestState } from './payRewards.ts';
 import { customersOf, giftsOf, type NamedCustomer, type NamedGift, paidHere } from './queries.ts';
@@ -33,6 +33,8 @@ export class Rewards {
   #customers = new Map<number, NamedCustomer>();
   #giftNames = new Map<number, NamedGift>();
   #paidHere = new Set<string>();
+  /** As they were with these requests: they change before the next answer is here. */
+  #noted: readonly Payout[] = [];
 
   constructor(app: App) {
     this.#app = app;
@@ -81,13 +83,14 @@ export class Rewards {
       this.cash = cash;
       this.gifts = sumOf([...gifts.values()], (quantity) => quantity);
       this.#customers = new Map((await customersOf(tx, ids)).map((one) => [one.CustomerID, one]));
+      this.#noted = notedPayouts(tx);
       this.#paidHere = new Set(await paidHere(tx));
       this.#giftNames = new Map((await giftsOf(tx, items)).map((one) => [one.ItemID, one]));
     });
   }
 
   standingOf(request: ToldRequest): Standing {
-    const noted = findNoted(this.#app.core, request);
+    const noted = this.#noted.find(({ RequestID }) => RequestID === request.RequestID);
     if (noted?.isBack) return 'back';
     if (noted && request.RequestStatusID === NOWHERE) return 'nowhere';
     if (noted && request.RequestStatusID === RequestState.redeemed) return 'unnumbered';

@@ -6,12 +6,18 @@ import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { findNoted, pay, reject, report, takeBack } from './payRewards.ts';
 import { documentOf } from './queries.ts';
-import { Rewards, type RewardsAsked } from './Rewards.ts';
+import { Rewards, type RewardsAsked, type Standing } from './Rewards.ts';
 import type { ToldRequest } from './readRequests.ts';
 import texts from './texts.ts';
 
 /** Who stands before a technician waits for his thumb. */
 const SECONDS_BETWEEN_READS = 5;
+
+/** What waits for him, and what that begins with. */
+const NEXT: readonly Standing[] = ['nowhere', 'unnumbered', 'open'];
+
+/** What others may change at any moment. */
+const CHANGING: readonly Standing[] = ['unheard', 'paid', 'back', 'ofAnother'];
 
 export abstract class RewardsController<Config extends object = object> extends ScreenController<Config> {
   readonly rewards = new Rewards(this.app);
@@ -55,16 +61,15 @@ export abstract class RewardsController<Config extends object = object> extends 
     }
     // What is next to be done is at hand.
     const { requests } = this.rewards;
-    this.#marked ??= requests.find((one) => this.rewards.standingOf(one) === 'open')?.RequestID;
+    for (const standing of NEXT)
+      this.#marked ??= requests.find((one) => this.rewards.standingOf(one) === standing)?.RequestID;
     this.core.redraw();
     this.run(() => this.#tellLost(before));
   }
 
   /** Technicians confirm on their own phones. */
   async refreshIntervalPerSecound(): Promise<void> {
-    const isWaiting = this.rewards.requests.some((one) =>
-      ['unheard', 'paid', 'back'].includes(this.rewards.standingOf(one)),
-    );
+    const isWaiting = this.rewards.requests.some((one) => CHANGING.includes(this.rewards.standingOf(one)));
     if (isWaiting && ++this.#seconds >= SECONDS_BETWEEN_READS) await this.readRewards();
   }
 

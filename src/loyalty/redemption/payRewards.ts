@@ -145,11 +145,15 @@ export const follow = <Read extends readonly RewardRequest[] | undefined>(
     const requests = await read();
     // The company and the service may write the same id in capitals and without.
     const own = (await app.data.transaction(loyaltyUser))?.ReferenceUserID?.toLowerCase();
+    let isBooked = false;
     for (const request of requests ?? []) {
       const by = request.ResponseBySystemUserID?.toLowerCase();
       // Where the company has forgotten who he is, what he has paid stays his.
-      await settle(app, request, !by || by === own || (!own && findNoted(app.core, request) !== undefined));
+      const isOwn = !by || by === own || (!own && findNoted(app.core, request) !== undefined);
+      if ((await settle(app, request, isOwn)) === BOOKED) isBooked = true;
     }
+    // It may synchronise, for which nobody waits.
+    if (isBooked) app.core.run(() => app.sync.checkSyncEvent('FOILREDEEM'));
     return requests;
   });
 
@@ -179,10 +183,10 @@ const adopt = ({ data }: App, request: RewardRequest): Promise<void> =>
   });
 
 /** The technician has it: it becomes a document. */
-async function book(app: App, payout: RewardRequest): Promise<void> {
-  const booked = await app.tolka.saveDocument(async (tx, save) => {
-    // Two answers of the service may have told of it.
-    if (!findNoted(tx, payout)) return true;
+const book = (app: App, payout: RewardRequest): Promise<typeof BOOKED | undefined> =>
+  app.tolka.saveDocument(async (tx, save) => {
+    // Somebody else's data may have come.
+    if (!findNoted(tx, payout)) return BOOKED;
     const vou = await save.takeNumberAlong(codeOf(payout));
     const document = { VouNumber: vou.VouNumber, VouType: vou.VouTypeID, VouDate: save.date };
     const { RequestID, RequestValue } = payout;
@@ -207,10 +211,9 @@ async function book(app: App, payout: RewardRequest): Promise<void> {
     }
     await logged(app, tx, save, payout, vou.VouTypeID);
     forgetPayout(tx, payout);
-    return true;
+    return BOOKED;
   });
-  if (booked) await app.sync.checkSyncEvent('FOILREDEEM');
-}
+const BOOKED = 'booked';
 
 const logged = (app: App, tx: Transaction, save: DocumentSave, payout: RewardRequest, type: number) =>
   save.demand(

@@ -14,16 +14,14 @@ import texts from './texts.ts';
 export function rewardsView(screen: Screen): TemplateResult {
   const { rewards } = screen;
   const hasNoted = notedPayouts(screen.core).length > 0;
-  return html`<div class="body">
+  return html`<div class="body" ${label({ tap: screen.onRedeemRefreshLabelTap })}>
       ${
         rewards.isOffline
           ? offlineStrip(
               screen.text(texts.offline),
               screen.text(texts.offlineHint),
               // What is noted is asked for again by itself. A synchronisation brings a new sign-in, where that is missing.
-              html`<button class="btn" key=${hasNoted ? 'sync' : 'refresh'} ${label({ tap: screen.onRedeemRefreshLabelTap })}>
-                ${screen.text(hasNoted ? texts.synchronise : texts.again)}
-              </button>`,
+              html`<button class="btn" key=${hasNoted ? 'sync' : 'refresh'}>${screen.text(hasNoted ? texts.synchronise : texts.again)}</button>`,
             )
           : nothing
       }
