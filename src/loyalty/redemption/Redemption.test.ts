@@ -185,6 +185,29 @@ test('a device that goes to a colleague keeps what he has paid until he has it a
   expect(await cash()).toBe(225);
 });
 
+test('two phones of a salesman tell of the same reward once', async () => {
+  const first = await inNinthShop();
+  const { company } = first;
+  await first.tap('request', '75.00');
+  await first.tap('pay');
+  await first.tap('yes');
+  company.assign('second', 'salesman');
+  const second = await startTestApp({ isNew: true, company, device: { identifier: 'second' } });
+  await second.tap('start');
+  await second.signIn('sami');
+  await second.visitCustomer(TECHNICIANS_PLACE);
+  await second.open('foil-redemption');
+  expect(second.shown()).toMatch(/Cash box 225\.00 .* To be confirmed/);
+  await company.loyalty.confirm('Jamil Tannous');
+  for (const t of [first, second]) await t.wait(TO_WAIT);
+  for (const t of [first, second, first]) {
+    await t.run(() => t.app.sync.fullSync());
+    expect((await t.app.data.transaction(rewardFunds)).cash).toBe(225);
+  }
+  expect(await company.uploaded('bfruOwnerFoilCashBox')).toHaveLength(1);
+  expect(await second.app.sync.refusedDocuments()).toEqual([]);
+});
+
 test('gifts are handed over and taken back; what is rejected is over', async () => {
   const t = await inNinthShop();
   await t.tap('request', 'Coffee mug');

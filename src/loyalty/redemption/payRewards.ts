@@ -168,7 +168,7 @@ async function settle(app: App, request: RewardRequest, isOwn: boolean): Promise
   // An answer from before he has paid it.
   if (state === RequestState.open && noted.isHeard && request.ModifiedOn === noted.ModifiedOn)
     return undefined;
-  if (state === RequestState.redeemed && isOwn) return book(app, noted);
+  if (state === RequestState.redeemed && isOwn) return book(app, noted, new Date(request.ModifiedOn));
   if (isHis && noted.isBack) return giveBack(app, noted);
   if (isHis) return noted.isHeard || noteHeard(app, noted);
   // The app may have been killed before it could tell the service.
@@ -182,8 +182,11 @@ const adopt = ({ data }: App, request: RewardRequest): Promise<void> =>
     if (!(await documentOf(tx, request.RequestID))) notePayout(tx, { ...request, isHeard: true });
   });
 
-/** The technician has it: it becomes a document. */
-const book = (app: App, payout: RewardRequest): Promise<typeof BOOKED | undefined> =>
+/**
+ * The technician has it: it becomes a document, of the moment in which he has confirmed it. So two phones of a salesman that hear of it make the
+ * same one.
+ */
+const book = (app: App, payout: RewardRequest, at: Date): Promise<typeof BOOKED | undefined> =>
   app.tolka.saveDocument(async (tx, save) => {
     // Somebody else's data may have come.
     if (!findNoted(tx, payout)) return BOOKED;
@@ -212,7 +215,7 @@ const book = (app: App, payout: RewardRequest): Promise<typeof BOOKED | undefine
     await logged(app, tx, save, payout, vou.VouTypeID);
     forgetPayout(tx, payout);
     return BOOKED;
-  });
+  }, at);
 const BOOKED = 'booked';
 
 const logged = (app: App, tx: Transaction, save: DocumentSave, payout: RewardRequest, type: number) =>
