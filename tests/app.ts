@@ -19,7 +19,7 @@ import { nothing, render } from 'lit';
 import { onTestFinished, vi } from 'vitest';
 import { type Company, createCompany } from '../sandbox/company.ts';
 import type { Role } from '../sandbox/demo/owners.ts';
-import { users } from '../sandbox/demo/users.ts';
+import { appTypes, users } from '../sandbox/demo/users.ts';
 import { openDatabase } from '../sandbox/sqlite.ts';
 import { App, type AppType } from '../src/app.ts';
 import { drawApp } from '../src/core/main/MainView.ts';
@@ -45,16 +45,17 @@ const BETWEEN_TAPS = 3000;
 const SERVICE = 'http://company.example';
 
 export interface TestAppOptions {
-  /** Signs in, by the login name. Without it the app stands at the login screen. */
+  /** Signs in, by the login name, on his own device. Without it the app stands at the login screen. */
   user?: string;
   /** A new device, before its first download. */
   isNew?: boolean;
-  /** Whose device it is: the van salesman's, unless said otherwise. */
+  /** Whose device it is, if not that of the user: else the van salesman's. */
   role?: Role;
   /** Server settings that differ from those of the practice company. */
   settings?: Record<string, string | number | undefined>;
   /** The company to work for, where two devices share one or its data have to be prepared. */
   company?: Company;
+  /** Another app than its owner works with. */
   hhType?: AppType;
   /** What differs from a phone with a browser that has private file storage. */
   device?: Partial<DeviceInfo>;
@@ -66,10 +67,12 @@ export interface Running<Answer> {
   answer: Answer | undefined;
 }
 
-export async function startTestApp(options: TestAppOptions = {}): Promise<TestApp> {
+export async function startTestApp(given: TestAppOptions = {}): Promise<TestApp> {
   onTestFinished(clearPage);
   holdTheClock();
-  const { user, isNew, company } = options;
+  const { user, isNew, company } = given;
+  const role = given.role ?? users.find(({ name }) => name === user)?.role;
+  const options = { hhType: role && appTypes[role], ...given, role };
   const usesDemoData = !isNew && !company;
   const t = new TestApp(options, usesDemoData ? await downloaded(options) : new MemoryDisk());
   await t.start();
@@ -103,7 +106,11 @@ function takeAway(element: Element): void {
 /** Devices after their first download of the demo data: made once in a process, then copied. */
 const devices = new Map<string, Promise<MemoryDisk>>();
 
-async function downloaded({ role, hhType, settings }: TestAppOptions): Promise<MemoryDisk> {
+async function downloaded({
+  role = 'salesman',
+  hhType = 'Tolka',
+  settings,
+}: TestAppOptions): Promise<MemoryDisk> {
   const kind = JSON.stringify([role, hhType, Object.entries(settings ?? {})]);
   const download = async (): Promise<MemoryDisk> => {
     const t = new TestApp({ role, hhType, settings }, new MemoryDisk());

@@ -122,7 +122,7 @@ test('the visits of the month say since when they have not been counted', async 
 });
 
 test('whose menu has nothing for the open journey of a colleague is told so, and sees no steps of his own', async () => {
-  const t = await startTestApp({ user: 'walid' });
+  const t = await startTestApp({ user: 'walid', role: 'salesman' });
   expect(t.shown()).not.toMatch(/On the road|Visited/);
   await t.app.menu.setMenu(2);
   await t.wait(0);
