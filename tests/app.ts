@@ -49,7 +49,7 @@ export interface TestAppOptions {
   user?: string;
   /** A new device, before its first download. */
   isNew?: boolean;
-  /** Whose device it is, if not that of the user: else the van salesman's. */
+  /** Whose device it is, if not the user's. Without a user it is the van salesman's. */
   role?: Role;
   /** Server settings that differ from those of the practice company. */
   settings?: Record<string, string | number | undefined>;

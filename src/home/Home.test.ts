@@ -84,7 +84,7 @@ test('who has gone on while a silent company was asked is not held up by its sil
 });
 
 test('however much there is to do in a shop, leaving it is at hand', async () => {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser', hhType: 'KyMerchandising' });
+  const t = await startTestApp({ user: 'maya' });
   await t.visitCustomer();
   expect(t.shown()).toMatch(/Leave the customer More \S/);
 });
@@ -192,7 +192,7 @@ test('a counter is opened before anything is sold there, and closed nothing is l
 });
 
 test('a supervisor sees what her company wants her to see, and goes on seeing it where the company cannot be asked', async () => {
-  const t = await startTestApp({ hhType: 'KySupervisor', role: 'supervisor', user: 'huda' });
+  const t = await startTestApp({ user: 'huda' });
   expect(t.shown()).toContain('Exceptions');
   t.company.change((data) => {
     const indicators = data.get(bfrdSmartKpi.name) as SmartKpi[];

@@ -3,7 +3,7 @@ import { startTestApp } from '../../../tests/app.ts';
 import { keptFigures } from './keptFigures.ts';
 import { askScoreCard, getDailyScoreCardKPI, type TodayScore } from './scoreCards.ts';
 
-const maya = () => startTestApp({ role: 'merchandiser', user: 'maya' });
+const maya = () => startTestApp({ user: 'maya' });
 
 test('what was done until now counts in the score, which is kept', async () => {
   const t = await maya();

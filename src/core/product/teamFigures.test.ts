@@ -197,7 +197,7 @@ test('months are read from their dates, and losses stay losses', () => {
 });
 
 test('a screen with salesmen and days of its own leaves the day of the team as it was, and all know the same team', async () => {
-  const t = await startTestApp({ hhType: 'KySupervisor', role: 'supervisor', user: 'huda' });
+  const t = await startTestApp({ user: 'huda' });
   const { app } = t;
   await askTeam(app, workSummary);
   const before = await keptTeam(app, workSummary);

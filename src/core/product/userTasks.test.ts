@@ -7,7 +7,7 @@ import { changeUserTasks, completeUserTask, ignoreUserTask } from './userTasks.t
 const [FIRST, SECOND] = [8006, 8007];
 
 test('each change of a task reaches the company, also the next one after its upload, and undoes none of hers', async () => {
-  const t = await startTestApp({ user: 'huda', role: 'supervisor' });
+  const t = await startTestApp({ user: 'huda' });
   const plan = (TaskScheduleDate: string) =>
     t.run(() =>
       t.app.tolka.saveDocument(async (tx, save) => {
@@ -46,7 +46,7 @@ test('each change of a task reaches the company, also the next one after its upl
 });
 
 test('who plans his task opens no exception again that a colleague has settled', async () => {
-  const t = await startTestApp({ user: 'huda', role: 'supervisor' });
+  const t = await startTestApp({ user: 'huda' });
   const behind = `ExceptionResultID = (SELECT RefExceptionResultID FROM bfrdUserTask WHERE UserTaskID = ${FIRST})`;
   await t.rows(`UPDATE bfrdExceptionTrackingResult SET ExceptionStatusID = 5 WHERE ${behind}`);
   await t.run(() =>
@@ -64,7 +64,7 @@ test('what was settled on one device stays so, whatever the other one does befor
   const company = createCompany();
   const devices = [];
   for (const identifier of ['first', 'second'])
-    devices.push(await startTestApp({ user: 'huda', role: 'supervisor', company, device: { identifier } }));
+    devices.push(await startTestApp({ user: 'huda', company, device: { identifier } }));
   const [one, other] = devices as [TestApp, TestApp];
   const save = (t: TestApp, write: (...to: Parameters<typeof completeUserTask>) => Promise<void>) =>
     t.run(() =>

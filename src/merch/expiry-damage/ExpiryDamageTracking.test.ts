@@ -5,7 +5,7 @@ const WATER = 'Still water 600 ml';
 const MILK = 'Fresh milk 1 L';
 
 async function inShop(): Promise<TestApp> {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser' });
+  const t = await startTestApp({ user: 'maya' });
   await t.visitCustomer();
   await t.open('merch-expirydamagetracking');
   return t;

@@ -8,7 +8,7 @@ const STAND = 'Display stand';
 
 /** In the shop that has a fridge, a freezer and three stands, and is not left before they are checked. */
 async function checking(settings: Record<string, number> = {}): Promise<TestApp> {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser', settings });
+  const t = await startTestApp({ user: 'maya', settings });
   await t.visitCustomer(dueWork.fixtures);
   await t.open('merch-fixturecheck');
   return t;
@@ -182,7 +182,7 @@ test('a scan finds what was reported missing; what belongs to another customer i
 });
 
 test('of a known fixture the company is told what it has words for; its serial stays as it is listed, and another one has its own', async () => {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser' });
+  const t = await startTestApp({ user: 'maya' });
   await t.rows(`UPDATE bfrdCustomerFixture SET FixtureUsageID = 0, FixtureStatusID = 0, ItemBatch = '',
     CouponBarcode = 'STICKER-' || ItemID`);
   await t.rows('DELETE FROM bfrdFixtureStatus');
@@ -207,7 +207,7 @@ test('of a known fixture the company is told what it has words for; its serial s
 });
 
 test('nobody begins a check that the company has no numbers for', async () => {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser' });
+  const t = await startTestApp({ user: 'maya' });
   await t.rows("DELETE FROM bfrdOwnerVou WHERE VouTypeCode = 'FIXTURECHECK'");
   await t.visitCustomer(dueWork.fixtures);
   await t.open('merch-fixturecheck');

@@ -7,7 +7,7 @@ const FRIDGE = 'Drinks fridge';
 const PARASOL = 'Parasol';
 
 async function inShop(): Promise<TestApp> {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser' });
+  const t = await startTestApp({ user: 'maya' });
   await t.visitCustomer();
   return t;
 }
@@ -94,7 +94,7 @@ test('a note alone is a request, too; nothing is thrown away by a slip', async (
 });
 
 test('some customers get nothing more, and for others a supervisor decides, whose approval is saved with the request', async () => {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser' });
+  const t = await startTestApp({ user: 'maya' });
   const [asked, refused] = await t.rows<Customer>(
     'SELECT * FROM bfrdCustomer WHERE CustomerSequence IN (3, 4) ORDER BY CustomerSequence',
   );

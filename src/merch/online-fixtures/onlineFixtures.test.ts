@@ -8,7 +8,7 @@ const lookUp = (t: TestApp, serial: string) =>
   t.run(() => findFixtureOnline(t.app.core.activePanel!, serial));
 
 async function inShop(): Promise<TestApp> {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser', hhType: 'KyMerchandising' });
+  const t = await startTestApp({ user: 'maya' });
   await t.visitCustomer();
   return t;
 }

@@ -5,7 +5,7 @@ const MILK = 'Fresh milk 1 L';
 const WATER = 'Still water 600 ml';
 
 async function inShop(settings: Record<string, number> = {}): Promise<TestApp> {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser', settings });
+  const t = await startTestApp({ user: 'maya', settings });
   await t.visitCustomer();
   return t;
 }

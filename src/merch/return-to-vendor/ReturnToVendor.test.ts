@@ -6,7 +6,7 @@ const JUICE = 'Orange juice 1 L';
 const WATER = 'Still water 600 ml';
 
 async function inShop(settings: Record<string, number> = {}): Promise<TestApp> {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser', settings });
+  const t = await startTestApp({ user: 'maya', settings });
   await t.visitCustomer();
   await t.open('merch-returntovendor');
   return t;
@@ -42,7 +42,7 @@ const goods = async (t: TestApp) =>
 
 test('what Maya lists for the vendor, and sends at once, is taken in by the salesman who comes next', async () => {
   const company = createCompany();
-  const maya = await startTestApp({ user: 'maya', role: 'merchandiser', company });
+  const maya = await startTestApp({ user: 'maya', company });
   await maya.visitCustomer();
   await maya.open('merch-returntovendor');
   await find(maya, JUICE);
@@ -216,7 +216,6 @@ test('an approval covers less than was asked for, not more; who has signed signs
 test('a return holds goods of one line of business, and its total is that of the prices of the moment', async () => {
   const t = await startTestApp({
     user: 'maya',
-    role: 'merchandiser',
     settings: { ItemLineOfBusinessMode: 1 },
   });
   await t.visitCustomer();

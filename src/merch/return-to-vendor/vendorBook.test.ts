@@ -48,7 +48,6 @@ const money = (value: number) => Math.round(Number((value * 100).toPrecision(14)
 test('what goes back to the vendor is worth on the screen, in the data and on paper what its lines are worth', async () => {
   const t = await startTestApp({
     user: 'maya',
-    role: 'merchandiser',
     settings: { PriceListOverItem: 1, MoneyRound: 2 },
   });
   await t.visitCustomer();

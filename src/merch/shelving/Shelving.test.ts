@@ -8,7 +8,7 @@ const WATER = 'Still water 600 ml';
 const [AT_EYE_LEVEL, USUAL_PLACE] = [1, 17];
 
 async function inShop(settings: Record<string, number> = {}): Promise<TestApp> {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser', settings });
+  const t = await startTestApp({ user: 'maya', settings });
   await t.visitCustomer();
   return t;
 }
@@ -160,7 +160,7 @@ test('pictures that nobody saves are not sent', async () => {
 });
 
 test('outside of a visit nothing is checked; a correction that came too late is told once', async () => {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser' });
+  const t = await startTestApp({ user: 'maya' });
   await t.startJourney();
   await t.open('merch-shelving');
   expect(t.message()).toBe('notAtCustomer');

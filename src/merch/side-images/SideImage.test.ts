@@ -3,7 +3,7 @@ import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { TO_DELETE } from '../../core/images/Images.ts';
 
 async function openAlbums(inVisit = true): Promise<TestApp> {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser' });
+  const t = await startTestApp({ user: 'maya' });
   if (inVisit) await t.visitCustomer();
   else await t.startJourney();
   await t.open('merch-sideimage');

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { startTestApp, type TestApp, type TestAppOptions } from '../../../tests/app.ts';
 
 async function open(settings: TestAppOptions['settings'] = {}) {
-  const t = await startTestApp({ role: 'cashier', user: 'carla', settings });
+  const t = await startTestApp({ user: 'carla', settings });
   await t.open('sales-spanmachinemanagementDesktop');
   return t;
 }

@@ -26,7 +26,7 @@ async function pay(t: TestApp, { machine = 'Counter 1', documentId = 'sale', amo
   return paying;
 }
 
-const openShop = () => startTestApp({ role: 'cashier', user: 'carla' });
+const openShop = () => startTestApp({ user: 'carla' });
 const ledger = async (t: TestApp) =>
   ((await t.company.uploaded('PaymentLedger')) as object[] as Charged[]).map(({ Amount }) => Amount);
 const attempts = async (t: TestApp) =>

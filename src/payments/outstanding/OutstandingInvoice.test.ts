@@ -132,7 +132,7 @@ test('in a shop the list is about its customer; what he paid by cheque is in pro
 });
 
 test("a supervisor sees her team's invoices as they were told last, each once, and by salesman", async () => {
-  const t = await startTestApp({ hhType: 'KySupervisor', role: 'supervisor', user: 'huda' });
+  const t = await startTestApp({ user: 'huda' });
   // Her home has asked already.
   await t.app.data.objects.delete('KpiStore', 'DCP');
   t.isOnline = false;
@@ -164,7 +164,7 @@ test("a supervisor sees her team's invoices as they were told last, each once, a
 });
 
 test('in a shop a supervisor sees what its customer owes, and all others where she wants to', async () => {
-  const t = await startTestApp({ hhType: 'KySupervisor', role: 'supervisor', user: 'huda' });
+  const t = await startTestApp({ user: 'huda' });
   await t.visitCustomer('Old Palace Grocery');
   await t.tap('ShowOutstandingInvoices');
   expect(numbers(t)).toHaveLength(2);

@@ -12,7 +12,7 @@ const CUSTOMER = 101;
 
 /** The cashier at her counter, with an open voucher for that customer. */
 async function open(featureCode: string, settings = {}) {
-  const t = await startTestApp({ role: 'cashier', user: 'carla', settings });
+  const t = await startTestApp({ user: 'carla', settings });
   const { app } = t;
   const { voucher } = (await openVoucher(app, kindAtCounter(featureCode), CUSTOMER))!;
   voucher.change({ invoiceType: 'cashInvoice' });

@@ -3,7 +3,7 @@ import { startTestApp } from '../../../tests/app.ts';
 import type { MyStockController } from './MyStockController.ts';
 
 test('a supervisor sees what lies in the van of a salesman, and prints it without having a van', async () => {
-  const t = await startTestApp({ user: 'huda', role: 'supervisor', hhType: 'KySupervisor' });
+  const t = await startTestApp({ user: 'huda' });
   await t.open('store-teamvanstock');
   await t.tap('salesman', 'Sami Haddad');
   const screen = t.app.core.activePanel as MyStockController;

@@ -6,7 +6,7 @@ import type { OwnerItemQty } from '../../data/tables/stock.ts';
 import type { WarehouseOrderController } from './WarehouseOrderController.ts';
 import { confirmedLines } from './warehouseService.ts';
 
-const startWalid = () => startTestApp({ user: 'walid', role: 'storekeeper', hhType: 'KyStore' });
+const startWalid = () => startTestApp({ user: 'walid' });
 const order = (t: TestApp) => t.app.core.activePanel as WarehouseOrderController;
 async function taps(t: TestApp, ...keys: string[]): Promise<void> {
   for (const key of keys) await t.tap(key);
@@ -171,7 +171,7 @@ test('an order that has gone back closes, also when the answer was lost', async 
 
 test('who may not change an order changes nothing by a scan', async () => {
   const settings = { WHMCanEditAutoLoad: 0, BarcodeCounting: 1 };
-  const t = await startTestApp({ user: 'walid', role: 'storekeeper', hhType: 'KyStore', settings });
+  const t = await startTestApp({ user: 'walid', settings });
   await t.open('store-managevanloadoperations');
   await t.tap('order', 'Tariq Salem');
   await t.scan('6281000010130');

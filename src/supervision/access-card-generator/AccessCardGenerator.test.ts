@@ -22,7 +22,7 @@ async function openGenerator() {
     const [credit] = tableOf<ACParameter>(data, 'bfrdACParameter');
     if (credit) credit.ACParameterMaxVal = 500;
   });
-  const t = await startTestApp({ user: 'huda', role: 'supervisor', company });
+  const t = await startTestApp({ user: 'huda', company });
   await t.open('supervisor-accesscardgenerator');
   const { generator } = t.app.core.activePanel as AccessCardGeneratorController;
   const answer = () => readAnswer(rulesOf(2), generator.answer ?? '');
@@ -68,7 +68,7 @@ test.each([
 });
 
 test('without the keys of the company no code can be read', async () => {
-  const t = await startTestApp({ user: 'huda', role: 'supervisor', settings: { ACUserLength: undefined } });
+  const t = await startTestApp({ user: 'huda', settings: { ACUserLength: undefined } });
   await t.open('supervisor-accesscardgenerator');
   await t.type('acKey', codeOf());
   await t.tap('generate');

@@ -13,7 +13,7 @@ import { readStatistics } from './statistics.ts';
 async function together(settings = {}) {
   const company = createCompany();
   const device = { identifier: 'her-device' };
-  const huda = await startTestApp({ user: 'huda', role: 'supervisor', company, device, settings });
+  const huda = await startTestApp({ user: 'huda', company, device, settings });
   await huda.open('supervisor-accesscardrequest');
   const sami = await startTestApp({ user: 'sami', company });
   const ask = (operation: string, details: ApprovalDetails = {}) =>
@@ -25,7 +25,7 @@ const screenOf = ({ app }: TestApp) =>
   app.core.getViewController('supervisor-accesscardrequest') as AccessCardRequestController;
 
 async function openHers(): Promise<TestApp> {
-  const huda = await startTestApp({ user: 'huda', role: 'supervisor' });
+  const huda = await startTestApp({ user: 'huda' });
   await huda.open('supervisor-accesscardrequest');
   return huda;
 }
@@ -38,7 +38,7 @@ async function typeDigits(t: TestApp, code: Iterable<string>): Promise<void> {
 }
 
 test('the practice company asks her for something at any hour, also right after midnight', async () => {
-  const huda = await startTestApp({ user: 'huda', role: 'supervisor' });
+  const huda = await startTestApp({ user: 'huda' });
   huda.setClock(new Date(2026, 2, 3, 0, 1));
   await huda.open('supervisor-accesscardrequest');
   expect(huda.shown()).toContain('Omar Khalil');
@@ -197,7 +197,7 @@ test.each([
     const [credit] = tableOf<ACParameter>(data, 'bfrdACParameter');
     if (credit) Object.assign(credit, { ACParameterCode: code, ACParameterOnline: 1 });
   });
-  const huda = await startTestApp({ user: 'huda', role: 'supervisor', company });
+  const huda = await startTestApp({ user: 'huda', company });
   await huda.open('supervisor-accesscardrequest');
   const [{ ACKeyCode }] = screenOf(huda).requestStore.rows as [AccessCardRequest];
   huda.isOnline = isOnline;
@@ -276,7 +276,7 @@ test('its list is ordered and searched', async () => {
 
 test('on a tablet no request stays open beside a list that does not hold it', async () => {
   const device = { deviceType: 'Tablet' as const };
-  const huda = await startTestApp({ user: 'huda', role: 'supervisor', device });
+  const huda = await startTestApp({ user: 'huda', device });
   await huda.open('supervisor-accesscardrequest');
   await huda.tap('request');
   await huda.tap('0'); // all of them
@@ -299,7 +299,7 @@ test('requests are searched by who and what, in any case, among those of the fil
 });
 
 test('the app of the approvals begins with them, and never leaves them', async () => {
-  const t = await startTestApp({ hhType: 'KyAC', role: 'supervisor', user: 'huda' });
+  const t = await startTestApp({ hhType: 'KyAC', user: 'huda' });
   expect(t.shown()).toMatch(/^Approvals .* Waiting 14/);
   const { titlebar } = t.app.core.screens;
   await t.tap('generatorButton');

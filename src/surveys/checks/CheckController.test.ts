@@ -4,7 +4,7 @@ import { startTestApp, type TestApp } from '../../../tests/app.ts';
 const [SAMI, ...OTHERS] = ['Sami Haddad', 'Omar Khalil', 'Youssef Amer', 'Tariq Salem'] as const;
 
 async function atBranch(settings: Record<string, number> = {}): Promise<TestApp> {
-  const t = await startTestApp({ user: 'nadia', role: 'surveyor', settings });
+  const t = await startTestApp({ user: 'nadia', settings });
   t.app.survey.setFinishTask('ClockIn', 1);
   return t;
 }
@@ -72,7 +72,6 @@ test('who switches location off is not where she was before', async () => {
   let isOn = true;
   const t = await startTestApp({
     user: 'nadia',
-    role: 'surveyor',
     settings: {
       ClockInOutReadMode: 4,
       GPSValidationIsMustToStartSurveyProcess: 1,

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { clockCodes } from '../../../sandbox/demo/surveyDays.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 
-const atBranch = (settings = {}) => startTestApp({ user: 'nadia', role: 'surveyor', settings });
+const atBranch = (settings = {}) => startTestApp({ user: 'nadia', settings });
 
 /** In haste, which changes nothing. On a busy machine the key may be gone before the second tap. */
 const tapTwice = (t: TestApp) => Promise.allSettled([t.tap('confirmButton'), t.tap('confirmButton')]);

@@ -5,8 +5,7 @@ import { startTestApp, type TestApp } from '../../../tests/app.ts';
 const CODE = 'merch-comprehensivemarketsurvey';
 const WATER = 'Still water 600 ml';
 
-const startMaya = (settings: Record<string, number> = {}) =>
-  startTestApp({ user: 'maya', role: 'merchandiser', settings });
+const startMaya = (settings: Record<string, number> = {}) => startTestApp({ user: 'maya', settings });
 
 async function openItem(t: TestApp, name: string): Promise<void> {
   await t.type('searchtext', name);

@@ -5,7 +5,7 @@ import { recordTypes } from '../checks/recordTypes.ts';
 const [WATER, JUICE] = ['Still water 200 ml', 'Orange juice 1 L'];
 
 async function inShop(settings: Record<string, number> = {}): Promise<TestApp> {
-  const t = await startTestApp({ user: 'nadia', role: 'surveyor', hhType: 'KySupervisor', settings });
+  const t = await startTestApp({ user: 'nadia', settings });
   t.app.survey.setFinishTask('ClockIn', 1);
   await t.visitCustomer();
   return t;

@@ -10,7 +10,7 @@ const GAPS = 'Integer_702';
 const [PRICES, POSTER] = ['check_801_8011', 'check_801_8012'];
 
 async function atShelf(LocationID = 1): Promise<TestApp> {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser' });
+  const t = await startTestApp({ user: 'maya' });
   await t.visitCustomer(dueWork.locations);
   await t.open('merch-locationtrackingsurvey', { LocationID });
   return t;

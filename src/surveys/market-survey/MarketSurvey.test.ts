@@ -57,7 +57,7 @@ test('an answer leads to other questions, and the customer can be left when all 
 });
 
 test('a questionnaire that is tapped in haste opens once, and its back key leads to the others', async () => {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser' });
+  const t = await startTestApp({ user: 'maya' });
   await t.visitCustomer();
   await t.open('merch-marketsurvey');
   const screen = t.app.core.getViewController('merch-marketsurvey') as MarketSurveyController;
@@ -105,7 +105,7 @@ test('one question after the other fills the screen, and who only reads a saved 
 });
 
 const atMayas = async (place?: number): Promise<TestApp> => {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser', hhType: 'KyMerchandising' });
+  const t = await startTestApp({ user: 'maya' });
   await t.visitCustomer(place);
   return t;
 };

@@ -8,7 +8,7 @@ const GUM = 'Mint, not smoke';
 const KITS = 'Trial kits';
 
 async function atActivity(name = GUM): Promise<TestApp> {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser' });
+  const t = await startTestApp({ user: 'maya' });
   await t.visitCustomer();
   await t.open('merch-promoteractivity');
   await t.tap('activity', name);

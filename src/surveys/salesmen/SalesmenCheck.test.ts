@@ -9,8 +9,6 @@ const ELECTRICAL = recordTypes.VanMaintenanceElectrical.id;
 const atBranch = (settings: Record<string, number> = {}): Promise<TestApp> =>
   startTestApp({
     user: 'nadia',
-    role: 'surveyor',
-    hhType: 'KySupervisor',
     settings: { ClockInOutReadMode: 4, ...settings },
   });
 const openVans = (t: TestApp) =>

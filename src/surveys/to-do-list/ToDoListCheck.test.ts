@@ -5,7 +5,7 @@ import { bfrdSupervisorSurveyToDoList, TaskState } from '../../data/tables/toDoT
 import { newTask, saveTask } from './saveTask.ts';
 
 async function atTasks() {
-  const t = await startTestApp({ user: 'huda', role: 'supervisor' });
+  const t = await startTestApp({ user: 'huda' });
   await t.open('survey-todolistcheck');
   return t;
 }

@@ -8,8 +8,6 @@ const [SAMI, OMAR] = [101, 106];
 test('she types what she counts, the company tells the rest, and a figure that nobody knows stays empty', async () => {
   const t = await startTestApp({
     user: 'nadia',
-    role: 'surveyor',
-    hhType: 'KySupervisor',
     settings: { ClockInOutReadMode: 4, VanAuditMode: 1 },
   });
   await t.open('survey-vanauditsalesman');

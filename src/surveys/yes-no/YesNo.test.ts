@@ -6,7 +6,7 @@ const check = (option: string) => `survey-qusyesno.{option:'${option}'}` as 'sur
 
 /** Beside the shelves of a shop, on a day for such checks. */
 async function inShop(settings = {}): Promise<TestApp> {
-  const t = await startTestApp({ user: 'nadia', role: 'surveyor', settings });
+  const t = await startTestApp({ user: 'nadia', settings });
   t.app.survey.setFinishTask('ClockIn', 1);
   await t.visitCustomer();
   return t;
@@ -64,7 +64,7 @@ test('another question of the same list is opened there, and nothing that was an
 });
 
 test('each day asks anew', async () => {
-  const t = await startTestApp({ user: 'nadia', role: 'surveyor' });
+  const t = await startTestApp({ user: 'nadia' });
   await t.open(check('PreFieldUniform'));
   await answer(t, 'PreFieldUniform', 1);
   t.setClock(new Date(2026, 2, 3, 8));

@@ -124,7 +124,6 @@ async function withSupervisor(settings = {}) {
   const company = createCompany();
   const huda = await startTestApp({
     user: 'huda',
-    role: 'supervisor',
     company,
     device: { identifier: 'her-device' },
   });

@@ -61,7 +61,7 @@ test('of a customer out of use there is less to tell, of an unknown one nothing'
 });
 
 test('merchandisers see their own documents, of the visited customer unless said otherwise', async () => {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser', hhType: 'KyMerchandising' });
+  const t = await startTestApp({ user: 'maya' });
   await t.visitCustomer();
   await t.open('tolka-customerinfo');
   const card = t.app.core.activePanel as CustomerInfoController;

@@ -47,7 +47,7 @@ test('what the van holds for a customer is told after his visit too, and before 
 });
 
 test('who brings no orders is not told to', async () => {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser' });
+  const t = await startTestApp({ user: 'maya' });
   await t.visitCustomer('Saj Corner Bakery');
   await t.run(() => t.app.menu.confirmExitCustomer());
   expect(t.shown()).toBe('Leave the customer? Stay Leave');

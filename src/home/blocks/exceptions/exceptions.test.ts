@@ -3,7 +3,7 @@ import { startTestApp } from '../../../../tests/app.ts';
 import { toTolkaString } from '../../../base/dates.ts';
 
 test('what was noticed is counted by its importance, and is overdue from the moment that it is due', async () => {
-  const t = await startTestApp({ hhType: 'KySupervisor', role: 'supervisor', user: 'huda' });
+  const t = await startTestApp({ user: 'huda' });
   const { core, data } = t.app;
   const change = async (...changes: string[]) => {
     await data.transaction(async (tx) => {

@@ -16,7 +16,7 @@ test.each([
 });
 
 test('the items of the month are searched on a page of their own, from which the back key leads home, and only then out of the shop', async () => {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser', hhType: 'KyMerchandising' });
+  const t = await startTestApp({ user: 'maya' });
   await t.visitCustomer('Museum Café');
   expect(t.shown()).toContain('Filled most here Piece Chicken nuggets 750 g');
   await t.tap('FillingItemsMTD');

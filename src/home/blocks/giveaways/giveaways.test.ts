@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { startTestApp } from '../../../../tests/app.ts';
 
 test('who carries giveaways for technicians sees how many are left', async () => {
-  const t = await startTestApp({ role: 'colleague', user: 'omar' });
+  const t = await startTestApp({ user: 'omar' });
   expect(t.shown()).toContain('Giveaways 34');
   await t.app.data.transaction((tx) => tx.executeSql('DELETE FROM bfrdOwnerFoilItemStockQty'));
   await t.run(() => t.app.core.getViewController('tolka-home')!.refreshHome!());

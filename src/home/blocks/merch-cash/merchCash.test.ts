@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { startTestApp } from '../../../../tests/app.ts';
 
 test('the money of a merchandiser has the name that the company gives it, where she carries any', async () => {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser', hhType: 'KyMerchandising' });
+  const t = await startTestApp({ user: 'maya' });
   t.app.core.changeLanguageTo('ar');
   await t.wait();
   expect(t.shown()).not.toContain('النقد معك');

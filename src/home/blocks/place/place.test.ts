@@ -3,7 +3,7 @@ import { startTestApp } from '../../../../tests/app.ts';
 import { earlierPlace } from './customerMap.ts';
 
 test('the map of the customer opens at home, and knows where he was before his position was corrected', async () => {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser', hhType: 'KyMerchandising' });
+  const t = await startTestApp({ user: 'maya' });
   await t.visitCustomer();
   const { action, core, data } = t.app;
   const { CustomerID, Latitude, Longitude } = t.app.menu.CustomerRecord!;

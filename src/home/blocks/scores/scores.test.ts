@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { startTestApp } from '../../../../tests/app.ts';
 
 test('scores are asked for at home, tell how old they are, and stay when nobody answers; those of yesterday tell nothing of today', async () => {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser', hhType: 'KyMerchandising' });
+  const t = await startTestApp({ user: 'maya' });
   await t.visitCustomer();
   await t.run(() => t.app.customer.exitCustomer());
   expect(t.shown()).toContain("Today's score Not asked yet");

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { startTestApp } from '../../../../tests/app.ts';
 
 test('a merchandiser sees where she is needed most, and how full the shelves there are: after the last visit, then today', async () => {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser', hhType: 'KyMerchandising' });
+  const t = await startTestApp({ user: 'maya' });
   expect(t.shown()).toContain('Shops to visit today 14 Emptiest shelves ahead last visit Museum Café 69 %');
   await t.visitCustomer('Museum Café');
   expect(t.shown()).toContain('Shelves filled at the last visit 69 % 27 of 39 places Not checked today');

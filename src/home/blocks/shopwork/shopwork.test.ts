@@ -4,8 +4,6 @@ import { startTestApp } from '../../../../tests/app.ts';
 test('what the menu lacks can be done from home, which tells until when the shares of the shelves are due', async () => {
   const t = await startTestApp({
     user: 'maya',
-    role: 'merchandiser',
-    hhType: 'KyMerchandising',
     settings: { ShareOfShelfFrequencyRestriction: 4 },
   });
   await t.visitCustomer();

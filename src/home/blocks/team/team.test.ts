@@ -5,8 +5,6 @@ import { startTestApp } from '../../../../tests/app.ts';
 const start = (company = createCompany()) =>
   startTestApp({
     user: 'huda',
-    role: 'supervisor',
-    hhType: 'KySupervisor',
     company,
     device: { identifier: 'her-device' },
   });

@@ -15,8 +15,6 @@ test("a merchandiser's own rating counts the last survey at each customer, if it
   const [OWN_WORK, OTHER] = [7, 8];
   const t = await startTestApp({
     user: 'maya',
-    role: 'merchandiser',
-    hhType: 'KyMerchandising',
     settings: { SelfAssessmentSurveyGroupID: OWN_WORK },
   });
   const rating = () => t.app.data.transaction((tx) => readSelfAssessment(t.app, tx));

@@ -13,6 +13,6 @@ test('what the company leaves empty is told by the owner or the user', () => {
 });
 
 test('a warehouse keeper is welcomed', async () => {
-  const t = await startTestApp({ user: 'walid', role: 'storekeeper', hhType: 'KyStore' });
+  const t = await startTestApp({ user: 'walid' });
   expect(t.shown()).toContain('Welcome, Walid Amin Branch Riyadh branch');
 });

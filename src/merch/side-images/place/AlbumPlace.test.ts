@@ -8,7 +8,7 @@ const ask = (t: TestApp, current?: AlbumPlace) =>
 const HERE = { latitude: 24.6948, longitude: 46.6853 };
 
 test('pictures belong to the shop where they were taken, to any other customer, or stay where they were', async () => {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser' });
+  const t = await startTestApp({ user: 'maya' });
   await t.visitCustomer();
   const here = await ask(t);
   await t.pick('You are here');
@@ -40,7 +40,7 @@ test('pictures belong to the shop where they were taken, to any other customer, 
 });
 
 test('on the road the nearest shop is offered, as long as the device knows where it is', async () => {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser' });
+  const t = await startTestApp({ user: 'maya' });
   await t.startJourney();
   const [shop] = await t.rows<{ Latitude: number; Longitude: number }>(
     "SELECT Latitude, Longitude FROM bfrdCustomer WHERE CustomerDescLan1 = 'Museum Café'",
@@ -69,7 +69,7 @@ test.each([
     null,
   ],
 ])('another place is marked and named while the address service %s', async (_, answer, address) => {
-  const t = await startTestApp({ user: 'maya', role: 'merchandiser' });
+  const t = await startTestApp({ user: 'maya' });
   if (answer) vi.spyOn(t.app.platform, 'fetch').mockImplementation(answer);
   t.app.device.lastPosition = { ...HERE, LivePosition: true };
   const asked = await ask(t);
