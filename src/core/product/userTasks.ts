@@ -2,11 +2,13 @@
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import {
+  type bfrdExceptionToOwner,
   bfruUserTask,
   type ChangedUserTask,
   TaskStatus,
   type UserTask,
 } from '../../data/tables/exceptions.ts';
+import type { Row } from '../../data/tables/table.ts';
 import type { DocumentSave } from './saveDocument.ts';
 
 type TaskChange = Partial<Omit<ChangedUserTask, 'UserTaskID'>>;
@@ -16,12 +18,13 @@ const TASKS = sql<Changed, [ids: string]>`
   SELECT t.*, c.TaskHHUserID, c.TaskToHHUserID FROM bfrdUserTask t LEFT JOIN bfruUserTask c ON c.UserTaskID = t.UserTaskID
   WHERE t.UserTaskID IN (SELECT value FROM json_each(?))`;
 
-const SALESMAN = sql<{ ToOwnerID: number }, [taskId: number]>`
-  SELECT o.ToOwnerID FROM bfrdUserTask t JOIN bfrdExceptionToOwner o ON o.ToUserID = t.TargetUserID WHERE t.UserTaskID = ?`;
+type Salesman = Row<typeof bfrdExceptionToOwner>;
+const SALESMAN = sql<Salesman, [taskId: number]>`
+  SELECT o.* FROM bfrdUserTask t JOIN bfrdExceptionToOwner o ON o.ToUserID = t.TargetUserID WHERE t.UserTaskID = ?`;
 
 /** Whom a task is about; not every task is about somebody. */
-export const salesmanOfTask = async (tx: Transaction, id: number): Promise<number | null> =>
-  (await tx.getRecord(SALESMAN, id))?.ToOwnerID || null;
+export const salesmanOfTask = (tx: Transaction, id: number): Promise<Salesman | undefined> =>
+  tx.getRecord(SALESMAN, id);
 
 /** Changes tasks for the lists here and for the company. The exceptions behind them are settled with them, and know who has acted on them. */
 export async function changeUserTasks(

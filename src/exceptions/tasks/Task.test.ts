@@ -104,6 +104,10 @@ test('in the company a task about a salesman is answered, and one for a shop wai
   await answer(t);
   expect(await isDone(t, OMARS)).toBe(true);
   expect(chips(t)).toBe('New 0 Today 1 Due 1 Resolved 2 All 6');
+  // The same questions about somebody else: his answers are none of those.
+  await t.tap('All');
+  await t.tap('CompleteTask', 'Tariq Salem');
+  expect(t.shown()).toMatch(/^Survey Tariq Salem What happened\? 0 %/);
 });
 
 test('on the road a task leads to its customer, and back to the list when it is done', async () => {

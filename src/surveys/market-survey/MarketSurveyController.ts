@@ -130,9 +130,12 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
     await this.data.transaction(async (tx) => {
       const surveyed = await customer.getCustomer(tx, CustomerID);
       this.#time = visitTime(this.app, surveyed ?? { _LastVisitDate: null });
-      // A task or a saved report may be about another customer than the visited one, or about none.
-      if (CustomerID !== this.core.getIntSetting('VisitCustomerID', 0))
-        this.titlebar = { ...this.titlebar, subtitle: surveyed ? this.lan(surveyed, 'CustomerDesc') : '' };
+      const salesman = surveyed ? undefined : await salesmanOfTask(tx, this.config.ExcUserTaskID ?? 0);
+      // A task or a saved report may be about another customer than the visited one, about a salesman, or about nobody.
+      if (salesman || CustomerID !== this.core.getIntSetting('VisitCustomerID', 0)) {
+        const subtitle = this.lan(surveyed ?? {}, 'CustomerDesc') || this.lan(salesman ?? {}, 'ToOwnerDesc');
+        this.titlebar = { ...this.titlebar, subtitle };
+      }
       this.groups = await this.#readGroups(tx, report?.MSGroupID ?? this.config.ExcMSGroupID);
     });
   }
@@ -155,8 +158,9 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
     return this.#choose(record);
   }
 
-  /** Where it was answered before, that is shown first. */
+  /** Where it was answered before, that is shown first. For another task it was answered about somebody else. */
   async #choose(group: OfferedSurvey): Promise<void> {
+    if (this.config.ExcUserTaskID) return this.#begin(group);
     this.group = group;
     this.reports = await this.data.transaction((tx) => readReports(tx, this.CustomerID, group.MSGroupID));
     if (this.reports.length === 0) return this.#begin(group);
@@ -306,7 +310,7 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
           },
           vou,
           UserTaskID: corrects?.UserTaskID ?? config.ExcUserTaskID ?? null,
-          SurveyForOwnerID: await salesmanOfTask(tx, config.ExcUserTaskID ?? 0),
+          SurveyForOwnerID: (await salesmanOfTask(tx, config.ExcUserTaskID ?? 0))?.ToOwnerID || null,
         });
         await variant.write?.(this, tx, save);
       },
