@@ -190,6 +190,21 @@ test('the order of one salesman is never taken for that of another', async () =>
   expect(order(t).goods.entered).toEqual([]);
 });
 
+test('an order that the browser repeats by itself is made once, and known as hers', async () => {
+  const t = await startHuda();
+  const { fetch } = t.company;
+  vi.spyOn(t.company, 'fetch').mockImplementation((...request) =>
+    fetch(...request).catch(() => fetch(...request)),
+  );
+  await t.open('store-autounload');
+  await t.tap('salesman', 'Sami Haddad');
+  await taps(t, 'more', 'UnloadAll', 'Next');
+  t.company.fail('ConfirmSupervisorUnload', 'lose');
+  await taps(t, 'Confirm', 'yes');
+  expect(t.message()).toBe('OrderHasArrived');
+  expect(await ordered(t)).toHaveLength(1);
+});
+
 test('an order that the device could not note is not ordered again', async () => {
   const t = await startHuda();
   await t.open('store-autounload');

@@ -281,7 +281,7 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
     );
     if (first.MessageCode === GONE) return this.#closeGone(GONE);
     if (first.MessageCode !== 'NotEqualStandardStock' || this.#isAllowed)
-      return core.showMessage(first.MessageCode);
+      return core.showMessage(first.MessageCode, [this.lan(config.owner, 'OwnerDesc')]);
     const approval = await asker.approvals.ask(DEVIATION, {
       covers: this.order.quantities,
       messageCode: 'StandardStockDeviation',

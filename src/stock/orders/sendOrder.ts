@@ -39,14 +39,15 @@ export async function sendOrder(app: App, sending: Sending): Promise<readonly Or
   if (!known) return undefined;
   const arrived = unheard && findArrived(known, sending, unheard);
   if (arrived) return [arrived];
-  onSent(known.map(({ SRNumber }) => SRNumber));
+  const before = known.map(({ SRNumber }) => SRNumber);
+  onSent(before);
   const answer = await app.sync.request<{ data?: unknown }>(kind.confirm, fields);
   if (!answer.ok && answer.reason !== 'refused') return tellFailure(app, answer);
   const rows = answer.ok ? asRows({ columns: orderResult }, answer.reply.data, ['MessageCode']) : [];
   if (rows[0]?.MessageCode === kind.success) return rows;
-  // What stands in its way may be the earlier try, which has arrived only now.
+  // What stands in its way may be an earlier try, which has arrived only now, or this one: browsers repeat by themselves what gets no answer.
   onSent(unheard);
-  const late = unheard && findArrived((await askReport(app, owner)) ?? [], sending, unheard);
+  const late = findArrived((await askReport(app, owner)) ?? [], sending, unheard ?? before);
   if (late) return [late];
   if (!answer.ok) return tellFailure(app, answer);
   return rows.length > 0 ? rows : [{ MessageCode: 'OrderIsRefused', SRNumber: null, ItemID: null }];
