@@ -167,6 +167,26 @@ test('who writes on while a message is still on its way waits for nothing, and b
   expect(t.shown()).toMatch(/First Info · \S+ AM Sent You: Second Info/);
 });
 
+test('what somebody has begun to write is neither seen nor sent by a colleague who signs in after him', async () => {
+  const t = await start();
+  const signOut = async () => {
+    await t.run(() => t.app.menu.onMenuLabelTap({ key: 'logoutButton' }));
+    await t.tap('yes');
+  };
+  await t.tap('conversation', 'Huda Nasser');
+  await t.type('MessageText', 'Between us');
+  await signOut();
+  await t.signIn('omar');
+  await t.open(SCREEN);
+  expect(t.shown()).toContain('Huda Nasser');
+  expect(t.shown()).not.toContain('Between us');
+  await signOut();
+  await t.signIn('sami');
+  await t.open(SCREEN);
+  expect(t.shown()).toContain('Draft Between us');
+  expect(await sentTo(t)).toEqual([]);
+});
+
 test('what the company does not want is told with its reason, and can be changed', async () => {
   const t = await start();
   await t.tap('conversation', 'Huda Nasser');
