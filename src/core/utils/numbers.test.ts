@@ -23,6 +23,7 @@ test.each([
   [999.995, 2, '1,000.00'],
   [1.005, 2, '1.01'],
   [-0.001, 2, '0.00'],
+  [0.5, 200, '0.500000000000000'],
 ])('%d with %i decimals is written %s', (value, decimals, text) => {
   expect(formatNumber(value, decimals)).toBe(text);
 });

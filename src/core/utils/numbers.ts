@@ -51,8 +51,10 @@ interface NumberParts {
 }
 
 export function numberParts(value: number, decimals: number, thousandSeparator = ','): NumberParts {
-  const rounded = round(value, Math.abs(decimals));
-  const [digits = '', fraction = ''] = Math.abs(rounded).toFixed(Math.abs(decimals)).split('.');
+  // A company that asks for more of them than numbers have must not lose the whole screen.
+  const places = Math.min(Math.abs(decimals), 15);
+  const rounded = round(value, places);
+  const [digits = '', fraction = ''] = Math.abs(rounded).toFixed(places).split('.');
   return {
     sign: rounded < 0 ? '-' : '',
     digits: digits.replace(/\B(?=(?:\d{3})+$)/g, () => thousandSeparator),

@@ -83,12 +83,18 @@ export abstract class DashboardController<
     return { ...this.shown, owners: this.remembersOwners ? this.shown.owners : this.#atHome };
   }
 
+  /** She has tapped on a figure at home, and wants that day whatever she has chosen here before. */
+  get isOfHome(): boolean {
+    return false;
+  }
+
   get place() {
     return { screen: this.panelCode };
   }
 
   /** Whether the answer that was asked here stays, although home may have a newer one. */
   #holds(own: TeamFigures<Figures>, atHome: TeamFigures<Figures>): boolean {
+    if (this.isOfHome && dayOf(own.to) !== dayOf(atHome.to)) return false;
     const isOfHerDays = this.shown.from ?? this.shown.to;
     return (
       own.toldAt >= atHome.toldAt || (this.tellsMore && (Boolean(isOfHerDays) || own.to >= dayOf(atHome.to)))

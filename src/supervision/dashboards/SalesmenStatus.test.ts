@@ -52,6 +52,13 @@ test('she looks at some of them without asking again. The day that she chooses h
   expect(t.shown()).toMatch(/Sami Haddad Yesterday .* min/);
 
   // At home it is today.
+  await t.tap('backButton');
+  await t.tap('backButton');
+  await t.tap('Salesman_106');
+  await t.tap('Visits_106');
+  expect(t.shown()).toMatch(/^Omar Khalil Today/);
+
+  // At home it is today.
   t.isOnline = true;
   await t.tap('backButton');
   await t.tap('backButton');

@@ -72,7 +72,7 @@ function keys(screen: Screen): TemplateResult {
   const about = aboutText(screen);
   return html`<div class="chips" ${label({ tap: screen.onDashboardLabelTap })}>
     ${age(screen, 'Refresh', told?.toldAt, isAsking)}
-    <button class="chip" key="Filter" aria-pressed=${isNarrow} aria-label=${screen.text(words.filter, about)}>${icon('filter')}${about}</button>
+    <button class="chip about" key="Filter" aria-pressed=${isNarrow} aria-label=${screen.text(words.filter, about)}>${icon('filter')}${about}</button>
   </div>`;
 }
 
@@ -167,6 +167,7 @@ export function figureRows<Row extends Total & object, Total = Row>(
     : options.rows;
   const isTable = core.deviceType === 'Desktop' && rows.length <= MOST_IN_TABLE;
   const [first, ...others] = columns;
+  const canWiden = !searchText && screen.isNarrow && screen.containerList.length === 0;
   return html`${
     total
       ? html`<div class="pack">${
@@ -181,6 +182,7 @@ export function figureRows<Row extends Total & object, Total = Row>(
       ? blank(
           searchText ? 'search' : 'chart',
           screen.text(searchText ? 'nothingFound' : screen.days ? words.nothing : words.noFigures),
+          canWiden ? screen.text(words.nothingHint) : undefined,
         )
       : isTable
         ? table(screen, { ...options, columns, rows, total })

@@ -80,6 +80,10 @@ class SalesmenStatusController extends DashboardController<TeamVisits, Config> {
     await this.ask(this.asksFirst);
   }
 
+  override get isOfHome() {
+    return Boolean(this.config.OwnerID);
+  }
+
   openVisits(id: number): void {
     const salesman = this.salesman(id);
     if (!salesman) return;
