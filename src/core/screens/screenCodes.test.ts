@@ -1,5 +1,4 @@
 import { expectTypeOf, test } from 'vitest';
-import { planned } from '../../base/planned.ts';
 import type { CoreController } from '../CoreController.ts';
 import type { MessageAnswer } from '../messages/Messages.ts';
 
@@ -8,7 +7,7 @@ const opened = (core: CoreController, fromMenu: string) => ({
   screen: core.addPanel('tolka-home'),
   dialog: core.addPanelModal('core-messagebox', { key: 'CheckData', params: [], width: '100%' }),
   withLiteral: core.addPanel('tolka-customerlist.{isOffSite:1}'),
-  atRunTime: [core.addPanel(fromMenu, { any: 1 }), core.addPanel(planned('tolka-tocome'))],
+  atRunTime: core.addPanel(fromMenu, { any: 1 }),
   wrong: [
     // @ts-expect-error: no such screen
     core.addPanel('tolka-hoem'),
@@ -18,8 +17,6 @@ const opened = (core: CoreController, fromMenu: string) => ({
     core.addPanel('tolka-customerlist', { isOffSite: '1' }),
     // @ts-expect-error: no message to show
     core.addPanelModal('core-messagebox'),
-    // @ts-expect-error: is there already
-    core.addPanel(planned('tolka-home')),
   ],
 });
 
