@@ -13,6 +13,9 @@
  *
  * Which blocks there are, and in which order, says `homeBlocks.ts`. What few people look at every time has a `line`: on a phone it begins
  * closed, reads nothing but that line, and opens with a tap.
+ *
+ * What needs the whole screen, such as the map of a shop, is a page that a key opens with `home.openInnerPage`. A block of a supervisor's figures is a
+ * `teamBlock`.
  */
 import type { TemplateResult } from 'lit';
 import type { AppType } from '../../app.ts';
