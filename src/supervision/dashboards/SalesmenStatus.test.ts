@@ -58,11 +58,10 @@ test('she looks at some of them without asking again. The day that she chooses h
   await t.tap('Visits_106');
   expect(t.shown()).toMatch(/^Omar Khalil Today/);
 
-  // At home it is today.
+  // Once the company answers, his visits are there as well.
   t.isOnline = true;
   await t.tap('backButton');
   await t.tap('backButton');
-  await t.tap('Salesman_106');
   await t.tap('Visits_106');
   expect(t.shown()).toMatch(/^Omar Khalil Today .* min/);
 });
