@@ -1,5 +1,4 @@
 /** What the company knows of e-invoices and their vouchers: the rejected ones of a customer, and whole documents for printing. */
-
 import type { InvoiceAging } from '../../src/data/tables/customers.ts';
 import type { ZatcaVoucher } from '../../src/data/tables/einvoice.ts';
 import type { Item } from '../../src/data/tables/items.ts';

@@ -4,6 +4,7 @@
  *   const isCoded: Check<Draft> = (draft) => code.objection(codedDocument(draft)); // one CustomerCode for each open document
  */
 import type { App } from '../app.ts';
+import { namesFrom } from '../base/names.ts';
 import { messages } from '../base/translations.ts';
 import type { Customer } from '../data/tables/customers.ts';
 import type { HHUser } from '../data/tables/users.ts';
@@ -81,15 +82,9 @@ export class CustomerCode {
     const details = {
       HHUserID: this.#user?.HHUserID ?? null,
       HHUserName: this.#user?.HHUserName ?? null,
-      HHUserDescLan1: this.#user?.HHUserDescLan1 ?? null,
-      HHUserDescLan2: this.#user?.HHUserDescLan2 ?? null,
-      HHUserDescLan3: this.#user?.HHUserDescLan3 ?? null,
-      HHUserDescLan4: this.#user?.HHUserDescLan4 ?? null,
+      ...namesFrom(this.#user, 'HHUserDesc'),
       CustomerNumber: customer.CustomerNumber,
-      CustomerNameDescLan1: customer.CustomerDescLan1,
-      CustomerNameDescLan2: customer.CustomerDescLan2,
-      CustomerNameDescLan3: customer.CustomerDescLan3,
-      CustomerNameDescLan4: customer.CustomerDescLan4,
+      ...namesFrom(customer, 'CustomerDesc', 'CustomerNameDesc'),
       ...operation,
       StatusDescLan1: 'No Mobile Number',
       StatusDescLan2: 'لا يوجد رقم هاتف',

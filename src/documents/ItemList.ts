@@ -16,6 +16,7 @@
  */
 import { html, nothing, type TemplateResult } from 'lit';
 import type { App } from '../app.ts';
+import { namesOf } from '../base/names.ts';
 import { messages, type Text, texts } from '../base/translations.ts';
 import type { LangTag } from '../core/locale/Locale.ts';
 import type { ScreenController } from '../core/screens/ScreenController.ts';
@@ -134,9 +135,7 @@ const usualOrders: readonly ItemOrder<ListedItem>[] = [
 const searchIn = (tag: LangTag) =>
   searchBy<ListedItem>((item) => [
     item[`ItemName${tag}`],
-    item.ItemNameLan1,
-    item.ItemNameLan2,
-    item.ItemNameLan3,
+    ...namesOf(item, 'ItemName'),
     item.ItemNumber,
     item.CustomerItemNumber,
     item.ItemUnitBarcode1,

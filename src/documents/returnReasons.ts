@@ -1,5 +1,6 @@
 /** Why goods go back to the vendor: asked for the whole return as the company wants it, and saved with it. */
 import type { App } from '../app.ts';
+import { namesFrom } from '../base/names.ts';
 import { messages } from '../base/translations.ts';
 import type { DocumentName } from '../core/product/posting.ts';
 import type { UnitItem } from '../core/utils/units.ts';
@@ -10,7 +11,6 @@ import type { Item } from '../data/tables/items.ts';
 import type { ItemStatusReason } from '../data/tables/stock.ts';
 import { type Approval, type ApprovalDetails, type Approvals, REASONS } from '../ui/access-card/Approvals.ts';
 import type { Check } from '../ui/asking/agree.ts';
-import { inLanguages } from './serials.ts';
 
 messages({
   RTVMsg: [
@@ -126,12 +126,9 @@ export class ReturnReasons {
       ItemPackSize12: item.ItemPackSize12,
       ItemPackSize23: item.ItemPackSize23,
       ItemPackSize34: item.ItemPackSize34,
-      ...inLanguages(item, 'ItemName'),
+      ...namesFrom(item, 'ItemName'),
       ItemQty: quantity,
-      StatusLan1: reason?.ItemStatusReasonNameLan1,
-      StatusLan2: reason?.ItemStatusReasonNameLan2,
-      StatusLan3: reason?.ItemStatusReasonNameLan3,
-      StatusLan4: reason?.ItemStatusReasonNameLan4,
+      ...namesFrom(reason, 'ItemStatusReasonName', 'Status'),
     }));
     return {
       ACCustomField3: CustomerID,

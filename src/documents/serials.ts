@@ -3,6 +3,7 @@
  * `SerialNumberSelectionAndEntryMode`. These are checks for whatever document takes them.
  */
 import type { App } from '../app.ts';
+import { namesFrom } from '../base/names.ts';
 import type { Item } from '../data/tables/items.ts';
 import type { Check } from '../ui/asking/agree.ts';
 import { askSerialStatus } from '../ui/serials/askSerialStatus.ts';
@@ -118,17 +119,10 @@ async function describe<Picked extends PickedSerial>(
     ItemNumber: line.ItemNumber,
     HHUserID: user?.HHUserID,
     HHUserName: user?.HHUserName,
-    ...inLanguages(user, 'HHUserDesc'),
-    ...inLanguages(line, 'ItemName'),
+    ...namesFrom(user, 'HHUserDesc'),
+    ...namesFrom(line, 'ItemName'),
     ...(await about(picked)),
     serialNumberSelectionAndEntryMode: modeOf(picked),
   };
   return { ACCustomField3: null, ACCustomField9: JSON.stringify(seen) };
 }
-
-/** The four columns of a text. */
-export const inLanguages = (row: object | undefined, name: string): object =>
-  Object.fromEntries(
-    [1, 2, 3, 4].map((number) => [`${name}Lan${number}`, (row as Row | undefined)?.[`${name}Lan${number}`]]),
-  );
-type Row = Record<string, unknown>;

@@ -1,4 +1,5 @@
 /** What the company has noticed about customers and salesmen: whom it is about, what there is about one of them, and one exception. */
+import { namesOf } from '../base/names.ts';
 import { readExceptions, type TrackedException } from '../core/product/exceptions.ts';
 import { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Customer } from '../data/tables/customers.ts';
@@ -25,11 +26,10 @@ interface ExceptionConfig {
   customerRecord?: Pick<Customer, 'CustomerID'> | undefined;
 }
 
-const LANGUAGES = [1, 2, 3, 4] as const;
 const exceptionSearch = searchBy<TrackedException>((one) => [
-  ...(['TargetDesc', 'ExceptionDesc', 'ExceptionAdminDesc'] as const).flatMap((name) =>
-    LANGUAGES.map((language) => one[`${name}Lan${language}`]),
-  ),
+  ...namesOf(one, 'TargetDesc'),
+  ...namesOf(one, 'ExceptionDesc'),
+  ...namesOf(one, 'ExceptionAdminDesc'),
   String(one.TargetCustomerID ?? ''),
   one.CustomerNumber,
 ]);

@@ -4,6 +4,7 @@
  */
 import { html, type TemplateResult } from 'lit';
 import { bytesOfBase64 } from '../base/encodings.ts';
+import { namesOf } from '../base/names.ts';
 import { messages, texts } from '../base/translations.ts';
 import { PictureKind, showAlbum } from '../core/images/album.ts';
 import { ScreenController } from '../core/screens/ScreenController.ts';
@@ -52,10 +53,7 @@ type LocationPicture = Row<Table<typeof takenAt>>;
 const PICTURES = { Planogram: 'NoPlanograms', BeforeAfter: 'NoBAImages' } as const;
 type PicturesKey = keyof typeof PICTURES;
 
-const LANGUAGES = [1, 2, 3, 4] as const;
-const locationSearch = searchBy<Location>((one) =>
-  LANGUAGES.map((language) => one[`LocationDescLan${language}`]),
-);
+const locationSearch = searchBy<Location>((one) => namesOf(one, 'LocationDesc'));
 
 export class ExceptionSurveyDetailsController extends ScreenController<{ MSReportID: number }> {
   search = '';

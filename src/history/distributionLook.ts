@@ -1,6 +1,7 @@
 /** How it is told what was found of the company's goods in a shop: on the shelf and in the store room, with the serials and dates there. */
 import { grouped, sumOf } from '../base/arrays.ts';
 import { fold } from '../base/fold.ts';
+import { namesOf } from '../base/names.ts';
 import { texts } from '../base/translations.ts';
 import type { ScreenController } from '../core/screens/ScreenController.ts';
 import type { UnitItem } from '../core/utils/units.ts';
@@ -86,13 +87,7 @@ export const distributionLook: PaperLook = {
           ],
         };
       },
-      find: mostHits((item) => [
-        item.ItemNameLan1,
-        item.ItemNameLan2,
-        item.ItemNameLan3,
-        item.ItemNameLan4,
-        item.ItemNumber,
-      ]),
+      find: mostHits((item) => [...namesOf(item, 'ItemName'), item.ItemNumber]),
     },
   ],
   async complete({ tolka }, tx, paper) {

@@ -1,5 +1,6 @@
 /** How received money is told: by the ways in which it was paid, and by the invoices that it has settled. */
 import { toDMYString } from '../base/dates.ts';
+import { namesOf } from '../base/names.ts';
 import { texts } from '../base/translations.ts';
 import type { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Fact, PaperLine, PaperLook, PaperPart } from '../documents/saved/paperLook.ts';
@@ -54,14 +55,7 @@ const payments: PaperPart = {
   name: names.payments,
   list: 'ReceiptDetail',
   line: paymentLine,
-  search: (row) => [
-    row.PaymentTypeLan1,
-    row.PaymentTypeLan2,
-    row.PaymentTypeLan3,
-    row.PaymentTypeLan4,
-    row.CheckNumber,
-    row.PaymentNote,
-  ],
+  search: (row) => [...namesOf(row, 'PaymentType'), row.CheckNumber, row.PaymentNote],
   choice: (screen, row) => ({ key: Number(row.PaymentType), text: screen.lan(row, 'PaymentType') }),
 };
 

@@ -59,12 +59,6 @@ export function searchBy<Row extends object>(
   };
 }
 
-/** Its name in all languages of the company: people know it by any of them. */
-export const namesOf = <Field extends string>(
-  record: Partial<Record<`${Field}Lan${1 | 2 | 3 | 4}`, string | null>> | undefined,
-  field: Field,
-): (string | null | undefined)[] => ([1, 2, 3, 4] as const).map((n) => record?.[`${field}Lan${n}`]);
-
 /** How many records are looked at in one go. */
 const AT_ONCE = 50;
 

@@ -21,6 +21,7 @@
  *   new UnitQuantity(this, { showNextRecord: (line, step) => this.shelves.goOn(line, step), … })
  */
 import type { TemplateResult } from 'lit';
+import { namesOf } from '../base/names.ts';
 import { messages, texts } from '../base/translations.ts';
 import type { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Item } from '../data/tables/items.ts';
@@ -114,7 +115,7 @@ export class GroupedList<Group extends object, Line extends object> {
 
   readonly #search = searchBy<Line>((line) => {
     const item = this.#config.itemOf(line);
-    return [item.ItemNameLan1, item.ItemNameLan2, item.ItemNameLan3, item.ItemNumber];
+    return [...namesOf(item, 'ItemName'), item.ItemNumber];
   });
   readonly #searchGroups = searchBy<Group>((group) => [this.#config.nameOf(group)]);
 

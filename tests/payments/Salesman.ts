@@ -2,7 +2,6 @@
  * Sells a few goods, collects what is owed, and takes money in advance: all of it paid in any way. He answers what he is asked, changes his
  * mind, types wrong codes, and stops where he likes.
  */
-
 import { sql } from '../../src/data/sql.ts';
 import { ownerOfData } from '../../src/data/sync/upload/deviceRows.ts';
 import type { AdvancedPaymentController } from '../../src/payments/advance-payment/AdvancedPaymentController.ts';

@@ -2,7 +2,6 @@
  * Where the keyboard and the voice of a screen reader are. What opens gets them; what comes into view again has them where
  * they were when it was left: on the row that was tapped, or on the one that the list has moved on to meanwhile.
  */
-
 import { isTypedIn } from '../../kit/gestures.ts';
 
 /** What had the focus last, and the list that it stood in. */

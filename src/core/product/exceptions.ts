@@ -7,6 +7,7 @@
  */
 import type { App } from '../../app.ts';
 import { toDateTolkaString, toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import type { InLanguages } from '../../base/names.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import {
@@ -17,8 +18,6 @@ import {
   type UserTask,
 } from '../../data/tables/exceptions.ts';
 import { addWorkingDays } from './daysOff.ts';
-
-type InLanguages<Prefix extends string> = Record<`${Prefix}Lan${1 | 2 | 3 | 4}`, string | null>;
 
 /** Whom it is about: a customer or a salesman, who have one name here, so that lists need not tell them apart. */
 export interface AboutSomebody

@@ -4,14 +4,14 @@
  */
 import type { App } from '../../app.ts';
 import { queue } from '../../base/async.ts';
+import type { InLanguages } from '../../base/names.ts';
 import type { UnitItem } from '../utils/units.ts';
 import { savedAs } from './savedVouchers.ts';
 
-type Lan = 1 | 2 | 3 | 4;
-type InLanguages<Prefix extends string> = Partial<Record<`${Prefix}Lan${Lan}`, string | null>>;
+type Named<Field extends string> = Partial<InLanguages<Field>>;
 
 /** What others read of a line; the counter keeps whatever it needs to go on with it. */
-export interface HeldItem extends UnitItem, InLanguages<'ItemName'> {
+export interface HeldItem extends UnitItem, Named<'ItemName'> {
   ItemID: number;
   ItemNumber: string;
   InvoiceItemQty: number;
@@ -21,10 +21,10 @@ export interface HeldItem extends UnitItem, InLanguages<'ItemName'> {
 }
 
 export interface HeldInvoice
-  extends InLanguages<'InvoiceDesc'>,
-    InLanguages<'CustomerDesc'>,
-    InLanguages<'HHUserDesc'>,
-    InLanguages<'VouTypeName'> {
+  extends Named<'InvoiceDesc'>,
+    Named<'CustomerDesc'>,
+    Named<'HHUserDesc'>,
+    Named<'VouTypeName'> {
   /** Its number among them. */
   InvoiceID: number;
   InvoiceType: number;

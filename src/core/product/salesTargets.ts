@@ -8,6 +8,7 @@
 import type { App } from '../../app.ts';
 import { grouped, sumOf } from '../../base/arrays.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
+import { namesFrom } from '../../base/names.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { isOwn } from '../../data/sync/upload/queries.ts';
@@ -265,10 +266,7 @@ export function categoryTargets(
       ItemID: 0,
       CategoryID,
       UnitID: null,
-      NameLan1: category?.CategoryDescLan1 ?? null,
-      NameLan2: category?.CategoryDescLan2 ?? null,
-      NameLan3: category?.CategoryDescLan3 ?? null,
-      NameLan4: category?.CategoryDescLan4 ?? null,
+      ...namesFrom(category, 'CategoryDesc', 'Name'),
       TargetValue: target('TargetValue'),
       TargetQty: target('TargetQty'),
       SalesValue: sum('SalesValue'),

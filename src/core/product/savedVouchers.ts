@@ -2,7 +2,6 @@
  * The vouchers that were saved last, by their ids, and the numbers of their documents. What a killed app has kept may be a document
  * already: it was killed right after the save. Several may be open then, and what could not come back at once may do so much later.
  */
-
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Runtime } from '../screens/Runtime.ts';
 

@@ -2,14 +2,13 @@
  * Sales and returns that wait at the counter. Before the day is closed each of them is sold, given up, or kept for tomorrow. The list is that of
  * the counter: what happens to it here happens there.
  */
-
 import { sumOf } from '../../base/arrays.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import { fold } from '../../base/fold.ts';
+import { namesFrom, namesOf } from '../../base/names.ts';
 import { type HeldInvoice, storeHeldInvoices } from '../../core/product/heldInvoices.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
-import { inLanguages } from '../../documents/serials.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
@@ -60,8 +59,9 @@ export class HeldInvoices {
     if (typed) store.filter((invoice) => this.#namesOf(invoice).some((name) => fold(name).includes(typed)));
   }
   #namesOf(invoice: HeldInvoice): string[] {
-    const descriptions = ([1, 2, 3, 4] as const).map((n) => invoice[`InvoiceDescLan${n}`] ?? '');
-    return [...descriptions, this.#screen.lan(invoice, 'CustomerDesc')];
+    return [...namesOf(invoice, 'InvoiceDesc'), this.#screen.lan(invoice, 'CustomerDesc')].map(
+      (name) => name ?? '',
+    );
   }
 
   /** Sales, returns … : each with one of its invoices, which names it. */
@@ -173,7 +173,7 @@ function describe(invoice: HeldInvoice): object {
   const Items = InvoiceDetail.map((item) => ({
     ItemQty: IsInvoice ? item.InvoiceItemQty : item.ReturnItemQty,
     ItemVal: IsInvoice ? item.InvoiceItemTotalVal : item.ReturnItemTotalVal,
-    ...inLanguages(item, 'ItemName'),
+    ...namesFrom(item, 'ItemName'),
     ItemNumber: item.ItemNumber,
     NumberOfUnits: item.NumberOfUnits,
     ItemPackSize12: item.ItemPackSize12,
@@ -181,8 +181,8 @@ function describe(invoice: HeldInvoice): object {
     ItemPackSize34: item.ItemPackSize34,
   }));
   return {
-    ...inLanguages(invoice, 'VouTypeName'),
-    ...inLanguages(invoice, 'HHUserDesc'),
+    ...namesFrom(invoice, 'VouTypeName'),
+    ...namesFrom(invoice, 'HHUserDesc'),
     Items,
     ItemQty: 0,
     ItemVal: 0,

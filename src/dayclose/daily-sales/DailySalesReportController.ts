@@ -1,6 +1,7 @@
 /** What was sold on a day, by items or by their categories. The salesman chooses the day, and how goods are counted. */
 import { sumOf } from '../../base/arrays.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
+import { namesOf } from '../../base/names.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { compareValues, RecordStore } from '../../data/RecordStore.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
@@ -24,18 +25,12 @@ export interface ReportFilter {
 const [BY_NAME, BY_NUMBER, LOWEST_FIRST] = [0, 1, 2];
 
 const itemSearch = searchBy<SoldItem>((item) => [
-  item.ItemNameLan1,
-  item.ItemNameLan2,
-  item.ItemNameLan3,
-  item.ItemNameLan4,
+  ...namesOf(item, 'ItemName'),
   item.ItemNumber,
   String(item.ItemID),
 ]);
 const categorySearch = searchBy<SoldCategory>((category) => [
-  category.CategoryDescLan1,
-  category.CategoryDescLan2,
-  category.CategoryDescLan3,
-  category.CategoryDescLan4,
+  ...namesOf(category, 'CategoryDesc'),
   category.CategoryNumber,
   String(category.CategoryID),
 ]);

@@ -1,5 +1,6 @@
 /** Money that he has given to a colleague, or got from one. The colleague has his own voucher about it, so nothing of it is cancelled here. */
 import { toDMYString } from '../../base/dates.ts';
+import { namesOf } from '../../base/names.ts';
 import { CASH } from '../../core/product/heldMoney.ts';
 import type { PaperLook } from '../../documents/saved/paperLook.ts';
 import { savedKind } from '../../documents/saved/savedKind.ts';
@@ -34,17 +35,7 @@ const look: PaperLook = {
           ].filter(Boolean),
         };
       },
-      search: (row) => [
-        row.PaymentTypeLan1,
-        row.PaymentTypeLan2,
-        row.PaymentTypeLan3,
-        row.PaymentTypeLan4,
-        row.PaymentNumber,
-        row.BankNameLan1,
-        row.BankNameLan2,
-        row.BankNameLan3,
-        row.BankNameLan4,
-      ],
+      search: (row) => [...namesOf(row, 'PaymentType'), row.PaymentNumber, ...namesOf(row, 'BankName')],
       choice: (screen, row) => ({ key: Number(row.PaymentType), text: screen.lan(row, 'PaymentType') }),
     },
   ],

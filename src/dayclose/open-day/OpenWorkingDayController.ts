@@ -1,5 +1,4 @@
 /** A business day begins with the money that the salesman holds at that moment. Whether he may open one now the company decides. */
-
 import { sumOf } from '../../base/arrays.ts';
 import { TimeBetween, toToday, toTolkaString } from '../../base/dates.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';

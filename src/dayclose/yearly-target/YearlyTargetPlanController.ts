@@ -1,5 +1,4 @@
 /** The salesman's targets, month by month up to the current one, and how near he has come. The last answer of the company is there at once. */
-
 import {
   achievedOf,
   keptTargetPlan,

@@ -1,5 +1,6 @@
 /** What two salesmen see who hand something over: whom they choose, and below what is handed over, how it stands. Only who has to act has a green key. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { namesOf } from '../../base/names.ts';
 import type { NewMessageBoxController } from '../../core/messages/core-newmessagebox.ts';
 import { question } from '../../core/messages/question.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -71,11 +72,7 @@ export function talkTitle(
   };
 }
 
-export const colleagueSearch = searchBy<ExchangePartner>((one) => [
-  one.ToOwnerDescLan1,
-  one.ToOwnerDescLan2,
-  one.ToOwnerDescLan3,
-]);
+export const colleagueSearch = searchBy<ExchangePartner>((one) => namesOf(one, 'ToOwnerDesc'));
 
 /** Who gives and who receives, by the names that the two keys have. */
 export function roles(

@@ -1,4 +1,5 @@
 /** A saved document that somebody looks at: its paper, and what of it is shown just now. The viewer has one, and so has the list at a desk. */
+import { namesOf } from '../../base/names.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { type Compare, RecordStore } from '../../data/RecordStore.ts';
 import type { KeyTap } from '../../kit/label.ts';
@@ -21,10 +22,7 @@ const barcodesOf = (row: PrintRow): unknown[] => [
   row.ItemUnitBarcode4,
 ];
 const textsOfItem = (row: PrintRow): unknown[] => [
-  row.ItemNameLan1,
-  row.ItemNameLan2,
-  row.ItemNameLan3,
-  row.ItemNameLan4,
+  ...namesOf(row, 'ItemName'),
   row.ItemNumber,
   ...barcodesOf(row),
 ];

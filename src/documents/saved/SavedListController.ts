@@ -3,6 +3,7 @@
  * stands what can be done with it.
  */
 import { diffDays, toDateTolkaString, toDMYString, toTolkaDate } from '../../base/dates.ts';
+import { namesFrom, namesOf } from '../../base/names.ts';
 import { type Text, texts } from '../../base/translations.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { type Compare, compareValues, RecordStore } from '../../data/RecordStore.ts';
@@ -51,22 +52,12 @@ const savedOrders: readonly { name: Text; compare: Compare<SavedDocument>; isByD
   { name: names.lowestNumber, compare: byNumber },
 ];
 
-const partyNames = (document: SavedDocument) => [
-  document.PartyDescLan1,
-  document.PartyDescLan2,
-  document.PartyDescLan3,
-  document.PartyDescLan4,
-];
+const partyNames = (document: SavedDocument) => namesOf(document, 'PartyDesc');
 
 const documentSearch = searchBy<SavedDocument>((document) => [
   ...(document.VoucherValue === null && document.CustomerID === null ? [] : partyNames(document)),
-  document.VouTypeNameLan1,
-  document.VouTypeNameLan2,
-  document.VouTypeNameLan3,
-  document.VouTypeNameLan4,
-  document.SubjectLan1,
-  document.SubjectLan2,
-  document.SubjectLan3,
+  ...namesOf(document, 'VouTypeName'),
+  ...namesOf(document, 'Subject'),
   document.VoucherNumber,
   document.VoucherBarcode,
   document.VoucherCode,
@@ -426,10 +417,7 @@ const described = (document: SavedDocument) => ({
   TotalValue: document.VoucherValue,
   VoucherNumber: document.VoucherNumber,
   VoucherDate: toDMYString(document.VoucherDate),
-  VouTypeNameLan1: document.VouTypeNameLan1,
-  VouTypeNameLan2: document.VouTypeNameLan2,
-  VouTypeNameLan3: document.VouTypeNameLan3,
-  VouTypeNameLan4: document.VouTypeNameLan4,
+  ...namesFrom(document, 'VouTypeName'),
 });
 
 const RIGHTS = {

@@ -10,6 +10,7 @@
  *   });
  */
 import type { App } from '../../app.ts';
+import type { InLanguages } from '../../base/names.ts';
 import type { Text, Translations } from '../../base/translations.ts';
 import type { DocumentName } from '../../core/product/posting.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
@@ -18,8 +19,6 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import { type Statement, sql } from '../../data/sql.ts';
 import { isNewestEInvoice } from '../../data/tables/einvoice.ts';
 import type { PaperLook } from './paperLook.ts';
-
-type InLanguages<Name extends string> = Record<`${Name}Lan${1 | 2 | 3 | 4}`, string | null>;
 
 /** What only some kinds tell, for their `tells`. All others have nothing there. A subject is what a document is called by, in place of its kind. */
 interface Told extends InLanguages<'Subject'> {

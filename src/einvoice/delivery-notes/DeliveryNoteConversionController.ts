@@ -3,6 +3,7 @@
  * all outside of a visit, has invoices made of it, and sees what the tax authority says of them. Both lists are the company's.
  */
 import { addDays, getEndOfDayDate, toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import { namesOf } from '../../base/names.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Failure } from '../../data/outcomes.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
@@ -359,5 +360,6 @@ const noteSearch = searchBy<DeliveryNote | ConvertedNote>((note) => [
   note.VoucherNumber,
   note.VoucherBarcode,
   note.CustomerNumber,
-  ...([1, 2, 3] as const).flatMap((n) => [note[`VouTypeNameLan${n}`], note[`CustomerDescLan${n}`]]),
+  ...namesOf(note, 'VouTypeName'),
+  ...namesOf(note, 'CustomerDesc'),
 ]);

@@ -2,12 +2,13 @@
  * What the tax authority has rejected, of the visited customer or, outside of a visit, of all. The salesman sees why, has the mistake corrected,
  * and issues the e-invoices again. Only the company knows the whole list, so it has to be reached.
  */
+import { namesOf } from '../../base/names.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import { Scope } from '../../data/tables/sync.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import { namesOf, searchBy } from '../../kit/search.ts';
+import { searchBy } from '../../kit/search.ts';
 import { type Answered, noteHeard, tellStored } from '../answers.ts';
 import { ClearanceStatus } from '../taxGateways.ts';
 import { reissue } from './reissue.ts';

@@ -1,11 +1,10 @@
 /** What was done about an exception before: by whom, why and what he has said. */
 import type { App } from '../../app.ts';
+import type { InLanguages } from '../../base/names.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { namesAs, sql } from '../../data/sql.ts';
 import { isOwn } from '../../data/sync/upload/queries.ts';
 import { TaskStatus } from '../../data/tables/exceptions.ts';
-
-type InLanguages<Prefix extends string> = Record<`${Prefix}Lan${1 | 2 | 3 | 4}`, string | null>;
 
 export interface Person extends InLanguages<'HHUserDesc'> {
   HHUserID: number;

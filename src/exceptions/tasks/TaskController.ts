@@ -1,5 +1,6 @@
 /** What the company has asked its user to do: his tasks by their state, and the one that he looks at. */
 import { diffDays, toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import { namesOf } from '../../base/names.ts';
 import { readTasks, type TrackedTask } from '../../core/product/exceptions.ts';
 import { changeUserTasks } from '../../core/product/userTasks.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -25,12 +26,11 @@ export const taskFilters = {
 } satisfies Record<string, (task: TrackedTask, now: string) => boolean>;
 export type TaskFilter = keyof typeof taskFilters;
 
-const LANGUAGES = [1, 2, 3, 4] as const;
-const taskSearch = searchBy<TrackedTask>((task) =>
-  (['TaskDesc', 'TargetDesc', 'ExceptionDesc'] as const).flatMap((name) =>
-    LANGUAGES.map((language) => task[`${name}Lan${language}`]),
-  ),
-);
+const taskSearch = searchBy<TrackedTask>((task) => [
+  ...namesOf(task, 'TaskDesc'),
+  ...namesOf(task, 'TargetDesc'),
+  ...namesOf(task, 'ExceptionDesc'),
+]);
 
 /** The values of `DefaultTaskScheduledDate`: a task is planned for today, unless the company wants the next business day. */
 const TODAY = 1;

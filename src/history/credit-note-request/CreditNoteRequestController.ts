@@ -3,6 +3,7 @@
  * an earlier invoice, all or a part of each, or for a sum without an invoice.
  */
 import { addDays, getDateMonth, toTolkaString } from '../../base/dates.ts';
+import { namesOf } from '../../base/names.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { round } from '../../core/utils/numbers.ts';
@@ -12,7 +13,7 @@ import { itemsWithCode, type ListedItem } from '../../documents/ItemList.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import { namesOf, searchBy } from '../../kit/search.ts';
+import { searchBy } from '../../kit/search.ts';
 import type { Approval } from '../../ui/access-card/Approvals.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';

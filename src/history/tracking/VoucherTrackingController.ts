@@ -4,6 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import { namesOf } from '../../base/names.ts';
 import type { Text } from '../../base/translations.ts';
 import { askFigures, keptFigures } from '../../core/product/keptFigures.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -33,20 +34,8 @@ import { type ListedVoucher, openWaiting, readWaiting, together } from './waitin
 /** The name under which the answer is kept. */
 const KEPT = 'VoucherTracking';
 
-const voucherSearch = searchBy<ListedVoucher>((one) => [
-  one.CustomerDescLan1,
-  one.CustomerDescLan2,
-  one.CustomerDescLan3,
-  one.CustomerDescLan4,
-  one.VouNumber,
-]);
-const lineSearch = searchBy<TrackedLine>((line) => [
-  line.ItemNameLan1,
-  line.ItemNameLan2,
-  line.ItemNameLan3,
-  line.ItemNameLan4,
-  line.ItemNumber,
-]);
+const voucherSearch = searchBy<ListedVoucher>((one) => [...namesOf(one, 'CustomerDesc'), one.VouNumber]);
+const lineSearch = searchBy<TrackedLine>((line) => [...namesOf(line, 'ItemName'), line.ItemNumber]);
 
 /** The first one is that of the company. */
 const lineOrders: readonly [name: Text, by?: 'ItemName' | keyof TrackedLine, way?: 'ASC' | 'DESC'][] = [

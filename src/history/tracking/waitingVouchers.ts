@@ -1,5 +1,6 @@
 /** Vouchers that will be tracked once the company has them: they wait on this device for their upload. */
 import type { App } from '../../app.ts';
+import { namesFrom } from '../../base/names.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Statement } from '../../data/sql.ts';
 import { ROW_REFUSED } from '../../data/sync/upload/deviceRows.ts';
@@ -40,10 +41,7 @@ export async function readWaiting({ data }: App): Promise<WaitingVoucher[]> {
       VouDate: saved.VoucherDate,
       VouTotalVal: Math.abs(saved.VoucherValue ?? 0),
       CustomerID: saved.CustomerID,
-      CustomerDescLan1: saved.PartyDescLan1,
-      CustomerDescLan2: saved.PartyDescLan2,
-      CustomerDescLan3: saved.PartyDescLan3,
-      CustomerDescLan4: saved.PartyDescLan4,
+      ...namesFrom(saved, 'PartyDesc', 'CustomerDesc'),
     }));
 }
 

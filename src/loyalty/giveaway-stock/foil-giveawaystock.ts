@@ -1,6 +1,7 @@
 /** The gifts that a salesman has for technicians, less what he has handed over since the last synchronisation. */
 import { html, type TemplateResult } from 'lit';
 import { sumOf } from '../../base/arrays.ts';
+import { namesOf } from '../../base/names.ts';
 import { messages, texts } from '../../base/translations.ts';
 import { rewardFunds } from '../../core/product/notedPayouts.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -13,7 +14,7 @@ import { type KeyTap, label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code, num } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
-import { marked, namesOf, searchBy } from '../../kit/search.ts';
+import { marked, searchBy } from '../../kit/search.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
 import { orderNames } from '../../ui/pick-list/orderNames.ts';
 

@@ -1,5 +1,6 @@
 /** The customers whose technicians wait for rewards, and the requests of one of them. */
 import { html, type TemplateResult } from 'lit';
+import { namesOf } from '../../base/names.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { loyaltyUser } from '../../core/product/notedPayouts.ts';
 import { type ScreenConfig, screen } from '../../core/screens/screen.ts';
@@ -9,7 +10,7 @@ import { type KeyTap, label } from '../../kit/label.ts';
 import { list, type RecordTap } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
 import { blank, choiceChips } from '../../kit/parts.ts';
-import { marked, namesOf, searchBy } from '../../kit/search.ts';
+import { marked, searchBy } from '../../kit/search.ts';
 import { customersOf, type NamedCustomer, technicianIds } from './queries.ts';
 import type { RewardsAsked } from './Rewards.ts';
 import { RewardsController } from './RewardsController.ts';

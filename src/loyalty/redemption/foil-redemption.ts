@@ -1,5 +1,4 @@
 /** The rewards of the technicians who work for the visited customer; without a visit, those that are still to be confirmed. */
-
 import { loyaltyUser, notedPayouts } from '../../core/product/notedPayouts.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { technicianIds } from './queries.ts';

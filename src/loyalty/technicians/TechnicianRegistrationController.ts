@@ -1,11 +1,12 @@
 /** The technicians who work for the visited customer: a salesman registers them at the loyalty service, and has them verified. */
+import { namesOf } from '../../base/names.ts';
 import { loyaltyUser } from '../../core/product/notedPayouts.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { CustomerUser, StaffType } from '../../data/tables/loyalty.ts';
 import { FormPage } from '../../documents/FormPage.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import { namesOf, searchBy } from '../../kit/search.ts';
+import { searchBy } from '../../kit/search.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { Form } from '../../ui/form/Form.ts';
 import { askService } from '../redemption/readRequests.ts';

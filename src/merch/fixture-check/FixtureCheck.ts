@@ -9,6 +9,7 @@
  *
  * What was found is remembered while a fixture is ticked off or taken back by a slip: the next tick brings it again.
  */
+import { namesFrom } from '../../base/names.ts';
 import type { CustomerFixture, FixtureItem } from '../../data/tables/fixtures.ts';
 import { ItemType } from '../../data/tables/items.ts';
 import type { PictureData } from '../../data/tables/visits.ts';
@@ -58,10 +59,7 @@ export const hasCode = (item: FixtureKind, code: string): boolean =>
 /** A fixture that is there, and that the customer's list lacks. */
 export const newFixture = (item: FixtureKind, ItemBatch: string, found: Partial<Fixture> = {}): Fixture => ({
   ItemID: item.ItemID,
-  ItemNameLan1: item.ItemNameLan1,
-  ItemNameLan2: item.ItemNameLan2,
-  ItemNameLan3: item.ItemNameLan3,
-  ItemNameLan4: item.ItemNameLan4,
+  ...namesFrom(item, 'ItemName'),
   ItemTypeID: item.ItemTypeID,
   ItemUnitListID: item.ItemUnitListID,
   ItemUnitBarcode1: item.ItemUnitBarcode1,

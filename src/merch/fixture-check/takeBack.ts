@@ -1,6 +1,6 @@
 /** Whether a fixture may be taken back from a customer: the company says so for each of them, and a supervisor may have to allow it. */
 import type { App } from '../../app.ts';
-import { inLanguages } from '../../documents/serials.ts';
+import { namesFrom } from '../../base/names.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import type { Fixture } from './FixtureCheck.ts';
 
@@ -20,7 +20,7 @@ export const mayTakeBack: Check<TakenBack> = ({ app: { core, data, tolka }, cust
   if (mode !== TakeBack.approved) return { message: 'AllowedFixtureTakingBack', params };
   if (tolka.getSetting('AllowDeleteFixtureItem', 0) !== 0) return undefined;
   const seen = {
-    ...inLanguages(line, 'ItemName'),
+    ...namesFrom(line, 'ItemName'),
     serialID: line.ItemBatch,
     ItemQty: line.AvailableFixtureQty,
   };

@@ -1,5 +1,4 @@
 /** How old the goods on each shelf are: what has expired, what soon will, and what is damaged. */
-
 import { toTolkaString } from '../../base/dates.ts';
 import { PictureAction, PictureKind } from '../../core/images/album.ts';
 import type { Right } from '../../core/product/privileges.ts';

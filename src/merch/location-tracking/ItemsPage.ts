@@ -1,5 +1,6 @@
 /** The items on one shelf: a tap counts them. What else is noted of the shelf, its picture and its plan have keys of their own. */
 import { html, type TemplateResult } from 'lit';
+import { namesOf } from '../../base/names.ts';
 import { PictureAction, PictureKind } from '../../core/images/album.ts';
 import { sql } from '../../data/sql.ts';
 import type { PictureRank } from '../../data/tables/locations.ts';
@@ -190,12 +191,7 @@ export class ItemsPage {
 
   // The items -------------------------------------------------------------------------------------------------------
 
-  readonly #search = searchBy<CheckedLine>(({ item }) => [
-    item.ItemNameLan1,
-    item.ItemNameLan2,
-    item.ItemNameLan3,
-    item.ItemNumber,
-  ]);
+  readonly #search = searchBy<CheckedLine>(({ item }) => [...namesOf(item, 'ItemName'), item.ItemNumber]);
   get lines(): readonly CheckedLine[] {
     const { lines } = this.check!;
     return this.searchtext ? this.#search(this.searchtext)(lines) : lines;

@@ -4,6 +4,7 @@
  */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString, toTolkaString } from '../../base/dates.ts';
+import { namesOf } from '../../base/names.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import { isInWholePacks, isNotTooMuch } from '../../documents/itemChecks.ts';
 import { icon } from '../../kit/icon.ts';
@@ -29,12 +30,8 @@ type Line = ReturnedGoods | DatedGoods;
 const STEPS: Readonly<Record<string, 1 | -1>> = { ReturnItemQtyAdd: 1, ReturnItemQtyMinus: -1 };
 
 const search = searchBy<ReturnedGoods>(({ reason }) => [
-  reason.ItemStatusReasonNameLan1,
-  reason.ItemStatusReasonNameLan2,
-  reason.ItemStatusReasonNameLan3,
-  reason.ItemStatusDescLan1,
-  reason.ItemStatusDescLan2,
-  reason.ItemStatusDescLan3,
+  ...namesOf(reason, 'ItemStatusReasonName'),
+  ...namesOf(reason, 'ItemStatusDesc'),
 ]);
 
 export class ReasonsPage {

@@ -2,7 +2,6 @@
  * Goods on a shelf are turned round, so that the oldest are sold first. Pictures show it: the shelf before, emptied, and after. Each step is
  * confirmed before the next one begins, and stays as it was then.
  */
-
 import { PictureAction, PictureKind } from '../../core/images/album.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';

@@ -5,6 +5,7 @@
 import type { App } from '../../app.ts';
 import { grouped } from '../../base/arrays.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
+import { namesFrom } from '../../base/names.ts';
 import { messages } from '../../base/translations.ts';
 import { PictureAction } from '../../core/images/album.ts';
 import { TO_DELETE } from '../../core/images/Images.ts';
@@ -121,10 +122,7 @@ const nameOf = ({ SideImageGroupID, SideImageNumber, SideImageTypeID }: AlbumNam
 
 const placeOf = (header: SideImageHeader): AlbumPlace => ({
   CustomerID: header.CustomerID,
-  CustomerDescLan1: header._CustomerDescLan1,
-  CustomerDescLan2: header._CustomerDescLan2,
-  CustomerDescLan3: header._CustomerDescLan3,
-  CustomerDescLan4: header._CustomerDescLan4,
+  ...namesFrom(header, '_CustomerDesc', 'CustomerDesc'),
   SideImageLocationNote: header.SideImageLocationNote,
   SideImageSelectedLatitude: header.SideImageSelectedLatitude,
   SideImageSelectedLongitude: header.SideImageSelectedLongitude,
@@ -218,10 +216,7 @@ const aboutPlace = ({ latitude, longitude, place }: Album & { place: AlbumPlace 
   SideImageSelectedLatitude: place.SideImageSelectedLatitude,
   SideImageCurrentLongitude: longitude,
   SideImageCurrentLatitude: latitude,
-  _CustomerDescLan1: place.CustomerDescLan1,
-  _CustomerDescLan2: place.CustomerDescLan2,
-  _CustomerDescLan3: place.CustomerDescLan3,
-  _CustomerDescLan4: place.CustomerDescLan4,
+  ...namesFrom(place, 'CustomerDesc', '_CustomerDesc'),
   _SideImageLocationAddress: place.SideImageLocationAddress,
 });
 

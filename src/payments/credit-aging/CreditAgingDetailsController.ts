@@ -4,6 +4,7 @@
  */
 import { sumOf } from '../../base/arrays.ts';
 import { readObject } from '../../base/encodings.ts';
+import { namesOf } from '../../base/names.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { type AgingInterval, belongsTo } from '../../core/product/creditAging.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -35,13 +36,7 @@ export interface AgedCustomer extends Debtor {
 export const CUSTOMERS = 'creditAgingContainer';
 export const INVOICES = 'customerCreditAgingContainer';
 
-const customerSearch = searchBy<Debtor>((one) => [
-  one.CustomerDescLan1,
-  one.CustomerDescLan2,
-  one.CustomerDescLan3,
-  one.CustomerDescLan4,
-  one.CustomerNumber,
-]);
+const customerSearch = searchBy<Debtor>((one) => [...namesOf(one, 'CustomerDesc'), one.CustomerNumber]);
 const invoiceSearch = searchBy<AgedInvoice>(({ InvoiceNumber }) => [InvoiceNumber]);
 
 export class CreditAgingDetailsController extends ScreenController<CreditAgingConfig> {

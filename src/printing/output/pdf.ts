@@ -2,7 +2,6 @@
  * A paper as a PDF file, for print dialogs and for sharing. Its letters are those of one font, which has Arabic and Latin ones and
  * travels in the file: so a paper looks the same wherever it is opened.
  */
-
 import regularUrl from '@expo-google-fonts/amiri/400Regular/Amiri_400Regular.ttf?url';
 import boldUrl from '@expo-google-fonts/amiri/700Bold/Amiri_700Bold.ttf?url';
 import bidiFactory from 'bidi-js';

@@ -1,5 +1,4 @@
 /** What a paper is shown, printed and sent from. Everything that prints opens this screen. */
-
 import { REFUSED, ScreenController } from '../../core/screens/ScreenController.ts';
 import { failed } from '../../data/outcomes.ts';
 import type { OwnerPrinter } from '../../data/tables/owner.ts';

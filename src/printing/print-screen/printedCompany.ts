@@ -1,6 +1,7 @@
 /** What the company adds to each paper: its own data, and the layout. */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
+import { namesFrom } from '../../base/names.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { PrintLayoutRecord } from '../../data/tables/printing.ts';
@@ -77,14 +78,8 @@ export async function readCompany(
   const line = lineOf(tolka, LOBID);
   const own = line ? await tolka.getLOBCompany(tx, line) : undefined;
   const named = own && {
-    LOBDescLan1: own.LOBDescLan1,
-    LOBDescLan2: own.LOBDescLan2,
-    LOBDescLan3: own.LOBDescLan3,
-    LOBDescLan4: own.LOBDescLan4,
-    CompanyDescLan1: own.LOBDescLan1,
-    CompanyDescLan2: own.LOBDescLan2,
-    CompanyDescLan3: own.LOBDescLan3,
-    CompanyDescLan4: own.LOBDescLan4,
+    ...namesFrom(own, 'LOBDesc'),
+    ...namesFrom(own, 'LOBDesc', 'CompanyDesc'),
     CompanyVatNumber: own.TaxNo || known.CompanyVatNumber,
   };
   return [{ ...known, ...named, PrintDate: core.getDate() }];

@@ -1,8 +1,8 @@
 /** What there is to tap at the counter: the goods of one category, or those among them that are searched for. */
-
 import { grouped } from '../../base/arrays.ts';
 import { idle } from '../../base/async.ts';
 import { fold } from '../../base/fold.ts';
+import { namesOf } from '../../base/names.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { allCategories, type Category } from '../../ui/item-category/itemCategories.ts';
@@ -78,13 +78,7 @@ export class Goods {
     const tiles = this.#byCategory.get(this.shown ?? 0) ?? NONE;
     const wanted = fold(this.searchText.trim());
     if (!wanted) return tiles;
-    const names = (line: Line) => [
-      line.ItemNumber,
-      line.ItemNameLan1,
-      line.ItemNameLan2,
-      line.ItemNameLan3,
-      line.ItemNameLan4,
-    ];
+    const names = (line: Line) => [line.ItemNumber, ...namesOf(line, 'ItemName')];
     return tiles.filter((line) => names(line).some((name) => name && fold(name).includes(wanted)));
   }
 

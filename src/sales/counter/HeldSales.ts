@@ -4,6 +4,7 @@
  * download, or a colleague's turn, and leaves the list only when it is sold or given up.
  */
 import { toTolkaString } from '../../base/dates.ts';
+import { namesFrom } from '../../base/names.ts';
 import type { Translations } from '../../base/translations.ts';
 import { type HeldInvoice, type HeldItem, storeHeldInvoices } from '../../core/product/heldInvoices.ts';
 import { packingOf } from '../../core/utils/units.ts';
@@ -11,7 +12,6 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { HHUser } from '../../data/tables/users.ts';
 import type { OwnerVou } from '../../data/tables/vouchers.ts';
-import { inLanguages } from '../../documents/serials.ts';
 import type { Held } from '../../ui/access-card/Approvals.ts';
 import type { Line } from '../model/lines.ts';
 import { invoiceCodes } from '../model/saleTypes.ts';
@@ -133,10 +133,10 @@ export class HeldSales {
       featureCode: kind.featureCode,
       CustomerID: terms.CustomerID,
       ...inSlots(kind.isInvoice ? kindNames.invoice : kindNames.return),
-      ...inLanguages(customerData, 'CustomerDesc'),
-      ...(vou && inLanguages(vou, 'VouTypeName')),
+      ...namesFrom(customerData, 'CustomerDesc'),
+      ...(vou && namesFrom(vou, 'VouTypeName')),
       HHUserID: this.#user?.HHUserID ?? 0,
-      ...(this.#user && inLanguages(this.#user, 'HHUserDesc')),
+      ...(this.#user && namesFrom(this.#user, 'HHUserDesc')),
       InvoiceDate: toTolkaString(core.getDate()),
       InvoiceTotalVal: kind.isInvoice ? totals.InvoiceItemTotalVal : totals.ReturnItemTotalVal,
       InvoiceDetail: voucher.filled.map(describeLine),
@@ -153,7 +153,7 @@ export class HeldSales {
 const describeLine = (line: Line): HeldItem => ({
   ItemID: line.ItemID,
   ItemNumber: line.ItemNumber,
-  ...inLanguages(line, 'ItemName'),
+  ...namesFrom(line, 'ItemName'),
   InvoiceItemQty: line.InvoiceItemQty,
   InvoiceItemTotalVal: line.InvoiceItemTotalVal,
   ReturnItemQty: line.ReturnItemQty,

@@ -1,7 +1,7 @@
 /** Takes goods off the invoice again. Some companies want a supervisor to see it: what was scanned may be in the bag already. */
 import { sumOf } from '../../base/arrays.ts';
 import { toTolkaString } from '../../base/dates.ts';
-import { inLanguages } from '../../documents/serials.ts';
+import { namesFrom } from '../../base/names.ts';
 import type { KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import type { Line } from '../model/lines.ts';
 import type { POSInvoiceController } from './POSInvoiceController.ts';
@@ -66,18 +66,18 @@ function describe({ held, kind }: POSInvoiceController, lines: readonly Line[]):
     ItemQty: line[part].ItemQty,
     ItemVal: line[part].ItemTotalVal,
     ItemNumber: line.ItemNumber,
-    ...inLanguages(line, 'ItemName'),
+    ...namesFrom(line, 'ItemName'),
     ...unitsOf(line),
   }));
   const only = lines.length === 1 ? lines[0] : undefined;
   const invoice = held.find(held.InvoiceID);
   return {
-    ...inLanguages(invoice, 'VouTypeName'),
-    ...inLanguages(invoice, 'HHUserDesc'),
+    ...namesFrom(invoice, 'VouTypeName'),
+    ...namesFrom(invoice, 'HHUserDesc'),
     NoOfItem: lines.length,
     Items,
     ItemQty: only?.[part].ItemQty ?? 0,
-    ...inLanguages(only, 'ItemName'),
+    ...namesFrom(only, 'ItemName'),
     ...unitsOf(only),
     TotalValue: sumOf(Items, ({ ItemVal }) => ItemVal),
     TotalQty: sumOf(Items, ({ ItemQty }) => ItemQty),

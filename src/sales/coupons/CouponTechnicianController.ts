@@ -3,6 +3,7 @@
  * them, tells by serials which pieces he hands over, and confirms.
  */
 import { toDMYString } from '../../base/dates.ts';
+import { namesOf } from '../../base/names.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -10,7 +11,7 @@ import type { Position } from '../../data/device/findPosition.ts';
 import type { CustomerUser } from '../../data/tables/loyalty.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import { namesOf, searchBy } from '../../kit/search.ts';
+import { searchBy } from '../../kit/search.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import '../model/entries/messages.ts';

@@ -1,5 +1,6 @@
 /** Some salesmen sell what the warehouse holds at that moment, and nothing that is in their van. */
 import { sumOf } from '../../base/arrays.ts';
+import { namesFrom } from '../../base/names.ts';
 import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
 import { byItem, placeKey, type StockPlace, trackingOf } from '../../documents/places.ts';
 import type { Line } from './lines.ts';
@@ -59,10 +60,7 @@ function placesIn(
 ): Map<number, StockPlace[]> {
   const asPlace = (row: StockRow & Partial<BatchRow>): StockPlace => ({
     ItemStatusID: row.ItemStatusID,
-    ItemStatusDescLan1: row.ItemStatusDescLan1 ?? null,
-    ItemStatusDescLan2: row.ItemStatusDescLan2 ?? null,
-    ItemStatusDescLan3: row.ItemStatusDescLan3 ?? null,
-    ItemStatusDescLan4: row.ItemStatusDescLan4 ?? null,
+    ...namesFrom(row, 'ItemStatusDesc'),
     ItemBatch: row.ItemBatch ?? noBatch,
     BatchID: row.BatchID ?? 0,
     ...(row.BatchNumber && { BatchNumber: row.BatchNumber }),

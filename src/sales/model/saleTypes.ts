@@ -1,5 +1,4 @@
 /** How a sale or an order is paid: cash, on credit, or not at all. Each has documents and numbers of its own. */
-
 import type { App } from '../../app.ts';
 import { type Text, texts } from '../../base/translations.ts';
 import type { VoucherCode } from '../../data/tables/vouchers.ts';

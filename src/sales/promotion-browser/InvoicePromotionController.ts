@@ -1,5 +1,6 @@
 /** The promotions that a salesman can offer, one by one or as a list: at a customer's those for him, else all of them. */
 import { toTolkaString } from '../../base/dates.ts';
+import { namesOf } from '../../base/names.ts';
 import type { LangTag } from '../../core/locale/Locale.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -15,10 +16,8 @@ const searchIn = (tag: LangTag) =>
   searchBy<PromotionRow>((promotion) => [
     promotion[`ProDesc${tag}`],
     promotion[`ProFullDesc${tag}`],
-    ...([1, 2, 3, 4] as const).flatMap((number) => [
-      promotion[`ProDescLan${number}`],
-      promotion[`ProFullDescLan${number}`],
-    ]),
+    ...namesOf(promotion, 'ProDesc'),
+    ...namesOf(promotion, 'ProFullDesc'),
   ]);
 const promotionSearch = { Lan1: searchIn('Lan1'), Lan2: searchIn('Lan2'), Lan3: searchIn('Lan3') };
 

@@ -1,5 +1,4 @@
 /** Items with quantities, typed or counted up and down: those that cover a promotion, and those that get a discount. */
-
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import type { Item } from '../../data/tables/items.ts';

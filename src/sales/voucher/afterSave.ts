@@ -2,7 +2,6 @@
  * What follows when a voucher is saved, in the order of `save.ts`. It counts by then: where one of these fails, the others are done all the
  * same. A step may answer words, which the user reads when all steps are done and the screen has closed.
  */
-
 import '../model/save/messages.ts';
 import type { App } from '../../app.ts';
 import { type Done, failed, tellWhy } from '../../data/outcomes.ts';

@@ -4,13 +4,14 @@
  */
 import { sumOf } from '../../base/arrays.ts';
 import { plainDigits } from '../../base/fold.ts';
+import { namesOf } from '../../base/names.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { confirmDocument } from '../../documents/confirmDocument.ts';
 import { byItem } from '../../documents/places.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
-import { namesOf, searchBy } from '../../kit/search.ts';
+import { searchBy } from '../../kit/search.ts';
 import { findCoupon, findUsedCoupon, type WaterCoupon, type WaterItem } from './queries.ts';
 import { writeWaterDelivery } from './writeWaterDelivery.ts';
 

@@ -1,8 +1,9 @@
 /** How a supervisor's people were scored: a list by subject and one by person, and behind each row the scores that it is made of. */
+import { namesOf } from '../../base/names.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import { namesOf, searchBy } from '../../kit/search.ts';
+import { searchBy } from '../../kit/search.ts';
 import type { Result } from '../scoreParts.ts';
 import {
   type Entry,

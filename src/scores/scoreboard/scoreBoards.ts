@@ -8,6 +8,7 @@
  */
 import { grouped, sumOf } from '../../base/arrays.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
+import type { InLanguages } from '../../base/names.ts';
 import type { Text } from '../../base/translations.ts';
 import { round } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
@@ -15,10 +16,8 @@ import { namesAs, sql } from '../../data/sql.ts';
 import type { Result } from '../scoreParts.ts';
 import texts from './texts.ts';
 
-type Names<Of extends string> = Record<`${Of}Lan${1 | 2 | 3 | 4}`, string | null>;
-
 /** What somebody has reached in one thing that the company looks at. */
-export interface Score extends Names<'Subject'>, Names<'Person'> {
+export interface Score extends InLanguages<'Subject'>, InLanguages<'Person'> {
   SubjectID: number;
   PersonID: number;
   percent: number;

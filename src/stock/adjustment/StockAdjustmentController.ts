@@ -1,5 +1,6 @@
 /** The adjustments that were made on this device. A draft is gone on with; what is confirmed is opened, printed or taken back. */
 import { toDMYString } from '../../base/dates.ts';
+import { namesFrom } from '../../base/names.ts';
 import { type DocumentKey, SavedListController } from '../../documents/saved/SavedListController.ts';
 import {
   CANCELLED,
@@ -8,7 +9,6 @@ import {
   savedKind,
   UPLOADED,
 } from '../../documents/saved/savedKind.ts';
-import { inLanguages } from '../../documents/serials.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import adjustments from '../saved/kinds/adjustments.ts';
 import { cancelAdjustment, isMadeForAnother, Status } from './adjustment.ts';
@@ -82,7 +82,7 @@ export class StockAdjustmentController extends SavedListController {
       VouStatusLan2: ar,
       VouStatusLan3: fr,
       VouStatusLan4: en,
-      ...inLanguages(paper?.StockAdjustmentHeader?.[0], 'HHUserDesc'),
+      ...namesFrom(paper?.StockAdjustmentHeader?.[0], 'HHUserDesc'),
       VoucherNumber,
       VoucherDate: toDMYString(VoucherDate),
       items: (paper?.StockAdjustmentDetail ?? []).map((line) => ({

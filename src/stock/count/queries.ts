@@ -1,6 +1,7 @@
 /** What is counted: the goods of the van as it should hold them, and the states that they may be in. */
 import type { App } from '../../app.ts';
 import { grouped, sumOf } from '../../base/arrays.ts';
+import { namesFrom } from '../../base/names.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { ReasonUseAC } from '../../data/tables/accessCards.ts';
@@ -94,10 +95,7 @@ export async function readAddress({ tolka }: App, tx: Transaction) {
   const others = await tx.getData(OTHER_SALESMEN, owner?.OwnerID ?? 0);
   const himself = owner && {
     ToOwnerID: owner.OwnerID,
-    ToOwnerDescLan1: owner.OwnerDescLan1,
-    ToOwnerDescLan2: owner.OwnerDescLan2,
-    ToOwnerDescLan3: owner.OwnerDescLan3,
-    ToOwnerDescLan4: owner.OwnerDescLan4,
+    ...namesFrom(owner, 'OwnerDesc', 'ToOwnerDesc'),
   };
   const buyer = await tx.getRecord(BOUND_CUSTOMER, owner?.BindedCustomerID ?? null);
   return {

@@ -2,7 +2,6 @@
  * What a van may hold, and what its salesman may answer for. Each document names those limits that it weighs, in this order. What goes beyond
  * one a supervisor can allow.
  */
-
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import { toTolkaString } from '../../base/dates.ts';

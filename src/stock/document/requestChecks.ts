@@ -5,6 +5,7 @@
 import { html, type TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
 import { addDays, toDateTolkaString, toDMYString, toToday, toTolkaString } from '../../base/dates.ts';
+import { namesFrom } from '../../base/names.ts';
 import { messages } from '../../base/translations.ts';
 import type { NewMessageBoxController } from '../../core/messages/core-newmessagebox.ts';
 import { question, templates } from '../../core/messages/question.ts';
@@ -13,7 +14,6 @@ import { packingOf } from '../../core/utils/units.ts';
 import type { Outcome } from '../../data/outcomes.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { dateTime } from '../../data/tables/table.ts';
-import { inLanguages } from '../../documents/serials.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import * as limits from './limits.ts';
@@ -82,7 +82,7 @@ function isMissed({ IsCWItem, ItemQty, MinOrderQty, MinQty, VanQty }: StockLine)
 const seenBySupervisor = (line: StockLine) => ({
   ItemID: line.ItemID,
   ItemNumber: line.ItemNumber,
-  ...inLanguages(line, 'ItemName'),
+  ...namesFrom(line, 'ItemName'),
   ...packingOf(line),
   VanQty: line.VanQty,
   ItemQty: line.ItemQty,
@@ -110,7 +110,7 @@ export const areMinimumsMet: Check<StockDraft> = ({ app, approvals, goods }) => 
         ACCustomField9: JSON.stringify({
           HHUserID: user?.HHUserID,
           HHUserName: user?.HHUserName,
-          ...inLanguages(user, 'HHUserDesc'),
+          ...namesFrom(user, 'HHUserDesc'),
           itemNotMetValidationData: missed.map(seenBySupervisor),
         }),
       });
@@ -182,7 +182,7 @@ export async function mayRequest(app: App, approvals: Approvals): Promise<boolea
       ACCustomField9: JSON.stringify({
         HHUserID: user?.HHUserID,
         HHUserName: user?.HHUserName,
-        ...inLanguages(user, 'HHUserDesc'),
+        ...namesFrom(user, 'HHUserDesc'),
         ...figures,
       }),
     });

@@ -1,6 +1,6 @@
 /** What has to be allowed before goods leave the van for a warehouse, by the company's `ManualUnloadMode`. */
 import { toTolkaString } from '../../base/dates.ts';
-import { inLanguages } from '../../documents/serials.ts';
+import { namesFrom } from '../../base/names.ts';
 import type { Check, Objection } from '../../ui/asking/agree.ts';
 import type { StockDraft } from './StockDocumentController.ts';
 import type { StockLine } from './stockKinds.ts';
@@ -28,12 +28,9 @@ function described({ app, goods, OrderStockValue, vou }: StockDraft): NonNullabl
     line.places
       .filter(({ ItemQty }) => ItemQty > 0)
       .map((place) => ({
-        ...inLanguages(line, 'ItemName'),
+        ...namesFrom(line, 'ItemName'),
         ItemNumber: line.ItemNumber,
-        StatusLan1: place.ItemStatusDescLan1,
-        StatusLan2: place.ItemStatusDescLan2,
-        StatusLan3: place.ItemStatusDescLan3,
-        StatusLan4: place.ItemStatusDescLan4,
+        ...namesFrom(place, 'ItemStatusDesc', 'Status'),
         NumberOfUnits: line.NumberOfUnits,
         ItemPackSize12: line.ItemPackSize12,
         ItemPackSize23: line.ItemPackSize23,

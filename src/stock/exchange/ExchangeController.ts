@@ -2,6 +2,7 @@
  * The goods of an exchange are entered alike, whether the colleague stands beside him or gets them through the company: what goes, in which
  * state, and all of it once more. How it is sent is the matter of the screen.
  */
+import { type InLanguages, namesFrom } from '../../base/names.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { DocumentSave } from '../../core/product/saveDocument.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -20,7 +21,7 @@ import { ItemList, itemsWithCode, listKeys } from '../../documents/ItemList.ts';
 import { isNotTooMuch } from '../../documents/itemChecks.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
 import { isToldOneByOne } from '../../documents/places.ts';
-import { inLanguages, operation } from '../../documents/serials.ts';
+import { operation } from '../../documents/serials.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
@@ -158,10 +159,7 @@ export abstract class ExchangeController<Config extends object = object> extends
     const { owner } = this.van.standing;
     return {
       ToOwnerID: this.van.ownerId,
-      ToOwnerDescLan1: owner?.OwnerDescLan1 ?? null,
-      ToOwnerDescLan2: owner?.OwnerDescLan2 ?? null,
-      ToOwnerDescLan3: owner?.OwnerDescLan3 ?? null,
-      ToOwnerDescLan4: owner?.OwnerDescLan4 ?? null,
+      ...namesFrom(owner, 'OwnerDesc', 'ToOwnerDesc'),
     };
   }
   get partnerName(): string {
@@ -366,9 +364,9 @@ export abstract class ExchangeController<Config extends object = object> extends
     const { own, partner } = this;
     return {
       SenderNumber: own.ToOwnerID,
-      ...renamed(own, 'senderDesc'),
+      ...namesFrom(own, 'ToOwnerDesc', 'senderDesc'),
       ReceiverNumber: partner?.ToOwnerID,
-      ...renamed(partner, 'receiverDesc'),
+      ...namesFrom(partner, 'ToOwnerDesc', 'receiverDesc'),
       items: lines.flatMap((line) =>
         line.places.filter(({ ItemQty }) => ItemQty > 0).map((place) => seen(line, place, place.ItemQty)),
       ),
@@ -381,7 +379,7 @@ export abstract class ExchangeController<Config extends object = object> extends
     const sound = van.states.find(({ ItemStatusID }) => ItemStatusID === 0);
     return {
       ...Object.fromEntries([1, 2, 3, 4].map((n) => [`VouStatusLan${n}`, 'Confirmed'])),
-      ...renamed(this.own, 'HHUserDesc'),
+      ...namesFrom(this.own, 'ToOwnerDesc', 'HHUserDesc'),
       VoucherNumber: vou.VouNumber,
       VoucherDate: utils.toLocalizationString(core.getDate()),
       items: shortages.flatMap(({ lack, line, place }) => [
@@ -392,22 +390,18 @@ export abstract class ExchangeController<Config extends object = object> extends
   }
 }
 
-const renamed = (colleague: Colleague | undefined, name: string): object =>
-  Object.fromEntries(
-    ([1, 2, 3, 4] as const).map((n) => [`${name}Lan${n}`, colleague?.[`ToOwnerDescLan${n}`]]),
-  );
-
-const seen = (line: ExchangeLine, state: { ItemStatusID: number }, ItemQty: number): object => ({
+type State = { ItemStatusID: number } & Partial<InLanguages<'ItemStatusDesc'>>;
+const seen = (line: ExchangeLine, state: State, ItemQty: number): object => ({
   ItemID: line.ItemID,
   ItemNumber: line.ItemNumber,
   ItemQty,
-  ...inLanguages(line, 'ItemName'),
+  ...namesFrom(line, 'ItemName'),
   NumberOfUnits: line.NumberOfUnits,
   ItemPackSize12: line.ItemPackSize12,
   ItemPackSize23: line.ItemPackSize23,
   ItemPackSize34: line.ItemPackSize34,
   ItemStatusID: state.ItemStatusID,
-  ...inLanguages(state, 'ItemStatusDesc'),
+  ...namesFrom(state, 'ItemStatusDesc'),
 });
 
 const keys = listKeys<ExchangeController>(({ items }) => items);

@@ -5,6 +5,7 @@
 import { sumOf } from '../../base/arrays.ts';
 import { addDays, getEndOfDayDate, toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import { fold } from '../../base/fold.ts';
+import { namesOf } from '../../base/names.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { DocumentSave } from '../../core/product/saveDocument.ts';
@@ -111,9 +112,7 @@ export class ItemExchangeV2Controller extends ExchangeController {
       has(this.lan(one, 'TransferorOwnerDesc'), this.lan(one, 'RecipientOwnerDesc'), one.ItemExchangeNumber),
     );
     this.ItemExchangeDetailStore.clearFilter(true);
-    this.ItemExchangeDetailStore.filter((line) =>
-      has(line.ItemNumber, line.ItemNameLan1, line.ItemNameLan2, line.ItemNameLan3, line.ItemNameLan4),
-    );
+    this.ItemExchangeDetailStore.filter((line) => has(line.ItemNumber, ...namesOf(line, 'ItemName')));
   }
 
   // One of them -------------------------------------------------------------------------------------------------------

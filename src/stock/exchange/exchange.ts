@@ -4,6 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
+import { namesFrom } from '../../base/names.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import { type StockMove, shortItem } from '../../core/product/vanStock.ts';
@@ -182,9 +183,7 @@ type Tail<Of extends (...all: never) => unknown> =
 const named = <Party extends 'TransferorOwner' | 'RecipientOwner'>(party: Party, colleague: Colleague) =>
   ({
     [`${party}ID`]: colleague.ToOwnerID,
-    ...Object.fromEntries(
-      ([1, 2, 3, 4] as const).map((n) => [`${party}DescLan${n}`, colleague[`ToOwnerDescLan${n}`]]),
-    ),
+    ...namesFrom(colleague, 'ToOwnerDesc', `${party}Desc`),
   }) as Pick<ItemExchange, `${Party}ID` | `${Party}DescLan${1 | 2 | 3 | 4}`>;
 
 /** A row for each place of the goods. */

@@ -1,6 +1,7 @@
 /** What a warehouse wants the salesman to load: he accepts or rejects it line by line. */
 import { sumOf } from '../../base/arrays.ts';
 import { toDMYString } from '../../base/dates.ts';
+import { namesOf } from '../../base/names.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
@@ -29,13 +30,7 @@ import {
 import texts from './texts.ts';
 import { signOf, writeAnswer } from './writeAnswer.ts';
 
-const lineSearch = searchBy<RequestLine>((line) => [
-  line.ItemNameLan1,
-  line.ItemNameLan2,
-  line.ItemNameLan3,
-  line.ItemNameLan4,
-  line.ItemNumber,
-]);
+const lineSearch = searchBy<RequestLine>((line) => [...namesOf(line, 'ItemName'), line.ItemNumber]);
 
 /** What is decided of each line. */
 type Decisions = readonly (readonly [line: string, decision: RequestLine['IsSelected']])[];

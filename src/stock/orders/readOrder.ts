@@ -1,5 +1,6 @@
 /** Reads the goods of an order as the company tells them: what there is to order of each item, where it lies, and what was ordered before. */
 import { grouped, sumOf } from '../../base/arrays.ts';
+import { namesFrom } from '../../base/names.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { asWhole, type GoodsLine, type KeptGoods } from '../../documents/Goods.ts';
 import { placeKey, type StockPlace } from '../../documents/places.ts';
@@ -65,10 +66,7 @@ const heldIn = ({ ActualLoadQty, OwnerVanQty }: ItemInState): number => OwnerVan
 
 const placeIn = (state: ItemInState, ExistQty: number): StockPlace => ({
   ItemStatusID: state.ItemStatusID,
-  ItemStatusDescLan1: state.ItemStatusDescLan1,
-  ItemStatusDescLan2: state.ItemStatusDescLan2,
-  ItemStatusDescLan3: state.ItemStatusDescLan3,
-  ItemStatusDescLan4: state.ItemStatusDescLan4,
+  ...namesFrom(state, 'ItemStatusDesc'),
   ItemBatch: '',
   BatchID: 0,
   ExistQty,

@@ -3,6 +3,7 @@
  * pieces they are. Nothing is changed here.
  */
 import { grouped, sumOf } from '../../base/arrays.ts';
+import { namesOf } from '../../base/names.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import { ItemType } from '../../data/tables/items.ts';
@@ -40,19 +41,11 @@ export const ALL = 'All';
 const Details = { all: -1, searched: 0 };
 const SOUND = 0;
 
-const lineSearch = searchBy<VanLine>((line) => [
-  line.ItemNameLan1,
-  line.ItemNameLan2,
-  line.ItemNameLan3,
-  line.ItemNameLan4,
-  line.ItemNumber,
-]);
+const lineSearch = searchBy<VanLine>((line) => [...namesOf(line, 'ItemName'), line.ItemNumber]);
 const placeSearch = searchBy<StockPlace>((place) => [
   place.ItemBatch,
   place.BatchNumber,
-  place.ItemStatusDescLan1,
-  place.ItemStatusDescLan2,
-  place.ItemStatusDescLan3,
+  ...namesOf(place, 'ItemStatusDesc'),
 ]);
 
 /** What lies in a van, and what that is worth beside what he may answer for. */

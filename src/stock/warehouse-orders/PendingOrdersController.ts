@@ -1,5 +1,4 @@
 /** The orders that wait in a warehouse: to be accepted, or to be picked. */
-
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import type { KeyTap } from '../../kit/label.ts';

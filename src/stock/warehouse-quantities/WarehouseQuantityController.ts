@@ -2,7 +2,7 @@
  * How much of each item the company's warehouses hold, all together or one of them. What the last download has brought is there at once; then
  * the company is asked what there is now.
  */
-
+import { namesOf } from '../../base/names.ts';
 import type { Text } from '../../base/translations.ts';
 import type { LangTag } from '../../core/locale/Locale.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -37,10 +37,7 @@ const ALL_WAREHOUSES = 0;
 const ALL_ITEMS = -1;
 
 const itemSearch = searchBy<StockItem>((item) => [
-  item.ItemNameLan1,
-  item.ItemNameLan2,
-  item.ItemNameLan3,
-  item.ItemNameLan4,
+  ...namesOf(item, 'ItemName'),
   item.ItemNumber,
   item.ItemUnitBarcode1,
   item.ItemUnitBarcode2,

@@ -1,10 +1,9 @@
+import type { InLanguages } from '../../base/names.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { ACTransaction } from '../../data/tables/accessCards.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { type Item, unitColumns } from '../../data/tables/items.ts';
-
-type InLanguages<Prefix extends string> = { [Name in `${Prefix}Lan${1 | 2 | 3 | 4}`]: string | null };
 
 export type Place = InLanguages<'CustomerDesc'>;
 type KnownPlace = Pick<

@@ -1,5 +1,6 @@
 /** What her team has sold, less what came back: by category and by salesman, and the items of each. */
 import { sumOf } from '../../base/arrays.ts';
+import { type InLanguages, namesFrom } from '../../base/names.ts';
 import { type Lists, salesByCategory, type TeamQuestion } from '../../core/product/teamFigures.ts';
 import { cutDecimals, exact } from '../../core/utils/numbers.ts';
 import { asRows } from '../../data/sync/asRows.ts';
@@ -13,7 +14,7 @@ export interface Sales {
   share: number | undefined;
 }
 
-export interface SalesRow extends Sales, Record<`NameLan${1 | 2 | 3 | 4}`, string | null> {
+export interface SalesRow extends Sales, InLanguages<'Name'> {
   id: number;
   /** The company's kind of pictures of it. */
   mediaType: number;
@@ -98,7 +99,7 @@ export const categorySales: TeamQuestion<CategorySales> = {
         .map((one) => ({
           id: one.OwnerID,
           mediaType: Media.salesman,
-          ...namesIn(one, 'OwnerDesc'),
+          ...namesFrom(one, 'OwnerDesc', 'Name'),
           ...sales(one.OwnerTotalNetSales, one.OwnerReturnPercent, one.ContributionPercentage),
         })),
       category: asRows({ columns: category }, answer.data3, ['ItemCategoryID']).map((one) => {
@@ -106,7 +107,7 @@ export const categorySales: TeamQuestion<CategorySales> = {
         return {
           id: one.ItemCategoryID,
           mediaType: setting === 0 ? Media.category : Media.categoryOfSetting + setting,
-          ...namesIn(one, 'ItemCategoryDesc'),
+          ...namesFrom(one, 'ItemCategoryDesc', 'Name'),
           ...sales(net, one.CategoryReturnPercent, whole > 0 ? exact((100 * net) / whole) : 0),
         };
       }),
@@ -118,17 +119,12 @@ export const categorySales: TeamQuestion<CategorySales> = {
           id: one.ItemID,
           ItemNumber: one.ItemNumber,
           mediaType: Media.item,
-          ...namesIn(one, 'ItemName'),
+          ...namesFrom(one, 'ItemName', 'Name'),
           ...sales(one[`${start}TotalNetSales`], one[`${start}ReturnPercent`], one.ContributionPercentage),
         }));
       },
     };
   },
-};
-
-const namesIn = (row: object, field: string) => {
-  const name = (lan: number) => (row as Record<string, string | null>)[`${field}Lan${lan}`] ?? null;
-  return { NameLan1: name(1), NameLan2: name(2), NameLan3: name(3), NameLan4: name(4) };
 };
 
 function ofHome(answer: Lists): CategorySales | undefined {
@@ -145,7 +141,7 @@ function ofHome(answer: Lists): CategorySales | undefined {
       category: categories.map((one) => ({
         id: one.ItemCategoryID,
         mediaType: Media.category,
-        ...namesIn(one, 'ItemCategoryDesc'),
+        ...namesFrom(one, 'ItemCategoryDesc', 'Name'),
         net: one.InvoiceValWithoutTax,
         returned: undefined,
         share: one.ValuePercentage,

@@ -2,6 +2,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { ref } from 'lit/directives/ref.js';
 import { toDMYString, toTolkaDate } from '../../base/dates.ts';
+import { type InLanguages, namesOf } from '../../base/names.ts';
 import { type Text, texts } from '../../base/translations.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
@@ -264,8 +265,4 @@ function rowList<Row extends Total & object, Total>(
   })}`;
 }
 
-const searchByName = (named: string) => searchBy<object>((row) => namesOf(row, named));
-
-/** In all languages. */
-export const namesOf = (row: object, named: string): (string | null | undefined)[] =>
-  [1, 2, 3, 4].map((lan) => (row as Record<string, string | null>)[`${named}Lan${lan}`]);
+const searchByName = (named: string) => searchBy<object>((row) => namesOf(row as InLanguages<string>, named));

@@ -1,5 +1,6 @@
 /** What her team has sold of each category, or each of her salesmen: side by side, then one by one with its items. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { namesOf } from '../../base/names.ts';
 import { type Text, texts } from '../../base/translations.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { code } from '../../kit/number.ts';
@@ -44,7 +45,7 @@ const TURNS = { category: 'CategoryFilter', salesman: 'salesFilter' } as const;
 
 const { compare } = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
 
-const itemSearch = searchBy<SoldItem>((item) => [item.NameLan1, item.NameLan2, item.NameLan3, item.NameLan4]);
+const itemSearch = searchBy<SoldItem>((item) => namesOf(item, 'Name'));
 
 class CategorySalesController extends DashboardController<CategorySales> {
   readonly question = categorySales;

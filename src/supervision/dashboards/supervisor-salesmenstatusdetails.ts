@@ -1,5 +1,6 @@
 /** How a day of her salesmen goes, or has gone: each of them, then whom he has visited, then the customer. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { namesFrom, namesOf } from '../../base/names.ts';
 import { type Text, texts } from '../../base/translations.ts';
 import { readDashboard } from '../../core/product/customerDashboard.ts';
 import {
@@ -23,7 +24,6 @@ import {
   type Column,
   dashboard,
   figureRows,
-  namesOf,
   periodText,
   SALESMAN_PICTURE,
 } from './dashboardView.ts';
@@ -99,10 +99,9 @@ class SalesmenStatusController extends DashboardController<TeamVisits, Config> {
     const visit = this.salesman()?.visits.find((one) => one.place === place);
     if (!visit) return undefined;
     const { customer, customerID } = visit;
-    const names = namesOf(visit, 'customerDesc').map((name, index) => [`CustomerDescLan${index + 1}`, name]);
     return this.core.addPanel('tolka-customerinfo', {
       customer: {
-        ...Object.fromEntries(names),
+        ...namesFrom(visit, 'customerDesc', 'CustomerDesc'),
         ...asJoined([bfrdCustomer], [customer])[0],
         CustomerID: customerID,
       },

@@ -1,4 +1,5 @@
 /** The rows of a comprehensive survey: those of all places, whatever is shown of them. */
+import { namesFrom } from '../../base/names.ts';
 import type { Picture } from '../../core/images/album.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { type DocumentSave, madeInVisit } from '../../core/product/saveDocument.ts';
@@ -89,8 +90,5 @@ const checkColumns = ([check, { ChoiceID, ChoiceVal }]: readonly [CompetitorChec
   ChoiceID,
   ChoiceVal,
   ChoiceNumVal: 0,
-  ChoiceDescLan1: check.CheckNameLan1,
-  ChoiceDescLan2: check.CheckNameLan2,
-  ChoiceDescLan3: check.CheckNameLan3,
-  ChoiceDescLan4: check.CheckNameLan4,
+  ...namesFrom(check, 'CheckName', 'ChoiceDesc'),
 });

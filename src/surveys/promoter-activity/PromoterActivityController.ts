@@ -2,6 +2,7 @@
 import { sumOf } from '../../base/arrays.ts';
 import { oneAtATime } from '../../base/async.ts';
 import { toTolkaString } from '../../base/dates.ts';
+import { namesOf } from '../../base/names.ts';
 import { PictureKind } from '../../core/images/album.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { PromotedItem } from '../../data/tables/promoterActivity.ts';
@@ -35,12 +36,9 @@ import {
 /** The keys that open the lists of products. */
 export const LIST_KEYS = { other: 'addCompatitorItem', own: 'addOurItem', gift: 'addGiftItem' } as const;
 
-const activitySearch = searchBy<OfferedActivity>((activity) => [
-  activity.PromoterActivityShortNameLan1,
-  activity.PromoterActivityShortNameLan2,
-  activity.PromoterActivityShortNameLan3,
-  activity.PromoterActivityShortNameLan4,
-]);
+const activitySearch = searchBy<OfferedActivity>((activity) =>
+  namesOf(activity, 'PromoterActivityShortName'),
+);
 
 export class PromoterActivityController extends ScreenController<{ PromoterActivityID?: number }> {
   offer!: Offer;

@@ -1,6 +1,7 @@
 /** How a saved questionnaire is told: what was asked, with all that was answered, said and photographed there. */
 import { html } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
+import { namesOf } from '../../base/names.ts';
 import { texts } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
@@ -89,12 +90,10 @@ export const reportLook = ({ VoucherNumber, VoucherType }: SavedDocument): Paper
       search: (row) => {
         const { chosen, MSChoiceComment, MSChoiceVal, ...question } = row as unknown as Answered;
         return [
-          question.MSIssueDescLan1,
-          question.MSIssueDescLan2,
-          question.MSIssueDescLan3,
+          ...namesOf(question, 'MSIssueDesc'),
           MSChoiceVal,
           MSChoiceComment,
-          ...chosen.flatMap((one) => [one.MSChoiceDescLan1, one.MSChoiceDescLan2, one.MSChoiceDescLan3]),
+          ...chosen.flatMap((one) => namesOf(one, 'MSChoiceDesc')),
         ];
       },
     },

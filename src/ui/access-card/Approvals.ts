@@ -12,6 +12,7 @@
  */
 import type { App } from '../../app.ts';
 import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import { namesFrom } from '../../base/names.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { ACReason, ACTransaction, AccessCard } from '../../data/tables/accessCards.ts';
@@ -345,10 +346,7 @@ const numberColumns = ({ CurrentSerial, VouNumber, VouTypeID }: NumberedVoucher)
 
 const reasonColumns = (reason: Reason) => ({
   ReasonUseACID: reason.ReasonUseACID,
-  ReasonUseACDescLan1: reason.ReasonUseACDescLan1,
-  ReasonUseACDescLan2: reason.ReasonUseACDescLan2,
-  ReasonUseACDescLan3: reason.ReasonUseACDescLan3,
-  ReasonUseACDescLan4: reason.ReasonUseACDescLan4,
+  ...namesFrom(reason, 'ReasonUseACDesc'),
 });
 
 const inOwnWords = (text: string) => ({

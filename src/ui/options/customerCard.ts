@@ -1,10 +1,9 @@
 /** What a salesman should know of a customer's credit before he sells to him. */
 import { html, nothing, type TemplateResult } from 'lit';
+import type { InLanguages } from '../../base/names.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { num } from '../../kit/number.ts';
 import texts from './texts.ts';
-
-type InLanguages<Name extends string> = Record<`${Name}Lan${1 | 2 | 3 | 4}`, string | null>;
 
 /** A part of the total is let off when it is paid between these days. */
 interface TermDiscount {

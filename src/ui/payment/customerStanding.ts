@@ -4,6 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import { type InLanguages, namesFrom } from '../../base/names.ts';
 import { CASH_INVOICE, type CustomerStanding as Known, standingOf } from '../../core/product/money.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
@@ -13,9 +14,10 @@ import type { AdvanceNote, PaymentTermDiscount } from '../../data/tables/payment
 import type { CustomerCard } from '../options/customerCard.ts';
 import { waitsForMoney } from './paymentRules.ts';
 
-type Names<Name extends string> = Record<`${Name}Lan${1 | 2 | 3 | 4}`, string | null>;
 /** What his price class and his terms of payment are called. */
-type Called = Names<'ClassDesc'> & Names<'PaymentMethod'> & Names<'PaymentTerm'> & { DueDaysVal: number };
+type Called = InLanguages<'ClassDesc'> &
+  InLanguages<'PaymentMethod'> &
+  InLanguages<'PaymentTerm'> & { DueDaysVal: number };
 
 const CALLED = sql<Called, [customerId: number]>`
   SELECT p.ClassDescLan1, p.ClassDescLan2, p.ClassDescLan3, p.ClassDescLan4,
@@ -66,10 +68,7 @@ export async function readCustomerCard(
   const { CustomerEngagementLimit: EngagementLimit } = customer;
   return {
     ...called!,
-    CustomerDescLan1: customer.CustomerDescLan1,
-    CustomerDescLan2: customer.CustomerDescLan2,
-    CustomerDescLan3: customer.CustomerDescLan3,
-    CustomerDescLan4: customer.CustomerDescLan4,
+    ...namesFrom(customer, 'CustomerDesc'),
     AccountBalanceVal: customer.CustomerBalance,
     CreditLimitVal: customer.CustomerCreditLimit,
     CurrentLimitVal: utils.toMoney(customer.CustomerCreditLimit - OutstandingCredit),

@@ -1,6 +1,7 @@
 /** How much of the company's money a salesman may carry. What goes beyond it a supervisor has to allow. */
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
+import { namesFrom } from '../../base/names.ts';
 import { messages } from '../../base/translations.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
@@ -92,10 +93,7 @@ const limits: readonly FieldLimit[] = [
         SalesmanMaxCreditcardvaluelimit: held.limit,
         OutstandingValue: held.before,
         CustomerNumber: customer?.CustomerNumber,
-        CustomerDescLan1: customer?.CustomerDescLan1,
-        CustomerDescLan2: customer?.CustomerDescLan2,
-        CustomerDescLan3: customer?.CustomerDescLan3,
-        CustomerDescLan4: customer?.CustomerDescLan4,
+        ...namesFrom(customer, 'CustomerDesc'),
       });
     },
   },
@@ -130,10 +128,7 @@ function described(
       ExtraValue: utils.toMoney(balance - limit),
       NewBalance: balance,
       NewExtraPercentage: limit > 0 ? balance / limit : null,
-      VouTypeNameLan1: vou.VouTypeNameLan1,
-      VouTypeNameLan2: vou.VouTypeNameLan2,
-      VouTypeNameLan3: vou.VouTypeNameLan3,
-      VouTypeNameLan4: vou.VouTypeNameLan4,
+      ...namesFrom(vou, 'VouTypeName'),
     }),
   };
 }

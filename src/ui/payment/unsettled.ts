@@ -4,6 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import { addDays, toDateTolkaString } from '../../base/dates.ts';
+import { namesFrom } from '../../base/names.ts';
 import { messages } from '../../base/translations.ts';
 import { CASH_INVOICE } from '../../core/product/money.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
@@ -60,10 +61,7 @@ export function cashObjection(
     ExtraValue: utils.toMoney(cash - limit),
     NewBalance: cash,
     NewExtraPercentage: limit > 0 ? cash / limit : null,
-    VouTypeNameLan1: names.VouTypeNameLan1,
-    VouTypeNameLan2: names.VouTypeNameLan2,
-    VouTypeNameLan3: names.VouTypeNameLan3,
-    VouTypeNameLan4: names.VouTypeNameLan4,
+    ...namesFrom(names, 'VouTypeName'),
   };
   return {
     message: 'tooMuchCash',

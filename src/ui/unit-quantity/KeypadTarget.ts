@@ -2,6 +2,7 @@
  * What a keypad writes into: a field of a record, or an entry of the list that its quantity is made up of. Which units are typed, and what
  * is there now, follows from it.
  */
+import { namesOf } from '../../base/names.ts';
 import { isTied } from '../../core/product/pricing.ts';
 import { catchWeightUnits, normalUnits, type UnitItem } from '../../core/utils/units.ts';
 import { ItemType } from '../../data/tables/items.ts';
@@ -220,9 +221,7 @@ export function isAllChosen(entries: readonly QuantityEntry[], fieldName: string
 export const entrySearch = searchBy<QuantityEntry>((entry) => [
   entry.ItemBatch,
   entry.BatchNumber,
-  entry.ItemStatusDescLan1,
-  entry.ItemStatusDescLan2,
-  entry.ItemStatusDescLan3,
+  ...namesOf(entry, 'ItemStatusDesc'),
 ]);
 
 // The units that are typed ---------------------------------------------------------------------------------------------

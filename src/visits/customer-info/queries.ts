@@ -1,9 +1,8 @@
+import type { InLanguages } from '../../base/names.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Customer, InactiveCustomer } from '../../data/tables/customers.ts';
 import type { CustomerLastVoucher } from '../../data/tables/visits.ts';
-
-type InLanguages<Prefix extends string> = { [Name in `${Prefix}Lan${1 | 2 | 3 | 4}`]: string | null };
 
 export type KnownCustomer = Customer &
   InLanguages<'GeoDesc'> &

@@ -1,4 +1,5 @@
 import type { App } from '../../app.ts';
+import { namesFrom } from '../../base/names.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
@@ -19,15 +20,9 @@ export async function printedRoute({ core, tolka }: App, tx: Transaction) {
   const owner = await tolka.getOwner(tx);
   const header = owner && {
     OwnerName: owner.OwnerDescLan1,
-    OwnerDescLan1: owner.OwnerDescLan1,
-    OwnerDescLan2: owner.OwnerDescLan2,
-    OwnerDescLan3: owner.OwnerDescLan3,
-    OwnerDescLan4: owner.OwnerDescLan4,
+    ...namesFrom(owner, 'OwnerDesc'),
     SupervisorName: owner.SupervisorNameLan1,
-    SupervisorNameLan1: owner.SupervisorNameLan1,
-    SupervisorNameLan2: owner.SupervisorNameLan2,
-    SupervisorNameLan3: owner.SupervisorNameLan3,
-    SupervisorNameLan4: owner.SupervisorNameLan4,
+    ...namesFrom(owner, 'SupervisorName'),
     PrintDate: core.getDate(),
     TotalTodayCustomer: lines.length,
   };

@@ -1,8 +1,8 @@
+import type { InLanguages } from '../../base/names.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Note, NoteCategory, NotePriority, Restriction } from '../../data/tables/notes.ts';
 
-type InLanguages<Prefix extends string> = { [Name in `${Prefix}Lan${1 | 2 | 3 | 4}`]: string | null };
 export type ListedNote = Note & InLanguages<'HHNoteCategoryDesc'>;
 
 const NOTES = sql<ListedNote, [customerId: number]>`

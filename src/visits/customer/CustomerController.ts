@@ -2,7 +2,6 @@
  * Customers and their visits, for the whole app (`this.customer`). One line for each thing it offers; the modules
  * beside this file hold how it is done. What only visits need is loaded when it is first asked.
  */
-
 import type { App } from '../../app.ts';
 import { dayNumber } from '../../base/dates.ts';
 import type { GeoPoint } from '../../base/geoPoint.ts';

@@ -1,3 +1,4 @@
+import type { InLanguages } from '../../base/names.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
@@ -28,8 +29,6 @@ const COLUMNS = [
   'IsStandby',
   'OutstandingOrdersValue',
 ] as const satisfies (keyof Customer)[];
-
-type InLanguages<Prefix extends string> = { [Name in `${Prefix}Lan${1 | 2 | 3 | 4}`]: string | null };
 
 /** A customer as lists show him. */
 export type ListedCustomer = Pick<Customer, (typeof COLUMNS)[number]> &

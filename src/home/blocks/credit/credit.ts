@@ -1,5 +1,4 @@
 /** How much the salesman's customers may still buy on credit, and what he should collect. */
-
 import { html, nothing } from 'lit';
 import { texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';

@@ -1,5 +1,6 @@
 /** All items that were put on the shelves of the visited customer this month, by their categories. */
 import { html, type TemplateResult } from 'lit';
+import { namesOf } from '../../../base/names.ts';
 import { texts } from '../../../base/translations.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type ListGroup, list } from '../../../kit/list.ts';
@@ -12,13 +13,9 @@ import { type FilledItem, readAllFilled, unitOfFilled } from './topFilling.ts';
 const { title } = texts({ title: ['Filled this month', 'التعبئة هذا الشهر', 'Rempli ce mois'] });
 
 const search = searchBy<FilledItem>((item) => [
-  item.ItemNameLan1,
-  item.ItemNameLan2,
-  item.ItemNameLan3,
+  ...namesOf(item, 'ItemName'),
   item.ItemNumber,
-  item.CategoryDescLan1,
-  item.CategoryDescLan2,
-  item.CategoryDescLan3,
+  ...namesOf(item, 'CategoryDesc'),
 ]);
 
 export async function openFillingPage(home: HomeController): Promise<void> {

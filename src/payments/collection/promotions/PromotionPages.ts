@@ -1,5 +1,6 @@
 /** The pages on which a customer takes what promotions offer him for paying: all of them, the goods of one, and what has earned it. */
 import { sumOf } from '../../../base/arrays.ts';
+import { namesOf } from '../../../base/names.ts';
 import type { Text } from '../../../base/translations.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { normalPack, type UnitItem } from '../../../core/utils/units.ts';
@@ -51,18 +52,8 @@ export class GivenItem {
 /** The kinds of goods, and below the chosen one what it consists of. */
 export type GoodsRow = BonusType | BonusOption | GivenItem;
 
-const offerSearch = searchBy<Offer>((offer) => [
-  offer.ProDescLan1,
-  offer.ProDescLan2,
-  offer.ProDescLan3,
-  offer.InvoiceNumber,
-]);
-const itemTexts = (item: BonusItem | SoldLine) => [
-  item.ItemNameLan1,
-  item.ItemNameLan2,
-  item.ItemNameLan3,
-  item.ItemNumber,
-];
+const offerSearch = searchBy<Offer>((offer) => [...namesOf(offer, 'ProDesc'), offer.InvoiceNumber]);
+const itemTexts = (item: BonusItem | SoldLine) => [...namesOf(item, 'ItemName'), item.ItemNumber];
 const itemSearch = searchBy<BonusItem | SoldLine>(itemTexts);
 
 export class PromotionPages {

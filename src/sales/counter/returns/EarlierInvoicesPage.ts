@@ -1,8 +1,8 @@
 /** Where goods come back from an invoice, the cashier finds it first: by its day, its number, or a scan of the receipt. */
 import { addDays, toTolkaDate, toTolkaString } from '../../../base/dates.ts';
+import { namesFrom } from '../../../base/names.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { sql } from '../../../data/sql.ts';
-import { inLanguages } from '../../../documents/serials.ts';
 import type { ListedInvoice } from '../../model/returns/readSoldBefore.ts';
 import { invoiceKeyOf } from '../../model/returns/soldBefore.ts';
 import InvoicePickerPage from '../../voucher/pages/InvoicePickerPage.ts';
@@ -88,7 +88,7 @@ export class EarlierInvoicesPage extends InvoicePickerPage {
         ACCustomField6: invoice.InvoiceNumber,
         ACCustomField8: invoice.InvoiceTotalVal,
         ACCustomField9: JSON.stringify({
-          ...inLanguages(user, 'HHUserDesc'),
+          ...namesFrom(user, 'HHUserDesc'),
           ExceededTime: Math.floor(minutes),
         }),
       },

@@ -1,7 +1,6 @@
 /** Goods come back at the counter too: with their invoice, or without it where a supervisor allows that. */
-
+import { namesFrom } from '../../../base/names.ts';
 import type { ScreenAction } from '../../../documents/MoreKeys.ts';
-import { inLanguages } from '../../../documents/serials.ts';
 import type { CounterConfig, POSInvoiceController } from '../POSInvoiceController.ts';
 import texts from './texts.ts';
 
@@ -56,7 +55,7 @@ export const withoutInvoice: CounterAction = {
       ACCustomField3: voucher.terms.CustomerID,
       ACCustomField4: null,
       // Not the whole record: his password is on it.
-      ACCustomField9: JSON.stringify({ HHUserID: user?.HHUserID, ...inLanguages(user, 'HHUserDesc') }),
+      ACCustomField9: JSON.stringify({ HHUserID: user?.HHUserID, ...namesFrom(user, 'HHUserDesc') }),
     });
     if (!approval) return;
     const next = await turnTo(screen, 'R', { CustomerID: voucher.terms.CustomerID });

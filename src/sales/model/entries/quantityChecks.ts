@@ -1,5 +1,4 @@
 /** What a quantity of an item has to meet, whatever it is entered for. Each list of checks takes those it needs, in its order. */
-
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import { type PlacedQuantities, takenWith, type Use } from '../../../documents/places.ts';

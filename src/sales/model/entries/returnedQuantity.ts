@@ -3,7 +3,6 @@
  * which the line follows. Against an invoice, the invoice says what and how much the customer may return. What promotions gave is
  * calculated, and only finds its places here.
  */
-
 import { isInWholePacks, isNotTooMuch } from '../../../documents/itemChecks.ts';
 import {
   isToldOneByOne,

@@ -1,4 +1,5 @@
 /** Serials on a voucher: found on the van as they are typed or scanned, and what a supervisor sees of those that were picked by hand. */
+import { namesFrom } from '../../../base/names.ts';
 import type { PlacedQuantities } from '../../../documents/places.ts';
 import * as serials from '../../../documents/serials.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
@@ -41,7 +42,7 @@ async function about({ app, voucher }: PickedEntry): Promise<object> {
   );
   return {
     CustomerNumber: customer?.CustomerNumber,
-    ...serials.inLanguages(customer, 'CustomerDesc'),
+    ...namesFrom(customer, 'CustomerDesc'),
     ...(voucher.rfi ? returned : sold),
   };
 }

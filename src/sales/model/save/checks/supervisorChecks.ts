@@ -1,4 +1,5 @@
 /** What a supervisor looks at as a whole before a voucher is saved. Her approval covers the figures that she has seen. */
+import { namesFrom } from '../../../../base/names.ts';
 import '../../entries/messages.ts';
 import type { App } from '../../../../app.ts';
 import { sumOf } from '../../../../base/arrays.ts';
@@ -63,10 +64,7 @@ const returnedStates = ({ filled, terms }: Voucher) =>
         .filter(({ TotalQty }) => TotalQty > 0)
         .map((place) => ({
           ...describedLine(line),
-          StatusLan1: place.ItemStatusDescLan1,
-          StatusLan2: place.ItemStatusDescLan2,
-          StatusLan3: place.ItemStatusDescLan3,
-          StatusLan4: place.ItemStatusDescLan4,
+          ...namesFrom(place, 'ItemStatusDesc', 'Status'),
           Qty: place.ItemQty,
           BonusQty: place.BonusQty,
           ProQty: place.ProQty,
