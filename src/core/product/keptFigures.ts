@@ -22,20 +22,28 @@ export interface Question {
   along?: object;
 }
 
-export type Kept<Answer> = Answer & { toldAt: string; ownerId: number };
+/** When it was told, and whose it is. */
+export interface Signed {
+  toldAt: string;
+  ownerId: number;
+}
 
+export type Kept<Answer> = Answer & Signed;
+
+/** What the company answers stands in the outcome as it is kept, so that a device without room for it shows it all the same. */
 export async function askFigures<Answer extends object>(
   app: App,
   { along, fields, kpiName, operation }: Question,
   options?: RequestOptions,
-): Promise<Outcome<Answer>> {
-  // An answer that comes after midnight is of the day before.
-  const askedAt = app.core.getDate();
+): Promise<Outcome<Kept<Answer>>> {
+  // An answer that comes after midnight is of the day before, and his who had the device then.
+  const signed = signOf(app);
   const place = ++askings;
   const asked = await app.sync.request<Answer>(operation, fields, options);
-  if (asked.ok && isNewest(app, kpiName, place))
-    await keepFigures(app, kpiName, { ...asked.reply, ...along }, askedAt);
-  return asked;
+  if (!asked.ok) return asked;
+  const reply = { ...asked.reply, ...along, ...signed };
+  if (isNewest(app, kpiName, place)) await keepFigures(app, kpiName, reply, signed);
+  return { ok: true, reply };
 }
 
 let askings = 0;
@@ -50,20 +58,25 @@ function isNewest(app: App, kpiName: string, place: number): boolean {
   return true;
 }
 
-/** For those who have made something of the answer, or got it with another question. A device that has no room for it has been told all the same. */
+/** For those who have made something of the answer, or got it with another question. */
 export async function keepFigures(
-  { core, data }: App,
+  app: App,
   kpiName: string,
   answer: object,
-  at = core.getDate(),
+  signed = signOf(app),
 ): Promise<void> {
-  const [ownerId, toldAt] = [core.getIntSetting('ownerId', 0), toTolkaString(at)];
   try {
-    await data.objects.put('KpiStore', { ...answer, kpiName, ownerId, toldAt });
+    await app.data.objects.put('KpiStore', { ...answer, ...signed, kpiName });
   } catch (error) {
-    core.messages.logDefect(error);
+    app.core.messages.logDefect(error);
   }
 }
+
+/** Whose figures are asked for now, and when. */
+const signOf = ({ core }: App): Signed => ({
+  toldAt: toTolkaString(core.getDate()),
+  ownerId: core.getIntSetting('ownerId', 0),
+});
 
 export async function keptFigures<Answer extends object>(
   { core, data }: App,

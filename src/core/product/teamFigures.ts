@@ -2,9 +2,9 @@
  * What a supervisor asks the company about her salesmen: their day, their month, their year. Each question stands here once, with how its
  * answer is read, for home and for the screens that show the same in depth:
  *
- *   await askTeam(app, workSummary);             // all of them, today
+ *   const asked = await askTeam(app, workSummary); // all of them, today
+ *   if (asked.ok) asked.reply.figures?.InvoiceCount;
  *   const told = await keptTeam(app, workSummary); // as it was told last, without a network too
- *   told?.figures?.InvoiceCount;
  *
  * A screen with salesmen and days of its own names itself, so that home goes on showing the team's day:
  *
@@ -30,7 +30,7 @@ import {
   text,
 } from '../../data/tables/table.ts';
 import { cutDecimals, exact, round } from '../utils/numbers.ts';
-import { askFigures, type Kept, keepFigures, keptFigures } from './keptFigures.ts';
+import { askFigures, type Kept, keepFigures, keptFigures, type Signed } from './keptFigures.ts';
 
 /** The lists of an answer, as the service numbers them. */
 export type Lists = Partial<Record<'data' | 'data1' | 'data2' | 'data3' | 'data4' | 'data5', unknown>>;
@@ -76,12 +76,12 @@ interface Place {
 const nameOf = ({ kpiName }: TeamQuestion<unknown>, { screen }: Place): string =>
   screen ? `${kpiName} ${screen}` : kpiName;
 
-export async function askTeam(
+export async function askTeam<Figures>(
   app: App,
-  question: TeamQuestion<unknown>,
+  question: TeamQuestion<Figures>,
   about: Place & About = {},
   options?: RequestOptions,
-): Promise<Outcome<object>> {
+): Promise<Outcome<TeamFigures<Figures>>> {
   const { fields, operation, since, team } = question;
   const { categories = [], to = app.core.getDate() } = about;
   const { from = since ? since(to) : to } = about;
@@ -93,7 +93,7 @@ export async function askTeam(
     from: toTolkaString(new Date(Math.min(Number(from), Number(to)))),
     to: toTolkaString(to),
   };
-  const told = await askFigures<Lists>(
+  const told = await askFigures<Lists & Asked>(
     app,
     {
       kpiName: nameOf(question, about),
@@ -107,8 +107,10 @@ export async function askTeam(
     },
     options,
   );
-  if (told.ok && team) await keepTeam(app, told.reply[team]);
-  return told;
+  if (!told.ok) return told;
+  const { ownerId, toldAt } = told.reply;
+  if (team) await keepTeam(app, told.reply[team], { ownerId, toldAt });
+  return { ok: true, reply: { success: true, ...figuresIn(question, told.reply) } };
 }
 
 export async function keptTeam<Figures>(
@@ -117,10 +119,16 @@ export async function keptTeam<Figures>(
   place: Place = {},
 ): Promise<TeamFigures<Figures> | undefined> {
   const kept: Kept<Lists & Asked> | undefined = await keptFigures(app, nameOf(question, place));
-  if (!kept?.owners) return undefined;
-  const { categories = [], from, owners, to, toldAt } = kept;
-  return { from, owners, categories, to, toldAt, figures: question.read(kept) };
+  return kept?.owners && figuresIn(question, kept);
 }
+
+const figuresIn = <Figures>(
+  { read }: TeamQuestion<Figures>,
+  told: Kept<Lists & Asked>,
+): TeamFigures<Figures> => {
+  const { categories = [], from, owners, to, toldAt } = told;
+  return { from, owners, categories, to, toldAt, figures: read(told) };
+};
 
 // Who belongs to it ---------------------------------------------------------------------------------------------------
 
@@ -129,9 +137,9 @@ export const salesman = { OwnerID: int, ...inLanguages('OwnerDesc') };
 export type Salesman = Row<Table<typeof salesman>>;
 
 /** Many answers tell them. It is one list. */
-export async function keepTeam(app: App, rows: unknown): Promise<void> {
+export async function keepTeam(app: App, rows: unknown, told?: Signed): Promise<void> {
   const data = asRows({ columns: salesman }, rows, ['OwnerID']);
-  if (data.length > 0) await keepFigures(app, TEAM, { data });
+  if (data.length > 0) await keepFigures(app, TEAM, { data }, told);
 }
 
 /** Nobody is asked for who has left it. Where all of them have, that is everybody again. */
@@ -258,10 +266,10 @@ export function tilesOf(day: DayFigures, shows: ShownFigures): [Tile[], Tile[]] 
   return [tiles.slice(0, inFirst), tiles.slice(inFirst)];
 }
 
-/** What they have done together. */
+/** What they have done together. Rates are as fine as those that the company tells of each: the same one on another screen is the same. */
 export function teamDay(salesmen: readonly SalesmanDay[]): DayFigures {
   const sum = (value: (day: SalesmanDay) => number) => exact(sumOf(salesmen, value));
-  const percent = (part: number, whole: number) => (whole === 0 ? 0 : exact((100 * part) / whole));
+  const percent = (part: number, whole: number) => (whole === 0 ? 0 : round((100 * part) / whole, 2));
   const [sold, back] = [sum((day) => day.InvoiceTotalVal), sum((day) => day.ReturnTotalVal)];
   const planned = sum((day) => day.PlannedCustomerCount);
   const visited = sum((day) => day.ActualPlannedCustomersCount);

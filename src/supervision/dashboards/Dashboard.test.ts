@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { createCompany } from '../../../sandbox/company.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { sumOf } from '../../base/arrays.ts';
@@ -139,4 +139,22 @@ test('today is the new day after midnight, though the answer came only then', as
   expect(t.shown()).toContain('Yesterday · Whole team');
   await t.tap('Refresh');
   expect(t.shown()).toContain('Today · Whole team');
+});
+
+test('the month so far is that of the new month, and a full device shows what it cannot keep', async () => {
+  const t = await start();
+  t.setClock(new Date(2026, 2, 31, 9, 0));
+  await t.open('supervisor-salesbycategorydetails');
+  await t.tap('Filter');
+  await t.tap('FilterList_1');
+  await t.tap('GetMTDDate');
+  await t.tap('ApplyFilter');
+  expect(t.shown()).toContain('01/03/2026 – Today');
+  await t.tap('backButton');
+
+  t.setClock(new Date(2026, 3, 3, 9, 0));
+  vi.spyOn(console, 'error').mockReturnValue();
+  t.app.data.objects.put = () => Promise.reject(new Error('QuotaExceededError'));
+  await t.open('supervisor-salesbycategorydetails');
+  expect(t.shown()).toContain('01/04/2026 – Today');
 });

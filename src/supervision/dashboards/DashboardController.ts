@@ -10,7 +10,7 @@
  * `dashboard(screen, (figures) => html`…`)` draws it. A question that home asks as well has one name there and here, so that she sees the figures that
  * she has tapped on.
  */
-import { toDateTolkaString, toTolkaDate } from '../../base/dates.ts';
+import { getDateMonth, toDateTolkaString, toTolkaDate } from '../../base/dates.ts';
 import {
   type About,
   askTeam,
@@ -101,14 +101,19 @@ export abstract class DashboardController<
     );
   }
 
-  /** For whom and when it is shown, nobody and nothing named for all of them. Days that ended on the day of the answer go on until today. */
+  /**
+   * For whom and when it is shown, nobody and nothing named for all of them. Days that ended on the day of the answer go on until today, and what was
+   * the month so far is that of the month that goes on now.
+   */
   get shown() {
     const { days, told } = this;
     const { categories = [] } = told ?? {};
     const owners = this.narrowsHere ? this.#chosen : told?.owners.length ? told.owners : undefined;
     const isCurrent = dayOf(told?.to) === dayOf(told?.toldAt);
     const isOneDay = dayOf(told?.from) === dayOf(told?.to);
-    const from = days && !(isCurrent && isOneDay) ? toTolkaDate(told?.from) : undefined;
+    const isMonthSoFar = isCurrent && dayOf(told?.from) === `${told?.to.slice(0, 6)}01`;
+    const first = isMonthSoFar ? getDateMonth(this.now()) : toTolkaDate(told?.from);
+    const from = days && !(isCurrent && isOneDay) ? first : undefined;
     return { owners, categories, from, to: days && !isCurrent ? toTolkaDate(told?.to) : undefined };
   }
 
@@ -125,7 +130,7 @@ export abstract class DashboardController<
     this.failure = asked.ok ? undefined : asked;
     this.#unanswered = asked.ok ? undefined : about;
     if (asked.ok) {
-      this.told = await keptTeam(app, question, place);
+      this.told = asked.reply;
       this.team = await readTeam(app);
       this.changeLanguage();
     } else if (asked.reason === 'notAssigned' && core.activePanel === this) await tellWhy(core, asked);

@@ -117,8 +117,12 @@ export const SALESMAN_PICTURE = 23;
 
 export interface Column<Figures> {
   name: Text | string;
+  /** In place of the name where that stands beside the figure: "12 invoices". */
+  label?: (figures: Figures) => string;
   /** With the unit where it stands alone, such as a currency. */
   cell: (figures: Figures, unit?: string) => unknown;
+  /** A number that the label tells elsewhere: only a table has a column for it. */
+  isInTable?: true;
   /** The company does not want all figures to be seen. */
   isShown?: unknown;
 }
@@ -161,12 +165,14 @@ export function figureRows<Row extends Total & object, Total = Row>(
   options: FigureRows<Row, Total>,
 ): TemplateResult {
   const { core, searchText } = screen;
-  const columns = options.columns.filter(({ isShown = true }) => isShown);
   const total = searchText ? undefined : options.total;
   const rows = searchText
     ? (options.search ?? searchByName(options.named))(searchText)(options.rows)
     : options.rows;
   const isTable = core.deviceType === 'Desktop' && rows.length <= MOST_IN_TABLE;
+  const columns = options.columns.filter(
+    ({ isInTable, isShown = true }) => isShown && (isTable || !isInTable),
+  );
   const [first, ...others] = columns;
   const canWiden = !searchText && screen.isNarrow && screen.containerList.length === 0;
   return html`${
@@ -196,7 +202,10 @@ const facts = <Figures>(
   columns: readonly Column<Figures>[],
   figures: Figures,
 ): TemplateResult =>
-  html`<dl class="facts">${columns.map(({ cell, name }) => html`<div><dt>${screen.text(name)}</dt><dd>${cell(figures)}</dd></div>`)}</dl>`;
+  html`<dl class="facts">${columns.map(
+    ({ cell, label, name }) =>
+      html`<div><dt>${label?.(figures) ?? screen.text(name)}</dt><dd>${cell(figures)}</dd></div>`,
+  )}</dl>`;
 
 const nameOf = <Row extends object>(screen: Screen, row: Row, named: string) =>
   marked(screen.lan(row, named), screen.searchText);

@@ -12,7 +12,6 @@ import { cutDecimals } from '../../core/utils/numbers.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { decimal, inLanguages, int, type Row, type Table } from '../../data/tables/table.ts';
 import { icon } from '../../kit/icon.ts';
-import { num } from '../../kit/number.ts';
 import { blank, scale } from '../../kit/parts.ts';
 import { picture } from '../../kit/picture.ts';
 import { rate } from '../../ui/figures/rate.ts';
@@ -120,7 +119,11 @@ function promotionsView(screen: Screen, { promotions, total }: TeamPromotions): 
       columns: [
         { name: words.sold, cell: (one) => amount(one.TodayPromotionsTotalSalesValue, '') },
         { name: words.share, cell: (one) => rate(screen, one.SoldPromotionsPercentage) },
-        { name: words.customers, cell: (one) => num(one.TodayPromotedCustomersCount), isShown: showsBuyers },
+        {
+          name: words.customers,
+          cell: (one) => screen.utils.number(one.TodayPromotedCustomersCount, 0),
+          isShown: showsBuyers,
+        },
         {
           name: words.ofVisited,
           cell: (one) => rate(screen, one.PromotedCustomersPercentage),
@@ -137,17 +140,18 @@ function promotionsView(screen: Screen, { promotions, total }: TeamPromotions): 
 
 function teamView(screen: Screen, total: PromotionsActivity): TemplateResult {
   const amount = amountOf(screen, total);
+  const count = (customers: number) => screen.utils.number(customers, 0);
   const part = (name: Text, percent: number, value: unknown) =>
     fact(html`${screen.text(name)} <small>${rate(screen, percent)}</small>`, value);
   return html`<section class="pack">
     <div class="figure hero"><span>${screen.text(words.sold)}</span>${amount(total.TodayPromotionsTotalSales)}</div>
     ${shareOf(screen, total, total.SoldPromotionsPercentage)}
     <dl class="facts">
-      ${fact(screen.text(words.route), num(total.AllCustomersCount))}
-      ${part(words.visited, total.VisitedCustomersPercentage, num(total.VisitedCustomersCount))}
+      ${fact(screen.text(words.route), count(total.AllCustomersCount))}
+      ${part(words.visited, total.VisitedCustomersPercentage, count(total.VisitedCustomersCount))}
       ${
         total.ShowCustomerBasePromoContribution
-          ? part(words.promoted, total.PromotedCustomersPercentage, num(total.PromotedCustomersCount))
+          ? part(words.promoted, total.PromotedCustomersPercentage, count(total.PromotedCustomersCount))
           : nothing
       }
     </dl>
@@ -178,7 +182,7 @@ function promotionView(screen: Screen, total: PromotionsActivity): TemplateResul
       ${
         total.ShowCustomerBasePromoContribution
           ? html`<dl class="facts">
-              ${fact(screen.text(words.customers), num(promotion.TodayPromotedCustomersCount))}
+              ${fact(screen.text(words.customers), utils.number(promotion.TodayPromotedCustomersCount, 0))}
               ${fact(screen.text(words.ofVisited), rate(screen, promotion.PromotedCustomersPercentage))}
             </dl>`
           : nothing

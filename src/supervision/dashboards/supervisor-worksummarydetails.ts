@@ -1,6 +1,6 @@
 /** What her salesmen have sold, taken back and collected in some days: all of them, then each. */
 import type { TemplateResult } from 'lit';
-import { texts } from '../../base/translations.ts';
+import { type Text, texts } from '../../base/translations.ts';
 import {
   type Salesman,
   salesman,
@@ -11,15 +11,19 @@ import {
 } from '../../core/product/teamFigures.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { asRows } from '../../data/sync/asRows.ts';
+import { documentCounts } from '../../ui/figures/documentCounts.ts';
 import { rate } from '../../ui/figures/rate.ts';
 import { DashboardController } from './DashboardController.ts';
-import { dashboard, figureRows, SALESMAN_PICTURE } from './dashboardView.ts';
+import { type Column, dashboard, figureRows, SALESMAN_PICTURE } from './dashboardView.ts';
 
 const words = texts({
   title: ['Work of the team', 'عمل الفريق', "Travail de l'équipe"],
   net: ['Net sales', 'صافي المبيعات', 'Ventes nettes'],
+  invoices: ['Invoices', 'عدد الفواتير', 'Factures'],
   invoiced: ['Invoiced', 'الفواتير', 'Facturé'],
+  returns: ['Returns', 'عدد المرتجعات', 'Retours'],
   returned: ['Returned', 'المرتجعات', 'Retourné'],
+  receipts: ['Receipts', 'عدد سندات القبض', 'Reçus'],
   collected: ['Collected', 'التحصيل', 'Encaissé'],
   returnRate: ['Return rate', 'نسبة المرتجعات', 'Taux de retour'],
   perBuyer: ['Sold to a customer', 'مبيعات العميل الواحد', 'Vendu par client'],
@@ -76,6 +80,11 @@ class WorkController extends DashboardController<TeamWork> {
 function workView(screen: WorkController, { salesmen, total }: TeamWork): TemplateResult {
   const { core, utils } = screen;
   const amount = (value: number, unit?: string) => utils.number(value, total.NumberOfFractionDigits, unit);
+  const count = (
+    name: Text,
+    of: 'InvoiceCount' | 'ReturnCount' | 'ReceiptCount',
+    isShown = 1,
+  ): Column<WorkSummary> => ({ name, cell: (work) => utils.number(work[of], 0), isShown, isInTable: true });
   return figureRows<SalesmanWork, WorkSummary>(screen, {
     total,
     unit: total.CurrencySymbol ?? core.getSetting('CurrencySymbol'),
@@ -89,14 +98,30 @@ function workView(screen: WorkController, { salesmen, total }: TeamWork): Templa
         cell: (work, unit) => amount(work.NetSalesValueWithoutTax, unit),
         isShown: total.ShowNetSales,
       },
-      { name: words.invoiced, cell: (work, unit) => amount(work.InvoiceValueWithoutTax, unit) },
-      { name: words.returned, cell: (work) => amount(work.ReturnValueWithoutTax) },
+      count(words.invoices, 'InvoiceCount'),
+      {
+        name: words.invoiced,
+        label: (work) => screen.text(documentCounts.invoices, work.InvoiceCount),
+        cell: (work, unit) => amount(work.InvoiceValueWithoutTax, unit),
+      },
+      count(words.returns, 'ReturnCount'),
+      {
+        name: words.returned,
+        label: (work) => screen.text(documentCounts.returns, work.ReturnCount),
+        cell: (work) => amount(work.ReturnValueWithoutTax),
+      },
       {
         name: words.returnRate,
         cell: (work) => rate(screen, work.ReturnRate),
         isShown: total.ShowReturnRate,
       },
-      { name: words.collected, cell: (work) => amount(work.ReceiptValue), isShown: total.ShowReceiptPart },
+      count(words.receipts, 'ReceiptCount', total.ShowReceiptPart),
+      {
+        name: words.collected,
+        label: (work) => screen.text(documentCounts.receipts, work.ReceiptCount),
+        cell: (work) => amount(work.ReceiptValue),
+        isShown: total.ShowReceiptPart,
+      },
       {
         name: words.perBuyer,
         cell: (work) => amount(work.SalesDropSizeValue),

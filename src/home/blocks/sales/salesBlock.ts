@@ -25,6 +25,7 @@ import { cutDecimals, toInt } from '../../../core/utils/numbers.ts';
 import { icon } from '../../../kit/icon.ts';
 import type { KeyTap } from '../../../kit/label.ts';
 import { age, toldBefore } from '../../../ui/figures/age.ts';
+import { documentCounts } from '../../../ui/figures/documentCounts.ts';
 import type { HomeController } from '../../HomeController.ts';
 import { isShown } from '../../indicators.ts';
 import { type HomeBlock, homeBlock, SALES } from '../HomeBlock.ts';
@@ -39,22 +40,7 @@ const words = texts({
   period: ['Period', 'الفترة', 'Période'],
   dayChip: ['Today', 'اليوم', "Aujourd'hui"],
   monthChip: ['Month', 'الشهر', 'Mois'],
-  invoices: [
-    '{0|1 invoice|# invoices}',
-    '{0|فاتورة واحدة|فاتورتان|# فواتير|# فاتورة}',
-    '{0|1 facture|# factures}',
-  ],
-  returns: [
-    '{0|1 return|# returns}',
-    '{0|مرتجع واحد|مرتجعان|# مرتجعات|# مرتجعًا|# مرتجع}',
-    '{0|1 retour|# retours}',
-  ],
   orders: ['{0|1 order|# orders}', '{0|طلبية واحدة|طلبيتان|# طلبيات|# طلبية}', '{0|1 commande|# commandes}'],
-  receipts: [
-    '{0|1 receipt|# receipts}',
-    '{0|سند قبض واحد|سندا قبض|# سندات قبض|# سند قبض}',
-    '{0|1 reçu|# reçus}',
-  ],
   ShowSalesAchievement: ['Goods', 'الأصناف', 'Articles'],
   ShowVoucherList: ['Documents', 'المستندات', 'Documents'],
   print: ['Print', 'طباعة', 'Imprimer'],
@@ -94,10 +80,10 @@ function amountOf({ tolka, utils }: HomeController, kpi: number) {
 
 /** In this order, whatever the company's is. */
 const KINDS = [
-  [Voucher.invoice, words.invoices],
-  [Voucher.return, words.returns],
+  [Voucher.invoice, documentCounts.invoices],
+  [Voucher.return, documentCounts.returns],
   [Voucher.order, words.orders],
-  [Voucher.receipt, words.receipts],
+  [Voucher.receipt, documentCounts.receipts],
 ] as const;
 
 /** The reports and papers of his own day. */

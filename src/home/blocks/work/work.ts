@@ -3,6 +3,7 @@ import { html, nothing } from 'lit';
 import { texts } from '../../../base/translations.ts';
 import { type WorkSummary, workSummary } from '../../../core/product/teamFigures.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
+import { documentCounts } from '../../../ui/figures/documentCounts.ts';
 import { rate } from '../../../ui/figures/rate.ts';
 import type { HomeController } from '../../HomeController.ts';
 import { ofDay, teamBlock } from '../teamBlock.ts';
@@ -10,21 +11,6 @@ import { ofDay, teamBlock } from '../teamBlock.ts';
 const words = texts({
   title: ['Net sales', 'صافي المبيعات', 'Ventes nettes'],
   invoiced: ['Invoiced', 'الفواتير', 'Facturé'],
-  invoices: [
-    '{0|1 invoice|# invoices}',
-    '{0|فاتورة واحدة|فاتورتان|# فواتير|# فاتورة}',
-    '{0|1 facture|# factures}',
-  ],
-  returns: [
-    '{0|1 return|# returns}',
-    '{0|مرتجع واحد|مرتجعان|# مرتجعات|# مرتجعًا|# مرتجع}',
-    '{0|1 retour|# retours}',
-  ],
-  receipts: [
-    '{0|1 receipt|# receipts}',
-    '{0|سند قبض واحد|سندا قبض|# سندات قبض|# سند قبض}',
-    '{0|1 reçu|# reçus}',
-  ],
   returnRate: ['Return rate', 'نسبة المرتجعات', 'Taux de retour'],
   perBuyer: ['Sold to a customer', 'مبيعات العميل الواحد', 'Vendu par client'],
   perReturner: ['Returned by a customer', 'مرتجعات العميل الواحد', 'Rendu par client'],
@@ -45,7 +31,7 @@ export default teamBlock({
     return {
       name: ofDay(home, home.text(day.ShowNetSales ? words.title : words.invoiced), told),
       value: amount(day.ShowNetSales ? day.NetSalesValueWithoutTax : day.InvoiceValueWithoutTax),
-      closed: home.text(words.invoices, day.InvoiceCount),
+      closed: home.text(documentCounts.invoices, day.InvoiceCount),
     };
   },
   view(home, day) {
@@ -53,10 +39,10 @@ export default teamBlock({
     const fact = (isShown: unknown, name: string, value: unknown) =>
       isShown ? html`<div><dt>${name}</dt><dd>${value}</dd></div>` : nothing;
     return html`<dl class="facts">
-      ${fact(true, home.text(words.invoices, day.InvoiceCount), amount(day.InvoiceValueWithoutTax))}
-      ${fact(true, home.text(words.returns, day.ReturnCount), amount(-day.ReturnValueWithoutTax))}
+      ${fact(true, home.text(documentCounts.invoices, day.InvoiceCount), amount(day.InvoiceValueWithoutTax))}
+      ${fact(true, home.text(documentCounts.returns, day.ReturnCount), amount(-day.ReturnValueWithoutTax))}
       ${fact(day.ShowReturnRate, home.text(words.returnRate), rate(home, day.ReturnRate))}
-      ${fact(day.ShowReceiptPart, home.text(words.receipts, day.ReceiptCount), amount(day.ReceiptValue))}
+      ${fact(day.ShowReceiptPart, home.text(documentCounts.receipts, day.ReceiptCount), amount(day.ReceiptValue))}
       ${fact(day.ShowSalesDropSize, home.text(words.perBuyer), amount(day.SalesDropSizeValue))}
       ${fact(day.ShowReturnDropSize, home.text(words.perReturner), amount(day.ReturnDropSizeValue))}
     </dl>`;
