@@ -9,6 +9,7 @@ import {
   bodyOf,
   type Content,
   type Conversation,
+  type ConversationRow,
   contentOf,
   conversationColumns,
   type MessageType,
@@ -42,6 +43,8 @@ interface Told {
 const KEPT = 'Conversations';
 /** Questions that name a user, and not whose device it is. */
 const OF_USERS: RequestOptions = { standard: ['hhVersion', 'dbVersion', 'companyId'] };
+/** So much of a text the list has at most: it shows a line of it, and a long one would hold up every drawing. */
+const FIRST_WORDS = 200;
 /** In milliseconds: over a bad connection a picture needs longer than all else, and would never arrive. */
 const PICTURE_TIMEOUT = 180_000;
 
@@ -51,7 +54,7 @@ const lastOf = ({
   NotificationDate,
   SenderID,
 }: Omit<Message, 'NotificationID' | 'NotificationTypeID'>) => ({
-  MessageText,
+  MessageText: MessageText.slice(0, FIRST_WORDS),
   hasPicture: ImageSrc !== null,
   NotificationDate,
   SenderID,
@@ -62,6 +65,23 @@ const isSame = (a: ListedConversation['last'], b: ListedConversation['last']): b
 
 const newestFirst = (all: readonly ListedConversation[]): ListedConversation[] =>
   all.toSorted((a, b) => (b.last.NotificationDate ?? '').localeCompare(a.last.NotificationDate ?? ''));
+
+/** Some companies tell a group in several rows, one for each of the others: whoever stands in any of them reads what is written there. */
+function asListed(rows: readonly ConversationRow[], me: number): ListedConversation[] {
+  const all = new Map<string, ListedConversation>();
+  for (const row of rows) {
+    const { NotificationBody, NotificationSession, UnRead: unread } = row;
+    const last = lastOf({ ...row, ...contentOf(NotificationBody) });
+    const one = { NotificationSession, people: peopleIn(row, me), last, unread };
+    const known = all.get(NotificationSession) ?? one;
+    all.set(NotificationSession, {
+      ...newestFirst([known, one])[0]!,
+      people: [...new Set([...known.people, ...one.people])],
+      unread: Math.max(known.unread, unread),
+    });
+  }
+  return newestFirst([...all.values()]);
+}
 
 const OF_SOMEBODY_ELSE: Failure = { ok: false, reason: 'diverted', message: '' };
 
@@ -179,14 +199,7 @@ export class Conversations {
     // Something newer is known by now.
     if (this.listed !== before) return this.refreshList();
     const rows = asRows({ columns: conversationColumns }, asked.reply.data, ['NotificationSession']);
-    this.listed = newestFirst(
-      rows.map((row) => ({
-        NotificationSession: row.NotificationSession,
-        people: peopleIn(row, this.me),
-        last: lastOf({ ...row, ...contentOf(row.NotificationBody) }),
-        unread: row.UnRead,
-      })),
-    );
+    this.listed = asListed(rows, this.me);
     const { listed, types, users } = this;
     await keepFigures(this.#app, KEPT, { listed, types, users } satisfies Told);
   }
@@ -208,6 +221,11 @@ export class Conversations {
     };
     if (areSeen) now.unread = 0;
     this.listed = newestFirst([now, ...this.listed.filter((one) => one !== before)]);
+  }
+
+  /** Who is in it, as far as the company has told. */
+  peopleOf(conversation: Conversation): readonly number[] {
+    return (this.#listedAs(conversation) ?? conversation).people;
   }
 
   #listedAs({ NotificationSession }: Conversation): ListedConversation | undefined {
@@ -233,7 +251,10 @@ export class Conversations {
     if (!asked.ok) return asked;
     // The answer may lack what was sent, or told, while it was on its way.
     if (this.messagesOf(conversation) !== before) return this.refreshMessages(conversation, isSeen);
-    const messages = asRows({ columns: messageColumns }, asked.reply.data, ['NotificationID']).map(
+    const rows = asRows({ columns: messageColumns }, asked.reply.data, ['NotificationID']);
+    // One that was sent again since its answer was lost is the same.
+    const once = new Map(rows.map((row) => [row.NotificationID, row]));
+    const messages = [...once.values()].map(
       ({ NotificationBody, ...message }): Message => ({ ...message, ...contentOf(NotificationBody) }),
     );
     const areSeen = isSeen();

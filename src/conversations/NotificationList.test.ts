@@ -155,6 +155,20 @@ test('on a desktop the list stays beside a conversation, and what is begun in on
   expect(t.shown()).toContain('Only for you');
 });
 
+test('with a keyboard Enter sends, and whoever writes goes on writing', async () => {
+  const t = await startTestApp({ user: 'sami', device: { deviceType: 'Desktop' } });
+  await t.open(SCREEN);
+  await t.tap('conversation', 'Huda Nasser');
+  await t.tap('Action_1');
+  for (const text of ['First', 'Second']) {
+    await t.type('MessageText', text);
+    await t.press('Enter');
+  }
+  expect(await sentTo(t)).toHaveLength(2);
+  expect(t.shown()).toMatch(/First Info · \S+ AM Sent You: Second Info/);
+  expect(document.activeElement!.getAttribute('key')).toBe('MessageText');
+});
+
 test('who writes on while a message is still on its way waits for nothing, and both arrive in their order', async () => {
   const t = await start();
   await t.tap('conversation', 'Huda Nasser');
@@ -224,7 +238,8 @@ test.each([
   ['{"data":{"Location":[1,2]}}', '', null],
   ['{"data":12}', '12', null],
   ['Good day', 'Good day', null],
+  ['x'.repeat(1_000_000), `${'x'.repeat(10_000)}…`, null],
   [null, '', null],
-])('the body %s says "%s"', (body, MessageText, ImageSrc) => {
+])('the body %.60s says "%.60s"', (body, MessageText, ImageSrc) => {
   expect(contentOf(body)).toEqual({ MessageText, ImageSrc });
 });

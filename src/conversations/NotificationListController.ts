@@ -73,6 +73,7 @@ export class NotificationListController extends ScreenController {
       // He waits for these.
       if (open && !company.messagesOf(open)) await company.refreshMessages(open, isSeen);
       await company.refreshList();
+      this.#tellPeople();
       if (open && company.hasMore(open)) await company.refreshMessages(open, isSeen);
       if (!company.failure) await outbox.deliver();
     } finally {
@@ -205,7 +206,14 @@ export class NotificationListController extends ScreenController {
   }
 
   changeLanguage(): void {
-    if (this.open) this.titlebar = { title: this.namesOf(this.open) };
+    this.#tellPeople();
+  }
+
+  /** Before he writes on he sees who reads it. */
+  #tellPeople(): void {
+    if (!this.open) return;
+    this.open.people = this.company.peopleOf(this.open);
+    this.titlebar = { title: this.namesOf(this.open) };
   }
 
   onBackButtonTap(): boolean {
@@ -219,6 +227,11 @@ export class NotificationListController extends ScreenController {
   /** Nothing as long as the company has not told them. */
   get messages(): readonly Message[] | undefined {
     return this.open && this.company.messagesOf(this.open);
+  }
+
+  /** He has asked for them, and reads there. */
+  get showsEarlier(): boolean {
+    return this.shown > SHOWN;
   }
 
   /** Called with each letter, so that nothing is lost. */
@@ -248,6 +261,7 @@ export class NotificationListController extends ScreenController {
     this.NotificationTypeID ??= await this.#askType(anchor);
     if (this.NotificationTypeID === undefined) return;
     this.outbox.post(letter, this.NotificationTypeID);
+    this.shown = SHOWN;
     this.#expectNews();
     await this.outbox.deliver();
   }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { TestDevice } from '../data/sync/testDevice.ts';
-import { type Conversation, peopleIn } from './messages.ts';
+import { type Conversation, findConversation, peopleIn } from './messages.ts';
+import { OTHERS_READ } from './Outbox.ts';
 
 const [SAMI, HUDA, OMAR] = [501, 503, 506];
 
@@ -59,6 +60,46 @@ test('a message that the company refuses since it has it already is not told as 
   await outbox.deliver();
   expect(outbox.unsent).toBe(0);
   expect(await sendersOf(device)).toEqual([SAMI]);
+});
+
+test('what waits for one colleague is not sent once others are in the conversation, unless its writer wants that', async () => {
+  const { device, find, outbox } = await start();
+  const { company } = outbox;
+  const letter = outbox.of(find(HUDA!));
+  outbox.write(letter, { MessageText: 'Between us' });
+  outbox.post(letter, 1);
+  const { platform } = device.app;
+  const { fetch } = platform;
+  const { NotificationSession } = letter;
+  // Some companies tell a row for each of the others.
+  const data = [HUDA, OMAR].map((UserID) => ({ NotificationSession, UserID, ChatUserIDs: `${UserID},` }));
+  platform.fetch = async (...request) =>
+    String(request[0]).endsWith('GetNotificationsList')
+      ? Response.json({ success: true, data })
+      : fetch(...request);
+  await company.refreshList();
+  expect(findConversation(company.listed, [HUDA!])).toBeUndefined();
+  await outbox.deliver();
+  expect(letter.sent).toMatchObject([{ MessageText: 'Between us', refusal: OTHERS_READ }]);
+  expect(await sendersOf(device)).toEqual([]);
+  await outbox.tryAgain(letter, letter.sent[0]!);
+  expect(letter.sent).toMatchObject([{ refusal: 'NoPrivilegeToAccess', people: [HUDA, OMAR] }]);
+});
+
+test('a picture that the company does not want stays while there is another one in the entry', async () => {
+  const { device, find, outbox } = await start();
+  const letter = outbox.of(find(HUDA!));
+  const [first, second] = ['data:image/png;base64,AAAA', 'data:image/png;base64,BBBB'];
+  outbox.write(letter, { ImageSrc: first });
+  outbox.post(letter, 1);
+  device.company.fail('InsertNotificationDetailsList', 'refuse:TooLarge');
+  await outbox.deliver();
+  outbox.write(letter, { ImageSrc: second });
+  outbox.takeBack(letter, letter.sent[0]!);
+  expect([letter.sent[0]?.ImageSrc, letter.entry.ImageSrc]).toEqual([first, second]);
+  outbox.write(letter, { ImageSrc: null });
+  outbox.takeBack(letter, letter.sent[0]!);
+  expect([letter.sent.length, letter.entry.ImageSrc]).toEqual([0, first]);
 });
 
 test('a device that goes to a colleague keeps what its salesman has written, and sends it under his name only', async () => {

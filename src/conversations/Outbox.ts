@@ -13,9 +13,11 @@ export interface Outgoing extends Content {
   NotificationID: string;
   NotificationDate: string;
   NotificationTypeID: number;
+  /** For whom it was written. */
+  people: readonly number[];
   /** It may have arrived: its answer was lost, or the app was killed. */
   isTried: boolean;
-  /** Why the company does not want it. */
+  /** Why the company does not want it, or why it was kept here. */
   refusal: string | null;
 }
 
@@ -26,10 +28,17 @@ export interface Letter extends Conversation {
   sent: readonly Outgoing[];
 }
 
+/** More people are in the conversation now than those for whom a message was written: its writer decides. */
+export const OTHERS_READ = 'othersRead';
+
 const NOTHING: Content = { MessageText: '', ImageSrc: null };
 
 export const isWritten = ({ ImageSrc, MessageText }: Content): boolean =>
   MessageText.trim() !== '' || ImageSrc !== null;
+
+/** The entry holds one picture. */
+export const hasRoomFor = ({ entry }: Letter, { ImageSrc }: Content): boolean =>
+  ImageSrc === null || entry.ImageSrc === null;
 
 export class Outbox {
   readonly company: Conversations;
@@ -65,7 +74,7 @@ export class Outbox {
     return this.letters.reduce((count, { sent }) => count + sent.length, 0);
   }
 
-  /** It goes to those who are in the conversation now. */
+  /** What is written from now on goes to those who are in the conversation now. */
   of({ NotificationSession, people }: Conversation): Letter {
     const known = this.#letters.get(NotificationSession);
     const letter = known ?? { NotificationSession, people, entry: NOTHING, sent: [] };
@@ -93,6 +102,7 @@ export class Outbox {
       NotificationID: crypto.randomUUID(),
       NotificationDate: toTolkaString(this.#app.core.getDate()),
       NotificationTypeID,
+      people: letter.people,
       MessageText: MessageText.trim(),
       ImageSrc,
       isTried: false,
@@ -102,16 +112,17 @@ export class Outbox {
   }
 
   /** One that the company does not want goes back into the entry, before what is written there. */
-  takeBack(letter: Letter, { ImageSrc, MessageText, NotificationID, refusal }: Outgoing): void {
-    // It is on its way again.
-    if (refusal === null) return;
+  takeBack(letter: Letter, message: Outgoing): void {
+    const { ImageSrc, MessageText, NotificationID, refusal } = message;
+    // It may be on its way again.
+    if (refusal === null || !hasRoomFor(letter, message)) return;
     const text = [MessageText, letter.entry.MessageText].filter(Boolean).join('\n');
     this.write(letter, { MessageText: text, ImageSrc: letter.entry.ImageSrc ?? ImageSrc });
     this.#drop(letter, NotificationID);
   }
 
   tryAgain(letter: Letter, { NotificationID }: Outgoing): Promise<void> {
-    this.#changeSent(letter, NotificationID, { refusal: null });
+    this.#changeSent(letter, NotificationID, { refusal: null, people: letter.people });
     return this.deliver();
   }
 
@@ -161,7 +172,12 @@ export class Outbox {
 
   /** Whether the company has answered. */
   async #send(letter: Letter, message: Outgoing): Promise<boolean> {
-    const { NotificationID, isTried } = message;
+    const { NotificationID, isTried, people } = message;
+    letter.people = this.company.peopleOf(letter);
+    if (letter.people.some((id) => !people.includes(id))) {
+      this.#changeSent(letter, NotificationID, { refusal: OTHERS_READ });
+      return true;
+    }
     this.isSending = true;
     const before = isTried ? await this.company.refreshMessages(letter) : undefined;
     if (before?.ok && this.#hasArrived(letter, message)) {

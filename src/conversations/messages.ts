@@ -69,6 +69,10 @@ export interface Content {
   ImageSrc: string | null;
 }
 
+/** Nobody writes more by hand, and what is longer would hold up every tap while it is in sight. */
+export const LONGEST = 10_000;
+const readable = (text: string): string => (text.length > LONGEST ? `${text.slice(0, LONGEST)}…` : text);
+
 /** A text alone is the `data` of its body, which any program can show. With a picture both are named there. */
 export const bodyOf = ({ ImageSrc, MessageText }: Content): string =>
   JSON.stringify({ data: ImageSrc ? { MessageText, ImageSrc } : MessageText });
@@ -83,10 +87,10 @@ export function contentOf(body: string | null): Content {
   // Not wrapped at all, as somebody may write by hand.
   const data = written ? written.data : body;
   if (typeof data === 'string' || typeof data === 'number')
-    return { MessageText: String(data), ImageSrc: null };
+    return { MessageText: readable(String(data)), ImageSrc: null };
   const { ImageSrc, MessageText } = (data ?? {}) as Record<keyof Content, unknown>;
   return {
-    MessageText: typeof MessageText === 'string' ? MessageText : '',
+    MessageText: typeof MessageText === 'string' ? readable(MessageText) : '',
     ImageSrc: isPicture(ImageSrc) ? ImageSrc : null,
   };
 }

@@ -7,6 +7,11 @@ messages({
     'زميل واحد، أو عدة زملاء يقرؤونها معًا.',
     'Un collègue, ou plusieurs qui lisent ensemble.',
   ],
+  othersRead: [
+    'More colleagues are in this conversation now',
+    'انضم زملاء آخرون إلى هذه المحادثة',
+    "D'autres collègues ont rejoint cette conversation",
+  ],
   noMessageTypes: [
     'Your company has not set up messages yet',
     'لم تُعدّ شركتك الرسائل بعد',

@@ -44,7 +44,10 @@ type Told = { data?: unknown };
 
 /** Has the company tell under which number people write to him. */
 export async function askOwnerUser(app: App, options?: RequestOptions): Promise<Outcome<object>> {
+  const ownerId = app.core.getIntSetting('ownerId', 0);
   const asked = await app.sync.request<Told>('GetOwnerUserId', {}, options);
+  // The device has gone to another salesman meanwhile: he must not get this one's number.
+  if (app.core.getIntSetting('ownerId', 0) !== ownerId) return askOwnerUser(app, options);
   if (!asked.ok) return asked;
   const [user] = asRows({ columns: { OwnerUserID: int } }, asked.reply.data, ['OwnerUserID']);
   const before = unreadMessages(app);
@@ -62,7 +65,7 @@ export async function askUnreadMessages(app: App, options?: RequestOptions): Pro
   const asked = await app.sync.request<Told>('GetCountOfUnreadMessages', { OwnerUserID }, options);
   if (!asked.ok) return asked;
   const [told] = asRows({ columns: { UnRead: int } }, asked.reply.data, ['UnRead']);
-  // The device may have gone to another salesman in the meantime: he must not get this one's number.
+  // That of another salesman, here as well.
   if (unreadMessages(app)?.OwnerUserID === OwnerUserID) keep(app, { OwnerUserID, count: told?.UnRead ?? 0 });
   return asked;
 }
