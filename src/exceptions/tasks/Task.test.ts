@@ -186,7 +186,7 @@ test('an exception leads to its task, and the search finds whom it is about', as
   expect(t.shown()).not.toContain('Omar Khalil');
 });
 
-test('on a desktop the marked task stands beside the list, and the arrow keys lead to the next one', async () => {
+test('on a desktop the marked task stands beside the list with its keys, and the arrow keys lead to the next one', async () => {
   const device = { deviceType: 'Desktop' } as const;
   const t = await startTestApp({ user: 'huda', role: 'supervisor', hhType: 'KySupervisor', device });
   await t.open('taskmanagement-task');
@@ -200,6 +200,10 @@ test('on a desktop the marked task stands beside the list, and the arrow keys le
   document.querySelector<HTMLElement>('[key=task]')!.focus();
   await t.press('ArrowDown');
   expect(beside()).toContain('Bring the new price list');
+  await expect(t.tap('CompleteTask')).rejects.toThrow('no "CompleteTask"');
+  await t.press('ArrowDown');
+  await t.press('Control+Enter');
+  expect(t.shown()).toMatch(/^Survey Youssef Amer/);
 });
 
 test('the filter narrows all states alike, until everything is wanted again', async () => {

@@ -148,7 +148,7 @@ export class TaskController extends ScreenController<TaskConfig> {
   }
 
   async onTaskDetailsLabelTap({ element, key }: KeyTap): Promise<void> {
-    const { task } = this;
+    const task = this.marked ?? this.task;
     if (task && (key === 'CompleteTask' || key === 'SchedualTask'))
       await this.onTaskListItemTap({ element, key, record: task });
   }

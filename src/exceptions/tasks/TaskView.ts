@@ -31,7 +31,7 @@ function listPage(screen: Screen): TemplateResult {
   const tasks = list({
     store: screen.taskStore,
     key: ({ UserTaskID }) => UserTaskID,
-    row: (task) => taskRow(screen, task, task === beside),
+    row: (task) => taskRow(screen, task, beside),
     tap: screen.onTaskListItemTap,
     ...(beside && { lead: screen.onTaskListItemTap }),
     blank: noTasks(screen),
@@ -45,12 +45,14 @@ function listPage(screen: Screen): TemplateResult {
         </button>`,
       )}
     </div>
-    <div class="body" style="--lead: 3">
+    <div class="body" style="--lead: 4">
       ${
         beside
           ? html`<div class="blocks">
               <section>${tasks}</section>
-              <section class="stays" aria-label=${screen.text(texts.details)}>${taskFacts(screen, beside)}</section>
+              <section class="stays" aria-label=${screen.text(texts.details)} ${label({ tap: screen.onTaskDetailsLabelTap })}>
+                ${taskFacts(screen, beside, isOpen(beside) ? html`<div class="acts">${taskKeys(screen, beside, 'btn')}</div>` : nothing)}
+              </section>
             </div>`
           : tasks
       }
@@ -68,7 +70,9 @@ function noTasks(screen: Screen): TemplateResult {
   </div>`;
 }
 
-function taskRow(screen: Screen, task: TrackedTask, isMarked: boolean): TemplateResult {
+/** On a desktop its keys stand beside the list, with all that is told of it. */
+function taskRow(screen: Screen, task: TrackedTask, beside: TrackedTask | undefined): TemplateResult {
+  const isMarked = task === beside;
   const name = screen.lan(task, 'TaskDesc');
   const target = screen.lan(task, 'TargetDesc');
   return html`<div>
@@ -77,7 +81,7 @@ function taskRow(screen: Screen, task: TrackedTask, isMarked: boolean): Template
       <span class="name">${marked(name, screen.search)}<small>${marked(target, screen.search)}</small></span>
       <span class="meta">${taskState(screen, task)}</span>
     </button>
-    ${isOpen(task) ? html`<div class="chips">${taskKeys(screen, task, 'chip')}</div>` : nothing}
+    ${isOpen(task) && !beside ? html`<div class="chips">${taskKeys(screen, task, 'chip')}</div>` : nothing}
   </div>`;
 }
 
@@ -119,8 +123,8 @@ const taskPage = (screen: Screen, task: TrackedTask): TemplateResult =>
         : nothing
     }`;
 
-/** What it is about, and the figures that have led to it. */
-function taskFacts(screen: Screen, task: TrackedTask): TemplateResult {
+/** What it is about, perhaps with what can be done, and the figures that have led to it. */
+function taskFacts(screen: Screen, task: TrackedTask, keys: unknown = nothing): TemplateResult {
   const { TaskCreationDate, TaskNote, TaskScheduleDate, TaskToDate } = task;
   const due = toDMYString(TaskToDate);
   const facts: readonly (readonly [Text, unknown])[] = [
@@ -136,6 +140,7 @@ function taskFacts(screen: Screen, task: TrackedTask): TemplateResult {
           ${facts.map(([title, value]) => (value ? html`<div><dt>${screen.text(title)}</dt><dd>${value}</dd></div>` : nothing))}
           ${TaskNote ? html`<div class="long"><dt>${screen.text(texts.note)}</dt><dd><bdi>${TaskNote}</bdi></dd></div>` : nothing}
         </dl>
+        ${keys}
       </div>
       ${figuresView(screen, readFigures(task, task.TaskMoreInfoJson))}`;
 }
