@@ -10,7 +10,7 @@ import { COUNTER_ACCOUNT, owners, SALESMAN_ACCOUNT } from './owners.ts';
 import { areas, kinds, ownShops, type Shop } from './shops.ts';
 
 const FIRST_ID = 101;
-const CUSTOMERS_A_DAY = 14;
+export const CUSTOMERS_A_DAY = 14;
 const ROUTES = 4;
 
 export const everyCustomer: readonly number[] = ownShops.map((_, index) => FIRST_ID + index);

@@ -3,17 +3,17 @@ import { inLan } from '../data.ts';
 import { scoreElements } from '../demo/scoreCards.ts';
 import { operations } from '../operation.ts';
 
-/** So much of their targets they have reached on the days before. */
-const BEFORE = 0.8;
+/** Today is one of so many days of work in a month. */
+const DAYS = 20;
 
 export default operations(({ records }) => {
   const elementsOf = async (ownerId: number, isOfMonth: boolean) => {
     const known = await records;
-    return scoreElements.map(({ HHActionID, id, names, table, target, weight }) => {
+    return scoreElements.map(({ earlier, HHActionID, id, names, table, target, weight }) => {
       const rows = known.rows(table, ownerId);
       const done = rows.filter((row) => !HHActionID || row.HHActionID === HHActionID).length;
       const today = Math.min(1, done / target);
-      const ScoreAchieve = isOfMonth ? (BEFORE + today) / 2 : today;
+      const ScoreAchieve = isOfMonth ? ((DAYS - 1) * earlier + today) / DAYS : today;
       return {
         ScoreElementID: id,
         ...inLan('ScoreElementShortDesc', names),

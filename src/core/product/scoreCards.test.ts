@@ -9,7 +9,7 @@ test('what was done until now counts in the score, which is kept', async () => {
   const t = await maya();
   await t.visitCustomer();
   const asked = await t.run(() => askScoreCard(t.app, 'today'));
-  const visits = { ScoreElementID: 1, ScoreAchievedValue: 1, ScoreTargetValue: 8, ScoreAchieve: 0.125 };
+  const visits = { ScoreElementID: 1, ScoreAchievedValue: 1, ScoreTargetValue: 14, ScoreAchieve: 1 / 14 };
   expect(asked.answer).toMatchObject({ ok: true, reply: { data: [visits, {}, {}] } });
   expect(await keptFigures(t.app, 'MRCHDLYSC')).toMatchObject({
     data: [visits, {}, {}],

@@ -30,15 +30,15 @@ test('a merchandiser sees what her score is made of, today and in the month, and
   expect(t.shown()).toContain('No scores yet');
   await t.tap('RefreshDailyScoreCard');
   expect(t.shown()).toMatch(
-    /Today's score 5 % Low .* Shops visited 1 of \d+ .* Visits 12.5 % 1 of 8 done 5 of 40 points Low/,
+    /Today's score 2.9 % Low .* Shops visited 1 of 14 .* Visits 7.1 % 1 of 14 done 2.9 of 40 points Low/,
   );
   await t.tap('Filter_month');
   await t.tap('RefreshMTDScoreCard');
-  expect(t.shown()).toMatch(/Score this month [\d.]+ % .* Visits [\d.]+ % [\d.]+ of 40 points/);
+  expect(t.shown()).toMatch(/Score this month 72.9 % Fair .* Visits 87.8 % 35.1 of 40 points/);
   await t.tap('Filter_today');
   t.isOnline = false;
   await t.tap('RefreshDailyScoreCard');
   expect(t.message()).toBe('ServerNotAvailable');
   await t.tap('ok');
-  expect(t.shown()).toContain("Today's score 5 %");
+  expect(t.shown()).toContain("Today's score 2.9 %");
 });

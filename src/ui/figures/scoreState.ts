@@ -2,6 +2,7 @@
 import { html, type TemplateResult } from 'lit';
 import { texts } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import { round } from '../../core/utils/numbers.ts';
 import { icon } from '../../kit/icon.ts';
 
 const words = texts({
@@ -28,4 +29,4 @@ export function scoreState(screen: ScreenController, color: ScoreColor): Templat
 
 /** With a decimal only where it has one. */
 export const scoreText = ({ utils }: ScreenController, score: number): string =>
-  utils.numberText(score, Number.isInteger(score) ? 0 : 1);
+  utils.numberText(score, Number.isInteger(round(score, 1)) ? 0 : 1);

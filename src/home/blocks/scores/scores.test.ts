@@ -8,12 +8,12 @@ test('scores are asked for at home, tell how old they are, and stay when nobody 
   expect(t.shown()).toContain("Today's score Not asked yet");
   await t.tap('Expand', "Today's score");
   await t.tap('RefreshTodayScoreCard');
-  expect(t.shown()).toContain("Today's score 5 % Low Visits 12.5 %");
+  expect(t.shown()).toContain("Today's score 2.9 % Low Visits 7.1 %");
   t.isOnline = false;
   await t.tap('RefreshTodayScoreCard');
   expect(t.message()).toBe('ServerNotAvailable');
   await t.tap('ok');
-  expect(t.shown()).toContain("Today's score 5 %");
+  expect(t.shown()).toContain("Today's score 2.9 %");
   await t.tap('card');
   expect(t.shown()).toContain('Monthly score card Not asked yet');
   t.isOnline = true;
