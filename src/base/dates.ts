@@ -64,6 +64,12 @@ export const diffDays = (later: Date, earlier: Date): number =>
     Date.UTC(earlier.getFullYear(), earlier.getMonth(), earlier.getDate())) /
   86_400_000;
 
+/** The minutes between two looks at a clock without seconds; negative where it was set back. */
+export function diffMinutes(later: Moment, earlier: Moment): number {
+  const minute = (moment: Moment) => Math.floor(Number(toTolkaDate(moment)) / 60_000);
+  return minute(later) - minute(earlier);
+}
+
 /**
  * Whether the time of day lies in a window, its first and last second included. A window that ends before it begins goes
  * on after midnight; without a bound it is open on that side.

@@ -1,6 +1,6 @@
 /** Draws whom exceptions are about, those of one customer or salesman, and one with its figures and its task. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { diffDays, toDMYString, toTolkaDate } from '../base/dates.ts';
+import { toDMYString } from '../base/dates.ts';
 import type { Text } from '../base/translations.ts';
 import type { TrackedException } from '../core/product/exceptions.ts';
 import { compareValues } from '../data/RecordStore.ts';
@@ -56,7 +56,7 @@ function targetRow(screen: Screen, { shown }: TargetExceptions): TemplateResult 
   const more = others.length > 0 ? html`<span>${screen.text(texts.more, others.length)}</span>` : nothing;
   return html`<button class="row ${isOpen(first) ? '' : 'past'}" key="More">
     <span class="name">${marked(screen.lan(first, 'TargetDesc'), screen.search)}</span>
-    <span class="end">${daysSince(screen, first.ExecutionDate)}</span>
+    <span class="end">${screen.utils.daysAgo(first.ExecutionDate)}</span>
     <span class="meta"><span>${marked(screen.lan(first, 'ExceptionDesc'), screen.search)}</span>${more}</span>
     <span class="meta">${stateOf(screen, shown)}</span>
   </button>`;
@@ -78,7 +78,7 @@ function targetPage(screen: Screen): TemplateResult {
 const exceptionRow = (screen: Screen, exception: TrackedException): TemplateResult =>
   html`<button class="row ${isOpen(exception) ? '' : 'past'}" key="exception">
     <span class="name">${marked(screen.lan(exception, 'ExceptionDesc'), screen.search)}</span>
-    <span class="end">${daysSince(screen, exception.ExecutionDate)}</span>
+    <span class="end">${screen.utils.daysAgo(exception.ExecutionDate)}</span>
     <span class="meta">${stateOf(screen, [exception])}</span>
   </button>`;
 
@@ -91,9 +91,6 @@ function nothingHere(screen: Screen): TemplateResult {
     : blank('list', screen.text(texts.noneOfThese));
 }
 
-const daysSince = (screen: Screen, moment: string): string =>
-  screen.utils.daysAgo(diffDays(screen.now(), toTolkaDate(moment)!));
-
 /** When the first of them has to be settled, and whether one is important; or what has become of them. */
 function stateOf(screen: Screen, exceptions: readonly [TrackedException, ...TrackedException[]]): unknown {
   const open = exceptions.filter(isOpen);
@@ -101,7 +98,7 @@ function stateOf(screen: Screen, exceptions: readonly [TrackedException, ...Trac
   const [{ ExceptionDueDate, isOverdue }] = open.toSorted((a, b) =>
     compareValues(a.ExceptionDueDate, b.ExceptionDueDate),
   ) as [TrackedException];
-  const due = screen.text(isOverdue ? texts.wasDue : texts.due, daysSince(screen, ExceptionDueDate));
+  const due = screen.text(isOverdue ? texts.wasDue : texts.due, screen.utils.daysAgo(ExceptionDueDate));
   const isImportant = open.some((one) => one.ExceptionImportanceID === Importance.high);
   return html`<span class=${isOverdue ? 'state warn' : ''}>${isOverdue ? icon('due') : nothing}${due}</span>
     ${isImportant ? html`<span class="state bad">${icon('warn')}${screen.text(texts.important)}</span>` : nothing}`;

@@ -9,6 +9,7 @@
  */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDateTolkaString } from '../base/dates.ts';
+import { type InLanguages, namesFrom } from '../base/names.ts';
 import { type Translations, texts } from '../base/translations.ts';
 import type { TrackedException, TrackedTask } from '../core/product/exceptions.ts';
 import type { ScreenController } from '../core/screens/ScreenController.ts';
@@ -57,15 +58,8 @@ interface Criterion {
 
 const named =
   (field: 'GeoDesc' | 'ExceptionDesc' | 'Status' | 'TargetDesc') =>
-  (row: Tracked): Caption => {
-    const texts = row as unknown as Record<string, string | null>;
-    return {
-      FilterDescLan1: texts[`${field}Lan1`] ?? '',
-      FilterDescLan2: texts[`${field}Lan2`] ?? '',
-      FilterDescLan3: texts[`${field}Lan3`] ?? '',
-      FilterDescLan4: texts[`${field}Lan4`] ?? '',
-    };
-  };
+  (row: Tracked): Caption =>
+    namesFrom(row as Partial<InLanguages<typeof field>>, field, 'FilterDesc');
 
 const CRITERIA: readonly Criterion[] = [
   {

@@ -1,7 +1,7 @@
 /** The first screen: where the user is in his day, what comes next, and whether the company has all that he did. */
 import type { TemplateResult } from 'lit';
 import { startJourney } from '../core/menu/menuActions.ts';
-import { JourneyLevel, type MenuEntry, MenuTab, synchronizationEntries } from '../core/menu/menuEntries.ts';
+import { JourneyLevel, type MenuEntry, synchronizationEntries } from '../core/menu/menuEntries.ts';
 import { type Page, type PushMessage, ScreenController } from '../core/screens/ScreenController.ts';
 import type { Titlebar } from '../core/screens/screen.ts';
 import { customerCodeOf } from '../core/utils/typedTexts.ts';
@@ -15,7 +15,15 @@ import { durationText } from '../ui/figures/duration.ts';
 import { askExceptions, sendSettled } from '../ui/synchronization/exceptionRefresh.ts';
 import { checkScheduledSync } from '../ui/synchronization/scheduledSync.ts';
 import type { ShownBlock } from './blocks/HomeBlock.ts';
-import { CALM, knownRequests, type NextStep, nextStep, readSituation, type Situation } from './nextStep.ts';
+import {
+  CALM,
+  knownRequests,
+  mainEntries,
+  type NextStep,
+  nextStep,
+  readSituation,
+  type Situation,
+} from './nextStep.ts';
 import { ShownBlocks } from './ShownBlocks.ts';
 import texts from './texts.ts';
 import { readShopTime } from './workTimes.ts';
@@ -254,12 +262,8 @@ export class HomeController extends ScreenController implements Standing {
     return nextStep(this.situation, this.menu.menuStore.allRows);
   }
 
-  /** The main entries of the journey level, in the order of the menu. */
   get entries(): MenuEntry[] {
-    return this.menu.menuStore.allRows.filter(
-      ({ MenuLevel, MenuType, ParentMenuId }) =>
-        MenuLevel === this.level && MenuType === MenuTab.Main && ParentMenuId === 0,
-    );
+    return mainEntries(this.menu.menuStore.allRows, this.level);
   }
 
   async onHomeLabelTap({ key }: Pick<LabelTap, 'key'>): Promise<void> {

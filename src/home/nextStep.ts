@@ -125,6 +125,13 @@ export interface NextStep {
   found?: unknown;
 }
 
+/** What a level offers without a look into folders, in the order of the menu. */
+export const mainEntries = (menu: readonly MenuEntry[], level: number): MenuEntry[] =>
+  menu.filter(
+    ({ MenuLevel, MenuType, ParentMenuId }) =>
+      MenuLevel === level && MenuType === MenuTab.Main && ParentMenuId === 0,
+  );
+
 export function nextStep(now: Situation, menu: readonly MenuEntry[]): NextStep | undefined {
   const possible = menu.filter(
     ({ MenuIsFolder, MenuLevel, MenuOperationState: state }) =>
@@ -137,10 +144,7 @@ export function nextStep(now: Situation, menu: readonly MenuEntry[]): NextStep |
     const entry = step ? possible.find(({ MenuCode }) => MenuCode === step) : undefined;
     if (found && (entry || !step)) return { entry, because, found };
   }
-  const main = menu.filter(
-    ({ MenuLevel, MenuType, ParentMenuId }) =>
-      MenuLevel === now.level && MenuType === MenuTab.Main && ParentMenuId === 0,
-  );
+  const main = mainEntries(menu, now.level);
   if (!now.isSurveyor) {
     const entry = main.find((one) => possible.includes(one));
     return entry && { entry };

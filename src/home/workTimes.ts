@@ -2,7 +2,7 @@
  * How long the user has worked today, how much of that he was between customers, and how long he has been in this shop: by his log
  * of the day, in whole minutes.
  */
-import { type Moment, toDateTolkaString, toToday, toTolkaDate } from '../base/dates.ts';
+import { diffMinutes, type Moment, toDateTolkaString, toToday, toTolkaDate } from '../base/dates.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
 import type { UserLog } from '../data/tables/activityLog.ts';
@@ -65,8 +65,5 @@ function minutesOf(log: readonly Step[], [begins, ends]: readonly [number, numbe
   return begun && now ? minutes + minutesBetween(begun, now) : minutes;
 }
 
-/** As two looks at a clock without seconds tell. A clock that was set back in between tells nothing. */
-export function minutesBetween(begin: Moment, end: Moment): number {
-  const minute = (moment: Moment): number => Math.floor((toTolkaDate(moment)?.getTime() ?? 0) / 60_000);
-  return Math.max(0, minute(end) - minute(begin));
-}
+/** A clock that was set back in between tells nothing. */
+export const minutesBetween = (begin: Moment, end: Moment): number => Math.max(0, diffMinutes(end, begin));

@@ -423,8 +423,11 @@ export class UtilsController {
     return dateText(this.#app.core.LangCode, date, parts);
   }
 
-  /** "today", "yesterday", "5 days ago"; below 0 "tomorrow". */
-  daysAgo(days: number): string {
+  /** "today", "yesterday", "5 days ago", "tomorrow": how long ago a day was, told by its date or in days. */
+  daysAgo(day: Moment | number): string {
+    const date = typeof day === 'number' ? undefined : toTolkaDate(day);
+    const days = typeof day === 'number' ? day : date && diffDays(this.getToday(), date);
+    if (days === undefined) return '';
     const { LangCode } = this.#app.core;
     let format = this.#days.get(LangCode);
     if (!format) {

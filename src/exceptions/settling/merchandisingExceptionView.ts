@@ -1,7 +1,7 @@
 /** Draws whom exceptions concern, the exceptions of one of them, and what is done about an exception. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { ref } from 'lit/directives/ref.js';
-import { diffDays, toDMYString, toTolkaDate } from '../../base/dates.ts';
+import { toDMYString } from '../../base/dates.ts';
 import type { TrackedException } from '../../core/product/exceptions.ts';
 import { TaskStatus } from '../../data/tables/exceptions.ts';
 import { icon } from '../../kit/icon.ts';
@@ -123,17 +123,12 @@ function groupPage(screen: Screen): TemplateResult {
     </div>`;
 }
 
-const daysSince = (screen: Screen, moment: string | null): string => {
-  const date = toTolkaDate(moment);
-  return date ? screen.utils.daysAgo(diffDays(screen.now(), date)) : '';
-};
-
 function exceptionRow(screen: Screen, exception: TrackedException): TemplateResult {
   const { ExecutionDate, StatusID } = exception;
   return html`<button class="row ${StatusID === TaskStatus.open ? '' : 'past'}" key="exception">
     <span class="name">${screen.lan(exception, 'ExceptionDesc')}
       ${screen.isByCustomer ? nothing : html`<small>${screen.lan(exception, 'TargetDesc')}</small>`}</span>
-    <span class="meta"><span>${daysSince(screen, ExecutionDate)}</span>${stateOf(screen, exception)}</span>
+    <span class="meta"><span>${screen.utils.daysAgo(ExecutionDate)}</span>${stateOf(screen, exception)}</span>
   </button>`;
 }
 
@@ -144,7 +139,7 @@ function stateOf(
 ): TemplateResult {
   if (StatusID !== TaskStatus.open)
     return html`<span class="state">${icon('check')}${screen.text(stateNames[StatusID] ?? texts.closed)}</span>`;
-  const due = daysSince(screen, ExceptionDueDate);
+  const due = screen.utils.daysAgo(ExceptionDueDate);
   return isOverdue
     ? html`<span class="state warn">${icon('due')}${screen.text(texts.wasDue, due)}</span>`
     : html`<span>${screen.text(texts.dueOn, due)}</span>`;
@@ -211,7 +206,7 @@ function earlierAction(screen: Screen, action: EarlierAction): TemplateResult {
       ${action.Note ? html`<small class="lines"><bdi>${action.Note}</bdi></small>` : nothing}
     </span>
     <span class="end"><span class="state">${screen.text(stateNames[action.StatusID] ?? texts.new)}</span></span>
-    ${action.LogDate ? html`<span class="meta"><span>${daysSince(screen, action.LogDate)}</span></span>` : nothing}
+    ${action.LogDate ? html`<span class="meta"><span>${screen.utils.daysAgo(action.LogDate)}</span></span>` : nothing}
   </div>`;
 }
 

@@ -1,7 +1,7 @@
 /** Draws the tasks, and the one that is open with what has led to it. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { ref } from 'lit/directives/ref.js';
-import { diffDays, toDMYString, toTolkaDate } from '../../base/dates.ts';
+import { toDMYString } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
 import type { TrackedTask } from '../../core/product/exceptions.ts';
 import { icon } from '../../kit/icon.ts';
@@ -89,8 +89,7 @@ function taskRow(screen: Screen, task: TrackedTask, beside: TrackedTask | undefi
 function taskState(screen: Screen, task: TrackedTask): unknown {
   const { TaskScheduleDate, TaskToDate } = task;
   if (!isOpen(task)) return html`<span>${screen.lan(task, 'Status')}</span>`;
-  const day = (text: Text, date: string): string =>
-    screen.text(text, screen.utils.daysAgo(diffDays(screen.now(), toTolkaDate(date)!)));
+  const day = (text: Text, date: string): string => screen.text(text, screen.utils.daysAgo(date));
   const isDue = screen.isDue(task);
   return html`<span class=${isDue ? 'state warn' : ''}>${isDue ? icon('due') : nothing}${day(isDue ? texts.wasDue : texts.due, TaskToDate)}</span>
     ${urgency(screen, task)}

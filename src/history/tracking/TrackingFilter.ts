@@ -1,16 +1,14 @@
 /** What the tracked vouchers are narrowed by. Unless he has chosen other days they are the last ones, up to now. */
 import { addDays, getEndOfDayDate, toToday, toTolkaString } from '../../base/dates.ts';
 import { fold, plainDigits } from '../../base/fold.ts';
-import type { Translations } from '../../base/translations.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
-import { RecordStore } from '../../data/RecordStore.ts';
 import {
   type CheckListTab,
   captionOf,
   checkedIn,
+  checkList,
   type DatesTab,
-  type FilterRow,
   showDynamicFilter,
 } from '../../ui/dynamic-filter/showDynamicFilter.ts';
 import texts from './texts.ts';
@@ -100,10 +98,7 @@ export class TrackingFilter {
     };
     const whose = checkList(
       texts.customers,
-      listed.map(({ CustomerID, FilterDescLan1, FilterDescLan2, FilterDescLan3 }) => ({
-        FilterID: CustomerID,
-        ...captionOf([FilterDescLan1 ?? '', FilterDescLan2 ?? '', FilterDescLan3 ?? '']),
-      })),
+      listed.map(({ CustomerID, ...names }) => ({ FilterID: CustomerID, ...names })),
       customers,
     );
     const isWhoseAsked = visited === undefined && listed.length > 0;
@@ -129,16 +124,3 @@ function chosenIn(tab: CheckListTab): readonly number[] | undefined {
   const chosen = checkedIn(tab);
   return chosen?.length ? chosen : undefined;
 }
-
-const checkList = (
-  name: Translations,
-  rows: readonly Omit<FilterRow, 'isChecked'>[],
-  chosen: readonly number[] | undefined,
-): CheckListTab => ({
-  ...captionOf(name),
-  Selected: 0,
-  filterType: 1,
-  FilterStore: new RecordStore(
-    rows.map((row) => ({ ...row, isChecked: chosen?.includes(Number(row.FilterID)) === false ? 0 : 1 })),
-  ),
-});

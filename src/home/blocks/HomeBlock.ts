@@ -33,7 +33,7 @@ type Level = (typeof JourneyLevel)[keyof typeof JourneyLevel];
 type MaybeLater<Value> = Value | Promise<Value>;
 
 export interface HomeBlock<Data extends object = object, Told = unknown> {
-  /** That of its folder. */
+  /** By which home knows what was chosen in it, and whether it is open. */
   name: string;
   apps: readonly AppType[];
   levels: readonly Level[];

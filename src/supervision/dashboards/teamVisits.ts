@@ -1,6 +1,6 @@
 /** What the company tells of a day of her salesmen: the figures of each, and whom he has visited. */
 import { grouped } from '../../base/arrays.ts';
-import { type Moment, toTolkaDate } from '../../base/dates.ts';
+import { diffMinutes } from '../../base/dates.ts';
 import {
   readSalesmen,
   type SalesmanDay,
@@ -64,12 +64,11 @@ function readVisits(rows: unknown): Visit[] {
   );
 }
 
-/** How many minutes he stayed, by the clock that people read: seconds do not count. Nothing while he is there, or where his clock went back. */
+/** How many minutes he stayed. Nothing while he is there, or where his clock went back. */
 export function minutesOf({
   customerExitDate,
   customerVisitDate,
 }: Pick<Visit, 'customerExitDate' | 'customerVisitDate'>): number | undefined {
-  const minuteOf = (moment: Moment) => Math.floor(Number(toTolkaDate(moment)) / 60_000);
-  const minutes = minuteOf(customerExitDate) - minuteOf(customerVisitDate);
+  const minutes = diffMinutes(customerExitDate, customerVisitDate);
   return minutes >= 0 ? minutes : undefined;
 }

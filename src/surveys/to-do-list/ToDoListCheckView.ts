@@ -1,6 +1,5 @@
 /** Draws the tasks of a day, and the one that is open. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { diffDays } from '../../base/dates.ts';
 import { TaskState, type ToDoTask } from '../../data/tables/toDoTasks.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
@@ -47,7 +46,7 @@ function dayKeys(screen: Screen): TemplateResult {
     <button class="tool" key="PrevDate" aria-label=${screen.text(texts.before)}>${icon('previous')}</button>
     <button class="btn" key="ToDoListDate" aria-haspopup="dialog">
       <span>${utils.dateText(day, { weekday: 'long', day: 'numeric', month: 'long' })}
-        <small>${utils.daysAgo(diffDays(screen.now(), day))}</small></span>
+        <small>${utils.daysAgo(day)}</small></span>
     </button>
     <button class="tool" key="NextDate" aria-label=${screen.text(texts.after)}>${icon('next')}</button>
   </div>`;

@@ -111,7 +111,7 @@ const visitsPage = (screen: Screen): TemplateResult =>
     rows: screen.told.visits,
     row: (visit) => html`<div class="row">
     <span class="name">${screen.utils.toLocalizationString(visit.VisitDate)}<small>${screen.lan(visit, 'OwnerDesc')}</small></span>
-    <span class="end">${screen.utils.daysAgo(diffDays(screen.now(), toTolkaDate(visit.VisitDate)!))}</span>
+    <span class="end">${screen.utils.daysAgo(visit.VisitDate)}</span>
   </div>`,
   })}</div>`;
 

@@ -3,15 +3,16 @@
  * these as well, and with `categories` of which goods.
  */
 import type { App } from '../../app.ts';
+import { namesFrom } from '../../base/names.ts';
 import type { Translations } from '../../base/translations.ts';
 import type { Whose } from '../../core/product/collectionPlan.ts';
 import type { Salesman } from '../../core/product/teamFigures.ts';
-import { RecordStore } from '../../data/RecordStore.ts';
 import {
   type CheckListTab,
   captionOf,
   checkedIn,
-  type FilterRow,
+  checkList,
+  type DatesTab,
   showDynamicFilter,
 } from './showDynamicFilter.ts';
 import texts from './texts.ts';
@@ -58,26 +59,16 @@ export async function askWhose(
   };
 }
 
-function tabOfDays(days: 'one' | 'period', { from, to }: Chosen): DatesTab {
-  const [FilterDescLan1, FilterDescLan2, FilterDescLan3] = texts.days;
-  const caption = { FilterDescLan1, FilterDescLan2, FilterDescLan3 };
-  return days === 'one'
-    ? {
-        ...caption,
-        filterType: 2,
-        Selected: 0,
-        filterMessage: 'DateFilterTplMessage',
-        singleFilteredDate: to,
-      }
-    : {
-        ...caption,
-        filterType: 2,
-        Selected: 0,
-        filterMessage: 'FromToDateFilterTplMessage',
-        fromDate: from,
-        toDate: to,
-      };
-}
+const tabOfDays = (days: 'one' | 'period', { from, to }: Chosen): DatesTab => ({
+  ...captionOf(texts.days),
+  Selected: 0,
+  filterType: 2,
+  ...(days === 'one'
+    ? { filterMessage: 'DateFilterTplMessage', singleFilteredDate: to }
+    : { filterMessage: 'FromToDateFilterTplMessage', fromDate: from, toDate: to }),
+});
+
+type Named = Record<string, string | number>;
 
 /** Those of a kind, each once. */
 function tabOf(
@@ -86,22 +77,10 @@ function tabOf(
   kind: 'Owner' | 'Customer' | 'Category',
   chosen: readonly number[] | undefined,
 ): CheckListTab {
-  const entries = new Map<number, FilterRow>();
-  for (const row of rows as Record<string, number & string>[]) {
-    const FilterID = row[`${kind}ID`]!;
-    if (entries.has(FilterID)) continue;
-    entries.set(FilterID, {
-      FilterID,
-      FilterDescLan1: row[`${kind}DescLan1`]!,
-      FilterDescLan2: row[`${kind}DescLan2`]!,
-      FilterDescLan3: row[`${kind}DescLan3`]!,
-      isChecked: chosen?.includes(FilterID) === false ? 0 : 1,
-    });
-  }
-  return {
-    ...captionOf(name),
-    Selected: kind === 'Owner' ? 1 : 0,
-    filterType: 1,
-    FilterStore: new RecordStore(entries.values()),
-  };
+  const all = new Map((rows as Named[]).map((row) => [row[`${kind}ID`]!, row]));
+  const entries = [...all].map(([FilterID, row]) => ({
+    FilterID,
+    ...namesFrom(row, `${kind}Desc`, 'FilterDesc'),
+  }));
+  return checkList(name, entries, chosen);
 }

@@ -5,8 +5,9 @@
  *   if (filter) this.reload(salesmen.FilterStore.rows, filter.fromDate, filter.toDate);
  */
 import type { App } from '../../app.ts';
+import type { InLanguages } from '../../base/names.ts';
 import type { Translations } from '../../base/translations.ts';
-import type { RecordStore } from '../../data/RecordStore.ts';
+import { RecordStore } from '../../data/RecordStore.ts';
 
 /** Nothing when the user has left the filter. */
 export const showDynamicFilter = (
@@ -27,12 +28,7 @@ export const checkedIn = ({ FilterStore }: CheckListTab): number[] | undefined =
 
 // What a report may be narrowed by -------------------------------------------------------------------------------------
 
-export interface Caption {
-  FilterDescLan1: string;
-  FilterDescLan2: string;
-  FilterDescLan3: string;
-  FilterDescLan4?: string;
-}
+export type Caption = Partial<InLanguages<'FilterDesc'>>;
 
 /** What has a text of the app for a name. */
 export const captionOf = ([english, arabic, french]: Translations): Caption => ({
@@ -62,6 +58,20 @@ export interface CheckListTab extends Tab {
   /** Nobody knows its rows by their ids. */
   hidesIds?: true;
 }
+
+/** Those of `chosen` are checked, and all rows where nobody has chosen yet. */
+export const checkList = (
+  name: Translations,
+  rows: readonly Omit<FilterRow, 'isChecked'>[],
+  chosen: readonly number[] | undefined,
+): CheckListTab => ({
+  ...captionOf(name),
+  Selected: 0,
+  filterType: 1,
+  FilterStore: new RecordStore(
+    rows.map((row) => ({ ...row, isChecked: chosen?.includes(Number(row.FilterID)) === false ? 0 : 1 })),
+  ),
+});
 
 export interface FilterDates {
   singleFilteredDate?: Date | undefined;

@@ -26,8 +26,7 @@ const SCREEN = 'supervisor-accesscardrequest';
 const MINUTES = 5;
 
 /** Some salesmen answer their colleagues. */
-const mayAnswer = ({ menu }: HomeController): boolean =>
-  menu.menuStore.allRows.some(({ MenuCode }) => MenuCode === SCREEN);
+const mayAnswer = ({ menu }: HomeController): boolean => menu.offers(SCREEN);
 
 type Told = Awaited<ReturnType<typeof pendingRequests>>;
 
