@@ -73,7 +73,7 @@ function keys(screen: Screen): TemplateResult {
   const about = aboutText(screen);
   return html`<div class="chips" ${label({ tap: screen.onDashboardLabelTap })}>
     ${age(screen, 'Refresh', told?.toldAt, isAsking)}
-    <button class="chip about" key="Filter" aria-pressed=${isNarrow} aria-label=${screen.text(words.filter, about)}>${icon('filter')}${about}</button>
+    <button class="chip whose" key="Filter" aria-pressed=${isNarrow} aria-label=${screen.text(words.filter, about)}>${icon('filter')}${about}</button>
   </div>`;
 }
 

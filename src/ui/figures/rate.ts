@@ -3,4 +3,4 @@ import { html, type TemplateResult } from 'lit';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 
 export const rate = ({ utils }: ScreenController, percent: number): TemplateResult =>
-  html`<bdi dir="ltr">${utils.percentText(percent / 100)}</bdi>`;
+  html`<bdi class="rate" dir="ltr">${utils.percentText(percent / 100)}</bdi>`;
