@@ -193,20 +193,34 @@ const untold = (screen: Screen): TemplateResult =>
     ? awaited(screen)
     : blank('offline', screen.text(words.untold), screen.text(words.untoldHint));
 
-/** One beside the other. The chosen one is marked among the rows, and comes into view there. */
+/**
+ * One beside the other. The chosen one is marked among the rows, and comes into view there. For the Tab key all of them are one stop, as those rows are:
+ * a team may have hundreds.
+ */
 function bars(screen: Screen, rows: readonly SalesRow[]): TemplateResult {
   const { marked, utils } = screen;
   const most = Math.max(...rows.map(({ net }) => net), 1);
-  return html`<div class="chart bars" role="group" aria-label=${screen.text(words.chart)}>${rows.map(
+  const stop = rows.find((row) => row === marked?.record) ?? rows[0];
+  return html`<div class="chart bars" role="toolbar" aria-label=${screen.text(words.chart)} @keydown=${leadAlong}>${rows.map(
     (row) => {
       const name = screen.lan(row, 'Name');
       const [value, letters] = [utils.shortNumberText(row.net, row.net < 1_000 ? 0 : 1), initials(name)];
       const isOn = marked?.record === row;
-      return html`<button key=${`Bar_${row.id}`} class=${isOn ? 'on' : ''} aria-pressed=${isOn} aria-label=${`${value} ${letters} ${name}`}>
+      return html`<button key=${`Bar_${row.id}`} class=${isOn ? 'on' : ''} tabindex=${row === stop ? 0 : -1} aria-pressed=${isOn} aria-label=${`${value} ${letters} ${name}`}>
         <span style=${`--at: ${Math.max(0, (100 * row.net) / most)}%`}><b>${value}</b></span> ${letters}
       </button>`;
     },
   )}</div>`;
+}
+
+/** Arrows lead from one to the next, as they are seen. */
+function leadAlong(event: KeyboardEvent): void {
+  const bar = event.target as HTMLElement;
+  const isForward = event.key === (bar.matches(':dir(rtl)') ? 'ArrowLeft' : 'ArrowRight');
+  if (!isForward && !['ArrowLeft', 'ArrowRight'].includes(event.key)) return;
+  event.preventDefault();
+  const next = isForward ? bar.nextElementSibling : bar.previousElementSibling;
+  (next as HTMLElement | null)?.focus();
 }
 
 function itemsView(screen: Screen, sales: CategorySales): TemplateResult {
