@@ -132,6 +132,10 @@ export const tickKey = (
 export const pick = (isOn: boolean): TemplateResult =>
   html`<span class="tick one end ${isOn ? 'on' : ''}">${isOn ? icon('check') : nothing}</span>`;
 
+/** A name with its value, in a list with the class "facts". What has no value is left out. */
+export const fact = (name: unknown, value: unknown): TemplateResult | typeof nothing =>
+  value ? html`<div><dt>${name}</dt><dd>${value}</dd></div>` : nothing;
+
 /** Numbers of one thing side by side, in a row or alone: `cells([['Invoiced', money(100)], ['Paid', money(40)]])`. */
 export const cells = (all: readonly (readonly [name: string, value: unknown])[]): TemplateResult =>
   html`<dl class="cells">${all.map(([name, value]) => html`<div><dt>${name}</dt><dd>${value}</dd></div>`)}</dl>`;

@@ -2,6 +2,7 @@
 import { html, type TemplateResult } from 'lit';
 import type { Company, Owner } from '../../data/tables/owner.ts';
 import { code } from '../../kit/number.ts';
+import { fact } from '../../kit/parts.ts';
 import { companyLogo } from '../login/face.ts';
 import { ScreenController } from '../screens/ScreenController.ts';
 import { screen } from '../screens/screen.ts';
@@ -44,9 +45,7 @@ function facts(about: AboutController): TemplateResult {
     [texts.build, core.hhBuild],
     [texts.package, core.AppPackageVersionNumber],
   ] as const;
-  return html`<dl class="facts">${all.map(
-    ([name, value]) => html`<div><dt>${about.text(name)}</dt><dd>${code(value)}</dd></div>`,
-  )}</dl>`;
+  return html`<dl class="facts">${all.map(([name, value]) => fact(about.text(name), code(value)))}</dl>`;
 }
 
 declare global {

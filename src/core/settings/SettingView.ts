@@ -4,7 +4,7 @@ import { formatAddress } from '../../data/device/sendBluetooth.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { code } from '../../kit/number.ts';
-import { scale } from '../../kit/parts.ts';
+import { fact, scale } from '../../kit/parts.ts';
 import { languageTabs } from '../login/face.ts';
 import { newVersionStrip } from '../update/newVersionStrip.ts';
 import type { SettingController } from './SettingController.ts';
@@ -80,9 +80,7 @@ function section(
     <summary class="row">${icon('next', 'lead')}<b class="name">${screen.text(name)}</b></summary>
     ${more}
     <div class="pack">
-      <dl class="facts fields">${facts.map(([title, value]) =>
-        value ? html`<div><dt>${screen.text(title)}</dt><dd>${value}</dd></div>` : nothing,
-      )}</dl>
+      <dl class="facts fields">${facts.map(([title, value]) => fact(screen.text(title), value))}</dl>
     </div>
   </details>`;
 }

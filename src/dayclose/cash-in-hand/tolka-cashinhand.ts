@@ -12,6 +12,7 @@ import { HandInKind } from '../../data/tables/cashTransfers.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { list, type RecordTap } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
+import { fact } from '../../kit/parts.ts';
 import { CASH, GEIDEA, GEIDEA_NEARPAY, HALA, LOYALTY_POINTS } from '../../ui/payment/paymentKinds.ts';
 import texts from './texts.ts';
 
@@ -132,7 +133,7 @@ const leftWithout: Readonly<Record<number, Text>> = {
 const documentOf = (screen: Screen, payment: SettlementVoucher): string =>
   screen.lan(payment, 'VouTypeName') || screen.text(leftWithout[payment.VoucherType] ?? '');
 const numberOf = ({ VoucherNumber, VoucherType }: SettlementVoucher) =>
-  leftWithout[VoucherType] ? nothing : code(VoucherNumber);
+  leftWithout[VoucherType] ? '' : code(VoucherNumber);
 
 /** A cheque is known by its number, cash by the document that it came with. */
 function paymentRow(screen: Screen, payment: SettlementVoucher): TemplateResult {
@@ -167,9 +168,7 @@ function details(screen: Screen, payment: SettlementVoucher, isOfDay = false): T
     [texts.terminal, told('terminal_id', 'tid')],
     [texts.cashier, told('cashierMobileNumber')],
   ];
-  return html`<dl class="facts">${all
-    .filter(([, value]) => value && value !== nothing)
-    .map(([name, value]) => html`<div><dt>${screen.text(name)}</dt><dd>${value}</dd></div>`)}</dl>`;
+  return html`<dl class="facts">${all.map(([name, value]) => fact(screen.text(name), value))}</dl>`;
 }
 
 declare global {

@@ -6,7 +6,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
-import { blank, tickKey } from '../../kit/parts.ts';
+import { blank, fact, tickKey } from '../../kit/parts.ts';
 import { countedMoney, countTotals } from '../money/countView.ts';
 import type { CloseWorkingDayController as Screen } from './CloseWorkingDayController.ts';
 import { afterClosing, figuresOfDay, sales } from './dayFigures.ts';
@@ -122,7 +122,7 @@ function figures(screen: Screen, title: string, shown: readonly Figure[]): Templ
     <h2 class="head">${title}</h2>
     <dl class="facts">${shown.map(([key, name, isCount]) => {
       const value = screen.dashboardData[key] ?? 0;
-      return html`<div><dt>${screen.text(name)}</dt><dd>${isCount ? num(value) : screen.utils.money(value)}</dd></div>`;
+      return fact(screen.text(name), isCount ? num(value) : screen.utils.money(value));
     })}</dl>
   </section>`;
 }

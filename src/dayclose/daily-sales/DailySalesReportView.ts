@@ -6,7 +6,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
-import { blank, pick, searchEntry, tabs } from '../../kit/parts.ts';
+import { blank, fact, pick, searchEntry, tabs } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import type { DisplayMode, SoldCategory, SoldItem } from '../../payments/dailySales.ts';
 import { type DailySalesReportController, FILTER } from './DailySalesReportController.ts';
@@ -67,8 +67,7 @@ function totals(screen: Screen): TemplateResult {
   const { bonus, free, sold } = screen.overall;
   const pieces = (quantity: number) =>
     num(quantityText(screen, quantity), screen.text(texts.pieces, quantity));
-  const given = (name: Text, quantity: number) =>
-    html`<div><dt>${screen.text(name)}</dt><dd>${pieces(quantity)}</dd></div>`;
+  const given = (name: Text, quantity: number) => fact(screen.text(name), pieces(quantity));
   return html`<div class="pack">
     <div class="figure hero"><span>${screen.text(texts.sold)}</span>${pieces(sold)}</div>
     <dl class="cells thirds">${given(texts.bonus, bonus)}${given(texts.free, free)}</dl>

@@ -4,7 +4,7 @@ import { cutDecimals, round } from '../../core/utils/numbers.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
-import { blank, scale } from '../../kit/parts.ts';
+import { blank, fact, scale } from '../../kit/parts.ts';
 import { age } from '../../ui/figures/age.ts';
 import { targetDial, targetGauge } from '../../ui/figures/targetGauge.ts';
 import texts from './texts.ts';
@@ -53,16 +53,21 @@ function currentMonth(screen: Screen, month: MonthRow): TemplateResult {
   const due = (target * screen.MTDTargetPer) / 100;
   const ahead = round(reached - due, screen.params.NumberOfFractionDigits);
   const gauge = targetGauge({ target, reached, due, percent });
-  const fact = (name: unknown, of: number) => html`<div><dt>${name}</dt><dd>${amount(screen, of)}</dd></div>`;
   return html`${gauge ? targetDial(gauge) : nothing}
     <div class="figure"><span>${screen.text(texts.sold)}</span>${amount(screen, reached)}</div>
     <dl class="facts" help="pace">
-      ${fact(screen.text(texts.target), target)}
-      ${fact(screen.text(texts.byToday), due)}
+      ${fact(screen.text(texts.target), amount(screen, target))}
+      ${fact(screen.text(texts.byToday), amount(screen, due))}
       ${
         ahead < 0
-          ? fact(html`<span class="state warn">${icon('warn')}${screen.text(texts.behind)}</span>`, -ahead)
-          : fact(html`<span class="state">${icon('check')}${screen.text(texts.ahead)}</span>`, ahead)
+          ? fact(
+              html`<span class="state warn">${icon('warn')}${screen.text(texts.behind)}</span>`,
+              amount(screen, -ahead),
+            )
+          : fact(
+              html`<span class="state">${icon('check')}${screen.text(texts.ahead)}</span>`,
+              amount(screen, ahead),
+            )
       }
     </dl>`;
 }

@@ -11,7 +11,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
-import { blank, scale } from '../../kit/parts.ts';
+import { blank, fact, scale } from '../../kit/parts.ts';
 import { picture } from '../../kit/picture.ts';
 import { marked } from '../../kit/search.ts';
 import { targetGauge, targetScale } from '../../ui/figures/targetGauge.ts';
@@ -107,13 +107,11 @@ function details(
   isOfMonth = false,
 ): TemplateResult {
   const { days, daysGone } = screen.rules;
-  const fact = (name: keyof typeof texts, value: unknown) =>
-    html`<div><dt>${screen.text(texts[name])}</dt><dd>${value}</dd></div>`;
   return html`<dl class="facts">
-    ${target > 0 ? [fact('due', write(due)), fact('daily', write(screen.measure === 'Qty' ? Math.ceil(daily) : daily))] : nothing}
-    ${fact('sales', write(sales))}
-    ${returns ? [fact('returns', write(returns)), fact('returnRate', num(cutDecimals(returnRate, 1), '%'))] : nothing}
-    ${isOfMonth ? fact('days', num(daysGone, screen.text(texts.ofDays, days))) : nothing}
+    ${target > 0 ? [fact(screen.text(texts.due), write(due)), fact(screen.text(texts.daily), write(screen.measure === 'Qty' ? Math.ceil(daily) : daily))] : nothing}
+    ${fact(screen.text(texts.sales), write(sales))}
+    ${returns ? [fact(screen.text(texts.returns), write(returns)), fact(screen.text(texts.returnRate), num(cutDecimals(returnRate, 1), '%'))] : nothing}
+    ${isOfMonth ? fact(screen.text(texts.days), num(daysGone, screen.text(texts.ofDays, days))) : nothing}
   </dl>`;
 }
 

@@ -5,6 +5,7 @@ import { sql } from '../../data/sql.ts';
 import type { ReasonUseAC } from '../../data/tables/accessCards.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
+import { fact } from '../../kit/parts.ts';
 import type { DisplayCheck, DisplayState, RentalCheck } from '../tracking/displays.ts';
 import { TrackMode } from '../tracking/shop.ts';
 import type { TrackedLocation } from '../tracking/Tracking.ts';
@@ -194,7 +195,7 @@ export class DisplayPage implements TrackingPage {
           size.length > 0
             ? html`<dl class="facts pack">
                 <div><dt>${screen.text(texts.size)}</dt><dd><bdi dir="ltr">${size.join(' × ')}</bdi></dd></div>
-                ${LocationNumberOfShelves ? html`<div><dt>${screen.text(texts.boards)}</dt><dd>${LocationNumberOfShelves}</dd></div>` : nothing}
+                ${fact(screen.text(texts.boards), LocationNumberOfShelves)}
               </dl>`
             : nothing
         }

@@ -4,6 +4,7 @@ import { byName, byNumber, ItemList } from '../../documents/ItemList.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
+import { fact } from '../../kit/parts.ts';
 import type { ReturnToVendorController } from './ReturnToVendorController.ts';
 import texts from './texts.ts';
 import type { VendorItem } from './VendorReturn.ts';
@@ -87,7 +88,7 @@ export class SummaryPage {
       </div>
       <div class="body">${this.items.rows()}</div>
       <footer class="foot" ${label({ tap: this.onItemSummaryLabelTap })}>
-        <dl class="facts"><div><dt>${screen.text(texts.quantity)}</dt><dd>${quantity}</dd></div></dl>
+        <dl class="facts">${fact(screen.text(texts.quantity), quantity)}</dl>
         <div class="figure"><span>${name}</span>${value}</div>
         <div class="acts">
           <button class="btn" key="Confirm">${screen.text(texts.save)}</button>

@@ -7,7 +7,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
-import { blank, tick } from '../../kit/parts.ts';
+import { blank, fact, tick } from '../../kit/parts.ts';
 import { figures, paymentFigures } from '../../ui/payment/figures.ts';
 import { paymentLinesView } from '../../ui/payment/PaymentLinesView.ts';
 import paymentTexts from '../../ui/payment/texts.ts';
@@ -86,8 +86,7 @@ function invoicePage(screen: Screen): TemplateResult {
   const invoice = screen.shown!;
   const { collection, utils } = screen;
   const { disc, InvoiceDate, InvoiceDueDate, InvoiceNumber, InvoiceTotalVal, RemainingVal } = invoice;
-  const day = (name: Text, date: string) =>
-    html`<div><dt>${screen.text(name)}</dt><dd>${code(toDMYString(date))}</dd></div>`;
+  const day = (name: Text, date: string) => fact(screen.text(name), code(toDMYString(date)));
   return html`<div class="body"><div class="pack">
     <h2>${code(InvoiceNumber)}</h2>
     <dl class="facts">${day(texts.date, InvoiceDate)}${day(texts.dueDate, InvoiceDueDate)}</dl>

@@ -8,6 +8,7 @@ import { sql } from '../../data/sql.ts';
 import type { ReceiptDetail } from '../../data/tables/receipts.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { code } from '../../kit/number.ts';
+import { fact } from '../../kit/parts.ts';
 import { WALLET } from '../../ui/payment/paymentKinds.ts';
 import { answerText, askPatiently } from '../online/askWallet.ts';
 import type { AttemptAtHand, ServiceEnd } from '../online/services.ts';
@@ -84,7 +85,7 @@ function walletPaymentView(dialog: WalletPaymentController): TemplateResult {
       ${
         transactions.length > 0
           ? html`<dl class="facts">
-              <div><dt>${dialog.text(own.before)}</dt><dd>${utils.money(totalPaidValue)}</dd></div>
+              ${fact(dialog.text(own.before), utils.money(totalPaidValue))}
               ${transactions.map(
                 ({ PaymentNumber, PaymentVal }) =>
                   html`<div><dt class="quiet">${code(PaymentNumber)}</dt><dd>${utils.money(PaymentVal)}</dd></div>`,

@@ -4,6 +4,7 @@ import { texts } from '../../base/translations.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
+import { fact } from '../../kit/parts.ts';
 import type { Totals } from '../model/computeVoucher.ts';
 
 declare global {
@@ -43,7 +44,7 @@ function creditNoteDiscountView(dialog: CreditNoteDiscountController): TemplateR
     <div class="body pack">
       <div class="figure hero"><span>${dialog.text(names.creditNote)}</span>${utils.money(credit)}</div>
       <dl class="facts">
-        ${facts.map(([name, value]) => html`<div><dt>${dialog.text(name)}</dt><dd>${utils.money(value)}</dd></div>`)}
+        ${facts.map(([name, value]) => fact(dialog.text(name), utils.money(value)))}
       </dl>
     </div>
     <footer class="foot" ${label({ tap: dialog.onActionsLabelTap })}>

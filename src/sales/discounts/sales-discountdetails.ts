@@ -4,6 +4,7 @@ import { texts } from '../../base/translations.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
+import { fact } from '../../kit/parts.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import type { PricedPart } from '../model/voucherKinds.ts';
 import { outputsOf } from '../promotions/engine/EarnedPromotion.ts';
@@ -58,7 +59,7 @@ const discountDetailsView = (dialog: DiscountDetailsController): TemplateResult 
   <div class="body pack">
     <div class="figure hero"><span>${dialog.text(names.total)}</span>${dialog.utils.money(dialog.total)}</div>
     <dl class="facts">
-      ${dialog.discounts.map(([name, value]) => html`<div><dt>${name}</dt><dd>${dialog.utils.money(value)}</dd></div>`)}
+      ${dialog.discounts.map(([name, value]) => fact(name, dialog.utils.money(value)))}
     </dl>
   </div>
   <footer class="foot" ${label({ tap: dialog.onConfirmDiscountDetailsLabelTap })}>

@@ -8,7 +8,7 @@ import { sql } from '../../data/sql.ts';
 import type { LoyaltyProgramTier } from '../../data/tables/loyaltyProgrammes.ts';
 import { icon } from '../../kit/icon.ts';
 import { num } from '../../kit/number.ts';
-import { scale } from '../../kit/parts.ts';
+import { fact, scale } from '../../kit/parts.ts';
 import { expiringPoints } from '../../ui/figures/expiringPoints.ts';
 import texts from './texts.ts';
 
@@ -83,7 +83,7 @@ function loyaltyProgramPointView(screen: LoyaltyProgramPointController): Templat
         ${num(pointText(utils, programme.PointQty), screen.text('pointUnit', programme.PointQty))}
       </div>
       <dl class="facts">
-        ${facts.map(([name, value]) => (value ? html`<div><dt>${screen.text(name)}</dt><dd>${value}</dd></div>` : nothing))}
+        ${facts.map(([name, value]) => fact(screen.text(name), value))}
       </dl>
       ${expiringPoints(screen, programme)}
     </div>

@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { screen } from '../../core/screens/screen.ts';
 import { label } from '../../kit/label.ts';
-import { blank } from '../../kit/parts.ts';
+import { blank, fact } from '../../kit/parts.ts';
 import { LoyaltyRegistrationController } from './LoyaltyRegistrationController.ts';
 import texts from './texts.ts';
 
@@ -37,7 +37,7 @@ function choice(screen: LoyaltyRegistrationController): TemplateResult {
     <div class="asks"><b>${screen.lan(customerData, 'CustomerDesc')}</b><span class="quiet">${customerData.CustomerNumber}</span></div>
     ${
       currentPrograms
-        ? html`<dl class="facts fields"><div><dt>${screen.text(texts.memberOf)}</dt><dd>${currentPrograms}</dd></div></dl>`
+        ? html`<dl class="facts fields">${fact(screen.text(texts.memberOf), currentPrograms)}</dl>`
         : nothing
     }
     <div class="field">

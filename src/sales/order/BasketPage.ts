@@ -6,7 +6,7 @@ import { addItemUnitQty, type UnitTotals, unitTotalsText } from '../../core/util
 import { type KeyTap, label } from '../../kit/label.ts';
 import { list, type RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
-import { blank } from '../../kit/parts.ts';
+import { blank, fact } from '../../kit/parts.ts';
 import type { Line } from '../model/lines.ts';
 import { paidAndFreeView, totalView } from '../voucher/list/lineView.ts';
 import { VoucherPage } from '../voucher/VoucherPage.ts';
@@ -48,9 +48,7 @@ export class BasketPage extends VoucherPage {
     const { keypad, voucher } = this.screen;
     const { TotalBonusUnitQty, TotalItemUnitQty } = unitQuantities(voucher.filled);
     const counted = (name: Text, quantity: string) =>
-      quantity === '0'
-        ? nothing
-        : html`<div><dt>${this.text(name)}</dt><dd>${this.#inUnits(quantity)}</dd></div>`;
+      quantity === '0' ? nothing : fact(this.text(name), this.#inUnits(quantity));
     return html`
       <div class="body">
         ${list({

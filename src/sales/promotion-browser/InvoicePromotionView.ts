@@ -5,7 +5,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
-import { blank, initials } from '../../kit/parts.ts';
+import { blank, fact, initials } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import type { InvoicePromotionController } from './InvoicePromotionController.ts';
 import texts from './texts.ts';
@@ -88,7 +88,7 @@ function card(screen: Screen, promotion: PromotionRow): TemplateResult {
     ${obstacle ? html`<span class="state warn">${icon('warn')}${screen.text(obstacle)}</span>` : nothing}
     ${about && about !== name ? html`<p>${about}</p>` : nothing}
     <dl class="facts fields">
-      ${facts.map(([title, value]) => (value ? html`<div><dt>${screen.text(title)}</dt><dd>${value}</dd></div>` : nothing))}
+      ${facts.map(([title, value]) => fact(screen.text(title), value))}
     </dl>
   </article>`;
 }

@@ -6,7 +6,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
-import { blank, cells, tabs } from '../../kit/parts.ts';
+import { blank, cells, fact, tabs } from '../../kit/parts.ts';
 import type { PromotionsPage } from './GrantPage.ts';
 import { CountedItem, type ItemQuantities } from './ItemQuantities.ts';
 import { PAGES, type SpecialDiscountController as Screen } from './SpecialDiscountController.ts';
@@ -158,9 +158,9 @@ function invoicePage(screen: Screen): TemplateResult {
       )}
     </div>
     <dl class="facts">
-      <div><dt>${screen.text(texts.budget)}</dt><dd>${screen.lan(budget, 'SpecialDiscountInvoiceBudgetDesc')}</dd></div>
-      <div><dt>${screen.text(texts.leftInBudget)}</dt><dd>${utils.money(budget.DiscountBudget - budget.IssuedDiscount)}</dd></div>
-      <div><dt>${screen.text(texts.until)}</dt><dd>${toDMYString(budget.ToDate)}</dd></div>
+      ${fact(screen.text(texts.budget), screen.lan(budget, 'SpecialDiscountInvoiceBudgetDesc'))}
+      ${fact(screen.text(texts.leftInBudget), utils.money(budget.DiscountBudget - budget.IssuedDiscount))}
+      ${fact(screen.text(texts.until), toDMYString(budget.ToDate))}
     </dl>
   </div>`;
 }

@@ -5,7 +5,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
-import { blank, tickKey } from '../../kit/parts.ts';
+import { blank, fact, tickKey } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import { formFields } from '../../ui/form/formFields.ts';
 import type { CountLine } from './Count.ts';
@@ -49,7 +49,7 @@ const addressPage = (screen: Screen): TemplateResult => html`<div class="body">
 function progressPart(screen: Screen, progress: Screen['count']['progress']): TemplateResult {
   const { all, found, left, missing, over } = progress;
   const third = (name: Text, count: number) =>
-    html`<div><dt>${screen.text(name)}</dt><dd>${num(count, screen.text(texts.itemUnit, count))}</dd></div>`;
+    fact(screen.text(name), num(count, screen.text(texts.itemUnit, count)));
   return html`<div class="pack">
     <div class="figure hero"><span>${screen.text(texts.stillToCount)}</span>${num(left, screen.text(texts.ofItems, all))}</div>
     <dl class="cells thirds">${third(texts.found, found)}${third(texts.missing, missing)}${third(texts.over, over)}</dl>
@@ -150,7 +150,7 @@ function summaryPage(screen: Screen): TemplateResult {
     <footer class="foot" ${label({ tap: screen.onSummaryTap })}>
       <dl class="facts">
         ${mode ? values(screen) : nothing}
-        <div><dt>${screen.text('itemCount', count.entered.length)}</dt><dd>${screen.text(texts.packs, screen.TotalQty)}</dd></div>
+        ${fact(screen.text('itemCount', count.entered.length), screen.text(texts.packs, screen.TotalQty))}
       </dl>
       ${moreOfSummary.tiles()}
       <div class="acts">${moreOfSummary.moreKey()}
@@ -167,9 +167,9 @@ const cost = (screen: Screen): TemplateResult => html`<div class="pack"><div cla
 function values(screen: Screen): TemplateResult {
   const { summary, utils } = screen;
   const { missing, over } = summary;
-  return html`<div><dt>${screen.text(texts.missing)}</dt><dd>${utils.money(missing)}</dd></div>
-    <div><dt>${screen.text(texts.over)}</dt><dd>${utils.money(over)}</dd></div>
-    <div><dt>${screen.text(texts.inAll)}</dt><dd>${utils.money(utils.toMoney(missing - over))}</dd></div>`;
+  return html`${fact(screen.text(texts.missing), utils.money(missing))}
+    ${fact(screen.text(texts.over), utils.money(over))}
+    ${fact(screen.text(texts.inAll), utils.money(utils.toMoney(missing - over)))}`;
 }
 
 function differenceChips(screen: Screen): TemplateResult {

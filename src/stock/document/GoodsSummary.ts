@@ -16,6 +16,7 @@ import { type ItemList, itemSearch, type ListedItem } from '../../documents/Item
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { list, type RecordTap } from '../../kit/list.ts';
+import { fact } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import texts from './texts.ts';
 
@@ -103,8 +104,8 @@ export class GoodsSummary<Line extends GoodsLine & ListedItem & UnitItem, Screen
       </div>
       <footer class="foot" ${label({ tap: this.#onFootTap })}>
         <dl class="facts">
-          <div><dt>${screen.text('itemCount', entered.length)}</dt><dd>${packs > 0 ? screen.text(texts.packs, packs) : nothing}</dd></div>
-          <div><dt>${screen.text(way() === 'in' ? texts.canTake : texts.staysOnVan)}</dt><dd>${screen.utils.money(left)}</dd></div>
+          ${fact(screen.text('itemCount', entered.length), packs > 0 ? screen.text(texts.packs, packs) : nothing)}
+          ${fact(screen.text(way() === 'in' ? texts.canTake : texts.staysOnVan), screen.utils.money(left))}
         </dl>
         ${this.#more.tiles()}
         <div class="acts">${this.#more.moreKey()}

@@ -6,6 +6,7 @@ import { isToldOneByOne } from '../../documents/places.ts';
 import { icon } from '../../kit/icon.ts';
 import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
+import { fact } from '../../kit/parts.ts';
 import { summary } from './exchangeParts.ts';
 import type { ItemExchangeController as Screen, ShownGoods } from './ItemExchangeController.ts';
 import texts from './texts.ts';
@@ -29,7 +30,7 @@ function talk(screen: Screen): TemplateResult {
     tap: screen.onTalkTap,
     total: screen.countText(shown),
     lines: isEmpty ? undefined : goods(screen, shown),
-    beforeTaking: html`<dl class="facts"><div><dt>${screen.text(texts.canTake)}</dt><dd>${utils.money(screen.roomLeft)}</dd></div></dl>`,
+    beforeTaking: html`<dl class="facts">${fact(screen.text(texts.canTake), utils.money(screen.roomLeft))}</dl>`,
   });
 }
 

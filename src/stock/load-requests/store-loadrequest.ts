@@ -6,7 +6,7 @@ import { ItemType } from '../../data/tables/items.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
-import { blank, tick } from '../../kit/parts.ts';
+import { blank, fact, tick } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import stockTexts from '../document/texts.ts';
 import { LoadRequestController } from './LoadRequestController.ts';
@@ -62,8 +62,8 @@ function foot(load: Screen): TemplateResult {
   return html`<footer class="foot" ${label({ tap: load.onBottomLabelTap })}>
     <dl class="facts">
       <div><dt>${load.text(texts.accepted)}</dt><dd>${load.text('itemCount', accepted.length)} · ${utils.money(OrderStockValue)}</dd></div>
-      ${rejected.length > 0 ? html`<div><dt>${load.text(texts.rejected)}</dt><dd>${load.text('itemCount', rejected.length)}</dd></div>` : nothing}
-      <div><dt>${load.text(stockTexts.canTake)}</dt><dd>${utils.money(RemainingStockValue)}</dd></div>
+      ${rejected.length > 0 ? fact(load.text(texts.rejected), load.text('itemCount', rejected.length)) : nothing}
+      ${fact(load.text(stockTexts.canTake), utils.money(RemainingStockValue))}
     </dl>
     ${more.tiles()}
     <div class="acts">${more.moreKey()}

@@ -2,6 +2,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
 import { label } from '../../kit/label.ts';
+import { fact } from '../../kit/parts.ts';
 import { formFields } from '../../ui/form/formFields.ts';
 import { stateChips } from '../document/stateChips.ts';
 import stockTexts from '../document/texts.ts';
@@ -32,8 +33,8 @@ function aboutPage(screen: Screen, line: OrderLine): TemplateResult {
     [texts.inWarehouse, line.WHAvailableQty - line.WHReservedQty],
   ] as const;
   return html`<div class="body"><div class="pack"><dl class="fields facts">
-    ${facts.map(([name, quantity]) => html`<div><dt>${screen.text(name)}</dt><dd>${utils.unitText(line, quantity) || '0'}</dd></div>`)}
-    <div><dt>${screen.text(texts.price)}</dt><dd>${utils.money(line.ItemPrice)}</dd></div>
+    ${facts.map(([name, quantity]) => fact(screen.text(name), utils.unitText(line, quantity) || '0'))}
+    ${fact(screen.text(texts.price), utils.money(line.ItemPrice))}
   </dl></div></div>`;
 }
 

@@ -7,7 +7,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
-import { blank } from '../../kit/parts.ts';
+import { blank, fact } from '../../kit/parts.ts';
 import type { ConfirmAutoLoadController as Screen } from './ConfirmAutoLoadController.ts';
 import type { WaitingOrder } from './queries.ts';
 import texts from './texts.ts';
@@ -56,7 +56,7 @@ function foot(screen: Screen): TemplateResult {
     van.CurrentVanValue -
     sumOf(loads, ({ StockIOValue }) => StockIOValue);
   return html`<footer class="foot" ${label({ tap: screen.onConfirmAutoLoadListLabelTap })}>
-    <dl class="facts"><div><dt>${screen.text(texts.canTake)}</dt><dd>${utils.money(left)}</dd></div></dl>
+    <dl class="facts">${fact(screen.text(texts.canTake), utils.money(left))}</dl>
     <div class="acts"><button class="btn" key="Sync">${icon('sync')}${screen.text(texts.synchronise)}</button></div>
   </footer>`;
 }

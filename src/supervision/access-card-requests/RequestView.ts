@@ -7,7 +7,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code, inGroups } from '../../kit/number.ts';
-import { blank, cells } from '../../kit/parts.ts';
+import { blank, cells, fact } from '../../kit/parts.ts';
 import { decisionKeys, parameterFields } from '../answer/answerParts.ts';
 import type { AccessCardRequestController } from './AccessCardRequestController.ts';
 import { linesOf } from './RequestDetails.ts';
@@ -67,8 +67,8 @@ export function requestMatter(screen: Screen, request: AccessCardRequest): Templ
     ${main ? html`<div class="figure hero"><span>${caption(screen, main.field)}</span>${main.value}</div>` : nothing}
     ${
       others.length > 0
-        ? html`<dl class="facts">${others.map(
-            ({ field, value }) => html`<div><dt>${caption(screen, field)}</dt><dd>${value}</dd></div>`,
+        ? html`<dl class="facts">${others.map(({ field, value }) =>
+            fact(caption(screen, field), value),
           )}</dl>`
         : nothing
     }

@@ -12,7 +12,7 @@ import { cutDecimals } from '../../core/utils/numbers.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { decimal, inLanguages, int, type Row, type Table } from '../../data/tables/table.ts';
 import { icon } from '../../kit/icon.ts';
-import { blank, scale } from '../../kit/parts.ts';
+import { blank, fact, scale } from '../../kit/parts.ts';
 import { picture } from '../../kit/picture.ts';
 import { rate } from '../../ui/figures/rate.ts';
 import { DashboardController } from './DashboardController.ts';
@@ -103,7 +103,6 @@ const amountOf =
   ({ core, utils }: Screen, { NumberOfFractionDigits }: PromotionsActivity) =>
   (value: number, unit = core.getSetting('CurrencySymbol')) =>
     utils.number(value, NumberOfFractionDigits, unit);
-const fact = (name: unknown, value: unknown) => html`<div><dt>${name}</dt><dd>${value}</dd></div>`;
 
 function promotionsView(screen: Screen, { promotions, total }: TeamPromotions): TemplateResult {
   if (screen.page?.name === 'promotion') return promotionView(screen, total);

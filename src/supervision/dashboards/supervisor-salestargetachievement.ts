@@ -12,7 +12,7 @@ import {
 import { screen } from '../../core/screens/screen.ts';
 import { categoryPictures } from '../../core/utils/recordPictures.ts';
 import { num } from '../../kit/number.ts';
-import { tabs } from '../../kit/parts.ts';
+import { fact, tabs } from '../../kit/parts.ts';
 import { returnRate } from '../../ui/figures/salesmanTiles.ts';
 import { targetGauge, targetPace, targetScale } from '../../ui/figures/targetGauge.ts';
 import { DashboardController } from './DashboardController.ts';
@@ -94,7 +94,6 @@ function monthView(screen: Screen, month: SalesTarget): TemplateResult {
   const amount = amountOf(screen, month, core.getSetting('CurrencySymbol'));
   const gauge = targetGauge(month);
   const name = utils.getMonthDescriptionTranslations(core.LangTag, toTolkaDate(told?.to)!.getMonth());
-  const fact = (title: unknown, value: unknown) => html`<div><dt>${title}</dt><dd>${value}</dd></div>`;
   const rate = returnRate(screen, month.returnRate, month.returnColour);
   return html`<section class="pack">
     ${

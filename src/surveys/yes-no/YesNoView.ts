@@ -5,6 +5,7 @@ import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code, num } from '../../kit/number.ts';
+import { fact } from '../../kit/parts.ts';
 import type { RecordName } from '../checks/recordTypes.ts';
 import texts from './texts.ts';
 import type { YesNoController as Screen } from './YesNoController.ts';
@@ -132,15 +133,13 @@ const outstandingPage = (screen: Screen): TemplateResult =>
 function openInvoicePage(screen: Screen): TemplateResult {
   const { utils } = screen;
   const { InvoiceDate, InvoiceDueDate, InvoiceNumber, InvoiceTotalVal, RemainingVal } = screen.openInvoice!;
-  const fact = (name: keyof typeof texts, value: unknown): TemplateResult =>
-    html`<div><dt>${screen.text(texts[name])}</dt><dd>${value}</dd></div>`;
   return html`<div class="body"><div class="pack">
     <div class="figure hero"><span>${code(InvoiceNumber)}</span>${utils.money(RemainingVal)}</div>
     <dl class="facts">
-      ${fact('total', utils.money(InvoiceTotalVal))}
-      ${fact('paid', utils.money(InvoiceTotalVal - RemainingVal))}
-      ${fact('madeOn', utils.dayText(InvoiceDate))}
-      ${fact('dueOn', utils.dayText(InvoiceDueDate))}
+      ${fact(screen.text(texts.total), utils.money(InvoiceTotalVal))}
+      ${fact(screen.text(texts.paid), utils.money(InvoiceTotalVal - RemainingVal))}
+      ${fact(screen.text(texts.madeOn), utils.dayText(InvoiceDate))}
+      ${fact(screen.text(texts.dueOn), utils.dayText(InvoiceDueDate))}
     </dl>
   </div></div>`;
 }

@@ -11,7 +11,7 @@ import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { cutDecimals, exact, round } from '../../core/utils/numbers.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { icon } from '../../kit/icon.ts';
-import { scale } from '../../kit/parts.ts';
+import { fact, scale } from '../../kit/parts.ts';
 import { rate } from './rate.ts';
 
 export interface Owed {
@@ -83,19 +83,18 @@ export function creditUsed(screen: ScreenController, credit: Credit): TemplateRe
   // 99.99 % is not yet all of it.
   const share = (percent: number) =>
     limit > 0 ? html` <small>${rate(screen, cutDecimals(percent, 1))}</small>` : nothing;
-  const fact = (name: unknown, value: number) =>
-    html`<div><dt>${name}</dt><dd>${creditAmount(screen, credit, value)}</dd></div>`;
+  const amount = (value: number) => creditAmount(screen, credit, value);
   return html`${limit > 0 ? scale(screen.text(words.used), owedPercent) : nothing}
     <dl class="facts">
-      ${fact(html`${screen.text(words.owed)}${share(owedPercent)}`, owed)}
+      ${fact(html`${screen.text(words.owed)}${share(owedPercent)}`, amount(owed))}
       ${
         overdue > 0
           ? fact(
               html`<span class="state warn">${icon('warn')}${screen.text(words.overdue)}${share(overduePercent)}</span>`,
-              overdue,
+              amount(overdue),
             )
           : nothing
       }
-      ${limit > 0 ? fact(screen.text(words.limit), limit) : nothing}
+      ${limit > 0 ? fact(screen.text(words.limit), amount(limit)) : nothing}
     </dl>`;
 }

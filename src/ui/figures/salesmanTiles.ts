@@ -4,6 +4,7 @@ import { texts } from '../../base/translations.ts';
 import type { Tile } from '../../core/product/teamFigures.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { icon } from '../../kit/icon.ts';
+import { fact } from '../../kit/parts.ts';
 import { rate } from './rate.ts';
 
 const words = texts({
@@ -61,9 +62,8 @@ export function salesmanTiles(
   return rows.map((row) =>
     row.length === 0
       ? nothing
-      : html`<dl class="cells thirds">${row.map(
-          (tile) =>
-            html`<div><dt>${screen.text(tileNames[tile.fieldID]!)}</dt><dd>${tileValue(screen, tile, decimals)}</dd></div>`,
+      : html`<dl class="cells thirds">${row.map((tile) =>
+          fact(screen.text(tileNames[tile.fieldID]!), tileValue(screen, tile, decimals)),
         )}</dl>`,
   );
 }

@@ -5,7 +5,7 @@ import { screen } from '../../core/screens/screen.ts';
 import type { RecordStore } from '../../data/RecordStore.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
-import { tick } from '../../kit/parts.ts';
+import { fact, tick } from '../../kit/parts.ts';
 import {
   allCategories,
   branchOf,
@@ -108,12 +108,10 @@ function figures(dialog: ItemCategoryController): TemplateResult | typeof nothin
   const { NumberOfItems, TotalQty = 0, TotaLValue = 0 } = dialog.config;
   if (!NumberOfItems) return nothing;
   const { utils } = dialog;
-  const figure = (name: keyof typeof texts, value: TemplateResult): TemplateResult =>
-    html`<div><dt>${dialog.text(texts[name])}</dt><dd>${value}</dd></div>`;
   return html`<dl class="facts">
-    ${figure('items', num(NumberOfItems))}
-    ${figure('quantity', utils.number(TotalQty, 0))}
-    ${figure('value', utils.money(TotaLValue))}
+    ${fact(dialog.text(texts.items), num(NumberOfItems))}
+    ${fact(dialog.text(texts.quantity), utils.number(TotalQty, 0))}
+    ${fact(dialog.text(texts.value), utils.money(TotaLValue))}
   </dl>`;
 }
 

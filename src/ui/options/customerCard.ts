@@ -3,6 +3,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import type { InLanguages } from '../../base/names.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { num } from '../../kit/number.ts';
+import { fact } from '../../kit/parts.ts';
 import texts from './texts.ts';
 
 /** A part of the total is let off when it is paid between these days. */
@@ -62,7 +63,7 @@ export function customerCard(dialog: ScreenController, card: Partial<CustomerCar
       const value = card[field];
       if (typeof value !== 'number') return nothing;
       const shown = unit === 'money' ? utils.money(value) : num(value, dialog.text('dayUnit', value));
-      return html`<div><dt>${dialog.text(texts[label])}</dt><dd>${shown}</dd></div>`;
+      return fact(dialog.text(texts[label]), shown);
     })}${card.PaymentTermDiscRecord?.map(
       (term) => html`<div>
         <dt>${dialog.text(texts.discountWithin, term.PaymentTermToDay)}</dt>

@@ -5,7 +5,7 @@ import { question, templates } from '../../core/messages/question.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
-import { scale } from '../../kit/parts.ts';
+import { fact, scale } from '../../kit/parts.ts';
 import { codeField, type SpeedMeterEntry, speedMeterField } from '../journey/journeyEntry.ts';
 import {
   type Break,
@@ -56,8 +56,8 @@ const length = (screen: BreakTimeController): TemplateResult =>
 function times(screen: BreakTimeController, { start, expectedEnd }: Break): TemplateResult {
   const time = (moment: Date) => num(screen.utils.toLocalizationString(moment, true));
   return html`<dl class="facts">
-    <div><dt>${screen.text(texts.start)}</dt><dd>${time(start)}</dd></div>
-    <div><dt>${screen.text(texts.end)}</dt><dd>${time(expectedEnd)}</dd></div>
+    ${fact(screen.text(texts.start), time(start))}
+    ${fact(screen.text(texts.end), time(expectedEnd))}
   </dl>`;
 }
 

@@ -3,6 +3,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
 import { icon } from '../../kit/icon.ts';
 import { code } from '../../kit/number.ts';
+import { fact } from '../../kit/parts.ts';
 import type { CustomerInfoController } from './CustomerInfoController.ts';
 import type { LastDocument } from './lastDocuments.ts';
 import texts from './texts.ts';
@@ -20,9 +21,7 @@ export function customerInfoView(screen: Screen): TemplateResult {
 
 /** Names and values, without those that have none. */
 function facts(screen: Screen, lines: readonly (readonly [Name, unknown])[]): TemplateResult {
-  return html`<dl class="facts">${lines.map(([name, value]) =>
-    value ? html`<div><dt>${screen.text(texts[name])}</dt><dd>${value}</dd></div>` : nothing,
-  )}</dl>`;
+  return html`<dl class="facts">${lines.map(([name, value]) => fact(screen.text(texts[name]), value))}</dl>`;
 }
 
 function account(screen: Screen): TemplateResult {

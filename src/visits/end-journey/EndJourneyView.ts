@@ -2,7 +2,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
-import { tick } from '../../kit/parts.ts';
+import { fact, tick } from '../../kit/parts.ts';
 import { codeField, speedMeterField } from '../journey/journeyEntry.ts';
 import type { EndJourneyController } from './EndJourneyController.ts';
 import texts from './texts.ts';
@@ -12,8 +12,8 @@ export function endJourneyView(dialog: EndJourneyController): TemplateResult {
   const isReplenishment = journeyData.IsReplenishment === 1;
   return html`<form ${label({ tap, change, input: change })}>
     <dl class="facts">
-      <div><dt>${dialog.text(texts.visited)}</dt><dd>${num(dialog.VisitedCustomers)}</dd></div>
-      <div><dt>${dialog.text(texts.notVisited)}</dt><dd>${num(dialog.UnvisitedCustomers)}</dd></div>
+      ${fact(dialog.text(texts.visited), num(dialog.VisitedCustomers))}
+      ${fact(dialog.text(texts.notVisited), num(dialog.UnvisitedCustomers))}
     </dl>
     ${
       journeyData.ShowEndJourneyCode

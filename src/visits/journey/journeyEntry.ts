@@ -8,6 +8,7 @@ import type { App } from '../../app.ts';
 import { fold, plainDigits } from '../../base/fold.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
+import { fact } from '../../kit/parts.ts';
 import type { Objection } from '../../ui/asking/agree.ts';
 import type { Logged } from '../action/ActivityLog.ts';
 import texts from './texts.ts';
@@ -88,7 +89,7 @@ export function speedMeterField(
       PreviousSpeedMeter === undefined
         ? nothing
         : html`<dl class="facts">
-            <div><dt>${screen.text(texts.previousSpeedMeter)}</dt><dd>${screen.utils.number(PreviousSpeedMeter, 0, unit)}</dd></div>
+            ${fact(screen.text(texts.previousSpeedMeter), screen.utils.number(PreviousSpeedMeter, 0, unit))}
           </dl>`
     }`;
 }

@@ -2,6 +2,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
+import { fact } from '../../kit/parts.ts';
 import { codeField, speedMeterField } from '../journey/journeyEntry.ts';
 import { type StartJourneyController, StartPage } from './StartJourneyController.ts';
 import { DayKind, needsPlan } from './surveyPlan.ts';
@@ -52,16 +53,14 @@ const AIMS: Record<number, [field: 'Geo' | 'Owner', name: keyof typeof texts]> =
 
 function planPage(dialog: StartJourneyController): TemplateResult {
   const { journeyData: plan } = dialog;
-  const fact = (name: keyof typeof texts, value: unknown): TemplateResult =>
-    html`<div><dt>${dialog.text(texts[name])}</dt><dd>${value}</dd></div>`;
   const aim = AIMS[plan.SurveyTypeID ?? 0];
   return html`
     <dl class="facts">
-      ${fact('plan', dialog.lan(plan, 'SurveyTypeDesc'))}
-      ${fact('day', num(plan.PlanDate ?? ''))}
-      ${aim ? fact(aim[1], dialog.lan(plan, `${aim[0]}Desc`)) : nothing}
-      ${fact('customers', num(plan.CustomerInGeoCount ?? 0))}
-      ${plan.NumberOfTargetCustomersPerDay ? fact('target', num(plan.NumberOfTargetCustomersPerDay)) : nothing}
+      ${fact(dialog.text(texts.plan), dialog.lan(plan, 'SurveyTypeDesc'))}
+      ${fact(dialog.text(texts.day), num(plan.PlanDate ?? ''))}
+      ${aim ? fact(dialog.text(texts[aim[1]]), dialog.lan(plan, `${aim[0]}Desc`)) : nothing}
+      ${fact(dialog.text(texts.customers), num(plan.CustomerInGeoCount ?? 0))}
+      ${plan.NumberOfTargetCustomersPerDay ? fact(dialog.text(texts.target), num(plan.NumberOfTargetCustomersPerDay)) : nothing}
     </dl>
     ${plan.DayPlanNotes ? html`<p dir="auto">${plan.DayPlanNotes}</p>` : nothing}
     ${actions(dialog, dialog.text(texts.start), plan.ShowEditPlan ? dialog.text(texts.change) : undefined)}`;

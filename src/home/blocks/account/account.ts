@@ -6,7 +6,7 @@ import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import { sql } from '../../../data/sql.ts';
 import { LEFT_TO_PAY } from '../../../data/tables/customers.ts';
 import { icon } from '../../../kit/icon.ts';
-import { scale } from '../../../kit/parts.ts';
+import { fact, scale } from '../../../kit/parts.ts';
 import { type Credit, creditOf, ordersOnCredit } from '../../../ui/figures/credit.ts';
 import type { HomeController } from '../../HomeController.ts';
 import { homeBlock, SALES } from '../HomeBlock.ts';
@@ -104,7 +104,7 @@ function creditView(home: HomeController, { credit, orders, owed }: Account): Te
     }
     ${
       orders > 0
-        ? html`<dl class="facts"><div><dt>${home.text(words.orders)}</dt><dd>${utils.money(orders)}</dd></div></dl>`
+        ? html`<dl class="facts">${fact(home.text(words.orders), utils.money(orders))}</dl>`
         : nothing
     }
   </div>`;

@@ -13,7 +13,7 @@ import { int } from '../../../data/tables/table.ts';
 import { icon } from '../../../kit/icon.ts';
 import type { KeyTap } from '../../../kit/label.ts';
 import { num } from '../../../kit/number.ts';
-import { choiceChips, scale } from '../../../kit/parts.ts';
+import { choiceChips, fact, scale } from '../../../kit/parts.ts';
 import { age, toldTime } from '../../../ui/figures/age.ts';
 import type { HomeController } from '../../HomeController.ts';
 import { homeBlock, SALES } from '../HomeBlock.ts';
@@ -140,13 +140,12 @@ export default homeBlock<Coverage, Kept<Told> | undefined>({
   read: async (home, tx, told) =>
     home.levels.includes(JourneyLevel.Travelling) ? readCoverage(home, tx, told) : undefined,
   view(home, { inRoute, outRoute, period, planned, soldInRoute, soldOutRoute, toldAt }) {
-    const fact = (name: string, value: number) => html`<div><dt>${name}</dt><dd>${num(value)}</dd></div>`;
     return html`<section class="pack">
       ${planned > 0 ? scale(home.text(words[period]), (100 * inRoute) / planned) : nothing}
       <dl class="facts">
-        ${fact(home.text(words.bought), soldInRoute)}
-        ${fact(home.text(words.outside), outRoute)}
-        ${outRoute > 0 ? fact(home.text(words.outsideBought), soldOutRoute) : nothing}
+        ${fact(home.text(words.bought), num(soldInRoute))}
+        ${fact(home.text(words.outside), num(outRoute))}
+        ${outRoute > 0 ? fact(home.text(words.outsideBought), num(soldOutRoute)) : nothing}
       </dl>
       <div class="chips" role="group" aria-label=${home.text(words.period)}>
         ${choiceChips(

@@ -8,6 +8,7 @@ import { readVisits } from '../../../core/product/dayVisits.ts';
 import { readMonthTarget } from '../../../core/product/salesTargets.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
 import { num } from '../../../kit/number.ts';
+import { fact } from '../../../kit/parts.ts';
 import { duration } from '../../../ui/figures/duration.ts';
 import { type TargetGauge, targetGauge, targetScale } from '../../../ui/figures/targetGauge.ts';
 import { isShown } from '../../indicators.ts';
@@ -64,8 +65,7 @@ export default homeBlock<Day>({
     const { core, utils } = home;
     const amount = (value: number) =>
       utils.number(value, 0, target?.isValue ? core.getSetting('CurrencySymbol') : undefined);
-    const time = (name: string, minutes: number) =>
-      html`<div><dt>${name}</dt><dd>${duration(home, minutes)}</dd></div>`;
+    const time = (name: string, minutes: number) => fact(name, duration(home, minutes));
     return html`<section class="pack">
       <div class="figure hero"><span>${home.text(words.sales)}</span>${utils.money(sales)}</div>
       <div class="pair">

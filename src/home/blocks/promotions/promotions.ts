@@ -4,6 +4,7 @@ import { texts } from '../../../base/translations.ts';
 import { promotionsActivity } from '../../../core/product/teamFigures.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
 import { num } from '../../../kit/number.ts';
+import { fact } from '../../../kit/parts.ts';
 import { ofDay, teamBlock } from '../teamBlock.ts';
 
 const words = texts({
@@ -28,7 +29,6 @@ export default teamBlock({
   view(home, day) {
     const money = (value: number) =>
       home.utils.number(value, day.NumberOfFractionDigits, home.core.getSetting('CurrencySymbol'));
-    const fact = (name: string, value: unknown) => html`<div><dt>${name}</dt><dd>${value}</dd></div>`;
     const share = (part: number, whole: number) => num(String(part), home.text(words.of, whole));
     return html`<dl class="facts">
       ${fact(home.text(words.sold), money(day.TodayPromotionsTotalSales))}

@@ -5,7 +5,7 @@ import { texts } from '../../../base/translations.ts';
 import { type SalesTarget, salesTarget } from '../../../core/product/teamFigures.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
 import { num } from '../../../kit/number.ts';
-import { scale } from '../../../kit/parts.ts';
+import { fact, scale } from '../../../kit/parts.ts';
 import { returnRate } from '../../../ui/figures/salesmanTiles.ts';
 import { targetGauge, targetPace } from '../../../ui/figures/targetGauge.ts';
 import type { HomeController } from '../../HomeController.ts';
@@ -45,7 +45,6 @@ export default teamBlock({
   },
   view(home, month) {
     const [amount, gauge] = [amountOf(home, month), targetGauge(month)];
-    const fact = (name: unknown, value: unknown) => html`<div><dt>${name}</dt><dd>${value}</dd></div>`;
     const rate = returnRate(home, month.returnRate, month.returnColour);
     return html`${gauge ? scale(home.text(words.title), gauge.percent, gauge) : nothing}
       <dl class="facts">

@@ -9,7 +9,7 @@ import { type Filling, fillingOf } from '../../../core/product/shelfFilling.ts';
 import { sql } from '../../../data/sql.ts';
 import { icon } from '../../../kit/icon.ts';
 import { num } from '../../../kit/number.ts';
-import { scale } from '../../../kit/parts.ts';
+import { fact, scale } from '../../../kit/parts.ts';
 import { duration } from '../../../ui/figures/duration.ts';
 import { readWorkTimes, type WorkTimes } from '../../workTimes.ts';
 import { homeBlock } from '../HomeBlock.ts';
@@ -76,7 +76,6 @@ export default homeBlock<Day>({
       </section>`;
     const { coverage, efficiency, productivity } = routeRates(visits);
     const percent = (value: number) => num(value, '%');
-    const fact = (name: string, value: unknown) => html`<div><dt>${name}</dt><dd>${value}</dd></div>`;
     return html`<section class="pack">
       <div>
         <div class="figure hero"><span>${home.text(words.visited)}</span>${num(inRoute, home.text(words.ofPlanned, planned))}</div>

@@ -1,10 +1,11 @@
 /** The home of a warehouse keeper begins with who he is, and with the branch that he works for. */
-import { html, nothing } from 'lit';
+import { html } from 'lit';
 import { texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import type { Company, Owner } from '../../../data/tables/owner.ts';
 import type { HHUser } from '../../../data/tables/users.ts';
 import { code } from '../../../kit/number.ts';
+import { fact } from '../../../kit/parts.ts';
 import { homeBlock } from '../HomeBlock.ts';
 
 const words = texts({
@@ -34,8 +35,6 @@ export default homeBlock<Welcome>({
     mergeFilled(await tolka.getCompany(tx), await tolka.getOwner(tx), await tolka.getHHUser(tx)),
   view(home, welcome) {
     const { BranchAddress1, CompanyTel, OwnerRefNo } = welcome;
-    const fact = (name: string, value: unknown) =>
-      value ? html`<div><dt>${name}</dt><dd>${value}</dd></div>` : nothing;
     return html`<section class="pack">
       <h2 class="head">${home.text(words.welcome, home.lan(welcome, 'HHUserDesc'))}</h2>
       <dl class="facts">

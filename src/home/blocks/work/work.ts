@@ -3,6 +3,7 @@ import { html, nothing } from 'lit';
 import { texts } from '../../../base/translations.ts';
 import { type WorkSummary, workSummary } from '../../../core/product/teamFigures.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
+import { fact } from '../../../kit/parts.ts';
 import { documentCounts } from '../../../ui/figures/documentCounts.ts';
 import { rate } from '../../../ui/figures/rate.ts';
 import type { HomeController } from '../../HomeController.ts';
@@ -36,15 +37,13 @@ export default teamBlock({
   },
   view(home, day) {
     const amount = amountOf(home, day);
-    const fact = (isShown: unknown, name: string, value: unknown) =>
-      isShown ? html`<div><dt>${name}</dt><dd>${value}</dd></div>` : nothing;
     return html`<dl class="facts">
-      ${fact(true, home.text(documentCounts.invoices, day.InvoiceCount), amount(day.InvoiceValueWithoutTax))}
-      ${fact(true, home.text(documentCounts.returns, day.ReturnCount), amount(-day.ReturnValueWithoutTax))}
-      ${fact(day.ShowReturnRate, home.text(words.returnRate), rate(home, day.ReturnRate))}
-      ${fact(day.ShowReceiptPart, home.text(documentCounts.receipts, day.ReceiptCount), amount(day.ReceiptValue))}
-      ${fact(day.ShowSalesDropSize, home.text(words.perBuyer), amount(day.SalesDropSizeValue))}
-      ${fact(day.ShowReturnDropSize, home.text(words.perReturner), amount(day.ReturnDropSizeValue))}
+      ${fact(home.text(documentCounts.invoices, day.InvoiceCount), amount(day.InvoiceValueWithoutTax))}
+      ${fact(home.text(documentCounts.returns, day.ReturnCount), amount(-day.ReturnValueWithoutTax))}
+      ${day.ShowReturnRate ? fact(home.text(words.returnRate), rate(home, day.ReturnRate)) : nothing}
+      ${day.ShowReceiptPart ? fact(home.text(documentCounts.receipts, day.ReceiptCount), amount(day.ReceiptValue)) : nothing}
+      ${day.ShowSalesDropSize ? fact(home.text(words.perBuyer), amount(day.SalesDropSizeValue)) : nothing}
+      ${day.ShowReturnDropSize ? fact(home.text(words.perReturner), amount(day.ReturnDropSizeValue)) : nothing}
     </dl>`;
   },
   details: ['WorkSummaryDetails', 'supervisor-worksummarydetails'],

@@ -12,7 +12,7 @@ import {
   yearSoFar,
 } from '../../../core/product/targetPlan.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
-import { scale } from '../../../kit/parts.ts';
+import { fact, scale } from '../../../kit/parts.ts';
 import { age, toldBefore } from '../../../ui/figures/age.ts';
 import { type MonthSales, monthBars } from '../../../ui/figures/monthBars.ts';
 import { targetGauge, targetPace } from '../../../ui/figures/targetGauge.ts';
@@ -81,13 +81,12 @@ export default homeBlock<{ year: Year | undefined }, TargetPlan | undefined>({
   read: (home, _, plan) => (plan?.months.length === 0 ? undefined : { year: plan && yearOf(home, plan) }),
   view(home, { year }) {
     const [amount, gauge] = [amountOf(home), year && targetGauge(year)];
-    const fact = (name: string, value: number) => html`<div><dt>${name}</dt><dd>${amount(value)}</dd></div>`;
     return html`<section class="pack">
       ${gauge ? scale(home.text(words.target), gauge.percent, gauge) : nothing}
       ${
         year
           ? html`<dl class="facts">
-                ${fact(home.text(words.target), year.target)}${fact(home.text(words.byMonthEnd), year.dueThisMonth)}
+                ${fact(home.text(words.target), amount(year.target))}${fact(home.text(words.byMonthEnd), amount(year.dueThisMonth))}
               </dl>
               ${year.months.length > 1 ? monthBars(home, home.text(words.months), year.months) : nothing}`
           : nothing

@@ -5,6 +5,7 @@ import { texts } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
+import { fact } from '../../../kit/parts.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import '../../../ui/payment/texts.ts';
 import { getSpendablePoints } from '../../../ui/payment/customerStanding.ts';
@@ -104,7 +105,7 @@ export default class LoyaltyDiscountPage extends VoucherPage {
               ${utils.money(InvoiceLoyaltyDiscountVal)}
             </button></div>
           </div>
-          <dl class="facts"><div><dt>${this.text(own.goods)}</dt><dd>${utils.money(this.#left)}</dd></div></dl>
+          <dl class="facts">${fact(this.text(own.goods), utils.money(this.#left))}</dl>
         </div>
       </div>
       <footer class="foot" ${label({ tap: this.onTap })}>

@@ -7,6 +7,7 @@ import { MoreKeys } from '../../../documents/MoreKeys.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
+import { fact } from '../../../kit/parts.ts';
 import { amountOf, type PartTotals } from '../../model/computeVoucher.ts';
 import type { Line } from '../../model/lines.ts';
 import type { PricedPart } from '../../model/voucherKinds.ts';
@@ -124,7 +125,7 @@ export default class SummaryPage extends VoucherPage {
       </div>
       <footer class="foot" ${label({ tap: this.onSummaryLabelTap })}>
         <dl class="facts">
-          ${shown.map(([name, amount]) => html`<div><dt>${this.text(name)}</dt><dd>${utils.money(amount)}</dd></div>`)}
+          ${shown.map(([name, amount]) => fact(this.text(name), utils.money(amount)))}
         </dl>
         ${this.#total()}
         ${this.#more.tiles()}
