@@ -8,6 +8,7 @@
  * The title bar says that it is on, with `this.filter.titlebar({ title })`.
  */
 import { html, nothing, type TemplateResult } from 'lit';
+import { ref } from 'lit/directives/ref.js';
 import { toDateTolkaString } from '../base/dates.ts';
 import { type InLanguages, namesFrom } from '../base/names.ts';
 import { type Translations, texts } from '../base/translations.ts';
@@ -16,6 +17,7 @@ import type { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Titlebar } from '../core/screens/screen.ts';
 import { compareValues, RecordStore } from '../data/RecordStore.ts';
 import { icon } from '../kit/icon.ts';
+import { bringIntoView } from '../kit/scroll.ts';
 import {
   type Caption,
   type CheckListTab,
@@ -160,7 +162,8 @@ export class SmartFilter<Row extends Tracked> {
     const place = (row: FilterRow) =>
       criterion.isOrdered ? row.FilterID : this.#screen.lan(row, 'FilterDesc');
     const FilterStore = new RecordStore(values.values());
-    FilterStore.sort((a, b) => compareValues(place(a), place(b)));
+    const isNone = ({ FilterID }: FilterRow) => Number(FilterID === NONE);
+    FilterStore.sort((a, b) => isNone(a) - isNone(b) || compareValues(place(a), place(b)));
     return { ...captionOf(criterion.name), Selected: 0, filterType: 1, hidesIds: true, FilterStore };
   }
 
@@ -179,7 +182,7 @@ export class SmartFilter<Row extends Tracked> {
   /** The way back to all, among the chips that narrow the list. Its key is "ShowAll". */
   chip(): TemplateResult | typeof nothing {
     if (!this.isApplied) return nothing;
-    return html`<button class="chip" key="ShowAll">${icon('close')}${this.#screen.text(words.showAll)}</button>`;
+    return html`<button class="chip" key="ShowAll" ${ref(bringIntoView)}>${icon('close')}${this.#screen.text(words.showAll)}</button>`;
   }
 }
 

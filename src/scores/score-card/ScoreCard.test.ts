@@ -21,7 +21,7 @@ test.each([
   expect([score.total, scoreColor(score.total)]).toEqual([total, color]);
 });
 
-test('a merchandiser sees what her score is made of, today and in the month, and keeps it when nobody answers', async () => {
+test('a merchandiser sees what her score is made of, today and in the month, and keeps it until the day ends', async () => {
   const t = await startTestApp({ user: 'maya', role: 'merchandiser', hhType: 'KyMerchandising' });
   await t.visitCustomer();
   await t.run(() => t.app.customer.exitCustomer());
@@ -41,4 +41,6 @@ test('a merchandiser sees what her score is made of, today and in the month, and
   expect(t.message()).toBe('ServerNotAvailable');
   await t.tap('ok');
   expect(t.shown()).toContain("Today's score 2.9 %");
+  await t.wait(24 * 60 * 60_000);
+  expect(t.shown()).toContain('No scores yet');
 });

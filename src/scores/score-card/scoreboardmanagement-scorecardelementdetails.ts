@@ -69,6 +69,10 @@ export class ScoreCardElementDetailsController extends ScreenController<Config> 
   onPanelChange(): Promise<void> {
     return this.#read();
   }
+  /** The day may end while she looks at its score. */
+  refreshInterval(): Promise<void> {
+    return this.#read();
+  }
 
   async #read(): Promise<void> {
     this.cards = await readScoreCards(this.app);

@@ -125,6 +125,9 @@ test('a supervisor sees where her salesmen are weak, and who it is', async () =>
   expect(t.shown()).not.toContain('Sami Haddad');
   await t.tap('Details', 'Youssef Amer');
   expect(t.shown()).toMatch(/Youssef Amer 38 of .* Few returns 38 % 11 of 30 points Low Route followed/);
+  t.setClock(new Date(2026, 3, 1));
+  await t.wait(60_000);
+  expect(t.shown()).toContain('No scores yet');
 });
 
 // Merchandisers ---------------------------------------------------------------------------------------------------------

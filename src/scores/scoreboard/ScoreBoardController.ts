@@ -48,6 +48,10 @@ export class ScoreBoardController extends ScreenController {
     const opened = this.#opened;
     this.#opened = opened && (this.entries[opened.side].find((one) => idOf(one) === idOf(opened)) ?? opened);
   }
+  /** So does a new month: it has none yet. */
+  refreshInterval(): Promise<void> {
+    return this.onPanelChange();
+  }
 
   // What is shown -------------------------------------------------------------------------------------------------------
 
