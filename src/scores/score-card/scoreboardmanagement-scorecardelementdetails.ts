@@ -14,6 +14,7 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { tellWhy } from '../../data/outcomes.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
+import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
 import { tabs } from '../../kit/parts.ts';
 import { age } from '../../ui/figures/age.ts';
@@ -116,7 +117,11 @@ function scoreCardView(screen: ScoreCardElementDetailsController): TemplateResul
                 <div class="sum">${scoreFigure(screen, screen.text(scoreCardNames[shown]), { percent: card.total, isUnbegun: card.total === 0 })}${refresh}</div>
                 ${shown === 'today' ? visitFacts(screen) : nothing}
               </section>
-              <section>${card.elements.map((element) => elementRow(screen, element))}</section>
+              <section>${list({
+                rows: card.elements,
+                key: ({ ScoreElementID }) => ScoreElementID,
+                row: (element) => elementRow(screen, element),
+              })}</section>
             </div>`
           : noScores(screen, words.untold, refresh)
       }

@@ -51,11 +51,14 @@ function whole(screen: Screen): TemplateResult {
 }
 
 function alone(screen: Screen, entry: Entry): TemplateResult {
-  const scores = screen.scoresOf(entry);
   return html`
     ${screen.opened && screen.core.searchIsActive ? nothing : html`<div class="pack">${scoreFigure(screen, screen.nameOf(entry), entry)}</div>`}
-    ${scores.map((score) => html`<div class="row">${entryRow(screen, score)}</div>`)}
-    ${scores.length === 0 ? blank('search', screen.text('nothingFound')) : nothing}`;
+    ${list({
+      rows: screen.scoresOf(entry),
+      key: idOf,
+      row: (score) => html`<div class="row">${entryRow(screen, score)}</div>`,
+      blank: blank('search', screen.text('nothingFound')),
+    })}`;
 }
 
 function entryRow(screen: Screen, entry: Entry): TemplateResult {
