@@ -51,3 +51,10 @@ export async function hash256(content: Content, form?: 1 | 2): Promise<string | 
   if (form === 2) return Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
   return bytes;
 }
+
+/** A short text by which a changed one is told from the one before it: 32 bits are plenty for that (FNV-1a). */
+export function fingerprint(text: string): string {
+  let hash = 0x811c9dc5;
+  for (let i = 0; i < text.length; i++) hash = Math.imul(hash ^ text.charCodeAt(i), 0x01000193);
+  return (hash >>> 0).toString(16).padStart(8, '0');
+}

@@ -12,6 +12,7 @@ import type { ScreenController } from '../core/screens/ScreenController.ts';
 import { ReadBarcodeGroup } from '../core/utils/typedTexts.ts';
 import type { UnitItem } from '../core/utils/units.ts';
 import type { Item } from '../data/tables/items.ts';
+import { SOUND } from '../data/tables/stock.ts';
 import { agree, type Check } from '../ui/asking/agree.ts';
 import type { UserAsker } from '../ui/asking/UserAsker.ts';
 import { UnitQuantity } from '../ui/unit-quantity/UnitQuantity.ts';
@@ -24,7 +25,7 @@ import {
 } from '../ui/unit-quantity/UnitQuantityConfig.ts';
 import { askPlace, placeQuestion } from './askPlace.ts';
 import type { Goods, GoodsItem, GoodsLine } from './Goods.ts';
-import { isToldOneByOne, placeKey, type StockPlace, trackingOf } from './places.ts';
+import { isToldOneByOne, placeIn, placeKey, type StockPlace, trackingOf } from './places.ts';
 import { isPickApproved, isSeen, mayPick, mayType, type PickedSerial } from './serials.ts';
 
 const names = texts({
@@ -194,7 +195,7 @@ export class GoodsPlaces<Of extends PlaceableItem> {
     else if (!onVan && !known) await core.showMessage(unknown, [serial]);
     else if (onVan ? known || onVan.get(line.ItemID)?.has(serial) : known?.ItemQty)
       await core.showMessage('ItemBatchExists', [serial]);
-    else return known ?? { ...soundPiece, ItemBatch: serial };
+    else return known ?? placeIn({ ItemStatusID: SOUND }, { ItemBatch: serial, ExistQty: 1 });
     return undefined;
   }
 
@@ -234,18 +235,6 @@ export class GoodsPlaces<Of extends PlaceableItem> {
     }
   }
 }
-
-const soundPiece: StockPlace = {
-  ItemStatusID: 0,
-  ItemBatch: '',
-  BatchID: 0,
-  ExistQty: 1,
-  ExistCWQty: 0,
-  ItemStatusDescLan1: null,
-  ItemStatusDescLan2: null,
-  ItemStatusDescLan3: null,
-  ItemStatusDescLan4: null,
-};
 
 /** A quantity that is about to be entered at a place. With `keepsTotal` that of its item is settled. */
 export interface PlacedQuantity<Of extends PlaceableItem = PlaceableItem> extends PickedSerial {

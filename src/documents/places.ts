@@ -4,11 +4,12 @@
  * quantity: all of it from the only place, or from the batches in the order in which they expire.
  */
 import { grouped, sumOf } from '../base/arrays.ts';
+import { type InLanguages, namesFrom } from '../base/names.ts';
 import { spread } from '../base/spread.ts';
-import type { ItemBatch, ItemStatus } from '../data/tables/stock.ts';
+import type { ItemBatch, ItemStatus, NamedState } from '../data/tables/stock.ts';
 
 export interface StockPlace
-  extends Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 | 3 | 4}`>,
+  extends NamedState,
     Partial<Pick<ItemBatch, 'BatchNumber' | 'ExpiryDate' | 'ProductionDate'>> {
   /** 1: nothing comes back in this state without a supervisor. */
   ItemStatusMustUseAC?: 0 | 1;
@@ -28,6 +29,20 @@ export interface StockPlace
   /** Nobody is asked: what is not taken of another place is taken of this one, whether it is there or not. */
   isUsual?: true;
 }
+
+/** Goods of a state that are in no batch. Of the state its number is enough: sound goods need no name. */
+export const placeIn = (
+  state: Pick<ItemStatus, 'ItemStatusID'> & Partial<InLanguages<'ItemStatusDesc'>>,
+  there: Partial<Pick<StockPlace, 'ItemBatch' | 'ExistQty' | 'ExistCWQty'>> = {},
+): StockPlace => ({
+  ItemStatusID: state.ItemStatusID,
+  ...namesFrom(state, 'ItemStatusDesc'),
+  ItemBatch: '',
+  BatchID: 0,
+  ExistQty: 0,
+  ExistCWQty: 0,
+  ...there,
+});
 
 export const byItem = <Row extends { ItemID: number }>(rows: readonly Row[]): Map<number, Row[]> =>
   grouped(rows, ({ ItemID }) => ItemID);

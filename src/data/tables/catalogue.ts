@@ -1,4 +1,5 @@
 /** What the subjects of the database define, put together. */
+import { fingerprint } from '../../base/encodings.ts';
 import { createTable } from './ddl.ts';
 import type { Table } from './table.ts';
 
@@ -47,11 +48,4 @@ export function catalogue(subjects: Subject[]): Catalogue {
     tableByName: (name) => byName.get(name.toLowerCase()),
     version: fingerprint([...tables.map(createTable), ...indexes].join('\n')),
   };
-}
-
-/** 32 bits are plenty to tell a changed text from the one before it (FNV-1a). */
-function fingerprint(text: string): string {
-  let hash = 0x811c9dc5;
-  for (let i = 0; i < text.length; i++) hash = Math.imul(hash ^ text.charCodeAt(i), 0x01000193);
-  return (hash >>> 0).toString(16).padStart(8, '0');
 }

@@ -13,7 +13,9 @@ import {
   withDefault,
 } from './table.ts';
 
-/** 0 is sound stock; others are damaged or set apart. */
+/** The state of goods that can be sold as new. Those of others are damaged or set apart. */
+export const SOUND = 0;
+
 export const bfrdItemStatus = table('bfrdItemStatus', {
   ItemStatusID: int,
   ...inLanguages('ItemStatusDesc'),
@@ -26,6 +28,8 @@ export const bfrdItemStatus = table('bfrdItemStatus', {
   ReturnDateEntryModeID: int.null,
 });
 export type ItemStatus = Row<typeof bfrdItemStatus>;
+/** A state with what it is called. */
+export type NamedState = Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 | 3 | 4}`>;
 
 export const bfrdItemStatusCustomer = table('bfrdItemStatusCustomer', { ItemStatusID: int, CustomerID: int });
 export type ItemStatusCustomer = Row<typeof bfrdItemStatusCustomer>;

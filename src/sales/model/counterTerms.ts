@@ -1,8 +1,8 @@
 /** What the company's settings make different at the counter of a shop, where goods and people are not to wait for questions. */
 import type { App } from '../../app.ts';
 import type { Item } from '../../data/tables/items.ts';
-import type { ItemStatus } from '../../data/tables/stock.ts';
-import { isToldOneByOne, type StockPlace } from '../../documents/places.ts';
+import { type NamedState, SOUND } from '../../data/tables/stock.ts';
+import { isToldOneByOne, placeIn, type StockPlace } from '../../documents/places.ts';
 import type { PricedPart } from './voucherKinds.ts';
 
 export interface CounterTerms {
@@ -16,31 +16,14 @@ export interface CounterTerms {
   discountsOnReturns: Readonly<Record<'CashDiscountPer' | 'ItemDiscountPer', boolean>>;
 }
 
-type State = Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 | 3 | 4}`>;
-
-/** The state of what can be sold as new. */
-const GOOD = 0;
-
 /** The values of `ValidateStockOnPOSOperations` with which nothing is sold that is not there. */
 const KEEPS_TO_STOCK = [1, 3];
 
-export function counterTermsOf({ tolka }: App, states: readonly State[]): CounterTerms {
+export function counterTermsOf({ tolka }: App, states: readonly NamedState[]): CounterTerms {
   const isOn = (code: string): boolean => tolka.getSetting(code, 0) === 1;
-  const unnamed = {
-    ItemStatusDescLan1: null,
-    ItemStatusDescLan2: null,
-    ItemStatusDescLan3: null,
-    ItemStatusDescLan4: null,
-  };
+  const good = states.find(({ ItemStatusID }) => ItemStatusID === SOUND) ?? { ItemStatusID: SOUND };
   return {
-    noStock: {
-      ...(states.find(({ ItemStatusID }) => ItemStatusID === GOOD) ?? unnamed),
-      ItemStatusID: GOOD,
-      BatchID: 0,
-      ItemBatch: tolka.getSetting('ItemBatchStaticValue', ''),
-      ExistQty: 0,
-      ExistCWQty: 0,
-    },
+    noStock: placeIn(good, { ItemBatch: tolka.getSetting('ItemBatchStaticValue', '') }),
     sellsBelowZero: !KEEPS_TO_STOCK.includes(tolka.getSetting('ValidateStockOnPOSOperations', 1)),
     cashNumber: String(tolka.getSetting('PaymentCashNumber', '')),
     discountsOnReturns: {
@@ -52,7 +35,7 @@ export function counterTermsOf({ tolka }: App, states: readonly State[]): Counte
 
 /** What comes back has its usual state first among its places. */
 export const usualState = (places: readonly StockPlace[], part: PricedPart): number | undefined =>
-  part === 'Invoice' ? GOOD : places[0]?.ItemStatusID;
+  part === 'Invoice' ? SOUND : places[0]?.ItemStatusID;
 
 /**
  * The places of an item at the counter, with the one that is meant where nobody says another: good stock for what is sold, and for what comes

@@ -4,7 +4,7 @@ import type { CustomerItemInfo, GiftItemLimit } from '../../data/tables/customer
 import type { Customer } from '../../data/tables/customers.ts';
 import type { ItemSerialFormat } from '../../data/tables/distributions.ts';
 import type { Item } from '../../data/tables/items.ts';
-import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
+import type { ItemBatch, ItemStatus, NamedState } from '../../data/tables/stock.ts';
 import { GROUP_OF_CUSTOMER } from '../../documents/queries.ts';
 import { itemColumns, type OfferedItem } from './lines.ts';
 import type { Offer } from './voucherKinds.ts';
@@ -95,8 +95,7 @@ export const SCANNED_ITEMS = sql<{ ItemID: number }, [code: string]>`
 export const VOUCHER_CUSTOMER = sql<Customer, [customerId: number]>`
   SELECT * FROM bfrdCustomer WHERE CustomerID = ?`;
 
-export type State = Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 | 3 | 4}`> &
-  Partial<Pick<ItemStatus, 'ItemStatusMustUseAC' | 'ReturnDateEntryModeID'>>;
+export type State = NamedState & Partial<Pick<ItemStatus, 'ItemStatusMustUseAC' | 'ReturnDateEntryModeID'>>;
 
 /** The states that goods may be in, and all of their batches: what comes back may be in any. */
 export const ITEM_STATUSES = sql<State, []>`

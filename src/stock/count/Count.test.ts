@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
+import { SOUND } from '../../data/tables/stock.ts';
 import type { StockPlace } from '../../documents/places.ts';
 import type { StockItem } from '../document/queries.ts';
-import { Count, type CountLine, type Found, SOUND } from './Count.ts';
+import { Count, type CountLine, type Found } from './Count.ts';
 
 const DAMAGED = 2;
 

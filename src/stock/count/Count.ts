@@ -12,6 +12,7 @@
  * Quantities count the smallest unit; pieces (`…CWQty`) are counted beside the weight of what is sold by weight.
  */
 import { sumOf } from '../../base/arrays.ts';
+import { SOUND } from '../../data/tables/stock.ts';
 import { isToldOneByOne, placeKey, type StockPlace } from '../../documents/places.ts';
 import type { StockItem } from '../document/queries.ts';
 
@@ -77,9 +78,6 @@ export interface CountConfig {
   unloads: (place: StockPlace) => boolean;
   onChange?: () => void;
 }
-
-/** Sound goods: counted where nobody says in which state they are. */
-export const SOUND = 0;
 
 const UNSEEN = { ItemQty: null, StockItemCWQty: null };
 

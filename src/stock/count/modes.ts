@@ -1,6 +1,6 @@
 /** What becomes of a count, by the company's `VanStocktakingMode`. */
+import { SOUND } from '../../data/tables/stock.ts';
 import type { StockPlace } from '../../documents/places.ts';
-import { SOUND } from './Count.ts';
 
 export interface SettlingMode {
   /** What is found there goes back to the warehouse, unless the salesman says otherwise. */

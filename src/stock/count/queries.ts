@@ -6,17 +6,15 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { ReasonUseAC } from '../../data/tables/accessCards.ts';
 import type { ToOwner } from '../../data/tables/owner.ts';
-import type { ItemStatus, OwnerItemQty } from '../../data/tables/stock.ts';
+import { type NamedState, type OwnerItemQty, SOUND } from '../../data/tables/stock.ts';
 import { asWhole, inStates, statesOf } from '../../documents/Goods.ts';
-import { isToldOneByOne, type StockPlace } from '../../documents/places.ts';
+import { isToldOneByOne, placeIn, type StockPlace } from '../../documents/places.ts';
 import { quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
 import { readStockItems, type StockItem } from '../document/queries.ts';
-import { Count, type CountConfig, SOUND } from './Count.ts';
+import { Count, type CountConfig } from './Count.ts';
 import type { SettlingMode } from './modes.ts';
 
-type State = Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 | 3 | 4}`>;
-
-const STATES = sql<State>`
+const STATES = sql<NamedState>`
   SELECT ItemStatusID, ItemStatusDescLan1, ItemStatusDescLan2, ItemStatusDescLan3, ItemStatusDescLan4
   FROM bfrdItemStatus ORDER BY ItemStatusSequence, Id`;
 
@@ -34,7 +32,10 @@ export async function readCount(
 ): Promise<Count> {
   const noBatch = app.tolka.getSetting('ItemBatchStaticValue', '');
   const van = await readVanPlaces(tx);
-  const states = (await tx.getData(STATES)).map((state) => emptyPlace(state, noBatch));
+  const states = (await tx.getData(STATES)).map((state) => placeIn(state, { ItemBatch: noBatch }));
+  const sound =
+    states.find(({ ItemStatusID }) => ItemStatusID === SOUND) ??
+    placeIn({ ItemStatusID: SOUND }, { ItemBatch: noBatch });
   const items = await readStockItems(app, tx, van);
   const owed = grouped(await tx.getData(OWED), ({ ItemID }) => ItemID);
   const statesOfItem = (item: StockItem): readonly StockPlace[] => {
@@ -52,9 +53,8 @@ export async function readCount(
   };
   const whole = ({ ItemID }: StockItem): StockPlace[] => {
     const places = van.get(ItemID) ?? [];
-    const [sound] = states.filter(({ ItemStatusID }) => ItemStatusID === SOUND);
     const ExistCWQty = sumOf(places, (place) => place.ExistCWQty);
-    return [{ ...(sound ?? emptyPlace(UNNAMED, noBatch)), ExistQty: quantityAt(places), ExistCWQty }];
+    return [{ ...sound, ExistQty: quantityAt(places), ExistCWQty }];
   };
   return new Count(items.map(mode ? inStates : asWhole), {
     placesOf: mode ? statesOfItem : whole,
@@ -62,21 +62,6 @@ export async function readCount(
     ...(onChange && { onChange }),
   });
 }
-
-const UNNAMED: State = {
-  ItemStatusID: SOUND,
-  ItemStatusDescLan1: null,
-  ItemStatusDescLan2: null,
-  ItemStatusDescLan3: null,
-  ItemStatusDescLan4: null,
-};
-const emptyPlace = (state: State, ItemBatch: string): StockPlace => ({
-  ...state,
-  ItemBatch,
-  BatchID: 0,
-  ExistQty: 0,
-  ExistCWQty: 0,
-});
 
 /** The reasons for a count are those of the company's operation of this name. */
 const REASONS = sql<ReasonUseAC, []>`

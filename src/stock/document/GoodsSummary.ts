@@ -11,6 +11,7 @@ import type { Text } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import type { UnitItem } from '../../core/utils/units.ts';
+import { SOUND } from '../../data/tables/stock.ts';
 import type { GoodsLine } from '../../documents/Goods.ts';
 import { type ItemList, itemSearch, type ListedItem } from '../../documents/ItemList.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
@@ -124,7 +125,7 @@ export class GoodsSummary<Line extends GoodsLine & ListedItem & UnitItem, Screen
     const places = line.places
       .filter(({ BatchID, ItemQty, ItemStatusID }) => ItemQty > 0 && (BatchID > 0 || ItemStatusID !== 0))
       .map((place) => {
-        const state = place.ItemStatusID === 0 ? '' : screen.lan(place, 'ItemStatusDesc');
+        const state = place.ItemStatusID === SOUND ? '' : screen.lan(place, 'ItemStatusDesc');
         return [utils.unitText(line, place.ItemQty), place.BatchNumber, state].filter(Boolean).join(' ');
       });
     return html`<div class="row" key="item">

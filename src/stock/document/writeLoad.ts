@@ -9,6 +9,7 @@ import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import { refuseDoubled, type StockMove, shortItem } from '../../core/product/vanStock.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { bfruLoadDetail, bfruLoadHeader, type Load } from '../../data/tables/loads.ts';
+import { SOUND } from '../../data/tables/stock.ts';
 import type { NumberedDocument } from '../../documents/confirmDocument.ts';
 import type { GoodsItem, GoodsPlace } from '../../documents/Goods.ts';
 import { isToldOneByOne, type StockPlace } from '../../documents/places.ts';
@@ -16,9 +17,6 @@ import { type PlacesOfItems, readVanPlaces } from '../../documents/vanPlaces.ts'
 import type { StockItem } from './queries.ts';
 import type { StockDraft } from './StockDocumentController.ts';
 import type { StockLine } from './stockKinds.ts';
-
-/** Sound goods. What a warehouse hands out is. */
-const SOUND = 0;
 
 interface MovingGoods {
   line: GoodsItem;

@@ -4,7 +4,7 @@ import { pendingRequest } from '../../core/product/documentCounts.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import type { ItemBatch } from '../../data/tables/stock.ts';
+import { type ItemBatch, SOUND } from '../../data/tables/stock.ts';
 import { bfruSRDetail, bfruSRHeader } from '../../data/tables/stockRequests.ts';
 import type { NewRow } from '../../data/tables/table.ts';
 import type { NumberedDocument } from '../../documents/confirmDocument.ts';
@@ -88,7 +88,6 @@ export async function writeStockRequest(
 
 /** The value of `SplitUnloadRequestMode` with which goods that are not sound are asked for apart. */
 const SPLIT = 2;
-const SOUND = 0;
 
 export async function writeUnloadRequest(
   tx: Transaction,

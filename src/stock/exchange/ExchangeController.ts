@@ -13,6 +13,7 @@ import {
   ExchangeStatus,
   type ItemExchangeLine,
 } from '../../data/tables/itemExchanges.ts';
+import { SOUND } from '../../data/tables/stock.ts';
 import type { Goods, GoodsPlace } from '../../documents/Goods.ts';
 import { GoodsPlaces } from '../../documents/GoodsPlaces.ts';
 import { colleagueSearch, talkTitle } from '../../documents/handshake/talkParts.ts';
@@ -376,7 +377,7 @@ export abstract class ExchangeController<Config extends object = object> extends
   /** Goods that change their state: 1 comes into one, and 0 leaves the sound ones. */
   proposal(shortages: readonly Shortage[]): object {
     const { core, utils, van, vou } = this;
-    const sound = van.states.find(({ ItemStatusID }) => ItemStatusID === 0);
+    const sound = van.states.find(({ ItemStatusID }) => ItemStatusID === SOUND);
     return {
       ...Object.fromEntries([1, 2, 3, 4].map((n) => [`VouStatusLan${n}`, 'Confirmed'])),
       ...namesFrom(this.own, 'ToOwnerDesc', 'HHUserDesc'),

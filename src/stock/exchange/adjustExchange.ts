@@ -8,6 +8,7 @@ import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { ItemExchange } from '../../data/tables/itemExchanges.ts';
+import { SOUND } from '../../data/tables/stock.ts';
 import { adjustmentRows } from '../../documents/adjustmentRows.ts';
 import { quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
 
@@ -25,8 +26,6 @@ const RECAST = sql<Recast, [type: number, number: string]>`
     WHERE m._VouTypeID = ?1 AND m._VouNumber = ?2 AND m.ItemID = d.ItemID AND m.ItemStatusID = d.ItemStatusID) AS ItemQty
   FROM bfruItemExchangeDetail d WHERE d.ItemExchangeType = ?1 AND d.ItemExchangeNumber = ?2
   GROUP BY d.ItemID, d.ItemStatusID`;
-
-const SOUND = 0;
 
 export async function adjustExchange(
   app: App,

@@ -17,10 +17,10 @@ import {
   type ItemExchange,
   type ItemExchangeLine,
 } from '../../data/tables/itemExchanges.ts';
-import type { ItemStatus } from '../../data/tables/stock.ts';
+import { type ItemStatus, SOUND } from '../../data/tables/stock.ts';
 import { Goods, type GoodsLine, type GoodsPlace, piecesOf, statesOf } from '../../documents/Goods.ts';
 import type { PlacedQuantity } from '../../documents/GoodsPlaces.ts';
-import { type StockPlace, trackingOf } from '../../documents/places.ts';
+import { placeIn, type StockPlace, trackingOf } from '../../documents/places.ts';
 import { type PlacesOfItems, quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import type { StockItem } from '../document/queries.ts';
@@ -31,7 +31,6 @@ export type ExchangeLine = GoodsLine<StockItem>;
 /** The values of `AllowAutoAdjustment`: whether goods may go as damaged, expired … that the van holds as sound ones. */
 export const AutoAdjustment = { never: 0, approved: 1, always: 2 } as const;
 
-const SOUND = 0;
 const isSound = ({ ItemStatusID }: Pick<StockPlace, 'ItemStatusID'>): boolean => ItemStatusID === SOUND;
 
 /** What an exchange may consist of. */
@@ -59,22 +58,16 @@ function placesOf(
 ): readonly StockPlace[] {
   const held = van.get(item.ItemID) ?? [];
   const known = trackingOf(item) === 'Batch' ? held : statesOf(held, noBatch);
-  const places = isPooled(item, adjusts) ? states.map((state) => placeIn(state, known, noBatch)) : known;
+  const inState = (state: ItemStatus): StockPlace =>
+    known.find(({ ItemStatusID }) => ItemStatusID === state.ItemStatusID) ??
+    placeIn(state, { ItemBatch: noBatch });
+  const places = isPooled(item, adjusts) ? states.map(inState) : known;
   return accepted === undefined ? places : places.filter(({ ItemStatusID }) => ItemStatusID === accepted);
 }
 
 /** Whether its other states may take from the sound goods. */
 const isPooled = (item: StockItem, adjusts: number): boolean =>
   adjusts !== AutoAdjustment.never && trackingOf(item) === 'Status';
-
-const placeIn = (state: ItemStatus, known: readonly StockPlace[], ItemBatch: string): StockPlace =>
-  known.find(({ ItemStatusID }) => ItemStatusID === state.ItemStatusID) ?? {
-    ...state,
-    ItemBatch,
-    BatchID: 0,
-    ExistQty: 0,
-    ExistCWQty: 0,
-  };
 
 // How much ------------------------------------------------------------------------------------------------------------
 

@@ -1,5 +1,6 @@
 /** What both ways of exchanging goods show alike: all that is given. */
 import { html, type TemplateResult } from 'lit';
+import { SOUND } from '../../data/tables/stock.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { formFields } from '../../ui/form/formFields.ts';
@@ -40,7 +41,7 @@ function summaryRow(screen: ExchangeController, line: ExchangeLine): TemplateRes
   const places = line.places
     .filter(({ ItemQty, ItemStatusID, BatchID }) => ItemQty > 0 && (ItemStatusID !== 0 || BatchID > 0))
     .map((place) => {
-      const state = place.ItemStatusID === 0 ? '' : screen.lan(place, 'ItemStatusDesc');
+      const state = place.ItemStatusID === SOUND ? '' : screen.lan(place, 'ItemStatusDesc');
       return [utils.unitText(line, place.ItemQty), place.BatchNumber, state].filter(Boolean).join(' ');
     });
   return html`<button class="row" key="item">

@@ -3,6 +3,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
 import { question, templates } from '../../core/messages/question.ts';
 import { ExchangeStatus } from '../../data/tables/itemExchanges.ts';
+import { SOUND } from '../../data/tables/stock.ts';
 import { colleagues } from '../../documents/handshake/talkParts.ts';
 import words from '../../documents/handshake/texts.ts';
 import { icon } from '../../kit/icon.ts';
@@ -116,7 +117,7 @@ function detailRow(screen: Screen, line: ExpectedLine): TemplateResult {
   return html`<div class="row">
     <span class="name">${screen.lan(line, 'ItemName')}</span>
     <span class="end">${utils.unitCounts(line, line.ItemQty)}</span>
-    <span class="meta"><span>${line.ItemStatusID === 0 ? line.ItemNumber : screen.lan(line, 'ItemStatusDesc')}</span>
+    <span class="meta"><span>${line.ItemStatusID === SOUND ? line.ItemNumber : screen.lan(line, 'ItemStatusDesc')}</span>
       ${screen.text(isOpen ? stockTexts.thenOnVan : stockTexts.onVan, held)}</span>
   </div>`;
 }

@@ -3,6 +3,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { ItemType } from '../../data/tables/items.ts';
+import { SOUND } from '../../data/tables/stock.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
@@ -49,7 +50,7 @@ function row(load: Screen, line: RequestLine): TemplateResult {
 
 /** What tells these goods from others of the item. */
 function placeOf(load: Screen, { BatchID, ExpiryDate, ...line }: RequestLine): string {
-  const state = line.ItemStatusID === 0 ? '' : load.lan(line, 'ItemStatusDesc');
+  const state = line.ItemStatusID === SOUND ? '' : load.lan(line, 'ItemStatusDesc');
   const batch = BatchID ? load.text(texts.batch, line.BatchNumber ?? line.ItemBatch) : '';
   const serial = line.ItemTypeID === ItemType.serial ? line.ItemBatch : '';
   const until = ExpiryDate ? load.text(texts.until, toDMYString(ExpiryDate)) : '';

@@ -3,6 +3,7 @@
  * gets of it.
  */
 import { sumOf } from '../../base/arrays.ts';
+import { SOUND } from '../../data/tables/stock.ts';
 import { Goods } from '../../documents/Goods.ts';
 import type { StockPlace } from '../../documents/places.ts';
 import type { Figures } from '../../ui/access-card/Approvals.ts';
@@ -62,7 +63,7 @@ export class TeamOrder {
   #enterSound(line: OrderLine, value: number): void {
     const { goods } = this;
     goods.enter(line, { ItemQty: value });
-    const sound = line.places.find(({ ItemStatusID }) => ItemStatusID === 0);
+    const sound = line.places.find(({ ItemStatusID }) => ItemStatusID === SOUND);
     if (line.places.length > 1 && sound && value <= sound.ExistQty)
       goods.enterAt(line, sound, { ItemQty: value }, { keepsTotal: true });
   }
@@ -111,7 +112,7 @@ export class TeamOrder {
   /** An entry for each state of an item. */
   get ordered(): OrderedLine[] {
     return this.goods.entered.flatMap(({ ItemID, ItemQty, ItemUnitID1, places }) =>
-      (places.length > 0 ? places : [{ ItemQty, ItemStatusID: 0 }])
+      (places.length > 0 ? places : [{ ItemQty, ItemStatusID: SOUND }])
         .filter((place) => place.ItemQty > 0)
         .map((place) => ({
           ItemID,

@@ -1,9 +1,8 @@
 /** Reads the goods of an order as the company tells them: what there is to order of each item, where it lies, and what was ordered before. */
 import { grouped, sumOf } from '../../base/arrays.ts';
-import { namesFrom } from '../../base/names.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { asWhole, type GoodsLine, type KeptGoods } from '../../documents/Goods.ts';
-import { placeKey, type StockPlace } from '../../documents/places.ts';
+import { placeIn, placeKey, type StockPlace } from '../../documents/places.ts';
 import type { OrderKind } from './orderKinds.ts';
 import { type ItemInState, itemInState, type OrderItem, orderItem } from './orderRows.ts';
 
@@ -33,14 +32,11 @@ export function readOrder(
   // Of an unload that came back, each row is an item in one state.
   const states = asRows({ columns: itemInState }, !isIn && isBack ? data : data1, ['ItemID', 'ItemStatusID']);
   const byItem = grouped(isIn && isBack ? [] : states, ({ ItemID }) => ItemID);
-  const places = new Map(
-    [...byItem].map(([ItemID, all]) => [
-      ItemID,
-      all.map((state) =>
-        placeIn(state, roomIn(isIn ? state.WHAvailableQty - state.WHReservedQty : heldIn(state))),
-      ),
-    ]),
-  );
+  const placeOf = (state: ItemInState): StockPlace => {
+    const free = isIn ? state.WHAvailableQty - state.WHReservedQty : heldIn(state);
+    return placeIn(state, { ExistQty: roomIn(free) });
+  };
+  const places = new Map([...byItem].map(([ItemID, all]) => [ItemID, all.map(placeOf)]));
   const items = [...new Map(rows.map((row) => [row.ItemID, row])).values()].map((row) => {
     const own = byItem.get(row.ItemID) ?? [];
     // What it has reserved itself does not stand in its way.
@@ -55,7 +51,7 @@ export function readOrder(
     const own = byItem.get(ItemID) ?? [];
     const ItemQty = isIn ? OwnerSRQty : sumOf(own, ({ ActualLoadQty }) => ActualLoadQty);
     if (ItemQty <= 0) return [];
-    const at = own.map((state) => [placeKey(placeIn(state, 0)), { ItemQty: state.ActualLoadQty }]);
+    const at = own.map((state) => [placeKey(placeIn(state)), { ItemQty: state.ActualLoadQty }]);
     return [[ItemID, { ItemQty, ...(at.length > 0 && { at: Object.fromEntries(at) }) }]];
   });
   return { items, places, before: isBack ? before : [] };
@@ -63,12 +59,3 @@ export function readOrder(
 
 /** What the van held before the order that came back was about it. */
 const heldIn = ({ ActualLoadQty, OwnerVanQty }: ItemInState): number => OwnerVanQty + ActualLoadQty;
-
-const placeIn = (state: ItemInState, ExistQty: number): StockPlace => ({
-  ItemStatusID: state.ItemStatusID,
-  ...namesFrom(state, 'ItemStatusDesc'),
-  ItemBatch: '',
-  BatchID: 0,
-  ExistQty,
-  ExistCWQty: 0,
-});

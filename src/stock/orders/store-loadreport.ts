@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { PreparedKind } from '../../data/tables/preparedLoads.ts';
+import { SOUND } from '../../data/tables/stock.ts';
 import { icon } from '../../kit/icon.ts';
 import { list } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
@@ -59,7 +60,7 @@ function orderRow(report: LoadReportController, order: ReportedOrder): TemplateR
 const lineRow = (report: LoadReportController, line: ReportedLine): TemplateResult => html`<div class="row">
   <span class="name">${report.lan(line, 'ItemName')}</span>
   <span class="end">${report.utils.unitCounts(line, line.ItemQty)}</span>
-  <span class="meta"><span>${line.ItemNumber}</span>${line.ItemStatusID === 0 ? nothing : report.lan(line, 'ItemStatusDesc')}</span>
+  <span class="meta"><span>${line.ItemNumber}</span>${line.ItemStatusID === SOUND ? nothing : report.lan(line, 'ItemStatusDesc')}</span>
 </div>`;
 
 export default screen({

@@ -8,6 +8,7 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import { ItemType } from '../../data/tables/items.ts';
 import type { Owner } from '../../data/tables/owner.ts';
+import { type NamedState, SOUND } from '../../data/tables/stock.ts';
 import { showItemPicture } from '../../documents/pictures.ts';
 import type { StockPlace } from '../../documents/places.ts';
 import { type PlacesOfItems, quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
@@ -32,14 +33,10 @@ export interface VanLine extends StockItem {
   ItemBatchCount?: number;
 }
 
-/** A state that the van has goods in. */
-export type VanState = Pick<StockPlace, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 | 3 | 4}`>;
-
 export const ALL = 'All';
 
 /** The values of `NumberOfItemSerialsInMobileScreens` with which all are read at once, or none that nobody has searched for. */
 const Details = { all: -1, searched: 0 };
-const SOUND = 0;
 
 const lineSearch = searchBy<VanLine>((line) => [...namesOf(line, 'ItemName'), line.ItemNumber]);
 const placeSearch = searchBy<StockPlace>((place) => [
@@ -62,7 +59,8 @@ export class MyStockController<Config extends object = object> extends ScreenCon
     this,
     stockOrders.map(({ name }) => name),
   );
-  FilterList: VanState[] = [];
+  /** The states that the van has goods in. */
+  FilterList: NamedState[] = [];
   van!: HeldGoods['van'];
   readonly itemListContainer: ListFilter = { isShown: false, filterText: '' };
 

@@ -1,6 +1,7 @@
 /** The orders that wait in a warehouse: to be accepted, or to be picked. */
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { asRows } from '../../data/sync/asRows.ts';
+import { PreparedKind } from '../../data/tables/preparedLoads.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
@@ -9,7 +10,7 @@ import { type Stage, type StageName, stages } from './stages.ts';
 import { type WarehouseOrder, warehouseOrder } from './warehouseRows.ts';
 import { askGoods, asOrdered, confirmOrder, freeLeftOrders } from './warehouseService.ts';
 
-const KINDS = { All: 0, AutoLoad: 32, AutoUnload: 38 } as const;
+const KINDS = { All: 0, AutoLoad: PreparedKind.load, AutoUnload: PreparedKind.unload } as const;
 type OrderFilter = keyof typeof KINDS;
 
 export abstract class PendingOrdersController extends ScreenController {

@@ -3,15 +3,16 @@
  * what was ordered, pieces by their numbers. What was picked outlives a killed app, and nobody else picks the same order meanwhile.
  */
 import { sumOf } from '../../base/arrays.ts';
+import { fingerprint } from '../../base/encodings.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import { sql } from '../../data/sql.ts';
-import type { ItemStatus } from '../../data/tables/stock.ts';
+import { type ItemStatus, SOUND } from '../../data/tables/stock.ts';
 import { asWhole, Goods, type GoodsLine, type KeptGoods } from '../../documents/Goods.ts';
 import { GoodsPlaces, type PlacedQuantity } from '../../documents/GoodsPlaces.ts';
 import { ItemList, listKeys } from '../../documents/ItemList.ts';
 import type { ScreenAction } from '../../documents/MoreKeys.ts';
-import { isToldOneByOne, placeKey, type StockPlace } from '../../documents/places.ts';
+import { isToldOneByOne, placeIn, placeKey } from '../../documents/places.ts';
 import { operation } from '../../documents/serials.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { Check } from '../../ui/asking/agree.ts';
@@ -30,7 +31,6 @@ import {
   leaveOrder,
   notTaken,
   type OrderedGoods,
-  SOUND,
 } from './warehouseService.ts';
 
 interface WarehouseOrderConfig {
@@ -55,7 +55,7 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
     entered: () => ({ goods: this.goods.kept, ordered: this.#ordered }),
   });
   /** What the quantities were entered for: an order that went back may come again with other goods. */
-  #ordered = 0;
+  #ordered = '';
 
   get stage(): Stage {
     return stages[this.config.stage];
@@ -77,7 +77,7 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
     this.#offer(told, states);
     const ordered = orderedGoods(told);
     // The company may tell the same lines in another order.
-    this.#ordered = markOf(
+    this.#ordered = fingerprint(
       ordered
         .map((line) => JSON.stringify(line))
         .sort()
@@ -110,14 +110,14 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
       placesOf: ({ ItemID }) => {
         const own = pieces.get(ItemID);
         if (own)
-          return own.map(({ ItemBatch, ItemStatusID }) => ({
-            ...placeOf(ItemStatusID, 1, ItemBatch),
-            ...(ItemStatusID !== SOUND && names.get(ItemStatusID)),
-          }));
-        return (states.get(ItemID) ?? []).map(({ ItemQty, ItemStatusID }) => ({
-          ...placeOf(ItemStatusID, stage.isPicking ? ItemQty : Number.POSITIVE_INFINITY),
-          ...names.get(ItemStatusID),
-        }));
+          return own.map(({ ItemBatch, ItemStatusID }) => {
+            const name = ItemStatusID === SOUND ? undefined : names.get(ItemStatusID);
+            return placeIn({ ItemStatusID, ...name }, { ItemBatch, ExistQty: 1 });
+          });
+        return (states.get(ItemID) ?? []).map(({ ItemQty, ItemStatusID }) => {
+          const ExistQty = stage.isPicking ? ItemQty : Number.POSITIVE_INFINITY;
+          return placeIn({ ItemStatusID, ...names.get(ItemStatusID) }, { ExistQty });
+        });
       },
       onChange: this.unsaved.keep,
     });
@@ -267,29 +267,13 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
 const wholePack = (line: PickedLine): number =>
   normalPack(line, line.itemDefaultUnloadUnitID ?? line.DefaultUnloadUnitID);
 
-const placeOf = (ItemStatusID: number, ExistQty: number, ItemBatch = ''): StockPlace => ({
-  ItemStatusID,
-  ItemStatusDescLan1: null,
-  ItemStatusDescLan2: null,
-  ItemStatusDescLan3: null,
-  ItemStatusDescLan4: null,
-  ItemBatch,
-  BatchID: 0,
-  ExistQty,
-  ExistCWQty: 0,
-});
-
-/** A number that another text hardly has: thousands of lines are not kept with each entry only to be compared. */
-const markOf = (text: string): number =>
-  Array.from(text).reduce((mark, letter) => (Math.imul(mark, 31) + letter.charCodeAt(0)) | 0, 0);
-
 /** What a keeper begins with. */
 function orderedGoods({ lines, states }: OrderedGoods): KeptGoods {
   return lines.map(({ ItemID, ItemQty }) => {
     const at = states
       .get(ItemID)
       ?.toSorted((a, b) => a.ItemStatusID - b.ItemStatusID)
-      .map((state) => [placeKey(placeOf(state.ItemStatusID, 0)), { ItemQty: state.ItemQty }]);
+      .map((state) => [placeKey(placeIn(state)), { ItemQty: state.ItemQty }]);
     return [ItemID, { ItemQty, ...(at && { at: Object.fromEntries(at) }) }];
   });
 }

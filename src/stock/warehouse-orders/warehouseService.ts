@@ -5,6 +5,8 @@ import { objectIn } from '../../base/encodings.ts';
 import type { Failure } from '../../data/outcomes.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { noConnection } from '../../data/sync/companyService.ts';
+import { PreparedKind } from '../../data/tables/preparedLoads.ts';
+import { SOUND } from '../../data/tables/stock.ts';
 import { int, text } from '../../data/tables/table.ts';
 import { tellFailure } from '../orders/sendOrder.ts';
 import type { Stage } from './stages.ts';
@@ -19,10 +21,8 @@ import {
   warehousePiece,
 } from './warehouseRows.ts';
 
-const UNLOAD = 38;
-export const SOUND = 0;
 export const isUnload = ({ StockIOType }: Pick<WarehouseOrder, 'StockIOType'>): boolean =>
-  StockIOType === UNLOAD;
+  StockIOType === PreparedKind.unload;
 
 const nameOf = ({ StockIONumber, StockIOType, TransferorStoreID }: WarehouseOrder) => ({
   StockIOType,

@@ -6,7 +6,7 @@ import type { TemplateResult } from 'lit';
 import type { Text } from '../../base/translations.ts';
 import type { REFUSED } from '../../core/screens/ScreenController.ts';
 import type { UnitItem } from '../../core/utils/units.ts';
-import type { ItemStatus } from '../../data/tables/stock.ts';
+import type { NamedState } from '../../data/tables/stock.ts';
 import type { TabChoice } from '../../kit/parts.ts';
 import type { PadType, PadValues } from '../pad/pad.ts';
 
@@ -92,14 +92,12 @@ export interface EntryHandlers<Row> {
   dates?: { readonly date1?: Text; readonly date2?: Text };
   /** The states that an entry may be in: the user can change the one that was proposed. */
   states?: {
-    of: (record: Row) => readonly EntryState[];
-    change: (record: Row, index: number, state: EntryState) => unknown;
+    of: (record: Row) => readonly NamedState[];
+    change: (record: Row, index: number, state: NamedState) => unknown;
   };
   /** Takes the tap on an entry's check mark. */
   check?: (record: Row, index: number) => Answered;
 }
-
-export type EntryState = Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 | 3 | 4}`>;
 
 export interface NewEntry {
   ItemBatch: string;

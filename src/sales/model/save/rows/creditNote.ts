@@ -6,6 +6,7 @@
 import { sumOf } from '../../../../base/arrays.ts';
 import { exact } from '../../../../core/utils/numbers.ts';
 import { line as lineColumns, named, totals as totalColumns } from '../../../../data/tables/documents.ts';
+import { SOUND } from '../../../../data/tables/stock.ts';
 import type { Line } from '../../lines.ts';
 import { type DiscountedInvoice, type RelatedInvoice, relatedInvoice } from '../../sources/giftDelivery.ts';
 import type { Voucher } from '../../Voucher.ts';
@@ -126,7 +127,7 @@ export const creditNoteRows: RowsOf = (voucher, stamp) => {
       YearID: stamp.madeBy.YearID,
       ItemID: line.ItemID,
       ItemUnitListID: known?.ItemUnitListID ?? 0,
-      ItemStatusID: 0,
+      ItemStatusID: SOUND,
       ItemBatch: stamp.noBatch,
       ItemNote: null,
       ClassID: item?.selling?.ClassID ?? null,

@@ -6,6 +6,7 @@
 import { sumOf } from '../../../../base/arrays.ts';
 import { spread } from '../../../../base/spread.ts';
 import { exact } from '../../../../core/utils/numbers.ts';
+import { SOUND } from '../../../../data/tables/stock.ts';
 import { type Pieces, type PlacedQuantities, type Taken, USES } from '../../../../documents/places.ts';
 import type { PartTotals } from '../../computeVoucher.ts';
 import { voucherDiscount } from '../../entries/discountRules.ts';
@@ -100,7 +101,7 @@ function wholePlaces(
   { line, part, stamp }: LineOfDocument,
   taken: readonly PlacedQuantities[],
 ): StoredPlace[] {
-  if (taken.length === 0) return [{ ...line[part], ItemStatusID: 0, ItemBatch: stamp.noBatch }];
+  if (taken.length === 0) return [{ ...line[part], ItemStatusID: SOUND, ItemBatch: stamp.noBatch }];
   const places = new Map<string, StoredPlace>();
   for (const place of taken) {
     const ItemBatch = place.BatchID === 0 ? place.ItemBatch : stamp.noBatch;
