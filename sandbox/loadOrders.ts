@@ -6,7 +6,7 @@ import { type PreparedGoods, PreparedKind, type PreparedLoad } from '../src/data
 import type { Setting } from '../src/data/tables/settings.ts';
 import type { StockRequest, StockRequestLine } from '../src/data/tables/stockRequests.ts';
 import { type CompanyData, tableOf } from './data.ts';
-import { salesmen } from './demo/owners.ts';
+import { owners, salesmen } from './demo/owners.ts';
 import { demoOrders, demoRequests } from './demo/teamOrders.ts';
 import type { Work } from './effect.ts';
 import type { Company, Owner } from './operation.ts';
@@ -63,6 +63,15 @@ export const allOrders = (taken: Records, now: Date): LoadOrder[] =>
 
 export const isOpen = ({ state }: LoadOrder): boolean =>
   state !== OrderState.picked && state !== OrderState.rejected;
+
+const phones = new Set(Object.values(owners).map(({ OwnerID }) => OwnerID));
+/** Whose goods are still on their way: they stand ready until the salesman has counted them. Who has no phone here never does. */
+export function underWay(taken: Records, now: Date): LoadOrder[] {
+  const counted = new Set(taken.rows('bfruStockIOHeader').map(({ StockIONumber }) => StockIONumber));
+  const isReady = ({ OwnerID, state, StockIONumber }: LoadOrder) =>
+    state === OrderState.picked && phones.has(OwnerID) && !counted.has(StockIONumber);
+  return allOrders(taken, now).filter((order) => isOpen(order) || isReady(order));
+}
 
 export const isAtWarehouse = ({ state }: LoadOrder): boolean =>
   state === OrderState.ordered || state === OrderState.accepted;

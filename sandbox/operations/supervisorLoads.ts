@@ -20,12 +20,12 @@ import { owners, type Role, salesmen } from '../demo/owners.ts';
 import { STORE } from '../demo/stores.ts';
 import {
   allOrders,
-  isOpen,
   type LoadOrder,
   loadsToApprove,
   nextNumber,
   OrderState,
   putOrder,
+  underWay,
 } from '../loadOrders.ts';
 import { type Company, type Fields, operations, type Reply } from '../operation.ts';
 import { pricesOf } from '../stockRequests.ts';
@@ -75,9 +75,12 @@ function loadLines(
       .filter(({ StoreID }) => StoreID === STORE.main)
       .map(({ ItemID, StoreItemQty }) => [ItemID, StoreItemQty]),
   );
-  const loads = orders.filter(isOpen).filter(isLoad);
+  const loads = orders.filter(isLoad);
   const reserved = orderedQty(loads);
-  const own = loads.filter(({ OwnerID }) => OwnerID === ownerId).flatMap(({ goods }) => goods);
+  const his = loads.filter(({ OwnerID }) => OwnerID === ownerId);
+  const own = his.flatMap(({ goods }) => goods);
+  // What has come back waits for her.
+  const coming = orderedQty(his.filter(({ state }) => state !== OrderState.sentBack));
   const max = tableOf<OwnerRow>(data, 'bfrdOwner')[0]?.OwnerMaxStockVal ?? 0;
   const worth = {
     OwnerMaxStockValue: max,
@@ -103,6 +106,7 @@ function loadLines(
           OwnerVanMinQty: limit?.MinQty ?? 0,
           OwnerVanLimitQty: limit?.MaxQty ?? -1,
           OwnerSRQty: asked(ItemID),
+          OwnerReservedQty: coming(ItemID),
           TodayTargetQty: limit ? Math.ceil(limit.TargetQty / 25) : 0,
           SRTemp: limit?.SugVanQty ?? 0,
           StandardStockQty: limit?.MaxQty ?? 0,
@@ -194,7 +198,7 @@ export default operations((company) => {
   };
 
   const isUnloading = (orders: readonly LoadOrder[], ownerId: number): boolean =>
-    orders.some((order) => order.OwnerID === ownerId && !isLoad(order) && isOpen(order));
+    orders.some((order) => order.OwnerID === ownerId && !isLoad(order));
 
   /** Why the company does not want the load. What brings the van over its usual stock a supervisor may allow. */
   function refusalOf(
@@ -263,7 +267,7 @@ export default operations((company) => {
       const asked = loadsToApprove(taken, van, now()).find(({ OwnerID }) => OwnerID === ownerId);
       if (!asked) return { success: true, data: [], data1: [] };
       const wanted = (ItemID: number) => asked.wanted.get(ItemID) ?? 0;
-      const orders = allOrders(taken, now());
+      const orders = underWay(taken, now());
       return { success: true, ...loadLines(van, ownerId, orders, wanted, asked.requests[0]?.SRDate ?? null) };
     },
 
@@ -275,7 +279,7 @@ export default operations((company) => {
       if (!asked) return result(GONE);
       const goods = goodsIn(fields);
       const requests = asked.requests.map(({ SRNumber }) => SRNumber);
-      const { data: lines } = loadLines(van, ownerId, allOrders(taken, now()), () => 0, null);
+      const { data: lines } = loadLines(van, ownerId, underWay(taken, now()), () => 0, null);
       const refusal = refusalOf(lines, goods, fields, requests[0]);
       if (refusal) return refusal;
       const StockIONumber = nextNumber(taken, PreparedKind.load);
@@ -323,7 +327,7 @@ export default operations((company) => {
       const { data } = loadLines(
         van,
         ownerId,
-        allOrders(await records, now()),
+        underWay(await records, now()),
         orderedQty([order]),
         order.SRDate,
       );
@@ -337,7 +341,7 @@ export default operations((company) => {
       const order = await find(fields);
       if (!order) return result(GONE);
       const goods = goodsIn(fields);
-      const others = allOrders(taken, now()).filter((one) => one.StockIONumber !== order.StockIONumber);
+      const others = underWay(taken, now()).filter((one) => one.StockIONumber !== order.StockIONumber);
       const refusal = refusalOf(
         loadLines(van, ownerId, others, () => 0, null).data,
         goods,
@@ -351,7 +355,7 @@ export default operations((company) => {
 
     GetSupervisorUnloadOwner: async (_, owner) => {
       const { OwnerMaxStockVal } = tableOf<OwnerRow>(await masterData(owner), 'bfrdOwner')[0]!;
-      const orders = allOrders(await records, now());
+      const orders = underWay(await records, now());
       return {
         success: true,
         data: salesmen.map(({ OwnerID }) => ({
@@ -373,7 +377,7 @@ export default operations((company) => {
       const ownerId = Number(fields.selectedownerid);
       const { places } = unloadLines(await vanOf(company, ownerId), []);
       const taken = await records;
-      if (isUnloading(allOrders(taken, now()), ownerId)) return result('OwnerUnloadIsLocked');
+      if (isUnloading(underWay(taken, now()), ownerId)) return result('OwnerUnloadIsLocked');
       const goods = goodsIn(fields);
       const missing = goods.filter((line) => line.ItemQty > heldAt(places, line));
       if (missing.length > 0)

@@ -140,6 +140,7 @@ const searchIn = (tag: LangTag) =>
     item.CustomerItemNumber,
     item.ItemUnitBarcode1,
   ]);
+const nameSearch = searchBy<ListedItem>((item) => [item.ItemNameLan1, item.ItemNameLan2, item.ItemNameLan3]);
 const searches = new Map<LangTag, ReturnType<typeof searchIn>>();
 export function itemSearch(tag: LangTag): ReturnType<typeof searchIn> {
   const known = searches.get(tag) ?? searchIn(tag);
@@ -316,6 +317,16 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
   }
   get #order(): ItemOrder<Item> {
     return this.orders.find(({ OrderID }) => OrderID === this.OrderID) ?? this.orders[0]!;
+  }
+
+  /** What a key for all listed items is about. The findings of a search end in items that share one word with it: those are not meant. */
+  get meant(): readonly Item[] {
+    const { isSearched, searchtext, store } = this;
+    if (!searchtext || isSearched) return store.rows;
+    // A size, such as 330 ml, stands in many a barcode.
+    const byName = nameSearch(searchtext)(store.rows);
+    const whole = byName.length > 0 ? byName : itemSearch(this.#screen.core.LangTag)(searchtext)(store.rows);
+    return whole.length > 0 ? whole : store.rows;
   }
 
   /** Leaves out what is not offered now, nor looked for. */

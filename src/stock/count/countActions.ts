@@ -10,7 +10,7 @@ type Action = ScreenAction<Screen>;
 
 /** Of the goods in one state, as the list shows them: what nobody has found is not there. Or all of them are to be counted again. */
 async function checkAll({ core, count, items }: Screen): Promise<void> {
-  const { rows } = items.store;
+  const rows = items.meant;
   const isAll = rows.every(({ IsChecked }) => IsChecked === 1);
   if (isAll && (await core.showConfirmMessage('DataWillBeLost')) !== true) return;
   count.together(() => {
@@ -41,7 +41,7 @@ export const countActions: readonly Action[] = [
     key: 'AllItemsChecked',
     icon: 'check',
     text: texts.restIsMissing,
-    isOn: ({ items }) => items.store.rows.every(({ IsChecked }) => IsChecked === 1),
+    isOn: ({ items }) => items.meant.every(({ IsChecked }) => IsChecked === 1),
     isOffered: ({ count, items }) => count.state !== undefined && items.store.rows.length > 0,
     tap: checkAll,
   },

@@ -33,7 +33,7 @@ async function unloadAll(screen: Screen): Promise<void> {
     !isInWholePacks('Unload')({ app, line, value }) && !isNotTooMuch({ app, value });
   let left = 0;
   goods.together(() => {
-    for (const line of items.store.rows) {
+    for (const line of items.meant) {
       const places = ItemFilterID === undefined ? line.places : [screen.placeOf(line)!];
       const going = places.filter(({ ExistQty }) => isToldOneByOne(line) || goes(line, ExistQty));
       for (const place of going) takeAll(goods, line, place);
@@ -188,16 +188,6 @@ export const summaryActions: readonly Action[] = [
 ];
 
 messages({
-  NotAllUnloaded: [
-    '{0|1 item stays|# items stay}, or a part of it',
-    'بقي {0|صنف واحد|صنفان|# أصناف|# صنفًا|# صنف} أو جزء منه',
-    '{0|# article reste|# articles restent}, au moins en partie',
-  ],
-  'NotAllUnloaded.more': [
-    'They leave the van in whole packs only, or in smaller numbers.',
-    'تخرج من الشاحنة بعبوات كاملة فقط أو بكميات أقل.',
-    "Ils ne partent qu'en colis entiers, ou en plus petit nombre.",
-  ],
   ConfirmFill: [
     'Fill the van up to its minimum?',
     'تعبئة الشاحنة حتى الحد الأدنى؟',

@@ -99,6 +99,16 @@ messages({
   ],
   'UnloadAllVan.yes': ['Everything', 'كل شيء', 'Tout'],
   'UnloadAllVan.no': ['Back', 'رجوع', 'Revenir'],
+  NotAllUnloaded: [
+    '{0|1 item stays|# items stay}, or a part of it',
+    'بقي {0|صنف واحد|صنفان|# أصناف|# صنفًا|# صنف} أو جزء منه',
+    '{0|# article reste|# articles restent}, au moins en partie',
+  ],
+  'NotAllUnloaded.more': [
+    'They leave the van in whole packs only, or in smaller numbers.',
+    'تخرج من الشاحنة بعبوات كاملة فقط أو بكميات أقل.',
+    "Ils ne partent qu'en colis entiers, ou en plus petit nombre.",
+  ],
   EnterLoadOrderBarcode: [
     'Scan the code on the printed draft to save it',
     'امسح الباركود الموجود على المسودة المطبوعة للحفظ',

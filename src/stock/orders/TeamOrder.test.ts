@@ -246,6 +246,15 @@ test('a request that somebody else has decided on closes, also when it is reject
   expect(t.shown()).toContain('No load waits for you');
 });
 
+test('of a search, everything means what fits all of it', async () => {
+  const t = await startHuda();
+  await t.open('store-autounload');
+  await t.tap('salesman', 'Sami Haddad');
+  await t.type('searchtext', 'orange juice 330');
+  await taps(t, 'more', 'UnloadAll');
+  expect(order(t).goods.entered.map(({ ItemID }) => ItemID)).toEqual([1032]);
+});
+
 test('damaged goods leave the van alone', async () => {
   const t = await startHuda();
   await t.open('store-autounload');

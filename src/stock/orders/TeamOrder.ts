@@ -68,15 +68,27 @@ export class TeamOrder {
       goods.enterAt(line, sound, { ItemQty: value }, { keepsTotal: true });
   }
 
-  /** All of these goods leave the van; those in one state only, where it is named. */
-  unload(lines: readonly OrderLine[], state?: number): void {
+  /** All of these goods leave the van; those in one state only, where it is named. Answers how many items stay as they were, at least in part. */
+  unload(
+    lines: readonly OrderLine[],
+    {
+      state,
+      goes = () => true,
+    }: { state?: number | undefined; goes?: (line: OrderLine, quantity: number) => boolean } = {},
+  ): number {
     const { goods } = this;
+    let left = 0;
     goods.together(() => {
-      for (const line of lines)
-        for (const place of line.places)
-          if (state === undefined || place.ItemStatusID === state)
-            goods.enterAt(line, place, { ItemQty: place.ExistQty });
+      for (const line of lines) {
+        const wanted = line.places.filter(
+          ({ ItemStatusID }) => state === undefined || ItemStatusID === state,
+        );
+        const going = wanted.filter(({ ExistQty }) => goes(line, ExistQty));
+        for (const place of going) goods.enterAt(line, place, { ItemQty: place.ExistQty });
+        if (going.length < wanted.length) left++;
+      }
     });
+    return left;
   }
 
   get value(): number {

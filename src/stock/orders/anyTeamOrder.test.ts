@@ -83,11 +83,12 @@ function goodsOf(random: Random, { isBack, way }: OrderKind) {
     const all = (of: 'held' | 'ordered' | 'reserved') => own.reduce((sum, one) => sum + one[of], 0);
     const [stored, reserved, asked] = [random.below(150), random.below(40), random.below(90)];
     const van = way === 'out' ? all('held') + all('ordered') : random.below(50);
-    const [min, limit, target, usual] = [
+    const [min, limit, target, usual, coming] = [
       random.below(90),
       random.below(120) - 1,
       random.below(60),
       random.below(60),
+      random.below(40),
     ];
     const isSplit = own.length > 0 && !(way === 'in' && isBack);
     const row = {
@@ -109,6 +110,7 @@ function goodsOf(random: Random, { isBack, way }: OrderKind) {
       OwnerVanMinQty: min,
       OwnerVanLimitQty: limit,
       OwnerSRQty: asked,
+      OwnerReservedQty: coming,
       TodayTargetQty: target,
       SRTemp: usual,
       WHAvailableQty: stored,
@@ -147,6 +149,7 @@ function goodsOf(random: Random, { isBack, way }: OrderKind) {
       wishes: {
         SRQty: asked,
         MinVanQty: min - van,
+        MinLoadQty: min - van - coming,
         MaxVanQty: limit === -1 ? 0 : limit - van,
         TargetQty: target,
         TemplateQty: usual,

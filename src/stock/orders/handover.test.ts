@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { createCompany } from '../../../sandbox/company.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { WarehouseOrderController } from '../warehouse-orders/WarehouseOrderController.ts';
+import type { OrderOwner } from './orderRows.ts';
 import type { TeamOrderController } from './TeamOrderController.ts';
 
 const WATER = 1013;
@@ -112,6 +113,14 @@ test('sound and damaged goods leave his van once, whatever answer gets lost', as
   const sami = await startTestApp(device('sami'));
   await sami.run(() => sami.app.sync.fullSync());
   expect(await heldBy(sami, JUICE)).toEqual([120, 2]);
+  // Until he has handed them over, nobody orders them from him again.
+  const isLocked = async () => {
+    const { answer } = await sami.run(() =>
+      sami.app.sync.request<{ data: OrderOwner[] }>('GetSupervisorUnloadOwner'),
+    );
+    return answer?.ok && answer.reply.data[0]?.LockUnload;
+  };
+  expect(await isLocked()).toBe(true);
   await sami.open('store-confirmautoload');
   await sami.tap('order', 'UL-00001');
   await sami.enter('Orange juice 1 L', 122);
@@ -120,4 +129,5 @@ test('sound and damaged goods leave his van once, whatever answer gets lost', as
     expect(await heldBy(sami, JUICE)).toEqual([]);
     await sami.run(() => sami.app.sync.fullSync());
   }
+  expect(await isLocked()).toBe(false);
 }, 120_000);

@@ -45,7 +45,7 @@ export function orderList(screen: TeamOrderController): ItemList<OrderLine, Team
           : screen.text(stockTexts.noneOnVan),
       about:
         isIn && line.OwnerSRQty > 0
-          ? ` · ${screen.text(texts.asked, utils.unitText(line, line.OwnerSRQty))}`
+          ? ` · ${screen.text(kind.isBack ? texts.ordered : texts.asked, utils.unitText(line, line.OwnerSRQty))}`
           : undefined,
       isOut: line.MostQty === 0,
       below: screen.objectionTo(line),
@@ -105,6 +105,13 @@ const byAsked: ItemOrder<OrderLine> = {
   compare: (tag) => (a, b) => b.OwnerSRQty - a.OwnerSRQty || byName.compare(tag)(a, b),
 };
 
+/** All that is listed, but for loose pieces of what leaves in whole packs only. */
+async function unloadAll({ app, core, ItemFilterID, items, order }: TeamOrderController): Promise<void> {
+  const goes = (line: OrderLine, value: number) => !isInWholePacks('Unload')({ app, line, value });
+  const left = order.unload(items.meant, { state: ItemFilterID, goes });
+  if (left > 0) await core.showMessage('NotAllUnloaded', [left]);
+}
+
 export const keys = listKeys<TeamOrderController>(({ items }) => items);
 
 const actions: readonly ScreenAction<TeamOrderController>[] = [
@@ -123,7 +130,7 @@ const actions: readonly ScreenAction<TeamOrderController>[] = [
     icon: 'up',
     text: texts.everything,
     isOffered: ({ kind }) => kind.way === 'out',
-    tap: ({ ItemFilterID, items, order }) => order.unload(items.store.rows, ItemFilterID),
+    tap: unloadAll,
   },
   { key: 'Reset', icon: 'undo', text: stockTexts.reset, tap: (screen) => screen.reset() },
   { key: 'Refresh', icon: 'sync', text: texts.refresh, tap: (screen) => screen.renew() },

@@ -41,6 +41,8 @@ export const orderItem = {
   OwnerVanLimitQty: int,
   /** What he has asked for; and of an order that came back, what was ordered. */
   OwnerSRQty: int,
+  /** What other orders bring to his van already. */
+  OwnerReservedQty: int,
   TodayTargetQty: int,
   /** What he usually loads. */
   SRTemp: int,

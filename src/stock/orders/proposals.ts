@@ -10,15 +10,33 @@ interface Proposal {
   text: Text;
   name: Text;
   quantity: (line: OrderLine) => number;
+  /** It says for this item what no other one says. */
+  isOwn?: (line: OrderLine) => boolean;
 }
 
-export const proposals: readonly Proposal[] = [
-  { key: 'SRQty', text: texts.asked, name: texts.allAsked, quantity: ({ OwnerSRQty }) => OwnerSRQty },
+const asAsked: Proposal = {
+  key: 'SRQty',
+  text: texts.asAsked,
+  name: texts.allAsked,
+  quantity: ({ OwnerSRQty }) => OwnerSRQty,
+};
+/** An order that came back is another one than he has asked for. */
+const asOrdered: Proposal = { ...asAsked, text: texts.asOrdered, name: texts.allOrdered };
+
+const others: readonly Proposal[] = [
   {
     key: 'MinVanQty',
     text: texts.toMinimum,
     name: texts.allToMinimum,
     quantity: ({ OwnerVanMinQty, OwnerVanQty }) => OwnerVanMinQty - OwnerVanQty,
+  },
+  {
+    key: 'MinLoadQty',
+    text: texts.toMinimumSoon,
+    name: texts.allToMinimumSoon,
+    quantity: ({ OwnerReservedQty, OwnerVanMinQty, OwnerVanQty }) =>
+      OwnerVanMinQty - OwnerVanQty - OwnerReservedQty,
+    isOwn: ({ OwnerReservedQty }) => OwnerReservedQty > 0,
   },
   {
     key: 'MaxVanQty',
@@ -36,8 +54,13 @@ export const proposals: readonly Proposal[] = [
   { key: 'TemplateQty', text: texts.usual, name: texts.allUsual, quantity: ({ SRTemp }) => SRTemp },
 ];
 
+export const proposals: readonly Proposal[] = [asAsked, ...others];
+const proposalsOn = ({ kind }: TeamOrderController): readonly Proposal[] =>
+  kind.isBack ? [asOrdered, ...others] : proposals;
+
 export const proposalKeys = (screen: TeamOrderController, line: OrderLine) =>
-  proposals
+  proposalsOn(screen)
+    .filter(({ isOwn }) => isOwn?.(line) ?? true)
     .map(({ key, quantity, text }) => ({ key, text, value: quantity(line) }))
     .filter(({ value }) => value > 0 && value <= line.MostQty)
     .map(({ key, text, value }) => ({
@@ -51,14 +74,14 @@ export async function copyProposals(screen: TeamOrderController, anchor: Element
   const { core, items, order } = screen;
   const chosen = await core.showMenuList({
     anchor,
-    rows: proposals.map(({ key, name }) => ({ key, name: screen.text(name) })),
+    rows: proposalsOn(screen).map(({ key, name }) => ({ key, name: screen.text(name) })),
     valueField: 'key',
     displayField: 'name',
     title: screen.text(texts.copy),
   });
   const proposal = proposals.find(({ key }) => key === chosen?.key);
   if (!proposal) return;
-  const { left, taken } = order.takeOver(items.store.rows, proposal.quantity);
+  const { left, taken } = order.takeOver(items.meant, proposal.quantity);
   if (left > 0) await core.showMessage('NotAllCopied', [left]);
   else core.tell('CopiedItems', [taken]);
 }

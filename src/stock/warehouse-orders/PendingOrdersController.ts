@@ -95,7 +95,7 @@ export abstract class PendingOrdersController extends ScreenController {
     const goods = await askGoods(app, stage, order);
     if (!goods) return;
     if ((await confirmOrder(app, stage, order, asOrdered(goods))) === 'taken')
-      core.tell('LoadOerderConfirmComplete', [order.StockIONumber]);
+      core.tell(stage.told, [order.StockIONumber]);
     await this.reload();
   }
 }

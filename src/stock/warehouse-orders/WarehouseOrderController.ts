@@ -232,7 +232,7 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
     const outcome = await confirmOrder(app, stage, order, this.#confirmed, nameOfItem);
     if (outcome === 'open') return;
     await this.#leave();
-    if (outcome === 'taken') core.tell('LoadOerderConfirmComplete', [order.StockIONumber]);
+    if (outcome === 'taken') core.tell(stage.told, [order.StockIONumber]);
   }
 
   /** Whatever is searched for, all of it. */

@@ -21,7 +21,7 @@ export const pendingOrders = (type: string, stageName: StageName, isAtOnce = fal
       override readonly isAtOnce = isAtOnce;
     },
     view: pendingOrdersView,
-    titlebar: { title: stages[stageName].title, option2: 'titlebarSearch' },
+    titlebar: { title: isAtOnce ? texts.atOnce : stages[stageName].title, option2: 'titlebarSearch' },
   });
 
 function pendingOrdersView(screen: PendingOrdersController): TemplateResult {

@@ -19,6 +19,8 @@ export interface Stage {
   entered: Text;
   act: Text;
   question: string;
+  /** What is told once it is done. */
+  told: string;
 }
 
 const SUPERVISOR = 6;
@@ -37,6 +39,7 @@ export const stages = {
     entered: texts.quantity,
     act: texts.accept,
     question: 'ConfirmLoadOrder',
+    told: 'LoadOerderConfirmComplete',
   },
   processvanloadoperations: {
     status: 'P',
@@ -50,6 +53,7 @@ export const stages = {
     entered: texts.picked,
     act: texts.done,
     question: 'ConfirmPickedOrder',
+    told: 'OrderIsPicked',
   },
 } as const satisfies Record<string, Stage>;
 export type StageName = keyof typeof stages;

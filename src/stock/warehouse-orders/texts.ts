@@ -2,6 +2,7 @@ import { messages, texts } from '../../base/translations.ts';
 
 export default texts({
   ordered: ['Orders of the vans', 'طلبات الشاحنات', 'Commandes des véhicules'],
+  atOnce: ['Accept at once', 'قبول سريع', 'Accepter aussitôt'],
   toPick: ['Orders to pick', 'طلبات للتجهيز', 'Commandes à préparer'],
   nothingOrdered: ['No order waits', 'لا توجد طلبات بانتظارك', "Aucune commande n'attend"],
   nothingOrderedHint: [
@@ -74,7 +75,12 @@ messages({
   ExceedExpectedQty: ['Too much: {0} ordered', 'المطلوب {0} فقط', 'Trop : {0} commandé'],
   ItemNotValidQty: ['Not all is picked yet', 'لم يكتمل التجهيز بعد', "Tout n'est pas encore préparé"],
   'ItemNotValidQty.more': ['{0}', '{0}', '{0}'],
-  LoadOerderConfirmComplete: ['Order {0} is done', 'تم إنجاز الطلب {0}', 'Commande {0} terminée'],
+  LoadOerderConfirmComplete: [
+    'Order {0} can be picked now',
+    'يمكن الآن تجهيز الطلب {0}',
+    'La commande {0} peut être préparée',
+  ],
+  OrderIsPicked: ['Order {0} is ready', 'الطلب {0} جاهز', 'La commande {0} est prête'],
   LoadOerderConfirmNotCompleteExceedQty: [
     'The warehouse has less of some items',
     'الكمية في المستودع أقل لبعض الأصناف',
